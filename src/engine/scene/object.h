@@ -1,0 +1,133 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/math.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+/// A thing in a scene: a name, a place, ordered children and components. Active when it and all its ancestors are.
+class Object final : public Referable {
+public:
+    /// Makes an empty object, active; without a parent it stands in the current scene.
+    static Object& Make(const std::string& name, Object* parent = nullptr);
+
+    const std::string& Name() const { return m_name; }
+    void SetName(std::string name) { m_name = std::move(name); }
+    int InstanceId() const { return m_id; }   ///< never used again while the game runs
+    std::string Tag;
+
+    // Family. The order of children is the order of display.
+    Object* Parent() const { return m_parent; }
+    void SetParent(Object* parent, bool keepWorldPose = true);
+    int ChildCount() const;
+    Object& Child(int index) const;           ///< throws when out of range
+    std::vector<Object*> Children() const;    ///< a copy: safe while children come and go
+    int Index() const;
+    void SetIndex(int index);
+    Ref<Object> Find(std::string_view name) const;   ///< "Name" anywhere below, hidden ones included, or "Child/Name"
+    bool IsInside(const Object& ancestor) const;     ///< also true for itself
+
+    // Two switches: the own one, and what comes of it with all ancestors.
+    bool IsActiveSelf() const { return m_activeSelf; }
+    bool IsActive() const { return m_active; }
+    void SetActive(bool on);
+
+    // Components
+    template <class T>
+    T& Add() {
+        return static_cast<T&>(Adopt(std::make_unique<T>(), typeid(T)));
+    }
+    template <class T>
+    Ref<T> Get() const {
+        for (auto& component : m_components)
+            if (component && component->IsAlive())
+                if (auto* found = dynamic_cast<T*>(component.get())) return found;
+        return nullptr;
+    }
+    template <class T>
+    Ref<T> GetInChildren(bool withHidden = false) const;   ///< itself first, then depth first
+    template <class T>
+    std::vector<Ref<T>> GetAllInChildren(bool withHidden = false) const;
+    template <class T>
+    Ref<T> GetInParents() const;
+
+    // Place. World values are worked out when asked for.
+    Vec3 Position() const { return m_position; }
+    Quat Rotation() const { return m_rotation; }
+    Vec3 Scale() const { return m_scale; }
+    void SetPosition(Vec3 position);
+    void SetRotation(Quat rotation);
+    void SetRotationZ(float degrees);
+    void SetScale(Vec3 scale);
+    Vec3 WorldPosition() const;
+    void SetWorldPosition(Vec3 position);
+    const Mat4& WorldMatrix() const;
+    unsigned PoseVersion() const;     ///< changes whenever the world pose may have changed
+
+    int Layer = 0;                    ///< cameras choose what they draw by layer
+
+    /// A copy with its inner references remapped. A copy of an inactive object is inactive.
+    Object& Copy(Object* parent = nullptr) const;
+    /// From this call on nobody finds the object any more; callbacks run at the end of the frame.
+    void Destroy(float delay = 0);
+    void DestroyNow();
+    /// Goes on when its scene is left.
+    void SurviveSceneChange();
+
+private:
+    friend class World;
+    friend class Component;
+    friend struct Lifecycle;
+    Object() = default;
+    ~Object() override;
+    Component& Adopt(std::unique_ptr<Component> component, const std::type_info& type);
+
+    std::string m_name;
+    int m_id = 0;
+    Object* m_parent = nullptr;
+    std::vector<std::unique_ptr<Object, void (*)(Object*)>> m_children;
+    std::vector<std::unique_ptr<Component>> m_components;
+    bool m_activeSelf = true;
+    bool m_active = false;
+    Vec3 m_position{0};
+    Quat m_rotation{1, 0, 0, 0};
+    Vec3 m_scale{1};
+    mutable Mat4 m_world{1};
+    mutable unsigned m_version = 0;
+    mutable bool m_dirty = true;
+};
+
+template <class T>
+std::vector<Ref<T>> Object::GetAllInChildren(bool withHidden) const {
+    std::vector<Ref<T>> found;
+    if (!withHidden && !IsActive()) return found;
+    for (auto& component : m_components)
+        if (component && component->IsAlive())
+            if (auto* match = dynamic_cast<T*>(component.get())) found.emplace_back(match);
+    for (Object* child : Children())
+        for (auto& match : child->GetAllInChildren<T>(withHidden)) found.push_back(match);
+    return found;
+}
+
+template <class T>
+Ref<T> Object::GetInChildren(bool withHidden) const {
+    if (!withHidden && !IsActive()) return nullptr;
+    if (auto own = Get<T>()) return own;
+    for (Object* child : Children())
+        if (auto found = child->GetInChildren<T>(withHidden)) return found;
+    return nullptr;
+}
+
+template <class T>
+Ref<T> Object::GetInParents() const {
+    for (const Object* at = this; at; at = at->Parent())
+        if (auto found = at->Get<T>()) return found;
+    return nullptr;
+}
+
+}  // namespace engine

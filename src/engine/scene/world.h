@@ -1,0 +1,44 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/scene/object.h"
+
+/// All loaded scenes, and the frame that moves them.
+namespace engine::world {
+
+/// The objects without a parent, in order of display.
+std::vector<Object*> Roots();
+
+/// The one of a type in all loaded scenes; hidden ones only when asked for.
+template <class T>
+Ref<T> Find(bool withHidden = false) {
+    for (Object* root : Roots())
+        if (auto found = root->GetInChildren<T>(withHidden)) return found;
+    return nullptr;
+}
+std::vector<Ref<Object>> FindByTag(const std::string& tag);
+Ref<Object> FindByName(const std::string& name);   ///< hidden ones included
+
+/// Replaces the current scene by an empty one: all go but those marked to survive.
+void BeginScene(const std::string& name);
+const std::string& SceneName();
+
+/// One frame: inbox, start calls, fixed steps, frame calls, routines and delayed calls, tweens, late frame calls.
+/// The application calls the stages around it: clock and input before, drawing and CleanUp after.
+void Update();
+void DrawInterface();
+void CleanUp();          ///< end of the frame: destroyed objects get their last calls and go
+
+void Pause();            ///< the player leaves the app
+void Resume();
+
+/// Takes everything down, as at the end of the process; a test starts clean after it.
+void Reset();
+
+/// Brings a call from another thread into the next frame, in the order of arrival.
+void Post(std::function<void()> call);
+
+}  // namespace engine::world
