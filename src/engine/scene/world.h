@@ -37,6 +37,8 @@ void Resume();
 
 /// Takes everything down, as at the end of the process; a test starts clean after it.
 void Reset();
+/// Runs at each Reset: for statics that outlive the scenes.
+void OnReset(std::function<void()> call);
 
 /// Brings a call from another thread into the next frame, in the order of arrival.
 void Post(std::function<void()> call);
