@@ -1,0 +1,15 @@
+# Read by ctest before it runs: one entry for each test suite, as a process for each single test would cost minutes.
+function(add_suites program)
+    execute_process(COMMAND ${program} --gtest_list_tests OUTPUT_VARIABLE list RESULT_VARIABLE result)
+    if(result)
+        add_test(${program} ${program} --gtest_list_tests)   # fails, and shows why
+        return()
+    endif()
+    string(REGEX MATCHALL "(^|\n)[^ \n]+\\.[^\n]*" suites "${list}")
+    foreach(suite IN LISTS suites)
+        string(REGEX REPLACE "\n|( *#.*)" "" suite "${suite}")
+        string(REGEX REPLACE "\\.$" "" name "${suite}")
+        add_test(${name} ${program} --gtest_brief=1 "--gtest_filter=${suite}*")
+        set_tests_properties(${name} PROPERTIES TIMEOUT 600)
+    endforeach()
+endfunction()

@@ -1,0 +1,53 @@
+#include "engine/app/options.h"
+
+#include <charconv>
+#include <stdexcept>
+
+namespace engine::app {
+namespace {
+
+constexpr int LargestSide = 8192;
+
+void ReadSize(const std::string& text, Options& options) {
+    const char* end = text.data() + text.size();
+    auto [x, widthError] = std::from_chars(text.data(), end, options.width);
+    bool fits = widthError == std::errc() && x != end && *x == 'x';
+    if (fits) {
+        auto [rest, heightError] = std::from_chars(x + 1, end, options.height);
+        fits = heightError == std::errc() && rest == end;
+    }
+    if (!fits || options.width < 1 || options.height < 1 || options.width > LargestSide || options.height > LargestSide)
+        throw std::invalid_argument("--size wants WIDTHxHEIGHT, such as 1280x720, not \"" + text + "\"");
+}
+
+}  // namespace
+
+Options ReadOptions(const std::vector<std::string>& arguments) {
+    Options options;
+    for (std::size_t i = 0; i < arguments.size(); ++i) {
+        const std::string& name = arguments[i];
+        auto value = [&]() -> const std::string& {
+            if (i + 1 >= arguments.size()) throw std::invalid_argument(name + " wants a value");
+            return arguments[++i];
+        };
+        if (name == "--headless") options.headless = true;
+        else if (name == "--script") options.script = value();
+        else if (name == "--scene") options.scene = value();
+        else if (name == "--home") options.home = value();
+        else if (name == "--size") ReadSize(value(), options);
+        else if (name == "--help" || name == "-h") options.help = true;
+        else throw std::invalid_argument("unknown option " + name + "; --help lists all");
+    }
+    return options;
+}
+
+const char* Help() {
+    return "./play [--scene NAME] [--size 1280x720] [--home DIR] [--script FILE] [--headless]\n"
+           "  --scene NAME   opens this scene, such as gallery\n"
+           "  --size WxH     size of the window or picture in pixels\n"
+           "  --home DIR     keeps everything that is stored in this folder\n"
+           "  --script FILE  plays the steps of a file; the first one that fails ends the game\n"
+           "  --headless     without a window, at full speed, on the game's own clock\n";
+}
+
+}  // namespace engine::app
