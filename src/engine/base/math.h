@@ -31,4 +31,10 @@ struct Box {
     bool Contains(Vec2 p) const { return p.x >= min.x && p.y >= min.y && p.x < max().x && p.y < max().y; }
 };
 
+/// A half-line into the world, as a camera sends it through a point of the screen. The direction has length 1.
+struct Ray {
+    Vec3 origin{0};
+    Vec3 direction{0, 0, 1};
+};
+
 }  // namespace engine
