@@ -14,6 +14,9 @@ set(COMMON_HEADERS
     <stdexcept> <string> <string_view> <tuple> <type_traits> <unordered_map> <utility> <variant> <vector>
     <glm/glm.hpp> <glm/gtc/quaternion.hpp> <boost/describe.hpp> <boost/mp11.hpp>)
 
+# As CMake sets it, but for the path of the header's source, which would tell the work trees apart.
+set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Xclang -include-pch -Xclang <PCH_FILE>)
+
 function(fast_to_build target)
     target_precompile_headers(${target} PRIVATE ${COMMON_HEADERS})
     target_compile_options(${target} PRIVATE "SHELL:-Xclang -fno-pch-timestamp")
