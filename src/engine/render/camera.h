@@ -1,0 +1,60 @@
+#pragma once
+
+#include <boost/describe.hpp>
+#include <memory>
+
+#include "engine/base/math.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+class RenderTexture;
+
+/// Looks along the z axis of its object, x to the right and y up. Several draw at once, by their depth; hide the object to switch it off.
+class Camera : public Component {
+public:
+    Camera();
+    ~Camera() override;
+
+    bool Orthographic = false;
+    float FieldOfView = 60;        ///< from top to bottom, in degrees
+    float Size = 5;                ///< orthographic: half of the height it sees, in units
+    float Near = 0.1f;
+    float Far = 1000;
+    unsigned Layers = ~0u;         ///< bit n: objects of layer n
+    int Depth = 0;                 ///< higher ones draw later, on top
+    Color Background{0, 0, 0, 0};
+    bool Clears = true;            ///< fills with the background first
+    std::shared_ptr<RenderTexture> Target;   ///< none: the screen
+
+    Vec2 PixelSize() const;
+    float Aspect() const;
+    Vec3 Forward() const;
+
+    /// Pixels from the bottom left; viewport points go from 0 to 1.
+    Ray ScreenRay(Vec2 pixel) const;
+    Ray ViewportRay(Vec2 point) const;
+    Vec3 WorldToScreen(Vec3 world) const;    ///< z: distance along the view, below 0 behind the camera
+    Vec3 ScreenToWorld(Vec2 pixel, float distance) const;
+    Mat4 View() const;
+    Mat4 Projection() const;
+
+    /// Draws into its target at once, also while it is hidden or disabled.
+    void RenderNow();
+
+    /// The active one with the tag "MainCamera", else the first active one that draws to the screen.
+    static Ref<Camera> Main();
+
+private:
+    BOOST_DESCRIBE_CLASS(Camera, (Component), (Orthographic, FieldOfView, Size, Near, Far, Depth, Background, Clears), (), ())
+};
+
+/// Where a ray meets the plane z = depth. A parallel ray gives its own origin, a plane behind it the point there;
+/// both say so in `ahead`.
+struct PlaneHit {
+    Vec3 point{0};
+    bool ahead = false;
+};
+PlaneHit OnPlane(const Ray& ray, float depth);
+
+}  // namespace engine

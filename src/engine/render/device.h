@@ -1,0 +1,44 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/render/picture.h"
+
+struct SDL_Window;
+
+namespace engine {
+class DrawList;
+}
+
+/// The screen. All drawing calls are legal without one, they just draw nothing: models and rules run anyway.
+namespace engine::device {
+
+/// Call before the window is created: asks SDL for the right kind of context.
+void PrepareWindow();
+/// Draws into this window, or, without one, into a picture of the given size that nobody sees (`SDL_VIDEODRIVER=offscreen`
+/// makes that work on a machine without a display). False, with the reason in the log, when there is no OpenGL ES 3.
+bool Open(SDL_Window* window);
+bool Open(int width, int height);
+void Close();
+bool IsOpen();
+
+void Resize(int width, int height);   ///< in pixels
+Vec2 Size();                          ///< in pixels; 1280 x 720 until somebody says otherwise
+
+/// One whole frame: cameras by their depth, the overlay, then the interface-drawing pass.
+void Draw();
+void Present();
+Picture Read();                       ///< what the last Draw left on the screen
+
+/// The list of the interface-drawing pass: pixels from the bottom left. Valid inside Component::DrawInterface.
+DrawList& Interface();
+
+/// How the last frame was drawn, for benchmarks and tests.
+struct Counts {
+    int calls = 0;    // draw calls
+    int quads = 0;
+    int uploads = 0;  // textures written
+};
+const Counts& LastFrame();
+
+}  // namespace engine::device

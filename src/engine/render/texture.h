@@ -1,0 +1,89 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/render/picture.h"
+
+namespace engine {
+
+struct TextureStore;
+
+/// Pixels on the graphics side. Small and large pictures share pages, so that a whole screen can go out in one call.
+class Texture {
+public:
+    static std::shared_ptr<Texture> Make(const Picture& picture);
+    virtual ~Texture();
+    Texture(const Texture&) = delete;
+    Texture& operator=(const Texture&) = delete;
+
+    int Width() const { return m_width; }
+    int Height() const { return m_height; }
+    void Write(int x, int y, const Picture& part);   ///< x and y of its upper left corner, from the top
+
+protected:
+    friend struct TextureStore;
+    Texture(int width, int height) : m_width(width), m_height(height) {}
+
+    int m_width;
+    int m_height;
+    unsigned m_array = 0;       // the GL texture array its pixels lie in
+    int m_layer = 0;
+    int m_x = 0, m_y = 0;       // where in the layer, from the top
+    int m_pageSize = 1;
+    bool m_upsideDown = false;  // drawn by a camera: its first row is the lowest
+    Picture m_waiting;          // its pixels, as long as there is no device
+};
+
+/// A stack of equal pictures, such as the gradients or the patterns of the coats; a material picks one by its index.
+class TextureStack {
+public:
+    explicit TextureStack(std::vector<Picture> slices);
+    ~TextureStack();
+    TextureStack(const TextureStack&) = delete;
+    int Count() const { return int(m_slices.size()); }
+
+private:
+    friend struct TextureStore;
+    std::vector<Picture> m_slices;
+    unsigned m_array = 0;
+};
+
+/// A part of a texture with all that is needed to draw it.
+struct Sprite {
+    std::string name;
+    std::shared_ptr<Texture> texture;
+    Box pixels;                  // x and y of the upper left corner, from the top
+    Vec2 pivot{0.5f};            // share of the size, from the lower left corner
+    float pixelsPerUnit = 100;
+    Vec4 border{0};              // left, bottom, right, top in pixels: what a stretched sprite keeps unstretched
+    std::shared_ptr<const Sprite> mask;   // which colour of a coat goes where: red, green, blue; white stays
+    std::shared_ptr<const Sprite> line;   // its silhouette, grown by the outline
+
+    Vec2 Size() const { return pixels.size / pixelsPerUnit; }
+    /// The whole texture, centre pivot.
+    static std::shared_ptr<const Sprite> Of(std::shared_ptr<Texture> texture, float pixelsPerUnit = 100);
+};
+using SpriteRef = std::shared_ptr<const Sprite>;
+
+/// One line of an atlas description as the asset build writes it.
+struct SpriteInfo {
+    std::string name;      // "body"; "body.mask" and "body.line" belong to it
+    int page = 0;
+    int x = 0, y = 0, w = 0, h = 0;          // pixels on the page, from its upper left corner
+    float pivotX = 0.5f, pivotY = 0.5f;      // share of the size, from the lower left corner
+    float scale = 100;                       // pixels a unit
+    float left = 0, bottom = 0, right = 0, top = 0;   // nine-slice borders in pixels
+};
+
+/// The sprites of all opened bundles by name. A sprite lives as long as somebody holds it.
+namespace sprites {
+/// `owner` is what Remove takes later: the bundle's name. A name that exists already is replaced.
+void Add(const std::string& owner, const std::vector<Picture>& pages, const std::vector<SpriteInfo>& list);
+void Remove(const std::string& owner);
+SpriteRef Find(const std::string& name);   ///< none when no opened bundle has it
+std::vector<std::string> Names();          ///< in order
+}  // namespace sprites
+
+}  // namespace engine

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+namespace engine {
+
+class DrawList;
+
+/// A component that can be seen. Every camera that draws its object's layer asks it once a frame.
+class Visual : public Component {
+public:
+    Visual();
+    ~Visual() override;
+
+    bool Visible = true;                  ///< its own switch, apart from the object's
+    bool WasSeen() const;                 ///< drawn by any camera in the last frame
+
+    virtual void Draw(DrawList& list) = 0;
+    /// True for what lies flat on the screen, over all cameras: pixels from the bottom left.
+    virtual bool IsOverlay() const { return false; }
+
+private:
+    friend struct Painter;
+    int m_seenIn = -2;
+};
+
+}  // namespace engine
