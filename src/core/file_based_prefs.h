@@ -1,0 +1,101 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/data/json.h"
+#include "engine/scene/component.h"
+
+namespace tundrel {
+
+/// Everything the player has: values of four types under their keys, each list in the order of first storing.
+class FileBasedPrefsSaveFileModel {
+public:
+    template <class T>
+    struct Item {
+        std::string Key;
+        T Value{};
+        BOOST_DESCRIBE_CLASS(Item, (), (Key, Value), (), ())
+    };
+    using StringItem = Item<std::string>;
+    using IntItem = Item<std::int32_t>;
+    using FloatItem = Item<float>;
+    using BoolItem = Item<bool>;
+
+    std::vector<StringItem> StringData;
+    std::vector<IntItem> IntData;
+    std::vector<FloatItem> FloatData;
+    std::vector<BoolItem> BoolData;
+
+    BOOST_DESCRIBE_CLASS(FileBasedPrefsSaveFileModel, (), (StringData, IntData, FloatData, BoolData), (), ())
+};
+
+/// The save store. Values are read back at once; the file follows a second after the last change, written whole and
+/// in the background, with a backup beside it.
+class FileBasedPrefs {
+public:
+    static constexpr const char* SaveFileName = "saveData.save";
+    static constexpr const char* SaveFileNameBackup = "saveData_backup.save";
+    static constexpr const char* BundleSeperator = "|";  ///< between the columns of bundle lists
+
+    /// A whole record under its key, as JSON: `FileBasedPrefs::Load<TutorialSave>("TUTS")`.
+    template <class T>
+    static std::optional<T> Load(std::string_view key) {
+        const auto text = GetString(key);
+        return text ? engine::json::Read<T>(*text) : std::nullopt;
+    }
+    template <class T>
+    static void Store(std::string_view key, const T& record, bool saveFile) {
+        SetString(key, engine::json::Write(record), saveFile);
+    }
+
+    static void SetString(std::string_view key, std::string value, bool saveFile);
+    static std::optional<std::string> GetString(std::string_view key);  ///< none differs from an empty text
+    static void SetInt(std::string_view key, int value);
+    static int GetInt(std::string_view key, int defaultValue);
+    static bool HasKey(std::string_view key);
+    static void DeleteString(std::string_view key);
+
+    static void ManualySave();  ///< now, without the wait
+    static void SaveSaveFile(bool manualSave);
+    static void CreateNewFile();  ///< an empty save takes the place of the present one
+    /// Returns once all that was saved is on the disk; the game calls it when the player leaves.
+    static void WaitForWriter();
+
+    /// The save as text, for the cloud; and back. A text that is broken or holds no inventory is none.
+    static std::string GetFileToString(const FileBasedPrefsSaveFileModel* model = nullptr);
+    static std::optional<FileBasedPrefsSaveFileModel> GetFileFromString(std::string_view filestring);
+    /// A save from elsewhere becomes the one in memory. The player's own stays in the backup until the next start.
+    static void Install(FileBasedPrefsSaveFileModel model);
+    static std::string RealAllData(const std::string& path);  ///< throws if the file can't be read
+
+    /// While false, nothing is written and the files are not touched.
+    static bool CanSave;
+
+    /// The inventory writes itself into the store only when a save needs it, and never while another farm is shown.
+    static std::function<void()> FlushInventory;
+    static std::function<bool()> ShowsOtherFarm;
+};
+
+/// Gathers changes: the file is written one second after the last of them, if the game is in a state worth saving.
+class SavingIndicator : public engine::Component {
+public:
+    static engine::Ref<SavingIndicator> Instance();
+    void StartSaving();
+
+private:
+    void Created() override;
+    void Frame() override;
+    void Destroyed() override;
+
+    static engine::Ref<SavingIndicator> m_instance;
+    bool m_isInSaving = true;  // nothing pending
+    float m_minSavingTime = 1;
+    float savingCounter = 0;
+};
+
+}  // namespace tundrel

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// All words that players read, by key ("Items/Names/Socks"), in the current language.
+namespace tundrel::texts {
+
+/// "en", "de", "fr", "es", "it", "pt", "ru". Reads assets/texts/<language>.txt; an unknown language changes nothing.
+void SetLanguage(const std::string& language);
+const std::string& Language();
+/// Runs after each change of language: texts that stand on the screen read themselves anew.
+void OnChange(std::function<void()> call);
+
+/// The text of a key, or nullptr.
+const std::string* Find(std::string_view key);
+/// The text of a key. A missing one shows its own last words: "Items/Names/OddFleece" is "Odd Fleece".
+std::string Get(std::string_view key);
+/// Puts the values in the places {0}, {1} ... of the text, one after the other.
+std::string Insert(std::string text, const std::vector<std::string>& values);
+
+/// What a text file holds: lines `Category/Path/Key = text`, "#" begins a comment, "\n" in a text breaks the line.
+struct Line {
+    std::string key;
+    std::string text;
+    int number = 0;  ///< in the file, from 1
+};
+/// Throws std::runtime_error naming file and line if one can't be understood.
+std::vector<Line> ReadFile(const std::string& path);
+
+}  // namespace tundrel::texts
