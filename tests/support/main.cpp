@@ -2,10 +2,31 @@
 
 #include <cstdlib>
 
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/scene/world.h"
+
+namespace {
+
+/// Every test finds an empty world at noon of a day in spring, and the same luck.
+class CleanWorld : public testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override {
+        engine::world::Reset();
+        engine::random::Seed(1);
+        engine::clock::Drive(638'501'616'000'000'000);   // 2024-05-01 12:00
+    }
+    void OnTestEnd(const testing::TestInfo&) override { engine::world::Reset(); }
+};
+
+}  // namespace
+
 // Tests see no screen and no speaker; both can be given by the caller.
 int main(int count, char** values) {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     setenv("ALSOFT_DRIVERS", "null", 0);
     testing::InitGoogleMock(&count, values);
+    engine::log::SetPrinting(false);
+    testing::UnitTest::GetInstance()->listeners().Append(new CleanWorld);
     return RUN_ALL_TESTS();
 }

@@ -15,6 +15,8 @@ double UnscaledNow();      ///< played seconds, whatever the time scale
 double SinceStart();       ///< seconds since the start on a clock that also runs while the device sleeps
 int Frame();
 
+constexpr float FixedSeconds = 0.02f;   ///< game time between two fixed steps
+
 float Scale();
 void SetScale(float scale);   ///< from the next frame on
 
@@ -25,8 +27,8 @@ std::int64_t UtcTicks();
 void Drive(std::int64_t utcTicks, std::int64_t localOffsetTicks = 0);
 void MoveWallClock(std::int64_t ticks);   ///< as a player who changes the device's date does
 void Sleep(double seconds);               ///< the device slept: date and SinceStart go on, the frame time does not
-/// Begins the next frame; seconds < 0 reads the real clock.
+/// Begins the next frame. Seconds < 0 reads the real clock, where a pause counts for a third of a second at most.
 void BeginFrame(double seconds = -1);
-void Reset();
+void Reset();   ///< back to zero and to the device's own clock
 
 }  // namespace engine::clock

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <functional>
 #include <source_location>
 #include <string>
+#include <typeinfo>
 #include <vector>
 
 /// What the game has to tell its makers. Players never see it.
@@ -33,7 +33,7 @@ public:
     bool Has(const std::string& part) const;
 
 private:
-    friend void Write(Level, const std::string&);
+    friend void Write(Level level, const std::string& text);
     std::vector<Line> m_lines;
     Capture* m_outer;
 };
@@ -42,9 +42,23 @@ private:
 
 namespace engine {
 
+/// The name of a class as written in the code.
+std::string ReadableName(const std::type_info& type);
+
+/// Logs the exception that is being handled, with what was running.
+void LogThrown(const std::string& what, std::source_location place = std::source_location::current());
+
 /// Runs one call whose failure must stay its own: what it throws is logged with the place and ends that call only.
 /// Returns false if it threw.
-bool Guarded(const char* what, const std::function<void()>& call,
-             std::source_location place = std::source_location::current());
+template <class Call>
+bool Guarded(const char* what, Call&& call, std::source_location place = std::source_location::current()) {
+    try {
+        call();
+        return true;
+    } catch (...) {
+        LogThrown(what, place);
+        return false;
+    }
+}
 
 }  // namespace engine

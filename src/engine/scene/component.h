@@ -1,5 +1,6 @@
 #pragma once
 
+#include <boost/describe/class.hpp>
 #include <functional>
 #include <string>
 
@@ -9,6 +10,7 @@
 namespace engine {
 
 class Object;
+struct ComponentType;
 
 /// A part of a scene object that does something. Override only the calls you need.
 class Component : public Referable {
@@ -39,26 +41,35 @@ protected:
     virtual void Created() {}     ///< once, at the first activation, inside the call that activates or copies
     virtual void Shown() {}
     virtual void Started() {}     ///< once, before the first frame call
-    virtual void FixedStep() {}
-    virtual void Frame() {}
-    virtual void LateFrame() {}
-    virtual void DrawInterface() {}
     virtual void Hidden() {}
-    virtual void Destroyed() {}   ///< at the end of the frame; the object can still read its children
+    virtual void Destroyed() {}   ///< at the end of the frame; all that belongs to the object can still be used
     virtual void Paused() {}
     virtual void Resumed() {}
 
 private:
+    // Private, so that no override calls up: whoever has none of his own is found out by it and never called again.
+    virtual void FixedStep();
+    virtual void Frame();
+    virtual void LateFrame();
+    virtual void DrawInterface();
+
     friend class Object;
-    friend class World;
+    friend class CallList;
     friend struct Lifecycle;
+    friend struct Scheduler;
 
     Object* m_object = nullptr;
-    const struct ComponentType* m_type = nullptr;
+    const ComponentType* m_type = nullptr;
+    std::int64_t m_turn = 0;          // its place among all others in every kind of call
+    int m_routines = 0;
+    int m_delayedCalls = 0;
+    unsigned char m_lists = 0;        // the call lists it stands in
     bool m_enabled = true;
     bool m_created = false;
     bool m_started = false;
     bool m_shown = false;
+
+    BOOST_DESCRIBE_CLASS(Component, (), (), (), ())
 };
 
 }  // namespace engine

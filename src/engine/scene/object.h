@@ -10,6 +10,9 @@
 
 namespace engine {
 
+/// What the engine knows of a class of components; see type.h.
+const ComponentType& TypeOf(const std::type_info& type, std::unique_ptr<Component> (*make)());
+
 /// A thing in a scene: a name, a place, ordered children and components. Active when it and all its ancestors are.
 class Object final : public Referable {
 public:
@@ -24,9 +27,9 @@ public:
     // Family. The order of children is the order of display.
     Object* Parent() const { return m_parent; }
     void SetParent(Object* parent, bool keepWorldPose = true);
-    int ChildCount() const;
-    Object& Child(int index) const;           ///< throws when out of range
-    std::vector<Object*> Children() const;    ///< a copy: safe while children come and go
+    int ChildCount() const { return int(m_children.size()); }
+    Object& Child(int index) const { return *m_children.at(std::size_t(index)); }   ///< throws when out of range
+    std::vector<Object*> Children() const { return m_children; }   ///< a copy: safe while children come and go
     int Index() const;
     void SetIndex(int index);
     Ref<Object> Find(std::string_view name) const;   ///< "Name" anywhere below, hidden ones included, or "Child/Name"
@@ -40,12 +43,13 @@ public:
     // Components
     template <class T>
     T& Add() {
-        return static_cast<T&>(Adopt(std::make_unique<T>(), typeid(T)));
+        static const ComponentType& type = TypeOf(typeid(T), [] { return std::unique_ptr<Component>(new T); });
+        return static_cast<T&>(Adopt(std::unique_ptr<Component>(new T), type));
     }
     template <class T>
     Ref<T> Get() const {
         for (auto& component : m_components)
-            if (component && component->IsAlive())
+            if (component->IsAlive())
                 if (auto* found = dynamic_cast<T*>(component.get())) return found;
         return nullptr;
     }
@@ -66,13 +70,18 @@ public:
     void SetScale(Vec3 scale);
     Vec3 WorldPosition() const;
     void SetWorldPosition(Vec3 position);
+    Quat WorldRotation() const;
+    void SetWorldRotation(Quat rotation);
+    Vec3 Up() const { return WorldRotation() * Vec3(0, 1, 0); }
     const Mat4& WorldMatrix() const;
     unsigned PoseVersion() const;     ///< changes whenever the world pose may have changed
 
     int Layer = 0;                    ///< cameras choose what they draw by layer
 
     /// A copy with its inner references remapped. A copy of an inactive object is inactive.
+    /// It keeps its local pose, or stands at the given place of the world.
     Object& Copy(Object* parent = nullptr) const;
+    Object& Copy(Object* parent, Vec3 worldPosition, Quat worldRotation) const;
     /// From this call on nobody finds the object any more; callbacks run at the end of the frame.
     void Destroy(float delay = 0);
     void DestroyNow();
@@ -80,26 +89,27 @@ public:
     void SurviveSceneChange();
 
 private:
-    friend class World;
-    friend class Component;
     friend struct Lifecycle;
     Object() = default;
     ~Object() override;
-    Component& Adopt(std::unique_ptr<Component> component, const std::type_info& type);
+    Component& Adopt(std::unique_ptr<Component> component, const ComponentType& type);
+    void MarkMoved();
 
     std::string m_name;
     int m_id = 0;
     Object* m_parent = nullptr;
-    std::vector<std::unique_ptr<Object, void (*)(Object*)>> m_children;
+    std::vector<Object*> m_children;
     std::vector<std::unique_ptr<Component>> m_components;
     bool m_activeSelf = true;
     bool m_active = false;
+    bool m_survives = false;
+    bool m_isGoing = false;
+    mutable bool m_hasMoved = true;   // the world matrix is to be worked out anew; then so are all below
+    mutable unsigned m_poseVersion = 0;
     Vec3 m_position{0};
     Quat m_rotation{1, 0, 0, 0};
     Vec3 m_scale{1};
     mutable Mat4 m_world{1};
-    mutable unsigned m_version = 0;
-    mutable bool m_dirty = true;
 };
 
 template <class T>
@@ -107,9 +117,9 @@ std::vector<Ref<T>> Object::GetAllInChildren(bool withHidden) const {
     std::vector<Ref<T>> found;
     if (!withHidden && !IsActive()) return found;
     for (auto& component : m_components)
-        if (component && component->IsAlive())
+        if (component->IsAlive())
             if (auto* match = dynamic_cast<T*>(component.get())) found.emplace_back(match);
-    for (Object* child : Children())
+    for (Object* child : m_children)
         for (auto& match : child->GetAllInChildren<T>(withHidden)) found.push_back(match);
     return found;
 }
@@ -118,7 +128,7 @@ template <class T>
 Ref<T> Object::GetInChildren(bool withHidden) const {
     if (!withHidden && !IsActive()) return nullptr;
     if (auto own = Get<T>()) return own;
-    for (Object* child : Children())
+    for (Object* child : m_children)
         if (auto found = child->GetInChildren<T>(withHidden)) return found;
     return nullptr;
 }

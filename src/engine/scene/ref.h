@@ -2,8 +2,8 @@
 
 #include <cstdint>
 #include <stdexcept>
-#include <string>
 #include <type_traits>
+#include <typeinfo>
 
 namespace engine {
 
@@ -21,46 +21,56 @@ public:
     virtual ~Referable();
 
     /// False from the moment of the destroy call on.
-    bool IsAlive() const { return m_alive; }
-
-protected:
-    void Die();
+    bool IsAlive() const;
 
 private:
     template <class>
     friend class Ref;
-    friend struct RefTable;
+    friend struct Lifecycle;
+    void Die();
+    void Revive();   // for the last calls, which may use all that belongs to the object
+
     std::uint32_t m_slot;
     std::uint32_t m_generation;
-    bool m_alive = true;
 };
 
-/// Is the thing that got this slot and generation still alive?
-bool IsAlive(std::uint32_t slot, std::uint32_t generation);
-[[noreturn]] void ThrowNone(const char* type);
+namespace detail {
+/// For each slot the generation that lives in it; 0 is none. Slots are used again, generations are not.
+extern std::uint32_t* liveGenerations;
+[[noreturn]] void ThrowNone(const std::type_info& type);
+}  // namespace detail
+
+inline bool Referable::IsAlive() const { return detail::liveGenerations[m_slot] == m_generation; }
 
 /// A handle that reads as none from the moment its target is destroyed. Using none throws.
+/// T may also be an interface that some components have.
 template <class T>
 class Ref {
 public:
     Ref() = default;
     Ref(std::nullptr_t) {}
     Ref(T* target) {
-        if (!target || !static_cast<const Referable*>(target)->IsAlive()) return;
+        if (!target) return;
+        const Referable* referable;
+        if constexpr (std::is_base_of_v<Referable, T>)
+            referable = target;
+        else
+            referable = dynamic_cast<const Referable*>(target);
+        if (!referable || !referable->IsAlive()) return;
         m_target = target;
-        m_slot = static_cast<const Referable*>(target)->m_slot;
-        m_generation = static_cast<const Referable*>(target)->m_generation;
+        m_slot = referable->m_slot;
+        m_generation = referable->m_generation;
     }
     template <class U>
         requires std::is_convertible_v<U*, T*> && (!std::is_same_v<U, T>)
     Ref(const Ref<U>& other) : m_target(other.m_target), m_slot(other.m_slot), m_generation(other.m_generation) {}
 
-    T* Get() const { return m_target && engine::IsAlive(m_slot, m_generation) ? m_target : nullptr; }
+    T* Get() const { return m_target && detail::liveGenerations[m_slot] == m_generation ? m_target : nullptr; }
     explicit operator bool() const { return Get() != nullptr; }
     T* operator->() const { return &**this; }
     T& operator*() const {
         if (T* target = Get()) return *target;
-        ThrowNone(typeid(T).name());
+        detail::ThrowNone(typeid(T));
     }
 
     friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }

@@ -26,7 +26,6 @@ public:
 
 private:
     friend class Routine;
-    friend struct RoutineState;
     friend struct Scheduler;
     explicit RoutineHandle(std::shared_ptr<RoutineState> state) : m_state(std::move(state)) {}
     std::shared_ptr<RoutineState> m_state;
@@ -58,16 +57,18 @@ private:
     Coroutine m_coroutine;
 };
 
-/// Asked once a frame whether the waiting routine goes on.
+/// Asked once a frame, from the next one on, whether the waiting routine goes on.
 struct Wait {
     std::function<bool()> isOver;
     enum class Step { Frame, Fixed } step = Step::Frame;
+    bool followsRoutine = false;   ///< asked again when routines have ended, so that it goes on in the same frame
 
     bool await_ready() const noexcept { return false; }
     void await_suspend(Routine::Coroutine routine);
     void await_resume() const noexcept {}
 };
 
+/// The waits of the game. `co_await` takes any Wait: an asset or an answer that loads gives one of its own.
 Wait NextFrame();
 Wait Seconds(double gameSeconds);       ///< ends at the first frame at or past it; 0 is the next frame
 Wait RealSeconds(double seconds);       ///< goes on at time scale 0
@@ -84,11 +85,12 @@ struct AwaitRoutine {
 };
 
 struct Routine::promise_type {
-    std::shared_ptr<RoutineState> state;    // the started routine this frame belongs to
+    std::shared_ptr<RoutineState> state;    // what handles of this routine refer to
     Coroutine outer;                        // who waits for this nested one
     std::exception_ptr error;
 
     promise_type();
+    ~promise_type();
     Routine get_return_object() { return Routine(Coroutine::from_promise(*this)); }
     std::suspend_always initial_suspend() noexcept { return {}; }
     struct Final {

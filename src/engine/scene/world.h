@@ -19,12 +19,14 @@ Ref<T> Find(bool withHidden = false) {
         if (auto found = root->GetInChildren<T>(withHidden)) return found;
     return nullptr;
 }
-std::vector<Ref<Object>> FindByTag(const std::string& tag);
+std::vector<Ref<Object>> FindByTag(const std::string& tag);   ///< active ones
 Ref<Object> FindByName(const std::string& name);   ///< hidden ones included
 
 /// Replaces the current scene by an empty one: all go but those marked to survive.
 void BeginScene(const std::string& name);
 const std::string& SceneName();
+/// True while a scene goes: last calls then refresh nothing and make nothing new.
+bool IsTearingDown();
 
 /// One frame: inbox, start calls, fixed steps, frame calls, routines and delayed calls, tweens, late frame calls.
 /// The application calls the stages around it: clock and input before, drawing and CleanUp after.
@@ -33,7 +35,7 @@ void DrawInterface();
 void CleanUp();          ///< end of the frame: destroyed objects get their last calls and go
 
 void Pause();            ///< the player leaves the app
-void Resume();
+void Resume();           ///< also once right after the start
 
 /// Takes everything down, as at the end of the process; a test starts clean after it.
 void Reset();

@@ -1,0 +1,78 @@
+#include "engine/base/log.h"
+
+#include <cxxabi.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <mutex>
+#include <typeinfo>
+
+namespace engine::log {
+
+namespace {
+std::recursive_mutex s_mutex;   // writers of files and network answers log from their own threads
+Capture* s_capture = nullptr;
+bool s_printing = true;
+}  // namespace
+
+void Write(Level level, const std::string& text) {
+    std::lock_guard lock(s_mutex);
+    for (Capture* capture = s_capture; capture; capture = capture->m_outer) capture->m_lines.push_back({level, text});
+    if (!s_printing) return;
+    const char* mark = level == Level::Error ? "error: " : level == Level::Warning ? "warning: " : "";
+    std::fprintf(stderr, "%s%s\n", mark, text.c_str());
+}
+
+void Info(const std::string& text) { Write(Level::Info, text); }
+void Warning(const std::string& text) { Write(Level::Warning, text); }
+void Error(const std::string& text) { Write(Level::Error, text); }
+
+void SetPrinting(bool on) {
+    std::lock_guard lock(s_mutex);
+    s_printing = on;
+}
+
+Capture::Capture() {
+    std::lock_guard lock(s_mutex);
+    m_outer = s_capture;
+    s_capture = this;
+}
+
+Capture::~Capture() {
+    std::lock_guard lock(s_mutex);
+    s_capture = m_outer;
+}
+
+bool Capture::Has(const std::string& part) const {
+    std::lock_guard lock(s_mutex);
+    for (const Line& line : m_lines)
+        if (line.text.find(part) != std::string::npos) return true;
+    return false;
+}
+
+}  // namespace engine::log
+
+namespace engine {
+
+std::string ReadableName(const std::type_info& type) {
+    int status = 0;
+    char* readable = abi::__cxa_demangle(type.name(), nullptr, nullptr, &status);
+    std::string name = readable ? readable : type.name();
+    std::free(readable);
+    return name;
+}
+
+void LogThrown(const std::string& what, std::source_location place) {
+    std::string reason = "something unknown";
+    try {
+        throw;
+    } catch (const std::exception& error) {
+        reason = ReadableName(typeid(error)) + ": " + error.what();
+    } catch (...) {
+    }
+    std::string file = place.file_name();
+    log::Error(what + " failed with " + reason + " (" + file.substr(file.rfind('/') + 1) + ":" +
+               std::to_string(place.line()) + ")");
+}
+
+}  // namespace engine

@@ -1,0 +1,60 @@
+#include "engine/scene/type.h"
+
+#include <cctype>
+#include <map>
+#include <unordered_map>
+
+#include "engine/base/log.h"
+
+namespace engine {
+
+namespace {
+
+struct Types {
+    std::unordered_map<std::type_index, ComponentType> byClass;   // entries keep their place in memory
+    std::map<std::string, const ComponentType*, std::less<>> byName;
+};
+
+/// Classes register from statics of many files, in any order.
+Types& The() {
+    static Types& types = *new Types;
+    return types;
+}
+
+}  // namespace
+
+void ComponentType::Register(ComponentType type, std::type_index index) {
+    ComponentType& known = The().byClass[index];
+    known = std::move(type);
+    if (!The().byName.emplace(known.name, &known).second)
+        log::Error("two classes are known to layouts as " + known.name);
+}
+
+const ComponentType* ComponentType::Find(std::string_view name) {
+    auto found = The().byName.find(name);
+    return found == The().byName.end() ? nullptr : found->second;
+}
+
+const Field* ComponentType::FindField(std::string_view name) const {
+    for (auto& field : fields)
+        if (field.name == name) return &field;
+    return nullptr;
+}
+
+/// A class that nobody registered can be added and copied; the copy begins with the class's own defaults.
+const ComponentType& TypeOf(const std::type_info& type, std::unique_ptr<Component> (*make)()) {
+    auto [entry, isNew] = The().byClass.try_emplace(type);
+    if (isNew) {
+        entry->second.name = ReadableName(type);
+        entry->second.make = make;
+    }
+    return entry->second;
+}
+
+std::string detail::FieldName(std::string_view declared) {
+    std::string name(declared.starts_with("m_") ? declared.substr(2) : declared);
+    if (!name.empty()) name[0] = char(std::toupper(static_cast<unsigned char>(name[0])));
+    return name;
+}
+
+}  // namespace engine
