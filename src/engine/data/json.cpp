@@ -274,8 +274,7 @@ bool Guard(std::string_view text, std::string* error, const std::function<void(R
         read(reader);
         return true;
     } catch (const std::exception& problem) {
-        if (error)
-            *error = problem.what();
+        if (error) *error = problem.what();
         return false;
     }
 }
