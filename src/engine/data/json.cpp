@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "engine/base/log.h"
+
 namespace engine::json {
 
 namespace {
@@ -274,7 +276,10 @@ bool Guard(std::string_view text, std::string* error, const std::function<void(R
         read(reader);
         return true;
     } catch (const std::exception& problem) {
-        if (error) *error = problem.what();
+        if (error)
+            *error = problem.what();
+        else
+            log::Warning(std::string("unreadable record: ") + problem.what());
         return false;
     }
 }
