@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <vector>
 
 #include "engine/render/material.h"
@@ -8,6 +7,9 @@
 #include "engine/render/texture.h"
 
 namespace engine {
+
+struct Quad;
+struct Run;
 
 /// How something is laid down: higher orders lie on top; equal ones by distance, then as they came.
 struct Paint {
@@ -22,7 +24,7 @@ class DrawList {
 public:
     /// In its own size, its pivot at the origin of `place`.
     void Draw(const Sprite& sprite, const Mat4& place, const Paint& paint = {});
-    /// Stretched over `area`; with borders as a nine-slice whose corners are `cornerScale` of their pixels large.
+    /// Stretched over `area`; with borders as a nine-slice whose corners are `cornerScale` of their drawn size.
     /// `fill` (shares of the area) draws only that part and leaves the rest out: a progress bar.
     void Draw(const Sprite& sprite, const Box& area, const Mat4& place, const Paint& paint = {}, float cornerScale = 1,
               const Box& fill = {Vec2(0), Vec2(1)});
@@ -39,36 +41,44 @@ public:
     /// Can any of it be seen? Saves the work for rows that are scrolled away.
     bool Sees(const Box& area, const Mat4& place) const;
 
+    /// A quad of its own making, for particles and other crowds: lower left corner, and the ways to the lower right and upper left one.
+    struct Shape {
+        Vec3 origin, right, up;
+    };
+    void Draw(const Sprite& sprite, const Shape& shape, const Paint& paint);
+    /// Free triangles: each corner is a place and a point of the sprite, 0 to 1 from its lower left corner.
+    struct Corner {
+        Vec3 at;
+        Vec2 point;
+    };
+    void Draw(const Sprite& sprite, const std::vector<Corner>& corners, const Paint& paint);
+
+    DrawList();
+    ~DrawList();
+
 private:
     friend struct Painter;
-    friend class Rig;
-    friend class ParticleSystem;
-    friend class Mesh;
+    friend struct FigurePainter;
+    struct Source {
+        const Texture& texture;
+        const Sprite* sprite = nullptr;   // for its mask
+    };
+    Quad& Add(Run& state, const Source& source, const Shape& shape, Vec4 edges, const Paint& paint);
+    void Piece(const Source& source, Box pixels, Box area, const Box& fill, const Mat4& place, const Paint& paint);
+    bool Crop(Shape& shape, Vec4& edges, const Material* material, int& clip) const;
+    float PixelsPerUnit(const Mat4& place) const;
+    Run StateOf(const Texture& texture, const Paint& paint) const;
 
-    /// A parallelogram as the graphics side takes it.
-    struct Quad {
-        float origin[3], right[3], up[3];
-        std::uint16_t uv[4];
-        std::uint16_t mask[2];
-        std::uint8_t layer, maskLayer;
-        std::uint16_t material;
-        std::uint8_t color[4];
-        float extra;
-    };
-    static_assert(sizeof(Quad) == 60);
-    struct State {
-        const Material* material;   // the effect and its textures
-        unsigned texture;
-        int clip;
-    };
-    struct Run {
-        std::uint64_t key;
-        std::uint32_t first, count;
-        std::uint32_t state;
-    };
     std::vector<Quad> m_quads;
-    std::vector<State> m_states;
     std::vector<Run> m_runs;
+    std::vector<Box> m_clips;        // on the screen, each within the one it was pushed into
+    std::vector<int> m_openClips;
+    Mat4 m_view{1};                  // from the list's space to the screen's, -1 to 1
+    Vec2 m_pixels{1};
+    bool m_isFlat = true;            // pixels, no camera
+    bool m_hasWall = false;          // figures throw shadows
+    float m_distance = 0;            // of the Visual that draws now
+    bool m_hasDrawn = false;
 };
 
 }  // namespace engine

@@ -30,7 +30,7 @@ public:
     void Set(Name name, Color value) { Set(name, Vec4(value.r, value.g, value.b, value.a)); }
     void Set(Name name, std::shared_ptr<Texture> texture);
     void Set(Name name, std::shared_ptr<TextureStack> stack);
-    void SetOffset(Vec2 offset);   ///< moves the main texture, in its own widths and heights
+    void SetOffset(Name texture, Vec2 offset);   ///< in widths and heights of that texture
 
     float Float(Name name) const;  ///< 0 for an unknown name
     int Int(Name name) const;
@@ -48,11 +48,12 @@ private:
     friend class DrawList;
     friend struct MaterialStore;
     Material() = default;
+    void Write(Name name, Vec4 value, int width);
     const struct EffectInfo* m_effect = nullptr;
-    std::array<Vec4, Rows> m_values{};
-    std::shared_ptr<Texture> m_texture;                   // the one beside the sprite's own
+    mutable std::array<Vec4, Rows> m_values{};
+    std::shared_ptr<Texture> m_texture;                      // beside the sprite's own
     std::array<std::shared_ptr<TextureStack>, 2> m_stacks;
-    mutable int m_slot = -1;                              // its row on the graphics side
+    mutable int m_slot = -1;                                 // its row on the graphics side
     mutable bool m_changed = true;
 };
 using MaterialRef = std::shared_ptr<Material>;

@@ -38,7 +38,7 @@ struct TextStyle {
 };
 
 /// A text that was shaped, wrapped and aligned, ready to be measured and drawn in every frame.
-/// Knows `<color=#RRGGBB>`, `<link=ID>`, `<size=N>`, `<b>`, `<i>`, `<br>` and their ends; other tags are plain text.
+/// Knows `<color=#RRGGBB>`, `<link=ID>`, `<size=N>`, `<br>` and their ends; drops `<b>` and `<i>`; other tags are plain text.
 class TextBlock {
 public:
     /// `area`: width to wrap at and the box to align in. Does nothing when all is as before.

@@ -8,9 +8,9 @@
 
 namespace engine {
 
-struct TextureStore;
+struct TextureArray;   // the pages on the graphics side
 
-/// Pixels on the graphics side. Small and large pictures share pages, so that a whole screen can go out in one call.
+/// A picture that can be drawn. Small and large ones share pages, so that a whole screen can go out in one call.
 class Texture {
 public:
     static std::shared_ptr<Texture> Make(const Picture& picture);
@@ -20,20 +20,18 @@ public:
 
     int Width() const { return m_width; }
     int Height() const { return m_height; }
-    void Write(int x, int y, const Picture& part);   ///< x and y of its upper left corner, from the top
 
 protected:
     friend struct TextureStore;
+    friend class DrawList;
     Texture(int width, int height) : m_width(width), m_height(height) {}
 
     int m_width;
     int m_height;
-    unsigned m_array = 0;       // the GL texture array its pixels lie in
+    const TextureArray* m_array = nullptr;
     int m_layer = 0;
-    int m_x = 0, m_y = 0;       // where in the layer, from the top
-    int m_pageSize = 1;
-    bool m_upsideDown = false;  // drawn by a camera: its first row is the lowest
-    Picture m_waiting;          // its pixels, as long as there is no device
+    int m_x = 0, m_y = 0;        // of its first row and column in the layer
+    bool m_lowestFirst = false;  // drawn by a camera or painted: the first row is the lowest
 };
 
 /// A stack of equal pictures, such as the gradients or the patterns of the coats; a material picks one by its index.
@@ -47,7 +45,7 @@ public:
 private:
     friend struct TextureStore;
     std::vector<Picture> m_slices;
-    unsigned m_array = 0;
+    mutable std::unique_ptr<TextureArray> m_array;   // made when it is first drawn
 };
 
 /// A part of a texture with all that is needed to draw it.
@@ -56,14 +54,15 @@ struct Sprite {
     std::shared_ptr<Texture> texture;
     Box pixels;                  // x and y of the upper left corner, from the top
     Vec2 pivot{0.5f};            // share of the size, from the lower left corner
-    float pixelsPerUnit = 100;
+    float scale = 1;             // pixels a drawn unit
     Vec4 border{0};              // left, bottom, right, top in pixels: what a stretched sprite keeps unstretched
     std::shared_ptr<const Sprite> mask;   // which colour of a coat goes where: red, green, blue; white stays
     std::shared_ptr<const Sprite> line;   // its silhouette, grown by the outline
 
-    Vec2 Size() const { return pixels.size / pixelsPerUnit; }
+    Vec2 DrawnSize() const { return pixels.size / scale; }   ///< in units of the drawing, which are those of panels
+    Vec2 Size() const { return DrawnSize() / 100.f; }        ///< in the world
     /// The whole texture, centre pivot.
-    static std::shared_ptr<const Sprite> Of(std::shared_ptr<Texture> texture, float pixelsPerUnit = 100);
+    static std::shared_ptr<const Sprite> Of(std::shared_ptr<Texture> texture);
 };
 using SpriteRef = std::shared_ptr<const Sprite>;
 
@@ -73,7 +72,7 @@ struct SpriteInfo {
     int page = 0;
     int x = 0, y = 0, w = 0, h = 0;          // pixels on the page, from its upper left corner
     float pivotX = 0.5f, pivotY = 0.5f;      // share of the size, from the lower left corner
-    float scale = 100;                       // pixels a unit
+    float scale = 1;                         // pixels a drawn unit
     float left = 0, bottom = 0, right = 0, top = 0;   // nine-slice borders in pixels
 };
 
@@ -84,6 +83,7 @@ void Add(const std::string& owner, const std::vector<Picture>& pages, const std:
 void Remove(const std::string& owner);
 SpriteRef Find(const std::string& name);   ///< none when no opened bundle has it
 std::vector<std::string> Names();          ///< in order
+int Version();                             ///< changes with each Add and Remove: time to look again
 }  // namespace sprites
 
 }  // namespace engine

@@ -22,6 +22,8 @@ public:
 private:
     friend struct Painter;
     int m_seenIn = -2;
+
+    BOOST_DESCRIBE_CLASS(Visual, (Component), (Visible), (), ())
 };
 
 }  // namespace engine

@@ -1,0 +1,216 @@
+#include "engine/render/device.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/render/camera.h"
+#include "engine/render/gl.h"
+#include "engine/render/painter.h"
+#include "engine/render/render_texture.h"
+#include "engine/scene/object.h"
+#include "engine/scene/world.h"
+
+namespace engine {
+namespace {
+
+/// The context is made once and stays until the process ends, so that textures outlive a change of windows.
+struct Screen {
+    SDL_GLContext context = nullptr;
+    SDL_Window* window = nullptr;       // the game's window, or none
+    SDL_Window* hidden = nullptr;       // carries the context while there is no window
+    bool isOpen = false;
+    Vec2 size{1280, 720};
+    GLuint framebuffer = 0;             // the picture that nobody sees
+    GLuint pixels = 0;
+    Vec2 pixelsSize{0};
+    device::Counts counts, last;
+    DrawList interface;
+    int visuals = 0;
+};
+
+Screen& Get() {
+    static auto* screen = new Screen;
+    return *screen;
+}
+
+void MakePicture(Screen& screen) {
+    if (screen.pixelsSize == screen.size) return;
+    if (!screen.framebuffer) {
+        glGenFramebuffers(1, &screen.framebuffer);
+        glGenRenderbuffers(1, &screen.pixels);
+    }
+    screen.pixelsSize = screen.size;
+    glBindRenderbuffer(GL_RENDERBUFFER, screen.pixels);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, GLsizei(screen.size.x), GLsizei(screen.size.y));
+    glBindFramebuffer(GL_FRAMEBUFFER, screen.framebuffer);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, screen.pixels);
+}
+
+/// Shadows need the alpha of the screen. A window without one gets its picture from the one that has it.
+bool WindowHasAlpha() {
+    GLint bits = 0;
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glGetFramebufferAttachmentParameteriv(GL_FRAMEBUFFER, GL_BACK, GL_FRAMEBUFFER_ATTACHMENT_ALPHA_SIZE, &bits);
+    return bits >= 8;
+}
+
+bool MakeCurrent(Screen& screen, SDL_Window* window) {
+    if (!screen.context) screen.context = SDL_GL_CreateContext(window);
+    if (screen.context && SDL_GL_MakeCurrent(window, screen.context) == 0) return true;
+    log::Error(std::string("No OpenGL ES 3: ") + SDL_GetError());
+    return false;
+}
+
+}  // namespace
+
+bool HasGl() { return Get().isOpen; }
+
+Canvas2D ScreenCanvas() {
+    Screen& screen = Get();
+    return {screen.framebuffer, screen.size, true};
+}
+
+void ReadPixels(const Canvas2D& canvas, Picture& picture) {
+    glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    std::vector<std::uint8_t> rows(picture.pixels.size());
+    glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+    const std::size_t row = std::size_t(picture.width) * 4;
+    for (int y = 0; y < picture.height; ++y) {
+        const std::uint8_t* from = &rows[std::size_t(picture.height - 1 - y) * row];
+        std::uint8_t* to = &picture.pixels[std::size_t(y) * row];
+        for (std::size_t i = 0; i < row; i += 4) {
+            const int alpha = canvas.isScreen ? 255 : from[i + 3];
+            for (int c = 0; c < 3; ++c) to[i + c] = std::uint8_t(alpha ? std::min(255, (from[i + c] * 255 + alpha / 2) / alpha) : 0);
+            to[i + 3] = std::uint8_t(alpha);
+        }
+    }
+}
+
+namespace device {
+
+Counts& Counting() { return Get().counts; }
+
+void PrepareWindow() {
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);
+    SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
+}
+
+bool Open(SDL_Window* window) {
+    Screen& screen = Get();
+    if (!MakeCurrent(screen, window)) return false;
+    screen.window = window;
+    screen.isOpen = true;
+    SDL_GL_SetSwapInterval(0);
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    screen.framebuffer = 0;
+    Resize(width, height);
+    if (!WindowHasAlpha()) {
+        screen.pixelsSize = Vec2(0);
+        MakePicture(screen);
+    }
+    TextureStore::UploadWaiting();
+    return true;
+}
+
+bool Open(int width, int height) {
+    Screen& screen = Get();
+    if (!screen.hidden) {
+        if (!SDL_WasInit(SDL_INIT_VIDEO) && SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+            log::Error(std::string("No video: ") + SDL_GetError());
+            return false;
+        }
+        PrepareWindow();
+        screen.hidden = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
+        if (!screen.hidden) {
+            log::Error(std::string("No OpenGL ES 3: ") + SDL_GetError());
+            return false;
+        }
+    }
+    if (!MakeCurrent(screen, screen.hidden)) return false;
+    screen.window = nullptr;
+    screen.isOpen = true;
+    Resize(width, height);
+    TextureStore::UploadWaiting();
+    return true;
+}
+
+void Close() {
+    // Only the screen goes: what was uploaded stays for the next one.
+    Get().window = nullptr;
+    Get().isOpen = false;
+}
+
+bool IsOpen() { return HasGl(); }
+
+void Resize(int width, int height) {
+    Screen& screen = Get();
+    screen.size = Vec2(std::max(1, width), std::max(1, height));
+    if (screen.isOpen && (!screen.window || screen.framebuffer)) MakePicture(screen);
+}
+
+Vec2 Size() { return Get().size; }
+
+void Draw() {
+    Screen& screen = Get();
+    const Canvas2D canvas = ScreenCanvas();
+    if (screen.isOpen) {
+        screen.counts = {};
+        Painter::BeginFrame();
+        static std::vector<Camera*> cameras;
+        cameras.clear();
+        // Textures first: the screen shows them in the same frame.
+        auto place = [](const Camera* camera) { return std::pair(camera->Target == nullptr, camera->Depth); };
+        for (Camera* camera : Cameras())
+            if (camera->IsActiveAndEnabled()) cameras.insert(std::ranges::upper_bound(cameras, place(camera), {}, place), camera);
+
+        glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
+        glDisable(GL_SCISSOR_TEST);
+        glClearColor(0, 0, 0, 0);
+        glClear(GL_COLOR_BUFFER_BIT);
+        for (Camera* camera : cameras) camera->RenderNow();
+        Painter::DrawOverlay(canvas);
+        Painter::Begin(screen.interface, canvas, nullptr);
+    }
+    world::DrawInterface();
+    if (!screen.isOpen) return;
+    Painter::Paint(screen.interface, canvas);
+    screen.last = screen.counts;
+}
+
+void Present() {
+    Screen& screen = Get();
+    if (!screen.isOpen || !screen.window) return;
+    if (screen.framebuffer) {
+        const auto width = GLint(screen.size.x), height = GLint(screen.size.y);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.framebuffer);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+        glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    }
+    // Some window systems would show what lies behind the window where its alpha is 0.
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glColorMask(false, false, false, true);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glColorMask(true, true, true, true);
+    SDL_GL_SwapWindow(screen.window);
+}
+
+Picture Read() {
+    const Vec2 size = Get().size;
+    Picture picture(int(size.x), int(size.y), Color{0, 0, 0, 1});
+    if (HasGl()) ReadPixels(ScreenCanvas(), picture);
+    return picture;
+}
+
+DrawList& Interface() { return Get().interface; }
+const Counts& LastFrame() { return Get().last; }
+
+}  // namespace device
+}  // namespace engine

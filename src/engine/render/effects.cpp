@@ -1,0 +1,194 @@
+#include <unordered_map>
+
+#include "engine/base/log.h"
+#include "engine/render/gl.h"
+
+// What the code of an effect can use:
+//   Page(uv)        the sprite's own pixels        vUv    where in the page         vAt     0..1 over the quad, from the lower left
+//   Mask()          its mask                       vColor tint, times alpha         m[row]  the material's values
+//   Other(uv)       the material's own texture     uStackA, uStackB  its stacks     uTime   seconds: game, played, game / time scale
+// Colours carry their alpha already multiplied in, from the page to the result. Rows 6.w and 7 belong to the own texture.
+
+namespace engine {
+namespace {
+
+constexpr int All = 4;
+
+/// The coat of an alpaca. Red of the mask is wool, green hair, tail and ornament, blue the short hair of face and shins.
+/// The gradient lays the second (and third) colour over the wool, the pattern cuts its ornament into it.
+const char* Coat = R"(
+vec3 Blend(float share) {
+    vec3 two = mix(m[0].rgb, m[1].rgb, share);
+    vec3 three = share < 0.5 ? mix(m[0].rgb, m[1].rgb, share * 2.0) : mix(m[1].rgb, m[2].rgb, share * 2.0 - 1.0);
+    return m[3].z > 0.5 ? three : two;
+}
+vec4 Effect() {
+    vec4 paper = Page(vUv);
+    vec3 mask = Mask().rgb;
+    float untinted = min(mask.r, min(mask.g, mask.b));
+    mask -= untinted;
+
+    vec2 at = vAt * (vRect.zw - vRect.xy) * vec2(1.0, -1.0) * uPageSize / m[6].x;
+    float drift = uTime.z * m[5].x * 0.1;
+    float slice = m[3].x;
+    vec3 wool = Blend(texture(uStackA, vec3(vAt.x, 1.0 - vAt.y + uTime.z * m[5].y * 0.05, slice)).r);
+    vec2 tile = (m[3].w > 0.5 ? at.yx : at) * max(m[4].w, 1.0) * 0.5 + vec2(m[4].z * 0.1 + drift, m[4].z * 0.07);
+    vec2 ornament = texture(uStackB, vec3(tile, m[3].y)).rg * clamp(m[4].y / 3.0, 0.0, 1.0);
+    vec3 second = m[4].x > 0.5 ? m[1].rgb : mix(m[1].rgb, m[2].rgb, vAt.y);
+    wool = mix(wool, second, ornament.r);
+    wool = mix(wool, m[3].z > 0.5 ? m[2].rgb : second, ornament.g);
+
+    vec3 hair = m[1].rgb;
+    if (distance(hair, m[0].rgb) < 0.08) hair *= vec3(0.80, 0.74, 0.72);   // one colour for all: the hair must still be seen
+    vec3 face = mix(vec3(0.98, 0.894, 0.765), m[2].rgb, m[6].y);           // eyes and mouth need a light ground
+    float sum = mask.r + mask.g + mask.b + untinted;
+    vec3 coat = sum > 0.01 ? (wool * mask.r + hair * mask.g + face * mask.b + untinted) / sum : vec3(1.0);
+    return vec4(paper.rgb * coat, paper.a) * vColor;
+})";
+
+/// Darkens the whole screen but for up to three circles or rectangles. x counts in screen widths, y in screen heights / aspect.
+const char* Cutout = R"(
+float Hole(vec4 hole, float isBox, float radius) {
+    vec2 away = abs(gl_FragCoord.xy / uScreen.x - hole.xy);
+    float soft = 1.5 / uScreen.x;
+    if (isBox > 0.5) {
+        if (hole.z <= 0.0 || hole.w <= 0.0) return 0.0;
+        vec2 inside = hole.zw * 0.5 - away;
+        float corner = min(0.012, min(hole.z, hole.w) * 0.5);
+        vec2 over = max(corner - inside, 0.0);
+        return smoothstep(soft, -soft, length(over) - corner);
+    }
+    return radius <= 0.0 ? 0.0 : smoothstep(soft, -soft, length(away) - radius);
+}
+vec4 Effect() {
+    float hole = max(Hole(m[0], m[3].x, m[4].x), max(Hole(m[1], m[3].y, m[4].y), Hole(m[2], m[3].z, m[4].z)));
+    return vec4(m[5].rgb, 1.0) * m[5].a * vColor.a * (1.0 - hole);
+})";
+
+const char* Progress = R"(
+vec4 Effect() {
+    float at = m[0].y > 0.5 ? atan(0.5 - vAt.x, 0.5 - vAt.y) / 6.2831853 + 0.5 : vAt.x;
+    vec4 paper = Page(vUv);
+    return at < m[0].x ? paper * vColor : paper * vec4(m[1].rgb, 1.0) * m[1].a * vColor.a;
+})";
+
+/// Falls apart into paper chips, from the lower left to the upper right.
+const char* Dissolve = R"(
+float Chip(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
+vec4 Effect() {
+    float chip = Chip(floor(vAt * m[0].y)) * 0.6 + (vAt.x + vAt.y) * 0.2;
+    float left = chip * 0.98 + 0.01 - m[0].x;
+    if (left <= 0.0) discard;
+    vec4 paper = Page(vUv) * vColor;
+    return left < 0.05 && m[0].x > 0.0 ? vec4(m[1].rgb, 1.0) * paper.a : paper;
+})";
+
+const char* Rarity = R"(
+vec4 Effect() {
+    vec4 paper = Page(vUv) * vColor;
+    return vec4(paper.rgb * m[0].rgb, paper.a) * m[0].a;
+})";
+
+/// One picture of a sheet, counted from the upper left in rows.
+const char* Sheet = R"(
+vec4 Effect() {
+    float index = floor(m[0].x + 0.5);
+    vec2 grid = max(m[0].yz, 1.0);
+    vec2 cell = vec2(mod(index, grid.x), floor(index / grid.x));
+    vec2 at = (cell + vec2(vAt.x, 1.0 - vAt.y)) / grid;
+    return Page(vec3(mix(vRect.xw, vRect.zy, at), vUv.z)) * vColor;
+})";
+
+const char* Portrait = R"(
+vec4 Effect() {
+    float x = m[0].x > 0.5 ? vRect.x + vRect.z - vUv.x : vUv.x;
+    return Page(vec3(x, vUv.yz)) * vColor;
+})";
+
+/// Wool that was shorn off shows what lies below; green of the mask is shorn, red its rim.
+const char* Shear = R"(
+vec4 Effect() {
+    vec4 mask = Other(vAt + m[0].xy);
+    vec4 paper = Page(vUv) * vColor;
+    paper.rgb *= 1.0 - 0.35 * mask.r;
+    return paper * (1.0 - step(0.5, mask.g));
+})";
+
+/// A paper sheet with a scalloped hole that closes as _Blend goes to 1.
+const char* Fade = R"(
+vec4 Effect() {
+    vec2 from = (gl_FragCoord.xy - uScreen.xy * 0.5) / length(uScreen.xy * 0.5);
+    float wave = abs(sin(atan(from.y, from.x) * 9.0)) * 0.05;
+    float open = (1.0 - m[0].x) * 1.07;
+    float closed = m[0].x >= 1.0 ? 1.0 : smoothstep(0.0, 0.004, length(from) + wave - open);
+    return Page(vUv) * vColor * closed;
+})";
+
+const char* Video = R"(
+vec4 Effect() { return mix(Page(vUv), Other(vAt), m[0].x) * vColor; })";
+
+const char* Drag = R"(
+vec4 Effect() {
+    vec4 paper = Page(vUv) * vColor;
+    return vec4(mix(paper.rgb, m[0].rgb * paper.a, m[0].a), paper.a);
+})";
+
+const char* Blur = R"(
+vec4 Effect() {
+    vec4 sum = vec4(0.0);
+    for (int y = -3; y <= 3; ++y)
+        for (int x = -3; x <= 3; ++x)
+            sum += Page(vec3(clamp(vUv.xy + vec2(x, y) * m[0].x / (3.0 * uPageSize), min(vRect.xy, vRect.zw), max(vRect.xy, vRect.zw)), vUv.z));
+    return sum / 49.0 * vColor;
+})";
+
+/// Repeats and moves the picture within its own frame: clouds, water, a conveyor.
+const char* Scroll = R"(
+vec4 Effect() {
+    vec2 at = fract(vAt * m[1].xy + m[0].xy + m[0].zw * uTime.x);
+    return Page(vec3(mix(vRect.xy, vRect.zw, at), vUv.z)) * vColor;
+})";
+
+const std::vector<EffectInfo>& Effects() {
+    using Slot = EffectInfo::Slot;
+    static const std::vector<EffectInfo> effects = {
+        {"Sprite", "vec4 Effect() { return Page(vUv) * vColor; }", {}, {}},
+        {"Coat", Coat,
+         {{"_Color0", 0, All, Vec4(1)}, {"_Color1", 1, All, Vec4(1)}, {"_Color2", 2, All, Vec4(1)},
+          {"_GradientIndex", 3, 0}, {"_PatternIndex", 3, 1}, {"_ThreeColorPattern", 3, 2}, {"_PatternSwitch", 3, 3},
+          {"_SimplePatternSwitch", 4, 0}, {"_Pattern_Strength", 4, 1}, {"_Pattern_Offset", 4, 2}, {"_Pattern_Tilling", 4, 3},
+          {"_Pattern_Speed_Global", 5, 0}, {"_Pattern_Speed", 5, 1},
+          {"_Coat_Size", 6, 0, Vec4(400)}, {"_Face_Tint", 6, 1, Vec4(0.15f)}},
+         {{"_GradientTexture", Slot::StackA}, {"_PatternTexture", Slot::StackB}}},
+        {"Cutout", Cutout,
+         {{"_PosSize", 0, All}, {"_PosSize1", 1, All}, {"_PosSize2", 2, All},
+          {"_RectMode", 3, 0}, {"_RectMode1", 3, 1}, {"_RectMode2", 3, 2},
+          {"_Radius", 4, 0}, {"_Radius1", 4, 1}, {"_Radius2", 4, 2}, {"_BGColor", 5, All, Vec4(0.208f, 0.125f, 0.173f, 0.6f)}},
+         {}},
+        {"Progress", Progress,
+         {{"_Percentage", 0, 0}, {"_Radial", 0, 1}, {"_BackColor", 1, All, Vec4(0.937f, 0.8f, 0.62f, 1)}}, {}},
+        {"Dissolve", Dissolve,
+         {{"_Dissolve", 0, 0}, {"_Chips", 0, 1, Vec4(24)}, {"_EdgeColor", 1, All, Vec4(1, 0.976f, 0.933f, 1)}}, {}},
+        {"Rarity", Rarity, {{"_RarityColor", 0, All, Vec4(1)}}, {}},
+        {"Sheet", Sheet, {{"_spriteIdx", 0, 0}, {"_Columns", 0, 1, Vec4(8)}, {"_Rows", 0, 2, Vec4(8)}}, {}},
+        {"Portrait", Portrait, {{"_Swap", 0, 0}}, {}},
+        {"Shear", Shear, {}, {{"_Blend", Slot::Own, 0}}},
+        {"Fade", Fade, {{"_Blend", 0, 0}}, {}},
+        {"Video", Video, {{"_Alpha", 0, 0, Vec4(1)}}, {{"_BlendTex", Slot::Own}}},
+        {"Drag", Drag, {{"_DragColor", 0, All}}, {}},
+        {"Blur", Blur, {{"_Blur", 0, 0, Vec4(6)}}, {}},
+        {"Scroll", Scroll, {{"_Offset", 0, All}, {"_Tiling", 1, All, Vec4(1)}}, {}},
+    };
+    return effects;
+}
+
+}  // namespace
+
+const EffectInfo& EffectInfo::Find(const std::string& name) {
+    for (const EffectInfo& effect : Effects())
+        if (effect.name == name) return effect;
+    log::Warning("No effect is called \"" + name + "\"; it is drawn plain");
+    return Effects().front();
+}
+
+}  // namespace engine

@@ -1,0 +1,103 @@
+#pragma once
+
+#include <GLES3/gl3.h>
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/render/material.h"
+#include "engine/render/texture.h"
+
+/// Shared by the files that talk to OpenGL; nobody else includes it.
+namespace engine {
+
+/// A GL texture array. Pages of small pictures have mip levels, all else has not.
+struct TextureArray {
+    GLuint id = 0;
+    int width = 0, height = 0, layers = 0;
+
+    TextureArray() = default;
+    TextureArray(const TextureArray&) = delete;
+    ~TextureArray();
+    void Create(int newWidth, int newHeight, int newLayers, int levels, GLenum filter);
+};
+
+/// Is there a context to talk to?
+bool HasGl();
+
+/// Where small pictures lie together on large pages.
+struct TextureStore {
+    static constexpr int PageSize = 2048;
+    static constexpr int Levels = 4;
+
+    static void Upload(Texture& texture, const Picture& picture);
+    static void Free(Texture& texture);
+    static const TextureArray& Pages();
+    static const Texture& White();
+    static const TextureArray* Array(const TextureStack& stack);   ///< none while there is no context
+    /// Edges of a part of the texture in its page: left, lower, right, upper.
+    static Vec4 Edges(const Texture& texture, const Box& pixels);
+    static int Layer(const Texture& texture) { return texture.m_layer; }
+    static const TextureArray* Array(const Texture& texture) { return texture.m_array; }
+    static void UploadWaiting();   ///< the context came: what was made before it goes up now
+};
+
+/// One quad as the graphics side takes it.
+struct Quad {
+    float origin[3], right[3], up[3];
+    std::uint16_t uv[4];         // left, lower, right and upper edge, in shares of the page
+    std::uint16_t mask[2];       // left and lower edge of the mask
+    std::uint8_t layer, maskLayer;
+    std::uint16_t material;
+    std::uint8_t color[4];
+};
+static_assert(sizeof(Quad) == 56);
+
+/// Quads that can go out in one call: the same effect, textures and clip.
+struct Run {
+    /// A figure's shadow is drawn in two steps: its soft silhouettes into the screen's alpha, then the colour where they are.
+    /// Triangles: each quad is a corner; uv says where it is in the page, mask where in the mesh.
+    enum class Kind : std::uint8_t { Plain, Figure, Shadow, ShadowArea, Triangles };
+    std::uint64_t key = 0;       // order, then distance: far ones first
+    std::uint32_t first = 0, count = 0;
+    const struct EffectInfo* effect = nullptr;
+    const TextureArray* textures[4] = {};   // the page, the material's own texture and its two stacks
+    int clip = -1;
+    Kind kind = Kind::Plain;
+
+    bool SameState(const Run& other) const {
+        return effect == other.effect && clip == other.clip && kind == other.kind && textures[0] == other.textures[0] &&
+               textures[1] == other.textures[1] && textures[2] == other.textures[2] && textures[3] == other.textures[3];
+    }
+};
+
+/// A way of drawing a surface: its code, and its values with their places in a material's rows.
+struct EffectInfo {
+    struct Value {
+        Name name;
+        int row, column;         // column 4: the whole row
+        Vec4 start;
+    };
+    enum Slot { Own = 1, StackA = 2, StackB = 3 };
+    struct TextureSlot {
+        Name name;
+        Slot slot;
+        int offset = -1;         // the row whose first two numbers move it
+    };
+    std::string name;
+    std::string code;            // of `vec4 Effect()`; see effects.cpp
+    std::vector<Value> values;
+    std::vector<TextureSlot> textures;
+
+    static const EffectInfo& Find(const std::string& name);   ///< "Sprite" with a warning for an unknown one
+};
+
+/// The values of all materials in one texture: a row each.
+struct MaterialStore {
+    static int Slot(const Material& material);   ///< writes what changed
+    static void Free(Material& material);
+    static GLuint Upload();                      ///< the texture with all of them
+};
+
+}  // namespace engine

@@ -1,0 +1,353 @@
+#include "engine/render/painter.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstddef>
+#include <glm/gtc/type_ptr.hpp>
+#include <unordered_map>
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/render/camera.h"
+#include "engine/render/device.h"
+#include "engine/render/font.h"
+#include "engine/render/render_texture.h"
+#include "engine/render/visual.h"
+#include "engine/scene/object.h"
+
+namespace engine {
+
+namespace device {
+Counts& Counting();
+}
+
+namespace {
+
+const char* VertexCode = R"(#version 300 es
+precision highp float;
+layout(location = 0) in vec3 aOrigin;
+layout(location = 1) in vec3 aRight;
+layout(location = 2) in vec3 aUp;
+layout(location = 3) in vec4 aUv;
+layout(location = 4) in vec2 aMask;
+layout(location = 5) in uvec2 aLayers;
+layout(location = 6) in uint aMaterial;
+layout(location = 7) in vec4 aColor;
+uniform mat4 uView;
+uniform bool uTriangles;
+uniform highp sampler2D uValues;
+out vec3 vUv;
+out vec2 vAt;
+out vec4 vColor;
+flat out vec4 vRect;
+flat out vec3 vMask;
+#ifdef VALUES
+flat out vec4 m[8];
+#endif
+void main() {
+    vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1 & 1);
+    gl_Position = uView * vec4(aOrigin + aRight * corner.x + aUp * corner.y, 1.0);
+    vUv = vec3(mix(aUv.xy, aUv.zw, corner), float(aLayers.x));
+    vAt = uTriangles ? aMask : corner;
+    vColor = vec4(aColor.rgb * aColor.a, aColor.a);
+    vRect = aUv;
+    vMask = vec3(aMask, uTriangles ? 255.0 : float(aLayers.y));
+#ifdef VALUES
+    for (int i = 0; i < 8; ++i) m[i] = texelFetch(uValues, ivec2(i, int(aMaterial)), 0);
+#endif
+}
+)";
+
+const char* FragmentCode = R"(#version 300 es
+precision highp float;
+precision highp sampler2DArray;
+in vec3 vUv;
+in vec2 vAt;
+in vec4 vColor;
+flat in vec4 vRect;
+flat in vec3 vMask;
+uniform sampler2DArray uPage;
+uniform vec2 uPageSize;
+uniform vec2 uScreen;
+out vec4 oColor;
+vec4 Page(vec3 uv) { return texture(uPage, uv); }
+#ifdef VALUES
+flat in vec4 m[8];
+uniform sampler2DArray uOwn;
+uniform sampler2DArray uStackA;
+uniform sampler2DArray uStackB;
+uniform vec3 uTime;
+vec4 Other(vec2 at) { return texture(uOwn, vec3(mix(m[7].xy, m[7].zw, at), m[6].w)); }
+vec4 Mask() { return vMask.z > 254.5 ? vec4(1.0) : texture(uPage, vec3(vMask.xy + vUv.xy - vRect.xy, vMask.z)); }
+#endif
+)";
+
+/// The soft silhouette of a figure's part, for the alpha of the screen; its tint says how dark.
+const EffectInfo ShadowEffect{"Shadow", "vec4 Effect() { return vec4(0.0, 0.0, 0.0, texture(uPage, vUv, 2.0).a * vColor.a); }", {}, {}};
+const EffectInfo PlainEffect{"Plain", "vec4 Effect() { return texture(uPage, vUv) * vColor; }", {}, {}};
+
+struct Program {
+    GLuint id = 0;
+    GLint view, triangles, pageSize, screen, time;
+};
+
+GLuint Compile(GLenum kind, const std::string& code, const std::string& name) {
+    const GLuint shader = glCreateShader(kind);
+    const char* text = code.c_str();
+    glShaderSource(shader, 1, &text, nullptr);
+    glCompileShader(shader);
+    GLint fine = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
+    if (!fine) {
+        char why[2000] = "";
+        glGetShaderInfoLog(shader, sizeof why, nullptr, why);
+        log::Error("Effect " + name + " does not compile: " + why);
+    }
+    return shader;
+}
+
+Program Build(const EffectInfo& effect) {
+    const bool values = &effect != &PlainEffect && &effect != &ShadowEffect;
+    auto withValues = [&](std::string code) { return values ? code.insert(code.find('\n') + 1, "#define VALUES\n") : code; };
+    Program program;
+    program.id = glCreateProgram();
+    const GLuint vertex = Compile(GL_VERTEX_SHADER, withValues(VertexCode), effect.name);
+    const GLuint fragment = Compile(GL_FRAGMENT_SHADER, withValues(FragmentCode) + effect.code + "\nvoid main() { oColor = Effect(); }\n",
+                                    effect.name);
+    glAttachShader(program.id, vertex);
+    glAttachShader(program.id, fragment);
+    glLinkProgram(program.id);
+    glDeleteShader(vertex);
+    glDeleteShader(fragment);
+    auto place = [&](const char* name) { return glGetUniformLocation(program.id, name); };
+    program.view = place("uView"), program.triangles = place("uTriangles"), program.pageSize = place("uPageSize");
+    program.screen = place("uScreen"), program.time = place("uTime");
+    glUseProgram(program.id);
+    const char* units[] = {"uPage", "uOwn", "uStackA", "uStackB", "uValues"};
+    for (int i = 0; i < 5; ++i) glUniform1i(place(units[i]), i);
+    return program;
+}
+
+/// What stays on the graphics side between frames.
+struct Gpu {
+    std::unordered_map<const EffectInfo*, Program> programs;
+    GLuint vertices = 0, quads = 0;
+    std::size_t room = 0;
+    std::vector<Quad> sorted;
+    std::vector<const Run*> order;
+    double shaderTime = 0;
+    TextureArray black;              // stands in for a stack nobody set
+};
+
+Gpu& Side() {
+    static auto* side = new Gpu;
+    return *side;
+}
+
+const Program& Use(const EffectInfo* effect) {
+    auto [found, isNew] = Side().programs.try_emplace(effect);
+    if (isNew) found->second = Build(*effect);
+    glUseProgram(found->second.id);
+    return found->second;
+}
+
+/// ES 3.0 cannot start an instanced call in the middle, so the attributes are moved instead.
+void PointAt(std::size_t first, bool triangles) {
+    const auto at = [&](std::size_t offset) { return reinterpret_cast<const void*>(first * sizeof(Quad) + offset); };
+    constexpr GLsizei Step = sizeof(Quad);
+    glVertexAttribPointer(0, 3, GL_FLOAT, false, Step, at(offsetof(Quad, origin)));
+    glVertexAttribPointer(1, 3, GL_FLOAT, false, Step, at(offsetof(Quad, right)));
+    glVertexAttribPointer(2, 3, GL_FLOAT, false, Step, at(offsetof(Quad, up)));
+    glVertexAttribPointer(3, 4, GL_UNSIGNED_SHORT, true, Step, at(offsetof(Quad, uv)));
+    glVertexAttribPointer(4, 2, GL_UNSIGNED_SHORT, true, Step, at(offsetof(Quad, mask)));
+    glVertexAttribIPointer(5, 2, GL_UNSIGNED_BYTE, Step, at(offsetof(Quad, layer)));
+    glVertexAttribIPointer(6, 1, GL_UNSIGNED_SHORT, Step, at(offsetof(Quad, material)));
+    glVertexAttribPointer(7, 4, GL_UNSIGNED_BYTE, true, Step, at(offsetof(Quad, color)));
+    for (GLuint i = 0; i < 8; ++i) glVertexAttribDivisor(i, triangles ? 0 : 1);
+}
+
+void SetBlending(Run::Kind kind, bool isScreen) {
+    glBlendEquation(kind == Run::Kind::Shadow ? GL_MAX : GL_FUNC_ADD);
+    if (kind == Run::Kind::Shadow) {
+        glColorMask(false, false, false, true);
+    } else if (kind == Run::Kind::ShadowArea) {
+        // Lays the colour where the silhouettes are, and cleans the alpha for the next figure.
+        glColorMask(true, true, true, true);
+        glBlendFuncSeparate(GL_DST_ALPHA, GL_ONE_MINUS_DST_ALPHA, GL_ZERO, GL_ZERO);
+    } else {
+        glColorMask(true, true, true, !isScreen);
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    }
+}
+
+/// Sorted runs; within a crowd of neighbouring figures all shadows come first, so that nobody darkens a neighbour.
+void SortRuns(std::vector<Run>& runs, std::vector<const Run*>& order) {
+    std::sort(runs.begin(), runs.end(), [](const Run& a, const Run& b) { return a.key != b.key ? a.key < b.key : a.first < b.first; });
+    order.clear();
+    using Kind = Run::Kind;
+    for (std::size_t i = 0; i < runs.size();) {
+        if (runs[i].kind != Kind::Shadow) {
+            order.push_back(&runs[i++]);
+            continue;
+        }
+        std::size_t end = i;
+        while (end < runs.size() && (runs[end].kind == Kind::Shadow || runs[end].kind == Kind::ShadowArea || runs[end].kind == Kind::Figure))
+            ++end;
+        for (Kind kind : {Kind::Shadow, Kind::ShadowArea, Kind::Figure})
+            for (std::size_t k = i; k < end; ++k)
+                if (runs[k].kind == kind) order.push_back(&runs[k]);
+        i = end;
+    }
+}
+
+}  // namespace
+
+std::vector<Visual*>& Painter::Visuals() {
+    static auto* visuals = new std::vector<Visual*>;
+    return *visuals;
+}
+
+void Painter::BeginFrame() {
+    static const Name Rate("GlobalTimeScale");
+    const float rate = Material::Global(Rate).x;
+    std::erase(Visuals(), nullptr);
+    MaskTexture::UploadAll();
+    Font::CleanUp();
+    Side().shaderTime = std::fmod(Side().shaderTime + clock::Delta() * (rate > 0 ? rate : 1), 3600.0);
+}
+
+void Painter::Begin(DrawList& list, const Canvas2D& canvas, const Mat4* view) {
+    list.m_quads.clear();
+    list.m_runs.clear();
+    list.m_clips.clear();
+    list.m_openClips.clear();
+    list.m_pixels = canvas.size;
+    list.m_isFlat = !view;
+    list.m_hasWall = view && canvas.isScreen;
+    list.m_distance = 0;
+    if (view) {
+        list.m_view = *view;
+        return;
+    }
+    list.m_view = Mat4(1);
+    list.m_view[0][0] = 2 / canvas.size.x;
+    list.m_view[1][1] = 2 / canvas.size.y;
+    list.m_view[2][2] = 0;
+    list.m_view[3] = {-1, -1, 0, 1};
+}
+
+void Painter::Paint(DrawList& list, const Canvas2D& canvas) {
+    if (list.m_runs.empty()) return;
+    Gpu& gpu = Side();
+    SortRuns(list.m_runs, gpu.order);
+    gpu.sorted.clear();
+    for (const Run* run : gpu.order)
+        gpu.sorted.insert(gpu.sorted.end(), list.m_quads.begin() + run->first, list.m_quads.begin() + run->first + run->count);
+
+    if (!gpu.vertices) {
+        glGenVertexArrays(1, &gpu.vertices);
+        glGenBuffers(1, &gpu.quads);
+        glBindVertexArray(gpu.vertices);
+        for (GLuint i = 0; i < 8; ++i) glEnableVertexAttribArray(i);
+        gpu.black.Create(1, 1, 1, 1, GL_NEAREST);
+        const std::uint8_t pixel[4] = {0, 0, 0, 0};
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, 0, 1, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
+    }
+    glBindVertexArray(gpu.vertices);
+    glBindBuffer(GL_ARRAY_BUFFER, gpu.quads);
+    gpu.room = std::max(gpu.room, gpu.sorted.size() * 3 / 2);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(gpu.room * sizeof(Quad)), nullptr, GL_STREAM_DRAW);
+    glBufferSubData(GL_ARRAY_BUFFER, 0, GLsizeiptr(gpu.sorted.size() * sizeof(Quad)), gpu.sorted.data());
+
+    MaterialStore::Upload();
+    glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
+    glViewport(0, 0, GLsizei(canvas.size.x), GLsizei(canvas.size.y));
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glEnable(GL_BLEND);
+
+    auto& counts = device::Counting();
+    counts.quads += int(gpu.sorted.size());
+    std::size_t first = 0;
+    for (std::size_t i = 0; i < gpu.order.size();) {
+        const Run& run = *gpu.order[i];
+        std::size_t count = run.count;
+        for (++i; i < gpu.order.size() && gpu.order[i]->SameState(run); ++i) count += gpu.order[i]->count;
+
+        const EffectInfo* effect = run.effect ? run.effect : run.kind == Run::Kind::Shadow ? &ShadowEffect : &PlainEffect;
+        const Program& program = Use(effect);
+        const bool triangles = run.kind == Run::Kind::Triangles;
+        glUniformMatrix4fv(program.view, 1, false, glm::value_ptr(list.m_view));
+        glUniform1i(program.triangles, triangles);
+        glUniform2f(program.pageSize, float(run.textures[0]->width), float(run.textures[0]->height));
+        glUniform2f(program.screen, canvas.size.x, canvas.size.y);
+        glUniform3f(program.time, float(std::fmod(clock::Now(), 3600)), float(std::fmod(clock::UnscaledNow(), 3600)), float(gpu.shaderTime));
+        for (int unit = 0; unit < 4; ++unit) {
+            const TextureArray* texture = run.textures[unit];
+            if (unit && !run.effect) break;
+            glActiveTexture(GL_TEXTURE0 + GLenum(unit));
+            glBindTexture(GL_TEXTURE_2D_ARRAY, texture ? texture->id : gpu.black.id);
+        }
+        if (run.clip >= 0) {
+            const Box& clip = list.m_clips[std::size_t(run.clip)];
+            const Vec2 low = glm::round(clip.min), high = glm::round(clip.max());
+            glEnable(GL_SCISSOR_TEST);
+            glScissor(int(low.x), int(low.y), std::max(0, int(high.x - low.x)), std::max(0, int(high.y - low.y)));
+        } else {
+            glDisable(GL_SCISSOR_TEST);
+        }
+        SetBlending(run.kind, canvas.isScreen);
+        PointAt(first, triangles);
+        if (triangles) glDrawArrays(GL_TRIANGLES, 0, GLsizei(count));
+        else glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(count));
+        ++counts.calls;
+        first += count;
+    }
+    glDisable(GL_SCISSOR_TEST);
+    glColorMask(true, true, true, true);
+    glBlendEquation(GL_FUNC_ADD);
+}
+
+void Painter::DrawCamera(Camera& camera, const Canvas2D& canvas) {
+    static DrawList list;
+    const Mat4 eye = camera.View();
+    const Mat4 view = camera.Projection() * eye;
+    if (camera.Clears) {
+        const Color& fill = camera.Background;
+        glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
+        glDisable(GL_SCISSOR_TEST);
+        glClearColor(fill.r * fill.a, fill.g * fill.a, fill.b * fill.a, canvas.isScreen ? 0 : fill.a);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    Begin(list, canvas, &view);
+    const int frame = clock::Frame();
+    auto& visuals = Visuals();
+    for (std::size_t i = 0; i < visuals.size(); ++i) {
+        Visual* visual = visuals[i];
+        if (!visual || !visual->Visible || visual->IsOverlay()) continue;
+        Object& object = visual->object();
+        if (!object.IsActive() || !(camera.Layers >> object.Layer & 1)) continue;
+        const Vec3 at(object.WorldMatrix()[3]);
+        list.m_distance = eye[0][2] * at.x + eye[1][2] * at.y + eye[2][2] * at.z + eye[3][2];
+        list.m_hasDrawn = false;
+        Guarded("draw", [&] { visual->Draw(list); });
+        if (list.m_hasDrawn) visual->m_seenIn = frame;
+    }
+    Paint(list, canvas);
+}
+
+void Painter::DrawOverlay(const Canvas2D& canvas) {
+    static DrawList list;
+    Begin(list, canvas, nullptr);
+    auto& visuals = Visuals();
+    for (std::size_t i = 0; i < visuals.size(); ++i) {
+        Visual* visual = visuals[i];
+        if (!visual || !visual->Visible || !visual->IsOverlay() || !visual->object().IsActive()) continue;
+        list.m_hasDrawn = false;
+        Guarded("draw", [&] { visual->Draw(list); });
+        if (list.m_hasDrawn) visual->m_seenIn = clock::Frame();
+    }
+    Paint(list, canvas);
+}
+
+}  // namespace engine

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/render/draw_list.h"
+#include "engine/render/gl.h"
+
+namespace engine {
+
+class Camera;
+class Visual;
+
+/// What a pass draws into.
+struct Canvas2D {
+    GLuint framebuffer = 0;
+    Vec2 size{1};
+    bool isScreen = true;   // its alpha is free for shadows
+};
+
+std::vector<Camera*>& Cameras();   ///< in the order of their birth
+Canvas2D ScreenCanvas();
+void ReadPixels(const Canvas2D& canvas, Picture& picture);
+
+/// Turns lists into draw calls.
+struct Painter {
+    static std::vector<Visual*>& Visuals();                   ///< in the order of their birth; gaps are none
+    static void DrawCamera(Camera& camera, const Canvas2D& canvas);
+    static void DrawOverlay(const Canvas2D& canvas);
+    static void BeginFrame();                                 ///< clocks of the effects, painted textures, gaps
+
+    /// Makes an empty list for this view; Paint sends it out.
+    static void Begin(DrawList& list, const Canvas2D& canvas, const Mat4* view);
+    static void Paint(DrawList& list, const Canvas2D& canvas);
+};
+
+}  // namespace engine

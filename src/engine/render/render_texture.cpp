@@ -1,0 +1,128 @@
+#include "engine/render/render_texture.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/render/device.h"
+#include "engine/render/gl.h"
+#include "engine/render/painter.h"
+
+namespace engine {
+
+namespace device {
+Counts& Counting();
+}
+
+namespace {
+
+/// What nobody uses at the moment. Panels open and close all the time, so it is kept for the next one of that size.
+struct Spare {
+    std::unique_ptr<TextureArray> array;
+    GLuint framebuffer;
+};
+std::vector<Spare>& Spares() {
+    static auto* spares = new std::vector<Spare>;
+    return *spares;
+}
+constexpr std::size_t MostSpares = 16;
+
+std::vector<MaskTexture*>& Masks() {
+    static auto* masks = new std::vector<MaskTexture*>;
+    return *masks;
+}
+
+void CheckSize(int width, int height) {
+    if (width < 1 || height < 1 || width > 8192 || height > 8192)
+        throw std::invalid_argument("no texture is " + std::to_string(width) + " x " + std::to_string(height) + " pixels large");
+}
+
+}  // namespace
+
+RenderTexture::RenderTexture(int width, int height) : Texture(width, height), m_own(std::make_unique<TextureArray>()) {
+    m_own->width = width;
+    m_own->height = height;
+    m_array = m_own.get();
+    m_lowestFirst = true;
+}
+
+std::shared_ptr<RenderTexture> RenderTexture::Get(int width, int height) {
+    CheckSize(width, height);
+    std::shared_ptr<RenderTexture> texture(new RenderTexture(width, height));
+    texture->Canvas();
+    return texture;
+}
+
+RenderTexture::~RenderTexture() {
+    if (!m_framebuffer || !HasGl()) return;
+    auto& spares = Spares();
+    spares.push_back({std::move(m_own), m_framebuffer});
+    if (spares.size() <= MostSpares) return;
+    glDeleteFramebuffers(1, &spares.front().framebuffer);
+    spares.erase(spares.begin());
+}
+
+Canvas2D RenderTexture::Canvas() {
+    if (!m_framebuffer && HasGl()) {
+        auto& spares = Spares();
+        auto spare = std::ranges::find_if(spares, [&](auto& one) { return one.array->width == m_width && one.array->height == m_height; });
+        if (spare != spares.end()) {
+            m_own = std::move(spare->array);
+            m_framebuffer = spare->framebuffer;
+            spares.erase(spare);
+        } else {
+            m_own->Create(m_width, m_height, 1, 1, GL_LINEAR);
+            glGenFramebuffers(1, &m_framebuffer);
+        }
+        m_array = m_own.get();
+        glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer);
+        glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, m_own->id, 0, 0);
+        glDisable(GL_SCISSOR_TEST);
+        glClearColor(0, 0, 0, 0);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    return {m_framebuffer, Vec2(m_width, m_height), false};
+}
+
+Picture RenderTexture::Read() const {
+    Picture picture(m_width, m_height);
+    if (m_framebuffer) ReadPixels({m_framebuffer, Vec2(m_width, m_height), false}, picture);
+    return picture;
+}
+
+MaskTexture::MaskTexture(int width, int height)
+    : Texture(width, height), m_picture(width, height), m_own(std::make_unique<TextureArray>()) {
+    m_own->width = width;
+    m_own->height = height;
+    m_array = m_own.get();
+    m_lowestFirst = true;
+    Masks().push_back(this);
+}
+
+std::shared_ptr<MaskTexture> MaskTexture::Make(int width, int height) {
+    CheckSize(width, height);
+    return std::shared_ptr<MaskTexture>(new MaskTexture(width, height));
+}
+
+MaskTexture::~MaskTexture() { std::erase(Masks(), this); }
+
+void MaskTexture::Clear(Color color) { m_picture = Picture(m_width, m_height, color); }
+Color MaskTexture::Get(int x, int y) const { return m_picture.At(x, y); }
+void MaskTexture::Set(int x, int y, Color color) { m_picture.Set(x, y, color); }
+void MaskTexture::Apply() { m_changed = true; }
+
+void MaskTexture::UploadAll() {
+    if (!HasGl()) return;
+    for (MaskTexture* mask : Masks()) {
+        if (!mask->m_changed) continue;
+        mask->m_changed = false;
+        TextureArray& own = *mask->m_own;
+        if (!own.id) own.Create(mask->m_width, mask->m_height, 1, 1, GL_LINEAR);
+        glActiveTexture(GL_TEXTURE0);
+        glBindTexture(GL_TEXTURE_2D_ARRAY, own.id);
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, 0, own.width, own.height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
+                        mask->m_picture.pixels.data());
+        ++device::Counting().uploads;
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/render/texture.h"
+
+namespace engine {
+
+struct Canvas2D;
+
+/// A texture that cameras draw into. Taken from a pool, and back in it when nobody holds it any more.
+class RenderTexture : public Texture {
+public:
+    static std::shared_ptr<RenderTexture> Get(int width = 256, int height = 256);
+    ~RenderTexture() override;
+
+    Picture Read() const;
+
+private:
+    friend class Camera;
+    RenderTexture(int width, int height);
+    Canvas2D Canvas();                // makes it on the graphics side, once there is one
+
+    std::unique_ptr<TextureArray> m_own;
+    unsigned m_framebuffer = 0;
+};
+
+/// A small picture that the game paints itself, pixel by pixel; (0,0) is the lower left one. What changed goes up once a frame.
+class MaskTexture : public Texture {
+public:
+    static std::shared_ptr<MaskTexture> Make(int width, int height);
+    ~MaskTexture() override;
+
+    void Clear(Color color = {0, 0, 0, 0});
+    Color Get(int x, int y) const;              ///< exactly what was set when its values are 0 or 1; throws outside
+    void Set(int x, int y, Color color);
+    void Apply();                               ///< shows what was set, from the next drawing on
+
+private:
+    friend struct Painter;
+    MaskTexture(int width, int height);
+    static void UploadAll();
+
+    Picture m_picture;
+    bool m_changed = true;
+    std::unique_ptr<TextureArray> m_own;
+};
+
+}  // namespace engine

@@ -1,0 +1,259 @@
+#include "engine/render/texture.h"
+
+#include <algorithm>
+#include <map>
+#include <unordered_map>
+
+#include "engine/base/log.h"
+#include "engine/render/device.h"
+#include "engine/render/gl.h"
+#include "engine/render/shelves.h"
+
+namespace engine {
+namespace {
+
+constexpr int PageSize = TextureStore::PageSize;
+constexpr int Levels = TextureStore::Levels;
+constexpr int Grid = 1 << (Levels - 1);   // a pixel of the smallest level: pictures start and end on it
+
+struct Pages {
+    TextureArray array;
+    Shelves shelves{PageSize, Grid};
+    std::unordered_map<const Texture*, Picture> waiting;   // made before there was a device
+    std::vector<std::uint8_t> pixels, smaller;             // reused by every upload
+};
+
+Pages& All() {
+    static auto* pages = new Pages;   // textures held by statics may be the last to go
+    return *pages;
+}
+
+int RoundUp(int value) { return (value + Grid - 1) / Grid * Grid; }
+
+/// A picture gets its own edge repeated round it, unless it is as large as the page.
+int Margin(int size) { return size + 2 * Grid <= PageSize ? Grid : 0; }
+
+std::uint8_t Times(int color, int alpha) { return std::uint8_t((color * alpha + 127) / 255); }
+
+void Grow(Pages& pages, int layers) {
+    if (layers <= pages.array.layers) return;
+    int room = std::max(2, pages.array.layers);
+    while (room < layers) room *= 2;
+    TextureArray old;
+    std::swap(old.id, pages.array.id);
+    old.layers = pages.array.layers;
+    pages.array.Create(PageSize, PageSize, room, Levels, GL_LINEAR);
+    if (!old.id) return;
+
+    GLint bound = 0;
+    GLuint reader = 0;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &bound);
+    glGenFramebuffers(1, &reader);
+    glBindFramebuffer(GL_FRAMEBUFFER, reader);
+    for (int layer = 0; layer < old.layers; ++layer)
+        for (int level = 0; level < Levels; ++level) {
+            glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, old.id, level, layer);
+            glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, layer, 0, 0, PageSize >> level, PageSize >> level);
+        }
+    glBindFramebuffer(GL_FRAMEBUFFER, GLuint(bound));
+    glDeleteFramebuffers(1, &reader);
+}
+
+/// Halves a picture whose sides are even; every pixel is the mean of four.
+void Halve(std::vector<std::uint8_t>& from, std::vector<std::uint8_t>& to, int width, int height) {
+    to.resize(std::size_t(width / 2) * (height / 2) * 4);
+    std::uint8_t* out = to.data();
+    for (int y = 0; y < height; y += 2) {
+        const std::uint8_t* upper = &from[std::size_t(y) * width * 4];
+        const std::uint8_t* lower = upper + std::size_t(width) * 4;
+        for (int x = 0; x < width; x += 2, upper += 8, lower += 8)
+            for (int c = 0; c < 4; ++c) *out++ = std::uint8_t((upper[c] + upper[c + 4] + lower[c] + lower[c + 4] + 2) / 4);
+    }
+    std::swap(from, to);
+}
+
+}  // namespace
+
+TextureArray::~TextureArray() {
+    if (id && HasGl()) glDeleteTextures(1, &id);
+}
+
+void TextureArray::Create(int newWidth, int newHeight, int newLayers, int levels, GLenum filter) {
+    if (id) glDeleteTextures(1, &id);
+    width = newWidth, height = newHeight, layers = newLayers;
+    glGenTextures(1, &id);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, id);
+    glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, GL_RGBA8, width, height, layers);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_LINEAR : GLint(filter));
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GLint(filter));
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+}
+
+const TextureArray& TextureStore::Pages() { return All().array; }
+
+void TextureStore::Upload(Texture& texture, const Picture& picture) {
+    auto& pages = All();
+    texture.m_array = &pages.array;
+    if (!HasGl()) {
+        pages.waiting[&texture] = picture;
+        return;
+    }
+    const int marginX = Margin(picture.width), marginY = Margin(picture.height);
+    int width = RoundUp(picture.width + 2 * marginX), height = RoundUp(picture.height + 2 * marginY);
+    const auto spot = pages.shelves.Take(width, height);
+    Grow(pages, spot.layer + 1);
+    texture.m_layer = spot.layer;
+    texture.m_x = spot.x + marginX;
+    texture.m_y = spot.y + marginY;
+
+    auto& pixels = pages.pixels;
+    pixels.resize(std::size_t(width) * height * 4);
+    std::uint8_t* out = pixels.data();
+    for (int y = 0; y < height; ++y) {
+        const auto* row = &picture.pixels[std::size_t(std::clamp(y - marginY, 0, picture.height - 1)) * picture.width * 4];
+        for (int x = 0; x < width; ++x, out += 4) {
+            const auto* p = row + std::clamp(x - marginX, 0, picture.width - 1) * 4;
+            out[0] = Times(p[0], p[3]), out[1] = Times(p[1], p[3]), out[2] = Times(p[2], p[3]), out[3] = p[3];
+        }
+    }
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, pages.array.id);
+    for (int level = 0, x = spot.x, y = spot.y; level < Levels; ++level, x /= 2, y /= 2) {
+        if (level) {
+            Halve(pixels, pages.smaller, width, height);
+            width /= 2, height /= 2;
+        }
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, x, y, spot.layer, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    }
+}
+
+void TextureStore::Free(Texture& texture) {
+    auto& pages = All();
+    if (texture.m_array != &pages.array) return;
+    if (pages.waiting.erase(&texture) || !HasGl()) return;
+    pages.shelves.Give({texture.m_layer, texture.m_x - Margin(texture.m_width), texture.m_y - Margin(texture.m_height)});
+}
+
+void TextureStore::UploadWaiting() {
+    auto waiting = std::move(All().waiting);
+    All().waiting.clear();
+    for (auto& [texture, picture] : waiting) Upload(const_cast<Texture&>(*texture), picture);
+}
+
+Vec4 TextureStore::Edges(const Texture& texture, const Box& pixels) {
+    const float left = texture.m_x + pixels.min.x, right = left + pixels.size.x;
+    float upper = pixels.min.y, lower = upper + pixels.size.y;
+    if (texture.m_lowestFirst) upper = texture.m_height - upper, lower = texture.m_height - lower;
+    const float width = texture.m_array->width, height = texture.m_array->height;
+    return {left / width, (texture.m_y + lower) / height, right / width, (texture.m_y + upper) / height};
+}
+
+const Texture& TextureStore::White() {
+    static auto* white = new std::shared_ptr<Texture>(Texture::Make(Picture(8, 8, Color{})));
+    return **white;
+}
+
+const TextureArray* TextureStore::Array(const TextureStack& stack) {
+    if (!HasGl() || stack.m_slices.empty()) return nullptr;
+    if (stack.m_array) return stack.m_array.get();
+    const Picture& first = stack.m_slices.front();
+    stack.m_array = std::make_unique<TextureArray>();
+    stack.m_array->Create(first.width, first.height, stack.Count(), 1, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_REPEAT);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_REPEAT);
+    for (int i = 0; i < stack.Count(); ++i)
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, i, first.width, first.height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
+                        stack.m_slices[i].pixels.data());
+    return stack.m_array.get();
+}
+
+std::shared_ptr<Texture> Texture::Make(const Picture& picture) {
+    if (picture.width < 1 || picture.height < 1 || picture.width > PageSize || picture.height > PageSize)
+        throw std::invalid_argument("a picture of " + std::to_string(picture.width) + " x " + std::to_string(picture.height) +
+                                    " pixels fits on no page");
+    std::shared_ptr<Texture> texture(new Texture(picture.width, picture.height));
+    TextureStore::Upload(*texture, picture);
+    return texture;
+}
+
+Texture::~Texture() { TextureStore::Free(*this); }
+
+TextureStack::TextureStack(std::vector<Picture> slices) : m_slices(std::move(slices)) {
+    for (const Picture& slice : m_slices)
+        if (slice.width != m_slices[0].width || slice.height != m_slices[0].height || slice.width < 1)
+            throw std::invalid_argument("the pictures of a stack must be equal in size");
+}
+
+TextureStack::~TextureStack() = default;
+
+SpriteRef Sprite::Of(std::shared_ptr<Texture> texture) {
+    auto sprite = std::make_shared<Sprite>();
+    sprite->pixels.size = Vec2(texture->Width(), texture->Height());
+    sprite->texture = std::move(texture);
+    return sprite;
+}
+
+namespace sprites {
+namespace {
+
+struct Known {
+    std::string owner;
+    SpriteRef sprite;
+};
+std::map<std::string, Known, std::less<>> known;
+int version = 0;
+
+bool EndsWith(const std::string& text, const char* end) { return text.ends_with(end); }
+
+}  // namespace
+
+void Add(const std::string& owner, const std::vector<Picture>& pages, const std::vector<SpriteInfo>& list) {
+    std::vector<std::shared_ptr<Texture>> textures;
+    for (const Picture& page : pages) textures.push_back(Texture::Make(page));
+
+    std::map<std::string, std::shared_ptr<Sprite>> made;
+    for (const SpriteInfo& info : list) {
+        if (info.page < 0 || info.page >= int(textures.size())) {
+            log::Error("Sprite " + info.name + " of " + owner + " lies on page " + std::to_string(info.page) + ", which is missing");
+            continue;
+        }
+        auto sprite = std::make_shared<Sprite>();
+        sprite->name = info.name;
+        sprite->texture = textures[info.page];
+        sprite->pixels = {Vec2(info.x, info.y), Vec2(info.w, info.h)};
+        sprite->pivot = {info.pivotX, info.pivotY};
+        sprite->scale = info.scale > 0 ? info.scale : 1;
+        sprite->border = {info.left, info.bottom, info.right, info.top};
+        made[info.name] = std::move(sprite);
+    }
+    for (auto& [name, sprite] : made) {
+        if (EndsWith(name, ".mask") || EndsWith(name, ".line")) continue;
+        if (auto mask = made.find(name + ".mask"); mask != made.end()) sprite->mask = mask->second;
+        if (auto line = made.find(name + ".line"); line != made.end()) sprite->line = line->second;
+    }
+    for (auto& [name, sprite] : made) known[name] = {owner, std::move(sprite)};
+    ++version;
+}
+
+void Remove(const std::string& owner) {
+    std::erase_if(known, [&](const auto& entry) { return entry.second.owner == owner; });
+    ++version;
+}
+
+SpriteRef Find(const std::string& name) {
+    auto found = known.find(name);
+    return found == known.end() ? nullptr : found->second.sprite;
+}
+
+std::vector<std::string> Names() {
+    std::vector<std::string> names;
+    for (auto& [name, entry] : known) names.push_back(name);
+    return names;
+}
+
+int Version() { return version; }
+
+}  // namespace sprites
+}  // namespace engine

@@ -1,0 +1,204 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <fstream>
+#include <sstream>
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/render/camera.h"
+#include "engine/render/device.h"
+#include "engine/render/draw_list.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/scene/object.h"
+#include "engine/scene/world.h"
+
+using namespace engine;
+
+namespace {
+
+const Color Red{1, 0, 0}, Green{0, 1, 0}, Blue{0, 0, 1};
+
+/// A small screen that nobody sees, and a camera of which 10 pixels are one unit.
+class Render : public testing::Test {
+protected:
+    Render() {
+        clock::Drive(0);
+        if (!device::Open(200, 100)) throw std::runtime_error("no OpenGL on this machine");
+        if (!fonts::Find("")) {
+            std::ifstream file("/usr/share/fonts/opentype/cantarell/Cantarell-ExtraBold.otf", std::ios::binary);
+            std::stringstream bytes;
+            bytes << file.rdbuf();
+            fonts::Add("Cantarell", bytes.str());
+        }
+        Object& eye = Object::Make("Eye");
+        eye.SetPosition({0, 0, -10});
+        camera = &eye.Add<Camera>();
+        camera->Orthographic = true;
+        camera->Size = 5;
+    }
+    ~Render() override {
+        world::Reset();
+        device::Close();
+    }
+
+    /// A square sprite of one colour, `units` of the world wide.
+    static SpriteRef Square(Color color, float units = 2) {
+        auto sprite = std::make_shared<Sprite>(*Sprite::Of(Texture::Make(Picture(20, 20, color))));
+        sprite->scale = 20 / (units * 100);
+        return sprite;
+    }
+    static SpriteRenderer& Put(SpriteRef sprite, Vec3 at, int order = 0) {
+        Object& object = Object::Make("Thing");
+        object.SetPosition(at);
+        auto& renderer = object.Add<SpriteRenderer>();
+        renderer.SetSprite(std::move(sprite));
+        renderer.Order = order;
+        return renderer;
+    }
+    /// Draws a frame; TUNDREL_PICTURES=DIR keeps it for a look.
+    Picture Draw() {
+        clock::BeginFrame(1.0 / 60);
+        device::Draw();
+        Picture picture = device::Read();
+        if (const char* folder = std::getenv("TUNDREL_PICTURES"))
+            picture.Save(std::string(folder) + "/" + testing::UnitTest::GetInstance()->current_test_info()->name() + ".png");
+        return picture;
+    }
+    static Color At(const Picture& picture, Vec2 pixel) { return picture.At(int(pixel.x), picture.height - 1 - int(pixel.y)); }
+    static int Ink(const Picture& picture) {
+        int ink = 0;
+        for (std::size_t i = 0; i < picture.pixels.size(); i += 4) ink += picture.pixels[i] > 100;
+        return ink;
+    }
+
+    Camera* camera;
+};
+
+TEST_F(Render, ASpriteLandsWhereTheCameraSays) {
+    Put(Square(Red), {4, 2, 0});
+    const Picture picture = Draw();
+    const Vec3 at = camera->WorldToScreen({4, 2, 0});
+    EXPECT_EQ(Vec2(at), Vec2(140, 70));
+    EXPECT_EQ(At(picture, Vec2(at)), Red);
+    EXPECT_EQ(At(picture, {131, 61}), Red);
+    EXPECT_NE(At(picture, {128, 70}), Red);
+    EXPECT_NE(At(picture, {152, 70}), Red);
+}
+
+TEST_F(Render, HigherOrdersLieOnTopThenNearerOnes) {
+    struct Case {
+        const char* what;
+        float firstZ;
+        int firstOrder;
+        float secondZ;
+        int secondOrder;
+        Color seen;
+    };
+    const Case cases[] = {
+        {"equal ones as they were made", 0, 0, 0, 0, Green},
+        {"the nearer one", 0, 0, 3, 0, Red},
+        {"the order, however far", 0, 5, -3, 4, Red},
+        {"orders below 0", 0, -1, 0, -2, Red},
+        {"large orders", 0, 2'000'000'000, 0, 1, Red},
+    };
+    for (const Case& test : cases) {
+        auto& first = Put(Square(Red), {0, 0, test.firstZ}, test.firstOrder);
+        auto& second = Put(Square(Green), {0, 0, test.secondZ}, test.secondOrder);
+        EXPECT_EQ(At(Draw(), {100, 50}), test.seen) << test.what;
+        first.object().DestroyNow();
+        second.object().DestroyNow();
+    }
+}
+
+TEST_F(Render, PicturesStayWhenMoreAndMoreAreMadeAndDropped) {
+    // Fills several pages, so that the store grows, and frees every second place for others.
+    std::vector<std::shared_ptr<Texture>> kept;
+    for (int i = 0; i < 40; ++i) {
+        auto texture = Texture::Make(Picture(500, 700, i % 2 ? Red : Color{0, float(i) / 255, 1}));
+        if (i % 2 == 0) kept.push_back(texture);
+    }
+    for (int i = 0; i < 20; ++i) Put(Sprite::Of(kept[i]), {0, 0, 0}, i).Size = Vec2(1);
+    for (int i = 0; i < 20; ++i) {
+        auto found = Put(Sprite::Of(kept[i]), {0, 0, 0}, 100 + i).GetSprite();
+        EXPECT_EQ(At(Draw(), {100, 50}), (Color{0, float(2 * i) / 255, 1})) << i;
+    }
+}
+
+TEST_F(Render, NineSlicesKeepTheirCorners) {
+    // A red frame of 4 pixels round a blue middle.
+    Picture frame(20, 20, Red);
+    for (int y = 4; y < 16; ++y)
+        for (int x = 4; x < 16; ++x) frame.Set(x, y, Blue);
+    auto sprite = std::make_shared<Sprite>(*Sprite::Of(Texture::Make(frame)));
+    sprite->border = Vec4(4);
+    camera->Size = 0.5f;   // 100 pixels a unit: the sprite's own pixels
+    Put(sprite, {0, 0, 0}).Size = {1.6f, 0.8f};
+    const Picture picture = Draw();
+    for (Vec2 edge : {Vec2(22, 12), Vec2(22, 50), Vec2(100, 12), Vec2(177, 87), Vec2(177, 50)}) EXPECT_EQ(At(picture, edge), Red) << edge.x;
+    for (Vec2 inside : {Vec2(34, 24), Vec2(100, 24), Vec2(166, 76)}) EXPECT_EQ(At(picture, inside), Blue) << inside.x;
+}
+
+TEST_F(Render, EveryLanguageHasItsLetters) {
+    const char* texts[] = {"Upgrade",    "Größe ändern", "Améliorer çà", "Mejorar ñandú ¿sí?",
+                           "Città più",  "Ulepszyć źdźbło łąki", "Улучшить ферму Ёж"};
+    auto& text = Object::Make("Text").Add<WorldText>();
+    text.Style.size = 120;
+    text.Area = {2000, 900};
+    for (const char* words : texts) {
+        text.SetText(words);
+        EXPECT_GT(Ink(Draw()), 150) << words;
+    }
+}
+
+TEST_F(Render, LettersAppearOneByOne) {
+    auto& text = Object::Make("Text").Add<WorldText>();
+    text.Style.size = 200;
+    text.Area = {2000, 900};
+    text.SetText("<color=#FFFFFF>Alp</color>aca");
+    int last = 0;
+    for (int letters = 0; letters <= 6; ++letters) {
+        text.VisibleLetters = letters;
+        const int ink = Ink(Draw());
+        EXPECT_EQ(ink > last, letters > 0) << letters;
+        last = ink;
+    }
+    text.VisibleLetters = -1;
+    EXPECT_EQ(Ink(Draw()), last);
+}
+
+TEST_F(Render, TextsAreMeasuredWrappedAndAsked) {
+    TextStyle style;
+    style.size = 20;
+    TextBlock block;
+    block.Set("one two three", style, {0, 0});
+    const Vec2 line = block.PreferredSize();
+    EXPECT_EQ(block.LineCount(), 1);
+    EXPECT_EQ(block.CharacterCount(), 13);
+
+    block.Set("one two three", style, {line.x - 1, 100});
+    EXPECT_EQ(block.LineCount(), 2);
+    EXPECT_FLOAT_EQ(block.PreferredSize().y, 2 * line.y);
+    EXPECT_NEAR(block.Bounds().max().y, 100, 0.01);
+
+    block.Set("onetwothree", style, {line.x / 3, 0});
+    EXPECT_GT(block.LineCount(), 2) << "a word longer than the line is broken";
+
+    block.Set("see <link=\"shop\">the shop</link> now", style, {400, 30});
+    EXPECT_EQ(block.CharacterCount(), 16);
+    const Vec2 inLink = block.Caret(6) + Vec2(1, 5);
+    EXPECT_EQ(block.LinkAt(inLink), "shop");
+    EXPECT_EQ(block.LinkAt(block.Caret(1) + Vec2(1, 5)), std::nullopt);
+    EXPECT_EQ(block.CharacterAt(inLink), 6);
+
+    style.tags = false;
+    block.Set("<color=#FF0000>me</color>", style, {400, 30});
+    EXPECT_EQ(block.CharacterCount(), 25) << "what players type is shown as it stands";
+    for (const char* broken : {"<", "<color=", "<color=#12>x", "</color>", "a\xC3", "\xFF\xFE", "<link=>x", "x\n\n"}) {
+        style.tags = true;
+        block.Set(broken, style, {50, 30});
+        EXPECT_GE(block.LineCount(), 1) << broken;
+    }
+}
+
+}  // namespace
