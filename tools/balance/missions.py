@@ -1,0 +1,160 @@
+"""The long way from the first table in the meadow to the city: missions, what they ask and pay, and the levels they bring.
+
+Areas and missions count from 1 here, as in the table. `strongest(n)` is the one curve behind all of it: how strong a farm is
+expected to be at the n-th mission of the game. Whoever makes a rival for a mission takes his level from it as well.
+"""
+from pathlib import Path
+
+import rooms
+from strength import team
+from tables import nice, numbered
+
+MISSIONS = [14, 16, 18, 20, 22, 24, 50, 50, 50, 101]      # the last one is the barrier at the edge of town
+COUNTED = MISSIONS[:-1] + [100]
+AREAS = range(1, 11)
+
+# To reach a headquarters level: mission won, best product, best trading skill, alpacas; and the player level we expect by then.
+OFFICE = {2: (1, 10, 1, 1, 2, 5),
+          3: (2, 4, 4, 1, 5, 9),
+          4: (2, 16, 8, 8, 8, 14),
+          5: (3, 16, 13, 14, 11, 20),
+          6: (4, 18, 19, 21, 14, 27),
+          7: (5, 20, 26, 29, 18, 35),
+          8: (6, 24, 34, 38, 22, 45),
+          9: (7, 40, 44, 48, 28, 57),
+          10: (8, 40, 56, 58, 33, 72)}
+LAST_LEVEL = 100                                          # the highest level a player is shown
+
+PER_UPGRADE = [10, 15, 20, 28, 38, 50, 65, 85, 110, 140]  # experience, by headquarters level
+PER_MISSION = [20, 25, 30, 40, 50, 60, 70, 90, 110, 130]  # and by area
+
+FIRST_CUSTOMERS = [3, 3, 3, 5]                            # the opening tells its jokes to these counts
+TRENDS = {"none": 0, "fun": 1, "fame": 2, "green": 3, "boss": 4}
+PRODUCTS = ["Socks", "Gloves", "Scarf", "Pillow", "Blanket", "Plushy", "Hat", "Pullover", "Coat"]
+
+# What a match gives besides coins.
+GIFTS = {(1, 1): "Booth Fruit Stand", (1, 2): "Stage Picnic Blanket", (1, 6): "AddonMini Flower Pot"}
+BOSS_GIFTS = ["Booth Truck", "Booth Mobile 3", "Booth Lake", "Booth Temple", "Booth Mystical", "Booth Ranger Hut",
+              "Booth FjordHouse", "Booth Fortress", "Booth Japanese1", "Booth FerrisWheel"]
+BOSS_BOXES = ["Splendid Box"] * 5 + ["VIP Chest"] * 5
+
+
+def position(area, mission):
+    """Number of the mission in the whole game, from 1."""
+    return sum(MISSIONS[:area - 1]) + mission
+
+
+def between(anchors, at):
+    for (x0, y0), (x1, y1) in zip(anchors, anchors[1:]):
+        if at <= x1:
+            return y0 + (y1 - y0) * (at - x0) / (x1 - x0)
+    return anchors[-1][1]
+
+
+def office_expected(number):
+    return 1 + sum(number > position(*row[:2]) for row in OFFICE.values())
+
+
+def strongest(number):
+    anchors = [(1, 1)] + [(position(*row[:2]), row[5]) for row in OFFICE.values()] + [(sum(COUNTED), LAST_LEVEL)]
+    return round(between(anchors, number))
+
+
+def is_boss(area, mission):
+    return mission == COUNTED[area - 1]
+
+
+def customers(area, mission):
+    number = position(area, mission)
+    if number <= len(FIRST_CUSTOMERS):
+        return FIRST_CUSTOMERS[number - 1]
+    return min(5 + number // 12, 18) + (2 if is_boss(area, mission) else 0)
+
+
+def trend(area, mission):
+    if is_boss(area, mission):
+        return TRENDS["boss"]
+    if position(area, mission) <= 9 or mission % 2:       # trends are told of after the ninth mission
+        return TRENDS["none"]
+    return 1 + (mission // 2 + area) % 3
+
+
+def box(area, mission):
+    if (area, mission) in [(1, 1), (1, 4)]:
+        return "Mystery Box"
+    if is_boss(area, mission):
+        return BOSS_BOXES[area - 1]
+    return {0: "Mystery Box", 3: "Supply Crate", 6: "Market Crate"}.get(mission % 10, "")
+
+
+def mission_row(area, mission, name):
+    number = position(area, mission)
+    office = office_expected(number)
+    coins, food, wood, metal = rooms.stored(office)
+    boss = is_boss(area, mission)
+    more = 2 if boss else 1
+    seconds = 2.5 + min(number, 60) / 20                  # that a well-kept team needs for a customer
+    gift = BOSS_GIFTS[area - 1] if boss else GIFTS.get((area, mission), "No Reward")
+    return {"MissionName": name,
+            "FoodCost": 20 if number <= 3 else nice(food * (0.05 + 0.005 * office)),
+            "HumanHealth": nice(team(strongest(number)) * seconds * more),
+            "customerTrend": trend(area, mission),
+            "ObjectTrend": PRODUCTS[number % 9] if number > 10 else "",
+            "Time": 600,
+            "RequiredCustomer": customers(area, mission),
+            "GoldReward": nice(coins * 0.05 * more),
+            "WoodReward": nice(wood * 0.05 * more) if mission % 2 == 0 else 0,
+            "MetalReward": nice(metal * 0.05 * more) if mission % 2 else 0,
+            "LootboxReward": box(area, mission),
+            "GemReward": 25 if boss else 5 if mission % 5 == 0 else 0,
+            "BerryReward": 3 if boss else 1 if number > 11 and mission % 4 == 0 else 0,
+            "FixedReward": gift}
+
+
+def upgrades(office):
+    """Room levels that can be gained while the headquarters stands at this level, as experience counts them."""
+    gained = 1                                            # the office itself
+    for room, caps in rooms.CAPS.items():
+        if room in ["Office", "Stairs", *rooms.FIXED]:
+            continue
+        now, before = caps[office - 1], caps[office - 2] if office > 1 else 0
+        needs = [rooms.office_needed(room, level) for level in range(1, rooms.highest(room) + 1)]
+        gained += before * needs.count(office) + (now - before) * sum(need <= office for need in needs)
+    return gained
+
+
+def experience(office, number):
+    """Of a farm that has just reached this headquarters level, with so many missions won."""
+    total = sum(PER_UPGRADE[tier - 1] * upgrades(tier) for tier in range(1, office))
+    for area, count in enumerate(COUNTED, 1):
+        total += PER_MISSION[area - 1] * max(0, min(count, number - sum(COUNTED[:area - 1])))
+    return total
+
+
+def thresholds():
+    """Experience at which each level begins: even steps between two headquarters levels."""
+    anchors = [(1, 0)] + [(row[5], experience(office, position(*row[:2]))) for office, row in OFFICE.items()]
+    anchors.append((LAST_LEVEL + 1, experience(rooms.TOP + 1, sum(COUNTED))))
+    return [{"PlayerLvl": level, "ExpOnLvl": round(between(anchors, level))} for level in range(1, LAST_LEVEL + 2)]
+
+
+def names():
+    texts = Path(__file__).parents[2] / "assets" / "texts" / "en.txt"
+    lines = (line.split(" = ", 1) for line in texts.read_text(encoding="utf-8").splitlines())
+    return dict(lines)
+
+
+def tables():
+    told = names()
+    yield "biomMissionInfoTable", {"BiomMissionInfo": numbered(
+        (area, {"TradingMissionInfoData": numbered(
+            (mission, mission_row(area, mission, told[f"Missions/Names/{area}-{mission}"]))
+            for mission in range(1, MISSIONS[area - 1] + 1))}) for area in AREAS)}
+    yield "HQUpgradeModulTable", {"HQUpgradeInfo": numbered(
+        (office, {"Biom": row[0], "Level": row[1], "ProductLevel": row[2], "AlpacaTradeshowSkill": row[3],
+                  "AlpacaAmount": row[4]}) for office, row in OFFICE.items())}
+    yield "playerLevelTable", {
+        "playerLevelInfos": thresholds(),
+        "PlayerLevelInfo": numbered(
+            (tier, {"expPerUpgrade": PER_UPGRADE[tier - 1], "possibleUpdateCount": upgrades(tier),
+                    "expPerMission": PER_MISSION[tier - 1], "possibleMissionCount": COUNTED[tier - 1]}) for tier in AREAS)}

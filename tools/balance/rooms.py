@@ -1,0 +1,159 @@
+"""Rooms: how many, how high, what they cost and what they make.
+
+The pace of the farm hangs on three curves: what the storage holds, which share of it a room costs, and how long it builds.
+Every room level belongs to a headquarters level and is priced from the storage of that time, so prices always fit.
+"""
+from tables import dictionary, nice, numbered
+
+TOP = 10                                   # highest headquarters level
+LEVELS = range(1, TOP + 1)
+
+#            coins   food   wood  metal     that the storage of each level holds
+STORAGE = [(6000, 500, 0, 0),
+           (10000, 800, 1200, 0),
+           (16000, 1300, 2400, 0),
+           (26000, 2000, 4500, 1500),
+           (40000, 3000, 7500, 3500),
+           (60000, 4500, 12000, 6500),
+           (90000, 6500, 18000, 11000),
+           (130000, 9500, 27000, 17000),
+           (190000, 14000, 40000, 26000),
+           (280000, 20000, 60000, 40000)]
+
+# Share of the storage that one room level costs, and minutes it builds, by the headquarters level that opens it.
+PRICE = [0.08, 0.10, 0.13, 0.14, 0.16, 0.19, 0.21, 0.23, 0.25, 0.27]
+MINUTES = [0.25, 3, 15, 60, 120, 180, 240, 330, 420, 540]
+
+# The office: share of the coins, wood and metal the storage holds just then, and minutes, for levels 2 to 10.
+OFFICE_PRICE = [0.6, 0.7, 0.75, 0.8, 0.85, 0.85, 0.9, 0.9, 0.95]
+OFFICE_MINUTES = [0.5, 20, 120, 360, 600, 840, 1080, 1320, 1440]
+
+# room: (headquarters level of its first level, headquarters levels between two of its levels, price and time against the others)
+ROOMS = {
+    "Kitchen": (1, 1, 1.0), "OnlineShop": (1, 1, 1.0), "LumberMill": (2, 1, 1.0), "RecyclingYard": (4, 1, 1.0),
+    "ShearingRoom": (1, 1, 1.1), "LoveShack": (1, 2, 1.5), "Barbershop": (3, 1, 1.1), "FitnessRoom": (4, 1, 1.1),
+    "Knittery": (1, 1, 1.5), "Stitchery": (2, 1, 1.5), "Tailor": (3, 1, 1.5),
+    "Spindle": (4, 1, 1.3), "Research": (5, 1, 1.3), "DecorationWorkshop": (3, 1, 1.3),
+    "Stable": (1, 2, 1.2), "LivingQuarter": (1, 2, 1.2), "Storage": (1, 1, 2.0),
+}
+HIGHEST = {"FitnessRoom": 6, "LivingQuarter": 4}
+FIXED = ["Entrance", "BoothShowcase", "Field"]          # one level, never for sale; the booth grows with the office
+STAIRS_PRICE = 200
+
+#                       headquarters  1  2  3  4  5  6  7  8  9 10
+CAPS = {"Office":                    [1, 1, 1, 1, 1, 1, 1, 1, 1, 1],
+        "Storage":                   [1, 1, 1, 1, 1, 1, 1, 1, 1, 1],
+        "Entrance":                  [1, 1, 1, 1, 1, 1, 1, 1, 1, 1],
+        "BoothShowcase":             [1, 1, 1, 1, 1, 1, 1, 1, 1, 1],
+        "Stairs":                    [6, 8, 10, 12, 14, 16, 16, 16, 16, 16],
+        "Kitchen":                   [1, 1, 2, 2, 2, 3, 3, 3, 4, 4],
+        "OnlineShop":                [1, 1, 1, 2, 2, 2, 3, 3, 4, 4],
+        "LumberMill":                [0, 1, 1, 1, 2, 2, 2, 3, 3, 3],
+        "RecyclingYard":             [0, 0, 0, 1, 1, 2, 2, 2, 3, 3],
+        "Stable":                    [1, 1, 2, 2, 2, 3, 3, 4, 4, 4],
+        "LivingQuarter":             [1, 1, 2, 2, 2, 3, 3, 4, 4, 4],
+        "ShearingRoom":              [1, 1, 2, 2, 2, 2, 3, 3, 3, 3],
+        "LoveShack":                 [1, 1, 1, 1, 1, 1, 2, 2, 2, 2],
+        "Barbershop":                [0, 0, 1, 1, 1, 2, 2, 2, 2, 2],
+        "FitnessRoom":               [0, 0, 0, 1, 1, 1, 1, 2, 2, 2],
+        "Knittery":                  [1, 1, 1, 1, 1, 1, 1, 1, 1, 1],
+        "Stitchery":                 [0, 1, 1, 1, 1, 1, 1, 1, 1, 1],
+        "Tailor":                    [0, 0, 1, 1, 1, 1, 1, 1, 1, 1],
+        "Spindle":                   [0, 0, 0, 1, 1, 1, 1, 1, 1, 1],
+        "DecorationWorkshop":        [0, 0, 1, 1, 1, 1, 1, 1, 1, 1],
+        "Research":                  [0, 0, 0, 0, 1, 1, 1, 1, 1, 1]}
+
+STABLE_PLACES = [6, 7, 8, 9, 10, 10]
+LIVING_PLACES = [4, 5, 6, 7, 7]
+
+# What one room makes in half a minute without help, and the share of the storage that it can hold back for its farmer.
+MAKES = {"Kitchen": ("FoodCapacity", [6, 7, 8, 10, 12, 14, 17, 20, 24, 28], 0.35),
+         "OnlineShop": ("GoldCapacity", [14, 16, 19, 24, 30, 38, 48, 60, 75, 95], 0.12),
+         "LumberMill": ("WoodCapacity", [4, 5, 7, 9, 12, 16, 21, 27, 34], 0.25),
+         "RecyclingYard": ("MetalCapacity", [3, 5, 7, 10, 14, 19, 25], 0.25)}
+CAPACITIES = ["GoldCapacity", "FoodCapacity", "WoodCapacity", "MetalCapacity"]
+SKILL_HELPS = 0.04                          # each point of a worker's skill adds this share
+
+
+def office_needed(room, level):
+    first, apart, _ = ROOMS[room]
+    return first + (level - 1) * apart
+
+
+def highest(room):
+    if room == "Office":
+        return TOP
+    if room not in ROOMS:
+        return 1
+    return min(HIGHEST.get(room, TOP), sum(office_needed(room, level) <= TOP for level in LEVELS))
+
+
+def stored(office):
+    """Coins, food, wood and metal the storage holds at a headquarters level."""
+    return STORAGE[min(office, TOP) - 1]
+
+
+def building_row(minutes, coins, wood, metal, office):
+    return {"BuildingTime": minutes, "AlpacaCoinCost": coins, "WoodCost": wood, "MetalCost": metal,
+            "RequiredHQLevel": office}
+
+
+def room_level(room, level):
+    if level > highest(room):
+        return building_row(0, 0, 0, 0, TOP + 1)
+    if room not in ROOMS:
+        return building_row(0, STAIRS_PRICE if room == "Stairs" else 0, 0, 0, 1)
+    office = office_needed(room, level)
+    weight = ROOMS[room][2]
+    # the storage is paid from the purse as it was before
+    coins, _, wood, metal = stored(office - 1 if room == "Storage" and level > 1 else office)
+    share = PRICE[office - 1] * weight
+    if level == 1:
+        wood = metal = 0
+    return building_row(MINUTES[office - 1] * (1 if office == 1 else weight),
+                        nice(coins * share), nice(wood * share), nice(metal * share), office)
+
+
+def office_level(level):
+    if level == 1 or level > TOP:
+        return building_row(0, 0, 0, 0, level - 1)
+    coins, _, wood, metal = stored(level - 1)
+    share = OFFICE_PRICE[level - 2]
+    return building_row(OFFICE_MINUTES[level - 2], nice(coins * share), nice(wood * share), nice(metal * share), level - 1)
+
+
+def building_info(room):
+    make = office_level if room == "Office" else lambda level: room_level(room, level)
+    return {"MaxLevel": highest(room),
+            "BuildingInfoData": numbered((level, make(level)) for level in range(1, highest(room) + 2))}
+
+
+def made(room, level):
+    capacity, amounts, share = MAKES[room]
+    level = min(level, len(amounts))
+    amount = amounts[level - 1]
+    held = stored(office_needed(room, level))[CAPACITIES.index(capacity)]
+    row = dict.fromkeys(CAPACITIES, 0)
+    row[capacity] = nice(held * share)
+    return row | {"BaseProductionPerHalfMin": amount, "DynamicMultiplier": round(amount * SKILL_HELPS, 2)}
+
+
+def storage_row(level):
+    return dict(zip(CAPACITIES, stored(level))) | {"BaseProductionPerHalfMin": 0, "DynamicMultiplier": 0}
+
+
+def tables():
+    rooms = ["Office", *ROOMS, "Stairs", *FIXED]
+    yield "buildingInfoTable", {"BuildingInfos": dictionary((room, building_info(room)) for room in rooms)}
+    yield "hqInfoTable", {"BuildingSettingInfoData": numbered(
+        (hq, {"BuildCap": dictionary((room, caps[hq - 1]) for room, caps in CAPS.items() if caps[hq - 1])}) for hq in LEVELS)}
+    yield "stableInfo", {"StableInfoData": numbered(
+        (level, {"AlpacaSize": places}) for level, places in enumerate(STABLE_PLACES, 1))}
+    yield "livingRoomInfo", {"LivingRoomInfoData": numbered(
+        (level, {"WorkerSize": places}) for level, places in enumerate(LIVING_PLACES, 1))}
+
+    def levels(make, room):
+        return {"RessourceInfoData": numbered((level, make(level)) for level in range(1, highest(room) + 2))}
+    yield "ressourceInfoTable", {"RessourceInfo": dictionary(
+        [("Storage", levels(storage_row, "Storage"))]
+        + [(room, levels(lambda level, room=room: made(room, level), room)) for room in MAKES])}
