@@ -79,24 +79,23 @@ private:
 class KVREventManager : public engine::Component {
 public:
     static KVREventManager& Instance();
-    void Init();
 
     // The owner is a component, or lives as long as the game.
     template <class Owner, class Class>
     static void StartListening(EventName name, Owner* owner, void (Class::*method)()) {
-        Instance().Add(Plain, name, Listener::Of<>(owner, method));
+        Add(Plain, name, Listener::Of<>(owner, method));
     }
     template <class Owner, class Class>
     static void StartIDListening(EventName name, Owner* owner, void (Class::*method)(int id)) {
-        Instance().Add(Id, name, Listener::Of<int>(owner, method));
+        Add(Id, name, Listener::Of<int>(owner, method));
     }
     template <class Owner, class Class>
     static void StartIdValueListening(EventName name, Owner* owner, void (Class::*method)(int id, int value)) {
-        Instance().Add(IdValue, name, Listener::Of<int, int>(owner, method));
+        Add(IdValue, name, Listener::Of<int, int>(owner, method));
     }
     template <class Owner, class Class>
     static void StartListeningGeneric(EventName name, Owner* owner, void (Class::*method)(const EventArgs& args)) {
-        Instance().Add(Generic, name, Listener::Of<const EventArgs&>(owner, method));
+        Add(Generic, name, Listener::Of<const EventArgs&>(owner, method));
     }
 
     template <class Owner, class Class>
@@ -145,10 +144,9 @@ private:
     struct Event {
         std::vector<Listener> listeners;
         int raises = 0;  // running ones: the list must not shrink under them
-        bool hasGaps = false;
     };
 
-    void Add(Kind kind, EventName name, const Listener& listener);
+    static void Add(Kind kind, EventName name, const Listener& listener);
     static void Remove(Kind kind, EventName name, const Listener& listener);
     static void Raise(Kind kind, EventName name, int id, int value, const EventArgs* args);
 

@@ -21,13 +21,15 @@ std::string Get(std::string_view key);
 /// Puts the values in the places {0}, {1} ... of the text, one after the other.
 std::string Insert(std::string text, const std::vector<std::string>& values);
 
-/// What a text file holds: lines `Category/Path/Key = text`, "#" begins a comment, "\n" in a text breaks the line.
+/// What a text file holds: lines `Category/Path/Key = text`. "#" begins a comment, "\n" in a text breaks its line.
 struct Line {
     std::string key;
     std::string text;
     int number = 0;  ///< in the file, from 1
 };
-/// Throws std::runtime_error naming file and line if one can't be understood.
-std::vector<Line> ReadFile(const std::string& path);
+/// Throws std::runtime_error with the line that can't be understood, or whose key was there before.
+std::vector<Line> Parse(std::string_view file);
+/// These lines take the place of all texts, until the language changes.
+void Use(std::string_view file);
 
 }  // namespace tundrel::texts

@@ -38,8 +38,11 @@ public:
     std::int64_t startupTick = 0;
 
 private:
+    void Created() override;
     void Started() override;
     void Frame() override;
+
+    static engine::Ref<UnbiasedTime> s_clock;
 };
 
 }  // namespace tundrel

@@ -1,7 +1,11 @@
 #include <gmock/gmock.h>
 
-#include <cstdlib>
+#include <unistd.h>
 
+#include <cstdlib>
+#include <filesystem>
+
+#include "engine/app/system.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -9,14 +13,20 @@
 
 namespace {
 
-/// Every test finds an empty world at noon of a day in spring, and the same luck.
+/// Every test finds an empty world and an empty home, at noon of a day in spring, and the same luck.
 class CleanWorld : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
         engine::world::Reset();
         engine::random::Seed(1);
+        std::filesystem::remove_all(m_home);
+        engine::app::SetHomeFolder(m_home);
         engine::clock::Drive(638'501'616'000'000'000);   // 2024-05-01 12:00
     }
     void OnTestEnd(const testing::TestInfo&) override { engine::world::Reset(); }
+    void OnTestProgramEnd(const testing::UnitTest&) override { std::filesystem::remove_all(m_home); }
+
+    const std::filesystem::path m_home =
+        std::filesystem::temp_directory_path() / ("tundrel-test-" + std::to_string(getpid()));
 };
 
 }  // namespace

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "engine/base/log.h"
+
 namespace engine::json {
 
 namespace {
@@ -276,6 +278,8 @@ bool Guard(std::string_view text, std::string* error, const std::function<void(R
     } catch (const std::exception& problem) {
         if (error)
             *error = problem.what();
+        else
+            log::Warning(std::string("unreadable record: ") + problem.what());
         return false;
     }
 }

@@ -72,6 +72,7 @@ public:
     bool More();
     std::string Key();
     void ExpectEnd();
+    std::size_t Place() const { return m_at; }  ///< characters read so far
 
 private:
     [[noreturn]] void Fail(const char* what) const;

@@ -90,11 +90,11 @@ void Lifecycle::Detach(Object& object) {
     std::erase(object.m_parent ? object.m_parent->m_children : Roots(), &object);
 }
 
-void Lifecycle::Adopt(Object& object, std::unique_ptr<Component> component, const ComponentType& type) {
+Component& Lifecycle::Adopt(Object& object, std::unique_ptr<Component> component, const ComponentType& type) {
     component->m_object = &object;
     component->m_type = &type;
     component->m_turn = (std::int64_t(type.options.order) << 40) + ++s_lastTurn;
-    object.m_components.push_back(std::move(component));
+    return *object.m_components.emplace_back(std::move(component));
 }
 
 void Lifecycle::Activate(Object& object, Components& reached) {

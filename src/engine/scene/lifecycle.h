@@ -34,7 +34,9 @@ private:
 /// Who lives, who is shown, who goes: the one place that runs the calls of components.
 struct Lifecycle {
     static Object& New(std::string name, Object* parent);
-    static void Adopt(Object& object, std::unique_ptr<Component> component, const ComponentType& type);
+    static Component& Adopt(Object& object, std::unique_ptr<Component> component, const ComponentType& type);
+    static const std::vector<std::unique_ptr<Component>>& ComponentsOf(const Object& object) { return object.m_components; }
+    static const ComponentType& TypeOf(const Component& component) { return *component.m_type; }
     static Object& Copy(const Object& source);        ///< stands nowhere yet: attach and refresh it
     static Referable* Twin(Referable& original);      ///< what stands for it in the copy being made, or itself
     static void Attach(Object& object, Object* parent, int index = -1);

@@ -77,8 +77,7 @@ void Object::SetActive(bool on) {
 }
 
 Component& Object::Adopt(std::unique_ptr<Component> component, const ComponentType& type) {
-    Component& added = *component;
-    Lifecycle::Adopt(*this, std::move(component), type);
+    Component& added = Lifecycle::Adopt(*this, std::move(component), type);
     Lifecycle::Wake(added);
     return added;
 }

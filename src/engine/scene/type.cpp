@@ -23,11 +23,12 @@ Types& The() {
 
 }  // namespace
 
-void ComponentType::Register(ComponentType type, std::type_index index) {
+ComponentType& ComponentType::Register(ComponentType type, std::type_index index) {
     ComponentType& known = The().byClass[index];
     known = std::move(type);
     if (!The().byName.emplace(known.name, &known).second)
         log::Error("two classes are known to layouts as " + known.name);
+    return known;
 }
 
 const ComponentType* ComponentType::Find(std::string_view name) {

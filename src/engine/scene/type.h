@@ -13,11 +13,12 @@
 
 namespace engine {
 
-/// One field of a component that a layout can fill. A Ref is bound to an object or a component, all else is text.
+/// One field of a component that a layout can fill. A value is read from text; a Ref, or a list of them, is bound.
 struct Field {
     std::string name;   // as declared, without "m_" and with a capital: m_countText is "CountText"
-    bool (*write)(Component&, std::string_view text) = nullptr;   // none for a Ref
-    bool (*bind)(Component&, Object& target) = nullptr;           // none for a value; false if the target has no such part
+    bool (*write)(Component&, std::string_view text) = nullptr;   // false if the text does not fit
+    bool (*bind)(Component&, Object& target) = nullptr;           // false if the target has no such component
+    bool (*isEmpty)(const Component&) = nullptr;                  // for what can be bound
 };
 
 /// What the engine knows of a component's class. One line per class makes it known to layouts:
@@ -37,7 +38,7 @@ struct ComponentType {
     const Field* FindField(std::string_view name) const;
 
     static const ComponentType* Find(std::string_view name);
-    static void Register(ComponentType type, std::type_index index);
+    static ComponentType& Register(ComponentType type, std::type_index index);
 };
 
 namespace detail {
@@ -45,15 +46,6 @@ namespace detail {
 /// While a tree is copied: what stands for `original` in the copy, or the original itself if it lies outside.
 Referable* Twin(Referable* original);
 std::string FieldName(std::string_view declared);
-
-template <class T>
-struct RefTarget {};
-template <class T>
-struct RefTarget<Ref<T>> {
-    using Type = T;
-};
-template <class T>
-concept IsRef = requires { typename RefTarget<T>::Type; };
 
 template <class T>
 Ref<T> Remapped(const Ref<T>& ref) {
@@ -67,10 +59,12 @@ Ref<T> Remapped(const Ref<T>& ref) {
 
 template <class T>
 void CopyField(const T& from, T& to) {
-    if constexpr (IsRef<T>)
-        to = Remapped(from);
-    else if constexpr (std::is_copy_assignable_v<T>)
-        to = from;
+    if constexpr (std::is_copy_assignable_v<T>) to = from;
+}
+
+template <class T>
+void CopyField(const Ref<T>& from, Ref<T>& to) {
+    to = Remapped(from);
 }
 
 template <class T>
@@ -79,20 +73,41 @@ void CopyField(const std::vector<Ref<T>>& from, std::vector<Ref<T>>& to) {
     for (auto& ref : from) to.push_back(Remapped(ref));
 }
 
+template <class T>
+bool Bind(Ref<T>& ref, Object& target) {
+    if constexpr (std::is_same_v<T, Object>)
+        ref = &target;
+    else
+        ref = target.Get<T>();
+    return bool(ref);
+}
+
+template <class T>
+bool Bind(std::vector<Ref<T>>& refs, Object& target) {
+    refs.clear();
+    for (int i = 0; i < target.ChildCount(); ++i)
+        if (Ref<T> ref; Bind(ref, target.Child(i))) refs.push_back(ref);
+    return !refs.empty();
+}
+
+template <class T>
+bool IsEmpty(const Ref<T>& ref) { return !ref; }
+template <class T>
+bool IsEmpty(const std::vector<Ref<T>>& refs) { return refs.empty(); }
+
+template <class T, class Result, class Value>
+Value ArgumentOf(Result (T::*)(Value));   // of a setter
+
 template <class T, class Described>
 Field MakeField() {
     using Value = std::remove_reference_t<decltype(std::declval<T&>().*Described::pointer)>;
     Field field{FieldName(Described::name)};
-    if constexpr (std::is_same_v<Value, Ref<Object>>) {
+    if constexpr (requires(Value& value, Object& target) { Bind(value, target); }) {
         field.bind = [](Component& component, Object& target) {
-            static_cast<T&>(component).*Described::pointer = &target;
-            return true;
+            return Bind(static_cast<T&>(component).*Described::pointer, target);
         };
-    } else if constexpr (IsRef<Value>) {
-        field.bind = [](Component& component, Object& target) {
-            auto part = target.Get<typename RefTarget<Value>::Type>();
-            static_cast<T&>(component).*Described::pointer = part;
-            return bool(part);
+        field.isEmpty = [](const Component& component) {
+            return IsEmpty(static_cast<const T&>(component).*Described::pointer);
         };
     } else if constexpr (requires(Value& value) { FromText(std::string_view(), value); }) {
         field.write = [](Component& component, std::string_view text) {
@@ -123,8 +138,23 @@ public:
                 if (field.write || field.bind) type.fields.push_back(std::move(field));
             });
         }
-        ComponentType::Register(std::move(type), typeid(T));
+        m_type = &ComponentType::Register(std::move(type), typeid(T));
     }
+
+    /// One more attribute, which calls a setter: `known.With<&Rect::Fill>("margins")`.
+    template <auto Setter>
+    KnownType& With(std::string_view attribute) {
+        m_type->fields.push_back({detail::FieldName(attribute), [](Component& component, std::string_view text) {
+            std::remove_cvref_t<decltype(detail::ArgumentOf(Setter))> value{};
+            if (!FromText(text, value)) return false;
+            (static_cast<T&>(component).*Setter)(std::move(value));
+            return true;
+        }});
+        return *this;
+    }
+
+private:
+    ComponentType* m_type;
 };
 
 }  // namespace engine

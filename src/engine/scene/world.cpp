@@ -92,6 +92,7 @@ void Reset() {
     s_isTearingDown = true;
     Lifecycle::DestroyScene(false);
     Lifecycle::DestroyScene(true);
+    for (Object* aTemplate : Lifecycle::Shelf().Children()) aTemplate->DestroyNow();
     Lifecycle::CleanUp();
     s_isTearingDown = false;
     Scheduler::Clear();

@@ -1,0 +1,109 @@
+#include "core/unbiased_time.h"
+
+#include <cstdlib>
+
+#include "engine/base/clock.h"
+#include "engine/base/numbers.h"
+#include "engine/scene/type.h"
+
+namespace tundrel {
+
+namespace {
+
+const engine::KnownType<UnbiasedTime> known("UnbiasedTime",
+                                            {.order = -1000});  // whoever asks in a frame hears this frame's time
+
+constexpr int ResetHour = 3;
+constexpr int ServerResetHour = 12;
+constexpr int LeagueDays = 3;
+
+DateTime FirstLeague() {
+    return {2023, 7, 7, 18};
+}
+
+}  // namespace
+
+engine::Ref<UnbiasedTime> UnbiasedTime::s_clock;
+
+void UnbiasedTime::Created() {
+    if (!s_clock) s_clock = this;
+    UpdateTime();
+}
+
+void UnbiasedTime::Started() {
+    startupTime = float(engine::clock::SinceStart());
+}
+
+void UnbiasedTime::UpdateTime() {
+    const auto offset = serverTimeOffsetTicks + localTimeOffsetTicks;
+    m_currentDateTime = DateTime(engine::clock::LocalTicks() + offset);
+    m_serverTimeDateTime = DateTime(engine::clock::UtcTicks() + offset);
+}
+
+void UnbiasedTime::Frame() {
+    UpdateTime();
+    if (startupTick == 0) startupTick = m_currentDateTime.Ticks;
+
+    const auto played = engine::ToInt(engine::clock::SinceStart() - double(startupTime));
+    const auto shown = [&] { return ToSeconds(m_currentDateTime.Ticks - startupTick); };
+    if (std::abs(played - shown()) > 60) {  // the device's clock was changed
+        localTimeOffsetTicks = 0;
+        UpdateTime();
+        localTimeOffsetTicks = (played - shown()) * DateTime::PerSecond;
+        UpdateTime();
+    }
+}
+
+void UnbiasedTime::SetServerOffset(double milliseconds) {
+    const auto offset = engine::ToInt<std::int64_t>(milliseconds * double(DateTime::PerMillisecond));
+    if (startupTick != 0) startupTick += offset - serverTimeOffsetTicks;  // the first frame stays the same moment
+    serverTimeOffsetTicks = offset;
+    localTimeOffsetTicks = 0;
+    HasFetchedServerOffset = true;
+}
+
+DateTime UnbiasedTime::GetNetworkTime(bool forceUpdate) {
+    if (!s_clock) return DateTime(engine::clock::LocalTicks());
+    if (forceUpdate) s_clock->UpdateTime();
+    return s_clock->m_currentDateTime;
+}
+
+DateTime UnbiasedTime::GetServerTime() {
+    return s_clock ? s_clock->m_serverTimeDateTime : DateTime(engine::clock::UtcTicks());
+}
+
+bool UnbiasedTime::HasServerTime() {
+    return s_clock && s_clock->HasFetchedServerOffset;
+}
+
+DateTime UnbiasedTime::GetLocalResetTime(bool setAllwaysOnNextDay) {
+    const auto now = GetNetworkTime(true);
+    const auto today = now.Date().AddSeconds(ResetHour * 3600);
+    return !setAllwaysOnNextDay && now <= today ? today : today.AddDays(1);
+}
+
+DateTime UnbiasedTime::GetLocalResetWeeklyTime() {
+    const auto now = GetNetworkTime(true);
+    return now.Date().AddSeconds(ResetHour * 3600).AddDays((7 - now.DayOfWeek()) % 7 + 1);
+}
+
+DateTime UnbiasedTime::GetServerResetTime(int daysToReset, bool setAllwaysOnNextDay) {
+    const auto now = GetServerTime();
+    const auto today = now.Date().AddSeconds(ServerResetHour * 3600);
+    return !setAllwaysOnNextDay && now <= today ? today : today.AddDays(daysToReset);
+}
+
+DateTime UnbiasedTime::GetNextHighscoreTime() {
+    const auto days = engine::ToInt(ToDays(GetServerTime() - FirstLeague()));
+    return FirstLeague().AddDays(days / LeagueDays * LeagueDays + LeagueDays);
+}
+
+int UnbiasedTime::GetIntervallCounter(DateTime lastDate) {
+    return engine::ToInt(ToDays(GetServerTime() - lastDate) / LeagueDays);
+}
+
+std::uint32_t UnbiasedTime::SwapEndianness(std::uint64_t x) {
+    return __builtin_bswap32(std::uint32_t(x));
+}
+
+}  // namespace tundrel

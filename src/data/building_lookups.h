@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "data/building_tables.h"
+
+namespace tundrel {
+
+/// Prices, levels and numbers of rooms.
+class BuildingLookups {
+public:
+    static const BuildingInfoData& GetBuildingInfoData(const std::string& type, uint level);
+    static uint MaxBuildingLevel(const std::string& type);
+    static uint GetMaxBuildingLevelByHQ(const std::string& type);  ///< the highest that the headquarters allows now
+
+    static int GetBuildingHQCap(const std::string& type, uint hqLevel);
+    static int CurrentMaxRoomLimit(const std::string& type);
+    static int CurrentMaxRoomLimit(const std::string& type, uint hqLevel) { return GetBuildingHQCap(type, hqLevel); }
+    static int MaxRoomLimit(const std::string& type);
+    static uint GetNextRoomUpgradeHQLVL(const std::string& type);  ///< the headquarters level that allows one more
+
+    static int GetStableSize(uint level);
+    static int GetLivingSize(uint level);
+    static uint GetMaxBoothShowcaseLevel();
+    static int GetBoothSize(const std::string& itemTypeName);
+};
+
+}  // namespace tundrel

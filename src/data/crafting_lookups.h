@@ -1,0 +1,63 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "data/combat_stats.h"
+#include "data/costs.h"
+#include "data/crafting_tables.h"
+
+namespace tundrel {
+
+class Building;
+
+struct ValueBundle {
+    float Value1 = 0, Value2 = 0;
+};
+
+/// What workshops make, from what, for how much and how long.
+class CraftingLookups {
+public:
+    // Products
+    static const ProductInfoData& GetProductInfoData(const std::string& product, uint level);
+    static float GetProductInfoData(const std::string& product, uint level, Rarity rarity);  ///< what it sells for
+    static std::vector<CraftingRecepieceData> GetCraftingRecipies(const std::string& roomType, uint level);
+    static std::vector<std::string> GetAllAvailableProducts();
+    static uint GetProductLevelCap(int workshopLevel, const std::string& type);
+    static const ItemProductCraftingInfo& GetItemProductCraftingInfo(const std::string& product, uint level);
+    static int GetItemRessouceCost(const std::string& product, uint level, const std::string& kind);
+    static std::vector<CombatStat> GetProductInfoDataStats(const std::string& product, uint level);
+
+    // Recipes; levels come as (level, whole experience it needs)
+    using RecipeStep = std::pair<int, int>;
+    static std::vector<RecipeStep> GetRecipieLevel(int xp);
+    static std::vector<RecipeStep> GetRecipieLevel(int oldXP, int xp);
+    static std::string GetProductPrefix(uint recipeLevel);
+    static std::vector<MaterialData> GetRecipieMaterials(uint recipeLevel);
+    static float GetRecipieCraftTime(uint recipeLevel);
+    static Rarity GetRecipieRarity(uint recipeLevel);
+    static uint GetUpgradeMaterialXP(const std::string& material);
+    static const ProductRecipeInfoData& GetProductRecipeInfoData(const std::string& product);
+    static const ProductRecipeInfoData& GetProductRecipeInfo(const std::string& product) {
+        return GetProductRecipeInfoData(product);
+    }
+    static int GetProductRecipeInfoDataLevel(const std::string& roomType, const std::string& product);
+
+    // Useables
+    static ValueBundle GetUseableParameter(const std::string& useable);
+    static CostModul GetUpgradeModul(const std::string& useable, int level);
+    static CostModul GetUseableCostModul(const std::string& useable);
+    static const UseableRoomInfoData& GetUseableRoomInfo(uint roomLevel);
+
+    // Yarn and decorations
+    static float GetGrowupTimeByLevel(uint level);
+    static const SpindleInfoData& GetSpindleInfoData(const Building& spindle, uint lookupIncrease);
+    static uint GetDecoMaxLevel(uint workshopLevel);
+    static uint GetDecoCraftingLevel(uint workshopLevel);
+    static float GetDecoCraftingTime(const Building& workshop, Rarity rarity);
+    static int GetDecoCraftingCost(Rarity rarity);
+    static int GetDecoScraps(Rarity rarity);
+};
+
+}  // namespace tundrel

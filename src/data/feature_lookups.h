@@ -1,0 +1,49 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "data/feature_tables.h"
+#include "data/quest_tables.h"
+
+namespace tundrel {
+
+class DecorationItem;
+
+/// Quests, accessories, bus rush, talent show and the daily gifts.
+class FeatureLookups {
+public:
+    static const std::vector<StoryQuest>& GetStoryQuests(uint hqTier);
+    static std::vector<DailyQuest> GetDailyQuests();
+    static const SerializableDictionary<int, AchievementInfoData>& GetAllAchievements();
+    static const std::vector<int>& GetAllAchievementsKeys();
+
+    // Accessories; spans of draws never reach their upper end
+    static int GetAlpacaAccessoireMaxLevel(Rarity rarity);
+    static int GetAlpacaAccessoireTrendChance(Rarity rarity);
+    static uint GetBrackedByLevel(uint level) { return level / 5; }
+    static int GetAlpacaAccessoireCost(uint level);
+    static std::pair<int, int> GetAlpacaAccessoireMinMax(uint level, bool initial);
+    static std::pair<int, int> GetAlpacaAccessoireMinMaxTrend(uint level, bool initial);
+    static int GetAlpacaAccessoireRecyle(uint level, int infuseLevel);
+    static const std::vector<std::string>& GetAlpacaAccessorieRolledList();
+    static std::vector<std::string> GetTutorialList();
+
+    static const BusRushInfoData& GetBusRushInfoData(int busNumber);
+    static const std::vector<int>& GetWeeklyBusRushRewardData();
+    static const WeeklyRewardInfoData& GetBusRushWeeklyRewardInfoData(int id);
+    static const TalentShowRewardInfoData& GetTalentShowRewardInfoData();
+    static const TalentRewardRateInfo& GetTalentRewardRateInfo();
+    static std::shared_ptr<DecorationItem> GenerateLeagueDecoReward(int rank);
+
+    static const DailyRessourceRewardInfoData& GetDailyRessourceReward();
+    static const DailyLoginInfoData& GetDailyLoginBonus();
+    static const AdValueInfoData& GetAdValueInfoData(uint hqLevel);
+    static const SpinningWheelInfoData& GetSpinningWheelInfo();
+    static const BonbonPricingInfoData& GetBonbonPricingData(int selector);
+    static int GetBonbonCoolnessBuff(int statValue);
+};
+
+}  // namespace tundrel

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <string>
+
+#include "data/enums.h"
+#include "engine/data/json.h"
+#include "engine/scene/component.h"
+
+namespace tundrel {
+
+class ResourceItem;
+
+/// The player's purse: coins, food, wood and metal up to what the storage room holds, and diamonds.
+class BaseRessourcesManager : public engine::Component {
+public:
+    static engine::Ref<BaseRessourcesManager> Instance;
+    using ResourceType = tundrel::ResourceType;
+
+    static constexpr const char* SAVEGAME_KEY_PURSE = "PBP";
+    static constexpr const char *ALPACACOINKEY = "Zadudo Vudar", *FOODKEY = "Food", *WOODKEY = "Wood",
+                                *METALKEY = "Metal", *PREMIUMCOINKEY = "PremiumCoin";
+    static constexpr int startAlpacaCoinAmount = 6000, startFoodAmount = 500, startPremiumAmount = 100;
+
+    class Purse {
+    public:
+        Purse() = default;
+        Purse(int diamonds, int coins, int food, int wood, int metal);  ///< without a storage room it holds just that
+
+        int AlpacaCoins = 0, Food = 0, PremiumCoins = 0, Wood = 0, Metal = 0;
+
+        // The most it holds at the moment; 0 while a resource is locked
+        int GetAlpacaCoinLimit() { return UpdateMax(), lastSettedCoinMax; }
+        int GetFoodLimit() { return UpdateMax(), lastSettedFoodMax; }
+        int GetWoodLimit() { return UpdateMax(), lastSettedWoodMax; }
+        int GetMetalLimit() { return UpdateMax(), lastSettedMetalMax; }
+        void UpdateMax();
+        void ForceUpdate();  ///< takes the capacities of the storage room's slots
+
+    private:
+        int Max_AlpacaCoins = 0, Max_Food = 0, Max_Wood = 0, Max_Metal = 0;  // without a storage room
+        int lastSettedCoinMax = 0, lastSettedFoodMax = 0, lastSettedWoodMax = 0, lastSettedMetalMax = 0;
+        uint lastCheckedStorageLevel = 0;
+
+        BOOST_DESCRIBE_CLASS(Purse, (), (AlpacaCoins, Food, PremiumCoins, Wood, Metal), (), ())
+    };
+    Purse& PlayerPurse() { return m_purse; }
+
+    /// Adds or, below 0, spends. False when it would not fit; clampOnMax fills up to the brim instead.
+    /// Spending more than there is changes nothing.
+    bool AddAlpacaCoins(int amount, bool clampOnMax, bool updateBarInstant);
+    bool AddFood(int amount, bool clampOnMax, bool updateBarInstant);
+    bool AddWood(int amount, bool clampOnMax, bool updateBarInstant);
+    bool AddMetal(int amount, bool clampOnMax, bool updateBarInstant);
+    bool AddPremiumCoins(int amount, bool updateBarInstant);
+
+    void AddResource(const ResourceItem& item);  ///< what does not fit is lost
+    void RemoveResource(const ResourceItem& item);
+    int GetResourceCapacity(const std::string& key);
+    void ResetPurse(bool resetData);
+
+    static std::string RessourceFormating(int amount);  ///< "1 234 567"
+    static std::string GetRessourceType(int type) { return MapResourceEnumToItemTypeName(ResourceType(type)); }
+    static std::string MapResourceEnumToItemTypeName(ResourceType type);
+
+private:
+    void Created() override;
+    void CheckIventory();  // older games kept resources as items
+    bool Add(int Purse::* value, int (Purse::*limit)(), const char* key, int amount, bool clamp, bool updateBar);
+    void Save();
+
+    Purse m_purse;
+};
+
+}  // namespace tundrel

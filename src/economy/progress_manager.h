@@ -1,0 +1,78 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "core/serializable_dictionary.h"
+#include "data/costs.h"
+#include "engine/scene/component.h"
+
+namespace tundrel {
+
+enum class FilterCategory : int { Time, Amount };
+enum class ValueToReset : int { ForAdd, ForRemove, Both };
+
+/// A counter: its sum, how high and low that ever was, and all that came and went.
+struct DaSt {
+    std::array<int, 5> v{};
+
+    int currentValue() const { return v[0]; }
+    int maxValue() const { return v[1]; }
+    int minValue() const { return v[2]; }
+    int AllTimeCollectedAmount() const { return v[3]; }
+    int AllTimeSpendAmount() const { return v[4]; }
+    void Count(int change);
+};
+BOOST_DESCRIBE_STRUCT(DaSt, (), (v))
+
+struct SumStats {
+    SerializableDictionary<std::string, DaSt> OverallStats;
+};
+BOOST_DESCRIBE_STRUCT(SumStats, (), (OverallStats))
+
+/// How far the story is: biome and mission count from 0.
+struct ProgressProfil {
+    std::int64_t MissionReplaySaveInitTick = 0;
+    BiomLevel CompletedLevel{0, -1};
+    BiomLevel LastTriedLevel;
+    std::int64_t Lot = 0, lss = 0;  // last seen online, last start of a session
+};
+BOOST_DESCRIBE_STRUCT(ProgressProfil, (), (MissionReplaySaveInitTick, CompletedLevel, LastTriedLevel, Lot, lss))
+
+/// Remembers which missions are done, and counts everything that quests and hints ask for.
+class ProgressManager : public engine::Component {
+public:
+    static engine::Ref<ProgressManager> Instance;
+    static constexpr const char* PROGRESSSAVEKEY = "PSK";
+    static constexpr const char* STATSSAVEKEY = "SSKN";
+
+    // Missions
+    bool AllreadyCompleted(int biom, int level) const;
+    void SetLastTriedLevel(int biom, int level);
+    void CompleteLevel();                                                          ///< the one tried last
+    std::pair<int, int> GetHighestCompletedLevel(bool ClampOnTradmissions) const;  ///< (0, -1): none
+    std::pair<int, int> GetNextLevel() const;
+    int GetCurrentBiom() const;
+    int MissionCountByBiom(int biomIndex) const;
+    void ResetProgress(const BiomLevel* override, bool resetData);
+
+    // Counters
+    void ChangeValue(FilterCategory category, const std::string& key, int change);
+    const DaSt& GetRawValue(const std::string& key);
+    void ResetValue(FilterCategory category, const std::string& key);
+    void ResetLockValue(const std::string& key, ValueToReset value);
+    void ResetStats(bool resetData);
+
+private:
+    void Created() override;
+    void SaveStats();
+    bool IsLastOfBiom(const BiomLevel& level) const;
+
+    ProgressProfil m_progress;
+    SumStats m_stats;
+};
+
+}  // namespace tundrel

@@ -1,0 +1,175 @@
+#include "engine/app/system.h"
+
+#include <SDL.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <sys/utsname.h>
+
+#include <memory>
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/scene/world.h"
+
+namespace engine::app {
+namespace {
+
+std::filesystem::path s_home;
+Pretence s_pretence;
+bool s_quitting = false;
+
+const struct OnReset {
+    OnReset() {
+        world::OnReset([] {
+            s_home.clear();
+            s_pretence = {};
+            s_quitting = false;
+        });
+    }
+} s_onReset;
+
+/// Asks again only when a second has passed, also on a clock that a test moves.
+template <class Value>
+class OncePerSecond {
+public:
+    template <class Ask>
+    const Value& Get(Ask ask) {
+        double now = clock::SinceStart();
+        if (!m_value || now >= m_askedAt + 1 || now < m_askedAt) {
+            m_value = ask();
+            m_askedAt = now;
+        }
+        return *m_value;
+    }
+
+private:
+    std::optional<Value> m_value;
+    double m_askedAt = 0;
+};
+
+bool HasNetwork() {
+    ifaddrs* all = nullptr;
+    if (getifaddrs(&all) != 0) return false;
+    bool found = false;
+    for (ifaddrs* at = all; at; at = at->ifa_next) {
+        constexpr unsigned Ready = IFF_UP | IFF_RUNNING;
+        bool isInternet = at->ifa_addr && (at->ifa_addr->sa_family == AF_INET || at->ifa_addr->sa_family == AF_INET6);
+        if (isInternet && (at->ifa_flags & Ready) == Ready && !(at->ifa_flags & IFF_LOOPBACK)) found = true;
+    }
+    freeifaddrs(all);
+    return found;
+}
+
+}  // namespace
+
+std::filesystem::path PackageFolder() {
+    static const std::filesystem::path folder = [] {
+        // Phones have no such folder: their places count from the package itself.
+        std::unique_ptr<char, void (*)(void*)> program(SDL_GetBasePath(), SDL_free);
+        return program ? std::filesystem::path(program.get()) / "package" : std::filesystem::path();
+    }();
+    return folder;
+}
+
+std::optional<std::string> ReadPackageFile(const std::filesystem::path& place) {
+    std::size_t size = 0;
+    std::unique_ptr<void, void (*)(void*)> bytes(SDL_LoadFile((PackageFolder() / place).c_str(), &size), SDL_free);
+    if (!bytes) return std::nullopt;
+    return std::string(static_cast<const char*>(bytes.get()), size);
+}
+
+std::filesystem::path HomeFolder() {
+    if (s_home.empty()) {
+        std::unique_ptr<char, void (*)(void*)> folder(SDL_GetPrefPath("Quillmere", "Tundrel"), SDL_free);
+        s_home = folder ? std::filesystem::path(folder.get()) : std::filesystem::temp_directory_path() / "tundrel";
+    }
+    return s_home;
+}
+
+void SetHomeFolder(const std::filesystem::path& folder) {
+    std::filesystem::create_directories(folder);
+    s_home = std::filesystem::canonical(folder);
+}
+
+const std::string& Version() {
+    static const std::string version = TUNDREL_VERSION;
+    return version;
+}
+
+const std::string& Identifier() {
+    static const std::string identifier = "com.quillmere.tundrel";
+    return identifier;
+}
+
+std::string Language() {
+    if (!s_pretence.language.empty()) return s_pretence.language;
+    static const std::pair<std::string_view, const char*> names[] = {
+        {"de", "German"},  {"en", "English"}, {"es", "Spanish"}, {"fr", "French"},  {"it", "Italian"},
+        {"nl", "Dutch"},   {"pl", "Polish"},  {"pt", "Portuguese"}, {"ru", "Russian"}, {"tr", "Turkish"},
+        {"uk", "Ukrainian"}, {"ja", "Japanese"}, {"ko", "Korean"}, {"zh", "Chinese"},
+    };
+    std::unique_ptr<SDL_Locale, void (*)(void*)> wanted(SDL_GetPreferredLocales(), SDL_free);
+    for (const SDL_Locale* locale = wanted.get(); locale && locale->language; ++locale)
+        for (auto [code, name] : names)
+            if (code == locale->language) return name;
+    return "English";
+}
+
+const Device& GetDevice() {
+    static const Device device = [] {
+        utsname system{};
+        uname(&system);
+        bool isPhone = SDL_IsTablet() || std::string_view(SDL_GetPlatform()) == "Android" ||
+                       std::string_view(SDL_GetPlatform()) == "iOS";
+        return Device{std::string(SDL_GetPlatform()) + " " + system.release, system.machine, system.nodename,
+                      isPhone ? "Handheld" : "Desktop"};
+    }();
+    return device;
+}
+
+bool IsOnline() {
+    if (s_pretence.online) return *s_pretence.online;
+    static OncePerSecond<bool> answer;
+    return answer.Get(HasNetwork);
+}
+
+std::int64_t FreeMegabytes() {
+    if (s_pretence.freeMegabytes) return *s_pretence.freeMegabytes;
+    static OncePerSecond<std::int64_t> answer;
+    return answer.Get([]() -> std::int64_t {
+        std::error_code error;
+        auto space = std::filesystem::space(HomeFolder(), error);
+        return error ? 0 : std::int64_t(space.available >> 20);
+    });
+}
+
+bool OpenUrl(const std::string& url) {
+    bool isKnown = false;
+    for (std::string_view scheme : {"https://", "http://", "mailto:"}) isKnown = isKnown || url.starts_with(scheme);
+    for (unsigned char letter : url) isKnown = isKnown && letter > ' ' && letter != 127;
+    if (!isKnown) {
+        log::Warning("No address to open: " + url);
+        return false;
+    }
+    if (s_pretence.openUrl) return s_pretence.openUrl(url);
+    return SDL_OpenURL(url.c_str()) == 0;
+}
+
+std::string EscapeUrl(const std::string& text) {
+    constexpr char Digits[] = "0123456789ABCDEF";
+    std::string escaped;
+    for (unsigned char letter : text) {
+        bool isPlain = (letter >= '0' && letter <= '9') || (letter >= 'A' && letter <= 'Z') ||
+                       (letter >= 'a' && letter <= 'z') || letter == '-' || letter == '_' || letter == '.' || letter == '~';
+        if (isPlain) escaped += char(letter);
+        else escaped += {'%', Digits[letter >> 4], Digits[letter & 15]};
+    }
+    return escaped;
+}
+
+Pretence& Pretend() { return s_pretence; }
+
+void Quit() { s_quitting = true; }
+bool IsQuitting() { return s_quitting; }
+
+}  // namespace engine::app

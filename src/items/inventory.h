@@ -1,0 +1,213 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <unordered_map>
+#include <unordered_set>
+#include <vector>
+
+#include "data/item_types.h"
+#include "items/look.h"
+#include "items/mission_replay.h"
+#include "items/save_records.h"
+
+namespace tundrel {
+
+class Alpaca;
+class AlpacaAccessoirieItem;
+class Building;
+class DecorationItem;
+class FarmProduct;
+class FileBasedPrefsSaveFileModel;
+class Item;
+class LootboxItem;
+class Pet;
+class PremiumItem;
+class RawMaterial;
+class UseableItem;
+class Worker;
+struct IMoveable;
+
+template <class Kind>
+using List = std::vector<std::shared_ptr<Kind>>;
+
+/// The one store of everything that is owned. Items enter it when they are created. Lists that queries give are copies:
+/// items may come and go while somebody walks through them. Owner All means any owner.
+class Inventory {
+public:
+    /// 0 is the player's own farm; 1 holds a visited one while it is shown, and nothing is saved meanwhile.
+    static Inventory& Instance() { return GetInstance(SettedInstance); }
+    static Inventory& GetInstance(int id);
+    static void SetInstance(int id) { SettedInstance = id; }
+    static int SettedInstance;
+    void SetValues(const Inventory& other);  ///< shares the type lists of another instance
+
+    // --- Items
+    /// A new item (validate) gets a fresh id and must be of a known type; a restored one keeps its id. Stacks join.
+    bool Add(const std::shared_ptr<Item>& item, bool Validate);
+    void Remove(const std::shared_ptr<Item>& item);
+    void RemoveDynamicID(uint uniqueID);
+    /// Hears of every item that leaves, by its id, before the id may be given to another.
+    void OnRemoved(std::function<void(uint uniqueID)> call) { m_onRemoved.push_back(std::move(call)); }
+
+    /// Takes so many from the newest stacks that fit; statID -1 takes any look. Of things without stacks it takes the
+    /// newest one, whatever its level and owner.
+    void ReduceCount(const std::string& itemName, int Neededcount, bool stackable, uint itemLevel, int statID,
+                     InventoryOwner inventoryOwner);
+    void ReduceCount(const std::shared_ptr<Item>& item);
+
+    uint GetNextUniqueID();
+    std::shared_ptr<Item> GetItemByID(uint uniqueID) const;
+    std::shared_ptr<IMoveable> GetDynamic(uint uniqueID) const;
+    std::shared_ptr<DecorationItem> GetDecoItem(uint uniqueID) const;
+
+    // Not yet seen by the player
+    bool checkUsedID(uint uniqueID) const { return uniqueItemsUnused.contains(uniqueID); }
+    void AddUsedID(const Item& item);
+    void RemoveUsedID(const Item& item);
+    void RemoveUsedID(uint uniqueID) { uniqueItemsUnused.erase(uniqueID); }
+
+    // --- Looks
+    uint AddLookStat(LookStats look);          ///< an equal look is kept once
+    LookStats GetLookStat(uint lookID) const;  ///< all zeros for an unknown id
+    uint GetNextUniqueLookID() const;
+    uint GetRandomLookByRarity(Rarity rarity);
+    void SwitchLookStats(const std::vector<LookStats>& looks);
+
+    // --- Queries
+    List<Item> GetItemByName(const std::string& typeName) const;
+    List<Item> GetItemByName(const std::string& typeName, InventoryOwner owner) const;
+    std::shared_ptr<Item> GetFirstItem(const std::string& typeName) const;  ///< none without one
+    List<Item> GetItemsByOwner(InventoryOwner owner) const;
+    List<Item> GetItemByISpawnable() const;
+    List<Item> GetItemByStoreable() const;
+    List<Building> GetItemByIPlaceable(InventoryOwner owner) const;  ///< rooms
+
+    List<Alpaca> GetAlpacas(bool justAdault, InventoryOwner owner) const;
+    List<Alpaca> GetAllFarmAlpacas(bool justAdault) const;  ///< those on a hike too
+    int GetFarmAlpacaCount() const;
+    int GetAdultAlpacasCurrentlyOnFarm() const;
+    List<Worker> GetWorker(InventoryOwner owner) const;
+    List<Pet> GetPets(InventoryOwner owner) const;
+    List<IMoveable> GetDynamics(InventoryOwner owner) const;
+
+    List<FarmProduct> GetProducts(InventoryOwner owner, bool addAssigned) const;
+    List<DecorationItem> GetDecoration(InventoryOwner owner, bool addAssigned) const;
+    List<AlpacaAccessoirieItem> GetAlpacaAccessoirie(InventoryOwner owner, bool addAssigned) const;
+    List<UseableItem> GetAllUseables(InventoryOwner owner, bool addAssigned) const;
+    List<RawMaterial> GetRawmaterials(InventoryOwner owner) const;
+    List<RawMaterial> GetAllUpgradeMaterials(InventoryOwner owner) const;
+    List<PremiumItem> GetPremiumItems(InventoryOwner owner) const;
+    List<LootboxItem> GetLootboxes(InventoryOwner owner) const;
+    int GetLootboxesCount(InventoryOwner owner, const std::string& overrideType) const;
+    List<FarmProduct> GetAllAvailableProducts(InventoryOwner owner) const;
+    List<Item> GetAllStoreables(InventoryOwner owner, bool addAssigned);  ///< the list of the inventory screen
+
+    int GetCountByType(const std::string& typeName) const;  ///< stacks count as what is in them
+    int AllElementSize(const std::string& typeName) const;  ///< stacks only
+    int GetAllProductLevel() const;
+    int GetBestProductLevel() const;
+    int GetBestAlpacaTradeskill() const;
+    uint GetHQLevel() const;
+    std::shared_ptr<Building> GetStorage() const;
+    bool HasEnoughToRecyle() const;
+    int GetAlpacaSize() const;  ///< places in the stables
+    int GetWorkerSize() const;
+    std::vector<std::string> GetUseableTypesbyKey() const;
+
+    // Best first (or last), by trading power when sortingType is 0
+    List<Alpaca> GetAlpacasSortedBySortingType(bool justAdault, InventoryOwner owner, int sortingType,
+                                               bool ascending) const;
+    List<FarmProduct> GetProductsSortedBySortingType(InventoryOwner owner, bool addAssigned, int sortingType,
+                                                     bool ascending) const;
+    List<Worker> GetWorkerSortedBySortingType(InventoryOwner owner, int sortingType, bool ascending) const;
+
+    // What would make the booth stronger; none when nothing would
+    std::shared_ptr<DecorationItem> GetBetterItemToEquipForBooth() const;
+    std::shared_ptr<FarmProduct> GetBetterProductToEquipForBooth() const;
+    std::shared_ptr<Alpaca> GetBetterAlpacaToEquipForBooth() const;
+
+    List<Item> ReserveItem(const std::string& typeName,
+                           int Count) const;  ///< stacks that pay so much; nothing is taken
+    void SwitchAlpacaArrayPos(int switchinIndex, int origin);
+    std::shared_ptr<Worker> GetRandomHuman(uint Level, const std::string& humanType, bool addInventory,
+                                           InventoryOwner owner, HumanType humanTypes);
+    std::shared_ptr<Item> ConvertItemFromString(const std::string& ItemType, uint level, int count, Rarity rarity,
+                                                bool addToInventory);
+    std::vector<std::string> GetPossibleDecorationBySlotPos(SlotPosition slotPosition, bool UseNoLevel) const;
+
+    // --- Types; an unknown one answers "", 0 or an empty list
+    void LoadItemTable(bool init);
+    void LoadStyleTable();
+    void AddItemsToTable(bool init);  ///< the type lists stand; on the first start the saved items follow
+    bool IsAllowed(const std::string& typeName) const;
+    std::vector<std::string> GetAllTypesByCategory(const std::string& category) const;
+    void AddTypeToCategory(const std::string& category, const std::string& typeName);
+    std::vector<ItemTypeInfo> GetBuildingTypeByCategory(BuildingCategory category) const;
+    const std::vector<ItemTypeInfo>& GetAllBuildingTypes() const { return buildingType; }
+    int GetTypeSlotSize(const std::string& typeName) const;
+    BuildingType GetBuildingType(const std::string& typeName) const;
+    UseableType GetUsableType(const std::string& typeName) const;
+    std::string GetPackageByItem(const std::string& typeName) const;
+    std::string GetPackageCategorieByItem(const std::string& typeName) const;  ///< "BUILDINGS"
+    std::string GetPackageCategorieByItem(const Item* item) const;
+    std::string GetAssetBundle(const std::string& typeName) const;
+    std::string GetStyleAssetBundle(const std::string& name, const std::string& category) const;
+    std::vector<std::string> GetAllSkinCategories() const;
+    std::vector<std::string> GetAllPossibleAlpacaAccessory(bool justUnlocked) const;
+    SlotPosition GetSlotPosition(const std::string& typeName) const;  ///< of a booth decoration
+
+    // --- Saved games
+    struct InventorySave {
+        std::vector<LookStats> lookStats;  // older saves
+        std::vector<std::string> lookStatsShort;
+        std::vector<ItemInfo> items;  // kinds without a compact form
+        std::vector<ItemInfoS> itemsS;
+        BOOST_DESCRIBE_CLASS(InventorySave, (), (lookStats, lookStatsShort, items, itemsS), (), ())
+    };
+    static constexpr const char* SaveKey = "inventorySave";
+
+    bool FlagForSave = false;          // changed since it was last put into the save store
+    void SaveInventory(bool instant);  ///< marks the change; instant puts it into the save store now
+    void SerialInventory() { SaveInventory(true); }
+    InventorySave GetInventorySaveGame() const;
+    void LoadInventorySaveGame(const InventorySave& save);
+    void ResetInventory(bool resetData);                                 ///< empty, or as it is saved
+    void ApplySaveGame(FileBasedPrefsSaveFileModel fileBasedPrefsSave);  ///< goes on with a save from elsewhere
+    void ResetSaveGame(bool Init);                                       ///< a new game
+
+    // --- Start-up: work that needs the types and the saved items
+    static void QueueAction(std::function<void()> action);  ///< runs at once when both are there
+    static bool IsLoaded() { return isLoadedState; }
+
+    static void SaveReplay(const MissionReplaySave& save);
+    static MissionReplaySave LoadReplay();
+
+private:
+    using TypeList = List<Item>;
+    void storeItem(const std::shared_ptr<Item>& item, bool Validate);
+    void Forget(const std::shared_ptr<Item>& item);
+    const TypeList* ItemsOf(const std::string& typeName) const;
+    template <class Kind>
+    List<Kind> OfCategory(const std::string& category, InventoryOwner owner, bool addAssigned = true) const;
+    void LoadAtStart();
+    static void ReleaseQueue();
+
+    SerializableDictionary<std::string, TypeList> items;  // by type name, each in the order of arrival
+    std::unordered_map<uint, std::shared_ptr<Item>> uniqueItems;
+    std::unordered_set<uint> uniqueItemsUnused;  // new ones
+    SerializableDictionary<uint, LookStats> lookDic;
+    uint maxID = 0;
+    InventorySave m_unreadable;  // records that this game cannot read are written back
+
+    SerializableDictionary<std::string, std::vector<std::string>> itemKeyList;  // type names by category
+    std::vector<ItemTypeInfo> buildingType, decoType;
+
+    std::vector<std::function<void(uint)>> m_onRemoved;
+    static std::vector<std::function<void()>> preloadAction;
+    static bool isLoadedState;
+};
+
+}  // namespace tundrel

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "data/enums.h"
+#include "engine/base/math.h"
+#include "engine/scene/component.h"
+#include "items/factory_data.h"
+#include "items/look.h"
+
+namespace engine {
+class Material;
+}
+
+namespace tundrel {
+
+class Alpaca;
+class DecorationItem;
+
+/// Rolls new things and new looks from the palettes and lists of FactoryData. One for the whole run.
+class ItemFactory : public engine::Component {
+public:
+    static engine::Ref<ItemFactory> Instance;
+
+    static constexpr int ChestPlayerHelpLevel = 15;  // below it, boxes favour the worst slot of the booth
+    static constexpr int UNIQUEHORN_HERO_INDEX = 1, PRIRATE_HERO_INDEX = 2, PRINCESS_HERO_INDEX = 3,
+                         ROBOT_HERO_INDEX = 4, ANGEL_HERO_INDEX = 5, DEVIL_HERO_INDEX = 6, BUILDING_HERO_INDEX = 7,
+                         ADVENTURE_HERO_INDEX = 8, VAMPIRE_HERO_INDEX = 9;
+
+    FactoryData data;
+    SlotPosition lastBadestSlot = SlotPosition::Wares;
+
+    // Decorations
+    /// "" rolls a type; level 0 and rarity -1 are rolled too.
+    std::shared_ptr<DecorationItem> GetLootboxItem(const std::string& fixedItem, bool AddToInventory,
+                                                   uint overrideLevel, int overrideRarity,
+                                                   InventoryOwner inventoryOwner, bool categoryFree);
+    std::shared_ptr<DecorationItem> GetFixedDecoItem(const std::string& fixedItem, bool AddToInventory,
+                                                     uint overrideLevel, Rarity overrideRarity,
+                                                     InventoryOwner inventoryOwner);
+    SlotPosition GetBestSlotPosition() const;  ///< the slot of the booth that needs a new piece most
+
+    // Humans and heroes; -1 is rolled
+    static HumanSkinning GetRandomHumanLook(HumanType humanType, int forcedGender = -1, int forcedSkin = -1);
+    static int GetSpecialHumanHatByHairIndex(int profession, int gender, int hairIndex);
+    static int GetSpecialHumanHairByProfessionIndex(int gender, int shirtIndex);
+    HeroSet GetHeroSet(int index) const;  ///< 0 is the empty set
+
+    // Looks of alpacas. Every rarity has the layers of those below it and one more. Parents that don't exist are {}.
+    uint GetFarmLookByRarity(Rarity rarity);
+    uint createLook(const FullLook& a, const FullLook& b, Rarity rareity, float inheritendChance,
+                    const std::vector<int>& usedAlpacaColors = {}, int forcedColor = -1);
+    void SetCommonStats(LookStats& look, const FullLook& a, const FullLook& b, float inheritendChance,
+                        const std::vector<int>& usedAlpacaColors, int forcedColor);
+    void SetUnCommonStats(LookStats& look, const FullLook& a, const FullLook& b, float inheritendChance);
+    void SetRareStats(LookStats& look, const FullLook& a, const FullLook& b, float inheritendChance);
+    void SetEpicStats(LookStats& look, const FullLook& a, const FullLook& b, float inheritendChance);
+    void SetLegendaryStats(LookStats& look, const FullLook& a, const FullLook& b, float inheritendChance);
+
+    int ColorCount(ColorType type) const;
+    int LowestThreeColorGradientIndex() const;
+    engine::Color GetColor(const Alpaca& alpaca, int id) const;
+    void SetLookStatsToMaterial(const FullLook& fullLook, engine::Material& material) const;
+    void SetColorToType(int colorType, const std::string& ColorSlot, int index, engine::Material& material) const;
+
+private:
+    void Created() override;
+};
+
+}  // namespace tundrel

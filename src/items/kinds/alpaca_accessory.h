@@ -1,0 +1,51 @@
+#pragma once
+
+#include <boost/describe.hpp>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "items/kinds/gear.h"
+
+namespace tundrel {
+
+struct InfusedPower {
+    int PowerLevel = 1;
+    int UpgradeStep = 0;
+};
+BOOST_DESCRIBE_STRUCT(InfusedPower, (), (PowerLevel, UpgradeStep))
+
+struct InfusedPowerShortData {
+    int P = 0, U = 0;
+};
+BOOST_DESCRIBE_STRUCT(InfusedPowerShortData, (), (P, U))
+
+/// A hat, glasses or the like. Magic fabric makes it stronger.
+class AlpacaAccessoirieItem : public Gear {
+public:
+    AlpacaAccessoirieItem(uint level, const std::string& typeName, InventoryOwner owner);
+    static std::shared_ptr<AlpacaAccessoirieItem> Create(uint uniqueID, uint level, const std::string& typeName,
+                                                         bool validate, InventoryOwner owner);
+
+    tundrel::InfusedPower InfusedPower;
+
+    static std::vector<CombatStat> GetCombatValues(Rarity rarity, uint level, const std::string& typeName);
+    std::vector<CombatStat> UpgradeStats();  ///< one power level more; gives what was gained
+
+    bool CheckItemImprovementOnSlot(const EquippedItems& equipment, uint playerLevel,
+                                    int ownerAttraction) const override;
+    int GetCompareValue() const;
+    int CompareTo(const Item* other) const override;
+
+    bool CanSalvage() const override;
+    void SalvageObject() override;
+    std::vector<std::shared_ptr<Item>> GetSalvageResultItems() override;
+
+    std::vector<std::string> ItemToPairs() const override;
+    IBM GetIBM() const override;
+    std::shared_ptr<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
+    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
+    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+};
+
+}  // namespace tundrel

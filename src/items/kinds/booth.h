@@ -1,0 +1,53 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "items/item.h"
+#include "items/spawnable.h"
+
+namespace tundrel {
+
+class Alpaca;
+class Worker;
+
+/// The trading booth, dressed with decorations. Its people stand in the room "BoothShowcase".
+class Booth : public Item, public Spawnable, public IEquippable {
+public:
+    static constexpr std::string_view BOOTH_KEY = "Booth";
+    static constexpr float GoldenMultiplier = 1.1f;
+
+    Booth(uint level, const std::string& typeName, InventoryOwner owner);
+    static std::shared_ptr<Booth> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                         InventoryOwner owner);
+
+    EquippedItems& Equipment() override { return m_Equipment; }
+    const EquippedItems& Equipment() const { return m_Equipment; }
+    void SetEquipment(EquippedItems equipment) { m_Equipment = std::move(equipment); }
+    void EquipItem(const std::shared_ptr<Item>& item) override;
+    void UnequipItem(const std::shared_ptr<Item>& item) override;
+    void UnequipItem(uint uniqueID);
+    std::vector<std::shared_ptr<Item>> GetEquippedItem() const;
+    std::shared_ptr<Item> GetEquippedItem(int index) const;
+    std::vector<CombatStat> GetEquippedCombatStats() const;
+    uint TradingPowerLevel() const override;  ///< the mean level of its pieces
+    bool IsGolden() const;
+
+    static int GetMaxAlpacaSlots();
+    static int GetMaxWorkerSlots();
+    static std::vector<std::shared_ptr<Alpaca>> GetBoothAlpaca();
+    static std::vector<std::shared_ptr<Worker>> GetBoothWorker();
+
+    void Delete() override;
+    std::vector<std::string> ItemToPairs() const override;
+    IBM GetIBM() const override;
+    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
+    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+
+private:
+    EquippedItems m_Equipment;
+};
+
+}  // namespace tundrel

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "items/item.h"
+#include "items/kinds/room_information.h"
+#include "items/spawnable.h"
+
+namespace tundrel {
+
+/// A room on a grid, as it is owned and saved. Equal neighbours form a group that one of them controls.
+class Building : public Item, public Spawnable {
+public:
+    Building(uint level, const std::string& typeName, InventoryOwner owner);
+    static std::shared_ptr<Building> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                            InventoryOwner owner);
+    /// The stand-in of a room while the farm is edited: it shares the cells and the information of its source.
+    static std::shared_ptr<Building> CreateEditCopy(const Building& source, InventoryOwner owner);
+
+    std::shared_ptr<std::vector<int>> GridIndicies;  // the cells, left to right; the first one is the room id
+    int GridID = 0;
+    bool IsBuilded = false;  // false while it is built or upgraded
+    std::shared_ptr<RoomInformation> roomInformation;
+    std::shared_ptr<std::vector<int>> combinedRooms;  // room ids of the group; kept by the controller
+
+    int GetRoomID() const { return GridIndicies->empty() ? -1 : GridIndicies->front(); }
+    int GetGridID() const { return GridID; }
+    const std::vector<int>& GetGridIndicies() const { return *GridIndicies; }
+    std::pair<int, int> GetRoomGridSize() const { return {int(GridIndicies->size()), 1}; }
+    engine::Vec2 GetRoomGridCenterPosition() const;
+    int GetUsedCells() const;
+
+    int controllerRoom() const { return m_controllerRoom; }
+    void SetControllerRoom(int roomID);
+
+    bool IsNotOnUpgrade() const;
+    bool HasUpgradeRunning() const;
+    bool IsConnected() const;
+
+    bool IsCombinable(bool baseIsOnUpgrade) const;
+    std::vector<int> GetSameTypeID() const;  ///< the row of rooms that one upgrade covers
+    void CheckCombine(bool add);             ///< joins the group of its neighbours, or leaves it
+
+    void BuildingAlpacaSequence();  ///< the builders come and shorten the time
+
+    void Delete() override;
+    std::vector<std::string> ItemToPairs() const override;
+    IBM GetIBM() const override;
+    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
+    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+
+private:
+    int m_controllerRoom = -1;
+};
+
+}  // namespace tundrel

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "items/kinds/gear.h"
+#include "items/spawnable.h"
+
+namespace tundrel {
+
+/// A piece of the booth: the stand itself, a stage, an add-on or a small one.
+class DecorationItem : public Gear, public Spawnable {
+public:
+    DecorationItem(uint level, const std::string& typeName, InventoryOwner owner);
+    static std::shared_ptr<DecorationItem> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                                  InventoryOwner owner);
+
+    SlotPosition m_slotPosition{};  // given by the type
+    bool m_isEquipped = false;
+
+    static std::vector<CombatStat> GetCombatValues(Rarity rarity, uint level, const std::string& typeName);
+    bool CheckItemImprovementOnSlot(const EquippedItems& equipment, uint playerLevel,
+                                    int ownerAttraction) const override;
+    float PowerInEquipment(const EquippedItems& equipment, uint controllerLevel) const;
+    int GetCompareValue() const;
+    int CompareTo(const Item* other) const override;
+    void ChangeType(const std::string& newType, bool validate);
+
+    bool CanSalvage() const override;
+    SalvageResult GetSalvageResult() const;
+    void SalvageObject() override;
+    std::vector<std::shared_ptr<Item>> GetSalvageResultItems() override;
+
+    void Delete() override;
+    std::vector<std::string> ItemToPairs() const override;
+    IBM GetIBM() const override;
+    std::shared_ptr<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
+    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
+    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+};
+
+}  // namespace tundrel

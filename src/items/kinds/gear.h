@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "data/skill_level.h"
+#include "items/interfaces.h"
+#include "items/item.h"
+
+namespace tundrel {
+
+/// What is worn or shown in a match and can be recycled: decorations, farm products and accessories.
+class Gear : public Item, public IStoreable, public IRarity, public IStatable, public ISalvageable {
+public:
+    using Item::Item;
+
+    bool GetNewState() const override;
+    void SetNewState(bool state, bool save) override;
+
+    Rarity ItemRarity() const override { return m_Rarity; }
+    void SetRarity(Rarity rarity) { m_Rarity = rarity; }
+    const std::vector<CombatStat>& CombatStats() const override { return m_combatStats; }
+    void SetCombatStats(std::vector<CombatStat> stats) { m_combatStats = std::move(stats); }
+    const tundrel::SkillLevel& SkillLevel() const { return m_skillLevel; }
+    void SetSkillLevel(const tundrel::SkillLevel& skill) { m_skillLevel = skill; }
+
+    /// A material and the least and most of it that recycling gives.
+    using SalvageResult = std::vector<std::pair<std::string, std::pair<int, int>>>;
+
+protected:
+    Rarity m_Rarity = Rarity::common;
+    std::vector<CombatStat> m_combatStats;
+    tundrel::SkillLevel m_skillLevel;
+};
+
+}  // namespace tundrel

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "items/interfaces.h"
+#include "items/item.h"
+
+namespace tundrel {
+
+/// Shows a reward's type, level and rarity before it is rolled. Never owned, never read back.
+class GenericItem : public Item, public IRarity {
+public:
+    using Item::Item;
+
+    Rarity ItemRarity() const override { return m_Rarity; }
+    void SetRarity(Rarity rarity) { m_Rarity = rarity; }
+    std::vector<std::string> ItemToPairs() const override;
+
+private:
+    Rarity m_Rarity = Rarity::common;
+};
+
+}  // namespace tundrel

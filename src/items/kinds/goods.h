@@ -1,0 +1,113 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "items/interfaces.h"
+#include "items/item.h"
+
+namespace tundrel {
+
+/// Wool, yarn, fleece and parts, in stacks; wool keeps the look of its alpaca.
+class RawMaterial : public Item, public IStackable, public IStoreable, public ICustomviewed, public IRarity {
+public:
+    RawMaterial(uint level, const std::string& typeName, int stackSize, InventoryOwner owner);
+    static std::shared_ptr<RawMaterial> Create(uint uniqueID, uint level, const std::string& typeName, int stackSize,
+                                               bool validate, std::optional<Customview> look, InventoryOwner owner);
+
+    int GetStackSize() const override { return m_stackSize; }
+    void ChangeStackSize(int delta) override { m_stackSize += delta; }
+    void SetStackCopy(int amount) override;
+
+    int GetStatID() const override;
+    std::optional<tundrel::Customview> GetCustomView() const override { return m_customview; }
+    void SetStats(std::optional<tundrel::Customview> look) { m_customview = look; }
+    Rarity ItemRarity() const override { return m_Rarity; }
+
+    bool GetNewState() const override;
+    void SetNewState(bool state, bool save) override;
+    int GetCompareValue() const;
+    int CompareTo(const Item* other) const override;
+
+    std::vector<std::string> ItemToPairs() const override;
+    IBM GetIBM() const override;
+    std::shared_ptr<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
+    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
+    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+
+private:
+    int m_stackSize;
+    std::optional<tundrel::Customview> m_customview;
+    Rarity m_Rarity = Rarity::common;  // given by the type
+};
+
+/// Bonbons, vouchers and the golden megaphone, in stacks.
+class PremiumItem : public Item, public IStoreable, public IStackable, public IRarity {
+public:
+    PremiumItem(uint level, const std::string& typeName, int stackSize, InventoryOwner owner);
+    static std::shared_ptr<PremiumItem> Create(uint uniqueID, uint level, const std::string& typeName, int stackSize,
+                                               bool validate, InventoryOwner owner);
+
+    int GetStackSize() const override { return m_stackSize; }
+    void ChangeStackSize(int delta) override { m_stackSize += delta; }
+    void SetStackCopy(int amount) override;
+    Rarity ItemRarity() const override { return m_Rarity; }
+
+    bool GetNewState() const override;
+    void SetNewState(bool state, bool save) override;
+    int CompareTo(const Item* other) const override { return 0; }
+
+    void Delete() override;
+    std::vector<std::string> ItemToPairs() const override;
+    IBM GetIBM() const override;
+    std::shared_ptr<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
+    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
+    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+
+private:
+    int m_stackSize;
+    Rarity m_Rarity = Rarity::common;  // given by the type
+};
+
+/// An amount of something; the level is the amount.
+class ResourceItem : public Item, public IStoreable {
+public:
+    ResourceItem(uint level, const std::string& typeName, InventoryOwner owner);
+    static std::shared_ptr<ResourceItem> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                                InventoryOwner owner);
+
+    bool GetNewState() const override;
+    void SetNewState(bool state, bool save) override;  ///< resources are never new
+    int CompareTo(const Item* other) const override { return 0; }
+
+    std::vector<std::string> ItemToPairs() const override;
+    IBM GetIBM() const override;
+    std::shared_ptr<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
+    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
+    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+};
+
+/// One tool for a trading match: megaphone, sleeping powder, treats, rain cloud or confetti.
+class UseableItem : public Item, public IStoreable {
+public:
+    UseableItem(uint level, const std::string& typeName, InventoryOwner owner);
+    static std::shared_ptr<UseableItem> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                               InventoryOwner owner);
+
+    UseableType m_useableType{};  // given by the type
+
+    bool GetNewState() const override;
+    void SetNewState(bool state, bool save) override;
+    int CompareTo(const Item* other) const override { return 0; }
+
+    void Delete() override;  ///< in the loadout another one of its type takes its place
+    std::vector<std::string> ItemToPairs() const override;
+    IBM GetIBM() const override;
+    std::shared_ptr<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
+    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
+    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+};
+
+}  // namespace tundrel

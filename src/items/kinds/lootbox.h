@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "items/interfaces.h"
+#include "items/item.h"
+
+namespace tundrel {
+
+/// A stack of closed boxes of one type.
+class LootboxItem : public Item, public IStoreable, public IStackable, public ILootboxable {
+public:
+    LootboxItem(uint level, const std::string& typeName, InventoryOwner owner, int stackSize);
+    static std::shared_ptr<LootboxItem> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                               InventoryOwner owner, int stackSize);
+
+    int GetStackSize() const override { return m_stackSize; }
+    void ChangeStackSize(int delta) override { m_stackSize += delta; }
+    void SetStackCopy(int amount) override;
+
+    bool CanOpen() const override { return Owner() == InventoryOwner::Me; }
+    Result GetLootboxResult() const override;
+    std::vector<std::shared_ptr<Item>> OpenObject(bool selfManaged) override;
+
+    bool GetNewState() const override { return false; }
+    void SetNewState(bool, bool) override {}
+    int GetCompareValue() const;
+    int CompareTo(const Item* other) const override;
+
+    std::vector<std::string> ItemToPairs() const override;
+    IBM GetIBM() const override;
+    std::shared_ptr<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
+    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
+    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+
+private:
+    std::string TableName() const;  // league chests have a table for each rank
+
+    int m_stackSize;
+};
+
+}  // namespace tundrel

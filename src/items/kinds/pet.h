@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "items/kinds/character.h"
+
+namespace tundrel {
+
+/// A cat or dog. It goes where it likes.
+class Pet : public Character {
+public:
+    static constexpr std::string_view Pet_Cat = "Cat", Pet_Dog = "Dog", Pet_OrangeCat = "OrangeCat";
+
+    Pet(uint level, const std::string& typeName, InventoryOwner owner);
+    static std::shared_ptr<Pet> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                       InventoryOwner owner);
+
+    bool IsDragable() const override { return false; }
+    void ResetAllAnimation() override {}
+    float WalkSpeedMultiplier() const override;
+    float RunSpeedMultiplier() const override;
+
+    std::vector<std::string> ItemToPairs() const override;
+    IBM GetIBM() const override;
+    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
+    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+};
+
+}  // namespace tundrel

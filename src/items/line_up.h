@@ -1,0 +1,45 @@
+#pragma once
+
+#include <boost/describe.hpp>
+#include <string>
+#include <vector>
+
+#include "data/combat_stats.h"
+#include "data/skill_level.h"
+#include "items/look.h"
+
+namespace tundrel {
+
+enum class TradingElementType : int { Wares, Deco, Worker, Alpaca, Booth, AlpacaAccessorie };
+
+/// Somebody or something of one side of a trading match, before it is made into an item.
+struct SpawnElement {
+    tundrel::TradingElementType TradingElementType{};
+    std::string Name, TypeName;
+    uint ItemLevel = 0;
+    tundrel::Rarity Rarity{};
+    LookStats lookStats;
+    tundrel::HumanSkinning HumanSkinning;
+    std::vector<CombatStat> combatStats;
+    int SpecialAbility = 0;
+    SkillLevel skillLevel;
+    int SpecialIndex = 0;  // hero of an alpaca, profession of a worker
+    bool Reynholm = false;
+};
+BOOST_DESCRIBE_STRUCT(SpawnElement, (),
+                      (TradingElementType, Name, TypeName, ItemLevel, Rarity, lookStats, HumanSkinning, combatStats,
+                       SpecialAbility, skillLevel, SpecialIndex, Reynholm))
+
+/// One that carries others: a worker his wares, the booth its decorations.
+struct EquippableSpawnElement : SpawnElement {
+    std::vector<SpawnElement> equipedSpawnElements;
+};
+BOOST_DESCRIBE_STRUCT(EquippableSpawnElement, (SpawnElement), (equipedSpawnElements))
+
+/// One side of a match.
+struct TradingSet {
+    std::vector<EquippableSpawnElement> spawnElements;
+};
+BOOST_DESCRIBE_STRUCT(TradingSet, (), (spawnElements))
+
+}  // namespace tundrel

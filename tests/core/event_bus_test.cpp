@@ -1,0 +1,157 @@
+#include "core/event_bus.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/base/log.h"
+#include "support/frames.h"
+
+using namespace tundrel;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+std::vector<std::string> s_heard;
+std::vector<std::string> TakeHeard() {
+    return std::exchange(s_heard, {});
+}
+
+struct Alpaca {
+    int age = 2;
+};
+
+/// Notes what it hears, then does what the test wants.
+class Ear : public engine::Component {
+public:
+    std::function<void()> act = [] {};
+
+    void Hear() { Note(""); }
+    void HearId(int id) { Note(" " + std::to_string(id)); }
+    void HearValue(int id, int value) { Note(" " + std::to_string(id) + ":" + std::to_string(value)); }
+    void HearArgs(const EventArgs& args) { Note(" " + std::to_string(args.Value<std::shared_ptr<Alpaca>>(1)->age)); }
+
+    void Start(EventName name = EventName::UpdateUI) { KVREventManager::StartListening(name, this, &Ear::Hear); }
+    void Stop(EventName name = EventName::UpdateUI) { KVREventManager::StopListening(name, this, &Ear::Hear); }
+
+private:
+    void Note(const std::string& what) {
+        s_heard.push_back(object().Name() + what);
+        act();
+    }
+};
+
+Ear& Make(const std::string& name) {
+    return engine::Object::Make(name).Add<Ear>();
+}
+
+void Raise() {
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
+}
+
+struct EventBus : testing::Test {
+    EventBus() { s_heard.clear(); }
+    Ear& a = Make("a");
+    Ear& b = Make("b");
+    Ear& c = Make("c");
+};
+
+}  // namespace
+
+TEST_F(EventBus, TheFourKindsNeverMix) {
+    KVREventManager::StartListening(EventName::UpdateUI, &a, &Ear::Hear);
+    KVREventManager::StartIDListening(EventName::UpdateUI, &a, &Ear::HearId);
+    KVREventManager::StartIdValueListening(EventName::UpdateUI, &a, &Ear::HearValue);
+    KVREventManager::StartListeningGeneric(EventName::UpdateUI, &a, &Ear::HearArgs);
+
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    EXPECT_THAT(TakeHeard(), ElementsAre("a"));
+    KVREventManager::TriggerEventWithID(EventName::UpdateUI, 7);
+    EXPECT_THAT(TakeHeard(), ElementsAre("a 7"));
+    KVREventManager::TriggerIdValueEvent(EventName::UpdateUI, 7, -1);
+    EXPECT_THAT(TakeHeard(), ElementsAre("a 7:-1"));
+    KVREventManager::TriggerEventGeneric(EventName::UpdateUI,
+                                         {EventArg{.valueInt = 3}, EventArgSpec(std::make_shared<Alpaca>())});
+    EXPECT_THAT(TakeHeard(), ElementsAre("a 2"));
+    KVREventManager::TriggerEvent(EventName::UpdateStyle);
+    EXPECT_THAT(TakeHeard(), IsEmpty());
+}
+
+TEST_F(EventBus, ListenersAreHeardInOrderAndOnce) {
+    b.Start();
+    a.Start();
+    b.Start();
+    Raise();
+    EXPECT_THAT(TakeHeard(), ElementsAre("b", "a"));
+    b.Stop();
+    b.Stop();
+    Raise();
+    EXPECT_THAT(TakeHeard(), ElementsAre("a"));
+}
+
+TEST_F(EventBus, AThrowEndsThatRaiseOnly) {
+    for (Ear* ear : {&a, &b, &c}) ear->Start();
+    b.act = [] { throw std::runtime_error("out of wool"); };
+    engine::log::Capture log;
+    Raise();
+    EXPECT_THAT(TakeHeard(), ElementsAre("a", "b"));
+    EXPECT_TRUE(log.Has("event UpdateUI at "));
+    EXPECT_TRUE(log.Has("out of wool"));
+    Raise();
+    EXPECT_THAT(TakeHeard(), ElementsAre("a", "b"));
+}
+
+TEST_F(EventBus, WrongOrMissingArgumentsThrowInsideTheListener) {
+    KVREventManager::StartListeningGeneric(EventName::SelectAlpaca, &a, &Ear::HearArgs);
+    engine::log::Capture log;
+    KVREventManager::TriggerEventGeneric(EventName::SelectAlpaca);
+    KVREventManager::TriggerEventGeneric(EventName::SelectAlpaca, {EventArg{}, EventArgSpec(Alpaca{})});
+    EXPECT_EQ(log.lines().size(), 2u);
+    EXPECT_THAT(TakeHeard(), IsEmpty());
+}
+
+TEST_F(EventBus, ChangesDuringARaise) {
+    for (Ear* ear : {&a, &b}) ear->Start();
+    a.act = [this] {
+        c.Start();  // hears the next one
+        b.Stop();   // hears nothing more
+        a.act = [] {};
+        Raise();  // a whole raise inside the first
+    };
+    Raise();
+    EXPECT_THAT(TakeHeard(), ElementsAre("a", "a", "c"));
+    Raise();
+    EXPECT_THAT(TakeHeard(), ElementsAre("a", "c"));
+}
+
+TEST_F(EventBus, RegistrationsEndWithTheirOwner) {
+    for (Ear* ear : {&a, &b, &c}) ear->Start();
+    a.act = [this] { b.object().Destroy(); };
+    Raise();
+    EXPECT_THAT(TakeHeard(), ElementsAre("a", "c"));
+    a.act = [] {};
+    PlayFrame();
+    c.object().SetActive(false);  // who is only hidden still hears
+    Raise();
+    EXPECT_THAT(TakeHeard(), ElementsAre("a", "c"));
+}
+
+TEST_F(EventBus, AllRegistrationsEndWithTheScene) {
+    a.object().SurviveSceneChange();
+    a.Start();
+    engine::world::BeginScene("Trading");
+    Raise();
+    EXPECT_THAT(TakeHeard(), IsEmpty());
+    a.Start();
+    Raise();
+    EXPECT_THAT(TakeHeard(), ElementsAre("a"));
+    a.act = [] { engine::world::BeginScene("Base"); };  // the bus goes while it calls
+    Raise();
+    EXPECT_THAT(TakeHeard(), ElementsAre("a"));
+}
+
+TEST_F(EventBus, StoppingMakesNoBus) {
+    a.Stop();
+    EXPECT_FALSE(engine::world::FindByName("KVREventManager"));
+    Raise();
+    EXPECT_TRUE(engine::world::FindByName("KVREventManager"));
+}

@@ -1,0 +1,110 @@
+#include "core/unbiased_time.h"
+
+#include <gmock/gmock.h>
+
+#include "support/frames.h"
+
+using namespace tundrel;
+
+namespace {
+
+constexpr auto Second = DateTime::PerSecond;
+
+/// The clock of a game that has just started at the given moment.
+UnbiasedTime& StartAt(DateTime utc, std::int64_t hoursEast = 0) {
+    engine::clock::Drive(utc.Ticks, hoursEast * 3600 * Second);
+    auto& clock = engine::Object::Make("Clock").Add<UnbiasedTime>();
+    PlayFrame();
+    return clock;
+}
+
+std::string Now() {
+    return UnbiasedTime::GetNetworkTime().ToText();
+}
+
+}  // namespace
+
+TEST(DateTime, PartsAndText) {
+    const DateTime day(2024, 2, 29, 23, 59, 58);
+    EXPECT_EQ(day.ToText(), "2024-02-29 23:59:58");
+    EXPECT_EQ(day.DayOfWeek(), 4);
+    EXPECT_EQ(day.AddSeconds(2).ToText(), "2024-03-01 00:00:00");
+    EXPECT_EQ(DateTime(1, 1, 1).Ticks, 0);
+    EXPECT_EQ(DateTime(638'501'616'000'000'000).ToText(), "2024-05-01 12:00:00");
+    EXPECT_EQ(DateTime::FromText(day.ToText()), day);
+    for (const char* text : {"", "2024-02-30 00:00:00", "2024-2-03 00:00:00", "2024-02-03 24:00:00",
+                             "2024-02-03T00:00:00", "0000-01-01 00:00:00"})
+        EXPECT_FALSE(DateTime::FromText(text)) << text;
+    // stamps from a damaged record
+    EXPECT_EQ(DateTime(std::numeric_limits<std::int64_t>::min()).AddDays(-1).Ticks, 0);
+    EXPECT_EQ(DateTime(std::numeric_limits<std::int64_t>::max()).AddDays(1).Year(), 9999);
+}
+
+TEST(UnbiasedTime, WithoutAClockItIsTheDevicesTime) {
+    engine::clock::Drive(DateTime(2024, 5, 1, 12).Ticks, 2 * 3600 * Second);
+    EXPECT_EQ(Now(), "2024-05-01 14:00:00");
+    EXPECT_FALSE(UnbiasedTime::HasServerTime());
+}
+
+TEST(UnbiasedTime, ChangingTheDevicesDateGainsNothing) {
+    StartAt({2024, 5, 1, 12});
+    engine::clock::MoveWallClock(60 * Second);
+    PlayFrame(1);
+    EXPECT_EQ(Now(), "2024-05-01 12:01:01");  // a small correction shows
+    engine::clock::MoveWallClock(-60 * Second);
+    PlayFrame(1);
+
+    for (const std::int64_t jump : {61ll, 86'400ll * 365 * 200, -86'400ll * 365}) {
+        engine::clock::MoveWallClock(jump * Second);
+        PlayFrame(1);
+        EXPECT_LT(std::abs(UnbiasedTime::GetNetworkTime() - DateTime(2024, 5, 1, 12, 0, 4)), 3 * Second) << jump;
+    }
+    engine::clock::Sleep(7200);
+    PlayFrame(1);
+    EXPECT_EQ(UnbiasedTime::GetNetworkTime().Hour(), 14);  // a night's sleep counts
+}
+
+TEST(UnbiasedTime, TheServersClockIsAdded) {
+    auto& clock = StartAt({2024, 5, 1, 12}, 2);
+    clock.SetServerOffset(5000);
+    PlayFrame(0);
+    EXPECT_EQ(Now(), "2024-05-01 14:00:05");
+    EXPECT_EQ(UnbiasedTime::GetServerTime().ToText(), "2024-05-01 12:00:05");
+    EXPECT_TRUE(UnbiasedTime::HasServerTime());
+    clock.SetServerOffset(-3'600'000);  // an hour is no jump of the device's clock
+    PlayFrame(0);
+    EXPECT_EQ(Now(), "2024-05-01 13:00:00");
+    EXPECT_EQ(clock.localTimeOffsetTicks, 0);
+}
+
+TEST(UnbiasedTime, DaysAndWeeksBeginAtThree) {
+    struct Case {
+        DateTime now;
+        const char *day, *nextDay, *week;
+    };
+    const Case cases[] = {
+        {{2024, 5, 1, 2, 59}, "2024-05-01 03:00:00", "2024-05-02 03:00:00", "2024-05-06 03:00:00"},  // Wednesday
+        {{2024, 5, 1, 3}, "2024-05-01 03:00:00", "2024-05-02 03:00:00", "2024-05-06 03:00:00"},
+        {{2024, 5, 1, 3, 0, 1}, "2024-05-02 03:00:00", "2024-05-02 03:00:00", "2024-05-06 03:00:00"},
+        {{2024, 5, 5, 23}, "2024-05-06 03:00:00", "2024-05-06 03:00:00", "2024-05-06 03:00:00"},  // Sunday
+        {{2024, 5, 6, 1}, "2024-05-06 03:00:00", "2024-05-07 03:00:00", "2024-05-13 03:00:00"},   // Monday
+    };
+    for (const auto& [now, day, nextDay, week] : cases) {
+        engine::clock::Drive(now.Ticks);
+        EXPECT_EQ(UnbiasedTime::GetLocalResetTime(false).ToText(), day);
+        EXPECT_EQ(UnbiasedTime::GetLocalResetTime(true).ToText(), nextDay);
+        EXPECT_EQ(UnbiasedTime::GetLocalResetWeeklyTime().ToText(), week);
+    }
+}
+
+TEST(UnbiasedTime, TheLeagueRunsForThreeDays) {
+    for (const auto& [now, end] : {std::pair{DateTime(2023, 7, 10, 17, 59), "2023-07-10 18:00:00"},
+                                   std::pair{DateTime(2023, 7, 10, 18), "2023-07-13 18:00:00"}}) {
+        engine::clock::Drive(now.Ticks);
+        EXPECT_EQ(UnbiasedTime::GetNextHighscoreTime().ToText(), end);
+    }
+    EXPECT_EQ(UnbiasedTime::GetIntervallCounter(UnbiasedTime::GetServerTime().AddDays(-5.9)), 1);
+    EXPECT_EQ(UnbiasedTime::GetIntervallCounter(UnbiasedTime::GetServerTime().AddDays(-6)), 2);
+    EXPECT_EQ(UnbiasedTime::GetServerResetTime(1, false).ToText(), "2023-07-11 12:00:00");
+    EXPECT_EQ(UnbiasedTime::SwapEndianness(0x1122334455667788), 0x88776655u);
+}
