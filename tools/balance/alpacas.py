@@ -21,7 +21,7 @@ def growing_minutes(level):
 
 
 def training_minutes(skill):
-    return round(min(0.5 * 1.06 ** (skill - 1), 240), 2)
+    return round(min(4 * 1.04 ** (skill - 1), 240), 1)
 
 
 def baby_levels(shack):

@@ -23,6 +23,8 @@ OFFICE = {2: (1, 10, 1, 1, 2, 5),
           8: (6, 24, 34, 38, 22, 45),
           9: (7, 40, 44, 48, 28, 57),
           10: (8, 40, 56, 58, 33, 72)}
+# Share of the stored food that a market day takes, by headquarters level.
+FOOD = [0.05, 0.08, 0.12, 0.15, 0.17, 0.22, 0.26, 0.30, 0.38, 0.42]
 LAST_LEVEL = 100                                          # the highest level a player is shown
 
 PER_UPGRADE = [10, 15, 20, 28, 38, 50, 65, 85, 110, 140]  # experience, by headquarters level
@@ -92,12 +94,12 @@ def mission_row(area, mission, name):
     office = office_expected(number)
     coins, food, wood, metal = rooms.stored(office)
     boss = is_boss(area, mission)
-    more = 2 if boss else 1
-    seconds = 2.5 + min(number, 60) / 20                  # that a well-kept team needs for a customer
+    more = 2 if boss else 1                               # of the pay
+    seconds = (2.5 + min(number, 60) / 30) * (1.25 if boss else 1)     # that a well-kept team needs for a customer
     gift = BOSS_GIFTS[area - 1] if boss else GIFTS.get((area, mission), "No Reward")
     return {"MissionName": name,
-            "FoodCost": 20 if number <= 3 else nice(food * (0.05 + 0.005 * office)),
-            "HumanHealth": nice(team(strongest(number)) * seconds * more),
+            "FoodCost": 20 if number <= 3 else nice(food * FOOD[office - 1]),
+            "HumanHealth": nice(team(strongest(number)) * seconds),
             "customerTrend": trend(area, mission),
             "ObjectTrend": PRODUCTS[number % 9] if number > 10 else "",
             "Time": 600,

@@ -21,12 +21,12 @@ STORAGE = [(6000, 500, 0, 0),
            (280000, 20000, 60000, 40000)]
 
 # Share of the storage that one room level costs, and minutes it builds, by the headquarters level that opens it.
-PRICE = [0.08, 0.10, 0.13, 0.14, 0.16, 0.19, 0.21, 0.23, 0.25, 0.27]
-MINUTES = [0.25, 3, 15, 60, 120, 180, 240, 330, 420, 540]
+PRICE = [0.25, 0.06, 0.06, 0.09, 0.12, 0.17, 0.21, 0.24, 0.26, 0.27]
+MINUTES = [0.25, 2, 15, 60, 120, 200, 340, 500, 740, 900]
 
 # The office: share of the coins, wood and metal the storage holds just then, and minutes, for levels 2 to 10.
-OFFICE_PRICE = [0.6, 0.7, 0.75, 0.8, 0.85, 0.85, 0.9, 0.9, 0.95]
-OFFICE_MINUTES = [0.5, 20, 120, 360, 600, 840, 1080, 1320, 1440]
+OFFICE_PRICE = [0.6, 0.5, 0.6, 0.8, 0.85, 0.85, 0.9, 0.9, 0.95]
+OFFICE_MINUTES = [0.5, 5, 60, 300, 600, 840, 1080, 1320, 1440]
 
 # room: (headquarters level of its first level, headquarters levels between two of its levels, price and time against the others)
 ROOMS = {
@@ -66,11 +66,12 @@ CAPS = {"Office":                    [1, 1, 1, 1, 1, 1, 1, 1, 1, 1],
 STABLE_PLACES = [6, 7, 8, 9, 10, 10]
 LIVING_PLACES = [4, 5, 6, 7, 7]
 
-# What one room makes in half a minute without help, and the share of the storage that it can hold back for its farmer.
-MAKES = {"Kitchen": ("FoodCapacity", [6, 7, 8, 10, 12, 14, 17, 20, 24, 28], 0.35),
-         "OnlineShop": ("GoldCapacity", [14, 16, 19, 24, 30, 38, 48, 60, 75, 95], 0.12),
-         "LumberMill": ("WoodCapacity", [4, 5, 7, 9, 12, 16, 21, 27, 34], 0.25),
-         "RecyclingYard": ("MetalCapacity", [3, 5, 7, 10, 14, 19, 25], 0.25)}
+# What one room makes in half a minute without help, and the share of the storage that it can
+# hold back for its farmer at the first and at the last level.
+MAKES = {"Kitchen": ("FoodCapacity", [6, 7, 8, 10, 12, 14, 17, 20, 24, 28], 0.25, 0.25),
+         "OnlineShop": ("GoldCapacity", [14, 16, 19, 24, 30, 38, 48, 60, 75, 95], 0.14, 0.042),
+         "LumberMill": ("WoodCapacity", [4, 5, 7, 9, 12, 16, 21, 27, 34], 0.25, 0.14),
+         "RecyclingYard": ("MetalCapacity", [3, 5, 7, 10, 14, 19, 25], 0.25, 0.14)}
 CAPACITIES = ["GoldCapacity", "FoodCapacity", "WoodCapacity", "MetalCapacity"]
 SKILL_HELPS = 0.04                          # each point of a worker's skill adds this share
 
@@ -129,9 +130,10 @@ def building_info(room):
 
 
 def made(room, level):
-    capacity, amounts, share = MAKES[room]
+    capacity, amounts, first, last = MAKES[room]
     level = min(level, len(amounts))
     amount = amounts[level - 1]
+    share = first + (last - first) * (level - 1) / (len(amounts) - 1)
     held = stored(office_needed(room, level))[CAPACITIES.index(capacity)]
     row = dict.fromkeys(CAPACITIES, 0)
     row[capacity] = nice(held * share)
