@@ -57,7 +57,7 @@ class Sprite:
         self.scale = self.numbers("data-scale", 1, "1")[0]
         self.slice = self.numbers("data-slice", 4)
         line = attributes.get("data-line", "yes" if self.coat else "")
-        self.line = OUTLINE if line == "yes" else self.numbers("data-line", 1)[0] if line else 0
+        self.line = OUTLINE if line == "yes" else 0 if line in ("", "no") else self.numbers("data-line", 1)[0]
         if self.scale <= 0:
             element.fail("data-scale must be above 0")
         # the sprite's place on the sheet is no part of it
