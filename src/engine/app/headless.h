@@ -13,7 +13,9 @@ namespace engine {
 
 /// A step of a play that could not be done, or showed something else than it should.
 struct StepFailed : std::runtime_error {
-    using std::runtime_error::runtime_error;
+    explicit StepFailed(const std::string& reason, const std::string& place = {})
+        : std::runtime_error(place.empty() ? reason : reason + " (" + place + ")"), reason(reason) {}
+    std::string reason;
 };
 
 /// The whole game without a window, on a clock that only moves when told to. For tests, scripts and pictures:
@@ -35,7 +37,7 @@ public:
     Headless(const Headless&) = delete;
 
     void Frame(double seconds = 1.0 / 60);
-    void Run(double seconds);                    ///< game time, at full speed
+    void Run(double seconds);                    ///< played time, without waiting for it
     /// Runs until the condition holds; fails when it does not within so many seconds.
     void RunUntil(const std::function<bool()>& condition, double seconds = 10, Place place = Place::current());
 
@@ -43,7 +45,7 @@ public:
     void Drag(Vec2 from, Vec2 to, double seconds = 0.3);
     void Pinch(float factor);                    ///< two fingers around the middle; above 1 they part
     void Press(const std::string& element, Place place = Place::current());
-    void Type(const std::string& text);          ///< into the input field that was pressed last
+    void Type(const std::string& text, Place place = Place::current());   ///< into the field that was pressed
     void Key(const std::string& name);
     void Expect(const std::string& element, const std::string& text, Place place = Place::current());
 
@@ -51,7 +53,7 @@ public:
     void Pause();                                ///< the player leaves the app
     void Resume(double secondsAway = 0);
 
-    void Picture(const std::filesystem::path& file);   ///< the screen as it is now, as a PNG
+    void Picture(const std::filesystem::path& file, Place place = Place::current());   ///< the screen as it is now, as a PNG
 
     /// The thing of that name that is on the screen; the topmost one if there are several.
     Object& Find(const std::string& name, Place place = Place::current()) const;

@@ -12,6 +12,7 @@ namespace engine::archive {
 
 enum class Kind : std::uint8_t { Text, Template, Rig, Sprites, Sound, Font };
 constexpr int KindCount = 6;
+constexpr const char* KindNames[KindCount] = {"text", "template", "rig", "sprite", "sound", "font"};
 
 struct Entry {
     std::string name;

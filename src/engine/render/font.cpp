@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "engine/base/log.h"
+#include "engine/base/supply.h"
 #include "engine/render/text.h"
 
 namespace engine {
@@ -142,6 +143,7 @@ void Add(const std::string& name, std::string bytes) {
 
 const Font* Find(const std::string& name) {
     auto& all = Fonts();
+    if (all.empty()) supply::Fetch(supply::Kind::Font, name);
     auto known = std::ranges::find(all, name, &Named::name);
     if (known != all.end()) return known->font.get();
     return all.empty() ? nullptr : all.front().font.get();

@@ -17,7 +17,11 @@ struct Cache {
     std::vector<std::string> beingRead;   // templates that use each other in a circle never end
 };
 Cache s_cache;
-TemplateSource s_source;
+/// Set by other files while the process starts, in any order.
+TemplateSource& Source() {
+    static TemplateSource source;
+    return source;
+}
 
 /// The statics above know nothing of templates after a reset: their objects went with the shelf.
 [[maybe_unused]] const bool s_known = (world::OnReset([] { s_cache = {}; }), true);
@@ -209,7 +213,7 @@ Object& Template(const std::string& name) {
     if (auto found = s_cache.read.find(name); found != s_cache.read.end() && found->second) return *found->second;
     auto& beingRead = s_cache.beingRead;
     if (std::ranges::count(beingRead, name)) throw TemplateError(name + ": uses itself");
-    std::string xml = s_source ? s_source(name) : std::string();
+    std::string xml = Source() ? Source()(name) : std::string();
     if (xml.empty()) throw TemplateError(name + ": there is no such template");
 
     beingRead.push_back(name);
@@ -232,7 +236,7 @@ void ForgetTemplate(const std::string& name) {
 }
 
 TemplateSource SetTemplateSource(TemplateSource source) {
-    std::swap(s_source, source);
+    std::swap(Source(), source);
     return source;
 }
 

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+class Headless;
+
+/// A play written down, one step a line, for bug reports, pictures and long tests:
+///
+///     wait 3                     played seconds
+///     tap 640 360                drag 200 300 900 300 0.5          pinch 1.5
+///     press UpgradeButton        expect CoinText "6000"            type "Red Barn"
+///     clock +3h                  pause                             resume
+///     picture farm.png           quit
+///
+/// Points are pixels from the lower left corner. Empty lines and those that begin with # are skipped.
+class Script {
+public:
+    /// Throws StepFailed, with the line, when a step makes no sense; nothing has been played then.
+    static Script Parse(const std::string& text, const std::string& name = "script");
+    static Script Load(const std::filesystem::path& file);
+
+    /// Throws StepFailed, with the line, at the first step that fails.
+    void Play(Headless& game) const;
+
+private:
+    struct Step {
+        int line;
+        std::function<void(Headless&)> play;
+    };
+    std::string m_name;
+    std::vector<Step> m_steps;
+};
+
+}  // namespace engine

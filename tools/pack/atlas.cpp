@@ -1,0 +1,119 @@
+#include "atlas.h"
+
+#include <algorithm>
+#include <cstring>
+#include <fstream>
+#include <numeric>
+#include <sstream>
+
+#include "engine/data/json.h"
+#include "engine/render/shelves.h"
+
+using engine::Picture;
+using engine::Sheet;
+using engine::SpriteInfo;
+
+namespace {
+
+constexpr int PageSizes[] = {256, 512, 1024, 2048};
+constexpr int Grid = 4;              // smaller versions of a page mix up to so many neighbours
+
+/// An entry of sprites.json.
+struct Baked {
+    std::string name;
+    std::string file;
+    std::vector<float> pivot;   // pixels from the upper left corner
+    float scale = 1;            // pixels in a unit of the drawing
+    std::vector<float> slice;   // left, top, right, bottom
+};
+BOOST_DESCRIBE_STRUCT(Baked, (), (name, file, pivot, scale, slice))
+
+std::string Load(const std::filesystem::path& file) {
+    std::ifstream stream(file, std::ios::binary);
+    std::ostringstream bytes;
+    bytes << stream.rdbuf();
+    if (!stream) throw std::runtime_error(file.filename().string() + " can't be read");
+    return std::move(bytes).str();
+}
+
+Picture LoadPicture(std::string_view bytes) {
+    auto picture = Picture::FromPng(bytes);
+    if (!picture) throw std::runtime_error("is no picture");
+    return std::move(*picture);
+}
+
+void Lay(const Picture& picture, Picture& page, int x, int y) {
+    for (int row = 0; row < picture.height; ++row)
+        std::memcpy(&page.pixels[(std::size_t(y + row) * page.width + x) * 4],
+                    &picture.pixels[std::size_t(row) * picture.width * 4], std::size_t(picture.width) * 4);
+}
+
+/// Fills in where each picture lies; the highest come first, so that shelves are well used.
+std::vector<Picture> Arrange(const std::vector<Picture>& pictures, std::vector<SpriteInfo>& sprites) {
+    std::vector<int> order(pictures.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::stable_sort(order.begin(), order.end(), [&](int a, int b) { return pictures[a].height > pictures[b].height; });
+    auto round = [](int length) { return (length + Grid - 1) / Grid * Grid; };
+    for (int size : PageSizes) {
+        const bool isLast = size == PageSizes[std::size(PageSizes) - 1];
+        engine::Shelves shelves(size, Grid);
+        std::vector<engine::Vec2> used;
+        bool fits = true;
+        for (int i : order) {
+            const int width = round(pictures[i].width), height = round(pictures[i].height);
+            if (isLast && (width > size || height > size)) throw std::runtime_error(sprites[i].name + " is too large");
+            fits = fits && width <= size && height <= size;
+            if (!fits) break;
+            auto spot = shelves.Take(width, height);
+            fits = isLast || spot.layer == 0;
+            sprites[i].page = spot.layer;
+            sprites[i].x = spot.x;
+            sprites[i].y = spot.y;
+            if (int(used.size()) <= spot.layer) used.resize(spot.layer + 1, engine::Vec2(0));
+            used[spot.layer] = glm::max(used[spot.layer], engine::Vec2(spot.x + width, spot.y + height));
+        }
+        if (!fits) continue;
+        std::vector<Picture> pages;
+        for (auto corner : used) pages.emplace_back(int(corner.x), int(corner.y));
+        for (int i : order) Lay(pictures[i], pages[sprites[i].page], sprites[i].x, sprites[i].y);
+        return pages;
+    }
+    return {};
+}
+
+}  // namespace
+
+Sheet BakedSheet(const std::filesystem::path& folder) {
+    std::string error;
+    auto list = engine::json::Read<std::vector<Baked>>(Load(folder / "sprites.json"), &error);
+    if (!list) throw std::runtime_error("sprites.json: " + error);
+    Sheet sheet;
+    std::vector<Picture> pictures;
+    for (const Baked& baked : *list) {
+        const Picture& picture = pictures.emplace_back(LoadPicture(Load(folder / baked.file)));
+        SpriteInfo& info = sheet.sprites.emplace_back();
+        info.name = baked.name;
+        info.w = picture.width;
+        info.h = picture.height;
+        info.scale = baked.scale;
+        if (baked.pivot.size() == 2) {
+            info.pivotX = baked.pivot[0] / float(picture.width);
+            info.pivotY = 1 - baked.pivot[1] / float(picture.height);
+        }
+        if (baked.slice.size() == 4) {
+            info.left = baked.slice[0];
+            info.top = baked.slice[1];
+            info.right = baked.slice[2];
+            info.bottom = baked.slice[3];
+        }
+    }
+    sheet.pages = Arrange(pictures, sheet.sprites);
+    return sheet;
+}
+
+Sheet SinglePicture(const std::filesystem::path& file, std::string_view bytes) {
+    Sheet sheet;
+    const Picture& picture = sheet.pages.emplace_back(LoadPicture(bytes));
+    sheet.sprites.push_back({.name = file.stem().string(), .w = picture.width, .h = picture.height});
+    return sheet;
+}
