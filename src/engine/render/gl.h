@@ -43,6 +43,10 @@ struct TextureStore {
     static void UploadWaiting();   ///< the context came: what was made before it goes up now
 };
 
+namespace sprites {
+void LookAgain();   ///< the places of textures have changed
+}
+
 /// One quad as the graphics side takes it.
 struct Quad {
     float origin[3], right[3], up[3];

@@ -83,7 +83,7 @@ vec4 Mask() { return vMask.z > 254.5 ? vec4(1.0) : texture(uPage, vec3(vMask.xy 
 )";
 
 /// The soft silhouette of a figure's part, for the alpha of the screen; its tint says how dark.
-const EffectInfo ShadowEffect{"Shadow", "vec4 Effect() { return vec4(0.0, 0.0, 0.0, texture(uPage, vUv, 2.0).a * vColor.a); }", {}, {}};
+const EffectInfo ShadowEffect{"Shadow", "vec4 Effect() { return vec4(0.0, 0.0, 0.0, texture(uPage, vUv).a * vColor.a); }", {}, {}};
 const EffectInfo PlainEffect{"Plain", "vec4 Effect() { return texture(uPage, vUv) * vColor; }", {}, {}};
 
 struct Program {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <boost/describe.hpp>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -20,7 +21,7 @@ public:
     const std::vector<Name>& Labels(Name category) const;     ///< in the order of the file; empty when unknown
 
 private:
-    friend struct RigFile;
+    friend class RigFile;
     struct Entry {
         Name category, label;
         std::string sprite;
@@ -40,37 +41,39 @@ namespace rigs {
 /// Throws std::runtime_error with the line of the first thing that does not fit.
 void Add(const std::string& name, std::string_view xml);
 std::shared_ptr<const RigModel> Find(const std::string& name);
-std::vector<std::string> Libraries(const std::string& rig);
+/// Is asked when Find knows a name not; it may open the bundle that has it.
+void OnMissing(std::function<void(const std::string& name)> open);
 }  // namespace rigs
 
 /// One cut-out picture on a bone. It keeps its category when only the label changes.
 class RigPart {
 public:
-    Name name, category, label;
+    Name name, category, label;   ///< change them through the figure
     int Order = 0;                ///< among the parts of its figure, as authored
     bool Visible = true;
     Color Tint;
 
 private:
     friend class Rig;
-    int m_bone = 0;
-    float m_place[6]{};           // on the bone
+    friend struct FigurePainter;
+    enum class Played : std::uint8_t { Nothing, Label, Hidden };
+    Played m_played = Played::Nothing;   // what a clip makes of it for now
+    Name m_playedLabel;
+    int m_follows = -1;                  // takes the labels of that part
     SpriteRef m_sprite;
-    int m_lookedUp = -1;          // when the sprite was last searched
+    Name m_spriteLabel;                  // the one it was searched for
+    int m_lookedUp = -1;                 // and when
 };
 
 /// A cut-out figure: parts on bones, one outline round all of them, one soft shadow on the wall.
 /// The whole figure has one sorting order, so that two figures never mix.
 class Rig : public Visual {
 public:
-    Rig();
-    ~Rig() override;
-
     void SetModel(const std::string& rig);
     void SetLibrary(const std::string& library);             ///< all parts keep category and label
     const std::string& Library() const { return m_library; }
     void SetBuild(const std::string& build);                  ///< "young", "slim", ...; empty for the plain one
-    std::vector<Name> Labels(Name category) const;
+    const std::vector<Name>& Labels(Name category);
 
     int Order = 0;
     Color Tint;                    ///< multiplies all parts
@@ -78,59 +81,61 @@ public:
     bool Outline = true;
     bool Shadow = true;            ///< on the wall behind; only on the screen, not in render textures
 
-    int PartCount() const { return int(m_parts.size()); }
-    RigPart& Part(int index) { return m_parts.at(index); }
+    int PartCount() { return Ready() ? int(m_parts.size()) : 0; }
+    RigPart& Part(int index);                                 ///< from back to front; throws when out of range
     RigPart* FindPart(Name name);                             ///< none when the figure has no such part
     bool SetLabel(Name part, Name label);                     ///< false when there is no such part
     bool SetLabel(Name part, Name category, Name label);
 
     // Animation. An animator plays clips by name; times are seconds and may lie beyond the length of a looping clip.
-    bool HasClip(Name clip) const;
-    float ClipLength(Name clip) const;
-    bool ClipLoops(Name clip) const;
+    bool HasClip(Name clip);
+    float ClipLength(Name clip);                              ///< 0 for an unknown one
+    bool ClipLoops(Name clip);
     void ResetPose();
     void Apply(Name clip, float time, float weight = 1);      ///< blends from the present pose towards the clip's
     struct Event {
         float time;
         Name call;
     };
-    const std::vector<Event>& Events(Name clip) const;        ///< in order of time
+    const std::vector<Event>& Events(Name clip);        ///< in order of time
 
     /// The object follows the bone from now on (a thing in the hand, a collider). The bone's place in the world:
     void Follow(Name bone, Ref<Object> object);
-    Mat4 BonePlace(Name bone) const;
-    /// All visible parts in the figure's own units, from its origin at the feet.
-    Box Bounds() const;
+    Mat4 BonePlace(Name bone);
+    /// All visible parts in world units, from the figure's origin at the feet.
+    Box Bounds();
 
     void Draw(DrawList& list) override;
 
-private:
-    void Created() override;
-    void LateFrame() override;
-    void Pose() const;
-
-    struct Bone {
-        Vec2 at{0};
+    /// What a clip does to a bone, on top of how it is built.
+    struct BonePose {
+        Vec2 move{0};
         float turn = 0;
         Vec2 scale{1};
-        Vec2 stretch{1};
     };
-    struct Follower {
-        int bone;
-        Ref<Object> object;
-    };
+
+private:
+    friend struct FigurePainter;
+    void LateFrame() override;
+    bool Ready();                              // makes the parts when only the file's name is set
+    void Build();
+    void Place() const;                        // works out where the bones are
+    const Sprite* SpriteOf(RigPart& part) const;
+
     std::string m_rig;
     std::string m_library;
     std::string m_build;
     std::shared_ptr<const RigModel> m_model;
-    const SpriteLibrary* m_sprites = nullptr;
     std::vector<RigPart> m_parts;
-    std::vector<Bone> m_bones;
-    std::vector<Follower> m_followers;
-    mutable std::vector<std::array<float, 6>> m_places;       // of the bones, in the figure
-    mutable bool m_posed = false;
+    std::vector<BonePose> m_bones;
+    std::vector<int> m_followedBones;
+    std::vector<Ref<Object>> m_followers;      // one for each of them
+    mutable std::vector<glm::mat3x2> m_places; // of the bones, in the drawing's coordinates
+    mutable bool m_isPlaced = false;
+    int m_lookedUp = -1;                       // when the file was last searched
 
-    BOOST_DESCRIBE_CLASS(Rig, (Visual), (Order, Tint, Outline, Shadow), (), (m_rig, m_library, m_build))
+    BOOST_DESCRIBE_CLASS(Rig, (Visual), (Order, Tint, Coat, Outline, Shadow), (),
+                         (m_rig, m_library, m_build, m_model, m_parts, m_bones, m_followedBones, m_followers))
 };
 
 }  // namespace engine

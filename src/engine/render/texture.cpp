@@ -1,15 +1,14 @@
 #include "engine/render/texture.h"
 
 #include <algorithm>
-#include <map>
 #include <unordered_map>
 
-#include "engine/base/log.h"
 #include "engine/render/device.h"
 #include "engine/render/gl.h"
 #include "engine/render/shelves.h"
 
 namespace engine {
+
 namespace {
 
 constexpr int PageSize = TextureStore::PageSize;
@@ -140,6 +139,7 @@ void TextureStore::UploadWaiting() {
     auto waiting = std::move(All().waiting);
     All().waiting.clear();
     for (auto& [texture, picture] : waiting) Upload(const_cast<Texture&>(*texture), picture);
+    if (!waiting.empty()) sprites::LookAgain();   // they have got their places
 }
 
 Vec4 TextureStore::Edges(const Texture& texture, const Box& pixels) {
@@ -195,65 +195,4 @@ SpriteRef Sprite::Of(std::shared_ptr<Texture> texture) {
     return sprite;
 }
 
-namespace sprites {
-namespace {
-
-struct Known {
-    std::string owner;
-    SpriteRef sprite;
-};
-std::map<std::string, Known, std::less<>> known;
-int version = 0;
-
-bool EndsWith(const std::string& text, const char* end) { return text.ends_with(end); }
-
-}  // namespace
-
-void Add(const std::string& owner, const std::vector<Picture>& pages, const std::vector<SpriteInfo>& list) {
-    std::vector<std::shared_ptr<Texture>> textures;
-    for (const Picture& page : pages) textures.push_back(Texture::Make(page));
-
-    std::map<std::string, std::shared_ptr<Sprite>> made;
-    for (const SpriteInfo& info : list) {
-        if (info.page < 0 || info.page >= int(textures.size())) {
-            log::Error("Sprite " + info.name + " of " + owner + " lies on page " + std::to_string(info.page) + ", which is missing");
-            continue;
-        }
-        auto sprite = std::make_shared<Sprite>();
-        sprite->name = info.name;
-        sprite->texture = textures[info.page];
-        sprite->pixels = {Vec2(info.x, info.y), Vec2(info.w, info.h)};
-        sprite->pivot = {info.pivotX, info.pivotY};
-        sprite->scale = info.scale > 0 ? info.scale : 1;
-        sprite->border = {info.left, info.bottom, info.right, info.top};
-        made[info.name] = std::move(sprite);
-    }
-    for (auto& [name, sprite] : made) {
-        if (EndsWith(name, ".mask") || EndsWith(name, ".line")) continue;
-        if (auto mask = made.find(name + ".mask"); mask != made.end()) sprite->mask = mask->second;
-        if (auto line = made.find(name + ".line"); line != made.end()) sprite->line = line->second;
-    }
-    for (auto& [name, sprite] : made) known[name] = {owner, std::move(sprite)};
-    ++version;
-}
-
-void Remove(const std::string& owner) {
-    std::erase_if(known, [&](const auto& entry) { return entry.second.owner == owner; });
-    ++version;
-}
-
-SpriteRef Find(const std::string& name) {
-    auto found = known.find(name);
-    return found == known.end() ? nullptr : found->second.sprite;
-}
-
-std::vector<std::string> Names() {
-    std::vector<std::string> names;
-    for (auto& [name, entry] : known) names.push_back(name);
-    return names;
-}
-
-int Version() { return version; }
-
-}  // namespace sprites
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -58,6 +59,7 @@ struct Sprite {
     Vec4 border{0};              // left, bottom, right, top in pixels: what a stretched sprite keeps unstretched
     std::shared_ptr<const Sprite> mask;   // which colour of a coat goes where: red, green, blue; white stays
     std::shared_ptr<const Sprite> line;   // its silhouette, grown by the outline
+    std::shared_ptr<const Sprite> shadow; // the same, soft
 
     Vec2 DrawnSize() const { return pixels.size / scale; }   ///< in units of the drawing, which are those of panels
     Vec2 Size() const { return DrawnSize() / 100.f; }        ///< in the world
@@ -84,6 +86,8 @@ void Remove(const std::string& owner);
 SpriteRef Find(const std::string& name);   ///< none when no opened bundle has it
 std::vector<std::string> Names();          ///< in order
 int Version();                             ///< changes with each Add and Remove: time to look again
+/// Is asked when Find knows a name not; it may open the bundle that has it.
+void OnMissing(std::function<void(const std::string& name)> open);
 }  // namespace sprites
 
 }  // namespace engine

@@ -46,6 +46,7 @@ std::string_view NextEntry(std::string_view& rest, char separator);
 
 /// Entries stand between semicolons.
 template <class T>
+    requires requires(T& value) { FromText(std::string_view(), value); }
 bool FromText(std::string_view text, std::vector<T>& values) {
     values.clear();
     while (!text.empty()) {

@@ -1,0 +1,150 @@
+#include <algorithm>
+
+#include "engine/render/draw_list.h"
+#include "engine/render/gl.h"
+#include "engine/render/rig.h"
+#include "engine/render/rig_model.h"
+#include "engine/scene/object.h"
+
+namespace engine {
+namespace {
+
+constexpr Vec2 ShadowFall{10, 15};                       // drawn units, to the right and down
+constexpr Color ShadowTone{0.357f, 0.192f, 0.161f, 0.34f};
+
+std::uint16_t Share16(float share) { return std::uint16_t(std::clamp(share, 0.f, 1.f) * 65535.f + 0.5f); }
+std::uint8_t Share8(float share) { return std::uint8_t(std::clamp(share, 0.f, 1.f) * 255.f + 0.5f); }
+Color Times(const Color& a, const Color& b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
+
+}  // namespace
+
+/// Draws a whole figure as one thing: shadow, outline, parts. A crowd of figures goes out in three calls.
+struct FigurePainter {
+    Rig& rig;
+    DrawList& list;
+    const RigModel& model;
+    Vec3 origin, right, down;      // of the drawing in the world
+    std::uint16_t material;
+    Vec2 low{1e9f}, high{-1e9f};   // what the shadow covers
+
+    void Begin(Run::Kind kind, const Material* coat) {
+        Run run = list.StateOf(TextureStore::White(), {Color{}, rig.Order, coat});
+        run.kind = kind;
+        run.first = std::uint32_t(list.m_quads.size());
+        run.clip = list.m_openClips.empty() ? -1 : list.m_openClips.back();
+        list.m_runs.push_back(run);
+    }
+    void End() {
+        Run& run = list.m_runs.back();
+        run.count = std::uint32_t(list.m_quads.size()) - run.first;
+        if (!run.count) list.m_runs.pop_back();
+    }
+
+    void Put(const Sprite& sprite, const glm::mat3x2& place, const Color& color) {
+        if (TextureStore::Array(*sprite.texture) != &TextureStore::Pages()) return;
+        const Vec2 size = sprite.DrawnSize();
+        // The drawing's y goes down, so the lower left corner has the larger one.
+        const Vec2 corner = place * Vec3(-sprite.pivot.x * size.x, sprite.pivot.y * size.y, 1);
+        const Vec2 across = place[0] * size.x, upwards = place[1] * -size.y;
+        Quad& quad = list.m_quads.emplace_back();
+        for (int i = 0; i < 3; ++i) {
+            quad.origin[i] = origin[i] + right[i] * corner.x + down[i] * corner.y;
+            quad.right[i] = right[i] * across.x + down[i] * across.y;
+            quad.up[i] = right[i] * upwards.x + down[i] * upwards.y;
+        }
+        const Vec4 edges = TextureStore::Edges(*sprite.texture, sprite.pixels);
+        for (int i = 0; i < 4; ++i) quad.uv[i] = Share16(edges[i]);
+        quad.layer = std::uint8_t(TextureStore::Layer(*sprite.texture));
+        quad.maskLayer = 255;
+        if (const Sprite* mask = sprite.mask.get()) {
+            const Vec4 at = TextureStore::Edges(*mask->texture, mask->pixels);
+            quad.mask[0] = Share16(at.x), quad.mask[1] = Share16(at.y);
+            quad.maskLayer = std::uint8_t(TextureStore::Layer(*mask->texture));
+        }
+        quad.material = material;
+        quad.color[0] = Share8(color.r), quad.color[1] = Share8(color.g), quad.color[2] = Share8(color.b), quad.color[3] = Share8(color.a);
+    }
+
+    void Cover(const Sprite& sprite, const glm::mat3x2& place) {
+        const Vec2 size = sprite.DrawnSize(), corner(-sprite.pivot.x * size.x, (sprite.pivot.y - 1) * size.y);
+        for (Vec2 share : {Vec2(0, 0), Vec2(1, 0), Vec2(0, 1), Vec2(1, 1)}) {
+            const Vec2 at = place * Vec3(corner + size * share, 1);
+            low = glm::min(low, at);
+            high = glm::max(high, at);
+        }
+    }
+
+    void Draw() {
+        struct Shown {
+            const Sprite* sprite;
+            glm::mat3x2 place;
+            Color color;
+        };
+        static std::vector<Shown> shown;
+        shown.clear();
+        for (std::size_t i = 0; i < rig.m_parts.size(); ++i) {
+            const Sprite* sprite = rig.SpriteOf(rig.m_parts[i]);
+            if (!sprite) continue;
+            const auto& part = model.parts[i];
+            shown.push_back({sprite, On(rig.m_places[part.bone], part.place), Times(rig.m_parts[i].Tint, rig.Tint)});
+        }
+
+        if (rig.Shadow && list.m_hasWall) {
+            static const Name Global("ShadowColor");
+            const Vec4 set = Material::Global(Global);
+            const Color tone = set.w > 0 ? Color{set.x, set.y, set.z, set.w} : ShadowTone;
+            // It falls the same way for figures that look to the left and to the right.
+            const Vec3 stands = origin;
+            const float length = glm::length(right);
+            origin += Vec3(length * ShadowFall.x, -length * ShadowFall.y, 0);
+            Begin(Run::Kind::Shadow, nullptr);
+            for (const Shown& part : shown)
+                if (const Sprite* shadow = part.sprite->shadow.get()) {
+                    Put(*shadow, part.place, {1, 1, 1, tone.a * rig.Tint.a});
+                    Cover(*shadow, part.place);
+                }
+            End();
+            if (low.x < high.x) {
+                Begin(Run::Kind::ShadowArea, nullptr);
+                const Vec2 size = high - low;
+                Quad& area = list.m_quads.emplace_back();
+                for (int i = 0; i < 3; ++i) {
+                    area.origin[i] = origin[i] + right[i] * low.x + down[i] * high.y;
+                    area.right[i] = right[i] * size.x;
+                    area.up[i] = -down[i] * size.y;
+                }
+                const Vec4 white = TextureStore::Edges(TextureStore::White(), {Vec2(4), Vec2(0)});
+                for (int i = 0; i < 4; ++i) area.uv[i] = Share16(white[i]);
+                area.layer = std::uint8_t(TextureStore::Layer(TextureStore::White()));
+                area.color[0] = Share8(tone.r), area.color[1] = Share8(tone.g), area.color[2] = Share8(tone.b), area.color[3] = 255;
+                End();
+            }
+            origin = stands;
+        }
+
+        // People wear the plain coat, so that a mixed crowd still goes out together.
+        static const MaterialRef plain = Material::Make("Coat");
+        const Material& coat = rig.Coat ? *rig.Coat : *plain;
+        material = std::uint16_t(MaterialStore::Slot(coat));
+        Begin(Run::Kind::Figure, &coat);
+        if (rig.Outline)
+            for (const Shown& part : shown)
+                if (part.sprite->line) Put(*part.sprite->line, part.place, rig.Tint);
+        for (const Shown& part : shown) Put(*part.sprite, part.place, part.color);
+        End();
+        list.m_hasDrawn = true;
+    }
+};
+
+void Rig::Draw(DrawList& list) {
+    if (!Ready() || Tint.a <= 0) return;
+    const Mat4& figure = object().WorldMatrix();
+    // Room for every pose: no figure reaches farther than this.
+    constexpr float Reach = 1200;
+    const float unit = m_model->unit, reach = Reach / unit;
+    if (!list.Sees({Vec2(-reach, -reach / 2), Vec2(2 * reach, 2 * reach)}, figure)) return;
+    Place();
+    FigurePainter{*this, list, *m_model, Vec3(figure[3]), Vec3(figure[0]) / unit, -Vec3(figure[1]) / unit, 0}.Draw();
+}
+
+}  // namespace engine

@@ -1,0 +1,108 @@
+#include <algorithm>
+#include <map>
+
+#include "engine/base/log.h"
+#include "engine/render/gl.h"
+#include "engine/render/texture.h"
+
+namespace engine::sprites {
+namespace {
+
+struct Known {
+    std::string owner;
+    SpriteRef sprite;
+};
+std::map<std::string, Known, std::less<>> known;
+std::function<void(const std::string&)> onMissing;
+int version = 0;
+
+/// The silhouette of a figure's part, small and blurred, with room for the blur round it.
+SpriteRef SoftShadow(const Sprite& line, const Picture& page) {
+    constexpr float DrawnUnits = 6;   // of one of its pixels
+    constexpr int Air = 3;
+    const int step = std::max(1, int(DrawnUnits * line.scale));
+    const int left = int(line.pixels.min.x), top = int(line.pixels.min.y);
+    const int right = int(line.pixels.max().x), lower = int(line.pixels.max().y);
+    Picture soft((right - left + step - 1) / step + 2 * Air, (lower - top + step - 1) / step + 2 * Air);
+    std::vector<int> alpha(std::size_t(soft.width) * soft.height), smoothed(alpha.size());
+    for (int y = top; y < lower; ++y)
+        for (int x = left; x < right; ++x)
+            alpha[std::size_t((y - top) / step + Air) * soft.width + (x - left) / step + Air] +=
+                page.pixels[(std::size_t(y) * page.width + x) * 4 + 3];
+    for (int& sum : alpha) sum /= step * step;
+    for (int round = 0; round < 2; ++round)
+        for (const int along : {1, soft.width}) {
+            for (std::size_t i = std::size_t(along); i + along < alpha.size(); ++i)
+                smoothed[i] = (alpha[i - along] + 2 * alpha[i] + alpha[i + along] + 2) / 4;
+            std::swap(alpha, smoothed);
+        }
+    for (std::size_t i = 0; i < alpha.size(); ++i) soft.pixels[i * 4 + 3] = std::uint8_t(std::min(alpha[i], 255));
+
+    auto shadow = std::make_shared<Sprite>(*Sprite::Of(Texture::Make(soft)));
+    shadow->scale = line.scale / float(step);
+    const Vec2 pivot = line.pivot * line.pixels.size;   // from the lower left corner
+    const Vec2 below(Air * step, soft.height * step - Air * step - line.pixels.size.y);
+    shadow->pivot = (pivot + below) / (Vec2(soft.width, soft.height) * float(step));
+    return shadow;
+}
+
+}  // namespace
+
+void Add(const std::string& owner, const std::vector<Picture>& pages, const std::vector<SpriteInfo>& list) {
+    std::vector<std::shared_ptr<Texture>> textures;
+    for (const Picture& page : pages) textures.push_back(Texture::Make(page));
+
+    std::map<std::string, std::shared_ptr<Sprite>> made;
+    for (const SpriteInfo& info : list) {
+        if (info.page < 0 || info.page >= int(textures.size())) {
+            log::Error("Sprite " + info.name + " of " + owner + " lies on page " + std::to_string(info.page) + ", which is missing");
+            continue;
+        }
+        auto sprite = std::make_shared<Sprite>();
+        sprite->name = info.name;
+        sprite->texture = textures[info.page];
+        sprite->pixels = {Vec2(info.x, info.y), Vec2(info.w, info.h)};
+        sprite->pivot = {info.pivotX, info.pivotY};
+        sprite->scale = info.scale > 0 ? info.scale : 1;
+        sprite->border = {info.left, info.bottom, info.right, info.top};
+        made[info.name] = std::move(sprite);
+    }
+    for (auto& [name, sprite] : made) {
+        if (name.ends_with(".mask") || name.ends_with(".line")) continue;
+        if (auto mask = made.find(name + ".mask"); mask != made.end()) sprite->mask = mask->second;
+        if (auto line = made.find(name + ".line"); line != made.end()) {
+            sprite->line = line->second;
+            const std::size_t page = std::size_t(std::ranges::find(textures, line->second->texture) - textures.begin());
+            sprite->shadow = SoftShadow(*line->second, pages[page]);
+        }
+    }
+    for (auto& [name, sprite] : made) known[name] = {owner, std::move(sprite)};
+    ++version;
+}
+
+void Remove(const std::string& owner) {
+    std::erase_if(known, [&](const auto& entry) { return entry.second.owner == owner; });
+    ++version;
+}
+
+SpriteRef Find(const std::string& name) {
+    auto found = known.find(name);
+    if (found == known.end() && onMissing) {
+        onMissing(name);
+        found = known.find(name);
+    }
+    return found == known.end() ? nullptr : found->second.sprite;
+}
+
+void OnMissing(std::function<void(const std::string&)> open) { onMissing = std::move(open); }
+
+std::vector<std::string> Names() {
+    std::vector<std::string> names;
+    for (auto& [name, entry] : known) names.push_back(name);
+    return names;
+}
+
+int Version() { return version; }
+void LookAgain() { ++version; }
+
+}  // namespace engine::sprites
