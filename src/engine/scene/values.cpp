@@ -1,5 +1,6 @@
 #include "engine/scene/values.h"
 
+#include <algorithm>
 #include <charconv>
 
 namespace engine {
@@ -112,6 +113,22 @@ bool FromText(std::string_view text, Box& value) {
     float read[4] = {};
     if (ReadNumbers(text, read, 4) != 4) return false;
     value = {{read[0], read[1]}, {read[2], read[3]}};
+    return true;
+}
+
+bool FromText(std::string_view text, Curve& value) {
+    std::vector<std::pair<float, float>> points;
+    std::vector<Curve::Key> keys;
+    while (!text.empty()) {
+        float read[3] = {};
+        int count = ReadNumbers(NextEntry(text, ';'), read, 3);
+        if (count < 2) return false;
+        points.emplace_back(read[0], read[1]);
+        if (count == 3) keys.push_back({read[0], read[1], read[2]});
+    }
+    if (!keys.empty() && keys.size() != points.size()) return false;
+    if (!std::ranges::is_sorted(points, {}, &std::pair<float, float>::first)) return false;
+    value = keys.empty() ? Curve::Through(points) : Curve(std::move(keys));
     return true;
 }
 

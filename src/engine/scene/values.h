@@ -7,6 +7,7 @@
 #include <type_traits>
 #include <vector>
 
+#include "engine/base/curve.h"
 #include "engine/base/math.h"
 #include "engine/base/name.h"
 
@@ -28,6 +29,8 @@ bool FromText(std::string_view text, Vec4& value);
 bool FromText(std::string_view text, Quat& value);    ///< degrees about z, or about x, y and z
 bool FromText(std::string_view text, Color& value);   ///< "#RRGGBB" or "#RRGGBBAA"
 bool FromText(std::string_view text, Box& value);     ///< "x,y,width,height"
+/// "0,0; 0.6,1.2; 1,1": time and value of each point, and its slope if it is to have a certain one.
+bool FromText(std::string_view text, Curve& value);
 
 template <class Enum>
     requires std::is_enum_v<Enum>

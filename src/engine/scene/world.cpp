@@ -7,6 +7,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/scheduler.h"
+#include "engine/scene/tween_state.h"
 
 namespace engine::world {
 
@@ -79,6 +80,7 @@ void Update() {
     Lifecycle::frames.Run();
     Scheduler::RunRoutines(Wait::Step::Frame);
     Scheduler::RunDelayedCalls();
+    tweens::Run();
     Lifecycle::lateFrames.Run();
 }
 
@@ -96,6 +98,7 @@ void Reset() {
     Lifecycle::CleanUp();
     s_isTearingDown = false;
     Scheduler::Clear();
+    tweens::Clear();
     {
         std::lock_guard lock(s_inboxMutex);
         s_inbox.clear();
