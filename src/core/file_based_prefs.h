@@ -15,8 +15,11 @@ namespace tundrel {
 /// Everything the player has: values of four types under their keys, each list in the order of first storing.
 class FileBasedPrefsSaveFileModel {
 public:
+    static constexpr const char* ClassName = "FileBasedPrefsSaveFileModel";
+
     template <class T>
     struct Item {
+        static const char* const ClassName;
         std::string Key;
         T Value{};
         BOOST_DESCRIBE_CLASS(Item, (), (Key, Value), (), ())
@@ -33,6 +36,15 @@ public:
 
     BOOST_DESCRIBE_CLASS(FileBasedPrefsSaveFileModel, (), (StringData, IntData, FloatData, BoolData), (), ())
 };
+
+template <>
+inline const char* const FileBasedPrefsSaveFileModel::StringItem::ClassName = "FileBasedPrefsSaveFileModel+StringItem";
+template <>
+inline const char* const FileBasedPrefsSaveFileModel::IntItem::ClassName = "FileBasedPrefsSaveFileModel+IntItem";
+template <>
+inline const char* const FileBasedPrefsSaveFileModel::FloatItem::ClassName = "FileBasedPrefsSaveFileModel+FloatItem";
+template <>
+inline const char* const FileBasedPrefsSaveFileModel::BoolItem::ClassName = "FileBasedPrefsSaveFileModel+BoolItem";
 
 /// The save store. Values are read back at once; the file follows a second after the last change, written whole and
 /// in the background, with a backup beside it.
@@ -90,7 +102,9 @@ public:
 private:
     void Created() override;
     void Frame() override;
+    void Paused() override;
     void Destroyed() override;
+    void Save();
 
     static engine::Ref<SavingIndicator> m_instance;
     bool m_isInSaving = true;  // nothing pending

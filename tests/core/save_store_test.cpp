@@ -1,0 +1,332 @@
+#include <gmock/gmock.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <csignal>
+#include <filesystem>
+#include <random>
+#include <thread>
+
+#include "core/file_based_prefs.h"
+#include "core/game_data_manager.h"
+#include "core/unbiased_time.h"
+#include "engine/app/system.h"
+#include "engine/base/log.h"
+#include "engine/data/files.h"
+#include "engine/data/nrbf.h"
+#include "support/frames.h"
+
+using namespace tundrel;
+using Model = FileBasedPrefsSaveFileModel;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+std::filesystem::path Home() {
+    return engine::app::HomeFolder();
+}
+std::filesystem::path Main() {
+    return Home() / FileBasedPrefs::SaveFileName;
+}
+std::filesystem::path Backup() {
+    return Home() / FileBasedPrefs::SaveFileNameBackup;
+}
+
+/// The farm's name in a file; "-" if there is none.
+std::string FarmIn(const std::filesystem::path& file) {
+    if (!std::filesystem::exists(file)) return "-";
+    const auto model = engine::nrbf::Read<Model>(engine::ReadFile(file));
+    return model && !model->StringData.empty() ? model->StringData[0].Value : "?";
+}
+
+std::string SaveOf(const std::string& farm) {
+    Model model;
+    model.StringData = {{"FNS", farm}};
+    return engine::nrbf::Write(model);
+}
+
+/// As at the next start of the game: nothing is left in memory.
+void Restart() {
+    const auto home = Home();
+    engine::world::Reset();
+    engine::app::SetHomeFolder(home);
+}
+
+std::vector<std::string> Errors(const engine::log::Capture& log) {
+    std::vector<std::string> errors;
+    for (const auto& line : log.lines())
+        if (line.level == engine::log::Level::Error) errors.push_back(line.text.substr(0, 54));
+    return errors;
+}
+
+constexpr const char* WrongFormat = "SAVE FILE IN WRONG FORMAT, CREATING NEW SAVE FILE : ";
+
+/// The game in its farm: files are written in the background.
+void PlayOnTheFarm() {
+    engine::Object::Make("Game").Add<GameDataManager>();
+    engine::Object::Make("Clock").Add<UnbiasedTime>();
+    engine::Object::Make("Saving").Add<SavingIndicator>();
+    PlayFrame();
+}
+
+}  // namespace
+
+TEST(SaveStore, ValuesOfFourTypesLieSideBySide) {
+    EXPECT_EQ(FileBasedPrefs::GetString("options"), std::nullopt);
+    FileBasedPrefs::SetString("options", "", false);
+    EXPECT_EQ(FileBasedPrefs::GetString("options"), "");
+    FileBasedPrefs::SetInt("options", 7);
+    FileBasedPrefs::DeleteString("options");
+    EXPECT_TRUE(FileBasedPrefs::HasKey("options"));
+    EXPECT_EQ(FileBasedPrefs::GetInt("options", 0), 7);
+    EXPECT_FALSE(FileBasedPrefs::HasKey("Options"));
+}
+
+TEST(SaveStore, TheCloudTextKeepsTheOrder) {
+    for (const char* key : {"inventorySave", "b", "a", "b"}) FileBasedPrefs::SetString(key, "1", false);
+    FileBasedPrefs::SetInt("GameVersion", 1);
+    const auto text = FileBasedPrefs::GetFileToString();
+    EXPECT_EQ(text,
+              R"({"StringData":[{"Key":"inventorySave","Value":"1"},{"Key":"b","Value":"1"},{"Key":"a","Value":"1"}],)"
+              R"("IntData":[{"Key":"GameVersion","Value":1}],"FloatData":[],"BoolData":[]})");
+    const auto read = FileBasedPrefs::GetFileFromString(text).value();
+    EXPECT_EQ(FileBasedPrefs::GetFileToString(&read), text);
+    for (const char* foreign : {"", "{}", "[]", "{\"StringData\":", R"({"StringData":[{"Key":"a","Value":"1"}]})"})
+        EXPECT_FALSE(FileBasedPrefs::GetFileFromString(foreign)) << foreign;
+}
+
+TEST(SaveStore, ABurstOfChangesIsWrittenOnce) {
+    PlayOnTheFarm();
+    engine::clock::SetScale(0);  // a stopped game saves all the same
+    FileBasedPrefs::HasKey("FNS");
+    FileBasedPrefs::WaitForWriter();
+    std::filesystem::remove(Main());
+    for (int i = 0; i < 10; ++i) {
+        FileBasedPrefs::SetString("FNS", std::to_string(i), true);
+        PlayFrames(5, 0.1);
+        FileBasedPrefs::WaitForWriter();
+        EXPECT_FALSE(std::filesystem::exists(Main()));
+    }
+    PlayFrames(6, 0.1);
+    FileBasedPrefs::WaitForWriter();
+    EXPECT_EQ(FarmIn(Main()), "9");
+}
+
+TEST(SaveStore, WhatIsHalfLoadedIsNotSaved) {
+    bool isStyled = false;
+    GameDataManager::IsFarmLoadedAndStyled = [&] { return std::optional(isStyled); };
+    PlayOnTheFarm();
+    FileBasedPrefs::SetString("FNS", "farm", true);
+    PlayFrames(30, 0.1);
+    FileBasedPrefs::WaitForWriter();
+    EXPECT_EQ(FarmIn(Main()), "?");
+    isStyled = true;
+    PlayFrames(12, 0.1);
+    FileBasedPrefs::WaitForWriter();
+    EXPECT_EQ(FarmIn(Main()), "farm");
+    GameDataManager::IsFarmLoadedAndStyled = nullptr;
+}
+
+TEST(SaveStore, LeavingTheAppWaitsForTheFile) {
+    PlayOnTheFarm();
+    FileBasedPrefs::SetString("FNS", "left", true);
+    engine::world::Pause();
+    EXPECT_EQ(FarmIn(Main()), "left");
+}
+
+TEST(SaveStore, TheBackupFollowsEveryThirtySeconds) {
+    PlayOnTheFarm();
+    std::filesystem::remove(Backup());
+    const std::tuple<int, const char*, const char*> steps[] = {
+        {0, "0", "-"}, {10, "10", "-"}, {31, "31", "31"}, {40, "40", "31"}, {62, "62", "62"}};
+    int now = 0;
+    for (const auto& [second, main, backup] : steps) {
+        for (; now < second; ++now) PlayFrame(1);
+        FileBasedPrefs::SetString("FNS", std::to_string(second), false);
+        FileBasedPrefs::ManualySave();
+        FileBasedPrefs::WaitForWriter();
+        EXPECT_EQ(FarmIn(Main()), main);
+        EXPECT_EQ(FarmIn(Backup()), backup) << second;
+    }
+}
+
+TEST(SaveStore, EveryStartFindsTheBestFileThatIsLeft) {
+    const auto good = SaveOf("main"), older = SaveOf("backup"), cut = good.substr(0, good.size() / 2);
+    auto flipped = good;
+    flipped[60] ^= 0x40;
+    struct Case {
+        const char* name;
+        std::optional<std::string> main, backup;
+        const char* farm;  // what the game starts with
+        std::vector<std::string> errors;
+        bool keepsDamaged;
+    };
+    const std::string wrong = WrongFormat, news = "Create new File";
+    const Case cases[] = {
+        {"whole", good, older, "main", {}, false},
+        {"first start", {}, {}, nullptr, {news}, false},
+        {"no main file", {}, older, "backup", {}, false},
+        {"empty main file", "", older, "backup", {}, false},
+        {"cut", cut, older, "backup", {wrong}, true},
+        {"flipped", flipped, older, "backup", {wrong}, true},
+        {"foreign", "PNG or so", older, "backup", {wrong}, true},
+        {"both cut", cut, cut, nullptr, {wrong, news}, true},
+        {"no backup", cut, {}, nullptr, {wrong, news}, true},
+    };
+    for (const auto& [name, main, backup, farm, errors, keepsDamaged] : cases) {
+        SCOPED_TRACE(name);
+        std::filesystem::remove_all(Home());
+        std::filesystem::create_directories(Home());
+        if (main) engine::ReplaceFile(Main(), *main);
+        if (backup) engine::ReplaceFile(Backup(), *backup);
+        Restart();
+
+        engine::log::Capture log;
+        EXPECT_EQ(FileBasedPrefs::GetString("FNS"), farm ? std::optional<std::string>(farm) : std::nullopt);
+        std::vector<std::string> starts;
+        for (const auto& error : Errors(log))
+            starts.push_back(error.substr(0, error.starts_with(wrong) ? wrong.size() : error.size()));
+        EXPECT_EQ(starts, errors);
+        auto aside = Main();
+        aside += ".damaged";
+        EXPECT_EQ(std::filesystem::exists(aside), keepsDamaged);
+        if (keepsDamaged) EXPECT_EQ(engine::ReadFile(aside), main);
+
+        FileBasedPrefs::SetString("FNS", "next", true);
+        Restart();
+        EXPECT_EQ(FileBasedPrefs::GetString("FNS"), "next");
+    }
+}
+
+TEST(SaveStore, AFileThatCantBeOpenedNowIsKept) {
+    std::filesystem::create_directory(Main());  // reading it fails, whatever the rights
+    engine::ReplaceFile(Main() / "inside", "x");
+    engine::ReplaceFile(Backup(), SaveOf("backup"));
+    FileBasedPrefs::SetString("FNS", "next", true);
+    EXPECT_TRUE(std::filesystem::exists(Home() / "saveData.save.damaged" / "inside"));
+    EXPECT_EQ(FarmIn(Main()), "next");
+}
+
+TEST(SaveStore, WithSavingBarredTheFilesStayUntouched) {
+    engine::ReplaceFile(Main(), SaveOf("main"));
+    FileBasedPrefs::CanSave = false;
+    EXPECT_EQ(FileBasedPrefs::GetString("FNS"), std::nullopt);
+    FileBasedPrefs::SetString("FNS", "tutorial", true);
+    EXPECT_EQ(FileBasedPrefs::GetString("FNS"), "tutorial");
+    EXPECT_EQ(FarmIn(Main()), "main");
+
+    FileBasedPrefs::CanSave = true;  // the save that was never looked at is not lost to the new one
+    FileBasedPrefs::ManualySave();
+    EXPECT_EQ(FarmIn(Main()), "tutorial");
+    EXPECT_EQ(FarmIn(Home() / "saveData.save.damaged"), "main");
+}
+
+TEST(SaveStore, AVisitedFarmIsNeverSaved) {
+    FileBasedPrefs::SetString("FNS", "mine", true);
+    FileBasedPrefs::ShowsOtherFarm = [] { return true; };
+    FileBasedPrefs::SetString("FNS", "theirs", true);
+    FileBasedPrefs::ShowsOtherFarm = nullptr;
+    EXPECT_EQ(FarmIn(Main()), "mine");
+}
+
+TEST(SaveStore, ASaveFromElsewhereLeavesTheOwnOneInTheBackup) {
+    PlayOnTheFarm();
+    FileBasedPrefs::SetString("FNS", "mine", false);
+    FileBasedPrefs::Install(*engine::nrbf::Read<Model>(SaveOf("gift")));
+    EXPECT_EQ(FileBasedPrefs::GetString("FNS"), "gift");
+    EXPECT_EQ(FarmIn(Backup()), "mine");
+    for (int i = 0; i < 3; ++i) {
+        PlayFrames(40, 1);
+        FileBasedPrefs::ManualySave();
+        FileBasedPrefs::WaitForWriter();
+    }
+    EXPECT_EQ(FarmIn(Main()), "gift");
+    EXPECT_EQ(FarmIn(Backup()), "mine");
+}
+
+TEST(SaveStore, AFullDiskLosesNothingAndIsTriedAgain) {
+    PlayOnTheFarm();
+    FileBasedPrefs::SetString("FNS", "before", false);
+    FileBasedPrefs::ManualySave();
+    FileBasedPrefs::WaitForWriter();
+    engine::log::Capture log;
+
+    rlimit old{};
+    getrlimit(RLIMIT_FSIZE, &old);
+    const rlimit full{500, old.rlim_max};
+    const auto handler = signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    FileBasedPrefs::SetString("FNS", "after", false);
+    FileBasedPrefs::SetString("inventorySave", std::string(100'000, 'x'), true);
+    PlayFrames(50, 0.1);
+    FileBasedPrefs::WaitForWriter();
+    PlayFrame();
+    setrlimit(RLIMIT_FSIZE, &old);
+    signal(SIGXFSZ, handler);
+
+    EXPECT_EQ(FarmIn(Main()), "before");
+    EXPECT_TRUE(log.Has("the save could not be written"));
+    PlayFrames(12, 0.1);
+    FileBasedPrefs::WaitForWriter();
+    EXPECT_EQ(FarmIn(Main()), "after");
+}
+
+/// A player's phone: it saves as fast as it can, tells which saves were done, and dies at some moment.
+struct Phone {
+    std::filesystem::path home;
+    int known = 0;  // the last save that was done for sure
+    pid_t process = 0;
+    int reports = 0;
+
+    static std::string Inventory(int number) {
+        return std::string(std::size_t(number % 50) * 1000, char('a' + number % 26));
+    }
+
+    void SwitchOn() {
+        int ends[2];
+        ASSERT_EQ(pipe(ends), 0);
+        process = fork();
+        if (process == 0) {
+            engine::app::SetHomeFolder(home);
+            for (int number = known + 1;; ++number) {
+                FileBasedPrefs::SetInt("number", number);
+                FileBasedPrefs::SetString("inventorySave", Inventory(number), true);
+                if (write(ends[1], &number, sizeof number) < 0) _exit(1);
+            }
+        }
+        close(ends[1]);
+        reports = ends[0];
+    }
+
+    /// True if the next start finds a whole save that is no older than the last one known.
+    bool DieAndStartAgain() {
+        kill(process, SIGKILL);
+        waitpid(process, nullptr, 0);
+        while (read(reports, &known, sizeof known) == sizeof known) {
+        }
+        close(reports);
+        engine::world::Reset();
+        engine::app::SetHomeFolder(home);
+        const int found = FileBasedPrefs::GetInt("number", 0);
+        const bool isWhole = found == 0 || FileBasedPrefs::GetString("inventorySave") == Inventory(found);
+        return isWhole && found >= std::exchange(known, found);
+    }
+};
+
+TEST(KilledPhones, LoseNoSave) {
+    std::vector<Phone> phones(5);
+    for (std::size_t i = 0; i < phones.size(); ++i) phones[i].home = Home() / ("phone" + std::to_string(i));
+    std::mt19937 chance(5);
+    int kills = 0;
+    for (; kills < 220; kills += int(phones.size())) {
+        for (auto& phone : phones) phone.SwitchOn();
+        for (auto& phone : phones) {
+            std::this_thread::sleep_for(std::chrono::microseconds(chance() % 25'000));
+            ASSERT_TRUE(phone.DieAndStartAgain()) << "after " << kills << " kills";
+        }
+    }
+    for (auto& phone : phones) EXPECT_GT(phone.known, 10);
+}
