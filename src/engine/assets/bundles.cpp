@@ -274,6 +274,20 @@ BundleStore::EntryRef FindEntry(const std::string& name) {
 
 }  // namespace
 
+SoundRef FindSound(const std::string& name) {
+    auto& store = BundleStore::Get();
+    for (auto& [key, entry] : store.entries)
+        if (entry->bundle)
+            if (Asset asset = entry->bundle->Find(name); asset.sound) return asset.sound;
+    BundleRef bundle = store.With(Kind::Sound, name);
+    return bundle ? bundle->Find(name).sound : nullptr;
+}
+
+bool FromText(std::string_view text, SoundRef& value) {
+    value = FindSound(std::string(text));
+    return value || text.empty();
+}
+
 namespace bundles {
 
 std::string PackagePath() { return (app::PackageFolder() / "AssetBundles" / "Android").string(); }

@@ -26,4 +26,8 @@ private:
 };
 using SoundRef = std::shared_ptr<const Sound>;
 
+/// A sound of the game's package or of an open bundle; none if there is none of that name.
+SoundRef FindSound(const std::string& name);
+bool FromText(std::string_view text, SoundRef& value);   ///< for fields in layouts
+
 }  // namespace engine

@@ -1,0 +1,140 @@
+#include "engine/audio/channel.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/audio/speakers.h"
+#include "engine/base/clock.h"
+#include "engine/scene/type.h"
+
+namespace engine {
+
+static const KnownType<AudioChannel> s_channel("AudioChannel");
+static const KnownType<AudioListener> s_listener("AudioListener");
+
+/// Brings what the channels play to the speakers.
+struct Mixer {
+    Speakers speakers;
+    std::vector<AudioChannel*> channels;   // the shown ones
+    std::vector<AudioListener*> ears;
+
+    static Mixer& Get() {
+        static auto* mixer = new Mixer;
+        return *mixer;
+    }
+
+    /// Music that went on unheard comes back where it would be.
+    void Play(AudioChannel& channel, AudioChannel::Voice& voice, bool isMain) {
+        if (!voice.sound) return;
+        if (!voice.source) voice.source = speakers.Start(voice.sound, voice.position);
+        if (!voice.source) return;
+        const float volume = channel.m_mute || !canHear ? 0 : channel.m_volume * voice.volume;
+        speakers.Set(voice.source, volume, isMain ? channel.m_pitch : voice.pitch, isMain && channel.m_loop);
+    }
+
+    void End(AudioChannel::Voice& voice) {
+        speakers.Stop(voice.source);
+        voice = {};
+    }
+
+    bool CanHear() const {
+        return ears.empty() || std::ranges::any_of(ears, [](auto* ear) { return ear->IsActiveAndEnabled(); });
+    }
+
+    void Frame() {
+        canHear = CanHear();
+        for (AudioChannel* channel : channels) {
+            Play(*channel, channel->m_main, true);
+            for (auto& voice : channel->m_shorts) Play(*channel, voice, false);
+            channel->Advance(clock::UnscaledDelta());
+        }
+    }
+
+    std::vector<std::string> Heard() const {
+        std::vector<std::string> names;
+        for (AudioChannel* channel : channels) {
+            if (channel->m_mute || channel->m_volume <= 0 || !CanHear()) continue;
+            if (channel->m_main.sound) names.push_back(channel->m_main.sound->Name());
+            for (auto& voice : channel->m_shorts) names.push_back(voice.sound->Name());
+        }
+        return names;
+    }
+
+    bool canHear = true;
+};
+
+AudioListener::~AudioListener() { std::erase(Mixer::Get().ears, this); }
+void AudioListener::Created() { Mixer::Get().ears.push_back(this); }
+
+AudioChannel::~AudioChannel() { std::erase(Mixer::Get().channels, this); }
+
+void AudioChannel::Shown() { Mixer::Get().channels.push_back(this); }
+
+void AudioChannel::Hidden() {
+    Stop();
+    for (Voice& voice : m_shorts) Mixer::Get().End(voice);
+    m_shorts.clear();
+    std::erase(Mixer::Get().channels, this);
+}
+
+void AudioChannel::Play(SoundRef sound) {
+    Stop();
+    if (object().IsActive()) m_main.sound = std::move(sound);
+}
+
+void AudioChannel::Stop() { Mixer::Get().End(m_main); }
+
+void AudioChannel::PlayOnce(SoundRef sound, float volume, float delay) {
+    if (delay > 0) return After(delay, [this, sound, volume] { PlayOnce(sound, volume); });
+    if (!m_locked && sound && object().IsActive()) m_shorts.push_back({std::move(sound), volume, m_pitch});
+}
+
+void AudioChannel::SetVolume(float volume) {
+    m_volume = std::clamp(volume, 0.0f, 1.0f);
+    m_fadeTime = m_fadeSeconds;
+}
+
+void AudioChannel::FadeTo(float volume, float seconds) {
+    if (seconds <= 0) return SetVolume(volume);
+    m_fadeFrom = m_volume;
+    m_fadeTo = std::clamp(volume, 0.0f, 1.0f);
+    m_fadeSeconds = seconds;
+    m_fadeTime = 0;
+}
+
+void AudioChannel::SetPitch(float pitch) { m_pitch = std::clamp(pitch, 0.1f, 10.0f); }
+
+bool AudioChannel::IsOver(const Voice& voice) {
+    // The speakers start a moment later than the frame that tells them to.
+    constexpr double Late = 0.1;
+    return voice.position >= voice.sound->Seconds() + (voice.source ? Late : 0);
+}
+
+void AudioChannel::Advance(double seconds) {
+    if (m_fadeTime < m_fadeSeconds) {
+        m_fadeTime = std::min(m_fadeTime + float(seconds), m_fadeSeconds);
+        m_volume = m_fadeFrom + (m_fadeTo - m_fadeFrom) * m_fadeTime / m_fadeSeconds;
+    }
+    if (m_main.sound) {
+        m_main.position += seconds * m_pitch;
+        if (m_loop && m_main.sound->Seconds() > 0) m_main.position = std::fmod(m_main.position, m_main.sound->Seconds());
+        else if (IsOver(m_main)) Stop();
+    }
+    std::erase_if(m_shorts, [&](Voice& voice) {
+        voice.position += seconds * voice.pitch;
+        if (!IsOver(voice)) return false;
+        Mixer::Get().End(voice);
+        return true;
+    });
+}
+
+namespace audio {
+
+bool OpenSpeakers() { return Mixer::Get().speakers.Open(); }
+void SetPaused(bool on) { Mixer::Get().speakers.SetPaused(on); }
+void CloseSpeakers() { Mixer::Get().speakers.Close(); }
+void Frame() { Mixer::Get().Frame(); }
+std::vector<std::string> Heard() { return Mixer::Get().Heard(); }
+
+}  // namespace audio
+}  // namespace engine

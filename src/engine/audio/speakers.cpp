@@ -1,0 +1,92 @@
+#include "engine/audio/speakers.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+
+#include "engine/base/log.h"
+
+namespace engine {
+namespace {
+
+constexpr int Sources = 32;
+
+}  // namespace
+
+bool Speakers::Open() {
+    if (m_context) return true;
+    m_device = alcOpenDevice(nullptr);
+    m_context = m_device ? alcCreateContext(m_device, nullptr) : nullptr;
+    if (!m_context || !alcMakeContextCurrent(m_context)) {
+        log::Warning("No sound device: the game stays silent");
+        Close();
+        return false;
+    }
+    m_free.resize(Sources);
+    alGenSources(Sources, m_free.data());
+    for (unsigned source : m_free) alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
+    return true;
+}
+
+void Speakers::Close() {
+    // The context takes sources and buffers with it.
+    m_buffers.clear();
+    m_free.clear();
+    alcMakeContextCurrent(nullptr);
+    if (m_context) alcDestroyContext(m_context);
+    if (m_device) alcCloseDevice(m_device);
+    m_context = nullptr;
+    m_device = nullptr;
+}
+
+void Speakers::SetPaused(bool on) {
+    if (!m_device) return;
+    static const auto pause = reinterpret_cast<LPALCDEVICEPAUSESOFT>(alcGetProcAddress(m_device, "alcDevicePauseSOFT"));
+    static const auto resume = reinterpret_cast<LPALCDEVICERESUMESOFT>(alcGetProcAddress(m_device, "alcDeviceResumeSOFT"));
+    if (auto* call = on ? pause : resume) call(m_device);
+}
+
+unsigned Speakers::BufferOf(const SoundRef& sound) {
+    // The place of a sound that is gone may be taken by another one.
+    auto [known, isNew] = m_buffers.try_emplace(sound.get());
+    if (!isNew && known->second.sound.lock() == sound) return known->second.id;
+    std::erase_if(m_buffers, [&](const auto& entry) {
+        if (entry.first == sound.get() || !entry.second.sound.expired()) return false;
+        alDeleteBuffers(1, &entry.second.id);
+        return true;
+    });
+    if (!isNew) alDeleteBuffers(1, &known->second.id);
+    known->second.sound = sound;
+    alGenBuffers(1, &known->second.id);
+    const Samples& data = sound->Data();
+    alBufferData(known->second.id, data.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, data.values.data(),
+                 ALsizei(data.values.size() * sizeof(std::int16_t)), data.rate);
+    return known->second.id;
+}
+
+unsigned Speakers::Start(const SoundRef& sound, double position) {
+    if (m_free.empty()) return 0;
+    const unsigned source = m_free.back();
+    m_free.pop_back();
+    alSourcei(source, AL_BUFFER, int(BufferOf(sound)));
+    alSourcef(source, AL_SEC_OFFSET, float(position));
+    return source;
+}
+
+void Speakers::Set(unsigned source, float volume, float pitch, bool loop) {
+    alSourcef(source, AL_GAIN, volume);
+    alSourcef(source, AL_PITCH, pitch);
+    alSourcei(source, AL_LOOPING, loop);
+    ALint state = 0;
+    alGetSourcei(source, AL_SOURCE_STATE, &state);
+    if (state == AL_INITIAL) alSourcePlay(source);
+}
+
+void Speakers::Stop(unsigned source) {
+    if (!source || !m_context) return;
+    alSourceRewind(source);
+    alSourcei(source, AL_BUFFER, 0);
+    m_free.push_back(source);
+}
+
+}  // namespace engine
