@@ -1,5 +1,6 @@
 #pragma once
 
+#include <boost/describe/class.hpp>
 #include <optional>
 #include <utility>
 
@@ -28,12 +29,5 @@ public:
 private:
     BOOST_DESCRIBE_CLASS(BoxCollider, (Component), (Center, Size), (), ())
 };
-
-/// Where the ray meets the plane z = depth.
-struct PlaneHit {
-    Vec3 point{0};        ///< the ray's origin when it runs along the plane
-    bool isAhead = false; ///< false: along the plane, or behind the ray's origin
-};
-PlaneHit HitPlane(const Ray& ray, float depth);
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -12,52 +13,58 @@ namespace engine::input {
 
 struct Touch {
     enum class Phase { Began, Moved, Stationary, Ended };
-    int finger = 0;             ///< the mouse is finger 0
+    int finger = 0;  ///< the mouse is finger 0
     Vec2 position{0};
     Phase phase = Phase::Began;
-    bool cancelled = false;     ///< ended because the system took it away: neither a tap nor a drop
+    bool cancelled = false;  ///< ended because the system took it away: neither a tap nor a drop
 };
 
 /// The first finger on the screen.
 struct Pointer {
     Vec2 position{0};
-    Vec2 pressPosition{0};      ///< where it went down
+    Vec2 pressPosition{0};  ///< where it went down
     int finger = -1;
     bool isDown = false;        ///< went down in this frame
     bool isHeld = false;        ///< on the screen, also when it rests; not in the frames of down and up
     bool isUp = false;          ///< was lifted in this frame
     bool hasMoved = false;      ///< left the place where it went down; still true in the frame of up
-    bool isChanged = false;     ///< two fingers, or another finger than in the last frame
+    bool isChanged = false;     ///< two fingers, or another finger than the last one
     bool beganOverUi = false;   ///< went down on an element; still true in the frame of up
     bool wasCancelled = false;  ///< this up is no tap and no drop
 };
 
 const Pointer& GetPointer();
 std::span<const Touch> Touches();
-float Pinch();                  ///< pixels two fingers moved apart in this frame; a step of the wheel counts 20
+/// Where the mouse is while no finger and no button is down.
+std::optional<Vec2> Hover();
+float Pinch();  ///< pixels two fingers moved apart in this frame; a step of the wheel counts 20
 float Wheel();
 
 /// How far a pointer may wander and still tap, in pixels of this screen.
 float TapRadius();
-void SetPixelDensity(float density);   ///< 1 is 160 pixels an inch
+void SetPixelDensity(float density);  ///< 1 is 160 pixels an inch
 
 /// Keys by their English name ("Escape", "F1"). Players have none: for makers and for the back button of phones.
 bool WasPressed(std::string_view key);
 /// What was typed in this frame, in UTF-8.
 const std::string& TypedText();
+/// An element wants text: the application shows the phone's keyboard meanwhile.
+bool WantsText();
+void SetWantsText(bool on);
 
 // The window, a script or a test tells what fingers and keys do; it counts from the next frame on.
 void TouchDown(int finger, Vec2 position);
 void TouchMove(int finger, Vec2 position);
 void TouchUp(int finger, Vec2 position);
 void TouchCancel(int finger);
-void MouseHover(Vec2 position);         ///< the mouse moves with no button held
+void MouseHover(Vec2 position);  ///< the mouse moves with no button held; fingers never do
 void TurnWheel(float steps);
 void PressKey(const std::string& key);
 void TypeText(const std::string& text);
 
 /// Begins the frame's input. The application calls it after the clock and before ui::HandlePointer.
 void BeginFrame();
+void SetBeganOverUi(bool on);  ///< told by the elements at each press
 void Reset();
 
 }  // namespace engine::input

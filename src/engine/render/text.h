@@ -1,5 +1,6 @@
 #pragma once
 
+#include <boost/describe/enum.hpp>
 #include <memory>
 #include <optional>
 #include <string>
@@ -20,6 +21,8 @@ const Font* Find(const std::string& name);   ///< the default for an empty or un
 
 enum class AlignX { Left, Center, Right };
 enum class AlignY { Top, Middle, Bottom };
+BOOST_DESCRIBE_ENUM(AlignX, Left, Center, Right)
+BOOST_DESCRIBE_ENUM(AlignY, Top, Middle, Bottom)
 
 struct TextStyle {
     std::string font;

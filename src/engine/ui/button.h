@@ -1,5 +1,6 @@
 #pragma once
 
+#include <boost/describe/class.hpp>
 #include <string>
 
 #include "engine/ui/calls.h"
@@ -8,13 +9,13 @@
 
 namespace engine {
 
-/// An element that can be switched off and shows whether it is pressed: no lip, a little lower and darker.
+/// An element that can be switched off and shows whether it is pressed: without a lip, a little lower and darker.
 class Control : public Component, public PointerTarget {
 public:
     bool IsInteractable() const { return m_interactable; }
     void SetInteractable(bool on);
     bool IsPressed() const { return m_pressed; }
-    /// The picture that shows the state; without one it is the image on the same object.
+    /// The picture that shows the state: as the layout says, else the one on the same object.
     Ref<Image> TargetImage() const;
 
     bool Takes(PointerEvent::Kind kind) const override;
@@ -26,17 +27,20 @@ protected:
     virtual void ShowState();
 
     bool m_interactable = true;
-    bool m_pressed = false;
     Ref<Image> m_target;
-    Ref<Rect> m_face;                 // what sinks with the press: label and icon
-    std::string m_pressedSprite;      // without them the picture is tinted
+    Ref<Rect> m_face;             // what sinks with the press: label and icon
+    std::string m_pressedSprite;  // without these two the picture is tinted
     std::string m_disabledSprite;
+    Color m_disabledColor{0, 0, 0, 0};  // of the texts on the face
     float m_sink = 4;
 
 private:
-    void LookUp();
+    bool m_pressed = false;
+    float m_sunk = 0;
 
-    std::shared_ptr<const Sprite> m_normal, m_pressedLook, m_disabledLook;
+    BOOST_DESCRIBE_CLASS(Control, (Component), (),
+                         (m_interactable, m_target, m_face, m_pressedSprite, m_disabledSprite, m_disabledColor, m_sink),
+                         (m_sunk))
 };
 
 class Button : public Control {
@@ -44,10 +48,13 @@ public:
     /// Press and release on it. Handlers run in the order in which they came.
     Calls<> OnClick;
 
-    void OnPointer(const PointerEvent& event) override;
     bool Takes(PointerEvent::Kind kind) const override;
-    /// What a click does, without a finger.
+    void OnPointer(const PointerEvent& event) override;
+    /// What a click does, without a finger; nothing while it is switched off.
     void Click();
+
+private:
+    BOOST_DESCRIBE_CLASS(Button, (Control), (), (), ())
 };
 
 }  // namespace engine

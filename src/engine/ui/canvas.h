@@ -1,59 +1,78 @@
 #pragma once
 
-#include "engine/scene/component.h"
+#include <boost/describe/class.hpp>
+#include <boost/describe/enum.hpp>
+
+#include "engine/render/camera.h"
+#include "engine/render/visual.h"
 #include "engine/ui/rect.h"
 
 namespace engine {
 
-class Camera;
-
 /// The sheet that elements lie on. Panels are drawn for 1280 x 720 and keep that room on every screen:
-/// a wider one gives more width, a squarer one more height.
-class Canvas : public Component {
+/// a wider one gives more width, a squarer one more height. One canvas below another has an order of its own.
+class Canvas final : public Visual {
 public:
     enum class Kind {
-        Overlay,   ///< over everything, in units of the reference size
-        Camera,    ///< the same, but drawn by a camera among its other things
-        World      ///< a thing in the world, such as a sign over a room
+        Overlay,  ///< over everything that cameras draw
+        Camera,   ///< fills the view of one camera, among its other things
+        World     ///< a thing in the world, such as a sign over a room
     };
 
-    Kind GetKind() const { return m_kind; }
+    Kind GetKind() const;  ///< of the outermost canvas
     void SetKind(Kind kind);
     int Order() const { return m_order; }
-    void SetOrder(int order);                    ///< higher ones are drawn later and pressed first
-    void SetCamera(Ref<Camera> camera);
-    Ref<Camera> GetCamera() const { return m_camera; }
+    void SetOrder(int order) { m_order = order; }  ///< higher ones are drawn later and pressed first
+    /// Who sees it, for pointers and for Kind::Camera. None is the main camera.
+    void SetCamera(Ref<Camera> camera) { m_camera = camera; }
+    Ref<Camera> GetCamera() const;
 
-    /// Pixels of the screen in one unit of this canvas.
-    float Scale() const;
     /// Off: its elements are seen, but no pointer meets them.
     bool TakesPointer() const { return m_takesPointer; }
     void SetTakesPointer(bool on) { m_takesPointer = on; }
 
+    /// World units (on an overlay pixels) in one unit of this canvas.
+    float Scale() const;
+
+    void Draw(DrawList& list) override;
+    bool IsOverlay() const override { return GetKind() == Kind::Overlay; }
+
 private:
+    friend class Rect;
     void Shown() override;
     void Hidden() override;
+    void LateFrame() override { FitScreen(); }
+    bool IsOutermost() const;
+    std::optional<Vec2> ScreenUnits() const;  ///< the size that the screen gives it; none for a world canvas
+    void FitScreen();
 
     Kind m_kind = Kind::Overlay;
     int m_order = 0;
     Vec2 m_reference{1280, 720};
+    float m_distance = 10;  // from the camera
     Ref<Camera> m_camera;
     bool m_takesPointer = true;
+
+    BOOST_DESCRIBE_NESTED_ENUM(Kind, Overlay, Camera, World)
+    BOOST_DESCRIBE_CLASS(Canvas, (Visual), (), (), (m_kind, m_order, m_reference, m_distance, m_camera, m_takesPointer))
 };
 
 /// Keeps its rectangle inside the part of the screen that no notch or rounded corner covers.
 class SafeArea : public Component {
 private:
-    void Shown() override;
-    void Frame() override;
+    void Shown() override { Fit(); }
+    void LateFrame() override { Fit(); }
+    void Fit();
+
+    BOOST_DESCRIBE_CLASS(SafeArea, (Component), (), (), ())
 };
 
 namespace ui {
 
-Vec2 ScreenSize();                               ///< in pixels
+Vec2 ScreenSize();  ///< in pixels
 Box SafeAreaPixels();
-void SetScreen(Vec2 pixels, Box safeArea);
-inline void SetScreen(Vec2 pixels) { SetScreen(pixels, {{0, 0}, pixels}); }
+/// The part of the screen that no notch and no rounded corner covers.
+void SetScreen(Vec2 pixels, const Box& safeArea);
 
 }  // namespace ui
 }  // namespace engine

@@ -1,43 +1,50 @@
 #pragma once
 
+#include <boost/describe/class.hpp>
+#include <optional>
+
 #include "engine/base/math.h"
+#include "engine/render/draw_list.h"
 #include "engine/ui/rect.h"
 
 namespace engine {
 
-class Material;
-struct UiPainter;
-
 /// What an element shows. Each one fills the rectangle of its object.
 class Graphic : public Component {
 public:
+    bool Visible = true;       ///< its own switch, apart from the object's
+    bool TakesPresses = true;  ///< off: presses go through to what lies below
+
     const Color& GetColor() const { return m_color; }
     void SetColor(const Color& color) { m_color = color; }
+    float Alpha() const { return m_color.a; }
     void SetAlpha(float alpha) { m_color.a = alpha; }
 
-    /// Its own copy of a material; none is the plain one.
-    void SetMaterial(std::shared_ptr<Material> material) { m_material = std::move(material); }
-    const std::shared_ptr<Material>& GetMaterial() const { return m_material; }
-
-    /// Off: presses go through to what lies below.
-    bool TakesPresses() const { return m_presses; }
-    void SetTakesPresses(bool on) { m_presses = on; }
+    /// Copy a shared one first to change it for this element only. None is the plain one.
+    void SetMaterial(MaterialRef material) { m_material = std::move(material); }
+    const MaterialRef& GetMaterial() const { return m_material; }
 
     Rect& GetRect() const;
 
-    /// The size at which it looks as drawn.
-    virtual Vec2 PreferredSize() const { return Vec2(0); }
-    virtual void Paint(UiPainter& painter) = 0;
+    /// The size at which it looks as drawn; as wide as given at most, if one is given.
+    virtual Vec2 PreferredSize(float width = 0) const = 0;
+    /// `area` is its rectangle in the object's own coordinates.
+    virtual void Draw(DrawList& list, const Box& area, int order) = 0;
 
 protected:
     void Shown() override;
     void Hidden() override;
+    Paint PaintWith(int order) const;
 
     Color m_color;
-    bool m_presses = true;
-    std::shared_ptr<Material> m_material;
+    MaterialRef m_material;
 
-    BOOST_DESCRIBE_CLASS(Graphic, (Component), (), (m_color, m_presses), ())
+private:
+    friend class Control;
+    float m_light = 1;                  // below 1 while a finger presses it
+    std::optional<Color> m_stateColor;  // while it is switched off
+
+    BOOST_DESCRIBE_CLASS(Graphic, (Component), (Visible, TakesPresses), (m_color), ())
 };
 
 }  // namespace engine

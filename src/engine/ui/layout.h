@@ -1,24 +1,31 @@
 #pragma once
 
+#include <boost/describe/class.hpp>
+#include <boost/describe/enum.hpp>
+#include <vector>
+
 #include "engine/ui/rect.h"
 
 namespace engine {
 
 /// Where children stand in the room that is left over.
 enum class Align { Start, Center, End };
+BOOST_DESCRIBE_ENUM(Align, Start, Center, End)
 
 /// Puts its visible children one after the other, in their order.
 class LayoutGroup : public Component {
 public:
-    Vec4 Padding{0};              ///< left, top, right, bottom
+    Margins Padding;
     float Spacing = 0;
-    Align Across = Align::Center; ///< against the direction of the line
-    Align Along = Align::Start;
-    bool Stretch = false;         ///< children get the whole breadth of the line
-    bool Fit = false;             ///< the group itself becomes as large as its children need
+    Align Along = Align::Start;  ///< in the direction of the line
+    Align Across = Align::Center;
+    bool Stretch = false;  ///< children get the whole breadth of the line
+    bool Fit = false;      ///< the group becomes as long as its children need
 
     /// What the children need, padding included.
     virtual Vec2 PreferredSize() const = 0;
+    /// The axis in which it grows with its children: 0 is x, 1 is y.
+    virtual int Direction() const = 0;
 
 protected:
     friend struct LayoutPass;
@@ -26,34 +33,48 @@ protected:
     void Shown() override;
     void Hidden() override;
 
-    BOOST_DESCRIBE_CLASS(LayoutGroup, (Component), (Padding, Spacing, Across, Along, Stretch, Fit), (), ())
+private:
+    std::size_t Signature() const;
+    std::size_t m_laidOut = 0;  // what it looked like when it was last arranged
+
+    BOOST_DESCRIBE_CLASS(LayoutGroup, (Component), (Padding, Spacing, Along, Across, Stretch, Fit), (), ())
 };
 
-class Row : public LayoutGroup {
+/// A row or a column.
+class Line : public LayoutGroup {
 public:
     Vec2 PreferredSize() const override;
 
 private:
     void Arrange() override;
-    BOOST_DESCRIBE_CLASS(Row, (LayoutGroup), (), (), ())
+    BOOST_DESCRIBE_CLASS(Line, (LayoutGroup), (), (), ())
 };
 
-class Column : public LayoutGroup {
+class Row final : public Line {
 public:
-    Vec2 PreferredSize() const override;
+    int Direction() const override { return 0; }
 
 private:
-    void Arrange() override;
-    BOOST_DESCRIBE_CLASS(Column, (LayoutGroup), (), (), ())
+    BOOST_DESCRIBE_CLASS(Row, (Line), (), (), ())
+};
+
+class Column final : public Line {
+public:
+    int Direction() const override { return 1; }
+
+private:
+    BOOST_DESCRIBE_CLASS(Column, (Line), (), (), ())
 };
 
 /// Cells of one size, row by row from the upper left.
-class Grid : public LayoutGroup {
+class Grid final : public LayoutGroup {
 public:
     Vec2 Cell{100};
-    int Columns = 0;              ///< 0: as many as fit
+    int Columns = 0;  ///< 0: as many as fit
 
     Vec2 PreferredSize() const override;
+    int Direction() const override { return 1; }
+    int ColumnCount() const;  ///< as it is laid out now
 
 private:
     void Arrange() override;
@@ -61,18 +82,18 @@ private:
 };
 
 /// What one child wants from the group around it.
-class LayoutItem : public Component {
+class LayoutItem final : public Component {
 public:
-    Vec2 Preferred{-1};           ///< below 0: what its text, picture or rectangle needs
-    float Weight = 0;             ///< its share of the length that is left over
-    bool Ignored = false;         ///< stands where its own rectangle says
+    Vec2 Preferred{-1};    ///< below 0: what it would get without this
+    float Weight = 0;      ///< its share of the length that is left over
+    bool Ignored = false;  ///< stands where its own rectangle says
 
 private:
     BOOST_DESCRIBE_CLASS(LayoutItem, (Component), (Preferred, Weight, Ignored), (), ())
 };
 
-/// Makes its rectangle as large as its text, picture or children need.
-class FitContent : public Component {
+/// Makes its rectangle as large as its text, picture or group needs.
+class FitContent final : public Component {
 public:
     bool Width = true;
     bool Height = true;
@@ -83,14 +104,15 @@ private:
 
 namespace ui {
 
-/// What the element needs: by its LayoutItem, group, text or picture, else its present size.
+/// What the element needs: for its group, text or picture; without one its present size. Text is as high as its
+/// lines at the present width.
 Vec2 PreferredSize(const Rect& element);
 
 /// Lays the subtree out now: sizes and places are final when this returns, also below hidden objects.
 void Relayout(Object& root);
-void Relayout();
+void Relayout();  ///< everything that is shown
 
-/// Lays out what has changed. The application calls it before drawing; a frame without changes costs next to nothing.
+/// Lays out what has changed. The application calls it before drawing; without a change it costs next to nothing.
 void LayoutChanged();
 
 }  // namespace ui

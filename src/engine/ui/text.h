@@ -1,63 +1,67 @@
 #pragma once
 
-#include <memory>
+#include <boost/describe/class.hpp>
 #include <string>
-#include <vector>
 
+#include "engine/render/text.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/layout.h"
 
 namespace engine {
 
-struct TextBlock;   // a text that was broken into lines and glyphs
-
-/// Writing on an element: colour tags `<color=#RRGGBB>`, links `<link=id>`, letters that appear one by one.
+/// Writing on an element: colour tags `<color=#RRGGBB>`, links `<link=ID>`, letters that appear one by one.
 class Text : public Graphic {
 public:
     Text();
-    ~Text() override;
 
     const std::string& GetText() const { return m_text; }
     void SetText(std::string text);
     /// Off for names and messages that players typed: they are shown letter by letter as they stand.
-    void SetMarkup(bool on);
+    void SetTags(bool on);
 
     float FontSize() const { return m_fontSize; }
     void SetFontSize(float size);
-    void SetAlign(Align across, Align down);
+    void SetAlign(AlignX x, AlignY y);
 
-    /// Only the first letters are seen; below 0 all. Tags do not count.
-    void SetVisibleLetters(int count) { m_visible = count; }
-    int VisibleLetters() const { return m_visible; }
-    int LetterCount() const;
+    /// Only the first characters are seen; below 0 all. Tags do not count.
+    void SetVisibleCharacters(int count) { m_block.Visible = count; }
+    int VisibleCharacters() const { return m_block.Visible; }
+    int CharacterCount() const { return Block().CharacterCount(); }
 
-    /// One line on a wide enough element; else the height that the lines need at the present width.
-    Vec2 PreferredSize() const override;
-    Vec2 PreferredSize(float width) const;
-    /// Where the letters are, in the element's own coordinates.
-    Box TextBounds() const;
-    /// The id of the link under a point of the screen, or an empty text.
-    std::string LinkAt(Vec2 screenPoint) const;
-    /// Where the next letter would stand after so many letters: for cursors.
-    Vec2 CaretAt(int letters) const;
+    /// One line, or the lines that a width needs.
+    Vec2 PreferredSize(float width = 0) const override;
+    Box Bounds() const;                          ///< of the letters, in the element's own coordinates
+    std::string LinkAt(Vec2 screenPoint) const;  ///< the link's id, or an empty text
+    Vec2 Caret(int character) const;             ///< lower end of the gap before that character
+    int CharacterAt(Vec2 screenPoint) const;     ///< the gap nearest to the point
 
-    void Paint(UiPainter& painter) override;
+    void Draw(DrawList& list, const Box& area, int order) override;
 
 private:
     const TextBlock& Block() const;
+    const TextBlock& Block(Vec2 area) const;
+    TextStyle Style() const;
+    void Changed();
 
     std::string m_text;
+    std::string m_font;  // empty: the heavy one
     float m_fontSize = 20;
-    bool m_bold = true;
-    bool m_markup = true;
+    AlignX m_alignX = AlignX::Center;
+    AlignY m_alignY = AlignY::Middle;
     bool m_wrap = true;
-    bool m_shrink = false;         // smaller letters rather than cut or broken ones
-    Align m_across = Align::Center;
-    Align m_down = Align::Center;
-    Color m_outline{0, 0, 0, 0};
-    float m_outlineWidth = 0;
-    int m_visible = -1;
-    mutable std::unique_ptr<TextBlock> m_block;
+    bool m_tags = true;
+    bool m_shrink = false;  // smaller letters rather than words that do not fit in
+    Color m_outlineColor;
+    float m_outline = 0;
+
+    mutable TextBlock m_block;
+    mutable float m_shrunkTo = 0;  // 0: not yet known
+    mutable Vec2 m_shrunkFor{0};
+    mutable float m_measuredWidth = -1;
+    mutable Vec2 m_measured{0};
+
+    BOOST_DESCRIBE_CLASS(Text, (Graphic), (), (),
+                         (m_text, m_font, m_fontSize, m_alignX, m_alignY, m_wrap, m_tags, m_shrink, m_outlineColor,
+                          m_outline))
 };
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <boost/describe/class.hpp>
 #include <string>
 
 #include "engine/ui/button.h"
@@ -10,9 +11,9 @@ namespace engine {
 /// A line that the player writes.
 class TextInput : public Control {
 public:
-    Calls<const std::string&> OnChange;      ///< after each letter, and when code sets another text
-    Calls<> OnBegin;                         ///< the player starts to write
-    Calls<const std::string&> OnEnd;         ///< done; comes before the panel's Hidden when that ends it
+    Calls<const std::string&> OnChange;  ///< after each letter, and when code sets another text
+    Calls<> OnBegin;                     ///< the player starts to write
+    Calls<const std::string&> OnEnd;     ///< done; comes before the panel's Hidden when that ends it
 
     const std::string& GetText() const { return m_text; }
     /// Shows another text. Neither begins nor ends the writing.
@@ -21,24 +22,31 @@ public:
     const std::string& OldText() const { return m_oldText; }
     void SetMaxLetters(int count) { m_maxLetters = count; }
 
-    bool IsWriting() const;
+    bool IsWriting() const { return m_writing; }
     void Begin();
     void End();
 
-    void OnPointer(const PointerEvent& event) override;
     bool Takes(PointerEvent::Kind kind) const override;
+    void OnPointer(const PointerEvent& event) override;
 
 private:
     void Hidden() override;
     void Frame() override;
     void ShowState() override;
+    void Insert(const std::string& typed);
+    void Change(std::string text, int caret);
 
     std::string m_text;
-    std::string m_oldText;
-    int m_maxLetters = 0;                    // 0: any number
+    int m_maxLetters = 0;  // 0: any number
     Ref<Text> m_label;
-    Ref<Text> m_hint;                        // seen while there is no text
+    Ref<Text> m_hint;  // seen while there is no text
     Ref<Rect> m_caret;
+
+    std::string m_oldText;
+    bool m_writing = false;
+    int m_place = 0;  // letters before the caret
+
+    BOOST_DESCRIBE_CLASS(TextInput, (Control), (), (), (m_text, m_maxLetters, m_label, m_hint, m_caret))
 };
 
 }  // namespace engine

@@ -1,0 +1,81 @@
+#include "engine/ui/button.h"
+
+#include "engine/scene/type.h"
+#include "engine/ui/text.h"
+
+namespace engine {
+
+static const KnownType<Button> known("Button");
+
+using Kind = PointerEvent::Kind;
+
+Ref<Image> Control::TargetImage() const {
+    return m_target ? m_target : object().Get<Image>();
+}
+
+void Control::SetInteractable(bool on) {
+    if (on == m_interactable) return;
+    m_interactable = on;
+    if (!on) m_pressed = false;
+    ShowState();
+}
+
+bool Control::Takes(Kind kind) const {
+    return kind == Kind::Down || kind == Kind::Up || kind == Kind::Enter || kind == Kind::Exit;
+}
+
+void Control::OnPointer(const PointerEvent& event) {
+    const bool wasPressed = m_pressed;
+    if (event.kind == Kind::Down) m_pressed = m_interactable;
+    if (event.kind == Kind::Up || event.kind == Kind::Exit) m_pressed = false;
+    if (m_pressed != wasPressed) ShowState();
+}
+
+void Control::Shown() {
+    ShowState();
+}
+
+void Control::Hidden() {
+    m_pressed = false;
+    ShowState();
+}
+
+void Control::ShowState() {
+    const auto image = TargetImage();
+    const std::string& sprite = !m_interactable ? m_disabledSprite : m_pressed ? m_pressedSprite : std::string();
+    if (image) {
+        image->m_stateSprite = sprite.empty() ? nullptr : sprites::Find(sprite);
+        const bool tinted = !image->m_stateSprite;
+        image->m_light = tinted && m_pressed ? 0.82f : 1;
+        image->m_stateColor.reset();
+        if (tinted && !m_interactable)
+            image->m_stateColor = Color{image->m_color.r, image->m_color.g, image->m_color.b, image->m_color.a * 0.5f};
+    }
+    if (!m_face) return;
+    const float sunk = m_pressed || !m_interactable ? m_sink : 0;
+    if (sunk != m_sunk) m_face->SetPosition(m_face->Position() + Vec2(0, m_sunk - sunk));
+    m_sunk = sunk;
+    for (const auto& graphic : m_face->object().GetAllInChildren<Graphic>(true)) {
+        graphic->m_stateColor.reset();
+        if (m_interactable) continue;
+        const bool isText = dynamic_cast<Text*>(graphic.Get());
+        Color color = isText && m_disabledColor.a > 0 ? m_disabledColor : graphic->m_color;
+        if (!isText) color.a *= 0.6f;
+        graphic->m_stateColor = color;
+    }
+}
+
+bool Button::Takes(Kind kind) const {
+    return kind == Kind::Click || Control::Takes(kind);
+}
+
+void Button::OnPointer(const PointerEvent& event) {
+    if (event.kind == Kind::Click) return Click();
+    Control::OnPointer(event);
+}
+
+void Button::Click() {
+    if (m_interactable) OnClick.Raise();
+}
+
+}  // namespace engine

@@ -1,0 +1,165 @@
+#include "engine/ui/controls.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/scene/type.h"
+#include "engine/ui/layout.h"
+
+namespace engine {
+
+static const KnownType<Toggle> knownToggle("Toggle");
+static const KnownType<Slider> knownSlider("Slider");
+static const KnownType<Dropdown> knownDropdown("Dropdown");
+static const KnownType<ProgressBar> knownProgressBar("ProgressBar");
+
+using Kind = PointerEvent::Kind;
+
+namespace {
+
+/// A bar keeps its round ends however short it is; at 0 it is gone.
+void SetShare(Rect& bar, float share) {
+    bar.object().SetActive(share > 0);
+    bar.SetAnchors({0, bar.AnchorMin().y}, {std::clamp(share, 0.0f, 1.0f), bar.AnchorMax().y});
+}
+
+}  // namespace
+
+bool Toggle::Takes(Kind kind) const {
+    return kind == Kind::Click || Control::Takes(kind);
+}
+
+void Toggle::OnPointer(const PointerEvent& event) {
+    if (event.kind != Kind::Click) return Control::OnPointer(event);
+    if (IsInteractable() && !(m_grouped && m_on)) SetOn(!m_on);
+}
+
+void Toggle::SetOn(bool on) {
+    if (on == m_on) return;
+    m_on = on;
+    ShowState();
+    const Ref<Toggle> self = this;
+    if (on && m_grouped && object().Parent())
+        for (const auto& other : object().Parent()->GetAllInChildren<Toggle>(true))
+            if (other && other != this && other->m_grouped) other->SetOn(false);
+    if (self) OnChange.Raise(on);
+}
+
+void Toggle::ShowState() {
+    Control::ShowState();
+    if (m_onMark) m_onMark->SetActive(m_on);
+    if (m_offMark) m_offMark->SetActive(!m_on);
+}
+
+bool Slider::Takes(Kind kind) const {
+    return kind == Kind::Drag || Control::Takes(kind);
+}
+
+void Slider::OnPointer(const PointerEvent& event) {
+    Control::OnPointer(event);
+    if (!IsInteractable() || (event.kind != Kind::Down && event.kind != Kind::Drag)) return;
+    const auto rect = object().Get<Rect>();
+    const auto point = rect ? rect->FromScreen(event.position) : std::nullopt;
+    if (!point) return;
+    // The handle's middle follows the finger and stays on the line.
+    const float margin = m_handle ? m_handle->Width() / 2 : 0;
+    const float length = rect->Width() - 2 * margin;
+    if (length > 0) SetValue(m_min + (m_max - m_min) * (point->x - rect->Local().min.x - margin) / length);
+}
+
+void Slider::SetRange(float min, float max) {
+    m_min = min;
+    m_max = max;
+    SetValue(m_value);
+    ShowState();
+}
+
+void Slider::SetValue(float value) {
+    value = std::clamp(m_whole ? std::round(value) : value, std::min(m_min, m_max), std::max(m_min, m_max));
+    if (value == m_value || value != value) return;
+    m_value = value;
+    ShowState();
+    OnChange.Raise(value);
+}
+
+void Slider::ShowState() {
+    Control::ShowState();
+    const float share = m_max == m_min ? 0 : (m_value - m_min) / (m_max - m_min);
+    if (m_handle) {
+        m_handle->SetAnchors({share, m_handle->AnchorMin().y}, {share, m_handle->AnchorMax().y});
+        m_handle->SetPosition({m_handle->Width() * (0.5f - share), m_handle->Position().y});
+    }
+    if (m_bar) SetShare(*m_bar, share);
+}
+
+void Dropdown::SetOptions(std::vector<std::string> options) {
+    Close();
+    m_options = std::move(options);
+    m_value = std::clamp(m_value, 0, std::max(0, int(m_options.size()) - 1));
+    ShowState();
+}
+
+void Dropdown::SetValue(int value) {
+    value = std::clamp(value, 0, std::max(0, int(m_options.size()) - 1));
+    if (value == m_value) return;
+    m_value = value;
+    ShowState();
+    OnChange.Raise(value);
+}
+
+bool Dropdown::Takes(Kind kind) const {
+    return kind == Kind::Click || kind == Kind::Cancel || Control::Takes(kind);
+}
+
+void Dropdown::OnPointer(const PointerEvent& event) {
+    if (event.kind == Kind::Cancel) return Close();
+    if (event.kind != Kind::Click) return Control::OnPointer(event);
+    if (!IsInteractable()) return;
+    IsOpen() ? Close() : Open();
+}
+
+void Dropdown::Open() {
+    if (!m_list || !m_option || IsOpen()) return;
+    for (int i = 0; i < int(m_options.size()); ++i) {
+        Object& row = m_option->Copy(m_option->Parent());
+        if (const auto text = row.GetInChildren<Text>(true)) text->SetText(m_options[std::size_t(i)]);
+        if (const auto button = row.GetInChildren<Button>(true))
+            button->OnClick.Add(*this, [this, i] {
+                Close();
+                SetValue(i);
+            });
+        row.SetActive(true);
+    }
+    m_list->SetActive(true);
+    ui::Relayout(*m_list);
+    ui::SetFocus(this);
+}
+
+void Dropdown::Close() {
+    if (!IsOpen()) return;
+    m_list->SetActive(false);
+    for (Object* row : m_option->Parent()->Children())
+        if (row != &*m_option) row->Destroy();
+    if (ui::Focus() == this) ui::SetFocus(nullptr);
+}
+
+void Dropdown::Hidden() {
+    Control::Hidden();
+    Close();
+}
+
+void Dropdown::ShowState() {
+    Control::ShowState();
+    if (m_label) m_label->SetText(m_options.empty() ? std::string() : m_options.at(std::size_t(m_value)));
+}
+
+void ProgressBar::SetValue(float value) {
+    m_value = value > 0 ? std::min(value, 1.0f) : 0;
+    if (m_bar) SetShare(*m_bar, m_value);
+}
+
+void ProgressBar::SetText(const std::string& text) {
+    if (m_label) m_label->SetText(text);
+}
+
+}  // namespace engine

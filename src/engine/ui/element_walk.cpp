@@ -1,0 +1,49 @@
+#include "engine/ui/element_walk.h"
+
+namespace engine {
+
+void ElementWalk::Read(const Canvas& canvas, bool withHidden) {
+    clips.clear();
+    items.clear();
+    if (const auto rect = canvas.object().Get<Rect>()) Visit(*rect, rect->Local(), -1, withHidden);
+}
+
+void ElementWalk::Visit(const Rect& rect, const Box& area, int clip, bool withHidden) {
+    for (Graphic* graphic : rect.m_graphics)
+        if (graphic->Visible && graphic->IsAlive()) items.push_back({graphic, area, clip});
+    if (withHidden && rect.m_graphics.empty())  // those of hidden objects are not known to their rectangle
+        if (const auto graphic = rect.object().Get<Graphic>()) items.push_back({graphic.Get(), area, clip});
+    if (rect.m_clips) {
+        clips.push_back({&rect, area, clip});
+        clip = int(clips.size()) - 1;
+    }
+    const Object& object = rect.object();
+    for (int i = 0; i < object.ChildCount(); ++i) {
+        const Object& child = object.Child(i);
+        if (!child.IsActive() && !withHidden) continue;
+        const Rect* childRect = child.Get<Rect>().Get();
+        if (!childRect || childRect->m_canvas) continue;  // a canvas below another draws itself
+        Visit(*childRect, childRect->Settled().LocalIn(area.size), clip, withHidden);
+    }
+}
+
+bool ElementWalk::IsInSight(const Item& item, Vec2 screenPoint) const {
+    for (int clip = item.clip; clip >= 0; clip = clips[std::size_t(clip)].outer)
+        if (!clips[std::size_t(clip)].rect->ContainsScreenPoint(screenPoint)) return false;
+    return true;
+}
+
+void ElementWalk::ChangeClip(DrawList& list, int from, int to) const {
+    // The clip further out always has the lower number.
+    if (from == to) return;
+    if (from > to) {
+        list.PopClip();
+        ChangeClip(list, clips[std::size_t(from)].outer, to);
+    } else {
+        const Clip& inner = clips[std::size_t(to)];
+        ChangeClip(list, from, inner.outer);
+        list.PushClip(inner.area, inner.rect->object().WorldMatrix());
+    }
+}
+
+}  // namespace engine

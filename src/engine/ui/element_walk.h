@@ -1,0 +1,39 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/canvas.h"
+#include "engine/ui/graphic.h"
+
+namespace engine {
+
+/// All that one canvas shows, in the order in which it is drawn, with the masks that cut it. Reads the whole tree once;
+/// keeps its memory from frame to frame.
+struct ElementWalk {
+    struct Clip {
+        const Rect* rect;
+        Box area;
+        int outer;  // the clip around this one, or -1
+    };
+    struct Item {
+        Graphic* graphic;
+        Box area;
+        int clip;
+    };
+    std::vector<Clip> clips;
+    std::vector<Item> items;
+
+    void Read(const Canvas& canvas, bool withHidden = false);
+    /// Is the point inside all masks around the item?
+    bool IsInSight(const Item& item, Vec2 screenPoint) const;
+    /// Leaves the clips around the last item and enters those around the next.
+    void ChangeClip(DrawList& list, int from, int to) const;
+
+private:
+    void Visit(const Rect& rect, const Box& area, int clip, bool withHidden);
+};
+
+/// Shown canvases, the topmost first.
+const std::vector<Canvas*>& CanvasesFromTop();
+
+}  // namespace engine

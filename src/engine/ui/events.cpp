@@ -1,0 +1,298 @@
+#include "engine/ui/events.h"
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/input/pointer.h"
+#include "engine/scene/type.h"
+#include "engine/scene/world.h"
+#include "engine/ui/element_walk.h"
+
+namespace engine {
+
+static const KnownType<PointerEvents> known("PointerEvents");
+
+using Kind = PointerEvent::Kind;
+
+bool PointerEvents::Takes(Kind kind) const {
+    return std::ranges::any_of(m_calls, [kind](const auto& call) { return call.first == kind; });
+}
+
+void PointerEvents::OnPointer(const PointerEvent& event) {
+    const auto calls = m_calls;  // a call may change them, or destroy all of this
+    for (const auto& [kind, call] : calls)
+        if (kind == event.kind) call(event);
+}
+
+namespace {
+
+constexpr double DoubleClickSeconds = 0.3;
+
+/// What one finger is doing to the elements.
+struct Press {
+    int finger = -1;
+    PointerEvent event;
+    Ref<Object> downTarget, clickTarget, dragTarget;
+    bool dragging = false;
+};
+
+struct Pointers {
+    std::vector<Press> presses;
+    std::vector<Ref<Object>> entered;  // from the outermost to the element under the first pointer
+    Ref<Object> lastClickTarget;
+    double lastClickTime = 0;
+    int clicks = 0;
+    Ref<Component> focus;
+    std::function<bool(Object&)> mayPress, mayDrag;
+    ElementWalk walk;
+};
+
+Pointers& ThePointers() {
+    static Pointers pointers;
+    static const bool known = (world::OnReset([] { ThePointers() = {}; }), true);
+    (void)known;
+    return pointers;
+}
+
+PointerTarget* TargetOn(Object& object, Kind kind) {
+    const auto target = object.Get<PointerTarget>();
+    return target && target->Takes(kind) ? target.Get() : nullptr;
+}
+
+Ref<Object> NearestThatTakes(Object* from, Kind kind) {
+    for (Object* at = from; at; at = at->Parent())
+        if (at->IsActive() && TargetOn(*at, kind)) return at;
+    return nullptr;
+}
+
+void Send(const Ref<Object>& to, Kind kind, PointerEvent event) {
+    if (!to) return;
+    PointerTarget* target = TargetOn(*to, kind);
+    if (!target) return;
+    event.kind = kind;
+    Guarded("a pointer event", [&] { target->OnPointer(event); });
+}
+
+/// Tells those that the pointer has left or reached. `now` is none when it is over nothing.
+void Enter(Object* now, const PointerEvent& event) {
+    auto& entered = ThePointers().entered;
+    while (!entered.empty()) {
+        const Ref<Object> last = entered.back();
+        if (last && now && now->IsInside(*last)) break;
+        entered.pop_back();
+        Send(last, Kind::Exit, event);
+    }
+    const std::size_t known = entered.size();
+    Object* inner = known ? entered.back().Get() : nullptr;
+    for (Object* at = now; at && at != inner; at = at->Parent())
+        entered.insert(entered.begin() + std::ptrdiff_t(known), at);
+    for (std::size_t i = known; i < entered.size(); ++i) {
+        const Ref<Object> next = entered[i];
+        Send(next, Kind::Enter, event);
+    }
+}
+
+int CountClicks(const Ref<Object>& target) {
+    Pointers& all = ThePointers();
+    const double now = clock::UnscaledNow();
+    const bool again = target && target == all.lastClickTarget && now - all.lastClickTime < DoubleClickSeconds;
+    all.clicks = again ? all.clicks + 1 : 1;
+    all.lastClickTarget = target;
+    all.lastClickTime = now;
+    return all.clicks;
+}
+
+void LoseFocusTo(const Ref<Object>& topmost, const PointerEvent& event) {
+    const Ref<Component> focus = ThePointers().focus;
+    if (!focus || (topmost && topmost->IsInside(focus->object()))) return;
+    ThePointers().focus = nullptr;
+    Send(&focus->object(), Kind::Cancel, event);
+}
+
+void BeginPress(const input::Touch& touch, bool isFirst) {
+    Pointers& all = ThePointers();
+    const Ref<Object> topmost = ui::TopmostAt(touch.position);
+    if (isFirst) input::SetBeganOverUi(bool(topmost));
+    Press press{touch.finger};
+    press.event = {
+        .position = touch.position, .pressPosition = touch.position, .finger = touch.finger, .pressed = topmost};
+    const bool allowed = topmost && (!all.mayPress || all.mayPress(*topmost));
+    if (!topmost || allowed) LoseFocusTo(topmost, press.event);
+    if (isFirst) Enter(topmost.Get(), press.event);
+    if (!allowed || !topmost) return;
+
+    press.downTarget = NearestThatTakes(topmost.Get(), Kind::Down);
+    press.clickTarget = NearestThatTakes(topmost.Get(), Kind::Click);
+    press.event.clicks = CountClicks(press.clickTarget ? press.clickTarget : topmost);
+    if (!all.mayDrag || all.mayDrag(*topmost)) press.dragTarget = NearestThatTakes(topmost.Get(), Kind::Drag);
+    press.event.dragged = press.dragTarget;
+    all.presses.push_back(press);
+    Send(press.downTarget, Kind::Down, press.event);
+    Send(press.dragTarget, Kind::DragReady, press.event);
+}
+
+void Drag(Press& press) {
+    if (!press.dragTarget || press.event.delta == Vec2(0)) return;
+    if (!press.dragging) {
+        if (glm::distance(press.event.position, press.event.pressPosition) <= input::TapRadius()) return;
+        press.dragging = true;
+        // Whoever is dragged away from was not clicked: a list that starts to scroll takes the press from its row.
+        if (press.downTarget != press.dragTarget) {
+            const Ref<Object> released = std::exchange(press.downTarget, nullptr);
+            press.clickTarget = nullptr;
+            Send(released, Kind::Up, press.event);
+        }
+        Send(press.dragTarget, Kind::DragBegin, press.event);
+    }
+    Send(press.dragTarget, Kind::Drag, press.event);
+}
+
+void EndPress(Press press) {
+    const Ref<Object> topmost = press.event.wasCancelled ? nullptr : ui::TopmostAt(press.event.position);
+    Send(press.downTarget, Kind::Up, press.event);
+    if (topmost && press.clickTarget && NearestThatTakes(topmost.Get(), Kind::Click) == press.clickTarget)
+        Send(press.clickTarget, Kind::Click, press.event);
+    if (!press.dragging) return;
+    if (topmost) Send(NearestThatTakes(topmost.Get(), Kind::Drop), Kind::Drop, press.event);
+    Send(press.dragTarget, Kind::DragEnd, press.event);
+}
+
+void FollowTouch(const input::Touch& touch, bool isFirst) {
+    auto& presses = ThePointers().presses;
+    if (touch.phase == input::Touch::Phase::Began) return BeginPress(touch, isFirst);
+    const auto found = std::ranges::find(presses, touch.finger, &Press::finger);
+    if (found == presses.end()) return;
+    found->event.delta = touch.position - found->event.position;
+    found->event.position = touch.position;
+    found->event.wasCancelled = touch.cancelled;
+    Press press = *found;  // handlers may reset the whole world
+    const bool ended = touch.phase == input::Touch::Phase::Ended;
+    if (ended) presses.erase(found);
+    if (press.event.delta != Vec2(0)) {
+        if (isFirst && !touch.cancelled) Enter(ui::TopmostAt(touch.position).Get(), press.event);
+        Drag(press);
+    }
+    if (ended) return EndPress(press);
+    const auto still = std::ranges::find(presses, touch.finger, &Press::finger);
+    if (still != presses.end()) *still = press;
+}
+
+void HandleKeys() {
+    const Ref<Component> focus = ThePointers().focus;
+    if (!focus) return;
+    if (!focus->object().IsActive()) {
+        ThePointers().focus = nullptr;
+        return;
+    }
+    if (input::WasPressed("Return")) Send(&focus->object(), Kind::Submit, {});
+    if (input::WasPressed("Escape")) LoseFocusTo(nullptr, {});
+}
+
+}  // namespace
+
+void ui::SetPressGate(std::function<bool(Object&)> mayPress) {
+    ThePointers().mayPress = std::move(mayPress);
+}
+void ui::SetDragGate(std::function<bool(Object&)> mayDrag) {
+    ThePointers().mayDrag = std::move(mayDrag);
+}
+void ui::SetFocus(Ref<Component> target) {
+    ThePointers().focus = target;
+}
+Ref<Component> ui::Focus() {
+    return ThePointers().focus;
+}
+
+std::vector<Ref<Object>> ui::ElementsAt(Vec2 point, const Object* root, bool withHidden) {
+    std::vector<Ref<Object>> found;
+    ElementWalk walk;
+    const auto read = [&](const Canvas& canvas) {
+        if (!canvas.TakesPointer()) return;
+        walk.Read(canvas, withHidden);
+        for (auto item = walk.items.rbegin(); item != walk.items.rend(); ++item) {
+            const Graphic& graphic = *item->graphic;
+            if (!graphic.TakesPresses || !graphic.GetRect().ContainsScreenPoint(point)) continue;
+            if (walk.IsInSight(*item, point)) found.emplace_back(&graphic.object());
+        }
+    };
+    if (root && withHidden) {
+        for (const auto& canvas : root->GetAllInChildren<Canvas>(true)) read(*canvas);
+    } else {
+        for (const Canvas* canvas : CanvasesFromTop())
+            if (!root || canvas->object().IsInside(*root)) read(*canvas);
+    }
+    return found;
+}
+
+Ref<Object> ui::TopmostAt(Vec2 point) {
+    ElementWalk& walk = ThePointers().walk;
+    for (const Canvas* canvas : CanvasesFromTop()) {
+        if (!canvas->TakesPointer()) continue;
+        walk.Read(*canvas);
+        for (auto item = walk.items.rbegin(); item != walk.items.rend(); ++item) {
+            const Graphic& graphic = *item->graphic;
+            if (graphic.TakesPresses && graphic.GetRect().ContainsScreenPoint(point) && walk.IsInSight(*item, point))
+                return &graphic.object();
+        }
+    }
+    return nullptr;
+}
+
+bool ui::IsPointerOverElement() {
+    if (!input::Touches().empty()) return bool(TopmostAt(input::Touches().front().position));
+    const auto hover = input::Hover();
+    return hover && TopmostAt(*hover);
+}
+
+void ui::HandlePointer() {
+    const auto touches = input::Touches();
+    HandleKeys();
+    for (std::size_t i = 0; i < touches.size(); ++i) FollowTouch(touches[i], i == 0);
+    const auto hover = input::Hover();
+    if (touches.empty()) {
+        // A lifted finger has left the screen: told one frame later, so that the frame of the release still knows
+        // what was under it.
+        const PointerEvent event{.position = hover.value_or(Vec2(0)), .finger = -1};
+        if (hover)
+            Enter(TopmostAt(*hover).Get(), event);
+        else if (!ThePointers().entered.empty())
+            Enter(nullptr, event);
+    }
+    if (input::Wheel() != 0) {
+        const Vec2 at = touches.empty() ? hover.value_or(Vec2(-1)) : touches.front().position;
+        if (const auto topmost = TopmostAt(at))
+            Send(NearestThatTakes(topmost.Get(), Kind::Scroll), Kind::Scroll,
+                 {.position = at, .delta = {0, input::Wheel()}});
+    }
+}
+
+bool ui::Press(Object& element) {
+    if (!WhyNotPressable(element).empty()) return false;
+    constexpr int OwnFinger = -2;
+    auto& presses = ThePointers().presses;
+    const Vec2 at = element.Get<Rect>()->ScreenCenter();
+    BeginPress({OwnFinger, at}, false);
+    const auto found = std::ranges::find(presses, OwnFinger, &engine::Press::finger);
+    if (found == presses.end()) return false;
+    const struct Press press = *found;
+    presses.erase(found);
+    EndPress(press);
+    return true;
+}
+
+std::string ui::WhyNotPressable(const Object& element) {
+    const auto path = [](const Object& object) {
+        return object.Parent() ? object.Parent()->Name() + "/" + object.Name() : object.Name();
+    };
+    if (!element.IsActive()) return "is hidden";
+    const auto rect = element.Get<Rect>();
+    if (!rect) return "is no element of the interface";
+    const auto topmost = TopmostAt(rect->ScreenCenter());
+    if (!topmost) return "takes no presses, or lies outside of the screen or of the list around it";
+    if (!topmost->IsInside(element) && !element.IsInside(*topmost)) return "lies below " + path(*topmost);
+    if (ThePointers().mayPress && !ThePointers().mayPress(*topmost)) return "may not be pressed now";
+    return {};
+}
+
+}  // namespace engine

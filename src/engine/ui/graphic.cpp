@@ -1,0 +1,27 @@
+#include "engine/ui/graphic.h"
+
+namespace engine {
+
+Rect& Graphic::GetRect() const {
+    if (const auto rect = object().Get<Rect>()) return *rect;
+    return object().Add<Rect>();
+}
+
+void Graphic::Shown() {
+    GetRect().m_graphics.push_back(this);
+}
+
+void Graphic::Hidden() {
+    if (const auto rect = object().Get<Rect>()) std::erase(rect->m_graphics, this);
+}
+
+Paint Graphic::PaintWith(int order) const {
+    Paint paint{m_color, order, m_material.get()};
+    if (m_stateColor) paint.color = *m_stateColor;
+    paint.color.r *= m_light;
+    paint.color.g *= m_light;
+    paint.color.b *= m_light;
+    return paint;
+}
+
+}  // namespace engine

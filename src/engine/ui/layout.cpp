@@ -1,0 +1,266 @@
+#include "engine/ui/layout.h"
+
+#include <algorithm>
+#include <bit>
+
+#include "engine/base/numbers.h"
+#include "engine/scene/type.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/element_walk.h"
+#include "engine/ui/graphic.h"
+
+namespace engine {
+
+static const KnownType<Row> knownRow("Row");
+static const KnownType<Column> knownColumn("Column");
+static const KnownType<Grid> knownGrid("Grid");
+static const KnownType<LayoutItem> knownItem("LayoutItem");
+static const KnownType<FitContent> knownFit("FitContent");
+
+namespace {
+
+struct Member {
+    Rect* rect;
+    Vec2 size;
+    float weight;
+};
+
+Vec2 ContentSize(const Rect& element, bool freeWidth) {
+    if (const auto group = element.object().Get<LayoutGroup>()) return group->PreferredSize();
+    if (const auto graphic = element.object().Get<Graphic>())
+        return graphic->PreferredSize(freeWidth ? 0 : element.Width());
+    return element.Size();
+}
+
+/// What its own components make of an element, whatever is around it.
+Vec2 OwnSize(const Rect& rect) {
+    Vec2 size = rect.Size();
+    if (const auto fit = rect.object().Get<FitContent>()) {
+        const Vec2 content = ContentSize(rect, fit->Width);
+        if (fit->Width) size.x = content.x;
+        if (fit->Height) size.y = content.y;
+    } else if (const auto group = rect.object().Get<LayoutGroup>(); group && group->Fit) {
+        size[group->Direction()] = group->PreferredSize()[group->Direction()];
+    }
+    return size;
+}
+
+std::vector<Member> MembersOf(const LayoutGroup& group) {
+    std::vector<Member> members;
+    const Object& object = group.object();
+    for (int i = 0; i < object.ChildCount(); ++i) {
+        const Object& child = object.Child(i);
+        if (!child.IsActiveSelf()) continue;
+        const auto rect = child.Get<Rect>();
+        const auto item = child.Get<LayoutItem>();
+        if (!rect || (item && item->Ignored)) continue;
+        Member member{rect.Get(), OwnSize(*rect), item ? item->Weight : 0};
+        // What takes a share of the rest starts from nothing: else its last share would count as its size.
+        if (member.weight > 0) member.size[group.Direction()] = 0;
+        if (item && item->Preferred.x >= 0) member.size.x = item->Preferred.x;
+        if (item && item->Preferred.y >= 0) member.size.y = item->Preferred.y;
+        members.push_back(member);
+    }
+    return members;
+}
+
+float Lead(Align align, float rest) {
+    return align == Align::Start ? 0 : align == Align::Center ? rest / 2 : rest;
+}
+
+/// `corner` is the upper left one, measured from the upper left of the parent, down and right.
+void PutAt(Rect& rect, Vec2 corner, Vec2 size) {
+    rect.SetAnchor({0, 1});
+    rect.SetSize(size);
+    rect.SetPosition({corner.x + rect.Pivot().x * size.x, -corner.y - (1 - rect.Pivot().y) * size.y});
+}
+
+}  // namespace
+
+/// All that waits for the next layout, and the walk that does it.
+struct LayoutPass {
+    std::vector<LayoutGroup*> groups;  // shown ones
+    std::vector<Ref<Rect>> touched;
+    bool isRunning = false;
+    bool hasChanged = false;
+
+    void Run(Object& root);
+    void RunChanged();
+
+private:
+    static void Arrange(Object& object);
+    static bool IsArranged(const Rect& rect);
+    static Rect& Outermost(Rect& rect);
+};
+
+static LayoutPass& ThePass() {
+    static LayoutPass pass;
+    static const bool known = (world::OnReset([] { ThePass() = {}; }), true);
+    (void)known;
+    return pass;
+}
+
+void LayoutPass::Arrange(Object& object) {
+    if (const auto rect = object.Get<Rect>()) {
+        rect->SetSize(OwnSize(*rect));
+        if (const auto group = object.Get<LayoutGroup>()) {
+            group->Arrange();
+            group->m_laidOut = group->Signature();
+        }
+    }
+    for (int i = 0; i < object.ChildCount(); ++i) Arrange(object.Child(i));
+}
+
+void LayoutPass::Run(Object& root) {
+    constexpr int MostRounds = 4;  // texts change their height with their width, and groups follow them
+    const bool outer = !std::exchange(isRunning, true);
+    for (int round = 0; round < MostRounds; ++round) {
+        hasChanged = false;
+        Arrange(root);
+        if (!hasChanged) break;
+    }
+    if (outer) isRunning = false;
+}
+
+bool LayoutPass::IsArranged(const Rect& rect) {
+    return rect.object().Get<LayoutGroup>() || rect.object().Get<FitContent>();
+}
+
+/// Whose size may follow from this one's: up to the first that nothing inside can change.
+Rect& LayoutPass::Outermost(Rect& rect) {
+    Rect* top = &rect;
+    for (Rect* parent = rect.ParentRect(); parent && IsArranged(*parent); parent = parent->ParentRect()) top = parent;
+    return *top;
+}
+
+void LayoutPass::RunChanged() {
+    for (LayoutGroup* group : groups)
+        if (group->Signature() != group->m_laidOut)
+            if (const auto rect = group->object().Get<Rect>()) touched.push_back(rect);
+    if (touched.empty()) return;
+    // What is laid out here may touch others; they get their turn in the next frame at the latest.
+    std::vector<Object*> tops;
+    for (const auto& rect : std::exchange(touched, {})) {
+        if (!rect || !rect->object().IsActive()) continue;
+        Rect& top = Outermost(*rect);
+        if (!IsArranged(top) || std::ranges::find(tops, &top.object()) != tops.end()) continue;
+        tops.push_back(&top.object());
+        Run(top.object());
+    }
+}
+
+void Rect::Touch() {
+    LayoutPass& pass = ThePass();
+    if (pass.isRunning)
+        pass.hasChanged = true;
+    else if (object().IsActive() && (pass.touched.empty() || pass.touched.back() != this))
+        pass.touched.push_back(this);
+}
+
+void LayoutGroup::Shown() {
+    ThePass().groups.push_back(this);
+}
+
+void LayoutGroup::Hidden() {
+    std::erase(ThePass().groups, this);
+    m_laidOut = 0;
+}
+
+/// Children come, go, hide and change places without telling anybody. Reading it all costs less than keeping count.
+std::size_t LayoutGroup::Signature() const {
+    std::size_t sum = 1469598103934665603u;
+    const auto add = [&sum](std::size_t value) { sum = (sum ^ value) * 1099511628211u; };
+    for (int i = 0; i < object().ChildCount(); ++i) {
+        const Object& child = object().Child(i);
+        if (child.IsActiveSelf()) add(std::size_t(child.InstanceId()));
+    }
+    if (const auto rect = object().Get<Rect>()) {
+        const Vec2 size = rect->Size();
+        add(std::bit_cast<std::uint32_t>(size.x));
+        add(std::bit_cast<std::uint32_t>(size.y));
+    }
+    return sum | 1;  // 0 is "never"
+}
+
+Vec2 Line::PreferredSize() const {
+    const int along = Direction(), across = 1 - along;
+    Vec2 size(0);
+    const auto members = MembersOf(*this);
+    for (const Member& member : members) {
+        size[along] += member.size[along];
+        size[across] = std::max(size[across], member.size[across]);
+    }
+    if (!members.empty()) size[along] += Spacing * float(members.size() - 1);
+    return size + Padding.Both();
+}
+
+void Line::Arrange() {
+    const auto rect = object().Get<Rect>();
+    auto members = MembersOf(*this);
+    if (!rect || members.empty()) return;
+    const int along = Direction(), across = 1 - along;
+    const Vec2 room = rect->Size() - Padding.Both();
+    float rest = room[along] - Spacing * float(members.size() - 1), weights = 0;
+    for (const Member& member : members) {
+        rest -= member.size[along];
+        weights += member.weight;
+    }
+    if (weights > 0 && rest > 0) {
+        for (Member& member : members) member.size[along] += rest * member.weight / weights;
+        rest = 0;
+    }
+    Vec2 corner(Padding.left, Padding.top);
+    corner[along] += Lead(Along, rest);
+    for (Member& member : members) {
+        if (Stretch) member.size[across] = room[across];
+        Vec2 at = corner;
+        at[across] += Lead(Across, room[across] - member.size[across]);
+        PutAt(*member.rect, at, member.size);
+        corner[along] += member.size[along] + Spacing;
+    }
+}
+
+int Grid::ColumnCount() const {
+    if (Columns > 0) return Columns;
+    const float room = object().Get<Rect>()->Width() - Padding.Both().x;
+    return std::max(1, ToInt((room + Spacing + 0.01f) / (Cell.x + Spacing)));
+}
+
+Vec2 Grid::PreferredSize() const {
+    const int count = int(MembersOf(*this).size());
+    if (count == 0) return Padding.Both();
+    const int columns = ColumnCount();
+    const Vec2 cells(std::min(columns, count), (count + columns - 1) / columns);
+    return cells * (Cell + Spacing) - Spacing + Padding.Both();
+}
+
+void Grid::Arrange() {
+    const auto rect = object().Get<Rect>();
+    const auto members = MembersOf(*this);
+    if (!rect || members.empty()) return;
+    const int columns = ColumnCount();
+    const int used = std::min(columns, int(members.size()));
+    const float rest = rect->Width() - Padding.Both().x - float(used) * (Cell.x + Spacing) + Spacing;
+    const Vec2 first(Padding.left + Lead(Along, rest), Padding.top);
+    for (int i = 0; i < int(members.size()); ++i)
+        PutAt(*members[std::size_t(i)].rect, first + Vec2(i % columns, i / columns) * (Cell + Spacing), Cell);
+}
+
+Vec2 ui::PreferredSize(const Rect& element) {
+    return ContentSize(element, false);
+}
+
+void ui::Relayout(Object& root) {
+    ThePass().Run(root);
+}
+
+void ui::Relayout() {
+    for (const Canvas* canvas : CanvasesFromTop()) Relayout(canvas->object());
+}
+
+void ui::LayoutChanged() {
+    ThePass().RunChanged();
+}
+
+}  // namespace engine

@@ -1,0 +1,117 @@
+#include "engine/ui/text.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/scene/type.h"
+#include "engine/ui/layout.h"
+
+namespace engine {
+
+static const KnownType<Text> known("Text");
+
+namespace {
+constexpr float SmallestShare = 0.55f;  // of the wanted size; below that nobody can read it
+}
+
+Text::Text() {
+    TakesPresses = false;
+    m_color = Color::Hex(0x5B3129);
+}
+
+void Text::SetText(std::string text) {
+    if (text == m_text) return;
+    m_text = std::move(text);
+    Changed();
+}
+
+void Text::SetTags(bool on) {
+    if (on == m_tags) return;
+    m_tags = on;
+    Changed();
+}
+
+void Text::SetFontSize(float size) {
+    if (size == m_fontSize) return;
+    m_fontSize = size;
+    Changed();
+}
+
+void Text::SetAlign(AlignX x, AlignY y) {
+    m_alignX = x;
+    m_alignY = y;
+}
+
+void Text::Changed() {
+    m_measuredWidth = -1;
+    m_shrunkTo = 0;
+    GetRect().Touch();
+}
+
+TextStyle Text::Style() const {
+    return {.font = m_font,
+            .size = m_fontSize,
+            .outlineColor = m_outlineColor,
+            .outline = m_outline,
+            .alignX = m_alignX,
+            .alignY = m_alignY,
+            .wrap = m_wrap,
+            .tags = m_tags};
+}
+
+Vec2 Text::PreferredSize(float width) const {
+    if (width != m_measuredWidth) {
+        m_measured = TextBlock::Measure(m_text, Style(), m_wrap ? width : 0);
+        m_measuredWidth = width;
+    }
+    return m_measured;
+}
+
+const TextBlock& Text::Block(Vec2 area) const {
+    TextStyle style = Style();
+    if (m_shrink) {
+        if (m_shrunkTo == 0 || m_shrunkFor != area) {
+            m_shrunkFor = area;
+            m_shrunkTo = m_fontSize;
+            for (; m_shrunkTo > m_fontSize * SmallestShare; m_shrunkTo -= 1) {
+                style.size = m_shrunkTo;
+                const Vec2 size = TextBlock::Measure(m_text, style, m_wrap ? area.x : 0);
+                if (size.x <= area.x + 0.5f && size.y <= area.y + 0.5f) break;
+            }
+        }
+        style.size = m_shrunkTo;
+    }
+    m_block.Set(m_text, style, area);
+    return m_block;
+}
+
+const TextBlock& Text::Block() const {
+    return Block(GetRect().Size());
+}
+
+Box Text::Bounds() const {
+    const Box letters = Block().Bounds();
+    return {letters.min + GetRect().Local().min, letters.size};
+}
+
+std::string Text::LinkAt(Vec2 screenPoint) const {
+    const auto point = GetRect().FromScreen(screenPoint);
+    if (!point) return {};
+    return Block().LinkAt(*point - GetRect().Local().min).value_or(std::string());
+}
+
+Vec2 Text::Caret(int character) const {
+    return Block().Caret(character) + GetRect().Local().min;
+}
+
+int Text::CharacterAt(Vec2 screenPoint) const {
+    const auto point = GetRect().FromScreen(screenPoint);
+    return point ? Block().CharacterAt(*point - GetRect().Local().min) : 0;
+}
+
+void Text::Draw(DrawList& list, const Box& area, int order) {
+    if (m_text.empty()) return;
+    const Mat4 place = glm::translate(object().WorldMatrix(), Vec3(area.min, 0));
+    list.Draw(Block(area.size), place, PaintWith(order));
+}
+
+}  // namespace engine

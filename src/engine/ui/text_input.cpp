@@ -1,0 +1,147 @@
+#include "engine/ui/text_input.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/clock.h"
+#include "engine/input/pointer.h"
+#include "engine/scene/type.h"
+
+namespace engine {
+
+/// Goes before its panel when both are hidden: the panel can still read what was written.
+static const KnownType<TextInput> known("TextInput", {.order = 1000});
+
+using Kind = PointerEvent::Kind;
+
+namespace {
+
+bool IsFirstByte(char c) {
+    return (static_cast<unsigned char>(c) & 0xC0) != 0x80;
+}
+
+int LettersIn(const std::string& text) {
+    return int(std::ranges::count_if(text, IsFirstByte));
+}
+
+/// Where in the text so many letters end.
+std::size_t ByteOf(const std::string& text, int letters) {
+    std::size_t at = 0;
+    for (; at < text.size(); ++at)
+        if (IsFirstByte(text[at]) && letters-- == 0) break;
+    return at;
+}
+
+/// What a keyboard may send but a line can't hold: control characters, and bytes that are no letter.
+std::string Clean(const std::string& typed) {
+    std::string clean;
+    for (std::size_t i = 0; i < typed.size();) {
+        const auto lead = static_cast<unsigned char>(typed[i]);
+        const std::size_t length = lead < 0x80                   ? 1
+                                   : lead >= 0xF0 && lead < 0xF5 ? 4
+                                   : lead >= 0xE0                ? 3
+                                   : lead >= 0xC2                ? 2
+                                                                 : 0;
+        bool whole = length > 0 && lead < 0xF5 && i + length <= typed.size();
+        for (std::size_t k = 1; whole && k < length; ++k) whole = !IsFirstByte(typed[i + k]);
+        if (whole && lead >= 0x20 && lead != 0x7F) clean.append(typed, i, length);
+        i += whole ? length : 1;
+    }
+    return clean;
+}
+
+}  // namespace
+
+void TextInput::SetText(const std::string& text) {
+    Change(Clean(text), LettersIn(text));
+}
+
+void TextInput::Change(std::string text, int caret) {
+    m_place = std::clamp(caret, 0, LettersIn(text));
+    const bool changed = text != m_text;
+    m_text = std::move(text);
+    ShowState();
+    if (changed) OnChange.Raise(std::string(m_text));
+}
+
+void TextInput::Insert(const std::string& typed) {
+    std::string added = Clean(typed);
+    if (m_maxLetters > 0) added.resize(ByteOf(added, std::max(0, m_maxLetters - LettersIn(m_text))));
+    if (added.empty()) return;
+    std::string text = m_text;
+    text.insert(ByteOf(text, m_place), added);
+    Change(std::move(text), m_place + LettersIn(added));
+}
+
+void TextInput::Begin() {
+    if (m_writing || !IsInteractable() || !object().IsActive()) return;
+    m_writing = true;
+    m_oldText = m_text;
+    m_place = LettersIn(m_text);
+    ui::SetFocus(this);
+    input::SetWantsText(true);
+    ShowState();
+    OnBegin.Raise();
+}
+
+void TextInput::End() {
+    if (!m_writing) return;
+    m_writing = false;
+    if (ui::Focus() == this) ui::SetFocus(nullptr);
+    input::SetWantsText(false);
+    ShowState();
+    OnEnd.Raise(std::string(m_text));
+}
+
+bool TextInput::Takes(Kind kind) const {
+    return kind == Kind::Click || kind == Kind::Submit || kind == Kind::Cancel || Control::Takes(kind);
+}
+
+void TextInput::OnPointer(const PointerEvent& event) {
+    if (event.kind == Kind::Submit || event.kind == Kind::Cancel) return End();
+    if (event.kind != Kind::Click) return Control::OnPointer(event);
+    Begin();
+    if (m_writing && m_label && !m_text.empty()) m_place = m_label->CharacterAt(event.position);
+    ShowState();
+}
+
+void TextInput::Hidden() {
+    End();
+    Control::Hidden();
+}
+
+void TextInput::Frame() {
+    if (!m_writing) return;
+    if (!input::TypedText().empty()) Insert(input::TypedText());
+    const int count = LettersIn(m_text);
+    const auto erase = [&](int letter) {
+        if (letter < 0 || letter >= count) return;
+        std::string text = m_text;
+        const std::size_t from = ByteOf(text, letter);
+        text.erase(from, ByteOf(text, letter + 1) - from);
+        Change(std::move(text), letter);
+    };
+    if (input::WasPressed("Backspace")) erase(m_place - 1);
+    if (input::WasPressed("Delete")) erase(m_place);
+    if (input::WasPressed("Left")) m_place = std::max(0, m_place - 1);
+    if (input::WasPressed("Right")) m_place = std::min(LettersIn(m_text), m_place + 1);
+    if (input::WasPressed("Home")) m_place = 0;
+    if (input::WasPressed("End")) m_place = LettersIn(m_text);
+    if (!m_caret || !m_label) return;
+    const bool isSeen = std::fmod(clock::UnscaledNow(), 1.0) < 0.6;
+    m_caret->object().SetActive(isSeen);
+    const Vec2 at = m_label->Caret(m_place);
+    m_caret->SetPosition({m_label->GetRect().Position().x + at.x, m_caret->Position().y});
+}
+
+void TextInput::ShowState() {
+    Control::ShowState();
+    if (m_label) {
+        m_label->SetTags(false);
+        m_label->SetText(m_text);
+    }
+    if (m_hint) m_hint->object().SetActive(m_text.empty() && !m_writing);
+    if (m_caret && !m_writing) m_caret->object().SetActive(false);
+}
+
+}  // namespace engine

@@ -1,0 +1,145 @@
+#include "engine/ui/controls.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/scene/type.h"
+#include "engine/ui/text_input.h"
+#include "stage.h"
+
+using namespace engine;
+
+namespace {
+
+TEST(Toggle, OneOfAGroupIsOn) {
+    Stage stage(R"(<object name='Tabs'><Rect/><Row/>
+        <object name='Herd'><Rect size='90,40'/><Image/><Toggle grouped='true' on='true'/></object>
+        <object name='Wool'><Rect size='90,40'/><Image/><Toggle grouped='true' onMark='Mark'/>
+            <object name='Mark'><Rect/></object></object></object>)");
+    auto &herd = stage.Get<Toggle>("Herd"), &wool = stage.Get<Toggle>("Wool");
+    std::string changes;
+    herd.OnChange.Add([&](bool on) { changes += on ? "herd on " : "herd off "; });
+    wool.OnChange.Add([&](bool on) { changes += on ? "wool on " : "wool off "; });
+    EXPECT_FALSE(stage.Find("Mark").IsActive());
+    stage.Tap("Herd");  // it is on already
+    EXPECT_EQ(changes, "");
+    stage.Tap("Wool");
+    EXPECT_EQ(changes, "herd off wool on ");
+    EXPECT_TRUE(stage.Find("Mark").IsActive());
+    wool.SetOn(true);
+    EXPECT_EQ(changes, "herd off wool on ") << "no change, no call";
+    herd.SetOn(true);
+    EXPECT_EQ(changes, "herd off wool on wool off herd on ");
+}
+
+TEST(Slider, FollowsTheFingerAndNotifiesOfChangesOnly) {
+    Stage stage(R"(<object name='Volume'><Rect size='220,20'/><Image/><Slider min='0' max='10' whole='true'/>
+        <object name='Handle'><Rect size='20,20'/></object></object>)");
+    auto& slider = stage.Get<Slider>("Volume");
+    std::vector<float> values;
+    slider.OnChange.Add([&](float value) { values.push_back(value); });
+    const Vec2 middle = stage.Get<Rect>("Volume").ScreenCenter();
+    stage.Down(middle);
+    stage.Move(middle + Vec2(61, 0));
+    stage.Move(middle + Vec2(900, 0));
+    stage.Up(middle);
+    slider.SetValue(5);
+    slider.SetValue(5);
+    slider.SetValue(-3);
+    EXPECT_EQ(values, (std::vector<float>{5, 8, 10, 5, 0}));
+    EXPECT_EQ(stage.Get<Rect>("Handle").ScreenCenter().x, middle.x - 100);
+}
+
+TEST(Dropdown, ItsValueIsThePositionInTheList) {
+    Stage stage(R"(<object name='Language'><Rect size='200,40'/><Image/><Dropdown options='English;German;Polish'/>
+        <object name='Label'><Rect/><Text/></object>
+        <object name='List' active='false'><Rect anchor='0.5,0' pivot='0.5,1' size='200,0'/><Column fit='true'/>
+            <object name='Option' active='false'><Rect size='200,30'/><Image/><Button/>
+                <object name='Words'><Rect/><Text/></object></object></object></object>)");
+    auto& dropdown = stage.Get<Dropdown>("Language");
+    std::vector<int> values;
+    dropdown.OnChange.Add([&](int value) { values.push_back(value); });
+    EXPECT_EQ(stage.Get<Text>("Label").GetText(), "English");
+    stage.Tap("Language");
+    ASSERT_TRUE(dropdown.IsOpen());
+    stage.Tap(stage.Get<Rect>("Language").ScreenCenter() - Vec2(0, 20 + 2 * 30 + 15));
+    EXPECT_FALSE(dropdown.IsOpen());
+    EXPECT_EQ(stage.Get<Text>("Label").GetText(), "Polish");
+    dropdown.SetValue(2);
+    EXPECT_EQ(values, std::vector{2});
+    stage.Tap("Language");
+    stage.Tap(Vec2(5, 5));  // a press elsewhere
+    EXPECT_FALSE(dropdown.IsOpen());
+    stage.Frame();
+    EXPECT_EQ(stage.Find("List").ChildCount(), 1);
+}
+
+constexpr auto NameField = R"(<object name='Panel'><Rect size='600,400'/>
+    <object name='Name'><Rect size='300,40'/><Image/><TextInput maxLetters='6'/>
+        <object name='Label'><Rect size='280,40'/><Text wrap='false' alignX='Left'/></object></object></object>)";
+
+TEST(TextInput, CountsLettersNotBytes) {
+    const struct {
+        const char* what;
+        std::vector<std::string> keys;  // one frame each; names of keys stand in <>
+        const char* text;
+    } cases[] = {
+        {"plain", {"Red", "Barn"}, "RedBar"},
+        {"letters of two and four bytes", {"Ёж", "🦙", "<Backspace>", "ü"}, "Ёжü"},
+        {"longer than allowed in one go", {"Пластилин"}, "Пласти"},
+        {"half a letter and control characters", {std::string("a\xD0") + "b\n\x7F\xFF", "c"}, "abc"},
+        {"erases in the middle", {"añb", "<Left>", "<Backspace>", "<Delete>", "<Delete>", "x"}, "ax"},
+        {"nothing left to erase", {"<Backspace>", "<Left>", "<Right>", "a"}, "a"},
+        {"markup stays as it was typed", {"<b>"}, "<b>"},
+    };
+    for (const auto& c : cases) {
+        Stage stage(NameField);
+        stage.Tap("Name");
+        for (const auto& key : c.keys) {
+            if (key.size() > 3 && key.front() == '<')
+                input::PressKey(key.substr(1, key.size() - 2));
+            else
+                input::TypeText(key);
+            stage.Frame();
+        }
+        EXPECT_EQ(stage.Get<TextInput>("Name").GetText(), c.text) << c.what;
+    }
+}
+
+/// Writes down when it is hidden, and what the field says then.
+class NamePanel : public Component {
+public:
+    std::string* diary = nullptr;
+
+private:
+    void Hidden() override { *diary += "hidden "; }
+};
+
+TEST(TextInput, EndsBeforeItsPanelIsHidden) {
+    std::string diary;
+    Stage stage(NameField);
+    stage.Find("Panel").Add<NamePanel>().diary = &diary;
+    auto& field = stage.Get<TextInput>("Name");
+    field.OnBegin.Add([&] { diary += "begin "; });
+    field.OnEnd.Add([&](const std::string& text) { diary += "end:" + text + " "; });
+    field.SetText("Old");
+    EXPECT_EQ(diary, "");
+    stage.Tap("Name");
+    EXPECT_TRUE(input::WantsText());
+    input::TypeText("er");
+    stage.Frame();
+    stage.Find("Panel").SetActive(false);
+    EXPECT_EQ(diary, "begin end:Older hidden ");
+    EXPECT_EQ(field.OldText(), "Old");
+    EXPECT_FALSE(input::WantsText());
+
+    stage.Find("Panel").SetActive(true);
+    diary.clear();
+    stage.Tap("Name");
+    input::PressKey("Return");
+    stage.Frame();
+    stage.Tap("Name");
+    stage.Tap(Vec2(5, 5));
+    EXPECT_EQ(diary, "begin end:Older begin end:Older ");
+}
+
+}  // namespace

@@ -1,0 +1,262 @@
+#include "engine/ui/events.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/log.h"
+#include "engine/scene/type.h"
+#include "engine/ui/button.h"
+#include "stage.h"
+
+using namespace engine;
+using Kind = PointerEvent::Kind;
+
+namespace {
+
+/// Two buttons side by side in a panel, the second half covered by a shade that takes presses.
+constexpr auto Buttons = R"(
+<object name='Panel'><Rect size='600,400'/><Image/>
+  <object name='A'><Rect anchor='0,0' pivot='0,0' size='100,100'/><Image/><Button/>
+    <object name='Label'><Rect margins='0'/><Text text='Build'/></object></object>
+  <object name='B'><Rect anchor='1,0' pivot='1,0' size='100,100'/><Image/><Button/></object>
+</object>)";
+
+TEST(Button, CallsItsHandlersInOrder) {
+    Stage stage(Buttons);
+    auto& button = stage.Get<Button>("A");
+    std::string calls;
+    button.OnClick.Wire([&] { calls += "wired "; });
+    button.OnClick.Add([&] { calls += "first "; });
+    button.OnClick.Add([&]() -> void { throw std::runtime_error("lost"); });
+    const CallId second = button.OnClick.Add([&] { calls += "second "; });
+    stage.Tap("A");
+    EXPECT_EQ(calls, "wired first second ");
+    button.OnClick.Remove(second);
+    stage.Tap("A");
+    button.OnClick.RemoveAll();
+    stage.Tap("A");
+    EXPECT_EQ(calls, "wired first second wired first wired ");
+    button.SetInteractable(false);
+    stage.Tap("A");
+    stage.Tap("B");
+    EXPECT_EQ(calls, "wired first second wired first wired ");
+}
+
+TEST(Button, HandlersMayTakeApartWhatTheyStandOn) {
+    const struct {
+        const char* what;
+        std::function<void(Button&, std::string&)> first;
+        const char* calls;  // of two taps
+    } cases[] = {
+        {"the button is destroyed in its own click", [](Button& b, std::string&) { b.object().Destroy(); },
+         "first later "},
+        {"at once, with its memory", [](Button& b, std::string&) { b.object().DestroyNow(); }, "first later "},
+        {"all handlers are removed", [](Button& b, std::string&) { b.OnClick.RemoveAll(); }, "first "},
+        {"another one is added", [](Button& b, std::string& s) { b.OnClick.Add([&s] { s += "new "; }); },
+         "first later first later new "},
+        {"the panel is hidden", [](Button& b, std::string&) { b.object().Parent()->SetActive(false); }, "first later "},
+    };
+    for (const auto& c : cases) {
+        Stage stage(Buttons);
+        auto& button = stage.Get<Button>("A");
+        const Vec2 at = stage.Get<Rect>("A").ScreenCenter();
+        std::string calls;
+        button.OnClick.Add([&] {
+            calls += "first ";
+            c.first(button, calls);
+        });
+        button.OnClick.Add([&] { calls += "later "; });
+        stage.Tap(at);
+        stage.Tap(at);
+        EXPECT_EQ(calls, c.calls) << c.what;
+    }
+}
+
+TEST(Button, AHandlerEndsWithItsOwner) {
+    Stage stage(Buttons);
+    int calls = 0;
+    stage.Get<Button>("A").OnClick.Add(stage.Get<Button>("B"), [&] { ++calls; });
+    stage.Tap("A");
+    stage.Find("B").Destroy();
+    stage.Tap("A");
+    EXPECT_EQ(calls, 1);
+}
+
+TEST(Pressing, AClickIsPressAndReleaseOnOneElement) {
+    const struct {
+        const char* what;
+        std::function<void(Stage&, Vec2 a, Vec2 b)> play;
+        int clicks;
+    } cases[] = {
+        {"tap", [](Stage& s, Vec2 a, Vec2) { s.Tap(a); }, 1},
+        {"slides off",
+         [](Stage& s, Vec2 a, Vec2 b) {
+             s.Down(a);
+             s.Move(b);
+             s.Up(b);
+         },
+         0},
+        {"slides off and comes back",
+         [](Stage& s, Vec2 a, Vec2 b) {
+             s.Down(a);
+             s.Move(b);
+             s.Move(a);
+             s.Up(a);
+         },
+         1},
+        {"comes from elsewhere",
+         [](Stage& s, Vec2 a, Vec2 b) {
+             s.Down(b);
+             s.Move(a);
+             s.Up(a);
+         },
+         0},
+        {"the system takes the finger away",
+         [](Stage& s, Vec2 a, Vec2) {
+             s.Down(a);
+             input::TouchCancel(0);
+             s.Frame();
+         },
+         0},
+        {"switched off while pressed",
+         [](Stage& s, Vec2 a, Vec2) {
+             s.Down(a);
+             s.Get<Button>("A").SetInteractable(false);
+             s.Up(a);
+         },
+         0},
+        {"covered while pressed",
+         [](Stage& s, Vec2 a, Vec2) {
+             s.Down(a);
+             s.Get<Rect>("B").SetAnchor({0.2f, 0});
+             s.Up(a);
+         },
+         0},
+        {"a second finger taps another one",
+         [](Stage& s, Vec2 a, Vec2 b) {
+             s.Down(a);
+             s.Down(b, 1);
+             s.Up(b, 1);
+             s.Up(a);
+         },
+         1},
+    };
+    for (const auto& c : cases) {
+        Stage stage(Buttons);
+        int clicks = 0;
+        stage.Get<Button>("A").OnClick.Add([&] { ++clicks; });
+        c.play(stage, stage.Get<Rect>("A").ScreenCenter(), stage.Get<Rect>("B").ScreenCenter());
+        EXPECT_EQ(clicks, c.clicks) << c.what;
+        EXPECT_FALSE(stage.Get<Button>("A").IsPressed()) << c.what;
+    }
+}
+
+/// Writes down what reaches an element.
+struct Diary {
+    Diary(Object& object, std::initializer_list<Kind> kinds, std::string& text) {
+        auto& events = object.Add<PointerEvents>();
+        for (Kind kind : kinds)
+            events.On(kind, [&text, name = object.Name()](const PointerEvent& event) {
+                static const char* names[] = {"enter", "exit", "down", "up",     "click",  "ready", "begin",
+                                              "drag",  "end",  "drop", "scroll", "submit", "cancel"};
+                text += name + "." + names[int(event.kind)] + (event.wasCancelled ? "(cancelled) " : " ");
+            });
+    }
+};
+
+TEST(Pressing, GoesUpToTheNearestThatTakesIt) {
+    Stage stage(Buttons);
+    std::string diary;
+    Diary panel(stage.Find("Panel"), {Kind::Down, Kind::Click, Kind::Enter, Kind::Exit, Kind::Drop}, diary);
+    const Vec2 a = stage.Get<Rect>("A").ScreenCenter();
+    stage.Tap(a);
+    EXPECT_EQ(diary, "Panel.enter ") << "the button took the press";
+    stage.Frame();
+    EXPECT_EQ(diary, "Panel.enter Panel.exit ") << "one frame after the release";
+    diary.clear();
+    stage.Tap(a + Vec2(100, 0));
+    EXPECT_EQ(diary, "Panel.enter Panel.down Panel.click ");
+}
+
+TEST(Pressing, ADragTellsWhereItWasDropped) {
+    const auto play = [](bool cancelled) {
+        Stage stage(Buttons);
+        std::string diary;
+        Diary a(stage.Find("Label"), {Kind::Up, Kind::DragReady, Kind::DragBegin, Kind::Drag, Kind::DragEnd}, diary);
+        stage.Get<Graphic>("Label").TakesPresses = true;
+        Diary b(stage.Find("Panel"), {Kind::Drop}, diary);
+        const Vec2 from = stage.Get<Rect>("A").ScreenCenter(), to = from + Vec2(150, 0);
+        stage.Down(from);
+        stage.Move(from + Vec2(3, 0));  // within the tolerance of a tap
+        stage.Move(to);
+        if (cancelled)
+            input::TouchCancel(0);
+        else
+            input::TouchUp(0, to);
+        stage.Frame();
+        return diary;
+    };
+    EXPECT_EQ(play(false), "Label.ready Label.begin Label.drag Panel.drop Label.end ");
+    EXPECT_EQ(play(true), "Label.ready Label.begin Label.drag Label.end(cancelled) ");
+}
+
+TEST(Pressing, CountsClicksWithinAThirdOfASecond) {
+    Stage stage(Buttons);
+    std::vector<int> clicks;
+    stage.Find("Panel").Add<PointerEvents>().On(Kind::Click,
+                                                [&](const PointerEvent& event) { clicks.push_back(event.clicks); });
+    const Vec2 at = stage.Get<Rect>("Panel").ScreenCenter();
+    stage.Tap(at);
+    stage.Tap(at);
+    stage.Frames(30);
+    stage.Tap(at);
+    EXPECT_EQ(clicks, (std::vector{1, 2, 1}));
+}
+
+TEST(PressGate, RefusesPressesButNeverReleases) {
+    Stage stage(Buttons);
+    int a = 0, b = 0;
+    stage.Get<Button>("A").OnClick.Add([&] { ++a; });
+    stage.Get<Button>("B").OnClick.Add([&] { ++b; });
+    stage.Down(stage.Get<Rect>("B").ScreenCenter());
+    ui::SetPressGate([&](Object& topmost) { return topmost.Name() == "A"; });  // a tutorial begins meanwhile
+    stage.Up(stage.Get<Rect>("B").ScreenCenter());
+    EXPECT_EQ(b, 1);
+    stage.Tap("B");
+    stage.Tap("A");
+    EXPECT_EQ(a, 1);
+    EXPECT_EQ(b, 1);
+    EXPECT_TRUE(input::GetPointer().beganOverUi);
+    EXPECT_EQ(ui::WhyNotPressable(stage.Find("B")), "may not be pressed now");
+
+    ui::SetPressGate(nullptr);
+    ui::SetDragGate([](Object&) { return false; });
+    std::string diary;
+    Diary panel(stage.Find("Panel"), {Kind::Down, Kind::Drag, Kind::DragBegin}, diary);
+    const Vec2 at = stage.Get<Rect>("Panel").ScreenCenter();
+    stage.Down(at);
+    stage.Move(at + Vec2(60, 0));
+    EXPECT_EQ(diary, "Panel.down ");
+}
+
+TEST(HitTest, FindsAllElementsUnderAPointAlsoHiddenOnes) {
+    Stage stage(std::string(Buttons) + R"(<object name='Dialogue' active='false'><Rect margins='0'/><Canvas order='5'/>
+        <object name='Shade'><Rect margins='0'/><Image color='#00000080'/></object></object>)");
+    const Vec2 at = stage.Get<Rect>("A").ScreenCenter();
+    const auto names = [&](const Object* root, bool withHidden) {
+        std::string names;
+        for (const auto& object : ui::ElementsAt(at, root, withHidden)) names += object->Name() + " ";
+        return names;
+    };
+    EXPECT_EQ(names(nullptr, false), "A Panel ");
+    EXPECT_EQ(names(&stage.Find("Dialogue"), false), "");
+    EXPECT_EQ(names(&stage.Find("Dialogue"), true), "Shade ");
+    stage.Find("Dialogue").SetActive(true);
+    EXPECT_EQ(names(nullptr, false), "Shade A Panel ");
+    EXPECT_EQ(ui::WhyNotPressable(stage.Find("A")), "lies below Dialogue/Shade");
+    stage.Get<Canvas>("Dialogue").SetTakesPointer(false);
+    EXPECT_EQ(names(nullptr, false), "A Panel ");
+    stage.Find("A").Destroy();  // gone for hit tests from this call on
+    EXPECT_EQ(names(nullptr, false), "Panel ");
+}
+
+}  // namespace
