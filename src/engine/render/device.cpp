@@ -163,6 +163,9 @@ void Draw() {
     if (screen.isOpen) {
         screen.counts = {};
         Painter::BeginFrame();
+    }
+    TakeSnapshot();
+    if (screen.isOpen) {
         static std::vector<Camera*> cameras;
         cameras.clear();
         // Textures first: the screen shows them in the same frame.

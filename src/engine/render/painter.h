@@ -19,6 +19,7 @@ struct Canvas2D {
 
 std::vector<Camera*>& Cameras();   ///< in the order of their birth
 Canvas2D ScreenCanvas();
+void TakeSnapshot();               ///< the next of those that wait
 void ReadPixels(const Canvas2D& canvas, Picture& picture);
 
 /// Turns lists into draw calls.

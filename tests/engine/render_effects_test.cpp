@@ -1,0 +1,241 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/render/camera.h"
+#include "engine/render/device.h"
+#include "engine/render/mesh.h"
+#include "engine/render/particles.h"
+#include "engine/render/render_texture.h"
+#include "engine/render/snapshots.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/scene/object.h"
+#include "engine/scene/world.h"
+
+using namespace engine;
+
+namespace {
+
+const Color White{}, Red{1, 0, 0}, Green{0, 1, 0}, Blue{0, 0, 1}, Black{0, 0, 0};
+
+/// A white sprite fills the middle 100 x 100 of 200 x 100 pixels, before black.
+class Effects : public testing::Test {
+protected:
+    Effects() {
+        clock::Drive(0);
+        if (!device::Open(200, 100)) throw std::runtime_error("no OpenGL on this machine");
+        Object& eye = Object::Make("Eye");
+        eye.SetPosition({0, 0, -10});
+        camera = &eye.Add<Camera>();
+        camera->Orthographic = true;
+        camera->Size = 0.5f;
+        sheet = &Object::Make("Sheet").Add<SpriteRenderer>();
+        sheet->SetSprite(Sprite::Of(Texture::Make(Picture(100, 100, White))));
+    }
+    ~Effects() override {
+        world::Reset();
+        device::Close();
+    }
+    static void Frame(double seconds = 1.0 / 60) {
+        clock::BeginFrame(seconds);
+        world::Update();
+        device::Draw();
+        world::CleanUp();
+    }
+    static Color At(float x, float y) {
+        Frame();
+        return device::Read().At(int(x), 99 - int(y));
+    }
+    Material& Wear(const char* effect) {
+        sheet->Look = Material::Make(effect);
+        return *sheet->Look;
+    }
+
+    Camera* camera;
+    SpriteRenderer* sheet;
+};
+
+TEST_F(Effects, EveryEffectCompilesAndDraws) {
+    for (const char* name : {"Sprite", "Coat", "Cutout", "Progress", "Dissolve", "Rarity", "Sheet", "Portrait", "Shear", "Fade", "Video", "Drag",
+                             "Blur", "Scroll"}) {
+        log::Capture lines;
+        Material& look = Wear(name);
+        if (std::string(name) == "Fade") look.Set("_Blend", 1.f);
+        look.Set("_Alpha", 0.f);
+        EXPECT_NE(At(100, 50), Black) << name;
+        EXPECT_TRUE(lines.lines().empty()) << name << ": " << lines.lines().front().text;
+    }
+}
+
+TEST_F(Effects, ValuesAreSetByNameAndUnknownOnesIgnored) {
+    Material& bar = Wear("Progress");
+    bar.Set("_BackColor", Blue);
+    bar.Set("_Percentage", 0.25f);
+    bar.Set("_Nonsense", 5.f);
+    EXPECT_EQ(At(70, 50), White);
+    EXPECT_EQ(At(80, 50), Blue);
+    EXPECT_FLOAT_EQ(bar.Float("_Percentage"), 0.25f);
+    EXPECT_EQ(bar.Float("_Nonsense"), 0);
+    EXPECT_FALSE(bar.Has("_Nonsense"));
+
+    const auto copy = bar.Copy();
+    copy->Set("_Percentage", 1.f);
+    EXPECT_EQ(At(80, 50), Blue) << "a copy has its own values";
+    sheet->Look = copy;
+    EXPECT_EQ(At(80, 50), White);
+}
+
+TEST_F(Effects, TheCoatHasAGradientAndAnOrnament) {
+    auto mask = Sprite::Of(Texture::Make(Picture(100, 100, Red)));
+    auto body = std::make_shared<Sprite>(*sheet->GetSprite());
+    body->mask = mask;
+    sheet->SetSprite(body);
+    Material& coat = Wear("Coat");
+    coat.Set("_Color0", Red);
+    coat.Set("_Color1", Green);
+    coat.Set("_Color2", Blue);
+    EXPECT_EQ(At(100, 50), Red);
+    coat.Set("_GradientTexture", std::make_shared<TextureStack>(std::vector{Picture(4, 4, Black), Picture(4, 4, White)}));
+    EXPECT_EQ(At(100, 50), Red);
+    coat.Set("_GradientIndex", 1);
+    EXPECT_EQ(At(100, 50), Green);
+    coat.Set("_ThreeColorPattern", 1);
+    EXPECT_EQ(At(100, 50), Blue);
+    coat.Set("_GradientIndex", 0);
+    coat.Set("_PatternTexture", std::make_shared<TextureStack>(std::vector{Picture(4, 4, Red)}));
+    EXPECT_EQ(At(100, 50), Red) << "no strength, no ornament";
+    coat.Set("_SimplePatternSwitch", 1.f);
+    coat.Set("_Pattern_Strength", 3.f);
+    EXPECT_EQ(At(100, 50), Green);
+}
+
+TEST_F(Effects, TheOverlayIsDarkButForItsHoles) {
+    sheet->Size = {2, 1};
+    Material& dark = Wear("Cutout");
+    dark.Set("_BGColor", Blue);
+    EXPECT_EQ(At(100, 50), Blue);
+    dark.Set("_PosSize", Vec4(0.25f, 0.25f, 0, 0));   // x in widths, y in heights / aspect: pixel 50, 50
+    dark.Set("_Radius", 0.1f);
+    dark.Set("_PosSize1", Vec4(0.75f, 0.25f, 0.2f, 0.1f));
+    dark.Set("_RectMode1", 1);
+    const std::pair<Vec2, Color> pixels[] = {{{50, 50}, Black}, {{65, 50}, Black},  {{75, 50}, Blue},   {{100, 50}, Blue},
+                                             {{150, 50}, Black}, {{165, 57}, Black}, {{150, 63}, Blue}, {{175, 50}, Blue}};
+    for (auto [pixel, color] : pixels) EXPECT_EQ(At(pixel.x, pixel.y), color) << pixel.x << "," << pixel.y;
+}
+
+TEST_F(Effects, WhatIsShornOffShowsWhatLiesBelow) {
+    auto mask = MaskTexture::Make(10, 10);
+    Wear("Shear").Set("_Blend", mask);
+    EXPECT_EQ(At(55, 95), White);
+    mask->Set(0, 9, Green);
+    mask->Set(1, 9, Red);
+    EXPECT_EQ(mask->Get(0, 9), Green);
+    EXPECT_EQ(mask->Get(9, 9), (Color{0, 0, 0, 0}));
+    EXPECT_THROW(mask->Set(10, 0, Green), std::out_of_range);
+    EXPECT_EQ(At(55, 95), White) << "shown only when applied";
+    mask->Apply();
+    EXPECT_EQ(At(54, 95), Black) << "row 9 is the highest";
+    EXPECT_EQ(At(54, 5), White);
+    EXPECT_EQ(mask->Get(1, 9), Red);
+    sheet->Look->SetOffset("_Blend", {0, 0.9f});
+    EXPECT_EQ(At(54, 5), Black);
+}
+
+TEST_F(Effects, ACameraDrawsIntoATextureThatOthersShow) {
+    Object& studio = Object::Make("Studio");
+    studio.SetPosition({100, 0, -10});
+    auto& lens = studio.Add<Camera>();
+    lens.Orthographic = true;
+    lens.Size = 0.5f;
+    lens.Target = RenderTexture::Get(64, 64);
+    auto& model = Object::Make("Model").Add<SpriteRenderer>();
+    model.SetSprite(Sprite::Of(Texture::Make(Picture(100, 50, Red))));
+    model.object().SetPosition({100, 0.25f, 0});
+    sheet->SetSprite(Sprite::Of(lens.Target));
+    sheet->Size = {1, 1};
+    EXPECT_EQ(At(100, 75), Red) << "upper half, the right way up";
+    EXPECT_EQ(At(100, 25), Black) << "nothing there: the texture is clear";
+
+    studio.SetActive(false);
+    model.Tint = Blue;
+    EXPECT_EQ(At(100, 75), Red) << "a hidden camera rests";
+    model.SetSprite(Sprite::Of(Texture::Make(Picture(100, 50, White))));
+    snapshots::Queue("a", [&] { ADD_FAILURE() << "replaced"; });
+    snapshots::Queue("b", [&] { lens.RenderNow(); });
+    snapshots::Queue("a", [] {});
+    EXPECT_EQ(At(100, 75), Red);
+    EXPECT_FALSE(snapshots::IsWaiting("a"));
+    EXPECT_EQ(At(100, 75), Blue);
+}
+
+TEST_F(Effects, ParticlesFlyToTheirTargetAndSaySoOnceEach) {
+    std::string said;
+    auto make = [&] {
+        auto& sparks = Object::Make("Sparks").Add<ParticleSystem>();
+        sparks.SetSprite(sheet->GetSprite());
+        sparks.Lifetime = Vec2(5);
+        sparks.Bursts = {{0, 4}, {0, 1, 16, 0.02f}};
+        sparks.Stop();   // it began when it was made, without its bursts
+        sparks.Play();
+        sparks.FlyTo([] { return Vec3(3, 0, 0); }, 0.5f, 0.5f, [&] { said += 'f'; }, [&] { said += 'l'; });
+        return Ref(&sparks);
+    };
+    auto sparks = make();
+    EXPECT_GE(sparks->Count(), 4);
+    while (clock::Now() < 0.45) Frame();
+    EXPECT_EQ(sparks->Count(), 20);
+    EXPECT_EQ(said, "");
+    while (clock::Now() < 0.9) Frame();
+    EXPECT_EQ(said, "f");
+    while (clock::Now() < 1.2) Frame();
+    EXPECT_EQ(said, "fl");
+    EXPECT_EQ(sparks->Count(), 0);
+
+    sparks = make();
+    Frame();
+    sparks->object().SetActive(false);
+    EXPECT_EQ(said, "flfl") << "the counter counts even when the panel closes";
+    sparks->object().SetActive(true);
+    EXPECT_GE(sparks->Count(), 4) << "off and on starts again";
+
+    sparks = make();
+    sparks->object().Destroy();
+    Frame();
+    EXPECT_EQ(said, "flflfl");
+}
+
+TEST_F(Effects, ParticlesAreBornByRateAndEndWithTheirObject) {
+    auto& smoke = Object::Make("Smoke").Add<ParticleSystem>();
+    smoke.Rate = 10;
+    smoke.Duration = 1;
+    smoke.Lifetime = Vec2(0.45f);
+    smoke.DestroysItself = true;
+    Ref<Object> object = &smoke.object();
+    smoke.Play();
+    double end = clock::Now() + 0.99;
+    while (clock::Now() < end) Frame(0.05);
+    EXPECT_NEAR(smoke.Count(), 5, 1);
+    smoke.Particles().front().remaining = 0;
+    const int before = smoke.Count();
+    smoke.Stop();
+    Frame(0.01);
+    EXPECT_LT(smoke.Count(), before);
+    end = clock::Now() + 0.6;
+    while (clock::Now() < end) Frame(0.05);
+    EXPECT_FALSE(object);
+}
+
+TEST_F(Effects, MeshesBendByTheirShapes) {
+    sheet->Visible = false;
+    auto& mesh = Object::Make("Site").Add<Mesh>();
+    mesh.SetSprite(sheet->GetSprite(), 4, 4);
+    const int up = mesh.AddShape([](Vec2 point) { return Vec2(0, point.y < 0.5f ? 0.5f : 0); });
+    EXPECT_EQ(At(100, 10), White);
+    mesh.SetShape(up, 100);
+    EXPECT_EQ(At(100, 10), Black);
+    EXPECT_EQ(At(100, 90), White);
+    mesh.SetShape(up, 250);
+    EXPECT_EQ(mesh.Shape(up), 100);
+}
+
+}  // namespace
