@@ -60,8 +60,8 @@ class Figure:
         for library in self.root.iter("library"):
             own = self.libraries[library.get("name")] = {}
             for label in library:
-                name = library.get("sprites", "") + (label.get("sprite") or label.get("name"))
-                own[label.get("category"), label.get("name")] = name
+                sprite = label.get("sprite") or label.get("name")
+                own[label.get("category"), label.get("name")] = sprite if sprite == "-" else library.get("sprites", "") + sprite
         self.first = next(iter(self.libraries.values()))
 
     def labels(self, category):
@@ -97,8 +97,9 @@ class Figure:
         walk(self.root, FLAT, (1, 1))
         return places, shown
 
-    def svg(self, coat=("#FFF9EE", "#DD7F2B", "#FAE4C3"), wear=None, build="", library=None, clip=None, time=0, over=""):
-        """The figure as SVG text with its defs, feet at 0,0. `wear`: part -> label, or None to hide it."""
+    def svg(self, coat=("#FFF9EE", "#DD7F2B", "#FAE4C3"), wear=None, build="", library=None, clip=None, time=0, tints=None):
+        """The figure as SVG text with its defs, feet at 0,0.
+        wear: part -> label, or None to hide it. tints: part -> colour for what is drawn in white."""
         wear, (places, shown) = dict(wear or {}), self.pose(build, clip, time)
         pieces, defs = [], {}
         for part in self.root.findall("part"):
@@ -125,13 +126,14 @@ class Figure:
             here, stretch = places[part.get("bone")]
             here = times(here, place(scale=stretch))
             here = times(here, place(pair(part.get("at", "0,0")), float(part.get("turn", 0)), pair(part.get("scale", "1,1"))))
-            body = f'<g transform="matrix({" ".join(f"{value:.4f}" for value in here)})">{drawing.drawing}</g>'
+            body = drawing.drawing.replace("#FFFFFF", (tints or {}).get(name, "#FFFFFF"))
+            body = f'<g transform="matrix({" ".join(f"{value:.4f}" for value in here)})">{body}</g>'
             if part.get("tint"):   # as near as flat paint comes to multiplying
                 body += body.replace("<g ", f'<g filter="url(#tint)" ', 1)
             pieces.append(body)
         text = "".join(unique(defs))
         return (f'<defs>{text}{TINT}</defs><g fill="{coat[0]}" color="{coat[1]}" stroke="{coat[2]}" stroke-width="0">'
-                f'{"".join(pieces)}</g>{over}')
+                f'{"".join(pieces)}</g>')
 
     def bitmap(self, scale=.4, line=2.1, flip=False, **look):
         """The figure with its outline and the shadow on the wall; `line` pixels wide."""

@@ -99,7 +99,8 @@ private:
         for (auto child : node.children("label")) {
             const Name category = Needed(child, "category"), name = Needed(child, "name");
             const auto sprite = child.attribute("sprite");
-            library.sprites.m_entries.push_back({category, name, before + (sprite ? sprite.value() : name.Text())});
+            const std::string shown = sprite ? sprite.value() : name.Text();
+            library.sprites.m_entries.push_back({category, name, shown == "-" ? "" : before + shown});
             auto& categories = library.sprites.m_categories;
             auto found = std::ranges::find(categories, category, &SpriteLibrary::Category::name);
             if (found == categories.end()) found = categories.insert(found, {category, {}});
@@ -218,14 +219,13 @@ const RigModel::Build* RigModel::FindBuild(const std::string& name) const {
 
 SpriteRef RigModel::FindSprite(const std::string& library, Name category, Name label) const {
     for (const Library& own : libraries)
-        if (own.name == library)
-            if (auto sprite = own.sprites.Find(category, label)) return sprite;
+        if (own.name == library && std::ranges::count(own.sprites.Labels(category), label)) return own.sprites.Find(category, label);
     return libraries.empty() ? nullptr : libraries.front().sprites.Find(category, label);
 }
 
 SpriteRef SpriteLibrary::Find(Name category, Name label) const {
     for (const Entry& entry : m_entries)
-        if (entry.label == label && entry.category == category) return sprites::Find(entry.sprite);
+        if (entry.label == label && entry.category == category) return entry.sprite.empty() ? nullptr : sprites::Find(entry.sprite);
     return nullptr;
 }
 
