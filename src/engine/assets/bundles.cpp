@@ -107,8 +107,12 @@ struct BundleStore {
                     break;
                 }
                 case Kind::Sound: asset.sound = std::make_shared<Sound>(packed.name, std::move(packed.bytes)); break;
-                case Kind::Font: fonts::Add(ShortName(packed.name), std::move(packed.bytes)); break;
-//RIG                 case Kind::Rig: rigs::Add(ShortName(packed.name), packed.bytes); [[fallthrough]];
+                case Kind::Font:
+                    Guarded("a font", [&] { fonts::Add(ShortName(packed.name), std::move(packed.bytes)); });
+                    break;
+                case Kind::Rig:
+                    Guarded("a figure", [&] { rigs::Add(ShortName(packed.name), packed.bytes); });
+                    [[fallthrough]];
                 default: asset.text = std::make_shared<std::string>(std::move(packed.bytes));
             }
         }
