@@ -41,6 +41,7 @@ Kind CheckXml(const fs::path& file, const std::string& text) {
     auto result = document.load_buffer(text.data(), text.size());
     if (!result) throw Broken(file, LineOf(text, result.offset), result.description());
     std::string_view root = document.document_element().name();
+    if (root == "animator") return Kind::Animator;
     return root == "object" ? Kind::Template : root == "rig" ? Kind::Rig : Kind::Text;
 }
 

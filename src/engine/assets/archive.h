@@ -10,9 +10,9 @@
 /// the game reads it.
 namespace engine::archive {
 
-enum class Kind : std::uint8_t { Text, Template, Rig, Sprites, Sound, Font };
-constexpr int KindCount = 6;
-constexpr const char* KindNames[KindCount] = {"text", "template", "rig", "sprite", "sound", "font"};
+enum class Kind : std::uint8_t { Text, Template, Rig, Sprites, Sound, Font, Animator };
+constexpr int KindCount = 7;
+constexpr const char* KindNames[KindCount] = {"text", "template", "rig", "sprite", "sound", "font", "animator"};
 
 struct Entry {
     std::string name;

@@ -17,6 +17,7 @@
 #include "engine/base/supply.h"
 #include "engine/render/rig.h"
 #include "engine/render/text.h"
+#include "engine/scene/animator.h"
 #include "engine/scene/template.h"
 
 namespace fs = std::filesystem;
@@ -107,16 +108,17 @@ struct BundleStore {
                     break;
                 }
                 case Kind::Sound: asset.sound = std::make_shared<Sound>(packed.name, std::move(packed.bytes)); break;
-                case Kind::Font:
-                    Guarded("a font", [&] { fonts::Add(ShortName(packed.name), std::move(packed.bytes)); });
-                    break;
-                case Kind::Rig:
-                    Guarded("a figure", [&] { rigs::Add(ShortName(packed.name), packed.bytes); });
-                    [[fallthrough]];
+                case Kind::Animator: InstallAnimator(packed); break;
+                case Kind::Font: fonts::Add(ShortName(packed.name), std::move(packed.bytes)); break;
+//RIG                 case Kind::Rig: rigs::Add(ShortName(packed.name), packed.bytes); [[fallthrough]];
                 default: asset.text = std::make_shared<std::string>(std::move(packed.bytes));
             }
         }
         entry.bundle = std::move(bundle);
+    }
+
+    static void InstallAnimator(const archive::Entry& packed) {
+        Guarded("reading an animator", [&] { animators::Add(ShortName(packed.name), packed.bytes); });
     }
 
     void Finish(const EntryRef& entry, Contents contents) {
@@ -230,6 +232,7 @@ bool Supply(supply::Kind kind, const std::string& name) {
     static const std::map<supply::Kind, Kind> kinds = {{supply::Kind::Sprite, Kind::Sprites},
                                                        {supply::Kind::Rig, Kind::Rig},
                                                        {supply::Kind::Sound, Kind::Sound},
+                                                       {supply::Kind::Animator, Kind::Animator},
                                                        {supply::Kind::Font, Kind::Font}};
     if (kind != supply::Kind::Font) return BundleStore::Get().Fetch(kinds.at(kind), name);
     for (const std::string& font : Manifest::Get().Names(Kind::Font)) BundleStore::Get().With(Kind::Font, font);

@@ -6,7 +6,7 @@
 /// Who looks for a picture, a figure, a sound or a font by its name can have it fetched from the game's package.
 namespace engine::supply {
 
-enum class Kind { Sprite, Rig, Sound, Font };
+enum class Kind { Sprite, Rig, Sound, Font, Animator };
 
 /// True if something of that name is known now that was not before: look again.
 bool Fetch(Kind kind, const std::string& name);

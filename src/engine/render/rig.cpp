@@ -125,8 +125,8 @@ bool Rig::ClipLoops(Name clip) {
     return found && found->loops;
 }
 
-const std::vector<Rig::Event>& Rig::Events(Name clip) {
-    static const std::vector<Event> none;
+const std::vector<ClipEvent>& Rig::Events(Name clip) {
+    static const std::vector<ClipEvent> none;
     const auto* found = Ready() ? m_model->FindClip(clip) : nullptr;
     return found ? found->events : none;
 }
@@ -141,15 +141,24 @@ void Rig::Apply(Name name, float time, float weight) {
     const auto* clip = Ready() ? m_model->FindClip(name) : nullptr;
     if (!clip) return;
     time = InClip(*clip, time);
+    const bool blends = weight < 1;
+    if (blends) {   // what the clip leaves alone goes back to how it is built
+        m_before = m_bones;
+        for (BonePose& bone : m_bones)
+            bone = {bone.move * (1 - weight), bone.turn * (1 - weight), glm::mix(bone.scale, Vec2(1), weight)};
+    }
     for (const auto& track : clip->tracks) {
         const Vec2 value = Sample(track, time);
         BonePose& bone = m_bones[track.bone];
-        if (track.motion == RigModel::Motion::Turn) bone.turn = glm::mix(bone.turn, value.x, weight);
-        if (track.motion == RigModel::Motion::Move) bone.move = glm::mix(bone.move, value, weight);
-        if (track.motion == RigModel::Motion::Scale) bone.scale = glm::mix(bone.scale, value, weight);
+        const BonePose& from = blends ? m_before[track.bone] : bone;
+        if (track.motion == RigModel::Motion::Turn) bone.turn = glm::mix(from.turn, value.x, weight);
+        if (track.motion == RigModel::Motion::Move) bone.move = glm::mix(from.move, value, weight);
+        if (track.motion == RigModel::Motion::Scale) bone.scale = glm::mix(from.scale, value, weight);
     }
     m_isPlaced = false;
     if (weight < 0.5f) return;   // pictures can't blend: the stronger clip chooses them
+    if (blends)
+        for (RigPart& part : m_parts) part.m_played = RigPart::Played::Nothing;
     for (const auto& show : clip->shows) {
         auto next = std::ranges::upper_bound(show.labels, time, {}, &RigModel::Label::time);
         if (next == show.labels.begin()) continue;

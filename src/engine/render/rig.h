@@ -11,6 +11,7 @@
 #include "engine/render/material.h"
 #include "engine/render/texture.h"
 #include "engine/render/visual.h"
+#include "engine/scene/animated.h"
 
 namespace engine {
 
@@ -41,6 +42,8 @@ namespace rigs {
 /// Throws std::runtime_error with the line of the first thing that does not fit.
 void Add(const std::string& name, std::string_view xml);
 std::shared_ptr<const RigModel> Find(const std::string& name);
+/// Is asked when Find knows a name not; it may open the bundle that has it.
+void OnMissing(std::function<void(const std::string& name)> open);
 }  // namespace rigs
 
 /// One cut-out picture on a bone. It keeps its category when only the label changes.
@@ -65,7 +68,7 @@ private:
 
 /// A cut-out figure: parts on bones, one outline round all of them, one soft shadow on the wall.
 /// The whole figure has one sorting order, so that two figures never mix.
-class Rig : public Visual {
+class Rig : public Visual, public Animated {
 public:
     void SetModel(const std::string& rig);
     void SetLibrary(const std::string& library);             ///< all parts keep category and label
@@ -85,17 +88,13 @@ public:
     bool SetLabel(Name part, Name label);                     ///< false when there is no such part
     bool SetLabel(Name part, Name category, Name label);
 
-    // Animation. An animator plays clips by name; times are seconds and may lie beyond the length of a looping clip.
-    bool HasClip(Name clip);
-    float ClipLength(Name clip);                              ///< 0 for an unknown one
-    bool ClipLoops(Name clip);
-    void ResetPose();
-    void Apply(Name clip, float time, float weight = 1);      ///< blends from the present pose towards the clip's
-    struct Event {
-        float time;
-        Name call;
-    };
-    const std::vector<Event>& Events(Name clip);        ///< in order of time
+    // Animation, as an Animator plays it.
+    bool HasClip(Name clip) override;
+    float ClipLength(Name clip) override;
+    bool ClipLoops(Name clip) override;
+    void ResetPose() override;
+    void Apply(Name clip, float time, float weight = 1) override;
+    const std::vector<ClipEvent>& Events(Name clip) override;
 
     /// The object follows the bone from now on (a thing in the hand, a collider). The bone's place in the world:
     void Follow(Name bone, Ref<Object> object);
@@ -126,6 +125,7 @@ private:
     std::shared_ptr<const RigModel> m_model;
     std::vector<RigPart> m_parts;
     std::vector<BonePose> m_bones;
+    std::vector<BonePose> m_before;            // while two clips blend
     std::vector<int> m_followedBones;
     std::vector<Ref<Object>> m_followers;      // one for each of them
     mutable std::vector<glm::mat3x2> m_places; // of the bones, in the drawing's coordinates

@@ -5,7 +5,6 @@
 #include <stdexcept>
 
 #include "engine/base/log.h"
-#include "engine/base/supply.h"
 #include "engine/render/rig_model.h"
 #include "engine/scene/values.h"
 
@@ -148,7 +147,7 @@ private:
             if (child.type() != pugi::node_element) continue;
             const std::string_view kind = child.name();
             if (kind == "call") {
-                Rig::Event event{0, Needed(child, "name")};
+                ClipEvent event{0, Needed(child, "name")};
                 Value(child, "at", event.time);
                 clip.events.push_back(event);
             } else if (kind == "show") {
@@ -162,7 +161,7 @@ private:
                 clip.tracks.push_back(Track(child, kind));
             }
         }
-        std::ranges::stable_sort(clip.events, {}, &Rig::Event::time);
+        std::ranges::stable_sort(clip.events, {}, &ClipEvent::time);
         m_model.clips.push_back(std::move(clip));
     }
 
@@ -243,16 +242,19 @@ std::map<std::string, std::shared_ptr<const RigModel>>& All() {
     static auto* models = new std::map<std::string, std::shared_ptr<const RigModel>>;
     return *models;
 }
+std::function<void(const std::string&)> onMissing;
 
 }  // namespace
 
 void Add(const std::string& name, std::string_view xml) { All()[name] = RigModel::Read(xml); }
 
 std::shared_ptr<const RigModel> Find(const std::string& name) {
-    if (!All().contains(name)) supply::Fetch(supply::Kind::Rig, name);
+    if (!All().contains(name) && onMissing) onMissing(name);
     auto found = All().find(name);
     return found == All().end() ? nullptr : found->second;
 }
+
+void OnMissing(std::function<void(const std::string&)> open) { onMissing = std::move(open); }
 
 }  // namespace rigs
 }  // namespace engine

@@ -63,7 +63,7 @@ struct RigModel {
         bool loops = false;
         std::vector<Track> tracks;
         std::vector<Show> shows;
-        std::vector<Rig::Event> events;
+        std::vector<ClipEvent> events;
     };
 
     float unit = 100;

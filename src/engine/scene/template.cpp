@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <map>
-#include <pugixml.hpp>
 
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "engine/scene/xml_file.h"
 
 namespace engine {
 
@@ -28,19 +28,13 @@ TemplateSource& Source() {
 
 class Reader {
 public:
-    Reader(std::string_view xml, const std::string& file) : m_xml(xml), m_file(file) {}
+    Reader(std::string_view xml, const std::string& file) : m_file(xml, file) {}
 
     Object& Read() {
-        pugi::xml_document document;
-        auto result = document.load_buffer(m_xml.data(), m_xml.size());
-        if (!result) Fail(result.offset, result.description());
-        pugi::xml_node node = document.document_element();
-        if (node.next_sibling()) Fail(node.next_sibling(), "a template has one outermost element");
-
         // Whatever was made before something did not fit goes with the tray.
         Ref<Object> tray(&Lifecycle::New("Being read", &Lifecycle::Shelf()));
         try {
-            Object& top = ReadChild(node, *tray);
+            Object& top = ReadChild(m_file.Top(), *tray);
             BindByAttribute(top);
             BindByName(top);
             top.SetParent(&Lifecycle::Shelf(), false);
@@ -53,24 +47,10 @@ public:
     }
 
 private:
-    [[noreturn]] void Fail(std::ptrdiff_t offset, const std::string& what) const {
-        auto end = m_xml.begin() + std::clamp<std::ptrdiff_t>(offset, 0, std::ptrdiff_t(m_xml.size()));
-        throw TemplateError(m_file + ":" + std::to_string(1 + std::count(m_xml.begin(), end, '\n')) + ": " + what);
-    }
-    [[noreturn]] void Fail(pugi::xml_node node, const std::string& what) const { Fail(node.offset_debug(), what); }
-    [[noreturn]] void FailValue(pugi::xml_node node, pugi::xml_attribute attribute) const {
-        Fail(node, std::string(attribute.name()) + "=\"" + attribute.value() + "\" does not fit <" + node.name() + ">");
-    }
+    [[noreturn]] void Fail(pugi::xml_node node, const std::string& what) const { m_file.Fail(node, what); }
     [[noreturn]] void FailPart(pugi::xml_node node, const Object& target, std::string_view field) const {
         Fail(node, "'" + target.Name() + "' has no component of the kind that " + std::string(field) + " of <" +
                        node.name() + "> wants");
-    }
-
-    template <class Value>
-    Value Get(pugi::xml_node node, pugi::xml_attribute attribute) const {
-        Value value{};
-        if (!FromText(std::string_view(attribute.value()), value)) FailValue(node, attribute);
-        return value;
     }
 
     Object& ReadChild(pugi::xml_node node, Object& parent) {
@@ -120,24 +100,24 @@ private:
         if (name == "name")
             object.SetName(attribute.value());
         else if (name == "active")
-            object.SetActive(Get<bool>(node, attribute));
+            object.SetActive(m_file.Get<bool>(node, attribute));
         else if (name == "position")
-            object.SetPosition(Get<Vec3>(node, attribute));
+            object.SetPosition(m_file.Get<Vec3>(node, attribute));
         else if (name == "rotation")
-            object.SetRotation(Get<Quat>(node, attribute));
+            object.SetRotation(m_file.Get<Quat>(node, attribute));
         else if (name == "scale")
             object.SetScale(GetScale(node, attribute));
         else if (name == "layer")
-            object.Layer = Get<int>(node, attribute);
+            object.Layer = m_file.Get<int>(node, attribute);
         else if (name == "tag")
             object.Tag = attribute.value();
         else if (name != "template" || std::string_view(node.name()) != "use")
-            Fail(node, "<" + std::string(node.name()) + "> knows no " + std::string(name));
+            m_file.FailName(node, attribute);
     }
 
     Vec3 GetScale(pugi::xml_node node, pugi::xml_attribute attribute) const {
         float all = 0;
-        return FromText(std::string_view(attribute.value()), all) ? Vec3(all) : Get<Vec3>(node, attribute);
+        return FromText(std::string_view(attribute.value()), all) ? Vec3(all) : m_file.Get<Vec3>(node, attribute);
     }
 
     /// Adds a component, or changes the one that is there, and writes its plain fields.
@@ -154,12 +134,12 @@ private:
 
         for (auto attribute : node.attributes()) {
             if (std::string_view(attribute.name()) == "enabled") {
-                component->SetEnabled(Get<bool>(node, attribute));
+                component->SetEnabled(m_file.Get<bool>(node, attribute));
                 continue;
             }
             const Field* field = type->FindField(detail::FieldName(attribute.name()));
-            if (!field) Fail(node, "<" + type->name + "> has no field " + attribute.name());
-            if (field->write && !field->write(*component, attribute.value())) FailValue(node, attribute);
+            if (!field) m_file.FailName(node, attribute);
+            if (field->write && !field->write(*component, attribute.value())) m_file.FailValue(node, attribute);
         }
         m_written.push_back({component, node});
     }
@@ -200,8 +180,7 @@ private:
         Component* component;
         pugi::xml_node node;
     };
-    std::string_view m_xml;
-    const std::string& m_file;
+    XmlFile<TemplateError> m_file;
     std::vector<Written> m_written;   // their Refs wait until the whole tree is there
 };
 

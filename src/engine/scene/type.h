@@ -19,6 +19,8 @@ struct Field {
     bool (*write)(Component&, std::string_view text) = nullptr;   // false if the text does not fit
     bool (*bind)(Component&, Object& target) = nullptr;           // false if the target has no such component
     bool (*isEmpty)(const Component&) = nullptr;                  // for what can be bound
+    int numbers = 0;                                              // how many an animation gives it; 0: none, only text
+    void (*setNumbers)(Component&, const float* numbers) = nullptr;
 };
 
 /// What the engine knows of a component's class. One line per class makes it known to layouts:
@@ -33,6 +35,11 @@ struct ComponentType {
     /// Takes over the described fields; what pointed into the copied tree points into the copy.
     void (*copyFields)(const Component& from, Component& to) = nullptr;
     std::vector<Field> fields;
+    struct Operation {
+        Name name;
+        void (*call)(Component&);
+    };
+    std::vector<Operation> operations;   ///< what animations may call
     mutable unsigned char idleCalls = 0;   // the frame calls that the class does not override
 
     const Field* FindField(std::string_view name) const;
@@ -95,6 +102,24 @@ bool IsEmpty(const Ref<T>& ref) { return !ref; }
 template <class T>
 bool IsEmpty(const std::vector<Ref<T>>& refs) { return refs.empty(); }
 
+/// Numbers, vectors and colours can be animated.
+template <class Value>
+constexpr int NumberCount() {
+    if constexpr (std::is_arithmetic_v<Value>) return 1;
+    else if constexpr (std::is_same_v<Value, Vec2>) return 2;
+    else if constexpr (std::is_same_v<Value, Vec3>) return 3;
+    else if constexpr (std::is_same_v<Value, Vec4> || std::is_same_v<Value, Color>) return 4;
+    else return 0;
+}
+
+template <class Value>
+Value FromNumbers(const float* numbers) {
+    if constexpr (NumberCount<Value>() == 1) return Value(numbers[0]);
+    else if constexpr (NumberCount<Value>() == 2) return {numbers[0], numbers[1]};
+    else if constexpr (NumberCount<Value>() == 3) return {numbers[0], numbers[1], numbers[2]};
+    else return {numbers[0], numbers[1], numbers[2], numbers[3]};
+}
+
 template <class T, class Result, class Value>
 Value ArgumentOf(Result (T::*)(Value));   // of a setter
 
@@ -112,6 +137,12 @@ Field MakeField() {
     } else if constexpr (requires(Value& value) { FromText(std::string_view(), value); }) {
         field.write = [](Component& component, std::string_view text) {
             return FromText(text, static_cast<T&>(component).*Described::pointer);
+        };
+    }
+    if constexpr (NumberCount<Value>() > 0) {
+        field.numbers = NumberCount<Value>();
+        field.setNumbers = [](Component& component, const float* numbers) {
+            static_cast<T&>(component).*Described::pointer = FromNumbers<Value>(numbers);
         };
     }
     return field;
@@ -141,15 +172,33 @@ public:
         m_type = &ComponentType::Register(std::move(type), typeid(T));
     }
 
-    /// One more attribute, which calls a setter: `known.With<&Rect::Fill>("margins")`.
+    /// One more attribute, which calls a setter: `KnownType<Rect>("Rect").With<&Rect::Fill>("margins")`.
+    /// It takes the place of a field of that name.
     template <auto Setter>
     KnownType& With(std::string_view attribute) {
-        m_type->fields.push_back({detail::FieldName(attribute), [](Component& component, std::string_view text) {
-            std::remove_cvref_t<decltype(detail::ArgumentOf(Setter))> value{};
+        using Value = std::remove_cvref_t<decltype(detail::ArgumentOf(Setter))>;
+        Field field{detail::FieldName(attribute)};
+        field.write = [](Component& component, std::string_view text) {
+            Value value{};
             if (!FromText(text, value)) return false;
             (static_cast<T&>(component).*Setter)(std::move(value));
             return true;
-        }});
+        };
+        if constexpr (detail::NumberCount<Value>() > 0) {
+            field.numbers = detail::NumberCount<Value>();
+            field.setNumbers = [](Component& component, const float* numbers) {
+                (static_cast<T&>(component).*Setter)(detail::FromNumbers<Value>(numbers));
+            };
+        }
+        std::erase_if(m_type->fields, [&](auto& other) { return other.name == field.name; });
+        m_type->fields.push_back(std::move(field));
+        return *this;
+    }
+
+    /// An operation that animations call by its name.
+    template <auto Method>
+    KnownType& Call(std::string_view operation) {
+        m_type->operations.push_back({operation, [](Component& component) { (static_cast<T&>(component).*Method)(); }});
         return *this;
     }
 

@@ -155,7 +155,7 @@ TEST_F(TemplateTest, ErrorsNameFileAndLine) {
     const Case cases[] = {
         {"<object>\n<object>\n</object>", "broken.xml:3: "},
         {"<object>\n\n<Nonsense/></object>", "broken.xml:3: there is no component <Nonsense>"},
-        {"<object>\n<TestBooth\n speeed='1'/></object>", "broken.xml:2: <TestBooth> has no field speeed"},
+        {"<object>\n<TestBooth\n speeed='1'/></object>", "broken.xml:2: <TestBooth> knows no speeed"},
         {"<object>\n<TestBooth speed='fast'/></object>", "broken.xml:2: speed=\"fast\" does not fit <TestBooth>"},
         {"<object>\n<TestBooth mood='Sad'/></object>", "broken.xml:2: mood=\"Sad\""},
         {"<object colour='red'/>", "broken.xml:1: <object> knows no colour"},
