@@ -25,6 +25,7 @@ std::optional<Answer> Ask(const std::function<std::optional<Answer>()>& mode) {
 }  // namespace
 
 engine::Ref<GameDataManager> GameDataManager::Instance;
+int GameDataManager::LoadedSavegameVersion = 0;
 std::function<std::optional<GameDataManager::LoadingElements>()> GameDataManager::TalentShowElements;
 std::function<std::optional<GameDataManager::LoadingElements>()> GameDataManager::TradingElements;
 std::function<std::optional<bool>()> GameDataManager::IsFarmLoadedAndStyled;

@@ -34,6 +34,8 @@ struct OptionsSettings {
                          (MusicVolume, SFXVolume, Language, ViewCombat, CombatSpeed, SAVEGAME_VERSION), (), ())
 };
 
+enum class TradingType : std::int32_t { Mission, Replay, Endless, AlpacaShow };
+
 /// The first manager to come alive and the last to go: starts the game, keeps the options, and says when it may be
 /// saved.
 class GameDataManager : public engine::Component {
@@ -63,6 +65,11 @@ public:
     static std::function<std::optional<LoadingElements>()> TalentShowElements;
     static std::function<std::optional<LoadingElements>()> TradingElements;
     static std::function<std::optional<bool>()> IsFarmLoadedAndStyled;
+
+    int BalancingID = 0;     ///< chooses some prices; set from afar
+    bool useNewCrit = true;  ///< the formula for strong hits
+    tundrel::TradingType TradingType{};
+    static int LoadedSavegameVersion;
 
 private:
     void Created() override;

@@ -15,6 +15,8 @@ class Item;
 
 /// One thing an item is good at in a trading match.
 struct CombatStat {
+    static constexpr const char* ClassName = "CombatStat";
+
     StatType Key = StatType::None;
     int Value = 0;
 

@@ -71,7 +71,6 @@ enum class StatType : int {
 enum class StatCategory : int { None, Primary, Secondary, Trend };
 
 enum class CustomerTrend : int { NoSpecial, Entertainment, Prestige, Conscious, Boss };
-enum class TradingType : int { Mission, Replay, Endless, AlpacaShow };
 
 enum class QuestType : int {
     Mission,

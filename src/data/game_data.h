@@ -33,8 +33,8 @@ BOOST_DESCRIBE_STRUCT(GameData,
                        BreedingTables, MissionTables, QuestTables, FeatureTables),
                       ())
 
-/// Reads every table from its own file, <folder>/<table>.json. What is missing or broken is told by file in `errors`
-/// or, without a list, in the log; the table stays empty.
-std::shared_ptr<GameData> LoadGameData(const std::string& folder, std::vector<std::string>* errors = nullptr);
+/// Reads every table from its own text in the package, balance/<table>; one without a text is empty. What can't be read
+/// is told in `errors` or, without a list, in the log.
+std::shared_ptr<GameData> LoadGameData(std::vector<std::string>* errors = nullptr);
 
 }  // namespace tundrel

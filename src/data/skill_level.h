@@ -11,6 +11,8 @@ namespace tundrel {
 
 /// How well somebody makes each resource: coins, food, wood, metal. -1 cannot, or not yet.
 struct SubProductionStat {
+    static constexpr const char* ClassName = "SubProductionStat";
+
     std::vector<int> SubStats;
 
     SubProductionStat() = default;
@@ -24,6 +26,8 @@ BOOST_DESCRIBE_STRUCT(SubProductionStat, (), (SubStats))
 
 /// What an alpaca or a worker has learnt. A copy shares nothing with its original.
 struct SkillLevel {
+    static constexpr const char* ClassName = "SkillLevel";
+
     int CombatLevel = 1;
     int TrainingsStep = 0;
     int ProduceLevel = 1;

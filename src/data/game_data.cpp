@@ -1,0 +1,28 @@
+#include "data/game_data.h"
+
+#include "engine/assets/bundles.h"
+#include "engine/base/log.h"
+
+namespace tundrel {
+
+std::shared_ptr<GameData> LoadGameData(std::vector<std::string>* errors) {
+    using namespace boost::describe;
+    auto data = std::make_shared<GameData>();
+    boost::mp11::mp_for_each<describe_members<GameData, mod_public | mod_inherited>>([&](auto table) {
+        const std::string place = std::string("balance/") + table.name;
+        const auto text = engine::bundles::Text(place);
+        if (!text) return;  // an empty table
+        auto& target = (*data).*table.pointer;
+        std::string problem;
+        auto read = engine::json::Read<std::remove_cvref_t<decltype(target)>>(*text, &problem);
+        if (read)
+            target = std::move(*read);
+        else if (errors)
+            errors->push_back(place + ": " + problem);
+        else
+            engine::log::Error(place + ": " + problem);
+    });
+    return data;
+}
+
+}  // namespace tundrel

@@ -1,0 +1,73 @@
+#include "data/item_types.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "engine/assets/bundles.h"
+#include "engine/base/log.h"
+#include "engine/scene/world.h"
+
+namespace tundrel {
+
+SerializableDictionary<std::string, ItemTypeInfo> ItemTypes::itemTypeInfosByName;
+SerializableDictionary<std::string, StyleTypeInfo> ItemTypes::styleTypeInfosByName;
+SerializableDictionary<std::string, StyleTypeInfo> ItemTypes::styleTypeInfosPossibleByName;
+
+const std::vector<std::string> ItemTypes::itemBundleCategories{
+    "kvrinfotypeanimals",        "kvrinfotypeboothdecoration", "kvrinfotypebuildings", "kvrinfotypegenerics",
+    "kvrinfotypehumans",         "kvrinfotypelootbox",         "kvrinfotypematerial",  "kvrinfotypepets",
+    "kvrinfotypeproducts",       "kvrinfotyperesources",       "kvrinfotypeuseables",  "kvrinfotypeutils",
+    "kvrinfotypeloadableassets", "kvrinfotypemeshes",          "kvrinfotypepremium",   "kvrinfotypealpacaaccessory"};
+const std::vector<std::string> ItemTypes::styleBundleCategories{"kvrcategorystylebarn",   "kvrcategorystyleenviroment",
+                                                                "kvrcategorystylegarden", "kvrcategorystylegate",
+                                                                "kvrcategorystylehouse",  "kvrcategorystyleweather"};
+
+namespace {
+
+const struct ResetWithWorld {
+    ResetWithWorld() {
+        engine::world::OnReset([] {
+            ItemTypes::itemTypeInfosByName.Clear();
+            ItemTypes::styleTypeInfosByName.Clear();
+            ItemTypes::styleTypeInfosPossibleByName.Clear();
+        });
+    }
+} s_resetWithWorld;
+
+std::string Lower(std::string text) {
+    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
+    return text;
+}
+
+}  // namespace
+
+void ItemTypes::AddItemTypes(const std::string& package, const std::string& json) {
+    auto save = engine::json::Read<ItemTypeInfoSave>(json);
+    if (!save) return engine::log::Error("the item types of " + package + " can't be read");
+    for (auto& type : save->items) {
+        type.PackageName = package;
+        type.AssetBundleDataConversion = Lower(type.AssetBundleDataConversion);
+        itemTypeInfosByName.Set(type.Name, type);
+    }
+}
+
+void ItemTypes::AddStyleTypes(const std::string& package, const std::string& json) {
+    auto save = engine::json::Read<StyleTypeInfoSave>(json);
+    if (!save) return engine::log::Error("the styles of " + package + " can't be read");
+    for (auto& style : save->items) {
+        style.PackageName = package.substr(std::string_view("kvrcategorystyle").size());
+        style.AssetBundleName = Lower(style.AssetBundleName);
+        style.AssetBundleDataConversion = Lower(style.AssetBundleDataConversion);
+        styleTypeInfosByName.Set(style.AssetBundleName, style);
+        styleTypeInfosPossibleByName.Set(style.AssetBundleName, style);
+    }
+}
+
+void ItemTypes::LoadShipped() {
+    for (const auto& package : itemBundleCategories)
+        if (const auto text = engine::bundles::Text(package)) AddItemTypes(package, *text);
+    for (const auto& package : styleBundleCategories)
+        if (const auto text = engine::bundles::Text(package)) AddStyleTypes(package, *text);
+}
+
+}  // namespace tundrel
