@@ -85,8 +85,8 @@ public:
     TimeCallProcessTable timeCallProcess;
 
     // Creatures
-    void AddDynamicEvent(uint uniqueID, int duration, DynamicProcess process);  ///< GrowingUp knows its own duration
-    void RemoveDynamicEvent(DynamicProcess process, uint uniqueID, int roomID, int gridID);
+    void AddDynamicEvent(const IDRef& key, DynamicProcess process);  ///< once at a time
+    void RemoveDynamicEvent(DynamicProcess process, uint uniqueID, int gridID = 0, int roomID = 0);
     bool HasDynamicEvent(DynamicProcess process, uint uniqueID) const;
     bool DynamicHasEventLock(uint uniqueID, bool ignoreBaseEmote) const;
 
@@ -103,7 +103,7 @@ public:
 
 private:
     void Created() override;
-    void ReadyWithLoading();
+    void SetleftTime(const IDRef& key, int seconds);
 };
 
 }  // namespace tundrel

@@ -68,8 +68,6 @@ public:
 
 private:
     void Created() override;
-    void SaveStats();
-    bool IsLastOfBiom(const BiomLevel& level) const;
 
     ProgressProfil m_progress;
     SumStats m_stats;

@@ -1,0 +1,7 @@
+#include "meta/style_factory.h"
+
+namespace tundrel {
+
+engine::Ref<StyleFactory> StyleFactory::m_instance;
+
+}  // namespace tundrel

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "data/enums.h"
+#include "engine/scene/component.h"
+
+namespace tundrel {
+
+/// The running trading match; there is none on the farm.
+class Trading : public engine::Component {
+public:
+    static engine::Ref<Trading> Instance;
+
+    StatType BostetTrend = StatType::None;  // counts double in an endless match
+
+private:
+    void Created() override { Instance = this; }
+};
+
+}  // namespace tundrel

@@ -1,0 +1,31 @@
+#include "tutorials/tutorial_manager.h"
+
+#include "core/file_based_prefs.h"
+#include "core/save_owners.h"
+
+namespace tundrel {
+
+engine::Ref<TutorialManager> TutorialManager::Instance;
+
+void TutorialManager::Created() {
+    Instance = this;
+    SaveOwners::Register(TUTORIALSAVEKEY, this, [this](bool resetData) { ResetTutorial(nullptr, resetData); });
+    ResetTutorial(nullptr, false);
+}
+
+void TutorialManager::ResetTutorial(const TutorialSave* override, bool resetData) {
+    if (resetData) {
+        TutorialSave fresh;
+        if (override) {
+            fresh.isRunning = override->isRunning;
+            fresh.TutorialIndex = override->TutorialIndex;
+            fresh.SequnceIndex = override->SequnceIndex;
+            fresh.completedTutorials = override->completedTutorials;
+        }
+        FileBasedPrefs::Store(TUTORIALSAVEKEY, fresh, true);
+    }
+    tutorialSave = FileBasedPrefs::Load<TutorialSave>(TUTORIALSAVEKEY).value_or(TutorialSave{});
+    tutorialSave.TutorialSaveState = CURRENT_SAVE_STATE;
+}
+
+}  // namespace tundrel
