@@ -81,6 +81,7 @@ public:
     List<Item> GetItemByName(const std::string& typeName, InventoryOwner owner) const;
     std::shared_ptr<Item> GetFirstItem(const std::string& typeName) const;  ///< none without one
     List<Item> GetItemsByOwner(InventoryOwner owner) const;
+    List<Item> GetItemsByCategory(const std::string& category) const;
     List<Item> GetItemByISpawnable() const;
     List<Item> GetItemByStoreable() const;
     List<Building> GetItemByIPlaceable(InventoryOwner owner) const;  ///< rooms
@@ -187,9 +188,20 @@ public:
 
 private:
     using TypeList = List<Item>;
-    void storeItem(const std::shared_ptr<Item>& item, bool Validate);
-    void Forget(const std::shared_ptr<Item>& item);
-    const TypeList* ItemsOf(const std::string& typeName) const;
+    static constexpr uint FirstID = 1000;  // smaller numbers mean other things in events; only old saves have them
+
+    bool storeItem(const std::shared_ptr<Item>& item, bool Validate);
+    bool Place(const std::shared_ptr<Item>& item, bool Validate);
+    void Clear();
+    void WriteRecord() const;
+    void DestroyViews();
+    void BeginAt(const struct OverrideSavegameReset& start, bool Init);
+    const TypeList& ItemsOf(const std::string& typeName) const;
+    void GiveBackMissingBundleItems();
+    static bool HookIntoSaveStore();
+    void KeepUnreadable(const IBM& record);
+    void KeepUnreadable(const ItemInfo& info);
+    void ReleaseSlotsOfLostItems();
     template <class Kind>
     List<Kind> OfCategory(const std::string& category, InventoryOwner owner, bool addAssigned = true) const;
     void LoadAtStart();
@@ -199,8 +211,11 @@ private:
     std::unordered_map<uint, std::shared_ptr<Item>> uniqueItems;
     std::unordered_set<uint> uniqueItemsUnused;  // new ones
     SerializableDictionary<uint, LookStats> lookDic;
-    uint maxID = 0;
-    InventorySave m_unreadable;  // records that this game cannot read are written back
+    uint maxID = FirstID - 1;
+    uint m_lowestFree = FirstID;             // no id below it is free
+    std::unordered_set<uint> m_reservedIDs;  // of the records below
+    InventorySave m_unreadable;              // what this game can't read is written back as it came
+    TypeList MissingBundleItems;             // their type isn't here yet
 
     SerializableDictionary<std::string, std::vector<std::string>> itemKeyList;  // type names by category
     std::vector<ItemTypeInfo> buildingType, decoType;

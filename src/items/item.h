@@ -81,9 +81,12 @@ public:
     // Separators: key and value, parts of a record, information, lists of numbers
     static constexpr char sep = '|', subDatasep = '*', Infosep = '#', Datasep = '-';
 
-    static bool isConverted;                     // the save being read has its letters shifted
-    static constexpr char16_t CONVERTVALUE = 7;  // by so much
-    static std::vector<uint> removedInBooth;     // pieces that could not be restored while a booth held them
+    // Very old games stored each letter a few places further in the alphabet.
+    static constexpr char16_t CONVERTVALUE = 7;
+    static bool isConverted;  ///< the save that is being read is one of theirs
+    static std::string TurnBack(std::string_view text);
+
+    static std::vector<uint> removedInBooth;  // pieces that could not be restored while a booth held them
 
 protected:
     static std::string Pair(std::string_view key, std::string_view value);
@@ -94,6 +97,7 @@ protected:
     /// log, when its type is unknown; it stays outside then.
     bool Store(uint uniqueID, bool validate);
 
+    friend class Inventory;
     uint m_level;
     std::string m_itemTypeName;
     InventoryOwner m_owner;

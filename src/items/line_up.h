@@ -14,6 +14,8 @@ enum class TradingElementType : int { Wares, Deco, Worker, Alpaca, Booth, Alpaca
 
 /// Somebody or something of one side of a trading match, before it is made into an item.
 struct SpawnElement {
+    static constexpr const char* ClassName = "TradingSequence+SpawnElement";
+
     tundrel::TradingElementType TradingElementType{};
     std::string Name, TypeName;
     uint ItemLevel = 0;
@@ -32,12 +34,16 @@ BOOST_DESCRIBE_STRUCT(SpawnElement, (),
 
 /// One that carries others: a worker his wares, the booth its decorations.
 struct EquippableSpawnElement : SpawnElement {
+    static constexpr const char* ClassName = "TradingSequence+EquippableSpawnElement";
+
     std::vector<SpawnElement> equipedSpawnElements;
 };
 BOOST_DESCRIBE_STRUCT(EquippableSpawnElement, (SpawnElement), (equipedSpawnElements))
 
 /// One side of a match.
 struct TradingSet {
+    static constexpr const char* ClassName = "TradingSequence+TradingSet";
+
     std::vector<EquippableSpawnElement> spawnElements;
 };
 BOOST_DESCRIBE_STRUCT(TradingSet, (), (spawnElements))

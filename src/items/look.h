@@ -9,6 +9,8 @@ namespace tundrel {
 
 /// How an alpaca looks, as saved games hold it: colours, gradient, pattern and parts, each an index into the palettes.
 struct LookStats {
+    static constexpr const char* ClassName = "LookStats";
+
     int C0 = 0, C0T = 0, C1 = 0, C1T = 0, C2 = 0, C2T = 0;  // three colours, each with its palette
     int RC = 0;                                             // rarity
     int G = 0, GTY = 0;                                     // gradient and its table
@@ -53,6 +55,8 @@ BOOST_DESCRIBE_STRUCT(Customview, (), (LookStatsID))
 
 /// How a human looks; every index selects a part among the labels of his type.
 struct HumanSkinning {
+    static constexpr const char* ClassName = "HumanSkinning";
+
     int Gender = 0;  // 0 male, 1 female
     int ShirtIndex = 0, EyeIndex = 0, EyeBrowIndex = 0, NoseIndex = 0, MouthIndex = 0, HairIndex = 0;
     int HairColorIndex = 0, SkinColorIndex = 0, EyeLidIndex = 0, BeardIndex = 0;

@@ -10,6 +10,7 @@ namespace tundrel {
 
 /// A finished mission that can be played again today, against another booth.
 struct ReplayElement {
+    static constexpr const char* ClassName = "ReplayElement";
     static constexpr const char* MISSION_KEY = "RepMi";
 
     int BiomIndex = 0, MissionIndex = 0;
@@ -25,6 +26,8 @@ BOOST_DESCRIBE_STRUCT(ReplayElement, (),
                        CustomerCount, FoodCost))
 
 struct MissionReplaySave {
+    static constexpr const char* ClassName = "MissionReplaySave";
+
     std::vector<ReplayElement> replayElements;
     int GeneratedMission = 0;  // since the last daily reset
 };

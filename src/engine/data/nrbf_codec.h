@@ -8,6 +8,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <set>
 #include <span>
 #include <stdexcept>
@@ -263,6 +264,19 @@ struct Codec<std::shared_ptr<T>> {
         if (std::holds_alternative<std::nullptr_t>(graph.Follow(stored))) return value.reset();
         value = std::make_shared<T>();
         Codec<T>::Read(graph, stored, *value);
+    }
+};
+
+template <class T>
+struct Codec<std::optional<T>> {
+    static MemberType Type() { return Codec<T>::Type(); }
+    static void AddNames(ClassNames& names) { Codec<T>::AddNames(names); }
+    static void Write(Writer& writer, const std::optional<T>& value) {
+        value ? Codec<T>::Write(writer, *value) : writer.Null();
+    }
+    static void Read(Graph& graph, const Value& stored, std::optional<T>& value) {
+        if (std::holds_alternative<std::nullptr_t>(graph.Follow(stored))) return value.reset();
+        Codec<T>::Read(graph, stored, value.emplace());
     }
 };
 

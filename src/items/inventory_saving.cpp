@@ -1,0 +1,212 @@
+#include <charconv>
+#include <unordered_set>
+#include <utility>
+
+#include "core/event_bus.h"
+#include "core/file_based_prefs.h"
+#include "core/game_data_manager.h"
+#include "engine/base/log.h"
+#include "engine/scene/world.h"
+#include "items/interfaces.h"
+#include "items/inventory.h"
+#include "items/item.h"
+#include "items/item_table.h"
+
+// The store as text and back, and the work that waits for it at the start.
+namespace tundrel {
+
+std::vector<std::function<void()>> Inventory::preloadAction;
+bool Inventory::isLoadedState = false;
+
+namespace {
+
+/// What only lives as long as a match.
+bool CheckOwnerForSerial(InventoryOwner owner) {
+    return owner >= InventoryOwner::TradingResultPlayer && owner <= InventoryOwner::TradingObjects;
+}
+
+/// The looks that a saved record refers to. A breeding room remembers those of the last parents in its text, in front.
+void NoteLooks(const IBM& record, std::unordered_set<uint>& used) {
+    if (record.IT == Item::ALPACATYPE || record.IT == Item::RAWMATERIALTYPE || record.IT == Item::FARMPRODUCTTYPE)
+        used.insert(uint(record.Int(0)));
+    if (record.IT != Item::BUILDINGTYPE || ITEMTABLE::Get(record.TI) != "LoveShack") return;
+    const std::string& room = record.Text(0);
+    const char* end = room.data() + room.size();
+    uint first = 0, second = 0;
+    const auto read = std::from_chars(room.data(), end, first);
+    used.insert(first);
+    if (read.ptr != end && std::from_chars(read.ptr + 1, end, second).ec == std::errc()) used.insert(second);
+}
+
+void NoteLooks(const ItemInfo& info, std::unordered_set<uint>& used) {
+    used.insert(Item::GetValue<uint>(Item::LOOKSTATSID, info));
+}
+
+}  // namespace
+
+bool Inventory::HookIntoSaveStore() {
+    FileBasedPrefs::FlushInventory = [] {
+        if (isLoadedState && SettedInstance == 0 && std::exchange(Instance().FlagForSave, false))
+            Instance().SerialInventory();
+    };
+    FileBasedPrefs::ShowsOtherFarm = [] { return SettedInstance != 0; };
+    engine::world::OnReset([] {
+        preloadAction.clear();
+        isLoadedState = false;
+    });
+    return true;
+}
+
+// --- Writing
+
+Inventory::InventorySave Inventory::GetInventorySaveGame() const {
+    InventorySave save = m_unreadable;
+    std::unordered_set<uint> usedLooks;
+    for (const auto& record : save.itemsS) NoteLooks(record.DS, usedLooks);
+    for (const auto& record : save.items) NoteLooks(record, usedLooks);
+
+    save.itemsS.reserve(save.itemsS.size() + uniqueItems.size());
+    for (const auto& [typeName, list] : items) {
+        const bool hasNumber = ITEMTABLE::Get(typeName) != 0;
+        for (const auto& item : list) {
+            if (CheckOwnerForSerial(item->Owner())) continue;
+            IBM record = item->GetIBM();
+            NoteLooks(record, usedLooks);
+            if (record.IT != 0 && hasNumber)
+                save.itemsS.push_back({std::move(record)});
+            else
+                save.items.push_back({item->ItemToPairs()});
+        }
+    }
+    for (const auto& [id, look] : lookDic)
+        if (usedLooks.contains(id)) save.lookStatsShort.push_back(look.ToString());
+    return save;
+}
+
+void Inventory::SaveInventory(bool instant) {
+    if (!instant) {
+        FlagForSave = true;
+        return;
+    }
+    // A visited farm is nobody's save, and before the load there is nothing that could replace one.
+    if (SettedInstance == 0 && isLoadedState) WriteRecord();
+}
+
+void Inventory::WriteRecord() const {
+    FileBasedPrefs::SetString(SaveKey, engine::json::Write(GetInventorySaveGame()), false);
+}
+
+// --- Reading
+
+void Inventory::LoadAtStart() {
+    if (!FileBasedPrefs::HasKey(GameDataManager::GAME_VERSION_KEY))
+        FileBasedPrefs::SetInt(GameDataManager::GAME_VERSION_KEY, GameDataManager::LoadedSavegameVersion);
+    GameDataManager::LoadedSavegameVersion = FileBasedPrefs::GetInt(GameDataManager::GAME_VERSION_KEY, 0);
+    const auto text = FileBasedPrefs::GetString(SaveKey);
+    if (!text) return SaveInventory(false);
+    auto save = engine::json::Read<InventorySave>(*text);
+    if (!save && !text->empty()) FileBasedPrefs::SetString(std::string(SaveKey) + ".damaged", *text, false);
+    LoadInventorySaveGame(save.value_or(InventorySave{}));
+}
+
+void Inventory::LoadInventorySaveGame(const InventorySave& save) {
+    // Only very old games shifted their letters: then no text of an item names its kind before it is turned back.
+    Item::isConverted = false;
+    if (!save.items.empty() && Item::GetValue(Item::ITEMTYPE, save.items[0]).empty()) {
+        Item::isConverted = true;
+        Item::isConverted = !Item::GetValue(Item::ITEMTYPE, save.items[0]).empty();
+    }
+    Item::removedInBooth.clear();
+
+    const auto restore = [](auto&& read) {
+        std::shared_ptr<Item> item;
+        engine::Guarded("an item is restored", [&] { item = read(); });
+        return item != nullptr;
+    };
+    for (const auto& info : save.items)
+        if (!restore([&] { return Item::InitItem(info); })) KeepUnreadable(info);
+    for (const auto& info : save.itemsS)
+        if (!restore([&] { return Item::ShortInitItem(info.DS, false); })) KeepUnreadable(info.DS);
+    Item::isConverted = false;
+    ReleaseSlotsOfLostItems();
+    GiveBackMissingBundleItems();
+
+    const auto addLook = [&](const LookStats& look) {
+        if (!lookDic.ContainsKey(look.UID)) lookDic.Add(look.UID, look);
+    };
+    if (save.lookStatsShort.empty())
+        for (const auto& look : save.lookStats) addLook(look);
+    for (const auto& text : save.lookStatsShort) {
+        LookStats look;
+        look.SetData(text);
+        addLook(look);
+    }
+
+    const auto tell = [](const char* what, std::size_t count) { engine::log::Info(what + std::to_string(count)); };
+    engine::log::Info("SaveToLoad " + std::to_string(save.lookStats.size()) + " Looks and " +
+                      std::to_string(save.items.size()) + " items");
+    tell("Storeables ", GetItemByStoreable().size());
+    tell("Placeable ", GetItemsByCategory("buildings").size());
+    tell("Alpacas ", GetItemsByCategory("animals").size());
+    tell("Worker ", GetItemByName("Worker", InventoryOwner::Me).size());
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
+}
+
+void Inventory::KeepUnreadable(const ItemInfo& info) {
+    engine::log::Warning("an item can't be read and is kept as it is: " + Item::GetValue(Item::ITEMNAME, info));
+    m_reservedIDs.insert(Item::GetValue<uint>(Item::UNIQUEID, info));
+    if (Item::GetValue<uint>(Item::ASSIGNEDUNIQUEID, info) != 0)
+        Item::removedInBooth.push_back(Item::GetValue<uint>(Item::UNIQUEID, info));
+    m_unreadable.items.push_back(info);
+    if (Item::isConverted)
+        for (auto& pair : m_unreadable.items.back().Data) pair = Item::TurnBack(pair);
+}
+
+void Inventory::KeepUnreadable(const IBM& record) {
+    engine::log::Warning("an item can't be read and is kept as it is: kind " + std::to_string(record.IT) + ", type " +
+                         std::to_string(record.TI));
+    m_reservedIDs.insert(record.UI);
+    if (record.AI != 0) Item::removedInBooth.push_back(record.UI);
+    m_unreadable.itemsS.push_back({record});
+}
+
+void Inventory::ReleaseSlotsOfLostItems() {
+    if (Item::removedInBooth.empty()) return;
+    const std::unordered_set<uint> lost(Item::removedInBooth.begin(), Item::removedInBooth.end());
+    for (const auto& [id, item] : uniqueItems)
+        if (auto* wearer = dynamic_cast<IEquippable*>(item.get()))
+            for (auto& slot : wearer->Equipment().EquipSlots)
+                if (lost.contains(slot.DynID)) slot.DynID = 0;
+}
+
+void Inventory::GiveBackMissingBundleItems() {
+    const auto isHere = [&](const std::shared_ptr<Item>& item) { return IsAllowed(item->ItemTypeName()); };
+    bool wasAny = false;
+    for (const auto& item : MissingBundleItems) {
+        if (!isHere(item)) continue;
+        item->m_owner = InventoryOwner::Me;
+        item->AssignedUniqueID = 0;
+        wasAny = true;
+    }
+    std::erase_if(MissingBundleItems, isHere);
+    if (wasAny) SaveInventory(false);
+}
+
+// --- The start
+
+void Inventory::QueueAction(std::function<void()> action) {
+    if (isLoadedState)
+        action();
+    else
+        preloadAction.push_back(std::move(action));
+}
+
+void Inventory::ReleaseQueue() {
+    for (std::size_t i = 0; i < preloadAction.size(); ++i) {  // an action may queue further ones
+        const auto action = std::move(preloadAction[i]);
+        engine::Guarded("work that waited for the inventory", action);
+    }
+    preloadAction.clear();
+}
+
+}  // namespace tundrel

@@ -1,0 +1,119 @@
+#include <charconv>
+#include <optional>
+#include <vector>
+
+#include "items/item.h"
+#include "items/item_table.h"
+
+// How items come back from saved games.
+namespace tundrel {
+
+bool Item::isConverted = false;
+std::vector<uint> Item::removedInBooth;
+
+namespace {
+
+struct KindEntry {
+    int number;
+    std::string_view tag;
+    Item::Kind::FromPairs pairs;
+    Item::Kind::FromRecord record;
+};
+
+std::vector<KindEntry>& Kinds() {
+    static std::vector<KindEntry> kinds;  // filled while the process starts, in any order
+    return kinds;
+}
+
+/// The value if the text is exactly this key and one value.
+std::optional<std::string_view> ValueIn(std::string_view pair, std::string_view key) {
+    while (pair.starts_with(Item::sep)) pair.remove_prefix(1);
+    if (!pair.starts_with(key)) return std::nullopt;
+    pair.remove_prefix(key.size());
+    if (!pair.starts_with(Item::sep)) return std::nullopt;
+    while (pair.starts_with(Item::sep)) pair.remove_prefix(1);
+    while (pair.ends_with(Item::sep)) pair.remove_suffix(1);
+    if (pair.empty() || pair.find(Item::sep) != std::string_view::npos) return std::nullopt;
+    return pair;
+}
+
+template <class Number>
+Number NumberOf(const std::string& text) {
+    Number number = 0;
+    std::from_chars(text.data(), text.data() + text.size(), number);
+    return number;
+}
+
+}  // namespace
+
+Item::Kind::Kind(int number, std::string_view tag, FromPairs pairs, FromRecord record) {
+    Kinds().push_back({number, tag, pairs, record});
+}
+
+std::string Item::TurnBack(std::string_view text) {
+    std::string turned;
+    for (std::size_t at = 0; at < text.size();) {
+        const auto lead = static_cast<unsigned char>(text[at]);
+        const std::size_t length = lead < 0x80 ? 1 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : 4;
+        unsigned letter = length == 1 ? lead : lead & (0x7Fu >> length);
+        for (std::size_t i = 1; i < length && at + i < text.size(); ++i)
+            letter = letter << 6 | (static_cast<unsigned char>(text[at + i]) & 0x3F);
+        at += length;
+        letter -= CONVERTVALUE;
+        if (letter < 0x80) {
+            turned += char(letter);
+        } else if (letter < 0x800) {
+            turned += char(0xC0 | letter >> 6);
+            turned += char(0x80 | (letter & 0x3F));
+        } else {
+            turned += char(0xE0 | (letter >> 12 & 0x0F));
+            turned += char(0x80 | (letter >> 6 & 0x3F));
+            turned += char(0x80 | (letter & 0x3F));
+        }
+    }
+    return turned;
+}
+
+std::string Item::GetValue(std::string_view key, const ItemInfo& info) {
+    for (const std::string& pair : info.Data) {
+        const std::string turned = isConverted ? TurnBack(pair) : std::string();
+        if (const auto value = ValueIn(isConverted ? turned : pair, key)) return std::string(*value);
+    }
+    return "";
+}
+
+template <>
+bool Item::GetValue<bool>(std::string_view key, const ItemInfo& info) {
+    const std::string value = GetValue(key, info);
+    return value == "True" || value == "true";
+}
+template <>
+int Item::GetValue<int>(std::string_view key, const ItemInfo& info) {
+    return NumberOf<int>(GetValue(key, info));
+}
+template <>
+uint Item::GetValue<uint>(std::string_view key, const ItemInfo& info) {
+    return NumberOf<uint>(GetValue(key, info));
+}
+
+std::shared_ptr<Item> Item::InitItem(const ItemInfo& info) {
+    const std::string tag = GetValue(ITEMTYPE, info);
+    for (const auto& kind : Kinds())
+        if (kind.tag == tag && kind.pairs) return kind.pairs(info);
+    return nullptr;
+}
+
+std::shared_ptr<Item> Item::ShortInitItem(const IBM& record, bool rerollViewStat) {
+    const std::string& typeName = ITEMTABLE::Get(record.TI);
+    if (typeName.empty()) return nullptr;
+    for (const auto& kind : Kinds())
+        if (kind.number == record.IT && kind.record) return kind.record(record, typeName, rerollViewStat);
+    return nullptr;
+}
+
+const std::string& IBM::Text(std::size_t index) const {
+    static const std::string none;
+    return index < sD.size() ? sD[index] : none;
+}
+
+}  // namespace tundrel

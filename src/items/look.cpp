@@ -1,0 +1,96 @@
+#include "items/look.h"
+
+#include <array>
+#include <charconv>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "core/kvr_utils.h"
+#include "items/inventory.h"
+
+namespace tundrel {
+
+namespace {
+
+constexpr std::size_t UidField = 19;
+constexpr std::size_t FieldCount = 26;
+
+/// All fields in order; the id is one of them, whatever its sign.
+std::array<int, FieldCount> ValuesOf(const LookStats& look) {
+    return {look.C0,  look.C0T,      look.C1,  look.C1T, look.C2,  look.C2T,  look.RC,  look.G,  look.GTY,
+            look.P,   look.PTY,      look.PD,  look.SP,  look.TCP, look.PS,   look.PO,  look.PT, look.PSP,
+            look.PGS, int(look.UID), look.PBI, look.PHI, look.PFI, look.PEAI, look.PEI, look.BEI};
+}
+
+void SetValues(LookStats& look, const std::vector<int>& v) {
+    look = {v[0],  v[1],  v[2],  v[3],  v[4],  v[5],  v[6],  v[7],  v[8],  v[9],
+            v[10], v[11], v[12], v[13], v[14], v[15], v[16], v[17], v[18], uint(v[UidField]),
+            v[20], v[21], v[22], v[23], v[24], v[25]};
+}
+
+/// The numbers between the separators; none if something else stands there.
+std::optional<std::vector<int>> Numbers(std::string_view text, char separator) {
+    std::vector<int> numbers;
+    for (std::size_t at = 0; at <= text.size();) {
+        const std::size_t end = std::min(text.find(separator, at), text.size());
+        std::int64_t number = 0;  // ids may use all 32 bits
+        const auto read = std::from_chars(text.data() + at, text.data() + end, number);
+        if (read.ec != std::errc() || read.ptr != text.data() + end) return std::nullopt;
+        numbers.push_back(int(number));
+        at = end + 1;
+    }
+    return numbers;
+}
+
+}  // namespace
+
+bool LookStats::HasThreeColors() const {
+    return (SP == 0 && PS != 0 && TCP == 1) || GTY == 1;
+}
+
+std::string LookStats::ToString() const {
+    const auto values = ValuesOf(*this);
+    return JsonHelper::ToJson(std::vector<int>(values.begin(), values.end()));
+}
+
+void LookStats::SetData(const std::string& text) {
+    if (text.find('|') == std::string::npos) {
+        const auto values = JsonHelper::FromJson<std::int64_t>(text);
+        if (values.size() == FieldCount) SetValues(*this, std::vector<int>(values.begin(), values.end()));
+        return;
+    }
+    auto values = Numbers(text, '|');
+    if (!values) return;
+    if (values->size() == FieldCount + 1) values->erase(values->begin() + UidField);  // older games had one more
+    if (values->size() == FieldCount) SetValues(*this, *values);
+}
+
+FullLook Customview::GetFullLook() const {
+    auto v = ValuesOf(Inventory::Instance().GetLookStat(LookStatsID));
+    v[UidField] = 0;
+    return {v[0],  v[1],  v[2],  v[3],  v[4],  v[5],  v[6],  v[7],  v[8],  v[9],  v[10], v[11], v[12],
+            v[13], v[14], v[15], v[16], v[17], v[18], v[19], v[20], v[21], v[22], v[23], v[24], v[25]};
+}
+
+std::string HumanSkinning::ToString() const {
+    std::string text = std::to_string(Gender);
+    for (const int index : {ShirtIndex, EyeIndex, EyeBrowIndex, NoseIndex, MouthIndex, HairIndex, HairColorIndex,
+                            SkinColorIndex, EyeLidIndex, BeardIndex})
+        text.append("*").append(std::to_string(index));
+    return text;
+}
+
+void HumanSkinning::SetData(const std::string& text) {
+    std::array<int, 11> v{};
+    for (std::size_t at = 0, field = 0; at <= text.size() && field < v.size(); ++field) {
+        const std::size_t end = std::min(text.find('*', at), text.size());
+        int number = 0;
+        const auto read = std::from_chars(text.data() + at, text.data() + end, number);
+        if (read.ec == std::errc() && read.ptr == text.data() + end) v[field] = number;
+        at = end + 1;
+    }
+    *this = {v[0], v[1], v[2], v[3], v[4], v[5], v[6], v[7], v[8], v[9], v[10]};
+}
+
+}  // namespace tundrel
