@@ -1,1 +1,41 @@
-int main() { return 0; }
+#include <iostream>
+
+#include "engine/app/headless.h"
+#include "engine/app/options.h"
+#include "engine/app/scenes.h"
+#include "engine/app/script.h"
+#include "engine/app/system.h"
+#include "engine/app/window.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* FirstScene = "MainMenu";
+
+void Play(const app::Options& options) {
+    const std::string scene = options.scene.empty() ? FirstScene : options.scene;
+    if (!scenes::Exists(scene)) throw std::invalid_argument("There is no scene " + scene);
+    if (!options.headless) {
+        if (!options.home.empty()) app::SetHomeFolder(options.home);
+        return app::RunInWindow("Tundrel", options.width, options.height, [&] { scenes::Load(scene); });
+    }
+    const Script script = Script::Load(options.script);
+    Headless game({options.width, options.height}, options.home);
+    game.Open(scene);
+    script.Play(game);
+}
+
+}  // namespace
+
+int main(int count, char** values) {
+    try {
+        const auto options = app::ReadOptions({values + 1, values + count});
+        if (options.help) std::cout << app::Help();
+        else Play(options);
+        return 0;
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << "\n";
+        return 1;
+    }
+}

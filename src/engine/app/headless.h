@@ -18,9 +18,10 @@ struct StepFailed : std::runtime_error {
     std::string reason;
 };
 
-/// The whole game without a window, on a clock that only moves when told to. For tests, scripts and pictures:
+/// The game without a window, on a clock that only moves when told to. For tests, scripts and pictures:
 ///
 ///     Headless game;
+///     game.Open("gallery");
 ///     game.Press("UpgradeButton");
 ///     game.Run(3);
 ///     game.Expect("CoinText", "6000");
@@ -36,6 +37,7 @@ public:
     ~Headless();
     Headless(const Headless&) = delete;
 
+    void Open(const std::string& scene, Place place = Place::current());
     void Frame(double seconds = 1.0 / 60);
     void Run(double seconds);                    ///< played time, without waiting for it
     /// Runs until the condition holds; fails when it does not within so many seconds.

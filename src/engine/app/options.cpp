@@ -38,6 +38,7 @@ Options ReadOptions(const std::vector<std::string>& arguments) {
         else if (name == "--help" || name == "-h") options.help = true;
         else throw std::invalid_argument("unknown option " + name + "; --help lists all");
     }
+    if (options.headless != !options.script.empty()) throw std::invalid_argument("--headless and --script go together");
     return options;
 }
 
@@ -46,8 +47,9 @@ const char* Help() {
            "  --scene NAME   opens this scene, such as gallery\n"
            "  --size WxH     size of the window or picture in pixels\n"
            "  --home DIR     keeps everything that is stored in this folder\n"
-           "  --script FILE  plays the steps of a file; the first one that fails ends the game\n"
-           "  --headless     without a window, at full speed, on the game's own clock\n";
+           "  --headless --script FILE\n"
+           "                 plays the steps of a file without a window, at full speed, on the game's own clock;\n"
+           "                 src/engine/app/script.h lists the steps. The first one that fails ends the game.\n";
 }
 
 }  // namespace engine::app

@@ -17,5 +17,7 @@ TEST(Options, WhatMakesNoSenseIsSaid) {
     for (const char* size : {"", "800", "800x", "x600", "0x600", "800x600x", "-1x5", "99999x2"})
         EXPECT_THROW(ReadOptions({"--size", size}), std::invalid_argument) << size;
     EXPECT_THROW(ReadOptions({"--script"}), std::invalid_argument);
+    EXPECT_THROW(ReadOptions({"--script", "x"}), std::invalid_argument);
+    EXPECT_THROW(ReadOptions({"--headless"}), std::invalid_argument);
     EXPECT_THROW(ReadOptions({"--sript", "x"}), std::invalid_argument);
 }

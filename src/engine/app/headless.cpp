@@ -1,0 +1,177 @@
+#include "engine/app/headless.h"
+
+#include <unistd.h>
+
+#include <cmath>
+#include <regex>
+
+#include "engine/app/loop.h"
+#include "engine/app/scenes.h"
+#include "engine/app/system.h"
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "engine/input/pointer.h"
+#include "engine/render/device.h"
+#include "engine/scene/world.h"
+#include "engine/ui/events.h"
+#include "engine/ui/text.h"
+
+namespace engine {
+namespace {
+
+constexpr std::int64_t FirstDay = 638'501'616'000'000'000;   // 2024-05-01 12:00
+constexpr double Tick = 1.0 / 60;
+
+[[noreturn]] void Fail(const std::string& what, const Headless::Place& place) {
+    std::string file = place.file_name();
+    throw StepFailed(what, file.substr(file.rfind('/') + 1) + ":" + std::to_string(place.line()));
+}
+
+void FindShown(Object& at, const std::string& name, Object*& found) {
+    if (!at.IsActive()) return;
+    if (at.Name() == name) found = &at;   // what comes later lies on top
+    for (Object* child : at.Children()) FindShown(*child, name, found);
+}
+
+std::string WithoutTags(const std::string& text) {
+    static const std::regex tags("</?(color|link|size|b|i)\\b[^>]*>");
+    return std::regex_replace(text, tags, "");
+}
+
+}  // namespace
+
+Headless::Headless(Vec2 size, std::filesystem::path home) {
+    static int count = 0;
+    world::Reset();
+    if (home.empty())
+        home = m_ownHome = std::filesystem::temp_directory_path() /
+                           ("tundrel-" + std::to_string(getpid()) + "-" + std::to_string(++count));
+    app::SetHomeFolder(home);
+    app::Pretend().online = true;
+    app::Pretend().language = "English";
+    clock::Drive(FirstDay);
+    random::Seed(1);
+    app::SetScreen(size, {Vec2(0), size});
+}
+
+Headless::~Headless() {
+    app::Leave();
+    world::Reset();
+    std::error_code ignored;
+    if (!m_ownHome.empty()) std::filesystem::remove_all(m_ownHome, ignored);
+}
+
+void Headless::Open(const std::string& scene, Place place) {
+    auto loading = scenes::Load(scene);
+    while (!loading->IsDone() && !loading->HasFailed()) Frame();
+    if (loading->HasFailed()) Fail("the scene " + scene + " can't be opened", place);
+}
+
+void Headless::Frame(double seconds) { app::RunFrame(seconds); }
+
+void Headless::Run(double seconds) {
+    const double end = clock::UnscaledNow() + seconds - Tick / 2;
+    do Frame(Tick);
+    while (clock::UnscaledNow() < end);
+}
+
+void Headless::RunUntil(const std::function<bool()>& condition, double seconds, Place place) {
+    for (double end = clock::UnscaledNow() + seconds; !condition(); Frame(Tick))
+        if (clock::UnscaledNow() > end) Fail("waited in vain for " + std::to_string(int(seconds)) + " s", place);
+}
+
+void Headless::Tap(float x, float y) {
+    input::TouchDown(0, {x, y});
+    Frame();
+    input::TouchUp(0, {x, y});
+    Frame();
+}
+
+void Headless::Drag(Vec2 from, Vec2 to, double seconds) {
+    input::TouchDown(0, from);
+    Frame();
+    const int steps = std::max(1, int(std::lround(seconds / Tick)));
+    for (int i = 1; i <= steps; ++i) {
+        input::TouchMove(0, glm::mix(from, to, float(i) / float(steps)));
+        Frame();
+    }
+    input::TouchUp(0, to);
+    Frame();
+}
+
+void Headless::Pinch(float factor) {
+    constexpr int Steps = 15;
+    const Vec2 middle = device::Size() / 2.0f;
+    const Vec2 narrow{device::Size().x / 8, 0};
+    const Vec2 from = factor >= 1 ? narrow : narrow / factor, to = from * factor;
+    input::TouchDown(0, middle - from);
+    input::TouchDown(1, middle + from);
+    Frame();
+    for (int i = 1; i <= Steps; ++i) {
+        const Vec2 reach = glm::mix(from, to, float(i) / Steps);
+        input::TouchMove(0, middle - reach);
+        input::TouchMove(1, middle + reach);
+        Frame();
+    }
+    input::TouchUp(0, middle - to);
+    input::TouchUp(1, middle + to);
+    Frame();
+}
+
+void Headless::Press(const std::string& element, Place place) {
+    Object& target = Find(element, place);
+    if (std::string reason = ui::WhyNotPressable(target); !reason.empty()) Fail(element + " " + reason, place);
+    ui::Press(target);
+    Frame();
+}
+
+void Headless::Type(const std::string& text, Place place) {
+    if (!input::WantsText()) Fail("no text field waits for letters", place);
+    input::TypeText(text);
+    Frame();
+}
+
+void Headless::Key(const std::string& name) {
+    input::PressKey(name);
+    Frame();
+}
+
+void Headless::Expect(const std::string& element, const std::string& text, Place place) {
+    std::string shown = TextOf(element, place);
+    if (shown != text && WithoutTags(shown) != text) Fail(element + " shows \"" + shown + "\", not \"" + text + "\"", place);
+}
+
+void Headless::MoveClock(double seconds) {
+    clock::MoveWallClock(std::int64_t(seconds * clock::TicksPerSecond));
+    Frame();
+}
+
+void Headless::Pause() { app::Leave(); }
+
+void Headless::Resume(double secondsAway) {
+    clock::Sleep(secondsAway);
+    app::Return();
+    Frame();
+}
+
+void Headless::Picture(const std::filesystem::path& file, Place place) {
+    const Vec2 size = device::Size();
+    if (!device::IsOpen() && !device::Open(int(size.x), int(size.y))) Fail("nothing here can draw", place);
+    device::Draw();
+    if (!device::Read().Save(file)) Fail(file.string() + " can't be written", place);
+}
+
+Object& Headless::Find(const std::string& name, Place place) const {
+    Object* found = nullptr;
+    for (Object* root : world::Roots()) FindShown(*root, name, found);
+    if (found) return *found;
+    Fail(world::FindByName(name) ? name + " is hidden" : "there is no " + name, place);
+}
+
+std::string Headless::TextOf(const std::string& element, Place place) const {
+    auto text = Find(element, place).GetInChildren<Text>();
+    if (!text) Fail(element + " has no text", place);
+    return text->GetText();
+}
+
+}  // namespace engine

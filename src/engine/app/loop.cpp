@@ -1,0 +1,60 @@
+#include "engine/app/loop.h"
+
+#include "engine/audio/channel.h"
+#include "engine/base/clock.h"
+#include "engine/input/pointer.h"
+#include "engine/render/device.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/events.h"
+#include "engine/ui/layout.h"
+
+namespace engine::app {
+namespace {
+
+bool s_hasBegun = false;
+bool s_isAway = false;
+
+const struct OnReset {
+    OnReset() {
+        world::OnReset([] { s_hasBegun = s_isAway = false; });
+    }
+} s_onReset;
+
+}  // namespace
+
+void SetScreen(Vec2 pixels, const Box& safe) {
+    device::Resize(int(pixels.x), int(pixels.y));
+    ui::SetScreen(pixels, safe);
+}
+
+void RunFrame(double seconds) {
+    clock::BeginFrame(seconds);
+    input::BeginFrame();
+    ui::HandlePointer();
+    world::Update();
+    if (!s_hasBegun && !world::Roots().empty()) {
+        s_hasBegun = true;
+        world::Resume();   // so that the first real return is told from the start
+    }
+    audio::Frame();
+    ui::LayoutChanged();
+    device::Draw();
+    world::CleanUp();
+}
+
+void Leave() {
+    if (s_isAway) return;
+    s_isAway = true;
+    world::Pause();
+    audio::SetPaused(true);
+}
+
+void Return() {
+    if (!s_isAway) return;
+    s_isAway = false;
+    audio::SetPaused(false);
+    world::Resume();
+}
+
+}  // namespace engine::app

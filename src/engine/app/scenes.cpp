@@ -1,0 +1,108 @@
+#include "engine/app/scenes.h"
+
+#include <map>
+
+#include "engine/assets/bundles.h"
+#include "engine/base/log.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+
+namespace engine::scenes {
+namespace {
+
+using Call = std::function<void()>;
+
+/// Filled while the process starts, by files in any order.
+std::map<std::string, Call>& Laid() {
+    static std::map<std::string, Call> laid;
+    return laid;
+}
+
+std::shared_ptr<Loading> s_loading;
+std::map<int, std::function<void(const std::string&)>> s_listeners;
+int s_nextListener = 1;
+
+const struct OnReset {
+    OnReset() {
+        world::OnReset([] {
+            s_loading = nullptr;
+            s_listeners.clear();
+        });
+    }
+} s_onReset;
+
+bool IsTemplate(const std::string& name) {
+    try {
+        Template(name);
+        return true;
+    } catch (const TemplateError& error) {
+        log::Error(error.what());
+        return false;
+    }
+}
+
+}  // namespace
+
+struct SceneLoader {
+    /// One stage a frame: reading, waiting for leave, laying out.
+    static void Step(const std::shared_ptr<Loading>& loading) {
+        if (s_loading != loading) return;
+        if (loading->m_progress == 0) {
+            loading->m_failed = !Laid().contains(loading->m_scene) && !IsTemplate(loading->m_scene);
+            if (loading->m_failed) {
+                s_loading = nullptr;
+                return;
+            }
+            loading->m_progress = 0.9f;
+        } else if (loading->m_mayBegin) {
+            return Begin(*loading);
+        }
+        world::Post([loading] { Step(loading); });
+    }
+
+    static void Begin(Loading& loading) {
+        const std::string name = loading.m_scene.substr(loading.m_scene.rfind('/') + 1);
+        s_loading = nullptr;
+        world::BeginScene(name);
+        auto laid = Laid().find(loading.m_scene);
+        Guarded("laying out a scene", [&] { laid != Laid().end() ? laid->second() : void(Template(loading.m_scene).Copy()); });
+        loading.m_progress = 1;
+        for (auto& [number, call] : std::map(s_listeners)) Guarded("a scene was loaded", [&] { call(name); });
+    }
+
+    static std::shared_ptr<Loading> Start(const std::string& name, bool mayBegin) {
+        auto loading = std::make_shared<Loading>();
+        loading->m_scene = name;
+        loading->m_mayBegin = mayBegin;
+        s_loading = loading;
+        world::Post([loading] { Step(loading); });
+        return loading;
+    }
+};
+
+Known::Known(const std::string& name, Call layOut) { Laid()[name] = std::move(layOut); }
+
+bool Exists(const std::string& name) {
+    if (Laid().contains(name)) return true;
+    for (const std::string& known : bundles::Names(archive::Kind::Template))
+        if (known == name) return true;
+    return false;
+}
+
+std::vector<std::string> Names() {
+    std::vector<std::string> names;
+    for (auto& [name, layOut] : Laid()) names.push_back(name);
+    return names;
+}
+
+std::shared_ptr<Loading> Load(const std::string& name, bool mayBegin) { return SceneLoader::Start(name, mayBegin); }
+bool IsSettled() { return !s_loading; }
+
+int OnLoaded(std::function<void(const std::string&)> call) {
+    s_listeners[s_nextListener] = std::move(call);
+    return s_nextListener++;
+}
+
+void Forget(int listener) { s_listeners.erase(listener); }
+
+}  // namespace engine::scenes

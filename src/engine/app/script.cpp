@@ -1,0 +1,143 @@
+#include "engine/app/script.h"
+
+#include <charconv>
+#include <fstream>
+#include <sstream>
+
+#include "engine/app/headless.h"
+
+namespace engine {
+namespace {
+
+using Words = std::vector<std::string>;
+using Play = std::function<void(Headless&)>;
+
+/// Words are parted by blanks; quotes keep blanks together, and \" stands for a quote among them.
+Words Split(const std::string& line) {
+    Words words;
+    for (std::size_t i = 0; i < line.size();) {
+        if (line[i] == ' ' || line[i] == '\t' || line[i] == '\r') {
+            ++i;
+            continue;
+        }
+        std::string& word = words.emplace_back();
+        const bool isQuoted = line[i] == '"';
+        for (i += isQuoted; i < line.size(); ++i) {
+            if (isQuoted ? line[i] == '"' : line[i] == ' ' || line[i] == '\t' || line[i] == '\r') break;
+            if (isQuoted && line[i] == '\\' && i + 1 < line.size()) ++i;
+            word += line[i];
+        }
+        if (isQuoted && i == line.size()) throw StepFailed("a quote is missing");
+        i += isQuoted;
+    }
+    return words;
+}
+
+float Number(std::string_view word) {
+    float value = 0;
+    auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
+    if (error != std::errc() || end != word.data() + word.size() || !std::isfinite(value))
+        throw StepFailed("\"" + std::string(word) + "\" is no number");
+    return value;
+}
+
+float Positive(std::string_view word) {
+    float value = Number(word);
+    if (value <= 0) throw StepFailed("\"" + std::string(word) + "\" should be above 0");
+    return value;
+}
+
+/// "+3h", "-2d", "+1.5m", "+10s"
+double Span(const std::string& word) {
+    const std::string_view text = word;
+    if (text.size() >= 3 && (text[0] == '+' || text[0] == '-'))
+        for (auto [unit, seconds] : {std::pair{'s', 1.0}, {'m', 60.0}, {'h', 3600.0}, {'d', 86400.0}})
+            if (text.back() == unit)
+                return (text[0] == '-' ? -1 : 1) * seconds * double(Positive(text.substr(1, text.size() - 2)));
+    throw StepFailed("\"" + word + "\" should be a time such as +3h, -2d, +10m or +5s");
+}
+
+struct Verb {
+    const char* name;
+    std::size_t count;       // of words that follow
+    const char* usage;
+    Play (*make)(const Words& words);
+};
+
+/// The steps of Headless by the name that scripts give them. words[0] is that name.
+const Verb Verbs[] = {
+    {"wait", 1, "wait SECONDS", [](const Words& w) -> Play { return [s = Positive(w[1])](auto& game) { game.Run(s); }; }},
+    {"tap", 2, "tap X Y",
+     [](const Words& w) -> Play { return [x = Number(w[1]), y = Number(w[2])](auto& game) { game.Tap(x, y); }; }},
+    {"drag", 5, "drag X Y TO_X TO_Y SECONDS",
+     [](const Words& w) -> Play {
+         return [from = Vec2(Number(w[1]), Number(w[2])), to = Vec2(Number(w[3]), Number(w[4])), s = Positive(w[5])](
+                    auto& game) { game.Drag(from, to, s); };
+     }},
+    {"pinch", 1, "pinch FACTOR", [](const Words& w) -> Play { return [f = Positive(w[1])](auto& game) { game.Pinch(f); }; }},
+    {"press", 1, "press ELEMENT", [](const Words& w) -> Play { return [name = w[1]](auto& game) { game.Press(name); }; }},
+    {"expect", 2, "expect ELEMENT \"TEXT\"",
+     [](const Words& w) -> Play { return [name = w[1], text = w[2]](auto& game) { game.Expect(name, text); }; }},
+    {"type", 1, "type \"TEXT\"", [](const Words& w) -> Play { return [text = w[1]](auto& game) { game.Type(text); }; }},
+    {"clock", 1, "clock +3h",
+     [](const Words& w) -> Play { return [seconds = Span(w[1])](auto& game) { game.MoveClock(seconds); }; }},
+    {"pause", 0, "pause", [](const Words&) -> Play { return [](auto& game) { game.Pause(); }; }},
+    {"resume", 0, "resume", [](const Words&) -> Play { return [](auto& game) { game.Resume(); }; }},
+    {"picture", 1, "picture FILE.png",
+     [](const Words& w) -> Play { return [file = w[1]](auto& game) { game.Picture(file); }; }},
+    {"quit", 0, "quit", [](const Words&) -> Play { return nullptr; }},
+};
+
+Play Read(const Words& words) {
+    for (const Verb& verb : Verbs) {
+        if (words[0] != verb.name) continue;
+        if (words.size() != verb.count + 1) throw StepFailed(std::string("should be: ") + verb.usage);
+        return verb.make(words);
+    }
+    throw StepFailed("there is no step called " + words[0]);
+}
+
+template <class Call>
+void WithLine(const std::string& name, int line, Call call) {
+    const std::string place = name + ":" + std::to_string(line) + ": ";
+    try {
+        call();
+    } catch (const StepFailed& failed) {
+        throw StepFailed(place + failed.reason);
+    } catch (const std::exception& error) {
+        throw StepFailed(place + error.what());
+    }
+}
+
+}  // namespace
+
+Script Script::Parse(const std::string& text, const std::string& name) {
+    Script script;
+    script.m_name = name;
+    std::istringstream lines(text);
+    std::string line;
+    for (int number = 1; std::getline(lines, line); ++number) {
+        WithLine(name, number, [&] {
+            Words words = Split(line);
+            if (!words.empty() && !words[0].starts_with('#')) script.m_steps.push_back({number, Read(words)});
+        });
+    }
+    return script;
+}
+
+Script Script::Load(const std::filesystem::path& file) {
+    std::ifstream stream(file);
+    std::ostringstream text;
+    text << stream.rdbuf();
+    if (!stream) throw StepFailed(file.string() + " can't be read");
+    return Parse(text.str(), file.string());
+}
+
+void Script::Play(Headless& game) const {
+    for (const Step& step : m_steps) {
+        if (!step.play) return;
+        WithLine(m_name, step.line, [&] { step.play(game); });
+    }
+}
+
+}  // namespace engine

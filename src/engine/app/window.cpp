@@ -1,0 +1,187 @@
+#include "engine/app/window.h"
+
+#include <SDL.h>
+
+#include <array>
+#include <chrono>
+#include <stdexcept>
+#include <thread>
+
+#include "engine/app/loop.h"
+#include "engine/app/system.h"
+#include "engine/assets/bundles.h"
+#include "engine/audio/channel.h"
+#include "engine/input/pointer.h"
+#include "engine/render/device.h"
+#include "engine/scene/world.h"
+
+namespace engine::app {
+namespace {
+
+constexpr auto ShortestFrame = std::chrono::nanoseconds(std::chrono::seconds(1)) / 60;
+
+class Window {
+public:
+    Window(const std::string& title, int width, int height) {
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");   // a finger is a finger, and the mouse is the mouse
+        SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
+        if (SDL_Init(SDL_INIT_VIDEO) != 0) Fail("No screen: ");
+        device::PrepareWindow();
+        m_window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                    SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        if (!m_window) Fail("No window: ");
+        if (!device::Open(m_window)) Fail("Nothing can draw in the window: ");
+        SDL_GL_SetSwapInterval(0);
+        TakeSize();
+        SDL_AddEventWatch(HearSystem, this);
+    }
+
+    ~Window() {
+        SDL_DelEventWatch(HearSystem, this);
+        device::Close();
+        SDL_DestroyWindow(m_window);
+        SDL_Quit();
+    }
+
+    /// Waits for the next event while the player is away: a resting game costs nothing.
+    void ReadEvents() {
+        SDL_Event event;
+        if (m_isAway && SDL_WaitEvent(&event)) Handle(event);
+        while (SDL_PollEvent(&event)) Handle(event);
+    }
+
+    bool IsAway() const { return m_isAway; }
+
+    /// Phones show their keyboard while somebody writes.
+    void ShowKeyboard(bool on) {
+        if (on == bool(SDL_IsTextInputActive())) return;
+        if (on) SDL_StartTextInput();
+        else SDL_StopTextInput();
+    }
+
+private:
+    [[noreturn]] static void Fail(const std::string& what) { throw std::runtime_error(what + SDL_GetError()); }
+
+    /// Phones stop the game right after these events, so they can't wait in the queue.
+    static int HearSystem(void* window, SDL_Event* event) {
+        if (event->type == SDL_APP_WILLENTERBACKGROUND || event->type == SDL_APP_TERMINATING)
+            static_cast<Window*>(window)->SetAway(true);
+        return 1;
+    }
+
+    void SetAway(bool away) {
+        m_isAway = away;
+        if (away) Leave();
+        else Return();
+    }
+
+    void TakeSize() {
+        int width = 0, height = 0, pixelsAcross = 0, pixelsDown = 0;
+        SDL_GetWindowSize(m_window, &width, &height);
+        SDL_GL_GetDrawableSize(m_window, &pixelsAcross, &pixelsDown);
+        m_pixels = {pixelsAcross, pixelsDown};
+        m_density = width > 0 ? m_pixels.x / float(width) : 1;
+        SetScreen(m_pixels, {Vec2(0), m_pixels});
+        float dots = 0;
+        if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(m_window), &dots, nullptr, nullptr) == 0 && dots > 0)
+            input::SetPixelDensity(dots / 160);
+    }
+
+    /// SDL counts from the upper left, in points of the system.
+    Vec2 FromWindow(int x, int y) const { return {float(x) * m_density, m_pixels.y - float(y) * m_density}; }
+    Vec2 FromFinger(const SDL_TouchFingerEvent& finger) const {
+        return {finger.x * m_pixels.x, (1 - finger.y) * m_pixels.y};
+    }
+
+    /// Systems number fingers as they like; the game counts from 0.
+    int FingerOf(SDL_FingerID id, bool isNew) {
+        for (std::size_t i = 0; i < m_fingers.size(); ++i)
+            if (m_fingers[i].isDown && m_fingers[i].id == id) return int(i);
+        for (std::size_t i = 0; isNew && i < m_fingers.size(); ++i) {
+            if (m_fingers[i].isDown) continue;
+            m_fingers[i] = {id, true};
+            return int(i);
+        }
+        return -1;
+    }
+
+    void Handle(const SDL_Event& event) {
+        switch (event.type) {
+            case SDL_QUIT: Quit(); break;
+            case SDL_APP_DIDENTERFOREGROUND: SetAway(false); break;
+            case SDL_WINDOWEVENT: HandleWindow(event.window); break;
+            case SDL_FINGERDOWN:
+            case SDL_FINGERMOTION:
+            case SDL_FINGERUP: HandleFinger(event.tfinger); break;
+            case SDL_MOUSEBUTTONDOWN:
+                if (event.button.button == SDL_BUTTON_LEFT) input::TouchDown(0, FromWindow(event.button.x, event.button.y));
+                break;
+            case SDL_MOUSEBUTTONUP:
+                if (event.button.button == SDL_BUTTON_LEFT) input::TouchUp(0, FromWindow(event.button.x, event.button.y));
+                break;
+            case SDL_MOUSEMOTION:
+                if (event.motion.state & SDL_BUTTON_LMASK) input::TouchMove(0, FromWindow(event.motion.x, event.motion.y));
+                else input::MouseHover(FromWindow(event.motion.x, event.motion.y));
+                break;
+            case SDL_MOUSEWHEEL: input::TurnWheel(event.wheel.preciseY); break;
+            case SDL_KEYDOWN:
+                input::PressKey(event.key.keysym.sym == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(event.key.keysym.sym));
+                break;
+            case SDL_TEXTINPUT: input::TypeText(event.text.text); break;
+            default: break;
+        }
+    }
+
+    void HandleWindow(const SDL_WindowEvent& event) {
+        if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED) TakeSize();
+        if (event.event == SDL_WINDOWEVENT_MINIMIZED || event.event == SDL_WINDOWEVENT_HIDDEN) SetAway(true);
+        if (event.event == SDL_WINDOWEVENT_RESTORED || event.event == SDL_WINDOWEVENT_SHOWN) SetAway(false);
+    }
+
+    void HandleFinger(const SDL_TouchFingerEvent& event) {
+        const int finger = FingerOf(event.fingerId, event.type == SDL_FINGERDOWN);
+        if (finger < 0) return;
+        if (event.type == SDL_FINGERDOWN) input::TouchDown(finger, FromFinger(event));
+        if (event.type == SDL_FINGERMOTION) input::TouchMove(finger, FromFinger(event));
+        if (event.type != SDL_FINGERUP) return;
+        input::TouchUp(finger, FromFinger(event));
+        m_fingers[finger].isDown = false;
+    }
+
+    struct Finger {
+        SDL_FingerID id = 0;
+        bool isDown = false;
+    };
+
+    SDL_Window* m_window = nullptr;
+    Vec2 m_pixels{0};
+    float m_density = 1;   // pixels in a point of the window
+    bool m_isAway = false;
+    std::array<Finger, 10> m_fingers;
+};
+
+}  // namespace
+
+void RunInWindow(const std::string& title, int width, int height, const std::function<void()>& begin) {
+    Window window(title, width, height);
+    audio::OpenSpeakers();
+    bundles::ReadInBackground(true);
+    begin();
+    auto next = std::chrono::steady_clock::now();
+    while (!IsQuitting()) {
+        window.ReadEvents();
+        if (window.IsAway()) continue;
+        RunFrame();
+        device::Present();
+        window.ShowKeyboard(input::WantsText());
+        next = std::max(next + ShortestFrame, std::chrono::steady_clock::now());
+        std::this_thread::sleep_until(next);
+    }
+    Leave();
+    world::Reset();
+    bundles::ReadInBackground(false);
+    audio::CloseSpeakers();
+}
+
+}  // namespace engine::app

@@ -1,0 +1,128 @@
+#include "engine/app/headless.h"
+
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "engine/app/loop.h"
+#include "engine/app/script.h"
+#include "engine/app/system.h"
+#include "engine/base/clock.h"
+#include "engine/input/pointer.h"
+#include "engine/render/picture.h"
+#include "engine/scene/template.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+
+using namespace engine;
+
+namespace {
+
+/// A wool counter: each press adds one; and a field for the farm's name.
+void LayOutCounter() {
+    Object& panel = ReadTemplate(R"(
+        <object name="Panel"> <Rect/> <Canvas/>
+            <object name="More"> <Rect position="0,100" size="200,60"/> <Image color="#17898B"/> <Button/> </object>
+            <object name="Wool"> <Rect size="200,60"/> <Text text="<color=#C94B3B>0</color> balls"/> </object>
+            <object name="Shade" active="false"> <Rect margins="0"/> <Image color="#35202C80"/> </object>
+            <object name="FarmName"> <Rect position="0,-100" size="200,60"/> <Image/> <TextInput label="Written"/>
+                <object name="Written"> <Rect size="200,60"/> <Text/> </object>
+            </object>
+        </object>)", "counter.xml").Copy();
+    auto label = panel.Find("Wool")->Get<Text>();
+    panel.Find("More")->Get<Button>()->OnClick.Add(
+        [label, count = 0]() mutable { label->SetText(std::to_string(++count) + " balls"); });
+}
+
+std::string Failure(const std::function<void()>& steps) {
+    try {
+        steps();
+    } catch (const StepFailed& failed) {
+        return failed.what();
+    }
+    return "no failure";
+}
+
+}  // namespace
+
+TEST(Headless, PressesExpectsAndTypes) {
+    Headless game;
+    LayOutCounter();
+    game.Frame();
+    game.Expect("Wool", "0 balls");
+    game.Press("More");
+    game.Tap(640, 460);
+    game.Expect("Wool", "2 balls");
+    game.Press("FarmName");
+    game.Type("Red Barn");
+    game.Expect("FarmName", "Red Barn");
+}
+
+TEST(Headless, AStepThatFailsSaysWhyAndWhere) {
+    Headless game;
+    LayOutCounter();
+    game.Frame();
+    EXPECT_THAT(Failure([&] { game.Expect("Wool", "7 balls"); }), testing::AllOf(testing::HasSubstr("not \"7 balls\""), testing::HasSubstr("headless_test.cpp:")));
+    EXPECT_THAT(Failure([&] { game.Press("Shade"); }), testing::HasSubstr("Shade is hidden"));
+    EXPECT_THAT(Failure([&] { game.Press("Sheep"); }), testing::HasSubstr("there is no Sheep"));
+    EXPECT_THAT(Failure([&] { game.Type("x"); }), testing::HasSubstr("no text field"));
+    EXPECT_THAT(Failure([&] { game.RunUntil([] { return false; }, 1); }), testing::HasSubstr("waited in vain"));
+    game.Find("Panel").Find("Shade")->SetActive(true);
+    game.Frame();
+    EXPECT_THAT(Failure([&] { game.Press("More"); }), testing::HasSubstr("Shade"));
+}
+
+TEST(Headless, ScriptsPlayTheSameSteps) {
+    Headless game;
+    LayOutCounter();
+    game.Frame();
+    const std::string picture = (app::HomeFolder() / "farm.png").string();
+    Script::Parse("press More\nexpect Wool \"1 balls\"\ndrag 200 300 900 300 0.5\npinch 1.5\ntap 640 460\n"
+                  "expect Wool \"2 balls\"\npause\nresume\npicture " + picture).Play(game);
+    std::ifstream file(picture, std::ios::binary);
+    auto read = Picture::FromPng(std::string(std::istreambuf_iterator<char>(file), {}));
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->width, 1280);
+    EXPECT_EQ(read->At(560, 250), Color::Hex(0x17898B)) << "the button's own colour";
+}
+
+TEST(Headless, FingersTravelAsTold) {
+    Headless game;
+    struct Watch : Component {
+        float pinch = 0, farthest = 0;
+        void Frame() override {
+            pinch += input::Pinch();
+            farthest = std::max(farthest, input::GetPointer().position.x);
+        }
+    };
+    auto& watch = Object::Make("Watch").Add<Watch>();
+    game.Frame();
+    game.Drag({200, 300}, {900, 300}, 0.5);
+    EXPECT_EQ(watch.farthest, 900);
+    EXPECT_NEAR(clock::Now(), 0.55, 0.05);
+    game.Pinch(1.5);
+    EXPECT_GT(watch.pinch, 100);
+    watch.pinch = 0;
+    game.Pinch(0.5);
+    EXPECT_LT(watch.pinch, -100);
+}
+
+TEST(Headless, TheFirstReturnIsToldRightAfterTheStart) {
+    Headless game;
+    struct Watch : Component {
+        std::string calls;
+        void Paused() override { calls += "p"; }
+        void Resumed() override { calls += "r"; }
+    };
+    auto& watch = Object::Make("Watch").Add<Watch>();
+    game.Frame();
+    EXPECT_EQ(watch.calls, "r");
+    game.Pause();
+    game.Pause();
+    const double before = clock::SinceStart();
+    const double played = clock::Now();
+    game.Resume(3600);
+    EXPECT_EQ(watch.calls, "rpr");
+    EXPECT_NEAR(clock::SinceStart() - before, 3600, 1);
+    EXPECT_NEAR(clock::Now() - played, 0, 0.1) << "the game did not play on meanwhile";
+}
