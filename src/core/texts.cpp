@@ -6,7 +6,7 @@
 #include <set>
 #include <stdexcept>
 
-#include "engine/app/system.h"
+#include "engine/assets/bundles.h"
 #include "engine/base/log.h"
 #include "engine/scene/world.h"
 
@@ -56,7 +56,7 @@ std::string ReadableWords(std::string_view key) {
 
 void SetLanguage(const std::string& language) {
     if (language == s_language || std::ranges::find(Languages, language) == Languages.end()) return;
-    const auto file = engine::app::ReadPackageFile("texts/" + language + ".txt");
+    const auto file = engine::bundles::Text("texts/" + language);
     if (!file) return engine::log::Error("no texts for the language " + language);
     engine::Guarded("the texts", [&] { Use(*file); });
     s_language = language;

@@ -8,7 +8,7 @@
 /// All words that players read, by key ("Items/Names/Socks"), in the current language.
 namespace tundrel::texts {
 
-/// "en", "de", "fr", "es", "it", "pt", "ru". Reads assets/texts/<language>.txt; an unknown language changes nothing.
+/// "en", "de", "fr", "es", "it", "pt", "ru". The words lie in assets/texts/; an unknown language changes nothing.
 void SetLanguage(const std::string& language);
 const std::string& Language();
 /// Runs after each change of language: texts that stand on the screen read themselves anew.

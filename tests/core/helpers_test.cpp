@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "core/serializable_dictionary.h"
@@ -56,6 +58,20 @@ TEST(LocaHelper, AMissingTextIsStillReadable) {
     EXPECT_EQ(texts::Find("Items/Names/OddFleece"), nullptr);
     EXPECT_EQ(LocaHelper::GetItemName("OddFleece"), "Odd Fleece");
     EXPECT_EQ(LocaHelper::GetItemName("Addon Table_Sale HQ"), "Addon Table Sale HQ");
+}
+
+TEST(LocaHelper, TheGameSpeaksSevenLanguages) {
+    std::set<std::string> words;
+    int changes = 0;
+    texts::OnChange([&] { ++changes; });
+    for (const char* language : {"en", "de", "fr", "es", "it", "pt", "ru", "xx"}) {
+        texts::SetLanguage(language);
+        EXPECT_NE(texts::Find("Items/Names/Socks"), nullptr) << language;
+        words.insert(LocaHelper::GetItemName("Socks"));
+    }
+    EXPECT_EQ(words.size(), 7u);
+    EXPECT_EQ(changes, 7);
+    EXPECT_EQ(texts::Language(), "ru");
 }
 
 TEST(LocaHelper, BrokenTextFilesNameTheirLine) {

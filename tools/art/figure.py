@@ -106,7 +106,8 @@ class Figure:
             name = part.get("name")
             leader = part.get("follow")
             label = wear.get(name, part.get("label"))
-            if leader in wear and name not in wear and (part.get("category"), wear[leader]) in self.first:
+            known = self.first | self.libraries.get(library, {})
+            if leader in wear and name not in wear and (part.get("category"), wear[leader]) in known:
                 label = wear[leader]
             visible = part.get("visible") != "false" or wear.get(name)
             if name in shown:

@@ -1,10 +1,11 @@
 #!/usr/bin/env python3
-"""Writes the long balance tables from their curves. Short tables in assets/balance are edited by hand."""
+"""Writes the long balance tables from their curves, and what looks are rolled from. Short tables are edited by hand."""
 from pathlib import Path
 
 import alpacas
 import crafting
 import decorations
+import looks
 import missions
 import rewards
 import rooms
@@ -12,8 +13,9 @@ import slots
 import strength
 from tables import write
 
-FOLDER = Path(__file__).parents[2] / "assets" / "balance"
+ASSETS = Path(__file__).parents[2] / "assets"
 
 for module in (rooms, slots, strength, alpacas, crafting, decorations, missions, rewards):
     for name, table in module.tables():
-        write(FOLDER / f"{name}.json", table)
+        write(ASSETS / "balance" / f"{name}.json", table)
+write(ASSETS / "types" / "factory.json", looks.factory())

@@ -38,7 +38,7 @@ def table(name):
 
 BUILDINGS, CAPS, MAKES = table("buildingInfoTable"), table("hqInfoTable"), table("ressourceInfoTable")
 WANTED, LEVELS, SCORES = table("HQUpgradeModulTable"), table("playerLevelTable"), table("gearScoreInfo")
-PRODUCTS, TRAINING = table("ItemProductCraftingTable"), table("alpacaTrainingInfo")
+PRODUCTS, REACH, TRAINING = table("ItemProductCraftingTable"), table("recipeMaxInfo"), table("alpacaTrainingInfo")
 WOOL, CYCLES, STABLES = table("shearingResultInfoData"), table("shearingRoomContainerInfo"), table("stableInfo")
 MISSIONS = [mission for area in table("biomMissionInfoTable").values()
             for mission in area["TradingMissionInfoData"].values()][:-1]
@@ -52,7 +52,7 @@ class Farm:
         self.held = {}                      # of makers, by room and number
         self.purse = [6000, 500, 0, 0]
         self.jobs = []                      # (minute it ends, room, number)
-        self.won = self.wool = self.sock = self.yarn = 0
+        self.won = self.wool = self.sock = 0
         self.trade_skill = self.wool_skill = 1
         self.training = {"Barbershop": 0.0, "FitnessRoom": 0.0}
         self.alpacas = 3
@@ -68,28 +68,30 @@ class Farm:
     def add(self, kind, amount):
         self.purse[kind] = max(self.purse[kind], min(self.purse[kind] + amount, self.cap(kind)))
 
-    def finished(self, room):
-        """Levels of the rooms that stand and work."""
+    def working(self, room):
+        """Number and level of each room of the kind where nobody is hammering."""
         building = {number for _, place, number in self.jobs if place == room}
-        return [level for number, level in enumerate(self.rooms.get(room, [])) if number not in building]
+        return {number: level for number, level in enumerate(self.rooms.get(room, [])) if number not in building}
 
-    # the farm works on its own
     def pass_time(self, minutes):
         self.now += minutes
         for end, room, number in [job for job in self.jobs if job[0] <= self.now]:
             self.jobs.remove((end, room, number))
             self.rooms[room][number] += 1
-        for room, makes in MAKES.items():
-            for number, level in enumerate(self.finished(room) if room != "Storage" else []):
-                row = makes["RessourceInfoData"][max(level, 1)]
-                made = row["BaseProductionPerHalfMin"] * 2 * minutes * (level > 0)
-                self.held[room, number] = min(self.held.get((room, number), 0) + made, max(row[name] for name in PURSE))
-        for number, level in enumerate(self.finished("ShearingRoom")):
-            self.held["ShearingRoom", number] = min(self.held.get(("ShearingRoom", number), 0) + 2 * minutes, CYCLES[level]["Capacity"])
+        for room in ["Kitchen", "OnlineShop", "LumberMill", "RecyclingYard", "ShearingRoom"]:
+            for number, level in self.working(room).items():
+                a_minute, most = self.made(room, level)
+                self.held[room, number] = min(self.held.get((room, number), 0) + a_minute * minutes, most)
         for room in self.training:
-            self.training[room] += minutes * bool(self.finished(room))
+            self.training[room] += minutes * bool(self.working(room))
 
-    # what the player does each minute he is there
+    def made(self, room, level):
+        """What a room makes in a minute, and how much it holds until somebody comes."""
+        if room == "ShearingRoom":
+            return 2, CYCLES[level]["Capacity"]
+        row = MAKES[room]["RessourceInfoData"][level]
+        return 2 * row["BaseProductionPerHalfMin"], max(row[name] for name in PURSE)
+
     def collect(self):
         for (room, number), amount in self.held.items():
             if room == "ShearingRoom":
@@ -100,7 +102,7 @@ class Farm:
             self.held[room, number] = 0
         # a trained alpaca starts its next lesson only when somebody taps it
         for room, skill, top in [("Barbershop", "trade_skill", 5), ("FitnessRoom", "wool_skill", 40)]:
-            best = max(self.finished(room), default=0)
+            best = max(self.working(room).values(), default=0)
             learnt = getattr(self, skill)
             if best and learnt < 10 * best + top and self.training[room] >= TRAINING[learnt]["AlpacaTrainingTime"]:
                 setattr(self, skill, learnt + 1)
@@ -109,7 +111,7 @@ class Farm:
     def knit(self):
         cost = PRODUCTS["Socks"]["ItemProductCraftingInfo"][self.sock + 1]["RessourceCost"]
         wool = 5 * int(cost.split("W")[0])
-        best = table_reach(self.finished("Knittery"))
+        best = max((REACH[level]["MaxKnittery"] for level in self.working("Knittery").values()), default=0)
         if self.wool >= 3 * wool and self.sock < best:      # two other products grow with the socks
             self.wool -= 3 * wool
             self.sock += 1
@@ -181,7 +183,7 @@ class Farm:
         return max(row["PlayerLvl"] for row in LEVELS["playerLevelInfos"][:-1] if row["ExpOnLvl"] <= earned)
 
     def breed(self):
-        room = sum(STABLES[level]["AlpacaSize"] for level in self.finished("Stable"))
+        room = sum(STABLES[level]["AlpacaSize"] for level in self.rooms["Stable"] if level)
         self.alpacas = min(self.alpacas + 1, room)
 
 
@@ -192,13 +194,6 @@ def team(level):
 
 def top_level(room, office):
     return sum(row["RequiredHQLevel"] <= office for row in BUILDINGS[room]["BuildingInfoData"].values())
-
-
-REACH = table("recipeMaxInfo")
-
-
-def table_reach(levels):
-    return REACH[max(levels)]["MaxKnittery"] if levels else 0
 
 
 def main():

@@ -42,8 +42,6 @@ namespace rigs {
 /// Throws std::runtime_error with the line of the first thing that does not fit.
 void Add(const std::string& name, std::string_view xml);
 std::shared_ptr<const RigModel> Find(const std::string& name);
-/// Is asked when Find knows a name not; it may open the bundle that has it.
-void OnMissing(std::function<void(const std::string& name)> open);
 }  // namespace rigs
 
 /// One cut-out picture on a bone. It keeps its category when only the label changes.

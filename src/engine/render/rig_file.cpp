@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "engine/base/log.h"
+#include "engine/base/supply.h"
 #include "engine/render/rig_model.h"
 #include "engine/scene/values.h"
 
@@ -242,19 +243,16 @@ std::map<std::string, std::shared_ptr<const RigModel>>& All() {
     static auto* models = new std::map<std::string, std::shared_ptr<const RigModel>>;
     return *models;
 }
-std::function<void(const std::string&)> onMissing;
 
 }  // namespace
 
 void Add(const std::string& name, std::string_view xml) { All()[name] = RigModel::Read(xml); }
 
 std::shared_ptr<const RigModel> Find(const std::string& name) {
-    if (!All().contains(name) && onMissing) onMissing(name);
+    if (!All().contains(name)) supply::Fetch(supply::Kind::Rig, name);
     auto found = All().find(name);
     return found == All().end() ? nullptr : found->second;
 }
-
-void OnMissing(std::function<void(const std::string&)> open) { onMissing = std::move(open); }
 
 }  // namespace rigs
 }  // namespace engine

@@ -2,6 +2,7 @@
 #include <map>
 
 #include "engine/base/log.h"
+#include "engine/base/supply.h"
 #include "engine/render/gl.h"
 #include "engine/render/texture.h"
 
@@ -13,7 +14,6 @@ struct Known {
     SpriteRef sprite;
 };
 std::map<std::string, Known, std::less<>> known;
-std::function<void(const std::string&)> onMissing;
 int version = 0;
 
 /// The silhouette of a figure's part, small and blurred, with room for the blur round it.
@@ -87,14 +87,9 @@ void Remove(const std::string& owner) {
 
 SpriteRef Find(const std::string& name) {
     auto found = known.find(name);
-    if (found == known.end() && onMissing) {
-        onMissing(name);
-        found = known.find(name);
-    }
+    if (found == known.end() && supply::Fetch(supply::Kind::Sprite, name)) found = known.find(name);
     return found == known.end() ? nullptr : found->second.sprite;
 }
-
-void OnMissing(std::function<void(const std::string&)> open) { onMissing = std::move(open); }
 
 std::vector<std::string> Names() {
     std::vector<std::string> names;

@@ -94,8 +94,6 @@ void Remove(const std::string& owner);
 SpriteRef Find(const std::string& name);   ///< none when no opened bundle has it
 std::vector<std::string> Names();          ///< in order
 int Version();                             ///< changes with each Add and Remove: time to look again
-/// Is asked when Find knows a name not; it may open the bundle that has it.
-void OnMissing(std::function<void(const std::string& name)> open);
 }  // namespace sprites
 
 }  // namespace engine

@@ -1,0 +1,91 @@
+"""What looks are rolled from: colours of coats, hair and skin, and the parts that the figures' rigs can show.
+
+A look is stored as places in these lists. Add to their ends; whoever reorders them repaints every alpaca there is.
+"""
+from pathlib import Path
+from xml.etree import ElementTree
+
+RIGS = Path(__file__).parents[2] / "assets" / "rigs"
+
+PAPER = {"Milk": "FFF9EE", "Cream": "FAE4C3", "Sand": "EFCC9E", "Butter": "F8D077", "Honey": "F2AE3D", "Amber": "DD7F2B",
+         "Rose": "F5B3A6", "Coral": "EC7760", "Brick": "C94B3B", "Wine": "8A2E3C", "Lilac": "C5B0DA", "Plum": "7A4A78",
+         "Mist": "DCECEA", "Sky": "A3CDE3", "Denim": "4C7BA6", "Sage": "B9D19C", "Meadow": "93B552", "Caramel": "C48A58",
+         "Chestnut": "8F573B", "Cocoa": "5B3129", "Ink": "35202C"}
+
+# Coats: the first ones are those of any meadow. The herd of a new farm wears numbers 0, 1 and 7.
+SIMPLE = ["Milk", "Honey", "Cream", "Sand", "Caramel", "Butter", "Cocoa", "Chestnut"]
+COMPLEX = ["Rose", "Sky", "Lilac", "Amber", "Coral", "Mist"]
+ADVANCED = ["Denim", "Brick", "Plum", "Wine"]
+SPECIAL = ["Mist", "Lilac", "Honey", "Coral"]
+
+RARITIES = ["Sand", "Meadow", "Denim", "Plum", "Honey", "Brick"]
+RARITIES_LIGHT = ["Cream", "Sage", "Sky", "Lilac", "Butter", "Rose"]
+HAIR = ["Cocoa", "Chestnut", "Ink", "Amber", "Honey", "Brick", "Sand", "Mist"]
+SKIN = ["Sand", "Caramel", "Chestnut", "Cocoa"]
+
+WARDROBES = ["Employee", "Entertainment", "Green", "Prestige", "Ordinary", "Golden", "Professional", "Reynholm"]
+
+AVERAGE, TRADE, WOOL = 0, 1, 2
+# name, gift in percent, what for, wings
+HEROES = [("Cornelia", 25, WOOL, ""), ("Barbarossa", 20, TRADE, ""), ("Rosalinde", 20, TRADE, ""), ("Bip", 15, AVERAGE, ""),
+          ("Celeste", 20, AVERAGE, "Wing_Angel"), ("Lucio", 20, TRADE, "Wing_Devil"), ("Hammond", 25, WOOL, ""),
+          ("Marlene", 30, AVERAGE, ""), ("Vladimira", 20, TRADE, "Wing_Vampire")]
+
+
+def colour(name):
+    return {part: round(int(PAPER[name][at:at + 2], 16) / 255, 4) for part, at in zip("rgb", (0, 2, 4))} | {"a": 1}
+
+
+def colours(names):
+    return [colour(name) for name in names]
+
+
+def labels(rig, library):
+    """Names of the parts by category. A category that a wardrobe doesn't hold is that of the rig's first one."""
+    shown = {}
+    libraries = list(ElementTree.parse(RIGS / f"{rig}.xml").iter("library"))
+    for wanted in [libraries[0], *(found for found in libraries if found.get("name") == library)]:
+        own = {}
+        for label in wanted:
+            own.setdefault(label.get("category"), []).append(label.get("name"))
+        shown |= own
+    return shown
+
+
+def wardrobe(gender, kind, number):
+    own = labels("person", gender + kind)
+    styles = own["Shirt"]                                 # sleeves, hips and legs come with the shirt
+    return {"humanType": number, "LegCategory": "Leg", "HipCategory": "Hip", "ArmCategory": "Arm", "ShirtCategory": "Shirt",
+            "EyeBrowCategory": "EyeBrow", "NoseCategory": "Nose", "HairCategory": "Hair FG", "HatCategory": "Hat",
+            "BeardCategory": "Beard", "LegLabel": styles, "HipLabel": styles, "ArmLabel": styles, "ShirtLabel": styles,
+            "EyeBrowLabel": own["EyeBrow L"], "NoseLabel": own["Nose"], "HairLabel": own["Hair FG"], "HatLabel": own["Hat"],
+            "BeardLabel": own["Beard"]}
+
+
+def hero(number, name, chance, kind, wings):
+    return {"HeroName": name, "AbilitySprite": f"hero-{number + 1}", "HeroType": kind, "AbilityChance": chance,
+            "LibaryIndex": number, "Dropable": True, "HasWings": bool(wings),
+            "BodyLabel": "Body_Fluffy", "HeadLabel": "Head_Puff", "EarRLabel": "Ear_Up", "EarLLabel": "Ear_Up", "NoseLabel": "Nose",
+            "LowerLegFrontLLabel": "Shin", "LowerLegFrontRLabel": "Shin", "UpperLegFrontRLabel": "Leg_FR",
+            "LowerLegRearLLabel": "Shin", "LowerLegRearRLabel": "Shin", "UpperLegRearRLabel": "Leg_BR",
+            "FrontToeRLabel": "", "FrontToeLLabel": "", "RearToeRLabel": "", "RearToeLLabel": "",
+            "WingRLabel": wings, "WingLLabel": wings}
+
+
+def factory():
+    alpaca = labels("alpaca", "adult")
+    paintbox = [(name, tier) for tier, names in enumerate([SIMPLE, COMPLEX, ADVANCED]) for name in names]   # dearer by tier
+    return {
+        "possibleSimpleColor": colours(SIMPLE), "possibleComplexColors": colours(COMPLEX),
+        "possibleAdvancedColors": colours(ADVANCED), "possibleSpecialColors": colours(SPECIAL),
+        "possibleSkinableColors": [{"Color": colour(name), "Tier": tier} for name, tier in paintbox],
+        "possibleRarityColors": colours(RARITIES), "possibleRarityColorsAdditive": colours(RARITIES_LIGHT),
+        "possibleHairColors": colours(HAIR), "possibleHumanSkinColors": colours(SKIN),
+        "TwoColorGradientTexturesIndicies": [0, 1, 2, 3], "ThreeColorGradientTexturesIndicies": [4, 5, 6, 7],
+        "SimplePatternTexturesIndicies": [0, 1, 2, 3, 4, 5, 6, 7], "ComplexPatternTexturesIndicies": [8, 9, 10, 11],
+        "BabyEyeLabelLeft": alpaca["EyeLeft"], "BabyEyeLabelRight": alpaca["EyeRight"],
+        "ParentBodyLabel": alpaca["Body"], "ParentHeadLabel": alpaca["Head"], "ParentFaceLabel": alpaca["Face"],
+        "ParentEarLabel": alpaca["EarLeft"], "ParentEyeLabel": alpaca["EyeLeft"],
+        "MaleSkins": [wardrobe("Man", kind, number) for number, kind in enumerate(WARDROBES)],
+        "WomanSkins": [wardrobe("Woman", kind, number) for number, kind in enumerate(WARDROBES)],
+        "HeroAlpacaSets": [hero(number, *gifts) for number, gifts in enumerate(HEROES)]}
