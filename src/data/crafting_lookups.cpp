@@ -1,0 +1,289 @@
+#include "data/crafting_lookups.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "core/game_data_manager.h"
+#include "data/game_data.h"
+#include "data/gamedata_handler.h"
+#include "data/row.h"
+#include "items/inventory.h"
+#include "items/kinds/building.h"
+
+namespace tundrel {
+
+namespace {
+
+const GameData& Data() {
+    return GamedataHandler::gameData();
+}
+
+const std::vector<std::string>* ProductsOf(const std::string& roomType) {
+    static const SerializableDictionary<std::string, std::vector<std::string>> products{
+        {"Knittery", {"Socks", "Gloves", "Scarf"}},
+        {"Stitchery", {"Pillow", "Blanket", "Plushy"}},
+        {"Tailor", {"Hat", "Pullover", "Coat"}}};
+    return products.Find(roomType);
+}
+
+std::vector<std::string> Parts(const std::string& text) {
+    std::vector<std::string> parts;
+    for (std::size_t from = 0; from < text.size();) {
+        const std::size_t end = std::min(text.find(':', from), text.size());
+        if (end > from) parts.push_back(text.substr(from, end - from));
+        from = end + 1;
+    }
+    return parts;
+}
+
+/// The number that is left without these letters; none if something else is.
+std::optional<int> Amount(std::string text, std::string_view letters) {
+    std::erase_if(text, [&](char c) { return letters.find(c) != letters.npos; });
+    int amount = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), amount);
+    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+    return amount;
+}
+
+/// The value of a rarity in a row with one column each; unique and others get the given one.
+template <class T>
+T Column(Rarity rarity, T common, T uncommon, T rare, T epic, T legendary, T other) {
+    switch (rarity) {
+        case Rarity::common:
+            return common;
+        case Rarity::uncommon:
+            return uncommon;
+        case Rarity::rare:
+            return rare;
+        case Rarity::epic:
+            return epic;
+        case Rarity::legendary:
+            return legendary;
+        default:
+            return other;
+    }
+}
+
+}  // namespace
+
+const ProductInfoData& CraftingLookups::GetProductInfoData(const std::string& product, uint level) {
+    return RowOrZeros(RowOrZeros(Data().productInfoTable.ProductInfo, product).ProductInfoData, level);
+}
+
+float CraftingLookups::GetProductInfoData(const std::string& product, uint level, Rarity rarity) {
+    const auto& row = GetProductInfoData(product, level);
+    return float(Column(rarity, row.CommonValue, row.UnCommonValue, row.RareValue, row.EpicValue, row.LegendValue,
+                        row.CommonValue));
+}
+
+std::vector<CraftingRecepieceData> CraftingLookups::GetCraftingRecipies(const std::string& roomType, uint) {
+    std::vector<CraftingRecepieceData> recipes;
+    if (const auto* products = ProductsOf(roomType))
+        for (const auto& product : *products) recipes.push_back({product, product, 1, {}});
+    return recipes;
+}
+
+std::vector<std::string> CraftingLookups::GetAllAvailableProducts() {
+    std::vector<std::string> available;
+    const auto& inventory = Inventory::Instance();
+    for (const auto& type : inventory.GetAllBuildingTypes()) {
+        if (GamedataHandler::GetBuildingInfoData(type.Name, 1).RequiredHQLevel > inventory.GetHQLevel()) continue;
+        for (const auto& recipe : GetCraftingRecipies(type.Name, 1))
+            if (!std::ranges::count(available, recipe.ItemToCraft)) available.push_back(recipe.ItemToCraft);
+    }
+    return available;
+}
+
+uint CraftingLookups::GetProductLevelCap(int workshopLevel, const std::string& type) {
+    const auto& row = RowOrZeros(Data().recipeMaxInfo.RecipeMaxInfoData, uint(workshopLevel));
+    return type == "Knittery"    ? row.MaxKnittery
+           : type == "Stitchery" ? row.MaxStichery
+           : type == "Tailor"    ? row.MaxTailor
+                                 : 0;
+}
+
+const ItemProductCraftingInfo& CraftingLookups::GetItemProductCraftingInfo(const std::string& product, uint level) {
+    const auto& levels = RowOrZeros(Data().ItemProductCraftingTable.ItemProductCraftingInfoData, product);
+    return RowOrZeros(levels.ItemProductCraftingInfo, level);
+}
+
+int CraftingLookups::GetItemRessouceCost(const std::string& product, uint level, const std::string& kind) {
+    const auto& row = GetItemProductCraftingInfo(product, level);
+    const auto parts = Parts(row.RessourceCost);
+    if (parts.size() < 2) return 0;
+    if (kind == "Wool") return Amount(parts[0], "W").value_or(0);
+    if (kind == "Yarn") return Amount(parts[1], "Y").value_or(0);
+    if (kind == "PremiumCoin") {
+        const bool isVariant = GameDataManager::Instance && GameDataManager::Instance->BalancingID != 0;
+        return isVariant ? row.DiamondCostVariant : row.DiamondCost;
+    }
+    return 0;
+}
+
+std::vector<CombatStat> CraftingLookups::GetProductInfoDataStats(const std::string& product, uint level) {
+    const auto& row = GetItemProductCraftingInfo(product, level);
+    std::vector<CombatStat> stats{
+        {StatType::BaseAttraction, row.BaseAttraction},      {StatType::EntertainmentAttraction, row.EntAttraction},
+        {StatType::ConsciousAttraction, row.ConsAttraction}, {StatType::PrestigeAttraction, row.PrestAttraction},
+        {StatType::AttractionSpeed, row.AttractionSpeed},    {StatType::CriticalAttractionChance, row.CritChance},
+        {StatType::CriticalAttractionBonus, row.CritBonus},  {StatType::AttractionBonus, row.AttractionBonus}};
+    std::erase_if(stats, [](const CombatStat& stat) { return stat.Value == 0; });
+    return stats;
+}
+
+std::vector<CraftingLookups::RecipeStep> CraftingLookups::GetRecipieLevel(int xp) {
+    const auto& rows = Data().recipeUpgradesInfo.RecipeUpgradesInfoData;
+    xp = std::min(xp, rows[99].XPNeeded);
+    RecipeStep current{1, 0};
+    for (const auto& [level, row] : rows) {
+        const RecipeStep step{int(level), row.XPNeeded};
+        if (row.XPNeeded > xp) return {current, step};
+        current = step;
+    }
+    return {current};
+}
+
+std::vector<CraftingLookups::RecipeStep> CraftingLookups::GetRecipieLevel(int oldXP, int xp) {
+    const auto& rows = Data().recipeUpgradesInfo.RecipeUpgradesInfoData;
+    oldXP = std::min(oldXP, rows[99].XPNeeded);
+    xp = std::min(xp, rows[99].XPNeeded);
+    std::vector<RecipeStep> crossed;
+    for (int level = 1; level + 1 < rows.Count(); ++level) {
+        const int needed = rows[uint(level)].XPNeeded;
+        if (needed <= oldXP) continue;
+        crossed.emplace_back(level, needed);
+        if (needed <= xp) continue;
+        const int before = crossed.front().first - 1;
+        crossed.insert(crossed.begin(), {before, rows[uint(before)].XPNeeded});
+        break;
+    }
+    return crossed;
+}
+
+std::string CraftingLookups::GetProductPrefix(uint recipeLevel) {
+    const auto& prefix = RowOrZeros(Data().recipeCostInfo.RecipeCostInfoData, recipeLevel).ItemNamePrefix;
+    return prefix == "0" ? "" : prefix;
+}
+
+std::vector<MaterialData> CraftingLookups::GetRecipieMaterials(uint recipeLevel) {
+    const int wool = RowOrZeros(Data().recipeCostInfo.RecipeCostInfoData, recipeLevel).WoolCost;
+    return wool ? std::vector<MaterialData>{{"Wool", wool}} : std::vector<MaterialData>{};
+}
+
+float CraftingLookups::GetRecipieCraftTime(uint recipeLevel) {
+    const auto* row = Data().recipeCostInfo.RecipeCostInfoData.Find(recipeLevel);
+    return row ? row->CraftingTime : 1;
+}
+
+Rarity CraftingLookups::GetRecipieRarity(uint recipeLevel) {
+    return RowOrZeros(Data().recipeCostInfo.RecipeCostInfoData, recipeLevel).Rarity;
+}
+
+uint CraftingLookups::GetUpgradeMaterialXP(const std::string& material) {
+    return RowOrZeros(Data().upgradeMaterialXP.RecipeCostInfoData, material);
+}
+
+const ProductRecipeInfoData& CraftingLookups::GetProductRecipeInfoData(const std::string& product) {
+    return RowOrZeros(Data().ProductRecipeInfo.ProductRecipeInfoData, product);
+}
+
+int CraftingLookups::GetProductRecipeInfoDataLevel(const std::string& roomType, const std::string& product) {
+    const auto& row = GetProductRecipeInfoData(product);
+    return roomType == "Stitchery" ? row.StitcheryLevel : roomType == "Tailor" ? row.TailorLevel : row.KnitteryLevel;
+}
+
+ValueBundle CraftingLookups::GetUseableParameter(const std::string& useable) {
+    const auto& power = Data().UseableRecipeInfo.UseableRecipePowerData;
+    if (useable == "Confetti") return {power.ConfettiDMGPercentage, power.ConfettiTime};
+    if (useable == "Megaphone") return {power.MegaphoneDMGPercentage, 0};
+    if (useable == "RainCloud") return {power.RainAttractionReducePercentage, power.RainTime};
+    if (useable == "SleepingPowder") return {power.SleepTime, 0};
+    if (useable == "Treats") return {power.TreatsAttSpeedPercentage, power.TreatsTime};
+    return {};
+}
+
+CostModul CraftingLookups::GetUpgradeModul(const std::string& useable, int level) {
+    const auto* row = Data().UseableRecipeUpgradeInfo.UseableRecipeUpgradeInfoData.Find(level);
+    if (!row) return {};
+    const auto cost = [](int wood, int metal, float time) { return CostModul(0, 0, wood, metal, 0, time); };
+    if (useable == "Megaphone") return cost(row->MegaphoneWoodCost, row->MegaphoneMetalCost, row->UpgradeTimeMegaphon);
+    if (useable == "SleepingPowder") return cost(row->SleepWoodCost, row->SleepMetalCost, row->UpgradeTimeSleeping);
+    if (useable == "Treats") return cost(row->TreatsWoodCost, row->TreatsMetalCost, row->UpgradeTimeTreats);
+    if (useable == "RainCloud") return cost(row->RainWoodCost, row->RainMetalCost, row->UpgradeTimeRainCloud);
+    if (useable == "Confetti") return cost(row->ConfettiWoodCost, row->ConfettiMetalCost, row->UpgradeTimeConfetti);
+    return {};
+}
+
+CostModul CraftingLookups::GetUseableCostModul(const std::string& useable) {
+    const auto& table = Data().UseableRecipeInfo;
+    const auto* row = table.UseableRecipeCostInfoData.Find(int(Inventory::Instance().GetHQLevel()));
+    if (!row) return {};
+    const auto& times = table.UseableRecipeTimeInfoData;
+    const struct {
+        const char* useable;
+        const std::string& cost;
+        float time;
+    } recipes[] = {{"Megaphone", row->MegaphoneCost, times.MegaphoneTime},
+                   {"SleepingPowder", row->SleepCost, times.SleepTime},
+                   {"Treats", row->TreatsCost, times.TreatsTime},
+                   {"RainCloud", row->RainCost, times.RainTime},
+                   {"Confetti", row->ConfettiCost, times.ConfettiTime}};
+    for (const auto& recipe : recipes) {
+        if (useable != recipe.useable) continue;
+        CostModul cost(0, 0, 0, 0, 0, recipe.time);
+        for (const auto& part : Parts(recipe.cost)) {
+            const auto amount = Amount(part, "GWOM");
+            if (!amount) throw std::invalid_argument("no cost: " + part);
+            if (part.find('G') != part.npos)
+                cost.AlpacaCoinCost = *amount;
+            else if (part.find("WO") != part.npos)
+                cost.WoolCost = *amount;
+            else if (part.find('W') != part.npos)
+                cost.WoodCost = *amount;
+            else if (part.find('M') != part.npos)
+                cost.MetalCost = *amount;
+        }
+        return cost;
+    }
+    return {};
+}
+
+const UseableRoomInfoData& CraftingLookups::GetUseableRoomInfo(uint roomLevel) {
+    return RowOrZeros(Data().UseableRoomInfo.UseableRoomInfoData, roomLevel);
+}
+
+float CraftingLookups::GetGrowupTimeByLevel(uint level) {
+    return GamedataHandler::GetBreedingInfoData(level).GrowUpTime;
+}
+
+const SpindleInfoData& CraftingLookups::GetSpindleInfoData(const Building& spindle, uint lookupIncrease) {
+    return RowOrZeros(Data().SpindleInfoDataTable.SpindleInfoData, spindle.Level() + lookupIncrease);
+}
+
+uint CraftingLookups::GetDecoMaxLevel(uint workshopLevel) {
+    return RowOrZeros(Data().decoCraftingRoomInfo.DecoCraftingRoomInfoData, workshopLevel).LevelMax;
+}
+
+uint CraftingLookups::GetDecoCraftingLevel(uint workshopLevel) {
+    if (!Data().decoCraftingRoomInfo.DecoCraftingRoomInfoData.ContainsKey(workshopLevel)) return 0;
+    const int level = GamedataHandler::GetPlayerLevel().Level;
+    return level < 1 ? 1 : std::min(uint(level), GetDecoMaxLevel(workshopLevel));
+}
+
+float CraftingLookups::GetDecoCraftingTime(const Building& workshop, Rarity rarity) {
+    const auto& row = RowOrZeros(Data().craftingDecoInfo.CraftingDecoInfoData, GetDecoCraftingLevel(workshop.Level()));
+    return Column(rarity, row.CraftingTimeCommon, row.CraftingTimeUnCommon, row.CraftingTimeRare, row.CraftingTimeEpic,
+                  row.CraftingTimeLegendary, 0.0f);
+}
+
+int CraftingLookups::GetDecoCraftingCost(Rarity rarity) {
+    const auto& cost = Data().decocraftingCost;
+    return Column(rarity, cost.CommonCost, cost.UnCommonCost, cost.RareCost, cost.EpicCost, cost.LegendaryCost, 0);
+}
+
+int CraftingLookups::GetDecoScraps(Rarity rarity) {
+    const auto& cost = Data().decocraftingCost;
+    return Column(rarity, cost.CommonScrap, cost.UnCommonScrap, cost.RareScrap, cost.EpicScrap, cost.LegendaryScrap, 0);
+}
+
+}  // namespace tundrel
