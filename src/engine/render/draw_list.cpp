@@ -15,11 +15,6 @@ std::uint64_t Key(int order, float distance) {
     return std::uint64_t(std::uint32_t(order) ^ 0x8000'0000u) << 32 | far;
 }
 
-constexpr std::uint8_t NoMask = 255;
-
-std::uint16_t Share16(float share) { return std::uint16_t(std::clamp(share, 0.f, 1.f) * 65535.f + 0.5f); }
-std::uint8_t Share8(float share) { return std::uint8_t(std::clamp(share, 0.f, 1.f) * 255.f + 0.5f); }
-
 Vec3 Way(const Mat4& place, int axis, float length) { return Vec3(place[axis]) * length; }
 Vec3 At(const Mat4& place, Vec2 point) { return Vec3(place[3]) + Way(place, 0, point.x) + Way(place, 1, point.y); }
 

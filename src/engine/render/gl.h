@@ -2,6 +2,7 @@
 
 #include <GLES3/gl3.h>
 
+#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -26,6 +27,11 @@ struct TextureArray {
 /// Is there a context to talk to?
 bool HasGl();
 
+// Shares of 0 to 1 in whole numbers.
+inline std::uint16_t Share16(float share) { return std::uint16_t(int(std::clamp(share, 0.f, 1.f) * 65535.f + 0.5f)); }
+inline std::uint8_t Share8(float share) { return std::uint8_t(int(std::clamp(share, 0.f, 1.f) * 255.f + 0.5f)); }
+constexpr std::uint8_t NoMask = 255;   // in place of the mask's layer
+
 /// Where small pictures lie together on large pages.
 struct TextureStore {
     static constexpr int PageSize = 2048;
@@ -40,6 +46,10 @@ struct TextureStore {
     static Vec4 Edges(const Texture& texture, const Box& pixels);
     static int Layer(const Texture& texture) { return texture.m_layer; }
     static const TextureArray* Array(const Texture& texture) { return texture.m_array; }
+    static const Sprite::Packed& Pack(const Sprite& sprite) {
+        return sprite.packed.version == sprites::Version() ? sprite.packed : PackAnew(sprite);
+    }
+    static const Sprite::Packed& PackAnew(const Sprite& sprite);
     static void UploadWaiting();   ///< the context came: what was made before it goes up now
 };
 

@@ -131,8 +131,13 @@ Program Build(const EffectInfo& effect) {
 /// What stays on the graphics side between frames.
 struct Gpu {
     std::unordered_map<const EffectInfo*, Program> programs;
-    GLuint vertices = 0, quads = 0;
-    std::size_t room = 0;
+    GLuint vertices = 0;
+    /// The driver may still read what the last frames wrote, so each third frame writes to the same buffer again.
+    struct Buffer {
+        GLuint id = 0;
+        std::size_t room = 0, used = 0;
+    } buffers[3];
+    int current = 0;
     std::vector<Quad> sorted;
     std::vector<const Run*> order;
     double shaderTime = 0;
@@ -149,6 +154,22 @@ const Program& Use(const EffectInfo* effect) {
     if (isNew) found->second = Build(*effect);
     glUseProgram(found->second.id);
     return found->second;
+}
+
+/// Writes the quads behind those of this frame's other lists and tells where.
+std::size_t Write(const std::vector<Quad>& quads) {
+    Gpu::Buffer& buffer = Side().buffers[Side().current];
+    if (!buffer.id) glGenBuffers(1, &buffer.id);
+    glBindBuffer(GL_ARRAY_BUFFER, buffer.id);
+    if (buffer.used + quads.size() > buffer.room) {
+        buffer.room = (buffer.used + quads.size()) * 2;
+        buffer.used = 0;   // earlier lists are drawn from the storage that the driver keeps for them
+        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(buffer.room * sizeof(Quad)), nullptr, GL_DYNAMIC_DRAW);
+    }
+    const std::size_t first = buffer.used;
+    buffer.used += quads.size();
+    glBufferSubData(GL_ARRAY_BUFFER, GLintptr(first * sizeof(Quad)), GLsizeiptr(quads.size() * sizeof(Quad)), quads.data());
+    return first;
 }
 
 /// ES 3.0 cannot start an instanced call in the middle, so the attributes are moved instead.
@@ -213,6 +234,8 @@ void Painter::BeginFrame() {
     std::erase(Visuals(), nullptr);
     MaskTexture::UploadAll();
     Font::CleanUp();
+    Side().current = (Side().current + 1) % 3;
+    Side().buffers[Side().current].used = 0;
     Side().shaderTime = std::fmod(Side().shaderTime + clock::Delta() * (rate > 0 ? rate : 1), 3600.0);
 }
 
@@ -246,7 +269,6 @@ void Painter::Paint(DrawList& list, const Canvas2D& canvas) {
 
     if (!gpu.vertices) {
         glGenVertexArrays(1, &gpu.vertices);
-        glGenBuffers(1, &gpu.quads);
         glBindVertexArray(gpu.vertices);
         for (GLuint i = 0; i < 8; ++i) glEnableVertexAttribArray(i);
         gpu.black.Create(1, 1, 1, 1, GL_NEAREST);
@@ -254,10 +276,7 @@ void Painter::Paint(DrawList& list, const Canvas2D& canvas) {
         glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, 0, 1, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
     }
     glBindVertexArray(gpu.vertices);
-    glBindBuffer(GL_ARRAY_BUFFER, gpu.quads);
-    gpu.room = std::max(gpu.room, gpu.sorted.size() * 3 / 2);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(gpu.room * sizeof(Quad)), nullptr, GL_STREAM_DRAW);
-    glBufferSubData(GL_ARRAY_BUFFER, 0, GLsizeiptr(gpu.sorted.size() * sizeof(Quad)), gpu.sorted.data());
+    std::size_t first = Write(gpu.sorted);
 
     MaterialStore::Upload();
     glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
@@ -268,7 +287,6 @@ void Painter::Paint(DrawList& list, const Canvas2D& canvas) {
 
     auto& counts = device::Counting();
     counts.quads += int(gpu.sorted.size());
-    std::size_t first = 0;
     for (std::size_t i = 0; i < gpu.order.size();) {
         const Run& run = *gpu.order[i];
         std::size_t count = run.count;

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cstring>
 
 #include "engine/render/draw_list.h"
 #include "engine/render/gl.h"
@@ -12,8 +13,6 @@ namespace {
 constexpr Vec2 ShadowFall{10, 15};                       // drawn units, to the right and down
 constexpr Color ShadowTone{0.357f, 0.192f, 0.161f, 0.34f};
 
-std::uint16_t Share16(float share) { return std::uint16_t(std::clamp(share, 0.f, 1.f) * 65535.f + 0.5f); }
-std::uint8_t Share8(float share) { return std::uint8_t(std::clamp(share, 0.f, 1.f) * 255.f + 0.5f); }
 Color Times(const Color& a, const Color& b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
 
 }  // namespace
@@ -40,7 +39,12 @@ struct FigurePainter {
         if (!run.count) list.m_runs.pop_back();
     }
 
-    void Put(const Sprite& sprite, const glm::mat3x2& place, const Color& color) {
+    struct Bytes {
+        std::uint8_t r, g, b, a;
+        explicit Bytes(const Color& color) : r(Share8(color.r)), g(Share8(color.g)), b(Share8(color.b)), a(Share8(color.a)) {}
+    };
+
+    void Put(const Sprite& sprite, const glm::mat3x2& place, Bytes color) {
         if (TextureStore::Array(*sprite.texture) != &TextureStore::Pages()) return;
         const Vec2 size = sprite.DrawnSize();
         // The drawing's y goes down, so the lower left corner has the larger one.
@@ -52,33 +56,28 @@ struct FigurePainter {
             quad.right[i] = right[i] * across.x + down[i] * across.y;
             quad.up[i] = right[i] * upwards.x + down[i] * upwards.y;
         }
-        const Vec4 edges = TextureStore::Edges(*sprite.texture, sprite.pixels);
-        for (int i = 0; i < 4; ++i) quad.uv[i] = Share16(edges[i]);
-        quad.layer = std::uint8_t(TextureStore::Layer(*sprite.texture));
-        quad.maskLayer = 255;
-        if (const Sprite* mask = sprite.mask.get()) {
-            const Vec4 at = TextureStore::Edges(*mask->texture, mask->pixels);
-            quad.mask[0] = Share16(at.x), quad.mask[1] = Share16(at.y);
-            quad.maskLayer = std::uint8_t(TextureStore::Layer(*mask->texture));
-        }
+        const Sprite::Packed& packed = TextureStore::Pack(sprite);
+        std::copy_n(packed.edges, 4, quad.uv);
+        std::copy_n(packed.mask, 2, quad.mask);
+        quad.layer = packed.layer;
+        quad.maskLayer = packed.maskLayer;
         quad.material = material;
-        quad.color[0] = Share8(color.r), quad.color[1] = Share8(color.g), quad.color[2] = Share8(color.b), quad.color[3] = Share8(color.a);
+        std::memcpy(quad.color, &color, sizeof color);
     }
 
     void Cover(const Sprite& sprite, const glm::mat3x2& place) {
-        const Vec2 size = sprite.DrawnSize(), corner(-sprite.pivot.x * size.x, (sprite.pivot.y - 1) * size.y);
-        for (Vec2 share : {Vec2(0, 0), Vec2(1, 0), Vec2(0, 1), Vec2(1, 1)}) {
-            const Vec2 at = place * Vec3(corner + size * share, 1);
-            low = glm::min(low, at);
-            high = glm::max(high, at);
-        }
+        const Vec2 size = sprite.DrawnSize();
+        const Vec2 middle = place * Vec3((0.5f - sprite.pivot.x) * size.x, (sprite.pivot.y - 0.5f) * size.y, 1);
+        const Vec2 reach = (glm::abs(place[0]) * size.x + glm::abs(place[1]) * size.y) * 0.5f;
+        low = glm::min(low, middle - reach);
+        high = glm::max(high, middle + reach);
     }
 
     void Draw() {
         struct Shown {
             const Sprite* sprite;
             glm::mat3x2 place;
-            Color color;
+            Bytes color;
         };
         static std::vector<Shown> shown;
         shown.clear();
@@ -86,7 +85,7 @@ struct FigurePainter {
             const Sprite* sprite = rig.SpriteOf(rig.m_parts[i]);
             if (!sprite) continue;
             const auto& part = model.parts[i];
-            shown.push_back({sprite, On(rig.m_places[part.bone], part.place), Times(rig.m_parts[i].Tint, rig.Tint)});
+            shown.push_back({sprite, On(rig.m_places[part.bone], part.place), Bytes(Times(rig.m_parts[i].Tint, rig.Tint))});
         }
 
         if (rig.Shadow && list.m_hasWall) {
@@ -97,10 +96,11 @@ struct FigurePainter {
             const Vec3 stands = origin;
             const float length = glm::length(right);
             origin += Vec3(length * ShadowFall.x, -length * ShadowFall.y, 0);
+            const Bytes dark(Color{1, 1, 1, tone.a * rig.Tint.a});
             Begin(Run::Kind::Shadow, nullptr);
             for (const Shown& part : shown)
                 if (const Sprite* shadow = part.sprite->shadow.get()) {
-                    Put(*shadow, part.place, {1, 1, 1, tone.a * rig.Tint.a});
+                    Put(*shadow, part.place, dark);
                     Cover(*shadow, part.place);
                 }
             End();
@@ -127,9 +127,10 @@ struct FigurePainter {
         const Material& coat = rig.Coat ? *rig.Coat : *plain;
         material = std::uint16_t(MaterialStore::Slot(coat));
         Begin(Run::Kind::Figure, &coat);
+        const Bytes tint(rig.Tint);
         if (rig.Outline)
             for (const Shown& part : shown)
-                if (part.sprite->line) Put(*part.sprite->line, part.place, rig.Tint);
+                if (part.sprite->line) Put(*part.sprite->line, part.place, tint);
         for (const Shown& part : shown) Put(*part.sprite, part.place, part.color);
         End();
         list.m_hasDrawn = true;

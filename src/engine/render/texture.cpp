@@ -150,6 +150,21 @@ Vec4 TextureStore::Edges(const Texture& texture, const Box& pixels) {
     return {left / width, (texture.m_y + lower) / height, right / width, (texture.m_y + upper) / height};
 }
 
+const Sprite::Packed& TextureStore::PackAnew(const Sprite& sprite) {
+    Sprite::Packed& packed = sprite.packed;
+    packed.version = sprites::Version();
+    const Vec4 edges = Edges(*sprite.texture, sprite.pixels);
+    for (int i = 0; i < 4; ++i) packed.edges[i] = Share16(edges[i]);
+    packed.layer = std::uint8_t(sprite.texture->m_layer);
+    packed.maskLayer = NoMask;
+    if (const Sprite* mask = sprite.mask.get()) {
+        const Vec4 corner = Edges(*mask->texture, mask->pixels);
+        packed.mask[0] = Share16(corner.x), packed.mask[1] = Share16(corner.y);
+        packed.maskLayer = std::uint8_t(mask->texture->m_layer);
+    }
+    return packed;
+}
+
 const Texture& TextureStore::White() {
     static auto* white = new std::shared_ptr<Texture>(Texture::Make(Picture(8, 8, Color{})));
     return **white;

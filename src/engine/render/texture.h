@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
@@ -63,6 +64,13 @@ struct Sprite {
 
     Vec2 DrawnSize() const { return pixels.size / scale; }   ///< in units of the drawing, which are those of panels
     Vec2 Size() const { return DrawnSize() / 100.f; }        ///< in the world
+    /// Its edges in the page as the graphics side takes them, kept for crowds that draw it all the time.
+    struct Packed {
+        int version = -1;
+        std::uint16_t edges[4], mask[2];
+        std::uint8_t layer, maskLayer;
+    };
+    mutable Packed packed;
     /// The whole texture, centre pivot.
     static std::shared_ptr<const Sprite> Of(std::shared_ptr<Texture> texture);
 };

@@ -1,0 +1,245 @@
+#include "engine/services/local_backend.h"
+
+#include <sstream>
+
+#include "engine/base/log.h"
+#include "engine/data/files.h"
+#include "engine/data/sha256.h"
+#include "engine/scene/world.h"
+
+namespace fs = std::filesystem;
+
+namespace engine {
+namespace {
+
+/// Nothing when there is no such file.
+std::string Load(const fs::path& file) {
+    std::error_code error;
+    return fs::is_regular_file(file, error) ? ReadFile(file) : std::string();
+}
+
+bool Store(const fs::path& file, const std::string& bytes) {
+    return Guarded("a file of the local backend", [&] {
+        fs::create_directories(file.parent_path());
+        ReplaceFile(file, bytes);
+    });
+}
+
+/// The token itself is kept nowhere.
+std::string KeyOf(const Credential& credential) { return Sha256(credential.provider + " " + credential.token); }
+
+}  // namespace
+
+bool Database::IsName(const std::string& name) {
+    for (unsigned char letter : name)
+        if (letter < ' ' || letter == 127 || std::string_view("/.#$[]").find(char(letter)) != std::string_view::npos) return false;
+    return !name.empty();
+}
+
+std::shared_ptr<LocalServer> LocalServer::Stored(const fs::path& file) {
+    auto server = std::make_shared<LocalServer>();
+    server->m_file = file;
+    const Value all = Value::FromJson(Load(file)).value_or(Value());
+    server->data = all["data"];
+    server->nextUser = std::max(1, int(all["nextUser"].Whole(1)));
+    for (auto& [id, providers] : all["users"].GetChildren()) {
+        User& user = server->users[id];
+        user.id = id;
+        for (auto& [name, isLinked] : providers.GetChildren())
+            if (name != "anonymous" && isLinked.Flag()) user.providers.push_back(name);
+    }
+    for (auto& [credential, id] : all["owners"].GetChildren()) server->owners[credential] = id.Text();
+    return server;
+}
+
+void LocalServer::Save() const {
+    if (m_file.empty()) return;
+    Value all;
+    all.Set("data", data);
+    all.Set("nextUser", nextUser);
+    for (auto& [id, user] : users) {
+        all.Set("users/" + id + "/anonymous", user.providers.empty());
+        for (const std::string& provider : user.providers) all.Set("users/" + id + "/" + provider, true);
+    }
+    for (auto& [credential, id] : owners) all.Set("owners/" + credential, id);
+    Store(m_file, all.ToJson());
+}
+
+/// All five services of one player's device. Answers that arrive after its end do nothing.
+struct LocalBackend::Client : Accounts, Database, FileStore, RemoteConfig, Analytics, std::enable_shared_from_this<Client> {
+    std::shared_ptr<LocalServer> server;
+    fs::path memory;
+    Line line;
+    std::optional<User> user;
+    std::map<std::string, Value> known;      // what this client has read: the first guess of a transaction
+    std::map<std::string, Value> fetched;
+    std::vector<std::string> events;         // the latest ones
+
+    void Note(std::string event) {
+        constexpr std::size_t Kept = 500;
+        if (events.size() >= Kept) events.erase(events.begin(), events.begin() + Kept / 2);
+        events.push_back(std::move(event));
+    }
+
+    std::optional<User> Current() const override { return user; }
+
+    Result Enter(const std::string& id) {
+        user = server->users.at(id);
+        if (!memory.empty()) Store(memory, id);
+        return {Answer<User>::Done(*user), {}};
+    }
+
+    Request<Result> AskAccount(std::function<Result()> work) {
+        auto request = Request<Result>::Make();
+        line.Send([request, work = std::move(work)](const char* fault) {
+            request.Deliver(fault ? Result{Answer<User>::Failed(fault), {}} : work());
+        });
+        return request;
+    }
+
+    std::string NewUser() {
+        const std::string id = "farmer" + std::to_string(server->nextUser++);
+        server->users[id].id = id;
+        server->Save();
+        return id;
+    }
+
+    Request<Result> SignInAnonymously() override {
+        return AskAccount([self = shared_from_this()] { return self->Enter(self->NewUser()); });
+    }
+
+    Request<Result> SignIn(const Credential& credential) override {
+        return AskAccount([self = shared_from_this(), credential] {
+            std::string& owner = self->server->owners[KeyOf(credential)];
+            if (owner.empty()) {
+                owner = self->NewUser();
+                self->server->users[owner].providers.push_back(credential.provider);
+                self->server->Save();
+            }
+            return self->Enter(owner);
+        });
+    }
+
+    Request<Result> Link(const Credential& credential) override {
+        return AskAccount([self = shared_from_this(), credential]() -> Result {
+            if (!self->user) return {Answer<User>::Failed("nobody is signed in"), {}};
+            std::string& owner = self->server->owners[KeyOf(credential)];
+            if (!owner.empty() && owner != self->user->id)
+                return {Answer<User>::Failed("the credential belongs to another account"), credential};
+            auto& providers = self->server->users[self->user->id].providers;
+            if (owner.empty()) providers.push_back(credential.provider);
+            owner = self->user->id;
+            self->server->Save();
+            return self->Enter(owner);
+        });
+    }
+
+    void SignOut() override {
+        user.reset();
+        std::error_code ignored;
+        if (!memory.empty()) fs::remove(memory, ignored);
+    }
+
+    Request<Answer<Value>> Read(const std::string& path) override {
+        return line.Ask<Value>([self = shared_from_this(), path] {
+            if (path == ".info/serverTimeOffset") return Answer<Value>::Done(self->server->clockOffset);
+            return Answer<Value>::Done(self->known[path] = self->server->data.At(path));
+        });
+    }
+
+    Request<Answer<bool>> Update(const std::string& path, std::map<std::string, Value> values) override {
+        return line.Ask<bool>([self = shared_from_this(), path, values = std::move(values)] {
+            for (auto& [place, value] : values) self->server->data.Set(path + "/" + place, value);
+            self->server->Save();
+            return Answer<bool>::Done(true);
+        });
+    }
+
+    Request<Answer<Committed>> Change(const std::string& path, Handler handler) override {
+        return line.Ask<Committed>([self = shared_from_this(), path, handler = std::move(handler)] {
+            const Value guess = self->known[path];
+            const Value current = self->server->data.At(path);
+            std::optional<Value> next = handler(guess);
+            if (next && guess != current) next = handler(current);
+            if (next) {
+                self->server->data.Set(path, *next);
+                self->server->Save();
+            }
+            self->known[path] = self->server->data.At(path);
+            return Answer<Committed>::Done({next.has_value(), self->known[path]});
+        });
+    }
+
+    /// Only files that lie in the server's folder, whatever the name says.
+    std::optional<fs::path> FindFile(const std::string& remote) const {
+        const std::string name = remote.substr(remote.rfind('/') + 1);
+        std::error_code error;
+        for (auto& file : fs::directory_iterator(server->files, error))
+            if (file.path().filename() == name && file.is_regular_file()) return file.path();
+        return std::nullopt;
+    }
+
+    Request<Answer<bool>> Download(const std::string& remote, const fs::path& target,
+                                   std::function<void(const Progress&)> progress) override {
+        // With a slow line the game sees it half done for a while.
+        if (auto file = FindFile(remote); file && progress)
+            world::Post([progress, size = std::int64_t(fs::file_size(*file))] { progress({size / 2, size}); });
+        return line.Ask<bool>([self = shared_from_this(), remote, target, progress] {
+            auto file = self->FindFile(remote);
+            if (!file) return Answer<bool>::Failed("there is no such file");
+            const std::string bytes = Load(*file);
+            if (!Store(target, bytes)) return Answer<bool>::Failed("the file can't be written");
+            if (progress) progress({std::int64_t(bytes.size()), std::int64_t(bytes.size())});
+            return Answer<bool>::Done(true);
+        });
+    }
+
+    Request<Answer<bool>> Fetch() override {
+        return line.Ask<bool>([self = shared_from_this()] {
+            self->fetched = self->server->config;
+            return Answer<bool>::Done(true);
+        });
+    }
+
+    const Value& Get(const std::string& key) const override {
+        static const Value none;
+        auto found = fetched.find(key);
+        return found == fetched.end() ? none : found->second;
+    }
+
+    void Log(const std::string& event, const std::vector<Parameter>& parameters) override {
+        std::ostringstream text;
+        text << event;
+        for (auto& [name, value] : parameters)
+            std::visit([&, &name = name](auto& plain) { text << " " << name << "=" << plain; }, value);
+        Note(text.str());
+    }
+
+    void SetUserProperty(const std::string& name, const std::string& value) override {
+        Note("user " + name + "=" + value);
+    }
+};
+
+LocalBackend::LocalBackend(std::shared_ptr<LocalServer> server, fs::path memory) : m_client(std::make_shared<Client>()) {
+    m_client->server = std::move(server);
+    m_client->memory = std::move(memory);
+    if (m_client->memory.empty()) return;
+    auto& users = m_client->server->users;
+    if (auto known = users.find(Load(m_client->memory)); known != users.end()) m_client->user = known->second;
+}
+
+LocalBackend::~LocalBackend() = default;
+
+Request<Answer<bool>> LocalBackend::Start() {
+    return m_client->line.Ask<bool>([] { return Answer<bool>::Done(true); });
+}
+
+Accounts& LocalBackend::GetAccounts() { return *m_client; }
+Database& LocalBackend::GetDatabase() { return *m_client; }
+FileStore& LocalBackend::GetFiles() { return *m_client; }
+RemoteConfig& LocalBackend::GetConfig() { return *m_client; }
+Analytics& LocalBackend::GetAnalytics() { return *m_client; }
+Line& LocalBackend::GetLine() { return m_client->line; }
+std::vector<std::string> LocalBackend::LoggedEvents() const { return m_client->events; }
+
+}  // namespace engine

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/services/backend.h"
+
+namespace engine {
+
+/// The far side of a LocalBackend. Several clients can share one: two farms that visit each other in one test.
+struct LocalServer {
+    Value data;                              ///< the shared database
+    std::map<std::string, Value> config;     ///< what Fetch brings
+    std::filesystem::path files;             ///< downloads come from here; none: every download fails
+    std::int64_t clockOffset = 0;            ///< ms that its clock is ahead
+    std::map<std::string, User> users;       ///< by id
+    std::map<std::string, std::string> owners;   ///< who signs in with which credential
+    int nextUser = 1;
+
+    /// One that remembers its data in a JSON file from run to run.
+    static std::shared_ptr<LocalServer> Stored(const std::filesystem::path& file);
+    void Save() const;
+
+private:
+    std::filesystem::path m_file;
+};
+
+/// A backend that lives in this process and really answers.
+class LocalBackend : public Backend {
+public:
+    /// `memory` is the file where this client remembers its user; without one it forgets him.
+    explicit LocalBackend(std::shared_ptr<LocalServer> server, std::filesystem::path memory = {});
+    ~LocalBackend() override;
+
+    Request<Answer<bool>> Start() override;
+    Accounts& GetAccounts() override;
+    Database& GetDatabase() override;
+    FileStore& GetFiles() override;
+    RemoteConfig& GetConfig() override;
+    Analytics& GetAnalytics() override;
+
+    Line& GetLine();                              ///< to slow it down, let it fail or cut it off
+    std::vector<std::string> LoggedEvents() const;   ///< "event name=value ..."
+
+private:
+    struct Client;
+    std::shared_ptr<Client> m_client;
+};
+
+}  // namespace engine

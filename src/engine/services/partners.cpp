@@ -1,0 +1,41 @@
+#include "engine/services/partners.h"
+
+namespace engine {
+
+Request<Answer<bool>> LocalPublisher::Start() {
+    return m_line.Ask<bool>([state = m_state] {
+        state->isReady = true;
+        return Answer<bool>::Done(true);
+    });
+}
+
+void LocalAttribution::Log(const std::string& event, const Values& values) {
+    std::string line = event;
+    for (auto& [name, value] : values) line += " " + name + "=" + value;
+    m_logged.push_back(std::move(line));
+}
+
+Request<Answer<bool>> LocalSignIn::Start() {
+    return m_line.Ask<bool>([state = m_state] { return Answer<bool>::Done(state->isSupported); });
+}
+
+Request<Answer<SignInProvider::State>> LocalSignIn::Check(const std::string& userId) {
+    return m_line.Ask<State>([state = m_state, userId] {
+        return Answer<State>::Done(state->userId == userId ? State::Authorized : State::NotFound);
+    });
+}
+
+Request<Answer<SignInProvider::Identity>> LocalSignIn::LogIn(const std::string& nonce) {
+    return m_line.Ask<Identity>([state = m_state, nonce] {
+        if (state->userId.empty()) return Answer<Identity>::Cancelled();
+        state->isLoggedIn = true;
+        return Answer<Identity>::Done({state->userId, {state->provider, "token of " + state->userId, nonce, "code"}});
+    });
+}
+
+void LocalSignIn::SetPlayer(const std::string& userId) {
+    m_state->isSupported = true;
+    m_state->userId = userId;
+}
+
+}  // namespace engine

@@ -1,0 +1,100 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/services/backend.h"
+
+/// Services of others that the game only reports to or signs in with.
+namespace engine {
+
+/// The publisher's own service.
+class Publisher {
+public:
+    virtual ~Publisher() = default;
+    virtual Request<Answer<bool>> Start() = 0;
+    virtual bool IsReady() const = 0;
+    virtual std::string GameId() const = 0;   ///< empty before it is ready
+};
+
+/// Tells where players come from.
+class Attribution {
+public:
+    using Values = std::vector<std::pair<std::string, std::string>>;
+    virtual ~Attribution() = default;
+    virtual std::string UserId() const = 0;
+    virtual void Log(const std::string& event, const Values& values) = 0;
+};
+
+/// An account elsewhere that players can tie their farm to.
+class SignInProvider {
+public:
+    enum class State { Unknown, Authorized, Revoked, NotFound, Transferred };
+
+    virtual ~SignInProvider() = default;
+    virtual bool IsSupported() const = 0;            ///< on this kind of device
+    virtual Request<Answer<bool>> Start() = 0;
+    virtual bool IsLoggedIn() const = 0;
+    virtual Request<Answer<State>> Check(const std::string& userId) = 0;
+    struct Identity {
+        std::string userId;
+        Credential credential;
+    };
+    /// `nonce` is what the service signs; Cancelled when the player thinks better of it.
+    virtual Request<Answer<Identity>> LogIn(const std::string& nonce) = 0;
+    virtual void LogOut() = 0;
+};
+
+class LocalPublisher : public Publisher {
+public:
+    Request<Answer<bool>> Start() override;
+    bool IsReady() const override { return m_state->isReady; }
+    std::string GameId() const override { return IsReady() ? "local" : ""; }
+    Line& GetLine() { return m_line; }
+
+private:
+    struct State {
+        bool isReady = false;
+    };
+    Line m_line;
+    std::shared_ptr<State> m_state = std::make_shared<State>();
+};
+
+class LocalAttribution : public Attribution {
+public:
+    std::string UserId() const override { return "local"; }
+    void Log(const std::string& event, const Values& values) override;
+    const std::vector<std::string>& Logged() const { return m_logged; }
+
+private:
+    std::vector<std::string> m_logged;
+};
+
+/// Supported only when a test says so: nobody can sign in elsewhere without a network.
+class LocalSignIn : public SignInProvider {
+public:
+    explicit LocalSignIn(std::string provider) : m_state(std::make_shared<Account>(Account{std::move(provider)})) {}
+    bool IsSupported() const override { return m_state->isSupported; }
+    Request<Answer<bool>> Start() override;
+    bool IsLoggedIn() const override { return m_state->isLoggedIn; }
+    Request<Answer<State>> Check(const std::string& userId) override;
+    Request<Answer<Identity>> LogIn(const std::string& nonce) override;
+    void LogOut() override { m_state->isLoggedIn = false; }
+
+    /// Who holds the device; an empty name is a player who cancels.
+    void SetPlayer(const std::string& userId);
+    Line& GetLine() { return m_line; }
+
+private:
+    struct Account {
+        std::string provider;
+        std::string userId;
+        bool isSupported = false;
+        bool isLoggedIn = false;
+    };
+    Line m_line;
+    std::shared_ptr<Account> m_state;
+};
+
+}  // namespace engine

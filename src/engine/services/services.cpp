@@ -1,0 +1,56 @@
+#include "engine/services/services.h"
+
+#include "engine/app/system.h"
+#include "engine/scene/world.h"
+#include "engine/services/local_backend.h"
+
+namespace engine {
+namespace {
+
+std::unique_ptr<Services> s_services;
+
+const struct OnReset {
+    OnReset() {
+        world::OnReset([] { s_services.reset(); });
+    }
+} s_onReset;
+
+std::unique_ptr<Services> MakeLocal() {
+    auto services = std::make_unique<Services>();
+    const auto folder = app::HomeFolder() / "backend";
+    auto server = LocalServer::Stored(folder / "server.json");
+    server->files = folder / "files";
+    services->backend = std::make_unique<LocalBackend>(server, folder / "user");
+    services->ads = std::make_unique<LocalAds>();
+    services->publisher = std::make_unique<LocalPublisher>();
+    services->attribution = std::make_unique<LocalAttribution>();
+    services->apple = std::make_unique<LocalSignIn>("apple.com");
+    services->social = std::make_unique<LocalSignIn>("social");
+    services->notifications = std::make_unique<LocalNotifications>();
+    services->shareSheet = std::make_unique<LocalShareSheet>();
+    services->webView = std::make_unique<LocalWebView>();
+    services->web = std::make_unique<LocalWeb>();
+    return services;
+}
+
+}  // namespace
+
+Services& Services::Get() {
+    if (!s_services) s_services = MakeLocal();
+    return *s_services;
+}
+
+Request<Answer<bool>> Services::Start() {
+    auto all = Request<Answer<bool>>::Make();
+    auto left = std::make_shared<int>(0);
+    for (auto& one : {backend->Start(), publisher->Start(), apple->Start(), social->Start()}) {
+        ++*left;
+        one.Then([all, left](const Answer<bool>& answer) {
+            if (!answer.IsDone()) all.Deliver(answer);   // the first fault is the answer
+            if (--*left == 0) all.Deliver(Answer<bool>::Done(true));
+        });
+    }
+    return all;
+}
+
+}  // namespace engine

@@ -1,0 +1,224 @@
+#include "engine/services/services.h"
+
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "engine/app/system.h"
+#include "engine/services/local_backend.h"
+#include "engine/services/video.h"
+#include "support/frames.h"
+
+using namespace engine;
+using testing::ElementsAre;
+
+namespace {
+
+Answer<bool> Works() { return Answer<bool>::Done(true); }
+
+/// Waits as a routine would, and gives back the answer.
+template <class T>
+T AnswerTo(const Request<T>& request) {
+    for (int i = 0; i < 600 && !request.IsDone(); ++i) PlayFrame();
+    return request.Get();
+}
+
+Value Add(const Value& count) { return count.Whole() + 1; }
+
+}  // namespace
+
+TEST(Line, AnswersLaterInOrderWhateverHappens) {
+    Line line;
+    std::string heard;
+    auto ask = [&](const char* name) {
+        line.Ask<bool>(Works).Then([&, name](const Answer<bool>& answer) { heard += name + std::string(answer.IsDone() ? "+ " : "- "); });
+    };
+    line.SetDelay(1);
+    ask("slow");
+    line.SetDelay(0);
+    line.FailNext();
+    ask("refused");
+    ask("quick");
+    PlayFrames(30);
+    EXPECT_EQ(heard, "") << "the quick answer waits for the slow one";
+    PlayFrames(40);
+    EXPECT_EQ(heard, "slow+ refused- quick+ ");
+    ask("cut off");
+    line.CutOff(true);
+    PlayFrames(2);
+    line.CutOff(false);
+    line.Ask<bool>([]() -> Answer<bool> { throw std::runtime_error("fuse"); }).Then([&](auto& answer) { heard += answer.error; });
+    PlayFrames(2);
+    EXPECT_EQ(heard, "slow+ refused- quick+ cut off- the service broke down");
+}
+
+TEST(Line, AnAnswerMayAskAgainAndTheServiceMayBeGone) {
+    int answers = 0;
+    {
+        Line line;
+        line.Ask<bool>(Works).Then([&](auto&) { line.Ask<bool>(Works).Then([&](auto&) { ++answers; }); });
+        PlayFrame();
+        EXPECT_EQ(answers, 0);
+        PlayFrame();
+        EXPECT_EQ(answers, 1);
+        line.Ask<bool>(Works).Then([&](auto&) { ++answers; });
+    }
+    PlayFrames(3);
+    EXPECT_EQ(answers, 1);
+}
+
+TEST(Value, ChildrenComeInTheOrderOfTheirKeys) {
+    Value value;
+    for (const char* name : {"b", "10", "a", "9", "010"}) value.Set(name, 1);
+    EXPECT_EQ(value.ToJson(), R"({"9":1,"10":1,"010":1,"a":1,"b":1})");
+}
+
+TEST(Value, SettingNothingRemovesAlsoEmptyParents) {
+    Value value;
+    value.Set("League/A/1/PlayerCount", 50);
+    value.Set("League/Info", "x");
+    EXPECT_EQ(value.At("League/A/1/PlayerCount").Whole(), 50);
+    value.Set("League/A/1/PlayerCount", {});
+    EXPECT_EQ(value.ToJson(), R"({"League":{"Info":"x"}})");
+    EXPECT_TRUE(value.At("League/B/3").IsNone());
+    EXPECT_EQ(Value::FromJson(R"({"ticks":638501616000000000,"half":0.5,"no":null,"list":[true]})")->ToJson(),
+              R"({"half":0.5,"list":{"0":true},"ticks":638501616000000000})");
+    for (const char* broken : {"", "{", "{\"a\":1}x", "nul"}) EXPECT_FALSE(Value::FromJson(broken)) << broken;
+    EXPECT_FALSE(Value::FromJson(std::string(100000, '['))) << "depth is limited";
+}
+
+TEST(Backend, TwoClientsCountTogether) {
+    auto server = std::make_shared<LocalServer>();
+    LocalBackend anna(server), ben(server);
+    auto& count = anna.GetDatabase();
+    EXPECT_EQ(AnswerTo(count.Change("Bracket/PlayerCount", Add)).value.value.Whole(), 1);
+    EXPECT_EQ(AnswerTo(ben.GetDatabase().Change("Bracket/PlayerCount", Add)).value.value.Whole(), 2);
+
+    std::vector<std::int64_t> seen;   // Anna still believes in 1
+    auto result = AnswerTo(count.Change("Bracket/PlayerCount", [&](const Value& current) {
+        seen.push_back(current.Whole());
+        return Add(current);
+    }));
+    EXPECT_THAT(seen, ElementsAre(1, 2));
+    EXPECT_TRUE(result.value.committed);
+    EXPECT_EQ(result.value.value.Whole(), 3);
+    result = AnswerTo(count.Change("Bracket/PlayerCount", [](const Value&) { return std::nullopt; }));
+    EXPECT_TRUE(result.IsDone());
+    EXPECT_FALSE(result.value.committed);
+    EXPECT_EQ(server->data.At("Bracket/PlayerCount").Whole(), 3);
+}
+
+TEST(Backend, WritesManyPlacesAndReadsWhatIsThere) {
+    auto server = std::make_shared<LocalServer>();
+    server->clockOffset = 1500;
+    LocalBackend backend(server);
+    auto& data = backend.GetDatabase();
+    AnswerTo(data.Update("Players/7", {{"Score", 5}, {"Farm/Name", "Red Barn"}, {"Old", Value()}}));
+    EXPECT_EQ(AnswerTo(data.Read("Players")).value.ToJson(), R"({"7":{"Farm":{"Name":"Red Barn"},"Score":5}})");
+    EXPECT_TRUE(AnswerTo(data.Read("Nobody")).IsDone());
+    EXPECT_TRUE(AnswerTo(data.Read("Nobody")).value.IsNone());
+    EXPECT_EQ(AnswerTo(data.Read(".info/serverTimeOffset")).value.Whole(), 1500);
+    backend.GetLine().CutOff(true);
+    EXPECT_FALSE(AnswerTo(data.Read("Players")).IsDone());
+    for (const char* name : {"", "a/b", "a.b", "#", "$", "[", "]", "a\n"}) EXPECT_FALSE(Database::IsName(name)) << name;
+    EXPECT_TRUE(Database::IsName("farmer1 Ä"));
+}
+
+TEST(Backend, RemembersWhoSignedIn) {
+    const auto file = app::HomeFolder() / "server.json", memory = app::HomeFolder() / "user";
+    const Credential apple{"apple.com", "secret token"};
+    std::string id;
+    {
+        LocalBackend backend(LocalServer::Stored(file), memory);
+        EXPECT_FALSE(backend.GetAccounts().Current());
+        id = AnswerTo(backend.GetAccounts().SignInAnonymously()).value.id;
+        EXPECT_TRUE(AnswerTo(backend.GetAccounts().Link(apple)).IsDone());
+    }
+    LocalBackend backend(LocalServer::Stored(file), memory);
+    ASSERT_TRUE(backend.GetAccounts().Current());
+    EXPECT_EQ(backend.GetAccounts().Current()->id, id);
+    EXPECT_THAT(backend.GetAccounts().Current()->providers, ElementsAre("apple.com"));
+
+    LocalBackend other(LocalServer::Stored(file));
+    EXPECT_NE(AnswerTo(other.GetAccounts().SignInAnonymously()).value.id, id);
+    auto taken = AnswerTo(other.GetAccounts().Link(apple));
+    EXPECT_FALSE(taken.IsDone());
+    ASSERT_TRUE(taken.updated);
+    EXPECT_EQ(AnswerTo(other.GetAccounts().SignIn(*taken.updated)).value.id, id);
+    EXPECT_EQ(std::string(std::istreambuf_iterator(std::ifstream(file).rdbuf()), {}).find("secret"), std::string::npos);
+}
+
+TEST(Backend, DownloadsAreThereWholeOrNotAtAll) {
+    auto server = std::make_shared<LocalServer>();
+    server->files = app::HomeFolder() / "files";
+    std::filesystem::create_directories(server->files);
+    std::ofstream(server->files / "1.0.52_tent.kvr") << "canvas";
+    std::ofstream(app::HomeFolder() / "secret") << "x";
+    LocalBackend backend(server);
+    const auto target = app::HomeFolder() / "Downloads" / "tent.kvr";
+    std::vector<std::int64_t> bytes;
+    auto progress = [&](const FileStore::Progress& now) { bytes.push_back(now.bytes * 100 / now.total); };
+    EXPECT_TRUE(AnswerTo(backend.GetFiles().Download("store/Assets/1.0.52_tent.kvr", target, progress)).IsDone());
+    EXPECT_THAT(bytes, ElementsAre(50, 100));
+    EXPECT_EQ(std::filesystem::file_size(target), 6u);
+    std::filesystem::remove(target);
+    for (const char* remote : {"nothing.kvr", "../secret", "..", ""})
+        EXPECT_FALSE(AnswerTo(backend.GetFiles().Download(remote, target)).IsDone()) << remote;
+    backend.GetLine().FailNext();
+    EXPECT_FALSE(AnswerTo(backend.GetFiles().Download("1.0.52_tent.kvr", target)).IsDone());
+    EXPECT_FALSE(std::filesystem::exists(target));
+}
+
+TEST(Services, AllStartAndReportReady) {
+    EXPECT_TRUE(AnswerTo(Services::Get().Start()).IsDone());
+    EXPECT_TRUE(Services::Get().publisher->IsReady());
+    EXPECT_FALSE(Services::Get().ads->IsReady()) << "without a network there are no films";
+    auto& backend = *Services::Get().backend;
+    EXPECT_TRUE(backend.GetConfig().Get("FarmersLeague").IsNone());
+    EXPECT_TRUE(AnswerTo(backend.GetConfig().Fetch()).IsDone());
+    auto video = Video::Make();
+    EXPECT_FALSE(video->IsPrepared());
+    AnswerTo(video->Prepare("splash.mp4"));
+    EXPECT_TRUE(video->IsPrepared());
+}
+
+TEST(Services, AFilmRewardsOnceAndOnlyIfItWasWatched) {
+    LocalAds ads;
+    std::vector<std::string> rewards;
+    const int listener = ads.AddListener([&](const std::string& placement) { rewards.push_back(placement); });
+    ads.Show("SpinningWheel");
+    PlayFrames(2);
+    EXPECT_TRUE(rewards.empty()) << "there was no film";
+    ads.SetFilms(3);
+    ads.Show("SpinningWheel");
+    EXPECT_TRUE(rewards.empty());
+    PlayFrames(3);
+    EXPECT_THAT(rewards, ElementsAre("SpinningWheel"));
+    ads.GetLine().FailNext();
+    ads.Show("Stopped");
+    PlayFrames(2);
+    ads.RemoveListener(listener);
+    ads.Show("Unheard");
+    PlayFrames(2);
+    EXPECT_THAT(rewards, ElementsAre("SpinningWheel"));
+}
+
+TEST(Services, PlayersMayRefuse) {
+    LocalNotifications notifications;
+    notifications.SetAnswer(false);
+    EXPECT_TRUE(notifications.NeedsPermission());
+    EXPECT_FALSE(AnswerTo(notifications.AskPermission()).value);
+    EXPECT_TRUE(notifications.NeedsPermission());
+
+    LocalSignIn apple("apple.com");
+    EXPECT_FALSE(apple.IsSupported());
+    apple.SetPlayer("");
+    EXPECT_EQ(AnswerTo(apple.LogIn("nonce")).state, Answer<SignInProvider::Identity>::State::Cancelled);
+    EXPECT_FALSE(apple.IsLoggedIn());
+    apple.SetPlayer("sam");
+    auto identity = AnswerTo(apple.LogIn("nonce")).value;
+    EXPECT_TRUE(apple.IsLoggedIn());
+    EXPECT_EQ(identity.credential.nonce, "nonce");
+    EXPECT_EQ(AnswerTo(apple.Check("sam")).value, SignInProvider::State::Authorized);
+    EXPECT_EQ(AnswerTo(apple.Check("tom")).value, SignInProvider::State::NotFound);
+}
