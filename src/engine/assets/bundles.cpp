@@ -110,11 +110,15 @@ struct BundleStore {
                 case Kind::Sound: asset.sound = std::make_shared<Sound>(packed.name, std::move(packed.bytes)); break;
                 case Kind::Animator: InstallAnimator(packed); break;
                 case Kind::Font: fonts::Add(ShortName(packed.name), std::move(packed.bytes)); break;
-//RIG                 case Kind::Rig: rigs::Add(ShortName(packed.name), packed.bytes); [[fallthrough]];
+                case Kind::Rig: InstallRig(packed); [[fallthrough]];
                 default: asset.text = std::make_shared<std::string>(std::move(packed.bytes));
             }
         }
         entry.bundle = std::move(bundle);
+    }
+
+    static void InstallRig(const archive::Entry& packed) {
+        Guarded("reading a rig", [&] { rigs::Add(ShortName(packed.name), packed.bytes); });
     }
 
     static void InstallAnimator(const archive::Entry& packed) {

@@ -22,6 +22,9 @@
 /// `then="State"` follows a state that was played through, `hold="true"` stays at its end instead. For anything longer
 /// a state lists its own ways out: `<to state="Open" on="Tap" when="Count >= 3" at="end"/>`.
 ///
+/// `<poses while="IsLying, IsEating" fade="0.3"/>` stands for a state of each name, with the clip and the condition of
+/// that name; so does `<poses on="...">` for triggers.
+///
 /// Several `<layer>` elements play side by side, later ones on top. `<value name="Speed" is="1"/>` gives a parameter
 /// another start than 0. `<animator like="alpaca">` has all that the other has; states named again get other clips.
 ///

@@ -38,7 +38,7 @@ public:
             if (kind == "layer") ReadLayer(child, layer++);
             else if (kind == "value") ReadValue(child);
             else if (kind == "clip") ReadClip(child);
-            else if (kind != "state" || hasLayers) m_file.Fail(child, "<" + std::string(kind) + "> can't stand here");
+            else if ((kind != "state" && kind != "poses") || hasLayers) m_file.Fail(child, "<" + std::string(kind) + "> can't stand here");
         }
         if (m_made.layers.empty() || m_made.layers.front().states.empty()) m_file.Fail(top, "there is no state");
         return std::move(m_made);
@@ -50,7 +50,10 @@ private:
     void ReadLayer(Node node, int index) {
         if (int(m_made.layers.size()) <= index) m_made.layers.emplace_back();
         Layer& layer = m_made.layers[std::size_t(index)];
-        for (Node child : node.children("state")) {   // ways may lead to states further down
+        for (Node child : node.children()) {   // ways may lead to states further down
+            std::string_view kind = child.name();
+            if (kind == "poses") ReadPoses(child, layer);
+            if (kind != "state") continue;
             Name name = child.attribute("name").value();
             if (name == Name()) m_file.Fail(child, "a state needs a name");
             if (layer.Find(name) < 0) layer.states.push_back({.name = name, .clip = name});
@@ -77,6 +80,26 @@ private:
         for (Node child : node.children()) {
             if (std::string_view(child.name()) != "to") m_file.Fail(child, "a state has only ways out: <to>");
             state.ways.push_back(ReadWay(child, layer));
+        }
+    }
+
+    void ReadPoses(Node node, Layer& layer) {
+        float fade = 0.1f;
+        for (Attribute attribute : node.attributes()) {
+            std::string_view name = attribute.name(), list = attribute.value();
+            if (name == "fade") {
+                fade = m_file.Get<float>(node, attribute);
+                continue;
+            }
+            if (name != "while" && name != "on") m_file.FailName(node, attribute);
+            while (!list.empty()) {
+                Name pose = NextEntry(list, ',');
+                if (layer.Find(pose) >= 0) continue;
+                State& state = layer.states.emplace_back(State{.name = pose, .clip = pose, .fade = fade});
+                state.kind = name == "on" ? State::Kind::Once : State::Kind::WhileTrue;
+                if (name == "on") state.condition.triggers = {m_made.AddParameter(pose)};
+                else state.condition.tests = {{.parameter = m_made.AddParameter(pose)}};
+            }
         }
     }
 

@@ -70,7 +70,7 @@ constexpr auto Alpaca = R"(
   <value name="Speed" is="1"/>
   <state name="Happy" on="Happy" fade="0"/>
   <state name="Faint" on="Faint" hold="true" fade="0"/>
-  <state name="Lie" while="IsLying" fade="0"/>
+  <poses while="IsLying" fade="0"/>
   <state name="run" while="Speed > 2, !IsTired" fade="0"/>
   <state name="walk" while="Speed > 1" speed="Speed" fade="0.5"/>
   <state name="idle" fade="0"/>
@@ -90,11 +90,11 @@ TEST_F(AnimatorTest, ParametersChooseTheState) {
         {[&] { animator.SetFloat("Speed", 1.5f); }, "walk"},
         {[&] { animator.SetFloat("Speed", 3); }, "run"},
         {[&] { animator.SetBool("IsTired", true); }, "walk"},
-        {[&] { animator.SetBool("IsLying", true); }, "Lie"},
+        {[&] { animator.SetBool("IsLying", true); }, "IsLying"},
         {[&] { animator.SetTrigger("Happy"); }, "Happy"},
         {[&] { animator.SetTrigger("Faint"); animator.ClearTrigger("Faint"); }, "Happy"},
         {[&] { animator.SetFloat("NoSuchThing", 3); }, "Happy"},
-        {[&] { PlayFrame(1); }, "Lie"},
+        {[&] { PlayFrame(1); }, "IsLying"},
         {[&] { animator.SetTrigger("Faint"); PlayFrames(3, 1); }, "Faint"},
     };
     for (auto& one : cases) {
@@ -135,7 +135,7 @@ TEST_F(AnimatorTest, HidingGoesBackToTheStart) {
     top.SetActive(false);
     animator.SetBool("IsLying", true);
     top.SetActive(true);
-    EXPECT_EQ(doll.shown, "Lie 0");
+    EXPECT_EQ(doll.shown, "IsLying 0");
     top.SetActive(false);
     top.SetActive(true);
     EXPECT_EQ(doll.shown, "idle 0");
@@ -164,11 +164,11 @@ TEST_F(AnimatorTest, TriggersWorkInTheCallThatShows) {
 TEST_F(AnimatorTest, StatesCanBePlayedFromAnyPoint) {
     Animator& animator = Make(Alpaca);
     PlayFrame(0.1);
-    animator.Play("Lie", 0, 0.4f);
+    animator.Play("IsLying", 0, 0.4f);
     PlayFrame(0.1);
-    EXPECT_EQ(doll.shown, "Lie 0.5");
+    EXPECT_EQ(doll.shown, "IsLying 0.5");
     PlayFrames(5, 1);
-    EXPECT_EQ(animator.State(), "Lie");
+    EXPECT_EQ(animator.State(), "IsLying");
     animator.SetFloat("Speed", 1.5f);
     PlayFrame(0.1);
     EXPECT_EQ(animator.State(), "walk");
@@ -270,7 +270,7 @@ TEST_F(AnimatorTest, OneControllerMayBeLikeAnother) {
     EXPECT_EQ(doll.shown, "heroIdle 0");
     animator.SetBool("IsLying", true);
     PlayFrame(0.1);
-    EXPECT_EQ(animator.State(), "Lie");
+    EXPECT_EQ(animator.State(), "IsLying");
     animator.SetController("alpaca");
     EXPECT_EQ(doll.shown, "idle 0");
 }
