@@ -108,21 +108,19 @@ struct BundleStore {
                     break;
                 }
                 case Kind::Sound: asset.sound = std::make_shared<Sound>(packed.name, std::move(packed.bytes)); break;
-                case Kind::Animator: InstallAnimator(packed); break;
-                case Kind::Font: fonts::Add(ShortName(packed.name), std::move(packed.bytes)); break;
-                case Kind::Rig: InstallRig(packed); [[fallthrough]];
+                case Kind::Font:
+                    Guarded("a font", [&] { fonts::Add(ShortName(packed.name), std::move(packed.bytes)); });
+                    break;
+                case Kind::Animator:
+                    Guarded("an animator", [&] { animators::Add(ShortName(packed.name), packed.bytes); });
+                    break;
+                case Kind::Rig:
+                    Guarded("a figure", [&] { rigs::Add(ShortName(packed.name), packed.bytes); });
+                    [[fallthrough]];
                 default: asset.text = std::make_shared<std::string>(std::move(packed.bytes));
             }
         }
         entry.bundle = std::move(bundle);
-    }
-
-    static void InstallRig(const archive::Entry& packed) {
-        Guarded("reading a rig", [&] { rigs::Add(ShortName(packed.name), packed.bytes); });
-    }
-
-    static void InstallAnimator(const archive::Entry& packed) {
-        Guarded("reading an animator", [&] { animators::Add(ShortName(packed.name), packed.bytes); });
     }
 
     void Finish(const EntryRef& entry, Contents contents) {

@@ -7,6 +7,8 @@
 
 #include "engine/assets/manifest.h"
 #include "engine/base/log.h"
+#include "engine/render/rig.h"
+#include "engine/render/texture.h"
 #include "engine/scene/template.h"
 #include "support/frames.h"
 
@@ -131,6 +133,15 @@ TEST(Bundles, ReadingInTheBackgroundAnswersTheSame) {
     EXPECT_EQ(*request.Get()->Find("tent").text, "canvas");
 }
 
+TEST(Bundles, ABrokenAssetLeavesTheOthersUsable) {
+    Download("1.0.52_tent.kvr", {{"figure", Kind::Rig, "<rig><"}, {"letters", Kind::Font, "scribble"}, {"tent", Kind::Text, "canvas"}});
+    log::Capture log;
+    auto request = bundles::Open("1.0.52_tent");
+    PlayFrame();
+    EXPECT_EQ(*request.Get()->Find("tent").text, "canvas");
+    EXPECT_TRUE(log.Has("a figure"));
+}
+
 TEST(Bundles, ADownloadedTemplateIsFoundByItsName) {
     Download("1.0.52_tent.kvr", {{"camp/tent", Kind::Template, "<object name=\"Tent\"/>"}});
     EXPECT_THROW(Template("camp/tent"), TemplateError);
@@ -154,4 +165,14 @@ TEST(Manifest, KnowsWhoHasWhat) {
     EXPECT_EQ(*manifest.BundleOf(Kind::Sprites, "bud"), "late");
     EXPECT_EQ(*manifest.BundleOf(Kind::Sound, "tap"), "kit");
     EXPECT_EQ(manifest.BundleOf(Kind::Template, "button"), nullptr);
+}
+
+TEST(Package, EveryTemplateAndEveryRigReads) {
+    for (const std::string& name : bundles::Names(Kind::Template)) EXPECT_NO_THROW(Template(name)) << name;
+    for (const std::string& name : bundles::Names(Kind::Rig)) EXPECT_TRUE(rigs::Find(name.substr(name.rfind('/') + 1))) << name;
+}
+
+TEST(Package, PicturesAreThereWhenSomebodyLooksForThem) {
+    ASSERT_TRUE(sprites::Find(bundles::Names(Kind::Sprites).front()));
+    EXPECT_FALSE(sprites::Find("no such picture"));
 }
