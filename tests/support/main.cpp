@@ -36,7 +36,7 @@ int main(int count, char** values) {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     setenv("ALSOFT_DRIVERS", "null", 0);
     testing::InitGoogleMock(&count, values);
-    engine::log::SetPrinting(getenv("TELL") != nullptr);   // TELL=1 tests...;
+    engine::log::SetPrinting(getenv("TELL") != nullptr);   // TELL=1 shows what the game says
     testing::UnitTest::GetInstance()->listeners().Append(new CleanWorld);
     return RUN_ALL_TESTS();
 }
