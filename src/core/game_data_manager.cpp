@@ -3,15 +3,33 @@
 #include <array>
 
 #include "core/file_based_prefs.h"
+#include "core/save_migration.h"
 #include "core/texts.h"
+#include "core/unbiased_time.h"
+#include "economy/progress_manager.h"
 #include "engine/app/system.h"
+#include "engine/base/log.h"
+#include "engine/render/camera.h"
 #include "engine/scene/type.h"
+#include "engine/scene/world.h"
+#include "engine/ui/text.h"
+#include "items/inventory.h"
+#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
 namespace {
 
 const engine::KnownType<GameDataManager> known("GameDataManager", {.order = -2000});
+
+const struct ResetWithWorld {
+    ResetWithWorld() {
+        engine::world::OnReset([] {
+            GameDataManager::FARMERS_LEAGUE = GameDataManager::Use_Adds = true;
+            GameDataManager::LoadedSavegameVersion = 0;
+        });
+    }
+} s_resetWithWorld;
 
 bool IsComplete(const GameDataManager::LoadingElements& elements) {
     return !elements.required.empty() && elements.required.size() == elements.loaded.size();
@@ -25,6 +43,8 @@ std::optional<Answer> Ask(const std::function<std::optional<Answer>()>& mode) {
 }  // namespace
 
 engine::Ref<GameDataManager> GameDataManager::Instance;
+bool GameDataManager::FARMERS_LEAGUE = true;
+bool GameDataManager::Use_Adds = true;
 int GameDataManager::LoadedSavegameVersion = 0;
 std::function<std::optional<GameDataManager::LoadingElements>()> GameDataManager::TalentShowElements;
 std::function<std::optional<GameDataManager::LoadingElements>()> GameDataManager::TradingElements;
@@ -48,6 +68,39 @@ void GameDataManager::Created() {
     if (Instance) return object().Destroy();  // the game has one already
     Instance = this;
     object().SurviveSceneChange();
+    InitManager();
+}
+
+void GameDataManager::InitManager() {
+    UnbiasedTime::GetNetworkTime(true);
+#ifdef NDEBUG
+    engine::log::SetPrinting(false);
+#endif
+    if (MigrateTutorialSave(RootStarted) == OldSave::Abandoned) {
+        Inventory::Instance().ResetSaveGame(true);
+        auto tutorials = FileBasedPrefs::Load<TutorialSave>(TutorialManager::TUTORIALSAVEKEY).value_or(TutorialSave{});
+        tutorials.TutorialSaveState = TutorialManager::CURRENT_SAVE_STATE;  // or the next start would begin anew again
+        FileBasedPrefs::Store(TutorialManager::TUTORIALSAVEKEY, tutorials, true);
+        engine::log::Error("ResetSavegame");
+    }
+    if (const auto camera = engine::Camera::Main()) StartUpAspect = camera->Aspect();
+    ResetOptions(!FileBasedPrefs::Load<OptionsSettings>(OPTIONS_KEY));
+    ReloadBundlesAndContainer();
+    if (VersionText) VersionText->SetText("v " + std::to_string(CURRENT_SAVEGAME_VERSION));
+    LoadInit();
+}
+
+void GameDataManager::UpdateDebugText() {
+    const auto id = std::to_string(BalancingID);
+    if (VersionText) VersionText->SetText("v " + std::to_string(CURRENT_SAVEGAME_VERSION) + " B " + id);
+    engine::log::Error("BalancingID " + id);
+}
+
+bool GameDataManager::AllreadyCompleted(int Biom, int level) {
+    const auto done = FileBasedPrefs::Load<ProgressProfil>(ProgressManager::PROGRESSSAVEKEY)
+                          .value_or(ProgressProfil{})
+                          .CompletedLevel;
+    return done.Biom > Biom || (done.Biom == Biom && done.Level >= level);
 }
 
 void GameDataManager::SetLocaKeyByCode(OptionsSettings::LanguageOption currentLanguage) {

@@ -8,12 +8,17 @@
 #include <utility>
 #include <vector>
 
+#include "core/bundles/bundle_catalogue.h"
 #include "engine/data/json.h"
 #include "engine/scene/component.h"
 
+namespace engine {
+class Text;
+}
+
 namespace tundrel {
 
-class UnbiasedTime;
+class TradingSequence;
 
 /// What the player chose in the settings; stored under "options".
 struct OptionsSettings {
@@ -36,12 +41,13 @@ struct OptionsSettings {
 
 enum class TradingType : std::int32_t { Mission, Replay, Endless, AlpacaShow };
 
-/// The first manager to come alive and the last to go: starts the game, keeps the options, and says when it may be
-/// saved.
-class GameDataManager : public engine::Component {
+/// The first manager to come alive and the last to go: starts the game, keeps the options and what scenes tell each
+/// other, knows where bundles lie, and says when the game may be saved.
+class GameDataManager : public engine::Component, public BundleCatalogue {
 public:
     static engine::Ref<GameDataManager> Instance;
 
+    // --- Options
     using OptionsSettings = tundrel::OptionsSettings;
     static constexpr int CURRENT_SAVEGAME_VERSION = 1;
     static constexpr const char* GAME_VERSION_KEY = "GameVersion";
@@ -52,10 +58,13 @@ public:
     void ResetOptions(bool resetData);                 ///< reads them from the save; resetData makes new ones first
     void SetLocaKeyByCode(OptionsSettings::LanguageOption currentLanguage);
 
+    // --- Saving
     /// May the game be saved now? Not while a match or the farm is still being put together.
     static bool CanSaveState();
     /// True once the first frame has come: from then on files are written in the background.
     bool IsRunning() const { return m_isRunning; }
+    /// Does the stored story stand at this mission or beyond it?
+    static bool AllreadyCompleted(int Biom, int level);
 
     /// What the modes of the game say about their loading; none while they don't run. Each mode sets its own once.
     struct LoadingElements {
@@ -66,17 +75,62 @@ public:
     static std::function<std::optional<LoadingElements>()> TradingElements;
     static std::function<std::optional<bool>()> IsFarmLoadedAndStyled;
 
-    int BalancingID = 0;     ///< chooses some prices; set from afar
-    bool useNewCrit = true;  ///< the formula for strong hits
-    tundrel::TradingType TradingType{};
+    // --- Bundles
+    /// Reads the record of downloads, then the types of items and skins.
+    void ReloadBundlesAndContainer();
+    /// Reads all types: those of the game, and downloaded ones in their place where their files are there.
+    void LoadAlleTypeBundles(std::function<void()> afterLoad);
+    void LoadAllStyleBundles(std::function<void()> afterLoad);
+    void LoadInit();  ///< the art that everything shares
+    bool InitLoaded() const { return m_assetsToLoad.empty(); }
+
+    std::vector<std::string> GetRequiredAssetsByStyle(bool ForceDownloadInit) const;
+    std::vector<std::string> GetRequiredAssetsByBiom() const;
+    std::vector<std::string> GetRequiredAssetsEndlessMode() const;
+    std::vector<std::string> GetRequiredAssetsTalentMode() const;
+    std::vector<std::string> GetRequiredAssetsHike() const;
+    /// Asks the server for what is missing; unset while there is none.
+    static std::function<void(const std::vector<std::string>& assets)> RequestDownloads;
+
+    std::vector<std::string> DynamicBundles;  ///< what the next scene needs besides its own
+    std::vector<std::string> GetAdditionBundles() const { return DynamicBundles; }
+
+    // --- Remembered from scene to scene
+    static bool FARMERS_LEAGUE, Use_Adds;  ///< may be switched off from afar
     static int LoadedSavegameVersion;
+    int BalancingID = 0;      ///< chooses some prices; set from afar
+    bool useNewCrit = true;   ///< the formula for strong hits
+    bool RootStarted = true;  ///< old saves that never got past the first steps begin anew
+    float StartUpAspect = 0;  ///< width to height of the screen
+    bool CanMakeReview = false;
+    bool LockedForInitOffer = false;  ///< the offers of the start are still to come
+    bool DisplayAlpacaBerry = false;
+    bool IsDownloadScreen = false;
+    bool AdWatchedReward = false;
+    bool VexmoorIsInit = false;  ///< the publisher's services are there
+    std::int64_t LastTriggeredBerry = 0;
+    int TriedMissionIndex = 0;
+    std::pair<int, int> CurrentSelectedBiomAndMission{0, 0};
+    tundrel::TradingType TradingType{};  ///< of the match that is played or comes next
+    std::shared_ptr<TradingSequence> TradingSequenceToLoad, CustomtradingSequenceToLoad;
+
+    engine::Ref<engine::Text> VersionText;
+    void UpdateDebugText();
 
 private:
     void Created() override;
     void Started() override { m_isRunning = true; }
+    void InitManager();
+    void StartLoad();
+    engine::Routine LoadBundleInitASync(std::string name);
+    engine::Routine LoadingTypeSequence(std::function<void()> afterLoad);
+    engine::Routine LoadingStyleSequence(std::function<void()> afterLoad);
 
     OptionsSettings m_optionsSetting;
+    std::vector<std::string> m_assetsToLoad;
     bool m_isRunning = false;
+
+    BOOST_DESCRIBE_CLASS(GameDataManager, (engine::Component), (RootStarted, VersionText, BalancingID), (), ())
 };
 
 }  // namespace tundrel

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cctype>
 
+#include "core/game_data_manager.h"
 #include "data/gamedata_handler.h"
 #include "engine/base/log.h"
 #include "items/inventory.h"
@@ -45,9 +46,13 @@ std::string Upper(std::string text) {
 
 void Inventory::LoadItemTable(bool init) {
     engine::log::Info("pre load type table");
+    const auto loaded = [this, init] {
+        GamedataHandler::LoadAllGameData();
+        AddItemsToTable(init);
+    };
+    if (GameDataManager::Instance) return GameDataManager::Instance->LoadAlleTypeBundles(loaded);
     ItemTypes::LoadShipped();
-    GamedataHandler::LoadAllGameData();
-    AddItemsToTable(init);
+    loaded();
 }
 
 void Inventory::AddItemsToTable(bool init) {
@@ -150,6 +155,7 @@ std::string Inventory::GetStyleAssetBundle(const std::string& name, const std::s
 
 void Inventory::LoadStyleTable() {
     engine::log::Info("pre load stlye table");
+    if (GameDataManager::Instance) GameDataManager::Instance->LoadAllStyleBundles([] {});
 }
 
 std::vector<std::string> Inventory::GetAllSkinCategories() const {

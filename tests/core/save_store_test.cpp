@@ -39,7 +39,10 @@ std::filesystem::path Backup() {
 std::string FarmIn(const std::filesystem::path& file) {
     if (!std::filesystem::exists(file)) return "-";
     const auto model = engine::nrbf::Read<Model>(engine::ReadFile(file));
-    return model && !model->StringData.empty() ? model->StringData[0].Value : "?";
+    if (model)
+        for (const auto& item : model->StringData)
+            if (item.Key == "FNS") return item.Value;
+    return "?";
 }
 
 std::string SaveOf(const std::string& farm) {
