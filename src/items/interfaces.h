@@ -73,6 +73,9 @@ struct IStoreable {
     virtual bool GetNewState() const = 0;
     virtual void SetNewState(bool state, bool save) = 0;
     virtual int CompareTo(const Item* other) const = 0;  ///< -1 sorts before the other
+
+protected:
+    static int HighestFirst(int own, int other) { return own > other ? -1 : own < other ? 1 : 0; }
 };
 
 struct ISalvageable {

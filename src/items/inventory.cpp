@@ -135,6 +135,16 @@ void Inventory::Remove(const std::shared_ptr<Item>& item) {
     for (const auto& call : m_onRemoved) engine::Guarded("an item left", [&] { call(id); });
 }
 
+void Inventory::ChangeType(const std::shared_ptr<Item>& item, const std::string& newType) {
+    TypeList* list = items.Find(item->ItemTypeName());
+    const bool isStored = list && std::erase(*list, item) > 0;
+    if (isStored && list->empty()) items.Remove(item->ItemTypeName());
+    item->m_itemTypeName = newType;
+    if (!isStored) return;
+    if (!items.ContainsKey(newType)) items.Add(newType, {});
+    items[newType].push_back(item);
+}
+
 void Inventory::RemoveDynamicID(uint uniqueID) {
     if (const auto item = GetItemByID(uniqueID)) Remove(item);
 }

@@ -49,6 +49,7 @@ public:
     bool Add(const std::shared_ptr<Item>& item, bool Validate);
     void Remove(const std::shared_ptr<Item>& item);
     void RemoveDynamicID(uint uniqueID);
+    void ChangeType(const std::shared_ptr<Item>& item, const std::string& newType);  ///< it stays the same item
     /// Hears of every item that leaves, by its id, before the id may be given to another.
     void OnRemoved(std::function<void(uint uniqueID)> call) { m_onRemoved.push_back(std::move(call)); }
 

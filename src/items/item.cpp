@@ -20,8 +20,7 @@ void Item::ApplyToInventory() {
 
 void Item::ChangeOwner(InventoryOwner newOwner, bool save) {
     const bool isCounted = dynamic_cast<Alpaca*>(this) || dynamic_cast<Worker*>(this);
-    if (newOwner == InventoryOwner::Me && isCounted && ProgressManager::Instance)
-        ProgressManager::Instance->ChangeValue(FilterCategory::Amount, m_itemTypeName, 1);
+    if (newOwner == InventoryOwner::Me && isCounted) Count(m_itemTypeName, 1);
     m_owner = newOwner;
     if (save) Inventory::Instance().SaveInventory(false);
 }
@@ -34,6 +33,10 @@ void Item::ChangeLevel(uint newLevel) {
 void Item::Delete() {
     IsDeleted = true;
     Inventory::Instance().Remove(shared_from_this());
+}
+
+void Item::Count(const std::string& key, int change) {
+    if (ProgressManager::Instance) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, key, change);
 }
 
 bool Item::Store(uint uniqueID, bool validate) {

@@ -93,6 +93,8 @@ protected:
     static std::string Pair(std::string_view key, std::int64_t value) { return Pair(key, std::to_string(value)); }
     static std::string PairFlag(std::string_view key, bool value) { return Pair(key, value ? "True" : "False"); }
 
+    static void Count(const std::string& key, int change);  ///< in the statistics, where somebody keeps them
+
     /// Enters the inventory: a new item gets an id there, a restored one keeps the given one. False, and a line in the
     /// log, when its type is unknown; it stays outside then.
     bool Store(uint uniqueID, bool validate);

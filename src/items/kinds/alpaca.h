@@ -15,15 +15,17 @@ namespace tundrel {
 struct EffectData;
 struct ItemStatTemplateData;
 
+struct AlpacaEffect {
+    int EffectID = 0;
+};
+BOOST_DESCRIBE_STRUCT(AlpacaEffect, (), (EffectID))
+
 /// An alpaca: its age, look, skills and stats, what it wears and where it stands.
 class Alpaca : public Character, public ICustomviewed, public IRarity, public IEquippable, public IStatable {
 public:
     static constexpr std::string_view BABY_KEY = "Alpaca Baby", CHILD_KEY = "Alpaca Child", ADAULT_KEY = "Alpaca";
 
-    struct AlpacaEffect {
-        int EffectID = 0;
-        BOOST_DESCRIBE_CLASS(AlpacaEffect, (), (EffectID), (), ())
-    };
+    using AlpacaEffect = tundrel::AlpacaEffect;
 
     /// For views and previews; Create puts one into the inventory.
     Alpaca(uint level, const std::string& typeName, std::optional<Customview> look, InventoryOwner owner);
@@ -84,6 +86,8 @@ public:
     static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
 
 private:
+    void GrowStats(int newCombatLevel);
+
     std::optional<tundrel::Customview> m_customview;
     Rarity m_Rarity = Rarity::common;
     EquippedItems m_Equipment;

@@ -39,7 +39,7 @@ public:
 
     bool CanSalvage() const override;
     void SalvageObject() override;
-    std::vector<std::shared_ptr<Item>> GetSalvageResultItems() override;
+    std::vector<std::shared_ptr<Item>> GetSalvageResultItems() override;  ///< to be credited by the caller
 
     std::vector<std::string> ItemToPairs() const override;
     IBM GetIBM() const override;

@@ -53,6 +53,10 @@ public:
     static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
 
 private:
+    void StandAlone();
+    void JoinGroup();
+    void LeaveGroup();
+
     int m_controllerRoom = -1;
 };
 

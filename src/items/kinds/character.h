@@ -39,6 +39,8 @@ public:
     float RunSpeedMultiplier() const override { return 1; }
 
 protected:
+    engine::Ref<class CharacterModel> Model() const;  ///< none while it isn't shown
+
     /// A level is split into two skills that add up to level + 1, each at least 1: produce, combat.
     static std::pair<int, int> RollSkillLevels(uint level);
 };

@@ -16,6 +16,8 @@ public:
     static std::shared_ptr<DecorationItem> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
                                                   InventoryOwner owner);
 
+    static bool IsPremium(const std::string& typeName) { return typeName.find("Premium") != std::string::npos; }
+
     SlotPosition m_slotPosition{};  // given by the type
     bool m_isEquipped = false;
 

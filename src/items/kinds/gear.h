@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <utility>
 #include <vector>
@@ -29,6 +30,9 @@ public:
     using SalvageResult = std::vector<std::pair<std::string, std::pair<int, int>>>;
 
 protected:
+    /// The end of a recycled piece: shows what came of it, counts it and takes the piece out of the inventory.
+    void ShowAndRemove(std::vector<std::shared_ptr<Item>> results);
+
     Rarity m_Rarity = Rarity::common;
     std::vector<CombatStat> m_combatStats;
     tundrel::SkillLevel m_skillLevel;

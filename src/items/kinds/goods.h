@@ -17,6 +17,9 @@ public:
     static std::shared_ptr<RawMaterial> Create(uint uniqueID, uint level, const std::string& typeName, int stackSize,
                                                bool validate, std::optional<Customview> look, InventoryOwner owner);
 
+    /// Puts so much into the player's stacks. What it gives is for showing only.
+    static std::shared_ptr<Item> GiveToPlayer(const std::string& typeName, int amount, std::optional<Customview> look);
+
     int GetStackSize() const override { return m_stackSize; }
     void ChangeStackSize(int delta) override { m_stackSize += delta; }
     void SetStackCopy(int amount) override;

@@ -37,6 +37,7 @@ public:
 
 private:
     std::string TableName() const;  // league chests have a table for each rank
+    int LeagueRank() const;         // 0 for all other boxes
 
     int m_stackSize;
 };

@@ -43,6 +43,7 @@ public:
 
     // Gear: farm products, one of each type
     EquippedItems& Equipment() override { return m_Equipment; }
+    const EquippedItems& Equipment() const { return m_Equipment; }
     void SetEquipment(EquippedItems equipment) { m_Equipment = std::move(equipment); }
     void EquipItem(const std::shared_ptr<Item>& item) override;
     void UnequipItem(const std::shared_ptr<Item>& item) override;

@@ -1,0 +1,201 @@
+#include "items/kinds/alpaca.h"
+
+#include "core/event_bus.h"
+#include "core/kvr_utils.h"
+#include "data/gamedata_handler.h"
+#include "economy/process_manager.h"
+#include "engine/base/log.h"
+#include "engine/data/json.h"
+#include "farm/base_room.h"
+#include "farm/character_model.h"
+#include "farm/dynamic_manager.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca_accessory.h"
+#include "items/kinds/building.h"
+#include "items/kinds/slots.h"
+#include "items/kinds/stored_text.h"
+
+namespace tundrel {
+
+Alpaca::Alpaca(uint level, const std::string& typeName, std::optional<tundrel::Customview> look, InventoryOwner owner)
+    : Character(level, typeName, owner), m_customview(look) {}
+
+std::shared_ptr<Alpaca> Alpaca::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                       std::optional<tundrel::Customview> look, InventoryOwner owner) {
+    auto alpaca = std::make_shared<Alpaca>(level, typeName, look, owner);
+    if (!alpaca->Store(uniqueID, validate)) return alpaca;
+    if (owner == InventoryOwner::Me && validate) {
+        Count(typeName, 1);
+        KVREventManager::TriggerEvent(EventName::UpdateAlpacaCount);
+    }
+    auto& skill = alpaca->m_skillLevel;
+    std::tie(skill.ProduceLevel, skill.CombatLevel) = RollSkillLevels(level);
+    skill.SetProductionStat(skill.ProduceLevel, 0);
+    Inventory::Instance().SaveInventory(false);
+    return alpaca;
+}
+
+int Alpaca::GetStatID() const {
+    return m_customview ? int(m_customview->LookStatsID) : 0;
+}
+
+bool Alpaca::IsBusy(bool includeBoothWorkshopRooms, bool ignoreBaseEmote) const {
+    const auto room = GetPlacedBuilding();
+    if (!room) return false;
+    if (ProcessManager::Instance && ProcessManager::Instance->DynamicHasEventLock(UniqueID, ignoreBaseEmote))
+        return true;
+    return includeBoothWorkshopRooms && room->ItemTypeName() == "BoothShowcase";
+}
+
+// --- Growing up
+
+void Alpaca::changeItemType(const std::string& newType, engine::Vec3 position) {
+    auto& inventory = Inventory::Instance();
+    if (!inventory.IsAllowed(newType)) return engine::log::Error("new type conv is not allowed to " + newType);
+
+    const auto self = As<Alpaca>();
+    const std::string oldType = ItemTypeName();
+    if (Owner() == InventoryOwner::Me) {
+        Count(oldType, -1);
+        Count(newType, 1);
+    }
+    inventory.ChangeType(self, newType);
+
+    const auto processes = ProcessManager::Instance;
+    if (newType == CHILD_KEY) {
+        if (oldType == BABY_KEY) KVREventManager::TriggerEvent(EventName::UpdateUI);
+        if (processes) processes->AddDynamicEvent({.DID = UniqueID}, ProcessManager::DynamicProcess::GrowingUp);
+    }
+    if (newType == ADAULT_KEY) {
+        if (processes) processes->RemoveDynamicEvent(ProcessManager::DynamicProcess::GrowingUp, UniqueID, 0, 0);
+        if (const auto building = GetPlacedBuilding()) {
+            const auto room = building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
+            if (room) {
+                room->ExitRoom(self);
+                room->EnterRoom(self);
+            }
+        } else if (DynamicManager::Instance) {
+            DynamicManager::Instance->RemoveFromInvisibleRoom(*this);
+        }
+    }
+    inventory.SaveInventory(false);
+    if (!DynamicManager::Instance) return;
+
+    if (SpawnedMesh) {
+        position = SpawnedMesh->WorldPosition();
+        DynamicManager::Instance->DestroyDynamicView(*SpawnedMesh);
+        DestroyItem();
+        SetLoadedAction([this] {
+            if (const auto model = Model()) model->Trigger("Salto");
+        });
+    }
+    DynamicManager::Instance->SpawnDynamic(self, position);
+}
+
+// --- Accessories
+
+void Alpaca::EquipItem(const std::shared_ptr<Item>& item) {
+    if (!std::dynamic_pointer_cast<AlpacaAccessoirieItem>(item)) return;
+    slots::EquipOneOfEachType(*this, m_Equipment, *item);
+    KVREventManager::TriggerEventWithID(EventName::ChangeAlpacaAccessoire, int(UniqueID));
+}
+
+void Alpaca::UnequipItem(const std::shared_ptr<Item>& item) {
+    if (!item) return;
+    slots::Unequip(m_Equipment, *item);
+    KVREventManager::TriggerEventWithID(EventName::ChangeAlpacaAccessoire, int(UniqueID));
+}
+
+void Alpaca::ResizeEquipment(int count) {
+    slots::Resize(m_Equipment, count, SlotPosition::AlpacaAccessoirie);
+}
+
+std::vector<std::shared_ptr<Item>> Alpaca::GetEquippedItem() const {
+    return slots::Items(m_Equipment);
+}
+
+std::vector<CombatStat> Alpaca::GetEquippedCombatStats() const {
+    return slots::Stats(m_Equipment, m_combatStats).combatStats;
+}
+
+int Alpaca::GetBadestSlot(uint playerLevel, const std::string& checkedType) const {
+    return slots::Weakest(m_Equipment, m_combatStats, playerLevel, checkedType);
+}
+
+// --- Saved games
+
+namespace {
+
+std::string EffectText(const std::optional<Alpaca::AlpacaEffect>& effect) {
+    return effect ? engine::json::Write(*effect) : std::string();
+}
+
+std::optional<Alpaca::AlpacaEffect> ReadEffect(const std::string& text) {
+    return text.empty() ? std::nullopt : engine::json::Read<Alpaca::AlpacaEffect>(text);
+}
+
+}  // namespace
+
+std::vector<std::string> Alpaca::ItemToPairs() const {
+    auto pairs = Item::ItemToPairs();
+    pairs.push_back(Pair(ITEMTYPE, TYPEALPACA));
+    pairs.push_back(Pair(LOOKSTATSID, GetStatID()));
+    pairs.push_back(Pair(COMBATSTATS, JsonHelper::ToJson(m_combatStats)));
+    pairs.push_back(Pair(SKILLLEVEL, m_skillLevel.ToString()));
+    if (alpacaEffect) pairs.push_back(Pair(EFFECTKEY, EffectText(alpacaEffect)));
+    pairs.push_back(Pair(GRIDID, GridID));
+    pairs.push_back(Pair(GRIDINDEX, GridCellIndex));
+    pairs.push_back(Pair(VIEWNAME, stored::Name(Name)));
+    pairs.push_back(Pair(ITEMRARITY, int(m_Rarity)));
+    pairs.push_back(Pair(EQUIPPMENTSLOTS, m_Equipment.ToJson()));
+    pairs.push_back(PairFlag(INTANTGROWUP, InstantGrowup));
+    return pairs;
+}
+
+IBM Alpaca::GetIBM() const {
+    IBM record = Item::GetIBM();
+    record.IT = ALPACATYPE;
+    record.iD = {GetStatID(), GridID, GridCellIndex, int(m_Rarity), InstantGrowup, PowerInfused, HeroIndex};
+    record.sD = {JsonHelper::ToJson(m_combatStats), m_skillLevel.ToString(), EffectText(alpacaEffect), "", Name,
+                 m_Equipment.ToShortJson()};
+    return record;
+}
+
+std::shared_ptr<Item> Alpaca::Read(const ItemInfo& pairs) {
+    auto alpaca = Create(GetValue<uint>(UNIQUEID, pairs), GetValue<uint>(ITEMLEVEL, pairs), GetValue(ITEMNAME, pairs),
+                         false, tundrel::Customview{GetValue<uint>(LOOKSTATSID, pairs)},
+                         InventoryOwner(GetValue<int>(ITEMOWNER, pairs)));
+    alpaca->GridCellIndex = GetValue<int>(GRIDINDEX, pairs);
+    alpaca->GridID = GetValue<int>(GRIDID, pairs);
+    if (const auto text = GetValue(COMBATSTATS, pairs); !text.empty())
+        alpaca->m_combatStats = JsonHelper::FromJson<CombatStat>(text);
+    if (const auto text = GetValue(SKILLLEVEL_OLD, pairs); !text.empty())
+        if (const auto skill = engine::json::Read<tundrel::SkillLevel>(text)) alpaca->m_skillLevel = *skill;
+    if (const auto text = GetValue(SKILLLEVEL, pairs); !text.empty()) alpaca->m_skillLevel.SetData(text, 0);
+    alpaca->InstantGrowup = GetValue<bool>(INTANTGROWUP, pairs);
+    alpaca->alpacaEffect = ReadEffect(GetValue(EFFECTKEY, pairs));
+    alpaca->m_Rarity = Rarity(GetValue<int>(ITEMRARITY, pairs));
+    alpaca->Name = GetValue(VIEWNAME, pairs);
+    alpaca->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
+    alpaca->m_Equipment = EquippedItems::FromSaved(GetValue(EQUIPPMENTSLOTS, pairs), nullptr);
+    return alpaca;
+}
+
+std::shared_ptr<Item> Alpaca::Read(const IBM& record, const std::string& typeName, bool) {
+    auto alpaca = Create(record.UI, record.L, typeName, false, tundrel::Customview{uint(record.Int(0))}, record.O);
+    alpaca->AssignedUniqueID = record.AI;
+    alpaca->m_combatStats = JsonHelper::FromJson<CombatStat>(record.Text(0));
+    alpaca->m_skillLevel.SetData(record.Text(1), 0);
+    alpaca->alpacaEffect = ReadEffect(record.Text(2));
+    alpaca->Name = record.Text(4);
+    alpaca->m_Equipment = EquippedItems::FromSaved(record.Text(3), record.sD.size() > 5 ? &record.sD[5] : nullptr);
+    alpaca->GridID = record.Int(1);
+    alpaca->GridCellIndex = record.Int(2);
+    alpaca->m_Rarity = Rarity(record.Int(3));
+    alpaca->InstantGrowup = record.Int(4) == 1;
+    alpaca->PowerInfused = record.Int(5);
+    alpaca->HeroIndex = record.Int(6);
+    return alpaca;
+}
+
+}  // namespace tundrel

@@ -1,0 +1,159 @@
+#include "items/kinds/booth.h"
+
+#include <algorithm>
+
+#include "engine/data/json.h"
+#include "farm/base_room.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "items/kinds/decoration.h"
+#include "items/kinds/slots.h"
+#include "items/kinds/worker.h"
+
+namespace tundrel {
+
+Booth::Booth(uint level, const std::string& typeName, InventoryOwner owner) : Item(level, typeName, owner) {}
+
+std::shared_ptr<Booth> Booth::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                     InventoryOwner owner) {
+    auto booth = std::make_shared<Booth>(level, typeName, owner);
+    if (validate)
+        for (const auto position :
+             {SlotPosition::Booth, SlotPosition::Stage, SlotPosition::Addon, SlotPosition::MiniAddon})
+            booth->m_Equipment.EquipSlots.push_back({position, 0});
+    booth->Store(uniqueID, validate);
+    return booth;
+}
+
+void Booth::Delete() {
+    Item::Delete();
+    DestroyItem();
+}
+
+// --- What it is dressed with
+
+void Booth::EquipItem(const std::shared_ptr<Item>& item) {
+    const auto piece = std::dynamic_pointer_cast<DecorationItem>(item);
+    if (!piece) return;
+    auto& all = m_Equipment.EquipSlots;
+    auto slot = std::ranges::find(all, piece->m_slotPosition, &EquippmentSlot::slotPosition);
+    if (slot == all.end()) slot = all.insert(all.end(), {piece->m_slotPosition, 0});
+    slots::Release(*slot);
+    slot->DynID = piece->UniqueID;
+    piece->AssignedUniqueID = UniqueID;
+    piece->m_isEquipped = true;
+}
+
+void Booth::UnequipItem(const std::shared_ptr<Item>& item) {
+    const auto piece = std::dynamic_pointer_cast<DecorationItem>(item);
+    if (!piece) return;
+    piece->AssignedUniqueID = 0;
+    const auto slot = std::ranges::find(m_Equipment.EquipSlots, piece->m_slotPosition, &EquippmentSlot::slotPosition);
+    if (slot != m_Equipment.EquipSlots.end()) slots::Release(*slot);
+}
+
+void Booth::UnequipItem(uint uniqueID) {
+    const auto slot = std::ranges::find(m_Equipment.EquipSlots, uniqueID, &EquippmentSlot::DynID);
+    if (slot != m_Equipment.EquipSlots.end()) slot->DynID = 0;
+}
+
+std::vector<std::shared_ptr<Item>> Booth::GetEquippedItem() const {
+    return slots::Items(m_Equipment);
+}
+
+std::shared_ptr<Item> Booth::GetEquippedItem(int index) const {
+    if (index < 0 || index >= int(m_Equipment.EquipSlots.size())) return nullptr;
+    return slots::ItemIn(m_Equipment.EquipSlots[std::size_t(index)]);
+}
+
+std::vector<CombatStat> Booth::GetEquippedCombatStats() const {
+    return slots::Stats(m_Equipment, {}).combatStats;
+}
+
+uint Booth::TradingPowerLevel() const {
+    return slots::MeanLevel(m_Equipment);
+}
+
+bool Booth::IsGolden() const {
+    for (const auto& slot : m_Equipment.EquipSlots)
+        if (slot.slotPosition == SlotPosition::Booth && slot.DynID != 0) {
+            const auto stand = slots::ItemIn(slot);
+            return stand && DecorationItem::IsPremium(stand->ItemTypeName());
+        }
+    return false;
+}
+
+// --- Its people
+
+namespace {
+
+std::shared_ptr<Building> Showcase() {
+    return std::dynamic_pointer_cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase"));
+}
+
+int OpenSlots(std::vector<BaseRoom::Slot> BaseRoom::* slots) {
+    const auto showcase = Showcase();
+    const auto room = showcase && showcase->SpawnedMesh ? showcase->SpawnedMesh->Get<BaseRoom>() : nullptr;
+    if (!room) return 0;
+    return int(
+        std::ranges::count_if((*room).*slots, [&](auto& slot) { return slot.LevelDependency <= showcase->Level(); }));
+}
+
+template <class Kind>
+std::vector<std::shared_ptr<Kind>> InShowcase(std::vector<std::shared_ptr<Kind>> all) {
+    const auto showcase = Showcase();
+    std::erase_if(all, [&](const auto& one) {
+        return !showcase || one->GridID != showcase->GridID || one->GridCellIndex != showcase->GetRoomID();
+    });
+    return all;
+}
+
+}  // namespace
+
+int Booth::GetMaxAlpacaSlots() {
+    return OpenSlots(&BaseRoom::AlpacaSlots);
+}
+int Booth::GetMaxWorkerSlots() {
+    return OpenSlots(&BaseRoom::workerSlots);
+}
+
+std::vector<std::shared_ptr<Alpaca>> Booth::GetBoothAlpaca() {
+    return InShowcase(Inventory::Instance().GetAlpacas(false, InventoryOwner::Me));
+}
+std::vector<std::shared_ptr<Worker>> Booth::GetBoothWorker() {
+    return InShowcase(Inventory::Instance().GetWorker(InventoryOwner::Me));
+}
+
+// --- Saved games
+
+std::vector<std::string> Booth::ItemToPairs() const {
+    auto pairs = Item::ItemToPairs();
+    pairs.push_back(Pair(ITEMTYPE, TYPEBOOTH));
+    pairs.push_back(Pair(EQUIPPMENTSLOTS, m_Equipment.ToJson()));
+    return pairs;
+}
+
+IBM Booth::GetIBM() const {
+    IBM record = Item::GetIBM();
+    record.IT = BOOTHTYPE;
+    record.sD = {"", m_Equipment.ToShortJson()};
+    return record;
+}
+
+std::shared_ptr<Item> Booth::Read(const ItemInfo& pairs) {
+    auto booth = Create(GetValue<uint>(UNIQUEID, pairs), GetValue<uint>(ITEMLEVEL, pairs), GetValue(ITEMNAME, pairs),
+                        false, InventoryOwner(GetValue<int>(ITEMOWNER, pairs)));
+    booth->m_Equipment = EquippedItems::FromSaved(GetValue(EQUIPPMENTSLOTS, pairs), nullptr);
+    booth->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
+    return booth;
+}
+
+std::shared_ptr<Item> Booth::Read(const IBM& record, const std::string& typeName, bool) {
+    auto booth = Create(record.UI, record.L, typeName, false, record.O);
+    booth->AssignedUniqueID = record.AI;
+    booth->m_Equipment = EquippedItems::FromSaved(record.Text(0), record.sD.size() > 1 ? &record.sD[1] : nullptr);
+    return booth;
+}
+
+}  // namespace tundrel

@@ -1,0 +1,157 @@
+#include "items/kinds/building.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "economy/process_manager.h"
+#include "engine/base/numbers.h"
+#include "engine/data/json.h"
+#include "engine/scene/routine.h"
+#include "farm/base_grid_system.h"
+#include "farm/base_room.h"
+#include "farm/room_timer.h"
+#include "items/inventory.h"
+#include "items/kinds/stored_text.h"
+
+namespace tundrel {
+
+namespace {
+
+engine::Ref<BaseRoom> RoomOf(const Building& building) {
+    return building.SpawnedMesh ? building.SpawnedMesh->Get<BaseRoom>() : nullptr;
+}
+
+}  // namespace
+
+Building::Building(uint level, const std::string& typeName, InventoryOwner owner)
+    : Item(level, typeName, owner),
+      GridIndicies(std::make_shared<std::vector<int>>()),
+      roomInformation(std::make_shared<RoomInformation>()),
+      combinedRooms(std::make_shared<std::vector<int>>()) {}
+
+std::shared_ptr<Building> Building::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                           InventoryOwner owner) {
+    auto building = std::make_shared<Building>(level, typeName, owner);
+    building->Store(uniqueID, validate);
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    return building;
+}
+
+std::shared_ptr<Building> Building::CreateEditCopy(const Building& source, InventoryOwner owner) {
+    auto copy = std::make_shared<Building>(source.Level(), source.ItemTypeName(), owner);
+    copy->GridIndicies = source.GridIndicies;
+    copy->roomInformation = source.roomInformation;
+    copy->GridID = source.GridID;
+    copy->SpawnedMesh = source.SpawnedMesh;
+    copy->IsBuilded = source.IsBuilded;
+    copy->Store(0, true);
+    return copy;
+}
+
+void Building::Delete() {
+    Item::Delete();
+    DestroyItem();
+}
+
+engine::Vec2 Building::GetRoomGridCenterPosition() const {
+    const auto cell = BaseGridSystem::Instance->cellSize;
+    return {cell.x * float(GridIndicies->size()) * 0.5f, cell.y * 0.5f};
+}
+
+int Building::GetUsedCells() const {
+    return m_controllerRoom == GetRoomID() ? int(combinedRooms->size() * GridIndicies->size()) : 0;
+}
+
+void Building::SetControllerRoom(int roomID) {
+    m_controllerRoom = roomID;
+    if (const auto room = RoomOf(*this)) room->SetMesh(true);
+}
+
+bool Building::HasUpgradeRunning() const {
+    return ProcessManager::Instance && ProcessManager::Instance->CheckUpgradingState(*this);
+}
+
+bool Building::IsNotOnUpgrade() const {
+    return IsBuilded && !HasUpgradeRunning();
+}
+
+bool Building::IsConnected() const {
+    const auto room = RoomOf(*this);
+    return room && room->IsConnected();
+}
+
+// --- The builders
+
+namespace {
+
+/// They take half of the remaining time off, in a few cuts that can be watched.
+engine::Routine BuildersAtWork(std::shared_ptr<Building> building) {
+    constexpr int Steps = 4;
+    const IDRef job{0, building->GetRoomID(), building->GridID, 0};
+    const auto timer = [job] { return TimerDrawer::GetDrawerByIDRef(job); };
+    co_await engine::Until([building, timer] { return building->IsDeleted || (building->SpawnedMesh && timer()); });
+    if (building->IsDeleted) co_return;
+    timer()->StartBuilderSequence();
+
+    auto& processes = *ProcessManager::Instance;
+    const int cut = engine::ToInt(float(processes.CompleteQueueTime(job)) * 0.5f / Steps);
+    co_await engine::Seconds(1);
+    for (int i = 0; i < Steps; ++i) {
+        if (const int left = processes.CompleteQueueTime(job); left > 0)
+            processes.ReduceRelativPercentage(job, float(cut) * 100.0f / float(left));
+        co_await engine::Seconds(0.5);
+    }
+}
+
+}  // namespace
+
+void Building::BuildingAlpacaSequence() {
+    if (BaseGridSystem::Instance) BaseGridSystem::Instance->Start(BuildersAtWork(As<Building>()));
+}
+
+// --- Saved games
+
+std::vector<std::string> Building::ItemToPairs() const {
+    auto pairs = Item::ItemToPairs();
+    pairs.push_back(Pair(ITEMTYPE, TYPEBUILDING));
+    pairs.push_back(Pair(GRIDID, GridID));
+    pairs.push_back(PairFlag(BUILDINGSTATE, IsBuilded));
+    pairs.push_back(Pair(BUILDINGINFORMATION, roomInformation->ToString()));
+    pairs.push_back(Pair(GRIDINDEX, stored::Join(*GridIndicies, Datasep)));
+    return pairs;
+}
+
+IBM Building::GetIBM() const {
+    IBM record = Item::GetIBM();
+    record.IT = BUILDINGTYPE;
+    record.iD = {GridID, IsBuilded};
+    record.sD = {roomInformation->ToString(), stored::Join(*GridIndicies, Datasep)};
+    return record;
+}
+
+std::shared_ptr<Item> Building::Read(const ItemInfo& pairs) {
+    auto building = Create(GetValue<uint>(UNIQUEID, pairs), GetValue<uint>(ITEMLEVEL, pairs), GetValue(ITEMNAME, pairs),
+                           false, InventoryOwner(GetValue<int>(ITEMOWNER, pairs)));
+    building->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
+    building->GridID = GetValue<int>(GRIDID, pairs);
+    building->IsBuilded = GetValue<bool>(BUILDINGSTATE, pairs);
+    if (const auto old = GetValue(BUILDINGINFORMATION_OLD, pairs); !old.empty())
+        *building->roomInformation = engine::json::Read<RoomInformation>(old).value_or(RoomInformation{});
+    if (const auto text = GetValue(BUILDINGINFORMATION, pairs); !text.empty()) building->roomInformation->SetData(text);
+    *building->GridIndicies = stored::Numbers(GetValue(GRIDINDEX, pairs), Datasep);
+    return building;
+}
+
+std::shared_ptr<Item> Building::Read(const IBM& record, const std::string& typeName, bool) {
+    constexpr uint HighestLivingQuarter = 4;  // older games let it grow further
+    const uint level = typeName == "LivingQuarter" ? std::min(record.L, HighestLivingQuarter) : record.L;
+    auto building = Create(record.UI, level, typeName, false, record.O);
+    building->AssignedUniqueID = record.AI;
+    building->GridID = record.Int(0);
+    building->IsBuilded = record.Int(1) == 1;
+    if (!record.Text(0).empty()) building->roomInformation->SetData(record.Text(0));
+    *building->GridIndicies = stored::Numbers(record.Text(1), Datasep);
+    return building;
+}
+
+}  // namespace tundrel

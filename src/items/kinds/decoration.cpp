@@ -1,0 +1,199 @@
+#include "items/kinds/decoration.h"
+
+#include <algorithm>
+
+#include "core/kvr_utils.h"
+#include "data/gamedata_handler.h"
+#include "engine/base/log.h"
+#include "engine/base/numbers.h"
+#include "engine/base/random.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/booth.h"
+#include "items/kinds/goods.h"
+#include "items/kinds/slots.h"
+#include "meta/special_offer_manager.h"
+
+namespace tundrel {
+
+DecorationItem::DecorationItem(uint level, const std::string& typeName, InventoryOwner owner)
+    : Gear(level, typeName, owner), m_slotPosition(Inventory::Instance().GetSlotPosition(typeName)) {}
+
+std::shared_ptr<DecorationItem> DecorationItem::Create(uint uniqueID, uint level, const std::string& typeName,
+                                                       bool validate, InventoryOwner owner) {
+    auto& inventory = Inventory::Instance();
+    if (!validate) inventory.AddTypeToCategory("boothdecoration", typeName);  // its record may come later
+    auto piece = std::make_shared<DecorationItem>(level, typeName, owner);
+    if (!piece->Store(uniqueID, validate)) return piece;
+    piece->m_skillLevel.CombatLevel = int(level);
+    inventory.SaveInventory(false);
+    return piece;
+}
+
+std::shared_ptr<Item> DecorationItem::Clone(InventoryOwner owner, bool AddToInventory) const {
+    auto copy = AddToInventory ? Create(0, Level(), ItemTypeName(), true, owner)
+                               : std::make_shared<DecorationItem>(Level(), ItemTypeName(), owner);
+    copy->m_Rarity = m_Rarity;
+    copy->m_combatStats = m_combatStats;
+    return copy;
+}
+
+void DecorationItem::Delete() {
+    if (AssignedUniqueID != 0)
+        if (const auto booth = std::dynamic_pointer_cast<Booth>(Inventory::Instance().GetItemByID(AssignedUniqueID)))
+            booth->UnequipItem(shared_from_this());
+    Item::Delete();
+    DestroyItem();
+}
+
+void DecorationItem::ChangeType(const std::string& newType, bool validate) {
+    auto& inventory = Inventory::Instance();
+    if (!inventory.IsAllowed(newType)) return engine::log::Error("new type conv is not allowed to " + newType);
+    if (Owner() == InventoryOwner::Me) {
+        Count(ItemTypeName(), -1);
+        Count(newType, 1);
+    }
+    inventory.ChangeType(shared_from_this(), newType);
+    if (validate) inventory.SaveInventory(false);
+}
+
+// --- Stats
+
+std::vector<CombatStat> DecorationItem::GetCombatValues(Rarity rarity, uint level, const std::string& typeName) {
+    const auto& type = GamedataHandler::GetItemStatTemplateData(typeName);
+    const char* slotNames[] = {"Booth", "Stage", "Addon", "MiniAddon"};
+    const auto slot = Inventory::Instance().GetSlotPosition(typeName);
+    auto stats = CombatStatContainer::getCombatStatsByGearScore(
+        false, rarity, GamedataHandler::GetGearScoreDistributionPercentage(slotNames[int(slot)]), {0, 0},
+        GamedataHandler::GetGearScoreStats(level, rarity), type.BaseAttraction, type.PrestigeAttraction,
+        type.SustainabilityAttraction, type.EntertainmentAttraction, type.AttractionSpeed, type.CritChance,
+        type.CritBonus, type.AttractionBonus, level, false, false);
+    if (rarity != Rarity::common) return stats;
+    for (const auto& [trend, weight] : {std::pair(StatType::PrestigeAttraction, type.PrestigeAttraction),
+                                        std::pair(StatType::EntertainmentAttraction, type.EntertainmentAttraction),
+                                        std::pair(StatType::ConsciousAttraction, type.SustainabilityAttraction)}) {
+        const auto rolled = std::ranges::find(stats, trend, &CombatStat::Key);
+        if (weight == 0 && rolled != stats.end()) stats.erase(rolled);
+    }
+    return stats;
+}
+
+namespace {
+
+/// A booth's pieces added up: its power counts at their mean level, and more with a golden piece.
+struct Power {
+    CombatStatContainer stats;
+    uint levels = 0, pieces = 0;
+    bool isGolden = false;
+
+    void Add(const Item& item, const std::vector<CombatStat>& itsStats) {
+        stats.AddCombatStat(itsStats);
+        levels += item.Level();
+        ++pieces;
+        isGolden |= DecorationItem::IsPremium(item.ItemTypeName());
+    }
+    int Estimate() const {
+        const float power = stats.getTradingPowerEstimate(pieces == 0 ? 0 : levels / pieces);
+        return engine::ToInt(isGolden ? power * Booth::GoldenMultiplier : power);
+    }
+};
+
+}  // namespace
+
+bool DecorationItem::CheckItemImprovementOnSlot(const EquippedItems& equipment, uint, int) const {
+    Power now, then;
+    for (const auto& slot : equipment.EquipSlots) {
+        const auto item = slots::ItemIn(slot);
+        const auto* present = dynamic_cast<const IStatable*>(item.get());
+        if (present) now.Add(*item, present->CombatStats());
+        if (slot.slotPosition == m_slotPosition)
+            then.Add(*this, m_combatStats);
+        else if (present)
+            then.Add(*item, present->CombatStats());
+    }
+    return then.Estimate() > now.Estimate();
+}
+
+float DecorationItem::PowerInEquipment(const EquippedItems& equipment, uint controllerLevel) const {
+    const auto& all = equipment.EquipSlots;
+    const auto own = std::ranges::find(all, m_slotPosition, &EquippmentSlot::slotPosition);
+    const int slot = own == all.end() ? -1 : int(own - all.begin());
+    return float(
+        engine::ToInt(slots::Stats(equipment, {}, slot, m_combatStats).getTradingPowerEstimate(controllerLevel)));
+}
+
+int DecorationItem::GetCompareValue() const {
+    return GamedataHandler::GetGearScoreStats(Level(), m_Rarity);
+}
+
+int DecorationItem::CompareTo(const Item* other) const {
+    const auto* piece = dynamic_cast<const DecorationItem*>(other);
+    return piece ? HighestFirst(GetCompareValue(), piece->GetCompareValue()) : 1;
+}
+
+// --- Recycling
+
+bool DecorationItem::CanSalvage() const {
+    return AssignedUniqueID == 0 && Owner() == InventoryOwner::Me && Inventory::Instance().GetHQLevel() >= 2 &&
+           !std::ranges::count(SpecialOfferManager::goldenBoothKeys, ItemTypeName());
+}
+
+Gear::SalvageResult DecorationItem::GetSalvageResult() const {
+    // The help with the weakest slot starts anew: what it gave may just have been recycled.
+    if (const auto factory = ItemFactory::Instance; factory && factory->lastBadestSlot == m_slotPosition)
+        factory->lastBadestSlot = SlotPosition::Wares;
+    const int scraps = GamedataHandler::GetDecoScraps(m_Rarity);
+    return {{"OddParts", {scraps, scraps}}};
+}
+
+std::vector<std::shared_ptr<Item>> DecorationItem::GetSalvageResultItems() {
+    std::vector<std::shared_ptr<Item>> results;
+    for (const auto& [type, span] : GetSalvageResult())
+        results.push_back(RawMaterial::GiveToPlayer(type, engine::random::RangeInclusive(span.first, span.second), {}));
+    return results;
+}
+
+void DecorationItem::SalvageObject() {
+    ShowAndRemove(GetSalvageResultItems());
+}
+
+// --- Saved games
+
+std::vector<std::string> DecorationItem::ItemToPairs() const {
+    auto pairs = Item::ItemToPairs();
+    pairs.push_back(Pair(ITEMTYPE, TYPEBOOTHDECORATION));
+    pairs.push_back(Pair(COMBATSTATS, JsonHelper::ToJson(m_combatStats)));
+    pairs.push_back(Pair(ITEMRARITY, int(m_Rarity)));
+    pairs.push_back(Pair(ITEMNEWSTATE, GetNewState()));
+    return pairs;
+}
+
+IBM DecorationItem::GetIBM() const {
+    IBM record = Item::GetIBM();
+    record.IT = DECORATIONGTYPE;
+    record.iD = {GetNewState(), int(m_Rarity)};
+    record.sD = {JsonHelper::ToJson(m_combatStats)};
+    return record;
+}
+
+std::shared_ptr<Item> DecorationItem::Read(const ItemInfo& pairs) {
+    auto piece = Create(GetValue<uint>(UNIQUEID, pairs), GetValue<uint>(ITEMLEVEL, pairs), GetValue(ITEMNAME, pairs),
+                        false, InventoryOwner(GetValue<int>(ITEMOWNER, pairs)));
+    piece->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
+    piece->m_Rarity = Rarity(GetValue<int>(ITEMRARITY, pairs));
+    if (const auto text = GetValue(COMBATSTATS, pairs); !text.empty())
+        piece->m_combatStats = JsonHelper::FromJson<CombatStat>(text);
+    piece->SetNewState(GetValue<int>(ITEMNEWSTATE, pairs) == 1, false);
+    return piece;
+}
+
+std::shared_ptr<Item> DecorationItem::Read(const IBM& record, const std::string& typeName, bool) {
+    auto piece = Create(record.UI, record.L, typeName, false, record.O);
+    piece->AssignedUniqueID = record.AI;
+    piece->SetNewState(record.Int(0) == 1, false);
+    piece->m_Rarity = IsPremium(typeName) ? Rarity::legendary : Rarity(record.Int(1));
+    piece->m_combatStats = JsonHelper::FromJson<CombatStat>(record.Text(0));
+    return piece;
+}
+
+}  // namespace tundrel

@@ -1,0 +1,118 @@
+#include "items/kinds/lootbox.h"
+
+#include <algorithm>
+
+#include "data/gamedata_handler.h"
+#include "economy/base_ressources_manager.h"
+#include "engine/base/numbers.h"
+#include "items/inventory.h"
+
+namespace tundrel {
+
+LootboxItem::LootboxItem(uint level, const std::string& typeName, InventoryOwner owner, int stackSize)
+    : Item(level, typeName, owner), m_stackSize(stackSize) {}
+
+std::shared_ptr<LootboxItem> LootboxItem::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                                 InventoryOwner owner, int stackSize) {
+    auto boxes = std::make_shared<LootboxItem>(level, typeName, owner, stackSize);
+    boxes->Store(uniqueID, validate);
+    return boxes;
+}
+
+std::shared_ptr<Item> LootboxItem::Clone(InventoryOwner owner, bool AddToInventory) const {
+    if (AddToInventory) return Create(0, Level(), ItemTypeName(), true, owner, m_stackSize);
+    return std::make_shared<LootboxItem>(Level(), ItemTypeName(), owner, m_stackSize);
+}
+
+void LootboxItem::SetStackCopy(int amount) {
+    Create(0, Level(), ItemTypeName(), true, Owner(), amount);
+}
+
+int LootboxItem::LeagueRank() const {
+    return ItemTypeName() == "LeagueChest" && Level() >= 1 && Level() <= 4 ? int(Level()) : 0;
+}
+
+std::string LootboxItem::TableName() const {
+    const int rank = LeagueRank();
+    return rank == 0 ? ItemTypeName() : ItemTypeName() + "_" + std::to_string(rank);
+}
+
+int LootboxItem::GetCompareValue() const {
+    static constexpr std::pair<const char*, int> Values[] = {
+        {"Mystery Box", 40}, {"Splendid Box", 30}, {"VIP Chest", 20},   {"Effort Box", 17},
+        {"Present", 14},     {"Market Crate", 13}, {"Supply Crate", 10}};
+    for (const auto& [type, value] : Values)
+        if (ItemTypeName() == type) return value;
+    return 0;
+}
+
+int LootboxItem::CompareTo(const Item* other) const {
+    const auto* box = dynamic_cast<const LootboxItem*>(other);
+    return box ? HighestFirst(GetCompareValue(), box->GetCompareValue()) : 1;
+}
+
+ILootboxable::Result LootboxItem::GetLootboxResult() const {
+    const auto [table, worth] = GamedataHandler::GetLootBoxTable(TableName());
+    Result result;
+    for (const Rarity rarity : table.fixItems) {
+        const LootboxElement piece{"Deco", rarity};
+        const auto known = std::ranges::find(result, piece, &Result::value_type::first);
+        if (known == result.end())
+            result.push_back({piece, {1, 1}});
+        else
+            ++known->second.first, ++known->second.second;
+    }
+    const int percentages[] = {table.percentageToCommon, table.percentageToUncommon, table.percentageToRare,
+                               table.percentageToEpic, table.percentageToLegendary};
+    for (int rarity = 0; rarity < int(std::size(percentages)); ++rarity)
+        if (percentages[rarity] != 0) result.push_back({{"Deco", Rarity(rarity)}, {0, table.rolledItemCount}});
+
+    const auto addResource = [&](const char* type, float units, int min, int max) {
+        const std::pair span{engine::ToInt(units * float(min)), engine::ToInt(units * float(max))};
+        if (span != std::pair(0, 0)) result.push_back({{type, Rarity::common}, span});
+    };
+    auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
+    addResource(BaseRessourcesManager::ALPACACOINKEY, table.CoinUnits, worth.CoinValueMin, worth.CoinValueMax);
+    addResource(BaseRessourcesManager::FOODKEY, table.FoodUnits, worth.FoodValueMin, worth.FoodValueMax);
+    if (purse.GetWoodLimit() != 0)
+        addResource(BaseRessourcesManager::WOODKEY, table.WoodUnits, worth.WoodValueMin, worth.WoodValueMax);
+    if (purse.GetMetalLimit() != 0)
+        addResource(BaseRessourcesManager::METALKEY, table.MetalUnits, worth.MetalValueMin, worth.MetalValueMax);
+
+    const std::pair<const char*, int> counts[] = {{"Auction Tickets", table.TicketCount},
+                                                  {BaseRessourcesManager::PREMIUMCOINKEY, table.DiamondCount},
+                                                  {"PowerBonbon", table.BerryCount},
+                                                  {"ColorPigment", table.PigmentCount},
+                                                  {"SkinVoucher", table.SkinVoucherCount}};
+    for (const auto& [type, count] : counts)
+        if (count != 0) result.push_back({{type, Rarity::common}, {count, count}});
+    return result;
+}
+
+// --- Saved games
+
+std::vector<std::string> LootboxItem::ItemToPairs() const {
+    auto pairs = Item::ItemToPairs();
+    pairs.push_back(Pair(ITEMTYPE, TYPELOOTBOX));
+    pairs.push_back(Pair(ITEMSTACKSIZE, m_stackSize));
+    return pairs;
+}
+
+IBM LootboxItem::GetIBM() const {
+    IBM record = Item::GetIBM();
+    record.IT = LOOTBOXTYPE;
+    record.iD = {m_stackSize};
+    return record;
+}
+
+std::shared_ptr<Item> LootboxItem::Read(const ItemInfo& pairs) {
+    const int stack = GetValue(ITEMSTACKSIZE, pairs).empty() ? 1 : GetValue<int>(ITEMSTACKSIZE, pairs);
+    return Create(GetValue<uint>(UNIQUEID, pairs), GetValue<uint>(ITEMLEVEL, pairs), GetValue(ITEMNAME, pairs), false,
+                  InventoryOwner(GetValue<int>(ITEMOWNER, pairs)), stack);
+}
+
+std::shared_ptr<Item> LootboxItem::Read(const IBM& record, const std::string& typeName, bool) {
+    return Create(record.UI, record.L, typeName, false, record.O, record.Int(0));
+}
+
+}  // namespace tundrel

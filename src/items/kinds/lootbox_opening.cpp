@@ -1,0 +1,153 @@
+#include <algorithm>
+#include <array>
+
+#include "core/event_bus.h"
+#include "data/gamedata_handler.h"
+#include "economy/base_ressources_manager.h"
+#include "engine/base/random.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/alpaca_accessory.h"
+#include "items/kinds/decoration.h"
+#include "items/kinds/goods.h"
+#include "items/kinds/lootbox.h"
+#include "online/firebase_manager.h"
+#include "tutorials/tutorial_manager.h"
+
+// What is in the box.
+namespace tundrel {
+
+namespace {
+
+using Rewards = std::vector<std::shared_ptr<Item>>;
+constexpr auto Me = InventoryOwner::Me;
+
+int Percent() {
+    return engine::random::RangeInclusive(1, 100);
+}
+
+/// What the purse has no room for is lost, though the player sees all that was in the box.
+void AddToPurse(const std::string& type, int amount) {
+    auto& manager = *BaseRessourcesManager::Instance;
+    auto& purse = manager.PlayerPurse();
+    const auto fitting = [amount](int has, int limit) { return std::clamp(limit - has, 0, amount); };
+    if (type == manager.ALPACACOINKEY)
+        manager.AddAlpacaCoins(fitting(purse.AlpacaCoins, purse.GetAlpacaCoinLimit()), false, true);
+    else if (type == manager.FOODKEY)
+        manager.AddFood(fitting(purse.Food, purse.GetFoodLimit()), false, true);
+    else if (type == manager.WOODKEY)
+        manager.AddWood(fitting(purse.Wood, purse.GetWoodLimit()), false, true);
+    else if (type == manager.METALKEY)
+        manager.AddMetal(fitting(purse.Metal, purse.GetMetalLimit()), false, true);
+    else if (type == manager.PREMIUMCOINKEY)
+        manager.AddPremiumCoins(amount, true);
+    else
+        manager.AddResource(ResourceItem(uint(amount), type, Me));  // tickets and pigments
+}
+
+void GiveAmounts(const ILootboxable::Result& contents, Rewards& rewards) {
+    for (const auto& [element, span] : contents) {
+        const std::string& type = element.Type;
+        if (type == "Deco") continue;
+        const int amount = engine::random::RangeInclusive(span.first, span.second);
+        if (type == "SkinVoucher" || type == "PowerBonbon") {
+            PremiumItem::Create(0, 1, type, amount, true, Me);
+            rewards.push_back(std::make_shared<PremiumItem>(1, type, amount, Me));
+        } else {
+            AddToPurse(type, amount);
+            rewards.push_back(std::make_shared<ResourceItem>(uint(amount), type, Me));
+        }
+    }
+}
+
+std::shared_ptr<Item> RandomPiece(Rarity rarity) {
+    return ItemFactory::Instance->GetLootboxItem("", true, 0, int(rarity), Me, true);
+}
+
+/// Each success halves the chance of the next roll.
+void RollPieces(const DropChanceTable& table, int chance, int leagueRank, Rewards& rewards) {
+    const std::array weights{table.percentageToCommon, table.percentageToUncommon, table.percentageToRare,
+                             table.percentageToEpic, table.percentageToLegendary};
+    for (int roll = 0; roll < table.rolledItemCount; ++roll) {
+        if (chance < engine::random::RangeInclusive(0, 100)) continue;
+        chance /= 2;
+        const int drawn = Percent();
+        int rarity = 0;
+        for (int sum = weights[0]; sum < drawn && ++rarity < int(weights.size());) sum += weights[std::size_t(rarity)];
+        if (rarity == int(weights.size())) continue;  // a blank
+        if (leagueRank != 0)
+            rewards.push_back(GamedataHandler::GenerateLeagueDecoReward(leagueRank));
+        else
+            rewards.push_back(RandomPiece(Rarity(rarity)));
+    }
+}
+
+Rarity RollAccessoryRarity(const DropChanceTable& table) {
+    const std::array weights{table.AlpacaAccToCommon, table.AlpacaAccToUncommon, table.AlpacaAccToRare,
+                             table.AlpacaAccToEpic, table.AlpacaAccToLegendary};
+    const int drawn = Percent();
+    int rarity = 0, sum = 0;
+    for (int next = 1; next < int(weights.size()); ++next) {
+        sum += weights[std::size_t(next - 1)];
+        if (sum < drawn && weights[std::size_t(next)] != 0) rarity = next;
+    }
+    return Rarity(rarity);
+}
+
+void RollAccessories(const DropChanceTable& table, int chance, Rewards& rewards) {
+    const auto types = Inventory::Instance().GetAllPossibleAlpacaAccessory(true);
+    const uint level = uint(std::max(1, GamedataHandler::GetPlayerLevel().Level));
+    for (int roll = 0; roll < table.AlpacaAccRolls; ++roll) {
+        if (chance < engine::random::RangeInclusive(0, 100)) continue;
+        const Rarity rarity = RollAccessoryRarity(table);
+        const auto* type = engine::random::Pick(types);
+        if (!type) return;
+        const auto accessory = AlpacaAccessoirieItem::Create(0, level, *type, true, Me);
+        accessory->SetCombatStats(AlpacaAccessoirieItem::GetCombatValues(rarity, level, *type));
+        accessory->SetRarity(rarity);
+        rewards.push_back(accessory);
+        chance /= 2;
+    }
+}
+
+void GiveSpecialRewards(const DropChanceTable& table, Rewards& rewards) {
+    auto& inventory = Inventory::Instance();
+    for (const auto& type : table.specialReward) {
+        const auto shown = inventory.ConvertItemFromString(type, 1, 1, Rarity::common, false);
+        if (!shown) continue;
+        inventory.ConvertItemFromString(type, 1, 1, Rarity::common, true);
+        rewards.push_back(shown);
+    }
+}
+
+}  // namespace
+
+std::vector<std::shared_ptr<Item>> LootboxItem::OpenObject(bool selfManaged) {
+    const std::string tableName = TableName();
+    Rewards rewards;
+    GiveAmounts(GetLootboxResult(), rewards);
+    if (TutorialManager::IsRunning()) {
+        rewards.push_back(ItemFactory::Instance->GetLootboxItem("Addon Table Sale", true, 0, -1, Me, true));
+    } else {
+        const bool isOfLeague = tableName.find("LeagueChest") != std::string::npos;
+        const auto table = GamedataHandler::GetLootBoxTable(tableName).dropTable;
+        for (const Rarity rarity : table.fixItems) rewards.push_back(RandomPiece(rarity));
+        RollPieces(table, isOfLeague ? 100 : table.rollStartPercentage, LeagueRank(), rewards);
+        if (TutorialManager::HasCompleted(TutorialManager::alpacaAccessoryTutorialIndex))
+            RollAccessories(table, isOfLeague ? 0 : table.AlpacaAccChance, rewards);
+        GiveSpecialRewards(table, rewards);
+    }
+    std::erase(rewards, nullptr);
+    Count("OPCH", 1);
+    if (!selfManaged) return rewards;
+
+    FirebaseManager::sendFirebaseAnalyticsEvents("box_opened", {{"name_id", ItemTypeName()}});
+    KVREventManager::TriggerEventGeneric(EventName::OpenRewardPanel,
+                                         {EventArgSpec(rewards, {.valueString = tableName, .valueBool = true})});
+    auto& inventory = Inventory::Instance();
+    inventory.ReduceCount(ItemTypeName(), 1, true, Level(), -1, Me);
+    inventory.SaveInventory(false);
+    return rewards;
+}
+
+}  // namespace tundrel

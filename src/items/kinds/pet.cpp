@@ -1,0 +1,61 @@
+#include "items/kinds/pet.h"
+
+#include "farm/character_model.h"
+#include "items/kinds/stored_text.h"
+
+namespace tundrel {
+
+Pet::Pet(uint level, const std::string& typeName, InventoryOwner owner) : Character(level, typeName, owner) {}
+
+std::shared_ptr<Pet> Pet::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                 InventoryOwner owner) {
+    auto pet = std::make_shared<Pet>(level, typeName, owner);
+    pet->Store(uniqueID, validate);
+    return pet;
+}
+
+float Pet::WalkSpeedMultiplier() const {
+    const auto model = Model();
+    return model ? model->WalkSpeedMultiplier : 1;
+}
+
+float Pet::RunSpeedMultiplier() const {
+    const auto model = Model();
+    return model ? model->RunSpeedMultiplier : 1;
+}
+
+std::vector<std::string> Pet::ItemToPairs() const {
+    auto pairs = Item::ItemToPairs();
+    pairs.push_back(Pair(ITEMTYPE, TYPEPETS));
+    pairs.push_back(Pair(GRIDID, GridID));
+    pairs.push_back(Pair(GRIDINDEX, GridCellIndex));
+    pairs.push_back(Pair(VIEWNAME, stored::Name(Name)));
+    return pairs;
+}
+
+IBM Pet::GetIBM() const {
+    IBM record = Item::GetIBM();
+    record.IT = PETSTYPE;
+    record.iD = {GridID, GridCellIndex};
+    record.sD = {Name};
+    return record;
+}
+
+std::shared_ptr<Item> Pet::Read(const ItemInfo& pairs) {
+    auto pet = Create(GetValue<uint>(UNIQUEID, pairs), GetValue<uint>(ITEMLEVEL, pairs), GetValue(ITEMNAME, pairs),
+                      false, InventoryOwner(GetValue<int>(ITEMOWNER, pairs)));
+    pet->GridCellIndex = GetValue<int>(GRIDINDEX, pairs);
+    pet->GridID = GetValue<int>(GRIDID, pairs);
+    pet->Name = GetValue(VIEWNAME, pairs);
+    return pet;
+}
+
+std::shared_ptr<Item> Pet::Read(const IBM& record, const std::string& typeName, bool) {
+    auto pet = Create(record.UI, record.L, typeName, false, record.O);
+    pet->GridID = record.Int(0);
+    pet->GridCellIndex = record.Int(1);
+    pet->Name = record.Text(0);
+    return pet;
+}
+
+}  // namespace tundrel

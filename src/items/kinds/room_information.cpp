@@ -1,0 +1,64 @@
+#include "items/kinds/room_information.h"
+
+#include <optional>
+
+#include "core/kvr_utils.h"
+#include "items/item.h"
+#include "items/kinds/stored_text.h"
+
+namespace tundrel {
+
+namespace {
+
+constexpr char EntSep = '$';
+
+std::optional<bool> Flag(std::string_view text) {
+    if (text == "True" || text == "true") return true;
+    if (text == "False" || text == "false") return false;
+    return std::nullopt;
+}
+
+}  // namespace
+
+std::string EnterList::ToString() const {
+    return std::to_string(EnterTime) + EntSep + std::to_string(DynamicProductionPoints) + EntSep +
+           JsonHelper::ToJson(buffedLevel);
+}
+
+void EnterList::SetData(const std::string& text) {
+    const auto pieces = stored::Split(text, EntSep);
+    if (pieces.size() < 3) return;
+    EnterTime = stored::Number<std::int64_t>(pieces[0]).value_or(0);
+    DynamicProductionPoints = stored::Number<int>(pieces[1]).value_or(0);
+    buffedLevel = JsonHelper::FromJson<int>(pieces[2]);
+}
+
+std::string RoomInformation::ToString() const {
+    std::vector<std::string> entries;
+    for (const auto& entry : enterLists) entries.push_back(entry.ToString());
+    std::string text = std::to_string(DataValue1);
+    for (const std::string& piece : {std::to_string(DataValue2), stored::Name(StringValue1), stored::Name(StringValue2),
+                                     std::string(wasCombinedOnUpgrade ? "True" : "False"), JsonHelper::ToJson(entries),
+                                     JsonHelper::ToJson(SubUpgrades)})
+        text.append(1, Item::subDatasep).append(piece);
+    return text;
+}
+
+void RoomInformation::SetData(const std::string& text) {
+    *this = {};
+    const auto pieces = stored::Split(text, Item::subDatasep);
+    if (pieces.size() < 6) return;
+    const auto first = stored::Number<uint>(pieces[0]), second = stored::Number<uint>(pieces[1]);
+    const auto wasCombined = Flag(pieces[4]);
+    if (!first || !second || !wasCombined) return;
+
+    DataValue1 = *first;
+    DataValue2 = *second;
+    StringValue1 = pieces[2];
+    StringValue2 = pieces[3];
+    wasCombinedOnUpgrade = *wasCombined;
+    for (const auto& entry : JsonHelper::FromJson<std::string>(pieces[5])) enterLists.emplace_back().SetData(entry);
+    if (pieces.size() > 6) SubUpgrades = JsonHelper::FromJson<int>(pieces[6]);  // older games had none
+}
+
+}  // namespace tundrel

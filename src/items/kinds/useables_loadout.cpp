@@ -1,0 +1,81 @@
+#include "items/kinds/useables_loadout.h"
+
+#include <algorithm>
+
+#include "items/inventory.h"
+#include "items/kinds/goods.h"
+#include "items/kinds/slots.h"
+
+namespace tundrel {
+
+UseablesLoadout::UseablesLoadout(uint level, const std::string& typeName, InventoryOwner owner)
+    : Item(level, typeName, owner) {}
+
+std::shared_ptr<UseablesLoadout> UseablesLoadout::Create(uint uniqueID, uint level, const std::string& typeName,
+                                                         bool validate, InventoryOwner owner) {
+    auto loadout = std::make_shared<UseablesLoadout>(level, typeName, owner);
+    if (validate) loadout->ResizeEquipment(int(level));
+    if (loadout->Store(uniqueID, validate) && validate && owner == InventoryOwner::Me) Count(typeName, 1);
+    return loadout;
+}
+
+void UseablesLoadout::EquipItem(const std::shared_ptr<Item>& item) {
+    if (std::dynamic_pointer_cast<UseableItem>(item)) slots::EquipFirstEmpty(*this, m_Equipment, *item);
+}
+
+void UseablesLoadout::UnequipItem(const std::shared_ptr<Item>& item) {
+    if (item) slots::Unequip(m_Equipment, *item);
+}
+
+std::vector<std::shared_ptr<Item>> UseablesLoadout::GetEquippedItem() const {
+    return slots::Items(m_Equipment);
+}
+
+std::shared_ptr<Item> UseablesLoadout::GetEquippedItem(int index) const {
+    if (index < 0 || index >= int(m_Equipment.EquipSlots.size())) return nullptr;
+    return slots::ItemIn(m_Equipment.EquipSlots[std::size_t(index)]);
+}
+
+void UseablesLoadout::ResizeEquipment(int count) {
+    auto& all = m_Equipment.EquipSlots;
+    for (int i = int(all.size()) - 1; i >= std::max(0, count); --i) {
+        if (all[std::size_t(i)].DynID == 0) continue;  // empty ones may stay
+        slots::Release(all[std::size_t(i)]);
+        all.erase(all.begin() + i);
+    }
+    while (int(all.size()) < count) all.push_back({SlotPosition::Wares, 0});
+}
+
+void UseablesLoadout::ChangeLevel(uint newLevel) {
+    Item::ChangeLevel(newLevel);
+    ResizeEquipment(int(newLevel));
+}
+
+std::vector<std::string> UseablesLoadout::ItemToPairs() const {
+    auto pairs = Item::ItemToPairs();
+    pairs.push_back(Pair(ITEMTYPE, TYPEUSEABLESLOADOUT));
+    pairs.push_back(Pair(EQUIPPMENTSLOTS, m_Equipment.ToJson()));
+    return pairs;
+}
+
+IBM UseablesLoadout::GetIBM() const {
+    IBM record = Item::GetIBM();
+    record.IT = USEABLELOADOUTTYPE;
+    record.sD = {m_Equipment.ToJson()};
+    return record;
+}
+
+std::shared_ptr<Item> UseablesLoadout::Read(const ItemInfo& pairs) {
+    auto loadout = Create(GetValue<uint>(UNIQUEID, pairs), GetValue<uint>(ITEMLEVEL, pairs), GetValue(ITEMNAME, pairs),
+                          false, InventoryOwner(GetValue<int>(ITEMOWNER, pairs)));
+    loadout->m_Equipment = EquippedItems::FromSaved(GetValue(EQUIPPMENTSLOTS, pairs), nullptr);
+    return loadout;
+}
+
+std::shared_ptr<Item> UseablesLoadout::Read(const IBM& record, const std::string& typeName, bool) {
+    auto loadout = Create(record.UI, record.L, typeName, false, record.O);
+    loadout->m_Equipment = EquippedItems::FromSaved(record.Text(0), nullptr);
+    return loadout;
+}
+
+}  // namespace tundrel
