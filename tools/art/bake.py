@@ -56,6 +56,7 @@ class Sprite:
         self.coat = attributes.get("data-coat") == "yes"
         self.scale = self.numbers("data-scale", 1, "1")[0]
         self.slice = self.numbers("data-slice", 4)
+        self.size = self.numbers("data-size", 2)
         line = attributes.get("data-line", "yes" if self.coat else "")
         self.line = OUTLINE if line == "yes" else 0 if line in ("", "no") else self.numbers("data-line", 1)[0]
         if self.scale <= 0:
@@ -96,6 +97,8 @@ class Sprite:
         """Writes the bitmaps and returns their entries for sprites.json."""
         paints = WHITE_COAT if self.coat else ""
         body = self.body(paints)
+        if self.size:
+            return [self.save(folder, "", self.render(body, (0, 0, *self.size)))]
         room = canvas.reach(body, self.root)
         if not room:
             self.element.fail(f"{self.name} is empty")
@@ -121,6 +124,8 @@ class Sprite:
 
 
 def check_colours(path, text):
+    if 'data-colours="any"' in text[:text.find(">", text.find("<svg"))]:
+        return
     allowed = {*PALETTE.values(), "#FFFFFF"}
     for line, words in enumerate(text.split("\n"), 1):
         for colour in re.findall(r'(?:fill|stroke|color)="(#[^"]*)"', words):
