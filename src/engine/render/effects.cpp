@@ -32,11 +32,14 @@ vec4 Effect() {
     float drift = uTime.z * m[5].x * 0.1;
     float slice = m[3].x;
     vec3 wool = Blend(texture(uStackA, vec3(vAt.x, 1.0 - vAt.y + uTime.z * m[5].y * 0.05, slice)).r);
-    vec2 tile = (m[3].w > 0.5 ? at.yx : at) * max(m[4].w, 1.0) * 0.5 + vec2(m[4].z * 0.1 + drift, m[4].z * 0.07);
+    vec2 tile = (m[3].w > 0.5 ? at.yx : at) * max(m[4].w, 1.0) * 0.8 + vec2(m[4].z * 0.1 + drift, m[4].z * 0.07);
     vec2 ornament = texture(uStackB, vec3(tile, m[3].y)).rg * clamp(m[4].y / 3.0, 0.0, 1.0);
     vec3 second = m[4].x > 0.5 ? m[1].rgb : mix(m[1].rgb, m[2].rgb, vAt.y);
-    wool = mix(wool, second, ornament.r);
-    wool = mix(wool, m[3].z > 0.5 ? m[2].rgb : second, ornament.g);
+    vec3 third = m[3].z > 0.5 ? m[2].rgb : second;
+    // Where the ground has the ornament's own colour, the ornament takes the first one.
+    if (distance(wool, second) < 0.25) second = m[0].rgb;
+    if (distance(wool, third) < 0.25) third = m[0].rgb;
+    wool = mix(mix(wool, second, ornament.r), third, ornament.g);
 
     vec3 hair = m[1].rgb;
     if (distance(hair, m[0].rgb) < 0.08) hair *= vec3(0.80, 0.74, 0.72);   // one colour for all: the hair must still be seen

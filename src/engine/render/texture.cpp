@@ -34,6 +34,26 @@ int Margin(int size) { return size + 2 * Grid <= PageSize ? Grid : 0; }
 
 std::uint8_t Times(int color, int alpha) { return std::uint8_t((color * alpha + 127) / 255); }
 
+/// Lets the graphics side copy out of a texture array, layer by layer.
+class PageReader {
+public:
+    explicit PageReader(GLuint array) : m_array(array) {
+        glGetIntegerv(GL_FRAMEBUFFER_BINDING, &m_before);
+        glGenFramebuffers(1, &m_framebuffer);
+        glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer);
+    }
+    ~PageReader() {
+        glBindFramebuffer(GL_FRAMEBUFFER, GLuint(m_before));
+        glDeleteFramebuffers(1, &m_framebuffer);
+    }
+    PageReader(const PageReader&) = delete;
+    void Open(int level, int layer) { glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, m_array, level, layer); }
+
+private:
+    GLuint m_array, m_framebuffer = 0;
+    GLint m_before = 0;
+};
+
 void Grow(Pages& pages, int layers) {
     if (layers <= pages.array.layers) return;
     int room = std::max(2, pages.array.layers);
@@ -44,18 +64,12 @@ void Grow(Pages& pages, int layers) {
     pages.array.Create(PageSize, PageSize, room, Levels, GL_LINEAR);
     if (!old.id) return;
 
-    GLint bound = 0;
-    GLuint reader = 0;
-    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &bound);
-    glGenFramebuffers(1, &reader);
-    glBindFramebuffer(GL_FRAMEBUFFER, reader);
+    PageReader reader(old.id);
     for (int layer = 0; layer < old.layers; ++layer)
         for (int level = 0; level < Levels; ++level) {
-            glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, old.id, level, layer);
+            reader.Open(level, layer);
             glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, layer, 0, 0, PageSize >> level, PageSize >> level);
         }
-    glBindFramebuffer(GL_FRAMEBUFFER, GLuint(bound));
-    glDeleteFramebuffers(1, &reader);
 }
 
 /// Halves a picture whose sides are even; every pixel is the mean of four.
@@ -171,16 +185,26 @@ const Texture& TextureStore::White() {
 }
 
 const TextureArray* TextureStore::Array(const TextureStack& stack) {
-    if (!HasGl() || stack.m_slices.empty()) return nullptr;
+    if (!HasGl() || stack.Count() == 0) return nullptr;
     if (stack.m_array) return stack.m_array.get();
-    const Picture& first = stack.m_slices.front();
+    const bool isDrawn = stack.m_slices.empty();
+    const Vec2 size = isDrawn ? stack.m_sprites[0]->pixels.size : Vec2(stack.m_slices[0].width, stack.m_slices[0].height);
+    const int width = int(size.x), height = int(size.y);
     stack.m_array = std::make_unique<TextureArray>();
-    stack.m_array->Create(first.width, first.height, stack.Count(), 1, GL_LINEAR);
+    stack.m_array->Create(width, height, stack.Count(), 1, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_REPEAT);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_REPEAT);
-    for (int i = 0; i < stack.Count(); ++i)
-        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, i, first.width, first.height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
-                        stack.m_slices[i].pixels.data());
+    for (int i = 0; i < int(stack.m_slices.size()); ++i)
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, i, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, stack.m_slices[i].pixels.data());
+    if (!isDrawn) return stack.m_array.get();
+
+    PageReader reader(stack.m_sprites[0]->texture->m_array->id);
+    for (int i = 0; i < stack.Count(); ++i) {
+        const Sprite& sprite = *stack.m_sprites[i];
+        reader.Open(0, sprite.texture->m_layer);
+        glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, i, sprite.texture->m_x + int(sprite.pixels.min.x),
+                            sprite.texture->m_y + int(sprite.pixels.min.y), width, height);
+    }
     return stack.m_array.get();
 }
 
@@ -202,6 +226,16 @@ TextureStack::TextureStack(std::vector<Picture> slices) : m_slices(std::move(sli
 }
 
 TextureStack::~TextureStack() = default;
+
+std::shared_ptr<TextureStack> TextureStack::Named(const std::string& name) {
+    auto stack = std::make_shared<TextureStack>(std::vector<Picture>());
+    while (auto sprite = sprites::Find(name + "#" + std::to_string(stack->Count()))) {
+        if (stack->Count() && sprite->pixels.size != stack->m_sprites[0]->pixels.size)
+            throw std::invalid_argument(sprite->name + " is not as large as " + stack->m_sprites[0]->name);
+        stack->m_sprites.push_back(std::move(sprite));
+    }
+    return stack;
+}
 
 SpriteRef Sprite::Of(std::shared_ptr<Texture> texture) {
     auto sprite = std::make_shared<Sprite>();

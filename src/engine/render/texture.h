@@ -10,6 +10,7 @@
 
 namespace engine {
 
+struct Sprite;
 struct TextureArray;   // the pages on the graphics side
 
 /// A picture that can be drawn. Small and large ones share pages, so that a whole screen can go out in one call.
@@ -40,13 +41,16 @@ protected:
 class TextureStack {
 public:
     explicit TextureStack(std::vector<Picture> slices);
+    /// The sprites "name#0", "name#1" and so on; all must be as large as the first.
+    static std::shared_ptr<TextureStack> Named(const std::string& name);
     ~TextureStack();
     TextureStack(const TextureStack&) = delete;
-    int Count() const { return int(m_slices.size()); }
+    int Count() const { return int(m_slices.size() + m_sprites.size()); }
 
 private:
     friend struct TextureStore;
-    std::vector<Picture> m_slices;
+    std::vector<Picture> m_slices;                        // given as pictures,
+    std::vector<std::shared_ptr<const Sprite>> m_sprites; // or as sprites
     mutable std::unique_ptr<TextureArray> m_array;   // made when it is first drawn
 };
 

@@ -109,6 +109,27 @@ TEST_F(Effects, TheCoatHasAGradientAndAnOrnament) {
     EXPECT_EQ(At(100, 50), Green);
 }
 
+TEST_F(Effects, StacksAreMadeOfNumberedSprites) {
+    sprites::Add("coats", {Picture(8, 4, Black), Picture(8, 4, White), Picture(9, 4, White)},
+                 {{.name = "gradient#0", .page = 0, .w = 8, .h = 4}, {.name = "gradient#1", .page = 1, .w = 8, .h = 4},
+                  {.name = "uneven#0", .page = 0, .w = 8, .h = 4}, {.name = "uneven#1", .page = 2, .w = 9, .h = 4}});
+    const auto stack = TextureStack::Named("gradient");
+    EXPECT_EQ(stack->Count(), 2);
+    auto body = std::make_shared<Sprite>(*sheet->GetSprite());
+    body->mask = Sprite::Of(Texture::Make(Picture(100, 100, Red)));
+    sheet->SetSprite(body);
+    Material& coat = Wear("Coat");
+    coat.Set("_Color0", Red);
+    coat.Set("_Color1", Blue);
+    coat.Set("_GradientTexture", stack);
+    EXPECT_EQ(At(100, 50), Red);
+    coat.Set("_GradientIndex", 1);
+    EXPECT_EQ(At(100, 50), Blue);
+    EXPECT_THROW(TextureStack::Named("uneven"), std::invalid_argument);
+    EXPECT_EQ(TextureStack::Named("unknown")->Count(), 0);
+    sprites::Remove("coats");
+}
+
 TEST_F(Effects, TheOverlayIsDarkButForItsHoles) {
     sheet->Size = {2, 1};
     Material& dark = Wear("Cutout");
