@@ -71,6 +71,11 @@ void GameDataManager::Created() {
     InitManager();
 }
 
+/// The system may end a game that is left at any time.
+void GameDataManager::Paused() {
+    FileBasedPrefs::WaitForWriter();
+}
+
 void GameDataManager::InitManager() {
     UnbiasedTime::GetNetworkTime(true);
 #ifdef NDEBUG

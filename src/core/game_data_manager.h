@@ -120,6 +120,7 @@ public:
 private:
     void Created() override;
     void Started() override { m_isRunning = true; }
+    void Paused() override;
     void InitManager();
     void StartLoad();
     engine::Routine LoadBundleInitASync(std::string name);

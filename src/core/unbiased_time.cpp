@@ -3,7 +3,9 @@
 #include <cstdlib>
 
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "engine/base/numbers.h"
+#include "engine/input/pointer.h"
 #include "engine/scene/type.h"
 
 namespace tundrel {
@@ -52,6 +54,7 @@ void UnbiasedTime::Frame() {
         localTimeOffsetTicks = (played - shown()) * DateTime::PerSecond;
         UpdateTime();
     }
+    if (engine::input::WasPressed("S")) engine::log::Error("Date " + GetNextHighscoreTime().ToText());
 }
 
 void UnbiasedTime::SetServerOffset(double milliseconds) {

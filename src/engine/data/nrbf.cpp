@@ -1,5 +1,7 @@
 #include "engine/data/nrbf.h"
 
+#include <zlib.h>
+
 #include <cstring>
 
 namespace engine::nrbf {
@@ -8,7 +10,20 @@ namespace {
 
 constexpr int MaxDepth = 64;
 constexpr int LibraryId = 1;
-constexpr const char* LibraryName = "Tundrel";
+/// The name under which the classes are stored is free: it also carries a checksum of the file, with zeros in its
+/// place.
+constexpr std::string_view LibraryName = "Tundrel, Check=", NoCheck = "00000000";
+
+std::string Checksum(std::string_view bytes, std::size_t place) {
+    const auto add = [](uLong sum, std::string_view part) {
+        return crc32_z(sum, reinterpret_cast<const Bytef*>(part.data()), part.size());
+    };
+    auto sum = add(add(add(0, bytes.substr(0, place)), NoCheck), bytes.substr(place + NoCheck.size()));
+    std::string digits(NoCheck);
+    for (auto digit = digits.rbegin(); digit != digits.rend(); ++digit, sum >>= 4)
+        *digit = "0123456789abcdef"[sum & 15];
+    return digits;
+}
 
 enum Record : std::uint8_t {
     Header = 0,
@@ -114,9 +129,13 @@ private:
         Fail("an unknown kind of number");
     }
 
+    /// Files of other programs have no checksum in the name.
     void ReadLibrary() {
         Raw<std::int32_t>();
-        Text();
+        const auto name = Text();
+        if (!name.starts_with(LibraryName) || name.size() != LibraryName.size() + NoCheck.size()) return;
+        const auto place = m_at - NoCheck.size();
+        if (m_bytes.substr(place, NoCheck.size()) != Checksum(m_bytes, place)) Fail("the checksum is wrong");
     }
 
     MemberType::Kind TypeKind() {
@@ -258,13 +277,14 @@ Writer::Writer() {
     for (const std::int32_t number : {1, -1, 1, 0}) Raw(number);  // root, header, version 1.0
     Raw(Library);
     Raw(std::int32_t(LibraryId));
-    Prefixed(LibraryName);
-    m_lastId = 0;
+    Prefixed(std::string(LibraryName).append(NoCheck));
+    m_checksum = m_bytes.size() - NoCheck.size();
 }
 
 std::string Writer::Finish() && {
     for (; !m_later.empty(); m_later.pop_front()) m_later.front()();
     Raw(MessageEnd);
+    m_bytes.replace(m_checksum, NoCheck.size(), Checksum(m_bytes, m_checksum));
     return std::move(m_bytes);
 }
 

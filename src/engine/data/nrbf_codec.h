@@ -82,6 +82,7 @@ private:
     void TypeInfo(const MemberType& type);
 
     std::string m_bytes;
+    std::size_t m_checksum = 0;  // its place
     int m_lastId = 0;
     std::map<std::string, int> m_classes;  // the first record of each
     std::deque<std::function<void()>> m_later;

@@ -44,6 +44,11 @@ struct Match {
     BOOST_DESCRIBE_CLASS(Match, (), (sides, bundles, trend, speed, exact, isOver, tick, steps, sky), (), ())
 };
 
+/// As another program would have written it: without a checksum.
+std::string Foreign(std::string bytes) {
+    return bytes.replace(bytes.find("Check="), 5, "Other");
+}
+
 Match Sample() {
     Match match;
     Leader leader;
@@ -81,7 +86,7 @@ TEST(Nrbf, ASmallRecordHasThePublishedBytes) {
     using namespace std::string_literals;
     const auto expected =
         "\x00\x01\x00\x00\x00\xFF\xFF\xFF\xFF\x01\x00\x00\x00\x00\x00\x00\x00"s  // header
-        "\x0C\x01\x00\x00\x00\x07Tundrel"s                                       // library
+        "\x0C\x01\x00\x00\x00\x17Tundrel, Check=699925ea"s                       // library with the file's checksum
         "\x05\x01\x00\x00\x00\x04Look\x02\x00\x00\x00\x02"
         "C0\x03UID"s                         // class with its members
         "\x00\x00\x08\x0F\x01\x00\x00\x00"s  // both numbers: Int32, UInt32
@@ -97,8 +102,19 @@ TEST(Nrbf, OnlyTheRecordAskedForIsRead) {
     EXPECT_FALSE(nrbf::Read<Member>(nrbf::Write(Look{}), &error));
 }
 
-TEST(Nrbf, CutAndFlippedFilesAreRefusedOrReadButNeverHarm) {
+TEST(Nrbf, NoChangedBitGoesUnnoticed) {
     const auto bytes = nrbf::Write(Sample());
+    for (std::size_t at = 0; at < bytes.size(); ++at) {
+        auto damaged = bytes;
+        damaged[at] ^= char(1 << at % 8);
+        const auto match = nrbf::Read<Match>(damaged);
+        if (match) EXPECT_EQ(nrbf::Write(*match), bytes) << at;  // it hit the name that nobody reads
+    }
+}
+
+TEST(Nrbf, CutAndFlippedFilesAreRefusedOrReadButNeverHarm) {
+    const auto bytes = Foreign(nrbf::Write(Sample()));
+    EXPECT_TRUE(nrbf::Read<Match>(bytes));
     for (std::size_t length = 0; length < bytes.size(); ++length)
         EXPECT_FALSE(nrbf::Read<Match>(std::string_view(bytes).substr(0, length))) << length;
 
@@ -132,7 +148,7 @@ TEST(Nrbf, LengthsAreCheckedAgainstTheBytesThatAreLeft) {
 
 /// Every list refers to the next one many times: read naively, a small file would fill the memory.
 TEST(Nrbf, SharedObjectsCantBlowUpAFile) {
-    auto bytes = nrbf::Write(Match{{}, std::vector<std::string>(2000, std::string(50, 'x'))});
+    const auto bytes = Foreign(nrbf::Write(Match{{}, std::vector<std::string>(2000, std::string(50, 'x'))}));
     const auto first = bytes.find(std::string("\x06\x05\x00\x00\x00", 5));
     ASSERT_NE(first, bytes.npos);
     std::string many = bytes.substr(0, first);
