@@ -22,7 +22,8 @@ const struct ResetWithWorld {
 } s_resetWithWorld;
 
 bool IsOneOf(const std::string& type, std::initializer_list<const char*> names) {
-    return type.find("Field") != type.npos || std::ranges::any_of(names, [&](const char* name) { return type == name; });
+    return type.find("Field") != type.npos ||
+           std::ranges::any_of(names, [&](const char* name) { return type == name; });
 }
 
 /// The rooms that the headquarters asks about: all but ground, ways and those that take its level by themselves.

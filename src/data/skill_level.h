@@ -33,7 +33,7 @@ struct SkillLevel {
     int ProduceLevel = 1;
     std::optional<tundrel::SubProductionStat> SubProductionStat;
 
-    void SetProductionStat(int produceLevel, int producerType);
+    void SetProductionStat(int produceLevel, int producerType);  ///< spreads the level anew; ProduceLevel stays
     void RollStatsByCombat(int objectLevel, int combatLevel, int producerType);
 
     std::string ToString() const;                     ///< the form that saved games hold

@@ -12,6 +12,7 @@
 
 namespace engine {
 class Material;
+class TextureStack;
 }
 
 namespace tundrel {
@@ -30,6 +31,7 @@ public:
                          ADVENTURE_HERO_INDEX = 8, VAMPIRE_HERO_INDEX = 9;
 
     FactoryData data;
+    std::shared_ptr<engine::TextureStack> Gradients, Pattern;  // what coats are painted with; none without a screen
     SlotPosition lastBadestSlot = SlotPosition::Wares;
 
     // Decorations
