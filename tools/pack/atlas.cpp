@@ -81,6 +81,25 @@ std::vector<Picture> Arrange(const std::vector<Picture>& pictures, std::vector<S
     return {};
 }
 
+/// Panels are as large as their paper: what the shadow adds to a picture must be known.
+void FindAir(const Picture& picture, SpriteInfo& info) {
+    constexpr int Solid = 160;   // shadows are paler
+    int left = picture.width, right = 0, top = picture.height, bottom = 0;
+    for (int y = 0; y < picture.height; ++y)
+        for (int x = 0; x < picture.width; ++x) {
+            if (picture.pixels[(std::size_t(y) * picture.width + x) * 4 + 3] < Solid) continue;
+            left = std::min(left, x);
+            right = std::max(right, x + 1);
+            top = std::min(top, y);
+            bottom = y + 1;
+        }
+    if (right == 0) return;
+    info.airLeft = float(left);
+    info.airRight = float(picture.width - right);
+    info.airTop = float(top);
+    info.airBottom = float(picture.height - bottom);
+}
+
 }  // namespace
 
 Sheet BakedSheet(const std::filesystem::path& folder) {
@@ -106,6 +125,7 @@ Sheet BakedSheet(const std::filesystem::path& folder) {
             info.right = baked.slice[2];
             info.bottom = baked.slice[3];
         }
+        FindAir(picture, info);
     }
     sheet.pages = Arrange(pictures, sheet.sprites);
     return sheet;

@@ -11,7 +11,8 @@ constexpr int LargestSide = 4096;
 template <class Info, class Each>
 void EachNumber(Info& info, Each each) {
     for (auto* number : {&info.page, &info.x, &info.y, &info.w, &info.h}) each(*number);
-    for (auto* number : {&info.pivotX, &info.pivotY, &info.scale, &info.left, &info.bottom, &info.right, &info.top})
+    for (auto* number : {&info.pivotX, &info.pivotY, &info.scale, &info.left, &info.bottom, &info.right, &info.top,
+                         &info.airLeft, &info.airBottom, &info.airRight, &info.airTop})
         each(*number);
 }
 

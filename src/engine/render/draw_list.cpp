@@ -133,12 +133,17 @@ void DrawList::Draw(const Sprite& sprite, const Box& area, const Mat4& place, co
     const Box& px = sprite.pixels;
     const float u[] = {px.min.x, px.min.x + border.x, px.max().x - border.z, px.max().x};
     const float v[] = {px.max().y, px.max().y - border.y, px.min.y + border.w, px.min.y};   // from the top
+    // The middle is alike all along. Where there is little room only a part of it is taken: squeezed it would blur.
+    const auto cut = [scale](int index, float pixels, float length) {
+        return index == 1 ? std::max(0.0f, pixels - std::max(1.0f, length / scale)) / 2 : 0;
+    };
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) {
             const Box piece{Vec2(x[column], y[row]), Vec2(x[column + 1] - x[column], y[row + 1] - y[row])};
             if (piece.size.x <= 0 || piece.size.y <= 0) continue;
-            Piece({*sprite.texture}, {Vec2(u[column], v[row + 1]), Vec2(u[column + 1] - u[column], v[row] - v[row + 1])}, piece, shown, place,
-                  paint);
+            Box from{Vec2(u[column], v[row + 1]), Vec2(u[column + 1] - u[column], v[row] - v[row + 1])};
+            const Vec2 left(cut(column, from.size.x, piece.size.x), cut(row, from.size.y, piece.size.y));
+            Piece({*sprite.texture}, {from.min + left, from.size - 2.0f * left}, piece, shown, place, paint);
         }
 }
 

@@ -87,6 +87,7 @@ void Add(const std::string& owner, const std::vector<Picture>& pages, const std:
         sprite->pivot = {info.pivotX, info.pivotY};
         sprite->scale = info.scale > 0 ? info.scale : 1;
         sprite->border = {info.left, info.bottom, info.right, info.top};
+        sprite->air = {info.airLeft, info.airBottom, info.airRight, info.airTop};
         made[info.name] = std::move(sprite);
     }
     for (auto& [name, sprite] : made) {

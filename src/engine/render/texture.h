@@ -62,6 +62,7 @@ struct Sprite {
     Vec2 pivot{0.5f};            // share of the size, from the lower left corner
     float scale = 1;             // pixels a drawn unit
     Vec4 border{0};              // left, bottom, right, top in pixels: what a stretched sprite keeps unstretched
+    Vec4 air{0};                 // left, bottom, right, top in pixels: shadow and nothing around what is solid
     std::shared_ptr<const Sprite> mask;   // which colour of a coat goes where: red, green, blue; white stays
     std::shared_ptr<const Sprite> line;   // its silhouette, grown by the outline
     std::shared_ptr<const Sprite> shadow; // the same, soft
@@ -88,6 +89,7 @@ struct SpriteInfo {
     float pivotX = 0.5f, pivotY = 0.5f;      // share of the size, from the lower left corner
     float scale = 1;                         // pixels a drawn unit
     float left = 0, bottom = 0, right = 0, top = 0;   // nine-slice borders in pixels
+    float airLeft = 0, airBottom = 0, airRight = 0, airTop = 0;   // pixels around what is solid
 };
 
 /// The sprites of all opened bundles by name. A sprite lives as long as somebody holds it.

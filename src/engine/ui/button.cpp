@@ -45,6 +45,7 @@ void Control::ShowState() {
     const std::string& sprite = !m_interactable ? m_disabledSprite : m_pressed ? m_pressedSprite : std::string();
     if (image) {
         image->m_stateSprite = sprite.empty() ? nullptr : sprites::Find(sprite);
+        image->m_sunk = m_sink;
         const bool tinted = !image->m_stateSprite;
         image->m_light = tinted && m_pressed ? 0.82f : 1;
         image->m_stateColor.reset();
@@ -63,6 +64,10 @@ void Control::ShowState() {
         if (!isText) color.a *= 0.6f;
         graphic->m_stateColor = color;
     }
+}
+
+void Control::ShowColor(Graphic& graphic, const Color* color) {
+    graphic.m_stateColor = color ? std::optional(*color) : std::nullopt;
 }
 
 bool Button::Takes(Kind kind) const {

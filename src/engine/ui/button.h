@@ -25,6 +25,8 @@ protected:
     void Shown() override;
     void Hidden() override;
     virtual void ShowState();
+    /// Another colour than its own, until it is none again.
+    static void ShowColor(Graphic& graphic, const Color* color);
 
     bool m_interactable = true;
     Ref<Image> m_target;

@@ -49,6 +49,7 @@ void Toggle::ShowState() {
     Control::ShowState();
     if (m_onMark) m_onMark->SetActive(m_on);
     if (m_offMark) m_offMark->SetActive(!m_on);
+    if (m_label && m_onColor.a > 0 && IsInteractable()) ShowColor(*m_label, m_on ? &m_onColor : nullptr);
 }
 
 bool Slider::Takes(Kind kind) const {

@@ -27,8 +27,10 @@ private:
     bool m_grouped = false;  // the group is the parent of its object
     Ref<Object> m_onMark;    // seen while it is on
     Ref<Object> m_offMark;   // seen while it is off
+    Ref<Text> m_label;
+    Color m_onColor{0, 0, 0, 0};  // of the label while it is on
 
-    BOOST_DESCRIBE_CLASS(Toggle, (Control), (), (), (m_on, m_grouped, m_onMark, m_offMark))
+    BOOST_DESCRIBE_CLASS(Toggle, (Control), (), (), (m_on, m_grouped, m_onMark, m_offMark, m_label, m_onColor))
 };
 
 /// A value that a finger moves along a line.

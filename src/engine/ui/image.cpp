@@ -11,6 +11,23 @@ namespace engine {
 static const KnownType<Image> knownImage("Image");
 static const KnownType<RawImage> knownRawImage("RawImage");
 
+namespace {
+
+/// What one sees of a sprite as a thing, without its shadow.
+Vec2 SolidSize(const Sprite& sprite) {
+    return sprite.DrawnSize() - Vec2(sprite.air.x + sprite.air.z, sprite.air.y + sprite.air.w) / sprite.scale;
+}
+
+/// The box of the whole picture whose solid part fills `paper`.
+Box WithAir(const Sprite& sprite, const Box& paper) {
+    Vec2 scale(1 / sprite.scale);
+    if (sprite.border == Vec4(0)) scale *= paper.size / SolidSize(sprite);
+    const Vec2 before = Vec2(sprite.air.x, sprite.air.y) * scale, after = Vec2(sprite.air.z, sprite.air.w) * scale;
+    return {paper.min - before, paper.size + before + after};
+}
+
+}  // namespace
+
 SpriteRef Image::GetSprite() const {
     if (!m_found && !m_sprite.empty() && m_lookedUp != sprites::Version()) {
         m_found = sprites::Find(m_sprite);
@@ -45,33 +62,45 @@ void Image::SetNativeSize() {
 Vec2 Image::PreferredSize(float width) const {
     const SpriteRef sprite = GetSprite();
     if (!sprite) return GetRect().Size();
-    const Vec2 size = sprite->DrawnSize();
+    const Vec2 size = SolidSize(*sprite);
     return width > 0 && size.x > width ? size * (width / size.x) : size;
 }
 
 void Image::Draw(DrawList& list, const Box& area, int order) {
     const Paint paint = PaintWith(order);
+    if (m_fill <= 0 || paint.color.a <= 0) return;   // many see-through ones only take presses
     const Mat4& place = object().WorldMatrix();
     Box part{Vec2(0), Vec2(1)};
     if (m_fill < 1) {
-        if (m_fill <= 0) return;
-        const bool lying = m_fillFrom == Side::Left || m_fillFrom == Side::Right;
-        const int axis = lying ? 0 : 1;
+        const int axis = m_fillFrom == Side::Left || m_fillFrom == Side::Right ? 0 : 1;
         part.size[axis] = m_fill;
         if (m_fillFrom == Side::Right || m_fillFrom == Side::Top) part.min[axis] = 1 - m_fill;
     }
-    const SpriteRef& sprite = m_stateSprite ? m_stateSprite : (GetSprite(), m_found);
+    const SpriteRef sprite = m_stateSprite ? m_stateSprite : GetSprite();
     if (!sprite) {
         if (m_sprite.empty()) list.Fill({area.min + area.size * part.min, area.size * part.size}, place, paint);
         return;
     }
-    Box box = area;
-    if (m_keepAspect) {
-        const Vec2 drawn = sprite->DrawnSize();
-        box.size = drawn * std::min(area.size.x / drawn.x, area.size.y / drawn.y);
-        box.min = area.center() - box.size * 0.5f;
+    if (m_asDrawn) {
+        const Vec2 size = sprite->DrawnSize();
+        return list.Draw(*sprite, {area.center() - sprite->pivot * size, size}, place, paint);
     }
-    list.Draw(*sprite, box, place, paint, 1, part);
+    if (m_tiled) return DrawTiles(list, *sprite, area, paint);
+    Box paper = area;
+    if (m_stateSprite) paper.size.y -= m_sunk;
+    const Vec2 solid = SolidSize(*sprite);
+    if (m_keepAspect) {
+        paper.size = solid * std::min(paper.size.x / solid.x, paper.size.y / solid.y);
+        paper.min = area.center() - paper.size * 0.5f;
+    }
+    list.Draw(*sprite, WithAir(*sprite, paper), place, paint, 1, part);
+}
+
+void Image::DrawTiles(DrawList& list, const Sprite& sprite, const Box& area, const Paint& paint) const {
+    const float count = std::max(1.0f, std::round(area.size.x / SolidSize(sprite).x));
+    Box tile{area.min, {area.size.x / count, area.size.y}};
+    for (int i = 0; i < int(count); ++i, tile.min.x += tile.size.x)
+        list.Draw(sprite, WithAir(sprite, tile), object().WorldMatrix(), paint);
 }
 
 Vec2 RawImage::PreferredSize(float width) const {

@@ -7,12 +7,15 @@
 
 namespace engine {
 
-/// A sprite in a rectangle, or a plain colour. Sprites with borders keep their corners: their middle stretches.
+/// A sprite in a rectangle, or a plain colour. The rectangle is the paper: its shadow falls beyond. Sprites with
+/// borders keep their corners, their middle stretches.
 class Image : public Graphic {
 public:
     enum class Side { Left, Right, Bottom, Top };
 
     SpriteRef GetSprite() const;
+    const std::string& SpriteName() const { return m_sprite; }
+    bool IsPlain() const { return m_sprite.empty(); }  ///< only its colour
     void SetSprite(SpriteRef sprite);
     void SetSprite(const std::string& name);  ///< looked up when it is first needed; its bundle may come later
 
@@ -27,6 +30,7 @@ public:
 
 private:
     friend class Control;
+    void DrawTiles(DrawList& list, const Sprite& sprite, const Box& area, const Paint& paint) const;
 
     std::string m_sprite;
     mutable SpriteRef m_found;
@@ -34,10 +38,13 @@ private:
     Side m_fillFrom = Side::Left;
     float m_fill = 1;
     bool m_keepAspect = false;
+    bool m_asDrawn = false;   // in its own size, its pivot in the middle of the rectangle
+    bool m_tiled = false;     // side by side in its own size, as often as it fits: hems
     SpriteRef m_stateSprite;  // shown instead while it is pressed or switched off
+    float m_sunk = 0;         // so much lower is its upper edge then
 
     BOOST_DESCRIBE_NESTED_ENUM(Side, Left, Right, Bottom, Top)
-    BOOST_DESCRIBE_CLASS(Image, (Graphic), (), (), (m_sprite, m_fillFrom, m_fill, m_keepAspect))
+    BOOST_DESCRIBE_CLASS(Image, (Graphic), (), (), (m_sprite, m_fillFrom, m_fill, m_keepAspect, m_asDrawn, m_tiled))
 };
 
 /// Any texture: a snapshot, a video, a loaded picture.

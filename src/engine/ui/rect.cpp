@@ -45,15 +45,20 @@ Canvas* Rect::GetCanvas() const {
 /// Margins are another way to write anchors, position and size.
 const Rect& Rect::Settled() const {
     if (std::isnan(m_margins.left)) return *this;
-    const Margins m = std::exchange(m_margins, {Unset});
+    if (m_anchor != m_filled.anchor || m_position != m_filled.position || m_size != m_filled.size) {
+        m_margins = {Unset};
+        return *this;
+    }
     m_anchor = {Vec2(0), Vec2(1)};
-    m_size = -m.Both();
-    m_position = Vec2(m.left, m.bottom) + m_pivot * m_size;
+    m_size = -m_margins.Both();
+    m_position = Vec2(m_margins.left, m_margins.bottom) + m_pivot * m_size;
+    m_filled = {m_anchor, m_position, m_size};
     return *this;
 }
 
 void Rect::Fill(Margins margins) {
     m_margins = margins;
+    m_filled = {m_anchor, m_position, m_size};
     m_placedAt = Vec2(Unset);
     PlaceAll();
 }

@@ -90,7 +90,12 @@ private:
     mutable Anchors m_anchor;
     mutable Vec2 m_position{0};
     mutable Vec2 m_size{100};          // beyond what the anchors span
-    mutable Margins m_margins{Unset};  // as a layout gave them, until they are first needed
+    mutable Margins m_margins{Unset};  // hold as long as nothing above was written since they were last applied
+    struct Filled {
+        Anchors anchor;
+        Vec2 position{0}, size{100};
+    };
+    mutable Filled m_filled;
     Vec2 m_pivot{0.5f};
 
     mutable Vec2 m_placedAt{Unset};    // where the object was put; it may have been moved since

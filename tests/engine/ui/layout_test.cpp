@@ -39,6 +39,16 @@ TEST(Rect, HangsOnItsAnchors) {
     }
 }
 
+TEST(Rect, AUsedTemplateMayHangElsewhere) {
+    const auto before = SetTemplateSource([](const std::string&) { return std::string("<object><Rect margins='7'/></object>"); });
+    Stage stage(R"(<use template='card' name='Same'/> <use template='card' name='Other'><Rect size='60,40'/></use>)");
+    SetTemplateSource(before);
+    EXPECT_EQ(ScreenBox(stage.Get<Rect>("Same")), "7,7 1266x706");
+    EXPECT_EQ(ScreenBox(stage.Get<Rect>("Other")), "610,340 60x40");
+    stage.Get<Rect>("Same").SetPivot({0, 0});
+    EXPECT_EQ(ScreenBox(stage.Get<Rect>("Same")), "7,7 1266x706");
+}
+
 TEST(Rect, PanelsKeepTheirRoomOnEveryScreen) {
     const struct {
         Vec2 screen;

@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
+#include "engine/render/device.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
@@ -16,7 +17,7 @@ namespace engine {
 struct Stage {
     /// The text of what lies on the canvas.
     explicit Stage(const std::string& elements)
-        : canvas(ReadTemplate("<object name='Canvas'><Rect/><Canvas/>" + elements + "</object>", "test").Copy()) {
+        : canvas((device::Resize(1280, 720), ReadTemplate("<object name='Canvas'><Rect/><Canvas/>" + elements + "</object>", "test").Copy())) {
         Frame();
     }
     ~Stage() { canvas.DestroyNow(); }
@@ -57,7 +58,6 @@ struct Stage {
         return *Find(name).template Get<T>();
     }
 
-    Object& canvas;
-};
+    Object& canvas;};
 
 }  // namespace engine
