@@ -55,6 +55,7 @@ BOOST_DESCRIBE_STRUCT(SkinningLabels, (),
 struct FactoryData {
     std::vector<engine::Color> possibleSimpleColor, possibleComplexColors, possibleAdvancedColors,
         possibleSpecialColors;
+    std::vector<std::vector<engine::Color>> possibleCoatHairColors;  // for coats of one simple colour, by its index
     std::vector<SkinColorSet> possibleSkinableColors;
     std::vector<engine::Color> possibleRarityColors, possibleRarityColorsAdditive;  // one per rarity
     std::vector<engine::Color> possibleHairColors, possibleHumanSkinColors;
@@ -67,7 +68,7 @@ struct FactoryData {
 };
 BOOST_DESCRIBE_STRUCT(FactoryData, (),
                       (possibleSimpleColor, possibleComplexColors, possibleAdvancedColors, possibleSpecialColors,
-                       possibleSkinableColors, possibleRarityColors, possibleRarityColorsAdditive, possibleHairColors,
+                       possibleCoatHairColors, possibleSkinableColors, possibleRarityColors, possibleRarityColorsAdditive, possibleHairColors,
                        possibleHumanSkinColors, TwoColorGradientTexturesIndicies, ThreeColorGradientTexturesIndicies,
                        SimplePatternTexturesIndicies, ComplexPatternTexturesIndicies, BabyEyeLabelLeft,
                        BabyEyeLabelRight, ParentBodyLabel, ParentHeadLabel, ParentFaceLabel, ParentEarLabel,

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cstdlib>
 #include <limits>
 
 #include "engine/render/material.h"
@@ -33,6 +34,16 @@ const engine::Color* ColorOf(const FactoryData& data, int type, int index) {
     return nullptr;
 }
 
+/// What grows on the head of a coat of one colour: another one, and always the same for the same look.
+engine::Color HairOf(const FactoryData& data, const FullLook& look) {
+    const engine::Color fromTheCoat{0, 0, 0, 0};
+    if (look.Color0Index != look.Color1Index || look.Color0Type != look.Color1Type) return fromTheCoat;
+    const bool isSimple = look.Color0Type == int(ColorType::simple);
+    const auto* hair = Clamped(data.possibleCoatHairColors, isSimple ? look.Color0Index : 0);
+    if (!hair || hair->empty()) return fromTheCoat;
+    return (*hair)[std::size_t(std::abs(look.ParentFaceIndex + 3 * look.ParentHeadIndex)) % hair->size()];
+}
+
 }  // namespace
 
 int ItemFactory::LowestThreeColorGradientIndex() const {
@@ -58,6 +69,7 @@ void ItemFactory::SetLookStatsToMaterial(const FullLook& look, engine::Material&
     SetColorToType(look.Color0Type, "_Color0", look.Color0Index, material);
     SetColorToType(look.Color1Type, "_Color1", look.Color1Index, material);
     SetColorToType(look.Color2Type, "_Color2", look.Color2Index, material);
+    material.Set("_Hair", HairOf(data, look));
     material.Set("_ThreeColorPattern", look.ThreeColorPattern);
     if (Gradients) material.Set("_GradientTexture", Gradients);
     if (Pattern) material.Set("_PatternTexture", Pattern);

@@ -85,7 +85,6 @@ TEST(Figures, WhatIsRolledCanBeDrawn) {
             expect(person, skin.HatCategory, skin.HatLabel);
             expect(person, skin.BeardCategory, skin.BeardLabel);
         }
-    for (const char* stack : {"coat-gradient", "coat-pattern"}) ASSERT_TRUE(sprites::Stack(stack)) << stack;
-    EXPECT_GT(sprites::Stack("coat-gradient")->Count(), data->ThreeColorGradientTexturesIndicies.back());
-    EXPECT_GT(sprites::Stack("coat-pattern")->Count(), data->ComplexPatternTexturesIndicies.back());
+    EXPECT_GT(TextureStack::Named("coat-gradient")->Count(), data->ThreeColorGradientTexturesIndicies.back());
+    EXPECT_GT(TextureStack::Named("coat-pattern")->Count(), data->ComplexPatternTexturesIndicies.back());
 }

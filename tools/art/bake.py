@@ -16,7 +16,8 @@ AIR = 2              # empty pixels round every bitmap
 OUTLINE = 7          # width of the outline round a figure, in drawn units
 PAINTS = ("fill", "color", "stroke", "stroke-width")
 WHITE_COAT = 'fill="#FFFFFF" color="#FFFFFF" stroke="#FFFFFF" stroke-width="0"'
-MASK_COAT = 'fill="#FF0000" color="#00FF00" stroke="#0000FF" stroke-width="0"'
+MASK_COATS = {wool: f'fill="{colour}" color="#00FF00" stroke="#0000FF" stroke-width="0"'
+              for wool, colour in (("yes", "#FF0000"), ("ornament", "#FFFF00"))}
 # Spreads the colours of a mask under the soft edge and the shadow of its part.
 SPREAD = ('<filter id="_spread" filterUnits="userSpaceOnUse" x="-4096" y="-4096" width="8192" height="8192" '
           'color-interpolation-filters="sRGB"><feGaussianBlur stdDeviation="12"/>'
@@ -53,7 +54,9 @@ class Sprite:
 
     def __init__(self, element, own, root):
         self.element, self.name, attributes = element, element.id, element.attributes
-        self.coat = attributes.get("data-coat") == "yes"
+        self.coat = attributes.get("data-coat", "")
+        if self.coat and self.coat not in MASK_COATS:
+            element.fail(f'data-coat="{self.coat}" should be yes or ornament')
         self.scale = self.numbers("data-scale", 1, "1")[0]
         self.slice = self.numbers("data-slice", 4)
         self.size = self.numbers("data-size", 2)
@@ -85,7 +88,7 @@ class Sprite:
     def body(self, paints="", effect=""):
         """The drawing with all it needs, in these paints, under an effect (a filter)."""
         defs, drawing = self.defs, self.drawing
-        if paints == MASK_COAT:
+        if paints in MASK_COATS.values():
             defs, drawing = mask(defs), mask(drawing)
         use = 'filter="url(#{})"'.format(re.search('id="([^"]+)', effect)[1]) if effect else ""
         return f"<defs>{defs}{effect}</defs><g {use}><g {paints}>{drawing}</g></g>"
@@ -107,7 +110,7 @@ class Sprite:
         box = (left - AIR, top - AIR, right + AIR, bottom + AIR)
         result = [self.save(folder, "", art.crop(*box))]
         if self.coat:
-            flat = self.render(self.body(MASK_COAT, SPREAD), room)
+            flat = self.render(self.body(MASK_COATS[self.coat], SPREAD), room)
             result.append(self.save(folder, ".mask", flat.crop(*box)))
         if self.line:
             wide = tuple(room[i] + (-1, -1, 1, 1)[i] * 2 * self.line for i in range(4))

@@ -10,7 +10,8 @@ RIGS = Path(__file__).parents[2] / "assets" / "rigs"
 PAPER = {"Milk": "FFF9EE", "Cream": "FAE4C3", "Sand": "EFCC9E", "Butter": "F8D077", "Honey": "F2AE3D", "Amber": "DD7F2B",
          "Rose": "F5B3A6", "Coral": "EC7760", "Brick": "C94B3B", "Wine": "8A2E3C", "Lilac": "C5B0DA", "Plum": "7A4A78",
          "Mist": "DCECEA", "Sky": "A3CDE3", "Denim": "4C7BA6", "Sage": "B9D19C", "Meadow": "93B552", "Caramel": "C48A58",
-         "Chestnut": "8F573B", "Cocoa": "5B3129", "Ink": "35202C"}
+         "Chestnut": "8F573B", "Cocoa": "5B3129", "Ink": "35202C",
+         "Umber": "754432"}                               # Cocoa laid over Chestnut: eyes still show on it
 
 # Coats: the first ones are those of any meadow. The herd of a new farm wears numbers 0, 1 and 7.
 SIMPLE = ["Milk", "Honey", "Cream", "Sand", "Caramel", "Butter", "Cocoa", "Chestnut"]
@@ -21,15 +22,22 @@ SPECIAL = ["Mist", "Lilac", "Honey", "Coral"]
 RARITIES = ["Sand", "Meadow", "Denim", "Plum", "Honey", "Brick"]
 RARITIES_LIGHT = ["Cream", "Sage", "Sky", "Lilac", "Butter", "Rose"]
 HAIR = ["Cocoa", "Chestnut", "Ink", "Amber", "Honey", "Brick", "Sand", "Mist"]
-SKIN = ["Sand", "Caramel", "Chestnut", "Cocoa"]
+SKIN = ["Cream", "Sand", "Caramel", "Chestnut", "Umber"]
+
+# A coat of one colour has hair of one of these, so that two of them can be told apart.
+COAT_HAIR = {"Milk": ["Amber", "Denim", "Cocoa", "Wine"], "Honey": ["Brick", "Milk", "Chestnut", "Wine"],
+             "Cream": ["Cocoa", "Coral", "Plum", "Caramel"], "Sand": ["Chestnut", "Milk", "Brick", "Denim"],
+             "Caramel": ["Milk", "Wine", "Cocoa", "Butter"], "Butter": ["Amber", "Plum", "Cocoa", "Milk"],
+             "Cocoa": ["Honey", "Milk", "Coral", "Caramel"], "Chestnut": ["Milk", "Amber", "Sand", "Cocoa"]}
 
 WARDROBES = ["Employee", "Entertainment", "Green", "Prestige", "Ordinary", "Golden", "Professional", "Reynholm"]
 
 AVERAGE, TRADE, WOOL = 0, 1, 2
-# name, gift in percent, what for, wings
-HEROES = [("Cornelia", 25, WOOL, ""), ("Barbarossa", 20, TRADE, ""), ("Rosalinde", 20, TRADE, ""), ("Bip", 15, AVERAGE, ""),
-          ("Celeste", 20, AVERAGE, "Wing_Angel"), ("Lucio", 20, TRADE, "Wing_Devil"), ("Hammond", 25, WOOL, ""),
-          ("Marlene", 30, AVERAGE, ""), ("Vladimira", 20, TRADE, "Wing_Vampire")]
+WINGS = {"HasWings": True, "WingRLabel": "Wing", "WingLLabel": "Wing"}
+# name, gift in percent, what for, what differs from the parts that their wardrobe in the rig dresses anyway
+HEROES = [("Cornelia", 25, WOOL, {}), ("Barbarossa", 20, TRADE, {"LowerLegFrontRLabel": "Shin_Peg"}), ("Rosalinde", 20, TRADE, {}),
+          ("Bip", 15, AVERAGE, {}), ("Celeste", 20, AVERAGE, WINGS), ("Lucio", 20, TRADE, WINGS), ("Hammond", 25, WOOL, {}),
+          ("Marlene", 30, AVERAGE, {}), ("Vladimira", 20, TRADE, WINGS)]
 
 
 def colour(name):
@@ -62,14 +70,14 @@ def wardrobe(gender, kind, number):
             "BeardLabel": own["Beard"]}
 
 
-def hero(number, name, chance, kind, wings):
+def hero(number, name, chance, kind, own):
     return {"HeroName": name, "AbilitySprite": f"hero-{number + 1}", "HeroType": kind, "AbilityChance": chance,
-            "LibaryIndex": number, "Dropable": True, "HasWings": bool(wings),
-            "BodyLabel": "Body_Fluffy", "HeadLabel": "Head_Puff", "EarRLabel": "Ear_Up", "EarLLabel": "Ear_Up", "NoseLabel": "Nose",
+            "LibaryIndex": number, "Dropable": True, "HasWings": False,
+            "BodyLabel": "Body_Fluffy", "HeadLabel": "Head_Curl", "EarRLabel": "Ear_Up", "EarLLabel": "Ear_Up", "NoseLabel": "Nose",
             "LowerLegFrontLLabel": "Shin", "LowerLegFrontRLabel": "Shin", "UpperLegFrontRLabel": "Leg_FR",
             "LowerLegRearLLabel": "Shin", "LowerLegRearRLabel": "Shin", "UpperLegRearRLabel": "Leg_BR",
             "FrontToeRLabel": "", "FrontToeLLabel": "", "RearToeRLabel": "", "RearToeLLabel": "",
-            "WingRLabel": wings, "WingLLabel": wings}
+            "WingRLabel": "", "WingLLabel": ""} | own
 
 
 def factory():
@@ -78,6 +86,7 @@ def factory():
     return {
         "possibleSimpleColor": colours(SIMPLE), "possibleComplexColors": colours(COMPLEX),
         "possibleAdvancedColors": colours(ADVANCED), "possibleSpecialColors": colours(SPECIAL),
+        "possibleCoatHairColors": [colours(COAT_HAIR[name]) for name in SIMPLE],
         "possibleSkinableColors": [{"Color": colour(name), "Tier": tier} for name, tier in paintbox],
         "possibleRarityColors": colours(RARITIES), "possibleRarityColorsAdditive": colours(RARITIES_LIGHT),
         "possibleHairColors": colours(HAIR), "possibleHumanSkinColors": colours(SKIN),

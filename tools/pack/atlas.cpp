@@ -16,7 +16,7 @@ using engine::SpriteInfo;
 namespace {
 
 constexpr int PageSizes[] = {256, 512, 1024, 2048};
-constexpr int Grid = 4;              // smaller versions of a page mix up to so many neighbours
+constexpr int Grid = 4;              // smaller versions of a page mix up to so many neighbours: so much stays free between two
 
 /// An entry of sprites.json.
 struct Baked {
@@ -53,7 +53,7 @@ std::vector<Picture> Arrange(const std::vector<Picture>& pictures, std::vector<S
     std::vector<int> order(pictures.size());
     std::iota(order.begin(), order.end(), 0);
     std::stable_sort(order.begin(), order.end(), [&](int a, int b) { return pictures[a].height > pictures[b].height; });
-    auto round = [](int length) { return (length + Grid - 1) / Grid * Grid; };
+    auto round = [](int length) { return (length + 2 * Grid - 1) / Grid * Grid; };
     for (int size : PageSizes) {
         const bool isLast = size == PageSizes[std::size(PageSizes) - 1];
         engine::Shelves shelves(size, Grid);

@@ -14,36 +14,38 @@ namespace {
 
 constexpr int All = 4;
 
-/// The coat of an alpaca. Red of the mask is wool, green hair, tail and ornament, blue the short hair of face and shins.
-/// The gradient lays the second (and third) colour over the wool, the pattern cuts its ornament into it.
+/// The coat of an alpaca. Red of the mask is wool, yellow wool with ornament, green hair and tail, blue the short hair of face
+/// and shins. The gradient lays the second (and third) colour over the wool, the pattern cuts its ornament into it.
 const char* Coat = R"(
-vec3 Blend(float share) {
-    vec3 two = mix(m[0].rgb, m[1].rgb, share);
-    vec3 three = share < 0.5 ? mix(m[0].rgb, m[1].rgb, share * 2.0) : mix(m[1].rgb, m[2].rgb, share * 2.0 - 1.0);
-    return m[3].z > 0.5 ? three : two;
+vec3 Spread(vec4 gradient) {   // red is the share; blue without green: it goes on to the third colour
+    vec3 two = mix(m[0].rgb, m[1].rgb, gradient.r);
+    vec3 three = gradient.r < 0.5 ? mix(m[0].rgb, m[1].rgb, gradient.r * 2.0) : mix(m[1].rgb, m[2].rgb, gradient.r * 2.0 - 1.0);
+    return gradient.b - gradient.g > 0.5 ? three : two;
 }
 vec4 Effect() {
     vec4 paper = Page(vUv);
     vec3 mask = Mask().rgb;
     float untinted = min(mask.r, min(mask.g, mask.b));
     mask -= untinted;
+    float ornamented = min(mask.r, mask.g);
+    mask.g -= ornamented;
 
     vec2 at = vAt * (vRect.zw - vRect.xy) * vec2(1.0, -1.0) * uPageSize / m[6].x;
     float drift = uTime.z * m[5].x * 0.1;
     float slice = m[3].x;
-    vec3 wool = Blend(texture(uStackA, vec3(vAt.x, 1.0 - vAt.y + uTime.z * m[5].y * 0.05, slice)).r);
+    vec3 wool = Spread(texture(uStackA, vec3(vAt.x, 1.0 - vAt.y + uTime.z * m[5].y * 0.05, slice)));
     vec2 tile = (m[3].w > 0.5 ? at.yx : at) * max(m[4].w, 1.0) * 0.8 + vec2(m[4].z * 0.1 + drift, m[4].z * 0.07);
-    vec2 ornament = texture(uStackB, vec3(tile, m[3].y)).rg * clamp(m[4].y / 3.0, 0.0, 1.0);
-    vec3 second = m[4].x > 0.5 ? m[1].rgb : mix(m[1].rgb, m[2].rgb, vAt.y);
+    vec2 ornament = texture(uStackB, vec3(tile, m[3].y)).rg * clamp(m[4].y / 3.0, 0.0, 1.0) * ornamented;
+    vec3 second = m[4].x > 0.5 || mod(tile.y, 1.0) < 0.5 ? m[1].rgb : m[2].rgb;   // simple, or every other row in the third colour
     vec3 third = m[3].z > 0.5 ? m[2].rgb : second;
     // Where the ground has the ornament's own colour, the ornament takes the first one.
     if (distance(wool, second) < 0.25) second = m[0].rgb;
     if (distance(wool, third) < 0.25) third = m[0].rgb;
     wool = mix(mix(wool, second, ornament.r), third, ornament.g);
 
-    vec3 hair = m[1].rgb;
-    if (distance(hair, m[0].rgb) < 0.08) hair *= vec3(0.80, 0.74, 0.72);   // one colour for all: the hair must still be seen
-    vec3 face = mix(vec3(0.98, 0.894, 0.765), m[2].rgb, m[6].y);           // eyes and mouth need a light ground
+    vec3 hair = mix(m[1].rgb, m[7].rgb, m[7].a);
+    float light = dot(m[0].rgb, vec3(0.3, 0.59, 0.11));                    // eyes and mouth need light paper that is not the wool's
+    vec3 face = light < 0.45 ? vec3(0.937, 0.8, 0.62) : distance(m[0].rgb, vec3(0.98, 0.894, 0.765)) < 0.25 && m[0].b < 0.9 ? vec3(1.0, 0.976, 0.933) : vec3(0.98, 0.894, 0.765);
     float sum = mask.r + mask.g + mask.b + untinted;
     vec3 coat = sum > 0.01 ? (wool * mask.r + hair * mask.g + face * mask.b + untinted) / sum : vec3(1.0);
     return vec4(paper.rgb * coat, paper.a) * vColor;
@@ -161,7 +163,7 @@ const std::vector<EffectInfo>& Effects() {
           {"_GradientIndex", 3, 0}, {"_PatternIndex", 3, 1}, {"_ThreeColorPattern", 3, 2}, {"_PatternSwitch", 3, 3},
           {"_SimplePatternSwitch", 4, 0}, {"_Pattern_Strength", 4, 1}, {"_Pattern_Offset", 4, 2}, {"_Pattern_Tilling", 4, 3},
           {"_Pattern_Speed_Global", 5, 0}, {"_Pattern_Speed", 5, 1},
-          {"_Coat_Size", 6, 0, Vec4(400)}, {"_Face_Tint", 6, 1, Vec4(0.15f)}},
+          {"_Coat_Size", 6, 0, Vec4(400)}, {"_Hair", 7, All, Vec4(0)}},
          {{"_GradientTexture", Slot::StackA}, {"_PatternTexture", Slot::StackB}}},
         {"Cutout", Cutout,
          {{"_PosSize", 0, All}, {"_PosSize1", 1, All}, {"_PosSize2", 2, All},

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cstdlib>
 #include <map>
 
 #include "engine/base/log.h"
@@ -15,7 +14,6 @@ struct Known {
     SpriteRef sprite;
 };
 std::map<std::string, Known, std::less<>> known;
-std::map<std::string, std::shared_ptr<TextureStack>, std::less<>> stacks;
 int version = 0;
 
 /// The silhouette of a figure's part, small and blurred, with room for the blur round it.
@@ -46,26 +44,6 @@ SpriteRef SoftShadow(const Sprite& line, const Picture& page) {
     const Vec2 below(Air * step, soft.height * step - Air * step - line.pixels.size.y);
     shadow->pivot = (pivot + below) / (Vec2(soft.width, soft.height) * float(step));
     return shadow;
-}
-
-/// Pictures called "name#0", "name#1" ... lie on each other instead of beside each other.
-void AddStacks(const std::vector<Picture>& pages, const std::vector<SpriteInfo>& list) {
-    std::map<std::string, std::map<int, Picture>> slices;
-    for (const SpriteInfo& info : list) {
-        const auto number = info.name.find('#');
-        if (number == std::string::npos || info.page < 0 || info.page >= int(pages.size())) continue;
-        const Picture& page = pages[info.page];
-        Picture& slice = slices[info.name.substr(0, number)][std::atoi(info.name.c_str() + number + 1)];
-        slice = Picture(info.w, info.h);
-        for (int y = 0; y < info.h; ++y)
-            std::copy_n(page.pixels.begin() + (std::ptrdiff_t(info.y + y) * page.width + info.x) * 4, info.w * 4,
-                        slice.pixels.begin() + std::ptrdiff_t(y) * info.w * 4);
-    }
-    for (auto& [name, numbered] : slices) {
-        std::vector<Picture> pictures;
-        for (auto& [number, slice] : numbered) pictures.push_back(std::move(slice));
-        stacks[name] = std::make_shared<TextureStack>(std::move(pictures));
-    }
 }
 
 }  // namespace
@@ -100,7 +78,6 @@ void Add(const std::string& owner, const std::vector<Picture>& pages, const std:
         }
     }
     for (auto& [name, sprite] : made) known[name] = {owner, std::move(sprite)};
-    AddStacks(pages, list);
     ++version;
 }
 
@@ -113,12 +90,6 @@ SpriteRef Find(const std::string& name) {
     auto found = known.find(name);
     if (found == known.end() && supply::Fetch(supply::Kind::Sprite, name)) found = known.find(name);
     return found == known.end() ? nullptr : found->second.sprite;
-}
-
-std::shared_ptr<TextureStack> Stack(const std::string& name) {
-    auto found = stacks.find(name);
-    if (found == stacks.end() && Find(name + "#0")) found = stacks.find(name);
-    return found == stacks.end() ? nullptr : found->second;
 }
 
 std::vector<std::string> Names() {

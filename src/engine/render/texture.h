@@ -98,8 +98,6 @@ namespace sprites {
 void Add(const std::string& owner, const std::vector<Picture>& pages, const std::vector<SpriteInfo>& list);
 void Remove(const std::string& owner);
 SpriteRef Find(const std::string& name);   ///< none when no opened bundle has it
-/// The pictures "name#0", "name#1" ... on each other, such as "coat-gradient" and "coat-pattern"; none when there are none.
-std::shared_ptr<TextureStack> Stack(const std::string& name);
 std::vector<std::string> Names();          ///< in order
 int Version();                             ///< changes with each Add and Remove: time to look again
 }  // namespace sprites

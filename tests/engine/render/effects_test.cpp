@@ -86,7 +86,8 @@ TEST_F(Effects, ValuesAreSetByNameAndUnknownOnesIgnored) {
 }
 
 TEST_F(Effects, TheCoatHasAGradientAndAnOrnament) {
-    auto mask = Sprite::Of(Texture::Make(Picture(100, 100, Red)));
+    const Color yellow{1, 1, 0}, magenta{1, 0, 1};   // wool that takes ornament; all the way to the third colour
+    auto mask = Sprite::Of(Texture::Make(Picture(100, 100, yellow)));
     auto body = std::make_shared<Sprite>(*sheet->GetSprite());
     body->mask = mask;
     sheet->SetSprite(body);
@@ -95,11 +96,11 @@ TEST_F(Effects, TheCoatHasAGradientAndAnOrnament) {
     coat.Set("_Color1", Green);
     coat.Set("_Color2", Blue);
     EXPECT_EQ(At(100, 50), Red);
-    coat.Set("_GradientTexture", std::make_shared<TextureStack>(std::vector{Picture(4, 4, Black), Picture(4, 4, White)}));
+    coat.Set("_GradientTexture", std::make_shared<TextureStack>(std::vector{Picture(4, 4, Black), Picture(4, 4, White), Picture(4, 4, magenta)}));
     EXPECT_EQ(At(100, 50), Red);
     coat.Set("_GradientIndex", 1);
     EXPECT_EQ(At(100, 50), Green);
-    coat.Set("_ThreeColorPattern", 1);
+    coat.Set("_GradientIndex", 2);
     EXPECT_EQ(At(100, 50), Blue);
     coat.Set("_GradientIndex", 0);
     coat.Set("_PatternTexture", std::make_shared<TextureStack>(std::vector{Picture(4, 4, Red)}));
@@ -107,6 +108,10 @@ TEST_F(Effects, TheCoatHasAGradientAndAnOrnament) {
     coat.Set("_SimplePatternSwitch", 1.f);
     coat.Set("_Pattern_Strength", 3.f);
     EXPECT_EQ(At(100, 50), Green);
+    body = std::make_shared<Sprite>(*body);
+    body->mask = Sprite::Of(Texture::Make(Picture(100, 100, Red)));
+    sheet->SetSprite(body);
+    EXPECT_EQ(At(100, 50), Red) << "legs and neck stay plain";
 }
 
 TEST_F(Effects, StacksAreMadeOfNumberedSprites) {
