@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <cmath>
+#include <fstream>
 #include <regex>
 
 #include "engine/app/loop.h"
@@ -16,6 +17,8 @@
 #include "engine/ui/events.h"
 #include "engine/ui/text.h"
 
+namespace fs = std::filesystem;
+
 namespace engine {
 namespace {
 
@@ -25,6 +28,17 @@ constexpr double Tick = 1.0 / 60;
 [[noreturn]] void Fail(const std::string& what, const Headless::Place& place) {
     std::string file = place.file_name();
     throw StepFailed(what, file.substr(file.rfind('/') + 1) + ":" + std::to_string(place.line()));
+}
+
+fs::path ClockFile() { return app::HomeFolder() / "headless-clock.txt"; }
+
+/// A home that was played in without a window goes on where it was left, one of a player has the present day.
+std::int64_t FirstTicks() {
+    std::int64_t ticks = 0;
+    if (std::ifstream(ClockFile()) >> ticks) return ticks;
+    if (fs::is_empty(app::HomeFolder())) return FirstDay;
+    clock::Reset();
+    return clock::UtcTicks();
 }
 
 void FindShown(Object& at, const std::string& name, Object*& found) {
@@ -40,25 +54,26 @@ std::string WithoutTags(const std::string& text) {
 
 }  // namespace
 
-Headless::Headless(Vec2 size, std::filesystem::path home) {
+Headless::Headless(Vec2 size, fs::path home) {
     static int count = 0;
     world::Reset();
     if (home.empty())
-        home = m_ownHome = std::filesystem::temp_directory_path() /
+        home = m_ownHome = fs::temp_directory_path() /
                            ("tundrel-" + std::to_string(getpid()) + "-" + std::to_string(++count));
     app::SetHomeFolder(home);
     app::Pretend().online = true;
     app::Pretend().language = "English";
-    clock::Drive(FirstDay);
+    clock::Drive(FirstTicks());
     random::Seed(1);
     app::SetScreen(size, {Vec2(0), size});
 }
 
 Headless::~Headless() {
     app::Leave();
+    if (m_ownHome.empty()) std::ofstream(ClockFile()) << clock::UtcTicks();
     world::Reset();
     std::error_code ignored;
-    if (!m_ownHome.empty()) std::filesystem::remove_all(m_ownHome, ignored);
+    if (!m_ownHome.empty()) fs::remove_all(m_ownHome, ignored);
 }
 
 void Headless::Open(const std::string& scene, Place place) {
@@ -154,7 +169,7 @@ void Headless::Resume(double secondsAway) {
     Frame();
 }
 
-void Headless::Picture(const std::filesystem::path& file, Place place) {
+void Headless::Picture(const fs::path& file, Place place) {
     const Vec2 size = device::Size();
     if (!device::IsOpen() && !device::Open(int(size.x), int(size.y))) Fail("nothing here can draw", place);
     device::Draw();

@@ -126,3 +126,15 @@ TEST(Headless, TheFirstReturnIsToldRightAfterTheStart) {
     EXPECT_NEAR(clock::SinceStart() - before, 3600, 1);
     EXPECT_NEAR(clock::Now() - played, 0, 0.1) << "the game did not play on meanwhile";
 }
+
+TEST(Headless, ASecondPlayInTheSameHomeGoesOnLater) {
+    const auto home = app::HomeFolder() / "kept";
+    std::int64_t end = 0;
+    {
+        Headless game({1280, 720}, home);
+        game.MoveClock(86400);
+        end = clock::UtcTicks();
+    }
+    Headless game({1280, 720}, home);
+    EXPECT_EQ(clock::UtcTicks(), end);
+}
