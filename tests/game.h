@@ -5,6 +5,8 @@
 #include "economy/base_ressources_manager.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
+#include "engine/app/system.h"
+#include "engine/base/clock.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
 #include "items/inventory.h"
@@ -32,7 +34,11 @@ public:
     void Restart() {
         FileBasedPrefs::ManualySave();
         FileBasedPrefs::WaitForWriter();
+        const auto home = engine::app::HomeFolder();
+        const auto now = engine::clock::UtcTicks();
         engine::world::Reset();
+        engine::app::SetHomeFolder(home);
+        engine::clock::Drive(now);
         Start();
     }
 

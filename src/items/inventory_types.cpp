@@ -67,7 +67,7 @@ void Inventory::AddItemsToTable(bool init) {
         AddTypeToCategory(category, name);
     }
     GiveBackMissingBundleItems();
-    if (init) {
+    if (init && !isLoadedState) {  // read twice, every stack would double
         engine::log::Info("loaded type table count " + std::to_string(ItemTypes::itemTypeInfosByName.Count()) +
                           " and " + std::to_string(buildingType.size()) + " BuildingTypes");
         LoadAtStart();
