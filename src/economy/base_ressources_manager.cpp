@@ -138,7 +138,8 @@ bool BaseRessourcesManager::AddPremiumCoins(int amount, bool updateBarInstant) {
 void BaseRessourcesManager::AddResource(const ResourceItem& item) {
     const std::string& key = item.ItemTypeName();
     const int amount = int(std::min<uint>(item.Level(), std::numeric_limits<int>::max()));
-    const auto fitting = [&](int held) { return std::min(amount, GetResourceCapacity(key) - held); };
+    // A purse above its limit takes nothing more, and loses nothing either.
+    const auto fitting = [&](int held) { return std::clamp(GetResourceCapacity(key) - held, 0, amount); };
     if (key == ALPACACOINKEY)
         AddAlpacaCoins(fitting(m_purse.AlpacaCoins), false, true);
     else if (key == FOODKEY)
