@@ -12,6 +12,7 @@
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
 #include "items/kinds/worker.h"
+#include "items/own_order.h"
 #include "tutorials/tutorial_manager.h"
 
 // Which item is the better one, and items made from their names.
@@ -39,13 +40,6 @@ List<Kind> Sorted(List<Kind> list, Value valueOf, bool ascending) {
         std::swap(list[i], list[best]);
         std::swap(values[i], values[best]);
     }
-    return list;
-}
-
-/// The order that the kind itself knows. Only things of one kind can be compared.
-template <class Kind>
-List<Kind> InOwnOrder(List<Kind> list) {
-    std::ranges::stable_sort(list, [](auto& a, auto& b) { return a->CompareTo(b.get()) < 0; });
     return list;
 }
 
