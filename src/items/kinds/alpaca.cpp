@@ -17,6 +17,8 @@
 
 namespace tundrel {
 
+static const Item::Kind kind{Item::ALPACATYPE, Item::TYPEALPACA, &Alpaca::Read, &Alpaca::Read};
+
 Alpaca::Alpaca(uint level, const std::string& typeName, std::optional<tundrel::Customview> look, InventoryOwner owner)
     : Character(level, typeName, owner), m_customview(look) {}
 

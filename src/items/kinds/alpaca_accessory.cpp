@@ -14,6 +14,9 @@
 
 namespace tundrel {
 
+static const Item::Kind kind{Item::ALPACAACCESSFARMPRODUCTTYPE, Item::TYPEALPACAACCESS, &AlpacaAccessoirieItem::Read,
+                             &AlpacaAccessoirieItem::Read};
+
 AlpacaAccessoirieItem::AlpacaAccessoirieItem(uint level, const std::string& typeName, InventoryOwner owner)
     : Gear(level, typeName, owner) {
     m_skillLevel.CombatLevel = int(level);

@@ -13,6 +13,8 @@
 
 namespace tundrel {
 
+static const Item::Kind kind{Item::BOOTHTYPE, Item::TYPEBOOTH, &Booth::Read, &Booth::Read};
+
 Booth::Booth(uint level, const std::string& typeName, InventoryOwner owner) : Item(level, typeName, owner) {}
 
 std::shared_ptr<Booth> Booth::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,

@@ -15,6 +15,8 @@
 
 namespace tundrel {
 
+static const Item::Kind kind{Item::BUILDINGTYPE, Item::TYPEBUILDING, &Building::Read, &Building::Read};
+
 namespace {
 
 engine::Ref<BaseRoom> RoomOf(const Building& building) {

@@ -16,6 +16,9 @@
 
 namespace tundrel {
 
+static const Item::Kind kind{Item::DECORATIONGTYPE, Item::TYPEBOOTHDECORATION, &DecorationItem::Read,
+                             &DecorationItem::Read};
+
 DecorationItem::DecorationItem(uint level, const std::string& typeName, InventoryOwner owner)
     : Gear(level, typeName, owner), m_slotPosition(Inventory::Instance().GetSlotPosition(typeName)) {}
 

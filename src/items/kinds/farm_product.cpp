@@ -13,6 +13,8 @@
 
 namespace tundrel {
 
+static const Item::Kind kind{Item::FARMPRODUCTTYPE, Item::TYPEPRODUCT, &FarmProduct::Read, &FarmProduct::Read};
+
 FarmProduct::FarmProduct(uint level, const std::string& typeName, InventoryOwner owner)
     : Gear(level, typeName, owner) {}
 

@@ -10,6 +10,11 @@ namespace tundrel {
 
 namespace {
 
+const Item::Kind rawMaterials{Item::RAWMATERIALTYPE, Item::TYPERAWMATERIAL, &RawMaterial::Read, &RawMaterial::Read};
+const Item::Kind premiumItems{Item::PREMIUMTYPE, Item::TYPEPREMIUMITEM, &PremiumItem::Read, &PremiumItem::Read};
+const Item::Kind resources{Item::RESOURCETYPE, Item::TYPERESOURCE, &ResourceItem::Read, &ResourceItem::Read};
+const Item::Kind useables{Item::USEABLETYPE, Item::TYPEUSEABLEITEM, &UseableItem::Read, &UseableItem::Read};
+
 struct TypeRarity {
     std::string_view type;
     Rarity rarity;

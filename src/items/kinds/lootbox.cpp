@@ -9,6 +9,8 @@
 
 namespace tundrel {
 
+static const Item::Kind kind{Item::LOOTBOXTYPE, Item::TYPELOOTBOX, &LootboxItem::Read, &LootboxItem::Read};
+
 LootboxItem::LootboxItem(uint level, const std::string& typeName, InventoryOwner owner, int stackSize)
     : Item(level, typeName, owner), m_stackSize(stackSize) {}
 

@@ -26,25 +26,6 @@ int Percent() {
     return engine::random::RangeInclusive(1, 100);
 }
 
-/// What the purse has no room for is lost, though the player sees all that was in the box.
-void AddToPurse(const std::string& type, int amount) {
-    auto& manager = *BaseRessourcesManager::Instance;
-    auto& purse = manager.PlayerPurse();
-    const auto fitting = [amount](int has, int limit) { return std::clamp(limit - has, 0, amount); };
-    if (type == manager.ALPACACOINKEY)
-        manager.AddAlpacaCoins(fitting(purse.AlpacaCoins, purse.GetAlpacaCoinLimit()), false, true);
-    else if (type == manager.FOODKEY)
-        manager.AddFood(fitting(purse.Food, purse.GetFoodLimit()), false, true);
-    else if (type == manager.WOODKEY)
-        manager.AddWood(fitting(purse.Wood, purse.GetWoodLimit()), false, true);
-    else if (type == manager.METALKEY)
-        manager.AddMetal(fitting(purse.Metal, purse.GetMetalLimit()), false, true);
-    else if (type == manager.PREMIUMCOINKEY)
-        manager.AddPremiumCoins(amount, true);
-    else
-        manager.AddResource(ResourceItem(uint(amount), type, Me));  // tickets and pigments
-}
-
 void GiveAmounts(const ILootboxable::Result& contents, Rewards& rewards) {
     for (const auto& [element, span] : contents) {
         const std::string& type = element.Type;
@@ -54,8 +35,10 @@ void GiveAmounts(const ILootboxable::Result& contents, Rewards& rewards) {
             PremiumItem::Create(0, 1, type, amount, true, Me);
             rewards.push_back(std::make_shared<PremiumItem>(1, type, amount, Me));
         } else {
-            AddToPurse(type, amount);
-            rewards.push_back(std::make_shared<ResourceItem>(uint(amount), type, Me));
+            // What the purse has no room for is lost, though the player sees all that was in the box.
+            const auto found = std::make_shared<ResourceItem>(uint(amount), type, Me);
+            BaseRessourcesManager::Instance->AddResource(*found);
+            rewards.push_back(found);
         }
     }
 }

@@ -5,6 +5,8 @@
 
 namespace tundrel {
 
+static const Item::Kind kind{Item::PETSTYPE, Item::TYPEPETS, &Pet::Read, &Pet::Read};
+
 Pet::Pet(uint level, const std::string& typeName, InventoryOwner owner) : Character(level, typeName, owner) {}
 
 std::shared_ptr<Pet> Pet::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,

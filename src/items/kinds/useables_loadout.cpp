@@ -8,6 +8,9 @@
 
 namespace tundrel {
 
+static const Item::Kind kind{Item::USEABLELOADOUTTYPE, Item::TYPEUSEABLESLOADOUT, &UseablesLoadout::Read,
+                             &UseablesLoadout::Read};
+
 UseablesLoadout::UseablesLoadout(uint level, const std::string& typeName, InventoryOwner owner)
     : Item(level, typeName, owner) {}
 

@@ -14,6 +14,8 @@
 
 namespace tundrel {
 
+static const Item::Kind kind{Item::WORKERTYPE, Item::TYPEWORKER, &Worker::Read, &Worker::Read};
+
 namespace {
 
 constexpr int WorkerProducer = 1;
