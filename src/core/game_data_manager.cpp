@@ -31,10 +31,6 @@ const struct ResetWithWorld {
     }
 } s_resetWithWorld;
 
-bool IsComplete(const GameDataManager::LoadingElements& elements) {
-    return !elements.required.empty() && elements.required.size() == elements.loaded.size();
-}
-
 template <class Answer>
 std::optional<Answer> Ask(const std::function<std::optional<Answer>()>& mode) {
     return mode ? mode() : std::nullopt;
@@ -46,8 +42,6 @@ engine::Ref<GameDataManager> GameDataManager::Instance;
 bool GameDataManager::FARMERS_LEAGUE = true;
 bool GameDataManager::Use_Adds = true;
 int GameDataManager::LoadedSavegameVersion = 0;
-std::function<std::optional<GameDataManager::LoadingElements>()> GameDataManager::TalentShowElements;
-std::function<std::optional<GameDataManager::LoadingElements>()> GameDataManager::TradingElements;
 std::function<std::optional<bool>()> GameDataManager::IsFarmLoadedAndStyled;
 
 OptionsSettings::LanguageOption OptionsSettings::GetInitLanguageOption(const std::string& deviceLanguage) {
@@ -126,13 +120,13 @@ void GameDataManager::ResetOptions(bool resetData) {
 }
 
 bool GameDataManager::CanSaveState() {
-    const auto show = Ask(TalentShowElements);
-    const auto match = Ask(TradingElements);
+    const auto show = Ask(TalentShow);
+    const auto match = Ask(Trading);
     const auto farm = Ask(IsFarmLoadedAndStyled);
     if (show) {
-        if (!IsComplete(*show)) return false;
+        if (!show->IsComplete()) return false;
     } else if (match) {
-        if (!IsComplete(*match)) return false;
+        if (!match->IsComplete()) return false;
     } else if (farm && !*farm) {
         return false;
     }

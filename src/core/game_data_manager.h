@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "core/bundles/bundle_catalogue.h"
+#include "core/bundles/loading_progress.h"
 #include "engine/data/json.h"
 #include "engine/scene/component.h"
 
@@ -43,7 +44,7 @@ enum class TradingType : std::int32_t { Mission, Replay, Endless, AlpacaShow };
 
 /// The first manager to come alive and the last to go: starts the game, keeps the options and what scenes tell each
 /// other, knows where bundles lie, and says when the game may be saved.
-class GameDataManager : public engine::Component, public BundleCatalogue {
+class GameDataManager : public engine::Component, public BundleCatalogue, public LoadingProgress {
 public:
     static engine::Ref<GameDataManager> Instance;
 
@@ -66,13 +67,7 @@ public:
     /// Does the stored story stand at this mission or beyond it?
     static bool AllreadyCompleted(int Biom, int level);
 
-    /// What the modes of the game say about their loading; none while they don't run. Each mode sets its own once.
-    struct LoadingElements {
-        std::vector<std::string> required;
-        std::vector<std::string> loaded;
-    };
-    static std::function<std::optional<LoadingElements>()> TalentShowElements;
-    static std::function<std::optional<LoadingElements>()> TradingElements;
+    /// Set by whoever dresses the farm; none while there is no farm on the screen.
     static std::function<std::optional<bool>()> IsFarmLoadedAndStyled;
 
     // --- Bundles

@@ -175,3 +175,31 @@ TEST(DownloadedTypes, TakeThePlaceOfShippedOnesWhenTheirFilesAreHere) {
     EXPECT_TRUE(Inventory::Instance().IsAllowed("Cat"));
     EXPECT_FALSE(std::filesystem::exists(engine::bundles::DownloadsPath() + "/1.0.52_kvrinfotypepets.kvr"));
 }
+
+TEST(LoadingProgress, SavingAndTheBarFollowWhatIsLoaded) {
+    struct Loader : engine::Component, SceneLoading {
+        bool AllIsLoaded() const override { return false; }
+        float BundleProgress() const override { return 1; }
+        float SceneProgress() const override { return 0.5f; }
+        std::vector<float> ObjectProgress() const override { return {1, 0.5f, 0}; }
+    };
+    EXPECT_EQ(GameDataManager::GetSceneLoadingBarElement().Percentage, -1);
+    GameDataManager::Scene = &engine::Object::Make("Loader").Add<Loader>();
+    EXPECT_EQ(GameDataManager::GetSceneLoadingBarElement().Percentage, 0.75f);
+    EXPECT_EQ(GameDataManager::GetSceneObjectBarElement().Percentage, 0.5f);
+    EXPECT_FALSE(GameDataManager::AllIsLoaded());
+
+    using Elements = LoadingProgress::Elements;
+    Elements match{{"booth", "crowd"}, {"booth"}};
+    GameDataManager::Grids = [] { return Elements{{"barn"}, {"barn"}}; };
+    GameDataManager::IsFarmLoadedAndStyled = [] { return std::optional(true); };
+    EXPECT_EQ(GameDataManager::GetObjectBarElement().Percentage, 0.5f);  // the characters are still to come
+    EXPECT_TRUE(GameDataManager::CanSaveState());
+    GameDataManager::Trading = [&] { return match; };
+    EXPECT_EQ(GameDataManager::GetObjectBarElement().Percentage, 0.5f);
+    EXPECT_FALSE(GameDataManager::CanSaveState());
+    match.loaded.push_back("crowd");
+    EXPECT_TRUE(GameDataManager::CanSaveState());
+    GameDataManager::Trading = GameDataManager::Grids = nullptr;
+    GameDataManager::IsFarmLoadedAndStyled = nullptr;
+}
