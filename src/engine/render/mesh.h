@@ -16,7 +16,6 @@ public:
     void SetSprite(SpriteRef sprite, int columns = 1, int rows = 1);
     MaterialRef Look;
     Color Tint;
-    int Order = 0;
 
     /// `move` gets each point, 0,0 to 1,1 from the lower left corner, and gives its way in sprite sizes. Returns the shape's number.
     int AddShape(Vec2 (*move)(Vec2 point));
@@ -32,7 +31,7 @@ private:
     std::vector<float> m_weights;
     std::vector<DrawList::Corner> m_corners;
 
-    BOOST_DESCRIBE_CLASS(Mesh, (Visual), (Look, Tint, Order), (), (m_shown, m_columns, m_rows, m_shapes, m_weights))
+    BOOST_DESCRIBE_CLASS(Mesh, (Visual), (Look, Tint), (), (m_shown, m_columns, m_rows, m_shapes, m_weights))
 };
 
 }  // namespace engine

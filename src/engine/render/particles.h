@@ -37,7 +37,6 @@ public:
     void SetSprite(const std::string& name);
     void SetSprite(SpriteRef sprite);
     MaterialRef Look;
-    int Order = 0;
 
     float Rate = 0;                    ///< particles a second
     std::vector<Burst> Bursts;
@@ -105,7 +104,7 @@ private:
     float m_due = 0;                   // parts of a particle that the rate still owes
 
     BOOST_DESCRIBE_CLASS(ParticleSystem, (Visual),
-                         (Look, Order, Rate, Bursts, Duration, Loops, PlaysWhenShown, RealTime, StaysInWorld, DestroysItself, Lifetime,
+                         (Look, Rate, Bursts, Duration, Loops, PlaysWhenShown, RealTime, StaysInWorld, DestroysItself, Lifetime,
                           Speed, Direction, StartSize, Turn, Spin, StartColor, OtherColor, Offset, Area, Gravity, Fade, Shrinks),
                          (), (m_sprite, m_shown))
 };

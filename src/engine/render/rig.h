@@ -74,7 +74,6 @@ public:
     void SetBuild(const std::string& build);                  ///< "young", "slim", ...; empty for the plain one
     const std::vector<Name>& Labels(Name category);
 
-    int Order = 0;
     Color Tint;                    ///< multiplies all parts
     MaterialRef Coat;              ///< colours the parts that have a mask; see "Coat" in effects.cpp
     bool Outline = true;
@@ -130,7 +129,7 @@ private:
     mutable bool m_isPlaced = false;
     int m_lookedUp = -1;                       // when the file was last searched
 
-    BOOST_DESCRIBE_CLASS(Rig, (Visual), (Order, Tint, Coat, Outline, Shadow), (),
+    BOOST_DESCRIBE_CLASS(Rig, (Visual), (Tint, Coat, Outline, Shadow), (),
                          (m_rig, m_library, m_build, m_model, m_parts, m_bones, m_followedBones, m_followers))
 };
 

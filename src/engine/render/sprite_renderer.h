@@ -19,7 +19,6 @@ public:
     const SpriteRef& GetSprite() const;
 
     Color Tint;
-    int Order = 0;
     Vec2 Size{0};                  ///< stretched to it, with its borders kept; 0 is the size as drawn
     MaterialRef Look;              ///< none draws it plain
 
@@ -32,7 +31,7 @@ private:
     mutable SpriteRef m_shown;
     mutable int m_lookedUp = -1;
 
-    BOOST_DESCRIBE_CLASS(SpriteRenderer, (Visual), (Tint, Order, Size, Look), (), (m_sprite, m_shown))
+    BOOST_DESCRIBE_CLASS(SpriteRenderer, (Visual), (Tint, Size, Look), (), (m_sprite, m_shown))
 };
 
 /// Writing in the world: its area is centred on the object. Sizes are in panel units, 100 to one of the world.
@@ -45,7 +44,6 @@ public:
     TextStyle Style;
     Vec2 Area{400, 100};
     Color Tint;
-    int Order = 0;
     int VisibleLetters = -1;
 
     void Draw(DrawList& list) override;
@@ -54,7 +52,7 @@ private:
     std::string m_text;
     TextBlock m_block;
 
-    BOOST_DESCRIBE_CLASS(WorldText, (Visual), (Style, Area, Tint, Order, VisibleLetters), (), (m_text))
+    BOOST_DESCRIBE_CLASS(WorldText, (Visual), (Style, Area, Tint, VisibleLetters), (), (m_text))
 };
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #include "engine/render/texture.h"
 
 #include <algorithm>
+#include <cstring>
 #include <unordered_map>
 
 #include "engine/render/device.h"
@@ -19,7 +20,7 @@ struct Pages {
     TextureArray array;
     Shelves shelves{PageSize, Grid};
     std::unordered_map<const Texture*, Picture> waiting;   // made before there was a device
-    std::vector<std::uint8_t> pixels, smaller;             // reused by every upload
+    std::vector<std::uint32_t> pixels, smaller;            // reused by every upload
 };
 
 Pages& All() {
@@ -32,7 +33,17 @@ int RoundUp(int value) { return (value + Grid - 1) / Grid * Grid; }
 /// A picture gets its own edge repeated round it, unless it is as large as the page.
 int Margin(int size) { return size + 2 * Grid <= PageSize ? Grid : 0; }
 
-std::uint8_t Times(int color, int alpha) { return std::uint8_t((color * alpha + 127) / 255); }
+/// Colour times alpha, for the four bytes of a pixel.
+std::uint32_t Multiplied(std::uint32_t pixel) {
+    const std::uint32_t alpha = pixel >> 24;
+    if (alpha == 255) return pixel;
+    if (alpha == 0) return 0;
+    const auto times = [&](std::uint32_t color) {
+        const std::uint32_t product = (color & 255) * alpha + 128;
+        return (product + (product >> 8)) >> 8;   // the same as / 255, rounded
+    };
+    return times(pixel) | times(pixel >> 8) << 8 | times(pixel >> 16) << 16 | alpha << 24;
+}
 
 /// Lets the graphics side copy out of a texture array, layer by layer.
 class PageReader {
@@ -73,14 +84,19 @@ void Grow(Pages& pages, int layers) {
 }
 
 /// Halves a picture whose sides are even; every pixel is the mean of four.
-void Halve(std::vector<std::uint8_t>& from, std::vector<std::uint8_t>& to, int width, int height) {
-    to.resize(std::size_t(width / 2) * (height / 2) * 4);
-    std::uint8_t* out = to.data();
+void Halve(std::vector<std::uint32_t>& from, std::vector<std::uint32_t>& to, int width, int height) {
+    constexpr std::uint32_t Even = 0x00FF00FF, Half = 0x00020002;   // two bytes at a time, with room for their sum
+    to.resize(std::size_t(width / 2) * (height / 2));
+    std::uint32_t* out = to.data();
     for (int y = 0; y < height; y += 2) {
-        const std::uint8_t* upper = &from[std::size_t(y) * width * 4];
-        const std::uint8_t* lower = upper + std::size_t(width) * 4;
-        for (int x = 0; x < width; x += 2, upper += 8, lower += 8)
-            for (int c = 0; c < 4; ++c) *out++ = std::uint8_t((upper[c] + upper[c + 4] + lower[c] + lower[c + 4] + 2) / 4);
+        const std::uint32_t* upper = &from[std::size_t(y) * width];
+        const std::uint32_t* lower = upper + width;
+        for (int x = 0; x < width; x += 2) {
+            const std::uint32_t a = upper[x], b = upper[x + 1], c = lower[x], d = lower[x + 1];
+            const std::uint32_t even = (a & Even) + (b & Even) + (c & Even) + (d & Even) + Half;
+            const std::uint32_t odd = (a >> 8 & Even) + (b >> 8 & Even) + (c >> 8 & Even) + (d >> 8 & Even) + Half;
+            *out++ = (even >> 2 & Even) | (odd >> 2 & Even) << 8;
+        }
     }
     std::swap(from, to);
 }
@@ -122,14 +138,15 @@ void TextureStore::Upload(Texture& texture, const Picture& picture) {
     texture.m_y = spot.y + marginY;
 
     auto& pixels = pages.pixels;
-    pixels.resize(std::size_t(width) * height * 4);
-    std::uint8_t* out = pixels.data();
+    pixels.resize(std::size_t(width) * height);
     for (int y = 0; y < height; ++y) {
-        const auto* row = &picture.pixels[std::size_t(std::clamp(y - marginY, 0, picture.height - 1)) * picture.width * 4];
-        for (int x = 0; x < width; ++x, out += 4) {
-            const auto* p = row + std::clamp(x - marginX, 0, picture.width - 1) * 4;
-            out[0] = Times(p[0], p[3]), out[1] = Times(p[1], p[3]), out[2] = Times(p[2], p[3]), out[3] = p[3];
-        }
+        std::uint32_t* out = &pixels[std::size_t(y) * width];
+        const int row = std::clamp(y - marginY, 0, picture.height - 1);
+        std::memcpy(out + marginX, &picture.pixels[std::size_t(row) * picture.width * 4], std::size_t(picture.width) * 4);
+        std::uint32_t* end = out + marginX + picture.width;
+        for (std::uint32_t* pixel = out + marginX; pixel < end; ++pixel) *pixel = Multiplied(*pixel);
+        std::fill(out, out + marginX, out[marginX]);
+        std::fill(end, out + width, end[-1]);
     }
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D_ARRAY, pages.array.id);

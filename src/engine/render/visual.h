@@ -13,6 +13,7 @@ public:
     ~Visual() override;
 
     bool Visible = true;                  ///< its own switch, apart from the object's
+    int Order = 0;                        ///< higher ones lie on top, however far away they are
     bool WasSeen() const;                 ///< drawn by any camera in the last frame
 
     virtual void Draw(DrawList& list) = 0;
@@ -23,7 +24,7 @@ private:
     friend struct Painter;
     int m_seenIn = -2;
 
-    BOOST_DESCRIBE_CLASS(Visual, (Component), (Visible), (), ())
+    BOOST_DESCRIBE_CLASS(Visual, (Component), (Visible, Order), (), ())
 };
 
 }  // namespace engine

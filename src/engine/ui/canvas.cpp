@@ -127,7 +127,7 @@ void Canvas::Draw(DrawList& list) {
         walk.ChangeClip(list, clip, item.clip);
         clip = item.clip;
         if (clip >= 0 && !list.Sees(item.area, item.graphic->object().WorldMatrix())) continue;
-        item.graphic->Draw(list, item.area, m_order);
+        item.graphic->Draw(list, item.area, Order());
     }
     walk.ChangeClip(list, clip, -1);
 }

@@ -21,8 +21,8 @@ public:
 
     Kind GetKind() const;  ///< of the outermost canvas
     void SetKind(Kind kind);
-    int Order() const { return m_order; }
-    void SetOrder(int order) { m_order = order; }  ///< higher ones are drawn later and pressed first
+    int Order() const { return Visual::Order; }
+    void SetOrder(int order) { Visual::Order = order; }  ///< higher ones are drawn later and pressed first
     /// Who sees it, for pointers and for Kind::Camera. None is the main camera.
     void SetCamera(Ref<Camera> camera) { m_camera = camera; }
     Ref<Camera> GetCamera() const;
@@ -47,14 +47,13 @@ private:
     void FitScreen();
 
     Kind m_kind = Kind::Overlay;
-    int m_order = 0;
     Vec2 m_reference{1280, 720};
     float m_distance = 10;  // from the camera
     Ref<Camera> m_camera;
     bool m_takesPointer = true;
 
     BOOST_DESCRIBE_NESTED_ENUM(Kind, Overlay, Camera, World)
-    BOOST_DESCRIBE_CLASS(Canvas, (Visual), (), (), (m_kind, m_order, m_reference, m_distance, m_camera, m_takesPointer))
+    BOOST_DESCRIBE_CLASS(Canvas, (Visual), (), (), (m_kind, m_reference, m_distance, m_camera, m_takesPointer))
 };
 
 /// Keeps its rectangle inside the part of the screen that no notch or rounded corner covers.

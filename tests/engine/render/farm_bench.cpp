@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <fstream>
+#include <new>
 #include <sstream>
 
 #include "engine/base/clock.h"
@@ -24,6 +25,16 @@ using namespace engine;
 // program calls these.
 void glDrawArrays(GLenum, GLint, GLsizei) {}
 void glDrawArraysInstanced(GLenum, GLint, GLsizei, GLsizei) {}
+
+// Once a farm runs it takes no more memory: `allocations` must stay 0.
+static long allocations = 0;
+void* operator new(std::size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size ? size : 1)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace {
 
@@ -124,7 +135,9 @@ void DrawAFarm(benchmark::State& state) {
     world::Reset();
     BuildFarm();
     for (int i = 0; i < 10; ++i) Frame();
+    const long before = allocations;
     for (auto _ : state) Frame();
+    state.counters["allocations"] = double(allocations - before);
     state.counters["quads"] = device::LastFrame().quads;
     state.counters["calls"] = device::LastFrame().calls;
     world::Reset();
@@ -175,6 +188,14 @@ void BareLoop(benchmark::State& state) {
     glDeleteVertexArrays(1, &arrays);
 }
 
+/// A full page of sprites on its way to the screen: start-up waits for it.
+void UploadAPage(benchmark::State& state) {
+    if (!Open()) return state.SkipWithError("no OpenGL");
+    const Picture page(2048, 2048, Color{1, 0.5f, 0, 0.5f});
+    for (auto _ : state) Texture::Make(page);
+}
+
+BENCHMARK(UploadAPage)->Unit(benchmark::kMillisecond);
 BENCHMARK(DrawAFarm)->Unit(benchmark::kMillisecond);
 BENCHMARK(BareLoop)->Unit(benchmark::kMillisecond);
 
