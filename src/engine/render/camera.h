@@ -23,8 +23,8 @@ public:
     float Far = 1000;
     unsigned Layers = ~0u;         ///< bit n: objects of layer n
     int Depth = 0;                 ///< higher ones draw later, on top
-    Color Background{0, 0, 0, 0};
-    bool Clears = true;            ///< fills with the background first
+    Color Background{0, 0, 0, 0};  ///< a clear one leaves what lower cameras drew
+    bool Clears = true;            ///< textures: begins anew with the background
     std::shared_ptr<RenderTexture> Target;   ///< none: the screen
 
     Vec2 PixelSize() const;

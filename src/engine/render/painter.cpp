@@ -330,7 +330,8 @@ void Painter::DrawCamera(Camera& camera, const Canvas2D& canvas) {
     static DrawList list;
     const Mat4 eye = camera.View();
     const Mat4 view = camera.Projection() * eye;
-    if (camera.Clears) {
+    // Several cameras share the screen: only a background that can be seen covers what the lower ones drew.
+    if (camera.Clears && (!canvas.isScreen || camera.Background.a > 0)) {
         const Color& fill = camera.Background;
         glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
         glDisable(GL_SCISSOR_TEST);

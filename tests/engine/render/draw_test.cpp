@@ -111,6 +111,46 @@ TEST_F(Render, HigherOrdersLieOnTopThenNearerOnes) {
     }
 }
 
+TEST_F(Render, SeveralCamerasShareTheScreenByDepthAndLayer) {
+    Put(Square(Red), {0, 0, 0});
+    auto& sign = Put(Square(Green), {0, 0, 5});
+    sign.object().Layer = 8;
+    camera->Layers = ~(1u << 8);
+    EXPECT_EQ(At(Draw(), {100, 50}), Red);
+    Object& second = Object::Make("Second");
+    second.SetPosition({0, 0, -10});
+    auto& over = second.Add<Camera>();
+    over.Orthographic = true;
+    over.Size = 10;
+    over.Layers = 1u << 8;
+    over.Depth = 1;
+    const Picture both = Draw();
+    EXPECT_EQ(At(both, {100, 50}), Green) << "the higher camera, though its sign is farther away";
+    EXPECT_EQ(At(both, {107, 50}), Red) << "what the lower one drew stays";
+    over.Depth = -1;
+    EXPECT_EQ(At(Draw(), {100, 50}), Red);
+    second.SetActive(false);
+    EXPECT_FALSE((Draw(), Draw(), sign.WasSeen()));
+}
+
+TEST_F(Render, PerspectiveRaysMeetWhatTheCameraShows) {
+    camera->Orthographic = false;
+    camera->object().SetPosition({3, 1, -8});
+    const Vec3 world{4, 2, 1};
+    const Vec3 screen = camera->WorldToScreen(world);
+    EXPECT_NEAR(screen.z, 9, 1e-4);
+    const PlaneHit hit = OnPlane(camera->ScreenRay(Vec2(screen)), 1);
+    EXPECT_TRUE(hit.ahead);
+    EXPECT_LT(glm::distance(hit.point, world), 1e-3f);
+    EXPECT_LT(glm::distance(camera->ScreenToWorld(Vec2(screen), 9), world), 1e-3f);
+    EXPECT_FALSE(OnPlane(camera->ScreenRay(Vec2(screen)), -20).ahead);
+    const PlaneHit parallel = OnPlane({{1, 2, 3}, {1, 0, 0}}, 0);
+    EXPECT_FALSE(parallel.ahead);
+    EXPECT_EQ(parallel.point, Vec3(1, 2, 3));
+    Put(Square(Red), world);
+    EXPECT_EQ(At(Draw(), Vec2(screen)), Red);
+}
+
 TEST_F(Render, PicturesStayWhenMoreAndMoreAreMadeAndDropped) {
     // Fills several pages, so that the store grows, and frees every second place for others.
     std::vector<std::shared_ptr<Texture>> kept;
