@@ -37,4 +37,10 @@ struct Ray {
     Vec3 direction{0, 0, 1};
 };
 
+/// The next place on a straight way, at most `step` further; the last step lands exactly on the target.
+inline Vec3 MoveTowards(Vec3 from, Vec3 to, float step) {
+    const float distance = glm::distance(from, to);
+    return distance <= step || distance == 0 ? to : from + (to - from) * (step / distance);
+}
+
 }  // namespace engine

@@ -1,5 +1,7 @@
 #include "engine/base/name.h"
 
+#include <array>
+#include <cstdint>
 #include <deque>
 #include <mutex>
 #include <unordered_map>
@@ -29,6 +31,23 @@ Name::Name(std::string_view text) {
     }
     m_id = int(names.texts.size());
     names.ids.emplace(names.texts.emplace_back(text), m_id);
+}
+
+/// Mostly the words of the code itself, the same ones in every frame: those are known again by their place in memory.
+Name::Name(const char* text) {
+    struct Seen {
+        const char* place;
+        const std::string* text;
+        int id;
+    };
+    static thread_local std::array<Seen, 1024> seen{};
+    const auto place = reinterpret_cast<std::uintptr_t>(text);
+    Seen& last = seen[(place ^ place >> 10) % seen.size()];
+    if (last.place != text || *last.text != text) {
+        const Name name{std::string_view(text)};
+        last = {text, &name.Text(), name.Id()};
+    }
+    m_id = last.id;
 }
 
 const std::string& Name::Text() const {

@@ -11,7 +11,7 @@ class Name {
 public:
     Name() = default;
     Name(std::string_view text);
-    Name(const char* text) : Name(std::string_view(text)) {}
+    Name(const char* text);
     Name(const std::string& text) : Name(std::string_view(text)) {}
 
     const std::string& Text() const;

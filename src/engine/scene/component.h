@@ -11,6 +11,10 @@ namespace engine {
 
 class Object;
 struct ComponentType;
+class Component;
+namespace detail {
+int ClassNumber(const Component& component);
+}
 
 /// A part of a scene object that does something. Override only the calls you need.
 class Component : public Referable {
@@ -57,6 +61,7 @@ private:
     friend class CallList;
     friend struct Lifecycle;
     friend struct Scheduler;
+    friend int detail::ClassNumber(const Component& component);
 
     Object* m_object = nullptr;
     const ComponentType* m_type = nullptr;

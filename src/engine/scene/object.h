@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -12,6 +13,28 @@ namespace engine {
 
 /// What the engine knows of a class of components; see type.h.
 const ComponentType& TypeOf(const std::type_info& type, std::unique_ptr<Component> (*make)());
+
+namespace detail {
+
+int ClassNumber(const Component& component);
+
+/// The component as a T, if it is one. Each class is asked once, and from then on it is known where its T lies: look-ups
+/// are far too common for a dynamic_cast each time.
+template <class T>
+T* As(Component& component) {
+    constexpr std::ptrdiff_t Unknown = -1, None = -2;
+    static std::vector<std::ptrdiff_t> places;
+    auto number = std::size_t(ClassNumber(component));
+    if (number >= places.size()) places.resize(number + 1, Unknown);
+    auto* start = reinterpret_cast<char*>(&component);
+    if (places[number] == Unknown) {
+        T* found = dynamic_cast<T*>(&component);
+        places[number] = found ? reinterpret_cast<char*>(found) - start : None;
+    }
+    return places[number] == None ? nullptr : reinterpret_cast<T*>(start + places[number]);
+}
+
+}  // namespace detail
 
 /// A thing in a scene: a name, a place, ordered children and components. Active when it and all its ancestors are.
 class Object final : public Referable {
@@ -50,13 +73,17 @@ public:
     Ref<T> Get() const {
         for (auto& component : m_components)
             if (component->IsAlive())
-                if (auto* found = dynamic_cast<T*>(component.get())) return found;
+                if (T* found = detail::As<T>(*component)) return found;
         return nullptr;
     }
     template <class T>
     Ref<T> GetInChildren(bool withHidden = false) const;   ///< itself first, then depth first
     template <class T>
-    std::vector<Ref<T>> GetAllInChildren(bool withHidden = false) const;
+    std::vector<Ref<T>> GetAllInChildren(bool withHidden = false) const {
+        std::vector<Ref<T>> found;
+        Gather(found, withHidden);
+        return found;
+    }
     template <class T>
     Ref<T> GetInParents() const;
 
@@ -92,6 +119,8 @@ private:
     friend struct Lifecycle;
     Object() = default;
     ~Object() override;
+    template <class T>
+    void Gather(std::vector<Ref<T>>& found, bool withHidden) const;
     Component& Adopt(std::unique_ptr<Component> component, const ComponentType& type);
     void MarkMoved();
 
@@ -113,15 +142,12 @@ private:
 };
 
 template <class T>
-std::vector<Ref<T>> Object::GetAllInChildren(bool withHidden) const {
-    std::vector<Ref<T>> found;
-    if (!withHidden && !IsActive()) return found;
+void Object::Gather(std::vector<Ref<T>>& found, bool withHidden) const {
+    if (!withHidden && !IsActive()) return;
     for (auto& component : m_components)
         if (component->IsAlive())
-            if (auto* match = dynamic_cast<T*>(component.get())) found.emplace_back(match);
-    for (Object* child : m_children)
-        for (auto& match : child->GetAllInChildren<T>(withHidden)) found.push_back(match);
-    return found;
+            if (T* match = detail::As<T>(*component)) found.emplace_back(match);
+    for (Object* child : m_children) child->Gather(found, withHidden);
 }
 
 template <class T>

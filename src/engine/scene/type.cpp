@@ -13,6 +13,13 @@ namespace {
 struct Types {
     std::unordered_map<std::type_index, ComponentType> byClass;   // entries keep their place in memory
     std::map<std::string, const ComponentType*, std::less<>> byName;
+
+    ComponentType& Of(std::type_index index) {
+        int next = int(byClass.size());
+        auto [entry, isNew] = byClass.try_emplace(index);
+        if (isNew) entry->second.number = next;
+        return entry->second;
+    }
 };
 
 /// Classes register from statics of many files, in any order.
@@ -24,7 +31,8 @@ Types& The() {
 }  // namespace
 
 ComponentType& ComponentType::Register(ComponentType type, std::type_index index) {
-    ComponentType& known = The().byClass[index];
+    ComponentType& known = The().Of(index);
+    type.number = known.number;
     known = std::move(type);
     if (!The().byName.emplace(known.name, &known).second)
         log::Error("two classes are known to layouts as " + known.name);
@@ -44,13 +52,15 @@ const Field* ComponentType::FindField(std::string_view name) const {
 
 /// A class that nobody registered can be added and copied; the copy begins with the class's own defaults.
 const ComponentType& TypeOf(const std::type_info& type, std::unique_ptr<Component> (*make)()) {
-    auto [entry, isNew] = The().byClass.try_emplace(type);
-    if (isNew) {
-        entry->second.name = ReadableName(type);
-        entry->second.make = make;
+    ComponentType& known = The().Of(type);
+    if (!known.make) {
+        known.name = ReadableName(type);
+        known.make = make;
     }
-    return entry->second;
+    return known;
 }
+
+int detail::ClassNumber(const Component& component) { return component.m_type->number; }
 
 std::string detail::FieldName(std::string_view declared) {
     std::string name(declared.starts_with("m_") ? declared.substr(2) : declared);

@@ -40,6 +40,7 @@ struct ComponentType {
         void (*call)(Component&);
     };
     std::vector<Operation> operations;   ///< what animations may call
+    int number = 0;                      // counted from 0, for tables by class
     mutable unsigned char idleCalls = 0;   // the frame calls that the class does not override
 
     const Field* FindField(std::string_view name) const;

@@ -1,6 +1,9 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/base/clock.h"
+#include "engine/render/rig.h"
+#include "engine/scene/animator.h"
+#include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 
@@ -70,7 +73,64 @@ void CopyTwentyParts(benchmark::State& state) {
     world::Reset();
 }
 
+/// As the game's characters do: all flags off, then the ones that hold.
+void ParametersOfHundredWalkers(benchmark::State& state) {
+    world::Reset();
+    static const char* const flags[] = {"IsOnStage", "IsLying", "IsShearing", "IsLove1", "IsLove2", "IsBarberShop1",
+        "IsBarberShop2", "IsFitness1", "IsFitness2", "IsFitness3", "IsSleeping", "IsEating", "IsKitchen1", "IsKitchen2",
+        "IsLumber1", "IsLumber2", "IsMetal1", "IsMetal2", "IsMetal3", "IsTailor1", "IsTailor2", "IsSpindle1",
+        "IsSpindle2", "IsResearch1", "IsResearch2", "IsDeco1", "IsDeco2", "IsUniversal1", "IsUniversal2", "IsWaving",
+        "IsThinking", "IsWorking"};
+    std::vector<Animator*> animators;
+    for (int i = 0; i < 100; ++i) {
+        animators.push_back(&Object::Make("Walker").Add<Animator>());
+        animators.back()->SetController("alpaca");
+    }
+    for (auto _ : state)
+        for (Animator* animator : animators) {
+            for (const char* flag : flags) animator->SetBool(flag, false);
+            animator->SetFloat("Speed", 1);
+        }
+    world::Reset();
+}
+
+void FrameOfHundredAnimatedFigures(benchmark::State& state) {
+    world::Reset();
+    for (int i = 0; i < 100; ++i) {
+        Object& walker = Object::Make("Walker");
+        walker.Add<Rig>().SetModel("alpaca");
+        auto& animator = walker.Add<Animator>();
+        animator.SetController("alpaca");
+        animator.SetFloat("Speed", 1);
+    }
+    for (int i = 0; i < 10; ++i) Frame();
+    for (auto _ : state) Frame();
+    world::Reset();
+}
+
+void HideAndShowAPanelOf300(benchmark::State& state) {
+    world::Reset();
+    Object& panel = MakeWalker(300);
+    for (auto _ : state) {
+        panel.SetActive(false);
+        panel.SetActive(true);
+        Frame();
+    }
+    world::Reset();
+}
+
+void FrameOfThreeHundredTweens(benchmark::State& state) {
+    world::Reset();
+    for (int i = 0; i < 300; ++i) Tween::MoveX(Object::Make("Coin"), 5, 1).LoopForthAndBack();
+    for (auto _ : state) Frame();
+    world::Reset();
+}
+
 }  // namespace
 
 BENCHMARK(FrameOfAFarm)->Unit(benchmark::kMicrosecond);
 BENCHMARK(CopyTwentyParts)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ParametersOfHundredWalkers)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FrameOfHundredAnimatedFigures)->Unit(benchmark::kMicrosecond);
+BENCHMARK(HideAndShowAPanelOf300)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FrameOfThreeHundredTweens)->Unit(benchmark::kMicrosecond);
