@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/json.h"
+#include "engine/scene/animator.h"
 #include "farm/base_room.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -77,13 +78,21 @@ uint Booth::TradingPowerLevel() const {
     return slots::MeanLevel(m_Equipment);
 }
 
-bool Booth::IsGolden() const {
+std::shared_ptr<Item> Booth::Stand() const {
     for (const auto& slot : m_Equipment.EquipSlots)
-        if (slot.slotPosition == SlotPosition::Booth && slot.DynID != 0) {
-            const auto stand = slots::ItemIn(slot);
-            return stand && DecorationItem::IsPremium(stand->ItemTypeName());
-        }
-    return false;
+        if (slot.slotPosition == SlotPosition::Booth && slot.DynID != 0) return slots::ItemIn(slot);
+    return nullptr;
+}
+
+bool Booth::IsGolden() const {
+    const auto stand = Stand();
+    return stand && DecorationItem::IsPremium(stand->ItemTypeName());
+}
+
+engine::Ref<engine::Animator> Booth::GetBoothAnimator() const {
+    const auto stand = std::dynamic_pointer_cast<DecorationItem>(Stand());
+    const auto body = stand ? stand->SpawnedMesh : SpawnedMesh;
+    return body ? body->GetInChildren<engine::Animator>(true) : nullptr;
 }
 
 // --- Its people

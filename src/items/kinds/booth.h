@@ -8,6 +8,10 @@
 #include "items/item.h"
 #include "items/spawnable.h"
 
+namespace engine {
+class Animator;
+}
+
 namespace tundrel {
 
 class Alpaca;
@@ -34,6 +38,7 @@ public:
     std::vector<CombatStat> GetEquippedCombatStats() const;
     uint TradingPowerLevel() const override;  ///< the mean level of its pieces
     bool IsGolden() const;
+    engine::Ref<engine::Animator> GetBoothAnimator() const;  ///< of the stand, or of the bare booth
 
     static int GetMaxAlpacaSlots();
     static int GetMaxWorkerSlots();
@@ -47,6 +52,8 @@ public:
     static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
 
 private:
+    std::shared_ptr<Item> Stand() const;  // what lies in its first slot, none without one
+
     EquippedItems m_Equipment;
 };
 
