@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "scenes/sound_type.h"
+
+namespace tundrel {
+
+/// Plays all sounds of the scene; a scene without one is silent.
+class AudioManager : public engine::Component {
+public:
+    static inline engine::Ref<AudioManager> Instance;
+
+    virtual void PlayOneShot(SoundType sound) = 0;      ///< over whatever plays
+    virtual void PlaySFXLongplay(SoundType sound) = 0;  ///< one at a time, until it ends or is stopped
+    virtual void StopSFXLongplay() = 0;
+};
+
+}  // namespace tundrel
