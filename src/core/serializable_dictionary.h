@@ -2,7 +2,7 @@
 
 #include <cstdint>
 #include <functional>
-#include <optional>
+#include <memory>
 #include <span>
 #include <stdexcept>
 #include <string>
@@ -22,6 +22,20 @@ struct SerializableKeyValuePair {
     bool operator==(const SerializableKeyValuePair&) const = default;
 
     BOOST_DESCRIBE_CLASS(SerializableKeyValuePair, (), (Key, Value), (), ())
+};
+
+/// Holds what is found out once it is needed, of whatever type: a copy starts without. It costs nothing to compile.
+class Lazy : public std::shared_ptr<void> {
+public:
+    using std::shared_ptr<void>::operator=;
+    Lazy() = default;
+    Lazy(const Lazy&) : shared_ptr() {}
+    Lazy(Lazy&&) = default;
+    Lazy& operator=(const Lazy&) {
+        reset();
+        return *this;
+    }
+    Lazy& operator=(Lazy&&) = default;
 };
 
 /// A map that keeps the order of its pairs and is stored as that list. Look-ups go through an index, built when first
@@ -77,7 +91,7 @@ private:
     using Index = std::unordered_map<TKey, std::uint32_t, Hash, std::equal_to<>>;
     Index& Positions() const;
 
-    mutable std::optional<Index> m_keyPositions;
+    mutable Lazy m_keyPositions;
 
     BOOST_DESCRIBE_CLASS(SerializableDictionary, (), (list), (), ())
 };
@@ -85,10 +99,11 @@ private:
 template <class TKey, class TValue>
 auto SerializableDictionary<TKey, TValue>::Positions() const -> Index& {
     if (!m_keyPositions) {
-        m_keyPositions.emplace(list.size());
-        for (std::uint32_t at = 0; at < list.size(); ++at) (*m_keyPositions)[list[at].Key] = at;
+        const auto positions = std::make_shared<Index>(list.size());
+        for (std::uint32_t at = 0; at < list.size(); ++at) (*positions)[list[at].Key] = at;
+        m_keyPositions = positions;
     }
-    return *m_keyPositions;
+    return *static_cast<Index*>(m_keyPositions.get());
 }
 
 template <class TKey, class TValue>
