@@ -25,33 +25,28 @@ void AppendUtf8(std::string& text, unsigned code) {
 
 }  // namespace
 
-void Writer::Raw(std::string_view value) {
-    if (m_comma) m_text += ',';
-    m_text += value;
-    m_comma = true;
-}
-
 void Writer::Text(std::string_view value) {
-    Raw("\"");
-    std::size_t plain = 0;  // what needs no escape is appended in one piece
-    for (std::size_t i = 0; i < value.size(); ++i) {
-        const auto c = static_cast<unsigned char>(value[i]);
-        if (c >= 0x20 && c != '"' && c != '\\') continue;
-        m_text.append(value, plain, i - plain);
-        plain = i + 1;
+    char* to = Room(6 * value.size() + 2);  // the longest escape has six letters
+    *to++ = '"';
+    for (const char letter : value) {
+        const auto c = static_cast<unsigned char>(letter);
+        if (c >= 0x20 && c != '"' && c != '\\') {
+            *to++ = letter;
+            continue;
+        }
         constexpr std::string_view letters = "\"\"\\\\\bb\ff\nn\rr\tt";
         std::size_t pair = 0;
-        while (pair < letters.size() && letters[pair] != value[i]) pair += 2;
-        m_text += '\\';
+        while (pair < letters.size() && letters[pair] != letter) pair += 2;
+        *to++ = '\\';
         if (pair < letters.size()) {
-            m_text += letters[pair + 1];
+            *to++ = letters[pair + 1];
         } else {
             constexpr std::string_view hex = "0123456789abcdef";
-            m_text += {'u', '0', '0', hex[c >> 4], hex[c & 15]};
+            for (const char digit : {'u', '0', '0', hex[c >> 4], hex[c & 15]}) *to++ = digit;
         }
     }
-    m_text.append(value, plain);
-    m_text += '"';
+    *to++ = '"';
+    m_size = std::size_t(to - m_text.data());
 }
 
 void Writer::Fraction(float value) {
@@ -67,13 +62,23 @@ void Writer::Begin(char bracket) {
 }
 
 void Writer::End(char bracket) {
-    m_text += bracket;
-    m_comma = true;
+    m_comma = false;
+    Raw({&bracket, 1});
 }
 
 void Writer::Key(std::string_view name) {
     Text(name);
-    m_text += ':';
+    m_comma = false;
+    Raw(":");
+    m_comma = false;
+}
+
+void Writer::FieldName(std::string_view name) {
+    char* to = Room(name.size() + 3);
+    *to = '"';
+    std::memcpy(to + 1, name.data(), name.size());
+    std::memcpy(to + 1 + name.size(), "\":", 2);
+    m_size += name.size() + 3;
     m_comma = false;
 }
 
@@ -244,7 +249,7 @@ void WriteFields(Writer& writer, const void* record, std::span<const Field> fiel
     writer.Begin('{');
     writer.open.push_back(fields.data());
     for (const auto& field : fields) {
-        writer.Key(field.name);
+        writer.FieldName(field.name);
         field.write(writer, record);
     }
     writer.open.pop_back();

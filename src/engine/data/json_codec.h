@@ -6,6 +6,7 @@
 #include <boost/mp11.hpp>
 #include <charconv>
 #include <cstdint>
+#include <cstring>
 #include <functional>
 #include <map>
 #include <memory>
@@ -31,24 +32,39 @@ public:
     void Text(std::string_view value);
     template <class Number>
     void Digits(Number value) {
-        char digits[32];
-        Raw({digits, std::size_t(std::to_chars(digits, digits + sizeof digits, value).ptr - digits)});
+        char* start = Room(32);
+        m_size = std::size_t(std::to_chars(start, start + 32, value).ptr - m_text.data());
     }
     void Fraction(float value);  ///< the shortest digits that read back as the same value
     void Fraction(double value);
     void Begin(char bracket);  ///< '[' or '{'
     void End(char bracket);
     void Key(std::string_view name);
+    void FieldName(std::string_view name);  ///< a key that needs no escapes
 
-    std::string Text() && { return std::move(m_text); }
+    std::string Text() && {
+        m_text.resize(m_size);
+        return std::move(m_text);
+    }
 
     /// The field tables of the records that are being written: a null one inside its own kind stays null, or it
     /// would never end.
     std::vector<const struct Field*> open;
 
 private:
-    void Raw(std::string_view value);
-    std::string m_text;
+    void Raw(std::string_view value) {
+        std::memcpy(Room(value.size()), value.data(), value.size());
+        m_size += value.size();
+    }
+    /// Room for so many letters of a new value, behind its comma.
+    char* Room(std::size_t letters) {
+        if (m_size + letters + 1 > m_text.size()) m_text.resize(2 * m_text.size() + letters + 120);
+        if (m_comma) m_text[m_size++] = ',';
+        m_comma = true;
+        return m_text.data() + m_size;
+    }
+    std::string m_text;  // larger than what is written, so that letters only need to be put in
+    std::size_t m_size = 0;
     bool m_comma = false;
 };
 
