@@ -45,9 +45,8 @@ public:
 private:
     void Start() {
         m_services = &engine::Object::Make("Services");
-        m_services->Add<GameDataManager>();
         m_services->Add<SavingIndicator>();
-        Inventory::Instance().LoadItemTable(true);
+        m_services->Add<GameDataManager>();  // reads the types and the save
     }
     template <class Manager>
     Manager& Service() {

@@ -96,8 +96,7 @@ bool Inventory::Place(const std::shared_ptr<Item>& item, bool Validate) {
                                item->ItemTypeName());
             return false;
         }
-        maxID = std::max(maxID, item->UniqueID);
-        if (item->UniqueID < FirstID) m_lowestFree = 1;
+        NoteID(item->UniqueID);
     }
     uniqueItems[item->UniqueID] = item;
     if (!items.ContainsKey(item->ItemTypeName())) items.Add(item->ItemTypeName(), {});
@@ -105,6 +104,11 @@ bool Inventory::Place(const std::shared_ptr<Item>& item, bool Validate) {
     if (auto* storeable = Validate ? dynamic_cast<IStoreable*>(item.get()) : nullptr)
         storeable->SetNewState(true, false);
     return true;
+}
+
+void Inventory::NoteID(uint id) {
+    if (id <= LastID) maxID = std::max(maxID, id);
+    if (id < FirstID) m_lowestFree = 1;
 }
 
 uint Inventory::GetNextUniqueID() {

@@ -190,9 +190,11 @@ public:
 private:
     using TypeList = List<Item>;
     static constexpr uint FirstID = 1000;  // smaller numbers mean other things in events; only old saves have them
+    static constexpr uint LastID = 0x7FFF'FFFF;
 
     bool storeItem(const std::shared_ptr<Item>& item, bool Validate);
     bool Place(const std::shared_ptr<Item>& item, bool Validate);
+    void NoteID(uint id);
     void Clear();
     void WriteRecord() const;
     void DestroyViews();
@@ -202,6 +204,7 @@ private:
     static bool HookIntoSaveStore();
     void KeepUnreadable(const IBM& record);
     void KeepUnreadable(const ItemInfo& info);
+    void ReserveID(uint id, uint holder);
     void ReleaseSlotsOfLostItems();
     template <class Kind>
     List<Kind> OfCategory(const std::string& category, InventoryOwner owner, bool addAssigned = true) const;

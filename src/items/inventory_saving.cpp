@@ -118,15 +118,19 @@ void Inventory::LoadInventorySaveGame(const InventorySave& save) {
     }
     Item::removedInBooth.clear();
 
-    const auto restore = [](auto&& read) {
+    // What breaks off half-way must not stay in the store beside its own record.
+    const auto restore = [&](uint id, auto&& read) {
+        const bool wasThere = uniqueItems.contains(id);
         std::shared_ptr<Item> item;
         engine::Guarded("an item is restored", [&] { item = read(); });
+        if (!item && !wasThere) RemoveDynamicID(id);
         return item != nullptr;
     };
     for (const auto& info : save.items)
-        if (!restore([&] { return Item::InitItem(info); })) KeepUnreadable(info);
+        if (!restore(Item::GetValue<uint>(Item::UNIQUEID, info), [&] { return Item::InitItem(info); }))
+            KeepUnreadable(info);
     for (const auto& info : save.itemsS)
-        if (!restore([&] { return Item::ShortInitItem(info.DS, false); })) KeepUnreadable(info.DS);
+        if (!restore(info.DS.UI, [&] { return Item::ShortInitItem(info.DS, false); })) KeepUnreadable(info.DS);
     Item::isConverted = false;
     ReleaseSlotsOfLostItems();
     GiveBackMissingBundleItems();
@@ -154,9 +158,7 @@ void Inventory::LoadInventorySaveGame(const InventorySave& save) {
 
 void Inventory::KeepUnreadable(const ItemInfo& info) {
     engine::log::Warning("an item can't be read and is kept as it is: " + Item::GetValue(Item::ITEMNAME, info));
-    m_reservedIDs.insert(Item::GetValue<uint>(Item::UNIQUEID, info));
-    if (Item::GetValue<uint>(Item::ASSIGNEDUNIQUEID, info) != 0)
-        Item::removedInBooth.push_back(Item::GetValue<uint>(Item::UNIQUEID, info));
+    ReserveID(Item::GetValue<uint>(Item::UNIQUEID, info), Item::GetValue<uint>(Item::ASSIGNEDUNIQUEID, info));
     m_unreadable.items.push_back(info);
     if (Item::isConverted)
         for (auto& pair : m_unreadable.items.back().Data) pair = Item::TurnBack(pair);
@@ -165,9 +167,14 @@ void Inventory::KeepUnreadable(const ItemInfo& info) {
 void Inventory::KeepUnreadable(const IBM& record) {
     engine::log::Warning("an item can't be read and is kept as it is: kind " + std::to_string(record.IT) + ", type " +
                          std::to_string(record.TI));
-    m_reservedIDs.insert(record.UI);
-    if (record.AI != 0) Item::removedInBooth.push_back(record.UI);
+    ReserveID(record.UI, record.AI);
     m_unreadable.itemsS.push_back({record});
+}
+
+void Inventory::ReserveID(uint id, uint holder) {
+    NoteID(id);
+    m_reservedIDs.insert(id);
+    if (holder != 0) Item::removedInBooth.push_back(id);
 }
 
 void Inventory::ReleaseSlotsOfLostItems() {

@@ -46,13 +46,18 @@ std::string Upper(std::string text) {
 
 void Inventory::LoadItemTable(bool init) {
     engine::log::Info("pre load type table");
-    const auto loaded = [this, init] {
+    const auto afterLoad = [init] {
         GamedataHandler::LoadAllGameData();
-        AddItemsToTable(init);
+        Instance().AddItemsToTable(init);
     };
-    if (GameDataManager::Instance) return GameDataManager::Instance->LoadAlleTypeBundles(loaded);
+    if (GameDataManager::Instance) return GameDataManager::Instance->LoadAlleTypeBundles(afterLoad);
     ItemTypes::LoadShipped();
-    loaded();
+    afterLoad();
+}
+
+void Inventory::LoadStyleTable() {
+    engine::log::Info("pre load stlye table");
+    if (GameDataManager::Instance) GameDataManager::Instance->LoadAllStyleBundles([] {});
 }
 
 void Inventory::AddItemsToTable(bool init) {
@@ -151,11 +156,6 @@ std::string Inventory::GetStyleAssetBundle(const std::string& name, const std::s
     std::ranges::transform(key, key.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
     const auto* style = ItemTypes::styleTypeInfosByName.Find(key);
     return style ? style->AssetBundleDataConversion : "";
-}
-
-void Inventory::LoadStyleTable() {
-    engine::log::Info("pre load stlye table");
-    if (GameDataManager::Instance) GameDataManager::Instance->LoadAllStyleBundles([] {});
 }
 
 std::vector<std::string> Inventory::GetAllSkinCategories() const {

@@ -1,0 +1,285 @@
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "core/kvr_utils.h"
+#include "engine/app/system.h"
+#include "engine/base/log.h"
+#include "items/item_table.h"
+#include "items/pebble.h"
+
+using namespace tundrel;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+const Item::Kind pebbles{Pebble::Number, Pebble::Tag, &Pebble::Read, &Pebble::Read};
+
+/// Breaks off after it has entered the store.
+const Item::Kind faulty{98, "FAULTY", nullptr,
+                        [](const IBM& record, const std::string& typeName, bool) -> std::shared_ptr<Item> {
+                            Pebble::Restore(record.UI, typeName);
+                            throw std::runtime_error("a broken text");
+                        }};
+
+std::string SavedText() {
+    Inventory::Instance().SaveInventory(true);
+    return FileBasedPrefs::GetString(Inventory::SaveKey).value();
+}
+
+Inventory::InventorySave Saved() {
+    return engine::json::Read<Inventory::InventorySave>(SavedText()).value();
+}
+
+void StartWith(Game& game, const std::string& inventoryText) {
+    game.inventory().SaveInventory(false);
+    FileBasedPrefs::ManualySave();
+    FileBasedPrefs::SetString(Inventory::SaveKey, inventoryText, false);
+    game.Restart();
+}
+
+}  // namespace
+
+TEST(InventorySaving, ItemsComeBackAsTheyWere) {
+    Game game;
+    const auto socks = Pebble::Create("Socks", 7);
+    const auto offer = Pebble::Create("Gloves", 3, InventoryOwner::Offers);
+    offer->AssignedUniqueID = socks->UniqueID;
+    const uint socksID = socks->UniqueID, offerID = offer->UniqueID;
+    game.inventory().SaveInventory(false);
+    game.Restart();
+
+    const auto again = game.inventory().GetItemByID(offerID);
+    ASSERT_TRUE(again);
+    EXPECT_EQ(again->ItemTypeName(), "Gloves");
+    EXPECT_EQ(again->Level(), 3u);
+    EXPECT_EQ(again->Owner(), InventoryOwner::Offers);
+    EXPECT_EQ(again->AssignedUniqueID, socksID);
+    EXPECT_EQ(game.inventory().GetItemsByOwner(InventoryOwner::All).size(), 2u);
+}
+
+TEST(InventorySaving, BasePairsStandInTheirOrder) {
+    const Item wool(3, "Wool", InventoryOwner::Me);
+    EXPECT_THAT(wool.ItemToPairs(), ElementsAre("L|3", "N|Wool", "O|1", "UID|0", "AUID|0"));
+}
+
+TEST(InventorySaving, AValueIsFoundOnlyInACleanPair) {
+    const ItemInfo info{{"T|TB|more", "VN|", "T|TB", "BST|True", "GID|-1", "L|12"}};
+    EXPECT_EQ(Item::GetValue("T", info), "TB");
+    EXPECT_EQ(Item::GetValue("VN", info), "");
+    EXPECT_TRUE(Item::GetValue<bool>("BST", info));
+    EXPECT_EQ(Item::GetValue<int>("GID", info), -1);
+    EXPECT_EQ(Item::GetValue<uint>("L", info), 12u);
+    EXPECT_EQ(Item::GetValue<uint>("SS", info), 0u);
+}
+
+TEST(InventorySaving, WhatLivesForOneMatchIsNotSaved) {
+    Game game;
+    Pebble::Create("Socks", 1, InventoryOwner::TradingResultPlayer);
+    Pebble::Create("Socks", 1, InventoryOwner::TradingObjects);
+    const auto save = Saved();
+    EXPECT_TRUE(save.items.empty());
+    EXPECT_TRUE(save.itemsS.empty());
+}
+
+TEST(InventorySaving, ATypeWithoutANumberIsSavedByName) {
+    Game game;
+    const std::string shed = R"({"items":[{"Name":"Shed"}]})";
+    ItemTypes::AddItemTypes("kvrinfotypebuildings", shed);
+    const uint id = Pebble::Create("Shed", 4)->UniqueID;
+    ASSERT_EQ(Saved().items.size(), 1u);
+    game.inventory().SaveInventory(false);
+    game.Restart();
+
+    // Its type is not loaded yet: the shed waits for it, and belongs to nobody meanwhile.
+    EXPECT_EQ(game.inventory().GetItemByID(id)->Owner(), InventoryOwner::MissingBundle);
+    game.Restart();
+    ItemTypes::AddItemTypes("kvrinfotypebuildings", shed);
+    game.inventory().AddItemsToTable(false);
+    EXPECT_EQ(game.inventory().GetItemByID(id)->Owner(), InventoryOwner::Me);
+    EXPECT_EQ(game.inventory().GetItemByID(id)->Level(), 4u);
+}
+
+TEST(InventorySaving, WhatThisGameCannotReadIsWrittenBackAsItCame) {
+    Game game;
+    const int socks = ITEMTABLE::Get("Socks");
+    Inventory::InventorySave save;
+    const IBM future{.L = 5, .IT = 77, .UI = 1001, .AI = 1000, .TI = socks, .iD = {1, 2}, .sD = {"new"}};
+    const IBM noType{.L = 1, .IT = Pebble::Number, .UI = 1002, .TI = 999999};
+    const IBM broken{.L = 1, .IT = 98, .UI = 1003, .TI = socks};
+    save.itemsS = {{future},
+                   {noType},
+                   {{.L = 2, .O = InventoryOwner::Me, .IT = Pebble::Number, .UI = 1000, .TI = socks}},
+                   {broken}};
+    save.items = {{{"T|FUTURE", "UID|1004", "N|Socks"}}};
+    StartWith(game, engine::json::Write(save));
+
+    EXPECT_EQ(game.inventory().GetItemsByOwner(InventoryOwner::All).size(), 1u);
+    EXPECT_EQ(Pebble::Create("Socks")->UniqueID, 1005u);  // their ids stay theirs
+
+    const auto written = Saved();
+    std::vector<IBM> records;
+    for (const auto& info : written.itemsS) records.push_back(info.DS);
+    EXPECT_THAT(records, testing::IsSupersetOf({future, noType, broken}));
+    ASSERT_EQ(written.items.size(), 1u);
+    EXPECT_EQ(written.items[0].Data, save.items[0].Data);
+    EXPECT_EQ(records.size(), 5u);
+}
+
+TEST(InventorySaving, ABrokenTextIsKeptAside) {
+    Game game;
+    StartWith(game, R"({"itemsS":[{"DS":{"L":)");
+    EXPECT_TRUE(game.inventory().GetItemsByOwner(InventoryOwner::All).empty());
+    EXPECT_EQ(FileBasedPrefs::GetString("inventorySave.damaged"), R"({"itemsS":[{"DS":{"L":)");
+}
+
+TEST(InventorySaving, OnlyLooksThatSomebodyWearsAreSaved) {
+    Game game;
+    auto& inventory = game.inventory();
+    std::vector<uint> looks;
+    for (int color = 1; color <= 4; ++color) looks.push_back(inventory.AddLookStat({.C0 = color}));
+
+    // A breeding room remembers the looks of its last parents in its text; a fleece refers to its own.
+    Inventory::InventorySave save;
+    save.itemsS = {{{.L = 1, .IT = 177, .UI = 1000, .TI = ITEMTABLE::Get("LoveShack")}}};
+    const auto room = std::to_string(looks[0]) + "*" + std::to_string(looks[2]) + "*Dolly*Bob*False*{}*{}";
+    save.itemsS[0].DS.IT = Item::BUILDINGTYPE;
+    save.itemsS[0].DS.iD = {1, 1};
+    save.itemsS[0].DS.sD = {room, "3-11"};
+    for (const uint look : looks) save.lookStatsShort.push_back(inventory.GetLookStat(look).ToString());
+    StartWith(game, engine::json::Write(save));
+
+    const auto written = Saved().lookStatsShort;
+    ASSERT_EQ(written.size(), 2u);
+    LookStats look;
+    look.SetData(written[1]);
+    EXPECT_EQ(look.C0, 3);
+}
+
+TEST(InventorySaving, LettersOfVeryOldGamesAreTurnedBack) {
+    Game game;
+    ItemInfo info{{"L|3", "N|Socks", "O|1", "UID|1000", "AUID|0", "T|PEBBLE"}};
+    for (auto& pair : info.Data) {
+        std::string shifted;
+        for (const char letter : pair) {
+            const int moved = letter + Item::CONVERTVALUE;
+            if (moved >= 0x80) shifted += '\xC2';  // the bar between key and value leaves ASCII
+            shifted += char(moved);
+        }
+        pair = shifted;
+    }
+    Inventory::InventorySave save;
+    save.items = {info};
+    StartWith(game, engine::json::Write(save));
+    ASSERT_TRUE(game.inventory().GetItemByID(1000));
+    EXPECT_EQ(game.inventory().GetItemByID(1000)->Level(), 3u);
+    EXPECT_FALSE(Item::isConverted);
+}
+
+TEST(InventorySaving, AVisitedFarmNeverReachesTheSave) {
+    Game game;
+    Pebble::Create("Socks");
+    const std::string own = SavedText();
+    Inventory::SetInstance(1);
+    game.inventory().SetValues(Inventory::GetInstance(0));
+    Pebble::Create("Gloves");
+    game.inventory().SaveInventory(true);
+    game.inventory().SaveInventory(false);
+    game.inventory().ResetInventory(true);
+    EXPECT_EQ(FileBasedPrefs::GetString(Inventory::SaveKey), own);
+    Inventory::SetInstance(0);
+    EXPECT_EQ(game.inventory().GetItemsByOwner(InventoryOwner::All).size(), 1u);
+}
+
+// --- The start
+
+TEST(InventoryQueue, WorkWaitsForTheItemsAndThenRunsAtOnce) {
+    std::vector<std::string> told;
+    const auto tell = [&](const char* word) { return [&, word] { told.push_back(word); }; };
+    Inventory::QueueAction([&] {
+        told.push_back("first");
+        Inventory::QueueAction(tell("queued by the first"));
+    });
+    Inventory::QueueAction([] { throw std::runtime_error("a manager that can't start"); });
+    Inventory::QueueAction(tell("last"));
+    EXPECT_TRUE(told.empty());
+
+    Game game;
+    EXPECT_THAT(told, ElementsAre("first", "last", "queued by the first"));
+    Inventory::QueueAction(tell("later"));
+    EXPECT_EQ(told.back(), "later");
+    game.inventory().AddItemsToTable(true);
+    EXPECT_EQ(told.size(), 4u);  // nothing runs twice
+}
+
+// --- Mission replays
+
+TEST(MissionReplays, ComeBackFromTheirFile) {
+    Game game;
+    MissionReplaySave save;
+    save.GeneratedMission = 3;
+    ReplayElement replay{.BiomIndex = 1, .MissionIndex = 4};
+    replay.EnemyLevel = 12;
+    replay.CustomerTrend = CustomerTrend::Prestige;
+    replay.bundlesToLoad = {"tradeenvmeadows"};
+    EquippableSpawnElement worker;
+    worker.TypeName = "Worker";
+    worker.combatStats = {{StatType::BaseAttraction, 9}};
+    worker.skillLevel.SubProductionStat = SubProductionStat();
+    worker.skillLevel.SubProductionStat->SubStats = {1, 2, -1, -1};
+    worker.equipedSpawnElements.resize(1);
+    worker.equipedSpawnElements[0].TypeName = "Socks";
+    replay.TradingSet.spawnElements = {worker};
+    save.replayElements = {replay};
+    Inventory::SaveReplay(save);
+
+    const auto read = Inventory::LoadReplay();
+    EXPECT_EQ(engine::json::Write(read), engine::json::Write(save));
+}
+
+TEST(MissionReplays, ADamagedFileIsAnEmptyOne) {
+    Game game;
+    EXPECT_TRUE(Inventory::LoadReplay().replayElements.empty());
+    std::ofstream(engine::app::HomeFolder() / "Replay.config") << "no replay at all";
+    EXPECT_EQ(Inventory::LoadReplay().GeneratedMission, 0);
+}
+
+// --- A new game
+
+TEST(NewGame, EveryRecordBeginsAnew) {
+    Game game;
+    Pebble::Create("Socks");
+    Inventory::SaveReplay({.replayElements = {ReplayElement{}}, .GeneratedMission = 8});
+    FileBasedPrefs::SetString("PRESSK", "a shop that is not there now", false);
+    FileBasedPrefs::SetString("ACHS", R"({"old":1})", false);
+    game.inventory().ResetSaveGame(false);
+
+    EXPECT_TRUE(game.inventory().GetItemsByOwner(InventoryOwner::All).empty());
+    for (const char* key :
+         {"QPSK", "FBSKEX", "EMSK", "DLBSK", "SPOK",   "FBSK", "EXHSK", "ACS",  "HSK",  "CPK",
+          "PSK",  "SSKN",   "TUTS", "TCL",   "STYLEN", "SKSK", "FNS",   "SPEK", "ACHS", "inventorySave"})
+        EXPECT_TRUE(FileBasedPrefs::HasKey(key)) << key;
+    EXPECT_FALSE(FileBasedPrefs::HasKey("PRESSK"));
+    EXPECT_THAT(FileBasedPrefs::GetString("ACHS").value(), testing::Not(HasSubstr("old")));
+    EXPECT_THAT(FileBasedPrefs::GetString("HSK").value(), HasSubstr(R"("Happiness":0.5)"));
+    EXPECT_EQ(FileBasedPrefs::GetInt("GameVersion", 0), 1);
+
+    const auto replays = Inventory::LoadReplay();
+    EXPECT_TRUE(replays.replayElements.empty());
+    EXPECT_EQ(replays.GeneratedMission, 8);
+}
+
+TEST(NewGame, ASaveFromElsewhereTakesOver) {
+    Game game;
+    Pebble::Create("Gloves", 9);
+    game.inventory().SaveInventory(false);
+    const std::string cloud = FileBasedPrefs::GetFileToString();
+    game.inventory().ResetSaveGame(false);
+    Pebble::Create("Socks");
+
+    game.inventory().ApplySaveGame(FileBasedPrefs::GetFileFromString(cloud).value());
+    EXPECT_TRUE(game.inventory().GetItemByName("Socks").empty());
+    ASSERT_EQ(game.inventory().GetItemByName("Gloves").size(), 1u);
+    EXPECT_EQ(game.inventory().GetItemByName("Gloves")[0]->Level(), 9u);
+}
