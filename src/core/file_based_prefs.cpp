@@ -26,7 +26,7 @@ struct Store {
     std::int64_t timeStampBackup = 0;  // game time before which no backup is written
     bool knowsDisk = false;            // what lay there was read, or written by this run
     bool keepsBackup = false;          // it holds what no other file does
-    bool hasFailed = false;
+    bool hasFailed = false;            // said so already; it is tried again every second
 };
 Store s_store;
 engine::FileWriter s_writer;
@@ -95,7 +95,6 @@ void SaveState() {
     if (!std::exchange(s_store.knowsDisk, true)) MoveAside(Main());  // a save that this run never looked at
 
     const auto snapshot = std::make_shared<const Model>(*s_store.latestData);
-    s_store.hasFailed = false;
     WriteInBackground(Main(), snapshot);
     if (GameDataManager::Instance && GameDataManager::Instance->IsRunning()) {
         const auto now = UnbiasedTime::GetNetworkTime().Ticks;

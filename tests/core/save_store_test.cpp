@@ -16,6 +16,8 @@
 #include "engine/base/log.h"
 #include "engine/data/files.h"
 #include "engine/data/nrbf.h"
+#include "game.h"
+#include "items/kinds/goods.h"
 #include "support/frames.h"
 
 using namespace tundrel;
@@ -275,6 +277,21 @@ TEST(SaveStore, AFullDiskLosesNothingAndIsTriedAgain) {
     PlayFrames(12, 0.1);
     FileBasedPrefs::WaitForWriter();
     EXPECT_EQ(FarmIn(Main()), "after");
+}
+
+TEST(SaveStore, AFarmSurvivesADamagedFile) {
+    Game game;
+    RawMaterial::GiveToPlayer("Wool", 40, std::nullopt);
+    game.Restart();
+    EXPECT_EQ(game.inventory().AllElementSize("Wool"), 40);
+
+    FileBasedPrefs::CanSave = false;  // the battery is empty
+    auto bytes = engine::ReadFile(Main());
+    bytes[bytes.find("inventorySave") + 20] ^= 4;
+    engine::ReplaceFile(Main(), bytes);
+    Restart();
+    Game next;
+    EXPECT_EQ(next.inventory().AllElementSize("Wool"), 40);
 }
 
 /// A player's phone: it saves as fast as it can, tells which saves were done, and dies at some moment.
