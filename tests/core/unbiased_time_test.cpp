@@ -49,18 +49,18 @@ TEST(UnbiasedTime, WithoutAClockItIsTheDevicesTime) {
 TEST(UnbiasedTime, ChangingTheDevicesDateGainsNothing) {
     StartAt({2024, 5, 1, 12});
     engine::clock::MoveWallClock(60 * Second);
-    PlayFrame(1);
+    PlayFrame(1.25);
     EXPECT_EQ(Now(), "2024-05-01 12:01:01");  // a small correction shows
     engine::clock::MoveWallClock(-60 * Second);
-    PlayFrame(1);
+    PlayFrame(1.25);
 
     for (const std::int64_t jump : {61ll, 86'400ll * 365 * 200, -86'400ll * 365}) {
         engine::clock::MoveWallClock(jump * Second);
-        PlayFrame(1);
+        PlayFrame(1.25);
         EXPECT_LT(std::abs(UnbiasedTime::GetNetworkTime() - DateTime(2024, 5, 1, 12, 0, 4)), 3 * Second) << jump;
     }
     engine::clock::Sleep(7200);
-    PlayFrame(1);
+    PlayFrame(1.25);
     EXPECT_EQ(UnbiasedTime::GetNetworkTime().Hour(), 14);  // a night's sleep counts
 }
 

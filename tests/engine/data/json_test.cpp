@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <limits>
+#include <random>
 
 namespace engine {
 namespace {
@@ -83,6 +84,22 @@ TEST(Json, BrokenTextIsNoRecord) {
         std::string error;
         EXPECT_FALSE(json::Read<Alpaca>(text, &error)) << text.substr(0, 40);
         EXPECT_EQ(error.empty(), text.empty()) << text.substr(0, 40);
+    }
+}
+
+TEST(Json, NoDamagedTextDoesHarm) {
+    Alpaca alpaca;
+    alpaca.Name = "Zo\xC3\xAB \"\\\n";
+    alpaca.friends = {{"Mary"}, {"Tim"}};
+    alpaca.votes = {{"a", -1}};
+    const auto text = json::Write(alpaca);
+    std::mt19937 chance(3);
+    for (int round = 0; round < 20'000; ++round) {
+        auto damaged = text.substr(0, chance() % 8 ? text.size() : chance() % text.size());
+        for (int changes = int(chance() % 4); changes > 0 && !damaged.empty(); --changes)
+            damaged[chance() % damaged.size()] = chance() % 2 ? char(chance()) : "\"\\{}[],:u0-e."[chance() % 14];
+        std::string error;
+        json::Read<Alpaca>(damaged, &error);
     }
 }
 
