@@ -14,6 +14,7 @@ from library import PALETTE
 
 ASSETS = pathlib.Path(__file__).resolve().parents[2] / "assets"
 FLAT = (1, 0, 0, 1, 0, 0)
+SHEETS = {"person": "people", "pet": "pets"}   # where a rig's drawings lie, if not in the folder of its name
 
 
 @functools.cache
@@ -53,9 +54,9 @@ def at_time(track, time):
 
 
 class Figure:
-    def __init__(self, rig, folder=None):
+    def __init__(self, rig):
         self.root = ElementTree.parse(ASSETS / f"rigs/{rig}.xml").getroot()
-        self.folder = folder or rig
+        self.folder = SHEETS.get(rig, rig)
         self.libraries = {}
         for library in self.root.iter("library"):
             own = self.libraries[library.get("name")] = {}

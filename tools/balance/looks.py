@@ -21,7 +21,7 @@ SPECIAL = ["Mist", "Lilac", "Honey", "Coral"]
 
 RARITIES = ["Sand", "Meadow", "Denim", "Plum", "Honey", "Brick"]
 RARITIES_LIGHT = ["Cream", "Sage", "Sky", "Lilac", "Butter", "Rose"]
-HAIR = ["Cocoa", "Chestnut", "Ink", "Amber", "Honey", "Brick", "Sand", "Mist"]
+HAIR = ["Cocoa", "Ink", "Amber", "Honey", "Brick", "Mist", "Butter", "Wine"]   # none is also a colour of skin
 SKIN = ["Cream", "Sand", "Caramel", "Chestnut", "Umber"]
 
 # A coat of one colour has hair of one of these, so that two of them can be told apart.
