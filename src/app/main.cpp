@@ -11,10 +11,15 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* FirstScene = "MainMenu";
+/// The first one that there is.
+std::string FirstScene() {
+    for (const char* scene : {"MainMenu", "scenes/MainMenu", "gallery"})
+        if (scenes::Exists(scene)) return scene;
+    throw std::invalid_argument("This build has no scene");
+}
 
 void Play(const app::Options& options) {
-    const std::string scene = options.scene.empty() ? FirstScene : options.scene;
+    const std::string scene = options.scene.empty() ? FirstScene() : options.scene;
     if (!scenes::Exists(scene)) throw std::invalid_argument("There is no scene " + scene);
     if (!options.headless) {
         if (!options.home.empty()) app::SetHomeFolder(options.home);
@@ -31,8 +36,10 @@ void Play(const app::Options& options) {
 int main(int count, char** values) {
     try {
         const auto options = app::ReadOptions({values + 1, values + count});
-        if (options.help) std::cout << app::Help();
-        else Play(options);
+        if (options.help)
+            std::cout << app::Help();
+        else
+            Play(options);
         return 0;
     } catch (const std::exception& error) {
         std::cerr << error.what() << "\n";

@@ -1,5 +1,4 @@
 #include <gmock/gmock.h>
-
 #include <unistd.h>
 
 #include <cstdlib>
@@ -20,7 +19,7 @@ class CleanWorld : public testing::EmptyTestEventListener {
         engine::random::Seed(1);
         std::filesystem::remove_all(m_home);
         engine::app::SetHomeFolder(m_home);
-        engine::clock::Drive(638'501'616'000'000'000);   // 2024-05-01 12:00
+        engine::clock::Drive(638'501'616'000'000'000);  // 2024-05-01 12:00
     }
     void OnTestEnd(const testing::TestInfo&) override { engine::world::Reset(); }
     void OnTestProgramEnd(const testing::UnitTest&) override { std::filesystem::remove_all(m_home); }
@@ -36,7 +35,7 @@ int main(int count, char** values) {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     setenv("ALSOFT_DRIVERS", "null", 0);
     testing::InitGoogleMock(&count, values);
-    engine::log::SetPrinting(getenv("TELL") != nullptr);   // TELL=1 shows what the game says
+    engine::log::SetPrinting(getenv("TELL") != nullptr);  // TELL=1 shows what the game says
     testing::UnitTest::GetInstance()->listeners().Append(new CleanWorld);
     return RUN_ALL_TESTS();
 }

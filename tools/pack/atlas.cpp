@@ -16,15 +16,15 @@ using engine::SpriteInfo;
 namespace {
 
 constexpr int PageSizes[] = {256, 512, 1024, 2048};
-constexpr int Grid = 4;              // smaller versions of a page mix up to so many neighbours: so much stays free between two
+constexpr int Grid = 4;  // smaller versions of a page mix up to so many neighbours: so much stays free between two
 
 /// An entry of sprites.json.
 struct Baked {
     std::string name;
     std::string file;
-    std::vector<float> pivot;   // pixels from the upper left corner
-    float scale = 1;            // pixels in a unit of the drawing
-    std::vector<float> slice;   // left, top, right, bottom
+    std::vector<float> pivot;  // pixels from the upper left corner
+    float scale = 1;           // pixels in a unit of the drawing
+    std::vector<float> slice;  // left, top, right, bottom
 };
 BOOST_DESCRIBE_STRUCT(Baked, (), (name, file, pivot, scale, slice))
 
@@ -83,7 +83,7 @@ std::vector<Picture> Arrange(const std::vector<Picture>& pictures, std::vector<S
 
 /// Panels are as large as their paper: what the shadow adds to a picture must be known.
 void FindAir(const Picture& picture, SpriteInfo& info) {
-    constexpr int Solid = 160;   // shadows are paler
+    constexpr int Solid = 160;  // shadows are paler
     int left = picture.width, right = 0, top = picture.height, bottom = 0;
     for (int y = 0; y < picture.height; ++y)
         for (int x = 0; x < picture.width; ++x) {

@@ -1,8 +1,7 @@
-#include <pugixml.hpp>
-
 #include <filesystem>
 #include <fstream>
 #include <iostream>
+#include <pugixml.hpp>
 #include <sstream>
 
 #include "atlas.h"
@@ -69,7 +68,8 @@ Entry Read(const std::string& name, const fs::path& file) {
         return {name, Kind::Sound, std::move(bytes)};
     }
     if (ending == ".otf" || ending == ".ttf") return {name, Kind::Font, std::move(bytes)};
-    if (ending == ".json") CheckJson(file, bytes);
+    if (ending == ".json")
+        CheckJson(file, bytes);
     else if (ending != ".txt" && ending != ".csv" && ending != ".tsv")
         throw Broken(file, 1, "the game has no use for a file of this kind");
     return {name, Kind::Text, std::move(bytes)};
@@ -88,7 +88,8 @@ std::string List(const std::string& bundle, const std::vector<Entry>& entries) {
     std::string list = bundle + "\n";
     for (const Entry& entry : entries) {
         const std::string kind = engine::archive::KindNames[int(entry.kind)];
-        if (entry.kind != Kind::Sprites) list += kind + " " + entry.name + "\n";
+        if (entry.kind != Kind::Sprites)
+            list += kind + " " + entry.name + "\n";
         else
             for (auto& sprite : engine::Sheet::FromBytes(entry.bytes).sprites) list += kind + " " + sprite.name + "\n";
     }

@@ -22,7 +22,7 @@ namespace fs = std::filesystem;
 namespace engine {
 namespace {
 
-constexpr std::int64_t FirstDay = 638'501'616'000'000'000;   // 2024-05-01 12:00
+constexpr std::int64_t FirstDay = 638'501'616'000'000'000;  // 2024-05-01 12:00
 constexpr double Tick = 1.0 / 60;
 
 [[noreturn]] void Fail(const std::string& what, const Headless::Place& place) {
@@ -30,7 +30,9 @@ constexpr double Tick = 1.0 / 60;
     throw StepFailed(what, file.substr(file.rfind('/') + 1) + ":" + std::to_string(place.line()));
 }
 
-fs::path ClockFile() { return app::HomeFolder() / "headless-clock.txt"; }
+fs::path ClockFile() {
+    return app::HomeFolder() / "headless-clock.txt";
+}
 
 /// A home that was played in without a window goes on where it was left, one of a player has the present day.
 std::int64_t FirstTicks() {
@@ -43,7 +45,7 @@ std::int64_t FirstTicks() {
 
 void FindShown(Object& at, const std::string& name, Object*& found) {
     if (!at.IsActive()) return;
-    if (at.Name() == name) found = &at;   // what comes later lies on top
+    if (at.Name() == name) found = &at;  // what comes later lies on top
     for (Object* child : at.Children()) FindShown(*child, name, found);
 }
 
@@ -58,8 +60,8 @@ Headless::Headless(Vec2 size, fs::path home) {
     static int count = 0;
     world::Reset();
     if (home.empty())
-        home = m_ownHome = fs::temp_directory_path() /
-                           ("tundrel-" + std::to_string(getpid()) + "-" + std::to_string(++count));
+        home = m_ownHome =
+            fs::temp_directory_path() / ("tundrel-" + std::to_string(getpid()) + "-" + std::to_string(++count));
     app::SetHomeFolder(home);
     app::Pretend().online = true;
     app::Pretend().language = "English";
@@ -82,7 +84,9 @@ void Headless::Open(const std::string& scene, Place place) {
     if (loading->HasFailed()) Fail("the scene " + scene + " can't be opened", place);
 }
 
-void Headless::Frame(double seconds) { app::RunFrame(seconds); }
+void Headless::Frame(double seconds) {
+    app::RunFrame(seconds);
+}
 
 void Headless::Run(double seconds) {
     const double end = clock::UnscaledNow() + seconds - Tick / 2;
@@ -153,7 +157,8 @@ void Headless::Key(const std::string& name) {
 
 void Headless::Expect(const std::string& element, const std::string& text, Place place) {
     std::string shown = TextOf(element, place);
-    if (shown != text && WithoutTags(shown) != text) Fail(element + " shows \"" + shown + "\", not \"" + text + "\"", place);
+    if (shown != text && WithoutTags(shown) != text)
+        Fail(element + " shows \"" + shown + "\", not \"" + text + "\"", place);
 }
 
 void Headless::MoveClock(double seconds) {
@@ -161,7 +166,9 @@ void Headless::MoveClock(double seconds) {
     Frame();
 }
 
-void Headless::Pause() { app::Leave(); }
+void Headless::Pause() {
+    app::Leave();
+}
 
 void Headless::Resume(double secondsAway) {
     clock::Sleep(secondsAway);

@@ -39,23 +39,24 @@ public:
 
     void Open(const std::string& scene, Place place = Place::current());
     void Frame(double seconds = 1.0 / 60);
-    void Run(double seconds);                    ///< played time, without waiting for it
+    void Run(double seconds);  ///< played time, without waiting for it
     /// Runs until the condition holds; fails when it does not within so many seconds.
     void RunUntil(const std::function<bool()>& condition, double seconds = 10, Place place = Place::current());
 
     void Tap(float x, float y);
     void Drag(Vec2 from, Vec2 to, double seconds = 0.3);
-    void Pinch(float factor);                    ///< two fingers around the middle; above 1 they part
+    void Pinch(float factor);  ///< two fingers around the middle; above 1 they part
     void Press(const std::string& element, Place place = Place::current());
-    void Type(const std::string& text, Place place = Place::current());   ///< into the field that was pressed
+    void Type(const std::string& text, Place place = Place::current());  ///< into the field that was pressed
     void Key(const std::string& name);
     void Expect(const std::string& element, const std::string& text, Place place = Place::current());
 
-    void MoveClock(double seconds);              ///< as a player who changes the date of the device
-    void Pause();                                ///< the player leaves the app
+    void MoveClock(double seconds);  ///< as a player who changes the date of the device
+    void Pause();                    ///< the player leaves the app
     void Resume(double secondsAway = 0);
 
-    void Picture(const std::filesystem::path& file, Place place = Place::current());   ///< the screen as it is now, as a PNG
+    void Picture(const std::filesystem::path& file,
+                 Place place = Place::current());  ///< the screen as it is now, as a PNG
 
     /// The thing of that name that is on the screen; the topmost one if there are several.
     Object& Find(const std::string& name, Place place = Place::current()) const;
@@ -63,7 +64,7 @@ public:
     std::string TextOf(const std::string& element, Place place = Place::current()) const;
 
 private:
-    std::filesystem::path m_ownHome;   // removed at the end
+    std::filesystem::path m_ownHome;  // removed at the end
 };
 
 }  // namespace engine

@@ -35,7 +35,7 @@ void RunFrame(double seconds) {
     world::Update();
     if (!s_hasBegun && !world::Roots().empty()) {
         s_hasBegun = true;
-        world::Resume();   // so that the first real return is told from the start
+        world::Resume();  // so that the first real return is told from the start
     }
     audio::Frame();
     ui::LayoutChanged();

@@ -12,7 +12,7 @@ void SetScreen(Vec2 pixels, const Box& safe);
 /// Seconds below 0 are read off the real clock.
 void RunFrame(double seconds = -1);
 
-void Leave();                    ///< the player goes to another app, or ends this one
+void Leave();  ///< the player goes to another app, or ends this one
 void Return();
 
 }  // namespace engine::app

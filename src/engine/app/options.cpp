@@ -30,13 +30,20 @@ Options ReadOptions(const std::vector<std::string>& arguments) {
             if (i + 1 >= arguments.size()) throw std::invalid_argument(name + " wants a value");
             return arguments[++i];
         };
-        if (name == "--headless") options.headless = true;
-        else if (name == "--script") options.script = value();
-        else if (name == "--scene") options.scene = value();
-        else if (name == "--home") options.home = value();
-        else if (name == "--size") ReadSize(value(), options);
-        else if (name == "--help" || name == "-h") options.help = true;
-        else throw std::invalid_argument("unknown option " + name + "; --help lists all");
+        if (name == "--headless")
+            options.headless = true;
+        else if (name == "--script")
+            options.script = value();
+        else if (name == "--scene")
+            options.scene = value();
+        else if (name == "--home")
+            options.home = value();
+        else if (name == "--size")
+            ReadSize(value(), options);
+        else if (name == "--help" || name == "-h")
+            options.help = true;
+        else
+            throw std::invalid_argument("unknown option " + name + "; --help lists all");
     }
     if (options.headless != !options.script.empty()) throw std::invalid_argument("--headless and --script go together");
     return options;

@@ -9,9 +9,9 @@ namespace engine::app {
 /// What the command line asks for.
 struct Options {
     bool headless = false;
-    std::filesystem::path script;   ///< steps to play, see script.h
-    std::string scene;              ///< opened in place of the game's first one
-    std::filesystem::path home;     ///< where everything is stored; by default the system's folder for the player's files
+    std::filesystem::path script;  ///< steps to play, see script.h
+    std::string scene;             ///< opened in place of the game's first one
+    std::filesystem::path home;  ///< where everything is stored; by default the system's folder for the player's files
     int width = 1280;
     int height = 720;
     bool help = false;

@@ -65,7 +65,8 @@ struct SceneLoader {
         s_loading = nullptr;
         world::BeginScene(name);
         auto laid = Laid().find(loading.m_scene);
-        Guarded("laying out a scene", [&] { laid != Laid().end() ? laid->second() : void(Template(loading.m_scene).Copy()); });
+        Guarded("laying out a scene",
+                [&] { laid != Laid().end() ? laid->second() : void(Template(loading.m_scene).Copy()); });
         loading.m_progress = 1;
         for (auto& [number, call] : std::map(s_listeners)) Guarded("a scene was loaded", [&] { call(name); });
     }
@@ -80,7 +81,9 @@ struct SceneLoader {
     }
 };
 
-Known::Known(const std::string& name, Call layOut) { Laid()[name] = std::move(layOut); }
+Known::Known(const std::string& name, Call layOut) {
+    Laid()[name] = std::move(layOut);
+}
 
 bool Exists(const std::string& name) {
     if (Laid().contains(name)) return true;
@@ -95,14 +98,20 @@ std::vector<std::string> Names() {
     return names;
 }
 
-std::shared_ptr<Loading> Load(const std::string& name, bool mayBegin) { return SceneLoader::Start(name, mayBegin); }
-bool IsSettled() { return !s_loading; }
+std::shared_ptr<Loading> Load(const std::string& name, bool mayBegin) {
+    return SceneLoader::Start(name, mayBegin);
+}
+bool IsSettled() {
+    return !s_loading;
+}
 
 int OnLoaded(std::function<void(const std::string&)> call) {
     s_listeners[s_nextListener] = std::move(call);
     return s_nextListener++;
 }
 
-void Forget(int listener) { s_listeners.erase(listener); }
+void Forget(int listener) {
+    s_listeners.erase(listener);
+}
 
 }  // namespace engine::scenes

@@ -14,7 +14,7 @@ struct Known {
     Known(const std::string& name, std::function<void()> layOut);
 };
 bool Exists(const std::string& name);
-std::vector<std::string> Names();   ///< of those that code lays out
+std::vector<std::string> Names();  ///< of those that code lays out
 
 class Loading {
 public:

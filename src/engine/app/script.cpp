@@ -59,23 +59,26 @@ double Span(const std::string& word) {
 
 struct Verb {
     const char* name;
-    std::size_t count;       // of words that follow
+    std::size_t count;  // of words that follow
     const char* usage;
     Play (*make)(const Words& words);
 };
 
 /// The steps of Headless by the name that scripts give them. words[0] is that name.
 const Verb Verbs[] = {
-    {"wait", 1, "wait SECONDS", [](const Words& w) -> Play { return [s = Positive(w[1])](auto& game) { game.Run(s); }; }},
+    {"wait", 1, "wait SECONDS",
+     [](const Words& w) -> Play { return [s = Positive(w[1])](auto& game) { game.Run(s); }; }},
     {"tap", 2, "tap X Y",
      [](const Words& w) -> Play { return [x = Number(w[1]), y = Number(w[2])](auto& game) { game.Tap(x, y); }; }},
     {"drag", 5, "drag X Y TO_X TO_Y SECONDS",
      [](const Words& w) -> Play {
-         return [from = Vec2(Number(w[1]), Number(w[2])), to = Vec2(Number(w[3]), Number(w[4])), s = Positive(w[5])](
-                    auto& game) { game.Drag(from, to, s); };
+         return [from = Vec2(Number(w[1]), Number(w[2])), to = Vec2(Number(w[3]), Number(w[4])),
+                 s = Positive(w[5])](auto& game) { game.Drag(from, to, s); };
      }},
-    {"pinch", 1, "pinch FACTOR", [](const Words& w) -> Play { return [f = Positive(w[1])](auto& game) { game.Pinch(f); }; }},
-    {"press", 1, "press ELEMENT", [](const Words& w) -> Play { return [name = w[1]](auto& game) { game.Press(name); }; }},
+    {"pinch", 1, "pinch FACTOR",
+     [](const Words& w) -> Play { return [f = Positive(w[1])](auto& game) { game.Pinch(f); }; }},
+    {"press", 1, "press ELEMENT",
+     [](const Words& w) -> Play { return [name = w[1]](auto& game) { game.Press(name); }; }},
     {"expect", 2, "expect ELEMENT \"TEXT\"",
      [](const Words& w) -> Play { return [name = w[1], text = w[2]](auto& game) { game.Expect(name, text); }; }},
     {"type", 1, "type \"TEXT\"", [](const Words& w) -> Play { return [text = w[1]](auto& game) { game.Type(text); }; }},

@@ -104,9 +104,9 @@ const std::string& Identifier() {
 std::string Language() {
     if (!s_pretence.language.empty()) return s_pretence.language;
     static const std::pair<std::string_view, const char*> names[] = {
-        {"de", "German"},  {"en", "English"}, {"es", "Spanish"}, {"fr", "French"},  {"it", "Italian"},
-        {"nl", "Dutch"},   {"pl", "Polish"},  {"pt", "Portuguese"}, {"ru", "Russian"}, {"tr", "Turkish"},
-        {"uk", "Ukrainian"}, {"ja", "Japanese"}, {"ko", "Korean"}, {"zh", "Chinese"},
+        {"de", "German"},    {"en", "English"},  {"es", "Spanish"},    {"fr", "French"},  {"it", "Italian"},
+        {"nl", "Dutch"},     {"pl", "Polish"},   {"pt", "Portuguese"}, {"ru", "Russian"}, {"tr", "Turkish"},
+        {"uk", "Ukrainian"}, {"ja", "Japanese"}, {"ko", "Korean"},     {"zh", "Chinese"},
     };
     std::unique_ptr<SDL_Locale, void (*)(void*)> wanted(SDL_GetPreferredLocales(), SDL_free);
     for (const SDL_Locale* locale = wanted.get(); locale && locale->language; ++locale)
@@ -160,16 +160,25 @@ std::string EscapeUrl(const std::string& text) {
     std::string escaped;
     for (unsigned char letter : text) {
         bool isPlain = (letter >= '0' && letter <= '9') || (letter >= 'A' && letter <= 'Z') ||
-                       (letter >= 'a' && letter <= 'z') || letter == '-' || letter == '_' || letter == '.' || letter == '~';
-        if (isPlain) escaped += char(letter);
-        else escaped += {'%', Digits[letter >> 4], Digits[letter & 15]};
+                       (letter >= 'a' && letter <= 'z') || letter == '-' || letter == '_' || letter == '.' ||
+                       letter == '~';
+        if (isPlain)
+            escaped += char(letter);
+        else
+            escaped += {'%', Digits[letter >> 4], Digits[letter & 15]};
     }
     return escaped;
 }
 
-Pretence& Pretend() { return s_pretence; }
+Pretence& Pretend() {
+    return s_pretence;
+}
 
-void Quit() { s_quitting = true; }
-bool IsQuitting() { return s_quitting; }
+void Quit() {
+    s_quitting = true;
+}
+bool IsQuitting() {
+    return s_quitting;
+}
 
 }  // namespace engine::app

@@ -11,26 +11,26 @@ namespace engine::app {
 
 /// What came with the game: read-only, and no system lets one list it. See assets/bundles.h for what lies in it.
 std::filesystem::path PackageFolder();
-std::optional<std::string> ReadPackageFile(const std::filesystem::path& place);   ///< seen from the package folder
+std::optional<std::string> ReadPackageFile(const std::filesystem::path& place);  ///< seen from the package folder
 
 /// The one folder that the game writes to.
 std::filesystem::path HomeFolder();
 void SetHomeFolder(const std::filesystem::path& folder);
 
-const std::string& Version();       ///< "1.1.0"
-const std::string& Identifier();    ///< the name under which stores know the game
-std::string Language();             ///< of the device, by its English name: "German"
+const std::string& Version();     ///< "1.1.0"
+const std::string& Identifier();  ///< the name under which stores know the game
+std::string Language();           ///< of the device, by its English name: "German"
 
 struct Device {
-    std::string system;   ///< name and version
+    std::string system;  ///< name and version
     std::string model;
-    std::string name;     ///< as its owner calls it
-    std::string kind;     ///< "Handheld" or "Desktop"
+    std::string name;  ///< as its owner calls it
+    std::string kind;  ///< "Handheld" or "Desktop"
 };
 const Device& GetDevice();
 
-bool IsOnline();                  ///< is there a network? Cheap enough to be asked in every frame
-std::int64_t FreeMegabytes();     ///< left where the game writes; asked at most once a second
+bool IsOnline();               ///< is there a network? Cheap enough to be asked in every frame
+std::int64_t FreeMegabytes();  ///< left where the game writes; asked at most once a second
 
 /// Shows an http, https or mailto address in the system's own program. False if it is none of these or nobody takes it.
 bool OpenUrl(const std::string& url);

@@ -23,7 +23,7 @@ constexpr auto ShortestFrame = std::chrono::nanoseconds(std::chrono::seconds(1))
 class Window {
 public:
     Window(const std::string& title, int width, int height) {
-        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");   // a finger is a finger, and the mouse is the mouse
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is a finger, and the mouse is the mouse
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
         SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
         if (SDL_Init(SDL_INIT_VIDEO) != 0) Fail("No screen: ");
@@ -56,8 +56,10 @@ public:
     /// Phones show their keyboard while somebody writes.
     void ShowKeyboard(bool on) {
         if (on == bool(SDL_IsTextInputActive())) return;
-        if (on) SDL_StartTextInput();
-        else SDL_StopTextInput();
+        if (on)
+            SDL_StartTextInput();
+        else
+            SDL_StopTextInput();
     }
 
 private:
@@ -72,8 +74,10 @@ private:
 
     void SetAway(bool away) {
         m_isAway = away;
-        if (away) Leave();
-        else Return();
+        if (away)
+            Leave();
+        else
+            Return();
     }
 
     void TakeSize() {
@@ -108,28 +112,45 @@ private:
 
     void Handle(const SDL_Event& event) {
         switch (event.type) {
-            case SDL_QUIT: Quit(); break;
-            case SDL_APP_DIDENTERFOREGROUND: SetAway(false); break;
-            case SDL_WINDOWEVENT: HandleWindow(event.window); break;
+            case SDL_QUIT:
+                Quit();
+                break;
+            case SDL_APP_DIDENTERFOREGROUND:
+                SetAway(false);
+                break;
+            case SDL_WINDOWEVENT:
+                HandleWindow(event.window);
+                break;
             case SDL_FINGERDOWN:
             case SDL_FINGERMOTION:
-            case SDL_FINGERUP: HandleFinger(event.tfinger); break;
+            case SDL_FINGERUP:
+                HandleFinger(event.tfinger);
+                break;
             case SDL_MOUSEBUTTONDOWN:
-                if (event.button.button == SDL_BUTTON_LEFT) input::TouchDown(0, FromWindow(event.button.x, event.button.y));
+                if (event.button.button == SDL_BUTTON_LEFT)
+                    input::TouchDown(0, FromWindow(event.button.x, event.button.y));
                 break;
             case SDL_MOUSEBUTTONUP:
-                if (event.button.button == SDL_BUTTON_LEFT) input::TouchUp(0, FromWindow(event.button.x, event.button.y));
+                if (event.button.button == SDL_BUTTON_LEFT)
+                    input::TouchUp(0, FromWindow(event.button.x, event.button.y));
                 break;
             case SDL_MOUSEMOTION:
-                if (event.motion.state & SDL_BUTTON_LMASK) input::TouchMove(0, FromWindow(event.motion.x, event.motion.y));
-                else input::MouseHover(FromWindow(event.motion.x, event.motion.y));
+                if (event.motion.state & SDL_BUTTON_LMASK)
+                    input::TouchMove(0, FromWindow(event.motion.x, event.motion.y));
+                else
+                    input::MouseHover(FromWindow(event.motion.x, event.motion.y));
                 break;
-            case SDL_MOUSEWHEEL: input::TurnWheel(event.wheel.preciseY); break;
+            case SDL_MOUSEWHEEL:
+                input::TurnWheel(event.wheel.preciseY);
+                break;
             case SDL_KEYDOWN:
                 input::PressKey(event.key.keysym.sym == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(event.key.keysym.sym));
                 break;
-            case SDL_TEXTINPUT: input::TypeText(event.text.text); break;
-            default: break;
+            case SDL_TEXTINPUT:
+                input::TypeText(event.text.text);
+                break;
+            default:
+                break;
         }
     }
 
@@ -156,7 +177,7 @@ private:
 
     SDL_Window* m_window = nullptr;
     Vec2 m_pixels{0};
-    float m_density = 1;   // pixels in a point of the window
+    float m_density = 1;  // pixels in a point of the window
     bool m_isAway = false;
     std::array<Finger, 10> m_fingers;
 };

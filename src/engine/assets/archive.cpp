@@ -9,7 +9,7 @@ namespace engine::archive {
 namespace {
 
 constexpr std::string_view Mark = "TUNDREL1";
-constexpr std::size_t LargestFile = std::size_t(512) << 20;   // unpacked; far above any bundle of ours
+constexpr std::size_t LargestFile = std::size_t(512) << 20;  // unpacked; far above any bundle of ours
 constexpr int Level = 6;
 
 }  // namespace
@@ -18,7 +18,9 @@ void Writer::Whole(std::uint32_t value) {
     for (int shift = 0; shift < 32; shift += 8) bytes += char(value >> shift & 255);
 }
 
-void Writer::Fraction(float value) { Whole(std::bit_cast<std::uint32_t>(value)); }
+void Writer::Fraction(float value) {
+    Whole(std::bit_cast<std::uint32_t>(value));
+}
 
 void Writer::Text(std::string_view text) {
     Whole(std::uint32_t(text.size()));
@@ -42,9 +44,13 @@ std::uint32_t Reader::Whole() {
     return value;
 }
 
-float Reader::Fraction() { return std::bit_cast<float>(Whole()); }
+float Reader::Fraction() {
+    return std::bit_cast<float>(Whole());
+}
 
-std::string_view Reader::Text() { return Bytes(Whole()); }
+std::string_view Reader::Text() {
+    return Bytes(Whole());
+}
 
 std::string Write(const std::vector<Entry>& entries) {
     Writer plain;

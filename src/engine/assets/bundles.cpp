@@ -63,15 +63,15 @@ struct BundleStore {
         std::string key;
         fs::path file;
         int opens = 0;
-        bool stays = false;   // something in it was asked for by its own name
-        BundleRef bundle;     // none while it is being read
+        bool stays = false;  // something in it was asked for by its own name
+        BundleRef bundle;    // none while it is being read
         std::vector<Request<BundleRef>> waiting;
     };
     using EntryRef = std::shared_ptr<Entry>;
     std::map<std::string, EntryRef> entries;
 
     static BundleStore& Get() {
-        static auto* store = new BundleStore;   // sprites held by statics may be the last to go
+        static auto* store = new BundleStore;  // sprites held by statics may be the last to go
         return *store;
     }
 
@@ -107,7 +107,9 @@ struct BundleStore {
                     sprites::Add(entry.key, sheet.pages, sheet.sprites);
                     break;
                 }
-                case Kind::Sound: asset.sound = std::make_shared<Sound>(packed.name, std::move(packed.bytes)); break;
+                case Kind::Sound:
+                    asset.sound = std::make_shared<Sound>(packed.name, std::move(packed.bytes));
+                    break;
                 case Kind::Font:
                     Guarded("a font", [&] { fonts::Add(ShortName(packed.name), std::move(packed.bytes)); });
                     break;
@@ -117,17 +119,19 @@ struct BundleStore {
                 case Kind::Rig:
                     Guarded("a figure", [&] { rigs::Add(ShortName(packed.name), packed.bytes); });
                     [[fallthrough]];
-                default: asset.text = std::make_shared<std::string>(std::move(packed.bytes));
+                default:
+                    asset.text = std::make_shared<std::string>(std::move(packed.bytes));
             }
         }
         entry.bundle = std::move(bundle);
     }
 
     void Finish(const EntryRef& entry, Contents contents) {
-        const bool isWanted = entry->opens > 0 || entry->stays;   // else it was closed in the meantime
+        const bool isWanted = entry->opens > 0 || entry->stays;  // else it was closed in the meantime
         if (isWanted && !entry->bundle) Install(*entry, std::move(contents));
         if (!entry->bundle) Drop(entry);
-        for (auto& request : std::exchange(entry->waiting, {})) request.Deliver(entry->opens > 0 ? entry->bundle : nullptr);
+        for (auto& request : std::exchange(entry->waiting, {}))
+            request.Deliver(entry->opens > 0 ? entry->bundle : nullptr);
     }
 
     void Close(const EntryRef& entry) {
@@ -271,7 +275,8 @@ std::optional<Place> Locate(const std::string& name) {
     if (!isPlain && folder != bundles::DownloadsPath() + "/") return std::nullopt;
     std::error_code error;
     for (auto& file : fs::directory_iterator(bundles::DownloadsPath(), error))
-        if (Manifest::Key(file.path().filename().string()) == Manifest::Key(last)) return Place{Manifest::Key(last), file.path()};
+        if (Manifest::Key(file.path().filename().string()) == Manifest::Key(last))
+            return Place{Manifest::Key(last), file.path()};
     return std::nullopt;
 }
 
@@ -299,10 +304,16 @@ bool FromText(std::string_view text, SoundRef& value) {
 
 namespace bundles {
 
-std::string PackagePath() { return (app::PackageFolder() / "AssetBundles" / "Android").string(); }
-std::string DownloadsPath() { return (app::HomeFolder() / "Downloads").string(); }
+std::string PackagePath() {
+    return (app::PackageFolder() / "AssetBundles" / "Android").string();
+}
+std::string DownloadsPath() {
+    return (app::HomeFolder() / "Downloads").string();
+}
 
-bool Exists(const std::string& name) { return Locate(name).has_value(); }
+bool Exists(const std::string& name) {
+    return Locate(name).has_value();
+}
 
 bool IsOpen(const std::string& name) {
     auto entry = FindEntry(name);
@@ -339,9 +350,13 @@ std::optional<std::string> Text(const std::string& name) {
     return *bundle->Find(name).text;
 }
 
-std::vector<std::string> Names(Kind kind) { return Manifest::Get().Names(kind); }
+std::vector<std::string> Names(Kind kind) {
+    return Manifest::Get().Names(kind);
+}
 
-void ReadInBackground(bool on) { Reader::Get().SetOn(on); }
+void ReadInBackground(bool on) {
+    Reader::Get().SetOn(on);
+}
 
 }  // namespace bundles
 }  // namespace engine

@@ -17,7 +17,7 @@ class Sound;
 struct Asset {
     std::string name;
     archive::Kind kind = archive::Kind::Text;
-    std::shared_ptr<const std::string> text;   ///< of texts, templates and rigs
+    std::shared_ptr<const std::string> text;  ///< of texts, templates and rigs
     std::shared_ptr<const Sound> sound;
 
     explicit operator bool() const { return !name.empty(); }
@@ -54,7 +54,7 @@ bool Exists(const std::string& name);
 /// until it was closed as often as it was opened. Whatever still uses a resource keeps it alive.
 Request<BundleRef> Open(const std::string& name);
 void Close(const std::string& name);
-void CloseAll(const std::string& name);   ///< however often it was opened
+void CloseAll(const std::string& name);  ///< however often it was opened
 bool IsOpen(const std::string& name);
 
 /// A text that is there from the start, such as "AssetBundleKeys". None if the package has no such text.
@@ -62,7 +62,7 @@ std::optional<std::string> Text(const std::string& name);
 /// All assets of a kind in the package, in order: to check them, or to offer them in a list.
 std::vector<std::string> Names(archive::Kind kind);
 
-std::string PackagePath();     ///< the folder of the built-in bundles, as the game writes it
+std::string PackagePath();  ///< the folder of the built-in bundles, as the game writes it
 std::string DownloadsPath();
 
 /// Reads files beside the running game. Off by default, so that tests and replays see each answer in the same frame.

@@ -19,12 +19,12 @@ public:
 
     /// The bundle's own name for one in any case of letters, with or without ".kvr".
     std::optional<std::string> FindBundle(std::string_view name) const;
-    /// The bundle that has a sprite, template, ... of this name; none if no bundle has. All but templates are also known
-    /// by the last part of their name.
+    /// The bundle that has a sprite, template, ... of this name; none if no bundle has. All but templates are also
+    /// known by the last part of their name.
     const std::string* BundleOf(archive::Kind kind, const std::string& name) const;
     const std::vector<std::string>& Names(archive::Kind kind) const { return m_names[int(kind)]; }
 
-    static std::string Key(std::string_view name);   ///< small letters, no ".kvr"
+    static std::string Key(std::string_view name);  ///< small letters, no ".kvr"
 
 private:
     std::set<std::string, std::less<>> m_bundles;

@@ -30,8 +30,10 @@ std::string Sheet::ToBytes() const {
     for (const SpriteInfo& sprite : sprites) {
         writer.Text(sprite.name);
         EachNumber(sprite, [&](auto number) {
-            if constexpr (std::is_same_v<decltype(number), int>) writer.Whole(std::uint32_t(number));
-            else writer.Fraction(number);
+            if constexpr (std::is_same_v<decltype(number), int>)
+                writer.Whole(std::uint32_t(number));
+            else
+                writer.Fraction(number);
         });
     }
     return std::move(writer.bytes);
@@ -53,12 +55,15 @@ Sheet Sheet::FromBytes(std::string_view bytes) {
     for (std::uint32_t left = reader.Whole(); left > 0; --left) {
         SpriteInfo sprite{.name = std::string(reader.Text())};
         EachNumber(sprite, [&](auto& number) {
-            if constexpr (std::is_same_v<decltype(number), int&>) number = int(reader.Whole());
-            else number = reader.Fraction();
+            if constexpr (std::is_same_v<decltype(number), int&>)
+                number = int(reader.Whole());
+            else
+                number = reader.Fraction();
         });
         bool hasPage = sprite.page >= 0 && sprite.page < int(sheet.pages.size());
         if (!hasPage || sprite.x < 0 || sprite.y < 0 || sprite.w < 0 || sprite.h < 0 ||
-            sprite.x > sheet.pages[sprite.page].width - sprite.w || sprite.y > sheet.pages[sprite.page].height - sprite.h)
+            sprite.x > sheet.pages[sprite.page].width - sprite.w ||
+            sprite.y > sheet.pages[sprite.page].height - sprite.h)
             throw archive::Damaged("holds a sprite outside of its page");
         sheet.sprites.push_back(std::move(sprite));
     }

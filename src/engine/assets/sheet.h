@@ -13,7 +13,7 @@ struct Sheet {
     std::vector<SpriteInfo> sprites;
 
     std::string ToBytes() const;
-    static Sheet FromBytes(std::string_view bytes);   ///< throws archive::Damaged
+    static Sheet FromBytes(std::string_view bytes);  ///< throws archive::Damaged
 };
 
 }  // namespace engine

@@ -15,7 +15,7 @@ static const KnownType<AudioListener> s_listener("AudioListener");
 /// Brings what the channels play to the speakers.
 struct Mixer {
     Speakers speakers;
-    std::vector<AudioChannel*> channels;   // the shown ones
+    std::vector<AudioChannel*> channels;  // the shown ones
     std::vector<AudioListener*> ears;
 
     static Mixer& Get() {
@@ -63,12 +63,20 @@ struct Mixer {
     bool canHear = true;
 };
 
-AudioListener::~AudioListener() { std::erase(Mixer::Get().ears, this); }
-void AudioListener::Created() { Mixer::Get().ears.push_back(this); }
+AudioListener::~AudioListener() {
+    std::erase(Mixer::Get().ears, this);
+}
+void AudioListener::Created() {
+    Mixer::Get().ears.push_back(this);
+}
 
-AudioChannel::~AudioChannel() { std::erase(Mixer::Get().channels, this); }
+AudioChannel::~AudioChannel() {
+    std::erase(Mixer::Get().channels, this);
+}
 
-void AudioChannel::Shown() { Mixer::Get().channels.push_back(this); }
+void AudioChannel::Shown() {
+    Mixer::Get().channels.push_back(this);
+}
 
 void AudioChannel::Hidden() {
     Stop();
@@ -82,7 +90,9 @@ void AudioChannel::Play(SoundRef sound) {
     if (object().IsActive()) m_main.sound = std::move(sound);
 }
 
-void AudioChannel::Stop() { Mixer::Get().End(m_main); }
+void AudioChannel::Stop() {
+    Mixer::Get().End(m_main);
+}
 
 void AudioChannel::PlayOnce(SoundRef sound, float volume, float delay) {
     if (delay > 0) return After(delay, [this, sound, volume] { PlayOnce(sound, volume); });
@@ -102,7 +112,9 @@ void AudioChannel::FadeTo(float volume, float seconds) {
     m_fadeTime = 0;
 }
 
-void AudioChannel::SetPitch(float pitch) { m_pitch = std::clamp(pitch, 0.1f, 10.0f); }
+void AudioChannel::SetPitch(float pitch) {
+    m_pitch = std::clamp(pitch, 0.1f, 10.0f);
+}
 
 bool AudioChannel::IsOver(const Voice& voice) {
     // The speakers start a moment later than the frame that tells them to.
@@ -117,8 +129,10 @@ void AudioChannel::Advance(double seconds) {
     }
     if (m_main.sound) {
         m_main.position += seconds * m_pitch;
-        if (m_loop && m_main.sound->Seconds() > 0) m_main.position = std::fmod(m_main.position, m_main.sound->Seconds());
-        else if (IsOver(m_main)) Stop();
+        if (m_loop && m_main.sound->Seconds() > 0)
+            m_main.position = std::fmod(m_main.position, m_main.sound->Seconds());
+        else if (IsOver(m_main))
+            Stop();
     }
     std::erase_if(m_shorts, [&](Voice& voice) {
         voice.position += seconds * voice.pitch;
@@ -130,11 +144,21 @@ void AudioChannel::Advance(double seconds) {
 
 namespace audio {
 
-bool OpenSpeakers() { return Mixer::Get().speakers.Open(); }
-void SetPaused(bool on) { Mixer::Get().speakers.SetPaused(on); }
-void CloseSpeakers() { Mixer::Get().speakers.Close(); }
-void Frame() { Mixer::Get().Frame(); }
-std::vector<std::string> Heard() { return Mixer::Get().Heard(); }
+bool OpenSpeakers() {
+    return Mixer::Get().speakers.Open();
+}
+void SetPaused(bool on) {
+    Mixer::Get().speakers.SetPaused(on);
+}
+void CloseSpeakers() {
+    Mixer::Get().speakers.Close();
+}
+void Frame() {
+    Mixer::Get().Frame();
+}
+std::vector<std::string> Heard() {
+    return Mixer::Get().Heard();
+}
 
 }  // namespace audio
 }  // namespace engine

@@ -13,7 +13,7 @@ namespace engine {
 /// whatever the time scale is; hiding the object ends them.
 class AudioChannel : public Component {
 public:
-    void Play(SoundRef sound);         ///< in place of the one that plays
+    void Play(SoundRef sound);  ///< in place of the one that plays
     void Stop();
     bool IsPlaying() const { return m_main.sound != nullptr; }
     const SoundRef& Current() const { return m_main.sound; }
@@ -27,9 +27,9 @@ public:
     void SetVolume(float volume);
     void FadeTo(float volume, float seconds);
     float Pitch() const { return m_pitch; }
-    void SetPitch(float pitch);        ///< 2 plays twice as fast and an octave higher
+    void SetPitch(float pitch);  ///< 2 plays twice as fast and an octave higher
     bool IsMuted() const { return m_mute; }
-    void SetMuted(bool on) { m_mute = on; }   ///< the sounds go on unheard
+    void SetMuted(bool on) { m_mute = on; }  ///< the sounds go on unheard
     bool IsLooping() const { return m_loop; }
     void SetLooping(bool on) { m_loop = on; }
 
@@ -41,8 +41,8 @@ private:
         SoundRef sound;
         float volume = 1;
         float pitch = 1;
-        double position = 0;   // seconds of the sound
-        unsigned source = 0;   // on the speakers; 0 while it is unheard
+        double position = 0;  // seconds of the sound
+        unsigned source = 0;  // on the speakers; 0 while it is unheard
     };
     void Shown() override;
     void Hidden() override;
@@ -75,7 +75,7 @@ namespace audio {
 /// Sound comes out of the device from now on. Without this, or without a device, all runs unheard.
 bool OpenSpeakers();
 void CloseSpeakers();
-void SetPaused(bool on);       ///< the player left the app
+void SetPaused(bool on);  ///< the player left the app
 
 /// Moves all sounds on. The application calls it once a frame.
 void Frame();

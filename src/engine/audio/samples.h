@@ -10,7 +10,7 @@ namespace engine {
 struct Samples {
     int channels = 1;
     int rate = 44100;
-    std::vector<std::int16_t> values;   ///< of both channels in turn
+    std::vector<std::int16_t> values;  ///< of both channels in turn
 
     double Seconds() const { return rate && channels ? double(values.size()) / channels / rate : 0; }
 

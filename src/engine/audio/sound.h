@@ -16,7 +16,7 @@ public:
 
     const std::string& Name() const { return m_name; }
     double Seconds() const { return Data().Seconds(); }
-    const Samples& Data() const;   ///< silence when it can't be read
+    const Samples& Data() const;  ///< silence when it can't be read
 
 private:
     std::string m_name;
@@ -28,6 +28,6 @@ using SoundRef = std::shared_ptr<const Sound>;
 
 /// A sound of the game's package or of an open bundle; none if there is none of that name.
 SoundRef FindSound(const std::string& name);
-bool FromText(std::string_view text, SoundRef& value);   ///< for fields in layouts
+bool FromText(std::string_view text, SoundRef& value);  ///< for fields in layouts
 
 }  // namespace engine

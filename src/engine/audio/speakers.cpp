@@ -42,7 +42,8 @@ void Speakers::Close() {
 void Speakers::SetPaused(bool on) {
     if (!m_device) return;
     static const auto pause = reinterpret_cast<LPALCDEVICEPAUSESOFT>(alcGetProcAddress(m_device, "alcDevicePauseSOFT"));
-    static const auto resume = reinterpret_cast<LPALCDEVICERESUMESOFT>(alcGetProcAddress(m_device, "alcDeviceResumeSOFT"));
+    static const auto resume =
+        reinterpret_cast<LPALCDEVICERESUMESOFT>(alcGetProcAddress(m_device, "alcDeviceResumeSOFT"));
     if (auto* call = on ? pause : resume) call(m_device);
 }
 

@@ -32,7 +32,7 @@ private:
     };
     ALCdevice_struct* m_device = nullptr;
     ALCcontext_struct* m_context = nullptr;
-    std::vector<unsigned> m_free;              // sources that play nothing
+    std::vector<unsigned> m_free;  // sources that play nothing
     std::map<const Sound*, Buffer> m_buffers;
 };
 

@@ -40,8 +40,10 @@ public:
     /// Runs the call with the answer; if it is there already, in the next frame.
     const Request& Then(std::function<void(const Answer&)> call) const {
         if (!m_state) return *this;
-        if (!IsDone()) m_state->calls.push_back(std::move(call));
-        else world::Post([state = m_state, call = std::move(call)] { call(*state->answer); });
+        if (!IsDone())
+            m_state->calls.push_back(std::move(call));
+        else
+            world::Post([state = m_state, call = std::move(call)] { call(*state->answer); });
         return *this;
     }
     /// Nobody wants the answer any more: no call of Then is made.

@@ -33,7 +33,7 @@ public:
     void RemoveListener(int listener) override;
 
     void SetFilms(int count) { m_films = count; }
-    Line& GetLine() { return m_line; }   ///< a film that fails is one that was not watched to its end
+    Line& GetLine() { return m_line; }  ///< a film that fails is one that was not watched to its end
 
 private:
     struct Listener {

@@ -16,7 +16,7 @@ namespace engine {
 
 /// What a sign-in provider vouches for. Neither logged nor stored.
 struct Credential {
-    std::string provider;   ///< "apple.com"
+    std::string provider;  ///< "apple.com"
     std::string token;
     std::string nonce;
     std::string code;
@@ -24,7 +24,7 @@ struct Credential {
 
 struct User {
     std::string id;
-    std::vector<std::string> providers;   ///< none for an anonymous user
+    std::vector<std::string> providers;  ///< none for an anonymous user
 };
 
 class Accounts {
@@ -34,10 +34,10 @@ public:
         std::optional<Credential> updated;
     };
     virtual ~Accounts() = default;
-    virtual std::optional<User> Current() const = 0;   ///< also the one of an earlier run
+    virtual std::optional<User> Current() const = 0;  ///< also the one of an earlier run
     virtual Request<Result> SignInAnonymously() = 0;
     virtual Request<Result> SignIn(const Credential& credential) = 0;
-    virtual Request<Result> Link(const Credential& credential) = 0;   ///< to the current user
+    virtual Request<Result> Link(const Credential& credential) = 0;  ///< to the current user
     virtual void SignOut() = 0;
 };
 
@@ -45,8 +45,8 @@ public:
 class Database {
 public:
     struct Committed {
-        bool committed = false;   ///< false when the handler gave up
-        Value value;              ///< what stands there now
+        bool committed = false;  ///< false when the handler gave up
+        Value value;             ///< what stands there now
     };
     /// Gets the value as this client knows it, which may be none although there is one, and gives back the new one, or
     /// none at all to give up. Runs again when the value was another one: nothing it does may outlast the run.
@@ -58,14 +58,14 @@ public:
     virtual Request<Answer<bool>> Update(const std::string& path, std::map<std::string, Value> values) = 0;
     virtual Request<Answer<Committed>> Change(const std::string& path, Handler handler) = 0;
 
-    static bool IsName(const std::string& name);   ///< not empty, none of / . # $ [ ] and no control characters
+    static bool IsName(const std::string& name);  ///< not empty, none of / . # $ [ ] and no control characters
 };
 
 class FileStore {
 public:
     struct Progress {
         std::int64_t bytes = 0;
-        std::int64_t total = -1;   ///< -1 while it is not known
+        std::int64_t total = -1;  ///< -1 while it is not known
     };
     virtual ~FileStore() = default;
     /// The file is there whole or not at all.
@@ -77,7 +77,7 @@ class RemoteConfig {
 public:
     virtual ~RemoteConfig() = default;
     virtual Request<Answer<bool>> Fetch() = 0;
-    virtual const Value& Get(const std::string& key) const = 0;   ///< as last fetched; none for an unknown key
+    virtual const Value& Get(const std::string& key) const = 0;  ///< as last fetched; none for an unknown key
 };
 
 class Analytics {

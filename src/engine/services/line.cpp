@@ -26,7 +26,7 @@ struct Line::State : std::enable_shared_from_this<State> {
     }
 
     void Deliver() {
-        const auto waiting = letters.size();   // what is asked by an answer waits for the next frame
+        const auto waiting = letters.size();  // what is asked by an answer waits for the next frame
         for (std::size_t i = 0; i < waiting && !letters.empty() && letters.front().due <= clock::UnscaledNow(); ++i) {
             Letter letter = std::move(letters.front());
             letters.pop_front();
@@ -38,9 +38,15 @@ struct Line::State : std::enable_shared_from_this<State> {
 
 Line::Line() : m_state(std::make_shared<State>()) {}
 
-void Line::SetDelay(double seconds) { m_state->delay = seconds; }
-void Line::FailNext(int questions) { m_state->failing = questions; }
-void Line::CutOff(bool on) { m_state->isCutOff = on; }
+void Line::SetDelay(double seconds) {
+    m_state->delay = seconds;
+}
+void Line::FailNext(int questions) {
+    m_state->failing = questions;
+}
+void Line::CutOff(bool on) {
+    m_state->isCutOff = on;
+}
 
 void Line::Send(std::function<void(const char*)> reply) {
     const char* fault = m_state->failing > 0 ? "the service refused" : nullptr;

@@ -22,15 +22,15 @@ struct Answer {
     static Answer Cancelled() { return {State::Cancelled, {}, {}}; }
 };
 
-/// The way to a service and back. Answers come in a later frame, in the order of the questions. A test can make it slow,
-/// let questions fail or cut it off.
+/// The way to a service and back. Answers come in a later frame, in the order of the questions. A test can make it
+/// slow, let questions fail or cut it off.
 class Line {
 public:
     Line();
 
-    void SetDelay(double seconds);            ///< real seconds from question to answer; 0 is the next frame
+    void SetDelay(double seconds);  ///< real seconds from question to answer; 0 is the next frame
     void FailNext(int questions = 1);
-    void CutOff(bool on);                     ///< nothing gets through; what is on its way fails too
+    void CutOff(bool on);  ///< nothing gets through; what is on its way fails too
 
     /// `work` is done on the far side when the answer is due.
     template <class T>

@@ -26,13 +26,16 @@ bool Store(const fs::path& file, const std::string& bytes) {
 }
 
 /// The token itself is kept nowhere.
-std::string KeyOf(const Credential& credential) { return Sha256(credential.provider + " " + credential.token); }
+std::string KeyOf(const Credential& credential) {
+    return Sha256(credential.provider + " " + credential.token);
+}
 
 }  // namespace
 
 bool Database::IsName(const std::string& name) {
     for (unsigned char letter : name)
-        if (letter < ' ' || letter == 127 || std::string_view("/.#$[]").find(char(letter)) != std::string_view::npos) return false;
+        if (letter < ' ' || letter == 127 || std::string_view("/.#$[]").find(char(letter)) != std::string_view::npos)
+            return false;
     return !name.empty();
 }
 
@@ -66,14 +69,19 @@ void LocalServer::Save() const {
 }
 
 /// All five services of one player's device. Answers that arrive after its end do nothing.
-struct LocalBackend::Client : Accounts, Database, FileStore, RemoteConfig, Analytics, std::enable_shared_from_this<Client> {
+struct LocalBackend::Client : Accounts,
+                              Database,
+                              FileStore,
+                              RemoteConfig,
+                              Analytics,
+                              std::enable_shared_from_this<Client> {
     std::shared_ptr<LocalServer> server;
     fs::path memory;
     Line line;
     std::optional<User> user;
-    std::map<std::string, Value> known;      // what this client has read: the first guess of a transaction
+    std::map<std::string, Value> known;  // what this client has read: the first guess of a transaction
     std::map<std::string, Value> fetched;
-    std::vector<std::string> events;         // the latest ones
+    std::vector<std::string> events;  // the latest ones
 
     void Note(std::string event) {
         constexpr std::size_t Kept = 500;
@@ -220,7 +228,8 @@ struct LocalBackend::Client : Accounts, Database, FileStore, RemoteConfig, Analy
     }
 };
 
-LocalBackend::LocalBackend(std::shared_ptr<LocalServer> server, fs::path memory) : m_client(std::make_shared<Client>()) {
+LocalBackend::LocalBackend(std::shared_ptr<LocalServer> server, fs::path memory)
+    : m_client(std::make_shared<Client>()) {
     m_client->server = std::move(server);
     m_client->memory = std::move(memory);
     if (m_client->memory.empty()) return;
@@ -234,12 +243,26 @@ Request<Answer<bool>> LocalBackend::Start() {
     return m_client->line.Ask<bool>([] { return Answer<bool>::Done(true); });
 }
 
-Accounts& LocalBackend::GetAccounts() { return *m_client; }
-Database& LocalBackend::GetDatabase() { return *m_client; }
-FileStore& LocalBackend::GetFiles() { return *m_client; }
-RemoteConfig& LocalBackend::GetConfig() { return *m_client; }
-Analytics& LocalBackend::GetAnalytics() { return *m_client; }
-Line& LocalBackend::GetLine() { return m_client->line; }
-std::vector<std::string> LocalBackend::LoggedEvents() const { return m_client->events; }
+Accounts& LocalBackend::GetAccounts() {
+    return *m_client;
+}
+Database& LocalBackend::GetDatabase() {
+    return *m_client;
+}
+FileStore& LocalBackend::GetFiles() {
+    return *m_client;
+}
+RemoteConfig& LocalBackend::GetConfig() {
+    return *m_client;
+}
+Analytics& LocalBackend::GetAnalytics() {
+    return *m_client;
+}
+Line& LocalBackend::GetLine() {
+    return m_client->line;
+}
+std::vector<std::string> LocalBackend::LoggedEvents() const {
+    return m_client->events;
+}
 
 }  // namespace engine

@@ -8,12 +8,12 @@ namespace engine {
 
 /// The far side of a LocalBackend. Several clients can share one: two farms that visit each other in one test.
 struct LocalServer {
-    Value data;                              ///< the shared database
-    std::map<std::string, Value> config;     ///< what Fetch brings
-    std::filesystem::path files;             ///< downloads come from here; none: every download fails
-    std::int64_t clockOffset = 0;            ///< ms that its clock is ahead
-    std::map<std::string, User> users;       ///< by id
-    std::map<std::string, std::string> owners;   ///< who signs in with which credential
+    Value data;                                 ///< the shared database
+    std::map<std::string, Value> config;        ///< what Fetch brings
+    std::filesystem::path files;                ///< downloads come from here; none: every download fails
+    std::int64_t clockOffset = 0;               ///< ms that its clock is ahead
+    std::map<std::string, User> users;          ///< by id
+    std::map<std::string, std::string> owners;  ///< who signs in with which credential
     int nextUser = 1;
 
     /// One that remembers its data in a JSON file from run to run.
@@ -38,8 +38,8 @@ public:
     RemoteConfig& GetConfig() override;
     Analytics& GetAnalytics() override;
 
-    Line& GetLine();                              ///< to slow it down, let it fail or cut it off
-    std::vector<std::string> LoggedEvents() const;   ///< "event name=value ..."
+    Line& GetLine();                                ///< to slow it down, let it fail or cut it off
+    std::vector<std::string> LoggedEvents() const;  ///< "event name=value ..."
 
 private:
     struct Client;

@@ -15,7 +15,7 @@ public:
     virtual ~Publisher() = default;
     virtual Request<Answer<bool>> Start() = 0;
     virtual bool IsReady() const = 0;
-    virtual std::string GameId() const = 0;   ///< empty before it is ready
+    virtual std::string GameId() const = 0;  ///< empty before it is ready
 };
 
 /// Tells where players come from.
@@ -33,7 +33,7 @@ public:
     enum class State { Unknown, Authorized, Revoked, NotFound, Transferred };
 
     virtual ~SignInProvider() = default;
-    virtual bool IsSupported() const = 0;            ///< on this kind of device
+    virtual bool IsSupported() const = 0;  ///< on this kind of device
     virtual Request<Answer<bool>> Start() = 0;
     virtual bool IsLoggedIn() const = 0;
     virtual Request<Answer<State>> Check(const std::string& userId) = 0;

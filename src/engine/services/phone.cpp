@@ -13,7 +13,9 @@ Request<Answer<bool>> LocalNotifications::AskPermission() {
     });
 }
 
-void LocalNotifications::SetAnswer(bool granted) { *m_state = {.isGranted = false, .answer = granted}; }
+void LocalNotifications::SetAnswer(bool granted) {
+    *m_state = {.isGranted = false, .answer = granted};
+}
 
 void LocalShareSheet::Share(const std::string&, const std::string& subject, const std::string& text) {
     m_shared = subject + "\n" + text;
@@ -22,15 +24,15 @@ void LocalShareSheet::Share(const std::string&, const std::string& subject, cons
 
 Request<Answer<bool>> LocalWebView::Show(const std::string& address) {
     const bool isShown = app::OpenUrl(address);
-    return m_line.Ask<bool>([isShown] {
-        return isShown ? Answer<bool>::Done(true) : Answer<bool>::Failed("the page can't be shown");
-    });
+    return m_line.Ask<bool>(
+        [isShown] { return isShown ? Answer<bool>::Done(true) : Answer<bool>::Failed("the page can't be shown"); });
 }
 
 Request<Answer<std::string>> LocalWeb::Get(const std::string& address) {
     return m_line.Ask<std::string>([pages = m_pages, address] {
         auto page = pages->find(address);
-        return page == pages->end() ? Answer<std::string>::Failed("no connection") : Answer<std::string>::Done(page->second);
+        return page == pages->end() ? Answer<std::string>::Failed("no connection")
+                                    : Answer<std::string>::Done(page->second);
     });
 }
 

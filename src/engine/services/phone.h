@@ -22,17 +22,17 @@ public:
         std::string channel;
         std::string title;
         std::string text;
-        std::int64_t at = 0;          ///< local ticks
-        std::int64_t repeat = 0;      ///< ticks; 0 comes once
+        std::int64_t at = 0;      ///< local ticks
+        std::int64_t repeat = 0;  ///< ticks; 0 comes once
         std::string smallIcon;
         std::string largeIcon;
     };
     virtual ~Notifications() = default;
     virtual bool NeedsPermission() const = 0;
-    virtual Request<Answer<bool>> AskPermission() = 0;   ///< true: granted
+    virtual Request<Answer<bool>> AskPermission() = 0;  ///< true: granted
     virtual void Register(const Channel& channel) = 0;
     virtual void Schedule(const Reminder& reminder) = 0;
-    virtual void CancelAll() = 0;                        ///< those that wait and those that are shown
+    virtual void CancelAll() = 0;  ///< those that wait and those that are shown
 };
 
 /// Hands a text to another app of the player's choice.
@@ -64,7 +64,7 @@ public:
     void Schedule(const Reminder& reminder) override { m_reminders.push_back(reminder); }
     void CancelAll() override { m_reminders.clear(); }
 
-    void SetAnswer(bool granted);                        ///< what the player says when he is asked
+    void SetAnswer(bool granted);  ///< what the player says when he is asked
     const std::vector<Channel>& Channels() const { return m_channels; }
     const std::vector<Reminder>& Reminders() const { return m_reminders; }
 
@@ -107,7 +107,8 @@ public:
 
 private:
     Line m_line;
-    std::shared_ptr<std::map<std::string, std::string>> m_pages = std::make_shared<std::map<std::string, std::string>>();
+    std::shared_ptr<std::map<std::string, std::string>> m_pages =
+        std::make_shared<std::map<std::string, std::string>>();
 };
 
 }  // namespace engine

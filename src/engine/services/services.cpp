@@ -46,7 +46,7 @@ Request<Answer<bool>> Services::Start() {
     for (auto& one : {backend->Start(), publisher->Start(), apple->Start(), social->Start()}) {
         ++*left;
         one.Then([all, left](const Answer<bool>& answer) {
-            if (!answer.IsDone()) all.Deliver(answer);   // the first fault is the answer
+            if (!answer.IsDone()) all.Deliver(answer);  // the first fault is the answer
             if (--*left == 0) all.Deliver(Answer<bool>::Done(true));
         });
     }

@@ -22,9 +22,13 @@ Value Read(json::Reader& reader, int depth) {
     if (depth > Deepest) throw json::BrokenText("too deep");
     using Kind = json::Reader::Kind;
     switch (reader.Next()) {
-        case Kind::Null: reader.Skip(); return {};
-        case Kind::Bool: return reader.Bool();
-        case Kind::Text: return reader.Text();
+        case Kind::Null:
+            reader.Skip();
+            return {};
+        case Kind::Bool:
+            return reader.Bool();
+        case Kind::Text:
+            return reader.Text();
         case Kind::Number: {
             const std::string_view digits = reader.Number();
             std::int64_t whole = 0;

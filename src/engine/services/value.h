@@ -13,8 +13,8 @@ namespace json {
 class Writer;
 }
 
-/// What stands at a place of the shared database: nothing, a single value, or named children in the order of their names,
-/// where whole numbers come first and count as numbers.
+/// What stands at a place of the shared database: nothing, a single value, or named children in the order of their
+/// names, where whole numbers come first and count as numbers.
 class Value {
 public:
     struct Order {
@@ -36,12 +36,12 @@ public:
     bool operator==(const Value&) const = default;
 
     // Each gives the default for another kind of value.
-    std::string Text() const;                        ///< numbers as text too
+    std::string Text() const;  ///< numbers as text too
     std::int64_t Whole(std::int64_t otherwise = 0) const;
     double Number(double otherwise = 0) const;
     bool Flag(bool otherwise = false) const;
 
-    const Children& GetChildren() const;             ///< none for a single value
+    const Children& GetChildren() const;  ///< none for a single value
     const Value& operator[](const std::string& child) const;
 
     /// "Players/17/Score". Setting nothing removes, and a parent without children goes too.

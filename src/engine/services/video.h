@@ -16,7 +16,7 @@ public:
     virtual bool IsPrepared() const = 0;
     virtual void Play() = 0;
     virtual void Pause() = 0;
-    virtual void Stop() = 0;          ///< the next Play begins at the start
+    virtual void Stop() = 0;  ///< the next Play begins at the start
     virtual bool IsPlaying() const = 0;
     virtual void SetLooping(bool on) = 0;
     virtual SpriteRef Picture() const = 0;

@@ -28,7 +28,9 @@ void LayOutCounter() {
             <object name="FarmName"> <Rect position="0,-100" size="200,60"/> <Image/> <TextInput label="Written"/>
                 <object name="Written"> <Rect size="200,60"/> <Text/> </object>
             </object>
-        </object>)", "counter.xml").Copy();
+        </object>)",
+                                 "counter.xml")
+                        .Copy();
     auto label = panel.Find("Wool")->Get<Text>();
     panel.Find("More")->Get<Button>()->OnClick.Add(
         [label, count = 0]() mutable { label->SetText(std::to_string(++count) + " balls"); });
@@ -62,7 +64,8 @@ TEST(Headless, AStepThatFailsSaysWhyAndWhere) {
     Headless game;
     LayOutCounter();
     game.Frame();
-    EXPECT_THAT(Failure([&] { game.Expect("Wool", "7 balls"); }), testing::AllOf(testing::HasSubstr("not \"7 balls\""), testing::HasSubstr("headless_test.cpp:")));
+    EXPECT_THAT(Failure([&] { game.Expect("Wool", "7 balls"); }),
+                testing::AllOf(testing::HasSubstr("not \"7 balls\""), testing::HasSubstr("headless_test.cpp:")));
     EXPECT_THAT(Failure([&] { game.Press("Shade"); }), testing::HasSubstr("Shade is hidden"));
     EXPECT_THAT(Failure([&] { game.Press("Sheep"); }), testing::HasSubstr("there is no Sheep"));
     EXPECT_THAT(Failure([&] { game.Type("x"); }), testing::HasSubstr("no text field"));
@@ -77,8 +80,11 @@ TEST(Headless, ScriptsPlayTheSameSteps) {
     LayOutCounter();
     game.Frame();
     const std::string picture = (app::HomeFolder() / "farm.png").string();
-    Script::Parse("press More\nexpect Wool \"1 balls\"\ndrag 200 300 900 300 0.5\npinch 1.5\ntap 640 460\n"
-                  "expect Wool \"2 balls\"\npause\nresume\npicture " + picture).Play(game);
+    Script::Parse(
+        "press More\nexpect Wool \"1 balls\"\ndrag 200 300 900 300 0.5\npinch 1.5\ntap 640 460\n"
+        "expect Wool \"2 balls\"\npause\nresume\npicture " +
+        picture)
+        .Play(game);
     std::ifstream file(picture, std::ios::binary);
     auto read = Picture::FromPng(std::string(std::istreambuf_iterator<char>(file), {}));
     ASSERT_TRUE(read);

@@ -8,17 +8,15 @@
 using namespace engine;
 
 TEST(Script, WhatMakesNoSenseNamesItsLineBeforeAnythingIsPlayed) {
-    struct { const char* step; const char* reason; } cases[] = {
-        {"jump 3", "there is no step called jump"},
-        {"wait", "should be: wait SECONDS"},
-        {"wait 1 2", "should be: wait SECONDS"},
-        {"wait soon", "\"soon\" is no number"},
-        {"wait 0", "\"0\" should be above 0"},
-        {"tap 1 nan", "\"nan\" is no number"},
-        {"clock 3h", "should be a time"},
-        {"clock +3x", "should be a time"},
-        {"clock +-3h", "should be above 0"},
-        {"type \"Red Barn", "a quote is missing"},
+    struct {
+        const char* step;
+        const char* reason;
+    } cases[] = {
+        {"jump 3", "there is no step called jump"}, {"wait", "should be: wait SECONDS"},
+        {"wait 1 2", "should be: wait SECONDS"},    {"wait soon", "\"soon\" is no number"},
+        {"wait 0", "\"0\" should be above 0"},      {"tap 1 nan", "\"nan\" is no number"},
+        {"clock 3h", "should be a time"},           {"clock +3x", "should be a time"},
+        {"clock +-3h", "should be above 0"},        {"type \"Red Barn", "a quote is missing"},
     };
     for (auto [step, reason] : cases) {
         std::string error;

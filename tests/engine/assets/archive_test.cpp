@@ -11,7 +11,8 @@ using archive::Kind;
 namespace {
 
 std::string Sample() {
-    return archive::Write({{"first", Kind::Text, std::string(300, 'x')}, {"second", Kind::Sound, std::string("\0\1", 2)}});
+    return archive::Write(
+        {{"first", Kind::Text, std::string(300, 'x')}, {"second", Kind::Sound, std::string("\0\1", 2)}});
 }
 
 }  // namespace
@@ -35,7 +36,7 @@ TEST(Archive, NoDamageGoesUnseen) {
             std::string damaged = sound;
             damaged[at] = char(damaged[at] ^ bit);
             try {
-                EXPECT_EQ(archive::Read(damaged).at(0).bytes, std::string(300, 'x'));   // a spare bit of the header
+                EXPECT_EQ(archive::Read(damaged).at(0).bytes, std::string(300, 'x'));  // a spare bit of the header
             } catch (const Damaged&) {
             }
         }
@@ -53,7 +54,9 @@ TEST(Archive, ASheetKeepsItsSpritesInsideItsPages) {
     EXPECT_EQ(back.sprites[0].name, "leaf");
     EXPECT_EQ(back.sprites[0].pivotX, 0.25f);
 
-    struct { int page, x, w; } outside[] = {{1, 0, 1}, {-1, 0, 1}, {0, 2, 3}, {0, -1, 1}, {0, 2147483647, 2147483647}};
+    struct {
+        int page, x, w;
+    } outside[] = {{1, 0, 1}, {-1, 0, 1}, {0, 2, 3}, {0, -1, 1}, {0, 2147483647, 2147483647}};
     for (auto [page, x, w] : outside) {
         sheet.sprites = {{.name = "leaf", .page = page, .x = x, .w = w, .h = 1}};
         EXPECT_THROW(Sheet::FromBytes(sheet.ToBytes()), Damaged) << page << " " << x << " " << w;

@@ -27,7 +27,8 @@ void Download(const std::string& file, const std::vector<archive::Entry>& entrie
 struct Answers {
     std::vector<std::string> names;
     void Ask(const std::string& name) {
-        bundles::Open(name).Then([this](const BundleRef& bundle) { names.push_back(bundle ? bundle->Name() : "none"); });
+        bundles::Open(name).Then(
+            [this](const BundleRef& bundle) { names.push_back(bundle ? bundle->Name() : "none"); });
     }
 };
 
@@ -40,14 +41,15 @@ TEST(Bundles, EveryRequestIsAnsweredOnceAndLaterAlsoWhenItFails) {
     log::Capture log;
     Answers answers;
     const std::string folder = bundles::DownloadsPath() + "/";
-    for (const char* name : {"1.0.52_tent", "1.0.52_TENT.kvr", "1.0.52_torn.kvr", "nowhere"}) answers.Ask(folder + name);
+    for (const char* name : {"1.0.52_tent", "1.0.52_TENT.kvr", "1.0.52_torn.kvr", "nowhere"})
+        answers.Ask(folder + name);
     EXPECT_TRUE(answers.names.empty()) << "not inside the call";
     PlayFrames(3);
     EXPECT_THAT(answers.names, testing::UnorderedElementsAre("1.0.52_tent", "1.0.52_tent", "none", "none"));
     EXPECT_TRUE(log.Has("1.0.52_torn.kvr: is no bundle of this game"));
 
     answers.names.clear();
-    answers.Ask("1.0.52_tent");   // open already
+    answers.Ask("1.0.52_tent");  // open already
     EXPECT_TRUE(answers.names.empty());
     PlayFrames(3);
     EXPECT_THAT(answers.names, ElementsAre("1.0.52_tent"));
@@ -97,8 +99,9 @@ TEST(Bundles, NamesAreOnlyLookedUp) {
     EXPECT_TRUE(bundles::Exists(bundles::PackagePath() + "/fonts.kvr"));
     EXPECT_TRUE(bundles::Exists("Fonts"));
     const std::string folder = bundles::DownloadsPath();
-    for (const std::string& name : {folder + "/../secret.kvr", std::string("../secret"), std::string("secret"), std::string(),
-                                    folder + "/", std::string("/etc/passwd"), bundles::PackagePath() + "/1.0.52_tent"})
+    for (const std::string& name :
+         {folder + "/../secret.kvr", std::string("../secret"), std::string("secret"), std::string(), folder + "/",
+          std::string("/etc/passwd"), bundles::PackagePath() + "/1.0.52_tent"})
         EXPECT_FALSE(bundles::Exists(name)) << name;
 }
 
@@ -134,7 +137,8 @@ TEST(Bundles, ReadingInTheBackgroundAnswersTheSame) {
 }
 
 TEST(Bundles, ABrokenAssetLeavesTheOthersUsable) {
-    Download("1.0.52_tent.kvr", {{"figure", Kind::Rig, "<rig><"}, {"letters", Kind::Font, "scribble"}, {"tent", Kind::Text, "canvas"}});
+    Download("1.0.52_tent.kvr",
+             {{"figure", Kind::Rig, "<rig><"}, {"letters", Kind::Font, "scribble"}, {"tent", Kind::Text, "canvas"}});
     log::Capture log;
     auto request = bundles::Open("1.0.52_tent");
     PlayFrame();
@@ -169,7 +173,8 @@ TEST(Manifest, KnowsWhoHasWhat) {
 
 TEST(Package, EveryTemplateAndEveryRigReads) {
     for (const std::string& name : bundles::Names(Kind::Template)) EXPECT_NO_THROW(Template(name)) << name;
-    for (const std::string& name : bundles::Names(Kind::Rig)) EXPECT_TRUE(rigs::Find(name.substr(name.rfind('/') + 1))) << name;
+    for (const std::string& name : bundles::Names(Kind::Rig))
+        EXPECT_TRUE(rigs::Find(name.substr(name.rfind('/') + 1))) << name;
 }
 
 TEST(Package, PicturesAreThereWhenSomebodyLooksForThem) {

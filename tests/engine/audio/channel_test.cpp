@@ -104,7 +104,7 @@ TEST_F(AudioChannelTest, SomebodyMustListen) {
 TEST_F(AudioChannelTest, PlaysTheSameThroughADevice) {
     ASSERT_TRUE(audio::OpenSpeakers());
     channel.Play(reward);
-    for (int i = 0; i < 40; ++i) channel.PlayOnce(tap);   // more than the device has voices
+    for (int i = 0; i < 40; ++i) channel.PlayOnce(tap);  // more than the device has voices
     Listen(0.5);
     EXPECT_THAT(audio::Heard(), ElementsAre("sounds/reward"));
     audio::SetPaused(true);
@@ -118,5 +118,6 @@ TEST(Sounds, AreLookedUpByName) {
     EXPECT_NEAR(FindSound("tap")->Seconds(), 0.16, 0.001);
     EXPECT_EQ(FindSound("tap"), FindSound("sounds/tap"));
     EXPECT_FALSE(FindSound("whisper"));
-    for (const std::string& name : bundles::Names(archive::Kind::Sound)) EXPECT_GT(FindSound(name)->Seconds(), 0) << name;
+    for (const std::string& name : bundles::Names(archive::Kind::Sound))
+        EXPECT_GT(FindSound(name)->Seconds(), 0) << name;
 }

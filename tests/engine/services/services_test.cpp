@@ -14,7 +14,9 @@ using testing::ElementsAre;
 
 namespace {
 
-Answer<bool> Works() { return Answer<bool>::Done(true); }
+Answer<bool> Works() {
+    return Answer<bool>::Done(true);
+}
 
 /// Waits as a routine would, and gives back the answer.
 template <class T>
@@ -23,7 +25,9 @@ T AnswerTo(const Request<T>& request) {
     return request.Get();
 }
 
-Value Add(const Value& count) { return count.Whole() + 1; }
+Value Add(const Value& count) {
+    return count.Whole() + 1;
+}
 
 }  // namespace
 
@@ -31,7 +35,8 @@ TEST(Line, AnswersLaterInOrderWhateverHappens) {
     Line line;
     std::string heard;
     auto ask = [&](const char* name) {
-        line.Ask<bool>(Works).Then([&, name](const Answer<bool>& answer) { heard += name + std::string(answer.IsDone() ? "+ " : "- "); });
+        line.Ask<bool>(Works).Then(
+            [&, name](const Answer<bool>& answer) { heard += name + std::string(answer.IsDone() ? "+ " : "- "); });
     };
     line.SetDelay(1);
     ask("slow");
@@ -47,7 +52,9 @@ TEST(Line, AnswersLaterInOrderWhateverHappens) {
     line.CutOff(true);
     PlayFrames(2);
     line.CutOff(false);
-    line.Ask<bool>([]() -> Answer<bool> { throw std::runtime_error("fuse"); }).Then([&](auto& answer) { heard += answer.error; });
+    line.Ask<bool>([]() -> Answer<bool> { throw std::runtime_error("fuse"); }).Then([&](auto& answer) {
+        heard += answer.error;
+    });
     PlayFrames(2);
     EXPECT_EQ(heard, "slow+ refused- quick+ cut off- the service broke down");
 }
@@ -94,7 +101,7 @@ TEST(Backend, TwoClientsCountTogether) {
     EXPECT_EQ(AnswerTo(count.Change("Bracket/PlayerCount", Add)).value.value.Whole(), 1);
     EXPECT_EQ(AnswerTo(ben.GetDatabase().Change("Bracket/PlayerCount", Add)).value.value.Whole(), 2);
 
-    std::vector<std::int64_t> seen;   // Anna still believes in 1
+    std::vector<std::int64_t> seen;  // Anna still believes in 1
     auto result = AnswerTo(count.Change("Bracket/PlayerCount", [&](const Value& current) {
         seen.push_back(current.Whole());
         return Add(current);

@@ -1,0 +1,57 @@
+#include <SDL.h>
+#include <benchmark/benchmark.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/app/system.h"
+#include "engine/render/device.h"
+
+// From the start of the process to the first picture, beside a process that only opens a window and clears it.
+
+namespace {
+
+/// Without anything that the system may put in between.
+int Run(const std::vector<std::string>& words) {
+    std::vector<char*> arguments;
+    for (const std::string& word : words) arguments.push_back(const_cast<char*>(word.c_str()));
+    arguments.push_back(nullptr);
+    pid_t child = 0;
+    int status = -1;
+    if (posix_spawn(&child, arguments[0], nullptr, nullptr, arguments.data(), environ) == 0) waitpid(child, &status, 0);
+    return status;
+}
+
+void BareStart(benchmark::State& state) {
+    for (auto _ : state) {
+        const pid_t child = fork();
+        if (child == 0) {
+            SDL_Init(SDL_INIT_VIDEO);
+            engine::device::PrepareWindow();
+            SDL_Window* window = SDL_CreateWindow("bare", 0, 0, 1280, 720, SDL_WINDOW_OPENGL);
+            SDL_GL_CreateContext(window);
+            SDL_GL_SwapWindow(window);
+            _exit(0);
+        }
+        waitpid(child, nullptr, 0);
+    }
+}
+BENCHMARK(BareStart)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
+
+void GameStart(benchmark::State& state) {
+    const auto folder = std::filesystem::temp_directory_path() / ("tundrel-start-" + std::to_string(getpid()));
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "steps.txt") << "picture " << (folder / "first.png").string() << "\n";
+    const std::string program = engine::app::PackageFolder().parent_path() / "tundrel";
+    for (auto _ : state)
+        if (Run({program, "--headless", "--script", folder / "steps.txt", "--home", folder / "home", "--scene",
+                 "gallery"}) != 0)
+            state.SkipWithError("the game did not start");
+    std::filesystem::remove_all(folder);
+}
+BENCHMARK(GameStart)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
+
+}  // namespace
