@@ -23,14 +23,19 @@ public:
         for (const auto& [cell, room] : m_rooms) room->Delete();
     }
 
-    std::shared_ptr<Building> Build(int cell, const std::string& type = "Knittery", uint level = 2,
+    std::shared_ptr<Building> Place(int cell, const std::string& type = "Knittery", uint level = 2,
                                     bool isBuilt = true) {
         auto room = Building::Create(0, level, type, true, InventoryOwner::Me);
         room->GridID = m_gridID;
         *room->GridIndicies = {cell};
         room->IsBuilded = isBuilt;
-        room->CheckCombine(true);
         return m_rooms[cell] = room;
+    }
+    std::shared_ptr<Building> Build(int cell, const std::string& type = "Knittery", uint level = 2,
+                                    bool isBuilt = true) {
+        const auto room = Place(cell, type, level, isBuilt);
+        room->CheckCombine(true);
+        return room;
     }
     void TearDown(int cell) {
         m_rooms[cell]->CheckCombine(false);
@@ -125,6 +130,17 @@ TEST(RoomGroups, LookingAgainChangesNothing) {
         floor[cell].CheckCombine(true);
         EXPECT_EQ(floor.Groups(), "3: 3 4 5") << cell;
     }
+}
+
+TEST(RoomGroups, AreTheSameInWhateverOrderAFarmIsLoaded) {
+    Game game;
+    std::vector<int> order{0, 1, 2, 3};
+    do {
+        Floor floor(game);
+        for (const int cell : order) floor.Place(cell);
+        for (const int cell : order) floor[cell].CheckCombine(true);
+        EXPECT_EQ(floor.Groups(), "0: 0 1 2 3") << testing::PrintToString(order);
+    } while (std::ranges::next_permutation(order).found);
 }
 
 TEST(RoomGroups, PassToTheNextWhenTheirControllerGoes) {
