@@ -20,6 +20,8 @@ namespace {
 /// A bar keeps its round ends however short it is; at 0 it is gone.
 void SetShare(Rect& bar, float share) {
     bar.object().SetActive(share > 0);
+    if (const Rect* track = bar.ParentRect(); track && track->Width() > 0)
+        share = std::max(share, track->Height() / track->Width());
     bar.SetAnchors({0, bar.AnchorMin().y}, {std::clamp(share, 0.0f, 1.0f), bar.AnchorMax().y});
 }
 

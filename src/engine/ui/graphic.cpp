@@ -16,8 +16,7 @@ void Graphic::Hidden() {
 }
 
 Paint Graphic::PaintWith(int order) const {
-    Paint paint{m_color, order, m_material.get()};
-    if (m_stateColor) paint.color = *m_stateColor;
+    Paint paint{ColorNow(), order, m_material.get()};
     paint.color.r *= m_light;
     paint.color.g *= m_light;
     paint.color.b *= m_light;

@@ -35,6 +35,7 @@ protected:
     void Shown() override;
     void Hidden() override;
     Paint PaintWith(int order) const;
+    Color ColorNow() const { return m_stateColor.value_or(m_color); }
 
     Color m_color;
     MaterialRef m_material;

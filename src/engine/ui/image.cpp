@@ -68,7 +68,7 @@ Vec2 Image::PreferredSize(float width) const {
 
 void Image::Draw(DrawList& list, const Box& area, int order) {
     const Paint paint = PaintWith(order);
-    if (m_fill <= 0 || paint.color.a <= 0) return;   // many see-through ones only take presses
+    if (m_fill <= 0 || paint.color.a <= 0) return;  // many see-through ones only take presses
     const Mat4& place = object().WorldMatrix();
     Box part{Vec2(0), Vec2(1)};
     if (m_fill < 1) {

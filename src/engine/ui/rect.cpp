@@ -79,6 +79,12 @@ Box Rect::Local() const {
     return {-m_pivot * size, size};
 }
 
+Box Rect::InParent() const {
+    Place();
+    const Box area = Local();
+    return {area.min + Vec2(object().Position()), area.size};
+}
+
 Box Rect::LocalIn(Vec2 parentSize) const {
     const Vec2 size = parentSize * (m_anchor.max - m_anchor.min) + m_size;
     return {-m_pivot * size, size};

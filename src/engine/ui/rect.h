@@ -57,6 +57,7 @@ public:
     void Fill(Margins margins = {});
 
     Box Local() const;                         ///< seen from the object itself: the pivot is 0,0
+    Box InParent() const;                      ///< seen from the parent, as long as it is not scaled or turned
     std::array<Vec3, 4> WorldCorners() const;  ///< lower left, upper left, upper right, lower right
     /// From pixels of the screen to the element's own coordinates; none where the camera sees only its edge.
     std::optional<Vec2> FromScreen(Vec2 point) const;

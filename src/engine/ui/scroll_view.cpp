@@ -33,8 +33,7 @@ void Mask::Hidden() {
 }
 
 Box ScrollView::ContentBox() const {
-    const Box content = m_content->Local();
-    return {content.min + Vec2(m_content->object().Position()), content.size};
+    return m_content->InParent();
 }
 
 /// How far the content stands away from where it may stand: to the upper left if it is smaller than the window.

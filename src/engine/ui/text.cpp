@@ -50,6 +50,7 @@ void Text::Changed() {
 TextStyle Text::Style() const {
     return {.font = m_font,
             .size = m_fontSize,
+            .color = {ColorNow().r, ColorNow().g, ColorNow().b, 1},
             .outlineColor = m_outlineColor,
             .outline = m_outline,
             .alignX = m_alignX,
@@ -111,7 +112,10 @@ int Text::CharacterAt(Vec2 screenPoint) const {
 void Text::Draw(DrawList& list, const Box& area, int order) {
     if (m_text.empty()) return;
     const Mat4 place = glm::translate(object().WorldMatrix(), Vec3(area.min, 0));
-    list.Draw(Block(area.size), place, PaintWith(order));
+    // The colour belongs to the letters: tags give some of them another one.
+    Paint paint = PaintWith(order);
+    paint.color = {1, 1, 1, paint.color.a};
+    list.Draw(Block(area.size), place, paint);
 }
 
 }  // namespace engine

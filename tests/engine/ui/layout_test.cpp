@@ -40,7 +40,8 @@ TEST(Rect, HangsOnItsAnchors) {
 }
 
 TEST(Rect, AUsedTemplateMayHangElsewhere) {
-    const auto before = SetTemplateSource([](const std::string&) { return std::string("<object><Rect margins='7'/></object>"); });
+    const auto before =
+        SetTemplateSource([](const std::string&) { return std::string("<object><Rect margins='7'/></object>"); });
     Stage stage(R"(<use template='card' name='Same'/> <use template='card' name='Other'><Rect size='60,40'/></use>)");
     SetTemplateSource(before);
     EXPECT_EQ(ScreenBox(stage.Get<Rect>("Same")), "7,7 1266x706");

@@ -12,7 +12,8 @@ TEST(Package, EveryTemplateReadsAndHasItsPictures) {
         try {
             for (const auto& image : Template(name).GetAllInChildren<Image>(true))
                 EXPECT_TRUE(image->IsPlain() || image->GetSprite())
-                    << name << ".xml: " << image->object().Name() << " shows " << image->SpriteName() << ", which nobody drew";
+                    << name << ".xml: " << image->object().Name() << " shows " << image->SpriteName()
+                    << ", which nobody drew";
         } catch (const TemplateError& error) {
             ADD_FAILURE() << error.what();
         }

@@ -150,6 +150,17 @@ TEST(RecyclingList, ShrinksWhileItIsScrolled) {
     EXPECT_EQ(rows.Seen(), "0 1 2 ");
 }
 
+TEST(RecyclingList, IsFilledBeforeItWasEverShown) {
+    Stage stage("<object name='Panel' active='false'><Rect margins='0'/>" + std::string(List) + "</object>");
+    auto& list = stage.Get<RecyclingList>("View");
+    list.Fill(1000, [](RecyclingList& from, int) { return from.NewRow("Small"); });
+    EXPECT_EQ(list.RowAt(0)->Get<Rect>()->ScreenCenter().y, 460 - 20);
+    list.MoveTo(100);
+    stage.Find("Panel").SetActive(true);
+    stage.Frames(3);
+    EXPECT_EQ(list.RowAt(100)->Get<Rect>()->ScreenCenter().y, 460 - 20);
+}
+
 TEST(RecyclingList, GoesToARowOfUnknownHeight) {
     const struct {
         int index;

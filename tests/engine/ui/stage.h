@@ -17,7 +17,8 @@ namespace engine {
 struct Stage {
     /// The text of what lies on the canvas.
     explicit Stage(const std::string& elements)
-        : canvas((device::Resize(1280, 720), ReadTemplate("<object name='Canvas'><Rect/><Canvas/>" + elements + "</object>", "test").Copy())) {
+        : canvas((device::Resize(1280, 720),
+                  ReadTemplate("<object name='Canvas'><Rect/><Canvas/>" + elements + "</object>", "test").Copy())) {
         Frame();
     }
     ~Stage() { canvas.DestroyNow(); }
@@ -58,6 +59,7 @@ struct Stage {
         return *Find(name).template Get<T>();
     }
 
-    Object& canvas;};
+    Object& canvas;
+};
 
 }  // namespace engine
