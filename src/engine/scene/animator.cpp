@@ -158,20 +158,7 @@ void Animator::CallEvents(int index) {
 }
 
 /// The components beside the animator have it, or else the nearest ones above.
-void Animator::Call(Name operation) {
-    bool isFound = false;
-    for (Object* at = &object(); at && !isFound; at = at->Parent()) {
-        auto& components = Lifecycle::ComponentsOf(*at);
-        for (std::size_t i = 0; i < components.size(); ++i) {
-            Component& component = *components[i];
-            for (auto& known : Lifecycle::TypeOf(component).operations) {
-                if (known.name != operation || !component.IsAlive()) continue;
-                isFound = true;
-                Guarded("an operation that an animation called", [&] { known.call(component); });
-            }
-        }
-    }
-}
+void Animator::Call(Name operation) { CallOperation(object(), operation); }
 
 void Animator::Choose(int index) {
     const auto& plan = m_plan->layers[std::size_t(index)];

@@ -5,6 +5,7 @@
 #include <unordered_map>
 
 #include "engine/base/log.h"
+#include "engine/scene/lifecycle.h"
 
 namespace engine {
 
@@ -66,6 +67,22 @@ std::string detail::FieldName(std::string_view declared) {
     std::string name(declared.starts_with("m_") ? declared.substr(2) : declared);
     if (!name.empty()) name[0] = char(std::toupper(static_cast<unsigned char>(name[0])));
     return name;
+}
+
+bool CallOperation(Object& from, Name operation) {
+    bool isFound = false;
+    for (Object* at = &from; at && !isFound; at = at->Parent()) {
+        auto& components = Lifecycle::ComponentsOf(*at);
+        for (std::size_t i = 0; i < components.size(); ++i) {
+            Component& component = *components[i];
+            for (auto& known : Lifecycle::TypeOf(component).operations) {
+                if (known.name != operation || !component.IsAlive()) continue;
+                isFound = true;
+                Guarded("an operation called by its name", [&] { known.call(component); });
+            }
+        }
+    }
+    return isFound;
 }
 
 }  // namespace engine

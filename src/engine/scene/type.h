@@ -39,7 +39,7 @@ struct ComponentType {
         Name name;
         void (*call)(Component&);
     };
-    std::vector<Operation> operations;   ///< what animations may call
+    std::vector<Operation> operations;   ///< what animations and buttons may call
     int number = 0;                      // counted from 0, for tables by class
     mutable unsigned char idleCalls = 0;   // the frame calls that the class does not override
 
@@ -48,6 +48,9 @@ struct ComponentType {
     static const ComponentType* Find(std::string_view name);
     static ComponentType& Register(ComponentType type, std::type_index index);
 };
+
+/// Calls what the components of an object know by this name, or else those of the nearest object above it that has any.
+bool CallOperation(Object& from, Name operation);
 
 namespace detail {
 

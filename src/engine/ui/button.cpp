@@ -80,7 +80,10 @@ void Button::OnPointer(const PointerEvent& event) {
 }
 
 void Button::Click() {
-    if (m_interactable) OnClick.Raise();
+    if (!m_interactable) return;
+    if (!m_click.empty() && !CallOperation(object(), m_click))
+        log::Error(object().Name() + " calls " + m_click + ", which nothing around it knows");
+    OnClick.Raise();
 }
 
 }  // namespace engine

@@ -56,7 +56,9 @@ public:
     void Click();
 
 private:
-    BOOST_DESCRIBE_CLASS(Button, (Control), (), (), ())
+    std::string m_click;  // what the layout wants called first: an operation of the components around it
+
+    BOOST_DESCRIBE_CLASS(Button, (Control), (), (), (m_click))
 };
 
 }  // namespace engine

@@ -22,7 +22,7 @@ public:
     CallId Add(Call call) { return Insert(std::move(call), nullptr, false, false); }
     /// Ends with its owner.
     CallId Add(const Component& owner, Call call) { return Insert(std::move(call), &owner, true, false); }
-    /// Belongs to the layout: RemoveAll leaves it.
+    /// Belongs to the element itself: RemoveAll leaves it.
     CallId Wire(Call call) { return Insert(std::move(call), nullptr, false, true); }
     void Remove(CallId id);
     void RemoveAll();

@@ -23,6 +23,7 @@ void ElementWalk::Visit(const Rect& rect, const Box& area, int clip, bool withHi
         if (!child.IsActive() && !withHidden) continue;
         const Rect* childRect = child.Get<Rect>().Get();
         if (!childRect || childRect->m_canvas) continue;  // a canvas below another draws itself
+        if (withHidden) childRect->Place();               // it may never have been shown
         Visit(*childRect, childRect->Settled().LocalIn(area.size), clip, withHidden);
     }
 }

@@ -41,6 +41,26 @@ TEST(Button, CallsItsHandlersInOrder) {
     EXPECT_EQ(calls, "wired first second wired first wired ");
 }
 
+class Shop : public Component {
+public:
+    void Sell() { ++sold; }
+    int sold = 0;
+};
+const auto s_shop = KnownType<Shop>("TestShop").Call<&Shop::Sell>("Sell");
+
+TEST(Button, WhatTheLayoutWiredStays) {
+    Stage stage(R"(<object name='Shop'><Rect/><TestShop/>
+        <object name='Sell'><Rect/><Image/><Button click='Sell'/></object></object>)");
+    stage.Get<Button>("Sell").OnClick.RemoveAll();
+    stage.Tap("Sell");
+    Object& other = stage.Find("Shop").Copy(&stage.canvas);
+    other.Get<Rect>()->SetPosition({300, 0});
+    stage.Frame();
+    stage.Tap(other.Get<Rect>()->ScreenCenter());
+    EXPECT_EQ(stage.Get<Shop>("Shop").sold, 1);
+    EXPECT_EQ(other.Get<Shop>()->sold, 1) << "a copy calls its own shop";
+}
+
 TEST(Button, HandlersMayTakeApartWhatTheyStandOn) {
     const struct {
         const char* what;

@@ -1,0 +1,86 @@
+#include "engine/ui/canvas.h"
+
+#include <gtest/gtest.h>
+
+#if defined(__has_feature) && __has_feature(address_sanitizer)
+#include <sanitizer/allocator_interface.h>
+#endif
+
+#include "engine/render/draw_list.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "stage.h"
+
+using namespace engine;
+
+namespace {
+
+/// The world on a screen of 1280 x 720: 72 pixels are one unit.
+Camera& MakeCamera() {
+    Object& eye = Object::Make("Eye");
+    eye.SetPosition({1, 0, -10});
+    auto& camera = eye.Add<Camera>();
+    camera.Orthographic = true;
+    return camera;
+}
+
+constexpr auto Sign = "<object name='Sign'><Rect anchor='0,0' pivot='0,0' size='200,100'/><Image/><Button/></object>";
+
+TEST(Canvas, ASignInTheWorldIsPressedThroughTheCamera) {
+    MakeCamera();
+    Stage stage(Sign);
+    stage.canvas.Get<Canvas>()->SetKind(Canvas::Kind::World);
+    stage.canvas.Get<Rect>()->SetSize({400, 200});
+    stage.canvas.SetScale(Vec3(0.01f));
+    stage.canvas.SetPosition({3, 2, 0});
+    int clicks = 0;
+    stage.Get<Button>("Sign").OnClick.Add([&] { ++clicks; });
+    const Vec2 middle(640 + (3 - 1 - 1) * 72, 360 + (2 - 0.5f) * 72);
+    EXPECT_NEAR(glm::distance(stage.Get<Rect>("Sign").ScreenCenter(), middle), 0, 0.01);
+    stage.Tap(middle);
+    stage.Tap(middle + Vec2(80, 0));
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST(Canvas, FillsTheViewOfACameraThatMoves) {
+    Camera& camera = MakeCamera();
+    Stage stage(Sign);
+    stage.canvas.Get<Canvas>()->SetKind(Canvas::Kind::Camera);
+    for (const bool flat : {true, false}) {
+        camera.Orthographic = flat;
+        camera.object().SetPosition({7, -3, flat ? -10.0f : -4.0f});
+        stage.Frame();
+        EXPECT_NEAR(glm::distance(stage.Get<Rect>("Sign").ScreenCenter(), Vec2(100, 50)), 0, 0.01);
+        EXPECT_EQ(ui::TopmostAt({199, 99}), &stage.Find("Sign"));
+        EXPECT_EQ(ui::TopmostAt({201, 99}), nullptr);
+    }
+}
+
+#if defined(__has_feature) && __has_feature(address_sanitizer)
+int s_allocations = 0;
+
+TEST(Canvas, AStandingPanelTakesNoMemory) {
+    std::string panel = "<object name='Panel'><Rect margins='0'/><Image/><Grid cell='60,40' columns='20'/>";
+    for (int i = 0; i < 150; ++i)
+        panel += "<object><Rect/><Image/><Button/><object><Rect margins='2'/><Text text='Build'/></object></object>";
+    Stage stage(panel + "</object>");
+    DrawList list;
+    const auto frame = [&] {
+        stage.Frame();
+        stage.canvas.Get<Canvas>()->Draw(list);
+    };
+    input::MouseHover({640, 360});
+    for (int i = 0; i < 5; ++i) frame();
+    static const int hooks = __sanitizer_install_malloc_and_free_hooks(
+        [](const volatile void*, std::size_t) { ++s_allocations; }, [](const volatile void*) {});
+    ASSERT_GT(hooks, 0);
+    s_allocations = 0;
+    for (int i = 0; i < 10; ++i) frame();
+    EXPECT_EQ(s_allocations, 0);
+    stage.Get<Rect>("Panel").SetWidth(900);
+    frame();
+    EXPECT_GT(s_allocations, 0) << "the layout of a change takes some, so they are counted";
+}
+#endif
+
+}  // namespace
