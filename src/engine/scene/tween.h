@@ -1,5 +1,6 @@
 #pragma once
 
+#include <boost/describe/enum.hpp>
 #include <functional>
 #include <memory>
 #include <type_traits>
@@ -18,6 +19,8 @@ enum class Ease {
     InQuart, OutQuart, InOutQuart,
     InBack, OutBack, InOutBack,   ///< Back goes a little too far
 };
+BOOST_DESCRIBE_ENUM(Ease, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic,
+                    InQuart, OutQuart, InOutQuart, InBack, OutBack, InOutBack)
 float Eased(Ease ease, float share);
 
 namespace detail {
