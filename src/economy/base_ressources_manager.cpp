@@ -100,8 +100,8 @@ void BaseRessourcesManager::Save() {
 bool BaseRessourcesManager::Add(int Purse::* value, int (Purse::*limit)(), const char* key, int amount, bool clamp,
                                 bool updateBar) {
     int& held = m_purse.*value;
-    const std::int64_t room = std::int64_t((m_purse.*limit)()) - held;
-    if (clamp && amount > room) amount = int(room);
+    const int room = std::max(0, (m_purse.*limit)() - held);  // a purse above its limit may still be spent from
+    if (clamp) amount = std::min(amount, room);
     if (amount > room) return false;
     if (std::int64_t(held) + amount < 0) amount = 0;
     if (ProgressManager::Instance) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, key, amount);

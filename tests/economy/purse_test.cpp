@@ -1,0 +1,124 @@
+#include <gtest/gtest.h>
+
+#include "game.h"
+#include "items/kinds/building.h"
+#include "items/kinds/goods.h"
+
+using namespace tundrel;
+
+namespace {
+
+constexpr auto Me = InventoryOwner::Me;
+
+struct PurseTest : testing::Test {
+    Game game;
+    BaseRessourcesManager& manager = game.purse();
+    BaseRessourcesManager::Purse& purse = manager.PlayerPurse();
+};
+
+}  // namespace
+
+TEST_F(PurseTest, ANewGameBeginsWithCoinsAndFood) {
+    EXPECT_EQ(purse.AlpacaCoins, 6000);
+    EXPECT_EQ(purse.Food, 500);
+    EXPECT_EQ(purse.PremiumCoins, 100);
+    EXPECT_EQ(purse.GetAlpacaCoinLimit(), 6000);
+    EXPECT_FALSE(manager.AddWood(1, false, false));  // locked until a storage room holds it
+}
+
+TEST_F(PurseTest, NothingIsAddedAboveTheLimit) {
+    purse.AlpacaCoins = 5900;
+    EXPECT_FALSE(manager.AddAlpacaCoins(200, false, false));
+    EXPECT_EQ(purse.AlpacaCoins, 5900);
+    EXPECT_TRUE(manager.AddAlpacaCoins(200, true, false));
+    EXPECT_EQ(purse.AlpacaCoins, 6000);
+    purse.AlpacaCoins = 5900;
+    manager.AddResource(ResourceItem(200, "Zadudo Vudar", Me));
+    EXPECT_EQ(purse.AlpacaCoins, 6000);
+}
+
+TEST_F(PurseTest, APurseAboveItsLimitKeepsWhatItHasAndPays) {
+    purse.AlpacaCoins = 7000;
+    EXPECT_TRUE(manager.AddAlpacaCoins(100, true, false));
+    manager.AddResource(ResourceItem(100, "Zadudo Vudar", Me));
+    EXPECT_EQ(purse.AlpacaCoins, 7000);
+    EXPECT_TRUE(manager.AddAlpacaCoins(-500, false, false));
+    EXPECT_EQ(purse.AlpacaCoins, 6500);
+}
+
+TEST_F(PurseTest, NobodySpendsWhatIsNotThere) {
+    purse.AlpacaCoins = 50;
+    EXPECT_TRUE(manager.AddAlpacaCoins(-80, false, false));
+    EXPECT_EQ(purse.AlpacaCoins, 50);
+    manager.RemoveResource(ResourceItem(80, "Zadudo Vudar", Me));
+    EXPECT_EQ(purse.AlpacaCoins, 0);
+    EXPECT_FALSE(manager.AddPremiumCoins(-101, false));
+    EXPECT_EQ(purse.PremiumCoins, 100);
+}
+
+TEST_F(PurseTest, TheStorageRoomSetsTheLimits) {
+    const auto storage = Building::Create(0, 1, "Storage", true, Me);
+    const int first = purse.GetAlpacaCoinLimit();
+    storage->ChangeLevel(2);
+    EXPECT_GT(purse.GetAlpacaCoinLimit(), first);
+}
+
+TEST_F(PurseTest, DiamondsStopAtTheLargestNumber) {
+    purse.PremiumCoins = 2147483000;
+    manager.AddResource(ResourceItem(1000, "PremiumCoin", Me));
+    EXPECT_EQ(purse.PremiumCoins, 2147483647);
+}
+
+TEST_F(PurseTest, ComesBackFromTheSaveWithoutDebts) {
+    purse.Food = -5;
+    purse.AlpacaCoins = 1234;
+    manager.AddPremiumCoins(1, false);
+    game.Restart();
+    EXPECT_EQ(game.purse().PlayerPurse().AlpacaCoins, 1234);
+    EXPECT_EQ(game.purse().PlayerPurse().Food, 0);
+    EXPECT_EQ(game.purse().PlayerPurse().PremiumCoins, 101);
+}
+
+TEST(Amounts, AreReadInGroupsOfThree) {
+    EXPECT_EQ(BaseRessourcesManager::RessourceFormating(999), "999");
+    EXPECT_EQ(BaseRessourcesManager::RessourceFormating(1234567), "1 234 567");
+    EXPECT_EQ(BaseRessourcesManager::RessourceFormating(-1234), "-1 234");
+}
+
+TEST(Progress, KnowsWhichMissionComesNext) {
+    Game game;
+    auto& progress = game.progress();
+    EXPECT_FALSE(progress.AllreadyCompleted(0, 0));
+    EXPECT_EQ(progress.GetNextLevel(), std::pair(0, 0));
+
+    progress.SetLastTriedLevel(0, 13);  // the boss of the first biome
+    progress.CompleteLevel();
+    EXPECT_TRUE(progress.AllreadyCompleted(0, 5));
+    EXPECT_FALSE(progress.AllreadyCompleted(1, 0));
+    EXPECT_EQ(progress.GetNextLevel(), std::pair(1, 0));
+    EXPECT_EQ(progress.GetCurrentBiom(), 1);
+    game.Restart();
+    EXPECT_EQ(game.progress().GetHighestCompletedLevel(false), std::pair(0, 13));
+}
+
+TEST(Progress, CountsWhatComesAndGoes) {
+    Game game;
+    for (const int change : {5, -8, 2}) game.progress().ChangeValue(FilterCategory::Amount, "Socks", change);
+    game.Restart();
+    EXPECT_EQ(game.progress().GetRawValue("Socks").v, (std::array{-1, 5, -3, 7, 8}));
+    game.progress().ResetLockValue("Socks", ValueToReset::ForAdd);
+    EXPECT_EQ(game.progress().GetRawValue("Socks").v, (std::array{-1, 5, -3, 0, 8}));
+}
+
+TEST(TimedJobs, BuildersShortenOnlyWhatRemains) {
+    Game game;
+    auto& jobs = game.jobs();
+    const IDRef room{0, 5, 1, 0};
+    const auto now = engine::clock::UtcTicks();
+    jobs.timeCallProcess.timeCallProcess.Add(room,
+                                             {{.ST = now, .MS = 100, .ET = int(ProcessManager::RoomProcess::Upgrade)}});
+    EXPECT_EQ(jobs.CompleteQueueTime(room), 100);
+    jobs.ReduceRelativPercentage(room, 50);
+    EXPECT_EQ(jobs.CompleteQueueTime(room), 50);
+    EXPECT_EQ(jobs.CompleteQueueTime({0, 6, 1, 0}), 0);
+}
