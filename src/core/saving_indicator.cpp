@@ -41,9 +41,9 @@ void SavingIndicator::Save() {
     FileBasedPrefs::ManualySave();
 }
 
-/// The system may end the game at any time from now on.
+/// The system may end the game at any time from now on. Not every change of the inventory has armed a save.
 void SavingIndicator::Paused() {
-    if (!m_isInSaving && GameDataManager::CanSaveState()) Save();
+    if (GameDataManager::CanSaveState()) Save();
     FileBasedPrefs::WaitForWriter();
 }
 

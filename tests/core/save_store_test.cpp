@@ -137,7 +137,7 @@ TEST(SaveStore, WhatIsHalfLoadedIsNotSaved) {
 
 TEST(SaveStore, LeavingTheAppWaitsForTheFile) {
     PlayOnTheFarm();
-    FileBasedPrefs::SetString("FNS", "left", true);
+    FileBasedPrefs::SetString("FNS", "left", false);
     engine::world::Pause();
     EXPECT_EQ(FarmIn(Main()), "left");
 }
