@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/input/pointer.h"
+#include "engine/scene/lifecycle.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/element_walk.h"
@@ -55,23 +56,32 @@ Pointers& ThePointers() {
     return pointers;
 }
 
-PointerTarget* TargetOn(Object& object, Kind kind) {
-    const auto target = object.Get<PointerTarget>();
-    return target && target->Takes(kind) ? target.Get() : nullptr;
+/// Calls `call` with each component of the object that takes the event; true if there is one.
+template <class Call>
+bool EachTarget(const Object& object, Kind kind, Call call) {
+    bool isTaken = false;
+    const auto& components = Lifecycle::ComponentsOf(object);
+    for (std::size_t i = 0; i < components.size(); ++i) {
+        auto* target = dynamic_cast<PointerTarget*>(components[i].get());
+        if (!target || !components[i]->IsAlive() || !target->Takes(kind)) continue;
+        isTaken = true;
+        call(*target);
+    }
+    return isTaken;
 }
 
 Ref<Object> NearestThatTakes(Object* from, Kind kind) {
     for (Object* at = from; at; at = at->Parent())
-        if (at->IsActive() && TargetOn(*at, kind)) return at;
+        if (at->IsActive() && EachTarget(*at, kind, [](PointerTarget&) {})) return at;
     return nullptr;
 }
 
 void Send(const Ref<Object>& to, Kind kind, PointerEvent event) {
     if (!to) return;
-    PointerTarget* target = TargetOn(*to, kind);
-    if (!target) return;
     event.kind = kind;
-    Guarded("a pointer event", [&] { target->OnPointer(event); });
+    EachTarget(*to, kind, [&event](PointerTarget& target) {
+        Guarded("a pointer event", [&] { target.OnPointer(event); });
+    });
 }
 
 /// Tells those that the pointer has left or reached. `now` is none when it is over nothing.
@@ -103,11 +113,9 @@ int CountClicks(const Ref<Object>& target) {
     return all.clicks;
 }
 
-void LoseFocusTo(const Ref<Object>& topmost, const PointerEvent& event) {
+void LoseFocusTo(const Ref<Object>& topmost) {
     const Ref<Component> focus = ThePointers().focus;
-    if (!focus || (topmost && topmost->IsInside(focus->object()))) return;
-    ThePointers().focus = nullptr;
-    Send(&focus->object(), Kind::Cancel, event);
+    if (focus && !(topmost && topmost->IsInside(focus->object()))) ui::SetFocus(nullptr);
 }
 
 void BeginPress(const input::Touch& touch, bool isFirst) {
@@ -118,7 +126,7 @@ void BeginPress(const input::Touch& touch, bool isFirst) {
     press.event = {
         .position = touch.position, .pressPosition = touch.position, .finger = touch.finger, .pressed = topmost};
     const bool allowed = topmost && (!all.mayPress || all.mayPress(*topmost));
-    if (!topmost || allowed) LoseFocusTo(topmost, press.event);
+    if (!topmost || allowed) LoseFocusTo(topmost);
     if (isFirst) Enter(topmost.Get(), press.event);
     if (!allowed || !topmost) return;
 
@@ -186,7 +194,7 @@ void HandleKeys() {
         return;
     }
     if (input::WasPressed("Return")) Send(&focus->object(), Kind::Submit, {});
-    if (input::WasPressed("Escape")) LoseFocusTo(nullptr, {});
+    if (input::WasPressed("Escape")) ui::SetFocus(nullptr);
 }
 
 }  // namespace
@@ -198,7 +206,8 @@ void ui::SetDragGate(std::function<bool(Object&)> mayDrag) {
     ThePointers().mayDrag = std::move(mayDrag);
 }
 void ui::SetFocus(Ref<Component> target) {
-    ThePointers().focus = target;
+    const Ref<Component> before = std::exchange(ThePointers().focus, target);
+    if (before && before != target) Send(&before->object(), Kind::Cancel, {});
 }
 Ref<Component> ui::Focus() {
     return ThePointers().focus;

@@ -40,8 +40,8 @@ struct PointerEvent {
     bool wasCancelled = false;  ///< the system took the finger away: let go without doing anything
 };
 
-/// Whoever takes pointer events: a component has this beside its other bases. An event goes to the nearest one at or
-/// above the element under the pointer that takes its kind.
+/// Whoever takes pointer events: a component has this beside its other bases. An event goes to the nearest object, at
+/// or above the element under the pointer, with components that take its kind: to all of those.
 class PointerTarget {
 public:
     virtual ~PointerTarget() = default;
@@ -82,7 +82,7 @@ bool IsPointerOverElement();
 /// Tells the elements what the fingers do. The application calls it after input::BeginFrame.
 void HandlePointer();
 
-/// Who gets Submit and Cancel; nobody has it unless he takes it.
+/// Who gets Submit and Cancel; nobody has it unless he takes it. Who loses it gets Cancel.
 void SetFocus(Ref<Component> target);
 Ref<Component> Focus();
 

@@ -197,6 +197,15 @@ TEST(Pressing, GoesUpToTheNearestThatTakesIt) {
     EXPECT_EQ(diary, "Panel.enter Panel.down Panel.click ");
 }
 
+TEST(Pressing, AllThatListenOnOneObjectHearIt) {
+    Stage stage(Buttons);
+    std::string diary;
+    Diary a(stage.Find("A"), {Kind::Down, Kind::Click}, diary);
+    stage.Get<Button>("A").OnClick.Add([&] { diary += "clicked "; });
+    stage.Tap("A");
+    EXPECT_EQ(diary, "A.down clicked A.click ");
+}
+
 TEST(Pressing, ADragTellsWhereItWasDropped) {
     const auto play = [](bool cancelled) {
         Stage stage(Buttons);

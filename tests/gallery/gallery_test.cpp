@@ -1,0 +1,36 @@
+#include <gtest/gtest.h>
+
+#include "engine/app/headless.h"
+#include "engine/base/log.h"
+
+using namespace engine;
+
+TEST(Gallery, EveryPageIsAlive) {
+    log::Capture log;
+    Headless game;
+    game.Open("gallery");
+    game.Press("ListsTab");
+    game.Press("Last");
+    game.Run(0.5);
+    game.Expect("Number", "1000");
+    game.Press("WordsTab");
+    game.Press("Say");
+    game.Type("<b>Moo</b>");
+    game.Press("Speak");
+    game.Run(1);
+    game.Expect("Speech", "<b>Moo</b>");
+    game.Press("MotionTab");
+    game.Press("Collect");
+    game.Run(3);
+    game.Press("HerdTab");
+    for (const char* state : {"Run", "IsSleeping", "Salto", "Dye"}) game.Press(state);
+    game.Run(1);
+    game.Press("WoolTab");
+    game.Drag({200, 300}, {500, 300});
+    game.Press("ShowMe");
+    game.Run(1);
+    game.Tap(640, 360);
+    game.Press("PaperTab");
+    game.Run(0.2);
+    for (const auto& line : log.lines()) EXPECT_EQ(line.level, log::Level::Info) << line.text;
+}
