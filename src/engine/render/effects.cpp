@@ -113,10 +113,13 @@ vec4 Effect() {
 /// Wool that was shorn off shows what lies below; green of the mask is shorn, red its rim.
 const char* Shear = R"(
 vec4 Effect() {
-    vec4 mask = Other(vAt + m[0].xy);
+    // However coarse the mask is, the edge is cut smoothly.
+    vec2 at = vAt + m[0].xy, near = 0.7 / vec2(textureSize(uOwn, 0).xy), across = vec2(near.x, -near.y);
+    vec4 mask = (2.0 * Other(at) + Other(at + near) + Other(at - near) + Other(at + across) + Other(at - across)) / 6.0;
     vec4 paper = Page(vUv) * vColor;
     paper.rgb *= 1.0 - 0.35 * mask.r;
-    return paper * (1.0 - step(0.5, mask.g));
+    float soft = max(fwidth(mask.g), 0.001);
+    return paper * smoothstep(0.5 + soft, 0.5 - soft, mask.g);
 })";
 
 /// A paper sheet with a scalloped hole that closes as _Blend goes to 1.

@@ -25,10 +25,12 @@ SpriteRef SoftShadow(const Sprite& line, const Picture& page) {
     const int right = int(line.pixels.max().x), lower = int(line.pixels.max().y);
     Picture soft((right - left + step - 1) / step + 2 * Air, (lower - top + step - 1) / step + 2 * Air);
     std::vector<int> alpha(std::size_t(soft.width) * soft.height), smoothed(alpha.size());
-    for (int y = top; y < lower; ++y)
-        for (int x = left; x < right; ++x)
-            alpha[std::size_t((y - top) / step + Air) * soft.width + (x - left) / step + Air] +=
-                page.pixels[(std::size_t(y) * page.width + x) * 4 + 3];
+    for (int y = top; y < lower; ++y) {
+        int* sum = &alpha[std::size_t((y - top) / step + Air) * soft.width + Air];
+        const std::uint8_t* pixel = &page.pixels[(std::size_t(y) * page.width + left) * 4 + 3];
+        for (int x = left; x < right; ++sum)
+            for (const int end = std::min(x + step, right); x < end; ++x, pixel += 4) *sum += *pixel;
+    }
     for (int& sum : alpha) sum /= step * step;
     for (int round = 0; round < 2; ++round)
         for (const int along : {1, soft.width}) {
