@@ -15,7 +15,7 @@ using engine::SpriteInfo;
 
 namespace {
 
-constexpr int PageSizes[] = {256, 512, 1024, 2048};
+constexpr int PageSizes[] = {240, 496, 1008, 2032};   // with the 8 pixels round each, they lie side by side in 2048
 constexpr int Grid = 4;  // smaller versions of a page mix up to so many neighbours: so much stays free between two
 
 /// An entry of sprites.json.

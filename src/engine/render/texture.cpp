@@ -67,8 +67,7 @@ private:
 
 void Grow(Pages& pages, int layers) {
     if (layers <= pages.array.layers) return;
-    int room = std::max(2, pages.array.layers);
-    while (room < layers) room *= 2;
+    const int room = std::max(layers, 2 * pages.array.layers);
     TextureArray old;
     std::swap(old.id, pages.array.id);
     old.layers = pages.array.layers;
@@ -169,6 +168,10 @@ void TextureStore::Free(Texture& texture) {
 void TextureStore::UploadWaiting() {
     auto waiting = std::move(All().waiting);
     All().waiting.clear();
+    // Growing later would copy every page.
+    double area = 0;
+    for (auto& [texture, picture] : waiting) area += double(picture.width + 2 * Grid) * (picture.height + 2 * Grid);
+    Grow(All(), int(area / (0.8 * PageSize * PageSize)) + 1);
     for (auto& [texture, picture] : waiting) Upload(const_cast<Texture&>(*texture), picture);
     if (!waiting.empty()) sprites::LookAgain();   // they have got their places
 }
