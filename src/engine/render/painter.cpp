@@ -201,6 +201,23 @@ void SetBlending(Run::Kind kind, bool isScreen) {
     }
 }
 
+/// Lists are kept between frames. A picture that is drawn while another one is being made gets a list of its own.
+class ListInUse {
+public:
+    ListInUse() {
+        if (s_inUse == s_lists.size()) s_lists.push_back(std::make_unique<DrawList>());
+        m_list = s_lists[s_inUse++].get();
+    }
+    ~ListInUse() { --s_inUse; }
+    ListInUse(const ListInUse&) = delete;
+    DrawList& operator*() const { return *m_list; }
+
+private:
+    static inline std::vector<std::unique_ptr<DrawList>> s_lists;
+    static inline std::size_t s_inUse = 0;
+    DrawList* m_list;
+};
+
 /// Sorted runs; within a crowd of neighbouring figures all shadows come first, so that nobody darkens a neighbour.
 void SortRuns(std::vector<Run>& runs, std::vector<const Run*>& order) {
     std::sort(runs.begin(), runs.end(), [](const Run& a, const Run& b) { return a.key != b.key ? a.key < b.key : a.first < b.first; });
@@ -222,6 +239,14 @@ void SortRuns(std::vector<Run>& runs, std::vector<const Run*>& order) {
 }
 
 }  // namespace
+
+/// Has it drawn anything? What it leaves behind when it throws must not cut the others.
+bool Painter::Ask(Visual& visual, DrawList& list) {
+    list.m_hasDrawn = false;
+    Guarded("draw", [&] { visual.Draw(list); });
+    list.m_openClips.clear();
+    return list.m_hasDrawn;
+}
 
 std::vector<Visual*>& Painter::Visuals() {
     static auto* visuals = new std::vector<Visual*>;
@@ -327,7 +352,8 @@ void Painter::Paint(DrawList& list, const Canvas2D& canvas) {
 }
 
 void Painter::DrawCamera(Camera& camera, const Canvas2D& canvas) {
-    static DrawList list;
+    ListInUse inUse;
+    DrawList& list = *inUse;
     const Mat4 eye = camera.View();
     const Mat4 view = camera.Projection() * eye;
     // Several cameras share the screen: only a background that can be seen covers what the lower ones drew.
@@ -343,28 +369,25 @@ void Painter::DrawCamera(Camera& camera, const Canvas2D& canvas) {
     auto& visuals = Visuals();
     for (std::size_t i = 0; i < visuals.size(); ++i) {
         Visual* visual = visuals[i];
-        if (!visual || !visual->Visible || visual->IsOverlay()) continue;
+        if (!visual || !visual->IsAlive() || !visual->Visible || visual->IsOverlay()) continue;
         Object& object = visual->object();
         if (!object.IsActive() || !(camera.Layers >> object.Layer & 1)) continue;
         const Vec3 at(object.WorldMatrix()[3]);
         list.m_distance = eye[0][2] * at.x + eye[1][2] * at.y + eye[2][2] * at.z + eye[3][2];
-        list.m_hasDrawn = false;
-        Guarded("draw", [&] { visual->Draw(list); });
-        if (list.m_hasDrawn) visual->m_seenIn = frame;
+        if (Ask(*visual, list)) visual->m_seenIn = frame;
     }
     Paint(list, canvas);
 }
 
 void Painter::DrawOverlay(const Canvas2D& canvas) {
-    static DrawList list;
+    ListInUse inUse;
+    DrawList& list = *inUse;
     Begin(list, canvas, nullptr);
     auto& visuals = Visuals();
     for (std::size_t i = 0; i < visuals.size(); ++i) {
         Visual* visual = visuals[i];
-        if (!visual || !visual->Visible || !visual->IsOverlay() || !visual->object().IsActive()) continue;
-        list.m_hasDrawn = false;
-        Guarded("draw", [&] { visual->Draw(list); });
-        if (list.m_hasDrawn) visual->m_seenIn = clock::Frame();
+        if (!visual || !visual->IsAlive() || !visual->Visible || !visual->IsOverlay() || !visual->object().IsActive()) continue;
+        if (Ask(*visual, list)) visual->m_seenIn = clock::Frame();
     }
     Paint(list, canvas);
 }

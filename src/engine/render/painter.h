@@ -29,6 +29,7 @@ struct Painter {
     static void DrawOverlay(const Canvas2D& canvas);
     static void BeginFrame();                                 ///< clocks of the effects, painted textures, gaps
 
+    static bool Ask(Visual& visual, DrawList& list);
     /// Makes an empty list for this view; Paint sends it out.
     static void Begin(DrawList& list, const Canvas2D& canvas, const Mat4* view);
     static void Paint(DrawList& list, const Canvas2D& canvas);

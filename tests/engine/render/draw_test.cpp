@@ -9,6 +9,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/device.h"
 #include "engine/render/draw_list.h"
+#include "engine/render/render_texture.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/object.h"
 #include "engine/scene/world.h"
@@ -131,6 +132,37 @@ TEST_F(Render, SeveralCamerasShareTheScreenByDepthAndLayer) {
     EXPECT_EQ(At(Draw(), {100, 50}), Red);
     second.SetActive(false);
     EXPECT_FALSE((Draw(), Draw(), sign.WasSeen()));
+}
+
+/// Draws a picture of its own while the screen is drawn, clips, and fails.
+class Clumsy : public Visual {
+public:
+    Ref<Camera> studio;
+
+private:
+    void Draw(DrawList& list) override {
+        studio->RenderNow();
+        list.Fill({Vec2(-1), Vec2(2)}, Mat4(1), {Color{0, 0, 1}, 5});
+        list.PushClip({Vec2(0), Vec2(0)}, Mat4(1));
+        throw std::runtime_error("dropped the brush");
+    }
+};
+
+TEST_F(Render, OneThatFailsLeavesTheOthersAsTheyAre) {
+    auto& clumsy = Object::Make("Clumsy").Add<Clumsy>();
+    Object& studio = Object::Make("Studio");
+    studio.SetActive(false);
+    clumsy.studio = &studio.Add<Camera>();
+    clumsy.studio->Layers = 2;
+    clumsy.studio->Target = RenderTexture::Get(16, 16);
+    Put(Square(Red), {5, 0, 0});
+    log::Capture lines;
+    const Picture picture = Draw();
+    EXPECT_EQ(At(picture, {100, 50}), Blue);
+    EXPECT_EQ(At(picture, {150, 50}), Red);
+    EXPECT_TRUE(lines.Has("dropped the brush"));
+    clumsy.object().Destroy();
+    EXPECT_EQ(At(Draw(), {100, 50}), (Color{0, 0, 0})) << "gone from the call on, not from the next frame";
 }
 
 TEST_F(Render, PerspectiveRaysMeetWhatTheCameraShows) {
