@@ -14,13 +14,14 @@ from library import PALETTE
 
 ASSETS = pathlib.Path(__file__).resolve().parents[2] / "assets"
 FLAT = (1, 0, 0, 1, 0, 0)
-SHEETS = {"person": "people", "pet": "pets"}   # where a rig's drawings lie, if not in the folder of its name
+SHEETS = {"alpaca": ("alpaca", "heroes"), "person": ("people", "guests"), "pet": ("pets",)}   # the folders of a rig's drawings
 
 
 @functools.cache
-def drawings(folder):
-    """All sprites of a folder of sheets, by name."""
-    return {sprite.name: sprite for path in sorted((ASSETS / "art" / folder).glob("*.svg")) for sprite in sprites(path)}
+def drawings(rig):
+    """All sprites that belong to a rig, by name."""
+    return {sprite.name: sprite for folder in SHEETS[rig] for path in sorted((ASSETS / "art" / folder).glob("*.svg"))
+            for sprite in sprites(path)}
 
 
 def pair(text):
@@ -56,7 +57,7 @@ def at_time(track, time):
 class Figure:
     def __init__(self, rig):
         self.root = ElementTree.parse(ASSETS / f"rigs/{rig}.xml").getroot()
-        self.folder = SHEETS.get(rig, rig)
+        self.name = rig
         self.libraries = {}
         for library in self.root.iter("library"):
             own = self.libraries[library.get("name")] = {}
@@ -118,12 +119,12 @@ class Figure:
             key = part.get("category"), label
             sprite = self.libraries.get(library, {}).get(key) or self.first.get(key)
             if sprite is None:
-                raise SystemExit(f"{self.folder}: {name} has no label {label} in {key[0]}")
+                raise SystemExit(f"{self.name}: {name} has no label {label} in {key[0]}")
             if sprite == "-":
                 continue
-            if sprite not in drawings(self.folder):
-                raise SystemExit(f"{self.folder}: no sprite is called {sprite}, which {label} shows")
-            drawing = drawings(self.folder)[sprite]
+            if sprite not in drawings(self.name):
+                raise SystemExit(f"{self.name}: no sprite is called {sprite}, which {label} shows")
+            drawing = drawings(self.name)[sprite]
             defs[drawing.defs] = None
             here, stretch = places[part.get("bone")]
             here = times(here, place(scale=stretch))
