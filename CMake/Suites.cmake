@@ -1,5 +1,5 @@
 # Read by ctest before it runs: one entry for each test suite, as a process for each single test would cost minutes.
-function(add_suites program)
+function(add_suites program prefix)
     execute_process(COMMAND ${program} --gtest_list_tests OUTPUT_VARIABLE list RESULT_VARIABLE result)
     if(result)
         add_test(${program} ${program} --gtest_list_tests)   # fails, and shows why
@@ -9,7 +9,7 @@ function(add_suites program)
     foreach(suite IN LISTS suites)
         string(REGEX REPLACE "\n|( *#.*)" "" suite "${suite}")
         string(REGEX REPLACE "\\.$" "" name "${suite}")
-        add_test(${name} ${program} --gtest_brief=1 "--gtest_filter=${suite}*")
-        set_tests_properties(${name} PROPERTIES TIMEOUT 600)
+        add_test("${prefix}${name}" ${program} --gtest_brief=1 "--gtest_filter=${suite}*")
+        set_tests_properties("${prefix}${name}" PROPERTIES TIMEOUT 600)
     endforeach()
 endfunction()
