@@ -77,15 +77,19 @@ vec4 Effect() {
     return at < m[0].x ? paper * vColor : paper * vec4(m[1].rgb, 1.0) * m[1].a * vColor.a;
 })";
 
-/// Falls apart into paper chips, from the lower left to the upper right.
+/// Round holes are punched into the paper and grow until nothing is left, from the lower left to the upper right.
 const char* Dissolve = R"(
-float Chip(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
 vec4 Effect() {
-    float chip = Chip(floor(vAt * m[0].y)) * 0.6 + (vAt.x + vAt.y) * 0.2;
-    float left = chip * 0.98 + 0.01 - m[0].x;
-    if (left <= 0.0) discard;
+    vec2 size = abs(vRect.zw - vRect.xy) * uPageSize;
+    vec2 grid = vAt * size / max(size.x, size.y) * m[0].y;
+    grid.x += 0.5 * mod(floor(grid.y), 2.0);
+    float chance = fract(sin(dot(floor(grid), vec2(12.9898, 78.233))) * 43758.5453);
+    float grown = clamp((m[0].x - (vAt.x + vAt.y) * 0.25 - chance * 0.25) * 4.0, 0.0, 1.0) * 0.75;
+    float away = length(fract(grid) - 0.5) - grown, soft = fwidth(grid.y);
+    if (grown <= 0.0) away = 1.0;
     vec4 paper = Page(vUv) * vColor;
-    return left < 0.05 && m[0].x > 0.0 ? vec4(m[1].rgb, 1.0) * paper.a : paper;
+    vec4 rim = vec4(m[1].rgb, 1.0) * paper.a;
+    return mix(rim, paper, smoothstep(0.08, 0.08 + soft, away)) * smoothstep(0.0, soft, away);
 })";
 
 const char* Rarity = R"(
@@ -176,7 +180,7 @@ const std::vector<EffectInfo>& Effects() {
         {"Progress", Progress,
          {{"_Percentage", 0, 0}, {"_Radial", 0, 1}, {"_BackColor", 1, All, Vec4(0.937f, 0.8f, 0.62f, 1)}}, {}},
         {"Dissolve", Dissolve,
-         {{"_Dissolve", 0, 0}, {"_Chips", 0, 1, Vec4(24)}, {"_EdgeColor", 1, All, Vec4(1, 0.976f, 0.933f, 1)}}, {}},
+         {{"_Dissolve", 0, 0}, {"_Holes", 0, 1, Vec4(20)}, {"_EdgeColor", 1, All, Vec4(1, 0.976f, 0.933f, 1)}}, {}},
         {"Rarity", Rarity, {{"_RarityColor", 0, All, Vec4(1)}}, {}},
         {"Sheet", Sheet, {{"_spriteIdx", 0, 0}, {"_Columns", 0, 1, Vec4(8)}, {"_Rows", 0, 2, Vec4(8)}}, {}},
         {"Portrait", Portrait, {{"_Swap", 0, 0}}, {}},
