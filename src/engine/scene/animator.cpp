@@ -141,17 +141,20 @@ void Animator::CallEvents(int index) {
     const Layer now = m_layers[std::size_t(index)];
     m_layers[std::size_t(index)].called = now.time;
     if (now.state < 0) return;
+    const auto plan = m_plan;
     Name clip = ClipOf(index, now.state);
     Animated* figure = FigureOf(clip);
     if (!figure || figure->Events(clip).empty()) return;
 
     double length = figure->ClipLength(clip);
     double end = figure->ClipLoops(clip) ? now.time : std::min(now.time, length);
-    for (double pass = std::floor(std::max(now.called, 0.0) / length) * length; pass <= end; pass += length) {
-        for (const ClipEvent event : std::vector(figure->Events(clip))) {
+    double pass = length > 0 ? std::floor(std::max(now.called, 0.0) / length) * length : 0;
+    for (; pass <= end; pass += length) {
+        for (std::size_t i = 0; i < figure->Events(clip).size(); ++i) {
+            const ClipEvent event = figure->Events(clip)[i];
             if (pass + event.time <= now.called || pass + event.time > end) continue;
             Call(event.call);
-            if (index >= int(m_layers.size()) || m_layers[std::size_t(index)].state != now.state) return;
+            if (m_plan != plan || m_layers[std::size_t(index)].state != now.state) return;
         }
         if (length <= 0) return;
     }

@@ -36,8 +36,9 @@ Routine Patrol(double seconds) {
 TEST(Speed, ARunningSceneAsksForNoMemory) {
     for (int i = 0; i < 20; ++i) {
         Object& object = Object::Make("Walker");
-        object.Add<Rig>().SetModel("alpaca");
-        object.Add<Animator>().SetController("alpaca");
+        object.Add<Rig>().SetModel(i % 2 ? "alpaca" : "pet");
+        object.Add<Animator>().SetController(i % 2 ? "alpaca" : "pet");
+        object.Get<Animator>()->SetInt("Routine", 1);
         auto& walker = object.Add<Walker>();
         for (int j = 0; j < 10; ++j) walker.Start(Patrol(0.1 * j));
         walker.Every(0.2f, [] {}, 0);
