@@ -19,7 +19,8 @@
 using namespace engine;
 
 // What a frame of a full farm costs the game's own thread: 100 walking characters of 20 parts, 60 rooms of 5 things, 300 elements
-// of the interface, a third of them texts. Beside it a bare loop that moves and draws as many quads with plain GL calls.
+// of the interface, a third of them texts. Beside it a bare loop that moves and draws as many quads with plain GL calls,
+// and the least that is possible: the same in one call.
 
 // Where a driver draws in software, its pixels would hide all else. So the last step is left out here: whoever draws in this
 // program calls these.
@@ -143,15 +144,71 @@ void DrawAFarm(benchmark::State& state) {
     world::Reset();
 }
 
+struct BareQuad {
+    float origin[3], right[3], up[3], uv[4], color[4];
+};
+
 /// The same picture by hand: each part is turned between two keys and laid on its body, then its shadow, line and picture are
-/// written; rooms and elements stand still. All go out in one call.
+/// written; rooms and elements stand still.
+void MoveByHand(std::vector<BareQuad>& quads, float time) {
+    BareQuad* quad = quads.data();
+    for (int who = 0; who < Characters; ++who) {
+        const float x = float(who % 20), y = float(who / 20);
+        for (int part = 0; part < Parts; ++part) {
+            const float phase = std::fmod(time + float(who * Parts + part) * 0.01f, 1.f);   // nobody walks in step
+            const float angle = 0.17f - 0.34f * std::abs(phase - 0.5f), body = angle * 0.1f * float(part);
+            const float c = std::cos(angle), s = std::sin(angle), bc = std::cos(body), bs = std::sin(body);
+            const float right[] = {bc * c - bs * s, bs * c + bc * s}, at[] = {x + bc * float(part), y + bs * float(part)};
+            for (int layer = 0; layer < 3; ++layer)
+                *quad++ = {{at[0], at[1], 0}, {right[0], right[1], 0}, {-right[1], right[0], 0}, {0, 0, 1, 1}, {1, 1, 1, 1}};
+        }
+        *quad++ = {{x, y, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1, 1}, {1, 1, 1, 1}};
+    }
+    for (int i = 0; quad < quads.data() + quads.size(); ++i)
+        *quad++ = {{float(i % 20), float(i / 20), 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1, 1}, {1, 1, 1, 1}};
+}
+
+constexpr int BareQuads = Characters * (3 * Parts + 1) + Rooms * Things + Elements / 3 * 8;
+
+/// Plain GL: each thing says where it is and is drawn. What the drivers' own work for 7,000 calls would add is left out.
 void BareLoop(benchmark::State& state) {
     if (!Open()) return state.SkipWithError("no OpenGL");
-    struct Quad {
-        float origin[3], right[3], up[3], uv[4], color[4];
+    const auto compile = [](GLenum kind, const char* code) {
+        const GLuint shader = glCreateShader(kind);
+        glShaderSource(shader, 1, &code, nullptr);
+        glCompileShader(shader);
+        return shader;
     };
-    const int others = Rooms * Things + Elements / 3 * 8, count = Characters * (3 * Parts + 1) + others;
-    std::vector<Quad> quads(count);
+    const GLuint program = glCreateProgram();
+    glAttachShader(program, compile(GL_VERTEX_SHADER, "#version 300 es\nuniform vec3 p[3]; uniform vec4 uv; out vec2 at;"
+                                                      "void main() { vec2 c = vec2(gl_VertexID & 1, gl_VertexID >> 1);"
+                                                      "at = mix(uv.xy, uv.zw, c); gl_Position = vec4(p[0] + p[1] * c.x + p[2] * c.y, 1.0); }"));
+    glAttachShader(program, compile(GL_FRAGMENT_SHADER, "#version 300 es\nprecision highp float; uniform vec4 color; in vec2 at; out vec4 o;"
+                                                        "void main() { o = color * at.x; }"));
+    glLinkProgram(program);
+    glUseProgram(program);
+    const GLint place = glGetUniformLocation(program, "p"), uv = glGetUniformLocation(program, "uv");
+    const GLint color = glGetUniformLocation(program, "color");
+    std::vector<BareQuad> quads(BareQuads);
+    float time = 0;
+    for (auto _ : state) {
+        MoveByHand(quads, time = std::fmod(time + 1 / 60.f, 1.f));
+        glClear(GL_COLOR_BUFFER_BIT);
+        for (const BareQuad& quad : quads) {
+            glUniform3fv(place, 3, quad.origin);
+            glUniform4fv(uv, 1, quad.uv);
+            glUniform4fv(color, 1, quad.color);
+            glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+        }
+    }
+    state.counters["quads"] = BareQuads;
+    glDeleteProgram(program);
+}
+
+/// The least that is possible: all of it goes out in one call, without order, clips or texts.
+void BareBatch(benchmark::State& state) {
+    if (!Open()) return state.SkipWithError("no OpenGL");
+    std::vector<BareQuad> quads(BareQuads);
     GLuint arrays = 0, buffer = 0;
     glGenVertexArrays(1, &arrays);
     glBindVertexArray(arrays);
@@ -159,31 +216,18 @@ void BareLoop(benchmark::State& state) {
     glBindBuffer(GL_ARRAY_BUFFER, buffer);
     for (GLuint i = 0; i < 5; ++i) {
         glEnableVertexAttribArray(i);
-        glVertexAttribPointer(i, i < 3 ? 3 : 4, GL_FLOAT, false, sizeof(Quad), reinterpret_cast<void*>((i < 4 ? i * 3 : 13) * sizeof(float)));
+        glVertexAttribPointer(i, i < 3 ? 3 : 4, GL_FLOAT, false, sizeof(BareQuad),
+                              reinterpret_cast<void*>((i < 4 ? i * 3 : 13) * sizeof(float)));
         glVertexAttribDivisor(i, 1);
     }
     float time = 0;
     for (auto _ : state) {
-        time = std::fmod(time + 1 / 60.f, 1.f);
-        Quad* quad = quads.data();
-        for (int who = 0; who < Characters; ++who) {
-            const float x = float(who % 20), y = float(who / 20);
-            for (int part = 0; part < Parts; ++part) {
-                const float phase = std::fmod(time + float(who * Parts + part) * 0.01f, 1.f);   // nobody walks in step
-                const float angle = 0.17f - 0.34f * std::abs(phase - 0.5f), body = angle * 0.1f * float(part);
-                const float c = std::cos(angle), s = std::sin(angle), bc = std::cos(body), bs = std::sin(body);
-                const float right[] = {bc * c - bs * s, bs * c + bc * s}, at[] = {x + bc * float(part), y + bs * float(part)};
-                for (int layer = 0; layer < 3; ++layer)
-                    *quad++ = {{at[0], at[1], 0}, {right[0], right[1], 0}, {-right[1], right[0], 0}, {0, 0, 1, 1}, {1, 1, 1, 1}};
-            }
-            *quad++ = {{x, y, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1, 1}, {1, 1, 1, 1}};
-        }
-        for (int i = 0; i < others; ++i) *quad++ = {{float(i % 20), float(i / 20), 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1, 1}, {1, 1, 1, 1}};
-        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(quads.size() * sizeof(Quad)), quads.data(), GL_STREAM_DRAW);
+        MoveByHand(quads, time = std::fmod(time + 1 / 60.f, 1.f));
+        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(quads.size() * sizeof(BareQuad)), quads.data(), GL_STREAM_DRAW);
         glClear(GL_COLOR_BUFFER_BIT);
-        glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, count);
+        glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, BareQuads);
     }
-    state.counters["quads"] = count;
+    state.counters["quads"] = BareQuads;
     glDeleteBuffers(1, &buffer);
     glDeleteVertexArrays(1, &arrays);
 }
@@ -198,5 +242,6 @@ void UploadAPage(benchmark::State& state) {
 BENCHMARK(UploadAPage)->Unit(benchmark::kMillisecond);
 BENCHMARK(DrawAFarm)->Unit(benchmark::kMillisecond);
 BENCHMARK(BareLoop)->Unit(benchmark::kMillisecond);
+BENCHMARK(BareBatch)->Unit(benchmark::kMillisecond);
 
 }  // namespace
