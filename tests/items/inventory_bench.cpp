@@ -2,42 +2,19 @@
 
 #include <filesystem>
 
-#include "core/kvr_utils.h"
+#include "data/gamedata_handler.h"
 #include "engine/base/log.h"
-#include "items/pebble.h"
+#include "game.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "items/kinds/decoration.h"
+#include "items/kinds/farm_product.h"
+#include "items/kinds/goods.h"
+#include "items/kinds/worker.h"
 
 using namespace tundrel;
 
 namespace {
-
-/// Saves as much about itself as an alpaca does.
-class Friend : public Pebble {
-public:
-    using Pebble::Pebble;
-    IBM GetIBM() const override {
-        IBM record = Item::GetIBM();
-        record.IT = Number;
-        record.iD = {int(UniqueID % 50), 1, 12, 2, 0, 0, 0};
-        record.sD = {JsonHelper::ToJson(stats), "3*4*2*0*0*0*1", "", "", "Dolly", gear.ToShortJson()};
-        return record;
-    }
-    static void Create(uint level, const std::string& typeName) {
-        std::make_shared<Friend>(level, typeName, InventoryOwner::Me)->Store(0, true);
-    }
-    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool) {
-        auto item = std::make_shared<Friend>(record.L, typeName, record.O);
-        item->Store(record.UI, false);
-        item->stats = JsonHelper::FromJson<CombatStat>(record.Text(0));
-        item->gear = EquippedItems::FromSaved("", &record.Text(5));
-        return item;
-    }
-    std::vector<CombatStat> stats{
-        {StatType::BaseAttraction, 120}, {StatType::AttractionSpeed, 40}, {StatType::Coolness, 7}};
-    EquippedItems gear{
-        EquippedItemsSet{{{SlotPosition::AlpacaAccessoirie, 1200}, {SlotPosition::AlpacaAccessoirie, 0}}}};
-};
-
-const Item::Kind friends{Pebble::Number, Pebble::Tag, nullptr, &Friend::Read};
 
 void CleanWorld() {
     engine::log::SetPrinting(false);
@@ -47,9 +24,31 @@ void CleanWorld() {
     engine::app::SetHomeFolder(home);
 }
 
+/// What a player has collected after a year: 2,000 things.
 void FillFarm(Game& game) {
-    const auto types = game.inventory().GetAllTypesByCategory("boothdecoration");
-    for (int i = 0; i < 2000; ++i) Friend::Create(uint(i % 100), types[std::size_t(i) % types.size()]);
+    constexpr auto Me = InventoryOwner::Me;
+    auto& inventory = game.inventory();
+    const auto pieces = inventory.GetAllTypesByCategory("boothdecoration");
+    const auto products = inventory.GetAllTypesByCategory("products");
+    const std::vector<CombatStat> stats{
+        {StatType::BaseAttraction, 120}, {StatType::AttractionSpeed, 40}, {StatType::CriticalAttractionBonus, 35}};
+    for (int i = 0; i < 40; ++i) {
+        const auto alpaca = Alpaca::Create(0, 30, "Alpaca", true, Customview{inventory.AddLookStat({.C0 = i})}, Me);
+        alpaca->SetName("Dolly");
+        alpaca->SetCombatStats(stats);
+        alpaca->ResizeEquipment(3);
+    }
+    for (int i = 0; i < 30; ++i) Worker::Create(0, 25, "Worker", true, {}, Me, true);
+    for (int i = 0; i < 60; ++i) {
+        const auto room = Building::Create(0, 3, "Kitchen", true, Me);
+        *room->GridIndicies = {i, i + 8};
+        room->roomInformation->SubUpgrades = {1, 2, 3, 4};
+    }
+    for (int i = 0; i < 1270; ++i)
+        DecorationItem::Create(0, 40, pieces[std::size_t(i) % pieces.size()], true, Me)->SetCombatStats(stats);
+    for (int i = 0; i < 600; ++i)
+        FarmProduct::Create(0, 40, products[std::size_t(i) % products.size()], true, std::nullopt, Me)
+            ->SetCombatStats(stats);
 }
 
 void SaveFarm(benchmark::State& state) {
@@ -64,10 +63,18 @@ void LoadFarm(benchmark::State& state) {
     Game game;
     FillFarm(game);
     game.inventory().SaveInventory(true);
-    for (auto _ : state) game.inventory().ResetInventory(false);
+    for (auto _ : state) game.inventory().ResetInventory(false);   // writes it once more, too
+}
+
+void LookUpARow(benchmark::State& state) {
+    CleanWorld();
+    Game game;
+    const std::string kitchen = "Kitchen";
+    for (auto _ : state) benchmark::DoNotOptimize(GamedataHandler::GetBuildingInfoData(kitchen, 3).AlpacaCoinCost);
 }
 
 }  // namespace
 
 BENCHMARK(SaveFarm)->Unit(benchmark::kMillisecond);
 BENCHMARK(LoadFarm)->Unit(benchmark::kMillisecond);
+BENCHMARK(LookUpARow);
