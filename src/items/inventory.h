@@ -197,6 +197,7 @@ private:
     void NoteID(uint id);
     void Clear();
     void WriteRecord() const;
+    static InventorySave ReadRecord();
     void DestroyViews();
     void BeginAt(const struct OverrideSavegameReset& start, bool Init);
     const TypeList& ItemsOf(const std::string& typeName) const;

@@ -74,11 +74,10 @@ void Inventory::DestroyViews() {
 }
 
 void Inventory::ResetInventory(bool resetData) {
-    if (SettedInstance != 0) return;
-    const auto text = FileBasedPrefs::GetString(SaveKey);
     DestroyViews();
     Clear();
-    if (!resetData && text) LoadInventorySaveGame(engine::json::Read<InventorySave>(*text).value_or(InventorySave{}));
+    if (SettedInstance != 0) return;  // a visited farm leaves the save alone
+    if (!resetData) LoadInventorySaveGame(ReadRecord());
     WriteRecord();
 }
 
@@ -127,7 +126,8 @@ void Inventory::ResetSaveGame(bool Init) {
                {"CPK", "{}", false},
                {"PSK", Fresh<ProgressProfil>(), false},
                {"SSKN", Fresh<SumStats>(), false}});
-    if (!override) BeginAnew({{"TUTS", Fresh<TutorialSave>(), true}});
+    if (!override)
+        BeginAnew({{"TUTS", Fresh(TutorialSave{.TutorialSaveState = TutorialManager::CURRENT_SAVE_STATE}), true}});
     BeginAnew({{"TCL", Fresh<ProcessManager::TimeCallProcessTable>(), true}});
     if (!Init) CloseWhatIsOpen();
 

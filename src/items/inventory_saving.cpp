@@ -102,11 +102,16 @@ void Inventory::LoadAtStart() {
     if (!FileBasedPrefs::HasKey(GameDataManager::GAME_VERSION_KEY))
         FileBasedPrefs::SetInt(GameDataManager::GAME_VERSION_KEY, GameDataManager::LoadedSavegameVersion);
     GameDataManager::LoadedSavegameVersion = FileBasedPrefs::GetInt(GameDataManager::GAME_VERSION_KEY, 0);
+    if (!FileBasedPrefs::HasKey(SaveKey)) return SaveInventory(false);
+    LoadInventorySaveGame(ReadRecord());
+}
+
+Inventory::InventorySave Inventory::ReadRecord() {
     const auto text = FileBasedPrefs::GetString(SaveKey);
-    if (!text) return SaveInventory(false);
-    auto save = engine::json::Read<InventorySave>(*text);
-    if (!save && !text->empty()) FileBasedPrefs::SetString(std::string(SaveKey) + ".damaged", *text, false);
-    LoadInventorySaveGame(save.value_or(InventorySave{}));
+    if (!text || text->empty()) return {};
+    if (auto save = engine::json::Read<InventorySave>(*text)) return std::move(*save);
+    FileBasedPrefs::SetString(std::string(SaveKey) + ".damaged", *text, false);  // the next save takes its place
+    return {};
 }
 
 void Inventory::LoadInventorySaveGame(const InventorySave& save) {

@@ -15,7 +15,7 @@ void TutorialManager::Created() {
 
 void TutorialManager::ResetTutorial(const TutorialSave* override, bool resetData) {
     if (resetData) {
-        TutorialSave fresh;
+        TutorialSave fresh{.TutorialSaveState = CURRENT_SAVE_STATE};  // an old state would be begun anew at the start
         if (override) {
             fresh.isRunning = override->isRunning;
             fresh.TutorialIndex = override->TutorialIndex;

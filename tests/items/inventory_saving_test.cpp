@@ -132,6 +132,10 @@ TEST(InventorySaving, ABrokenTextIsKeptAside) {
     StartWith(game, R"({"itemsS":[{"DS":{"L":)");
     EXPECT_TRUE(game.inventory().GetItemsByOwner(InventoryOwner::All).empty());
     EXPECT_EQ(FileBasedPrefs::GetString("inventorySave.damaged"), R"({"itemsS":[{"DS":{"L":)");
+
+    FileBasedPrefs::SetString(Inventory::SaveKey, "{later", false);
+    game.inventory().ResetInventory(false);
+    EXPECT_EQ(FileBasedPrefs::GetString("inventorySave.damaged"), "{later");
 }
 
 TEST(InventorySaving, OnlyLooksThatSomebodyWearsAreSaved) {
@@ -264,6 +268,11 @@ TEST(NewGame, EveryRecordBeginsAnew) {
     EXPECT_THAT(FileBasedPrefs::GetString("ACHS").value(), testing::Not(HasSubstr("old")));
     EXPECT_THAT(FileBasedPrefs::GetString("HSK").value(), HasSubstr(R"("Happiness":0.5)"));
     EXPECT_EQ(FileBasedPrefs::GetInt("GameVersion", 0), 1);
+
+    EXPECT_EQ(FileBasedPrefs::Load<ProgressProfil>("PSK")->CompletedLevel, (BiomLevel{0, -1}));
+    const auto tutorials = FileBasedPrefs::Load<TutorialSave>("TUTS");
+    EXPECT_EQ(tutorials->TutorialIndex, -1);
+    EXPECT_EQ(tutorials->TutorialSaveState, TutorialManager::CURRENT_SAVE_STATE);
 
     const auto replays = Inventory::LoadReplay();
     EXPECT_TRUE(replays.replayElements.empty());
