@@ -66,7 +66,8 @@ ProgressProfil OverrideSavegameReset::GetProgressProfil() const {
 
 void Inventory::DestroyViews() {
     for (const auto& item : GetItemByISpawnable()) {
-        const auto view = dynamic_cast<ISpawnable&>(*item).GetSpawnedMesh();
+        const auto* spawnable = dynamic_cast<const ISpawnable*>(item.get());
+        const auto view = spawnable ? spawnable->GetSpawnedMesh() : nullptr;
         if (!view) continue;
         if (const auto room = view->Get<BaseRoom>()) room->ResetRoomRoutine();
         view->Destroy();

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <functional>
+#include <random>
 
 #include "game.h"
 #include "items/item_table.h"
@@ -142,6 +143,37 @@ TEST(KindsOfItems, AWholeFarmSurvivesARestart) {
     game.Restart();
     records(after);
     EXPECT_THAT(after, testing::UnorderedElementsAreArray(before));
+}
+
+TEST(KindsOfItems, ADamagedTextHarmsNobody) {
+    Game game;
+    for (const auto& [name, make] : Kinds) make();
+    game.inventory().SaveInventory(true);
+    const std::string whole = FileBasedPrefs::GetString(Inventory::SaveKey).value();
+    const std::string spice = "0123456789-{}[]\",:\\|*$ \x80";
+    std::mt19937 random(7);
+    const auto upTo = [&](std::size_t end) { return std::size_t(random() % end); };
+    int readable = 0;
+    for (int round = 0; round < 400; ++round) {
+        const bool onlyNumbers = round % 2 == 0;  // the text stays whole, what it says does not
+        std::string text = whole;
+        for (std::size_t changes = 1 + upTo(onlyNumbers ? 200 : 3); changes > 0; --changes) {
+            char& letter = text[upTo(text.size())];
+            if (!onlyNumbers)
+                letter = spice[upTo(spice.size())];
+            else if (letter >= '1' && letter <= '9')
+                letter = char('1' + upTo(9));
+        }
+        SCOPED_TRACE(text);
+        FileBasedPrefs::SetString(Inventory::SaveKey, text, false);
+        game.inventory().ResetInventory(false);
+        const auto items = game.inventory().GetItemsByOwner(InventoryOwner::All);
+        for (const auto& item : items) item->TradingPowerLevel();
+        game.inventory().GetAllStoreables(Me, false);
+        game.inventory().GetAlpacaSize();
+        if (items.size() > 5) ++readable;
+    }
+    EXPECT_GT(readable, 200);
 }
 
 // --- What older games wrote
