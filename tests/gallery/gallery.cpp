@@ -142,6 +142,12 @@ class GalleryWords : public Component {
     void Created() override {
         m_speak->OnClick.Add(*this, [this] { Say(m_say->GetText()); });
         m_say->OnEnd.Add(*this, [this](const std::string& text) { Say(text); });
+        m_links->object().Add<PointerEvents>().On(PointerEvent::Kind::Click, [this](const PointerEvent& event) {
+            const std::string link = m_links->LinkAt(event.position);
+            if (link == "map") Say("Delicious. The legend was a little dry.");
+            if (link == "hat") Say("What hat? Oh. That was lunch.");
+            if (link == "otto") Say("Otto is not amused. Otto is never amused.");
+        });
     }
     void Shown() override {
         m_herd = std::make_unique<Herd>(1, Vec2(600, 480), 3.4f);
@@ -173,13 +179,13 @@ class GalleryWords : public Component {
         m_words->SetVisibleCharacters(-1);
     }
 
-    Ref<Text> m_words;
+    Ref<Text> m_words, m_links;
     Ref<RawImage> m_speaker;
     Ref<TextInput> m_say;
     Ref<Button> m_speak;
     RoutineHandle m_typing;
     std::unique_ptr<Herd> m_herd;
-    BOOST_DESCRIBE_CLASS(GalleryWords, (Component), (), (), (m_words, m_speaker, m_say, m_speak))
+    BOOST_DESCRIBE_CLASS(GalleryWords, (Component), (), (), (m_words, m_links, m_speaker, m_say, m_speak))
 };
 
 class GalleryMotion : public Component {
@@ -288,6 +294,7 @@ class GalleryHerd : public Component {
 /// Wool that a finger takes away, and a dark sheet with a hole that shows the way.
 class GalleryWool : public Component {
     static constexpr int Width = 336, Height = 224, Blade = 15;
+    static constexpr Color Shorn{0, 1, 0, 1};
 
     void Created() override {
         m_mask = MaskTexture::Make(Width, Height);
@@ -307,6 +314,8 @@ class GalleryWool : public Component {
     void Grow() {
         m_mask->Clear();
         m_mask->Apply();
+        m_shorn = 0;
+        Weigh();
     }
 
     void Shear(Vec2 finger) {
@@ -316,9 +325,19 @@ class GalleryWool : public Component {
         const Vec2 at = (*point - rect.Local().min) / rect.Size() * Vec2(Width, Height);
         for (int y = int(at.y) - Blade; y <= int(at.y) + Blade; ++y)
             for (int x = int(at.x) - Blade; x <= int(at.x) + Blade; ++x)
-                if (x >= 0 && y >= 0 && x < Width && y < Height && glm::distance(Vec2(x, y), at) <= Blade)
-                    m_mask->Set(x, y, {0, 1, 0, 1});
+                if (x >= 0 && y >= 0 && x < Width && y < Height && glm::distance(Vec2(x, y), at) <= Blade &&
+                    m_mask->Get(x, y) != Shorn) {
+                    m_mask->Set(x, y, Shorn);
+                    ++m_shorn;
+                }
         m_mask->Apply();
+        Weigh();
+    }
+
+    void Weigh() {
+        const float share = float(m_shorn) / (Width * Height);
+        m_basket->SetValue(share);
+        m_basket->SetText(std::to_string(int(share * 5000)) + " g of wool");
     }
 
     void ShowCoins() {
@@ -336,8 +355,10 @@ class GalleryWool : public Component {
 
     Ref<Image> m_fleece, m_shade;
     Ref<Button> m_grow, m_showMe;
+    Ref<ProgressBar> m_basket;
     std::shared_ptr<MaskTexture> m_mask;
-    BOOST_DESCRIBE_CLASS(GalleryWool, (Component), (), (), (m_fleece, m_shade, m_grow, m_showMe))
+    int m_shorn = 0;
+    BOOST_DESCRIBE_CLASS(GalleryWool, (Component), (), (), (m_fleece, m_shade, m_grow, m_showMe, m_basket))
 };
 
 const KnownType<Gallery> s_gallery("Gallery");
