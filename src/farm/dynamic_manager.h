@@ -19,6 +19,7 @@ public:
     virtual void SpawnDynamic(const std::shared_ptr<Character>& character, engine::Vec3 position) = 0;
     virtual void DestroyDynamicView(engine::Object& view) = 0;
     virtual void RemoveFromInvisibleRoom(Character& character) = 0;  ///< it stood in no room and was parked
+    virtual bool IsDragging() const { return false; }                ///< the player holds one of them
 };
 
 }  // namespace tundrel

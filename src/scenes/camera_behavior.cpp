@@ -1,0 +1,264 @@
+#include "scenes/camera_behavior.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/input/pointer.h"
+#include "engine/scene/type.h"
+#include "engine/scene/world.h"
+#include "farm/dynamic_manager.h"
+#include "farm/ui_input_controller.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/worker.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+namespace {
+
+const KnownType<CameraBehavior> known("CameraBehavior", {.order = 20});
+const KnownType<CameraTradingBehavior> knownTrading("CameraTradingBehavior");
+
+Vec3 UnderFinger() {
+    return CameraBehavior::getWorldPosition(input::GetPointer().position,
+                                            CameraBehavior::WORLD_POSITION_PROJECTION_DEPHT);
+}
+
+bool IsPressed() {
+    return input::GetPointer().isDown || input::GetPointer().isHeld;
+}
+
+float HalfTangent(float fieldOfView) {
+    return std::tan(glm::radians(fieldOfView) / 2);
+}
+
+}  // namespace
+
+bool CameraBehavior::AllowPanning = true;
+
+void CameraBehavior::Created() {
+    static const bool resets = (world::OnReset([] { AllowPanning = true; }), true);
+    (void)resets;
+    m_active = m_vCam;
+    m_vCam02->SetEnabled(false);
+    m_blend = world::Find<ViewBlend>(true);
+    using Bus = KVREventManager;
+    Bus::StartListening(EventName::LockUI, this, &CameraBehavior::LockInterAction);
+    Bus::StartListening(EventName::UnLockUI, this, &CameraBehavior::UnLockInterAction);
+    Bus::StartListening(EventName::UpdateGridSize, this, &CameraBehavior::calculateCameraColliderBounds);
+    Bus::StartListening(EventName::SetCameraToInitialPos, this, &CameraBehavior::setToInitialPosition);
+    Bus::StartListeningGeneric(EventName::BlendToPosition, this, &CameraBehavior::OnBlendToPosition);
+    Bus::StartListeningGeneric(EventName::ZoomToAlpaca, this, &CameraBehavior::OnZoomToAlpaca);
+    Bus::StartListeningGeneric(EventName::ZoomToHuman, this, &CameraBehavior::OnZoomToHuman);
+    if (m_boundsBox) calculateCameraColliderBounds();
+    setToInitialPosition();
+}
+
+Camera& CameraBehavior::MainCamera() const {
+    if (!m_camera) m_camera = Camera::Main();
+    return *m_camera;
+}
+
+bool CameraBehavior::isZDirty() {
+    const float z = MainCamera().object().WorldPosition().z;
+    return std::exchange(m_oldCameraZPosition, z) != z;
+}
+
+float CameraBehavior::GetZoomPercentage() const {
+    return (std::clamp(Position().z, MAX_CAM_Z, MIN_CAM_Z) - MIN_CAM_Z) / (MAX_CAM_Z - MIN_CAM_Z);
+}
+
+Vec3 CameraBehavior::getWorldPosition(Vec2 screenPoint, float depth) {
+    return OnPlane(Camera::Main()->ScreenRay(screenPoint), depth).point;
+}
+
+void CameraBehavior::Frame() {
+    const auto& pointer = input::GetPointer();
+    if (pointer.isDown || pointer.isChanged) m_cameraOriginPos = UnderFinger();
+    if (m_lockInteraction || pointer.beganOverUi || UIInputControllerBehaviour::DisableCameraMovement) return;
+
+    if (IsPressed() && input::Touches().size() == 1) AllowPanning ? TouchPan() : BorderPan();
+    if (const float pinch = input::Pinch(); pinch != 0) {
+        Vec3 position = Position();
+        position.z = std::clamp(position.z + clock::Delta() * pinch, MAX_CAM_Z, MIN_CAM_Z);
+        SetPosition(position);
+    }
+    CheckDragZoom();
+    Vec3 position = Corrected(Position(), CameraBounds, MainCamera().FieldOfView, MainCamera().Aspect());
+    position.z = std::clamp(position.z, HARD_BOUND_Z_MAX, HARD_BOUND_Z_MIN);
+    SetPosition(position);
+}
+
+void CameraBehavior::TouchPan() {
+    const Vec3 way = m_cameraOriginPos - UnderFinger();
+    SetPosition(Position() + Vec3(way.x, way.y, 0));
+}
+
+void CameraBehavior::BorderPan() {
+    const Vec2 at = input::GetPointer().position, size = MainCamera().PixelSize();
+    Vec2 way(0);
+    if (at.x < size.x * 0.1f) way.x -= 1;
+    if (at.x > size.x * 0.9f) way.x += 1;
+    if (at.y < size.y * 0.1f) way.y -= 1;
+    if (at.y > size.y * 0.9f) way.y += 1;
+    if (glm::length(way) > 1e-5f) SetPosition(Position() + Vec3(glm::normalize(way) * BORDER_PAN_SPEED_MODIFIER, 0));
+}
+
+Vec3 CameraBehavior::Corrected(Vec3 position, const Bounds& bounds, float fieldOfView, float aspect) {
+    const float halfHeight = std::abs(position.z) * HalfTangent(fieldOfView), halfWidth = halfHeight * aspect;
+    // Where not both edges fit, the left and the lower one win
+    if (position.x + halfWidth > bounds.right) position.x = bounds.right - halfWidth;
+    if (position.x - halfWidth < bounds.left) position.x = bounds.left + halfWidth;
+    if (position.y + halfHeight > bounds.top) position.y = bounds.top - halfHeight;
+    if (position.y - halfHeight < bounds.bottom) position.y = bounds.bottom + halfHeight;
+    return position;
+}
+
+void CameraBehavior::ZoomRelease() {
+    Vec3 position = Position();
+    position.z = std::clamp(position.z, MAX_CAM_Z, MIN_CAM_Z);
+    SetPosition(position);
+}
+
+void CameraBehavior::setToInitialPosition() {
+    SetPosition(m_initialCamPos);
+}
+
+void CameraBehavior::calculateCameraColliderBounds() {
+    if (!m_boundsBox) return;
+    const Vec3 center = m_boundsBox->WorldPosition(), half = m_boundsBox->Scale() * 0.5f;
+    CameraBounds = {center.x + half.x, center.x - half.x, center.y + half.y, center.y - half.y - 4};
+}
+
+void CameraBehavior::CheckDragZoom() {
+    const bool isDragging = IsPressed() && DynamicManager::Instance && DynamicManager::Instance->IsDragging();
+    if (!isDragging)
+        Stop(m_dragZoom);
+    else if (!m_dragZoom.IsRunning() && Position().z > -6)
+        m_dragZoom = Start(ZoomWhileDragging());
+}
+
+Routine CameraBehavior::ZoomWhileDragging() {
+    const auto zoomTo = [this](float z) { blendCamera({Position().x, Position().y, z}, {}); };
+    const Vec3 anchor = UnderFinger();
+    constexpr std::pair<float, float> steps[] = {{1.5f, -8.0f}, {6.0f, -10.0f}, {12.0f, -16.0f}};  // way, zoom
+    zoomTo(-6);
+    for (const auto& [way, z] : steps) {
+        co_await Until([=] { return !IsPressed() || glm::distance(Vec2(anchor), Vec2(UnderFinger())) > way; });
+        if (!IsPressed()) co_return;
+        zoomTo(z);
+    }
+    co_await Until([] { return !IsPressed(); });
+}
+
+void CameraBehavior::blendCamera(Vec3 target, float seconds, std::function<void()> callback) {
+    Start(blendSequence(target, seconds, std::move(callback)));
+}
+
+Routine CameraBehavior::blendSequence(Vec3 target, float seconds, std::function<void()> callback) {
+    m_blend->DefaultBlendTime = seconds;
+    target.z = std::min(target.z, MIN_CAM_Z);
+    const auto next = m_active == m_vCam ? m_vCam02 : m_vCam;
+    next->object().SetWorldPosition(target);
+    m_active->SetEnabled(false);
+    next->SetEnabled(true);
+    m_active = next;
+    co_await NextFrame();
+    co_await NextFrame();  // the blend is on its way now
+    while (m_blend->IsBlending()) {
+        if (input::GetPointer().isDown && !UIInputControllerBehaviour::DisableClickZoom) {
+            SetPosition(MainCamera().object().WorldPosition());
+            m_blend->Cut();
+            co_return;
+        }
+        co_await NextFrame();
+    }
+    m_blend->DefaultBlendTime = DefaultBlendTime;
+    if (callback) callback();
+}
+
+void CameraBehavior::TriggerIntroAnimation() {
+    SetPosition({10, 23, -12});
+    m_blend->Cut();
+    blendCamera({10, 3, -12}, 3.5f, {});
+}
+
+Vec3 CameraBehavior::Framing(std::vector<Vec3> points, float fieldOfView, float aspect, Vec3 forward) {
+    const auto fit = [&] {
+        Vec3 least = points.front(), most = points.front();
+        for (const Vec3& point : points) least = glm::min(least, point), most = glm::max(most, point);
+        const float width = most.x - least.x, height = most.y - least.y;
+        const float tangent = 2 * HalfTangent(fieldOfView) * (width >= height ? aspect : 1);
+        const float distance = std::max(width, height) * 1.4f / tangent;
+        const Vec3 center((least.x + most.x) / 2, (least.y + most.y) / 2, 0);
+        return center - forward * distance;
+    };
+    // Points in the depth are seen elsewhere on the front plane: the second fit counts with those places
+    const Vec3 first = fit();
+    for (Vec3& point : points) {
+        const Vec2 sight(point.x - first.x, point.z - first.z);
+        if (sight.y != 0) point.x -= point.z * sight.x / sight.y;
+    }
+    return fit();
+}
+
+void CameraBehavior::OnBlendToPosition(const EventArgs& args) {
+    if (args.size() != 1 && args.size() != 2) return log::Error("DANGER ZONE - Invalid Event");
+    const auto& points = args.Value<std::vector<Vec3>>(0);
+    const float seconds = args[0].valueFloat == 0 ? DefaultBlendTime : args[0].valueFloat;
+    const auto callback = args.size() == 2 ? args.Value<std::function<void()>>(1) : std::function<void()>();
+    if (points.empty()) return;
+    const auto& camera = MainCamera();
+    blendCamera(
+        points.size() == 1 ? points.front() : Framing(points, camera.FieldOfView, camera.Aspect(), camera.Forward()),
+        seconds, callback);
+}
+
+void CameraBehavior::OnZoomToAlpaca(const EventArgs& args) {
+    zoomToAlpaca(args.Value<std::shared_ptr<Alpaca>>(0));
+}
+void CameraBehavior::OnZoomToHuman(const EventArgs& args) {
+    zoomToWorker(args.Value<std::shared_ptr<Worker>>(0));
+}
+
+void CameraBehavior::zoomToAlpaca(const std::shared_ptr<Alpaca>& alpaca) {
+    ZoomTo(*alpaca, alpaca->Owner() == InventoryOwner::Hikeing);
+}
+void CameraBehavior::zoomToWorker(const std::shared_ptr<Worker>& worker) {
+    ZoomTo(*worker, false);
+}
+
+void CameraBehavior::ZoomTo(const Spawnable& character, bool isOnHike) {
+    using Bus = KVREventManager;
+    const auto mesh = character.GetSpawnedMesh();
+    if (!mesh) {
+        Bus::TriggerEvent(EventName::ScreenCancel_Instant);
+        const std::string text = LocaHelper::GetPhrase("OnAHike");
+        if (isOnHike)
+            Bus::TriggerEventGeneric(EventName::PopupMessage,
+                                     {EventArg{.valueString = text}, EventArg{.valueString = text}});
+        return;
+    }
+    Bus::TriggerEvent(EventName::ScreenCancel);
+    Bus::TriggerEventGeneric(EventName::BlendToPosition,
+                             {EventArgSpec(std::vector<Vec3>{mesh->WorldPosition() + Vec3(0, 1, 0)})});
+}
+
+Vec3 CameraTradingBehavior::PositionFor(float aspect) const {
+    constexpr float squarest = 1.3333334f, middle = 1.8777777f, widest = 2.3333333f;
+    const auto share = [&](float from, float to) { return std::clamp((aspect - from) / (to - from), 0.0f, 1.0f); };
+    return aspect <= middle ? glm::mix(m_camPos_4_3, m_camPos_16_9, share(squarest, middle))
+                            : glm::mix(m_camPos_16_9, m_camPos_21_9, share(middle, widest));
+}
+
+void CameraTradingBehavior::Frame() {
+    if (!m_tradingCam) m_tradingCam = Camera::Main();
+    if (m_tradingCam) m_tradingCam->object().SetWorldPosition(PositionFor(m_tradingCam->Aspect()));
+}
+
+}  // namespace tundrel

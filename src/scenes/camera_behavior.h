@@ -1,0 +1,100 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/base/math.h"
+#include "engine/render/camera.h"
+#include "scenes/view_blend.h"
+
+namespace tundrel {
+
+class Alpaca;
+class EventArgs;
+class Spawnable;
+class Worker;
+
+/// The farm seen by the player: one finger drags it, two zoom it, and the game leads the view where something happens.
+/// The camera looks along z, so its z is its zoom.
+class CameraBehavior : public engine::Component {
+public:
+    static constexpr float BORDER_PAN_SPEED_MODIFIER = 0.25f, MIN_CAM_Z = -4, MAX_CAM_Z = -16, HARD_BOUND_Z_MAX = -25,
+                           HARD_BOUND_Z_MIN = -1, WORLD_POSITION_PROJECTION_DEPHT = 5, DefaultBlendTime = 0.5f;
+
+    static bool AllowPanning;  // false while a character is dragged: then the edges of the screen pan
+
+    engine::Camera& MainCamera() const;
+    bool isZDirty();                  ///< the zoom has changed since this was last asked
+    float GetZoomPercentage() const;  ///< 0 nearest, 1 farthest
+    /// Where the ray through a point of the screen meets the plane of that depth.
+    static engine::Vec3 getWorldPosition(engine::Vec2 screenPoint, float depth);
+
+    void blendCamera(engine::Vec3 target, float seconds, std::function<void()> callback);
+    void blendCamera(engine::Vec3 target, std::function<void()> callback) {
+        blendCamera(target, DefaultBlendTime, std::move(callback));
+    }
+    void TriggerIntroAnimation();
+    void ZoomRelease();
+    void setToInitialPosition();
+    void LockInterAction() { m_lockInteraction = true; }
+    void UnLockInterAction() { m_lockInteraction = false; }
+    void calculateCameraColliderBounds();
+    void zoomToWorker(const std::shared_ptr<Worker>& worker);
+    void zoomToAlpaca(const std::shared_ptr<Alpaca>& alpaca);
+
+    /// What the player may see: right, left, top, bottom.
+    struct Bounds {
+        float right = 40, left = -40, top = 30, bottom = -10;
+    };
+    Bounds CameraBounds;
+
+    // The rules of the view, without a scene
+    static engine::Vec3 Corrected(engine::Vec3 position, const Bounds& bounds, float fieldOfView, float aspect);
+    static engine::Vec3 Framing(std::vector<engine::Vec3> points, float fieldOfView, float aspect,
+                                engine::Vec3 forward);
+
+private:
+    void Created() override;
+    void Frame() override;
+    engine::Vec3 Position() const { return m_active->object().WorldPosition(); }
+    void SetPosition(engine::Vec3 position) { m_active->object().SetWorldPosition(position); }
+    void TouchPan();
+    void BorderPan();
+    void CheckDragZoom();
+    void OnBlendToPosition(const EventArgs& args);
+    void OnZoomToAlpaca(const EventArgs& args);
+    void OnZoomToHuman(const EventArgs& args);
+    void ZoomTo(const Spawnable& character, bool isOnHike);
+    engine::Routine blendSequence(engine::Vec3 target, float seconds, std::function<void()> callback);
+    engine::Routine ZoomWhileDragging();
+
+    engine::Ref<ViewPoint> m_vCam, m_vCam02, m_active;
+    engine::Ref<ViewBlend> m_blend;
+    mutable engine::Ref<engine::Camera> m_camera;
+    engine::Ref<engine::Object> m_boundsBox;  // its scale is the size
+    engine::Vec3 m_initialCamPos{10, 3, -11};
+    engine::Vec3 m_cameraOriginPos{0};
+    float m_oldCameraZPosition = 0;
+    bool m_lockInteraction = false;
+    engine::RoutineHandle m_dragZoom;
+
+    BOOST_DESCRIBE_CLASS(CameraBehavior, (), (), (), (m_vCam, m_vCam02, m_boundsBox, m_initialCamPos))
+};
+
+/// The fixed view of a trading match; wide screens see it from nearer by.
+class CameraTradingBehavior : public engine::Component {
+public:
+    engine::Vec3 PositionFor(float aspect) const;
+
+private:
+    void Created() override { m_tradingCam = engine::Camera::Main(); }
+    void Frame() override;
+
+    engine::Ref<engine::Camera> m_tradingCam;
+    engine::Vec3 m_camPos_4_3{0, 7, -22}, m_camPos_16_9{0, 5.3f, -16.7f}, m_camPos_21_9{0, 5, -15.6f};
+
+    BOOST_DESCRIBE_CLASS(CameraTradingBehavior, (), (), (), (m_camPos_4_3, m_camPos_16_9, m_camPos_21_9))
+};
+
+}  // namespace tundrel

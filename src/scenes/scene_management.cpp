@@ -1,0 +1,199 @@
+#include "scenes/scene_management.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/game_data_manager.h"
+#include "engine/app/system.h"
+#include "engine/base/log.h"
+#include "engine/scene/type.h"
+#include "engine/scene/world.h"
+#include "scenes/transition_fader.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+namespace {
+
+const KnownType<SceneManagement> known("SceneManagement", {.order = -1000});
+
+std::string Lower(std::string text) {
+    for (char& c : text)
+        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
+    return text;
+}
+
+/// What the bundles of scenes are doing.
+struct BundleState {
+    std::string sceneAssetBundle, oldScene;  // by name; empty for none
+    Request<BundleRef> createRequest;
+    std::shared_ptr<scenes::Loading> loadingState;
+    bool isBusy = false;
+    std::string lastSceneName, lastSceneLoadingPath;
+} s_bundles;
+
+const struct ResetWithWorld {
+    ResetWithWorld() {
+        world::OnReset([] { s_bundles = {}; });
+    }
+} s_resetWithWorld;
+
+}  // namespace
+
+Ref<SceneManagement> SceneManagement::Instance;
+
+void SceneManagement::Created() {
+    if (Instance) return object().Destroy();
+    if (m_dontDestroyOnLoad) object().SurviveSceneChange();
+    Instance = this;
+    m_allScenes = SceneSerializer::Deserialize();
+    for (auto& scene : m_allScenes) scene.assetBundlePath = Lower(scene.assetBundlePath);
+    m_allAssetBundles = SceneSerializer::DeserilzeBundles();
+    m_sceneName = world::SceneName();
+    for (const auto& scene : m_allScenes)
+        if (scene.m_windowName == m_sceneName) m_currentScene = &scene;
+    log::Info("Management loaded");
+}
+
+const SceneWindow* SceneManagement::Find(const std::string& name) const {
+    const auto scene = std::ranges::find(m_allScenes, name, &SceneWindow::m_windowName);
+    return scene == m_allScenes.end() ? nullptr : &*scene;
+}
+
+bool SceneManagement::LoadReachableScene(const std::string& scene, SceneBlending blending,
+                                         std::function<void()> AfterBlendAction) {
+    const std::string name = scene == "reload" ? m_sceneName : scene;
+    const auto* target = Find(name);
+    if (!target) {
+        log::Info(name + " is not reachable");
+        return false;
+    }
+    m_currentBlending = blending;
+    m_switchScene = target;
+    SetToBlend(std::move(AfterBlendAction));
+    return true;
+}
+
+void SceneManagement::SetToBlend(std::function<void()> AfterBlendAction) {
+    if (m_currentBlending == SceneBlending::NotBlend) return;
+    if (m_currentBlending == SceneBlending::Instant) return TransmiteToScene();
+    if (m_fader) return;  // the running one leads to the new target
+    const bool isBright = m_currentBlending == SceneBlending::Brighten;
+    m_fader = &TransitionFader::FadeIn(isBright ? Color{1, 1, 1, 1} : Color{0, 0, 0, 1}, m_blendTime,
+                                       {[this] { TransmiteToScene(); }, std::move(AfterBlendAction)},
+                                       m_currentBlending == SceneBlending::Texture, false);
+}
+
+void SceneManagement::TransmiteToScene() {
+    AssetSceneLoadingManager::LoadLevel(*m_switchScene, SceneSerializer::UseAssetBundle);
+    m_currentScene = m_switchScene;
+    m_sceneName = m_currentScene->m_windowName;
+}
+
+void SceneManagement::Frame() {
+    if (!m_LoadingTransmission || !m_LoadingTransmission->IsDone()) return;
+    m_LoadingTransmission = nullptr;
+    if (m_fader) (m_fader->Parent() ? *m_fader->Parent() : *m_fader).Destroy();
+    m_fader = nullptr;
+    const Color black{0, 0, 0, 1}, white{1, 1, 1, 1};
+    switch (std::exchange(m_currentBlending, SceneBlending::NotBlend)) {
+        case SceneBlending::Darken:
+            TransitionFader::FadeOut(black, m_blendTime, {&SceneManagement::triggerLoadingComplete}, false, true);
+            break;
+        case SceneBlending::Brighten:
+            TransitionFader::FadeOut(white, m_blendTime, {}, false, true);
+            break;
+        case SceneBlending::Texture:
+            TransitionFader::FadeOut(black, m_blendTime, {}, true, true);
+            break;
+        case SceneBlending::Instant:
+        case SceneBlending::NotBlend:
+            break;
+    }
+}
+
+bool SceneManagement::SceneIsLoaded() const {
+    return scenes::IsSettled() && !AssetSceneLoadingManager::IsBundleLoading();
+}
+
+void SceneManagement::ExitGame() {
+    AssetSceneLoadingManager::UnloadBundles();
+    app::Quit();
+}
+
+int SceneManagement::AddToSceneLoadedAction(std::function<void(const std::string&)> listener) {
+    return scenes::OnLoaded(std::move(listener));
+}
+
+void SceneManagement::RemoveToSceneLoadedAction(int listener) {
+    scenes::Forget(listener);
+}
+
+void SceneManagement::triggerLoadingComplete() {
+    KVREventManager::TriggerEvent(EventName::Loading_Complete);
+}
+
+bool AssetSceneLoadingManager::IsBundleLoading() {
+    return s_bundles.isBusy;
+}
+float AssetSceneLoadingManager::CheckBundleLoading() {
+    return s_bundles.createRequest.Progress();
+}
+std::shared_ptr<scenes::Loading> AssetSceneLoadingManager::GetLoadingState() {
+    return s_bundles.loadingState;
+}
+
+void AssetSceneLoadingManager::LoadLevel(const SceneWindow& scene, bool forceBundleLoad) {
+    if (scene.m_windowName == s_bundles.lastSceneName) return ReLoad();
+    s_bundles.lastSceneName = scene.m_windowName;
+    if (forceBundleLoad) LoadBundle(scene.assetBundlePath);
+}
+
+void AssetSceneLoadingManager::LoadBundle(const std::string& bundle) {
+    if (s_bundles.isBusy) return;
+    const std::string path = bundles::PackagePath() + "/" + bundle + ".kvr";
+    s_bundles.isBusy = true;
+    s_bundles.createRequest = bundles::Open(path);
+    s_bundles.createRequest.Then([path](const BundleRef& opened) { Ready(opened, path); });
+}
+
+void AssetSceneLoadingManager::Ready(const BundleRef& bundle, const std::string& path) {
+    if (!bundle || bundle->AssetNames().empty()) {
+        log::Error(path + " no asset bundle found");
+        s_bundles.isBusy = false;
+        s_bundles.lastSceneName.clear();  // the next try opens it anew
+        return;
+    }
+    s_bundles.oldScene = std::exchange(s_bundles.sceneAssetBundle, bundle->Name());
+    log::Info("Loaded " + bundle->Name());
+    sceneLoading(bundle->AssetNames().front());
+}
+
+void AssetSceneLoadingManager::sceneLoading(const std::string& scene) {
+    s_bundles.lastSceneLoadingPath = scene;
+    SceneManagement::Instance->Start(LoadScene(scene));
+}
+
+void AssetSceneLoadingManager::ReLoad() {
+    GameDataManager::Instance->Start(LoadScene(s_bundles.lastSceneLoadingPath));
+}
+
+Routine AssetSceneLoadingManager::LoadScene(std::string scene) {
+    s_bundles.loadingState = scenes::Load(scene);
+    if (SceneManagement::Instance) SceneManagement::Instance->setLoadingTransmission(s_bundles.loadingState);
+    co_await Until([loading = s_bundles.loadingState] { return loading->IsDone() || loading->HasFailed(); });
+    UnloadOldScene();
+}
+
+void AssetSceneLoadingManager::UnloadOldScene() {
+    if (!s_bundles.oldScene.empty()) bundles::Close(std::exchange(s_bundles.oldScene, {}));
+    s_bundles.isBusy = false;
+}
+
+void AssetSceneLoadingManager::UnloadBundles() {
+    UnloadOldScene();
+    if (!s_bundles.sceneAssetBundle.empty()) bundles::Close(std::exchange(s_bundles.sceneAssetBundle, {}));
+}
+
+}  // namespace tundrel

@@ -1,0 +1,92 @@
+#include <gtest/gtest.h>
+
+#include "core/event_bus.h"
+#include "core/game_data_manager.h"
+#include "engine/base/clock.h"
+#include "scenes/scene_graph.h"
+#include "scenes/scene_management.h"
+#include "scenes/transition_fader.h"
+#include "support/frames.h"
+
+namespace tundrel {
+
+using engine::Color;
+
+TEST(SceneGraph, ReadsWhatStandsBeforeAMistake) {
+    const auto graph = [](const std::string& settings, const std::string& rectangle) {
+        return "<x><SceneWindows><ProjectSetting " + settings + "/>" +
+               "<SceneWindow WindowID='A' GUID='1' assetBundlePath='Farm' includeInBuild='True' "
+               "WindowRect='10X20X300X150'>"
+               "<Outputs><OutputWindow WindowID='B'/><OutputWindow WindowID='Nowhere'/></Outputs></SceneWindow>"
+               "<SceneWindow WindowID='B' GUID='2' assetBundlePath='B' includeInBuild='no' WindowRect='" +
+               rectangle + "'/></SceneWindows></x>";
+    };
+    const auto scenes = SceneSerializer::Deserialize(graph("UseAssetBundle='True' LastBuildedVersion='7'", "1X2X3X4"));
+    ASSERT_EQ(scenes.size(), 2u);
+    EXPECT_EQ(scenes[0].m_rectangle.width, 300);
+    EXPECT_EQ(scenes[0].m_outputs, std::vector{1});
+    EXPECT_TRUE(SceneSerializer::UseAssetBundle);
+    EXPECT_EQ(SceneSerializer::LastBuildedVersion, "7");
+    EXPECT_EQ(SceneSerializer::Deserialize(graph("UseAssetBundle='no'", "10X20X300")).size(), 1u);
+    EXPECT_FALSE(SceneSerializer::UseAssetBundle);
+    EXPECT_TRUE(SceneSerializer::Deserialize("<x>").empty());
+}
+
+struct Fades : testing::Test {
+    int covered = 0, done = 0;
+    TransitionFader::Actions Count(int& counter) {
+        return {[&counter] { ++counter; }};
+    }
+};
+
+TEST_F(Fades, CoverInRealTimeAndStayUntilSomebodyRemovesThem) {
+    engine::clock::SetScale(0);
+    auto& fade = TransitionFader::FadeIn({0, 0, 0, 1}, 0.5f, Count(done), false, false);
+    PlayFrames(29);
+    EXPECT_EQ(done, 0);
+    EXPECT_TRUE(TransitionFader::IsFading());
+    PlayFrames(5);
+    EXPECT_EQ(done, 1);
+    EXPECT_FALSE(TransitionFader::IsFading());
+    EXPECT_EQ(fade.Get<TransitionFader>()->BlendValue(), 1);
+}
+
+TEST_F(Fades, ThereAndBackRunsBothActionsInTurn) {
+    for (const float seconds : {0.0f, 0.4f}) {
+        covered = done = 0;
+        TransitionFader::FadeToAction({1, 1, 1, 1}, seconds, Count(covered), Count(done), true, true);
+        while (covered == 0) PlayFrame();
+        EXPECT_EQ(done, 0);
+        PlayFrames(60);
+        EXPECT_EQ(covered, 1);
+        EXPECT_EQ(done, 1);
+        EXPECT_FALSE(engine::world::FindByName("BlendingCanvas"));
+    }
+}
+
+struct Listener : engine::Component {
+    int heard = 0;
+    void Created() override { KVREventManager::StartListening(EventName::Loading_Complete, this, &Listener::Hear); }
+    void Hear() { ++heard; }
+};
+
+TEST(SceneSwitch, CoversLoadsUncoversAndSaysSo) {
+    auto& root = engine::Object::Make("Start");
+    root.SurviveSceneChange();
+    root.Add<GameDataManager>();
+    auto& scenes = root.Add<SceneManagement>();
+    EXPECT_FALSE(scenes.LoadReachableScene("Moon", SceneManagement::SceneBlending::Darken));
+
+    int covered = 0;
+    ASSERT_TRUE(scenes.LoadReachableScene("MainMenu", SceneManagement::SceneBlending::Darken, [&] { ++covered; }));
+    for (int frame = 0; frame < 600 && engine::world::SceneName() != "MainMenu"; ++frame) PlayFrame();
+    ASSERT_EQ(engine::world::SceneName(), "MainMenu");
+    auto& listener = engine::Object::Make("Listener").Add<Listener>();
+    PlayFrames(60);
+    EXPECT_EQ(covered, 1);
+    EXPECT_EQ(listener.heard, 1);
+    EXPECT_TRUE(scenes.SceneIsLoaded());
+    EXPECT_EQ(scenes.SceneName(), "MainMenu");
+}
+
+}  // namespace tundrel
