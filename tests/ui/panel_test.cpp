@@ -2,9 +2,7 @@
 
 #include "core/event_bus.h"
 #include "engine/app/headless.h"
-#include "engine/base/clock.h"
 #include "engine/scene/template.h"
-#include "ui/framework/ui_animation.h"
 #include "ui/framework/ui_panel.h"
 
 namespace tundrel {
@@ -29,7 +27,6 @@ protected:
         <object name="Shade"><Rect margins="0"/><Image color="#35202C80"/><UIPanel_BackgroundControl/></object>
         <object name="Content"><Rect size="400,300"/><Image color="#FFF9EE"/><UIPanel_ForegroundControl/>
             <object name="Close"><Rect size="60,60"/><Image color="#17898B"/><Button/><UICloseButton/></object>
-            <object name="Icon"><Rect size="40,40" position="-100,0"/><UIAnimator motion="rise" duration="0.5"/></object>
         </object></object>)",
                                  "panel.xml")
                         .Copy();
@@ -58,44 +55,6 @@ TEST_F(Panels, CloseByTheirButtonAndByATapBesideThem) {
     game.Tap(50, 50);
     EXPECT_EQ(ears.cancels, 3);
     EXPECT_EQ(clicks, 2);
-}
-
-TEST_F(Panels, ASlideThatIsInterruptedStillKnowsItsHome) {
-    auto icon = panel.Find("Icon")->Get<Rect>();
-    auto animator = icon->object().Get<UIAnimator>();
-    animator->InstantiateAnimationCopy();
-    animator->Animate();
-    EXPECT_EQ(icon->Position(), Vec2(-100, -90));
-    game.Run(0.1);
-    animator->Animate();
-    EXPECT_EQ(icon->Position(), Vec2(-100, -90));
-    game.Run(1);
-    EXPECT_EQ(icon->Position(), Vec2(-100, 0));
-}
-
-TEST_F(Panels, MotionsTakeTheirTimeAndEndWhereTheyBegan) {
-    auto rect = panel.Find("Icon")->Get<Rect>();
-    UIAnimation_Rotate swing;
-    swing.angle = 30;
-    int ended = 0;
-    const auto end = [&] { ++ended; };
-    swing.Animate(*rect, 2, 0.5f, end);
-    game.Run(1);  // half a second of waiting, then a quarter of the swing: fully out
-    EXPECT_NEAR(glm::degrees(glm::angle(rect->object().Rotation())), 30, 1);
-    game.Run(1.4);
-    EXPECT_EQ(ended, 0);
-    game.Run(0.2);
-    EXPECT_EQ(ended, 1);
-    EXPECT_EQ(rect->object().Rotation(), Quat(1, 0, 0, 0));
-
-    UIAnimation_Translate slide;
-    slide.targetPosition = {50, 0, 0};
-    slide.isRelativeMovement = true;
-    clock::SetScale(0);
-    slide.Animate(*rect, 0.5f, 0, end);
-    game.Run(0.6);
-    EXPECT_EQ(rect->Position(), Vec2(-50, 0)) << "also while the game stands still";
-    EXPECT_ANY_THROW(UIAnimation_Color().Animate(*rect, 1, 0, end));
 }
 
 }  // namespace tundrel

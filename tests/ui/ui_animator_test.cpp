@@ -1,4 +1,4 @@
-#include "ui/ui_animator.h"
+#include "ui/framework/ui_animator.h"
 
 #include <gmock/gmock.h>
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "ui/ui_animation.h"
+#include "ui/framework/ui_animation.h"
 
 namespace tundrel {
 
