@@ -11,7 +11,7 @@ namespace engine::app {
 
 /// What came with the game: read-only, and no system lets one list it. See assets/bundles.h for what lies in it.
 std::filesystem::path PackageFolder();
-std::optional<std::string> ReadPackageFile(const std::filesystem::path& place);  ///< seen from the package folder
+std::optional<std::string> ReadPackageFile(const std::filesystem::path& place);  ///< seen from there
 
 /// The one folder that the game writes to.
 std::filesystem::path HomeFolder();

@@ -72,27 +72,26 @@ std::string Write(const std::vector<Entry>& entries) {
     return file;
 }
 
-std::vector<Entry> Read(std::string_view file) {
+Contents Read(std::string_view file) {
     if (!file.starts_with(Mark)) throw Damaged("is no bundle of this game");
     file.remove_prefix(Mark.size());
     auto size = ZSTD_getFrameContentSize(file.data(), file.size());
     if (size == ZSTD_CONTENTSIZE_ERROR || size == ZSTD_CONTENTSIZE_UNKNOWN || size > LargestFile)
         throw Damaged("has no sound size");
-    std::string plain(size, '\0');
-    std::size_t unpacked = ZSTD_decompress(plain.data(), plain.size(), file.data(), file.size());
+    Contents contents{std::make_unique_for_overwrite<char[]>(size), {}};
+    std::size_t unpacked = ZSTD_decompress(contents.memory.get(), size, file.data(), file.size());
     if (ZSTD_isError(unpacked)) throw Damaged(ZSTD_getErrorName(unpacked));
     if (unpacked != size) throw Damaged("has no sound size");
 
-    Reader reader(plain);
-    std::vector<Entry> entries;
+    Reader reader({contents.memory.get(), size});
     for (std::uint32_t left = reader.Whole(); left > 0; --left) {
         std::uint32_t kind = reader.Whole();
         if (kind >= KindCount) throw Damaged("holds an asset of an unknown kind");
         auto name = reader.Text();
-        entries.push_back({std::string(name), Kind(kind), std::string(reader.Text())});
+        contents.parts.push_back({name, Kind(kind), reader.Text()});
     }
     if (!reader.IsAtEnd()) throw Damaged("is longer than it says");
-    return entries;
+    return contents;
 }
 
 }  // namespace engine::archive

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -25,8 +26,19 @@ struct Damaged : std::runtime_error {
 };
 
 std::string Write(const std::vector<Entry>& entries);
+
+/// The unpacked file, and where in it everything lies.
+struct Contents {
+    struct Part {
+        std::string_view name;
+        Kind kind;
+        std::string_view bytes;
+    };
+    std::unique_ptr<char[]> memory;
+    std::vector<Part> parts;
+};
 /// Throws Damaged for whatever Write has not written, however it came about.
-std::vector<Entry> Read(std::string_view file);
+Contents Read(std::string_view file);
 
 /// Numbers and texts one after the other, for what lies inside an entry.
 class Writer {

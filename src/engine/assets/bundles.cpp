@@ -3,10 +3,8 @@
 #include <condition_variable>
 #include <deque>
 #include <filesystem>
-#include <fstream>
 #include <map>
 #include <mutex>
-#include <sstream>
 #include <thread>
 
 #include "engine/app/system.h"
@@ -53,8 +51,8 @@ Request<Asset> Bundle::Load(const std::string& asset) const {
 /// What a file holds, read and decoded, but not yet known to the game. Made on any thread.
 struct Contents {
     std::string error;
-    std::vector<archive::Entry> entries;
-    std::map<std::string, Sheet> sheets;
+    archive::Contents packed;
+    std::map<std::string_view, Sheet> sheets;
 };
 
 /// All bundles that are open or about to be.
@@ -78,13 +76,11 @@ struct BundleStore {
     static Contents Read(const fs::path& file) {
         Contents contents;
         try {
-            std::ifstream stream(file, std::ios::binary);
-            std::ostringstream bytes;
-            bytes << stream.rdbuf();
-            if (!stream) throw archive::Damaged("can't be read");
-            contents.entries = archive::Read(std::move(bytes).str());
-            for (archive::Entry& entry : contents.entries)
-                if (entry.kind == Kind::Sprites) contents.sheets[entry.name] = Sheet::FromBytes(entry.bytes);
+            auto bytes = app::ReadPackageFile(file);
+            if (!bytes) throw archive::Damaged("can't be read");
+            contents.packed = archive::Read(*bytes);
+            for (auto& part : contents.packed.parts)
+                if (part.kind == Kind::Sprites) contents.sheets[part.name] = Sheet::FromBytes(part.bytes);
         } catch (const std::exception& error) {
             contents.error = file.filename().string() + ": " + error.what();
         }
@@ -99,28 +95,29 @@ struct BundleStore {
         }
         auto bundle = std::make_shared<Bundle>();
         bundle->m_name = entry.key;
-        for (archive::Entry& packed : contents.entries) {
-            Asset& asset = bundle->m_assets.emplace_back(Asset{packed.name, packed.kind});
-            switch (packed.kind) {
+        for (auto& part : contents.packed.parts) {
+            const std::string name(part.name);
+            Asset& asset = bundle->m_assets.emplace_back(Asset{name, part.kind});
+            switch (part.kind) {
                 case Kind::Sprites: {
-                    const Sheet& sheet = contents.sheets[packed.name];
+                    const Sheet& sheet = contents.sheets[part.name];
                     sprites::Add(entry.key, sheet.pages, sheet.sprites);
                     break;
                 }
                 case Kind::Sound:
-                    asset.sound = std::make_shared<Sound>(packed.name, std::move(packed.bytes));
+                    asset.sound = std::make_shared<Sound>(name, std::string(part.bytes));
                     break;
                 case Kind::Font:
-                    Guarded("a font", [&] { fonts::Add(ShortName(packed.name), std::move(packed.bytes)); });
+                    Guarded("a font", [&] { fonts::Add(ShortName(name), std::string(part.bytes)); });
                     break;
                 case Kind::Animator:
-                    Guarded("an animator", [&] { animators::Add(ShortName(packed.name), packed.bytes); });
+                    Guarded("an animator", [&] { animators::Add(ShortName(name), part.bytes); });
                     break;
                 case Kind::Rig:
-                    Guarded("a figure", [&] { rigs::Add(ShortName(packed.name), packed.bytes); });
+                    Guarded("a figure", [&] { rigs::Add(ShortName(name), part.bytes); });
                     [[fallthrough]];
                 default:
-                    asset.text = std::make_shared<std::string>(std::move(packed.bytes));
+                    asset.text = std::make_shared<std::string>(part.bytes);
             }
         }
         entry.bundle = std::move(bundle);

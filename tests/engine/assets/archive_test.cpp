@@ -18,13 +18,14 @@ std::string Sample() {
 }  // namespace
 
 TEST(Archive, GivesBackWhatWasPacked) {
-    auto entries = archive::Read(Sample());
+    const auto file = archive::Read(Sample());
+    auto& entries = file.parts;
     ASSERT_EQ(entries.size(), 2u);
     EXPECT_EQ(entries[0].name, "first");
     EXPECT_EQ(entries[0].bytes, std::string(300, 'x'));
     EXPECT_EQ(entries[1].kind, Kind::Sound);
     EXPECT_EQ(entries[1].bytes, std::string("\0\1", 2));
-    EXPECT_TRUE(archive::Read(archive::Write({})).empty());
+    EXPECT_TRUE(archive::Read(archive::Write({})).parts.empty());
 }
 
 TEST(Archive, NoDamageGoesUnseen) {
@@ -36,7 +37,8 @@ TEST(Archive, NoDamageGoesUnseen) {
             std::string damaged = sound;
             damaged[at] = char(damaged[at] ^ bit);
             try {
-                EXPECT_EQ(archive::Read(damaged).at(0).bytes, std::string(300, 'x'));  // a spare bit of the header
+                EXPECT_EQ(archive::Read(damaged).parts.at(0).bytes,
+                          std::string(300, 'x'));  // a spare bit of the header
             } catch (const Damaged&) {
             }
         }
