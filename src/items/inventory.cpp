@@ -136,7 +136,13 @@ void Inventory::Remove(const std::shared_ptr<Item>& item) {
     uniqueItems.erase(id);
     uniqueItemsUnused.erase(id);
     if (id >= FirstID || m_lowestFree < FirstID) m_lowestFree = std::min(m_lowestFree, id);
-    for (const auto& call : m_onRemoved) engine::Guarded("an item left", [&] { call(id); });
+    for (const auto& listener : std::vector(m_onRemoved))
+        if (listener.owner) engine::Guarded("an item left", [&] { listener.call(id); });
+}
+
+void Inventory::OnRemoved(engine::Component* owner, std::function<void(uint)> call) {
+    std::erase_if(m_onRemoved, [](auto& listener) { return !listener.owner; });
+    m_onRemoved.push_back({owner, std::move(call)});
 }
 
 void Inventory::ChangeType(const std::shared_ptr<Item>& item, const std::string& newType) {

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "data/item_types.h"
+#include "engine/scene/component.h"
 #include "items/look.h"
 #include "items/mission_replay.h"
 #include "items/save_records.h"
@@ -50,8 +51,8 @@ public:
     void Remove(const std::shared_ptr<Item>& item);
     void RemoveDynamicID(uint uniqueID);
     void ChangeType(const std::shared_ptr<Item>& item, const std::string& newType);  ///< it stays the same item
-    /// Hears of every item that leaves, by its id, before the id may be given to another.
-    void OnRemoved(std::function<void(uint uniqueID)> call) { m_onRemoved.push_back(std::move(call)); }
+    /// The owner hears of every item that leaves, by its id, before that id may be given to another.
+    void OnRemoved(engine::Component* owner, std::function<void(uint uniqueID)> call);
 
     /// Takes so many from the newest stacks that fit; statID -1 takes any look. Of things without stacks it takes the
     /// newest one, whatever its level and owner.
@@ -131,8 +132,8 @@ public:
     std::shared_ptr<FarmProduct> GetBetterProductToEquipForBooth() const;
     std::shared_ptr<Alpaca> GetBetterAlpacaToEquipForBooth() const;
 
-    List<Item> ReserveItem(const std::string& typeName,
-                           int Count) const;  ///< stacks that pay so much; nothing is taken
+    /// Stacks that pay so much; nothing is taken.
+    List<Item> ReserveItem(const std::string& typeName, int Count) const;
     void SwitchAlpacaArrayPos(int switchinIndex, int origin);
     std::shared_ptr<Worker> GetRandomHuman(uint Level, const std::string& humanType, bool addInventory,
                                            InventoryOwner owner, HumanType humanTypes);
@@ -225,7 +226,11 @@ private:
     SerializableDictionary<std::string, std::vector<std::string>> itemKeyList;  // type names by category
     std::vector<ItemTypeInfo> buildingType, decoType;
 
-    std::vector<std::function<void(uint)>> m_onRemoved;
+    struct Listener {
+        engine::Ref<engine::Component> owner;
+        std::function<void(uint)> call;
+    };
+    std::vector<Listener> m_onRemoved;
     static std::vector<std::function<void()>> preloadAction;
     static bool isLoadedState;
 };

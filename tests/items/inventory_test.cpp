@@ -38,7 +38,7 @@ TEST(Inventory, FreedIdsAreUsedAgainSmallestFirst) {
     EXPECT_EQ(Pebble::Create("Socks")->UniqueID, 5u);
 
     std::vector<uint> gone;
-    game.inventory().OnRemoved([&](uint id) { gone.push_back(id); });
+    game.inventory().OnRemoved(&game.progress(), [&](uint id) { gone.push_back(id); });
     game.inventory().GetItemByID(2)->Delete();
     EXPECT_THAT(gone, ElementsAre(2u));
     EXPECT_EQ(Pebble::Create("Socks")->UniqueID, 2u);

@@ -102,7 +102,7 @@ TEST(Alpaca, GrowsUpAndStaysTheSame) {
     const auto baby = Alpaca::Create(0, 3, "Alpaca Baby", true, std::nullopt, Me);
     const uint id = baby->UniqueID;
     bool hasLeft = false;
-    game.inventory().OnRemoved([&](uint) { hasLeft = true; });
+    game.inventory().OnRemoved(&game.progress(), [&](uint) { hasLeft = true; });
     const auto isGrowing = [&] { return game.jobs().HasDynamicEvent(ProcessManager::DynamicProcess::GrowingUp, id); };
 
     baby->changeItemType("Alpaca Child", {});
