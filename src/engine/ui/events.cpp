@@ -79,9 +79,8 @@ Ref<Object> NearestThatTakes(Object* from, Kind kind) {
 void Send(const Ref<Object>& to, Kind kind, PointerEvent event) {
     if (!to) return;
     event.kind = kind;
-    EachTarget(*to, kind, [&event](PointerTarget& target) {
-        Guarded("a pointer event", [&] { target.OnPointer(event); });
-    });
+    EachTarget(*to, kind,
+               [&event](PointerTarget& target) { Guarded("a pointer event", [&] { target.OnPointer(event); }); });
 }
 
 /// Tells those that the pointer has left or reached. `now` is none when it is over nothing.
@@ -140,11 +139,22 @@ void BeginPress(const input::Touch& touch, bool isFirst) {
     Send(press.dragTarget, Kind::DragReady, press.event);
 }
 
+Ref<Object> WhoWantsDrag(const Ref<Object>& nearest, Vec2 way) {
+    for (Ref<Object> at = nearest; at; at = NearestThatTakes(at->Parent(), Kind::Drag)) {
+        bool wants = false;
+        EachTarget(*at, Kind::Drag, [&](const PointerTarget& target) { wants = wants || target.WantsDrag(way); });
+        if (wants) return at;
+    }
+    return nearest;
+}
+
 void Drag(Press& press) {
     if (!press.dragTarget || press.event.delta == Vec2(0)) return;
     if (!press.dragging) {
         if (glm::distance(press.event.position, press.event.pressPosition) <= input::TapRadius()) return;
         press.dragging = true;
+        press.dragTarget = WhoWantsDrag(press.dragTarget, press.event.position - press.event.pressPosition);
+        press.event.dragged = press.dragTarget;
         // Whoever is dragged away from was not clicked: a list that starts to scroll takes the press from its row.
         if (press.downTarget != press.dragTarget) {
             const Ref<Object> released = std::exchange(press.downTarget, nullptr);

@@ -47,6 +47,8 @@ public:
     virtual ~PointerTarget() = default;
     virtual bool Takes(PointerEvent::Kind kind) const = 0;
     virtual void OnPointer(const PointerEvent& event) = 0;
+    /// Is a drag in this direction meant for it? Else one above may have it: a shelf that lies in a list that stands.
+    virtual bool WantsDrag(Vec2 way) const { return true; }
 };
 
 /// Pointer events for code that lives elsewhere.

@@ -70,6 +70,8 @@ void RecyclingList::Refresh() {
 
 void RecyclingList::MoveTo(int index, float offset) {
     object().Get<ScrollView>()->StopGliding();
+    RetireOutside(0, 0);
+    m_seen = Vec2(-1);
     for (int round = 0; round < 2; ++round) {  // the second one knows how long the rows really are
         const float last = std::max(0.0f, StartOf(m_count) - m_spacing + m_padding.y - WindowLength());
         MoveWindowTo(std::clamp(StartOf(std::clamp(index, 0, m_count)) - offset, 0.0f, last));

@@ -21,7 +21,7 @@ public:
     void SetCount(int count, bool toStart = false);
     int Count() const { return m_count; }
     void Refresh();  ///< fills the rows in sight anew
-    /// Puts a row so far from the window's start, as far as the list's ends allow.
+    /// Puts a row so far from the window's start, as far as the list's ends allow, and fills the rows in sight anew.
     void MoveTo(int index, float offset = 0);
 
     /// For providers: an unused copy of the row template of this name, hidden until it is in the list.

@@ -101,6 +101,10 @@ bool ScrollView::Takes(Kind kind) const {
            kind == Kind::Scroll;
 }
 
+bool ScrollView::WantsDrag(Vec2 way) const {
+    return m_horizontal == m_vertical || m_horizontal == (std::abs(way.x) > std::abs(way.y));
+}
+
 void ScrollView::OnPointer(const PointerEvent& event) {
     const Vec2 axes(m_horizontal, m_vertical);
     switch (event.kind) {

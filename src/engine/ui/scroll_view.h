@@ -39,6 +39,7 @@ public:
 
     bool Takes(PointerEvent::Kind kind) const override;
     void OnPointer(const PointerEvent& event) override;
+    bool WantsDrag(Vec2 way) const override;
 
 private:
     friend class RecyclingList;

@@ -15,7 +15,8 @@ std::string Buttons() {
     std::string panel = "<object name='Panel'><Rect margins='0'/><Image/><Grid cell='60,40' columns='20'/>";
     for (int i = 0; i < 150; ++i)
         panel += "<object name='B" + std::to_string(i) +
-                 "'><Rect/><Image color='#17898B'/><Button/><object><Rect margins='2'/><Text text='Build'/></object></object>";
+                 "'><Rect/><Image color='#17898B'/><Button/><object><Rect margins='2'/><Text "
+                 "text='Build'/></object></object>";
     return panel + "</object>";
 }
 

@@ -59,6 +59,27 @@ TEST(ScrollView, ADragTakesThePressFromItsRow) {
     EXPECT_NEAR(view.Place().y, 0, 1e-5) << "locked";
 }
 
+TEST(ScrollView, AShelfInAListLeavesItTheOtherDirection) {
+    Stage stage(R"(<object name='List'><Rect size='300,200'/><Image/><ScrollView/>
+        <object name='Content'><Rect anchor='0,1,1,1' pivot='0.5,1' size='0,600'/>
+            <object name='Shelf'><Rect anchor='0.5,1' pivot='0.5,1' size='300,200'/><Image/><ScrollView horizontal='true' vertical='false'/>
+                <object name='Content'><Rect anchor='0,0,0,1' pivot='0,0.5' size='900,0'/></object></object></object></object>)");
+    const auto drag = [&](Vec2 way) {
+        stage.Down({640, 360});
+        stage.Move(Vec2(640, 360) + way);
+        stage.Up(Vec2(640, 360) + way);
+        stage.Get<ScrollView>("List").StopGliding();
+        stage.Get<ScrollView>("Shelf").StopGliding();
+    };
+    drag({-60, 10});
+    EXPECT_EQ(stage.Get<ScrollView>("List").Place().y, 1);
+    const float along = stage.Get<ScrollView>("Shelf").Place().x;
+    EXPECT_GT(along, 0.09f);
+    drag({10, 40});
+    EXPECT_LT(stage.Get<ScrollView>("List").Place().y, 0.91f);
+    EXPECT_EQ(stage.Get<ScrollView>("Shelf").Place().x, along);
+}
+
 TEST(ScrollView, SpringsBackWhenTheSystemTakesTheFinger) {
     Stage stage(Scroll);
     auto& view = stage.Get<ScrollView>("View");
@@ -177,6 +198,9 @@ TEST(RecyclingList, GoesToARowOfUnknownHeight) {
         EXPECT_EQ(rows.Seen(), c.seen) << c.index;
     }
     Rows rows(20);
+    const int filled = rows.filled;
+    rows.list.MoveTo(0);
+    EXPECT_EQ(rows.filled, filled + 4) << "what is in sight is filled anew, as its data may have changed";
     rows.leftOut = 1;
     rows.list.Refresh();
     EXPECT_EQ(rows.Seen(), "0 2 3 4 ");
