@@ -217,8 +217,13 @@ int Inventory::GetBestAlpacaTradeskill() const {
 }
 
 uint Inventory::GetHQLevel() const {
-    const auto offices = GetItemByName("Office", InventoryOwner::Me);
-    return offices.size() == 1 ? offices[0]->Level() : 1;
+    const Item* office = nullptr;  // nearly every look-up asks, so no list is made
+    for (const auto& item : ItemsOf("Office")) {
+        if (item->Owner() != InventoryOwner::Me) continue;
+        if (office) return 1;
+        office = item.get();
+    }
+    return office ? office->Level() : 1;
 }
 
 std::shared_ptr<Building> Inventory::GetStorage() const {
