@@ -102,6 +102,13 @@ void Enter(Object* now, const PointerEvent& event) {
     }
 }
 
+/// A gate that fails lets everything through: the player is not locked out.
+bool Allows(const std::function<bool(Object&)>& gate, Object& topmost) {
+    bool allows = true;
+    if (gate) Guarded("the gate before a press", [&] { allows = gate(topmost); });
+    return allows;
+}
+
 int CountClicks(const Ref<Object>& target) {
     Pointers& all = ThePointers();
     const double now = clock::UnscaledNow();
@@ -124,7 +131,7 @@ void BeginPress(const input::Touch& touch, bool isFirst) {
     Press press{touch.finger};
     press.event = {
         .position = touch.position, .pressPosition = touch.position, .finger = touch.finger, .pressed = topmost};
-    const bool allowed = topmost && (!all.mayPress || all.mayPress(*topmost));
+    const bool allowed = topmost && Allows(all.mayPress, *topmost);
     if (!topmost || allowed) LoseFocusTo(topmost);
     if (isFirst) Enter(topmost.Get(), press.event);
     if (!allowed || !topmost) return;
@@ -132,7 +139,7 @@ void BeginPress(const input::Touch& touch, bool isFirst) {
     press.downTarget = NearestThatTakes(topmost.Get(), Kind::Down);
     press.clickTarget = NearestThatTakes(topmost.Get(), Kind::Click);
     press.event.clicks = CountClicks(press.clickTarget ? press.clickTarget : topmost);
-    if (!all.mayDrag || all.mayDrag(*topmost)) press.dragTarget = NearestThatTakes(topmost.Get(), Kind::Drag);
+    if (Allows(all.mayDrag, *topmost)) press.dragTarget = NearestThatTakes(topmost.Get(), Kind::Drag);
     press.event.dragged = press.dragTarget;
     all.presses.push_back(press);
     Send(press.downTarget, Kind::Down, press.event);
@@ -265,9 +272,10 @@ bool ui::IsPointerOverElement() {
 }
 
 void ui::HandlePointer() {
-    const auto touches = input::Touches();
     HandleKeys();
-    for (std::size_t i = 0; i < touches.size(); ++i) FollowTouch(touches[i], i == 0);
+    // By value and asked for anew each time: a press may end the scene, and the play with it.
+    for (std::size_t i = 0; i < input::Touches().size(); ++i) FollowTouch(input::Touch(input::Touches()[i]), i == 0);
+    const auto touches = input::Touches();
     const auto hover = input::Hover();
     if (touches.empty()) {
         // A lifted finger has left the screen: told one frame later, so that the frame of the release still knows
@@ -310,7 +318,7 @@ std::string ui::WhyNotPressable(const Object& element) {
     const auto topmost = TopmostAt(rect->ScreenCenter());
     if (!topmost) return "takes no presses, or lies outside of the screen or of the list around it";
     if (!topmost->IsInside(element) && !element.IsInside(*topmost)) return "lies below " + path(*topmost);
-    if (ThePointers().mayPress && !ThePointers().mayPress(*topmost)) return "may not be pressed now";
+    if (!Allows(ThePointers().mayPress, *topmost)) return "may not be pressed now";
     return {};
 }
 

@@ -257,6 +257,9 @@ TEST(PressGate, RefusesPressesButNeverReleases) {
     EXPECT_TRUE(input::GetPointer().beganOverUi);
     EXPECT_EQ(ui::WhyNotPressable(stage.Find("B")), "may not be pressed now");
 
+    ui::SetPressGate([](Object&) -> bool { throw std::runtime_error("lost"); });
+    stage.Tap("B");
+    EXPECT_EQ(b, 2) << "a broken gate locks nobody out";
     ui::SetPressGate(nullptr);
     ui::SetDragGate([](Object&) { return false; });
     std::string diary;
