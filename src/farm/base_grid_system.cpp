@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "farm/base_room.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
+#include "items/kinds/character.h"
 
 namespace tundrel {
 
@@ -16,6 +18,16 @@ void BaseGridSystem::Created() {
 const BaseGridSystem::GridSystem* BaseGridSystem::GetGridSystem(int gridID) const {
     const auto found = std::ranges::find(Grids, gridID, &GridSystem::GridID);
     return found == Grids.end() ? nullptr : &*found;
+}
+
+void BaseGridSystem::GridSystem::ApplyMoveableToInvisableRoom(Character& character, bool, engine::Vec3) const {
+    const auto building = character.GetPlacedBuilding();
+    const auto room = building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
+    if (room) room->ExitRoom(character.As<Character>());
+    character.SetGridID(GridID);
+    character.SetRoomIndex(-1);
+    if (character.SpawnedMesh && Instance)
+        character.SpawnedMesh->SetWorldPosition({float(gridDimension.x) * Instance->cellSize.x, 0, 0});
 }
 
 int BaseGridSystem::GetCellID(int x, int y, int gridID) const {

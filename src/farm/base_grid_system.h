@@ -14,6 +14,7 @@
 namespace tundrel {
 
 class Building;
+class Character;
 
 enum class RoomDirection : int { Top, Bottom, Left, Right, Center };
 
@@ -44,6 +45,9 @@ public:
         BuildingType buildingType{};
         GridPos gridDimension;
         std::vector<GridEntryPoint> GridEntryPoints;
+
+        /// Who has no room waits beside the last column.
+        void ApplyMoveableToInvisableRoom(Character& character, bool InstantSetToRoom, engine::Vec3 position) const;
         BOOST_DESCRIBE_CLASS(GridSystem, (), (GridID, buildingType, gridDimension, GridEntryPoints), (), ())
     };
     std::vector<GridSystem> Grids;

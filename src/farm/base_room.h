@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -7,6 +8,7 @@
 
 namespace tundrel {
 
+class Building;
 class Character;
 
 /// A room in the scene: who sits in it and what happens there. What is owned of it is a Building.
@@ -16,6 +18,13 @@ public:
         unsigned LevelDependency = 1;  // open from this level of the room on
     };
     std::vector<Slot> AlpacaSlots, workerSlots;
+
+    /// Its picture has come to the screen.
+    virtual void SetGridAndID(int GridID, int RoomID, const std::shared_ptr<Building>& buildingData) = 0;
+    /// Seats an alpaca or a worker: at once, or he walks there. A dropped one gets the slot nearest to the position.
+    virtual void SetDynamicToRoom(const std::shared_ptr<Character>& character, bool InstantSetToRoom,
+                                  engine::Vec3 specificDragPos, std::function<void()> reachedAction,
+                                  bool forceRoom = false) = 0;
 
     virtual void EnterRoom(const std::shared_ptr<Character>& character) = 0;
     virtual void ExitRoom(const std::shared_ptr<Character>& character) = 0;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/math.h"
-#include "engine/scene/component.h"
+#include "engine/scene/object.h"
 
 namespace tundrel {
 
@@ -9,10 +9,13 @@ namespace tundrel {
 class CharacterModel : public engine::Component {
 public:
     virtual void SetAnimationMoveSpeed(float speed) = 0;
-    virtual void SetViewDir(engine::Vec3 direction) = 0;
+    /// To the right above 0, to the left below; nearly 0 changes nothing.
+    virtual void SetViewDir(engine::Vec3 direction) { Face(object(), direction); }
     virtual void SetDrawOrder(int& counter) = 0;
     virtual void ResetAllAnimation() = 0;
     virtual void Trigger(const char* animation) = 0;
+
+    static void Face(engine::Object& figure, engine::Vec3 direction);
 
     // How fast it is on its feet; pets differ
     float WalkSpeedMultiplier = 1;

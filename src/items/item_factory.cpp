@@ -14,6 +14,7 @@
 #include "items/inventory.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/decoration.h"
+#include "items/views/combined_bundle_spawner.h"
 
 namespace tundrel {
 
@@ -51,6 +52,7 @@ void ItemFactory::Created() {
     if (Instance) return object().Destroy();  // one is enough for the whole run
     Instance = this;
     object().SurviveSceneChange();
+    CombinedBundleSpawner = &object().Add<tundrel::CombinedBundleSpawner>();
     const auto text = engine::bundles::Text("factory");
     auto read = text ? engine::json::Read<FactoryData>(*text) : std::nullopt;
     if (read)

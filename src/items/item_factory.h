@@ -6,9 +6,9 @@
 
 #include "data/enums.h"
 #include "engine/base/math.h"
-#include "engine/scene/component.h"
 #include "items/factory_data.h"
 #include "items/look.h"
+#include "items/views/item_views.h"
 
 namespace engine {
 class Material;
@@ -20,8 +20,9 @@ namespace tundrel {
 class Alpaca;
 class DecorationItem;
 
-/// Rolls new things and new looks from the palettes and lists of FactoryData. One for the whole run.
-class ItemFactory : public engine::Component {
+/// Rolls new things and new looks from the palettes and lists of FactoryData, and brings them to the screen. One for the
+/// whole run.
+class ItemFactory : public ItemViews {
 public:
     static engine::Ref<ItemFactory> Instance;
 

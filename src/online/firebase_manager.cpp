@@ -1,11 +1,27 @@
 #include "online/firebase_manager.h"
 
+#include "core/game_data_manager.h"
+
 namespace tundrel {
 
 engine::Ref<FirebaseManager> FirebaseManager::Instance;
 
 void FirebaseManager::sendFirebaseAnalyticsEvents(const std::string& name, std::vector<ParameterElement> parameters) {
     if (Instance && Instance->SendEvent) Instance->SendEvent(name, parameters);
+}
+
+bool FirebaseManager::CheckItemBundle(const std::string& itemTypeName, bool addItemTag) {
+    return GameDataManager::Instance &&
+           GameDataManager::Instance->AssetBundleExist(addItemTag ? "KVRItem_" + itemTypeName : itemTypeName, true);
+}
+
+engine::Routine FirebaseManager::CheckBundleItemWait(std::string itemTypeName, bool addItemTag) {
+    CheckOnDemandBundles({itemTypeName}, itemTypeName);
+    while (!CheckItemBundle(itemTypeName, addItemTag)) co_await engine::RealSeconds(0.5);
+}
+
+void FirebaseManager::CheckOnDemandBundles(const std::vector<std::string>& assets, const std::string&) {
+    if (GameDataManager::RequestDownloads) GameDataManager::RequestDownloads(assets);
 }
 
 }  // namespace tundrel

@@ -9,6 +9,7 @@ namespace tundrel {
 class AudioManager : public engine::Component {
 public:
     static inline engine::Ref<AudioManager> Instance;
+    using AssetBundleRef = tundrel::AssetBundleRef;
 
     virtual void PlayOneShot(SoundType sound) = 0;      ///< over whatever plays
     virtual void PlaySFXLongplay(SoundType sound) = 0;  ///< one at a time, until it ends or is stopped

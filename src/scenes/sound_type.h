@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 namespace tundrel {
 
 /// Every sound of the game. Layouts and sound lists know them by number.
@@ -120,6 +122,12 @@ enum class SoundType : int {
     HeroDevilAbility = 113,
     HeroVampireAbility = 114,
     HeroVampireBats = 115,
+};
+
+/// A sound that lies in a bundle of its own.
+struct AssetBundleRef {
+    tundrel::SoundType SoundType{};
+    std::string AssetBundle;
 };
 
 }  // namespace tundrel

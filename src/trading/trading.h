@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "data/enums.h"
 #include "engine/scene/component.h"
 
@@ -9,6 +11,12 @@ namespace tundrel {
 class Trading : public engine::Component {
 public:
     static engine::Ref<Trading> Instance;
+
+    /// Ends the match with what has been reached so far; the match itself sets this.
+    std::function<void()> OnFinishInistantTrade;
+    void FinishInistantTrade() const {
+        if (OnFinishInistantTrade) OnFinishInistantTrade();
+    }
 
     StatType BostetTrend = StatType::None;  // counts double in an endless match
 

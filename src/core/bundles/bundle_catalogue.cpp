@@ -201,6 +201,11 @@ void BundleCatalogue::DeleteOldDownloadedVersion(const std::string& assetBundleN
     for (const auto& file : old) std::filesystem::remove(file, none);
 }
 
+void BundleCatalogue::UnloadFactoryBundle(const std::vector<engine::BundleRef>& bundles, bool) {
+    for (const auto& bundle : bundles)
+        if (bundle) engine::bundles::CloseAll(bundle->Name());
+}
+
 void BundleCatalogue::DropDamaged(const std::string& assetBundle) {
     const auto file = GetAssetBundleFileName(assetBundle);
     const auto parts = ConversionData::Of(WithoutEnding(file));

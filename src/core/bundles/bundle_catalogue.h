@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <optional>
 #include <span>
 #include <string>
@@ -8,6 +9,10 @@
 #include <vector>
 
 #include "engine/data/json.h"
+
+namespace engine {
+class Bundle;
+}
 
 namespace tundrel {
 
@@ -67,6 +72,10 @@ public:
     static void DeleteOldDownloadedVersion(const std::string& assetBundleName, const std::string& newFileName);
     /// A download that turned out to be damaged goes, so that the next check fetches it again.
     void DropDamaged(const std::string& assetBundle);
+
+    /// Lets go of bundles for good. What is still on the screen keeps its pictures, so nothing else can be unloaded.
+    static void UnloadFactoryBundle(const std::vector<std::shared_ptr<const engine::Bundle>>& bundles,
+                                    bool unloadObjects);
 
     void LoadAssetBundleVersionConfig();  ///< at the start; finished downloads become the version in use
     void CheckBundleConfigSave();         ///< once a frame: writes the record a second after its last change

@@ -1,5 +1,7 @@
 #include "engine/assets/manifest.h"
 
+#include <algorithm>
+
 #include "engine/app/system.h"
 #include "engine/base/log.h"
 
@@ -20,19 +22,18 @@ Manifest::Manifest(std::string_view text) {
         const auto end = std::min(text.find('\n'), text.size());
         std::string_view line = text.substr(0, end);
         text.remove_prefix(std::min(end + 1, text.size()));
-        const auto blank = line.find(' ');
-        if (blank == std::string_view::npos) {
+        const auto blank = std::min(line.find(' '), line.size());  // names of bundles may have one, too
+        const auto* found = std::ranges::find(archive::KindNames, line.substr(0, blank));
+        if (found == std::end(archive::KindNames)) {
             bundle = line;
             m_bundles.emplace(line);
             continue;
         }
-        for (int kind = 0; kind < archive::KindCount; ++kind) {
-            if (line.substr(0, blank) != archive::KindNames[kind]) continue;
-            std::string name(line.substr(blank + 1));
-            if (kind != int(archive::Kind::Template)) m_owners[kind].emplace(name.substr(name.rfind('/') + 1), bundle);
-            m_owners[kind].emplace(name, bundle);
-            m_names[kind].push_back(std::move(name));
-        }
+        const auto kind = int(found - std::begin(archive::KindNames));
+        std::string name(line.substr(blank + 1));
+        if (kind != int(archive::Kind::Template)) m_owners[kind].emplace(name.substr(name.rfind('/') + 1), bundle);
+        m_owners[kind].emplace(name, bundle);
+        m_names[kind].push_back(std::move(name));
     }
 }
 

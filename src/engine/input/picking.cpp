@@ -9,6 +9,8 @@
 
 namespace engine {
 
+static const KnownType<BoxCollider> known("BoxCollider");
+
 std::optional<RayHit> BoxCollider::Hit(const Ray& ray) const {
     if (!IsAlive() || !IsActiveAndEnabled()) return std::nullopt;
     // In the box's own space it is upright, however its object is turned. The ray's parameter stays the same there.

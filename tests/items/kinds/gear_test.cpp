@@ -85,6 +85,9 @@ TEST(Booth, IsGoldenByItsStand) {
 
 TEST(Booth, ItsTeamStandsInTheShowcase) {
     struct Room : BaseRoom {
+        void SetGridAndID(int, int, const std::shared_ptr<Building>&) override {}
+        void SetDynamicToRoom(const std::shared_ptr<Character>&, bool, engine::Vec3, std::function<void()>,
+                              bool) override {}
         void EnterRoom(const std::shared_ptr<Character>&) override {}
         void ExitRoom(const std::shared_ptr<Character>&) override {}
         void SetMesh(bool) override {}

@@ -1,0 +1,16 @@
+#include "farm/character_model.h"
+
+#include <cmath>
+
+namespace tundrel {
+
+void CharacterModel::Face(engine::Object& figure, engine::Vec3 direction) {
+    if (std::abs(direction.x) <= 0.1f) return;
+    const engine::Quat now = figure.Rotation(), toTheLeft(1, 0, 0, 0), toTheRight(0, 0, 1, 0);
+    // Only the turn about the vertical axis is a new one.
+    const engine::Quat turn(now.w, 0, now.y, 0);
+    const auto rest = glm::dot(turn, turn) > 1e-6f ? glm::inverse(glm::normalize(turn)) * now : now;
+    figure.SetRotation((direction.x > 0 ? toTheRight : toTheLeft) * rest);
+}
+
+}  // namespace tundrel

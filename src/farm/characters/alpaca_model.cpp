@@ -1,0 +1,66 @@
+#include "farm/characters/alpaca_model.h"
+
+#include "core/event_bus.h"
+#include "engine/scene/type.h"
+#include "items/kinds/alpaca.h"
+
+namespace tundrel {
+
+static const engine::KnownType<AlpacaModel> known("AlpacaModel");
+
+void AlpacaModel::Created() {
+    if (CheckAccessoryListener)
+        KVREventManager::StartIDListening(EventName::ChangeAlpacaAccessoire, this, &AlpacaModel::CheckAccessorie);
+}
+
+void AlpacaModel::Frame() {
+    GetModelSet().SetDrawOrder();
+}
+
+void AlpacaModel::SetStatsToMaterial(const FullLook& fullLook, const std::shared_ptr<Alpaca>& alpaca,
+                                     bool forceDisableAcc) {
+    const bool hasHeroFigure = AlpacaModelSet.size() > 1;
+    meshSet = alpaca->IsHeroAlpaca() && hasHeroFigure ? 1 : 0;
+    if (!TalentMode)
+        for (std::size_t i = 0; i < AlpacaModelSet.size(); ++i)
+            AlpacaModelSet[i]->ParentObject->SetActive(int(i) == meshSet);
+    m_isAdult = alpaca->isAdult();
+    GetModelSet().SetStatsToMaterial(fullLook, alpaca, forceDisableAcc);
+}
+
+void AlpacaModel::SetAnimationMoveSpeed(float speed) {
+    const auto animator = Animator();
+    if (!animator) return;
+    ResetAllAnimation();
+    animator->SetFloat("Speed", speed);
+    animator->KeepsState = true;
+}
+
+void AlpacaModel::ResetAllAnimation() {
+    const auto animator = Animator();
+    if (!animator) return;
+    animator->SetFloat("Speed", 0);
+    for (const char* pose : {"IsOnStage", "IsLying"}) animator->SetBool(pose, false);
+    if (!m_isAdult) return;
+    for (const char* pose : {"IsShearing", "IsLove1", "IsLove2", "IsBarberShop1", "IsBarberShop2", "IsFitness1",
+                             "IsFitness2", "IsFitness3", "IsSleeping", "IsEating"})
+        animator->SetBool(pose, false);
+}
+
+void AlpacaModel::SetDrawOrder(int& counter) {
+    GetModelSet().SetDrawOrder(counter);
+}
+
+void AlpacaModel::Trigger(const char* animation) {
+    if (const auto animator = Animator()) animator->SetTrigger(animation);
+}
+
+void AlpacaModel::StartTalentMode() {
+    TalentMode = true;
+    for (const auto& set : AlpacaModelSet) {
+        set->ParentObject->SetActive(true);
+        if (set->Animator) set->Animator->SetTrigger("TalentShowStart");
+    }
+}
+
+}  // namespace tundrel

@@ -1,0 +1,77 @@
+#include "farm/characters/human_model.h"
+
+#include "engine/scene/type.h"
+#include "items/item_factory.h"
+#include "items/kinds/worker.h"
+
+namespace tundrel {
+
+static const engine::KnownType<HumanModel> known("HumanModel");
+
+void HumanModel::SkinHuman(const std::shared_ptr<Worker>& worker, HumanType humanType) {
+    m_worker = worker;
+    if (!selectedHuman) {
+        const auto& data = ItemFactory::Instance->data;
+        const bool isMan = worker->GetSkinning().Gender == 0;
+        const auto body = isMan ? MaleObject : WomanObject;
+        const auto& skins = isMan ? data.MaleSkins : data.WomanSkins;
+        WomanObject->object().SetActive(false);
+        MaleObject->object().SetActive(false);
+        selectedHuman = &body->object();
+        body->SkinHuman(*worker, skins.at(std::size_t(humanType)), humanType);
+        selectedHuman->SetActive(true);
+        if (const auto animator = Animator()) animator->KeepsState = true;
+    }
+    m_elements.Collect(*selectedHuman, BlobShadow);
+}
+
+engine::Ref<engine::Animator> HumanModel::Animator() const {
+    return selectedHuman ? selectedHuman->Get<engine::Animator>() : nullptr;
+}
+
+void HumanModel::SetAnimationMoveSpeed(float speed) {
+    const auto animator = Animator();
+    if (!animator) return;
+    ResetAllAnimation();
+    animator->SetFloat("Speed", speed);
+}
+
+void HumanModel::ResetAllAnimation() {
+    const auto animator = Animator();
+    if (!animator) return;
+    animator->SetFloat("Speed", 0);
+    for (const char* pose :
+         {"IsThinking",       "IsWorking",   "IsKitchen1",   "IsKitchen2",    "IsBoothWorkshop2", "IsOnlineShop1",
+          "IsOnlineShop2",    "IsKnittery1", "IsKnittery2",  "IsStitchery1",  "IsStitchery2",     "IsBoothShowcase1",
+          "IsBoothShowcase2", "IsToolbox",   "IsBoothWork",  "IsUniversal1",  "IsUniversal2",     "IsUniversal3",
+          "IsUniversal4",     "IsTailor1",   "IsTailor2",    "IsLumber1",     "IsLumber2",        "IsResearch1",
+          "IsResearch2",      "IsDeco1",     "IsDeco2",      "IsSpindle1",    "IsSpindle2",       "IsMetal1",
+          "IsMetal2",         "IsMetal3",    "IsWaving"})
+        animator->SetBool(pose, false);
+}
+
+void HumanModel::Trigger(const char* animation) {
+    if (const auto animator = Animator()) animator->SetTrigger(animation);
+}
+
+void HumanModel::Frame() {
+    if (!selectedHuman || m_entry) return;
+    if (DraworderManager::Instance) {
+        if (!m_worker && InitOnDefault) {
+            m_worker = std::make_shared<Worker>(0, std::string(Worker::WORKER), HumanSkinning{}, InventoryOwner::Me,
+                                                false);
+            m_worker->SetSpawnedMesh(&object());
+        }
+        if (m_worker) m_entry.Register(m_worker);
+        return;
+    }
+    m_elements.Collect(*selectedHuman, {});
+    m_elements.SetOrderByDepth(object().WorldPosition().z, 1000);
+}
+
+void HumanModel::SetDrawOrder(int& counter) {
+    if (selectedHuman) m_elements.Collect(*selectedHuman, BlobShadow);
+    m_elements.SetOrder(counter);
+}
+
+}  // namespace tundrel

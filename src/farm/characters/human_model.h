@@ -1,0 +1,45 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "data/enums.h"
+#include "engine/input/picking.h"
+#include "farm/character_model.h"
+#include "farm/characters/draw_order_entry.h"
+#include "farm/characters/drawn_elements.h"
+#include "farm/characters/human_object.h"
+
+namespace tundrel {
+
+/// The figure of a human: workers, customers, bosses, and whoever is shown in a panel.
+class HumanModel : public CharacterModel {
+public:
+    /// Chooses and dresses the body. Once dressed it stays as it is; only the worker behind it changes.
+    void SkinHuman(const std::shared_ptr<Worker>& worker, HumanType humanType);
+
+    void SetAnimationMoveSpeed(float speed) override;
+    void ResetAllAnimation() override;
+    void SetDrawOrder(int& counter) override;
+    void Trigger(const char* animation) override;
+
+    engine::Ref<engine::Animator> Animator() const;  ///< none before a body is chosen
+
+    engine::Ref<engine::Object> selectedHuman;  // the body that is shown
+    engine::Ref<HumanObject> WomanObject, MaleObject;
+    engine::Ref<engine::BoxCollider> ClickCollider;
+    std::vector<engine::Ref<engine::Visual>> BlobShadow;  // on the ground, behind all characters
+    bool InitOnDefault = false;                           // stands in the scene by hand and belongs to nobody
+
+private:
+    void Frame() override;
+
+    std::shared_ptr<Worker> m_worker;
+    DrawnElements m_elements;
+    DrawOrderEntry m_entry;
+
+    BOOST_DESCRIBE_CLASS(HumanModel, (engine::Component),
+                         (selectedHuman, WomanObject, MaleObject, ClickCollider, BlobShadow, InitOnDefault), (), ())
+};
+
+}  // namespace tundrel

@@ -1,0 +1,119 @@
+#include "farm/characters/human_object.h"
+
+#include <algorithm>
+
+#include "engine/scene/type.h"
+#include "items/item_factory.h"
+#include "items/kinds/worker.h"
+
+namespace tundrel {
+
+namespace {
+
+const engine::KnownType<HumanObject> knownBody("HumanObject");
+const engine::KnownType<AnimationResolver> knownResolver("AnimationResolver");
+
+/// Past the end it is the last one.
+template <class Value>
+Value At(const std::vector<Value>& values, int index) {
+    return values.empty() ? Value{} : values[std::size_t(std::clamp(index, 0, int(values.size()) - 1))];
+}
+
+}  // namespace
+
+const std::string* HumanObject::Wardrobe(HumanType humanType) const {
+    switch (humanType) {
+        case HumanType::Employee:
+            return &HumanEmployee;
+        case HumanType::Entertainment:
+            return &HumanEntertainment;
+        case HumanType::Green:
+            return &HumanGreen;
+        case HumanType::Prestige:
+            return &HumanPrestige;
+        case HumanType::Ordinary:
+            return &HumanOrdinary;
+        case HumanType::Golden:
+            return &HumanGolden;
+        default:
+            return nullptr;
+    }
+}
+
+void HumanObject::SkinHuman(const Worker& worker, const SkinningLabels& ofKind, HumanType humanType) {
+    const auto& data = ItemFactory::Instance->data;
+    const HumanSkinning& skin = worker.GetSkinning();
+    const auto& skins = skin.Gender == 0 ? data.MaleSkins : data.WomanSkins;
+
+    const std::string* wardrobe = Wardrobe(humanType);
+    const SkinningLabels* labels = &ofKind;
+    if (worker.ProfessionID != 0) {
+        wardrobe = &HumanProfessionalEmployee;
+        labels = &skins.at(std::size_t(HumanType::SpecialEmployee));
+    }
+    if (worker.Reynholm) {
+        wardrobe = &HumanReynholmEmployee;
+        labels = &skins.at(std::size_t(HumanType::ReynholmEmployee));
+    }
+    if (wardrobe) Figure->SetLibrary(*wardrobe);
+
+    const engine::Color hair = At(data.possibleHairColors, skin.HairColorIndex);
+    const auto wear = [&](const char* part, const std::string& category, const std::string& label) {
+        if (!label.empty()) Figure->SetLabel(part, category, label);
+    };
+    const auto wearTinted = [&](const char* part, const std::string& category, const std::string& label) {
+        wear(part, category, label);
+        if (auto* found = Figure->FindPart(part)) found->Tint = hair;
+    };
+
+    const std::string leg = At(labels->LegLabel, skin.ShirtIndex), arm = At(labels->ArmLabel, skin.ShirtIndex);
+    wear("LegLeft", labels->LegCategory + " L", leg);
+    wear("LegRight", labels->LegCategory + " R", leg);
+    wear("ArmLeft", labels->ArmCategory + " L", arm);
+    wear("ArmRight", labels->ArmCategory + " R", arm);
+    wear("Hip", labels->HipCategory, At(labels->HipLabel, skin.ShirtIndex));
+    wear("Shirt", labels->ShirtCategory, At(labels->ShirtLabel, skin.ShirtIndex));
+    wear("Nose", labels->NoseCategory, At(labels->NoseLabel, skin.NoseIndex));
+    if (skin.Gender == 0) wearTinted("Beard", labels->BeardCategory, At(labels->BeardLabel, skin.BeardIndex));
+
+    const std::string hairLabel = At(labels->HairLabel, skin.HairIndex);
+    std::string behind = labels->HairCategory;
+    if (const auto at = behind.find("FG"); at != std::string::npos) behind.replace(at, 2, "BG");
+    wearTinted("Hair", labels->HairCategory, hairLabel);
+    wearTinted("HairBG", behind, hairLabel);
+
+    const std::string brow = At(labels->EyeBrowLabel, skin.EyeBrowIndex);
+    wearTinted("EyeBrowLeft", labels->EyeBrowCategory + " L", brow);
+    wearTinted("EyeBrowRight", labels->EyeBrowCategory + " R", brow);
+
+    const int hat = worker.ProfessionID == 0 ? skin.HairIndex
+                                             : ItemFactory::GetSpecialHumanHatByHairIndex(worker.ProfessionID,
+                                                                                          skin.Gender, skin.HairIndex);
+    wear("Hat", labels->HatCategory, At(labels->HatLabel, hat));
+
+    const engine::Color skinColor = At(data.possibleHumanSkinColors, skin.SkinColorIndex);
+    for (const auto& name : SkinParts)
+        if (auto* part = Figure->FindPart(name)) part->Tint = skinColor;
+}
+
+// --- Parts that an animation steps
+
+void AnimationResolver::Created() {
+    const auto body = object().GetInParents<HumanObject>();
+    m_figure = body ? body->Figure : object().GetInParents<engine::Rig>();
+    AnimationIndex = m_currentAppliedIndex;
+}
+
+void AnimationResolver::ValidateIndex() {
+    if (AnimationIndex == m_currentAppliedIndex) return;
+    m_currentAppliedIndex = AnimationIndex;
+    SetAnimationIndex(AnimationIndex);
+}
+
+void AnimationResolver::SetAnimationIndex(int index) {
+    if (!m_figure) return;
+    const auto& labels = m_figure->Labels(Category);
+    if (index >= 0 && index < int(labels.size())) m_figure->SetLabel(Part, Category, labels[std::size_t(index)]);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <boost/describe.hpp>
+#include <string>
+#include <vector>
+
+#include "engine/render/rig.h"
+#include "engine/scene/animator.h"
+#include "items/factory_data.h"
+
+namespace tundrel {
+
+class Worker;
+
+/// One body of a human: a man's or a woman's, with a wardrobe for every kind.
+class HumanObject : public engine::Component {
+public:
+    void SkinHuman(const Worker& worker, const SkinningLabels& labels, HumanType humanType);
+
+    std::string HumanEmployee, HumanEntertainment, HumanGreen, HumanPrestige, HumanOrdinary, HumanGolden,
+        HumanProfessionalEmployee, HumanReynholmEmployee;  // sprite libraries
+    std::vector<std::string> SkinParts;                    // take the colour of the skin
+    engine::Ref<engine::Rig> Figure;
+
+private:
+    const std::string* Wardrobe(HumanType humanType) const;
+
+    BOOST_DESCRIBE_CLASS(HumanObject, (engine::Component),
+                         (HumanEmployee, HumanEntertainment, HumanGreen, HumanPrestige, HumanOrdinary, HumanGolden,
+                          HumanProfessionalEmployee, HumanReynholmEmployee, SkinParts, Figure),
+                         (), ())
+};
+
+/// Steps one part of a body through the labels of a category, as an animation counts.
+class AnimationResolver : public engine::Component {
+public:
+    std::string Part, Category;
+    int AnimationIndex = -1;
+
+    void ValidateIndex();  ///< called by the animation
+    void SetAnimationIndex(int index);
+
+private:
+    void Created() override;
+
+    int m_currentAppliedIndex = -1;
+    engine::Ref<engine::Rig> m_figure;
+
+    BOOST_DESCRIBE_CLASS(AnimationResolver, (engine::Component), (Part, Category, AnimationIndex), (), ())
+};
+
+}  // namespace tundrel

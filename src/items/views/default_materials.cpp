@@ -1,0 +1,37 @@
+#include "items/views/default_materials.h"
+
+#include "core/game_data_manager.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/scene/type.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/views/combined_bundle_spawner.h"
+
+namespace tundrel {
+
+namespace {
+
+const engine::KnownType<SpriteDefaultMaterialReplace> known("SpriteDefaultMaterialReplace");
+
+engine::Routine GiveMaterial(engine::Ref<engine::SpriteRenderer> sprite, bool takesLook) {
+    while (!ItemFactory::Instance) co_await engine::NextFrame();
+    if (!sprite) co_return;  // it went while it waited
+    const auto& shared = *ItemFactory::Instance->CombinedBundleSpawner;
+    sprite->Look = takesLook ? shared.SpriteBlueChanelMaterial : shared.SpriteDefaultMaterial;
+}
+
+}  // namespace
+
+void SpriteDefaultMaterialReplace::Created() {
+    Inventory::QueueAction([self = engine::Ref(this)] {
+        if (self) self->DelayedLoad();
+    });
+}
+
+void SpriteDefaultMaterialReplace::DelayedLoad() {
+    const auto sprite = object().Get<engine::SpriteRenderer>();
+    if (sprite && GameDataManager::Instance)
+        GameDataManager::Instance->Start(GiveMaterial(sprite, useBlueChannelMaterial));
+}
+
+}  // namespace tundrel

@@ -1,0 +1,187 @@
+#include <algorithm>
+#include <array>
+
+#include "core/game_data_manager.h"
+#include "data/gamedata_handler.h"
+#include "data/item_types.h"
+#include "engine/audio/sound.h"
+#include "engine/base/log.h"
+#include "items/inventory.h"
+#include "items/item.h"
+#include "items/views/bundle_load.h"
+#include "items/views/item_loader.h"
+#include "items/views/mesh_asset_bundle_handler.h"
+#include "online/firebase_manager.h"
+#include "scenes/sound_type.h"
+#include "trading/trading.h"
+#include "ui/item_ui_element.h"
+
+namespace tundrel {
+
+namespace {
+
+/// Everything made of wool shows the look of the alpaca that gave it.
+bool IsOfWool(const std::string& typeName) {
+    static constexpr std::array ProductItem{"Wool",    "Socks",  "Gloves", "Scarf",    "Pillow",
+                                            "Blanket", "Plushy", "Hat",    "Pullover", "Coat"};
+    return std::ranges::find(ProductItem, typeName) != ProductItem.end();
+}
+
+}  // namespace
+
+using engine::Object;
+using engine::Routine;
+
+// --- Main assets
+
+Routine ItemLoader::Bundle(ItemViews& views, std::string typeName, std::function<void(Object&)> loaded) {
+    co_await engine::Until([] { return GameDataManager::Instance && GameDataManager::Instance->InitLoaded(); });
+    BundleLoad load(views, typeName, BundleLoad::Check | BundleLoad::Turn);
+    co_await load.Bring();
+    if (load.MainObject() && loaded) loaded(load.MainObject().Template());
+}
+
+Routine ItemLoader::Type(ItemViews& views, std::string typeName,
+                         std::function<void(const engine::Asset&, const std::string&)> loaded) {
+    BundleLoad load(views, typeName, BundleLoad::Check | BundleLoad::Retry);
+    co_await load.Bring();
+    if (load.MainObject()) loaded(load.MainObject(), typeName);
+}
+
+Routine ItemLoader::Mesh(ItemViews& views, engine::Ref<Object> main, std::string typeName) {
+    const auto handler = main->Get<MeshAssetBundleHandler>();
+    if (!handler || handler->Mesh) co_return;
+    const auto& row = GamedataHandler::GetItemStatTemplateData(typeName);
+    handler->AssetBundleMesh = row.MeshToLoad;
+    handler->MaterialIndex = row.MaterialIndex;
+    if (row.MeshToLoad.empty()) co_return;
+    BundleLoad load(views, row.MeshToLoad, BundleLoad::Check | BundleLoad::Retry);
+    co_await load.Bring();
+    if (load.MainObject() && handler) handler->Mesh = &load.MainObject().Template();
+}
+
+Routine ItemLoader::Item(ItemViews& views, std::shared_ptr<tundrel::Item> item,
+                         std::function<void(Object&, const std::shared_ptr<tundrel::Item>&)> loaded) {
+    BundleLoad load(views, item->ItemTypeName(), BundleLoad::Check | BundleLoad::Retry);
+    co_await load.Bring();
+    if (!load.MainObject()) co_return;
+    co_await Mesh(views, &load.MainObject().Template(), item->ItemTypeName());
+    loaded(load.MainObject().Template(), item);
+}
+
+/// A match needs its figures at once: without them it ends.
+Routine ItemLoader::BundleTemplate(ItemViews& views, std::string typeName,
+                                   std::function<void(Object&, const std::string&)> loaded) {
+    BundleLoad load(views, typeName, BundleLoad::Nothing);
+    co_await load.Bring();
+    if (load.MainObject()) {
+        loaded(load.MainObject().Template(), typeName);
+        co_return;
+    }
+    FirebaseManager::CheckOnDemandBundles({typeName}, typeName);
+    if (Trading::Instance) Trading::Instance->FinishInistantTrade();
+}
+
+Routine ItemLoader::Sprite(ItemViews& views, std::shared_ptr<tundrel::Item> item, engine::Ref<engine::Component> owner,
+                           std::function<void(ItemUIElement&)> icon, std::function<void()> afterLoad) {
+    BundleLoad load(views, item->ItemTypeName(), BundleLoad::Check | BundleLoad::Retry);
+    co_await load.Bring();
+    if (!load.MainObject() || load.WasLetGo()) co_return;
+    if (const auto element = load.MainObject().Template().Get<ItemUIElement>()) {
+        if (IsOfWool(item->ItemTypeName())) {
+            static const auto ProductItemMat = engine::Material::Make("Coat");
+            element->LoadedMemberMaterial = ProductItemMat;
+            element->LoadedMemberSprite = "item-" + item->ItemTypeName();
+        }
+        element->m_item = item;
+        if (owner && icon) icon(*element);
+    }
+    if (owner && afterLoad) afterLoad();
+}
+
+Routine ItemLoader::Sound(ItemViews& views, AssetBundleRef reference,
+                          std::function<void(const std::shared_ptr<const engine::Sound>&, const AssetBundleRef&)> loaded) {
+    BundleLoad load(views, reference.AssetBundle, BundleLoad::Check | BundleLoad::Retry);
+    co_await load.Bring();
+    if (load.MainObject().sound) loaded(load.MainObject().sound, reference);
+}
+
+Routine ItemLoader::Raw(ItemViews& views, std::string bundleName) {
+    const auto bundle = co_await engine::bundles::Open(GameDataManager::Instance->GetAssetBundleItemPath(bundleName));
+    if (!bundle) co_return;
+    const auto main = co_await bundle->Load();
+    views.bundleItems[bundleName] = std::make_shared<ItemViews::BundleItem>(main, bundle);
+}
+
+// --- What others call
+
+void ItemViews::LoadBundle(const std::string& typeName, std::function<void(Object&)> loaded) {
+    Start(ItemLoader::Bundle(*this, typeName, std::move(loaded)));
+}
+void ItemViews::LoadTypeBundle(const std::string& typeName,
+                               std::function<void(const engine::Asset&, const std::string&)> loaded) {
+    Start(ItemLoader::Type(*this, typeName, std::move(loaded)));
+}
+void ItemViews::LoadItemBundle(const std::shared_ptr<Item>& item,
+                               std::function<void(Object&, const std::shared_ptr<Item>&)> loaded) {
+    Start(ItemLoader::Item(*this, item, std::move(loaded)));
+}
+void ItemViews::CallActionOnLoadedBundle(const std::shared_ptr<Item>& item,
+                                         std::function<void(Object&, const std::string&)> loaded) {
+    Start(ItemLoader::BundleTemplate(*this, item->ItemTypeName(), std::move(loaded)));
+}
+void ItemViews::SetSpriteFromIcon(const std::shared_ptr<Item>& item, engine::Ref<engine::Component> owner,
+                                  std::function<void(ItemUIElement&)> icon, std::function<void()> afterLoad) {
+    if (item) Start(ItemLoader::Sprite(*this, item, owner, std::move(icon), std::move(afterLoad)));
+}
+void ItemViews::LoadSoundBundle(const AssetBundleRef& reference,
+                                std::function<void(const std::shared_ptr<const engine::Sound>&, const AssetBundleRef&)> loaded) {
+    Start(ItemLoader::Sound(*this, reference, std::move(loaded)));
+}
+void ItemViews::LoadRawBundle(const std::string& bundleName) {
+    Start(ItemLoader::Raw(*this, bundleName));
+}
+
+engine::Ref<Object> ItemViews::GetBundleObject(const Item& item) const {
+    const auto found = bundleItems.find(Inventory::Instance().GetAssetBundle(item.ItemTypeName()));
+    if (found == bundleItems.end() || !found->second->Bundle) return nullptr;
+    const auto& main = found->second->MainObject;
+    return main.kind == engine::archive::Kind::Template ? &main.Template() : nullptr;
+}
+
+// --- Letting go
+
+void ItemViews::UnloadBundles(const std::vector<std::string>& bundleNames) {
+    for (const auto& name : bundleNames) {
+        const auto found = bundleItems.find(name);
+        if (found == bundleItems.end()) continue;
+        GameDataManager::UnloadFactoryBundle({found->second->Bundle}, true);
+        bundleItems.erase(found);
+    }
+}
+
+void ItemViews::UnloadAllBundles() {
+    for (const auto& [name, item] : bundleItems) GameDataManager::UnloadFactoryBundle({item->Bundle}, true);
+    bundleItems.clear();
+}
+
+void ItemViews::UnloadAllBundlesTmp() {
+    for (const auto& [name, item] : bundleItems) {
+        if (!item->Bundle) continue;
+        GameDataManager::UnloadFactoryBundle({item->Bundle}, true);
+        unloadedBundles.push_back(name);
+    }
+}
+
+void ItemViews::ReloadBundles() {
+    for (const auto& name : std::exchange(unloadedBundles, {})) LoadRawBundle(name);
+}
+
+void ItemViews::LoadingAll() {
+    Inventory::QueueAction([self = engine::Ref(this)] {
+        for (const auto& [name, type] : ItemTypes::itemTypeInfosByName)
+            if (self) self->LoadBundle(name);
+    });
+}
+
+}  // namespace tundrel

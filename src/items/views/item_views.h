@@ -1,0 +1,96 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/assets/bundles.h"
+#include "engine/scene/object.h"
+#include "engine/scene/routine.h"
+
+namespace tundrel {
+
+class Alpaca;
+class Building;
+class CombinedBundleSpawner;
+class Item;
+class ItemUIElement;
+class Pet;
+class Worker;
+struct AssetBundleRef;
+
+/// Brings what a player owns to the screen: every type of item has a bundle, and its main asset is the icon, the figure
+/// or the room. All of it is part of the ItemFactory:
+///
+///     m_views->push_back(ItemFactory::Instance->SpawnAlpacaView(m_views, false, place, rotation, alpaca, true));
+///
+/// Views arrive in a later frame. Until then a placeholder stands for them, also in the caller's list.
+class ItemViews : public engine::Component {
+public:
+    /// The list of a caller, where the placeholder gives way to the view; none if there is no such list.
+    using Views = std::shared_ptr<std::vector<engine::Ref<engine::Object>>>;
+    using AfterLoad = std::vector<std::function<void()>>;
+    using ObjectRef = engine::Ref<engine::Object>;
+
+    // Views. All give back the placeholder; who destroys it doesn't want the view any more.
+
+    /// An alpaca in its own look, in its room; with overridePos it stands at the position instead.
+    ObjectRef SpawnAlpacaView(const Views& views, bool overridePos, engine::Vec3 position, engine::Quat rotation,
+                              const std::shared_ptr<Alpaca>& alpaca, bool init, AfterLoad afterLoad = {});
+    ObjectRef SpawnWorkerView(const Views& views, bool overridePos, engine::Vec3 position, engine::Quat rotation,
+                              const std::shared_ptr<Worker>& worker, bool init, AfterLoad afterLoad = {});
+    ObjectRef SpawnPetView(const Views& views, bool overridePos, engine::Vec3 position, engine::Quat rotation,
+                           const std::shared_ptr<Pet>& pet, bool init, AfterLoad afterLoad = {});
+    ObjectRef SpawnBuildingView(engine::Vec3 position, engine::Quat rotation, engine::Vec3 scale,
+                                const std::shared_ptr<Building>& building, AfterLoad afterLoad = {});
+    ObjectRef SpawnItemView(const Views& views, engine::Vec3 position, engine::Quat rotation, engine::Vec3 scale,
+                            const std::shared_ptr<Item>& item,
+                            std::function<void(const std::shared_ptr<Item>&)> afterLoad = {});
+
+    // Main assets. What is damaged never arrives; a download of it is fetched again.
+
+    void LoadBundle(const std::string& typeName, std::function<void(engine::Object&)> loaded = {});
+    void LoadTypeBundle(const std::string& typeName,
+                        std::function<void(const engine::Asset&, const std::string&)> loaded);
+    void LoadItemBundle(const std::shared_ptr<Item>& item,
+                        std::function<void(engine::Object&, const std::shared_ptr<Item>&)> loaded);
+    void CallActionOnLoadedBundle(const std::shared_ptr<Item>& item,
+                                  std::function<void(engine::Object&, const std::string&)> loaded);
+    /// Both calls are made only while their owner exists.
+    void SetSpriteFromIcon(const std::shared_ptr<Item>& item, engine::Ref<engine::Component> owner,
+                           std::function<void(ItemUIElement&)> icon, std::function<void()> afterLoad = {});
+    void LoadSoundBundle(const AssetBundleRef& reference,
+                         std::function<void(const std::shared_ptr<const engine::Sound>&, const AssetBundleRef&)> loaded);
+    void LoadRawBundle(const std::string& bundleName);
+    engine::Ref<engine::Object> GetBundleObject(const Item& item) const;  ///< none while it isn't loaded
+
+    // Letting go
+    void UnloadBundles(const std::vector<std::string>& bundleNames);
+    void UnloadAllBundles();  ///< when a scene is left
+    void UnloadAllBundlesTmp();
+    void ReloadBundles();  ///< after UnloadAllBundlesTmp
+    void LoadingAll();
+
+    bool m_isInLoadingBurst = false;  // while the farm starts, one thing is loaded after the other
+    engine::Ref<tundrel::CombinedBundleSpawner> CombinedBundleSpawner;
+
+private:
+    friend class BundleLoad;
+    friend struct ItemLoader;
+    friend struct ViewSpawner;
+
+    /// A bundle that is open, or about to be: then there is nothing in it yet.
+    struct BundleItem {
+        engine::Asset MainObject;
+        engine::BundleRef Bundle;
+    };
+    std::map<std::string, std::shared_ptr<BundleItem>> bundleItems;  // by name in small letters
+    std::vector<std::string> unloadedBundles;
+    int m_loadingLock = 0;  // the load whose turn it is; 0 is none
+    int m_lastTurn = 0;
+};
+
+}  // namespace tundrel

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <boost/describe.hpp>
+#include <memory>
+#include <string>
+
+#include "engine/render/material.h"
+#include "engine/scene/component.h"
+
+namespace tundrel {
+
+class Item;
+
+/// The picture of an item. The main asset of every item's bundle carries one; ItemFactory::SetSpriteFromIcon hands it out.
+class ItemUIElement : public engine::Component {
+public:
+    std::shared_ptr<Item> m_item;              // for which it was asked last
+    std::string LoadedMemberSprite;            // the sprite's name
+    engine::MaterialRef LoadedMemberMaterial;  // none draws it plain
+
+    BOOST_DESCRIBE_CLASS(ItemUIElement, (engine::Component), (LoadedMemberSprite, LoadedMemberMaterial), (), ())
+};
+
+}  // namespace tundrel

@@ -1,0 +1,223 @@
+#include <gmock/gmock.h>
+
+#include "engine/scene/template.h"
+#include "farm/characters/alpaca_model.h"
+#include "farm/characters/human_model.h"
+#include "farm/characters/pet_model.h"
+#include "game.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/alpaca_accessory.h"
+#include "items/kinds/worker.h"
+
+using namespace tundrel;
+using engine::Object;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr auto Me = InventoryOwner::Me;
+
+/// Alpacas as panels show them: dressed, but in no farm.
+struct Wardrobe : Game {
+    Wardrobe() { factory(); }
+
+    AlpacaModel& Dress(const std::shared_ptr<Alpaca>& alpaca, const FullLook& look, bool withoutAccessories = false) {
+        auto& model = *engine::Template("items/" + alpaca->ItemTypeName()).Copy().Get<AlpacaModel>();
+        model.SetStatsToMaterial(look, alpaca, withoutAccessories);
+        return model;
+    }
+    std::shared_ptr<Alpaca> NewAlpaca(const std::string& type = "Alpaca") {
+        return Alpaca::Create(0, 1, type, true, std::nullopt, Me);
+    }
+    void Wear(Alpaca& alpaca, const std::string& type) {
+        auto item = std::make_shared<AlpacaAccessoirieItem>(1, type, Me);
+        item->ApplyToInventory();
+        alpaca.EquipItem(item);
+    }
+};
+
+/// "Head_Hat", or "-" when it is hidden.
+std::string Shown(const engine::Ref<engine::Rig>& figure, const char* part) {
+    const auto* found = figure->FindPart(part);
+    return !found ? "none" : found->Visible ? std::string(found->label.Text()) : "-";
+}
+
+HumanModel& NewHuman() {
+    return *engine::Template("items/Worker").Copy().GetInChildren<HumanModel>();
+}
+std::shared_ptr<Worker> NewWorker(const HumanSkinning& look) {
+    return std::make_shared<Worker>(1, "Worker", look, Me, false);
+}
+
+}  // namespace
+
+TEST(AlpacaModel, AnAdultWearsAllOfItsLook) {
+    Wardrobe game;
+    const FullLook look{.ParentBodyIndex = 1, .ParentHeadIndex = 2, .ParentFaceIndex = 3, .ParentEarIndex = 4,
+                        .ParentEyeIndex = 5, .BabyEyeIndex = 6};
+    const auto figure = game.Dress(game.NewAlpaca(), look).GetModelSet().Figure;
+    const std::pair<const char*, const char*> cases[] = {
+        {"Body", "Body_Suri"}, {"Neck", "Body_Suri"},    {"LegFront", "Leg_FR"}, {"Head", "Head_Puff"},
+        {"Face", "Face_Band"}, {"EarRight", "Ear_Lop"},  {"EarLeft", "Ear_Lop"}, {"EyeLeft", "Eye_Flat"},
+        {"BigHat", "-"},       {"EyeRight", "Eye_Flat"}, {"AccNeck", "-"},       {"Mark", "Face_Band"}};
+    for (const auto& [part, label] : cases) EXPECT_EQ(Shown(figure, part), label) << part;
+
+    const auto shorn = game.Dress(game.NewAlpaca(), {.ParentBodyIndex = 2}).GetModelSet().Figure;
+    EXPECT_EQ(Shown(shorn, "Body"), "Body_Sheared");
+    EXPECT_EQ(Shown(shorn, "LegFront"), "Leg_FR_Sheared");
+    EXPECT_EQ(Shown(shorn, "LegRearFar"), "Leg_BR_Sheared");
+}
+
+TEST(AlpacaModel, TheYoungOnesDifferInTheirEyesAndCoats) {
+    Wardrobe game;
+    const FullLook look{.Color0Index = 1, .Color1Index = 1, .Color2Index = 1, .ParentHeadIndex = 2, .BabyEyeIndex = 6};
+    const auto child = game.NewAlpaca("Alpaca Child");
+    game.Wear(*child, "SunHat");
+    const auto figure = game.Dress(child, look).GetModelSet().Figure;
+    EXPECT_EQ(Shown(figure, "EyeLeft"), "Eye_Shy");
+    EXPECT_EQ(Shown(figure, "Head"), "Head_Curl");
+    EXPECT_EQ(Shown(figure, "BigHat"), "-");
+    EXPECT_EQ(figure->Coat->Color("_Color0"), game.factory().data.possibleSimpleColor[1]);
+}
+
+TEST(AlpacaModel, TheLastThingPutOnIsShown) {
+    Wardrobe game;
+    const auto alpaca = game.NewAlpaca();
+    alpaca->ResizeEquipment(3);
+    auto& model = game.Dress(alpaca, {.ParentHeadIndex = 1});
+    const auto figure = model.GetModelSet().Figure;
+    const auto look = [&] {
+        std::vector<std::string> shown;
+        for (const char* part : {"Head", "EarLeft", "BigHat", "SmallHat", "AccFace", "AccNeck"})
+            shown.push_back(Shown(figure, part));
+        return shown;
+    };
+    game.Wear(*alpaca, "Necktie");
+    EXPECT_THAT(look(), ElementsAre("Head_Long", "Ear_Up", "-", "-", "-", "Neck_Tie"));
+    game.Wear(*alpaca, "CowboyHat");
+    EXPECT_THAT(look(), ElementsAre("Head_Hat", "-", "BigHat_Cowboy", "-", "-", "-"));
+    EXPECT_THAT(Shown(game.Dress(alpaca, {}, true).GetModelSet().Figure, "BigHat"), "-");
+
+    alpaca->UnequipItem(alpaca->GetEquippedItem().back());
+    EXPECT_THAT(look(), ElementsAre("Head_Long", "Ear_Up", "-", "-", "-", "Neck_Tie"));
+    game.Wear(*game.NewAlpaca(), "SunHat");  // somebody else's business
+    EXPECT_THAT(look(), ElementsAre("Head_Long", "Ear_Up", "-", "-", "-", "Neck_Tie"));
+}
+
+TEST(AlpacaModel, HeroesHaveAFigureOfTheirOwn) {
+    Wardrobe game;
+    const auto angel = game.NewAlpaca();
+    angel->HeroIndex = ItemFactory::ANGEL_HERO_INDEX;
+    auto& model = game.Dress(angel, {});
+    EXPECT_EQ(model.meshSet, 1);
+    EXPECT_FALSE(model.AlpacaModelSet[0]->ParentObject->IsActive());
+    EXPECT_TRUE(model.ParentObject()->IsActive());
+    EXPECT_EQ(model.GetModelSet().Figure->Library(), "Angel");
+    EXPECT_NE(Shown(model.GetModelSet().Figure, "WingR"), "-");
+    angel->HeroIndex = ItemFactory::ROBOT_HERO_INDEX;
+    EXPECT_EQ(Shown(game.Dress(angel, {}).GetModelSet().Figure, "WingR"), "-");
+}
+
+TEST(AlpacaModel, ItWalksAndStopsWhatItDid) {
+    Wardrobe game;
+    auto& model = game.Dress(game.NewAlpaca(), {});
+    model.Animator()->SetBool("IsEating", true);
+    model.SetAnimationMoveSpeed(1);
+    EXPECT_FALSE(model.Animator()->GetBool("IsEating"));
+    EXPECT_EQ(model.Animator()->GetFloat("Speed"), 1);
+}
+
+TEST(CharacterModel, TurnsToWhereItGoes) {
+    Wardrobe game;
+    auto& model = game.Dress(game.NewAlpaca(), {});
+    const std::pair<float, float> steps[] = {{3.f, 1.f}, {0.05f, 1.f}, {-3.f, -1.f}, {-0.1f, -1.f}, {0.2f, 1.f}};
+    for (const auto& [x, nose] : steps) {
+        model.SetViewDir({x, 0, 0});
+        EXPECT_NEAR((model.object().Rotation() * engine::Vec3(-1, 0, 0)).x, nose, 1e-5) << x;
+    }
+}
+
+// --- People
+
+TEST(HumanModel, ALookChoosesBodyAndClothes) {
+    Wardrobe game;
+    const auto worker = NewWorker({.Gender = 1, .ShirtIndex = 99, .NoseIndex = 1, .HairIndex = 2, .HairColorIndex = 3,
+                                   .SkinColorIndex = 4, .BeardIndex = 2});
+    auto& model = NewHuman();
+    model.SkinHuman(worker, HumanType::Golden);
+    const auto figure = model.WomanObject->Figure;
+    EXPECT_EQ(model.selectedHuman, &model.WomanObject->object());
+    EXPECT_FALSE(model.MaleObject->object().IsActive());
+    EXPECT_EQ(figure->Library(), "WomanGolden");
+    const auto& golden = game.factory().data.WomanSkins[std::size_t(HumanType::Golden)];
+    EXPECT_EQ(Shown(figure, "Shirt"), golden.ShirtLabel.back());
+    EXPECT_EQ(Shown(figure, "Beard"), "Beard_None");
+    EXPECT_EQ(figure->FindPart("HairBG")->category, "Hair BG");
+    EXPECT_EQ(figure->FindPart("HairBG")->Tint, game.factory().data.possibleHairColors[3]);
+    EXPECT_EQ(figure->FindPart("Face")->Tint, game.factory().data.possibleHumanSkinColors[4]);
+
+    model.SkinHuman(NewWorker({.Gender = 0}), HumanType::Green);  // he keeps his body
+    EXPECT_EQ(model.selectedHuman, &model.WomanObject->object());
+    EXPECT_EQ(figure->Library(), "WomanGolden");
+}
+
+TEST(HumanModel, AProfessionHasClothesOfItsOwn) {
+    Wardrobe game;
+    const auto library = [&](int profession, bool isRival) {
+        const auto worker = NewWorker({.Gender = 0});
+        worker->ProfessionID = profession;
+        worker->Reynholm = isRival;
+        auto& model = NewHuman();
+        model.SkinHuman(worker, HumanType::Golden);
+        return model.MaleObject->Figure->Library();
+    };
+    EXPECT_EQ(library(0, false), "ManGolden");
+    EXPECT_EQ(library(2, false), "ManProfessional");
+    EXPECT_EQ(library(2, true), "ManReynholm");
+}
+
+TEST(HumanModel, OnlyWhoHasABodyMoves) {
+    Wardrobe game;
+    auto& model = NewHuman();
+    model.SetAnimationMoveSpeed(1);
+    EXPECT_FALSE(model.Animator());
+    model.SkinHuman(NewWorker({}), HumanType::Employee);
+    model.Animator()->SetBool("IsKitchen1", true);
+    model.Animator()->SetBool("IsBoothWorkshop1", true);  // ended by the room itself
+    model.SetAnimationMoveSpeed(1);
+    EXPECT_EQ(model.Animator()->GetFloat("Speed"), 1);
+    EXPECT_FALSE(model.Animator()->GetBool("IsKitchen1"));
+    EXPECT_TRUE(model.Animator()->GetBool("IsBoothWorkshop1"));
+}
+
+TEST(AnimationResolver, StepsAPartThroughItsLabels) {
+    Wardrobe game;
+    auto& model = NewHuman();
+    model.SkinHuman(NewWorker({}), HumanType::Employee);
+    const auto figure = model.MaleObject->Figure;
+    auto& resolver = engine::ReadTemplate(R"(<object> <AnimationResolver part="Nose" category="Nose"/> </object>)", "nose")
+                         .Copy(&*model.selectedHuman)
+                         .Get<AnimationResolver>()
+                         .operator*();
+    const auto labels = figure->Labels("Nose");
+    resolver.AnimationIndex = 2;
+    resolver.ValidateIndex();
+    EXPECT_EQ(figure->FindPart("Nose")->label, labels[2]);
+    figure->SetLabel("Nose", labels[0]);
+    resolver.ValidateIndex();  // nothing new
+    resolver.SetAnimationIndex(99);
+    EXPECT_EQ(figure->FindPart("Nose")->label, labels[0]);
+}
+
+TEST(PetModel, ARoutineIsOverWhenItsAnimationSaysSo) {
+    Wardrobe game;
+    auto& model = *engine::Template("items/Cat").Copy().GetInChildren<PetModel>();
+    model.SetAnimationMoveSpeed(2);
+    EXPECT_TRUE(model.Animator->GetBool("IsRunning"));
+    model.SetRoutine(1);
+    EXPECT_FALSE(model.Animator->GetBool("IsRunning"));
+    PlayFrames(20, 0.1);
+    EXPECT_FALSE(model.RoutineComplete);
+    PlayFrames(15, 0.1);
+    EXPECT_TRUE(model.RoutineComplete);
+}

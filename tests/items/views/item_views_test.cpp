@@ -1,0 +1,334 @@
+#include "items/views/item_views.h"
+
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/base/log.h"
+#include "data/gamedata_handler.h"
+#include "farm/base_room.h"
+#include "farm/characters/alpaca_model.h"
+#include "farm/characters/human_model.h"
+#include "farm/characters/pet_model.h"
+#include "game.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "items/kinds/decoration.h"
+#include "items/kinds/generic_item.h"
+#include "items/kinds/pet.h"
+#include "items/kinds/worker.h"
+#include "items/views/mesh_asset_bundle_handler.h"
+#include "trading/trading.h"
+#include "ui/item_ui_element.h"
+
+using namespace tundrel;
+using engine::Object;
+using engine::archive::Kind;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr auto Me = InventoryOwner::Me;
+constexpr engine::Quat Plain{1, 0, 0, 0};
+
+/// A game that has the types' bundles, and what it downloaded.
+struct ViewGame : Game {
+    ItemFactory& views = factory();
+
+    ViewGame() { PlayFrames(5); }  // the art that everything shares has come
+
+    /// A newer bundle of this type, as it was stored by a download.
+    void Download(const std::string& type, const std::string& bytes) {
+        const auto bundle = inventory().GetAssetBundle(type), file = "1.0.60_" + bundle;
+        std::filesystem::create_directories(engine::bundles::DownloadsPath());
+        std::ofstream(engine::bundles::DownloadsPath() + "/" + file + ".kvr", std::ios::binary) << bytes;
+        GameDataManager::Instance->assetBundleSetup.assetVersionElements.push_back({bundle, file, "1.0.60"});
+    }
+    void DownloadTemplate(const std::string& type, const std::string& xml) {
+        Download(type, engine::archive::Write({{"items/" + type, Kind::Template, xml}}));
+    }
+    void DownloadTorn(const std::string& type) { Download(type, "torn off"); }
+    bool HasDownload(const std::string& type) {
+        return GameDataManager::Instance->HasPersistentAssetBundle(inventory().GetAssetBundle(type));
+    }
+
+    static std::shared_ptr<Alpaca> NewAlpaca(const std::string& type = "Alpaca") {
+        return Alpaca::Create(0, 1, type, true, Customview{}, Me);
+    }
+    ItemViews::ObjectRef Show(const std::shared_ptr<Alpaca>& alpaca, engine::Vec3 at = {}, ItemViews::Views list = {},
+                              ItemViews::AfterLoad afterLoad = {}) {
+        return views.SpawnAlpacaView(list, true, at, Plain, alpaca, true, std::move(afterLoad));
+    }
+};
+
+struct Room : BaseRoom {
+    std::vector<std::shared_ptr<Character>> seated;
+    std::vector<int> place;
+    void SetGridAndID(int grid, int id, const std::shared_ptr<Building>&) override { place = {grid, id}; }
+    void SetDynamicToRoom(const std::shared_ptr<Character>& character, bool, engine::Vec3, std::function<void()>,
+                          bool) override {
+        seated.push_back(character);
+    }
+    void EnterRoom(const std::shared_ptr<Character>&) override {}
+    void ExitRoom(const std::shared_ptr<Character>&) override {}
+    void SetMesh(bool) override {}
+    bool IsConnected() const override { return true; }
+    void ResetRoomRoutine() override {}
+};
+
+std::vector<std::string> s_order;
+std::function<void(Object&)> Note(const std::string& name) {
+    return [name](Object&) { s_order.push_back(name); };
+}
+
+}  // namespace
+
+// --- Views
+
+TEST(ItemViews, AViewTakesThePlaceOfItsPlaceholder) {
+    ViewGame game;
+    const auto list = std::make_shared<std::vector<engine::Ref<Object>>>();
+    const auto alpaca = game.NewAlpaca();
+    std::vector<std::string> order;
+    alpaca->SetLoadedAction([&] { order.push_back("loaded"); });
+    const auto proxy = game.Show(alpaca, {3, 1, 0}, list, {[&] { order.push_back("first"); }, [] { throw 1; },
+                                                           [&] { order.push_back("second"); }});
+    list->push_back(proxy);
+    EXPECT_EQ(proxy->Name(), "Proxy");
+    PlayFrames(5);
+
+    ASSERT_TRUE(alpaca->SpawnedMesh);
+    EXPECT_FALSE(proxy);
+    EXPECT_EQ(list->front(), alpaca->SpawnedMesh);
+    EXPECT_EQ(alpaca->SpawnedMesh->WorldPosition(), engine::Vec3(3, 1, 0));
+    EXPECT_TRUE(alpaca->SpawnedMesh->Get<AlpacaModel>());
+    EXPECT_THAT(order, ElementsAre("loaded", "first", "second"));
+}
+
+TEST(ItemViews, TwoOfOneTypeOpenItsBundleOnce) {
+    ViewGame game;
+    const auto one = game.NewAlpaca(), other = game.NewAlpaca();
+    game.Show(one), game.Show(other);
+    PlayFrames(5);
+    EXPECT_TRUE(one->SpawnedMesh && other->SpawnedMesh);
+    EXPECT_TRUE(game.views.GetBundleObject(*one));
+    engine::bundles::Close("kvritem_alpaca");
+    EXPECT_FALSE(engine::bundles::IsOpen("kvritem_alpaca"));
+}
+
+TEST(ItemViews, NobodyComesToWhoIsNotWantedAnyMore) {
+    ViewGame game;
+    const auto left = game.NewAlpaca(), sold = game.NewAlpaca();
+    int heard = 0;
+    game.Show(left, {}, {}, {[&] { ++heard; }})->Destroy();
+    const auto proxy = game.Show(sold, {}, {}, {[&] { ++heard; }});
+    sold->Delete();
+    PlayFrames(5);
+    EXPECT_FALSE(left->SpawnedMesh);
+    EXPECT_FALSE(sold->SpawnedMesh);
+    EXPECT_FALSE(proxy);
+    EXPECT_EQ(heard, 2);  // whoever counts what has loaded goes on
+}
+
+TEST(ItemViews, ANewBodyStandsWhereTheOldOneStood) {
+    ViewGame game;
+    const auto worker = Worker::Create(0, 1, "Worker", true, {}, Me, true);
+    worker->GridCellIndex = 5000;  // in no room that exists
+    const auto show = [&] {
+        game.views.SpawnWorkerView({}, false, {1, 0, 0}, {0, 0, 0, 0}, worker, true);
+        PlayFrames(5);
+    };
+    show();
+    const auto first = worker->SpawnedMesh;
+    EXPECT_EQ(first->WorldPosition(), engine::Vec3(1, 0, 0));
+    first->SetWorldPosition({7, 2, 1});
+    show();
+    EXPECT_FALSE(first);
+    EXPECT_EQ(worker->SpawnedMesh->WorldPosition(), engine::Vec3(7, 2, 1));
+    EXPECT_TRUE(worker->SpawnedMesh->GetInChildren<HumanModel>()->selectedHuman);
+}
+
+TEST(ItemViews, CharactersGoToTheirRoomAndBabiesGrowUpThere) {
+    ViewGame game;
+    game.jobs();
+    const auto stable = Building::Create(0, 1, "Stable", true, Me);
+    stable->GridID = 1;
+    *stable->GridIndicies = {40, 48};
+    Object& view = Object::Make("Stable");
+    auto& room = view.Add<Room>();
+    stable->SetSpawnedMesh(&view);
+
+    const auto baby = game.NewAlpaca("Alpaca Baby");
+    baby->GridID = 1, baby->GridCellIndex = 48;
+    game.views.SpawnAlpacaView({}, false, {}, Plain, baby, true);
+    PlayFrames(5);
+    EXPECT_THAT(room.seated, ElementsAre(baby));
+    EXPECT_EQ(baby->ItemTypeName(), "Alpaca Child");
+    EXPECT_TRUE(game.jobs().HasDynamicEvent(ProcessManager::DynamicProcess::GrowingUp, baby->UniqueID));
+
+    const auto homeless = game.NewAlpaca();
+    homeless->GridCellIndex = -1;
+    engine::log::Capture log;
+    game.views.SpawnAlpacaView({}, true, {}, Plain, homeless, true);
+    PlayFrames(5);
+    EXPECT_TRUE(log.Has("Warning!!"));  // no grid to wait beside
+    EXPECT_TRUE(homeless->SpawnedMesh);
+}
+
+TEST(ItemViews, RoomsAndDecorationsKeepTheTurnOfTheirTemplate) {
+    ViewGame game;
+    game.DownloadTemplate("Hay Bale", "<object/>");
+    const auto kitchen = Building::Create(0, 1, "Kitchen", true, Me);
+    *kitchen->GridIndicies = {8};
+    int loaded = 0;
+    kitchen->SetLoadedAction([&] { ++loaded; });
+    game.views.SpawnBuildingView({5, 0, 0}, Plain, engine::Vec3(2), kitchen, {[&] { ++loaded; }});
+    PlayFrames(5);
+    ASSERT_TRUE(kitchen->SpawnedMesh);
+    EXPECT_EQ(kitchen->SpawnedMesh->Scale(), engine::Vec3(2));
+    EXPECT_EQ(loaded, 2);
+    EXPECT_FALSE(kitchen->HasLoadedAction());
+}
+
+TEST(ItemViews, PetsComeInTheirOwnFigures) {
+    ViewGame game;
+    for (const char* type : {"Cat", "OrangeCat", "Dog"}) {
+        const auto pet = Pet::Create(0, 1, type, true, Me);
+        game.views.SpawnPetView({}, true, {}, Plain, pet, true);
+        PlayFrames(5);
+        ASSERT_TRUE(pet->SpawnedMesh) << type;
+        EXPECT_EQ(pet->SpawnedMesh->GetInChildren<engine::Rig>()->Library(), type);
+    }
+}
+
+// --- One after the other
+
+TEST(ItemViews, WhileTheFarmStartsOneLoadWaitsForTheOther) {
+    ViewGame game;
+    s_order.clear();
+    for (const bool isStarting : {true, false}) {
+        game.views.UnloadAllBundles();
+        game.views.m_isInLoadingBurst = isStarting;
+        game.views.LoadBundle("Cat", [&](Object&) {
+            s_order.push_back(engine::bundles::IsOpen("kvritem_dog") ? "together" : "alone");
+        });
+        game.views.LoadBundle("Dog", Note("dog"));
+        PlayFrames(12);
+    }
+    EXPECT_THAT(s_order, ElementsAre("alone", "dog", "together", "dog"));
+}
+
+TEST(ItemViews, AFailureLetsTheNextOneLoad) {
+    ViewGame game;
+    game.views.m_isInLoadingBurst = true;
+    s_order.clear();
+    engine::log::Capture log;
+    game.DownloadTorn("Cat");
+    game.views.LoadBundle("Cat", Note("never"));
+    game.views.LoadBundle("Dog", [](Object&) { throw std::runtime_error("a caller's fault"); });
+    game.views.LoadBundle("OrangeCat", Note("orange cat"));
+    PlayFrames(20);
+    EXPECT_THAT(s_order, ElementsAre("orange cat"));
+    EXPECT_FALSE(game.HasDownload("Cat"));
+    game.views.LoadBundle("Cat", Note("cat"));  // the one that came with the game is used again
+    PlayFrames(5);
+    EXPECT_THAT(s_order, ElementsAre("orange cat", "cat"));
+}
+
+// --- Damaged and missing bundles
+
+TEST(ItemViews, WhoWaitsForADamagedBundleGetsTheNextBestOne) {
+    ViewGame game;
+    s_order.clear();
+    engine::log::Capture log;
+    game.DownloadTorn("Cat");
+    game.views.LoadBundle("Cat", Note("first"));  // finds the damage and ends
+    game.views.LoadBundle("Cat", Note("second"));
+    PlayFrames(12);
+    EXPECT_THAT(s_order, ElementsAre("second"));
+}
+
+TEST(ItemViews, AMatchEndsWhenItsFiguresAreDamaged) {
+    ViewGame game;
+    std::vector<std::string> asked;
+    GameDataManager::RequestDownloads = [&](const std::vector<std::string>& names) { asked = names; };
+    bool isOver = false;
+    Object::Make("Match").Add<Trading>().OnFinishInistantTrade = [&] { isOver = true; };
+    engine::log::Capture log;
+    game.DownloadTorn("Worker");
+    const auto worker = std::make_shared<Worker>(1, "Worker", HumanSkinning{}, Me, false);
+    bool came = false;
+    game.views.CallActionOnLoadedBundle(worker, [&](Object&, const std::string&) { came = true; });
+    PlayFrames(5);
+    GameDataManager::RequestDownloads = nullptr;
+    EXPECT_TRUE(isOver && !came);
+    EXPECT_THAT(asked, ElementsAre("Worker"));
+}
+
+TEST(ItemViews, WhatIsLetGoWhileItLoadsCanBeAskedForAgain) {
+    ViewGame game;
+    const auto alpaca = game.NewAlpaca();
+    game.Show(alpaca);
+    game.Show(game.NewAlpaca());
+    PlayFrame();
+    game.views.UnloadAllBundles();  // another scene
+    PlayFrames(6);
+    EXPECT_TRUE(alpaca->SpawnedMesh);
+    game.views.UnloadBundles({"kvritem_alpaca", "no bundle"});
+    EXPECT_FALSE(engine::bundles::IsOpen("kvritem_alpaca"));
+    EXPECT_FALSE(game.views.GetBundleObject(*alpaca));
+    const auto next = game.NewAlpaca();
+    game.Show(next);
+    PlayFrames(6);
+    EXPECT_TRUE(next->SpawnedMesh);
+}
+
+// --- Icons
+
+TEST(ItemViews, EveryTypeHasAnIcon) {
+    ViewGame game;
+    Object& panel = Object::Make("Panel");
+    auto& owner = panel.Add<engine::SpriteRenderer>();
+    const auto icon = [&](const std::string& type) {
+        std::string sprite = "none";
+        game.views.SetSpriteFromIcon(std::make_shared<GenericItem>(1, type, Me), &owner, [&](ItemUIElement& element) {
+            sprite = element.LoadedMemberSprite + (element.LoadedMemberMaterial ? " dyed" : "");
+        });
+        PlayFrames(5);
+        return sprite;
+    };
+    const std::pair<const char*, const char*> cases[] = {{"Alpaca", "item-Alpaca"},
+                                                         {"Mystery Box", "item-Mystery-Box"},
+                                                         {"Socks", "item-Socks dyed"},
+                                                         {"BeanieHat", "item-BeanieHat"}};
+    for (const auto& [type, sprite] : cases) EXPECT_EQ(icon(type), sprite);
+    engine::log::Capture log;
+    game.DownloadTorn("Bandana");
+    EXPECT_EQ(icon("Bandana"), "item-Bandana");
+
+    game.views.SetSpriteFromIcon(game.NewAlpaca("Alpaca Child"), &owner, [](ItemUIElement&) { FAIL() << "its panel is closed"; });
+    panel.Destroy();
+    PlayFrames(5);
+}
+
+// --- Models that several items share
+
+TEST(ItemViews, ADecorationGetsTheSharedModelInItsColours) {
+    ViewGame game;
+    const std::string type = "Booth Hay Cart", mesh = GamedataHandler::GetItemStatTemplateData(type).MeshToLoad;
+    game.DownloadTemplate(type, "<object> <MeshAssetBundleHandler/> </object>");
+    game.DownloadTemplate(mesh, R"(<object> <BundleMesh materials="#F8D077;#A3CDE3"/>
+        <object name="MeshRenderers"> <object> <SpriteRenderer/> </object> </object> </object>)");
+    const auto item = std::make_shared<DecorationItem>(1, type, Me);
+    std::shared_ptr<Item> heard;
+    game.views.SpawnItemView({}, {}, Plain, engine::Vec3(1), item, [&](auto& shown) { heard = shown; });
+    PlayFrames(10);
+    ASSERT_EQ(heard, item);
+    const auto handler = item->SpawnedMesh->Get<MeshAssetBundleHandler>();
+    ASSERT_TRUE(handler->Spawned);
+    const auto colours = std::vector{engine::Color::Hex(0xF8D077), engine::Color::Hex(0xA3CDE3)};
+    EXPECT_EQ(handler->Spawned->GetInChildren<engine::SpriteRenderer>()->Tint,
+              colours[std::size_t(std::min(handler->MaterialIndex, 1))]);
+    EXPECT_TRUE(handler->Spawned->IsInside(*item->SpawnedMesh));
+}
