@@ -182,7 +182,7 @@ public:
     void SetOn(bool on) {
         if (on == m_thread.joinable()) return;
         if (on) {
-            m_thread = std::jthread([this](std::stop_token stop) { Work(stop); });
+            m_thread = std::jthread([this](const std::stop_token& stop) { Work(stop); });
             return;
         }
         m_thread.request_stop();
@@ -202,7 +202,7 @@ public:
     }
 
 private:
-    void Work(std::stop_token stop) {
+    void Work(const std::stop_token& stop) {
         std::unique_lock lock(m_mutex);
         while (m_wake.wait(lock, stop, [this] { return !m_queue.empty(); })) {
             auto entry = std::move(m_queue.front());
