@@ -1,0 +1,80 @@
+#include "farm/new_farm.h"
+
+#include "engine/assets/bundles.h"
+#include "engine/base/log.h"
+#include "engine/data/json.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "items/kinds/worker.h"
+
+namespace tundrel {
+
+namespace {
+
+struct GridFile {
+    std::vector<BaseGridSystem::GridSystem> Grids;
+    BOOST_DESCRIBE_CLASS(GridFile, (), (Grids), (), ())
+};
+
+template <class Record>
+Record ReadStart(const std::string& name) {
+    const auto text = engine::bundles::Text(name);
+    const auto record = text ? engine::json::Read<Record>(*text) : std::nullopt;
+    if (!record) engine::log::Error(name + " can't be read");
+    return record.value_or(Record{});
+}
+
+void Build(const InitBaseSpawn::SpawnElement& element) {
+    const auto& grids = *BaseGridSystem::Instance;
+    const auto room = Building::Create(0, element.BuildingLevel, element.BuildingType, true, InventoryOwner::Me);
+    room->GridID = element.GridID;
+    room->IsBuilded = true;
+    const int width = Inventory::Instance().GetTypeSlotSize(element.BuildingType);
+    for (int i = 0; i < width; ++i)
+        room->GridIndicies->push_back(grids.GetCellID(element.GridPos.x + i, element.GridPos.y, element.GridID));
+    room->SetControllerRoom(room->GetRoomID());
+}
+
+/// Newcomers stand at the entrance, which is the first cell of the first grid.
+void Welcome(const InitBaseSpawn::ItemSpawn& item) {
+    auto& inventory = Inventory::Instance();
+    const auto owner = InventoryOwner(item.inventoryOwner);
+    std::shared_ptr<Character> newcomer;
+    if (ItemType(item.itemType) == ItemType::Alpaca) {
+        const Customview look{inventory.GetRandomLookByRarity(Rarity(item.ItemRarity))};
+        const auto alpaca = Alpaca::Create(0, item.ItemLevel, item.TypeName, true, look, owner);
+        alpaca->SetRarity(Rarity(item.ItemRarity));
+        newcomer = alpaca;
+    } else if (ItemType(item.itemType) == ItemType::Worker) {
+        const int gender = int(inventory.GetWorker(InventoryOwner::All).size() % 2);  // a woman and a man in turn
+        const auto worker = inventory.GetRandomHuman(item.ItemLevel, item.TypeName, true, owner, HumanType::Employee);
+        worker->SetSkinning(ItemFactory::GetRandomHumanLook(HumanType::Employee, 1 - gender));
+        newcomer = worker;
+    }
+    if (!newcomer) return engine::log::Error("Nobody can begin a farm with " + item.TypeName);
+    newcomer->SetGridID(BaseGridSystem::Instance->Grids.front().GridID);
+    newcomer->SetRoomIndex(0);
+}
+
+}  // namespace
+
+InitBaseSpawn InitBaseSpawn::Load() {
+    return ReadStart<InitBaseSpawn>("newgame/InitBaseSpawn");
+}
+
+std::vector<BaseGridSystem::GridSystem> LoadGrids() {
+    return ReadStart<GridFile>("newgame/Grids").Grids;
+}
+
+void SettleNewFarm() {
+    auto& inventory = Inventory::Instance();
+    if (!inventory.GetItemByIPlaceable(InventoryOwner::All).empty()) return;
+    const auto start = InitBaseSpawn::Load();
+    for (const auto& element : start.BasicSpawn) Build(element);
+    for (const auto& item : start.StartItems) Welcome(item);
+    inventory.SaveInventory(true);
+}
+
+}  // namespace tundrel

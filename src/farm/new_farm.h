@@ -1,0 +1,42 @@
+#pragma once
+
+#include <boost/describe.hpp>
+#include <string>
+#include <vector>
+
+#include "data/enums.h"
+#include "farm/base_grid_system.h"
+
+namespace tundrel {
+
+/// What stands and lives on a farm on its first day: newgame/InitBaseSpawn.
+struct InitBaseSpawn {
+    struct SpawnElement {
+        std::string BuildingType;
+        int GridID = 0;
+        tundrel::GridPos GridPos;  // its first cell
+        uint BuildingLevel = 1;
+        BOOST_DESCRIBE_CLASS(SpawnElement, (), (BuildingType, GridID, GridPos, BuildingLevel), (), ())
+    };
+    struct ItemSpawn {
+        std::string TypeName;
+        uint ItemLevel = 1;
+        int ItemRarity = 0;
+        int itemType = 0;
+        int inventoryOwner = int(InventoryOwner::Me);
+        BOOST_DESCRIBE_CLASS(ItemSpawn, (), (TypeName, ItemLevel, ItemRarity, itemType, inventoryOwner), (), ())
+    };
+    std::vector<SpawnElement> BasicSpawn;
+    std::vector<ItemSpawn> StartItems;
+
+    static InitBaseSpawn Load();
+    BOOST_DESCRIBE_CLASS(InitBaseSpawn, (), (BasicSpawn, StartItems), (), ())
+};
+
+/// The two grids as newgame/Grids has them.
+std::vector<BaseGridSystem::GridSystem> LoadGrids();
+
+/// Gives a player without any room the first farm. The grids must stand.
+void SettleNewFarm();
+
+}  // namespace tundrel

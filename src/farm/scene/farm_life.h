@@ -1,0 +1,49 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/scene/component.h"
+#include "engine/scene/object.h"
+#include "farm/scene/houses.h"
+
+namespace tundrel {
+
+class Character;
+class CharacterModel;
+
+/// Brings everybody who lives on the farm to the screen and finds them a room to be in.
+class FarmLife : public engine::Component {
+public:
+    void MoveIn(const std::vector<RoomPlace>& rooms);
+    int Moved() const { return int(m_views->size()); }
+
+private:
+    void Show(const std::shared_ptr<Character>& character, const RoomPlace& room,
+              const std::vector<std::string>& poses, int neighbours);
+
+    std::shared_ptr<std::vector<engine::Ref<engine::Object>>> m_views =
+        std::make_shared<std::vector<engine::Ref<engine::Object>>>();
+    BOOST_DESCRIBE_CLASS(FarmLife, (engine::Component), (), (), ())
+};
+
+/// What somebody does all day in his room: stands about, walks a little, has a bite, or works. Everybody at his own pace.
+class DailyRound : public engine::Component {
+public:
+    float Left = 0, Right = 0;  // as far as he goes
+    std::vector<std::string> Poses;
+    bool IsWorking = false;  // most of the time in a pose, hardly ever on his feet
+
+    void Begin();
+
+private:
+    engine::Routine Live();
+    engine::Routine WalkTo(float x);
+    void SetPose(const std::string& pose, bool on);
+
+    engine::Ref<CharacterModel> m_model;
+    BOOST_DESCRIBE_CLASS(DailyRound, (engine::Component), (Left, Right, Poses, IsWorking), (), ())
+};
+
+}  // namespace tundrel

@@ -1,0 +1,109 @@
+#include "farm/scene/farm_scene.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/file_based_prefs.h"
+#include "core/game_data_manager.h"
+#include "core/unbiased_time.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/process_manager.h"
+#include "economy/progress_manager.h"
+#include "engine/input/pointer.h"
+#include "engine/scene/type.h"
+#include "engine/scene/world.h"
+#include "farm/base_grid_system.h"
+#include "farm/characters/draworder_manager.h"
+#include "farm/new_farm.h"
+#include "farm/scene/farm_life.h"
+#include "farm/scene/first_picture.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/building.h"
+#include "scenes/camera_behavior.h"
+#include "scenes/scene_management.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const KnownType<FarmScene> known("FarmScene", {.order = -100});
+Ref<FarmScene> FarmScene::Instance;
+
+void StartManagers() {
+    if (GameDataManager::Instance) return;
+    Object& managers = Object::Make("Managers");
+    managers.SurviveSceneChange();
+    managers.Add<SavingIndicator>();
+    managers.Add<UnbiasedTime>();
+    managers.Add<GameDataManager>();  // reads the types and the save
+    managers.Add<SceneManagement>();
+    managers.Add<BaseRessourcesManager>();
+    managers.Add<ProgressManager>();
+    managers.Add<ProcessManager>();
+    managers.Add<ItemFactory>();
+}
+
+void FarmScene::Created() {
+    Instance = this;
+    StartManagers();
+    object().Add<BaseGridSystem>().Grids = LoadGrids();
+    object().Add<DraworderManager>();
+    static const bool resets = (world::OnReset([] { GameDataManager::IsFarmLoadedAndStyled = {}; }), true);
+    (void)resets;
+    GameDataManager::IsFarmLoadedAndStyled = []() -> std::optional<bool> {
+        if (!Instance) return std::nullopt;
+        return Instance->IsReady();
+    };
+    Inventory::QueueAction([farm = Ref<FarmScene>(this)] {
+        if (farm) farm->PutUp();
+    });
+}
+
+void FarmScene::Started() {
+    m_panels->SetActive(false);
+    KVREventManager::TriggerEvent(EventName::LockUI);
+    m_firstPicture->OpenWhen([this] { return m_isReady; }, [this] { Open(); });
+}
+
+void FarmScene::Open() {
+    m_isOpen = true;
+    m_panels->SetActive(true);
+    KVREventManager::TriggerEvent(EventName::UnLockUI);
+}
+
+void FarmScene::PutUp() {
+    SettleNewFarm();
+    for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All))
+        if (!room->IsDeleted && !room->GetGridIndicies().empty()) m_rooms.push_back(PlaceOf(*room));
+    BuildHouses(*m_houses, m_rooms);
+    m_life->MoveIn(m_rooms);
+    m_isReady = true;
+    KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+}
+
+void FarmScene::Frame() {
+    const auto& pointer = input::GetPointer();
+    if (m_isOpen && pointer.isUp && !pointer.hasMoved && !pointer.beganOverUi && !pointer.wasCancelled) Pick(pointer.position);
+}
+
+/// A tap on a room selects it.
+void FarmScene::Pick(Vec2 pixel) {
+    const Vec2 point = CameraBehavior::getWorldPosition(pixel, 0);
+    const auto room = std::ranges::find_if(m_rooms, [&](const RoomPlace& place) { return place.Contains(point); });
+    if (room == m_rooms.end()) return;
+    KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{.ID = room->grid,
+                                                                                 .valueString = room->type,
+                                                                                 .valueInt = room->cell}});
+}
+
+const RoomPlace* FarmScene::FindRoom(int grid, int cell) const {
+    const auto room = std::ranges::find_if(m_rooms, [&](auto& place) { return place.grid == grid && place.cell == cell; });
+    return room == m_rooms.end() ? nullptr : &*room;
+}
+
+Object& FarmScene::PictureOf(const RoomPlace& room) const {
+    return m_houses->Child(int(&room - m_rooms.data()));
+}
+
+}  // namespace tundrel

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/scene/component.h"
+#include "farm/scene/houses.h"
+
+namespace tundrel {
+
+class FarmLife;
+class FirstPicture;
+
+/// The farm on the screen: makes a new one or takes the saved one, and puts up all that is owned.
+/// Until it stands, nothing is saved.
+class FarmScene : public engine::Component {
+public:
+    static engine::Ref<FarmScene> Instance;
+
+    bool IsReady() const { return m_isReady; }
+    bool IsOpen() const { return m_isOpen; }  ///< the player sees it
+    const std::vector<RoomPlace>& Rooms() const { return m_rooms; }
+    const RoomPlace* FindRoom(int grid, int cell) const;  ///< by its first cell; none when it is not there
+    engine::Object& PictureOf(const RoomPlace& room) const;
+
+private:
+    void Created() override;
+    void Started() override;
+    void PutUp();
+    void Open();
+    void Pick(engine::Vec2 pixel);
+    void Frame() override;
+
+    std::vector<RoomPlace> m_rooms;
+    engine::Ref<engine::Object> m_houses, m_panels;
+    engine::Ref<FarmLife> m_life;
+    engine::Ref<FirstPicture> m_firstPicture;
+    bool m_isReady = false, m_isOpen = false;
+
+    BOOST_DESCRIBE_CLASS(FarmScene, (engine::Component), (), (), (m_houses, m_panels, m_life, m_firstPicture))
+};
+
+/// The managers that live as long as the game; made by the first scene.
+void StartManagers();
+
+}  // namespace tundrel

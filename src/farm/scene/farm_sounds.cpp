@@ -1,0 +1,29 @@
+#include "farm/scene/farm_sounds.h"
+
+#include "core/game_data_manager.h"
+#include "engine/scene/type.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const KnownType<FarmSounds> known("FarmSounds");
+Ref<FarmSounds> FarmSounds::s_instance;
+
+void FarmSounds::Created() {
+    s_instance = this;
+    if (const auto game = GameDataManager::Instance) {
+        m_music->SetMuted(!game->OptionsSetting().MusicVolume);
+        m_effects->SetMuted(!game->OptionsSetting().SFXVolume);
+    }
+    m_music->SetLooping(true);
+    m_music->SetVolume(0);
+    m_music->Play(FindSound("farm_music"));
+    m_music->FadeTo(0.55f, 3);
+}
+
+void FarmSounds::Play(const std::string& sound) {
+    if (s_instance) s_instance->m_effects->PlayOnce(FindSound(sound));
+}
+
+}  // namespace tundrel

@@ -1,0 +1,160 @@
+#include "farm/scene/houses.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/render/sprite_renderer.h"
+#include "engine/scene/object.h"
+#include "engine/scene/template.h"
+#include "farm/base_grid_system.h"
+#include "farm/scene/farm_layers.h"
+#include "farm/scene/outdoors.h"
+#include "items/kinds/building.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+namespace {
+
+constexpr float Near = 0.01f;  // rooms join without a gap
+
+bool Same(float a, float b) {
+    return std::abs(a - b) < Near;
+}
+
+/// Both houses are built of the same pieces; those of the barn have its name in front.
+std::string Piece(int grid, const std::string& name) {
+    const auto* system = BaseGridSystem::Instance->GetGridSystem(grid);
+    return system && system->buildingType == BuildingType::Farmhouse ? name : "barn-" + name;
+}
+
+SpriteRenderer& Put(Object& parent, const std::string& sprite, Vec2 place, int order) {
+    Object& object = Object::Make(sprite, &parent);
+    object.SetWorldPosition({place, 0});
+    auto& picture = object.Add<SpriteRenderer>();
+    picture.SetSprite(sprite);
+    picture.Order = order;
+    return picture;
+}
+
+/// Pieces that are drawn one unit wide keep what hangs over on both sides.
+void PutStretched(Object& parent, const std::string& sprite, float left, float width, float y, int order) {
+    auto& picture = Put(parent, sprite, {left, y}, order);
+    const auto& drawn = picture.GetSprite();
+    if (!drawn) return;
+    const Vec2 size = drawn->Size();
+    const float overhang = drawn->pivot.x * size.x;
+    picture.Size = {size.x - 1 + width, size.y};
+    picture.object().SetWorldPosition({left - overhang + drawn->pivot.x * picture.Size.x, y, 0});
+}
+
+bool HasNeighbour(const std::vector<RoomPlace>& rooms, float x, float bottom) {
+    return std::ranges::any_of(rooms, [&](const RoomPlace& room) {
+        return !room.IsOpenAir() && Same(room.corner.y, bottom) && room.corner.x - Near < x && x < room.Right() + Near;
+    });
+}
+
+void BuildRoom(Object& houses, const RoomPlace& room, const std::vector<RoomPlace>& rooms) {
+    using namespace farm_layers;
+    Object& parent = Object::Make(room.type, &houses);
+    parent.SetPosition({0, room.corner.y, 0});  // on its floor, where it gives way to
+    if (room.type == "Entrance") return;  // the yard is part of the land
+    const bool isTopOfStairs = room.type == "Stairs" && !std::ranges::any_of(rooms, [&](const RoomPlace& above) {
+        return above.type == "Stairs" && Same(above.corner.x, room.corner.x) && Same(above.corner.y, room.Top());
+    });
+    const std::string picture = "room-" + room.type + (isTopOfStairs ? "-top" : "");
+    Put(parent, picture, room.corner, Walls);
+    if (!isTopOfStairs) Put(parent, picture + "-front", room.corner, Furniture);
+    if (room.IsOpenAir()) return;
+
+    Put(parent, Piece(room.grid, "frame-room"), {room.corner.x, room.Top()}, Shells).Size = {room.width, room.height};
+    const float cell = BaseGridSystem::Instance->cellSize.x;
+    for (float x = room.corner.x; x < room.Right() - Near; x += cell)
+        Put(parent, Piece(room.grid, "frame-ornament"), {x, room.corner.y}, Shells + 1);
+    if (!HasNeighbour(rooms, room.corner.x - cell / 2, room.corner.y))
+        Put(parent, Piece(room.grid, "frame-left"), room.corner, Shells);
+    if (!HasNeighbour(rooms, room.Right() + cell / 2, room.corner.y))
+        Put(parent, Piece(room.grid, "frame-right"), {room.Right(), room.corner.y}, Shells);
+}
+
+/// Rooms side by side make one row; its bottom is where their roof begins.
+std::vector<RoofRun> Joined(std::vector<RoomPlace> rooms) {
+    std::ranges::sort(rooms, [](const RoomPlace& a, const RoomPlace& b) { return a.corner.x < b.corner.x; });
+    std::vector<RoofRun> runs;
+    for (const auto& room : rooms) {
+        if (!runs.empty() && Same(runs.back().right, room.corner.x) && Same(runs.back().bottom, room.Top()) &&
+            runs.back().grid == room.grid)
+            runs.back().right = room.Right();
+        else
+            runs.push_back({.left = room.corner.x, .right = room.Right(), .bottom = room.Top(), .grid = room.grid});
+    }
+    return runs;
+}
+
+void BuildFeet(Object& parent, std::vector<RoomPlace> rooms) {
+    std::erase_if(rooms, [](const RoomPlace& room) { return room.IsOpenAir() || room.corner.y > Near; });
+    for (const auto& run : Joined(std::move(rooms)))
+        PutStretched(parent, Piece(run.grid, "frame-foot"), run.left, run.right - run.left, 0, farm_layers::Shells - 1);
+}
+
+void BuildRoof(Object& parent, const RoofRun& run) {
+    const float cell = BaseGridSystem::Instance->cellSize.x;
+    for (float x = run.left; x < run.right - Near; x += cell) {
+        const bool isFirst = Same(x, run.left), isLast = Same(x + cell, run.right);
+        const bool endsLeft = isFirst && run.leftFree, endsRight = isLast && run.rightFree;
+        const char* shape = endsLeft == endsRight ? "roof-middle" : endsLeft ? "roof-left" : "roof-right";
+        Put(parent, Piece(run.grid, shape), {x, run.bottom}, farm_layers::Roofs);
+    }
+    if (run.right - run.left < 3 * cell - Near) return;
+    const float middle = (run.left + run.right) / 2;
+    Put(parent, Piece(run.grid, "dormer"), {middle, run.bottom}, farm_layers::Roofs + 2);
+    const bool isBarn = Piece(run.grid, "") != "";
+    const Vec2 ridge(run.left + cell * 0.95f, run.bottom);
+    Put(parent, isBarn ? "barn-vane" : "chimney", ridge, farm_layers::Roofs - 1);
+    if (isBarn) return;
+    Object& smoke = Object::Make("Smoke", &parent);
+    smoke.SetWorldPosition({ridge + Vec2(0, 2.1f), 0});
+    smoke.Add<Smoke>();
+}
+
+}  // namespace
+
+bool RoomPlace::Contains(Vec2 point) const {
+    return Box{corner, {width, height}}.Contains(point);
+}
+
+RoomPlace PlaceOf(const Building& room) {
+    const auto& grids = *BaseGridSystem::Instance;
+    const auto first = grids.GetCoordsByCellID(room.GetRoomID(), room.GridID);
+    const auto* grid = grids.GetGridSystem(room.GridID);
+    const float width = grids.cellSize.x * float(room.GetGridIndicies().size());
+    float left = grids.cellSize.x * float(first.x);
+    if (grid && grid->buildingType == BuildingType::Farmhouse) left = -left - width;
+    return {room.ItemTypeName(), room.GridID, room.GetRoomID(), {left, grids.cellSize.y * float(first.y)}, width, grids.cellSize.y};
+}
+
+std::vector<RoofRun> RoofsOver(const std::vector<RoomPlace>& rooms) {
+    auto sorted = rooms;
+    std::erase_if(sorted, [&](const RoomPlace& room) {
+        return room.IsOpenAir() || std::ranges::any_of(rooms, [&](const RoomPlace& above) {
+                   return Same(above.corner.y, room.Top()) && above.corner.x < room.Right() - Near &&
+                          room.corner.x < above.Right() - Near;
+               });
+    });
+    auto runs = Joined(std::move(sorted));
+    // A lower roof leans against the higher house beside it
+    for (auto& run : runs) {
+        run.leftFree = !HasNeighbour(rooms, run.left - 0.1f, run.bottom);
+        run.rightFree = !HasNeighbour(rooms, run.right + 0.1f, run.bottom);
+    }
+    return runs;
+}
+
+void BuildHouses(Object& parent, const std::vector<RoomPlace>& rooms) {
+    for (const auto& room : rooms) BuildRoom(parent, room, rooms);
+    BuildFeet(parent, rooms);
+    for (const auto& run : RoofsOver(rooms)) BuildRoof(parent, run);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/math.h"
+
+namespace engine {
+class Object;
+}
+
+namespace tundrel {
+
+class Building;
+
+/// Where a room stands in the world: its lower left corner, and how far it reaches.
+struct RoomPlace {
+    std::string type;
+    int grid = 0, cell = 0;  // the first of its cells
+    engine::Vec2 corner{0};
+    float width = 0, height = 0;
+
+    float Right() const { return corner.x + width; }
+    float Top() const { return corner.y + height; }
+    engine::Vec2 Middle() const { return corner + engine::Vec2(width, height) * 0.5f; }
+    bool Contains(engine::Vec2 point) const;
+    /// Gate and meadow have neither walls nor a roof.
+    bool IsOpenAir() const { return type == "Entrance" || type == "Field"; }
+};
+/// The Field grid goes to the right from the gate, the Farmhouse grid to the left.
+RoomPlace PlaceOf(const Building& room);
+
+/// A piece of roof that ends free on the left, on the right, or on both sides.
+struct RoofRun {
+    float left = 0, right = 0, bottom = 0;
+    bool leftFree = true, rightFree = true;
+    int grid = 0;
+};
+/// One run over each row of rooms that has nothing above it, from left to right.
+std::vector<RoofRun> RoofsOver(const std::vector<RoomPlace>& rooms);
+
+/// Puts up the pictures of all rooms, and the two houses round them. The first children are the rooms, in their order.
+void BuildHouses(engine::Object& parent, const std::vector<RoomPlace>& rooms);
+
+}  // namespace tundrel

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/render/sprite_renderer.h"
+#include "engine/scene/object.h"
+
+namespace tundrel {
+
+/// A breeze that goes over all that grows below the object, from left to right.
+class Breeze : public engine::Component {
+public:
+    float Degrees = 2;
+
+private:
+    void Frame() override;
+    BOOST_DESCRIBE_CLASS(Breeze, (engine::Component), (Degrees), (), ())
+};
+
+/// Floats along and comes back on the other side: clouds.
+class Drift : public engine::Component {
+public:
+    float Speed = 0.2f, From = -40, To = 70;
+
+private:
+    void Frame() override;
+    BOOST_DESCRIBE_CLASS(Drift, (engine::Component), (Speed, From, To), (), ())
+};
+
+/// Puffs that rise from a chimney one after the other, grow and are gone.
+class Smoke : public engine::Component {
+private:
+    void Created() override;
+    void Frame() override;
+
+    std::vector<engine::Ref<engine::SpriteRenderer>> m_puffs;
+    BOOST_DESCRIBE_CLASS(Smoke, (engine::Component), (), (), ())
+};
+
+/// A hen or a chick: pecks, looks, and hops a little way.
+class Hen : public engine::Component {
+public:
+    float Range = 1;  // so far from where it began
+
+private:
+    void Shown() override;
+    engine::Routine Live();
+
+    float m_home = 0;
+    BOOST_DESCRIBE_CLASS(Hen, (engine::Component), (Range), (), ())
+};
+
+}  // namespace tundrel

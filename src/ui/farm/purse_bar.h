@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/scene/object.h"
+#include "engine/ui/rect.h"
+
+namespace tundrel {
+
+/// The purse on the upper edge of the farm: a counter for each resource that the player can have by now.
+class PurseBar : public engine::Component {
+private:
+    void Created() override;
+    void Refresh();
+    bool Show(engine::Object& counter, int amount, bool isOpen);
+
+    engine::Ref<engine::Rect> m_banner;
+    engine::Ref<engine::Object> m_coins, m_food, m_wood, m_metal, m_diamonds;
+
+    BOOST_DESCRIBE_CLASS(PurseBar, (engine::Component), (), (),
+                         (m_banner, m_coins, m_food, m_wood, m_metal, m_diamonds))
+};
+
+}  // namespace tundrel

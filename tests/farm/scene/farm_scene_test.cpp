@@ -1,0 +1,154 @@
+#include <gtest/gtest.h>
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <cmath>
+#include <filesystem>
+
+#include "core/texts.h"
+#include "engine/app/headless.h"
+#include "engine/scene/world.h"
+#include "engine/ui/text.h"
+#include "farm/scene/farm_scene.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "items/kinds/worker.h"
+#include "scenes/camera_behavior.h"
+#include "ui/farm/room_card.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+namespace {
+
+void OpenFarm(Headless& game) {
+    game.Open("scenes/MainMenu");
+    game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
+    game.Run(0.5);
+}
+
+/// The whole farm in one text: rooms with their places, animals and people with their looks.
+std::string Described() {
+    std::string text;
+    for (const auto& room : FarmScene::Instance->Rooms())
+        text += room.type + " " + std::to_string(room.corner.x) + "," + std::to_string(room.corner.y) + "\n";
+    for (const auto& alpaca : Inventory::Instance().GetAllFarmAlpacas(false))
+        text += "alpaca " + std::to_string(alpaca->UniqueID) + " " + std::to_string(alpaca->GetStatID()) + "\n";
+    for (const auto& worker : Inventory::Instance().GetWorker(InventoryOwner::All))
+        text += "worker " + std::to_string(worker->UniqueID) + " " + std::to_string(worker->GetSkinning().HairIndex) + "\n";
+    return text;
+}
+
+Vec2 OnScreen(const char* type) {
+    for (const auto& room : FarmScene::Instance->Rooms())
+        if (room.type == type) return Vec2(Camera::Main()->WorldToScreen({room.Middle(), 0}));
+    throw StepFailed(std::string("There is no ") + type);
+}
+
+}  // namespace
+
+TEST(FarmScene, ANewGameIsSeenWithAllThatItOwns) {
+    Headless game;
+    OpenFarm(game);
+    EXPECT_EQ(FarmScene::Instance->Rooms().size(), 13u);
+    const auto alpacas = Inventory::Instance().GetAllFarmAlpacas(false);
+    const auto workers = Inventory::Instance().GetWorker(InventoryOwner::All);
+    EXPECT_EQ(alpacas.size(), 4u);
+    EXPECT_EQ(workers.size(), 2u);
+    const auto isInARoom = [](const Spawnable& somebody) {
+        const auto view = somebody.GetSpawnedMesh();
+        if (!view || !view->IsActive()) return false;
+        const Vec2 chest = Vec2(view->WorldPosition()) + Vec2(0, 1);
+        return std::ranges::any_of(FarmScene::Instance->Rooms(), [&](auto& room) { return room.Contains(chest); });
+    };
+    for (const auto& alpaca : alpacas) EXPECT_TRUE(isInARoom(*alpaca));
+    for (const auto& worker : workers) EXPECT_TRUE(isInARoom(*worker));
+    game.Expect("Coins", "6 000");
+    game.Expect("Diamonds", "100");
+}
+
+TEST(FarmScene, TheSameFarmComesBackAfterARestart) {
+    const auto home = std::filesystem::temp_directory_path() / ("tundrel-farm-" + std::to_string(getpid()));
+    std::string before;
+    {
+        Headless game({1280, 720}, home);
+        OpenFarm(game);
+        before = Described();
+        game.Run(2);
+    }
+    {
+        Headless game({1280, 720}, home);
+        OpenFarm(game);
+        EXPECT_EQ(Described(), before);
+    }
+    std::filesystem::remove_all(home);
+}
+
+TEST(FarmScene, NoFingerLeavesTheFarm) {
+    for (const Vec2 size : {Vec2(960, 720), Vec2(1280, 720), Vec2(1680, 720)}) {
+        Headless game(size);
+        OpenFarm(game);
+        const auto view = world::Find<CameraBehavior>();
+        const auto check = [&] {
+            const Vec3 eye = Camera::Main()->object().WorldPosition();
+            const float halfHeight = -eye.z * std::tan(glm::radians(30.0f)), halfWidth = halfHeight * size.x / size.y;
+            EXPECT_GE(eye.x - halfWidth, view->CameraBounds.left - 0.01f);
+            EXPECT_LE(eye.x + halfWidth, view->CameraBounds.right + 0.01f);
+            EXPECT_GE(eye.y - halfHeight, view->CameraBounds.bottom - 0.01f);
+            EXPECT_LE(eye.y + halfHeight, view->CameraBounds.top + 0.01f);
+        };
+        for (const float zoom : {0.2f, 1.0f, 5.0f}) {
+            game.Pinch(zoom);
+            game.Run(0.2);
+            check();
+            for (const Vec2 way : {Vec2(1, 0), Vec2(-1, 0), Vec2(0, 1), Vec2(0, -1)})
+                for (int i = 0; i < 8; ++i) {
+                    game.Drag(size * 0.5f - way * size * 0.3f, size * 0.5f + way * size * 0.3f);
+                    check();
+                }
+        }
+    }
+}
+
+TEST(FarmScene, ATappedRoomShowsItsCardUntilATapBesideIt) {
+    Headless game;
+    OpenFarm(game);
+    const auto card = world::Find<RoomCard>();
+    const Vec2 office = OnScreen("Office");
+    game.Tap(office.x, office.y);
+    game.Run(0.6);
+    ASSERT_TRUE(card->IsOpen());
+    game.Expect("Title", "Office");
+    game.Expect("Level", "Level 1");
+    const Vec2 paper = game.Find("Paper").Get<Rect>()->ScreenCenter();
+    game.Tap(paper.x, paper.y);
+    EXPECT_TRUE(card->IsOpen());
+    game.Tap(office.x, office.y);
+    game.Run(0.6);
+    EXPECT_FALSE(card->IsOpen());
+}
+
+/// Nothing on the card has to be written small to fit in.
+TEST(FarmScene, TheCardHasRoomForTheWordsOfEveryLanguage) {
+    Headless game;
+    OpenFarm(game);
+    const auto card = world::Find<RoomCard>();
+    for (const char* language : {"en", "de", "fr", "es", "it", "pt", "ru"}) {
+        texts::SetLanguage(language);
+        for (const auto& type : Inventory::Instance().GetAllBuildingTypes()) {
+            card->Open(type.Name, 10);
+            for (const char* name : {"Title", "Level", "Words"}) {
+                const auto text = game.Find(name).Get<Text>();
+                const Vec2 room = text->GetRect().Size(), needed = text->PreferredSize(room.x);
+                const bool isOneLine = std::string(name) != "Words";
+                EXPECT_LE(isOneLine ? text->PreferredSize().x : needed.y, isOneLine ? room.x : room.y)
+                    << language << ": " << text->GetText();
+            }
+        }
+    }
+}
+
+}  // namespace tundrel
