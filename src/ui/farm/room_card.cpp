@@ -60,8 +60,9 @@ void RoomCard::Close() {
 
 /// Wall and furniture are drawn from the room's lower left corner; the card shows its middle.
 void RoomCard::ShowPicture(const std::string& type) {
-    m_room->SetSprite("room-" + type);
+    m_room->SetSprite(type == "Entrance" ? "yard" : "room-" + type);
     m_things->SetSprite("room-" + type + "-front");
+    m_things->Visible = type != "Entrance";
     const auto wall = m_room->GetSprite();
     if (!wall) return;
     constexpr float edge = 8;  // of the picture, where it fades into air
