@@ -2,6 +2,7 @@
 
 #include "engine/assets/bundles.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/data/json.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -37,6 +38,11 @@ void Build(const InitBaseSpawn::SpawnElement& element) {
     room->SetControllerRoom(room->GetRoomID());
 }
 
+/// The first helpers can be told apart from afar.
+HumanSkinning LookOfHelper(int number) {
+    return ItemFactory::GetRandomHumanLook(HumanType::Employee, number % 2, engine::random::Range(0, 2) + number % 2 * 2);
+}
+
 /// Newcomers stand at the entrance, which is the first cell of the first grid.
 void Welcome(const InitBaseSpawn::ItemSpawn& item) {
     auto& inventory = Inventory::Instance();
@@ -48,9 +54,8 @@ void Welcome(const InitBaseSpawn::ItemSpawn& item) {
         alpaca->SetRarity(Rarity(item.ItemRarity));
         newcomer = alpaca;
     } else if (ItemType(item.itemType) == ItemType::Worker) {
-        const int gender = int(inventory.GetWorker(InventoryOwner::All).size() % 2);  // a woman and a man in turn
         const auto worker = inventory.GetRandomHuman(item.ItemLevel, item.TypeName, true, owner, HumanType::Employee);
-        worker->SetSkinning(ItemFactory::GetRandomHumanLook(HumanType::Employee, 1 - gender));
+        worker->SetSkinning(LookOfHelper(int(inventory.GetWorker(InventoryOwner::All).size())));
         newcomer = worker;
     }
     if (!newcomer) return engine::log::Error("Nobody can begin a farm with " + item.TypeName);

@@ -55,14 +55,14 @@ void FarmScene::Created() {
         if (!Instance) return std::nullopt;
         return Instance->IsReady();
     };
-    Inventory::QueueAction([farm = Ref<FarmScene>(this)] {
-        if (farm) farm->PutUp();
-    });
 }
 
 void FarmScene::Started() {
     m_panels->SetActive(false);
     KVREventManager::TriggerEvent(EventName::LockUI);
+    Inventory::QueueAction([farm = Ref<FarmScene>(this)] {
+        if (farm) farm->PutUp();
+    });
     m_firstPicture->OpenWhen([this] { return m_isReady; }, [this] { Open(); });
 }
 

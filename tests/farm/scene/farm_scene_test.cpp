@@ -83,6 +83,8 @@ TEST(FarmScene, TheSameFarmComesBackAfterARestart) {
         Headless game({1280, 720}, home);
         OpenFarm(game);
         EXPECT_EQ(Described(), before);
+        OpenFarm(game);  // back from another scene
+        EXPECT_EQ(Described(), before);
     }
     std::filesystem::remove_all(home);
 }
