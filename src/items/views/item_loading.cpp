@@ -91,7 +91,7 @@ Routine ItemLoader::Sprite(ItemViews& views, std::shared_ptr<tundrel::Item> item
         if (IsOfWool(item->ItemTypeName())) {
             static const auto ProductItemMat = engine::Material::Make("Coat");
             element->LoadedMemberMaterial = ProductItemMat;
-            element->LoadedMemberSprite = "item-" + item->ItemTypeName();
+            element->LoadedMemberSprite = "wool-" + item->ItemTypeName();
         }
         element->m_item = item;
         if (owner && icon) icon(*element);

@@ -300,7 +300,7 @@ TEST(ItemViews, EveryTypeHasAnIcon) {
     };
     const std::pair<const char*, const char*> cases[] = {{"Alpaca", "item-Alpaca"},
                                                          {"Mystery Box", "item-Mystery-Box"},
-                                                         {"Socks", "item-Socks dyed"},
+                                                         {"Socks", "wool-Socks dyed"},
                                                          {"BeanieHat", "item-BeanieHat"}};
     for (const auto& [type, sprite] : cases) EXPECT_EQ(icon(type), sprite);
     engine::log::Capture log;
