@@ -1,0 +1,34 @@
+#include <gmock/gmock.h>
+
+#include <algorithm>
+#include <set>
+#include <sstream>
+
+#include "engine/assets/bundles.h"
+
+using namespace engine;
+
+TEST(Icons, ThereIsOneOfEverythingThatCanBeOwned) {
+    const auto names = bundles::Names(archive::Kind::Sprites);
+    const std::set<std::string> sprites(names.begin(), names.end());
+    std::vector<std::string> missing;
+    const auto need = [&](const std::string& sprite) {
+        if (!sprites.contains(sprite)) missing.push_back(sprite);
+    };
+
+    std::istringstream types(bundles::Text("AssetBundleKeys").value());
+    int count = 0;
+    for (std::string line; std::getline(types, line);) {
+        if (line.empty()) continue;
+        std::string type = line.substr(0, line.find('|'));
+        std::ranges::replace(type, ' ', '-');
+        need("item-" + type);
+        ++count;
+    }
+    EXPECT_GT(count, 200);
+    for (const char* dyed : {"Wool", "Socks", "Gloves", "Scarf", "Pillow", "Blanket", "Plushy", "Hat", "Pullover", "Coat"}) {
+        need(std::string("wool-") + dyed);
+        need(std::string("wool-") + dyed + ".mask");
+    }
+    EXPECT_THAT(missing, testing::IsEmpty());
+}
