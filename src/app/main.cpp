@@ -18,7 +18,15 @@ std::string FirstScene() {
     throw std::invalid_argument("This build has no scene");
 }
 
+void DrawContactSheet(const std::filesystem::path& file) {
+    Headless game({2400, 2500});
+    game.Open("contact-sheet");
+    game.Run(0.5);
+    game.Picture(file);
+}
+
 void Play(const app::Options& options) {
+    if (!options.contactSheet.empty()) return DrawContactSheet(options.contactSheet);
     const std::string scene = options.scene.empty() ? FirstScene() : options.scene;
     if (!scenes::Exists(scene)) throw std::invalid_argument("There is no scene " + scene);
     if (!options.headless) {

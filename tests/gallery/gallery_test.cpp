@@ -2,6 +2,7 @@
 
 #include "engine/app/headless.h"
 #include "engine/base/log.h"
+#include "engine/ui/image.h"
 
 using namespace engine;
 
@@ -33,4 +34,12 @@ TEST(Gallery, EveryPageIsAlive) {
     game.Press("PaperTab");
     game.Run(0.2);
     for (const auto& line : log.lines()) EXPECT_EQ(line.level, log::Level::Info) << line.text;
+}
+
+TEST(Gallery, TheContactSheetShowsEverything) {
+    Headless game;
+    game.Open("contact-sheet");
+    EXPECT_GT(game.Find("Items").ChildCount(), 200);
+    EXPECT_GT(game.Find("Rooms").ChildCount(), 20);
+    EXPECT_TRUE(game.Find("Live").GetInChildren<RawImage>()->GetTexture());
 }

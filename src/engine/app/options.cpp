@@ -38,6 +38,8 @@ Options ReadOptions(const std::vector<std::string>& arguments) {
             options.scene = value();
         else if (name == "--home")
             options.home = value();
+        else if (name == "--contact-sheet")
+            options.contactSheet = value();
         else if (name == "--size")
             ReadSize(value(), options);
         else if (name == "--help" || name == "-h")
@@ -54,6 +56,8 @@ const char* Help() {
            "  --scene NAME   opens this scene, such as gallery\n"
            "  --size WxH     size of the window or picture in pixels\n"
            "  --home DIR     keeps everything that is stored in this folder\n"
+           "  --contact-sheet FILE.png\n"
+           "                 writes one picture with every icon, frame and room, and a sample of who lives on the farm\n"
            "  --headless --script FILE\n"
            "                 plays the steps of a file without a window, at full speed, on the game's own clock;\n"
            "                 src/engine/app/script.h lists the steps. The first one that fails ends the game.\n";

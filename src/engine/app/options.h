@@ -12,6 +12,7 @@ struct Options {
     std::filesystem::path script;  ///< steps to play, see script.h
     std::string scene;             ///< opened in place of the game's first one
     std::filesystem::path home;  ///< where everything is stored; by default the system's folder for the player's files
+    std::filesystem::path contactSheet;  ///< a picture of all drawings is written there, instead of a game
     int width = 1280;
     int height = 720;
     bool help = false;
