@@ -1,5 +1,6 @@
 #include "engine/app/loop.h"
 
+#include "engine/assets/bundles.h"
 #include "engine/audio/channel.h"
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
@@ -26,6 +27,11 @@ const struct OnReset {
 void SetScreen(Vec2 pixels, const Box& safe) {
     device::Resize(int(pixels.x), int(pixels.y));
     ui::SetScreen(pixels, safe);
+}
+
+void RestoreScreen() {
+    device::Restore();
+    bundles::ReadPicturesAgain();
 }
 
 void RunFrame(double seconds) {

@@ -118,6 +118,9 @@ private:
             case SDL_APP_DIDENTERFOREGROUND:
                 SetAway(false);
                 break;
+            case SDL_RENDER_DEVICE_RESET:
+                RestoreScreen();
+                break;
             case SDL_WINDOWEVENT:
                 HandleWindow(event.window);
                 break;

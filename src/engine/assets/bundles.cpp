@@ -99,11 +99,8 @@ struct BundleStore {
             const std::string name(part.name);
             Asset& asset = bundle->m_assets.emplace_back(Asset{name, part.kind});
             switch (part.kind) {
-                case Kind::Sprites: {
-                    const Sheet& sheet = contents.sheets[part.name];
-                    sprites::Add(entry.key, sheet.pages, sheet.sprites);
-                    break;
-                }
+                case Kind::Sprites:
+                    break;  // all at once below
                 case Kind::Sound:
                     asset.sound = std::make_shared<Sound>(name, std::string(part.bytes));
                     break;
@@ -121,6 +118,11 @@ struct BundleStore {
             }
         }
         entry.bundle = std::move(bundle);
+        AddSprites(entry, contents);
+    }
+
+    static void AddSprites(const Entry& entry, const Contents& contents) {
+        for (auto& [name, sheet] : contents.sheets) sprites::Add(entry.key, sheet.pages, sheet.sprites);
     }
 
     void Finish(const EntryRef& entry, Contents contents) {
@@ -349,6 +351,15 @@ std::optional<std::string> Text(const std::string& name) {
 
 std::vector<std::string> Names(Kind kind) {
     return Manifest::Get().Names(kind);
+}
+
+void ReadPicturesAgain() {
+    for (auto& [key, entry] : BundleStore::Get().entries) {
+        if (!entry->bundle) continue;
+        const Contents contents = BundleStore::Read(entry->file);
+        if (!contents.error.empty()) log::Error(contents.error);
+        BundleStore::AddSprites(*entry, contents);
+    }
 }
 
 void ReadInBackground(bool on) {

@@ -65,6 +65,9 @@ std::vector<std::string> Names(archive::Kind kind);
 std::string PackagePath();  ///< the folder of the built-in bundles, as the game writes it
 std::string DownloadsPath();
 
+/// The screen has lost them: see app::RestoreScreen.
+void ReadPicturesAgain();
+
 /// Reads files beside the running game. Off by default, so that tests and replays see each answer in the same frame.
 void ReadInBackground(bool on);
 

@@ -6,6 +6,7 @@
 
 #include "engine/base/log.h"
 #include "engine/render/camera.h"
+#include "engine/render/font.h"
 #include "engine/render/gl.h"
 #include "engine/render/painter.h"
 #include "engine/render/render_texture.h"
@@ -148,6 +149,18 @@ void Close() {
 }
 
 bool IsOpen() { return HasGl(); }
+
+void Restore() {
+    Screen& screen = Get();
+    screen.context = SDL_GL_GetCurrentContext();
+    screen.framebuffer = screen.pixels = 0;
+    screen.pixelsSize = Vec2(0);
+    TextureStore::Forget();
+    MaterialStore::Forget();
+    Painter::Forget();
+    Font::Forget();
+    if (!screen.window || !WindowHasAlpha()) MakePicture(screen);
+}
 
 void Resize(int width, int height) {
     Screen& screen = Get();

@@ -21,6 +21,8 @@ bool Open(SDL_Window* window);
 bool Open(int width, int height);
 void Close();
 bool IsOpen();
+/// The system took the context away and gave a new, empty one. What bundles hold must be added again.
+void Restore();
 
 void Resize(int width, int height);   ///< in pixels
 Vec2 Size();                          ///< in pixels; 1280 x 720 until somebody says otherwise

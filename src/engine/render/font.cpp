@@ -127,11 +127,10 @@ const GlyphPicture& Font::Glyph(unsigned index, int pixelSize, float outline) co
 }
 
 void Font::CleanUp() {
-    Cache& cache = Glyphs();
-    if (cache.pixels < MostPixels) return;
-    cache.glyphs.clear();
-    cache.pixels = 0;
+    if (Glyphs().pixels >= MostPixels) Forget();
 }
+
+void Font::Forget() { Glyphs() = {}; }
 
 namespace fonts {
 

@@ -34,6 +34,7 @@ public:
     const GlyphPicture& Glyph(unsigned index, int pixelSize, float outline) const;
     /// Called between frames: forgets all bitmaps when they take too much room.
     static void CleanUp();
+    static void Forget();
 
 private:
     std::string m_bytes;

@@ -15,10 +15,10 @@ namespace engine {
 
 /// A GL texture array. Pages of small pictures have mip levels, all else has not.
 struct TextureArray {
-    GLuint id = 0;
+    GLuint id = 0;   // 0 also when the context was lost
     int width = 0, height = 0, layers = 0;
 
-    TextureArray() = default;
+    TextureArray();
     TextureArray(const TextureArray&) = delete;
     ~TextureArray();
     void Create(int newWidth, int newHeight, int newLayers, int levels, GLenum filter);
@@ -51,6 +51,7 @@ struct TextureStore {
     }
     static const Sprite::Packed& PackAnew(const Sprite& sprite);
     static void UploadWaiting();   ///< the context came: what was made before it goes up now
+    static void Forget();          ///< it is gone, and all pages with it: textures show nothing until they are made anew
 };
 
 namespace sprites {
@@ -112,6 +113,7 @@ struct MaterialStore {
     static int Slot(const Material& material);   ///< writes what changed
     static void Free(Material& material);
     static GLuint Upload();                      ///< the texture with all of them
+    static void Forget();                        ///< the context is gone: all go up again
 };
 
 }  // namespace engine

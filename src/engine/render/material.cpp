@@ -153,6 +153,8 @@ void MaterialStore::Free(Material& material) {
     material.m_slot = -1;
 }
 
+void MaterialStore::Forget() { All().texture = 0; }
+
 GLuint MaterialStore::Upload() {
     Values& values = All();
     glActiveTexture(GL_TEXTURE4);

@@ -141,7 +141,7 @@ struct Gpu {
     std::vector<Quad> sorted;
     std::vector<const Run*> order;
     double shaderTime = 0;
-    TextureArray black;              // stands in for a stack nobody set
+    TextureArray black;              // stands in for what nobody set, or what was lost
 };
 
 Gpu& Side() {
@@ -264,6 +264,13 @@ void Painter::BeginFrame() {
     Side().shaderTime = std::fmod(Side().shaderTime + clock::Delta() * (rate > 0 ? rate : 1), 3600.0);
 }
 
+void Painter::Forget() {
+    Gpu& gpu = Side();
+    gpu.programs.clear();
+    gpu.vertices = 0;
+    for (auto& buffer : gpu.buffers) buffer = {};
+}
+
 void Painter::Begin(DrawList& list, const Canvas2D& canvas, const Mat4* view) {
     list.m_quads.clear();
     list.m_runs.clear();
@@ -329,7 +336,7 @@ void Painter::Paint(DrawList& list, const Canvas2D& canvas) {
             const TextureArray* texture = run.textures[unit];
             if (unit && !run.effect) break;
             glActiveTexture(GL_TEXTURE0 + GLenum(unit));
-            glBindTexture(GL_TEXTURE_2D_ARRAY, texture ? texture->id : gpu.black.id);
+            glBindTexture(GL_TEXTURE_2D_ARRAY, texture && texture->id ? texture->id : gpu.black.id);
         }
         if (run.clip >= 0) {
             const Box& clip = list.m_clips[std::size_t(run.clip)];

@@ -29,6 +29,8 @@ struct Painter {
     static void DrawOverlay(const Canvas2D& canvas);
     static void BeginFrame();                                 ///< clocks of the effects, painted textures, gaps
 
+    static void Forget();                                     ///< the context is gone, with all that was made in it
+
     static bool Ask(Visual& visual, DrawList& list);
     /// Makes an empty list for this view; Paint sends it out.
     static void Begin(DrawList& list, const Canvas2D& canvas, const Mat4* view);

@@ -22,6 +22,7 @@ struct Spare {
 };
 std::vector<Spare>& Spares() {
     static auto* spares = new std::vector<Spare>;
+    std::erase_if(*spares, [](const Spare& spare) { return !spare.array->id; });
     return *spares;
 }
 constexpr std::size_t MostSpares = 16;
@@ -53,7 +54,7 @@ std::shared_ptr<RenderTexture> RenderTexture::Get(int width, int height) {
 }
 
 RenderTexture::~RenderTexture() {
-    if (!m_framebuffer || !HasGl()) return;
+    if (!m_own->id || !HasGl()) return;
     auto& spares = Spares();
     spares.push_back({std::move(m_own), m_framebuffer});
     if (spares.size() <= MostSpares) return;
@@ -62,7 +63,7 @@ RenderTexture::~RenderTexture() {
 }
 
 Canvas2D RenderTexture::Canvas() {
-    if (!m_framebuffer && HasGl()) {
+    if (!m_own->id && HasGl()) {
         auto& spares = Spares();
         auto spare = std::ranges::find_if(spares, [&](auto& one) { return one.array->width == m_width && one.array->height == m_height; });
         if (spare != spares.end()) {
@@ -85,7 +86,7 @@ Canvas2D RenderTexture::Canvas() {
 
 Picture RenderTexture::Read() const {
     Picture picture(m_width, m_height);
-    if (m_framebuffer) ReadPixels({m_framebuffer, Vec2(m_width, m_height), false}, picture);
+    if (m_own->id) ReadPixels({m_framebuffer, Vec2(m_width, m_height), false}, picture);
     return picture;
 }
 
@@ -113,9 +114,9 @@ void MaskTexture::Apply() { m_changed = true; }
 void MaskTexture::UploadAll() {
     if (!HasGl()) return;
     for (MaskTexture* mask : Masks()) {
-        if (!mask->m_changed) continue;
-        mask->m_changed = false;
         TextureArray& own = *mask->m_own;
+        if (!mask->m_changed && own.id) continue;
+        mask->m_changed = false;
         if (!own.id) own.Create(mask->m_width, mask->m_height, 1, 1, GL_LINEAR);
         glActiveTexture(GL_TEXTURE0);
         glBindTexture(GL_TEXTURE_2D_ARRAY, own.id);

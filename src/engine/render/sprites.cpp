@@ -11,7 +11,7 @@ namespace {
 
 struct Known {
     std::string owner;
-    SpriteRef sprite;
+    std::shared_ptr<Sprite> sprite;
 };
 std::map<std::string, Known, std::less<>> known;
 int version = 0;
@@ -79,7 +79,12 @@ void Add(const std::string& owner, const std::vector<Picture>& pages, const std:
             sprite->shadow = SoftShadow(*line->second, pages[page]);
         }
     }
-    for (auto& [name, sprite] : made) known[name] = {owner, std::move(sprite)};
+    for (auto& [name, sprite] : made) {
+        Known& entry = known[name];
+        // Added once more because the screen has lost them: whoever holds one sees its new pixels.
+        if (entry.sprite && entry.owner == owner) *entry.sprite = *sprite;
+        else entry = {owner, sprite};
+    }
     ++version;
 }
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cstring>
 #include <unordered_map>
+#include <unordered_set>
+#include <utility>
 
 #include "engine/render/device.h"
 #include "engine/render/gl.h"
@@ -20,12 +22,18 @@ struct Pages {
     TextureArray array;
     Shelves shelves{PageSize, Grid};
     std::unordered_map<const Texture*, Picture> waiting;   // made before there was a device
+    std::unordered_set<Texture*> uploaded;
     std::vector<std::uint32_t> pixels, smaller;            // reused by every upload
 };
 
 Pages& All() {
     static auto* pages = new Pages;   // textures held by statics may be the last to go
     return *pages;
+}
+
+std::unordered_set<TextureArray*>& Arrays() {
+    static auto* arrays = new std::unordered_set<TextureArray*>;
+    return *arrays;
 }
 
 int RoundUp(int value) { return (value + Grid - 1) / Grid * Grid; }
@@ -102,7 +110,10 @@ void Halve(std::vector<std::uint32_t>& from, std::vector<std::uint32_t>& to, int
 
 }  // namespace
 
+TextureArray::TextureArray() { Arrays().insert(this); }
+
 TextureArray::~TextureArray() {
+    Arrays().erase(this);
     if (id && HasGl()) glDeleteTextures(1, &id);
 }
 
@@ -128,6 +139,7 @@ void TextureStore::Upload(Texture& texture, const Picture& picture) {
         pages.waiting[&texture] = picture;
         return;
     }
+    pages.uploaded.insert(&texture);
     const int marginX = Margin(picture.width), marginY = Margin(picture.height);
     int width = RoundUp(picture.width + 2 * marginX), height = RoundUp(picture.height + 2 * marginY);
     const auto spot = pages.shelves.Take(width, height);
@@ -161,8 +173,20 @@ void TextureStore::Upload(Texture& texture, const Picture& picture) {
 void TextureStore::Free(Texture& texture) {
     auto& pages = All();
     if (texture.m_array != &pages.array) return;
+    pages.uploaded.erase(&texture);
     if (pages.waiting.erase(&texture) || !HasGl()) return;
     pages.shelves.Give({texture.m_layer, texture.m_x - Margin(texture.m_width), texture.m_y - Margin(texture.m_height)});
+}
+
+void TextureStore::Forget() {
+    static auto& nothing = *new TextureArray;
+    nothing.width = nothing.height = 1;
+    for (TextureArray* array : Arrays()) array->id = 0;
+    auto& pages = All();
+    pages.array.layers = 0;
+    pages.shelves = {PageSize, Grid};
+    for (Texture* texture : std::exchange(pages.uploaded, {})) texture->m_array = &nothing;
+    sprites::LookAgain();
 }
 
 void TextureStore::UploadWaiting() {
@@ -200,13 +224,14 @@ const Sprite::Packed& TextureStore::PackAnew(const Sprite& sprite) {
 }
 
 const Texture& TextureStore::White() {
-    static auto* white = new std::shared_ptr<Texture>(Texture::Make(Picture(8, 8, Color{})));
-    return **white;
+    static auto& white = *new std::shared_ptr<Texture>;
+    if (!white || white->m_array != &All().array) white = Texture::Make(Picture(8, 8, Color{}));
+    return *white;
 }
 
 const TextureArray* TextureStore::Array(const TextureStack& stack) {
     if (!HasGl() || stack.Count() == 0) return nullptr;
-    if (stack.m_array) return stack.m_array.get();
+    if (stack.m_array && stack.m_array->id) return stack.m_array.get();
     const bool isDrawn = stack.m_slices.empty();
     const Vec2 size = isDrawn ? stack.m_sprites[0]->pixels.size : Vec2(stack.m_slices[0].width, stack.m_slices[0].height);
     const int width = int(size.x), height = int(size.y);
