@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "engine/render/device.h"
 #include "engine/scene/type.h"
@@ -136,9 +137,13 @@ const std::vector<Canvas*>& CanvasesFromTop() {
     Screen& screen = TheScreen();
     screen.fromTop.assign(screen.canvases.rbegin(), screen.canvases.rend());
     // Few and nearly always in order: insertion sort keeps equals as they are and takes no memory.
-    const auto isAbove = [](const Canvas* a, const Canvas* b) {
-        return a->IsOverlay() != b->IsOverlay() ? a->IsOverlay() : a->Order() > b->Order();
+    // What is equal is drawn by its distance, then by its age.
+    const auto place = [](const Canvas* canvas) {
+        const bool isOverlay = canvas->IsOverlay();
+        const float near = isOverlay ? 0 : -canvas->object().WorldMatrix()[3].z;
+        return std::tuple(isOverlay, canvas->Order(), near, canvas->object().InstanceId());
     };
+    const auto isAbove = [&place](const Canvas* a, const Canvas* b) { return place(a) > place(b); };
     for (std::size_t i = 1; i < screen.fromTop.size(); ++i)
         for (std::size_t at = i; at > 0 && isAbove(screen.fromTop[at], screen.fromTop[at - 1]); --at)
             std::swap(screen.fromTop[at], screen.fromTop[at - 1]);

@@ -5,7 +5,18 @@ namespace engine {
 void ElementWalk::Read(const Canvas& canvas, bool withHidden) {
     clips.clear();
     items.clear();
-    if (const auto rect = canvas.object().Get<Rect>()) Visit(*rect, rect->Local(), -1, withHidden);
+    if (const auto rect = canvas.object().Get<Rect>())
+        Visit(*rect, rect->Local(), EnterMasks(canvas.object().Parent()), withHidden);
+}
+
+/// A canvas below another draws itself, but the masks of the outer one cut it all the same.
+int ElementWalk::EnterMasks(const Object* around) {
+    if (!around) return -1;
+    const int outer = EnterMasks(around->Parent());
+    const Rect* rect = around->Get<Rect>().Get();
+    if (!rect || !rect->m_clips) return outer;
+    clips.push_back({rect, rect->Local(), outer});
+    return int(clips.size()) - 1;
 }
 
 void ElementWalk::Visit(const Rect& rect, const Box& area, int clip, bool withHidden) {

@@ -30,6 +30,7 @@ struct ElementWalk {
     void ChangeClip(DrawList& list, int from, int to) const;
 
 private:
+    int EnterMasks(const Object* around);
     void Visit(const Rect& rect, const Box& area, int clip, bool withHidden);
 };
 
