@@ -48,21 +48,16 @@ void Control::ShowState() {
         image->m_sunk = m_sink;
         const bool tinted = !image->m_stateSprite;
         image->m_light = tinted && m_pressed ? 0.82f : 1;
-        image->m_stateColor.reset();
-        if (tinted && !m_interactable)
-            image->m_stateColor = Color{image->m_color.r, image->m_color.g, image->m_color.b, image->m_color.a * 0.5f};
+        image->m_opacity = tinted && !m_interactable ? 0.5f : 1;
     }
     if (!m_face) return;
     const float sunk = m_pressed || !m_interactable ? m_sink : 0;
     if (sunk != m_sunk) m_face->SetPosition(m_face->Position() + Vec2(0, m_sunk - sunk));
     m_sunk = sunk;
     for (const auto& graphic : m_face->object().GetAllInChildren<Graphic>(true)) {
-        graphic->m_stateColor.reset();
-        if (m_interactable) continue;
         const bool isText = dynamic_cast<Text*>(graphic.Get());
-        Color color = isText && m_disabledColor.a > 0 ? m_disabledColor : graphic->m_color;
-        if (!isText) color.a *= 0.6f;
-        graphic->m_stateColor = color;
+        graphic->m_opacity = m_interactable || isText ? 1 : 0.6f;
+        ShowColor(*graphic, !m_interactable && isText && m_disabledColor.a > 0 ? &m_disabledColor : nullptr);
     }
 }
 

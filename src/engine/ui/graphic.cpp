@@ -15,6 +15,13 @@ void Graphic::Hidden() {
     if (const auto rect = object().Get<Rect>()) std::erase(rect->m_graphics, this);
 }
 
+Color Graphic::ColorNow() const {
+    Color color = m_stateColor.value_or(m_color);
+    if (m_stateColor) color.a *= m_color.a;
+    color.a *= m_opacity;
+    return color;
+}
+
 Paint Graphic::PaintWith(int order) const {
     Paint paint{ColorNow(), order, m_material.get()};
     paint.color.r *= m_light;

@@ -35,17 +35,19 @@ protected:
     void Shown() override;
     void Hidden() override;
     Paint PaintWith(int order) const;
-    Color ColorNow() const { return m_stateColor.value_or(m_color); }
+    Color ColorNow() const;
 
     Color m_color;
     MaterialRef m_material;
 
 private:
     friend class Control;
-    float m_light = 1;                  // below 1 while a finger presses it
-    std::optional<Color> m_stateColor;  // while it is switched off
+    // What the control around it makes of its own colour, which may change and fade all the while.
+    float m_light = 1;
+    float m_opacity = 1;
+    std::optional<Color> m_stateColor;  // in place of it
 
-    BOOST_DESCRIBE_CLASS(Graphic, (Component), (Visible, TakesPresses), (m_color), ())
+    BOOST_DESCRIBE_CLASS(Graphic, (Component), (Visible, TakesPresses), (m_color, m_material), ())
 };
 
 }  // namespace engine

@@ -44,7 +44,7 @@ private:
     float m_sunk = 0;         // so much lower is its upper edge then
 
     BOOST_DESCRIBE_NESTED_ENUM(Side, Left, Right, Bottom, Top)
-    BOOST_DESCRIBE_CLASS(Image, (Graphic), (), (), (m_sprite, m_fillFrom, m_fill, m_keepAspect, m_asDrawn, m_tiled))
+    BOOST_DESCRIBE_CLASS(Image, (Graphic), (), (), (m_sprite, m_found, m_fillFrom, m_fill, m_keepAspect, m_asDrawn, m_tiled))
 };
 
 /// Any texture: a snapshot, a video, a loaded picture.
@@ -61,7 +61,7 @@ private:
     std::shared_ptr<Texture> m_texture;
     Box m_part{{0, 0}, {1, 1}};
 
-    BOOST_DESCRIBE_CLASS(RawImage, (Graphic), (), (), (m_part))
+    BOOST_DESCRIBE_CLASS(RawImage, (Graphic), (), (), (m_texture, m_part))
 };
 
 }  // namespace engine
