@@ -135,6 +135,7 @@ void ParticleSystem::FlyTo(std::function<Vec3()> target, float wait, float fligh
                            std::function<void()> last) {
     EndFlight();
     m_flight = {std::move(target), wait, flight, std::move(first), std::move(last), true};
+    if (!object().IsActive()) EndFlight();
 }
 
 void ParticleSystem::Fly(float seconds) {
@@ -150,7 +151,11 @@ void ParticleSystem::Fly(float seconds) {
             m_particles[i].remaining = flight.length * (0.5f + 0.5f * float(i + 1) / count);
         }
     }
-    Vec3 target = flight.target();
+    Vec3 target;
+    if (!Guarded("the target of a flight", [&] { target = flight.target(); })) {
+        Clear();
+        return EndFlight();
+    }
     if (!StaysInWorld) target = Vec3(glm::inverse(object().WorldMatrix()) * Vec4(target, 1));
     bool hasArrived = false;
     for (Particle& particle : m_particles) {

@@ -71,7 +71,7 @@ public:
     std::vector<Particle>& Particles() { return m_particles; }
 
     /// After `wait` seconds all particles fly to the target in the world and end there, within `flight` seconds.
-    /// Each call comes exactly once, also when the system is hidden or destroyed on the way.
+    /// Each call comes exactly once, also when the system is hidden or the target gone: then at once.
     void FlyTo(std::function<Vec3()> target, float wait, float flight, std::function<void()> first, std::function<void()> last);
 
     bool IsOverlay() const override { return m_isOverlay; }

@@ -228,6 +228,16 @@ TEST_F(Effects, ParticlesFlyToTheirTargetAndSaySoOnceEach) {
     sparks->object().Destroy();
     Frame();
     EXPECT_EQ(said, "flflfl");
+
+    sparks = make();
+    Ref<Object> icon = &Object::Make("Icon");
+    sparks->FlyTo([icon] { return icon->WorldPosition(); }, 0, 1, [&] { said += 'F'; }, [&] { said += 'L'; });
+    icon->Destroy();
+    Frame();
+    EXPECT_EQ(said, "flflflflFL") << "the icon is gone; what was collected counts";
+    sparks->object().SetActive(false);
+    sparks->FlyTo([] { return Vec3(0); }, 0, 1, [&] { said += 'f'; }, [&] { said += 'l'; });
+    EXPECT_EQ(said, "flflflflFLfl") << "nobody sees it fly";
 }
 
 TEST_F(Effects, ParticlesAreBornByRateAndEndWithTheirObject) {
