@@ -46,7 +46,7 @@ public:
     static Ref<Camera> Main();
 
 private:
-    BOOST_DESCRIBE_CLASS(Camera, (Component), (Orthographic, FieldOfView, Size, Near, Far, Depth, Background, Clears), (), ())
+    BOOST_DESCRIBE_CLASS(Camera, (Component), (Orthographic, FieldOfView, Size, Near, Far, Layers, Depth, Background, Clears), (), ())
 };
 
 /// Where a ray meets the plane z = depth. A parallel ray gives its own origin, a plane behind it the point there;

@@ -86,13 +86,19 @@ void Animator::Play(Name state, int layer, float from) {
     }
 }
 
+/// One that was never shown plays nothing.
+const Animator::Layer& Animator::LayerNow(int layer) const {
+    static const Layer none;
+    return m_plan ? m_layers.at(std::size_t(layer)) : none;
+}
+
 Name Animator::State(int layer) const {
-    const Layer& now = m_layers.at(std::size_t(layer));
+    const Layer& now = LayerNow(layer);
     return now.state < 0 ? Name() : m_plan->layers[std::size_t(layer)].states[std::size_t(now.state)].name;
 }
 
 float Animator::StateTime(int layer) const {
-    const Layer& now = m_layers.at(std::size_t(layer));
+    const Layer& now = LayerNow(layer);
     if (now.state < 0) return 0;
     float length = Length(layer, now.state);
     return length > 0 ? float(now.time / length) : 1;

@@ -88,6 +88,7 @@ private:
     void LateFrame() override;
 
     bool Ready();
+    const Layer& LayerNow(int layer) const;
     void Advance(int index, float seconds);
     void CallEvents(int index);
     void Call(Name operation);

@@ -132,6 +132,7 @@ TEST_F(Render, SeveralCamerasShareTheScreenByDepthAndLayer) {
     EXPECT_EQ(At(Draw(), {100, 50}), Red);
     second.SetActive(false);
     EXPECT_FALSE((Draw(), Draw(), sign.WasSeen()));
+    EXPECT_EQ(second.Copy().Get<Camera>()->Layers, 1u << 8);
 }
 
 /// Draws a picture of its own while the screen is drawn, clips, and fails.

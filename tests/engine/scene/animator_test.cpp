@@ -150,6 +150,7 @@ TEST_F(AnimatorTest, HidingGoesBackToTheStart) {
 
 TEST_F(AnimatorTest, TriggersWorkInTheCallThatShows) {
     top.SetActive(false);
+    EXPECT_EQ(top.Add<Animator>().State(), "") << "what was never shown may be asked";
     Animator& animator = Make(Alpaca);
     animator.SetTrigger("Faint");
     top.SetActive(true);
