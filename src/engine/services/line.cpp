@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "engine/scene/world.h"
 
 namespace engine {
@@ -30,7 +31,7 @@ struct Line::State : std::enable_shared_from_this<State> {
         for (std::size_t i = 0; i < waiting && !letters.empty() && letters.front().due <= clock::UnscaledNow(); ++i) {
             Letter letter = std::move(letters.front());
             letters.pop_front();
-            letter.reply(isCutOff ? "no connection" : letter.fault);
+            Guarded("a service", [&] { letter.reply(isCutOff ? "no connection" : letter.fault); });
         }
         if (!letters.empty()) Watch();
     }

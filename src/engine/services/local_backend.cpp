@@ -100,7 +100,9 @@ struct LocalBackend::Client : Accounts,
     Request<Result> AskAccount(std::function<Result()> work) {
         auto request = Request<Result>::Make();
         line.Send([request, work = std::move(work)](const char* fault) {
-            request.Deliver(fault ? Result{Answer<User>::Failed(fault), {}} : work());
+            Result result{Answer<User>::Failed(fault ? fault : "the service broke down"), {}};
+            if (!fault) Guarded("an account", [&] { result = work(); });
+            request.Deliver(result);
         });
         return request;
     }
@@ -119,7 +121,7 @@ struct LocalBackend::Client : Accounts,
     Request<Result> SignIn(const Credential& credential) override {
         return AskAccount([self = shared_from_this(), credential] {
             std::string& owner = self->server->owners[KeyOf(credential)];
-            if (owner.empty()) {
+            if (!self->server->users.contains(owner)) {
                 owner = self->NewUser();
                 self->server->users[owner].providers.push_back(credential.provider);
                 self->server->Save();

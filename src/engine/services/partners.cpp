@@ -9,6 +9,10 @@ Request<Answer<bool>> LocalPublisher::Start() {
     });
 }
 
+void LocalPublisher::LevelEnded(int level, bool isWon) {
+    m_told.push_back((isWon ? "won " : "lost ") + std::to_string(level));
+}
+
 void LocalAttribution::Log(const std::string& event, const Values& values) {
     std::string line = event;
     for (auto& [name, value] : values) line += " " + name + "=" + value;

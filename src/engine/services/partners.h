@@ -15,7 +15,12 @@ public:
     virtual ~Publisher() = default;
     virtual Request<Answer<bool>> Start() = 0;
     virtual bool IsReady() const = 0;
-    virtual std::string GameId() const = 0;  ///< empty before it is ready
+    virtual std::string GameId() const = 0;   ///< empty before it is ready
+    virtual bool IsStoreOpen() const = 0;     ///< can packs be had?
+    virtual void ShowPrivacyPolicy() = 0;
+    virtual void AskForReview() = 0;          ///< whether the player does it is his own affair
+    virtual void LevelStarted(int level) = 0;
+    virtual void LevelEnded(int level, bool isWon) = 0;
 };
 
 /// Tells where players come from.
@@ -51,6 +56,12 @@ public:
     Request<Answer<bool>> Start() override;
     bool IsReady() const override { return m_state->isReady; }
     std::string GameId() const override { return IsReady() ? "local" : ""; }
+    bool IsStoreOpen() const override { return IsReady(); }
+    void ShowPrivacyPolicy() override { m_told.emplace_back("privacy policy"); }
+    void AskForReview() override { m_told.emplace_back("review"); }
+    void LevelStarted(int level) override { m_told.push_back("started " + std::to_string(level)); }
+    void LevelEnded(int level, bool isWon) override;
+    const std::vector<std::string>& Told() const { return m_told; }
     Line& GetLine() { return m_line; }
 
 private:
@@ -59,6 +70,7 @@ private:
     };
     Line m_line;
     std::shared_ptr<State> m_state = std::make_shared<State>();
+    std::vector<std::string> m_told;
 };
 
 class LocalAttribution : public Attribution {

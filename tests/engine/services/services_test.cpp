@@ -57,6 +57,11 @@ TEST(Line, AnswersLaterInOrderWhateverHappens) {
     });
     PlayFrames(2);
     EXPECT_EQ(heard, "slow+ refused- quick+ cut off- the service broke down");
+    line.Send([](const char*) { throw std::runtime_error("fuse"); });
+    line.SetDelay(0.1);
+    ask("after it");
+    PlayFrames(20);
+    EXPECT_EQ(heard, "slow+ refused- quick+ cut off- the service broke downafter it+ ");
 }
 
 TEST(Line, AnAnswerMayAskAgainAndTheServiceMayBeGone) {
@@ -153,6 +158,11 @@ TEST(Backend, RemembersWhoSignedIn) {
     ASSERT_TRUE(taken.updated);
     EXPECT_EQ(AnswerTo(other.GetAccounts().SignIn(*taken.updated)).value.id, id);
     EXPECT_EQ(std::string(std::istreambuf_iterator(std::ifstream(file).rdbuf()), {}).find("secret"), std::string::npos);
+
+    auto damaged = LocalServer::Stored(file);
+    damaged->users.clear();
+    LocalBackend third(damaged);
+    EXPECT_TRUE(AnswerTo(third.GetAccounts().SignIn(apple)).IsDone()) << "whose account is lost gets a new one";
 }
 
 TEST(Backend, DownloadsAreThereWholeOrNotAtAll) {
@@ -179,6 +189,7 @@ TEST(Backend, DownloadsAreThereWholeOrNotAtAll) {
 TEST(Services, AllStartAndReportReady) {
     EXPECT_TRUE(AnswerTo(Services::Get().Start()).IsDone());
     EXPECT_TRUE(Services::Get().publisher->IsReady());
+    EXPECT_TRUE(Services::Get().publisher->IsStoreOpen());
     EXPECT_FALSE(Services::Get().ads->IsReady()) << "without a network there are no films";
     auto& backend = *Services::Get().backend;
     EXPECT_TRUE(backend.GetConfig().Get("FarmersLeague").IsNone());
