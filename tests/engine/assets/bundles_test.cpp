@@ -181,3 +181,8 @@ TEST(Package, PicturesAreThereWhenSomebodyLooksForThem) {
     ASSERT_TRUE(sprites::Find(bundles::Names(Kind::Sprites).front()));
     EXPECT_FALSE(sprites::Find("no such picture"));
 }
+
+TEST(Bundles, TheGameHasItsListsFromTheStart) {
+    for (const char* name : {"AssetBundleKeys", "AssetBundleList", "Management/SceneManagement"})
+        EXPECT_TRUE(bundles::Text(name)) << name;
+}
