@@ -138,6 +138,9 @@ Line NextLine(const std::vector<Shaped>& shaped, const std::vector<Letter>& lett
 }  // namespace
 
 void TextBlock::Set(std::string_view text, const TextStyle& style, Vec2 area) {
+    // A colour that changes in every frame shapes nothing anew.
+    m_style.color = style.color;
+    m_style.outlineColor = style.outlineColor;
     if (text == m_text && style == m_style && area == m_area) return;
     m_text = text;
     m_style = style;
