@@ -1,6 +1,7 @@
 #pragma once
 
 #include <boost/describe/class.hpp>
+#include <cmath>
 #include <string>
 #include <vector>
 
@@ -44,6 +45,8 @@ public:
 
     bool Takes(PointerEvent::Kind kind) const override;
     void OnPointer(const PointerEvent& event) override;
+    /// A finger that goes up or down means the list around it.
+    bool WantsDrag(Vec2 way) const override { return std::abs(way.x) >= std::abs(way.y); }
 
 private:
     void ShowState() override;

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/ui/button.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
 #include "stage.h"
@@ -78,6 +79,17 @@ TEST(ScrollView, AShelfInAListLeavesItTheOtherDirection) {
     drag({10, 40});
     EXPECT_LT(stage.Get<ScrollView>("List").Place().y, 0.91f);
     EXPECT_EQ(stage.Get<ScrollView>("Shelf").Place().x, along);
+}
+
+TEST(ScrollView, ASliderInAListLeavesItTheOtherDirection) {
+    Stage stage(R"(<object name='List'><Rect size='300,200'/><Image/><ScrollView/>
+        <object name='Content'><Rect anchor='0,1,1,1' pivot='0.5,1' size='0,600'/>
+            <object name='Music'><Rect anchor='0.5,1' pivot='0.5,1' size='300,200'/><Image/><Slider/></object></object></object>)");
+    stage.Down({640, 360});
+    stage.Move({645, 420});
+    stage.Up({645, 420});
+    EXPECT_LT(stage.Get<ScrollView>("List").Place().y, 1);
+    EXPECT_EQ(stage.Get<Slider>("Music").Value(), 0.5f);
 }
 
 TEST(ScrollView, SpringsBackWhenTheSystemTakesTheFinger) {
