@@ -211,7 +211,7 @@ class GalleryMotion : public Component {
         Tween::Of(*thing("Size").Get<Rect>(), &Rect::Size, &Rect::SetSize, Vec2(150, 64), 0.8f)
             .Ease(Ease::OutBack)
             .LoopForthAndBack();
-        Tween::Of(image("Fill"), &Image::FillAmount, &Image::SetFillAmount, 0, 1.2f)
+        Tween::Of(image("Fill"), &Image::FillAmount, &Image::SetFillAmount, 0.2f, 1.2f)
             .Ease(Ease::InOutSine)
             .LoopForthAndBack();
         Tween::ScaleY(thing("Stretch"), 1.5f, 0.5f).LoopForthAndBack();
@@ -303,7 +303,7 @@ class GalleryWool : public Component {
         m_fleece->SetMaterial(wool);
         auto& events = m_fleece->object().Add<PointerEvents>();
         for (const auto kind : {PointerEvent::Kind::Down, PointerEvent::Kind::Drag})
-            events.On(kind, [this](const PointerEvent& event) { Shear(event.position); });
+            events.On(kind, [this](const PointerEvent& event) { Shear(event.position - event.delta, event.position); });
         m_grow->OnClick.Add(*this, [this] { Grow(); });
         m_showMe->OnClick.Add(*this, [this] { ShowCoins(); });
         m_shade->object().Add<PointerEvents>().On(PointerEvent::Kind::Click,
@@ -318,11 +318,20 @@ class GalleryWool : public Component {
         Weigh();
     }
 
-    void Shear(Vec2 finger) {
+    /// A quick finger skips much of its way in a frame.
+    void Shear(Vec2 from, Vec2 to) {
         const Rect& rect = m_fleece->GetRect();
-        const auto point = rect.FromScreen(finger);
-        if (!point) return;
-        const Vec2 at = (*point - rect.Local().min) / rect.Size() * Vec2(Width, Height);
+        const auto start = rect.FromScreen(from), end = rect.FromScreen(to);
+        if (!start || !end) return;
+        const auto onMask = [&](Vec2 point) { return (point - rect.Local().min) / rect.Size() * Vec2(Width, Height); };
+        const Vec2 first = onMask(*start), last = onMask(*end);
+        const int steps = 1 + int(glm::distance(first, last) / 3);
+        for (int i = 1; i <= steps; ++i) Cut(glm::mix(first, last, float(i) / float(steps)));
+        m_mask->Apply();
+        Weigh();
+    }
+
+    void Cut(Vec2 at) {
         for (int y = int(at.y) - Blade; y <= int(at.y) + Blade; ++y)
             for (int x = int(at.x) - Blade; x <= int(at.x) + Blade; ++x)
                 if (x >= 0 && y >= 0 && x < Width && y < Height && glm::distance(Vec2(x, y), at) <= Blade &&
@@ -330,8 +339,6 @@ class GalleryWool : public Component {
                     m_mask->Set(x, y, Shorn);
                     ++m_shorn;
                 }
-        m_mask->Apply();
-        Weigh();
     }
 
     void Weigh() {
@@ -348,9 +355,10 @@ class GalleryWool : public Component {
         paper->Set("_Radius", 1.0f);
         m_shade->SetMaterial(paper);
         m_shade->object().SetActive(true);
+        const float hole = 96 * m_shade->GetRect().GetCanvas()->Scale() / width;
         Tween::Of(
             *m_shade, [paper](const Image&) { return paper->Float("_Radius"); },
-            [paper](Image&, float radius) { paper->Set("_Radius", radius); }, 0.075f, 0.7f);
+            [paper](Image&, float radius) { paper->Set("_Radius", radius); }, hole, 0.7f);
     }
 
     Ref<Image> m_fleece, m_shade;
