@@ -4,6 +4,7 @@
 #include <cmath>
 #include <tuple>
 
+#include "engine/base/log.h"
 #include "engine/render/device.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
@@ -128,7 +129,7 @@ void Canvas::Draw(DrawList& list) {
         walk.ChangeClip(list, clip, item.clip);
         clip = item.clip;
         if (clip >= 0 && !list.Sees(item.area, item.graphic->object().WorldMatrix())) continue;
-        item.graphic->Draw(list, item.area, Order());
+        Guarded("an element", [&] { item.graphic->Draw(list, item.area, Order()); });
     }
     walk.ChangeClip(list, clip, -1);
 }

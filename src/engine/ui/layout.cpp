@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <bit>
 
+#include "engine/base/log.h"
+#include "engine/base/meanwhile.h"
 #include "engine/base/numbers.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
@@ -114,13 +116,12 @@ void LayoutPass::Arrange(Object& object) {
 
 void LayoutPass::Run(Object& root) {
     constexpr int MostRounds = 4;  // texts change their height with their width, and groups follow them
-    const bool outer = !std::exchange(isRunning, true);
+    const Meanwhile running(isRunning);
     for (int round = 0; round < MostRounds; ++round) {
         hasChanged = false;
         Arrange(root);
         if (!hasChanged) break;
     }
-    if (outer) isRunning = false;
 }
 
 bool LayoutPass::IsArranged(const Rect& rect) {
@@ -146,7 +147,7 @@ void LayoutPass::RunChanged() {
         Rect& top = Outermost(*rect);
         if (!IsArranged(top) || std::ranges::find(tops, &top.object()) != tops.end()) continue;
         tops.push_back(&top.object());
-        Run(top.object());
+        Guarded("a layout", [&] { Run(top.object()); });
     }
 }
 

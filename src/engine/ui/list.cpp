@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
+#include "engine/base/meanwhile.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
 
@@ -112,17 +113,19 @@ void RecyclingList::RetireOutside(int first, int last) {
 
 void RecyclingList::Bind(int index) {
     Row row{index};
-    Guarded("a row of a list", [&] { row.object = m_provider(*this, index); });
-    if (index >= m_count) return;  // the provider itself has shortened the list
-    row.name = m_taken;
-    float& length = m_lengths[std::size_t(index)];
-    length = 0;
-    if (row.object) {
+    float length = 0;
+    const bool isWhole = Guarded("a row of a list", [&] {
+        row.object = m_provider(*this, index);
+        if (!row.object || index >= m_count) return;
         row.object->SetActive(true);
         ui::Relayout(*row.object);
         length = row.object->Get<Rect>()->Size()[Axis()] + m_spacing;
-        if (m_usualLength == 0) m_usualLength = length;
-    }
+    });
+    if (index >= m_count) return;  // the provider itself has shortened the list
+    if (!isWhole && row.object) std::exchange(row.object, nullptr)->Destroy();
+    row.name = m_taken;
+    m_lengths[std::size_t(index)] = length;
+    if (m_usualLength == 0) m_usualLength = length;
     m_rows.push_back(std::move(row));
 }
 
@@ -166,14 +169,13 @@ void RecyclingList::Update() {
     if (m_updating || !m_provider) return;
     const Vec2 window(WindowStart(), WindowLength());
     if (window == m_seen) return;
-    m_updating = true;
+    const Meanwhile updating(m_updating);
     BindRowsInSight();
     Rect& content = object().Get<ScrollView>()->Content();
     Vec2 size = content.Size();
     size[Axis()] = std::max(0.0f, StartOf(m_count) - m_spacing + m_padding.y);
     content.SetSize(size);
     m_seen = {WindowStart(), WindowLength()};
-    m_updating = false;
 }
 
 }  // namespace engine

@@ -5,8 +5,10 @@
 #include "engine/app/loop.h"
 #include "engine/render/device.h"
 #include "engine/scene/template.h"
+#include "engine/scene/type.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 
 using namespace engine;
@@ -65,6 +67,24 @@ TEST_F(Screen, WhatIsSwitchedOffStillFades) {
     EXPECT_LT(pale, 1);
     button.Get<Image>()->SetAlpha(0);
     EXPECT_EQ(At({640, 360}).r, 0);
+}
+
+/// A picture that nobody can measure or draw.
+class Torn : public Image {
+    Vec2 PreferredSize(float) const override { throw std::runtime_error("torn"); }
+    void Draw(DrawList&, const Box&, int) override { throw std::runtime_error("torn"); }
+};
+const KnownType<Torn> s_torn("TestTorn");
+
+TEST_F(Screen, OneBrokenElementLeavesTheOthers) {
+    Object& sheet = Put(R"(
+        <object><Rect/><Canvas/>
+          <object name='Torn'><Rect/><TestTorn/><FitContent/></object>
+          <object name='Row'><Rect anchor='0,0' pivot='0,0' size='10,100'/><Row fit='true'/>
+            <object name='Paper'><Rect size='200,100'/><Image/></object></object></object>)");
+    EXPECT_EQ(At({150, 50}).r, 1) << "laid out and drawn after it";
+    sheet.Find("Paper")->Get<Rect>()->SetWidth(300);
+    EXPECT_EQ(At({250, 50}).r, 1);
 }
 
 TEST_F(Screen, ComesBackWhenTheSystemHasTakenAllPictures) {

@@ -194,6 +194,20 @@ TEST(RecyclingList, IsFilledBeforeItWasEverShown) {
     EXPECT_EQ(list.RowAt(100)->Get<Rect>()->ScreenCenter().y, 460 - 20);
 }
 
+TEST(RecyclingList, ABrokenRowIsLeftOut) {
+    Stage stage(List);
+    auto& list = stage.Get<RecyclingList>("View");
+    list.Fill(3, [](RecyclingList& from, int index) -> Ref<Object> {
+        if (index == 0) throw std::runtime_error("lost");
+        return index == 1 ? Ref(&Object::Make("no element", &from.object())) : from.NewRow("Small");
+    });
+    EXPECT_FALSE(list.RowAt(0));
+    EXPECT_FALSE(list.RowAt(1));
+    ASSERT_TRUE(list.RowAt(2));
+    list.SetCount(0);
+    EXPECT_FALSE(list.RowAt(2)) << "the list goes on";
+}
+
 TEST(RecyclingList, GoesToARowOfUnknownHeight) {
     const struct {
         int index;
