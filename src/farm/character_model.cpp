@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "engine/scene/animator.h"
+
 namespace tundrel {
 
 void CharacterModel::Face(engine::Object& figure, engine::Vec3 direction) {
@@ -11,6 +13,11 @@ void CharacterModel::Face(engine::Object& figure, engine::Vec3 direction) {
     const engine::Quat turn(now.w, 0, now.y, 0);
     const auto rest = glm::dot(turn, turn) > 1e-6f ? glm::inverse(glm::normalize(turn)) * now : now;
     figure.SetRotation((direction.x > 0 ? toTheRight : toTheLeft) * rest);
+}
+
+void CharacterModel::FallOutOfStep(engine::Animator& animator) {
+    const double id = animator.object().InstanceId(), share = id * id * 0.6180339887;
+    animator.Play(animator.State(), 0, float(share - std::floor(share)));
 }
 
 }  // namespace tundrel

@@ -3,6 +3,10 @@
 #include "engine/base/math.h"
 #include "engine/scene/object.h"
 
+namespace engine {
+class Animator;
+}
+
 namespace tundrel {
 
 /// The figure of an alpaca, a worker or a pet in the scene.
@@ -16,6 +20,8 @@ public:
     virtual void Trigger(const char* animation) = 0;
 
     static void Face(engine::Object& figure, engine::Vec3 direction);
+    /// Those who come together don't breathe and blink together.
+    static void FallOutOfStep(engine::Animator& animator);
 
     // How fast it is on its feet; pets differ
     float WalkSpeedMultiplier = 1;

@@ -8,7 +8,6 @@
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
 #include "engine/base/random.h"
-#include "engine/render/device.h"
 #include "engine/render/texture.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
@@ -59,7 +58,6 @@ void ItemFactory::Created() {
         data = std::move(*read);
     else
         engine::log::Error("No palettes: the text \"factory\" is missing or broken");
-    if (!engine::device::IsOpen()) return;
     Gradients = engine::TextureStack::Named("coat-gradient");
     Pattern = engine::TextureStack::Named("coat-pattern");
 }

@@ -32,7 +32,7 @@ public:
                          ADVENTURE_HERO_INDEX = 8, VAMPIRE_HERO_INDEX = 9;
 
     FactoryData data;
-    std::shared_ptr<engine::TextureStack> Gradients, Pattern;  // what coats are painted with; none without a screen
+    std::shared_ptr<engine::TextureStack> Gradients, Pattern;  // what coats are painted with
     SlotPosition lastBadestSlot = SlotPosition::Wares;
 
     // Decorations

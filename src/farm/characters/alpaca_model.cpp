@@ -13,6 +13,11 @@ void AlpacaModel::Created() {
         KVREventManager::StartIDListening(EventName::ChangeAlpacaAccessoire, this, &AlpacaModel::CheckAccessorie);
 }
 
+void AlpacaModel::Started() {
+    SetAnimationMoveSpeed(0);
+    if (const auto animator = Animator()) FallOutOfStep(*animator);
+}
+
 void AlpacaModel::Frame() {
     GetModelSet().SetDrawOrder();
 }

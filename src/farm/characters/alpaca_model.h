@@ -33,7 +33,7 @@ public:
 
 private:
     void Created() override;
-    void Started() override { SetAnimationMoveSpeed(0); }
+    void Started() override;
     void Frame() override;
     void CheckAccessorie(int uniqueID) { GetModelSet().CheckAccessorie(uniqueID); }
 

@@ -54,6 +54,10 @@ void HumanModel::Trigger(const char* animation) {
     if (const auto animator = Animator()) animator->SetTrigger(animation);
 }
 
+void HumanModel::Started() {
+    if (const auto animator = Animator()) FallOutOfStep(*animator);
+}
+
 void HumanModel::Frame() {
     if (!selectedHuman || m_entry) return;
     if (DraworderManager::Instance) {

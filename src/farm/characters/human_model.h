@@ -32,6 +32,7 @@ public:
     bool InitOnDefault = false;                           // stands in the scene by hand and belongs to nobody
 
 private:
+    void Started() override;
     void Frame() override;
 
     std::shared_ptr<Worker> m_worker;

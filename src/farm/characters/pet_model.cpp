@@ -43,6 +43,10 @@ void PetModel::Trigger(const char* animation) {
     if (Animator) Animator->SetTrigger(animation);
 }
 
+void PetModel::Started() {
+    if (Animator) FallOutOfStep(*Animator);
+}
+
 void PetModel::Frame() {
     if (!Animator || m_entry) return;
     if (DraworderManager::Instance) {

@@ -32,6 +32,7 @@ public:
     bool RoutineComplete = false;
 
 private:
+    void Started() override;
     void Frame() override;
     std::shared_ptr<Pet> m_pet;
     DrawnElements m_elements;

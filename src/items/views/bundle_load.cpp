@@ -103,7 +103,7 @@ engine::Routine BundleLoad::Open() {
 bool BundleLoad::DropDownload() {
     if ((m_needs & Shipped) || !GameDataManager::Instance->HasPersistentAssetBundle(m_bundle)) return false;
     GameDataManager::Instance->DropDamaged(m_bundle);
-    return true;
+    return !GameDataManager::Instance->HasPersistentAssetBundle(m_bundle);  // else the next try would find it again
 }
 
 }  // namespace tundrel

@@ -108,9 +108,8 @@ Routine ItemLoader::Sound(ItemViews& views, AssetBundleRef reference,
 
 Routine ItemLoader::Raw(ItemViews& views, std::string bundleName) {
     const auto bundle = co_await engine::bundles::Open(GameDataManager::Instance->GetAssetBundleItemPath(bundleName));
-    if (!bundle) co_return;
-    const auto main = co_await bundle->Load();
-    views.bundleItems[bundleName] = std::make_shared<ItemViews::BundleItem>(main, bundle);
+    const auto main = bundle ? co_await bundle->Load() : engine::Asset{};
+    if (main) views.bundleItems[bundleName] = std::make_shared<ItemViews::BundleItem>(main, bundle);
 }
 
 // --- What others call

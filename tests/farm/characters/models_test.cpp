@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "core/event_bus.h"
 #include "engine/scene/template.h"
+#include "farm/characters/alpaca_ability_handler.h"
 #include "farm/characters/alpaca_model.h"
 #include "farm/characters/human_model.h"
 #include "farm/characters/pet_model.h"
@@ -118,6 +120,23 @@ TEST(AlpacaModel, HeroesHaveAFigureOfTheirOwn) {
     EXPECT_EQ(Shown(game.Dress(angel, {}).GetModelSet().Figure, "WingR"), "-");
 }
 
+TEST(AlpacaModel, ItHidesUntilAllAreShownAgain) {
+    Wardrobe game;
+    auto& set = game.Dress(game.NewAlpaca(), {}).GetModelSet();
+    set.SetInvisable();
+    EXPECT_FALSE(set.Figure->Visible || set.ClickCollider->IsEnabled());
+    KVREventManager::TriggerEvent(EventName::SetAllAlpacaVisable);
+    EXPECT_TRUE(set.Figure->Visible && set.ClickCollider->IsEnabled());
+}
+
+TEST(CharacterModel, ThoseWhoComeTogetherDontMoveTogether) {
+    Wardrobe game;
+    const auto one = game.Dress(game.NewAlpaca(), {}).Animator(), other = game.Dress(game.NewAlpaca(), {}).Animator();
+    PlayFrames(3);
+    EXPECT_GT(std::abs(one->StateTime() - other->StateTime()), 0.05f);
+    EXPECT_EQ(one->State(), other->State());
+}
+
 TEST(AlpacaModel, ItWalksAndStopsWhatItDid) {
     Wardrobe game;
     auto& model = game.Dress(game.NewAlpaca(), {});
@@ -135,6 +154,16 @@ TEST(CharacterModel, TurnsToWhereItGoes) {
         model.SetViewDir({x, 0, 0});
         EXPECT_NEAR((model.object().Rotation() * engine::Vec3(-1, 0, 0)).x, nose, 1e-5) << x;
     }
+}
+
+TEST(AlpacaAbilityHandler, KnowsThePictureOfEachAbility) {
+    auto& handler = *engine::ReadTemplate(R"(<object> <AlpacaAbilityHandler/> <object name="AlpacaAbilities">
+        <object> <AlpacaAbilityContainer abilityName="Salto" abilitySprite="ability-salto"/> </object>
+        <object> <AlpacaAbilityContainer abilityName="EcoSalto" abilitySprite="ability-eco"/> </object>
+        </object> </object>)", "abilities").Copy().Get<AlpacaAbilityHandler>();
+    PlayFrame();
+    EXPECT_EQ(handler.GetSprite(AlpacaAbilityHandler::ABILITY_KEY_INSTANT_ECO_DMG), "ability-eco");
+    EXPECT_EQ(handler.GetSprite("Sleep"), "");
 }
 
 // --- People

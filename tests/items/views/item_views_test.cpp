@@ -5,7 +5,9 @@
 #include <filesystem>
 #include <fstream>
 
+#include "data/item_types.h"
 #include "engine/base/log.h"
+#include "engine/scene/template.h"
 #include "data/gamedata_handler.h"
 #include "farm/base_room.h"
 #include "farm/characters/alpaca_model.h"
@@ -19,6 +21,7 @@
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
 #include "items/views/mesh_asset_bundle_handler.h"
+#include "online/firebase_manager.h"
 #include "trading/trading.h"
 #include "ui/item_ui_element.h"
 
@@ -286,7 +289,21 @@ TEST(ItemViews, WhatIsLetGoWhileItLoadsCanBeAskedForAgain) {
 
 // --- Icons
 
-TEST(ItemViews, EveryTypeHasAnIcon) {
+TEST(ItemViews, EveryTypeHasABundleWithItsIcon) {
+    ViewGame game;
+    const auto sprites = engine::bundles::Names(Kind::Sprites);
+    for (const auto& [name, type] : ItemTypes::itemTypeInfosByName) {
+        if (type.PackageName == "kvrinfotypeloadableassets" || type.PackageName == "kvrinfotypemeshes" ||
+            type.PackageName == "kvrinfotypeutils")
+            continue;  // nobody owns those
+        ASSERT_TRUE(FirebaseManager::CheckItemBundle(name, true)) << name;
+        const auto icon = engine::Template("items/" + name).Get<ItemUIElement>();
+        ASSERT_TRUE(icon) << name;
+        EXPECT_TRUE(std::ranges::count(sprites, icon->LoadedMemberSprite)) << name << ": " << icon->LoadedMemberSprite;
+    }
+}
+
+TEST(ItemViews, IconsComeToWhoeverStillWantsThem) {
     ViewGame game;
     Object& panel = Object::Make("Panel");
     auto& owner = panel.Add<engine::SpriteRenderer>();
