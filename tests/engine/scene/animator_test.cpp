@@ -266,13 +266,13 @@ TEST_F(AnimatorTest, ControllersMoveTheObjectsBelow) {
 }
 
 TEST_F(AnimatorTest, OneControllerMayBeLikeAnother) {
-    animators::Add("alpaca", Alpaca);
-    Animator& animator = Make("<animator like='alpaca'><state name='idle' clip='heroIdle'/></animator>");
+    animators::Add("woolly", Alpaca);
+    Animator& animator = Make("<animator like='woolly'><state name='idle' clip='heroIdle'/></animator>");
     EXPECT_EQ(doll.shown, "heroIdle 0");
     animator.SetBool("IsLying", true);
     PlayFrame(0.1);
     EXPECT_EQ(animator.State(), "IsLying");
-    animator.SetController("alpaca");
+    animator.SetController("woolly");
     EXPECT_EQ(doll.shown, "idle 0");
 }
 
