@@ -52,6 +52,8 @@ void RunFrame(double seconds) {
 void Leave() {
     if (s_isAway) return;
     s_isAway = true;
+    // Nobody tells what fingers do meanwhile: what they held is let go without doing anything.
+    for (const input::Touch& touch : input::Touches()) input::TouchCancel(touch.finger);
     world::Pause();
     audio::SetPaused(true);
 }

@@ -74,6 +74,7 @@ private:
 
     void SetAway(bool away) {
         m_isAway = away;
+        m_fingers = {};
         if (away)
             Leave();
         else

@@ -133,6 +133,19 @@ TEST(Headless, TheFirstReturnIsToldRightAfterTheStart) {
     EXPECT_NEAR(clock::Now() - played, 0, 0.1) << "the game did not play on meanwhile";
 }
 
+TEST(Headless, AFingerThatWasDownWhenThePlayerLeftDoesNothing) {
+    Headless game;
+    LayOutCounter();
+    input::TouchDown(0, {640, 460});
+    game.Frame();
+    game.Pause();
+    game.Resume(5);
+    EXPECT_TRUE(input::GetPointer().isUp && input::GetPointer().wasCancelled);
+    game.Frame();
+    EXPECT_TRUE(input::Touches().empty());
+    game.Expect("Wool", "0 balls");
+}
+
 TEST(Headless, ASecondPlayInTheSameHomeGoesOnLater) {
     const auto home = app::HomeFolder() / "kept";
     std::int64_t end = 0;
