@@ -26,7 +26,8 @@ TEST(Icons, ThereIsOneOfEverythingThatCanBeOwned) {
         ++count;
     }
     EXPECT_GT(count, 200);
-    for (const char* dyed : {"Wool", "Socks", "Gloves", "Scarf", "Pillow", "Blanket", "Plushy", "Hat", "Pullover", "Coat"}) {
+    for (const char* dyed :
+         {"Wool", "Socks", "Gloves", "Scarf", "Pillow", "Blanket", "Plushy", "Hat", "Pullover", "Coat"}) {
         need(std::string("wool-") + dyed);
         need(std::string("wool-") + dyed + ".mask");
     }

@@ -119,7 +119,8 @@ class ContactSheet : public Component {
     }
     Object& Place(const std::string& type, int place) {
         Object& figure = Template("items/" + type).Copy(&*m_stage);
-        figure.SetPosition({(float(place % Columns) + 0.5f) * Width, (float(Rows - 1 - place / Columns) + 0.03f) * Height, 0});
+        const int column = place % Columns, row = Rows - 1 - place / Columns;
+        figure.SetPosition({(float(column) + 0.5f) * Width, (float(row) + 0.03f) * Height, 0});
         return figure;
     }
     void Show(const std::shared_ptr<Alpaca>& alpaca, int place) {
