@@ -9,22 +9,28 @@
 
 namespace tundrel {
 
+enum class CellState : int { Empty, Occupied, Locked };
+
 /// What stands and lives on a farm on its first day: newgame/InitBaseSpawn.
 struct InitBaseSpawn {
     struct SpawnElement {
         std::string BuildingType;
         int GridID = 0;
         tundrel::GridPos GridPos;  // its first cell
+        CellState cellState = CellState::Occupied;
+        bool FullColumState = false;  // locks its columns from the ground to the roof
         uint BuildingLevel = 1;
-        BOOST_DESCRIBE_CLASS(SpawnElement, (), (BuildingType, GridID, GridPos, BuildingLevel), (), ())
+        BOOST_DESCRIBE_CLASS(SpawnElement, (),
+                             (BuildingType, GridID, GridPos, cellState, FullColumState, BuildingLevel), (), ())
     };
     struct ItemSpawn {
         std::string TypeName;
         uint ItemLevel = 1;
+        int Count = 1;
         int ItemRarity = 0;
         int itemType = 0;
         int inventoryOwner = int(InventoryOwner::Me);
-        BOOST_DESCRIBE_CLASS(ItemSpawn, (), (TypeName, ItemLevel, ItemRarity, itemType, inventoryOwner), (), ())
+        BOOST_DESCRIBE_CLASS(ItemSpawn, (), (TypeName, ItemLevel, Count, ItemRarity, itemType, inventoryOwner), (), ())
     };
     std::vector<SpawnElement> BasicSpawn;
     std::vector<ItemSpawn> StartItems;

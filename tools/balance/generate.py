@@ -1,5 +1,8 @@
 #!/usr/bin/env python3
-"""Writes the long balance tables from their curves, and what looks are rolled from. Short tables are edited by hand."""
+"""Writes the long balance tables from their curves, and what looks are rolled from. Short tables are edited by hand.
+
+./test 'Data.*' names what breaks a rule; ./test 'Economy.*' plays the farm and tells what a change does to the pace.
+"""
 from pathlib import Path
 
 import alpacas

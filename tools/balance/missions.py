@@ -16,7 +16,7 @@ AREAS = range(1, 11)
 # To reach a headquarters level: mission won, best product, best trading skill, alpacas; and the player level we expect by then.
 OFFICE = {2: (1, 10, 1, 1, 2, 5),
           3: (2, 4, 4, 1, 5, 9),
-          4: (2, 16, 8, 8, 8, 14),
+          4: (2, 16, 7, 8, 8, 14),
           5: (3, 16, 13, 14, 11, 20),
           6: (4, 18, 19, 21, 14, 27),
           7: (5, 20, 26, 29, 18, 35),

@@ -21,11 +21,11 @@ STORAGE = [(6000, 500, 0, 0),
            (280000, 20000, 60000, 40000)]
 
 # Share of the storage that one room level costs, and minutes it builds, by the headquarters level that opens it.
-PRICE = [0.25, 0.06, 0.06, 0.09, 0.12, 0.17, 0.21, 0.24, 0.26, 0.27]
-MINUTES = [0.25, 2, 15, 60, 120, 200, 340, 500, 740, 900]
+PRICE = [0.25, 0.06, 0.05, 0.09, 0.12, 0.17, 0.21, 0.24, 0.26, 0.27]
+MINUTES = [0.25, 2, 10, 60, 120, 200, 340, 500, 740, 900]
 
 # The office: share of the coins, wood and metal the storage holds just then, and minutes, for levels 2 to 10.
-OFFICE_PRICE = [0.6, 0.5, 0.6, 0.8, 0.85, 0.85, 0.9, 0.9, 0.95]
+OFFICE_PRICE = [0.6, 0.5, 0.5, 0.8, 0.85, 0.85, 0.9, 0.9, 0.95]
 OFFICE_MINUTES = [0.5, 5, 60, 300, 600, 840, 1080, 1320, 1440]
 
 # room: (headquarters level of its first level, headquarters levels between two of its levels, price and time against the others)
@@ -109,6 +109,8 @@ def room_level(room, level):
     # the storage is paid from the purse as it was before
     coins, _, wood, metal = stored(office - 1 if room == "Storage" and level > 1 else office)
     share = PRICE[office - 1] * weight
+    if level > 1:                          # neighbours grow together, and are paid together
+        share = min(share, 0.95 / CAPS[room][office - 1])
     if level == 1:
         wood = metal = 0
     return building_row(MINUTES[office - 1] * (1 if office == 1 else weight),

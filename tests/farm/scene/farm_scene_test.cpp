@@ -56,8 +56,8 @@ TEST(FarmScene, ANewGameIsSeenWithAllThatItOwns) {
     EXPECT_EQ(FarmScene::Instance->Rooms().size(), 13u);
     const auto alpacas = Inventory::Instance().GetAllFarmAlpacas(false);
     const auto workers = Inventory::Instance().GetWorker(InventoryOwner::All);
-    EXPECT_EQ(alpacas.size(), 4u);
-    EXPECT_EQ(workers.size(), 2u);
+    EXPECT_EQ(alpacas.size(), 3u);
+    EXPECT_EQ(workers.size(), 1u);
     const auto isInARoom = [](const Spawnable& somebody) {
         const auto view = somebody.GetSpawnedMesh();
         if (!view || !view->IsActive()) return false;

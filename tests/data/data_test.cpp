@@ -1,0 +1,77 @@
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "tools/data_book.h"
+#include "tools/data_validator.h"
+#include "tools/unread_fields.h"
+
+namespace tundrel {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+TEST(Data, KeepsItsRules) {
+    for (const auto& finding : ValidateShippedData()) ADD_FAILURE() << finding;
+}
+
+TEST(Data, MistakesAreFoundWhereTheyAre) {
+    std::vector<std::string> unread;
+    auto book = DataBook::Load(unread);
+    auto& tables = *book.tables;
+    tables.buildingInfoTable.BuildingInfos["Kitchen"].BuildingInfoData[3].RequiredHQLevel = 1;
+    tables.alpacaTrainingInfo.AlpacaTrainingInfoData.Remove(7u);
+    tables.HikeInitInfo.HikeInitInfoData[2].FinalLootbox = "Supply Crates";
+    tables.AuctionBuyInfoDataTable.AuctionBuyInfoData[4].ToRare += 5;
+    tables.RessourceDropTable.RessTable[9].FoodValueMin = 1000000;
+    tables.storyQuestTable.StoryQuest[2][0].ProgressionCheck = "BUILD-Kitchens-1";
+    book.texts["pt"]["Phrases/BuildXOfY"] = "Constrói {0}";
+    EXPECT_THAT(
+        ValidateData(book),
+        testing::IsSupersetOf(
+            {HasSubstr("balance/buildingInfoTable.json, Kitchen, 3, RequiredHQLevel: falls from 2 to 1"),
+             HasSubstr("balance/alpacaTrainingInfo.json, 8: row 7 belongs here"),
+             HasSubstr(
+                 "balance/HikeInitInfo.json, 2, FinalLootbox: there is no \"Supply Crates\" in kvrinfotypelootbox"),
+             HasSubstr("balance/AuctionBuyInfoDataTable.json, 4: ToCommon and its like sum up to 105, not to 100"),
+             HasSubstr("balance/RessourceDropTable.json, 9, FoodValueMin: 1000000 is above FoodValueMax"),
+             HasSubstr("balance/storyQuestTable.json, chapter 2, 1, ProgressionCheck: \"BUILD-Kitchens-1\""),
+             HasSubstr("texts/pt.txt, Phrases/BuildXOfY: does not hold the same values as in English")}));
+}
+
+TEST(Data, FieldsThatTheGameDoesNotKnowAreTold) {
+    EXPECT_THAT(
+        UnreadFields("rooms.json", R"({"Cost": 5, "Time": 1.5, "Rows": {"list": [{"Key": "Tower", "Value": 1}]}})",
+                     R"({"Costs": 0, "Time": 1, "Rows": {"list": [{"Key": "Tower", "Value": 1}]}})"),
+        ElementsAre("rooms.json, Cost: no such field", "rooms.json, Time: 1.5 is read as \"1\""));
+}
+
+/// The texts that the code asks for by a fixed key, such as GetPhrase("BuildXOfY", ...).
+TEST(Data, PlayersHaveWordsForAllThatTheCodeSays) {
+    const std::pair<std::string, std::string> calls[] = {{"GetPhrase(\"", "Phrases/"},
+                                                         {"GetSingleWord(\"", "SingleWords/"},
+                                                         {"GetInfoText(\"", "Infos/"},
+                                                         {"GetFeedbackMessageHeader(\"", "FeedbackMessage/Header/"},
+                                                         {"GetFeedbackMessageText(\"", "FeedbackMessage/Text/"},
+                                                         {"texts::Get(\"", ""}};
+    texts::SetLanguage("en");
+    int found = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(SOURCES)) {
+        if (file.path().extension() != ".cpp") continue;
+        std::ostringstream read;
+        read << std::ifstream(file.path()).rdbuf();
+        const std::string code = read.str();
+        for (const auto& [call, path] : calls)
+            for (auto at = code.find(call); at != code.npos; at = code.find(call, at + 1)) {
+                const auto begin = at + call.size();
+                const auto key = path + code.substr(begin, code.find('"', begin) - begin);
+                EXPECT_NE(texts::Find(key), nullptr) << file.path() << " asks for " << key;
+                ++found;
+            }
+    }
+    EXPECT_GT(found, 5);
+}
+
+}  // namespace tundrel
