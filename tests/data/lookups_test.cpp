@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sanitizer/allocator_interface.h>
 
 #include "data/game_data.h"
 #include "data/gamedata_handler.h"
@@ -141,5 +142,32 @@ TEST_F(Lookups, PremiumRatesStopAtTheLastRowOfTheRun) {
     EXPECT_EQ(GamedataHandler::GetPremiumTransferData(true, false).MinDiamond, 3);
     EXPECT_EQ(GamedataHandler::GetPremiumTransferData(false, false).MinDiamond, 1) << "without a storage room";
 }
+
+#if __has_feature(address_sanitizer)
+/// Screens ask in every frame.
+TEST(ShippedTables, AreAskedWithoutTakingMemory) {
+    static int allocations = 0;
+    Game game;
+    Pebble::Create("Office", 4);
+    const std::string kitchen = "Kitchen", socks = "Socks";
+    const auto ask = [&] {
+        return GamedataHandler::GetBuildingInfoData(kitchen, 3).AlpacaCoinCost +
+               GamedataHandler::CurrentMaxRoomLimit(kitchen) +
+               GamedataHandler::GetProductInfoData(socks, 40).RareValue +
+               GamedataHandler::GetTradingMissionInfoData(9, 40).FoodCost +
+               GamedataHandler::GetGearScoreStats(90, Rarity::epic);
+    };
+    ask();  // reads the tables
+    static const int hooks = __sanitizer_install_malloc_and_free_hooks(
+        [](const volatile void*, std::size_t) { ++allocations; }, [](const volatile void*) {});
+    ASSERT_GT(hooks, 0);
+    allocations = 0;
+    const int sum = ask();
+    EXPECT_EQ(allocations, 0);
+    EXPECT_GT(sum, 0);
+    auto proof = std::make_unique<int>(1);
+    EXPECT_GT(allocations, 0) << "the counter is deaf";
+}
+#endif
 
 }  // namespace tundrel

@@ -2,7 +2,6 @@
 
 #include <filesystem>
 
-#include "data/gamedata_handler.h"
 #include "engine/base/log.h"
 #include "game.h"
 #include "items/kinds/alpaca.h"
@@ -66,15 +65,7 @@ void LoadFarm(benchmark::State& state) {
     for (auto _ : state) game.inventory().ResetInventory(false);   // writes it once more, too
 }
 
-void LookUpARow(benchmark::State& state) {
-    CleanWorld();
-    Game game;
-    const std::string kitchen = "Kitchen";
-    for (auto _ : state) benchmark::DoNotOptimize(GamedataHandler::GetBuildingInfoData(kitchen, 3).AlpacaCoinCost);
-}
-
 }  // namespace
 
 BENCHMARK(SaveFarm)->Unit(benchmark::kMillisecond);
 BENCHMARK(LoadFarm)->Unit(benchmark::kMillisecond);
-BENCHMARK(LookUpARow);
