@@ -121,7 +121,7 @@ std::vector<std::shared_ptr<BaseUpgradeRequirement>> ProgressLookups::GetHQUpgra
         missing.push_back(std::make_shared<ProductLevelRequirement>(row->ProductLevel));
     if (inventory.GetBestAlpacaTradeskill() < row->AlpacaTradeshowSkill)
         missing.push_back(std::make_shared<AlpacaTradeshowSkillRequirement>(row->AlpacaTradeshowSkill));
-    if (inventory.GetFarmAlpacaCount() < row->AlpacaAmount)
+    if (int(inventory.GetAllFarmAlpacas(false).size()) < row->AlpacaAmount)
         missing.push_back(std::make_shared<AlpacaAmountRequirement>(row->AlpacaAmount));
     if (hq == 1) return missing;
 

@@ -5,6 +5,7 @@
 #include "data/gamedata_handler.h"
 #include "engine/base/random.h"
 #include "game.h"
+#include "items/kinds/alpaca.h"
 #include "items/pebble.h"
 
 namespace tundrel {
@@ -70,6 +71,11 @@ TEST_F(Lookups, HeadquartersAskForWhatIsMissing) {
     EXPECT_TRUE(dynamic_cast<MissionRequirement*>(missing[0].get()));
     EXPECT_TRUE(dynamic_cast<AlpacaAmountRequirement*>(missing[2].get()));
     EXPECT_FALSE(GamedataHandler::CanUpgradeHQ());
+
+    // Those that still wait at the entrance count, too
+    Alpaca::Create(0, 1, "Alpaca", true, std::nullopt, InventoryOwner::Me);
+    Alpaca::Create(0, 1, "Alpaca Child", true, std::nullopt, InventoryOwner::Init);
+    EXPECT_EQ(GamedataHandler::GetHQUpgradeRequirement().size(), 2u);
     data->HQUpgradeModulTable.HQUpgradeInfo.Clear();
     EXPECT_TRUE(GamedataHandler::CanUpgradeHQ());
 }
