@@ -1,12 +1,12 @@
 #include "data/crafting_lookups.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "core/game_data_manager.h"
 #include "data/game_data.h"
 #include "data/gamedata_handler.h"
 #include "data/row.h"
+#include "engine/base/strings.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 
@@ -26,23 +26,11 @@ const std::vector<std::string>* ProductsOf(const std::string& roomType) {
     return products.Find(roomType);
 }
 
-std::vector<std::string> Parts(const std::string& text) {
-    std::vector<std::string> parts;
-    for (std::size_t from = 0; from < text.size();) {
-        const std::size_t end = std::min(text.find(':', from), text.size());
-        if (end > from) parts.push_back(text.substr(from, end - from));
-        from = end + 1;
-    }
-    return parts;
-}
-
 /// The number that is left without these letters; none if something else is.
-std::optional<int> Amount(std::string text, std::string_view letters) {
-    std::erase_if(text, [&](char c) { return letters.find(c) != letters.npos; });
-    int amount = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), amount);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    return amount;
+std::optional<int> Amount(std::string_view part, std::string_view letters) {
+    std::string digits(part);
+    std::erase_if(digits, [&](char c) { return letters.find(c) != letters.npos; });
+    return engine::ToNumber<int>(digits);
 }
 
 /// The value of a rarity in a row with one column each; unique and others get the given one.
@@ -109,7 +97,7 @@ const ItemProductCraftingInfo& CraftingLookups::GetItemProductCraftingInfo(const
 
 int CraftingLookups::GetItemRessouceCost(const std::string& product, uint level, const std::string& kind) {
     const auto& row = GetItemProductCraftingInfo(product, level);
-    const auto parts = Parts(row.RessourceCost);
+    const auto parts = engine::SplitWords(row.RessourceCost, ':');
     if (parts.size() < 2) return 0;
     if (kind == "Wool") return Amount(parts[0], "W").value_or(0);
     if (kind == "Yarn") return Amount(parts[1], "Y").value_or(0);
@@ -231,9 +219,9 @@ CostModul CraftingLookups::GetUseableCostModul(const std::string& useable) {
     for (const auto& recipe : recipes) {
         if (useable != recipe.useable) continue;
         CostModul cost(0, 0, 0, 0, 0, recipe.time);
-        for (const auto& part : Parts(recipe.cost)) {
+        for (const auto part : engine::SplitWords(recipe.cost, ':')) {
             const auto amount = Amount(part, "GWOM");
-            if (!amount) throw std::invalid_argument("no cost: " + part);
+            if (!amount) throw std::invalid_argument("no cost: " + recipe.cost);
             if (part.find('G') != part.npos)
                 cost.AlpacaCoinCost = *amount;
             else if (part.find("WO") != part.npos)

@@ -24,18 +24,6 @@ int Score(const GearScoreInfo& table, uint level, Rarity rarity) {
     return uint(rarity) < std::size(scores) ? scores[int(rarity)] : 0;
 }
 
-/// A row, or one whose rarity is still to be rolled.
-template <class Table, class Key>
-const ItemStatTemplateData& Template(const Table& table, const Key& key) {
-    static const ItemStatTemplateData none = [] {
-        ItemStatTemplateData row;
-        row.Rarity = -1;
-        return row;
-    }();
-    const auto* row = table.Find(key);
-    return row ? *row : none;
-}
-
 std::vector<RewardTag> RareRewardTags() {
     std::vector tags{RewardTag::RareMystery, RewardTag::RareSupply, RewardTag::RareSplendid};
     if (TutorialManager::HasCompleted(TutorialManager::bonbonTutorialIndex)) tags.push_back(RewardTag::RareBerrys);
@@ -74,12 +62,12 @@ uint ItemLookups::GetMaxItemLevel() {
 }
 
 const ItemStatTemplateData& ItemLookups::GetItemStatTemplateData(const std::string& name) {
-    return Template(Data().itemDecorationTable.ItemDecorationData, name);
+    return RowOrZeros(Data().itemDecorationTable.ItemDecorationData, name);
 }
 
 const ItemStatTemplateData& ItemLookups::GetAlpacaStatTemplateData(int level) {
     const uint bracket = uint(level) / 10;
-    return Template(Data().ItemAlpacaTable.ItemAlpacaData, bracket < 3 ? bracket * 10 + 1 : 21);
+    return RowOrZeros(Data().ItemAlpacaTable.ItemAlpacaData, bracket < 3 ? bracket * 10 + 1 : 21);
 }
 
 EffectData ItemLookups::GetEffectData(int id) {

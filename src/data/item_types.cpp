@@ -1,10 +1,8 @@
 #include "data/item_types.h"
 
-#include <algorithm>
-#include <cctype>
-
 #include "engine/assets/bundles.h"
 #include "engine/base/log.h"
+#include "engine/base/strings.h"
 #include "engine/scene/world.h"
 
 namespace tundrel {
@@ -34,11 +32,6 @@ const struct ResetWithWorld {
     }
 } s_resetWithWorld;
 
-std::string Lower(std::string text) {
-    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
-    return text;
-}
-
 }  // namespace
 
 void ItemTypes::AddItemTypes(const std::string& package, const std::string& json) {
@@ -46,7 +39,7 @@ void ItemTypes::AddItemTypes(const std::string& package, const std::string& json
     if (!save) return engine::log::Error("the item types of " + package + " can't be read");
     for (auto& type : save->items) {
         type.PackageName = package;
-        type.AssetBundleDataConversion = Lower(type.AssetBundleDataConversion);
+        type.AssetBundleDataConversion = engine::Lower(type.AssetBundleDataConversion);
         itemTypeInfosByName.Set(type.Name, type);
     }
 }
@@ -56,8 +49,8 @@ void ItemTypes::AddStyleTypes(const std::string& package, const std::string& jso
     if (!save) return engine::log::Error("the styles of " + package + " can't be read");
     for (auto& style : save->items) {
         style.PackageName = package.substr(std::string_view("kvrcategorystyle").size());
-        style.AssetBundleName = Lower(style.AssetBundleName);
-        style.AssetBundleDataConversion = Lower(style.AssetBundleDataConversion);
+        style.AssetBundleName = engine::Lower(style.AssetBundleName);
+        style.AssetBundleDataConversion = engine::Lower(style.AssetBundleDataConversion);
         styleTypeInfosByName.Set(style.AssetBundleName, style);
         styleTypeInfosPossibleByName.Set(style.AssetBundleName, style);
     }

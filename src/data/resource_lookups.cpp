@@ -1,12 +1,11 @@
 #include "data/resource_lookups.h"
 
-#include <algorithm>
-
 #include "data/game_data.h"
 #include "data/gamedata_handler.h"
 #include "data/row.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/base/numbers.h"
+#include "engine/base/strings.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "meta/style_factory.h"
@@ -31,8 +30,7 @@ const StyleInfoData& Skin(const std::string& category, const std::string& skin) 
 }
 
 bool IsSameIgnoringCase(const std::string& a, const std::string& b) {
-    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; };
-    return std::ranges::equal(a, b, {}, lower, lower);
+    return engine::Lower(a) == engine::Lower(b);
 }
 
 }  // namespace

@@ -1,10 +1,10 @@
 #include "data/skill_level.h"
 
-#include <charconv>
-#include <string_view>
+#include <algorithm>
 
 #include "economy/base_ressources_manager.h"
 #include "engine/base/random.h"
+#include "engine/base/strings.h"
 #include "items/item.h"
 
 namespace tundrel {
@@ -81,13 +81,8 @@ std::string SkillLevel::ToString() const {
 
 void SkillLevel::SetData(const std::string& data, int type) {
     std::vector<int> parts;
-    for (std::size_t at = 0; at <= data.size();) {
-        const std::size_t end = std::min(data.find(Item::subDatasep, at), data.size());
-        int number = 0;
-        std::from_chars(data.data() + at, data.data() + end, number);
-        parts.push_back(number);
-        at = end + 1;
-    }
+    for (const auto part : engine::Split(data, Item::subDatasep))
+        parts.push_back(engine::ToNumber<int>(part).value_or(0));
     if (parts.size() < 2) return;
     CombatLevel = parts[0];
     ProduceLevel = parts[1];

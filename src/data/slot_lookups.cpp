@@ -1,7 +1,10 @@
 #include "data/slot_lookups.h"
 
+#include <stdexcept>
+
 #include "data/game_data.h"
 #include "data/gamedata_handler.h"
+#include "engine/base/strings.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 
@@ -242,15 +245,13 @@ SpindleValueInfo SlotLookups::GetSpindleValueInfo(Building& building, uint offse
     info.TimeReduce = slots.Fraction(0) + slots.Fraction(1);
     info.HumanMultiplier = slots.Fraction(3);
     const std::string exchange = slots.Text(2);  // "8W:2Y"
-    bool isFirst = true;
-    for (std::size_t from = 0; from < exchange.size();) {
-        const std::size_t end = std::min(exchange.find(':', from), exchange.size());
-        if (end > from) {
-            (isFirst ? info.WoolCost : info.YarnResult) = std::stoi(exchange.substr(from, end - from - 1));
-            isFirst = false;
-        }
-        from = end + 1;
-    }
+    const auto amount = [&](std::string_view part) {
+        const auto number = engine::ToNumber<int>(part.substr(0, part.size() - 1));
+        return number ? *number : throw std::invalid_argument("no exchange: " + exchange);
+    };
+    const auto parts = engine::SplitWords(exchange, ':');
+    if (!parts.empty()) info.WoolCost = amount(parts.front());
+    if (parts.size() > 1) info.YarnResult = amount(parts.back());
     return info;
 }
 

@@ -4,6 +4,7 @@
 #include "core/game_data_manager.h"
 #include "data/gamedata_handler.h"
 #include "engine/base/log.h"
+#include "engine/base/strings.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/alpaca_accessory.h"
@@ -29,10 +30,7 @@ const ItemTypeInfo* TypeOf(const std::string& typeName) {
 
 /// "1.0.52_kvrinfotypebuildings" is of the category "buildings".
 std::string CategoryOf(std::string package) {
-    if (const auto bar = package.find('_'); bar != std::string::npos) {
-        package.erase(0, bar + 1);
-        package = package.substr(0, package.find('_'));
-    }
+    if (const auto parts = engine::Split(package, '_'); parts.size() > 1) package = std::string(parts[1]);
     if (const auto at = package.find(ItemPackage); at != std::string::npos) package.erase(at, ItemPackage.size());
     return package;
 }
@@ -152,9 +150,7 @@ std::string Inventory::GetAssetBundle(const std::string& typeName) const {
 }
 
 std::string Inventory::GetStyleAssetBundle(const std::string& name, const std::string& category) const {
-    std::string key = "kvrstyle_" + category + name;
-    std::ranges::transform(key, key.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
-    const auto* style = ItemTypes::styleTypeInfosByName.Find(key);
+    const auto* style = ItemTypes::styleTypeInfosByName.Find(engine::Lower("kvrstyle_" + category + name));
     return style ? style->AssetBundleDataConversion : "";
 }
 

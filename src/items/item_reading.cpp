@@ -1,7 +1,7 @@
-#include <charconv>
 #include <optional>
 #include <vector>
 
+#include "engine/base/strings.h"
 #include "items/item.h"
 #include "items/item_table.h"
 
@@ -35,13 +35,6 @@ std::optional<std::string_view> ValueIn(std::string_view pair, std::string_view 
     while (pair.ends_with(Item::sep)) pair.remove_suffix(1);
     if (pair.empty() || pair.find(Item::sep) != std::string_view::npos) return std::nullopt;
     return pair;
-}
-
-template <class Number>
-Number NumberOf(const std::string& text) {
-    Number number = 0;
-    std::from_chars(text.data(), text.data() + text.size(), number);
-    return number;
 }
 
 }  // namespace
@@ -89,11 +82,11 @@ bool Item::GetValue<bool>(std::string_view key, const ItemInfo& info) {
 }
 template <>
 int Item::GetValue<int>(std::string_view key, const ItemInfo& info) {
-    return NumberOf<int>(GetValue(key, info));
+    return engine::ToNumber<int>(GetValue(key, info)).value_or(0);
 }
 template <>
 uint Item::GetValue<uint>(std::string_view key, const ItemInfo& info) {
-    return NumberOf<uint>(GetValue(key, info));
+    return engine::ToNumber<uint>(GetValue(key, info)).value_or(0);
 }
 
 std::shared_ptr<Item> Item::InitItem(const ItemInfo& info) {

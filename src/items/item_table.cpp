@@ -1,12 +1,11 @@
 #include "items/item_table.h"
 
-#include <charconv>
-#include <string_view>
 #include <unordered_map>
 
 #include "core/file_based_prefs.h"
 #include "engine/assets/bundles.h"
 #include "engine/base/log.h"
+#include "engine/base/strings.h"
 
 namespace tundrel {
 
@@ -30,14 +29,11 @@ void ITEMTABLE::Init() {
     s_tables = {.init = true};
     const auto text = engine::bundles::Text("AssetBundleKeys");
     if (!text) return engine::log::Error("the numbers of item types are missing");
-    for (std::string_view rest = *text; !rest.empty();) {
-        const std::string_view line = rest.substr(0, rest.find('\n'));
-        rest.remove_prefix(std::min(rest.size(), line.size() + 1));
-        const std::size_t bar = line.find(FileBasedPrefs::BundleSeperator);
-        if (bar == std::string_view::npos) continue;
-        int id = 0;
-        std::from_chars(line.data() + bar + 1, line.data() + line.size(), id);
-        const std::string name(line.substr(0, bar));
+    for (const auto line : engine::SplitWords(*text, '\n')) {
+        const auto columns = engine::SplitWords(line, FileBasedPrefs::BundleSeperator[0]);
+        if (columns.size() < 2) continue;
+        const std::string name(columns[0]);
+        const int id = engine::ToNumber<int>(columns[1]).value_or(0);
         if (id <= 0 || !s_tables.Table.try_emplace(id, name).second) {
             engine::log::Error("no good number for item type " + name);
             continue;

@@ -1,12 +1,13 @@
 #include "items/look.h"
 
+#include <algorithm>
 #include <array>
-#include <charconv>
 #include <optional>
 #include <string_view>
 #include <vector>
 
 #include "core/kvr_utils.h"
+#include "engine/base/strings.h"
 #include "items/inventory.h"
 
 namespace tundrel {
@@ -32,13 +33,10 @@ void SetValues(LookStats& look, const std::vector<int>& v) {
 /// The numbers between the separators; none if something else stands there.
 std::optional<std::vector<int>> Numbers(std::string_view text, char separator) {
     std::vector<int> numbers;
-    for (std::size_t at = 0; at <= text.size();) {
-        const std::size_t end = std::min(text.find(separator, at), text.size());
-        std::int64_t number = 0;  // ids may use all 32 bits
-        const auto read = std::from_chars(text.data() + at, text.data() + end, number);
-        if (read.ec != std::errc() || read.ptr != text.data() + end) return std::nullopt;
-        numbers.push_back(int(number));
-        at = end + 1;
+    for (const auto piece : engine::Split(text, separator)) {
+        const auto number = engine::ToNumber<std::int64_t>(piece);  // ids may use all 32 bits
+        if (!number) return std::nullopt;
+        numbers.push_back(int(*number));
     }
     return numbers;
 }
@@ -83,13 +81,9 @@ std::string HumanSkinning::ToString() const {
 
 void HumanSkinning::SetData(const std::string& text) {
     std::array<int, 11> v{};
-    for (std::size_t at = 0, field = 0; at <= text.size() && field < v.size(); ++field) {
-        const std::size_t end = std::min(text.find('*', at), text.size());
-        int number = 0;
-        const auto read = std::from_chars(text.data() + at, text.data() + end, number);
-        if (read.ec == std::errc() && read.ptr == text.data() + end) v[field] = number;
-        at = end + 1;
-    }
+    const auto pieces = engine::Split(text, '*');
+    for (std::size_t i = 0; i < std::min(v.size(), pieces.size()); ++i)
+        v[i] = engine::ToNumber<int>(pieces[i]).value_or(0);
     *this = {v[0], v[1], v[2], v[3], v[4], v[5], v[6], v[7], v[8], v[9], v[10]};
 }
 

@@ -6,6 +6,7 @@
 #include "core/game_data_manager.h"
 #include "engine/app/system.h"
 #include "engine/base/log.h"
+#include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "scenes/transition_fader.h"
@@ -17,12 +18,6 @@ using namespace engine;
 namespace {
 
 const KnownType<SceneManagement> known("SceneManagement", {.order = -1000});
-
-std::string Lower(std::string text) {
-    for (char& c : text)
-        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-    return text;
-}
 
 /// What the bundles of scenes are doing.
 struct BundleState {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <charconv>
 #include <filesystem>
 
 #include "data/item_types.h"
@@ -10,6 +9,7 @@
 #include "engine/assets/bundles.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/base/strings.h"
 #include "engine/data/files.h"
 
 namespace tundrel {
@@ -25,18 +25,14 @@ constexpr Version FirstWithEnding{1, 0, 48, -1};
 
 /// Numbers between dots, two to four of them; a missing one is lower than any other.
 std::optional<Version> ReadVersion(std::string_view text) {
+    const auto parts = engine::Split(text, '.');
     Version version{-1, -1, -1, -1};
-    std::size_t count = 0;
-    for (;; ++count) {
-        if (count == version.size()) return std::nullopt;
-        const auto part = text.substr(0, text.find('.'));
-        const auto end = part.data() + part.size();
-        if (part.empty() || part[0] == '-' || std::from_chars(part.data(), end, version[count]).ptr != end)
-            return std::nullopt;
-        if (part.size() == text.size()) break;
-        text.remove_prefix(part.size() + 1);
+    if (parts.size() < 2 || parts.size() > version.size()) return std::nullopt;
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        version[i] = engine::ToNumber<int>(parts[i]).value_or(-1);
+        if (version[i] < 0) return std::nullopt;
     }
-    return count > 0 ? std::optional(version) : std::nullopt;
+    return version;
 }
 
 bool HasEnding(std::string_view name) {
@@ -54,12 +50,6 @@ std::string WithoutEnding(std::string_view fileName) {
     return std::string(fileName.substr(0, fileName.find(BundleCatalogue::FILE_END)));
 }
 
-std::string Lower(std::string text) {
-    for (char& c : text)
-        if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
-    return text;
-}
-
 std::filesystem::path ConfigFile() {
     return engine::app::HomeFolder() / BundleCatalogue::ConfigName;
 }
@@ -70,12 +60,7 @@ std::function<bool(const std::string&)> BundleCatalogue::IsVersionOfServer;
 
 ConversionData ConversionData::Of(std::string_view fileName) {
     ConversionData data{.FullAsset = std::string(fileName)};
-    std::vector<std::string_view> parts;
-    for (std::size_t at = 0; at <= fileName.size();) {
-        const auto end = std::min(fileName.find('_', at), fileName.size());
-        if (end > at) parts.push_back(fileName.substr(at, end - at));
-        at = end + 1;
-    }
+    const auto parts = engine::SplitWords(fileName, '_');
     if (!parts.empty()) data.Version = parts[0];
     for (std::size_t i = 1; i < parts.size(); ++i) data.Asset.append(i > 1 ? "_" : "").append(parts[i]);
     return data;
@@ -103,9 +88,9 @@ std::string BundleCatalogue::ConvertBundle(const std::string& assetBundleName) {
     if (assetBundleName.starts_with(ItemBundle))
         if (const auto* type =
                 ItemTypes::itemTypeInfosByName.Find(std::string_view(assetBundleName).substr(ItemBundle.size())))
-            return Lower(type->AssetBundleDataConversion);
+            return engine::Lower(type->AssetBundleDataConversion);
     if (const auto* style = ItemTypes::styleTypeInfosByName.Find(assetBundleName))
-        return Lower(style->AssetBundleDataConversion);
+        return engine::Lower(style->AssetBundleDataConversion);
     return assetBundleName;
 }
 
@@ -119,7 +104,7 @@ std::string BundleCatalogue::GetAssetBundleFileName(const std::string& assetBund
 std::string BundleCatalogue::GetAssetBundleItemPath(const std::string& assetBundle) const {
     if (HasPersistentAssetBundle(assetBundle))
         return engine::bundles::DownloadsPath() + "/" + WithEnding(GetAssetBundleFileName(assetBundle));
-    return engine::bundles::PackagePath() + "/" + WithEnding(Lower(ConvertBundle(assetBundle)));
+    return engine::bundles::PackagePath() + "/" + WithEnding(engine::Lower(ConvertBundle(assetBundle)));
 }
 
 bool BundleCatalogue::CheckRealFile(const std::string& realFileName) {

@@ -7,17 +7,12 @@
 #include "data/item_types.h"
 #include "engine/assets/bundles.h"
 #include "engine/base/log.h"
+#include "engine/base/strings.h"
 #include "items/inventory.h"
 
 namespace tundrel {
 
 namespace {
-
-std::string Lower(std::string text) {
-    for (char& c : text)
-        if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
-    return text;
-}
 
 /// Downloaded texts of these categories, in their order: "1.0.52_kvrinfotypeanimals.kvr".
 std::vector<std::string> DownloadsOf(const std::vector<std::string>& categories) {
@@ -71,7 +66,7 @@ engine::Routine GameDataManager::LoadingTypeSequence(std::function<void()> after
         }
         for (auto type : types->items) {
             type.PackageName = file.substr(0, file.find(FILE_END));
-            type.AssetBundleDataConversion = Lower(type.AssetBundleDataConversion);
+            type.AssetBundleDataConversion = engine::Lower(type.AssetBundleDataConversion);
             // Its own files must be here, in the version that is in use; else what came with the game stays in force.
             if (!CheckVersion(type.AssetBundleDataConversion) ||
                 !AssetBundleExist(type.AssetBundleDataConversion, true))
@@ -95,8 +90,8 @@ engine::Routine GameDataManager::LoadingStyleSequence(std::function<void()> afte
         for (auto style : styles->items) {
             const auto category = ConversionData::Of(file.substr(0, file.find(FILE_END))).Asset;
             style.PackageName = category.substr(std::string_view("kvrcategorystyle").size());
-            style.AssetBundleName = Lower(style.AssetBundleName);
-            style.AssetBundleDataConversion = Lower(style.AssetBundleDataConversion);
+            style.AssetBundleName = engine::Lower(style.AssetBundleName);
+            style.AssetBundleDataConversion = engine::Lower(style.AssetBundleDataConversion);
             if (!ItemTypes::styleTypeInfosPossibleByName.ContainsKey(style.AssetBundleName))
                 ItemTypes::styleTypeInfosPossibleByName.Add(style.AssetBundleName, style);
             if (!CheckVersion(style.AssetBundleDataConversion) ||

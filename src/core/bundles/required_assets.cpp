@@ -8,6 +8,7 @@
 #include "data/gamedata_handler.h"
 #include "data/item_types.h"
 #include "economy/progress_manager.h"
+#include "engine/base/strings.h"
 
 namespace tundrel {
 
@@ -21,12 +22,6 @@ struct ChosenStyles {
     std::vector<StyleSave> intiStyles;
     BOOST_DESCRIBE_CLASS(ChosenStyles, (), (intiStyles), (), ())
 };
-
-std::string Lower(std::string text) {
-    for (char& c : text)
-        if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
-    return text;
-}
 
 bool IsIn(const std::vector<std::string>& list, const std::string& name) {
     return std::ranges::find(list, name) != list.end();
@@ -75,7 +70,7 @@ int RequiredAssets::ReachedBiom(std::pair<int, int> highestLevel, int missionsOf
 std::string RequiredAssets::EnvironmentOfBiom(int biomIndex) {
     if (MissionsOfBiom)
         for (const auto& bundle : MissionsOfBiom(biomIndex).tradingBundles)
-            if (bundle.find("TradeEnv") != bundle.npos) return Lower(bundle);
+            if (bundle.find("TradeEnv") != bundle.npos) return engine::Lower(bundle);
     return {};
 }
 
@@ -88,7 +83,7 @@ std::vector<std::string> RequiredAssets::ByStyle(bool forceDownloadInit) const {
 
     std::vector<std::string> missing;
     for (const auto& style : styles)
-        if (IsMissing("kvrstyle_" + Lower(style.Category) + Lower(style.Type))) missing.push_back(style.Type);
+        if (IsMissing("kvrstyle_" + engine::Lower(style.Category) + engine::Lower(style.Type))) missing.push_back(style.Type);
     if (!missing.empty())
         for (const auto& category : ItemTypes::styleBundleCategories)
             missing.push_back(category.substr(std::string_view("kvrcategorystyle").size()));

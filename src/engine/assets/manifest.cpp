@@ -4,6 +4,7 @@
 
 #include "engine/app/system.h"
 #include "engine/base/log.h"
+#include "engine/base/strings.h"
 
 namespace engine {
 
@@ -38,9 +39,7 @@ Manifest::Manifest(std::string_view text) {
 }
 
 std::string Manifest::Key(std::string_view name) {
-    std::string key(name);
-    for (char& letter : key)
-        if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
+    std::string key = Lower(name);
     if (key.ends_with(".kvr")) key.resize(key.size() - 4);
     return key;
 }

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "core/kvr_utils.h"
+#include "engine/base/strings.h"
 #include "items/item.h"
 #include "items/kinds/stored_text.h"
 
@@ -26,10 +27,10 @@ std::string EnterList::ToString() const {
 }
 
 void EnterList::SetData(const std::string& text) {
-    const auto pieces = stored::Split(text, EntSep);
+    const auto pieces = engine::Split(text, EntSep);
     if (pieces.size() < 3) return;
-    EnterTime = stored::Number<std::int64_t>(pieces[0]).value_or(0);
-    DynamicProductionPoints = stored::Number<int>(pieces[1]).value_or(0);
+    EnterTime = engine::ToNumber<std::int64_t>(pieces[0]).value_or(0);
+    DynamicProductionPoints = engine::ToNumber<int>(pieces[1]).value_or(0);
     buffedLevel = JsonHelper::FromJson<int>(pieces[2]);
 }
 
@@ -46,9 +47,9 @@ std::string RoomInformation::ToString() const {
 
 void RoomInformation::SetData(const std::string& text) {
     *this = {};
-    const auto pieces = stored::Split(text, Item::subDatasep);
+    const auto pieces = engine::Split(text, Item::subDatasep);
     if (pieces.size() < 6) return;
-    const auto first = stored::Number<uint>(pieces[0]), second = stored::Number<uint>(pieces[1]);
+    const auto first = engine::ToNumber<uint>(pieces[0]), second = engine::ToNumber<uint>(pieces[1]);
     const auto wasCombined = Flag(pieces[4]);
     if (!first || !second || !wasCombined) return;
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/strings.h"
 #include "items/item.h"
 
 namespace tundrel::stored {
@@ -9,14 +10,6 @@ namespace tundrel::stored {
 std::string Name(std::string name) {
     std::ranges::replace_if(name, [](char letter) { return letter == Item::sep || letter == Item::subDatasep; }, ' ');
     return name;
-}
-
-std::vector<std::string_view> Split(std::string_view text, char separator) {
-    std::vector<std::string_view> pieces;
-    for (std::size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1))
-        pieces.push_back(text.substr(0, end));
-    pieces.push_back(text);
-    return pieces;
 }
 
 std::string Join(const std::vector<int>& numbers, char separator) {
@@ -30,8 +23,8 @@ std::string Join(const std::vector<int>& numbers, char separator) {
 
 std::vector<int> Numbers(std::string_view text, char separator) {
     std::vector<int> numbers;
-    for (const auto piece : Split(text, separator))
-        if (const auto number = Number<int>(piece)) numbers.push_back(*number);
+    for (const auto piece : engine::Split(text, separator))
+        if (const auto number = engine::ToNumber<int>(piece)) numbers.push_back(*number);
     return numbers;
 }
 
