@@ -122,9 +122,7 @@ std::string Inventory::GetPackageByItem(const std::string& typeName) const {
 }
 
 std::string Inventory::GetPackageCategorieByItem(const std::string& typeName) const {
-    std::string package = GetPackageByItem(typeName);
-    if (const auto at = package.find(ItemPackage); at != std::string::npos) package.erase(at, ItemPackage.size());
-    return Upper(package);
+    return Upper(CategoryOf(GetPackageByItem(typeName)));
 }
 
 std::string Inventory::GetPackageCategorieByItem(const Item* item) const {

@@ -130,4 +130,5 @@ TEST(Inventory, TypesAreSortedIntoTheirCategories) {
     EXPECT_THAT(pieces, testing::Contains("Shed"));
     EXPECT_THAT(pieces, testing::Not(testing::Contains("Secret Shed")));
     EXPECT_TRUE(inventory.IsAllowed("Secret Shed"));
+    EXPECT_EQ(inventory.GetPackageCategorieByItem("Shed"), "BOOTHDECORATION");
 }
