@@ -68,8 +68,9 @@ struct FactoryData {
 };
 BOOST_DESCRIBE_STRUCT(FactoryData, (),
                       (possibleSimpleColor, possibleComplexColors, possibleAdvancedColors, possibleSpecialColors,
-                       possibleCoatHairColors, possibleSkinableColors, possibleRarityColors, possibleRarityColorsAdditive, possibleHairColors,
-                       possibleHumanSkinColors, TwoColorGradientTexturesIndicies, ThreeColorGradientTexturesIndicies,
+                       possibleCoatHairColors, possibleSkinableColors, possibleRarityColors,
+                       possibleRarityColorsAdditive, possibleHairColors, possibleHumanSkinColors,
+                       TwoColorGradientTexturesIndicies, ThreeColorGradientTexturesIndicies,
                        SimplePatternTexturesIndicies, ComplexPatternTexturesIndicies, BabyEyeLabelLeft,
                        BabyEyeLabelRight, ParentBodyLabel, ParentHeadLabel, ParentFaceLabel, ParentEarLabel,
                        ParentEyeLabel, MaleSkins, WomanSkins, HeroAlpacaSets))

@@ -83,7 +83,8 @@ std::vector<std::string> RequiredAssets::ByStyle(bool forceDownloadInit) const {
 
     std::vector<std::string> missing;
     for (const auto& style : styles)
-        if (IsMissing("kvrstyle_" + engine::Lower(style.Category) + engine::Lower(style.Type))) missing.push_back(style.Type);
+        if (IsMissing("kvrstyle_" + engine::Lower(style.Category) + engine::Lower(style.Type)))
+            missing.push_back(style.Type);
     if (!missing.empty())
         for (const auto& category : ItemTypes::styleBundleCategories)
             missing.push_back(category.substr(std::string_view("kvrcategorystyle").size()));

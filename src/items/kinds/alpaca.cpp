@@ -164,9 +164,9 @@ IBM Alpaca::GetIBM() const {
 }
 
 std::shared_ptr<Item> Alpaca::Read(const ItemInfo& pairs) {
-    auto alpaca = Create(GetValue<uint>(UNIQUEID, pairs), GetValue<uint>(ITEMLEVEL, pairs), GetValue(ITEMNAME, pairs),
-                         false, tundrel::Customview{GetValue<uint>(LOOKSTATSID, pairs)},
-                         InventoryOwner(GetValue<int>(ITEMOWNER, pairs)));
+    const stored::Head saved(pairs);
+    auto alpaca = Create(saved.uniqueID, saved.level, saved.typeName, false,
+                         tundrel::Customview{GetValue<uint>(LOOKSTATSID, pairs)}, saved.owner);
     alpaca->GridCellIndex = GetValue<int>(GRIDINDEX, pairs);
     alpaca->GridID = GetValue<int>(GRIDID, pairs);
     if (const auto text = GetValue(COMBATSTATS, pairs); !text.empty())

@@ -10,6 +10,7 @@
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/slots.h"
+#include "items/kinds/stored_text.h"
 #include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
@@ -155,8 +156,8 @@ IBM AlpacaAccessoirieItem::GetIBM() const {
 }
 
 std::shared_ptr<Item> AlpacaAccessoirieItem::Read(const ItemInfo& pairs) {
-    auto accessory = Create(GetValue<uint>(UNIQUEID, pairs), GetValue<uint>(ITEMLEVEL, pairs),
-                            GetValue(ITEMNAME, pairs), false, InventoryOwner(GetValue<int>(ITEMOWNER, pairs)));
+    const stored::Head saved(pairs);
+    auto accessory = Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner);
     accessory->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
     if (const auto text = GetValue(COMBATSTATS, pairs); !text.empty())
         accessory->m_combatStats = JsonHelper::FromJson<CombatStat>(text);

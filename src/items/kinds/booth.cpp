@@ -10,6 +10,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/slots.h"
+#include "items/kinds/stored_text.h"
 #include "items/kinds/worker.h"
 
 namespace tundrel {
@@ -153,8 +154,8 @@ IBM Booth::GetIBM() const {
 }
 
 std::shared_ptr<Item> Booth::Read(const ItemInfo& pairs) {
-    auto booth = Create(GetValue<uint>(UNIQUEID, pairs), GetValue<uint>(ITEMLEVEL, pairs), GetValue(ITEMNAME, pairs),
-                        false, InventoryOwner(GetValue<int>(ITEMOWNER, pairs)));
+    const stored::Head saved(pairs);
+    auto booth = Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner);
     booth->m_Equipment = EquippedItems::FromSaved(GetValue(EQUIPPMENTSLOTS, pairs), nullptr);
     booth->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
     return booth;

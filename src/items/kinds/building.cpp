@@ -132,8 +132,8 @@ IBM Building::GetIBM() const {
 }
 
 std::shared_ptr<Item> Building::Read(const ItemInfo& pairs) {
-    auto building = Create(GetValue<uint>(UNIQUEID, pairs), GetValue<uint>(ITEMLEVEL, pairs), GetValue(ITEMNAME, pairs),
-                           false, InventoryOwner(GetValue<int>(ITEMOWNER, pairs)));
+    const stored::Head saved(pairs);
+    auto building = Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner);
     building->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
     building->GridID = GetValue<int>(GRIDID, pairs);
     building->IsBuilded = GetValue<bool>(BUILDINGSTATE, pairs);

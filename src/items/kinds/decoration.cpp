@@ -12,6 +12,7 @@
 #include "items/kinds/booth.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/slots.h"
+#include "items/kinds/stored_text.h"
 #include "meta/special_offer_manager.h"
 
 namespace tundrel {
@@ -121,8 +122,7 @@ float DecorationItem::PowerInEquipment(const EquippedItems& equipment, uint cont
     const auto& all = equipment.EquipSlots;
     const auto own = std::ranges::find(all, m_slotPosition, &EquippmentSlot::slotPosition);
     const int slot = own == all.end() ? -1 : int(own - all.begin());
-    return float(
-        engine::ToInt(slots::Stats(equipment, {}, slot, m_combatStats).getTradingPowerEstimate(controllerLevel)));
+    return float(slots::Power(equipment, {}, controllerLevel, slot, m_combatStats));
 }
 
 int DecorationItem::GetCompareValue() const {
@@ -180,8 +180,8 @@ IBM DecorationItem::GetIBM() const {
 }
 
 std::shared_ptr<Item> DecorationItem::Read(const ItemInfo& pairs) {
-    auto piece = Create(GetValue<uint>(UNIQUEID, pairs), GetValue<uint>(ITEMLEVEL, pairs), GetValue(ITEMNAME, pairs),
-                        false, InventoryOwner(GetValue<int>(ITEMOWNER, pairs)));
+    const stored::Head saved(pairs);
+    auto piece = Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner);
     piece->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
     piece->m_Rarity = Rarity(GetValue<int>(ITEMRARITY, pairs));
     if (const auto text = GetValue(COMBATSTATS, pairs); !text.empty())

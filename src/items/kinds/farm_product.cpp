@@ -9,6 +9,7 @@
 #include "items/item_factory.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/slots.h"
+#include "items/kinds/stored_text.h"
 #include "items/kinds/worker.h"
 
 namespace tundrel {
@@ -42,8 +43,7 @@ bool FarmProduct::CheckItemImprovementOnSlot(const EquippedItems& equipment, uin
 int FarmProduct::PowerInEquipment(const Worker& worker, uint playerLevel) const {
     const auto& equipment = worker.Equipment();
     const auto powerAt = [&](int slot) {
-        return int(
-            slots::Stats(equipment, worker.CombatStats(), slot, m_combatStats).getTradingPowerEstimate(playerLevel));
+        return slots::Power(equipment, worker.CombatStats(), playerLevel, slot, m_combatStats);
     };
     const auto& all = equipment.EquipSlots;
     for (int i = 0; i < int(all.size()); ++i) {
@@ -107,9 +107,9 @@ IBM FarmProduct::GetIBM() const {
 }
 
 std::shared_ptr<Item> FarmProduct::Read(const ItemInfo& pairs) {
-    auto product = Create(GetValue<uint>(UNIQUEID, pairs), GetValue<uint>(ITEMLEVEL, pairs), GetValue(ITEMNAME, pairs),
-                          false, tundrel::Customview{GetValue<uint>(LOOKSTATSID, pairs)},
-                          InventoryOwner(GetValue<int>(ITEMOWNER, pairs)));
+    const stored::Head saved(pairs);
+    auto product = Create(saved.uniqueID, saved.level, saved.typeName, false,
+                          tundrel::Customview{GetValue<uint>(LOOKSTATSID, pairs)}, saved.owner);
     product->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
     if (const auto text = GetValue(COMBATSTATS, pairs); !text.empty())
         product->m_combatStats = JsonHelper::FromJson<CombatStat>(text);

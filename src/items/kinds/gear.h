@@ -6,18 +6,14 @@
 #include <vector>
 
 #include "data/skill_level.h"
-#include "items/interfaces.h"
-#include "items/item.h"
+#include "items/kinds/storeable.h"
 
 namespace tundrel {
 
 /// What is worn or shown in a match and can be recycled: decorations, farm products and accessories.
-class Gear : public Item, public IStoreable, public IRarity, public IStatable, public ISalvageable {
+class Gear : public Storeable, public IRarity, public IStatable, public ISalvageable {
 public:
-    using Item::Item;
-
-    bool GetNewState() const override;
-    void SetNewState(bool state, bool save) override;
+    using Storeable::Storeable;
 
     Rarity ItemRarity() const override { return m_Rarity; }
     void SetRarity(Rarity rarity) { m_Rarity = rarity; }

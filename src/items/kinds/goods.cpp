@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "items/inventory.h"
+#include "items/kinds/stored_text.h"
 #include "items/kinds/useables_loadout.h"
 
 namespace tundrel {
@@ -31,19 +32,6 @@ Rarity RarityOf(const std::string& typeName) {
     return known == std::end(Rarities) ? Rarity::common : known->rarity;
 }
 
-bool IsNew(const Item& item) {
-    return Inventory::Instance().checkUsedID(item.UniqueID);
-}
-
-void MarkNew(const Item& item, bool state, bool save) {
-    auto& inventory = Inventory::Instance();
-    if (state)
-        inventory.AddUsedID(item);
-    else
-        inventory.RemoveUsedID(item);
-    if (save) inventory.SaveInventory(false);
-}
-
 std::shared_ptr<UseablesLoadout> Loadout() {
     return std::dynamic_pointer_cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"));
 }
@@ -53,25 +41,12 @@ void TakeOutOfLoadout(Item& item) {
     if (const auto loadout = Loadout()) loadout->UnequipItem(item.shared_from_this());
 }
 
-/// What every saved item begins with.
-struct Saved {
-    uint uniqueID, level;
-    std::string typeName;
-    InventoryOwner owner;
-
-    explicit Saved(const ItemInfo& pairs)
-        : uniqueID(Item::GetValue<uint>(Item::UNIQUEID, pairs)),
-          level(Item::GetValue<uint>(Item::ITEMLEVEL, pairs)),
-          typeName(Item::GetValue(Item::ITEMNAME, pairs)),
-          owner(InventoryOwner(Item::GetValue<int>(Item::ITEMOWNER, pairs))) {}
-};
-
 }  // namespace
 
 // --- Materials
 
 RawMaterial::RawMaterial(uint level, const std::string& typeName, int stackSize, InventoryOwner owner)
-    : Item(level, typeName, owner), m_stackSize(stackSize), m_Rarity(RarityOf(typeName)) {}
+    : Storeable(level, typeName, owner), m_stackSize(stackSize), m_Rarity(RarityOf(typeName)) {}
 
 std::shared_ptr<RawMaterial> RawMaterial::Create(uint uniqueID, uint level, const std::string& typeName, int stackSize,
                                                  bool validate, std::optional<tundrel::Customview> look,
@@ -103,12 +78,6 @@ void RawMaterial::SetStackCopy(int amount) {
 
 int RawMaterial::GetStatID() const {
     return m_customview ? int(m_customview->LookStatsID) : 0;
-}
-bool RawMaterial::GetNewState() const {
-    return IsNew(*this);
-}
-void RawMaterial::SetNewState(bool state, bool save) {
-    MarkNew(*this, state, save);
 }
 
 int RawMaterial::GetCompareValue() const {
@@ -143,7 +112,7 @@ IBM RawMaterial::GetIBM() const {
 }
 
 std::shared_ptr<Item> RawMaterial::Read(const ItemInfo& pairs) {
-    const Saved saved(pairs);
+    const stored::Head saved(pairs);
     std::optional<tundrel::Customview> look;
     if (!GetValue(LOOKSTATSID, pairs).empty()) look = tundrel::Customview{GetValue<uint>(LOOKSTATSID, pairs)};
     auto stack = Create(saved.uniqueID, saved.level, saved.typeName, GetValue<int>(ITEMSTACKSIZE, pairs), false, look,
@@ -165,7 +134,7 @@ std::shared_ptr<Item> RawMaterial::Read(const IBM& record, const std::string& ty
 // --- Premium goods
 
 PremiumItem::PremiumItem(uint level, const std::string& typeName, int stackSize, InventoryOwner owner)
-    : Item(level, typeName, owner), m_stackSize(stackSize), m_Rarity(RarityOf(typeName)) {}
+    : Storeable(level, typeName, owner), m_stackSize(stackSize), m_Rarity(RarityOf(typeName)) {}
 
 std::shared_ptr<PremiumItem> PremiumItem::Create(uint uniqueID, uint level, const std::string& typeName, int stackSize,
                                                  bool validate, InventoryOwner owner) {
@@ -181,12 +150,6 @@ std::shared_ptr<Item> PremiumItem::Clone(InventoryOwner owner, bool AddToInvento
 
 void PremiumItem::SetStackCopy(int amount) {
     Create(0, Level(), ItemTypeName(), amount, true, Owner());
-}
-bool PremiumItem::GetNewState() const {
-    return IsNew(*this);
-}
-void PremiumItem::SetNewState(bool state, bool save) {
-    MarkNew(*this, state, save);
 }
 
 void PremiumItem::Delete() {
@@ -210,7 +173,7 @@ IBM PremiumItem::GetIBM() const {
 }
 
 std::shared_ptr<Item> PremiumItem::Read(const ItemInfo& pairs) {
-    const Saved saved(pairs);
+    const stored::Head saved(pairs);
     auto stack =
         Create(saved.uniqueID, saved.level, saved.typeName, GetValue<int>(ITEMSTACKSIZE, pairs), false, saved.owner);
     stack->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
@@ -228,7 +191,7 @@ std::shared_ptr<Item> PremiumItem::Read(const IBM& record, const std::string& ty
 // --- Resources
 
 ResourceItem::ResourceItem(uint level, const std::string& typeName, InventoryOwner owner)
-    : Item(level, typeName, owner) {}
+    : Storeable(level, typeName, owner) {}
 
 std::shared_ptr<ResourceItem> ResourceItem::Create(uint uniqueID, uint level, const std::string& typeName,
                                                    bool validate, InventoryOwner owner) {
@@ -242,11 +205,8 @@ std::shared_ptr<Item> ResourceItem::Clone(InventoryOwner owner, bool AddToInvent
     return std::make_shared<ResourceItem>(Level(), ItemTypeName(), owner);
 }
 
-bool ResourceItem::GetNewState() const {
-    return IsNew(*this);
-}
 void ResourceItem::SetNewState(bool, bool save) {
-    MarkNew(*this, false, save);
+    Storeable::SetNewState(false, save);
 }
 
 std::vector<std::string> ResourceItem::ItemToPairs() const {
@@ -264,7 +224,7 @@ IBM ResourceItem::GetIBM() const {
 }
 
 std::shared_ptr<Item> ResourceItem::Read(const ItemInfo& pairs) {
-    const Saved saved(pairs);
+    const stored::Head saved(pairs);
     auto amount = Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner);
     amount->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
     return amount;
@@ -279,7 +239,7 @@ std::shared_ptr<Item> ResourceItem::Read(const IBM& record, const std::string& t
 // --- Useables
 
 UseableItem::UseableItem(uint level, const std::string& typeName, InventoryOwner owner)
-    : Item(level, typeName, owner), m_useableType(Inventory::Instance().GetUsableType(typeName)) {}
+    : Storeable(level, typeName, owner), m_useableType(Inventory::Instance().GetUsableType(typeName)) {}
 
 std::shared_ptr<UseableItem> UseableItem::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
                                                  InventoryOwner owner) {
@@ -291,13 +251,6 @@ std::shared_ptr<UseableItem> UseableItem::Create(uint uniqueID, uint level, cons
 std::shared_ptr<Item> UseableItem::Clone(InventoryOwner owner, bool AddToInventory) const {
     if (AddToInventory) return Create(0, Level(), ItemTypeName(), true, owner);
     return std::make_shared<UseableItem>(Level(), ItemTypeName(), owner);
-}
-
-bool UseableItem::GetNewState() const {
-    return IsNew(*this);
-}
-void UseableItem::SetNewState(bool state, bool save) {
-    MarkNew(*this, state, save);
 }
 
 void UseableItem::Delete() {
@@ -325,7 +278,7 @@ IBM UseableItem::GetIBM() const {
 }
 
 std::shared_ptr<Item> UseableItem::Read(const ItemInfo& pairs) {
-    const Saved saved(pairs);
+    const stored::Head saved(pairs);
     auto useable = Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner);
     useable->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
     useable->SetNewState(GetValue<int>(ITEMNEWSTATE, pairs) == 1, false);

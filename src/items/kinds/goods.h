@@ -5,13 +5,12 @@
 #include <string>
 #include <vector>
 
-#include "items/interfaces.h"
-#include "items/item.h"
+#include "items/kinds/storeable.h"
 
 namespace tundrel {
 
 /// Wool, yarn, fleece and parts, in stacks; wool keeps the look of its alpaca.
-class RawMaterial : public Item, public IStackable, public IStoreable, public ICustomviewed, public IRarity {
+class RawMaterial : public Storeable, public IStackable, public ICustomviewed, public IRarity {
 public:
     RawMaterial(uint level, const std::string& typeName, int stackSize, InventoryOwner owner);
     static std::shared_ptr<RawMaterial> Create(uint uniqueID, uint level, const std::string& typeName, int stackSize,
@@ -29,8 +28,6 @@ public:
     void SetStats(std::optional<tundrel::Customview> look) { m_customview = look; }
     Rarity ItemRarity() const override { return m_Rarity; }
 
-    bool GetNewState() const override;
-    void SetNewState(bool state, bool save) override;
     int GetCompareValue() const;
     int CompareTo(const Item* other) const override;
 
@@ -47,7 +44,7 @@ private:
 };
 
 /// Bonbons, vouchers and the golden megaphone, in stacks.
-class PremiumItem : public Item, public IStoreable, public IStackable, public IRarity {
+class PremiumItem : public Storeable, public IStackable, public IRarity {
 public:
     PremiumItem(uint level, const std::string& typeName, int stackSize, InventoryOwner owner);
     static std::shared_ptr<PremiumItem> Create(uint uniqueID, uint level, const std::string& typeName, int stackSize,
@@ -58,8 +55,6 @@ public:
     void SetStackCopy(int amount) override;
     Rarity ItemRarity() const override { return m_Rarity; }
 
-    bool GetNewState() const override;
-    void SetNewState(bool state, bool save) override;
     int CompareTo(const Item* other) const override { return 0; }
 
     void Delete() override;
@@ -75,13 +70,12 @@ private:
 };
 
 /// An amount of something; the level is the amount.
-class ResourceItem : public Item, public IStoreable {
+class ResourceItem : public Storeable {
 public:
     ResourceItem(uint level, const std::string& typeName, InventoryOwner owner);
     static std::shared_ptr<ResourceItem> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
                                                 InventoryOwner owner);
 
-    bool GetNewState() const override;
     void SetNewState(bool state, bool save) override;  ///< resources are never new
     int CompareTo(const Item* other) const override { return 0; }
 
@@ -93,7 +87,7 @@ public:
 };
 
 /// One tool for a trading match: megaphone, sleeping powder, treats, rain cloud or confetti.
-class UseableItem : public Item, public IStoreable {
+class UseableItem : public Storeable {
 public:
     UseableItem(uint level, const std::string& typeName, InventoryOwner owner);
     static std::shared_ptr<UseableItem> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
@@ -101,8 +95,6 @@ public:
 
     UseableType m_useableType{};  // given by the type
 
-    bool GetNewState() const override;
-    void SetNewState(bool state, bool save) override;
     int CompareTo(const Item* other) const override { return 0; }
 
     void Delete() override;  ///< in the loadout another one of its type takes its place

@@ -6,6 +6,7 @@
 #include "economy/base_ressources_manager.h"
 #include "engine/base/numbers.h"
 #include "items/inventory.h"
+#include "items/kinds/stored_text.h"
 
 namespace tundrel {
 
@@ -108,9 +109,9 @@ IBM LootboxItem::GetIBM() const {
 }
 
 std::shared_ptr<Item> LootboxItem::Read(const ItemInfo& pairs) {
+    const stored::Head saved(pairs);
     const int stack = GetValue(ITEMSTACKSIZE, pairs).empty() ? 1 : GetValue<int>(ITEMSTACKSIZE, pairs);
-    return Create(GetValue<uint>(UNIQUEID, pairs), GetValue<uint>(ITEMLEVEL, pairs), GetValue(ITEMNAME, pairs), false,
-                  InventoryOwner(GetValue<int>(ITEMOWNER, pairs)), stack);
+    return Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner, stack);
 }
 
 std::shared_ptr<Item> LootboxItem::Read(const IBM& record, const std::string& typeName, bool) {

@@ -44,8 +44,8 @@ IBM Pet::GetIBM() const {
 }
 
 std::shared_ptr<Item> Pet::Read(const ItemInfo& pairs) {
-    auto pet = Create(GetValue<uint>(UNIQUEID, pairs), GetValue<uint>(ITEMLEVEL, pairs), GetValue(ITEMNAME, pairs),
-                      false, InventoryOwner(GetValue<int>(ITEMOWNER, pairs)));
+    const stored::Head saved(pairs);
+    auto pet = Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner);
     pet->GridCellIndex = GetValue<int>(GRIDINDEX, pairs);
     pet->GridID = GetValue<int>(GRIDID, pairs);
     pet->Name = GetValue(VIEWNAME, pairs);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/numbers.h"
 #include "items/interfaces.h"
 #include "items/inventory.h"
 #include "items/item.h"
@@ -65,6 +66,11 @@ CombatStatContainer Stats(const EquippedItems& equipment, const std::vector<Comb
     return sum;
 }
 
+int Power(const EquippedItems& equipment, const std::vector<CombatStat>& own, uint level, int replacedSlot,
+          const std::vector<CombatStat>& replacement) {
+    return engine::ToInt(Stats(equipment, own, replacedSlot, replacement).getTradingPowerEstimate(level));
+}
+
 int Weakest(const EquippedItems& equipment, const std::vector<CombatStat>& own, uint level,
             const std::string& checkedType) {
     const auto& all = equipment.EquipSlots;
@@ -86,9 +92,8 @@ int Weakest(const EquippedItems& equipment, const std::vector<CombatStat>& own, 
 bool Improves(const EquippedItems& equipment, const Item& item, const std::vector<CombatStat>& stats, uint level,
               int ownerAttraction) {
     const std::vector<CombatStat> own{{StatType::BaseAttraction, ownerAttraction}};
-    const auto power = [&](const CombatStatContainer& sum) { return int(sum.getTradingPowerEstimate(level)); };
-    const int now = power(Stats(equipment, own));
-    const auto gainsAt = [&](int slot) { return power(Stats(equipment, own, slot, stats)) > now; };
+    const int now = Power(equipment, own, level);
+    const auto gainsAt = [&](int slot) { return Power(equipment, own, level, slot, stats) > now; };
 
     bool hasRoom = false;
     const auto& all = equipment.EquipSlots;

@@ -28,6 +28,10 @@ void Resize(EquippedItems& equipment, int count, SlotPosition position);
 CombatStatContainer Stats(const EquippedItems& equipment, const std::vector<CombatStat>& own, int replacedSlot = -1,
                           const std::vector<CombatStat>& replacement = {});
 
+/// The trading power of the same.
+int Power(const EquippedItems& equipment, const std::vector<CombatStat>& own, uint level, int replacedSlot = -1,
+          const std::vector<CombatStat>& replacement = {});
+
 /// The slot to give up for something new: that of an item of the given type, else that of the weakest one. -1 while
 /// there is an empty slot.
 int Weakest(const EquippedItems& equipment, const std::vector<CombatStat>& own, uint level,

@@ -7,8 +7,15 @@
 
 namespace tundrel::stored {
 
+Head::Head(const ItemInfo& pairs)
+    : uniqueID(Item::GetValue<uint>(Item::UNIQUEID, pairs)),
+      level(Item::GetValue<uint>(Item::ITEMLEVEL, pairs)),
+      typeName(Item::GetValue(Item::ITEMNAME, pairs)),
+      owner(InventoryOwner(Item::GetValue<int>(Item::ITEMOWNER, pairs))) {}
+
 std::string Name(std::string name) {
-    std::ranges::replace_if(name, [](char letter) { return letter == Item::sep || letter == Item::subDatasep; }, ' ');
+    std::ranges::replace_if(
+        name, [](char letter) { return letter == Item::sep || letter == Item::subDatasep; }, ' ');
     return name;
 }
 

@@ -4,8 +4,19 @@
 #include <string_view>
 #include <vector>
 
+#include "items/save_records.h"
+
 /// Pieces of saved texts that several kinds share.
 namespace tundrel::stored {
+
+/// What every saved item begins with.
+struct Head {
+    uint uniqueID, level;
+    std::string typeName;
+    InventoryOwner owner;
+
+    explicit Head(const ItemInfo& pairs);
+};
 
 /// A name that a player typed, without the letters that divide saved texts.
 std::string Name(std::string name);

@@ -5,6 +5,7 @@
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/slots.h"
+#include "items/kinds/stored_text.h"
 
 namespace tundrel {
 
@@ -69,8 +70,8 @@ IBM UseablesLoadout::GetIBM() const {
 }
 
 std::shared_ptr<Item> UseablesLoadout::Read(const ItemInfo& pairs) {
-    auto loadout = Create(GetValue<uint>(UNIQUEID, pairs), GetValue<uint>(ITEMLEVEL, pairs), GetValue(ITEMNAME, pairs),
-                          false, InventoryOwner(GetValue<int>(ITEMOWNER, pairs)));
+    const stored::Head saved(pairs);
+    auto loadout = Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner);
     loadout->m_Equipment = EquippedItems::FromSaved(GetValue(EQUIPPMENTSLOTS, pairs), nullptr);
     return loadout;
 }

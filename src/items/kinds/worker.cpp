@@ -151,13 +151,13 @@ IBM Worker::GetIBM() const {
 }
 
 std::shared_ptr<Item> Worker::Read(const ItemInfo& pairs) {
+    const stored::Head saved(pairs);
     HumanSkinning look;
     if (const auto text = GetValue(ITEMSTATS_OLD, pairs); !text.empty())
         look = engine::json::Read<HumanSkinning>(text).value_or(HumanSkinning{});
     if (const auto text = GetValue(HUMANSKINNING, pairs); !text.empty()) look.SetData(text);
 
-    auto worker = Create(GetValue<uint>(UNIQUEID, pairs), GetValue<uint>(ITEMLEVEL, pairs), GetValue(ITEMNAME, pairs),
-                         false, look, InventoryOwner(GetValue<int>(ITEMOWNER, pairs)), false);
+    auto worker = Create(saved.uniqueID, saved.level, saved.typeName, false, look, saved.owner, false);
     worker->GridCellIndex = GetValue<int>(GRIDINDEX, pairs);
     worker->GridID = GetValue<int>(GRIDID, pairs);
     if (const auto text = GetValue(COMBATSTATS, pairs); !text.empty())
