@@ -176,6 +176,11 @@ HeroSet ItemFactory::GetHeroSet(int index) const {
     return index == 0 ? HeroSet{} : data.HeroAlpacaSets.at(std::size_t(index - 1));
 }
 
+std::string ItemFactory::GetItemSprite(std::string itemTypeName) {
+    std::ranges::replace(itemTypeName, ' ', '-');
+    return "item-" + itemTypeName;
+}
+
 uint ItemFactory::GetFarmLookByRarity(Rarity rarity) {
     return Inventory::Instance().GetRandomLookByRarity(rarity);
 }

@@ -51,6 +51,8 @@ public:
     static int GetSpecialHumanHairByProfessionIndex(int gender, int shirtIndex);
     HeroSet GetHeroSet(int index) const;  ///< 0 is the empty set
 
+    static std::string GetItemSprite(std::string itemTypeName);  ///< the picture that stands for a type in lists
+
     // Looks of alpacas. Every rarity has the layers of those below it and one more. Parents that don't exist are {}.
     uint GetFarmLookByRarity(Rarity rarity);
     uint createLook(const FullLook& a, const FullLook& b, Rarity rareity, float inheritendChance,

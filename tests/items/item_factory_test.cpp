@@ -2,9 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include "data/game_data.h"
+#include "data/gamedata_handler.h"
+#include "engine/assets/manifest.h"
 #include "engine/base/random.h"
 #include "engine/render/material.h"
 #include "game.h"
+#include "items/kinds/booth.h"
+#include "items/kinds/decoration.h"
 
 namespace tundrel {
 
@@ -71,6 +76,68 @@ TEST_F(Looks, CoatsArePaintedFromThePalettes) {
     EXPECT_EQ(coat->Color("_Color0"), factory.data.possibleSimpleColor[1]);
     EXPECT_EQ(coat->Color("_Color1"), factory.data.possibleSimpleColor.back());
     EXPECT_EQ(coat->Float("_Pattern_Tilling"), 4);
+}
+
+// --- Decorations and people
+
+TEST(NewPieces, HelpTheWeakestSlotOfTheBoothEveryOtherTime) {
+    Game game;
+    auto& factory = game.factory();
+    const auto booth = Booth::Create(0, 1, "Booth", true, InventoryOwner::Me);
+    booth->EquipItem(factory.GetFixedDecoItem("Booth League Iron", true, 1, Rarity::common, InventoryOwner::Me));
+    EXPECT_EQ(factory.GetBestSlotPosition(), SlotPosition::Stage);
+    const auto box = [&] { return factory.GetLootboxItem("", false, 0, -1, InventoryOwner::Me, true); };
+    EXPECT_EQ(box()->m_slotPosition, SlotPosition::Stage);
+    engine::random::Script({0});
+    EXPECT_EQ(box()->m_slotPosition, SlotPosition::Booth) << "any slot, after the one that was helped";
+
+    for (const char* type : {"Stage Throne Iron", "Addon LeagueChest Iron", "AddonMini Trophy Iron"})
+        booth->EquipItem(factory.GetFixedDecoItem(type, true, 5, Rarity::common, InventoryOwner::Me));
+    EXPECT_EQ(factory.GetBestSlotPosition(), SlotPosition::Booth);
+}
+
+TEST(NewPieces, AreOfALevelAroundThePlayers) {
+    Game game;
+    auto& factory = game.factory();
+    auto data = std::make_shared<GameData>(GamedataHandler::gameData());
+    auto& type = data->itemDecorationTable.ItemDecorationData["Addon Table Sale"];
+    type.MaxLevel = 300;  // three up and down
+    type.Rarity = int(Rarity::rare);
+    data->playerLevelTable.playerLevelInfos = {{10, 0}, {11, 1'000'000}};
+    GamedataHandler::SetGameData(data);
+    GamedataHandler::UpdatePlayerLevel();
+    const auto make = [&](double draw, int rarity) {
+        engine::random::Script({draw});
+        return factory.GetLootboxItem("Addon Table Sale", false, 0, rarity, InventoryOwner::Me, false);
+    };
+    EXPECT_EQ(make(0, -1)->Level(), 7u);
+    EXPECT_EQ(make(1, -1)->Level(), 14u);
+    EXPECT_EQ(make(0, -1)->ItemRarity(), Rarity::rare);
+    EXPECT_EQ(make(0, int(Rarity::legendary))->ItemRarity(), Rarity::legendary);
+}
+
+TEST(NewPeople, WearWhatTheirWardrobeHolds) {
+    Game game;
+    const auto& data = game.factory().data;
+    for (int type = 0; type <= int(HumanType::ReynholmEmployee); ++type)
+        for (const int gender : {0, 1})
+            for (int i = 0; i < 20; ++i) {
+                const auto look = ItemFactory::GetRandomHumanLook(HumanType(type), gender, 3);
+                const auto& labels = (gender ? data.WomanSkins : data.MaleSkins)[std::size_t(type)];
+                ASSERT_LT(look.ShirtIndex, int(labels.ShirtLabel.size()));
+                ASSERT_LT(look.HairIndex, int(labels.HairLabel.size()));
+                ASSERT_EQ(look.SkinColorIndex, 3);
+            }
+    EXPECT_ANY_THROW(ItemFactory::GetRandomHumanLook(HumanType::Employee, 2));
+}
+
+TEST(ItemSprites, EveryRoomHasAPictureForTheBuildList) {
+    Game game;
+    for (const auto& type : game.inventory().GetAllBuildingTypes())
+        EXPECT_TRUE(
+            engine::Manifest::Get().BundleOf(engine::archive::Kind::Sprites, ItemFactory::GetItemSprite(type.Name)))
+            << type.Name;
+    EXPECT_EQ(ItemFactory::GetItemSprite("Mystery Box"), "item-Mystery-Box");
 }
 
 }  // namespace tundrel
