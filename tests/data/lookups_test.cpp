@@ -6,6 +6,8 @@
 #include "engine/base/random.h"
 #include "game.h"
 #include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "items/kinds/decoration.h"
 #include "items/pebble.h"
 
 namespace tundrel {
@@ -80,6 +82,33 @@ TEST_F(Lookups, HeadquartersAskForWhatIsMissing) {
     EXPECT_TRUE(GamedataHandler::CanUpgradeHQ());
 }
 
+TEST_F(Lookups, FromTheSecondLevelOnHeadquartersAskForEveryRoom) {
+    auto& rooms = data->buildingInfoTable.BuildingInfos;
+    rooms.Add("Kitchen", {3, {{1, {0, 0, 0, 0, 1}}, {2, {0, 0, 0, 0, 2}}, {3, {0, 0, 0, 0, 3}}}});
+    rooms.Add("Stable", {1, {{1, {0, 0, 0, 0, 1}}}});
+    data->hqInfoTable.BuildingSettingInfoData = {{2, {{{"Kitchen", 2}, {"Stable", 1}, {"Stairs", 9}}}}};
+    HQ(2);
+    const auto build = [](const char* type) {
+        auto room = Building::Create(0, 1, type, true, InventoryOwner::Me);
+        room->IsBuilded = true;
+        return room;
+    };
+    const auto kitchen = build("Kitchen");
+    build("Stable");
+    using Builds = std::vector<std::pair<std::string, int>>;
+    EXPECT_EQ(GamedataHandler::GetPossibleBuilds(), (Builds{{"Kitchen", 2}}));
+    const auto upgrades = GamedataHandler::GetPossibleUpgrades();
+    ASSERT_EQ(upgrades.size(), 1u);
+    EXPECT_EQ(upgrades[0].type, "Kitchen");
+    EXPECT_EQ(upgrades[0].level, 2);
+
+    kitchen->ChangeLevel(2);
+    kitchen->IsBuilded = false;  // the builders are still in it
+    EXPECT_EQ(GamedataHandler::GetPossibleUpgrades().size(), 1u);
+    kitchen->IsBuilded = true;
+    EXPECT_TRUE(GamedataHandler::GetPossibleUpgrades().empty());
+}
+
 TEST_F(Lookups, RecipesRiseWithExperience) {
     for (uint level = 1; level <= 100; ++level)
         data->recipeUpgradesInfo.RecipeUpgradesInfoData.Add(level, {int(level - 1) * 10});
@@ -117,11 +146,53 @@ TEST_F(Lookups, YoungOnesFallIntoTheRangeOfTheirParentsSkill) {
     EXPECT_EQ(GamedataHandler::BreedingLevelRange(2, 0), std::pair(0, 0));
 }
 
+TEST_F(Lookups, BabiesAreOfARarityThatTheirParentsCanHave) {
+    data->breedingProbabilityInfoTable.BreedingProbabilityInfoData.Add(3, {{Rarity::common, Rarity::rare, 50, 50}});
+    const auto room = Building::Create(0, 3, "LoveShack", true, InventoryOwner::Me);
+    const auto baby = [&](double draw, Rarity mother) {
+        engine::random::Script({draw});
+        return GamedataHandler::GetBreedingProbabilityInfoData(mother, Rarity::common, *room);
+    };
+    EXPECT_EQ(baby(0.5, Rarity::rare), Rarity::common) << "an edge belongs to the lower one";
+    EXPECT_EQ(baby(0.501, Rarity::rare), Rarity::uncommon);
+    EXPECT_EQ(baby(1, Rarity::rare), Rarity::uncommon) << "what has no chance never comes";
+    EXPECT_EQ(baby(1, Rarity::epic), Rarity::common) << "nothing is said of this pair";
+    EXPECT_EQ(GamedataHandler::GetPossibleAlpacaRaritiesOnBreedingRoomLevel(3),
+              (std::vector{Rarity::common, Rarity::uncommon}));
+}
+
 TEST_F(Lookups, HikersOfSomeSkillGetTheNextRow) {
     data->HikingLevelInfoDataTable.HikingLevelInfoData.Add(1, {{0, 1, 0, 0, 0}, {5, 2, 0, 0, 0}, {10, 3, 0, 0, 0}});
     const std::pair<int, int> cases[] = {{0, 1}, {1, 2}, {4, 2}, {5, 3}, {50, 3}};
     for (const auto& [skill, gold] : cases)
         EXPECT_EQ(GamedataHandler::GetHikingLevelInfoData(1, skill).GoldReward, gold) << skill;
+}
+
+TEST(Hikes, BringWhatTheyPromise) {
+    Game game;
+    game.purse().PlayerPurse().AlpacaCoins = 0;
+    game.factory();
+    auto data = std::make_shared<GameData>(GamedataHandler::gameData());
+    data->HikingLevelInfoDataTable.HikingLevelInfoData.Set(1, {{0, 100, 0, 0, 0}, {20, 300, 0, 0, 0}});
+    GamedataHandler::SetGameData(data);
+    const HikingInformationData hike{.MissionID = 2, .FixedEpic = 1, .StagePossible = 1, .GoldMultiplier = 0.5f};
+
+    const auto preview = GamedataHandler::GetPossibleHikingRewards(hike);
+    ASSERT_EQ(preview.size(), 2u);
+    EXPECT_EQ(preview[0]->overwritingInfo, "50-150");
+    EXPECT_EQ(preview[1]->ItemTypeName(), "GenericStage");
+
+    const auto hiker = Alpaca::Create(0, 9, "Alpaca", true, std::nullopt, InventoryOwner::Hikeing);
+    game.jobs().timeCallProcess.timeCallProcess.Add({2, 0, 0, int(ProcessManager::ExternalProcess::HikingEvent)},
+                                                    {{.ED = hiker->UniqueID}});
+    const auto rewards = GamedataHandler::GetRolledHikingRewards(hike);
+    ASSERT_EQ(rewards.size(), 2u);
+    EXPECT_EQ(rewards[0]->Level(), 150u);
+    EXPECT_EQ(game.purse().PlayerPurse().AlpacaCoins, 150);
+    const auto piece = rewards[1]->As<DecorationItem>();
+    ASSERT_TRUE(piece);
+    EXPECT_EQ(piece->m_slotPosition, SlotPosition::Stage);
+    EXPECT_EQ(piece->ItemRarity(), Rarity::epic);
 }
 
 TEST_F(Lookups, TheBoxRarityFollowsItsBands) {

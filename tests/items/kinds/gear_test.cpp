@@ -114,6 +114,19 @@ TEST(Booth, ItsTeamStandsInTheShowcase) {
     EXPECT_EQ(Booth::GetMaxWorkerSlots(), 0);
 }
 
+TEST(Booth, IsOfferedThePieceThatHelpsMost) {
+    Game game;
+    EXPECT_EQ(game.inventory().GetBetterItemToEquipForBooth(), nullptr);
+    const auto booth = Booth::Create(0, 1, "Booth", true, Me);
+    booth->EquipItem(Piece(Stage, 40));
+    const auto addon = Piece(Addon, 30), stage = Piece(Stage, 60);
+    EXPECT_EQ(game.inventory().GetBetterItemToEquipForBooth(), addon);
+    booth->EquipItem(addon);
+    EXPECT_EQ(game.inventory().GetBetterItemToEquipForBooth(), stage);
+    booth->EquipItem(stage);
+    EXPECT_EQ(game.inventory().GetBetterItemToEquipForBooth(), nullptr);
+}
+
 TEST(Decoration, ImprovesTheBoothOrNot) {
     Game game;
     const auto booth = Booth::Create(0, 1, "Booth", true, Me);
