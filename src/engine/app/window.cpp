@@ -14,6 +14,8 @@
 #include "engine/input/pointer.h"
 #include "engine/render/device.h"
 #include "engine/scene/world.h"
+#include "engine/ui/events.h"
+#include "engine/ui/rect.h"
 
 namespace engine::app {
 namespace {
@@ -53,13 +55,18 @@ public:
 
     bool IsAway() const { return m_isAway; }
 
-    /// Phones show their keyboard while somebody writes.
+    /// Phones show their keyboard while somebody writes, and move the field out of its way.
     void ShowKeyboard(bool on) {
         if (on == bool(SDL_IsTextInputActive())) return;
-        if (on)
-            SDL_StartTextInput();
-        else
-            SDL_StopTextInput();
+        if (!on) return SDL_StopTextInput();
+        const auto writer = ui::Focus();
+        if (const auto field = writer ? writer->object().Get<Rect>() : nullptr) {
+            const Vec2 low = field->ToScreen(field->Local().min), high = field->ToScreen(field->Local().max());
+            const Vec2 corner = Vec2(low.x, m_pixels.y - high.y) / m_density, size = (high - low) / m_density;
+            const SDL_Rect place{int(corner.x), int(corner.y), int(size.x), int(size.y)};
+            SDL_SetTextInputRect(&place);
+        }
+        SDL_StartTextInput();
     }
 
 private:
