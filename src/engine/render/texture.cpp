@@ -75,7 +75,8 @@ private:
 
 void Grow(Pages& pages, int layers) {
     if (layers <= pages.array.layers) return;
-    const int room = std::max(layers, 2 * pages.array.layers);
+    // A page takes 22 MB of a phone's memory: few more than needed, however often they are copied on the way.
+    const int room = std::max(layers, pages.array.layers + pages.array.layers / 4 + 1);
     TextureArray old;
     std::swap(old.id, pages.array.id);
     old.layers = pages.array.layers;
