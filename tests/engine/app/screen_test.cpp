@@ -89,19 +89,21 @@ TEST_F(Screen, OneBrokenElementLeavesTheOthers) {
 
 TEST_F(Screen, ComesBackWhenTheSystemHasTakenAllPictures) {
     game.Open("gallery");
-    game.Frame();
-    game.Frame(0);
-    const Picture before = device::Read();
-    SDL_Window* window = SDL_GL_GetCurrentWindow();
-    SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
-    ASSERT_TRUE(SDL_GL_CreateContext(window));
-    app::RestoreScreen();
-    game.Frame(0);
-    const Picture after = device::Read();
-    int different = 0;
-    for (std::size_t i = 0; i < before.pixels.size(); ++i)
-        different += std::abs(before.pixels[i] - after.pixels[i]) > 8;
-    EXPECT_LT(different, 500) << "of " << before.pixels.size();
+    for (const char* page : {"HerdTab", "WoolTab"}) {  // cameras and coats; a mask
+        game.Press(page);
+        game.Frame(0);
+        const Picture before = device::Read();
+        SDL_Window* window = SDL_GL_GetCurrentWindow();
+        SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
+        ASSERT_TRUE(SDL_GL_CreateContext(window));
+        app::RestoreScreen();
+        game.Frame(0);
+        const Picture after = device::Read();
+        int different = 0;
+        for (std::size_t i = 0; i < before.pixels.size(); ++i)
+            different += std::abs(before.pixels[i] - after.pixels[i]) > 8;
+        EXPECT_LT(different, 500) << page << ", of " << before.pixels.size();
+    }
 }
 
 }  // namespace
