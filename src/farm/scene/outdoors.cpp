@@ -30,6 +30,7 @@ void Drift::Frame() {
     Vec3 position = object().Position();
     position.x += Speed * clock::Delta();
     if (position.x > To) position.x = From;
+    position.y = m_height + Bob * std::sin(float(std::fmod(clock::Now(), 1000.0)) * 0.6f);
     object().SetPosition(position);
 }
 

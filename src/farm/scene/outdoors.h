@@ -17,14 +17,18 @@ private:
     BOOST_DESCRIBE_CLASS(Breeze, (engine::Component), (Degrees), (), ())
 };
 
-/// Floats along and comes back on the other side: clouds.
+/// Floats along and comes back on the other side: clouds, and who travels between them.
 class Drift : public engine::Component {
 public:
     float Speed = 0.2f, From = -40, To = 70;
+    float Bob = 0;  // up and down by so much
 
 private:
+    void Created() override { m_height = object().Position().y; }
     void Frame() override;
-    BOOST_DESCRIBE_CLASS(Drift, (engine::Component), (Speed, From, To), (), ())
+
+    float m_height = 0;
+    BOOST_DESCRIBE_CLASS(Drift, (engine::Component), (Speed, From, To, Bob), (), ())
 };
 
 /// Puffs that rise from a chimney one after the other, grow and are gone.

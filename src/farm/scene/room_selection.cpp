@@ -23,7 +23,7 @@ void RoomSelection::Hide() {
 void RoomSelection::OnSelect(const EventArgs& args) {
     Hide();
     const auto* room = args.size() > 0 ? FarmScene::Instance->FindRoom(args[0].ID, args[0].valueInt) : nullptr;
-    if (!room || !m_frame->GetSprite()) return;
+    if (!room || room->IsOpenAir() || !m_frame->GetSprite()) return;
     // It is drawn round a square of 1.6 units: what lies beyond that stays as it is
     const Vec2 drawn = m_frame->GetSprite()->Size(), pivot = m_frame->GetSprite()->pivot;
     m_frame->Size = drawn - 1.6f + Vec2(room->width, room->height);

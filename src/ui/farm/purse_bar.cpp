@@ -30,7 +30,7 @@ void PurseBar::Refresh() {
 bool PurseBar::Show(Object& counter, int amount, bool isOpen) {
     counter.SetActive(isOpen);
     if (!isOpen) return false;
-    const auto text = counter.GetInChildren<Text>();
+    const auto text = counter.GetInChildren<Text>(true);
     const std::string now = BaseRessourcesManager::RessourceFormating(amount);
     if (text->GetText() == now) return true;
     if (!text->GetText().empty())
