@@ -68,7 +68,7 @@ std::vector<Home> HomesAmong(const std::vector<RoomPlace>& rooms, const std::vec
 /// Within walls all stand on one floor. On the grass some come nearer; their feet stay on the same strip of it.
 Vec3 Spot(const RoomPlace& room, int neighbours) {
     constexpr float shares[] = {0.3f, 0.72f, 0.5f, 0.14f, 0.88f};
-    constexpr Vec3 grass[] = {{4, 0.2f, -1.9f}, {1.5f, -0.1f, -0.4f}, {9, 0, -1}, {7, -0.1f, -0.5f}};
+    constexpr Vec3 grass[] = {{4.2f, 0.2f, -1.9f}, {1.6f, -0.1f, -0.4f}, {9, 0, -1}, {7, -0.1f, -0.5f}};
     if (room.type == "Entrance") return Vec3(room.corner, 0) + grass[neighbours % 4];
     const float x = room.corner.x + room.width * shares[neighbours % 5];
     return {x, room.corner.y + (room.IsOpenAir() ? -0.1f : 0.16f), -0.02f * float(neighbours)};
@@ -122,7 +122,7 @@ void FarmLife::Show(const std::shared_ptr<Character>& character, const RoomPlace
 void DailyRound::Begin() {
     m_model = object().GetInChildren<CharacterModel>();
     if (!m_model) return;
-    m_model->SetViewDir({random::Range(0, 2) == 0 ? 1.0f : -1.0f, 0, 0});
+    m_model->SetViewDir({IsWorking && random::Range(0, 2) == 0 ? 1.0f : -1.0f, 0, 0});  // nobody begins nose to nose
     if (const auto animator = object().GetInChildren<Animator>()) {
         animator->Speed = random::Range(0.88f, 1.12f);  // nobody breathes in step
         animator->Play("Idle", -1, random::Range(0.0f, 1.0f));

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/app/headless.h"
+#include "engine/render/device.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
 #include "farm/scene/farm_scene.h"
@@ -25,6 +26,7 @@ void FillTheFarm() {
     constexpr const char* types[] = {"Stable",  "ShearingRoom", "LoveShack", "Knittery",
                                      "Kitchen", "Office",       "Storage",   "LivingQuarter"};
     auto& inventory = Inventory::Instance();
+    for (const auto& room : inventory.GetItemByIPlaceable(InventoryOwner::All)) room->Delete();
     for (int i = 0; i < Rooms; ++i) {
         const auto room = Building::Create(0, 1, types[i % std::size(types)], true, InventoryOwner::Me);
         room->GridID = 1;
@@ -40,13 +42,21 @@ void FillTheFarm() {
 }
 
 void FullFarm(benchmark::State& state) {
+    if (!device::Open(1280, 720)) return state.SkipWithError("no OpenGL");
     Headless game;
-    Inventory::QueueAction(FillTheFarm);
-    game.Open("scenes/MainMenu");
-    game.RunUntil([] { return FarmScene::Instance->IsOpen(); }, 60);
+    const auto open = [&] {
+        game.Open("scenes/MainMenu");
+        game.RunUntil([] { return FarmScene::Instance->IsOpen(); }, 60);
+    };
+    open();
+    FillTheFarm();
+    open();
     world::Find<ViewPoint>()->object().SetWorldPosition({19, 13, -25});
     game.Run(1);
     for (auto _ : state) game.Frame();
+    state.counters["rooms"] = double(FarmScene::Instance->Rooms().size());
+    state.counters["quads"] = device::LastFrame().quads;
+    state.counters["calls"] = device::LastFrame().calls;
 }
 BENCHMARK(FullFarm)->Unit(benchmark::kMillisecond);
 
