@@ -7,6 +7,7 @@
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
 #include "farm/scene/farm_sounds.h"
+#include "items/inventory.h"
 #include "items/kinds/building.h"
 
 namespace tundrel {
@@ -60,16 +61,15 @@ void RoomCard::Close() {
 
 /// Wall and furniture are drawn from the room's lower left corner; the card shows its middle.
 void RoomCard::ShowPicture(const std::string& type) {
-    m_room->SetSprite(type == "Entrance" ? "yard" : "room-" + type);
+    const bool isYard = type == "Entrance";
+    m_room->SetSprite(isYard ? "yard" : "room-" + type);
     m_things->SetSprite("room-" + type + "-front");
-    m_things->Visible = type != "Entrance";
-    const auto wall = m_room->GetSprite();
-    if (!wall) return;
-    constexpr float edge = 8;  // of the picture, where it fades into air
-    const float scale = std::max(m_picture->Height() / 296, m_picture->Width() / (wall->DrawnSize().x - edge));
+    m_things->Visible = !isYard;
+    const float width = 250 * float(isYard ? 2 : std::max(1, Inventory::Instance().GetTypeSlotSize(type)));
+    const float scale = std::max(m_picture->Height() / 298, m_picture->Width() / width);
     for (const auto& image : {m_room, m_things}) {
         image->object().SetScale(Vec3(scale));
-        image->GetRect().SetPosition({-wall->DrawnSize().x * scale / 2, 0});
+        image->GetRect().SetPosition({-width * scale / 2, 0});
     }
 }
 
