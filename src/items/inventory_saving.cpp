@@ -84,12 +84,11 @@ Inventory::InventorySave Inventory::GetInventorySaveGame() const {
 }
 
 void Inventory::SaveInventory(bool instant) {
-    if (!instant) {
-        FlagForSave = true;
-        return;
-    }
     // A visited farm is nobody's save, and before the load there is nothing that could replace one.
-    if (SettedInstance == 0 && isLoadedState) WriteRecord();
+    if (instant && SettedInstance == 0 && isLoadedState)
+        WriteRecord();
+    else
+        FlagForSave = true;
 }
 
 void Inventory::WriteRecord() const {

@@ -41,6 +41,17 @@ void StartWith(Game& game, const std::string& inventoryText) {
 
 }  // namespace
 
+TEST(InventorySaving, WhatTheStartItselfChangesIsSaved) {
+    FileBasedPrefs::SetString(Inventory::SaveKey, "{}", false);
+    Inventory::QueueAction([] {
+        Pebble::Create("Socks", 4711);
+        Inventory::Instance().SaveInventory(true);
+    });
+    Game game;
+    FileBasedPrefs::ManualySave();
+    EXPECT_THAT(FileBasedPrefs::GetString(Inventory::SaveKey).value(), HasSubstr("4711"));
+}
+
 TEST(InventorySaving, ItemsComeBackAsTheyWere) {
     Game game;
     const auto socks = Pebble::Create("Socks", 7);
