@@ -33,25 +33,6 @@ std::optional<int> Amount(std::string_view part, std::string_view letters) {
     return engine::ToNumber<int>(digits);
 }
 
-/// The value of a rarity in a row with one column each; unique and others get the given one.
-template <class T>
-T Column(Rarity rarity, T common, T uncommon, T rare, T epic, T legendary, T other) {
-    switch (rarity) {
-        case Rarity::common:
-            return common;
-        case Rarity::uncommon:
-            return uncommon;
-        case Rarity::rare:
-            return rare;
-        case Rarity::epic:
-            return epic;
-        case Rarity::legendary:
-            return legendary;
-        default:
-            return other;
-    }
-}
-
 }  // namespace
 
 const ProductInfoData& CraftingLookups::GetProductInfoData(const std::string& product, uint level) {
@@ -60,8 +41,8 @@ const ProductInfoData& CraftingLookups::GetProductInfoData(const std::string& pr
 
 float CraftingLookups::GetProductInfoData(const std::string& product, uint level, Rarity rarity) {
     const auto& row = GetProductInfoData(product, level);
-    return float(Column(rarity, row.CommonValue, row.UnCommonValue, row.RareValue, row.EpicValue, row.LegendValue,
-                        row.CommonValue));
+    return float(OfRarity(rarity, {row.CommonValue, row.UnCommonValue, row.RareValue, row.EpicValue, row.LegendValue},
+                          row.CommonValue));
 }
 
 std::vector<CraftingRecepieceData> CraftingLookups::GetCraftingRecipies(const std::string& roomType, uint) {
@@ -260,18 +241,19 @@ uint CraftingLookups::GetDecoCraftingLevel(uint workshopLevel) {
 
 float CraftingLookups::GetDecoCraftingTime(const Building& workshop, Rarity rarity) {
     const auto& row = RowOrZeros(Data().craftingDecoInfo.CraftingDecoInfoData, GetDecoCraftingLevel(workshop.Level()));
-    return Column(rarity, row.CraftingTimeCommon, row.CraftingTimeUnCommon, row.CraftingTimeRare, row.CraftingTimeEpic,
-                  row.CraftingTimeLegendary, 0.0f);
+    return OfRarity(rarity, {row.CraftingTimeCommon, row.CraftingTimeUnCommon, row.CraftingTimeRare,
+                             row.CraftingTimeEpic, row.CraftingTimeLegendary});
 }
 
 int CraftingLookups::GetDecoCraftingCost(Rarity rarity) {
     const auto& cost = Data().decocraftingCost;
-    return Column(rarity, cost.CommonCost, cost.UnCommonCost, cost.RareCost, cost.EpicCost, cost.LegendaryCost, 0);
+    return OfRarity(rarity, {cost.CommonCost, cost.UnCommonCost, cost.RareCost, cost.EpicCost, cost.LegendaryCost});
 }
 
 int CraftingLookups::GetDecoScraps(Rarity rarity) {
     const auto& cost = Data().decocraftingCost;
-    return Column(rarity, cost.CommonScrap, cost.UnCommonScrap, cost.RareScrap, cost.EpicScrap, cost.LegendaryScrap, 0);
+    return OfRarity(rarity,
+                    {cost.CommonScrap, cost.UnCommonScrap, cost.RareScrap, cost.EpicScrap, cost.LegendaryScrap});
 }
 
 }  // namespace tundrel

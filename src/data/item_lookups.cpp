@@ -19,9 +19,8 @@ const GameData& Data() {
 
 int Score(const GearScoreInfo& table, uint level, Rarity rarity) {
     const auto& row = RowOrZeros(table.GearScoreInfoData, level);
-    const int scores[] = {row.CommonScore, row.UnCommonScore,  row.RareScore,
-                          row.EpicScore,   row.LegendaryScore, row.UniqueScore};
-    return uint(rarity) < std::size(scores) ? scores[int(rarity)] : 0;
+    return OfRarity(rarity, {row.CommonScore, row.UnCommonScore, row.RareScore, row.EpicScore, row.LegendaryScore,
+                             row.UniqueScore});
 }
 
 std::vector<RewardTag> RareRewardTags() {

@@ -85,8 +85,7 @@ std::vector<Rarity> RolledRarities(const HikingInformationData& hike) {
 }
 
 int PriceOf(const auto& row, Rarity rarity) {
-    const int prices[] = {row.CommonPrice, row.UncommonPrice, row.RarePrice, row.EpicPrice, row.LegendaryPrice};
-    return uint(rarity) < std::size(prices) ? prices[int(rarity)] : 0;
+    return OfRarity(rarity, {row.CommonPrice, row.UncommonPrice, row.RarePrice, row.EpicPrice, row.LegendaryPrice});
 }
 
 }  // namespace

@@ -110,6 +110,15 @@ std::optional<EffectData> Alpaca::GetEffect() const {
 
 namespace {
 
+/// Effects outside matches have one value, a share in percent.
+constexpr std::pair<int, int EffectValue::*> Shares[] = {
+    {10, &EffectValue::LevelUpPer},       {11, &EffectValue::LightSpeedPer},
+    {12, &EffectValue::DropPer},          {13, &EffectValue::RarityUpsPer},
+    {17, &EffectValue::FinalForm},        {18, &EffectValue::MoneyTime},
+    {19, &EffectValue::QualiPer},         {20, &EffectValue::BreedForSpeedPer},
+    {21, &EffectValue::LevelsForDaysPer}, {22, nullptr},
+    {23, &EffectValue::GrowUpPer}};
+
 /// Replaces the marks "#1", "#2" .. in an effect's description.
 void Fill(std::string& text, std::initializer_list<std::pair<char, int>> numbers) {
     for (const auto& [digit, number] : numbers)
@@ -129,12 +138,6 @@ void Alpaca::SetEffectData(uint level, EffectData& row) {
     const EffectValue& at = GamedataHandler::GetEffectValue(level);
     auto& text = row.Description;
     const auto percent = [](float value) { return engine::ToInt(value * 100.0f); };
-    // Effects outside matches have one value, a share.
-    const auto setShare = [&](int wholePercent) {
-        row.value1 = float(wholePercent) / 100.0f;
-        Fill(text, {{'1', int(engine::RoundEven(row.value1 * 100.0f))}});
-    };
-
     switch (row.ID) {
         case 0:
             row.value1 = 0.25f, row.value2 = float(at.SparkleAttraction), row.value3 = 0.5f;
@@ -179,18 +182,6 @@ void Alpaca::SetEffectData(uint level, EffectData& row) {
             row.value1 = 1, row.value2 = float(at.NoCritDMG);
             Fill(text, {{'1', at.NoCritDMG}});
             break;
-        case 10:
-            setShare(at.LevelUpPer);
-            break;
-        case 11:
-            setShare(at.LightSpeedPer);
-            break;
-        case 12:
-            setShare(at.DropPer);
-            break;
-        case 13:
-            setShare(at.RarityUpsPer);
-            break;
         case 14:
             row.value1 = 0.5f, row.value2 = float(at.MilkItFood);
             Fill(text, {{'4', 50}, {'1', at.MilkItFood}});
@@ -203,29 +194,11 @@ void Alpaca::SetEffectData(uint level, EffectData& row) {
             row.value1 = 0.15f, row.value2 = float(at.WMPGold), row.value3 = float(at.WMPFood);
             Fill(text, {{'5', 15}, {'1', at.WMPGold}, {'2', at.WMPFood}});
             break;
-        case 17:
-            setShare(at.FinalForm);
-            break;
-        case 18:
-            setShare(at.MoneyTime);
-            break;
-        case 19:
-            setShare(at.QualiPer);
-            break;
-        case 20:
-            setShare(at.BreedForSpeedPer);
-            break;
-        case 21:
-            setShare(at.LevelsForDaysPer);
-            break;
-        case 22:
-            setShare(0);
-            break;
-        case 23:
-            setShare(at.GrowUpPer);
-            break;
         default:
-            return;
+            const auto share = std::ranges::find(Shares, row.ID, &std::pair<int, int EffectValue::*>::first);
+            if (share == std::end(Shares)) return;
+            row.value1 = share->second ? float(at.*share->second) / 100.0f : 0;
+            Fill(text, {{'1', int(engine::RoundEven(row.value1 * 100.0f))}});
     }
     text = row.Name + ":" + (row.ID < 10 ? WithoutTitle(text) : text);
 }
