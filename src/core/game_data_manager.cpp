@@ -43,6 +43,7 @@ bool GameDataManager::FARMERS_LEAGUE = true;
 bool GameDataManager::Use_Adds = true;
 int GameDataManager::LoadedSavegameVersion = 0;
 std::function<std::optional<bool>()> GameDataManager::IsFarmLoadedAndStyled;
+std::function<bool()> GameDataManager::IsStoreOpen;
 
 OptionsSettings::LanguageOption OptionsSettings::GetInitLanguageOption(const std::string& deviceLanguage) {
     using enum LanguageOption;

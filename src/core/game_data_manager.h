@@ -109,6 +109,10 @@ public:
     tundrel::TradingType TradingType{};  ///< of the match that is played or comes next
     std::shared_ptr<TradingSequence> TradingSequenceToLoad, CustomtradingSequenceToLoad;
 
+    /// Can things be bought for money? Asks the publisher's services once they are there.
+    bool ShopIsInit() const { return VexmoorIsInit && IsStoreOpen && IsStoreOpen(); }
+    static std::function<bool()> IsStoreOpen;
+
     engine::Ref<engine::Text> VersionText;
     void UpdateDebugText();
 

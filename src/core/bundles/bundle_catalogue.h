@@ -76,6 +76,9 @@ public:
     /// Lets go of bundles for good. What is still on the screen keeps its pictures, so nothing else can be unloaded.
     static void UnloadFactoryBundle(const std::vector<std::shared_ptr<const engine::Bundle>>& bundles,
                                     bool unloadObjects);
+    static void UnloadSceneLoaderBundle(const std::vector<std::shared_ptr<const engine::Bundle>>& bundles) {
+        UnloadFactoryBundle(bundles, true);
+    }
 
     void LoadAssetBundleVersionConfig();  ///< at the start; finished downloads become the version in use
     void CheckBundleConfigSave();         ///< once a frame: writes the record a second after its last change
