@@ -11,7 +11,7 @@ namespace tundrel {
 
 class Item;
 
-/// The picture of an item. The main asset of every item's bundle carries one; ItemFactory::SetSpriteFromIcon hands it out.
+/// The picture of an item. Every item's bundle has one, and ItemFactory::SetSpriteFromIcon hands it out.
 class ItemUIElement : public engine::Component {
 public:
     std::shared_ptr<Item> m_item;              // for which it was asked last

@@ -39,8 +39,7 @@ private:
 
     bool m_isAdult = false;
 
-    BOOST_DESCRIBE_CLASS(AlpacaModel, (engine::Component), (AlpacaModelSet, CheckAccessoryListener, TalentMode), (),
-                         ())
+    BOOST_DESCRIBE_CLASS(AlpacaModel, (engine::Component), (AlpacaModelSet, CheckAccessoryListener, TalentMode), (), ())
 };
 
 }  // namespace tundrel

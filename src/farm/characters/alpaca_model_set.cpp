@@ -133,9 +133,9 @@ void AlpacaModelSet::CheckAccessorie(int uniqueID) {
     }
     for (const char* part : {BigHat, SmallHat, AccFace, AccNeck}) ShowPart(part, part == worn);
     const bool hidesHair = worn == BigHat;
-    Figure->SetLabel(
-        "Head", hidesHair ? "Head_Hat"
-                          : LabelOf(ItemFactory::Instance->data.ParentHeadLabel, m_settedLook.ParentHeadIndex));
+    Figure->SetLabel("Head", hidesHair
+                                 ? "Head_Hat"
+                                 : LabelOf(ItemFactory::Instance->data.ParentHeadLabel, m_settedLook.ParentHeadIndex));
     for (const char* ear : {"EarLeft", "EarRight"}) ShowPart(ear, !hidesHair);
 }
 
@@ -186,8 +186,7 @@ void AlpacaModelSet::SetDrawOrder(int& counter) {
 
 /// For a figure that stands in the scene by hand, so that it can be ordered like all others.
 std::shared_ptr<Alpaca> AlpacaModelSet::MakeAlpacaOfScene() const {
-    auto alpaca =
-        std::make_shared<Alpaca>(0, std::string(Alpaca::ADAULT_KEY), std::nullopt, InventoryOwner::Me);
+    auto alpaca = std::make_shared<Alpaca>(0, std::string(Alpaca::ADAULT_KEY), std::nullopt, InventoryOwner::Me);
     const auto model = ParentObject->GetInParents<AlpacaModel>();
     alpaca->SetSpawnedMesh(model ? &model->object() : nullptr);
     return alpaca;

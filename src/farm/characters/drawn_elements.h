@@ -15,7 +15,7 @@ public:
     BOOST_DESCRIBE_CLASS(SpriteOrderOffset, (engine::Component), (Offset), (), ())
 };
 
-/// All that is drawn of a character, back to front as authored. A cut-out figure counts as one: it sorts its parts itself.
+/// All that is drawn of a character, back to front as authored. A cut-out figure counts as one.
 class DrawnElements {
 public:
     static constexpr int Behind = -200;  // characters lie behind what has no order of its own

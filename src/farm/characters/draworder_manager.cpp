@@ -33,8 +33,8 @@ void DraworderManager::LateFrame() {
     });
     // Hardly anybody changes places from one frame to the next, and equal ones must not flicker.
     for (auto next = moveables.begin(); next != moveables.end(); ++next) {
-        const auto place = std::upper_bound(moveables.begin(), next, *next,
-                                            [](auto& a, auto& b) { return a.CompareTo(&b) < 0; });
+        const auto place =
+            std::upper_bound(moveables.begin(), next, *next, [](auto& a, auto& b) { return a.CompareTo(&b) < 0; });
         std::rotate(place, next, next + 1);
     }
     int counter = 0;

@@ -8,7 +8,7 @@
 
 namespace tundrel {
 
-/// Who stands nearer to the camera is drawn over those behind him. The farm has one; elsewhere characters order themselves.
+/// Who stands nearer to the camera is drawn over those behind him. Outside the farm characters order themselves.
 ///
 /// The nearest character has the order -200, the next ones at least 50 less each. Their shadows on the ground have the
 /// order BehindCharacters; rooms and all else behind them need lower ones.

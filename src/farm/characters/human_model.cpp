@@ -41,11 +41,11 @@ void HumanModel::ResetAllAnimation() {
     if (!animator) return;
     animator->SetFloat("Speed", 0);
     for (const char* pose :
-         {"IsThinking",       "IsWorking",   "IsKitchen1",   "IsKitchen2",    "IsBoothWorkshop2", "IsOnlineShop1",
-          "IsOnlineShop2",    "IsKnittery1", "IsKnittery2",  "IsStitchery1",  "IsStitchery2",     "IsBoothShowcase1",
-          "IsBoothShowcase2", "IsToolbox",   "IsBoothWork",  "IsUniversal1",  "IsUniversal2",     "IsUniversal3",
-          "IsUniversal4",     "IsTailor1",   "IsTailor2",    "IsLumber1",     "IsLumber2",        "IsResearch1",
-          "IsResearch2",      "IsDeco1",     "IsDeco2",      "IsSpindle1",    "IsSpindle2",       "IsMetal1",
+         {"IsThinking",       "IsWorking",   "IsKitchen1",  "IsKitchen2",   "IsBoothWorkshop2", "IsOnlineShop1",
+          "IsOnlineShop2",    "IsKnittery1", "IsKnittery2", "IsStitchery1", "IsStitchery2",     "IsBoothShowcase1",
+          "IsBoothShowcase2", "IsToolbox",   "IsBoothWork", "IsUniversal1", "IsUniversal2",     "IsUniversal3",
+          "IsUniversal4",     "IsTailor1",   "IsTailor2",   "IsLumber1",    "IsLumber2",        "IsResearch1",
+          "IsResearch2",      "IsDeco1",     "IsDeco2",     "IsSpindle1",   "IsSpindle2",       "IsMetal1",
           "IsMetal2",         "IsMetal3",    "IsWaving"})
         animator->SetBool(pose, false);
 }
@@ -62,8 +62,8 @@ void HumanModel::Frame() {
     if (!selectedHuman || m_entry) return;
     if (DraworderManager::Instance) {
         if (!m_worker && InitOnDefault) {
-            m_worker = std::make_shared<Worker>(0, std::string(Worker::WORKER), HumanSkinning{}, InventoryOwner::Me,
-                                                false);
+            m_worker =
+                std::make_shared<Worker>(0, std::string(Worker::WORKER), HumanSkinning{}, InventoryOwner::Me, false);
             m_worker->SetSpawnedMesh(&object());
         }
         if (m_worker) m_entry.Register(m_worker);

@@ -86,9 +86,9 @@ void HumanObject::SkinHuman(const Worker& worker, const SkinningLabels& ofKind, 
     wearTinted("EyeBrowLeft", labels->EyeBrowCategory + " L", brow);
     wearTinted("EyeBrowRight", labels->EyeBrowCategory + " R", brow);
 
-    const int hat = worker.ProfessionID == 0 ? skin.HairIndex
-                                             : ItemFactory::GetSpecialHumanHatByHairIndex(worker.ProfessionID,
-                                                                                          skin.Gender, skin.HairIndex);
+    const int hat = worker.ProfessionID == 0
+                        ? skin.HairIndex
+                        : ItemFactory::GetSpecialHumanHatByHairIndex(worker.ProfessionID, skin.Gender, skin.HairIndex);
     wear("Hat", labels->HatCategory, At(labels->HatLabel, hat));
 
     const engine::Color skinColor = At(data.possibleHumanSkinColors, skin.SkinColorIndex);

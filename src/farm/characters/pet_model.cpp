@@ -5,8 +5,7 @@
 
 namespace tundrel {
 
-static const auto known =
-    engine::KnownType<PetModel>("PetModel").Call<&PetModel::StartNewStep>("StartNewStep");
+static const auto known = engine::KnownType<PetModel>("PetModel").Call<&PetModel::StartNewStep>("StartNewStep");
 
 void PetModel::SetAnimationMoveSpeed(float speed) {
     if (!Animator) return;

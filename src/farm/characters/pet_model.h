@@ -40,7 +40,8 @@ private:
     bool m_playsRoutine = false;
 
     BOOST_DESCRIBE_CLASS(PetModel, (engine::Component),
-                         (WalkSpeedMultiplier, RunSpeedMultiplier, Animator, ParentTransform, ClickCollider, BlobShadow),
+                         (WalkSpeedMultiplier, RunSpeedMultiplier, Animator, ParentTransform, ClickCollider,
+                          BlobShadow),
                          (), ())
 };
 

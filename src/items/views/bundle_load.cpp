@@ -50,7 +50,9 @@ private:
 };
 
 BundleLoad::BundleLoad(ItemViews& views, const std::string& typeName, int needs)
-    : m_views(&views), m_type(typeName), m_bundle(Lower(Inventory::Instance().GetAssetBundle(typeName))),
+    : m_views(&views),
+      m_type(typeName),
+      m_bundle(Lower(Inventory::Instance().GetAssetBundle(typeName))),
       m_needs(needs) {}
 
 engine::Routine BundleLoad::Bring() {

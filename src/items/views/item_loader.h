@@ -19,8 +19,7 @@ struct ItemLoader {
     static engine::Routine Sprite(ItemViews& views, std::shared_ptr<tundrel::Item> item,
                                   engine::Ref<engine::Component> owner, std::function<void(ItemUIElement&)> icon,
                                   std::function<void()> afterLoad);
-    static engine::Routine Sound(ItemViews& views, AssetBundleRef reference,
-                                 std::function<void(const std::shared_ptr<const engine::Sound>&, const AssetBundleRef&)> loaded);
+    static engine::Routine Sound(ItemViews& views, AssetBundleRef reference, ItemViews::SoundLoaded loaded);
     static engine::Routine Raw(ItemViews& views, std::string bundleName);
 };
 

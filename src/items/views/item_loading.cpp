@@ -99,8 +99,7 @@ Routine ItemLoader::Sprite(ItemViews& views, std::shared_ptr<tundrel::Item> item
     if (owner && afterLoad) afterLoad();
 }
 
-Routine ItemLoader::Sound(ItemViews& views, AssetBundleRef reference,
-                          std::function<void(const std::shared_ptr<const engine::Sound>&, const AssetBundleRef&)> loaded) {
+Routine ItemLoader::Sound(ItemViews& views, AssetBundleRef reference, ItemViews::SoundLoaded loaded) {
     BundleLoad load(views, reference.AssetBundle, BundleLoad::Check | BundleLoad::Retry);
     co_await load.Bring();
     if (load.MainObject().sound) loaded(load.MainObject().sound, reference);
@@ -133,8 +132,7 @@ void ItemViews::SetSpriteFromIcon(const std::shared_ptr<Item>& item, engine::Ref
                                   std::function<void(ItemUIElement&)> icon, std::function<void()> afterLoad) {
     if (item) Start(ItemLoader::Sprite(*this, item, owner, std::move(icon), std::move(afterLoad)));
 }
-void ItemViews::LoadSoundBundle(const AssetBundleRef& reference,
-                                std::function<void(const std::shared_ptr<const engine::Sound>&, const AssetBundleRef&)> loaded) {
+void ItemViews::LoadSoundBundle(const AssetBundleRef& reference, SoundLoaded loaded) {
     Start(ItemLoader::Sound(*this, reference, std::move(loaded)));
 }
 void ItemViews::LoadRawBundle(const std::string& bundleName) {

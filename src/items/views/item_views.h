@@ -34,6 +34,7 @@ public:
     using Views = std::shared_ptr<std::vector<engine::Ref<engine::Object>>>;
     using AfterLoad = std::vector<std::function<void()>>;
     using ObjectRef = engine::Ref<engine::Object>;
+    using SoundLoaded = std::function<void(const std::shared_ptr<const engine::Sound>&, const AssetBundleRef&)>;
 
     // Views. All give back the placeholder; who destroys it doesn't want the view any more.
 
@@ -62,8 +63,7 @@ public:
     /// Both calls are made only while their owner exists.
     void SetSpriteFromIcon(const std::shared_ptr<Item>& item, engine::Ref<engine::Component> owner,
                            std::function<void(ItemUIElement&)> icon, std::function<void()> afterLoad = {});
-    void LoadSoundBundle(const AssetBundleRef& reference,
-                         std::function<void(const std::shared_ptr<const engine::Sound>&, const AssetBundleRef&)> loaded);
+    void LoadSoundBundle(const AssetBundleRef& reference, SoundLoaded loaded);
     void LoadRawBundle(const std::string& bundleName);
     engine::Ref<engine::Object> GetBundleObject(const Item& item) const;  ///< none while it isn't loaded
 

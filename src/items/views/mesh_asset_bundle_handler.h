@@ -20,11 +20,11 @@ public:
     BOOST_DESCRIBE_CLASS(BundleMesh, (engine::Component), (Materials, MeshRenderers), (), ())
 };
 
-/// Several items may share one model, which lies in a bundle of its own: the factory brings it before the item is shown.
+/// Several items may share a model that lies in a bundle of its own: the factory brings it before they are shown.
 class MeshAssetBundleHandler : public engine::Component {
 public:
-    engine::Ref<engine::Object> Mesh;     // a template; none until its bundle was loaded
-    std::string AssetBundleMesh;          // the type of that bundle
+    engine::Ref<engine::Object> Mesh;  // a template; none until its bundle was loaded
+    std::string AssetBundleMesh;       // the type of that bundle
     int MaterialIndex = 0;
     engine::Ref<engine::Object> Spawned;  // the copy that is seen
 

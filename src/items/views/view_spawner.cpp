@@ -99,8 +99,8 @@ void ViewSpawner::Seat() const {
         if (!alpaca->SpawnedMesh) return;  // a child's body is on its way
     }
     if (hasNoRoom) {
-        const auto* grid = BaseGridSystem::Instance ? BaseGridSystem::Instance->GetGridSystem(character->GridID)
-                                                    : nullptr;
+        const auto* grid =
+            BaseGridSystem::Instance ? BaseGridSystem::Instance->GetGridSystem(character->GridID) : nullptr;
         if (!grid) return engine::log::Error("Warning!!");
         return grid->ApplyMoveableToInvisableRoom(*character, init, Vec3(0));
     }

@@ -63,8 +63,9 @@ TEST(Draworder, EqualDepthsDontFlicker) {
     EXPECT_EQ(queue.Orders(), orders);
     using Element = DraworderManager::SortedElement;
     const Element near{.depth = 1000}, far{.depth = 1001};
-    EXPECT_THAT((std::array{near.CompareTo(&far), far.CompareTo(&near), near.CompareTo(&near), near.CompareTo(nullptr)}),
-                ElementsAre(-1, 1, 0, 1));
+    EXPECT_THAT(
+        (std::array{near.CompareTo(&far), far.CompareTo(&near), near.CompareTo(&near), near.CompareTo(nullptr)}),
+        ElementsAre(-1, 1, 0, 1));
 }
 
 TEST(Draworder, ElsewhereTheyOrderThemselves) {

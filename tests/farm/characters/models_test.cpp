@@ -55,8 +55,12 @@ std::shared_ptr<Worker> NewWorker(const HumanSkinning& look) {
 
 TEST(AlpacaModel, AnAdultWearsAllOfItsLook) {
     Wardrobe game;
-    const FullLook look{.ParentBodyIndex = 1, .ParentHeadIndex = 2, .ParentFaceIndex = 3, .ParentEarIndex = 4,
-                        .ParentEyeIndex = 5, .BabyEyeIndex = 6};
+    const FullLook look{.ParentBodyIndex = 1,
+                        .ParentHeadIndex = 2,
+                        .ParentFaceIndex = 3,
+                        .ParentEarIndex = 4,
+                        .ParentEyeIndex = 5,
+                        .BabyEyeIndex = 6};
     const auto figure = game.Dress(game.NewAlpaca(), look).GetModelSet().Figure;
     const std::pair<const char*, const char*> cases[] = {
         {"Body", "Body_Suri"}, {"Neck", "Body_Suri"},    {"LegFront", "Leg_FR"}, {"Head", "Head_Puff"},
@@ -160,7 +164,10 @@ TEST(AlpacaAbilityHandler, KnowsThePictureOfEachAbility) {
     auto& handler = *engine::ReadTemplate(R"(<object> <AlpacaAbilityHandler/> <object name="AlpacaAbilities">
         <object> <AlpacaAbilityContainer abilityName="Salto" abilitySprite="ability-salto"/> </object>
         <object> <AlpacaAbilityContainer abilityName="EcoSalto" abilitySprite="ability-eco"/> </object>
-        </object> </object>)", "abilities").Copy().Get<AlpacaAbilityHandler>();
+        </object> </object>)",
+                                          "abilities")
+                         .Copy()
+                         .Get<AlpacaAbilityHandler>();
     PlayFrame();
     EXPECT_EQ(handler.GetSprite(AlpacaAbilityHandler::ABILITY_KEY_INSTANT_ECO_DMG), "ability-eco");
     EXPECT_EQ(handler.GetSprite("Sleep"), "");
@@ -170,8 +177,13 @@ TEST(AlpacaAbilityHandler, KnowsThePictureOfEachAbility) {
 
 TEST(HumanModel, ALookChoosesBodyAndClothes) {
     Wardrobe game;
-    const auto worker = NewWorker({.Gender = 1, .ShirtIndex = 99, .NoseIndex = 1, .HairIndex = 2, .HairColorIndex = 3,
-                                   .SkinColorIndex = 4, .BeardIndex = 2});
+    const auto worker = NewWorker({.Gender = 1,
+                                   .ShirtIndex = 99,
+                                   .NoseIndex = 1,
+                                   .HairIndex = 2,
+                                   .HairColorIndex = 3,
+                                   .SkinColorIndex = 4,
+                                   .BeardIndex = 2});
     auto& model = NewHuman();
     model.SkinHuman(worker, HumanType::Golden);
     const auto figure = model.WomanObject->Figure;
@@ -224,10 +236,10 @@ TEST(AnimationResolver, StepsAPartThroughItsLabels) {
     auto& model = NewHuman();
     model.SkinHuman(NewWorker({}), HumanType::Employee);
     const auto figure = model.MaleObject->Figure;
-    auto& resolver = engine::ReadTemplate(R"(<object> <AnimationResolver part="Nose" category="Nose"/> </object>)", "nose")
-                         .Copy(&*model.selectedHuman)
-                         .Get<AnimationResolver>()
-                         .operator*();
+    Object& part =
+        engine::ReadTemplate(R"(<object> <AnimationResolver part="Nose" category="Nose"/> </object>)", "nose")
+            .Copy(&*model.selectedHuman);
+    auto& resolver = *part.Get<AnimationResolver>();
     const auto labels = figure->Labels("Nose");
     resolver.AnimationIndex = 2;
     resolver.ValidateIndex();

@@ -5,10 +5,10 @@
 #include <filesystem>
 #include <fstream>
 
+#include "data/gamedata_handler.h"
 #include "data/item_types.h"
 #include "engine/base/log.h"
 #include "engine/scene/template.h"
-#include "data/gamedata_handler.h"
 #include "farm/base_room.h"
 #include "farm/characters/alpaca_model.h"
 #include "farm/characters/human_model.h"
@@ -95,8 +95,9 @@ TEST(ItemViews, AViewTakesThePlaceOfItsPlaceholder) {
     const auto alpaca = game.NewAlpaca();
     std::vector<std::string> order;
     alpaca->SetLoadedAction([&] { order.push_back("loaded"); });
-    const auto proxy = game.Show(alpaca, {3, 1, 0}, list, {[&] { order.push_back("first"); }, [] { throw 1; },
-                                                           [&] { order.push_back("second"); }});
+    const auto proxy =
+        game.Show(alpaca, {3, 1, 0}, list,
+                  {[&] { order.push_back("first"); }, [] { throw 1; }, [&] { order.push_back("second"); }});
     list->push_back(proxy);
     EXPECT_EQ(proxy->Name(), "Proxy");
     PlayFrames(5);
@@ -179,17 +180,22 @@ TEST(ItemViews, CharactersGoToTheirRoomAndBabiesGrowUpThere) {
     EXPECT_TRUE(homeless->SpawnedMesh);
 }
 
-TEST(ItemViews, RoomsAndDecorationsKeepTheTurnOfTheirTemplate) {
+TEST(ItemViews, ARoomHearsWhereItStands) {
     ViewGame game;
-    game.DownloadTemplate("Hay Bale", "<object/>");
+    Object& prototype = engine::Template("items/Kitchen");
+    prototype.Add<Room>();
+    prototype.SetRotationZ(30);
     const auto kitchen = Building::Create(0, 1, "Kitchen", true, Me);
-    *kitchen->GridIndicies = {8};
+    kitchen->GridID = 2;
+    *kitchen->GridIndicies = {8, 16};
     int loaded = 0;
     kitchen->SetLoadedAction([&] { ++loaded; });
     game.views.SpawnBuildingView({5, 0, 0}, Plain, engine::Vec3(2), kitchen, {[&] { ++loaded; }});
     PlayFrames(5);
     ASSERT_TRUE(kitchen->SpawnedMesh);
+    EXPECT_THAT(kitchen->SpawnedMesh->Get<Room>()->place, ElementsAre(2, 8));
     EXPECT_EQ(kitchen->SpawnedMesh->Scale(), engine::Vec3(2));
+    EXPECT_EQ(kitchen->SpawnedMesh->Rotation(), prototype.Rotation());
     EXPECT_EQ(loaded, 2);
     EXPECT_FALSE(kitchen->HasLoadedAction());
 }
@@ -213,9 +219,8 @@ TEST(ItemViews, WhileTheFarmStartsOneLoadWaitsForTheOther) {
     for (const bool isStarting : {true, false}) {
         game.views.UnloadAllBundles();
         game.views.m_isInLoadingBurst = isStarting;
-        game.views.LoadBundle("Cat", [&](Object&) {
-            s_order.push_back(engine::bundles::IsOpen("kvritem_dog") ? "together" : "alone");
-        });
+        game.views.LoadBundle(
+            "Cat", [&](Object&) { s_order.push_back(engine::bundles::IsOpen("kvritem_dog") ? "together" : "alone"); });
         game.views.LoadBundle("Dog", Note("dog"));
         PlayFrames(12);
     }
@@ -324,7 +329,8 @@ TEST(ItemViews, IconsComeToWhoeverStillWantsThem) {
     game.DownloadTorn("Bandana");
     EXPECT_EQ(icon("Bandana"), "item-Bandana");
 
-    game.views.SetSpriteFromIcon(game.NewAlpaca("Alpaca Child"), &owner, [](ItemUIElement&) { FAIL() << "its panel is closed"; });
+    game.views.SetSpriteFromIcon(game.NewAlpaca("Alpaca Child"), &owner,
+                                 [](ItemUIElement&) { FAIL() << "its panel is closed"; });
     panel.Destroy();
     PlayFrames(5);
 }
