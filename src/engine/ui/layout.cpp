@@ -184,7 +184,7 @@ std::size_t LayoutGroup::Signature() const {
     return sum | 1;  // 0 is "never"
 }
 
-Vec2 Line::PreferredSize() const {
+Vec2 LayoutLine::PreferredSize() const {
     const int along = Direction(), across = 1 - along;
     Vec2 size(0);
     const auto members = MembersOf(*this);
@@ -196,7 +196,7 @@ Vec2 Line::PreferredSize() const {
     return size + Padding.Both();
 }
 
-void Line::Arrange() {
+void LayoutLine::Arrange() {
     const auto rect = object().Get<Rect>();
     auto members = MembersOf(*this);
     if (!rect || members.empty()) return;

@@ -41,29 +41,29 @@ private:
 };
 
 /// A row or a column.
-class Line : public LayoutGroup {
+class LayoutLine : public LayoutGroup {
 public:
     Vec2 PreferredSize() const override;
 
 private:
     void Arrange() override;
-    BOOST_DESCRIBE_CLASS(Line, (LayoutGroup), (), (), ())
+    BOOST_DESCRIBE_CLASS(LayoutLine, (LayoutGroup), (), (), ())
 };
 
-class Row final : public Line {
+class Row final : public LayoutLine {
 public:
     int Direction() const override { return 0; }
 
 private:
-    BOOST_DESCRIBE_CLASS(Row, (Line), (), (), ())
+    BOOST_DESCRIBE_CLASS(Row, (LayoutLine), (), (), ())
 };
 
-class Column final : public Line {
+class Column final : public LayoutLine {
 public:
     int Direction() const override { return 1; }
 
 private:
-    BOOST_DESCRIBE_CLASS(Column, (Line), (), (), ())
+    BOOST_DESCRIBE_CLASS(Column, (LayoutLine), (), (), ())
 };
 
 /// Cells of one size, row by row from the upper left.

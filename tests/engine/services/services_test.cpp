@@ -7,6 +7,8 @@
 #include "engine/app/system.h"
 #include "engine/services/local_backend.h"
 #include "engine/services/video.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/text.h"
 #include "support/frames.h"
 
 using namespace engine;
@@ -239,4 +241,21 @@ TEST(Services, PlayersMayRefuse) {
     EXPECT_EQ(identity.credential.nonce, "nonce");
     EXPECT_EQ(AnswerTo(apple.Check("sam")).value, SignInProvider::State::Authorized);
     EXPECT_EQ(AnswerTo(apple.Check("tom")).value, SignInProvider::State::NotFound);
+}
+
+TEST(Services, APanelMakesRoomForTheirAnswer) {
+    Object& news = Object::Make("News");
+    news.Add<Rect>();
+    news.Add<Column>().Fit = true;
+    Object& line = Object::Make("Line", &news);
+    line.Add<FitContent>();
+    auto& text = line.Add<Text>();
+    LocalWeb web;
+    web.SetPage("news", "Otto has<br>eaten<br>the map");
+    web.Get("news").Then([&](const Answer<std::string>& answer) {
+        text.SetText(answer.value);
+        ui::Relayout(news);
+    });
+    PlayFrames(2);
+    EXPECT_GT(news.Get<Rect>()->Height(), 50);
 }
