@@ -1,6 +1,7 @@
 #include "farm/scene/farm_scene.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
@@ -57,7 +58,19 @@ void FarmScene::Created() {
     };
 }
 
+/// Squarer screens begin farther away, so that everybody sees house, gate and herd.
+static void StepBack(CameraBehavior& view) {
+    constexpr float widest = 16.0f / 9;
+    const Camera& camera = view.MainCamera();
+    if (camera.Aspect() >= widest) return;
+    Object& eye = world::Find<ViewPoint>()->object();
+    const Vec3 from = eye.WorldPosition();
+    const float away = widest / camera.Aspect(), halfAngle = glm::radians(camera.FieldOfView) / 2;
+    eye.SetWorldPosition({from.x, from.y - from.z * (away - 1) * std::tan(halfAngle), from.z * away});
+}
+
 void FarmScene::Started() {
+    if (const auto view = world::Find<CameraBehavior>()) StepBack(*view);
     m_panels->SetActive(false);
     KVREventManager::TriggerEvent(EventName::LockUI);
     Inventory::QueueAction([farm = Ref<FarmScene>(this)] {

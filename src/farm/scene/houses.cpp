@@ -110,7 +110,7 @@ void BuildRoof(Object& parent, const RoofRun& run) {
     const float middle = (run.left + run.right) / 2;
     Put(parent, Piece(run.grid, "dormer"), {middle, run.bottom}, farm_layers::Roofs + 2);
     const bool isBarn = Piece(run.grid, "") != "";
-    const Vec2 ridge(run.left + cell * 0.95f, run.bottom);
+    const Vec2 ridge(isBarn ? run.left + cell * 0.95f : glm::mix(run.left, run.right, 0.83f), run.bottom);
     Put(parent, isBarn ? "barn-vane" : "chimney", ridge, farm_layers::Roofs - 1);
     if (isBarn) return;
     Object& smoke = Object::Make("Smoke", &parent);

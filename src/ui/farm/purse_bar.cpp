@@ -17,6 +17,12 @@ void PurseBar::Created() {
     Refresh();
 }
 
+void PurseBar::Shown() {
+    Tween::KillAll(*m_banner);
+    m_banner->SetPosition({0, 70});
+    Tween::Of(*m_banner, &Rect::Position, &Rect::SetPosition, Vec2(0), 0.45f).Ease(Ease::OutBack);
+}
+
 void PurseBar::Refresh() {
     if (!BaseRessourcesManager::Instance) return;
     auto& purse = BaseRessourcesManager::Instance->PlayerPurse();

@@ -9,6 +9,7 @@ namespace tundrel {
 class PurseBar : public engine::Component {
 private:
     void Created() override;
+    void Shown() override;
     void Refresh();
     bool Show(engine::Object& counter, int amount, bool isOpen);
 
