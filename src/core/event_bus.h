@@ -137,9 +137,7 @@ private:
         template <class... Args, class Owner, class Class>
         static Listener Of(Owner* owner, void (Class::*method)(Args...));
         bool IsAlive() const { return call && (!hasLife || life); }
-        bool IsSame(const Listener& other) const {
-            return target == other.target && call == other.call && method == other.method;
-        }
+        bool IsSame(const Listener& other) const { return target == other.target && method == other.method; }
     };
     struct Event {
         std::vector<Listener> listeners;

@@ -88,6 +88,18 @@ TEST_F(EventBus, ListenersAreHeardInOrderAndOnce) {
     EXPECT_THAT(TakeHeard(), ElementsAre("a"));
 }
 
+/// Panels share what listens, and some of them stop it.
+TEST_F(EventBus, ADerivedClassStopsWhatItsBaseStarted) {
+    struct KeenEar : Ear {
+        void StopIt() { KVREventManager::StopListening(EventName::UpdateUI, this, &KeenEar::Hear); }
+    };
+    auto& keen = engine::Object::Make("keen").Add<KeenEar>();
+    keen.Start();
+    keen.StopIt();
+    Raise();
+    EXPECT_THAT(TakeHeard(), IsEmpty());
+}
+
 TEST_F(EventBus, AThrowEndsThatRaiseOnly) {
     for (Ear* ear : {&a, &b, &c}) ear->Start();
     b.act = [] { throw std::runtime_error("out of wool"); };
