@@ -5,6 +5,7 @@
 
 /// Plays whole frames of the scene on the test's own clock.
 inline void PlayFrame(double seconds = 1.0 / 60) {
+    engine::world::ReadInbox();
     engine::clock::BeginFrame(seconds);
     engine::world::Update();
     engine::world::DrawInterface();

@@ -35,6 +35,7 @@ void RestoreScreen() {
 }
 
 void RunFrame(double seconds) {
+    world::ReadInbox();
     clock::BeginFrame(seconds);
     input::BeginFrame();
     ui::HandlePointer();

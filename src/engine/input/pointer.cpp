@@ -20,6 +20,7 @@ struct Happening {
 struct Finger {
     Touch touch;
     Vec2 pressPosition{0};
+    Vec2 before{0};  // where it was in the last frame
     bool hasMoved = false;
 };
 
@@ -30,8 +31,7 @@ struct State {
     Pointer pointer;
     int lastFinger = -1;
     std::optional<Vec2> hover;
-    bool wasPinching = false;
-    float pinchDistance = 0, pinch = 0;
+    float pinch = 0;
     float wheel = 0, waitingWheel = 0;
     std::vector<std::string> keys, waitingKeys;
     std::string text, waitingText;
@@ -56,8 +56,9 @@ bool Apply(State& state, const Happening& what) {
     Finger* finger = FindFinger(state, what.finger);
     if (what.kind == Happening::Kind::Down) {
         if (finger) return finger->touch.phase != Touch::Phase::Ended;  // a second "down" of a held finger is noise
-        state.fingers.push_back(
-            {.touch = {.finger = what.finger, .position = what.position}, .pressPosition = what.position});
+        state.fingers.push_back({.touch = {.finger = what.finger, .position = what.position},
+                                 .pressPosition = what.position,
+                                 .before = what.position});
         return true;
     }
     if (!finger) return true;
@@ -94,13 +95,9 @@ void ReadPointer(State& state) {
 
 void ReadPinch(State& state) {
     state.pinch = state.wheel * PixelsPerWheelStep;
-    const bool pinching = state.fingers.size() == 2;
-    if (pinching) {
-        const float distance = glm::distance(state.fingers[0].touch.position, state.fingers[1].touch.position);
-        if (state.wasPinching) state.pinch += distance - state.pinchDistance;
-        state.pinchDistance = distance;
-    }
-    state.wasPinching = pinching;
+    if (state.fingers.size() != 2) return;
+    const Finger &a = state.fingers[0], &b = state.fingers[1];
+    state.pinch += glm::distance(a.touch.position, b.touch.position) - glm::distance(a.before, b.before);
 }
 
 }  // namespace
@@ -169,7 +166,10 @@ void TypeText(const std::string& text) {
 void BeginFrame() {
     State& state = Now();
     std::erase_if(state.fingers, [](const Finger& f) { return f.touch.phase == Touch::Phase::Ended; });
-    for (Finger& finger : state.fingers) finger.touch.phase = Touch::Phase::Stationary;
+    for (Finger& finger : state.fingers) {
+        finger.touch.phase = Touch::Phase::Stationary;
+        finger.before = finger.touch.position;
+    }
 
     // A finger shows one step a frame: what came faster waits, in order, so that no flag is missed.
     state.later.clear();

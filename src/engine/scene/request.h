@@ -38,12 +38,13 @@ public:
     }
 
     /// Runs the call with the answer; if it is there already, in the next frame.
-    const Request& Then(std::function<void(const Answer&)> call) const {
+    const Request& Then(std::function<void(const Answer&)> call,
+                        std::source_location place = std::source_location::current()) const {
         if (!m_state) return *this;
         if (!IsDone())
-            m_state->calls.push_back(std::move(call));
+            m_state->calls.push_back({std::move(call), place});
         else
-            world::Post([state = m_state, call = std::move(call)] { call(*state->answer); });
+            world::Post([state = m_state, call = std::move(call)] { call(*state->answer); }, place);
         return *this;
     }
     /// Nobody wants the answer any more: no call of Then is made.
@@ -56,7 +57,9 @@ public:
     void Deliver(Answer answer) const {
         if (IsDone()) return;
         m_state->answer = std::move(answer);
-        for (auto& call : std::exchange(m_state->calls, {})) Guarded("an answer", [&] { call(*m_state->answer); });
+        const auto state = m_state;   // a call may let go of this request
+        for (auto& [call, place] : std::exchange(state->calls, {}))
+            Guarded("an answer", [&] { call(*state->answer); }, place);
     }
 
     auto operator co_await() const {
@@ -68,10 +71,14 @@ public:
     }
 
 private:
+    struct Listener {
+        std::function<void(const Answer&)> call;
+        std::source_location place;
+    };
     struct State {
         std::optional<Answer> answer;
         float progress = 0;
-        std::vector<std::function<void(const Answer&)>> calls;
+        std::vector<Listener> calls;
     };
     std::shared_ptr<State> m_state;
 };

@@ -18,21 +18,16 @@ bool s_isTearingDown = false;
 float s_untilFixedStep = 0;
 
 std::mutex s_inboxMutex;
-std::vector<std::function<void()>> s_inbox;
+struct Letter {
+    std::function<void()> call;
+    std::source_location place;
+};
+std::vector<Letter> s_inbox;
 
 /// Statics of other files register here while the process starts, in any order.
 std::vector<std::function<void()>>& ResetCalls() {
     static std::vector<std::function<void()>> calls;
     return calls;
-}
-
-void ReadInbox() {
-    std::vector<std::function<void()>> calls;
-    {
-        std::lock_guard lock(s_inboxMutex);
-        calls.swap(s_inbox);
-    }
-    for (auto& call : calls) Guarded("a call from another thread", call);
 }
 
 void FindByTag(Object& object, const std::string& tag, std::vector<Ref<Object>>& found) {
@@ -69,8 +64,16 @@ void BeginScene(const std::string& name) {
 const std::string& SceneName() { return s_sceneName; }
 bool IsTearingDown() { return s_isTearingDown; }
 
+void ReadInbox() {
+    std::vector<Letter> letters;
+    {
+        std::lock_guard lock(s_inboxMutex);
+        letters.swap(s_inbox);
+    }
+    for (auto& [call, place] : letters) Guarded("an answer", call, place);
+}
+
 void Update() {
-    ReadInbox();
     Lifecycle::RunStarts();
     s_untilFixedStep += clock::Delta();
     for (; s_untilFixedStep >= clock::FixedSeconds; s_untilFixedStep -= clock::FixedSeconds) {
@@ -111,9 +114,9 @@ void Reset() {
 
 void OnReset(std::function<void()> call) { ResetCalls().push_back(std::move(call)); }
 
-void Post(std::function<void()> call) {
+void Post(std::function<void()> call, std::source_location place) {
     std::lock_guard lock(s_inboxMutex);
-    s_inbox.push_back(std::move(call));
+    s_inbox.push_back({std::move(call), place});
 }
 
 }  // namespace engine::world

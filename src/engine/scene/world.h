@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <source_location>
 #include <string>
 #include <vector>
 
@@ -28,9 +29,10 @@ const std::string& SceneName();
 /// True while a scene goes: last calls then refresh nothing and make nothing new.
 bool IsTearingDown();
 
-/// One frame: inbox, start calls, fixed steps, frame calls, routines and delayed calls, tweens, late frame calls.
-/// The application calls the stages around it: clock and input before, drawing and CleanUp after.
+/// One frame: start calls, fixed steps, frame calls, routines and delayed calls, tweens, late frame calls.
+/// The application calls the stages around it: inbox, clock and input before, drawing and CleanUp after.
 void Update();
+void ReadInbox();        ///< first of all, so that what is posted in a frame never comes in that frame
 void DrawInterface();
 void CleanUp();          ///< end of the frame: destroyed objects get their last calls and go
 
@@ -42,7 +44,8 @@ void Reset();
 /// Runs at each Reset: for statics that outlive the scenes.
 void OnReset(std::function<void()> call);
 
-/// Brings a call from another thread into the next frame, in the order of arrival.
-void Post(std::function<void()> call);
+/// Brings a call, also from another thread, into the next frame, in the order of arrival. If it throws, the log names
+/// the place that posted it.
+void Post(std::function<void()> call, std::source_location place = std::source_location::current());
 
 }  // namespace engine::world

@@ -11,6 +11,7 @@
 #include "engine/input/pointer.h"
 #include "engine/render/picture.h"
 #include "engine/scene/template.h"
+#include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 
@@ -156,4 +157,17 @@ TEST(Headless, ASecondPlayInTheSameHomeGoesOnLater) {
     }
     Headless game({1280, 720}, home);
     EXPECT_EQ(clock::UtcTicks(), end);
+}
+
+TEST(Headless, WhatAPressAsksForIsAnsweredInALaterFrame) {
+    Headless game;
+    LayOutCounter();
+    game.Frame();
+    bool isAnswered = false;
+    game.Find("More").Get<Button>()->OnClick.Add([&] { world::Post([&] { isAnswered = true; }); });
+    game.Tap(640, 460);
+    game.Expect("Wool", "1 balls");
+    EXPECT_FALSE(isAnswered);
+    game.Frame();
+    EXPECT_TRUE(isAnswered);
 }

@@ -83,6 +83,12 @@ TEST(Pointer, PinchIsWhatTwoFingersPartInAFrame) {
     input::TurnWheel(-2);
     input::BeginFrame();
     EXPECT_EQ(input::Pinch(), -40);
+
+    input::TouchUp(1, {230, 0});
+    input::BeginFrame();
+    input::TouchDown(2, {900, 0});
+    input::BeginFrame();
+    EXPECT_EQ(input::Pinch(), 0) << "another finger came down elsewhere, nobody pinched";
 }
 
 TEST(Picking, RaysMeetTurnedBoxesRightAfterAMove) {

@@ -25,6 +25,7 @@ struct Stage {
     Stage(const Stage&) = delete;
 
     void Frame(double seconds = 1.0 / 60) {
+        world::ReadInbox();
         clock::BeginFrame(seconds);
         input::BeginFrame();
         ui::HandlePointer();
