@@ -69,6 +69,7 @@ void Lifecycle::Sort(Components& components, Way way) {
 int Lifecycle::NextId() { return ++s_lastId; }
 
 Object& Lifecycle::New(std::string name, Object* parent) {
+    CheckParent(parent);
     auto* object = new Object;
     object->m_name = std::move(name);
     object->m_id = NextId();
@@ -76,14 +77,13 @@ Object& Lifecycle::New(std::string name, Object* parent) {
     return *object;
 }
 
-void Lifecycle::Attach(Object& object, Object* parent, int index) {
+void Lifecycle::CheckParent(const Object* parent) {
     if (parent && !parent->IsAlive()) throw NoneError("'" + parent->Name() + "' is destroyed and takes no children");
+}
+
+void Lifecycle::Attach(Object& object, Object* parent) {
     object.m_parent = parent;
-    auto& family = parent ? parent->m_children : Roots();
-    if (index < 0 || index > int(family.size()))
-        family.push_back(&object);
-    else
-        family.insert(family.begin() + index, &object);
+    (parent ? parent->m_children : Roots()).push_back(&object);
 }
 
 void Lifecycle::Detach(Object& object) {
@@ -147,10 +147,9 @@ void Lifecycle::Show(const Components& components) {
 
 void Lifecycle::Hide(const Components& components) {
     for (Component* component : components) {
-        if (!component->m_shown || component->object().m_active) continue;
-        component->m_shown = false;
-        Run(*component, "Hidden", [&] { component->Hidden(); });
-        Scheduler::StopAll(*component);
+        if (component->object().m_active) continue;
+        if (std::exchange(component->m_shown, false)) Run(*component, "Hidden", [&] { component->Hidden(); });
+        Scheduler::StopAll(*component);   // also of those that hid themselves while they were created
     }
 }
 
@@ -191,6 +190,7 @@ void Lifecycle::DestroyScene(bool withSurvivors) {
     // Last calls may make new things, which belong to the old scene as well.
     for (bool found = true; found;) {
         found = false;
+        RunLastCalls();   // what was destroyed before belongs to it too
         for (Object* root : std::vector(Roots())) {
             if (root->m_survives && !withSurvivors) continue;
             found = true;
@@ -239,7 +239,9 @@ void Lifecycle::LastCalls(Object& object) {
     Refresh(object);
     Gather(object, all);
     Sort(all, Way::Going);
-    for (Component* component : all) LastCalls(*component);
+    // One call may take others out, who then live on, or destroy them, which gives them a turn of their own.
+    for (Component* component : all)
+        if (component->IsAlive() && component->object().IsInside(object)) LastCalls(*component);
     SetAlive(object, false);
     s_goneObjects.push_back(&object);
 }
@@ -252,7 +254,7 @@ void Lifecycle::LastCalls(Component& component) {
     Scheduler::Cancel(component, nullptr);
 }
 
-void Lifecycle::CleanUp() {
+void Lifecycle::RunLastCalls() {
     while (!s_goingObjects.empty() || !s_goingComponents.empty()) {
         for (Component* component : std::exchange(s_goingComponents, {})) {
             component->Revive();
@@ -262,6 +264,10 @@ void Lifecycle::CleanUp() {
         }
         for (Object* object : std::exchange(s_goingObjects, {})) LastCalls(*object);
     }
+}
+
+void Lifecycle::CleanUp() {
+    RunLastCalls();
     if (s_goneObjects.empty() && s_goneComponents.empty()) return;
 
     fixedSteps.DropDead();

@@ -39,7 +39,8 @@ struct Lifecycle {
     static const ComponentType& TypeOf(const Component& component) { return *component.m_type; }
     static Object& Copy(const Object& source);        ///< stands nowhere yet: attach and refresh it
     static Referable* Twin(Referable& original);      ///< what stands for it in the copy being made, or itself
-    static void Attach(Object& object, Object* parent, int index = -1);
+    static void CheckParent(const Object* parent);    ///< throws if it is destroyed; ask before a child is made
+    static void Attach(Object& object, Object* parent);
     static void Detach(Object& object);
 
     /// Brings everything below in line with the switches above it and runs what follows from that.
@@ -75,6 +76,7 @@ private:
     static void Hide(const Components& components);
     static void Gather(Object& object, Components& all);
     static void SetAlive(Object& object, bool alive);
+    static void RunLastCalls();
     static void LastCalls(Object& object);
     static void LastCalls(Component& component);
     template <class Call>

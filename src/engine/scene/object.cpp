@@ -8,6 +8,16 @@
 
 namespace engine {
 
+namespace {
+
+/// Saves and templates leave a rotation empty for "not turned".
+Quat Turned(Quat rotation) { return rotation == Quat(0, 0, 0, 0) ? Quat(1, 0, 0, 0) : rotation; }
+
+/// What is scaled to nothing, as panels are before they pop up, has no inside that a place in the world could lead to.
+bool HasInside(const Object* parent) { return !parent || glm::determinant(glm::mat3(parent->WorldMatrix())) != 0; }
+
+}  // namespace
+
 Object& Object::Make(const std::string& name, Object* parent) {
     Object& object = Lifecycle::New(name, parent);
     Lifecycle::Refresh(object);
@@ -22,22 +32,30 @@ Object::~Object() {
 void Object::SetParent(Object* parent, bool keepWorldPose) {
     if (parent == m_parent || !IsAlive()) return;
     if (parent && parent->IsInside(*this)) throw std::logic_error("'" + m_name + "' can't be put inside itself");
-    if (parent && !parent->IsAlive()) throw NoneError("'" + parent->Name() + "' is destroyed and takes no children");
+    Lifecycle::CheckParent(parent);
 
-    Mat4 world = WorldMatrix();
-    Quat rotation = WorldRotation();
+    const Mat4 world = WorldMatrix();
+    const Quat rotation = WorldRotation();
     Lifecycle::Detach(*this);
     Lifecycle::Attach(*this, parent);
     MarkMoved();
-    if (keepWorldPose) {
-        Mat4 local = parent ? glm::inverse(parent->WorldMatrix()) * world : world;
-        m_position = Vec3(local[3]);
+    if (keepWorldPose && HasInside(parent)) {
         m_rotation = parent ? glm::inverse(parent->WorldRotation()) * rotation : rotation;
-        // What is left without the rotation is the scale, with its sign: mirrored things stay mirrored.
-        glm::mat3 scale = glm::mat3_cast(glm::inverse(m_rotation)) * glm::mat3(local);
-        m_scale = {scale[0][0], scale[1][1], scale[2][2]};
+        TakePose(parent ? glm::inverse(parent->WorldMatrix()) * world : world);
     }
     Lifecycle::Refresh(*this);
+}
+
+void Object::TakePose(const Mat4& local) {
+    m_position = Vec3(local[3]);
+    glm::mat3 axes(local);
+    const float volume = glm::determinant(axes);
+    for (int axis = 0; axis < 3; ++axis) m_scale[axis] = std::copysign(glm::length(axes[axis]), m_scale[axis]);
+    if (volume == 0) return;   // flat: its axes no longer tell how it is turned
+    // A mirror above it that it came from or went to becomes its own.
+    if (volume < 0 != m_scale.x * m_scale.y * m_scale.z < 0) m_scale.x = -m_scale.x;
+    for (int axis = 0; axis < 3; ++axis) axes[axis] /= m_scale[axis];
+    m_rotation = glm::quat_cast(axes);
 }
 
 int Object::Index() const {
@@ -83,6 +101,7 @@ Component& Object::Adopt(std::unique_ptr<Component> component, const ComponentTy
 }
 
 Object& Object::Copy(Object* parent) const {
+    Lifecycle::CheckParent(parent);
     Object& copy = Lifecycle::Copy(*this);
     Lifecycle::Attach(copy, parent);
     Lifecycle::Refresh(copy);
@@ -90,6 +109,7 @@ Object& Object::Copy(Object* parent) const {
 }
 
 Object& Object::Copy(Object* parent, Vec3 worldPosition, Quat worldRotation) const {
+    Lifecycle::CheckParent(parent);
     Object& copy = Lifecycle::Copy(*this);
     Lifecycle::Attach(copy, parent);
     copy.SetWorldPosition(worldPosition);
@@ -126,8 +146,7 @@ void Object::SetPosition(Vec3 position) {
 }
 
 void Object::SetRotation(Quat rotation) {
-    bool isNone = rotation.w == 0 && rotation.x == 0 && rotation.y == 0 && rotation.z == 0;
-    m_rotation = isNone ? Quat(1, 0, 0, 0) : rotation;   // saves and templates leave it empty for "not turned"
+    m_rotation = Turned(rotation);
     MarkMoved();
 }
 
@@ -157,13 +176,14 @@ unsigned Object::PoseVersion() const {
 Vec3 Object::WorldPosition() const { return Vec3(WorldMatrix()[3]); }
 
 void Object::SetWorldPosition(Vec3 position) {
+    if (!HasInside(m_parent)) return;
     SetPosition(m_parent ? Vec3(glm::inverse(m_parent->WorldMatrix()) * Vec4(position, 1)) : position);
 }
 
 Quat Object::WorldRotation() const { return m_parent ? m_parent->WorldRotation() * m_rotation : m_rotation; }
 
 void Object::SetWorldRotation(Quat rotation) {
-    SetRotation(m_parent ? glm::inverse(m_parent->WorldRotation()) * rotation : rotation);
+    SetRotation(m_parent ? glm::inverse(m_parent->WorldRotation()) * Turned(rotation) : rotation);
 }
 
 }  // namespace engine

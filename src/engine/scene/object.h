@@ -123,6 +123,7 @@ private:
     void Gather(std::vector<Ref<T>>& found, bool withHidden) const;
     Component& Adopt(std::unique_ptr<Component> component, const ComponentType& type);
     void MarkMoved();
+    void TakePose(const Mat4& local);
 
     std::string m_name;
     int m_id = 0;

@@ -147,6 +147,7 @@ void Scheduler::RunRoutines(Wait::Step step) {
 
 void Scheduler::After(Component& owner, double seconds, double interval, std::function<void()> call,
                       const std::string& name) {
+    if (!owner.IsAlive()) return;   // nobody would cancel it before the owner's memory goes
     ++owner.m_delayedCalls;
     s_delayed.push_back({++s_lastId, &owner, clock::Now() + seconds - Tolerance, interval, std::move(call), name, s_pass});
 }

@@ -351,10 +351,40 @@ TEST_F(LifecycleTest, PosesKeepTheirPlaceInTheWorld) {
     EXPECT_LT(glm::distance(thing.WorldPosition(), Vec3(3, 4, 5)), 1e-5f);
     thing.SetRotation(Quat(0, 0, 0, 0));
     EXPECT_EQ(thing.Rotation(), Quat(1, 0, 0, 0));
+    thing.SetWorldRotation(Quat(0, 0, 0, 0));
+    EXPECT_NEAR(thing.Up().y, 1, 1e-6) << "not turned in the world, whatever its parent does";
     EXPECT_THROW(turned.SetParent(&thing), std::logic_error);
 }
 
+TEST_F(LifecycleTest, TurnedThingsLookTheSameInAndOutOfMirroredOnes) {
+    Object& mirrored = Object::Make("Mirrored");
+    mirrored.SetScale({-2, 2, 2});
+    Object& thing = Object::Make("Thing", &mirrored);
+    thing.SetRotationZ(30);
+    thing.SetScale({1, -1, 1});
+    const Mat4 before = thing.WorldMatrix();
+    for (Object* parent : {static_cast<Object*>(nullptr), &mirrored}) {
+        thing.SetParent(parent);
+        for (int axis = 0; axis < 4; ++axis) EXPECT_LT(glm::distance(thing.WorldMatrix()[axis], before[axis]), 1e-5f);
+    }
+    EXPECT_LT(glm::distance(thing.Scale(), Vec3(1, -1, 1)), 1e-5f);
+}
+
+/// Panels pop up from nothing, and are filled before.
+TEST_F(LifecycleTest, NothingGetsLostInWhatIsScaledToNothing) {
+    Object& panel = Object::Make("Panel");
+    panel.SetScale(Vec3(0));
+    Object& row = Object::Make("Row");
+    row.SetPosition({1, 2, 3});
+    row.SetParent(&panel);
+    row.SetWorldPosition({7, 7, 7});
+    panel.SetScale(Vec3(2));
+    EXPECT_EQ(row.WorldPosition(), Vec3(2, 4, 6));
+    EXPECT_EQ(row.Scale(), Vec3(1));
+}
+
 TEST_F(LifecycleTest, CallsFromOtherThreadsComeInTheNextFrame) {
+    log::Capture log;
     std::thread([] {
         world::Post([] { throw std::runtime_error("bad answer"); });
         world::Post([] { s_calls.push_back("answer"); });
@@ -362,4 +392,43 @@ TEST_F(LifecycleTest, CallsFromOtherThreadsComeInTheNextFrame) {
     EXPECT_THAT(TakeCalls(), IsEmpty());
     PlayFrame();
     EXPECT_THAT(TakeCalls(), ElementsAre("answer"));
+    EXPECT_TRUE(log.Has("bad answer (lifecycle_test.cpp:"));
+}
+
+TEST_F(LifecycleTest, WhatWasDestroyedBeforeTheSceneEndsGoesWithIt) {
+    auto& shop = Make("Shop");
+    bool wasTearingDown = false;
+    shop.Do("destroyed", [&](Witness&) {
+        wasTearingDown = world::IsTearingDown();
+        Make("Ghost");
+    });
+    shop.object().Destroy();
+    world::BeginScene("Next");
+    EXPECT_TRUE(wasTearingDown);
+    PlayFrame();
+    EXPECT_THAT(world::Roots(), IsEmpty());
+}
+
+TEST_F(LifecycleTest, WhoeverIsTakenOutOfADyingObjectLivesOn) {
+    Object& yard = Object::Make("Yard");
+    auto& room = Make("Room");
+    auto& guest = Make("Guest", &room.object());
+    PlayFrame();
+    room.Do("destroyed", [&](Witness&) { guest.object().SetParent(&yard); });
+    room.object().Destroy();
+    TakeCalls();
+    PlayFrame(0);
+    EXPECT_THAT(TakeCalls(), ElementsAre("Room hidden", "Guest hidden", "Room destroyed", "Guest shown"));
+    PlayFrame(0);
+    EXPECT_THAT(TakeCalls(), ElementsAre("Guest frame", "Guest late"));
+}
+
+TEST_F(LifecycleTest, DestroyedParentsTakeNoChildren) {
+    Object& gone = Object::Make("Gone");
+    Object& child = Object::Make("Child");
+    gone.Destroy();
+    EXPECT_THROW(Object::Make("Late", &gone), NoneError);
+    EXPECT_THROW(child.Copy(&gone), NoneError);
+    EXPECT_THROW(child.SetParent(&gone), NoneError);
+    EXPECT_THAT(world::Roots(), ElementsAre(&child));
 }

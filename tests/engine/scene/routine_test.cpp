@@ -148,6 +148,18 @@ TEST_F(RoutineTest, StopFromInsideLetsTheStretchFinish) {
     }
 }
 
+TEST_F(RoutineTest, EndsAlsoWhenTheOwnerHidesItselfWhileItIsCreated) {
+    class Shy : public Worker {
+        void Created() override {
+            own = Start(Locked(*this, Seconds(1)));
+            object().SetActive(false);
+        }
+    };
+    auto& shy = Object::Make("Shy").Add<Shy>();
+    EXPECT_FALSE(shy.own.IsRunning());
+    EXPECT_THAT(shy.done, ElementsAre("unlocked"));
+}
+
 TEST_F(RoutineTest, GoesOnWhileItsComponentIsDisabled) {
     worker.SetEnabled(false);
     worker.Start(Twice(worker));
@@ -292,6 +304,12 @@ TEST_F(RoutineTest, DelayedCallsMayCancelAndAddAndEndWithTheComponent) {
     auto& other = Object::Make("Other").Add<Worker>();
     other.After(1, [&] { worker.Note("never"); });
     other.Destroy();
+    PlayFrames(3, 1);
+    EXPECT_TRUE(worker.done.empty());
+
+    auto& last = Object::Make("Last").Add<Worker>();
+    last.object().DestroyNow();
+    last.After(1, [&] { worker.Note("never"); });
     PlayFrames(3, 1);
     EXPECT_TRUE(worker.done.empty());
 }
