@@ -14,20 +14,13 @@ namespace {
 
 using Slots = std::vector<SubUpgradeModul>;
 
-/// Which slots a type of room has: their number, and where a step keeps them.
-struct SlotKind {
-    const char* type;
-    int count;
-    const Slots& (*slots)(const SubUpgradeInfoData& step);
-};
-
 template <auto Member>
 const Slots& SlotsOf(const SubUpgradeInfoData& step) {
     return (step.*Member).InfoData;
 }
 
 using Step = SubUpgradeInfoData;
-constexpr SlotKind SlotKinds[] = {
+constexpr SlotKind Kinds[] = {
     {"Storage", 8, SlotsOf<&Step::StorageData>},
     {"Knittery", 7, SlotsOf<&Step::KnitteryData>},
     {"Stitchery", 7, SlotsOf<&Step::SticheryData>},
@@ -48,7 +41,7 @@ constexpr SlotKind SlotKinds[] = {
 };
 
 const SlotKind* KindOf(const std::string& type) {
-    for (const auto& kind : SlotKinds)
+    for (const auto& kind : Kinds)
         if (type == kind.type) return &kind;
     return nullptr;
 }
@@ -108,6 +101,10 @@ private:
 };
 
 }  // namespace
+
+std::span<const SlotKind> SlotKinds() {
+    return Kinds;
+}
 
 const std::vector<SubUpgradeModul>* SlotLookups::GetSpecRoomData(const Building& building,
                                                                  const SubUpgradeInfoData& step) {

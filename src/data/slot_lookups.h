@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <string>
 #include <utility>
 #include <vector>
@@ -55,6 +56,14 @@ struct SpindleValueInfo {
     int WoolCost = 0, YarnResult = 0;
     float HumanMultiplier = 0;
 };
+
+/// Which slots a type of room has: their number, and where a step keeps them.
+struct SlotKind {
+    const char* type;
+    int count;
+    const std::vector<SubUpgradeModul>& (*slots)(const SubUpgradeInfoData& step);
+};
+std::span<const SlotKind> SlotKinds();
 
 /// Rooms are improved slot by slot; the steps of their slots give the values they work with.
 class SlotLookups {

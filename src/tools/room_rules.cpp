@@ -3,6 +3,7 @@
 #include <set>
 
 #include "data/row.h"
+#include "data/slot_lookups.h"
 #include "tools/rules.h"
 
 namespace tundrel::rules {
@@ -165,34 +166,6 @@ void CheckHeadquarters(const DataBook& book, const Place& table) {
     }
 }
 
-struct SlotRoom {
-    const char* type;
-    std::size_t slots;
-    const std::vector<SubUpgradeModul>& (*of)(const SubUpgradeInfoData&);
-};
-template <auto member>
-const std::vector<SubUpgradeModul>& SlotsOf(const SubUpgradeInfoData& step) {
-    return (step.*member).InfoData;
-}
-using Step = SubUpgradeInfoData;
-const SlotRoom SlotRooms[]{{"Storage", 8, SlotsOf<&Step::StorageData>},
-                           {"Knittery", 7, SlotsOf<&Step::KnitteryData>},
-                           {"Stitchery", 7, SlotsOf<&Step::SticheryData>},
-                           {"Tailor", 7, SlotsOf<&Step::TailorData>},
-                           {"OnlineShop", 4, SlotsOf<&Step::OnlineshopData>},
-                           {"Kitchen", 4, SlotsOf<&Step::KitchenData>},
-                           {"LumberMill", 4, SlotsOf<&Step::LumbermillData>},
-                           {"RecyclingYard", 4, SlotsOf<&Step::MetalroomData>},
-                           {"Stable", 3, SlotsOf<&Step::StableData>},
-                           {"LivingQuarter", 3, SlotsOf<&Step::LivingData>},
-                           {"ShearingRoom", 3, SlotsOf<&Step::ShearingData>},
-                           {"Barbershop", 3, SlotsOf<&Step::TradeTrainingData>},
-                           {"FitnessRoom", 3, SlotsOf<&Step::WoolTrainingData>},
-                           {"LoveShack", 4, SlotsOf<&Step::BreedingData>},
-                           {"DecorationWorkshop", 6, SlotsOf<&Step::DecoData>},
-                           {"Research", 6, SlotsOf<&Step::ResearchData>},
-                           {"Spindle", 4, SlotsOf<&Step::SpindleData>}};
-
 /// Two shelves of the storage hold a resource together: as much as the purse takes at that level.
 void CheckShelves(const DataBook& book, const Place& at, uint step, const std::vector<SubUpgradeModul>& slots) {
     const auto* storage = book.tables->ressourceInfoTable.RessourceInfo.Find("Storage");
@@ -206,7 +179,7 @@ void CheckShelves(const DataBook& book, const Place& at, uint step, const std::v
 
 void CheckSlotPrices(const DataBook& book, const Place& table) {
     std::vector<std::string> types;
-    for (const auto& room : SlotRooms) types.push_back(room.type);
+    for (const auto& room : SlotKinds()) types.push_back(room.type);
     const auto& rows = book.tables->SubgradeCostRoomInfo.SubgradeCostRoomInfoData;
     KeysAre(table, rows, types);
     for (const auto& [type, room] : rows) {
@@ -261,13 +234,13 @@ void CheckRoomSlots(const DataBook& book, Findings& findings) {
     const auto table = Table(findings, "SubUpgradeInfo");
     const auto& steps = book.tables->SubUpgradeInfo.SubUpgradeInfoData;
     int highest = 0;
-    for (const auto& room : SlotRooms) highest = std::max(highest, HighestLevel(book, room.type));
+    for (const auto& room : SlotKinds()) highest = std::max(highest, HighestLevel(book, room.type));
     KeysAre(table, steps, 0, highest);
     for (const auto& [step, row] : steps)
-        for (const auto& room : SlotRooms) {
+        for (const auto& room : SlotKinds()) {
             const auto at = table / step / room.type;
-            const auto& slots = room.of(row);
-            if (slots.size() != room.slots) at.Wrong(slots.size(), " slots, not ", room.slots);
+            const auto& slots = room.slots(row);
+            if (int(slots.size()) != room.count) at.Wrong(slots.size(), " slots, not ", room.count);
             const int level = step <= LevelsOf(book, room.type).MaxLevel ? int(step) : 0;
             for (const auto& slot : slots) {
                 if (slot.RequiredRoomLevel != level) (at / "RequiredRoomLevel").Wrong("must be ", level);

@@ -64,7 +64,7 @@ Tween UIAnimation_Color::Animate(Image& image, float duration, float delay, std:
 
 Tween UIAnimation_Color::Animate(Rect&, float, float, std::function<void()>) {
     engine::log::Error("Cannot Animate color without image component");
-    throw std::logic_error("not implemented: an element without an image has no colour");
+    throw std::logic_error("an element without an image has no colour");
 }
 
 Tween UIAnimation_Rotate::Animate(Rect& rect, float duration, float delay, std::function<void()> onCompleteEvent) {
