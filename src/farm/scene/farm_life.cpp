@@ -68,7 +68,7 @@ std::vector<Home> HomesAmong(const std::vector<RoomPlace>& rooms, const std::vec
 /// Within walls all stand on one floor. On the grass some come nearer; their feet stay on the same strip of it.
 Vec3 Spot(const RoomPlace& room, int neighbours) {
     constexpr float shares[] = {0.3f, 0.72f, 0.5f, 0.14f, 0.88f};
-    constexpr Vec3 grass[] = {{4.2f, 0.2f, -1.9f}, {1.6f, -0.1f, -0.4f}, {9, 0, -1}, {7, -0.1f, -0.5f}};
+    constexpr Vec3 grass[] = {{4.3f, 0.2f, -1.9f}, {2.1f, -0.1f, -0.4f}, {9, 0, -1}, {7, -0.1f, -0.5f}};
     if (room.type == "Entrance") return Vec3(room.corner, 0) + grass[neighbours % 4];
     const float x = room.corner.x + room.width * shares[neighbours % 5];
     return {x, room.corner.y + (room.IsOpenAir() ? -0.1f : 0.16f), -0.02f * float(neighbours)};
@@ -99,7 +99,7 @@ void FarmLife::Show(const std::shared_ptr<Character>& character, const RoomPlace
                     const std::vector<std::string>& poses, int neighbours) {
     const Vec3 spot = Spot(room, neighbours);
     const bool works = std::dynamic_pointer_cast<Worker>(character) != nullptr;
-    const float reach = room.IsOpenAir() ? 0.8f : 1.6f;  // each his own patch of grass
+    const float reach = room.IsOpenAir() ? 0.6f : 1.6f;  // each his own patch of grass
     const auto begin = [character, works, poses, spot, reach, left = room.corner.x, right = room.Right()] {
         const auto view = character->GetSpawnedMesh();
         if (!view || view->Get<DailyRound>()) return;
