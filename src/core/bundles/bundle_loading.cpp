@@ -125,7 +125,11 @@ engine::Routine GameDataManager::LoadBundleInitASync(std::string name) {
         const auto path = GetAssetBundleItemPath(bundleName);
         const auto bundle = co_await engine::bundles::Open(path);
         if (bundle && !bundle->AssetNames().empty()) {
-            std::erase(m_assetsToLoad, name);  // the bundle stays open for the whole run
+            // It stays open for the whole run, and with it the pictures that it names
+            if (const auto pictures = bundle->Find().text)
+                for (const auto& art : engine::SplitWords(*pictures, '\n'))
+                    co_await engine::bundles::Open(std::string(art));
+            std::erase(m_assetsToLoad, name);
             co_return;
         }
         engine::log::Error("a damaged bundle: " + path);
