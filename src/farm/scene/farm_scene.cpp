@@ -90,6 +90,7 @@ void FarmScene::PutUp() {
     for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All))
         if (!room->IsDeleted && !room->GetGridIndicies().empty()) m_rooms.push_back(PlaceOf(*room));
     BuildHouses(*m_houses, m_rooms);
+    FitView();
     m_life->MoveIn(m_rooms);
     m_isReady = true;
     KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
@@ -108,6 +109,19 @@ void FarmScene::Pick(Vec2 pixel) {
     KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{.ID = room->grid,
                                                                                  .valueString = room->type,
                                                                                  .valueInt = room->cell}});
+}
+
+/// One can look a little beyond the outermost rooms and the highest roof, but never lose sight of the farm.
+void FarmScene::FitView() {
+    if (m_rooms.empty() || !m_bounds) return;
+    constexpr float beside = 5.5f, roof = 2.4f;
+    const float left = std::ranges::min(m_rooms, {}, [](auto& room) { return room.corner.x; }).corner.x - beside;
+    const float right = std::ranges::max(m_rooms, {}, &RoomPlace::Right).Right() + beside;
+    const float top = std::ranges::max(m_rooms, {}, &RoomPlace::Top).Top() + roof;
+    const float bottom = m_bounds->WorldPosition().y - m_bounds->Scale().y / 2;
+    m_bounds->SetWorldPosition({(left + right) / 2, (bottom + top) / 2, 0});
+    m_bounds->SetScale({right - left, top - bottom, 1});
+    KVREventManager::TriggerEvent(EventName::UpdateGridSize);
 }
 
 const RoomPlace* FarmScene::FindRoom(int grid, int cell) const {

@@ -28,16 +28,17 @@ private:
     void Started() override;
     void PutUp();
     void Open();
+    void FitView();
     void Pick(engine::Vec2 pixel);
     void Frame() override;
 
     std::vector<RoomPlace> m_rooms;
-    engine::Ref<engine::Object> m_houses, m_panels;
+    engine::Ref<engine::Object> m_houses, m_panels, m_bounds;
     engine::Ref<FarmLife> m_life;
     engine::Ref<FirstPicture> m_firstPicture;
     bool m_isReady = false, m_isOpen = false;
 
-    BOOST_DESCRIBE_CLASS(FarmScene, (engine::Component), (), (), (m_houses, m_panels, m_life, m_firstPicture))
+    BOOST_DESCRIBE_CLASS(FarmScene, (engine::Component), (), (), (m_houses, m_panels, m_bounds, m_life, m_firstPicture))
 };
 
 /// The managers that live as long as the game; made by the first scene.

@@ -100,7 +100,9 @@ TEST(FarmScene, NoFingerLeavesTheFarm) {
             EXPECT_GE(eye.x - halfWidth, view->CameraBounds.left - 0.01f);
             EXPECT_LE(eye.x + halfWidth, view->CameraBounds.right + 0.01f);
             EXPECT_GE(eye.y - halfHeight, view->CameraBounds.bottom - 0.01f);
-            EXPECT_LE(eye.y + halfHeight, view->CameraBounds.top + 0.01f);
+            // From afar one sees more sky than the farm is high; then its ground stays at the lower edge
+            EXPECT_LE(eye.y + halfHeight,
+                      std::max(view->CameraBounds.top, view->CameraBounds.bottom + 2 * halfHeight) + 0.01f);
         };
         for (const float zoom : {0.2f, 1.0f, 5.0f}) {
             game.Pinch(zoom);
@@ -112,6 +114,31 @@ TEST(FarmScene, NoFingerLeavesTheFarm) {
                     check();
                 }
         }
+    }
+}
+
+/// However near one looks and wherever one drags, there is a room or the gate on the screen.
+TEST(FarmScene, TheFarmIsAlwaysInSight) {
+    for (const Vec2 size : {Vec2(960, 720), Vec2(1680, 720)}) {
+        Headless game(size);
+        OpenFarm(game);
+        const auto isInSight = [&](Vec2 least, Vec2 most) {
+            const Vec2 lowerLeft = Vec2(Camera::Main()->WorldToScreen({least, 0}));
+            const Vec2 upperRight = Vec2(Camera::Main()->WorldToScreen({most, 0}));
+            return lowerLeft.x < size.x && lowerLeft.y < size.y && upperRight.x > 0 && upperRight.y > 0;
+        };
+        const Vec2 gate = Vec2(world::FindByName("Gate")->WorldPosition());
+        game.Pinch(6);
+        for (const Vec2 way : {Vec2(0, -1), Vec2(1, 0), Vec2(0, 1), Vec2(-1, 0), Vec2(-1, 0), Vec2(0, -1), Vec2(1, 0)})
+            for (int i = 0; i < 7; ++i) {
+                game.Drag(size * 0.5f - way * size * 0.4f, size * 0.5f + way * size * 0.4f);
+                EXPECT_TRUE(isInSight(gate - Vec2(1.5f, 0), gate + Vec2(1.5f, 3)) ||
+                            std::ranges::any_of(FarmScene::Instance->Rooms(), [&](const RoomPlace& room) {
+                                return !room.IsOpenAir() && isInSight(room.corner, {room.Right(), room.Top() + 1.5f});
+                            }))
+                    << size.x << ": " << Camera::Main()->object().WorldPosition().x << ", "
+                    << Camera::Main()->object().WorldPosition().y;
+            }
     }
 }
 
