@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <utility>
 
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/type.h"
 #include "farm/character_model.h"
+#include "farm/scene/farm_sounds.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -22,6 +24,8 @@ namespace {
 
 const KnownType<FarmLife> known("FarmLife");
 const KnownType<DailyRound> knownRound("DailyRound");
+
+constexpr float ArmsLength = 2.4f;  // from one middle to the next: nobody walks into his neighbour
 
 /// Where one would look for somebody, best places first. A place that is named twice takes two before the next one.
 struct Haunt {
@@ -68,7 +72,7 @@ std::vector<Home> HomesAmong(const std::vector<RoomPlace>& rooms, const std::vec
 /// Within walls all stand on one floor. On the grass some come nearer; their feet stay on the same strip of it.
 Vec3 Spot(const RoomPlace& room, int neighbours) {
     constexpr float shares[] = {0.3f, 0.72f, 0.5f, 0.14f, 0.88f};
-    constexpr Vec3 grass[] = {{4.3f, 0.2f, -1.9f}, {2.1f, -0.1f, -0.4f}, {9, 0, -1}, {7, -0.1f, -0.5f}};
+    constexpr Vec3 grass[] = {{4.5f, -0.2f, -0.9f}, {1.8f, 0.1f, -0.4f}, {10.6f, 0, -0.6f}, {7.7f, -0.1f, -0.5f}};
     if (room.type == "Entrance") return Vec3(room.corner, 0) + grass[neighbours % 4];
     const float x = room.corner.x + room.width * shares[neighbours % 5];
     return {x, room.corner.y + (room.IsOpenAir() ? -0.1f : 0.16f), -0.02f * float(neighbours)};
@@ -99,7 +103,7 @@ void FarmLife::Show(const std::shared_ptr<Character>& character, const RoomPlace
                     const std::vector<std::string>& poses, int neighbours) {
     const Vec3 spot = Spot(room, neighbours);
     const bool works = std::dynamic_pointer_cast<Worker>(character) != nullptr;
-    const float reach = room.IsOpenAir() ? 0.6f : 1.6f;  // each his own patch of grass
+    const float reach = room.IsOpenAir() ? 0.5f : 1.6f;  // each his own patch of grass
     const auto begin = [character, works, poses, spot, reach, left = room.corner.x, right = room.Right()] {
         const auto view = character->GetSpawnedMesh();
         if (!view || view->Get<DailyRound>()) return;
@@ -119,9 +123,13 @@ void FarmLife::Show(const std::shared_ptr<Character>& character, const RoomPlace
         m_views->push_back(factory.SpawnAlpacaView(m_views, true, spot, upright, alpaca, true, {begin}));
 }
 
+std::vector<Ref<DailyRound>> DailyRound::s_everybody;
+
 void DailyRound::Begin() {
     m_model = object().GetInChildren<CharacterModel>();
     if (!m_model) return;
+    std::erase_if(s_everybody, [](const auto& other) { return !other; });
+    s_everybody.push_back(this);
     m_model->SetViewDir({IsWorking && random::Range(0, 2) == 0 ? 1.0f : -1.0f, 0, 0});  // nobody begins nose to nose
     if (const auto animator = object().GetInChildren<Animator>()) {
         animator->Speed = random::Range(0.88f, 1.12f);  // nobody breathes in step
@@ -153,11 +161,49 @@ Routine DailyRound::WalkTo(float x) {
     if (std::abs(x - object().WorldPosition().x) < 0.5f) co_return;
     m_model->SetViewDir({x - object().WorldPosition().x, 0, 0});
     m_model->SetAnimationMoveSpeed(1);
-    while (object().WorldPosition() != target) {
+    m_isWalking = true;
+    while (m_isWalking && object().WorldPosition() != target) {
         co_await NextFrame();
-        object().SetWorldPosition(MoveTowards(object().WorldPosition(), target, 0.95f * clock::Delta()));
+        const Vec3 next = MoveTowards(object().WorldPosition(), target, 0.95f * clock::Delta());
+        if (!IsFree(next.x)) break;
+        if (m_isWalking) object().SetWorldPosition(next);
     }
-    m_model->SetAnimationMoveSpeed(0);
+    StopWalking();
+}
+
+void DailyRound::StopWalking() {
+    if (std::exchange(m_isWalking, false)) m_model->SetAnimationMoveSpeed(0);
+}
+
+bool DailyRound::IsFree(float x) const {
+    const Vec3 here = object().WorldPosition();
+    return std::ranges::none_of(s_everybody, [&](const Ref<DailyRound>& other) {
+        if (!other || &*other == this) return false;
+        const Vec3 place = other->object().WorldPosition();
+        const float distance = std::abs(place.x - x);
+        return std::abs(place.y - here.y) < 1 && distance < ArmsLength && distance < std::abs(place.x - here.x);
+    });
+}
+
+void DailyRound::Answer() {
+    if (!m_model) return;
+    FarmSounds::Play("pop");
+    StopWalking();
+    m_hop.Complete();
+    const Vec3 size = object().Scale();
+    m_hop = Tween::Sequence()
+                .Append(Tween::Scale(object(), size * Vec3(1.06f, 0.9f, 1), 0.08f))
+                .Append(Tween::Scale(object(), size * Vec3(0.96f, 1.06f, 1), 0.12f))
+                .Append(Tween::Scale(object(), size, 0.2f).Ease(Ease::OutBack));
+    Stop(m_greeting);
+    m_greeting = Start(Greet());
+}
+
+Routine DailyRound::Greet() {
+    m_model->Trigger("Happy");
+    SetPose("IsWaving", true);
+    co_await Seconds(1.8);
+    SetPose("IsWaving", false);
 }
 
 void DailyRound::SetPose(const std::string& pose, bool on) {

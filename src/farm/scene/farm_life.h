@@ -6,7 +6,9 @@
 
 #include "engine/scene/component.h"
 #include "engine/scene/object.h"
+#include "engine/scene/tween.h"
 #include "farm/scene/houses.h"
+#include "farm/scene/resident.h"
 
 namespace tundrel {
 
@@ -29,21 +31,30 @@ private:
 };
 
 /// What somebody does all day in his room: stands about, walks a little, has a bite, or works. Everybody at his own pace.
-class DailyRound : public engine::Component {
+class DailyRound : public Resident {
 public:
     float Left = 0, Right = 0;  // as far as he goes
     std::vector<std::string> Poses;
     bool IsWorking = false;  // most of the time in a pose, hardly ever on his feet
 
     void Begin();
+    void Answer() override;  ///< a hop, and a happy face or a wave
 
 private:
     engine::Routine Live();
     engine::Routine WalkTo(float x);
+    engine::Routine Greet();
+    bool IsFree(float x) const;  ///< nobody stands there, or he comes no nearer to them
+    void StopWalking();
     void SetPose(const std::string& pose, bool on);
 
+    static std::vector<engine::Ref<DailyRound>> s_everybody;
+
     engine::Ref<CharacterModel> m_model;
-    BOOST_DESCRIBE_CLASS(DailyRound, (engine::Component), (Left, Right, Poses, IsWorking), (), ())
+    engine::RoutineHandle m_greeting;
+    engine::Tween m_hop;
+    bool m_isWalking = false;
+    BOOST_DESCRIBE_CLASS(DailyRound, (Resident), (Left, Right, Poses, IsWorking), (), ())
 };
 
 }  // namespace tundrel

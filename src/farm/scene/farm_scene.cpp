@@ -11,6 +11,7 @@
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/input/pointer.h"
+#include "engine/render/camera.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
@@ -18,6 +19,7 @@
 #include "farm/new_farm.h"
 #include "farm/scene/farm_life.h"
 #include "farm/scene/first_picture.h"
+#include "farm/scene/resident.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/building.h"
@@ -50,6 +52,7 @@ void FarmScene::Created() {
     StartManagers();
     object().Add<BaseGridSystem>().Grids = LoadGrids();
     object().Add<DraworderManager>();
+    KVREventManager::StartListening(EventName::ScreenCancel, this, &FarmScene::Deselect);
     static const bool resets = (world::OnReset([] { GameDataManager::IsFarmLoadedAndStyled = {}; }), true);
     (void)resets;
     GameDataManager::IsFarmLoadedAndStyled = []() -> std::optional<bool> {
@@ -101,11 +104,16 @@ void FarmScene::Frame() {
     if (m_isOpen && pointer.isUp && !pointer.hasMoved && !pointer.beganOverUi && !pointer.wasCancelled) Pick(pointer.position);
 }
 
-/// A tap on a room selects it.
+/// Who is tapped answers. A room opens its card; the same room again, or the open country, closes it.
 void FarmScene::Pick(Vec2 pixel) {
+    if (const auto resident = Resident::Under(Camera::Main()->ScreenRay(pixel))) return resident->Answer();
     const Vec2 point = CameraBehavior::getWorldPosition(pixel, 0);
     const auto room = std::ranges::find_if(m_rooms, [&](const RoomPlace& place) { return place.Contains(point); });
-    if (room == m_rooms.end()) return;
+    if (room == m_rooms.end() || &*room == m_selected) {
+        if (m_selected) KVREventManager::TriggerEvent(EventName::ScreenCancel);
+        return;
+    }
+    m_selected = &*room;
     KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{.ID = room->grid,
                                                                                  .valueString = room->type,
                                                                                  .valueInt = room->cell}});

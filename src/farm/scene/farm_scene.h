@@ -29,6 +29,7 @@ private:
     void PutUp();
     void Open();
     void FitView();
+    void Deselect() { m_selected = nullptr; }
     void Pick(engine::Vec2 pixel);
     void Frame() override;
 
@@ -36,6 +37,7 @@ private:
     engine::Ref<engine::Object> m_houses, m_panels, m_bounds;
     engine::Ref<FarmLife> m_life;
     engine::Ref<FirstPicture> m_firstPicture;
+    const RoomPlace* m_selected = nullptr;
     bool m_isReady = false, m_isOpen = false;
 
     BOOST_DESCRIBE_CLASS(FarmScene, (engine::Component), (), (), (m_houses, m_panels, m_bounds, m_life, m_firstPicture))

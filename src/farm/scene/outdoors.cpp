@@ -7,6 +7,7 @@
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/scene/farm_layers.h"
+#include "farm/scene/farm_sounds.h"
 
 namespace tundrel {
 
@@ -53,9 +54,36 @@ void Smoke::Frame() {
     }
 }
 
+void Hen::Created() {
+    m_home = object().Position();
+    const auto picture = object().Get<SpriteRenderer>();
+    if (!picture || !picture->GetSprite()) return;
+    const auto& drawn = *picture->GetSprite();
+    auto& body = object().Add<BoxCollider>();
+    body.Size = {drawn.Size(), 0.2f};
+    body.Center = {(0.5f - drawn.pivot) * drawn.Size(), 0};
+}
+
 void Hen::Shown() {
-    m_home = object().Position().x;
-    Start(Live());
+    m_life = Start(Live());
+}
+
+void Hen::Answer() {
+    FarmSounds::Play("pop");
+    Stop(m_life);
+    Tween::KillAll(object());
+    object().SetRotationZ(0);
+    object().SetPosition({object().Position().x, m_home.y, m_home.z});
+    m_life = Start(Flutter());
+}
+
+Routine Hen::Flutter() {
+    Tween::Jump(object(), object().Position(), 0.45f, 0.5f).Ease(Ease::OutQuad);
+    for (const float degrees : {-14.0f, 12.0f, -10.0f, 8.0f, 0.0f}) {
+        Tween::Turn(object(), degrees, 0.09f);
+        co_await Seconds(0.1);
+    }
+    co_await Live();
 }
 
 Routine Hen::Live() {
@@ -71,7 +99,7 @@ Routine Hen::Live() {
             }
             continue;
         }
-        const float way = m_home + random::Range(-Range, Range) - object().Position().x;
+        const float way = m_home.x + random::Range(-Range, Range) - object().Position().x;
         const Vec3 size = object().Scale();
         object().SetScale({way < 0 ? std::abs(size.x) : -std::abs(size.x), size.y, size.z});  // drawn looking left
         const int hops = 1 + int(std::abs(way) / 0.35f);

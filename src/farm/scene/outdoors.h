@@ -4,6 +4,7 @@
 
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/object.h"
+#include "farm/scene/resident.h"
 
 namespace tundrel {
 
@@ -42,16 +43,21 @@ private:
 };
 
 /// A hen or a chick: pecks, looks, and hops a little way.
-class Hen : public engine::Component {
+class Hen : public Resident {
 public:
     float Range = 1;  // so far from where it began
 
+    void Answer() override;  ///< flutters up
+
 private:
+    void Created() override;
     void Shown() override;
     engine::Routine Live();
+    engine::Routine Flutter();
 
-    float m_home = 0;
-    BOOST_DESCRIBE_CLASS(Hen, (engine::Component), (Range), (), ())
+    engine::Vec3 m_home{0};
+    engine::RoutineHandle m_life;
+    BOOST_DESCRIBE_CLASS(Hen, (Resident), (Range), (), ())
 };
 
 }  // namespace tundrel

@@ -34,7 +34,6 @@ void RoomCard::Open(const std::string& type, unsigned level) {
     ShowPicture(type);
     if (m_isOpen) return;
     m_isOpen = true;
-    m_beside->SetActive(true);
     m_safe->SetActive(true);
     FarmSounds::Play("open");
     m_motion.Complete();
@@ -46,7 +45,6 @@ void RoomCard::Open(const std::string& type, unsigned level) {
 void RoomCard::Close() {
     if (!m_isOpen) return;
     m_isOpen = false;
-    m_beside->SetActive(false);
     FarmSounds::Play("close");
     m_motion.Complete();
     const Vec3 home = m_paper->object().Position();

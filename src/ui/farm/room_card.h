@@ -9,7 +9,8 @@ namespace tundrel {
 
 class EventArgs;
 
-/// The card of the room that was tapped: name, level, picture and a few words. A tap beside it closes it.
+/// The card of the room that was tapped: name, level, picture and a few words.
+/// A tap on another room shows that one; a tap beside them closes it.
 class RoomCard : public engine::Component {
 public:
     void Open(const std::string& type, unsigned level);
@@ -22,7 +23,7 @@ private:
     void ShowPicture(const std::string& type);
 
     engine::Ref<engine::Rect> m_paper, m_picture;
-    engine::Ref<engine::Object> m_beside, m_safe;
+    engine::Ref<engine::Object> m_safe;
     engine::Ref<engine::Text> m_title, m_level, m_words;
     engine::Ref<engine::Image> m_room, m_things;
     engine::Tween m_motion;
@@ -30,7 +31,7 @@ private:
     bool m_isOpen = false;
 
     BOOST_DESCRIBE_CLASS(RoomCard, (engine::Component), (), (),
-                         (m_paper, m_picture, m_beside, m_safe, m_title, m_level, m_words, m_room, m_things))
+                         (m_paper, m_picture, m_safe, m_title, m_level, m_words, m_room, m_things))
 };
 
 }  // namespace tundrel

@@ -8,6 +8,7 @@
 
 #include "core/texts.h"
 #include "engine/app/headless.h"
+#include "engine/input/picking.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
 #include "farm/scene/farm_scene.h"
@@ -142,21 +143,72 @@ TEST(FarmScene, TheFarmIsAlwaysInSight) {
     }
 }
 
+TEST(FarmScene, WhoIsTappedAnswersAndNoCardOpens) {
+    Headless game;
+    OpenFarm(game);
+    const auto card = world::Find<RoomCard>();
+    const auto tap = [&](Object& somebody) {
+        const Vec3 chest = somebody.GetInChildren<BoxCollider>()->object().WorldPosition();
+        const Vec2 pixel = Vec2(Camera::Main()->WorldToScreen(chest));
+        game.Tap(pixel.x, pixel.y);
+        game.Run(0.1);
+        EXPECT_FALSE(card->IsOpen()) << somebody.Name();
+    };
+    for (const auto& alpaca : Inventory::Instance().GetAllFarmAlpacas(false)) {
+        Object& view = *alpaca->GetSpawnedMesh();
+        const Vec3 size = view.Scale();
+        tap(view);
+        EXPECT_NE(view.Scale(), size);
+        game.Run(1);
+        EXPECT_EQ(view.Scale(), size);
+    }
+    const auto hen = world::FindByName("Hen1");
+    const float ground = hen->Position().y;
+    const Vec2 pixel = Vec2(Camera::Main()->WorldToScreen(hen->WorldPosition() + Vec3(0, 0.3f, 0)));
+    game.Tap(pixel.x, pixel.y);
+    game.Run(0.15);
+    EXPECT_GT(hen->Position().y, ground + 0.1f);
+}
+
+TEST(FarmScene, NobodyOnTheGrassWalksIntoHisNeighbour) {
+    Headless game;
+    OpenFarm(game);
+    std::vector<Ref<Object>> outside;
+    for (const auto& alpaca : Inventory::Instance().GetAllFarmAlpacas(false))
+        if (alpaca->GetSpawnedMesh()->WorldPosition().x > 0) outside.push_back(alpaca->GetSpawnedMesh());
+    ASSERT_EQ(outside.size(), 2u);
+    for (int second = 0; second < 120; ++second) {
+        game.Run(1);
+        ASSERT_GT(std::abs(outside[0]->WorldPosition().x - outside[1]->WorldPosition().x), 2.3f) << second;
+    }
+}
+
 TEST(FarmScene, ATappedRoomShowsItsCardUntilATapBesideIt) {
     Headless game;
     OpenFarm(game);
     const auto card = world::Find<RoomCard>();
-    const Vec2 office = OnScreen("Office");
-    game.Tap(office.x, office.y);
-    game.Run(0.6);
+    const auto tap = [&](const char* room) {
+        const Vec2 pixel = OnScreen(room);
+        game.Tap(pixel.x, pixel.y);
+        game.Run(0.6);
+    };
+    tap("Knittery");
     ASSERT_TRUE(card->IsOpen());
-    game.Expect("Title", "Office");
+    game.Expect("Title", "Knittery");
     game.Expect("Level", "Level 1");
     const Vec2 paper = game.Find("Paper").Get<Rect>()->ScreenCenter();
     game.Tap(paper.x, paper.y);
     EXPECT_TRUE(card->IsOpen());
-    game.Tap(office.x, office.y);
-    game.Run(0.6);
+
+    tap("Stairs");  // straight to the next card
+    EXPECT_TRUE(card->IsOpen());
+    game.Expect("Title", "Stairs");
+    const float before = Camera::Main()->object().WorldPosition().x;
+    game.Drag({400, 300}, {300, 300});
+    EXPECT_GT(Camera::Main()->object().WorldPosition().x, before + 0.5f);
+    EXPECT_TRUE(card->IsOpen());
+
+    tap("Stairs");
     EXPECT_FALSE(card->IsOpen());
 }
 
