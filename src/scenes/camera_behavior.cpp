@@ -77,6 +77,10 @@ Vec3 CameraBehavior::getWorldPosition(Vec2 screenPoint, float depth) {
     return OnPlane(Camera::Main()->ScreenRay(screenPoint), depth).point;
 }
 
+Vec3 CameraBehavior::transformUIToWorldPoint(Vec2 uiPoint, float z) {
+    return Vec3(Vec2(Camera::Main()->ScreenToWorld(uiPoint, 0)), z);
+}
+
 void CameraBehavior::Frame() {
     const auto& pointer = input::GetPointer();
     if (pointer.isDown || pointer.isChanged) m_cameraOriginPos = UnderFinger();

@@ -7,8 +7,10 @@
 #include "engine/app/system.h"
 #include "engine/base/log.h"
 #include "engine/base/strings.h"
+#include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "items/item_factory.h"
 #include "scenes/transition_fader.h"
 
 namespace tundrel {
@@ -81,6 +83,7 @@ void SceneManagement::SetToBlend(std::function<void()> AfterBlendAction) {
 }
 
 void SceneManagement::TransmiteToScene() {
+    if (ItemFactory::Instance) ItemFactory::Instance->UnloadAllBundles();
     AssetSceneLoadingManager::LoadLevel(*m_switchScene, SceneSerializer::UseAssetBundle);
     m_currentScene = m_switchScene;
     m_sceneName = m_currentScene->m_windowName;
@@ -115,6 +118,12 @@ bool SceneManagement::SceneIsLoaded() const {
 void SceneManagement::ExitGame() {
     AssetSceneLoadingManager::UnloadBundles();
     app::Quit();
+}
+
+void SceneManagement::SwitchToLoading() {
+    if (m_loadingTemplate.empty()) return;
+    m_loadingModul = &Template(m_loadingTemplate).Copy();
+    m_loadingModul->SetActive(true);
 }
 
 int SceneManagement::AddToSceneLoadedAction(std::function<void(const std::string&)> listener) {

@@ -28,6 +28,9 @@ public:
     bool SceneIsLoaded() const;
     const std::string& SceneName() const { return m_sceneName; }
     void ExitGame();
+    /// Puts the loading screen over everything: a copy of the layout's template, if it names one.
+    void SwitchToLoading();
+    const engine::Ref<engine::Object>& LoadingModul() const { return m_loadingModul; }
 
     /// Hears of each loaded scene; the number is for RemoveToSceneLoadedAction.
     int AddToSceneLoadedAction(std::function<void(const std::string& scene)> listener);
@@ -52,10 +55,11 @@ private:
     const SceneWindow* m_switchScene = nullptr;
     std::string m_sceneName;
     SceneBlending m_currentBlending{};
-    engine::Ref<engine::Object> m_fader;
+    engine::Ref<engine::Object> m_fader, m_loadingModul;
+    std::string m_loadingTemplate;
     std::shared_ptr<engine::scenes::Loading> m_LoadingTransmission;
 
-    BOOST_DESCRIBE_CLASS(SceneManagement, (), (), (), (m_dontDestroyOnLoad, m_blendTime))
+    BOOST_DESCRIBE_CLASS(SceneManagement, (), (), (), (m_dontDestroyOnLoad, m_blendTime, m_loadingTemplate))
 };
 
 /// The bundles that scenes come from: the present one and, while it is left, the one before.
