@@ -116,7 +116,6 @@ bool Open(SDL_Window* window) {
         screen.pixelsSize = Vec2(0);
         MakePicture(screen);
     }
-    TextureStore::UploadWaiting();
     return true;
 }
 
@@ -138,7 +137,6 @@ bool Open(int width, int height) {
     screen.window = nullptr;
     screen.isOpen = true;
     Resize(width, height);
-    TextureStore::UploadWaiting();
     return true;
 }
 
@@ -194,7 +192,9 @@ void Draw() {
         Painter::DrawOverlay(canvas);
         Painter::Begin(screen.interface, canvas, nullptr);
     }
+    TextureStore::isHurried = screen.isOpen;
     world::DrawInterface();
+    TextureStore::isHurried = false;
     if (!screen.isOpen) return;
     Painter::Paint(screen.interface, canvas);
     screen.last = screen.counts;

@@ -37,7 +37,10 @@ struct TextureStore {
     static constexpr int PageSize = 2048;
     static constexpr int Levels = 4;
 
+    /// Pictures wait until something is drawn: making room for all of them in one go is far cheaper than one by one.
     static void Upload(Texture& texture, const Picture& picture);
+    static bool UploadWaiting();   ///< true: there were some, and whoever wanted to draw them must begin anew
+    static inline bool isHurried = false;   ///< what draws now can't begin anew
     static void Free(Texture& texture);
     static const TextureArray& Pages();
     static const Texture& White();
@@ -50,7 +53,8 @@ struct TextureStore {
         return sprite.packed.version == sprites::Version() ? sprite.packed : PackAnew(sprite);
     }
     static const Sprite::Packed& PackAnew(const Sprite& sprite);
-    static void UploadWaiting();   ///< the context came: what was made before it goes up now
+    static void Place(Texture& texture, const Picture& picture);
+    static void Write(const Texture& texture, const Picture& picture);
     static void Forget();          ///< it is gone, and all pages with it: textures show nothing until they are made anew
 };
 

@@ -238,6 +238,16 @@ void SortRuns(std::vector<Run>& runs, std::vector<const Run*>& order) {
     }
 }
 
+/// Pictures that were never drawn get their places after a round; then the list is made anew.
+template <class Round>
+void Complete(Round round) {
+    constexpr int Most = 4;   // somebody may make a new one each time
+    for (int i = 0; i < Most; ++i) {
+        round();
+        if (!TextureStore::UploadWaiting()) return;
+    }
+}
+
 }  // namespace
 
 /// Has it drawn anything? What it leaves behind when it throws must not cut the others.
@@ -257,6 +267,7 @@ void Painter::BeginFrame() {
     static const Name Rate("GlobalTimeScale");
     const float rate = Material::Global(Rate).x;
     std::erase(Visuals(), nullptr);
+    TextureStore::UploadWaiting();
     MaskTexture::UploadAll();
     Font::CleanUp();
     Side().current = (Side().current + 1) % 3;
@@ -371,31 +382,35 @@ void Painter::DrawCamera(Camera& camera, const Canvas2D& canvas) {
         glClearColor(fill.r * fill.a, fill.g * fill.a, fill.b * fill.a, canvas.isScreen ? 0 : fill.a);
         glClear(GL_COLOR_BUFFER_BIT);
     }
-    Begin(list, canvas, &view);
     const int frame = clock::Frame();
     auto& visuals = Visuals();
-    for (std::size_t i = 0; i < visuals.size(); ++i) {
-        Visual* visual = visuals[i];
-        if (!visual || !visual->IsAlive() || !visual->Visible || visual->IsOverlay()) continue;
-        Object& object = visual->object();
-        if (!object.IsActive() || !(camera.Layers >> object.Layer & 1)) continue;
-        const Vec3 at(object.WorldMatrix()[3]);
-        list.m_distance = eye[0][2] * at.x + eye[1][2] * at.y + eye[2][2] * at.z + eye[3][2];
-        if (Ask(*visual, list)) visual->m_seenIn = frame;
-    }
+    Complete([&] {
+        Begin(list, canvas, &view);
+        for (std::size_t i = 0; i < visuals.size(); ++i) {
+            Visual* visual = visuals[i];
+            if (!visual || !visual->IsAlive() || !visual->Visible || visual->IsOverlay()) continue;
+            Object& object = visual->object();
+            if (!object.IsActive() || !(camera.Layers >> object.Layer & 1)) continue;
+            const Vec3 at(object.WorldMatrix()[3]);
+            list.m_distance = eye[0][2] * at.x + eye[1][2] * at.y + eye[2][2] * at.z + eye[3][2];
+            if (Ask(*visual, list)) visual->m_seenIn = frame;
+        }
+    });
     Paint(list, canvas);
 }
 
 void Painter::DrawOverlay(const Canvas2D& canvas) {
     ListInUse inUse;
     DrawList& list = *inUse;
-    Begin(list, canvas, nullptr);
     auto& visuals = Visuals();
-    for (std::size_t i = 0; i < visuals.size(); ++i) {
-        Visual* visual = visuals[i];
-        if (!visual || !visual->IsAlive() || !visual->Visible || !visual->IsOverlay() || !visual->object().IsActive()) continue;
-        if (Ask(*visual, list)) visual->m_seenIn = clock::Frame();
-    }
+    Complete([&] {
+        Begin(list, canvas, nullptr);
+        for (std::size_t i = 0; i < visuals.size(); ++i) {
+            Visual* visual = visuals[i];
+            if (!visual || !visual->IsAlive() || !visual->Visible || !visual->IsOverlay() || !visual->object().IsActive()) continue;
+            if (Ask(*visual, list)) visual->m_seenIn = clock::Frame();
+        }
+    });
     Paint(list, canvas);
 }
 

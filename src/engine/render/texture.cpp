@@ -19,9 +19,11 @@ constexpr int Levels = TextureStore::Levels;
 constexpr int Grid = 1 << (Levels - 1);   // a pixel of the smallest level: pictures start and end on it
 
 struct Pages {
+    Pages() { array.width = array.height = PageSize; }     // known before there is a page
+
     TextureArray array;
     Shelves shelves{PageSize, Grid};
-    std::unordered_map<const Texture*, Picture> waiting;   // made before there was a device
+    std::unordered_map<Texture*, Picture> waiting;         // for the next picture that is drawn
     std::unordered_set<Texture*> uploaded;
     std::vector<std::uint32_t> pixels, smaller;            // reused by every upload
 };
@@ -134,21 +136,25 @@ void TextureArray::Create(int newWidth, int newHeight, int newLayers, int levels
 const TextureArray& TextureStore::Pages() { return All().array; }
 
 void TextureStore::Upload(Texture& texture, const Picture& picture) {
+    texture.m_array = &All().array;
+    All().waiting[&texture] = picture;
+    if (isHurried) UploadWaiting();
+}
+
+void TextureStore::Place(Texture& texture, const Picture& picture) {
     auto& pages = All();
-    texture.m_array = &pages.array;
-    if (!HasGl()) {
-        pages.waiting[&texture] = picture;
-        return;
-    }
     pages.uploaded.insert(&texture);
     const int marginX = Margin(picture.width), marginY = Margin(picture.height);
-    int width = RoundUp(picture.width + 2 * marginX), height = RoundUp(picture.height + 2 * marginY);
-    const auto spot = pages.shelves.Take(width, height);
-    Grow(pages, spot.layer + 1);
+    const auto spot = pages.shelves.Take(RoundUp(picture.width + 2 * marginX), RoundUp(picture.height + 2 * marginY));
     texture.m_layer = spot.layer;
     texture.m_x = spot.x + marginX;
     texture.m_y = spot.y + marginY;
+}
 
+void TextureStore::Write(const Texture& texture, const Picture& picture) {
+    auto& pages = All();
+    const int marginX = Margin(picture.width), marginY = Margin(picture.height);
+    int width = RoundUp(picture.width + 2 * marginX), height = RoundUp(picture.height + 2 * marginY);
     auto& pixels = pages.pixels;
     pixels.resize(std::size_t(width) * height);
     for (int y = 0; y < height; ++y) {
@@ -162,12 +168,12 @@ void TextureStore::Upload(Texture& texture, const Picture& picture) {
     }
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D_ARRAY, pages.array.id);
-    for (int level = 0, x = spot.x, y = spot.y; level < Levels; ++level, x /= 2, y /= 2) {
+    for (int level = 0, x = texture.m_x - marginX, y = texture.m_y - marginY; level < Levels; ++level, x /= 2, y /= 2) {
         if (level) {
             Halve(pixels, pages.smaller, width, height);
             width /= 2, height /= 2;
         }
-        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, x, y, spot.layer, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, x, y, texture.m_layer, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     }
 }
 
@@ -190,15 +196,21 @@ void TextureStore::Forget() {
     sprites::LookAgain();
 }
 
-void TextureStore::UploadWaiting() {
-    auto waiting = std::move(All().waiting);
+bool TextureStore::UploadWaiting() {
+    if (!HasGl() || All().waiting.empty()) return false;
+    std::vector<std::pair<Texture*, Picture>> waiting(std::make_move_iterator(All().waiting.begin()),
+                                                      std::make_move_iterator(All().waiting.end()));
     All().waiting.clear();
-    // Growing later would copy every page.
-    double area = 0;
-    for (auto& [texture, picture] : waiting) area += double(picture.width + 2 * Grid) * (picture.height + 2 * Grid);
-    Grow(All(), int(area / (0.8 * PageSize * PageSize)) + 1);
-    for (auto& [texture, picture] : waiting) Upload(const_cast<Texture&>(*texture), picture);
-    if (!waiting.empty()) sprites::LookAgain();   // they have got their places
+    // Pictures of one height fill their shelves best, the high ones first.
+    std::ranges::sort(waiting, [](auto& a, auto& b) { return a.second.height > b.second.height; });
+    int layers = 0;
+    for (auto& [texture, picture] : waiting) {
+        Place(*texture, picture);
+        layers = std::max(layers, texture->m_layer + 1);
+    }
+    Grow(All(), layers);
+    for (auto& [texture, picture] : waiting) Write(*texture, picture);
+    return true;
 }
 
 Vec4 TextureStore::Edges(const Texture& texture, const Box& pixels) {
@@ -211,7 +223,8 @@ Vec4 TextureStore::Edges(const Texture& texture, const Box& pixels) {
 
 const Sprite::Packed& TextureStore::PackAnew(const Sprite& sprite) {
     Sprite::Packed& packed = sprite.packed;
-    packed.version = sprites::Version();
+    const auto waits = [](const Sprite& one) { return All().waiting.contains(one.texture.get()); };
+    packed.version = waits(sprite) || (sprite.mask && waits(*sprite.mask)) ? -1 : sprites::Version();
     const Vec4 edges = Edges(*sprite.texture, sprite.pixels);
     for (int i = 0; i < 4; ++i) packed.edges[i] = Share16(edges[i]);
     packed.layer = std::uint8_t(sprite.texture->m_layer);
@@ -233,6 +246,8 @@ const Texture& TextureStore::White() {
 const TextureArray* TextureStore::Array(const TextureStack& stack) {
     if (!HasGl() || stack.Count() == 0) return nullptr;
     if (stack.m_array && stack.m_array->id) return stack.m_array.get();
+    for (const auto& sprite : stack.m_sprites)
+        if (All().waiting.contains(sprite->texture.get())) return nullptr;   // drawn again when it is there
     const bool isDrawn = stack.m_slices.empty();
     const Vec2 size = isDrawn ? stack.m_sprites[0]->pixels.size : Vec2(stack.m_slices[0].width, stack.m_slices[0].height);
     const int width = int(size.x), height = int(size.y);

@@ -189,6 +189,7 @@ TEST_F(Render, PicturesStayWhenMoreAndMoreAreMadeAndDropped) {
     std::vector<std::shared_ptr<Texture>> kept;
     for (int i = 0; i < 40; ++i) {
         auto texture = Texture::Make(Picture(500, 700, i % 2 ? Red : Color{0, float(i) / 255, 1}));
+        Draw();   // only then it gets its place
         if (i % 2 == 0) kept.push_back(texture);
     }
     for (int i = 0; i < 20; ++i) Put(Sprite::Of(kept[i]), {0, 0, 0}, i).Size = Vec2(1);
@@ -196,6 +197,21 @@ TEST_F(Render, PicturesStayWhenMoreAndMoreAreMadeAndDropped) {
         auto found = Put(Sprite::Of(kept[i]), {0, 0, 0}, 100 + i).GetSprite();
         EXPECT_EQ(At(Draw(), {100, 50}), (Color{0, float(2 * i) / 255, 1})) << i;
     }
+}
+
+TEST_F(Render, WhatIsFetchedWhileDrawingIsSeenInTheSameFrame) {
+    struct Late : Visual {
+        SpriteRef sprite;
+        void Draw(DrawList& list) override {
+            if (!sprite) sprite = Square(Green);
+            list.Draw(*sprite, object().WorldMatrix());
+        }
+    };
+    Put(Square(Red), {5, 0, 0});
+    Object::Make("Late").Add<Late>();
+    const Picture picture = Draw();
+    EXPECT_EQ(At(picture, {100, 50}), Green);
+    EXPECT_EQ(At(picture, {150, 50}), Red);
 }
 
 TEST_F(Render, NineSlicesKeepTheirCorners) {
