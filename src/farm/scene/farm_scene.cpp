@@ -73,7 +73,8 @@ static void StepBack(CameraBehavior& view) {
 }
 
 void FarmScene::Started() {
-    if (const auto view = world::Find<CameraBehavior>()) StepBack(*view);
+    m_view = world::Find<CameraBehavior>();
+    if (m_view) StepBack(*m_view);
     m_panels->SetActive(false);
     KVREventManager::TriggerEvent(EventName::LockUI);
     Inventory::QueueAction([farm = Ref<FarmScene>(this)] {
@@ -100,6 +101,12 @@ void FarmScene::PutUp() {
 }
 
 void FarmScene::Frame() {
+    if (m_isOpen && m_view) {
+        const Camera& camera = m_view->MainCamera();
+        const Vec3 eye = camera.object().WorldPosition();
+        const float halfWidth = std::abs(eye.z) * std::tan(glm::radians(camera.FieldOfView) / 2) * camera.Aspect();
+        m_view->CameraBounds.top = SightOver(m_rooms, eye.x, halfWidth);
+    }
     const auto& pointer = input::GetPointer();
     if (m_isOpen && pointer.isUp && !pointer.hasMoved && !pointer.beganOverUi && !pointer.wasCancelled) Pick(pointer.position);
 }
@@ -119,16 +126,15 @@ void FarmScene::Pick(Vec2 pixel) {
                                                                                  .valueInt = room->cell}});
 }
 
-/// One can look a little beyond the outermost rooms and the highest roof, but never lose sight of the farm.
+/// One can look a little beyond the outermost rooms, but never lose sight of the farm.
 void FarmScene::FitView() {
     if (m_rooms.empty() || !m_bounds) return;
-    constexpr float beside = 5.5f, roof = 2.4f;
+    constexpr float beside = 5.5f;
     const float left = std::ranges::min(m_rooms, {}, [](auto& room) { return room.corner.x; }).corner.x - beside;
     const float right = std::ranges::max(m_rooms, {}, &RoomPlace::Right).Right() + beside;
-    const float top = std::ranges::max(m_rooms, {}, &RoomPlace::Top).Top() + roof;
-    const float bottom = m_bounds->WorldPosition().y - m_bounds->Scale().y / 2;
-    m_bounds->SetWorldPosition({(left + right) / 2, (bottom + top) / 2, 0});
-    m_bounds->SetScale({right - left, top - bottom, 1});
+    const Vec3 place = m_bounds->WorldPosition(), size = m_bounds->Scale();
+    m_bounds->SetWorldPosition({(left + right) / 2, place.y, place.z});
+    m_bounds->SetScale({right - left, size.y, size.z});
     KVREventManager::TriggerEvent(EventName::UpdateGridSize);
 }
 

@@ -8,6 +8,7 @@
 
 namespace tundrel {
 
+class CameraBehavior;
 class FarmLife;
 class FirstPicture;
 
@@ -36,6 +37,7 @@ private:
     std::vector<RoomPlace> m_rooms;
     engine::Ref<engine::Object> m_houses, m_panels, m_bounds;
     engine::Ref<FarmLife> m_life;
+    engine::Ref<CameraBehavior> m_view;
     engine::Ref<FirstPicture> m_firstPicture;
     const RoomPlace* m_selected = nullptr;
     bool m_isReady = false, m_isOpen = false;

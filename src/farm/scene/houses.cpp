@@ -151,6 +151,18 @@ std::vector<RoofRun> RoofsOver(const std::vector<RoomPlace>& rooms) {
     return runs;
 }
 
+float SightOver(const std::vector<RoomPlace>& rooms, float x, float halfWidth) {
+    constexpr float roof = 3.1f, openCountry = 7.2f;  // from there the nearest view still shows the gate
+    float top = openCountry;
+    for (const auto& room : rooms) {
+        if (room.IsOpenAir()) continue;
+        const float away = std::max({room.corner.x - x, x - room.Right(), 0.0f});
+        const float share = std::clamp(2 * away / halfWidth - 1, 0.0f, 1.0f);  // 1 where it leaves the view
+        top = std::max(top, std::lerp(room.Top() + roof, openCountry, share));
+    }
+    return top;
+}
+
 void BuildHouses(Object& parent, const std::vector<RoomPlace>& rooms) {
     for (const auto& room : rooms) BuildRoom(parent, room, rooms);
     BuildFeet(parent, rooms);

@@ -40,6 +40,10 @@ struct RoofRun {
 /// One run over each row of rooms that has nothing above it, from left to right.
 std::vector<RoofRun> RoofsOver(const std::vector<RoomPlace>& rooms);
 
+/// How high one may look with x in the middle of the view: over the roofs that are there. Beside them the limit sinks,
+/// so that nobody is left with nothing but sky.
+float SightOver(const std::vector<RoomPlace>& rooms, float x, float halfWidth);
+
 /// Puts up the pictures of all rooms, and the two houses round them. The first children are the rooms, in their order.
 void BuildHouses(engine::Object& parent, const std::vector<RoomPlace>& rooms);
 

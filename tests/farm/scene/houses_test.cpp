@@ -27,4 +27,12 @@ TEST(Houses, RoofsFollowTheHighestRooms) {
     EXPECT_TRUE(roofs[1].rightFree);
 }
 
+TEST(Houses, OneLooksOverHighRoofsButNotIntoTheEmptySkyBesideThem) {
+    const std::vector<RoomPlace> tower = {Room("Office", 0, 21, 5)};
+    EXPECT_GT(SightOver(tower, 2, 4), 26);
+    EXPECT_LT(SightOver(tower, 9.1f, 4), 9);
+    for (float x = 2; x < 12; x += 0.1f)  // the view slides down, it doesn't fall
+        EXPECT_NEAR(SightOver(tower, x, 4), SightOver(tower, x + 0.1f, 4), 1);
+}
+
 }  // namespace tundrel
