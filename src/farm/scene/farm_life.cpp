@@ -72,7 +72,7 @@ std::vector<Home> HomesAmong(const std::vector<RoomPlace>& rooms, const std::vec
 /// Within walls all stand on one floor. On the grass some come nearer; their feet stay on the same strip of it.
 Vec3 Spot(const RoomPlace& room, int neighbours) {
     constexpr float shares[] = {0.3f, 0.72f, 0.5f, 0.14f, 0.88f};
-    constexpr Vec3 grass[] = {{4.5f, -0.2f, -0.9f}, {1.8f, 0.1f, -0.4f}, {10.6f, 0, -0.6f}, {7.7f, -0.1f, -0.5f}};
+    constexpr Vec3 grass[] = {{4.8f, -0.2f, -0.9f}, {2.2f, 0.1f, -0.4f}, {10.6f, 0, -0.6f}, {7.7f, -0.1f, -0.5f}};
     if (room.type == "Entrance") return Vec3(room.corner, 0) + grass[neighbours % 4];
     const float x = room.corner.x + room.width * shares[neighbours % 5];
     return {x, room.corner.y + (room.IsOpenAir() ? -0.1f : 0.16f), -0.02f * float(neighbours)};
