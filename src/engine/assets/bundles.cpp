@@ -118,11 +118,11 @@ struct BundleStore {
             }
         }
         entry.bundle = std::move(bundle);
-        AddSprites(entry, contents);
+        AddSprites(entry, std::move(contents));
     }
 
-    static void AddSprites(const Entry& entry, const Contents& contents) {
-        for (auto& [name, sheet] : contents.sheets) sprites::Add(entry.key, sheet.pages, sheet.sprites);
+    static void AddSprites(const Entry& entry, Contents contents) {
+        for (auto& [name, sheet] : contents.sheets) sprites::Add(entry.key, std::move(sheet.pages), sheet.sprites);
     }
 
     void Finish(const EntryRef& entry, Contents contents) {
@@ -356,9 +356,9 @@ std::vector<std::string> Names(Kind kind) {
 void ReadPicturesAgain() {
     for (auto& [key, entry] : BundleStore::Get().entries) {
         if (!entry->bundle) continue;
-        const Contents contents = BundleStore::Read(entry->file);
+        Contents contents = BundleStore::Read(entry->file);
         if (!contents.error.empty()) log::Error(contents.error);
-        BundleStore::AddSprites(*entry, contents);
+        BundleStore::AddSprites(*entry, std::move(contents));
     }
 }
 

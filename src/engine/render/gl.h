@@ -38,7 +38,7 @@ struct TextureStore {
     static constexpr int Levels = 4;
 
     /// Pictures wait until something is drawn: making room for all of them in one go is far cheaper than one by one.
-    static void Upload(Texture& texture, const Picture& picture);
+    static void Upload(Texture& texture, Picture picture);
     static bool UploadWaiting();   ///< true: there were some, and whoever wanted to draw them must begin anew
     static inline bool isHurried = false;   ///< what draws now can't begin anew
     static void Free(Texture& texture);

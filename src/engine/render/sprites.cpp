@@ -50,40 +50,42 @@ SpriteRef SoftShadow(const Sprite& line, const Picture& page) {
 
 }  // namespace
 
-void Add(const std::string& owner, const std::vector<Picture>& pages, const std::vector<SpriteInfo>& list) {
-    std::vector<std::shared_ptr<Texture>> textures;
-    for (const Picture& page : pages) textures.push_back(Texture::Make(page));
-
-    std::map<std::string, std::shared_ptr<Sprite>> made;
+void Add(const std::string& owner, std::vector<Picture> pages, const std::vector<SpriteInfo>& list) {
+    struct Made {
+        std::shared_ptr<Sprite> sprite;
+        std::size_t page;
+    };
+    std::map<std::string, Made> made;
     for (const SpriteInfo& info : list) {
-        if (info.page < 0 || info.page >= int(textures.size())) {
+        if (info.page < 0 || info.page >= int(pages.size())) {
             log::Error("Sprite " + info.name + " of " + owner + " lies on page " + std::to_string(info.page) + ", which is missing");
             continue;
         }
         auto sprite = std::make_shared<Sprite>();
         sprite->name = info.name;
-        sprite->texture = textures[info.page];
         sprite->pixels = {Vec2(info.x, info.y), Vec2(info.w, info.h)};
         sprite->pivot = {info.pivotX, info.pivotY};
         sprite->scale = info.scale > 0 ? info.scale : 1;
         sprite->border = {info.left, info.bottom, info.right, info.top};
         sprite->air = {info.airLeft, info.airBottom, info.airRight, info.airTop};
-        made[info.name] = std::move(sprite);
+        made[info.name] = {std::move(sprite), std::size_t(info.page)};
     }
-    for (auto& [name, sprite] : made) {
+    for (auto& [name, one] : made) {
         if (name.ends_with(".mask") || name.ends_with(".line")) continue;
-        if (auto mask = made.find(name + ".mask"); mask != made.end()) sprite->mask = mask->second;
+        if (auto mask = made.find(name + ".mask"); mask != made.end()) one.sprite->mask = mask->second.sprite;
         if (auto line = made.find(name + ".line"); line != made.end()) {
-            sprite->line = line->second;
-            const std::size_t page = std::size_t(std::ranges::find(textures, line->second->texture) - textures.begin());
-            sprite->shadow = SoftShadow(*line->second, pages[page]);
+            one.sprite->line = line->second.sprite;
+            one.sprite->shadow = SoftShadow(*line->second.sprite, pages[line->second.page]);
         }
     }
-    for (auto& [name, sprite] : made) {
+    std::vector<std::shared_ptr<Texture>> textures;
+    for (Picture& page : pages) textures.push_back(Texture::Make(std::move(page)));
+    for (auto& [name, one] : made) one.sprite->texture = textures[one.page];
+    for (auto& [name, one] : made) {
         Known& entry = known[name];
         // Added once more because the screen has lost them: whoever holds one sees its new pixels.
-        if (entry.sprite && entry.owner == owner) *entry.sprite = *sprite;
-        else entry = {owner, sprite};
+        if (entry.sprite && entry.owner == owner) *entry.sprite = *one.sprite;
+        else entry = {owner, one.sprite};
     }
     ++version;
 }

@@ -135,9 +135,9 @@ void TextureArray::Create(int newWidth, int newHeight, int newLayers, int levels
 
 const TextureArray& TextureStore::Pages() { return All().array; }
 
-void TextureStore::Upload(Texture& texture, const Picture& picture) {
+void TextureStore::Upload(Texture& texture, Picture picture) {
     texture.m_array = &All().array;
-    All().waiting[&texture] = picture;
+    All().waiting[&texture] = std::move(picture);
     if (isHurried) UploadWaiting();
 }
 
@@ -269,12 +269,12 @@ const TextureArray* TextureStore::Array(const TextureStack& stack) {
     return stack.m_array.get();
 }
 
-std::shared_ptr<Texture> Texture::Make(const Picture& picture) {
+std::shared_ptr<Texture> Texture::Make(Picture picture) {
     if (picture.width < 1 || picture.height < 1 || picture.width > PageSize || picture.height > PageSize)
         throw std::invalid_argument("a picture of " + std::to_string(picture.width) + " x " + std::to_string(picture.height) +
                                     " pixels fits on no page");
     std::shared_ptr<Texture> texture(new Texture(picture.width, picture.height));
-    TextureStore::Upload(*texture, picture);
+    TextureStore::Upload(*texture, std::move(picture));
     return texture;
 }
 

@@ -16,7 +16,7 @@ struct TextureArray;   // the pages on the graphics side
 /// A picture that can be drawn. Small and large ones share pages, so that a whole screen can go out in one call.
 class Texture {
 public:
-    static std::shared_ptr<Texture> Make(const Picture& picture);
+    static std::shared_ptr<Texture> Make(Picture picture);
     virtual ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
@@ -95,7 +95,7 @@ struct SpriteInfo {
 /// The sprites of all opened bundles by name. A sprite lives as long as somebody holds it.
 namespace sprites {
 /// `owner` is what Remove takes later: the bundle's name. A name that exists already is replaced.
-void Add(const std::string& owner, const std::vector<Picture>& pages, const std::vector<SpriteInfo>& list);
+void Add(const std::string& owner, std::vector<Picture> pages, const std::vector<SpriteInfo>& list);
 void Remove(const std::string& owner);
 SpriteRef Find(const std::string& name);   ///< none when no opened bundle has it
 std::vector<std::string> Names();          ///< in order
