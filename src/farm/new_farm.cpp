@@ -40,16 +40,19 @@ void Build(const InitBaseSpawn::SpawnElement& element) {
 
 /// The first helpers can be told apart from afar.
 HumanSkinning LookOfHelper(int number) {
-    return ItemFactory::GetRandomHumanLook(HumanType::Employee, number % 2, engine::random::Range(0, 2) + number % 2 * 2);
+    return ItemFactory::GetRandomHumanLook(HumanType::Employee, number % 2,
+                                           engine::random::Range(0, 2) + number % 2 * 2);
 }
 
 /// Newcomers stand at the entrance, which is the first cell of the first grid.
-void Welcome(const InitBaseSpawn::ItemSpawn& item) {
+void Welcome(const InitBaseSpawn::ItemSpawn& item, std::vector<int>& coats) {
     auto& inventory = Inventory::Instance();
     const auto owner = InventoryOwner(item.inventoryOwner);
     std::shared_ptr<Character> newcomer;
     if (ItemType(item.itemType) == ItemType::Alpaca) {
-        const Customview look{inventory.GetRandomLookByRarity(Rarity(item.ItemRarity))};
+        int coat = -1;
+        if (const int* drawn = engine::random::Pick(coats)) std::erase(coats, coat = *drawn);
+        const Customview look{ItemFactory::Instance->createLook({}, {}, Rarity(item.ItemRarity), 0, {}, coat)};
         const auto alpaca = Alpaca::Create(0, item.ItemLevel, item.TypeName, true, look, owner);
         alpaca->SetRarity(Rarity(item.ItemRarity));
         newcomer = alpaca;
@@ -78,7 +81,8 @@ void SettleNewFarm() {
     if (!inventory.GetItemByIPlaceable(InventoryOwner::All).empty()) return;
     const auto start = InitBaseSpawn::Load();
     for (const auto& element : start.BasicSpawn) Build(element);
-    for (const auto& item : start.StartItems) Welcome(item);
+    std::vector<int> coats{0, 1, 7};  // milk, honey and chestnut: the first ones are never mixed up
+    for (const auto& item : start.StartItems) Welcome(item, coats);
     inventory.SaveInventory(true);
 }
 
