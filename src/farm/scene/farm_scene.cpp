@@ -78,7 +78,7 @@ void FarmScene::Started() {
     m_panels->SetActive(false);
     KVREventManager::TriggerEvent(EventName::LockUI);
     Inventory::QueueAction([farm = Ref<FarmScene>(this)] {
-        if (farm) farm->PutUp();
+        if (farm) farm->Start(farm->PutUpBehindThePicture());
     });
     m_firstPicture->OpenWhen([this] { return m_isReady; }, [this] { Open(); });
 }
@@ -87,6 +87,14 @@ void FarmScene::Open() {
     m_isOpen = true;
     m_panels->SetActive(true);
     KVREventManager::TriggerEvent(EventName::UnLockUI);
+}
+
+/// The first picture comes at once; only then the farm takes its time.
+Routine FarmScene::PutUpBehindThePicture() {
+    co_await NextFrame();
+    co_await NextFrame();
+    m_land->SetActive(true);
+    PutUp();
 }
 
 void FarmScene::PutUp() {
@@ -108,7 +116,8 @@ void FarmScene::Frame() {
         m_view->CameraBounds.top = SightOver(m_rooms, eye.x, halfWidth);
     }
     const auto& pointer = input::GetPointer();
-    if (m_isOpen && pointer.isUp && !pointer.hasMoved && !pointer.beganOverUi && !pointer.wasCancelled) Pick(pointer.position);
+    if (m_isOpen && pointer.isUp && !pointer.hasMoved && !pointer.beganOverUi && !pointer.wasCancelled)
+        Pick(pointer.position);
 }
 
 /// Who is tapped answers. A room opens its card; the same room again, or the open country, closes it.
@@ -121,9 +130,8 @@ void FarmScene::Pick(Vec2 pixel) {
         return;
     }
     m_selected = &*room;
-    KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{.ID = room->grid,
-                                                                                 .valueString = room->type,
-                                                                                 .valueInt = room->cell}});
+    KVREventManager::TriggerEventGeneric(
+        EventName::SelectBuildingRoom, {EventArg{.ID = room->grid, .valueString = room->type, .valueInt = room->cell}});
 }
 
 /// One can look a little beyond the outermost rooms, but never lose sight of the farm.
@@ -139,7 +147,8 @@ void FarmScene::FitView() {
 }
 
 const RoomPlace* FarmScene::FindRoom(int grid, int cell) const {
-    const auto room = std::ranges::find_if(m_rooms, [&](auto& place) { return place.grid == grid && place.cell == cell; });
+    const auto room =
+        std::ranges::find_if(m_rooms, [&](auto& place) { return place.grid == grid && place.cell == cell; });
     return room == m_rooms.end() ? nullptr : &*room;
 }
 

@@ -27,6 +27,7 @@ public:
 private:
     void Created() override;
     void Started() override;
+    engine::Routine PutUpBehindThePicture();
     void PutUp();
     void Open();
     void FitView();
@@ -35,14 +36,14 @@ private:
     void Frame() override;
 
     std::vector<RoomPlace> m_rooms;
-    engine::Ref<engine::Object> m_houses, m_panels, m_bounds;
+    engine::Ref<engine::Object> m_land, m_houses, m_panels, m_bounds;
     engine::Ref<FarmLife> m_life;
     engine::Ref<CameraBehavior> m_view;
     engine::Ref<FirstPicture> m_firstPicture;
     const RoomPlace* m_selected = nullptr;
     bool m_isReady = false, m_isOpen = false;
 
-    BOOST_DESCRIBE_CLASS(FarmScene, (engine::Component), (), (), (m_houses, m_panels, m_bounds, m_life, m_firstPicture))
+    BOOST_DESCRIBE_CLASS(FarmScene, (engine::Component), (), (), (m_land, m_houses, m_panels, m_bounds, m_life, m_firstPicture))
 };
 
 /// The managers that live as long as the game; made by the first scene.
