@@ -35,32 +35,36 @@ struct ViewSpawner {
     bool init = false;
     ItemViews::AfterLoad afterLoad;
 
-    engine::Ref<Object> Start(ItemViews& views, const char* name, Routine (*show)(ItemViews&, ViewSpawner));
+    /// Makes the view of its kind from the main object of the bundle.
+    using Body = engine::Ref<Object> (ViewSpawner::*)(const Object& prototype) const;
+    engine::Ref<Object> Start(ItemViews& views, const char* name, int needs, Body body);
 
-    static Routine ShowAlpaca(ItemViews& views, ViewSpawner spawn);
-    static Routine ShowWorker(ItemViews& views, ViewSpawner spawn);
-    static Routine ShowPet(ItemViews& views, ViewSpawner spawn);
-    static Routine ShowBuilding(ItemViews& views, ViewSpawner spawn);
-    static Routine ShowItem(ItemViews& views, ViewSpawner spawn);
+    engine::Ref<Object> AlpacaBody(const Object& prototype) const;
+    engine::Ref<Object> WorkerBody(const Object& prototype) const;
+    engine::Ref<Object> PetBody(const Object& prototype) const;
+    engine::Ref<Object> BuildingBody(const Object& prototype) const;
+    engine::Ref<Object> ItemBody(const Object& prototype) const;
 
 private:
+    static Routine Show(ItemViews& views, ViewSpawner spawn, int needs, Body body);
     template <class Kind>
     std::shared_ptr<Kind> As() const {
         return std::dynamic_pointer_cast<Kind>(item);
     }
     bool IsWanted() const { return placeholder && item && !item->IsDeleted; }
     engine::Ref<Object> Embody(const Object& prototype) const;
+    engine::Ref<Object> PutDown(const Object& prototype) const;
     void Seat() const;
     void Arrive(engine::Ref<Object> view) const;
 };
 
-engine::Ref<Object> ViewSpawner::Start(ItemViews& views, const char* name, Routine (*show)(ItemViews&, ViewSpawner)) {
+engine::Ref<Object> ViewSpawner::Start(ItemViews& views, const char* name, int needs, Body body) {
     // Callers without a direction give four zeros.
     rotation = glm::dot(rotation, rotation) > 0 ? glm::normalize(rotation) : Quat(1, 0, 0, 0);
     placeholder = &Object::Make(name);
     placeholder->SetPosition(position);
     const auto made = placeholder;
-    views.Start(show(views, std::move(*this)));
+    views.Start(Show(views, std::move(*this), needs, body));
     return made;
 }
 
@@ -124,89 +128,68 @@ void ViewSpawner::Arrive(engine::Ref<Object> view) const {
     placeholder->Destroy();
 }
 
-Routine ViewSpawner::ShowAlpaca(ItemViews& views, ViewSpawner spawn) {
-    co_await engine::Until([] { return GameDataManager::Instance && GameDataManager::Instance->InitLoaded(); });
-    BundleLoad load(views, spawn.item->ItemTypeName(), BundleLoad::Shipped);
+Routine ViewSpawner::Show(ItemViews& views, ViewSpawner spawn, int needs, Body body) {
+    const bool isAlpaca = spawn.As<Alpaca>() != nullptr;  // their looks are read at the start
+    co_await engine::Until(
+        [isAlpaca] { return !isAlpaca || (GameDataManager::Instance && GameDataManager::Instance->InitLoaded()); });
+    BundleLoad load(views, spawn.item->ItemTypeName(), needs);
     co_await load.Bring();
     if (!load.MainObject()) co_return;
+    if (body == &ViewSpawner::ItemBody)
+        co_await ItemLoader::Mesh(views, &load.MainObject().Template(), spawn.item->ItemTypeName());
     engine::Ref<Object> view;
-    if (spawn.IsWanted()) {
-        view = spawn.Embody(load.MainObject().Template());
-        const auto alpaca = spawn.As<Alpaca>();
-        const auto look = alpaca->GetCustomView();
-        if (const auto model = view->GetInChildren<AlpacaModel>(true))
-            model->SetStatsToMaterial(look ? look->GetFullLook() : FullLook{}, alpaca, false);
-        spawn.Seat();
-        alpaca->SetLoadedAction({});
-    }
+    if (spawn.IsWanted()) view = (spawn.*body)(load.MainObject().Template());
     spawn.Arrive(view);
 }
 
-Routine ViewSpawner::ShowWorker(ItemViews& views, ViewSpawner spawn) {
-    co_await engine::NextFrame();
-    BundleLoad load(views, spawn.item->ItemTypeName(), BundleLoad::Shipped | BundleLoad::Turn);
-    co_await load.Bring();
-    if (!load.MainObject()) co_return;
-    engine::Ref<Object> view;
-    if (spawn.IsWanted()) {
-        view = spawn.Embody(load.MainObject().Template());
-        const auto worker = spawn.As<Worker>();
-        if (const auto model = view->GetInChildren<HumanModel>(true)) model->SkinHuman(worker, HumanType::Employee);
-        spawn.Seat();
-        worker->SetLoadedAction({});
-    }
-    spawn.Arrive(view);
+engine::Ref<Object> ViewSpawner::AlpacaBody(const Object& prototype) const {
+    const auto view = Embody(prototype);
+    const auto alpaca = As<Alpaca>();
+    const auto look = alpaca->GetCustomView();
+    if (const auto model = view->GetInChildren<AlpacaModel>(true))
+        model->SetStatsToMaterial(look ? look->GetFullLook() : FullLook{}, alpaca, false);
+    Seat();
+    alpaca->SetLoadedAction({});
+    return view;
 }
 
-Routine ViewSpawner::ShowPet(ItemViews& views, ViewSpawner spawn) {
-    co_await engine::NextFrame();
-    BundleLoad load(views, spawn.item->ItemTypeName(), BundleLoad::Shipped);
-    co_await load.Bring();
-    if (!load.MainObject()) co_return;
-    engine::Ref<Object> view;
-    if (spawn.IsWanted()) {
-        view = spawn.Embody(load.MainObject().Template());
-        const auto pet = spawn.As<Pet>();
-        if (const auto model = view->GetInChildren<PetModel>(true)) model->Init(pet);
-        if (PetManager::Instance) PetManager::Instance->ApplyMoveableToInvisableRoom(pet);
-        pet->SetLoadedAction({});
-    }
-    spawn.Arrive(view);
+engine::Ref<Object> ViewSpawner::WorkerBody(const Object& prototype) const {
+    const auto view = Embody(prototype);
+    const auto worker = As<Worker>();
+    if (const auto model = view->GetInChildren<HumanModel>(true)) model->SkinHuman(worker, HumanType::Employee);
+    Seat();
+    worker->SetLoadedAction({});
+    return view;
 }
 
-Routine ViewSpawner::ShowBuilding(ItemViews& views, ViewSpawner spawn) {
-    co_await engine::NextFrame();
-    BundleLoad load(views, spawn.item->ItemTypeName(), BundleLoad::Shipped | BundleLoad::Turn);
-    co_await load.Bring();
-    if (!load.MainObject()) co_return;
-    engine::Ref<Object> view;
-    if (spawn.IsWanted()) {
-        const Object& prototype = load.MainObject().Template();
-        view = &prototype.Copy(nullptr, spawn.position, spawn.rotation * prototype.Rotation());
-        view->SetScale(spawn.scale);
-        const auto building = spawn.As<Building>();
-        building->SetSpawnedMesh(view);
-        if (const auto room = view->Get<BaseRoom>())
-            room->SetGridAndID(building->GridID, building->GetRoomID(), building);
-        building->SetLoadedAction({});
-    }
-    spawn.Arrive(view);
+engine::Ref<Object> ViewSpawner::PetBody(const Object& prototype) const {
+    const auto view = Embody(prototype);
+    const auto pet = As<Pet>();
+    if (const auto model = view->GetInChildren<PetModel>(true)) model->Init(pet);
+    if (PetManager::Instance) PetManager::Instance->ApplyMoveableToInvisableRoom(pet);
+    pet->SetLoadedAction({});
+    return view;
 }
 
-Routine ViewSpawner::ShowItem(ItemViews& views, ViewSpawner spawn) {
-    co_await engine::NextFrame();
-    BundleLoad load(views, spawn.item->ItemTypeName(), BundleLoad::Check | BundleLoad::Retry);
-    co_await load.Bring();
-    if (!load.MainObject()) co_return;
-    co_await ItemLoader::Mesh(views, &load.MainObject().Template(), spawn.item->ItemTypeName());
-    engine::Ref<Object> view;
-    if (spawn.IsWanted()) {
-        const Object& prototype = load.MainObject().Template();
-        view = &prototype.Copy(nullptr, spawn.position, spawn.rotation * prototype.Rotation());
-        view->SetScale(spawn.scale);
-        if (const auto spawnable = spawn.As<ISpawnable>()) spawnable->SetSpawnedMesh(view);
-    }
-    spawn.Arrive(view);
+engine::Ref<Object> ViewSpawner::PutDown(const Object& prototype) const {
+    Object& view = prototype.Copy(nullptr, position, rotation * prototype.Rotation());
+    view.SetScale(scale);
+    return &view;
+}
+
+engine::Ref<Object> ViewSpawner::BuildingBody(const Object& prototype) const {
+    const auto view = PutDown(prototype);
+    const auto building = As<Building>();
+    building->SetSpawnedMesh(view);
+    if (const auto room = view->Get<BaseRoom>()) room->SetGridAndID(building->GridID, building->GetRoomID(), building);
+    building->SetLoadedAction({});
+    return view;
+}
+
+engine::Ref<Object> ViewSpawner::ItemBody(const Object& prototype) const {
+    const auto view = PutDown(prototype);
+    if (const auto spawnable = As<ISpawnable>()) spawnable->SetSpawnedMesh(view);
+    return view;
 }
 
 // --- What others call
@@ -214,25 +197,25 @@ Routine ViewSpawner::ShowItem(ItemViews& views, ViewSpawner spawn) {
 ItemViews::ObjectRef ItemViews::SpawnAlpacaView(const Views& views, bool overridePos, Vec3 position, Quat rotation,
                                                 const std::shared_ptr<Alpaca>& alpaca, bool init, AfterLoad afterLoad) {
     return ViewSpawner{{}, views, overridePos, position, rotation, Vec3(1), alpaca, init, std::move(afterLoad)}.Start(
-        *this, "Proxy", ViewSpawner::ShowAlpaca);
+        *this, "Proxy", BundleLoad::Shipped, &ViewSpawner::AlpacaBody);
 }
 
 ItemViews::ObjectRef ItemViews::SpawnWorkerView(const Views& views, bool overridePos, Vec3 position, Quat rotation,
                                                 const std::shared_ptr<Worker>& worker, bool init, AfterLoad afterLoad) {
     return ViewSpawner{{}, views, overridePos, position, rotation, Vec3(1), worker, init, std::move(afterLoad)}.Start(
-        *this, "Proxy", ViewSpawner::ShowWorker);
+        *this, "Proxy", BundleLoad::Shipped | BundleLoad::Turn, &ViewSpawner::WorkerBody);
 }
 
 ItemViews::ObjectRef ItemViews::SpawnPetView(const Views& views, bool, Vec3 position, Quat rotation,
                                              const std::shared_ptr<Pet>& pet, bool, AfterLoad afterLoad) {
     return ViewSpawner{{}, views, false, position, rotation, Vec3(1), pet, false, std::move(afterLoad)}.Start(
-        *this, "Proxy", ViewSpawner::ShowPet);
+        *this, "Proxy", BundleLoad::Shipped, &ViewSpawner::PetBody);
 }
 
 ItemViews::ObjectRef ItemViews::SpawnBuildingView(Vec3 position, Quat rotation, Vec3 scale,
                                                   const std::shared_ptr<Building>& building, AfterLoad afterLoad) {
     return ViewSpawner{{}, nullptr, false, position, rotation, scale, building, false, std::move(afterLoad)}.Start(
-        *this, "", ViewSpawner::ShowBuilding);
+        *this, "", BundleLoad::Shipped | BundleLoad::Turn, &ViewSpawner::BuildingBody);
 }
 
 ItemViews::ObjectRef ItemViews::SpawnItemView(const Views& views, Vec3 position, Quat rotation, Vec3 scale,
@@ -241,7 +224,7 @@ ItemViews::ObjectRef ItemViews::SpawnItemView(const Views& views, Vec3 position,
     AfterLoad actions;
     if (afterLoad) actions.push_back([item, afterLoad = std::move(afterLoad)] { afterLoad(item); });
     return ViewSpawner{{}, views, false, position, rotation, scale, item, false, std::move(actions)}.Start(
-        *this, "", ViewSpawner::ShowItem);
+        *this, "", BundleLoad::Check | BundleLoad::Retry, &ViewSpawner::ItemBody);
 }
 
 }  // namespace tundrel
