@@ -6,6 +6,7 @@
 #include "engine/app/script.h"
 #include "engine/app/system.h"
 #include "engine/app/window.h"
+#include "engine/assets/bundles.h"
 
 using namespace engine;
 
@@ -31,10 +32,15 @@ void Play(const app::Options& options) {
     if (!scenes::Exists(scene)) throw std::invalid_argument("There is no scene " + scene);
     if (!options.headless) {
         if (!options.home.empty()) app::SetHomeFolder(options.home);
+        bundles::ReadAhead(scene);  // while the window opens
         return app::RunInWindow("Tundrel", options.width, options.height, [&] { scenes::Load(scene); });
     }
     const Script script = Script::Load(options.script);
     Headless game({options.width, options.height}, options.home);
+    if (script.TakesPictures()) {
+        bundles::ReadAhead(scene);  // while the drawing side starts
+        game.PrepareScreen();
+    }
     game.Open(scene);
     script.Play(game);
 }

@@ -15,7 +15,8 @@ using engine::SpriteInfo;
 
 namespace {
 
-constexpr int PageSizes[] = {240, 496, 1008, 2032};   // with the 8 pixels round each, they lie side by side in 2048
+constexpr int Width = 2032, Height = 1008;   // with the 8 pixels round it, a full page of the game's,
+constexpr int HalfHeight = 496;              // and half of one
 constexpr int Grid = 4;  // smaller versions of a page mix up to so many neighbours: so much stays free between two
 
 /// An entry of sprites.json.
@@ -48,37 +49,30 @@ void Lay(const Picture& picture, Picture& page, int x, int y) {
                     &picture.pixels[std::size_t(row) * picture.width * 4], std::size_t(picture.width) * 4);
 }
 
-/// Fills in where each picture lies; the highest come first, so that shelves are well used.
+/// Fills in where each picture lies. Pages are wide and no higher than they need, so that the game can stack them
+/// without gaps.
 std::vector<Picture> Arrange(const std::vector<Picture>& pictures, std::vector<SpriteInfo>& sprites) {
     std::vector<int> order(pictures.size());
     std::iota(order.begin(), order.end(), 0);
-    std::stable_sort(order.begin(), order.end(), [&](int a, int b) { return pictures[a].height > pictures[b].height; });
+    std::ranges::stable_sort(order, std::greater(), [&](int i) { return pictures[i].height; });
     auto round = [](int length) { return (length + 2 * Grid - 1) / Grid * Grid; };
-    for (int size : PageSizes) {
-        const bool isLast = size == PageSizes[std::size(PageSizes) - 1];
-        engine::Shelves shelves(size, Grid);
-        std::vector<engine::Vec2> used;
-        bool fits = true;
-        for (int i : order) {
-            const int width = round(pictures[i].width), height = round(pictures[i].height);
-            if (isLast && (width > size || height > size)) throw std::runtime_error(sprites[i].name + " is too large");
-            fits = fits && width <= size && height <= size;
-            if (!fits) break;
-            auto spot = shelves.Take(width, height);
-            fits = isLast || spot.layer == 0;
-            sprites[i].page = spot.layer;
-            sprites[i].x = spot.x;
-            sprites[i].y = spot.y;
-            if (int(used.size()) <= spot.layer) used.resize(spot.layer + 1, engine::Vec2(0));
-            used[spot.layer] = glm::max(used[spot.layer], engine::Vec2(spot.x + width, spot.y + height));
-        }
-        if (!fits) continue;
-        std::vector<Picture> pages;
-        for (auto corner : used) pages.emplace_back(int(corner.x), int(corner.y));
-        for (int i : order) Lay(pictures[i], pages[sprites[i].page], sprites[i].x, sprites[i].y);
-        return pages;
+    const bool isLow = std::ranges::all_of(pictures, [&](auto& picture) { return round(picture.height) <= HalfHeight; });
+    engine::Shelves shelves(Width, isLow ? HalfHeight : Height);
+    std::vector<glm::ivec2> used;
+    for (int i : order) {
+        const int width = round(pictures[i].width), height = round(pictures[i].height);
+        if (width > Width || height > Height) throw std::runtime_error(sprites[i].name + " is too large");
+        const auto spot = shelves.Take(width, height);
+        sprites[i].page = spot.layer;
+        sprites[i].x = spot.x;
+        sprites[i].y = spot.y;
+        if (int(used.size()) <= spot.layer) used.resize(spot.layer + 1, glm::ivec2(0));
+        used[spot.layer] = glm::max(used[spot.layer], glm::ivec2(spot.x + width, spot.y + height));
     }
-    return {};
+    std::vector<Picture> pages;
+    for (auto corner : used) pages.emplace_back(corner.x, corner.y);
+    for (int i : order) Lay(pictures[i], pages[sprites[i].page], sprites[i].x, sprites[i].y);
+    return pages;
 }
 
 /// Panels are as large as their paper: what the shadow adds to a picture must be known.

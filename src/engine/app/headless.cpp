@@ -176,6 +176,11 @@ void Headless::Resume(double secondsAway) {
     Frame();
 }
 
+void Headless::PrepareScreen() {
+    const Vec2 size = device::Size();
+    if (device::Open(int(size.x), int(size.y))) device::Close();
+}
+
 void Headless::Picture(const fs::path& file, Place place) {
     const Vec2 size = device::Size();
     if (!device::IsOpen() && !device::Open(int(size.x), int(size.y))) Fail("nothing here can draw", place);

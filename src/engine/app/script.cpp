@@ -122,7 +122,9 @@ Script Script::Parse(const std::string& text, const std::string& name) {
     for (int number = 1; std::getline(lines, line); ++number) {
         WithLine(name, number, [&] {
             Words words = Split(line);
-            if (!words.empty() && !words[0].starts_with('#')) script.m_steps.push_back({number, Read(words)});
+            if (words.empty() || words[0].starts_with('#')) return;
+            script.m_steps.push_back({number, Read(words)});
+            script.m_takesPictures |= words[0] == "picture";
         });
     }
     return script;

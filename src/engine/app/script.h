@@ -26,6 +26,7 @@ public:
 
     /// Throws StepFailed, with the line, at the first step that fails.
     void Play(Headless& game) const;
+    bool TakesPictures() const { return m_takesPictures; }
 
 private:
     struct Step {
@@ -34,6 +35,7 @@ private:
     };
     std::string m_name;
     std::vector<Step> m_steps;
+    bool m_takesPictures = false;
 };
 
 }  // namespace engine

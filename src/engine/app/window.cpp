@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "engine/app/loop.h"
+#include "engine/app/scenes.h"
 #include "engine/app/system.h"
 #include "engine/assets/bundles.h"
 #include "engine/audio/channel.h"
@@ -200,6 +201,7 @@ void RunInWindow(const std::string& title, int width, int height, const std::fun
     audio::OpenSpeakers();
     bundles::ReadInBackground(true);
     begin();
+    while (!scenes::IsSettled()) RunFrame();  // nothing to see before: no need to wait for the screen
     auto next = std::chrono::steady_clock::now();
     while (!IsQuitting()) {
         window.ReadEvents();

@@ -3,8 +3,11 @@
 #include <condition_variable>
 #include <deque>
 #include <filesystem>
+#include <future>
 #include <map>
 #include <mutex>
+#include <pugixml.hpp>
+#include <set>
 #include <thread>
 
 #include "engine/app/system.h"
@@ -23,6 +26,7 @@ namespace fs = std::filesystem;
 namespace engine {
 
 using archive::Kind;
+using std::operator""sv;
 
 Object& Asset::Template() const {
     if (kind != Kind::Template) throw TemplateError(name + " is no template");
@@ -67,6 +71,7 @@ struct BundleStore {
     };
     using EntryRef = std::shared_ptr<Entry>;
     std::map<std::string, EntryRef> entries;
+    std::map<std::string, std::future<Contents>> ahead;  // being read for whoever will ask
 
     static BundleStore& Get() {
         static auto* store = new BundleStore;  // sprites held by statics may be the last to go
@@ -161,12 +166,22 @@ struct BundleStore {
         const std::string* key = Manifest::Get().BundleOf(kind, asset);
         if (!key) return nullptr;
         EntryRef& entry = entries[*key];
-        if (!entry) entry = std::make_shared<Entry>(Entry{*key, fs::path(bundles::PackagePath()) / (*key + ".kvr")});
-        if (!entry->bundle && !entry->stays) Install(*entry, Read(entry->file));
+        if (!entry) entry = std::make_shared<Entry>(Entry{*key, FileOf(*key)});
+        if (!entry->bundle && !entry->stays) {
+            auto read = ahead.extract(*key);
+            Install(*entry, read ? read.mapped().get() : Read(entry->file));
+        }
         entry->stays = true;
         return entry->bundle;
     }
 
+    void ReadAhead(const std::string& key) {
+        auto entry = entries.find(key);
+        if (ahead.contains(key) || (entry != entries.end() && entry->second->bundle)) return;
+        ahead[key] = std::async(std::launch::async, Read, FileOf(key));
+    }
+
+    static fs::path FileOf(const std::string& key) { return fs::path(bundles::PackagePath()) / (key + ".kvr"); }
     static std::string ShortName(const std::string& name) { return name.substr(name.rfind('/') + 1); }
 };
 
@@ -250,6 +265,7 @@ const struct Hooks {
         supply::SetSource(Supply);
         world::OnReset([] {
             auto& store = BundleStore::Get();
+            store.ahead.clear();
             for (auto& [key, entry] : std::map(store.entries)) {
                 entry->waiting.clear();
                 store.Close(entry);
@@ -263,6 +279,44 @@ struct Place {
     fs::path file;
 };
 
+/// Finds out what a template will show without laying it out.
+class Preview {
+public:
+    explicit Preview(const std::string& templateName) { Use(templateName); }
+
+private:
+    void Use(const std::string& templateName) {
+        if (!m_seen.insert(templateName).second) return;
+        pugi::xml_document document;
+        document.load_string(TemplateText(templateName).c_str());
+        Look(document);
+    }
+
+    void Look(pugi::xml_node node) {
+        if (node.attribute("active").as_string() == "false"sv) return;
+        for (auto attribute : node.attributes()) Read(attribute.value());
+        if (auto used = node.attribute("template")) Use(used.value());
+        if (auto rig = node.attribute("rig")) LookAtRig(rig.value());
+        for (auto child : node) Look(child);
+    }
+
+    /// One of its parts leads to all: they lie together.
+    void LookAtRig(const std::string& name) {
+        const BundleRef bundle = BundleStore::Get().With(Kind::Rig, name);
+        if (!bundle) return;
+        pugi::xml_document document;
+        document.load_string(bundle->Find(name).text->c_str());
+        const auto library = document.first_child().child("library");
+        Read(library.attribute("sprites").value() + std::string(library.child("label").attribute("sprite").value()));
+    }
+
+    static void Read(const std::string& sprite) {
+        if (const std::string* key = Manifest::Get().BundleOf(Kind::Sprites, sprite)) BundleStore::Get().ReadAhead(*key);
+    }
+
+    std::set<std::string> m_seen;
+};
+
 /// Only names that are known already lead to a file.
 std::optional<Place> Locate(const std::string& name) {
     const std::string last = name.substr(name.rfind('/') + 1);
@@ -270,7 +324,7 @@ std::optional<Place> Locate(const std::string& name) {
     const bool isPlain = folder.empty();
     if (isPlain || folder == bundles::PackagePath() + "/")
         if (auto known = Manifest::Get().FindBundle(last))
-            return Place{*known, fs::path(bundles::PackagePath()) / (*known + ".kvr")};
+            return Place{*known, BundleStore::FileOf(*known)};
     if (!isPlain && folder != bundles::DownloadsPath() + "/") return std::nullopt;
     std::error_code error;
     for (auto& file : fs::directory_iterator(bundles::DownloadsPath(), error))
@@ -351,6 +405,10 @@ std::optional<std::string> Text(const std::string& name) {
 
 std::vector<std::string> Names(Kind kind) {
     return Manifest::Get().Names(kind);
+}
+
+void ReadAhead(const std::string& templateName) {
+    Preview preview(templateName);
 }
 
 void ReadPicturesAgain() {

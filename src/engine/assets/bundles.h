@@ -65,6 +65,10 @@ std::vector<std::string> Names(archive::Kind kind);
 std::string PackagePath();  ///< the folder of the built-in bundles, as the game writes it
 std::string DownloadsPath();
 
+/// Begins to read the pictures that this template shows as soon as it is laid out, all at once and beside the caller.
+/// Whoever needs one of them before it is there waits for the rest only.
+void ReadAhead(const std::string& templateName);
+
 /// The screen has lost them: see app::RestoreScreen.
 void ReadPicturesAgain();
 

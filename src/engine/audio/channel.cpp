@@ -26,7 +26,7 @@ struct Mixer {
     /// Music that went on unheard comes back where it would be.
     void Play(AudioChannel& channel, AudioChannel::Voice& voice, bool isMain) {
         if (!voice.sound) return;
-        if (!voice.source) voice.source = speakers.Start(voice.sound, voice.position);
+        if (!voice.source && speakers.IsOpen() && voice.sound->IsReady()) voice.source = speakers.Start(voice.sound, voice.position);
         if (!voice.source) return;
         const float volume = channel.m_mute || !canHear ? 0 : channel.m_volume * voice.volume;
         speakers.Set(voice.source, volume, isMain ? channel.m_pitch : voice.pitch, isMain && channel.m_loop);

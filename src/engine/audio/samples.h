@@ -12,10 +12,10 @@ struct Samples {
     int rate = 44100;
     std::vector<std::int16_t> values;  ///< of both channels in turn
 
-    double Seconds() const { return rate && channels ? double(values.size()) / channels / rate : 0; }
-
     /// Reads an Ogg Vorbis file. Throws std::runtime_error when it is none or longer than ten minutes.
     static Samples FromOgg(std::string_view bytes);
+    /// In seconds; 0 when it can't be read.
+    static double LengthOfOgg(std::string_view bytes);
 };
 
 }  // namespace engine

@@ -1,28 +1,32 @@
 #pragma once
 
+#include <future>
 #include <memory>
-#include <mutex>
 #include <string>
 
 #include "engine/audio/samples.h"
 
 namespace engine {
 
-/// A recorded sound by its name. It is decoded when somebody first needs to know how long it is or plays it.
+/// A recorded sound by its name. It is decoded when somebody first wants to hear it.
 class Sound {
 public:
     Sound(std::string name, std::string ogg) : m_name(std::move(name)), m_ogg(std::move(ogg)) {}
     Sound(const Sound&) = delete;
 
     const std::string& Name() const { return m_name; }
-    double Seconds() const { return Data().Seconds(); }
+    double Seconds() const;       ///< 0 when it can't be read
+    /// Can it be heard without a wait? Long ones are decoded beside the game, from the first time somebody asks.
+    bool IsReady() const;
     const Samples& Data() const;  ///< silence when it can't be read
 
 private:
+    const std::shared_future<Samples>& Decoded() const;
+
     std::string m_name;
-    mutable std::string m_ogg;
-    mutable std::once_flag m_decoding;
-    mutable Samples m_samples;
+    std::string m_ogg;
+    mutable double m_seconds = -1;                  // not known yet
+    mutable std::shared_future<Samples> m_samples;  // the last to go: it waits for its thread
 };
 using SoundRef = std::shared_ptr<const Sound>;
 

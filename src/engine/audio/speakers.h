@@ -16,6 +16,7 @@ public:
     ~Speakers() { Close(); }
     bool Open();
     void Close();
+    bool IsOpen() const { return m_context != nullptr; }
     void SetPaused(bool on);
 
     /// A source that plays this sound, or 0 when all are busy.

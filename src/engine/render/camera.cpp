@@ -75,9 +75,10 @@ Vec3 Camera::ScreenToWorld(Vec2 pixel, float distance) const {
     return ray.origin + ray.direction * ((distance - start) / along);
 }
 
+Canvas2D Camera::Canvas() const { return Target ? Target->Canvas() : ScreenCanvas(); }
+
 void Camera::RenderNow() {
-    if (!HasGl()) return;
-    Painter::DrawCamera(*this, Target ? Target->Canvas() : ScreenCanvas());
+    if (HasGl()) Painter::DrawCamera(*this);
 }
 
 Ref<Camera> Camera::Main() {

@@ -9,6 +9,7 @@
 namespace engine {
 
 class RenderTexture;
+struct Canvas2D;
 
 /// Looks along the z axis of its object, x to the right and y up. Several draw at once, by their depth; hide the object to switch it off.
 class Camera : public Component {
@@ -46,6 +47,9 @@ public:
     static Ref<Camera> Main();
 
 private:
+    friend struct Painter;
+    Canvas2D Canvas() const;
+
     BOOST_DESCRIBE_CLASS(Camera, (Component), (Orthographic, FieldOfView, Size, Near, Far, Layers, Depth, Background, Clears), (), ())
 };
 

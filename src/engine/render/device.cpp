@@ -76,17 +76,16 @@ Canvas2D ScreenCanvas() {
 void ReadPixels(const Canvas2D& canvas, Picture& picture) {
     glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    std::vector<std::uint8_t> rows(picture.pixels.size());
-    glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
-    const std::size_t row = std::size_t(picture.width) * 4;
-    for (int y = 0; y < picture.height; ++y) {
-        const std::uint8_t* from = &rows[std::size_t(picture.height - 1 - y) * row];
-        std::uint8_t* to = &picture.pixels[std::size_t(y) * row];
-        for (std::size_t i = 0; i < row; i += 4) {
-            const int alpha = canvas.isScreen ? 255 : from[i + 3];
-            for (int c = 0; c < 3; ++c) to[i + c] = std::uint8_t(alpha ? std::min(255, (from[i + c] * 255 + alpha / 2) / alpha) : 0);
-            to[i + 3] = std::uint8_t(alpha);
-        }
+    std::uint8_t* pixels = picture.pixels.data();
+    glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    const std::size_t row = std::size_t(picture.width) * 4, all = picture.pixels.size();
+    for (std::size_t upper = 0, lower = all - row; upper < lower; upper += row, lower -= row)
+        std::swap_ranges(pixels + upper, pixels + upper + row, pixels + lower);
+    for (std::uint8_t* pixel = pixels; pixel < pixels + all; pixel += 4) {
+        if (canvas.isScreen) pixel[3] = 255;   // what it keeps there is for shadows only
+        const int alpha = pixel[3];
+        if (alpha == 255) continue;
+        for (int c = 0; c < 3; ++c) pixel[c] = std::uint8_t(alpha ? std::min(255, (pixel[c] * 255 + alpha / 2) / alpha) : 0);
     }
 }
 
@@ -184,12 +183,13 @@ void Draw() {
         for (Camera* camera : Cameras())
             if (camera->IsActiveAndEnabled()) cameras.insert(std::ranges::upper_bound(cameras, place(camera), {}, place), camera);
 
+        Painter::UploadNew(cameras);
         glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
         glDisable(GL_SCISSOR_TEST);
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT);
         for (Camera* camera : cameras) camera->RenderNow();
-        Painter::DrawOverlay(canvas);
+        Painter::DrawOverlay();
         Painter::Begin(screen.interface, canvas, nullptr);
     }
     TextureStore::isHurried = screen.isOpen;
@@ -220,8 +220,9 @@ void Present() {
 
 Picture Read() {
     const Vec2 size = Get().size;
-    Picture picture(int(size.x), int(size.y), Color{0, 0, 0, 1});
-    if (HasGl()) ReadPixels(ScreenCanvas(), picture);
+    if (!HasGl()) return Picture(int(size.x), int(size.y), Color{0, 0, 0, 1});
+    Picture picture(int(size.x), int(size.y));
+    ReadPixels(ScreenCanvas(), picture);
     return picture;
 }
 

@@ -34,26 +34,32 @@ constexpr std::uint8_t NoMask = 255;   // in place of the mask's layer
 
 /// Where small pictures lie together on large pages.
 struct TextureStore {
-    static constexpr int PageSize = 2048;
+    static constexpr int PageWidth = 2048, PageHeight = 1024;   // 11 MB with its levels
     static constexpr int Levels = 4;
 
-    /// Pictures wait until something is drawn: making room for all of them in one go is far cheaper than one by one.
-    static void Upload(Texture& texture, Picture picture);
-    static bool UploadWaiting();   ///< true: there were some, and whoever wanted to draw them must begin anew
+    /// Pictures go up when they are first drawn, all at once: making room for them one by one would cost far more.
+    static void Keep(Texture& texture, Picture picture);
+    static void Want(const Texture& texture);
+    static bool IsWanted(const Texture& texture);   ///< and not there yet
+    static bool UploadWanted();   ///< true: there were some, and whoever wanted to draw them must begin anew
+    static inline bool hasNew = false;      ///< kept since the last drawing
     static inline bool isHurried = false;   ///< what draws now can't begin anew
-    static void Free(Texture& texture);
+    static void Free(const Texture& texture);
     static const TextureArray& Pages();
     static const Texture& White();
     static const TextureArray* Array(const TextureStack& stack);   ///< none while there is no context
     /// Edges of a part of the texture in its page: left, lower, right, upper.
     static Vec4 Edges(const Texture& texture, const Box& pixels);
     static int Layer(const Texture& texture) { return texture.m_layer; }
-    static const TextureArray* Array(const Texture& texture) { return texture.m_array; }
+    static const TextureArray* Array(const Texture& texture) {
+        if (!texture.m_array) Want(texture);
+        return texture.m_array;
+    }
     static const Sprite::Packed& Pack(const Sprite& sprite) {
         return sprite.packed.version == sprites::Version() ? sprite.packed : PackAnew(sprite);
     }
     static const Sprite::Packed& PackAnew(const Sprite& sprite);
-    static void Place(Texture& texture, const Picture& picture);
+    static void Place(const Texture& texture, const Picture& picture);
     static void Write(const Texture& texture, const Picture& picture);
     static void Forget();          ///< it is gone, and all pages with it: textures show nothing until they are made anew
 };

@@ -244,7 +244,7 @@ void Complete(Round round) {
     constexpr int Most = 4;   // somebody may make a new one each time
     for (int i = 0; i < Most; ++i) {
         round();
-        if (!TextureStore::UploadWaiting()) return;
+        if (!TextureStore::UploadWanted()) return;
     }
 }
 
@@ -267,7 +267,6 @@ void Painter::BeginFrame() {
     static const Name Rate("GlobalTimeScale");
     const float rate = Material::Global(Rate).x;
     std::erase(Visuals(), nullptr);
-    TextureStore::UploadWaiting();
     MaskTexture::UploadAll();
     Font::CleanUp();
     Side().current = (Side().current + 1) % 3;
@@ -369,11 +368,45 @@ void Painter::Paint(DrawList& list, const Canvas2D& canvas) {
     glBlendEquation(GL_FUNC_ADD);
 }
 
-void Painter::DrawCamera(Camera& camera, const Canvas2D& canvas) {
-    ListInUse inUse;
-    DrawList& list = *inUse;
+void Painter::Gather(DrawList& list, const Camera& camera) {
     const Mat4 eye = camera.View();
     const Mat4 view = camera.Projection() * eye;
+    const int frame = clock::Frame();
+    auto& visuals = Visuals();
+    Begin(list, camera.Canvas(), &view);
+    for (std::size_t i = 0; i < visuals.size(); ++i) {
+        Visual* visual = visuals[i];
+        if (!visual || !visual->IsAlive() || !visual->Visible || visual->IsOverlay()) continue;
+        Object& object = visual->object();
+        if (!object.IsActive() || !(camera.Layers >> object.Layer & 1)) continue;
+        const Vec3 at(object.WorldMatrix()[3]);
+        list.m_distance = eye[0][2] * at.x + eye[1][2] * at.y + eye[2][2] * at.z + eye[3][2];
+        if (Ask(*visual, list)) visual->m_seenIn = frame;
+    }
+}
+
+void Painter::GatherOverlay(DrawList& list) {
+    auto& visuals = Visuals();
+    Begin(list, ScreenCanvas(), nullptr);
+    for (std::size_t i = 0; i < visuals.size(); ++i) {
+        Visual* visual = visuals[i];
+        if (!visual || !visual->IsAlive() || !visual->Visible || !visual->IsOverlay() || !visual->object().IsActive()) continue;
+        if (Ask(*visual, list)) visual->m_seenIn = clock::Frame();
+    }
+}
+
+void Painter::UploadNew(const std::vector<Camera*>& cameras) {
+    if (!TextureStore::hasNew) return;
+    ListInUse inUse;
+    for (const Camera* camera : cameras) Gather(*inUse, *camera);
+    GatherOverlay(*inUse);
+    TextureStore::UploadWanted();
+    TextureStore::hasNew = false;
+}
+
+void Painter::DrawCamera(Camera& camera) {
+    ListInUse inUse;
+    const Canvas2D canvas = camera.Canvas();
     // Several cameras share the screen: only a background that can be seen covers what the lower ones drew.
     if (camera.Clears && (!canvas.isScreen || camera.Background.a > 0)) {
         const Color& fill = camera.Background;
@@ -382,36 +415,14 @@ void Painter::DrawCamera(Camera& camera, const Canvas2D& canvas) {
         glClearColor(fill.r * fill.a, fill.g * fill.a, fill.b * fill.a, canvas.isScreen ? 0 : fill.a);
         glClear(GL_COLOR_BUFFER_BIT);
     }
-    const int frame = clock::Frame();
-    auto& visuals = Visuals();
-    Complete([&] {
-        Begin(list, canvas, &view);
-        for (std::size_t i = 0; i < visuals.size(); ++i) {
-            Visual* visual = visuals[i];
-            if (!visual || !visual->IsAlive() || !visual->Visible || visual->IsOverlay()) continue;
-            Object& object = visual->object();
-            if (!object.IsActive() || !(camera.Layers >> object.Layer & 1)) continue;
-            const Vec3 at(object.WorldMatrix()[3]);
-            list.m_distance = eye[0][2] * at.x + eye[1][2] * at.y + eye[2][2] * at.z + eye[3][2];
-            if (Ask(*visual, list)) visual->m_seenIn = frame;
-        }
-    });
-    Paint(list, canvas);
+    Complete([&] { Gather(*inUse, camera); });
+    Paint(*inUse, canvas);
 }
 
-void Painter::DrawOverlay(const Canvas2D& canvas) {
+void Painter::DrawOverlay() {
     ListInUse inUse;
-    DrawList& list = *inUse;
-    auto& visuals = Visuals();
-    Complete([&] {
-        Begin(list, canvas, nullptr);
-        for (std::size_t i = 0; i < visuals.size(); ++i) {
-            Visual* visual = visuals[i];
-            if (!visual || !visual->IsAlive() || !visual->Visible || !visual->IsOverlay() || !visual->object().IsActive()) continue;
-            if (Ask(*visual, list)) visual->m_seenIn = clock::Frame();
-        }
-    });
-    Paint(list, canvas);
+    Complete([&] { GatherOverlay(*inUse); });
+    Paint(*inUse, ScreenCanvas());
 }
 
 }  // namespace engine

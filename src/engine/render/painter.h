@@ -25,9 +25,11 @@ void ReadPixels(const Canvas2D& canvas, Picture& picture);
 /// Turns lists into draw calls.
 struct Painter {
     static std::vector<Visual*>& Visuals();                   ///< in the order of their birth; gaps are none
-    static void DrawCamera(Camera& camera, const Canvas2D& canvas);
-    static void DrawOverlay(const Canvas2D& canvas);
+    static void DrawCamera(Camera& camera);
+    static void DrawOverlay();
     static void BeginFrame();                                 ///< clocks of the effects, painted textures, gaps
+    /// What the next picture of these cameras shows for the first time goes up in one go: room for it is dear to make.
+    static void UploadNew(const std::vector<Camera*>& cameras);
 
     static void Forget();                                     ///< the context is gone, with all that was made in it
 
@@ -35,6 +37,10 @@ struct Painter {
     /// Makes an empty list for this view; Paint sends it out.
     static void Begin(DrawList& list, const Canvas2D& canvas, const Mat4* view);
     static void Paint(DrawList& list, const Canvas2D& canvas);
+
+private:
+    static void Gather(DrawList& list, const Camera& camera);
+    static void GatherOverlay(DrawList& list);
 };
 
 }  // namespace engine

@@ -2,7 +2,6 @@
 
 #include <png.h>
 
-#include <fstream>
 #include <stdexcept>
 
 #include "engine/base/numbers.h"
@@ -52,25 +51,14 @@ std::optional<Picture> Picture::FromPng(std::string_view bytes) {
     return picture;
 }
 
-std::string Picture::ToPng() const {
+bool Picture::Save(const std::string& path) const {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     image.width = unsigned(width);
     image.height = unsigned(height);
     image.format = PNG_FORMAT_RGBA;
     image.flags = PNG_IMAGE_FLAG_FAST;
-    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
-    std::string bytes(size, '\0');
-    if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, pixels.data(), 0, nullptr)) return {};
-    bytes.resize(size);
-    return bytes;
-}
-
-bool Picture::Save(const std::string& path) const {
-    const std::string bytes = ToPng();
-    std::ofstream file(path, std::ios::binary);
-    file.write(bytes.data(), std::streamsize(bytes.size()));
-    return !bytes.empty() && file.good();
+    return png_image_write_to_file(&image, path.c_str(), 0, pixels.data(), 0, nullptr) != 0;
 }
 
 }  // namespace engine

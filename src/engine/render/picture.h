@@ -23,8 +23,7 @@ struct Picture {
     void Set(int x, int y, Color color);
 
     static std::optional<Picture> FromPng(std::string_view bytes);   ///< none when it does not read as a PNG
-    std::string ToPng() const;
-    bool Save(const std::string& path) const;
+    bool Save(const std::string& path) const;   ///< as a PNG
 };
 
 }  // namespace engine

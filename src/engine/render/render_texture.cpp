@@ -39,7 +39,8 @@ void CheckSize(int width, int height) {
 
 }  // namespace
 
-RenderTexture::RenderTexture(int width, int height) : Texture(width, height), m_own(std::make_unique<TextureArray>()) {
+RenderTexture::RenderTexture(int width, int height) : Texture(width, height) {
+    m_own = std::make_unique<TextureArray>();
     m_own->width = width;
     m_own->height = height;
     m_array = m_own.get();
@@ -90,8 +91,8 @@ Picture RenderTexture::Read() const {
     return picture;
 }
 
-MaskTexture::MaskTexture(int width, int height)
-    : Texture(width, height), m_picture(width, height), m_own(std::make_unique<TextureArray>()) {
+MaskTexture::MaskTexture(int width, int height) : Texture(width, height), m_picture(width, height) {
+    m_own = std::make_unique<TextureArray>();
     m_own->width = width;
     m_own->height = height;
     m_array = m_own.get();

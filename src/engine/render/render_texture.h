@@ -21,7 +21,6 @@ private:
     RenderTexture(int width, int height);
     Canvas2D Canvas();                // makes it on the graphics side, once there is one
 
-    std::unique_ptr<TextureArray> m_own;
     unsigned m_framebuffer = 0;
 };
 
@@ -43,7 +42,6 @@ private:
 
     Picture m_picture;
     bool m_changed = true;
-    std::unique_ptr<TextureArray> m_own;
 };
 
 }  // namespace engine

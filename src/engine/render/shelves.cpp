@@ -6,15 +6,14 @@ namespace engine {
 
 Shelves::Spot Shelves::Take(int width, int height) {
     Spot spot{};
-    for (bool anyShelf : {false, true})
-        for (int layer = 0; layer < int(m_pages.size()); ++layer)
-            if (Place(layer, width, height, anyShelf, spot)) return spot;
+    for (int layer = 0; layer < int(m_pages.size()); ++layer)
+        if (Place(layer, width, height, spot)) return spot;
     m_pages.emplace_back();
-    Place(int(m_pages.size()) - 1, width, height, false, spot);
+    Place(int(m_pages.size()) - 1, width, height, spot);
     return spot;
 }
 
-bool Shelves::Place(int layer, int width, int height, bool anyShelf, Spot& spot) {
+bool Shelves::Place(int layer, int width, int height, Spot& spot) {
     auto& shelves = m_pages[layer];
     auto standOn = [&](Shelf& shelf) {
         for (auto [x, room] : shelf.gaps) {
@@ -27,12 +26,11 @@ bool Shelves::Place(int layer, int width, int height, bool anyShelf, Spot& spot)
         }
         return false;
     };
-    // A low picture on a high shelf wastes room: first those of about its height, then a new one.
     for (Shelf& shelf : shelves)
-        if (shelf.height >= height && (anyShelf || shelf.height <= height + height / 4 + m_grid) && standOn(shelf)) return true;
+        if (shelf.height >= height && standOn(shelf)) return true;
     const int top = shelves.empty() ? 0 : shelves.back().y + shelves.back().height;
-    if (top + height > m_size) return false;
-    shelves.push_back({top, height, {{0, m_size}}});
+    if (top + height > m_height) return false;
+    shelves.push_back({top, height, {{0, m_width}}});
     return standOn(shelves.back());
 }
 
@@ -54,7 +52,7 @@ void Shelves::Give(Spot spot) {
             before->second += gap->second;
             shelf->gaps.erase(gap);
         }
-    while (!shelves.empty() && shelves.back().gaps.size() == 1 && shelves.back().gaps.begin()->second == m_size) shelves.pop_back();
+    while (!shelves.empty() && shelves.back().gaps.size() == 1 && shelves.back().gaps.begin()->second == m_width) shelves.pop_back();
 }
 
 }  // namespace engine

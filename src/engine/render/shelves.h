@@ -5,16 +5,17 @@
 
 namespace engine {
 
-/// Finds room for pictures on equal square pages: they stand side by side on shelves, and free places are used again.
+/// Finds room for pictures on equal pages: they stand side by side on shelves, and free places are used again.
 class Shelves {
 public:
     struct Spot {
         int layer, x, y;
         auto operator<=>(const Spot&) const = default;
     };
-    Shelves(int pageSize, int grid) : m_size(pageSize), m_grid(grid) {}
+    Shelves(int pageWidth, int pageHeight) : m_width(pageWidth), m_height(pageHeight) {}
 
-    Spot Take(int width, int height);   ///< a further page when nothing else is left
+    /// A further page when nothing else is left. Many at once fill their shelves best with the high ones first.
+    Spot Take(int width, int height);
     void Give(Spot spot);
 
 private:
@@ -22,10 +23,9 @@ private:
         int y, height;
         std::map<int, int> gaps;        // x and width
     };
-    bool Place(int layer, int width, int height, bool anyShelf, Spot& spot);
+    bool Place(int layer, int width, int height, Spot& spot);
 
-    int m_size;
-    int m_grid;
+    int m_width, m_height;
     std::vector<std::vector<Shelf>> m_pages;
     std::map<Spot, int> m_widths;       // of what stands there
 };

@@ -14,17 +14,19 @@ namespace engine {
 
 namespace {
 
-constexpr int PageSize = TextureStore::PageSize;
+constexpr int PageWidth = TextureStore::PageWidth, PageHeight = TextureStore::PageHeight;
+constexpr int Largest = 2048;             // what every phone can do
 constexpr int Levels = TextureStore::Levels;
 constexpr int Grid = 1 << (Levels - 1);   // a pixel of the smallest level: pictures start and end on it
 
 struct Pages {
-    Pages() { array.width = array.height = PageSize; }     // known before there is a page
+    Pages() { array.width = PageWidth, array.height = PageHeight; }     // known before there is a page
 
     TextureArray array;
-    Shelves shelves{PageSize, Grid};
-    std::unordered_map<Texture*, Picture> waiting;         // for the next picture that is drawn
-    std::unordered_set<Texture*> uploaded;
+    Shelves shelves{PageWidth, PageHeight};
+    std::unordered_map<const Texture*, Picture> kept;   // never drawn yet
+    std::unordered_set<const Texture*> wanted;                // of these, for the picture that is drawn now
+    std::unordered_set<const Texture*> uploaded;
     std::vector<std::uint32_t> pixels, smaller;            // reused by every upload
 };
 
@@ -40,8 +42,15 @@ std::unordered_set<TextureArray*>& Arrays() {
 
 int RoundUp(int value) { return (value + Grid - 1) / Grid * Grid; }
 
-/// A picture gets its own edge repeated round it, unless it is as large as the page.
-int Margin(int size) { return size + 2 * Grid <= PageSize ? Grid : 0; }
+/// What a picture takes: its own edge is repeated round it, unless it is as large as the page.
+struct Frame {
+    explicit Frame(int pictureWidth, int pictureHeight)
+        : left(pictureWidth + 2 * Grid <= PageWidth ? Grid : 0), top(pictureHeight + 2 * Grid <= PageHeight ? Grid : 0),
+          width(RoundUp(pictureWidth + 2 * left)), height(RoundUp(pictureHeight + 2 * top)) {}
+    int left, top;
+    int width, height;
+    bool FitsOnPage() const { return width <= PageWidth && height <= PageHeight; }
+};
 
 /// Colour times alpha, for the four bytes of a pixel.
 std::uint32_t Multiplied(std::uint32_t pixel) {
@@ -77,19 +86,19 @@ private:
 
 void Grow(Pages& pages, int layers) {
     if (layers <= pages.array.layers) return;
-    // A page takes 22 MB of a phone's memory: few more than needed, however often they are copied on the way.
+    // A page takes 11 MB of a phone's memory: few more than needed, however often they are copied on the way.
     const int room = std::max(layers, pages.array.layers + pages.array.layers / 4 + 1);
     TextureArray old;
     std::swap(old.id, pages.array.id);
     old.layers = pages.array.layers;
-    pages.array.Create(PageSize, PageSize, room, Levels, GL_LINEAR);
+    pages.array.Create(PageWidth, PageHeight, room, Levels, GL_LINEAR);
     if (!old.id) return;
 
     PageReader reader(old.id);
     for (int layer = 0; layer < old.layers; ++layer)
         for (int level = 0; level < Levels; ++level) {
             reader.Open(level, layer);
-            glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, layer, 0, 0, PageSize >> level, PageSize >> level);
+            glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, layer, 0, 0, PageWidth >> level, PageHeight >> level);
         }
 }
 
@@ -135,54 +144,72 @@ void TextureArray::Create(int newWidth, int newHeight, int newLayers, int levels
 
 const TextureArray& TextureStore::Pages() { return All().array; }
 
-void TextureStore::Upload(Texture& texture, Picture picture) {
-    texture.m_array = &All().array;
-    All().waiting[&texture] = std::move(picture);
-    if (isHurried) UploadWaiting();
+void TextureStore::Keep(Texture& texture, Picture picture) {
+    All().kept.emplace(&texture, std::move(picture));
+    hasNew = true;
 }
 
-void TextureStore::Place(Texture& texture, const Picture& picture) {
+void TextureStore::Want(const Texture& texture) {
+    texture.m_array = &All().array;
+    All().wanted.insert(&texture);
+    if (isHurried) UploadWanted();
+}
+
+void TextureStore::Place(const Texture& texture, const Picture& picture) {
     auto& pages = All();
     pages.uploaded.insert(&texture);
-    const int marginX = Margin(picture.width), marginY = Margin(picture.height);
-    const auto spot = pages.shelves.Take(RoundUp(picture.width + 2 * marginX), RoundUp(picture.height + 2 * marginY));
+    const Frame frame(picture.width, picture.height);
+    Shelves::Spot spot{};
+    if (frame.FitsOnPage()) {
+        spot = pages.shelves.Take(frame.width, frame.height);
+    } else {
+        texture.m_own = std::make_unique<TextureArray>();
+        texture.m_own->Create(frame.width, frame.height, 1, Levels, GL_LINEAR);
+        texture.m_array = texture.m_own.get();
+    }
     texture.m_layer = spot.layer;
-    texture.m_x = spot.x + marginX;
-    texture.m_y = spot.y + marginY;
+    texture.m_x = spot.x + frame.left;
+    texture.m_y = spot.y + frame.top;
 }
 
 void TextureStore::Write(const Texture& texture, const Picture& picture) {
+    constexpr int Band = 4 * Grid;   // rows that go up together: few enough to stay in the processor's cache
     auto& pages = All();
-    const int marginX = Margin(picture.width), marginY = Margin(picture.height);
-    int width = RoundUp(picture.width + 2 * marginX), height = RoundUp(picture.height + 2 * marginY);
-    auto& pixels = pages.pixels;
-    pixels.resize(std::size_t(width) * height);
-    for (int y = 0; y < height; ++y) {
-        std::uint32_t* out = &pixels[std::size_t(y) * width];
-        const int row = std::clamp(y - marginY, 0, picture.height - 1);
-        std::memcpy(out + marginX, &picture.pixels[std::size_t(row) * picture.width * 4], std::size_t(picture.width) * 4);
-        std::uint32_t* end = out + marginX + picture.width;
-        for (std::uint32_t* pixel = out + marginX; pixel < end; ++pixel) *pixel = Multiplied(*pixel);
-        std::fill(out, out + marginX, out[marginX]);
-        std::fill(end, out + width, end[-1]);
-    }
+    const Frame frame(picture.width, picture.height);
+    const int left = texture.m_x - frame.left, top = texture.m_y - frame.top;
     glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, pages.array.id);
-    for (int level = 0, x = texture.m_x - marginX, y = texture.m_y - marginY; level < Levels; ++level, x /= 2, y /= 2) {
-        if (level) {
-            Halve(pixels, pages.smaller, width, height);
-            width /= 2, height /= 2;
+    glBindTexture(GL_TEXTURE_2D_ARRAY, texture.m_array->id);
+    for (int first = 0; first < frame.height; first += Band) {
+        int width = frame.width, height = std::min(Band, frame.height - first);
+        auto& pixels = pages.pixels;
+        pixels.resize(std::size_t(width) * height);
+        for (int y = 0; y < height; ++y) {
+            std::uint32_t* out = &pixels[std::size_t(y) * width];
+            const int row = std::clamp(first + y - frame.top, 0, picture.height - 1);
+            std::memcpy(out + frame.left, &picture.pixels[std::size_t(row) * picture.width * 4], std::size_t(picture.width) * 4);
+            std::uint32_t* end = out + frame.left + picture.width;
+            for (std::uint32_t* pixel = out + frame.left; pixel < end; ++pixel) *pixel = Multiplied(*pixel);
+            std::fill(out, out + frame.left, out[frame.left]);
+            std::fill(end, out + width, end[-1]);
         }
-        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, x, y, texture.m_layer, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+        for (int level = 0; level < Levels; ++level) {
+            if (level) {
+                Halve(pixels, pages.smaller, width, height);
+                width /= 2, height /= 2;
+            }
+            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, left >> level, (top + first) >> level, texture.m_layer, width, height, 1,
+                            GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+        }
     }
 }
 
-void TextureStore::Free(Texture& texture) {
+void TextureStore::Free(const Texture& texture) {
     auto& pages = All();
-    if (texture.m_array != &pages.array) return;
     pages.uploaded.erase(&texture);
-    if (pages.waiting.erase(&texture) || !HasGl()) return;
-    pages.shelves.Give({texture.m_layer, texture.m_x - Margin(texture.m_width), texture.m_y - Margin(texture.m_height)});
+    pages.wanted.erase(&texture);
+    if (pages.kept.erase(&texture) || texture.m_array != &pages.array) return;
+    const Frame frame(texture.m_width, texture.m_height);
+    pages.shelves.Give({texture.m_layer, texture.m_x - frame.left, texture.m_y - frame.top});
 }
 
 void TextureStore::Forget() {
@@ -191,40 +218,44 @@ void TextureStore::Forget() {
     for (TextureArray* array : Arrays()) array->id = 0;
     auto& pages = All();
     pages.array.layers = 0;
-    pages.shelves = {PageSize, Grid};
-    for (Texture* texture : std::exchange(pages.uploaded, {})) texture->m_array = &nothing;
+    pages.shelves = {PageWidth, PageHeight};
+    for (const Texture* texture : std::exchange(pages.uploaded, {})) texture->m_array = &nothing;
     sprites::LookAgain();
 }
 
-bool TextureStore::UploadWaiting() {
-    if (!HasGl() || All().waiting.empty()) return false;
-    std::vector<std::pair<Texture*, Picture>> waiting(std::make_move_iterator(All().waiting.begin()),
-                                                      std::make_move_iterator(All().waiting.end()));
-    All().waiting.clear();
-    // Pictures of one height fill their shelves best, the high ones first.
-    std::ranges::sort(waiting, [](auto& a, auto& b) { return a.second.height > b.second.height; });
+bool TextureStore::IsWanted(const Texture& texture) { return All().wanted.contains(&texture); }
+
+bool TextureStore::UploadWanted() {
+    auto& pages = All();
+    if (!HasGl() || pages.wanted.empty()) return false;
+    hasNew = false;
+    std::vector<std::pair<const Texture*, Picture>> pictures;
+    for (const Texture* texture : std::exchange(pages.wanted, {})) {
+        auto kept = pages.kept.extract(texture);
+        pictures.emplace_back(texture, std::move(kept.mapped()));
+    }
+    std::ranges::sort(pictures, [](auto& a, auto& b) { return a.second.height > b.second.height; });
     int layers = 0;
-    for (auto& [texture, picture] : waiting) {
+    for (auto& [texture, picture] : pictures) {
         Place(*texture, picture);
         layers = std::max(layers, texture->m_layer + 1);
     }
-    Grow(All(), layers);
-    for (auto& [texture, picture] : waiting) Write(*texture, picture);
+    Grow(pages, layers);
+    for (auto& [texture, picture] : pictures) Write(*texture, picture);
     return true;
 }
 
 Vec4 TextureStore::Edges(const Texture& texture, const Box& pixels) {
+    const TextureArray* array = Array(texture);
     const float left = texture.m_x + pixels.min.x, right = left + pixels.size.x;
     float upper = pixels.min.y, lower = upper + pixels.size.y;
     if (texture.m_lowestFirst) upper = texture.m_height - upper, lower = texture.m_height - lower;
-    const float width = texture.m_array->width, height = texture.m_array->height;
+    const float width = array->width, height = array->height;
     return {left / width, (texture.m_y + lower) / height, right / width, (texture.m_y + upper) / height};
 }
 
 const Sprite::Packed& TextureStore::PackAnew(const Sprite& sprite) {
     Sprite::Packed& packed = sprite.packed;
-    const auto waits = [](const Sprite& one) { return All().waiting.contains(one.texture.get()); };
-    packed.version = waits(sprite) || (sprite.mask && waits(*sprite.mask)) ? -1 : sprites::Version();
     const Vec4 edges = Edges(*sprite.texture, sprite.pixels);
     for (int i = 0; i < 4; ++i) packed.edges[i] = Share16(edges[i]);
     packed.layer = std::uint8_t(sprite.texture->m_layer);
@@ -234,20 +265,26 @@ const Sprite::Packed& TextureStore::PackAnew(const Sprite& sprite) {
         packed.mask[0] = Share16(corner.x), packed.mask[1] = Share16(corner.y);
         packed.maskLayer = std::uint8_t(mask->texture->m_layer);
     }
+    const bool isThere = !IsWanted(*sprite.texture) && !(sprite.mask && IsWanted(*sprite.mask->texture));
+    packed.version = isThere ? sprites::Version() : -1;
     return packed;
 }
 
 const Texture& TextureStore::White() {
     static auto& white = *new std::shared_ptr<Texture>;
-    if (!white || white->m_array != &All().array) white = Texture::Make(Picture(8, 8, Color{}));
+    if (!white || (white->m_array && white->m_array != &All().array)) white = Texture::Make(Picture(8, 8, Color{}));
     return *white;
 }
 
 const TextureArray* TextureStore::Array(const TextureStack& stack) {
     if (!HasGl() || stack.Count() == 0) return nullptr;
     if (stack.m_array && stack.m_array->id) return stack.m_array.get();
-    for (const auto& sprite : stack.m_sprites)
-        if (All().waiting.contains(sprite->texture.get())) return nullptr;   // drawn again when it is there
+    bool isThere = true;
+    for (const auto& sprite : stack.m_sprites) {
+        Array(*sprite->texture);
+        isThere = isThere && !IsWanted(*sprite->texture);
+    }
+    if (!isThere) return nullptr;   // drawn again when they are
     const bool isDrawn = stack.m_slices.empty();
     const Vec2 size = isDrawn ? stack.m_sprites[0]->pixels.size : Vec2(stack.m_slices[0].width, stack.m_slices[0].height);
     const int width = int(size.x), height = int(size.y);
@@ -270,14 +307,15 @@ const TextureArray* TextureStore::Array(const TextureStack& stack) {
 }
 
 std::shared_ptr<Texture> Texture::Make(Picture picture) {
-    if (picture.width < 1 || picture.height < 1 || picture.width > PageSize || picture.height > PageSize)
+    if (picture.width < 1 || picture.height < 1 || picture.width > Largest || picture.height > Largest)
         throw std::invalid_argument("a picture of " + std::to_string(picture.width) + " x " + std::to_string(picture.height) +
-                                    " pixels fits on no page");
+                                    " pixels can't be drawn");
     std::shared_ptr<Texture> texture(new Texture(picture.width, picture.height));
-    TextureStore::Upload(*texture, std::move(picture));
+    TextureStore::Keep(*texture, std::move(picture));
     return texture;
 }
 
+Texture::Texture(int width, int height) : m_width(width), m_height(height) {}
 Texture::~Texture() { TextureStore::Free(*this); }
 
 TextureStack::TextureStack(std::vector<Picture> slices) : m_slices(std::move(slices)) {

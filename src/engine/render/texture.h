@@ -13,7 +13,7 @@ namespace engine {
 struct Sprite;
 struct TextureArray;   // the pages on the graphics side
 
-/// A picture that can be drawn. Small and large ones share pages, so that a whole screen can go out in one call.
+/// A picture that can be drawn. All but the largest share pages, so that a whole screen can go out in one call.
 class Texture {
 public:
     static std::shared_ptr<Texture> Make(Picture picture);
@@ -27,13 +27,15 @@ public:
 protected:
     friend struct TextureStore;
     friend class DrawList;
-    Texture(int width, int height) : m_width(width), m_height(height) {}
+    Texture(int width, int height);
 
     int m_width;
     int m_height;
-    const TextureArray* m_array = nullptr;
-    int m_layer = 0;
-    int m_x = 0, m_y = 0;        // of its first row and column in the layer
+    // Where it lies is found when it is first drawn.
+    mutable const TextureArray* m_array = nullptr;
+    mutable std::unique_ptr<TextureArray> m_own;   // unless it shares its page with others
+    mutable int m_layer = 0;
+    mutable int m_x = 0, m_y = 0;   // of its first row and column in the layer
     bool m_lowestFirst = false;  // drawn by a camera or painted: the first row is the lowest
 };
 

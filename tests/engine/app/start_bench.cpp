@@ -1,11 +1,14 @@
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 #include <spawn.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <filesystem>
 #include <fstream>
+#include <limits>
 
 #include "engine/app/system.h"
 #include "engine/render/device.h"
@@ -15,14 +18,12 @@
 namespace {
 
 /// Without anything that the system may put in between.
-int Run(const std::vector<std::string>& words) {
+pid_t Start(const std::vector<std::string>& words) {
     std::vector<char*> arguments;
     for (const std::string& word : words) arguments.push_back(const_cast<char*>(word.c_str()));
     arguments.push_back(nullptr);
     pid_t child = 0;
-    int status = -1;
-    if (posix_spawn(&child, arguments[0], nullptr, nullptr, arguments.data(), environ) == 0) waitpid(child, &status, 0);
-    return status;
+    return posix_spawn(&child, arguments[0], nullptr, nullptr, arguments.data(), environ) == 0 ? child : -1;
 }
 
 void BareStart(benchmark::State& state) {
@@ -41,17 +42,27 @@ void BareStart(benchmark::State& state) {
 }
 BENCHMARK(BareStart)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
 
+/// The game writes its first picture into a pipe. Opening that waits for the writer: until the frame has been drawn.
 void GameStart(benchmark::State& state) {
     const auto folder = std::filesystem::temp_directory_path() / ("tundrel-start-" + std::to_string(getpid()));
     std::filesystem::create_directories(folder);
-    std::ofstream(folder / "steps.txt") << "picture " << (folder / "first.png").string() << "\n";
+    const std::string picture = folder / "first.png";
+    mkfifo(picture.c_str(), 0600);
+    std::ofstream(folder / "steps.txt") << "picture " << picture << "\n";
     const std::string program = engine::app::PackageFolder().parent_path() / "tundrel";
-    for (auto _ : state)
-        if (Run({program, "--headless", "--script", folder / "steps.txt", "--home", folder / "home", "--scene",
-                 "gallery"}) != 0)
-            state.SkipWithError("the game did not start");
+    for (auto _ : state) {
+        const auto start = std::chrono::steady_clock::now();
+        const pid_t game = Start({program, "--headless", "--script", folder / "steps.txt", "--home", folder / "home",
+                                  "--scene", "gallery"});
+        std::ifstream pipe(picture, std::ios::binary);
+        state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+        pipe.ignore(std::numeric_limits<std::streamsize>::max());
+        int status = -1;
+        waitpid(game, &status, 0);
+        if (status != 0) state.SkipWithError("the game did not start");
+    }
     std::filesystem::remove_all(folder);
 }
-BENCHMARK(GameStart)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
+BENCHMARK(GameStart)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5);
 
 }  // namespace

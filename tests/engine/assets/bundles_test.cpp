@@ -136,6 +136,18 @@ TEST(Bundles, ReadingInTheBackgroundAnswersTheSame) {
     EXPECT_EQ(*request.Get()->Find("tent").text, "canvas");
 }
 
+TEST(Bundles, WhatIsReadAheadIsThereForWhoeverAsks) {
+    bundles::ReadAhead("scenes/no such one");
+    bundles::ReadAhead("scenes/MainMenu");
+    world::Reset();  // nobody asks any more
+    bundles::ReadAhead("scenes/MainMenu");
+    bundles::ReadAhead("scenes/MainMenu");
+    EXPECT_TRUE(sprites::Find("title-t"));
+    EXPECT_TRUE(sprites::Find("alpaca-body-fluffy"));
+    bundles::ReadAhead("scenes/MainMenu");
+    EXPECT_TRUE(sprites::Find("title-t"));
+}
+
 TEST(Bundles, ABrokenAssetLeavesTheOthersUsable) {
     Download("1.0.52_tent.kvr",
              {{"figure", Kind::Rig, "<rig><"}, {"letters", Kind::Font, "scribble"}, {"tent", Kind::Text, "canvas"}});

@@ -119,5 +119,5 @@ TEST(Sounds, AreLookedUpByName) {
     EXPECT_EQ(FindSound("tap"), FindSound("sounds/tap"));
     EXPECT_FALSE(FindSound("whisper"));
     for (const std::string& name : bundles::Names(archive::Kind::Sound))
-        EXPECT_GT(FindSound(name)->Seconds(), 0) << name;
+        EXPECT_FALSE(FindSound(name)->Data().values.empty()) << name;
 }

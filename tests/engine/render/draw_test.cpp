@@ -199,6 +199,19 @@ TEST_F(Render, PicturesStayWhenMoreAndMoreAreMadeAndDropped) {
     }
 }
 
+TEST_F(Render, PicturesOfAnyShapeKeepTheirSides) {
+    for (glm::ivec2 size : {glm::ivec2(2048, 200), {2048, 1024}, {2040, 1010}, {300, 2048}, {2048, 2048}, {7, 1500}}) {
+        Picture picture(size.x, size.y, Red);
+        for (int y = size.y / 2; y < size.y; ++y)
+            for (int x = 0; x < size.x; ++x) picture.Set(x, y, Blue);
+        Put(Sprite::Of(Texture::Make(picture)), {0, 0, 0}).Size = Vec2(1);
+        const Picture seen = Draw();
+        EXPECT_EQ(At(seen, {100, 52}), Red) << size.x << " x " << size.y;
+        EXPECT_EQ(At(seen, {100, 48}), Blue) << size.x << " x " << size.y;
+    }
+    EXPECT_THROW(Texture::Make(Picture(2049, 8)), std::invalid_argument);
+}
+
 TEST_F(Render, WhatIsFetchedWhileDrawingIsSeenInTheSameFrame) {
     struct Late : Visual {
         SpriteRef sprite;

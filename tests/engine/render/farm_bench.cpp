@@ -11,6 +11,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/device.h"
 #include "engine/render/draw_list.h"
+#include "engine/render/gl.h"
 #include "engine/render/rig.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/object.h"
@@ -236,7 +237,11 @@ void BareBatch(benchmark::State& state) {
 void UploadAPage(benchmark::State& state) {
     if (!Open()) return state.SkipWithError("no OpenGL");
     const Picture page(2048, 2048, Color{1, 0.5f, 0, 0.5f});
-    for (auto _ : state) Texture::Make(page);
+    for (auto _ : state) {
+        auto texture = Texture::Make(page);
+        TextureStore::Want(*texture);
+        TextureStore::UploadWanted();
+    }
 }
 
 BENCHMARK(UploadAPage)->Unit(benchmark::kMillisecond);
