@@ -16,17 +16,11 @@ constexpr std::int64_t DaysToEpoch = -sys_days(year(1) / 1 / 1).time_since_epoch
 constexpr std::int64_t Last =
     (sys_days(year(10000) / 1 / 1).time_since_epoch().count() + DaysToEpoch) * DateTime::PerDay - 1;
 
-std::int64_t InCalendar(std::int64_t ticks) {
-    return std::clamp<std::int64_t>(ticks, 0, Last);
-}
+std::int64_t InCalendar(std::int64_t ticks) { return std::clamp<std::int64_t>(ticks, 0, Last); }
 
-sys_days ToDay(std::int64_t ticks) {
-    return sys_days(days(InCalendar(ticks) / DateTime::PerDay - DaysToEpoch));
-}
+sys_days ToDay(std::int64_t ticks) { return sys_days(days(InCalendar(ticks) / DateTime::PerDay - DaysToEpoch)); }
 
-std::int64_t SecondOfDay(std::int64_t ticks) {
-    return InCalendar(ticks) % DateTime::PerDay / DateTime::PerSecond;
-}
+std::int64_t SecondOfDay(std::int64_t ticks) { return InCalendar(ticks) % DateTime::PerDay / DateTime::PerSecond; }
 
 }  // namespace
 
@@ -35,30 +29,14 @@ DateTime::DateTime(int year, int month, int day, int hour, int minute, int secon
     Ticks = (date.time_since_epoch().count() + DaysToEpoch) * PerDay + (hour * 3600 + minute * 60 + second) * PerSecond;
 }
 
-int DateTime::Year() const {
-    return int(year_month_day(ToDay(Ticks)).year());
-}
-int DateTime::Month() const {
-    return int(unsigned(year_month_day(ToDay(Ticks)).month()));
-}
-int DateTime::Day() const {
-    return int(unsigned(year_month_day(ToDay(Ticks)).day()));
-}
-int DateTime::DayOfWeek() const {
-    return int(weekday(ToDay(Ticks)).c_encoding());
-}
-int DateTime::Hour() const {
-    return int(SecondOfDay(Ticks) / 3600);
-}
-int DateTime::Minute() const {
-    return int(SecondOfDay(Ticks) / 60 % 60);
-}
-int DateTime::Second() const {
-    return int(SecondOfDay(Ticks) % 60);
-}
-DateTime DateTime::Date() const {
-    return DateTime(InCalendar(Ticks) / PerDay * PerDay);
-}
+int DateTime::Year() const { return int(year_month_day(ToDay(Ticks)).year()); }
+int DateTime::Month() const { return int(unsigned(year_month_day(ToDay(Ticks)).month())); }
+int DateTime::Day() const { return int(unsigned(year_month_day(ToDay(Ticks)).day())); }
+int DateTime::DayOfWeek() const { return int(weekday(ToDay(Ticks)).c_encoding()); }
+int DateTime::Hour() const { return int(SecondOfDay(Ticks) / 3600); }
+int DateTime::Minute() const { return int(SecondOfDay(Ticks) / 60 % 60); }
+int DateTime::Second() const { return int(SecondOfDay(Ticks) % 60); }
+DateTime DateTime::Date() const { return DateTime(InCalendar(Ticks) / PerDay * PerDay); }
 
 DateTime DateTime::AddTicks(std::int64_t ticks) const {
     std::int64_t sum = 0;
@@ -69,13 +47,9 @@ DateTime DateTime::AddTicks(std::int64_t ticks) const {
 DateTime DateTime::AddSeconds(double seconds) const {
     return AddTicks(engine::ToInt<std::int64_t>(seconds * double(PerSecond)));
 }
-DateTime DateTime::AddDays(double days) const {
-    return AddTicks(engine::ToInt<std::int64_t>(days * double(PerDay)));
-}
+DateTime DateTime::AddDays(double days) const { return AddTicks(engine::ToInt<std::int64_t>(days * double(PerDay))); }
 
-std::int64_t DateTime::operator-(DateTime earlier) const {
-    return InCalendar(Ticks) - InCalendar(earlier.Ticks);
-}
+std::int64_t DateTime::operator-(DateTime earlier) const { return InCalendar(Ticks) - InCalendar(earlier.Ticks); }
 
 std::string DateTime::ToText() const {
     char text[32];

@@ -44,11 +44,7 @@ struct DateTime {
 };
 
 /// Whole seconds of a span of ticks, truncated toward zero.
-constexpr std::int64_t ToSeconds(std::int64_t ticks) {
-    return ticks / DateTime::PerSecond;
-}
-constexpr double ToDays(std::int64_t ticks) {
-    return double(ticks) / double(DateTime::PerDay);
-}
+constexpr std::int64_t ToSeconds(std::int64_t ticks) { return ticks / DateTime::PerSecond; }
+constexpr double ToDays(std::int64_t ticks) { return double(ticks) / double(DateTime::PerDay); }
 
 }  // namespace tundrel

@@ -87,17 +87,11 @@ void KVREventManager::Raise(Kind kind, EventName name, int id, int value, const 
     --event->raises;
 }
 
-void KVREventManager::TriggerEvent(EventName name) {
-    Raise(Plain, name, 0, 0, nullptr);
-}
-void KVREventManager::TriggerEventWithID(EventName name, int id) {
-    Raise(Id, name, id, 0, nullptr);
-}
+void KVREventManager::TriggerEvent(EventName name) { Raise(Plain, name, 0, 0, nullptr); }
+void KVREventManager::TriggerEventWithID(EventName name, int id) { Raise(Id, name, id, 0, nullptr); }
 void KVREventManager::TriggerIdValueEvent(EventName name, int id, int value) {
     Raise(IdValue, name, id, value, nullptr);
 }
-void KVREventManager::TriggerEventGeneric(EventName name, const EventArgs& args) {
-    Raise(Generic, name, 0, 0, &args);
-}
+void KVREventManager::TriggerEventGeneric(EventName name, const EventArgs& args) { Raise(Generic, name, 0, 0, &args); }
 
 }  // namespace tundrel

@@ -41,12 +41,8 @@ const struct ResetWithWorld {
     }
 } s_resetWithWorld;
 
-std::filesystem::path Main() {
-    return engine::app::HomeFolder() / FileBasedPrefs::SaveFileName;
-}
-std::filesystem::path Backup() {
-    return engine::app::HomeFolder() / FileBasedPrefs::SaveFileNameBackup;
-}
+std::filesystem::path Main() { return engine::app::HomeFolder() / FileBasedPrefs::SaveFileName; }
+std::filesystem::path Backup() { return engine::app::HomeFolder() / FileBasedPrefs::SaveFileNameBackup; }
 
 /// A file that can't be read now may be whole all the same: nothing ever takes its place, it only changes its name.
 void MoveAside(const std::filesystem::path& file) {
@@ -170,9 +166,7 @@ std::optional<std::string> FileBasedPrefs::GetString(std::string_view key) {
     return item ? std::optional(item->Value) : std::nullopt;
 }
 
-void FileBasedPrefs::SetInt(std::string_view key, int value) {
-    UpdateOrAddData(GetSaveFile().IntData, key, value);
-}
+void FileBasedPrefs::SetInt(std::string_view key, int value) { UpdateOrAddData(GetSaveFile().IntData, key, value); }
 
 int FileBasedPrefs::GetInt(std::string_view key, int defaultValue) {
     const auto* item = FindItem(GetSaveFile().IntData, key);
@@ -205,9 +199,7 @@ void FileBasedPrefs::CreateNewFile() {
     SaveState();
 }
 
-void FileBasedPrefs::WaitForWriter() {
-    s_writer.Wait();
-}
+void FileBasedPrefs::WaitForWriter() { s_writer.Wait(); }
 
 std::string FileBasedPrefs::GetFileToString(const Model* model) {
     tundrel::FlushInventory();
@@ -235,8 +227,6 @@ void FileBasedPrefs::Install(Model model) {
     s_store.latestData = std::move(model);
 }
 
-std::string FileBasedPrefs::RealAllData(const std::string& path) {
-    return engine::ReadFile(path);
-}
+std::string FileBasedPrefs::RealAllData(const std::string& path) { return engine::ReadFile(path); }
 
 }  // namespace tundrel

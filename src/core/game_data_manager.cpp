@@ -67,9 +67,7 @@ void GameDataManager::Created() {
 }
 
 /// The system may end a game that is left at any time.
-void GameDataManager::Paused() {
-    FileBasedPrefs::WaitForWriter();
-}
+void GameDataManager::Paused() { FileBasedPrefs::WaitForWriter(); }
 
 void GameDataManager::InitManager() {
     UnbiasedTime::GetNetworkTime(true);

@@ -49,8 +49,6 @@ std::string KVRUtils::GenerateRandomString(int length) {
     return text;
 }
 
-std::string KVRUtils::GenerateSHA256NonceFromRawNonce(std::string_view rawNonce) {
-    return engine::Sha256(rawNonce);
-}
+std::string KVRUtils::GenerateSHA256NonceFromRawNonce(std::string_view rawNonce) { return engine::Sha256(rawNonce); }
 
 }  // namespace tundrel

@@ -16,9 +16,7 @@ namespace {
 constexpr const char* QuestKey = "QPSK";
 constexpr int LastOldBasics = 5;  // who has done this one has done all the first steps
 
-bool Has(const std::vector<int>& list, int number) {
-    return std::ranges::find(list, number) != list.end();
-}
+bool Has(const std::vector<int>& list, int number) { return std::ranges::find(list, number) != list.end(); }
 
 void CloseFirstTasks() {
     auto progress = FileBasedPrefs::Load<QuestProgress>(QuestKey).value_or(QuestProgress{});

@@ -63,12 +63,8 @@ void SetLanguage(const std::string& language) {
     for (const auto& call : std::vector(s_onChange)) engine::Guarded("a change of language", call);
 }
 
-const std::string& Language() {
-    return s_language;
-}
-void OnChange(std::function<void()> call) {
-    s_onChange.push_back(std::move(call));
-}
+const std::string& Language() { return s_language; }
+void OnChange(std::function<void()> call) { s_onChange.push_back(std::move(call)); }
 
 const std::string* Find(std::string_view key) {
     const auto found = s_texts.find(key);

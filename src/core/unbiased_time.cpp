@@ -19,9 +19,7 @@ constexpr int ResetHour = 3;
 constexpr int ServerResetHour = 12;
 constexpr int LeagueDays = 3;
 
-DateTime FirstLeague() {
-    return {2023, 7, 7, 18};
-}
+DateTime FirstLeague() { return {2023, 7, 7, 18}; }
 
 }  // namespace
 
@@ -32,9 +30,7 @@ void UnbiasedTime::Created() {
     UpdateTime();
 }
 
-void UnbiasedTime::Started() {
-    startupTime = float(engine::clock::SinceStart());
-}
+void UnbiasedTime::Started() { startupTime = float(engine::clock::SinceStart()); }
 
 void UnbiasedTime::UpdateTime() {
     const auto offset = serverTimeOffsetTicks + localTimeOffsetTicks;
@@ -75,9 +71,7 @@ DateTime UnbiasedTime::GetServerTime() {
     return s_clock ? s_clock->m_serverTimeDateTime : DateTime(engine::clock::UtcTicks());
 }
 
-bool UnbiasedTime::HasServerTime() {
-    return s_clock && s_clock->HasFetchedServerOffset;
-}
+bool UnbiasedTime::HasServerTime() { return s_clock && s_clock->HasFetchedServerOffset; }
 
 DateTime UnbiasedTime::GetLocalResetTime(bool setAllwaysOnNextDay) {
     const auto now = GetNetworkTime(true);
@@ -105,8 +99,6 @@ int UnbiasedTime::GetIntervallCounter(DateTime lastDate) {
     return engine::ToInt(ToDays(GetServerTime() - lastDate) / LeagueDays);
 }
 
-std::uint32_t UnbiasedTime::SwapEndianness(std::uint64_t x) {
-    return __builtin_bswap32(std::uint32_t(x));
-}
+std::uint32_t UnbiasedTime::SwapEndianness(std::uint64_t x) { return __builtin_bswap32(std::uint32_t(x)); }
 
 }  // namespace tundrel

@@ -10,9 +10,7 @@
 
 namespace tundrel {
 
-static const GameData& Data() {
-    return GamedataHandler::gameData();
-}
+static const GameData& Data() { return GamedataHandler::gameData(); }
 
 const BreedingInfoData& BreedingLookups::GetBreedingInfoData(uint level) {
     return RowOrZeros(Data().breedingInfoTable.BreedingInfoData, level);

@@ -13,9 +13,7 @@
 namespace tundrel {
 
 /// Skill counts for less against higher levels.
-static float Decay(float base, uint level) {
-    return std::pow(base, float(level));
-}
+static float Decay(float base, uint level) { return std::pow(base, float(level)); }
 
 void CombatStatContainer::AddCombatStat(const CombatStat& stat) {
     const auto known = std::ranges::find(combatStats, stat.Key, &CombatStat::Key);

@@ -14,9 +14,7 @@ namespace tundrel {
 
 namespace {
 
-const GameData& Data() {
-    return GamedataHandler::gameData();
-}
+const GameData& Data() { return GamedataHandler::gameData(); }
 
 const std::vector<std::string>* ProductsOf(const std::string& roomType) {
     static const SerializableDictionary<std::string, std::vector<std::string>> products{

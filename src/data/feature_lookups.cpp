@@ -15,9 +15,7 @@ namespace tundrel {
 
 namespace {
 
-const GameData& Data() {
-    return GamedataHandler::gameData();
-}
+const GameData& Data() { return GamedataHandler::gameData(); }
 
 const AlpacaAccessoriesInfoData* AccessoryRow(uint level) {
     return Data().AlpacaAccessoriesInfo.AlpacaAccessoriesInfoData.Find(GamedataHandler::GetBrackedByLevel(level));
@@ -48,9 +46,7 @@ const SerializableDictionary<int, AchievementInfoData>& FeatureLookups::GetAllAc
     return Data().AchievementInfo.AchievementInfoData;
 }
 
-const std::vector<int>& FeatureLookups::GetAllAchievementsKeys() {
-    return Data().AchievementInfo.AchievementKeys;
-}
+const std::vector<int>& FeatureLookups::GetAllAchievementsKeys() { return Data().AchievementInfo.AchievementKeys; }
 
 int FeatureLookups::GetAlpacaAccessoireMaxLevel(Rarity rarity) {
     return Data().AccessoriesRarityInfo.AccessoriesRarityInfoData[int(rarity)].UpgradeCap;
@@ -96,9 +92,7 @@ const BusRushInfoData& FeatureLookups::GetBusRushInfoData(int busNumber) {
     return RowOrZeros(Data().BusRushInfo.BusRushInfoData, busNumber);
 }
 
-const std::vector<int>& FeatureLookups::GetWeeklyBusRushRewardData() {
-    return Data().WeeklyRewardInfo.RewardIds;
-}
+const std::vector<int>& FeatureLookups::GetWeeklyBusRushRewardData() { return Data().WeeklyRewardInfo.RewardIds; }
 
 const WeeklyRewardInfoData& FeatureLookups::GetBusRushWeeklyRewardInfoData(int id) {
     return RowOrZeros(Data().WeeklyRewardInfo.WeeklyRewardInfoData, id);
@@ -108,9 +102,7 @@ const TalentShowRewardInfoData& FeatureLookups::GetTalentShowRewardInfoData() {
     return RowOrZeros(Data().TalentShowRewardInfo.TalentShowRewardInfoData, Inventory::Instance().GetHQLevel());
 }
 
-const TalentRewardRateInfo& FeatureLookups::GetTalentRewardRateInfo() {
-    return Data().TalentRewardRateInfo;
-}
+const TalentRewardRateInfo& FeatureLookups::GetTalentRewardRateInfo() { return Data().TalentRewardRateInfo; }
 
 std::shared_ptr<DecorationItem> FeatureLookups::GenerateLeagueDecoReward(int rank) {
     const struct {
@@ -132,9 +124,7 @@ const DailyRessourceRewardInfoData& FeatureLookups::GetDailyRessourceReward() {
     return RowOrZeros(Data().DailyRessourceRewardInfo.DailyRessourceRewardInfoData, storage ? storage->Level() : 0);
 }
 
-const DailyLoginInfoData& FeatureLookups::GetDailyLoginBonus() {
-    return Data().DailyLoginInfoData;
-}
+const DailyLoginInfoData& FeatureLookups::GetDailyLoginBonus() { return Data().DailyLoginInfoData; }
 
 const AdValueInfoData& FeatureLookups::GetAdValueInfoData(uint hqLevel) {
     return RowOrZeros(Data().AdValueInfo.AdValueInfoData, hqLevel);

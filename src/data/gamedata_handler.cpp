@@ -34,9 +34,7 @@ const GameData& GamedataHandler::gameData() {
     return *s_data;
 }
 
-void GamedataHandler::SetGameData(std::shared_ptr<const GameData> data) {
-    s_data = std::move(data);
-}
+void GamedataHandler::SetGameData(std::shared_ptr<const GameData> data) { s_data = std::move(data); }
 
 void GamedataHandler::LoadAllGameData() {
     RandomRollItems.clear();

@@ -13,9 +13,7 @@ namespace tundrel {
 
 namespace {
 
-const GameData& Data() {
-    return GamedataHandler::gameData();
-}
+const GameData& Data() { return GamedataHandler::gameData(); }
 
 int Score(const GearScoreInfo& table, uint level, Rarity rarity) {
     const auto& row = RowOrZeros(table.GearScoreInfoData, level);
@@ -83,9 +81,7 @@ const EffectValue& ItemLookups::GetEffectValue(uint level) {
     return RowOrZeros(Data().effectValueTable.EffectValue, level);
 }
 
-int ItemLookups::GetEffectDataCount() {
-    return Data().effectDataTable.EffectData.Count();
-}
+int ItemLookups::GetEffectDataCount() { return Data().effectDataTable.EffectData.Count(); }
 
 int ItemLookups::GetRandomEffectID() {
     std::vector<int> reached;

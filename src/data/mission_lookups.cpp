@@ -20,12 +20,8 @@ namespace tundrel {
 
 namespace {
 
-const GameData& Data() {
-    return GamedataHandler::gameData();
-}
-uint HQLevel() {
-    return Inventory::Instance().GetHQLevel();
-}
+const GameData& Data() { return GamedataHandler::gameData(); }
+uint HQLevel() { return Inventory::Instance().GetHQLevel(); }
 
 /// A resource that a hike may bring: how much of it the row of the alpaca's skill promises.
 struct HikeResource {
@@ -167,13 +163,9 @@ const AuctionBuyInfoData& MissionLookups::GetAuctionBuyData() {
     return RowOrZeros(Data().AuctionBuyInfoDataTable.AuctionBuyInfoData, HQLevel());
 }
 
-int MissionLookups::GetAuctionBuyDataByRarity(Rarity rarity) {
-    return PriceOf(GetAuctionBuyData(), rarity);
-}
+int MissionLookups::GetAuctionBuyDataByRarity(Rarity rarity) { return PriceOf(GetAuctionBuyData(), rarity); }
 
-int MissionLookups::GetAuctionTicketSellValuebyRarity(Rarity rarity) {
-    return PriceOf(GetAuctionSaleData(), rarity);
-}
+int MissionLookups::GetAuctionTicketSellValuebyRarity(Rarity rarity) { return PriceOf(GetAuctionSaleData(), rarity); }
 
 const TradingMissionInfoData& MissionLookups::GetTradingMissionInfoData(uint biom, uint mission) {
     return RowOrZeros(RowOrZeros(Data().biomMissionInfoTable.BiomMissionInfo, biom).TradingMissionInfoData, mission);

@@ -25,9 +25,7 @@ std::string AlpacaTradeshowSkillRequirement::ToString() const {
     return LocaHelper::GetPhrase("TrainAnAlpacaInTradeStatToLevel", AlpacaTradeshowSkill);
 }
 
-std::string AlpacaAmountRequirement::ToString() const {
-    return LocaHelper::GetPhrase("OwnXAlpacas", AlpacaAmount);
-}
+std::string AlpacaAmountRequirement::ToString() const { return LocaHelper::GetPhrase("OwnXAlpacas", AlpacaAmount); }
 
 std::string ConstructBuildingRequirement::ToString() const {
     return LocaHelper::GetPhrase("BuildXOfY", Count, LocaHelper::GetRoomName(BuildingType));

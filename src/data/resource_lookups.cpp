@@ -14,9 +14,7 @@ namespace tundrel {
 
 namespace {
 
-const GameData& Data() {
-    return GamedataHandler::gameData();
-}
+const GameData& Data() { return GamedataHandler::gameData(); }
 
 const auto& SkinsOf(const std::string& category) {
     return Data().SkinningInfoDataTable.StyleInfoDataTable[category].StyleInfoData;
@@ -29,9 +27,7 @@ const StyleInfoData& Skin(const std::string& category, const std::string& skin) 
     return none;
 }
 
-bool IsSameIgnoringCase(const std::string& a, const std::string& b) {
-    return engine::Lower(a) == engine::Lower(b);
-}
+bool IsSameIgnoringCase(const std::string& a, const std::string& b) { return engine::Lower(a) == engine::Lower(b); }
 
 }  // namespace
 

@@ -52,9 +52,7 @@ const SlotKind& KindOf(const std::string& type, std::initializer_list<const char
     throw std::invalid_argument(type + " has other slots");
 }
 
-const auto& Steps() {
-    return GamedataHandler::gameData().SubUpgradeInfo.SubUpgradeInfoData;
-}
+const auto& Steps() { return GamedataHandler::gameData().SubUpgradeInfo.SubUpgradeInfoData; }
 
 const SubgradeCostRoomInfoData& CostsOf(const Building& building) {
     return GamedataHandler::gameData().SubgradeCostRoomInfo.SubgradeCostRoomInfoData[building.ItemTypeName()];
@@ -102,9 +100,7 @@ private:
 
 }  // namespace
 
-std::span<const SlotKind> SlotKinds() {
-    return Kinds;
-}
+std::span<const SlotKind> SlotKinds() { return Kinds; }
 
 const std::vector<SubUpgradeModul>* SlotLookups::GetSpecRoomData(const Building& building,
                                                                  const SubUpgradeInfoData& step) {

@@ -93,9 +93,7 @@ void BaseRessourcesManager::CheckIventory() {
     inventory.SaveInventory(false);
 }
 
-void BaseRessourcesManager::Save() {
-    FileBasedPrefs::Store(SAVEGAME_KEY_PURSE, m_purse, true);
-}
+void BaseRessourcesManager::Save() { FileBasedPrefs::Store(SAVEGAME_KEY_PURSE, m_purse, true); }
 
 bool BaseRessourcesManager::Add(int Purse::* value, int (Purse::*limit)(), const char* key, int amount, bool clamp,
                                 bool updateBar) {

@@ -21,9 +21,7 @@ bool Holds(const std::vector<ProcessManager::TimeCallLockProcess>& jobs, int typ
     return std::ranges::any_of(jobs, [&](auto& job) { return job.ET == type; });
 }
 
-int SecondsOfMinutes(float minutes) {
-    return engine::ToInt(minutes * 60.0f);
-}
+int SecondsOfMinutes(float minutes) { return engine::ToInt(minutes * 60.0f); }
 
 }  // namespace
 
@@ -44,9 +42,7 @@ void ProcessManager::RemoveAllEvents(bool resetData) {
     timeCallProcess = FileBasedPrefs::Load<TimeCallProcessTable>(CallbackSaveN).value_or(TimeCallProcessTable{});
 }
 
-void ProcessManager::SaveOnDestroy() {
-    FileBasedPrefs::Store(CallbackSaveN, timeCallProcess, true);
-}
+void ProcessManager::SaveOnDestroy() { FileBasedPrefs::Store(CallbackSaveN, timeCallProcess, true); }
 
 void ProcessManager::AddDynamicEvent(const IDRef& key, DynamicProcess process) {
     if (HasDynamicEvent(process, key.DID)) return;

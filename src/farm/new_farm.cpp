@@ -68,13 +68,9 @@ void Welcome(const InitBaseSpawn::ItemSpawn& item, std::vector<int>& coats) {
 
 }  // namespace
 
-InitBaseSpawn InitBaseSpawn::Load() {
-    return ReadStart<InitBaseSpawn>("newgame/InitBaseSpawn");
-}
+InitBaseSpawn InitBaseSpawn::Load() { return ReadStart<InitBaseSpawn>("newgame/InitBaseSpawn"); }
 
-std::vector<BaseGridSystem::GridSystem> LoadGrids() {
-    return ReadStart<GridFile>("newgame/Grids").Grids;
-}
+std::vector<BaseGridSystem::GridSystem> LoadGrids() { return ReadStart<GridFile>("newgame/Grids").Grids; }
 
 void SettleNewFarm() {
     auto& inventory = Inventory::Instance();

@@ -8,9 +8,7 @@ EquippedItems::EquippedItems(const EquippedItemsSet& set) {
     for (const auto& element : set.ES) EquipSlots.push_back({element.SP, element.DI});
 }
 
-std::string EquippedItems::ToJson() const {
-    return engine::json::Write(*this);
-}
+std::string EquippedItems::ToJson() const { return engine::json::Write(*this); }
 
 std::string EquippedItems::ToShortJson() const {
     EquippedItemsSet set;

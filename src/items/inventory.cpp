@@ -210,12 +210,8 @@ std::shared_ptr<IMoveable> Inventory::GetDynamic(uint uniqueID) const {
     return std::dynamic_pointer_cast<IMoveable>(GetItemByID(uniqueID));
 }
 
-void Inventory::AddUsedID(const Item& item) {
-    uniqueItemsUnused.insert(item.UniqueID);
-}
-void Inventory::RemoveUsedID(const Item& item) {
-    uniqueItemsUnused.erase(item.UniqueID);
-}
+void Inventory::AddUsedID(const Item& item) { uniqueItemsUnused.insert(item.UniqueID); }
+void Inventory::RemoveUsedID(const Item& item) { uniqueItemsUnused.erase(item.UniqueID); }
 
 // --- Looks
 

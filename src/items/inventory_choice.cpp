@@ -24,9 +24,7 @@ int PowerOf(const std::vector<CombatStat>& stats, uint level) {
     return CombatStatContainer::GetTradingPowerEstimateRounded(stats, level);
 }
 
-uint PlayerLevel() {
-    return uint(std::max(0, GamedataHandler::GetPlayerLevel().Level));
-}
+uint PlayerLevel() { return uint(std::max(0, GamedataHandler::GetPlayerLevel().Level)); }
 
 /// Puts the best one first, then the best of the rest, and so on; equal ones may change their order, always alike.
 template <class Kind, class Value>

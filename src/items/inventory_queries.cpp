@@ -22,9 +22,7 @@ namespace {
 
 constexpr int MostAlpacas = 40, MostWorkers = 30;
 
-bool Belongs(const Item& item, InventoryOwner owner) {
-    return owner == InventoryOwner::All || item.Owner() == owner;
-}
+bool Belongs(const Item& item, InventoryOwner owner) { return owner == InventoryOwner::All || item.Owner() == owner; }
 
 template <class Kind, class From>
 void AppendKind(List<Kind>& found, const List<From>& from, InventoryOwner owner, bool addAssigned = true) {
@@ -45,9 +43,7 @@ int CountOf(const Item& item) {
 
 }  // namespace
 
-List<Item> Inventory::GetItemByName(const std::string& typeName) const {
-    return ItemsOf(typeName);
-}
+List<Item> Inventory::GetItemByName(const std::string& typeName) const { return ItemsOf(typeName); }
 
 List<Item> Inventory::GetItemByName(const std::string& typeName, InventoryOwner owner) const {
     List<Item> found;
@@ -113,9 +109,7 @@ List<RawMaterial> Inventory::GetRawmaterials(InventoryOwner owner) const {
 List<PremiumItem> Inventory::GetPremiumItems(InventoryOwner owner) const {
     return OfCategory<PremiumItem>("premium", owner);
 }
-List<Pet> Inventory::GetPets(InventoryOwner owner) const {
-    return OfCategory<Pet>("pets", owner);
-}
+List<Pet> Inventory::GetPets(InventoryOwner owner) const { return OfCategory<Pet>("pets", owner); }
 List<LootboxItem> Inventory::GetLootboxes(InventoryOwner owner) const {
     return OfCategory<LootboxItem>("lootbox", owner);
 }
@@ -144,9 +138,7 @@ int Inventory::GetFarmAlpacaCount() const {
     return int(GetAlpacas(false, InventoryOwner::Me).size() + GetAlpacas(false, InventoryOwner::Hikeing).size());
 }
 
-int Inventory::GetAdultAlpacasCurrentlyOnFarm() const {
-    return int(GetAlpacas(true, InventoryOwner::Me).size());
-}
+int Inventory::GetAdultAlpacasCurrentlyOnFarm() const { return int(GetAlpacas(true, InventoryOwner::Me).size()); }
 
 List<Worker> Inventory::GetWorker(InventoryOwner owner) const {
     List<Worker> found;

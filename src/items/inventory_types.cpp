@@ -24,9 +24,7 @@ namespace {
 
 constexpr std::string_view ItemPackage = "kvrinfotype";
 
-const ItemTypeInfo* TypeOf(const std::string& typeName) {
-    return ItemTypes::itemTypeInfosByName.Find(typeName);
-}
+const ItemTypeInfo* TypeOf(const std::string& typeName) { return ItemTypes::itemTypeInfosByName.Find(typeName); }
 
 /// "1.0.52_kvrinfotypebuildings" is of the category "buildings".
 std::string CategoryOf(std::string package) {
@@ -85,9 +83,7 @@ void Inventory::AddTypeToCategory(const std::string& category, const std::string
     if (std::ranges::find(names, typeName) == names.end()) names.push_back(typeName);
 }
 
-bool Inventory::IsAllowed(const std::string& typeName) const {
-    return TypeOf(typeName) != nullptr;
-}
+bool Inventory::IsAllowed(const std::string& typeName) const { return TypeOf(typeName) != nullptr; }
 
 std::vector<std::string> Inventory::GetAllTypesByCategory(const std::string& category) const {
     const auto* names = itemKeyList.Find(category);

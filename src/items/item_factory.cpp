@@ -21,9 +21,7 @@ namespace {
 
 const engine::KnownType<ItemFactory> known("ItemFactory");
 
-int DrawIndex(const auto& list) {
-    return engine::random::Range(0, int(list.size()));
-}
+int DrawIndex(const auto& list) { return engine::random::Range(0, int(list.size())); }
 
 /// The level of a new piece: around the player's, `spread` hundredths up and down.
 uint DrawLevel(int spread) {
@@ -181,8 +179,6 @@ std::string ItemFactory::GetItemSprite(std::string itemTypeName) {
     return "item-" + itemTypeName;
 }
 
-uint ItemFactory::GetFarmLookByRarity(Rarity rarity) {
-    return Inventory::Instance().GetRandomLookByRarity(rarity);
-}
+uint ItemFactory::GetFarmLookByRarity(Rarity rarity) { return Inventory::Instance().GetRandomLookByRarity(rarity); }
 
 }  // namespace tundrel

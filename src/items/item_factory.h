@@ -13,15 +13,15 @@
 namespace engine {
 class Material;
 class TextureStack;
-}
+}  // namespace engine
 
 namespace tundrel {
 
 class Alpaca;
 class DecorationItem;
 
-/// Rolls new things and new looks from the palettes and lists of FactoryData, and brings them to the screen. One for the
-/// whole run.
+/// Rolls new things and new looks from the palettes and lists of FactoryData, and brings them to the screen. One for
+/// the whole run.
 class ItemFactory : public ItemViews {
 public:
     static engine::Ref<ItemFactory> Instance;

@@ -43,9 +43,7 @@ std::optional<std::vector<int>> Numbers(std::string_view text, char separator) {
 
 }  // namespace
 
-bool LookStats::HasThreeColors() const {
-    return (SP == 0 && PS != 0 && TCP == 1) || GTY == 1;
-}
+bool LookStats::HasThreeColors() const { return (SP == 0 && PS != 0 && TCP == 1) || GTY == 1; }
 
 std::string LookStats::ToString() const {
     const auto values = ValuesOf(*this);

@@ -26,9 +26,7 @@ std::vector<ColorPair> GetColorIndicies(const FullLook& a, const FullLook& b) {
     return pairs;
 }
 
-bool IsInherited(float chance) {
-    return chance >= Range(0.0f, 1.0f);
-}
+bool IsInherited(float chance) { return chance >= Range(0.0f, 1.0f); }
 
 /// A colour of the parents, or else what the roll gives.
 template <class Roll>

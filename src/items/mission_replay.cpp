@@ -10,9 +10,7 @@ namespace tundrel {
 
 namespace {
 
-std::filesystem::path ReplayFile() {
-    return engine::app::HomeFolder() / "Replay.config";
-}
+std::filesystem::path ReplayFile() { return engine::app::HomeFolder() / "Replay.config"; }
 
 }  // namespace
 

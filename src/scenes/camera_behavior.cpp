@@ -29,13 +29,9 @@ Vec3 UnderFinger() {
                                             CameraBehavior::WORLD_POSITION_PROJECTION_DEPHT);
 }
 
-bool IsPressed() {
-    return input::GetPointer().isDown || input::GetPointer().isHeld;
-}
+bool IsPressed() { return input::GetPointer().isDown || input::GetPointer().isHeld; }
 
-float HalfTangent(float fieldOfView) {
-    return std::tan(glm::radians(fieldOfView) / 2);
-}
+float HalfTangent(float fieldOfView) { return std::tan(glm::radians(fieldOfView) / 2); }
 
 }  // namespace
 
@@ -129,9 +125,7 @@ void CameraBehavior::ZoomRelease() {
     SetPosition(position);
 }
 
-void CameraBehavior::setToInitialPosition() {
-    SetPosition(m_initialCamPos);
-}
+void CameraBehavior::setToInitialPosition() { SetPosition(m_initialCamPos); }
 
 void CameraBehavior::calculateCameraColliderBounds() {
     if (!m_boundsBox) return;
@@ -223,19 +217,13 @@ void CameraBehavior::OnBlendToPosition(const EventArgs& args) {
         seconds, callback);
 }
 
-void CameraBehavior::OnZoomToAlpaca(const EventArgs& args) {
-    zoomToAlpaca(args.Value<std::shared_ptr<Alpaca>>(0));
-}
-void CameraBehavior::OnZoomToHuman(const EventArgs& args) {
-    zoomToWorker(args.Value<std::shared_ptr<Worker>>(0));
-}
+void CameraBehavior::OnZoomToAlpaca(const EventArgs& args) { zoomToAlpaca(args.Value<std::shared_ptr<Alpaca>>(0)); }
+void CameraBehavior::OnZoomToHuman(const EventArgs& args) { zoomToWorker(args.Value<std::shared_ptr<Worker>>(0)); }
 
 void CameraBehavior::zoomToAlpaca(const std::shared_ptr<Alpaca>& alpaca) {
     ZoomTo(*alpaca, alpaca->Owner() == InventoryOwner::Hikeing);
 }
-void CameraBehavior::zoomToWorker(const std::shared_ptr<Worker>& worker) {
-    ZoomTo(*worker, false);
-}
+void CameraBehavior::zoomToWorker(const std::shared_ptr<Worker>& worker) { ZoomTo(*worker, false); }
 
 void CameraBehavior::ZoomTo(const Spawnable& character, bool isOnHike) {
     using Bus = KVREventManager;

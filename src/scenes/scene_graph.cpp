@@ -62,15 +62,11 @@ std::optional<int> Find(const std::vector<SceneWindow>& scenes, std::string_view
     return std::nullopt;
 }
 
-std::string GraphText() {
-    return engine::bundles::Text("Management/SceneManagement").value_or("");
-}
+std::string GraphText() { return engine::bundles::Text("Management/SceneManagement").value_or(""); }
 
 }  // namespace
 
-std::vector<SceneWindow> SceneSerializer::Deserialize() {
-    return Deserialize(GraphText());
-}
+std::vector<SceneWindow> SceneSerializer::Deserialize() { return Deserialize(GraphText()); }
 
 std::vector<SceneWindow> SceneSerializer::Deserialize(std::string_view xml) {
     std::vector<SceneWindow> scenes;
@@ -105,9 +101,7 @@ std::vector<SceneWindow> SceneSerializer::Deserialize(std::string_view xml) {
     return scenes;
 }
 
-std::vector<BundleCategory> SceneSerializer::DeserilzeBundles() {
-    return DeserilzeBundles(GraphText());
-}
+std::vector<BundleCategory> SceneSerializer::DeserilzeBundles() { return DeserilzeBundles(GraphText()); }
 
 std::vector<BundleCategory> SceneSerializer::DeserilzeBundles(std::string_view xml) {
     std::vector<BundleCategory> categories;

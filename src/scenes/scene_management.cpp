@@ -130,23 +130,13 @@ int SceneManagement::AddToSceneLoadedAction(std::function<void(const std::string
     return scenes::OnLoaded(std::move(listener));
 }
 
-void SceneManagement::RemoveToSceneLoadedAction(int listener) {
-    scenes::Forget(listener);
-}
+void SceneManagement::RemoveToSceneLoadedAction(int listener) { scenes::Forget(listener); }
 
-void SceneManagement::triggerLoadingComplete() {
-    KVREventManager::TriggerEvent(EventName::Loading_Complete);
-}
+void SceneManagement::triggerLoadingComplete() { KVREventManager::TriggerEvent(EventName::Loading_Complete); }
 
-bool AssetSceneLoadingManager::IsBundleLoading() {
-    return s_bundles.isBusy;
-}
-float AssetSceneLoadingManager::CheckBundleLoading() {
-    return s_bundles.createRequest.Progress();
-}
-std::shared_ptr<scenes::Loading> AssetSceneLoadingManager::GetLoadingState() {
-    return s_bundles.loadingState;
-}
+bool AssetSceneLoadingManager::IsBundleLoading() { return s_bundles.isBusy; }
+float AssetSceneLoadingManager::CheckBundleLoading() { return s_bundles.createRequest.Progress(); }
+std::shared_ptr<scenes::Loading> AssetSceneLoadingManager::GetLoadingState() { return s_bundles.loadingState; }
 
 void AssetSceneLoadingManager::LoadLevel(const SceneWindow& scene, bool forceBundleLoad) {
     if (scene.m_windowName == s_bundles.lastSceneName) return ReLoad();
@@ -179,9 +169,7 @@ void AssetSceneLoadingManager::sceneLoading(const std::string& scene) {
     SceneManagement::Instance->Start(LoadScene(scene));
 }
 
-void AssetSceneLoadingManager::ReLoad() {
-    GameDataManager::Instance->Start(LoadScene(s_bundles.lastSceneLoadingPath));
-}
+void AssetSceneLoadingManager::ReLoad() { GameDataManager::Instance->Start(LoadScene(s_bundles.lastSceneLoadingPath)); }
 
 Routine AssetSceneLoadingManager::LoadScene(std::string scene) {
     s_bundles.loadingState = scenes::Load(scene);

@@ -45,7 +45,7 @@ inline Place Table(std::vector<std::string>& findings, const std::string& name) 
 }
 
 template <class Row, class Value>
-std::string NameOf(Value Row::*field) {
+std::string NameOf(Value Row::* field) {
     std::string name;
     using Fields = boost::describe::describe_members<Row, boost::describe::mod_public>;
     boost::mp11::mp_for_each<Fields>([&](auto known) {
@@ -89,7 +89,7 @@ void SumsUpTo100(const Place& at, const Row& row, Values Row::*... shares) {
 }
 
 template <class Row, class Value>
-void IsSpan(const Place& at, const Row& row, Value Row::*min, Value Row::*max) {
+void IsSpan(const Place& at, const Row& row, Value Row::* min, Value Row::* max) {
     if (row.*min > row.*max) (at / NameOf(min)).Wrong(+(row.*min), " is above ", NameOf(max), " ", +(row.*max));
 }
 

@@ -2,8 +2,8 @@
 
 #include "engine/assets/bundles.h"
 #include "engine/render/rig.h"
-#include "engine/scene/controller.h"
 #include "engine/scene/animator.h"
+#include "engine/scene/controller.h"
 
 using namespace engine;
 

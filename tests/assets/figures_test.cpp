@@ -27,7 +27,8 @@ std::set<std::string> LabelsOf(const std::string& rig) {
     std::set<std::string> labels;
     const auto file = Drawing(rig);
     for (auto found : file.select_nodes("/rig/library/label"))
-        labels.insert(found.node().attribute("category").value() + std::string("/") + found.node().attribute("name").value());
+        labels.insert(found.node().attribute("category").value() + std::string("/") +
+                      found.node().attribute("name").value());
     return labels;
 }
 
@@ -40,7 +41,9 @@ TEST(Figures, EveryLabelHasItsPicture) {
         for (auto found : file.select_nodes("/rig/library/label")) {
             const std::string sprite = found.node().attribute("sprite").value();
             ++labels;
-            if (sprite != "-") EXPECT_TRUE(sprites::Find(found.parent().attribute("sprites").value() + sprite)) << rig << ": " << sprite;
+            if (sprite != "-")
+                EXPECT_TRUE(sprites::Find(found.parent().attribute("sprites").value() + sprite))
+                    << rig << ": " << sprite;
         }
     }
     EXPECT_GT(labels, 500);
@@ -53,8 +56,10 @@ TEST(Figures, WhatIsRolledCanBeDrawn) {
     ASSERT_TRUE(data);
 
     const auto alpaca = LabelsOf("alpaca"), person = LabelsOf("person");
-    auto expect = [](const std::set<std::string>& known, const std::string& category, const std::vector<std::string>& labels) {
-        for (const std::string& label : labels) EXPECT_TRUE(known.contains(category + "/" + label)) << category << "/" << label;
+    auto expect = [](const std::set<std::string>& known, const std::string& category,
+                     const std::vector<std::string>& labels) {
+        for (const std::string& label : labels)
+            EXPECT_TRUE(known.contains(category + "/" + label)) << category << "/" << label;
     };
     expect(alpaca, "Body", data->ParentBodyLabel);
     expect(alpaca, "Head", data->ParentHeadLabel);
@@ -68,7 +73,8 @@ TEST(Figures, WhatIsRolledCanBeDrawn) {
     for (const auto& hero : data->HeroAlpacaSets) {
         expect(alpaca, "Body", {hero.BodyLabel});
         expect(alpaca, "Head", {hero.HeadLabel});
-        expect(alpaca, "Shin", {hero.LowerLegFrontLLabel, hero.LowerLegFrontRLabel, hero.LowerLegRearLLabel, hero.LowerLegRearRLabel});
+        expect(alpaca, "Shin",
+               {hero.LowerLegFrontLLabel, hero.LowerLegFrontRLabel, hero.LowerLegRearLLabel, hero.LowerLegRearRLabel});
         if (hero.HasWings) expect(alpaca, "Wing", {hero.WingLLabel, hero.WingRLabel});
     }
     for (const auto* skins : {&data->MaleSkins, &data->WomanSkins})

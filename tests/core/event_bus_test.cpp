@@ -12,9 +12,7 @@ using testing::IsEmpty;
 namespace {
 
 std::vector<std::string> s_heard;
-std::vector<std::string> TakeHeard() {
-    return std::exchange(s_heard, {});
-}
+std::vector<std::string> TakeHeard() { return std::exchange(s_heard, {}); }
 
 struct Alpaca {
     int age = 2;
@@ -40,13 +38,9 @@ private:
     }
 };
 
-Ear& Make(const std::string& name) {
-    return engine::Object::Make(name).Add<Ear>();
-}
+Ear& Make(const std::string& name) { return engine::Object::Make(name).Add<Ear>(); }
 
-void Raise() {
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
-}
+void Raise() { KVREventManager::TriggerEvent(EventName::UpdateUI); }
 
 struct EventBus : testing::Test {
     EventBus() { s_heard.clear(); }

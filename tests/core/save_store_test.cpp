@@ -27,15 +27,9 @@ using testing::IsEmpty;
 
 namespace {
 
-std::filesystem::path Home() {
-    return engine::app::HomeFolder();
-}
-std::filesystem::path Main() {
-    return Home() / FileBasedPrefs::SaveFileName;
-}
-std::filesystem::path Backup() {
-    return Home() / FileBasedPrefs::SaveFileNameBackup;
-}
+std::filesystem::path Home() { return engine::app::HomeFolder(); }
+std::filesystem::path Main() { return Home() / FileBasedPrefs::SaveFileName; }
+std::filesystem::path Backup() { return Home() / FileBasedPrefs::SaveFileNameBackup; }
 
 /// The farm's name in a file; "-" if there is none.
 std::string FarmIn(const std::filesystem::path& file) {

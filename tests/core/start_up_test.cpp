@@ -32,9 +32,7 @@ void StoreStory(int biom, int level) {
     FileBasedPrefs::Store("PSK", ProgressProfil{.CompletedLevel = {biom, level}}, false);
 }
 
-TutorialSave StoredTutorials() {
-    return FileBasedPrefs::Load<TutorialSave>("TUTS").value();
-}
+TutorialSave StoredTutorials() { return FileBasedPrefs::Load<TutorialSave>("TUTS").value(); }
 
 /// A bundle with one text, as the server would send it.
 void Download(const std::string& file, const std::string& text) {

@@ -18,9 +18,7 @@ UnbiasedTime& StartAt(DateTime utc, std::int64_t hoursEast = 0) {
     return clock;
 }
 
-std::string Now() {
-    return UnbiasedTime::GetNetworkTime().ToText();
-}
+std::string Now() { return UnbiasedTime::GetNetworkTime().ToText(); }
 
 }  // namespace
 

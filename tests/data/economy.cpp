@@ -273,8 +273,6 @@ private:
 
 }  // namespace
 
-FarmDiary PlayTheFarm(int days) {
-    return Player().Play(days);
-}
+FarmDiary PlayTheFarm(int days) { return Player().Play(days); }
 
 }  // namespace tundrel

@@ -20,24 +20,12 @@ void LookUp(benchmark::State& state) {
 
 const std::string kitchen = "Kitchen", socks = "Socks", booth = "Booth FjordHouse Premium";
 
-int RoomPrice() {
-    return GamedataHandler::GetBuildingInfoData(kitchen, 3).AlpacaCoinCost;
-}
-int RoomLimit() {
-    return GamedataHandler::CurrentMaxRoomLimit(kitchen);
-}
-int ProductValue() {
-    return GamedataHandler::GetProductInfoData(socks, 40).RareValue;
-}
-int MissionFood() {
-    return GamedataHandler::GetTradingMissionInfoData(9, 40).FoodCost;
-}
-int GearScore() {
-    return GamedataHandler::GetGearScoreStats(90, Rarity::epic);
-}
-int Decoration() {
-    return GamedataHandler::GetItemStatTemplateData(booth).MinBiom;
-}
+int RoomPrice() { return GamedataHandler::GetBuildingInfoData(kitchen, 3).AlpacaCoinCost; }
+int RoomLimit() { return GamedataHandler::CurrentMaxRoomLimit(kitchen); }
+int ProductValue() { return GamedataHandler::GetProductInfoData(socks, 40).RareValue; }
+int MissionFood() { return GamedataHandler::GetTradingMissionInfoData(9, 40).FoodCost; }
+int GearScore() { return GamedataHandler::GetGearScoreStats(90, Rarity::epic); }
+int Decoration() { return GamedataHandler::GetItemStatTemplateData(booth).MinBiom; }
 
 }  // namespace
 

@@ -62,7 +62,7 @@ void LoadFarm(benchmark::State& state) {
     Game game;
     FillFarm(game);
     game.inventory().SaveInventory(true);
-    for (auto _ : state) game.inventory().ResetInventory(false);   // writes it once more, too
+    for (auto _ : state) game.inventory().ResetInventory(false);  // writes it once more, too
 }
 
 }  // namespace

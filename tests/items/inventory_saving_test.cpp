@@ -28,9 +28,7 @@ std::string SavedText() {
     return FileBasedPrefs::GetString(Inventory::SaveKey).value();
 }
 
-Inventory::InventorySave Saved() {
-    return engine::json::Read<Inventory::InventorySave>(SavedText()).value();
-}
+Inventory::InventorySave Saved() { return engine::json::Read<Inventory::InventorySave>(SavedText()).value(); }
 
 void StartWith(Game& game, const std::string& inventoryText) {
     game.inventory().SaveInventory(false);

@@ -15,8 +15,8 @@ using engine::SpriteInfo;
 
 namespace {
 
-constexpr int Width = 2032, Height = 1008;   // with the 8 pixels round it, a full page of the game's,
-constexpr int HalfHeight = 496;              // and half of one
+constexpr int Width = 2032, Height = 1008;  // with the 8 pixels round it, a full page of the game's,
+constexpr int HalfHeight = 496;             // and half of one
 constexpr int Grid = 4;  // smaller versions of a page mix up to so many neighbours: so much stays free between two
 
 /// An entry of sprites.json.
@@ -56,7 +56,8 @@ std::vector<Picture> Arrange(const std::vector<Picture>& pictures, std::vector<S
     std::iota(order.begin(), order.end(), 0);
     std::ranges::stable_sort(order, std::greater(), [&](int i) { return pictures[i].height; });
     auto round = [](int length) { return (length + 2 * Grid - 1) / Grid * Grid; };
-    const bool isLow = std::ranges::all_of(pictures, [&](auto& picture) { return round(picture.height) <= HalfHeight; });
+    const bool isLow =
+        std::ranges::all_of(pictures, [&](auto& picture) { return round(picture.height) <= HalfHeight; });
     engine::Shelves shelves(Width, isLow ? HalfHeight : Height);
     std::vector<glm::ivec2> used;
     for (int i : order) {

@@ -35,9 +35,7 @@ std::optional<Version> ReadVersion(std::string_view text) {
     return version;
 }
 
-bool HasEnding(std::string_view name) {
-    return name.find(BundleCatalogue::FILE_END) != name.npos;
-}
+bool HasEnding(std::string_view name) { return name.find(BundleCatalogue::FILE_END) != name.npos; }
 
 /// The file of a download: old versions were stored without an ending.
 std::string WithEnding(const std::string& fileName) {
@@ -50,9 +48,7 @@ std::string WithoutEnding(std::string_view fileName) {
     return std::string(fileName.substr(0, fileName.find(BundleCatalogue::FILE_END)));
 }
 
-std::filesystem::path ConfigFile() {
-    return engine::app::HomeFolder() / BundleCatalogue::ConfigName;
-}
+std::filesystem::path ConfigFile() { return engine::app::HomeFolder() / BundleCatalogue::ConfigName; }
 
 }  // namespace
 
@@ -75,13 +71,9 @@ bool BundleCatalogue::IsPlainName(std::string_view fileName) {
            std::ranges::all_of(fileName, isPlain);
 }
 
-std::string BundleCatalogue::GetVersionTag() {
-    return engine::app::Version() + "_";
-}
+std::string BundleCatalogue::GetVersionTag() { return engine::app::Version() + "_"; }
 
-std::string BundleCatalogue::GetVersionOfAsset(std::string_view asset) {
-    return ConversionData::Of(asset).Version;
-}
+std::string BundleCatalogue::GetVersionOfAsset(std::string_view asset) { return ConversionData::Of(asset).Version; }
 
 std::string BundleCatalogue::ConvertBundle(const std::string& assetBundleName) {
     constexpr std::string_view ItemBundle = "KVRItem_";

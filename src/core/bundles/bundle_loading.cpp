@@ -144,17 +144,13 @@ engine::Routine GameDataManager::LoadBundleInitASync(std::string name) {
 std::vector<std::string> GameDataManager::GetRequiredAssetsByStyle(bool force) const {
     return RequiredAssets(*this).ByStyle(force);
 }
-std::vector<std::string> GameDataManager::GetRequiredAssetsByBiom() const {
-    return RequiredAssets(*this).ByBiom();
-}
+std::vector<std::string> GameDataManager::GetRequiredAssetsByBiom() const { return RequiredAssets(*this).ByBiom(); }
 std::vector<std::string> GameDataManager::GetRequiredAssetsEndlessMode() const {
     return RequiredAssets(*this).EndlessMode();
 }
 std::vector<std::string> GameDataManager::GetRequiredAssetsTalentMode() const {
     return RequiredAssets(*this).TalentMode();
 }
-std::vector<std::string> GameDataManager::GetRequiredAssetsHike() const {
-    return RequiredAssets(*this).Hike();
-}
+std::vector<std::string> GameDataManager::GetRequiredAssetsHike() const { return RequiredAssets(*this).Hike(); }
 
 }  // namespace tundrel

@@ -50,9 +50,7 @@ int ReachedBiomNow() {
 
 std::function<RequiredAssets::Missions(int)> RequiredAssets::MissionsOfBiom;
 
-bool RequiredAssets::IsMissing(const std::string& bundle) const {
-    return !m_catalogue.AssetBundleExist(bundle, false);
-}
+bool RequiredAssets::IsMissing(const std::string& bundle) const { return !m_catalogue.AssetBundleExist(bundle, false); }
 
 void RequiredAssets::AddMissing(std::vector<std::string>& list, const std::vector<std::string>& names,
                                 const std::string& category) const {

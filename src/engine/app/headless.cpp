@@ -30,9 +30,7 @@ constexpr double Tick = 1.0 / 60;
     throw StepFailed(what, file.substr(file.rfind('/') + 1) + ":" + std::to_string(place.line()));
 }
 
-fs::path ClockFile() {
-    return app::HomeFolder() / "headless-clock.txt";
-}
+fs::path ClockFile() { return app::HomeFolder() / "headless-clock.txt"; }
 
 /// A home that was played in without a window goes on where it was left, one of a player has the present day.
 std::int64_t FirstTicks() {
@@ -84,9 +82,7 @@ void Headless::Open(const std::string& scene, Place place) {
     if (loading->HasFailed()) Fail("the scene " + scene + " can't be opened", place);
 }
 
-void Headless::Frame(double seconds) {
-    app::RunFrame(seconds);
-}
+void Headless::Frame(double seconds) { app::RunFrame(seconds); }
 
 void Headless::Run(double seconds) {
     const double end = clock::UnscaledNow() + seconds - Tick / 2;
@@ -166,9 +162,7 @@ void Headless::MoveClock(double seconds) {
     Frame();
 }
 
-void Headless::Pause() {
-    app::Leave();
-}
+void Headless::Pause() { app::Leave(); }
 
 void Headless::Resume(double secondsAway) {
     clock::Sleep(secondsAway);

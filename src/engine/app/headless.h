@@ -55,7 +55,7 @@ public:
     void Pause();                    ///< the player leaves the app
     void Resume(double secondsAway = 0);
 
-    void PrepareScreen();            ///< the first picture comes sooner then
+    void PrepareScreen();  ///< the first picture comes sooner then
     void Picture(const std::filesystem::path& file,
                  Place place = Place::current());  ///< the screen as it is now, as a PNG
 

@@ -81,9 +81,7 @@ struct SceneLoader {
     }
 };
 
-Known::Known(const std::string& name, Call layOut) {
-    Laid()[name] = std::move(layOut);
-}
+Known::Known(const std::string& name, Call layOut) { Laid()[name] = std::move(layOut); }
 
 bool Exists(const std::string& name) {
     if (Laid().contains(name)) return true;
@@ -98,20 +96,14 @@ std::vector<std::string> Names() {
     return names;
 }
 
-std::shared_ptr<Loading> Load(const std::string& name, bool mayBegin) {
-    return SceneLoader::Start(name, mayBegin);
-}
-bool IsSettled() {
-    return !s_loading;
-}
+std::shared_ptr<Loading> Load(const std::string& name, bool mayBegin) { return SceneLoader::Start(name, mayBegin); }
+bool IsSettled() { return !s_loading; }
 
 int OnLoaded(std::function<void(const std::string&)> call) {
     s_listeners[s_nextListener] = std::move(call);
     return s_nextListener++;
 }
 
-void Forget(int listener) {
-    s_listeners.erase(listener);
-}
+void Forget(int listener) { s_listeners.erase(listener); }
 
 }  // namespace engine::scenes

@@ -170,15 +170,9 @@ std::string EscapeUrl(const std::string& text) {
     return escaped;
 }
 
-Pretence& Pretend() {
-    return s_pretence;
-}
+Pretence& Pretend() { return s_pretence; }
 
-void Quit() {
-    s_quitting = true;
-}
-bool IsQuitting() {
-    return s_quitting;
-}
+void Quit() { s_quitting = true; }
+bool IsQuitting() { return s_quitting; }
 
 }  // namespace engine::app

@@ -18,9 +18,7 @@ void Writer::Whole(std::uint32_t value) {
     for (int shift = 0; shift < 32; shift += 8) bytes += char(value >> shift & 255);
 }
 
-void Writer::Fraction(float value) {
-    Whole(std::bit_cast<std::uint32_t>(value));
-}
+void Writer::Fraction(float value) { Whole(std::bit_cast<std::uint32_t>(value)); }
 
 void Writer::Text(std::string_view text) {
     Whole(std::uint32_t(text.size()));
@@ -44,13 +42,9 @@ std::uint32_t Reader::Whole() {
     return value;
 }
 
-float Reader::Fraction() {
-    return std::bit_cast<float>(Whole());
-}
+float Reader::Fraction() { return std::bit_cast<float>(Whole()); }
 
-std::string_view Reader::Text() {
-    return Bytes(Whole());
-}
+std::string_view Reader::Text() { return Bytes(Whole()); }
 
 std::string Write(const std::vector<Entry>& entries) {
     Writer plain;

@@ -311,7 +311,8 @@ private:
     }
 
     static void Read(const std::string& sprite) {
-        if (const std::string* key = Manifest::Get().BundleOf(Kind::Sprites, sprite)) BundleStore::Get().ReadAhead(*key);
+        if (const std::string* key = Manifest::Get().BundleOf(Kind::Sprites, sprite))
+            BundleStore::Get().ReadAhead(*key);
     }
 
     std::set<std::string> m_seen;
@@ -323,8 +324,7 @@ std::optional<Place> Locate(const std::string& name) {
     const std::string folder = name.substr(0, name.size() - last.size());
     const bool isPlain = folder.empty();
     if (isPlain || folder == bundles::PackagePath() + "/")
-        if (auto known = Manifest::Get().FindBundle(last))
-            return Place{*known, BundleStore::FileOf(*known)};
+        if (auto known = Manifest::Get().FindBundle(last)) return Place{*known, BundleStore::FileOf(*known)};
     if (!isPlain && folder != bundles::DownloadsPath() + "/") return std::nullopt;
     std::error_code error;
     for (auto& file : fs::directory_iterator(bundles::DownloadsPath(), error))
@@ -357,16 +357,10 @@ bool FromText(std::string_view text, SoundRef& value) {
 
 namespace bundles {
 
-std::string PackagePath() {
-    return (app::PackageFolder() / "AssetBundles" / "Android").string();
-}
-std::string DownloadsPath() {
-    return (app::HomeFolder() / "Downloads").string();
-}
+std::string PackagePath() { return (app::PackageFolder() / "AssetBundles" / "Android").string(); }
+std::string DownloadsPath() { return (app::HomeFolder() / "Downloads").string(); }
 
-bool Exists(const std::string& name) {
-    return Locate(name).has_value();
-}
+bool Exists(const std::string& name) { return Locate(name).has_value(); }
 
 bool IsOpen(const std::string& name) {
     auto entry = FindEntry(name);
@@ -403,13 +397,9 @@ std::optional<std::string> Text(const std::string& name) {
     return *bundle->Find(name).text;
 }
 
-std::vector<std::string> Names(Kind kind) {
-    return Manifest::Get().Names(kind);
-}
+std::vector<std::string> Names(Kind kind) { return Manifest::Get().Names(kind); }
 
-void ReadAhead(const std::string& templateName) {
-    Preview preview(templateName);
-}
+void ReadAhead(const std::string& templateName) { Preview preview(templateName); }
 
 void ReadPicturesAgain() {
     for (auto& [key, entry] : BundleStore::Get().entries) {
@@ -420,9 +410,7 @@ void ReadPicturesAgain() {
     }
 }
 
-void ReadInBackground(bool on) {
-    Reader::Get().SetOn(on);
-}
+void ReadInBackground(bool on) { Reader::Get().SetOn(on); }
 
 }  // namespace bundles
 }  // namespace engine

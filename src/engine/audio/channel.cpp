@@ -26,7 +26,8 @@ struct Mixer {
     /// Music that went on unheard comes back where it would be.
     void Play(AudioChannel& channel, AudioChannel::Voice& voice, bool isMain) {
         if (!voice.sound) return;
-        if (!voice.source && speakers.IsOpen() && voice.sound->IsReady()) voice.source = speakers.Start(voice.sound, voice.position);
+        if (!voice.source && speakers.IsOpen() && voice.sound->IsReady())
+            voice.source = speakers.Start(voice.sound, voice.position);
         if (!voice.source) return;
         const float volume = channel.m_mute || !canHear ? 0 : channel.m_volume * voice.volume;
         speakers.Set(voice.source, volume, isMain ? channel.m_pitch : voice.pitch, isMain && channel.m_loop);
@@ -63,20 +64,12 @@ struct Mixer {
     bool canHear = true;
 };
 
-AudioListener::~AudioListener() {
-    std::erase(Mixer::Get().ears, this);
-}
-void AudioListener::Created() {
-    Mixer::Get().ears.push_back(this);
-}
+AudioListener::~AudioListener() { std::erase(Mixer::Get().ears, this); }
+void AudioListener::Created() { Mixer::Get().ears.push_back(this); }
 
-AudioChannel::~AudioChannel() {
-    std::erase(Mixer::Get().channels, this);
-}
+AudioChannel::~AudioChannel() { std::erase(Mixer::Get().channels, this); }
 
-void AudioChannel::Shown() {
-    Mixer::Get().channels.push_back(this);
-}
+void AudioChannel::Shown() { Mixer::Get().channels.push_back(this); }
 
 void AudioChannel::Hidden() {
     Stop();
@@ -90,9 +83,7 @@ void AudioChannel::Play(SoundRef sound) {
     if (object().IsActive()) m_main.sound = std::move(sound);
 }
 
-void AudioChannel::Stop() {
-    Mixer::Get().End(m_main);
-}
+void AudioChannel::Stop() { Mixer::Get().End(m_main); }
 
 void AudioChannel::PlayOnce(SoundRef sound, float volume, float delay) {
     if (delay > 0) return After(delay, [this, sound, volume] { PlayOnce(sound, volume); });
@@ -112,9 +103,7 @@ void AudioChannel::FadeTo(float volume, float seconds) {
     m_fadeTime = 0;
 }
 
-void AudioChannel::SetPitch(float pitch) {
-    m_pitch = std::clamp(pitch, 0.1f, 10.0f);
-}
+void AudioChannel::SetPitch(float pitch) { m_pitch = std::clamp(pitch, 0.1f, 10.0f); }
 
 bool AudioChannel::IsOver(const Voice& voice) {
     // The speakers start a moment later than the frame that tells them to.
@@ -144,21 +133,11 @@ void AudioChannel::Advance(double seconds) {
 
 namespace audio {
 
-bool OpenSpeakers() {
-    return Mixer::Get().speakers.Open();
-}
-void SetPaused(bool on) {
-    Mixer::Get().speakers.SetPaused(on);
-}
-void CloseSpeakers() {
-    Mixer::Get().speakers.Close();
-}
-void Frame() {
-    Mixer::Get().Frame();
-}
-std::vector<std::string> Heard() {
-    return Mixer::Get().Heard();
-}
+bool OpenSpeakers() { return Mixer::Get().speakers.Open(); }
+void SetPaused(bool on) { Mixer::Get().speakers.SetPaused(on); }
+void CloseSpeakers() { Mixer::Get().speakers.Close(); }
+void Frame() { Mixer::Get().Frame(); }
+std::vector<std::string> Heard() { return Mixer::Get().Heard(); }
 
 }  // namespace audio
 }  // namespace engine

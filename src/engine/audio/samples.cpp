@@ -37,7 +37,8 @@ struct Source {
 /// An opened file, closed with it.
 struct Ogg {
     explicit Ogg(std::string_view bytes) : source{bytes} {
-        isOpen = ov_open_callbacks(&source, &file, nullptr, 0, {Source::Read, Source::Seek, nullptr, Source::Tell}) == 0;
+        isOpen =
+            ov_open_callbacks(&source, &file, nullptr, 0, {Source::Read, Source::Seek, nullptr, Source::Tell}) == 0;
     }
     ~Ogg() {
         if (isOpen) ov_clear(&file);

@@ -28,12 +28,8 @@ const std::shared_future<Samples>& Sound::Decoded() const {
     return m_samples;
 }
 
-bool Sound::IsReady() const {
-    return Decoded().wait_for(std::chrono::seconds(0)) != std::future_status::timeout;
-}
+bool Sound::IsReady() const { return Decoded().wait_for(std::chrono::seconds(0)) != std::future_status::timeout; }
 
-const Samples& Sound::Data() const {
-    return Decoded().get();
-}
+const Samples& Sound::Data() const { return Decoded().get(); }
 
 }  // namespace engine

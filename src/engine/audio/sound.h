@@ -15,7 +15,7 @@ public:
     Sound(const Sound&) = delete;
 
     const std::string& Name() const { return m_name; }
-    double Seconds() const;       ///< 0 when it can't be read
+    double Seconds() const;  ///< 0 when it can't be read
     /// Can it be heard without a wait? Long ones are decoded beside the game, from the first time somebody asks.
     bool IsReady() const;
     const Samples& Data() const;  ///< silence when it can't be read

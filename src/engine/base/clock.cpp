@@ -9,7 +9,7 @@ namespace engine::clock {
 namespace {
 
 constexpr std::int64_t TicksAtUnixEpoch = 621'355'968'000'000'000;
-constexpr double LongestFrame = 1.0 / 3;   // what a pause of the app may count for
+constexpr double LongestFrame = 1.0 / 3;  // what a pause of the app may count for
 
 struct State {
     float delta = 0, unscaledDelta = 0;
@@ -19,8 +19,8 @@ struct State {
     std::int64_t utc = 0, localOffset = 0;
 
     bool isDriven = false;
-    std::int64_t moved = 0;    // by a player who changed the device's date
-    double slept = 0;          // told by Sleep, on top of what the device knows
+    std::int64_t moved = 0;  // by a player who changed the device's date
+    double slept = 0;        // told by Sleep, on top of what the device knows
     double lastReal = 0;
 };
 

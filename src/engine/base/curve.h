@@ -10,7 +10,7 @@ class Curve {
 public:
     struct Key {
         float time = 0, value = 0;
-        float slope = 0;   ///< how steeply it passes the point
+        float slope = 0;  ///< how steeply it passes the point
     };
 
     Curve() = default;
@@ -19,7 +19,7 @@ public:
     static Curve Through(const std::vector<std::pair<float, float>>& points);
 
     float At(float time) const;
-    float Length() const { return m_keys.empty() ? 0 : m_keys.back().time; }   ///< the time of the last point
+    float Length() const { return m_keys.empty() ? 0 : m_keys.back().time; }  ///< the time of the last point
     bool IsEmpty() const { return m_keys.empty(); }
 
 private:

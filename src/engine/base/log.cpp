@@ -10,7 +10,7 @@
 namespace engine::log {
 
 namespace {
-std::recursive_mutex s_mutex;   // writers of files and network answers log from their own threads
+std::recursive_mutex s_mutex;  // writers of files and network answers log from their own threads
 Capture* s_capture = nullptr;
 bool s_printing = true;
 }  // namespace

@@ -11,12 +11,12 @@ namespace {
 
 struct Names {
     std::mutex lock;
-    std::deque<std::string> texts{""};                          // keeps its elements in place
+    std::deque<std::string> texts{""};  // keeps its elements in place
     std::unordered_map<std::string_view, int> ids{{"", 0}};
 };
 
 Names& All() {
-    static auto* names = new Names;   // outlives every static that holds a name
+    static auto* names = new Names;  // outlives every static that holds a name
     return *names;
 }
 

@@ -19,7 +19,7 @@ public:
     bool operator==(const Name&) const = default;
 
 private:
-    int m_id = 0;   // 0 is the empty text
+    int m_id = 0;  // 0 is the empty text
 };
 
 }  // namespace engine

@@ -26,7 +26,7 @@ void Seed(std::uint64_t seed) {
 void Script(std::vector<double> fractions) { s_script.assign(fractions.begin(), fractions.end()); }
 
 int Range(int min, int max) {
-    double fraction = Draw();   // drawn even for a single choice: every call takes exactly one
+    double fraction = Draw();  // drawn even for a single choice: every call takes exactly one
     if (max <= min) return min;
     std::int64_t count = std::int64_t(max) - min;
     return int(min + std::min(std::int64_t(fraction * double(count)), count - 1));

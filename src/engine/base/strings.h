@@ -8,10 +8,10 @@
 
 namespace engine {
 
-std::string Lower(std::string_view text);   ///< of the letters a to z only
+std::string Lower(std::string_view text);  ///< of the letters a to z only
 
-std::vector<std::string_view> Split(std::string_view text, char separator);        ///< empty pieces stay
-std::vector<std::string_view> SplitWords(std::string_view text, char separator);   ///< without the empty ones
+std::vector<std::string_view> Split(std::string_view text, char separator);       ///< empty pieces stay
+std::vector<std::string_view> SplitWords(std::string_view text, char separator);  ///< without the empty ones
 
 /// None unless the whole text is a number.
 template <class Number>

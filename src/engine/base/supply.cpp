@@ -10,11 +10,7 @@ std::function<bool(Kind, const std::string&)>& Source() {
 
 }  // namespace
 
-bool Fetch(Kind kind, const std::string& name) {
-    return Source() && Source()(kind, name);
-}
-void SetSource(std::function<bool(Kind, const std::string&)> source) {
-    Source() = std::move(source);
-}
+bool Fetch(Kind kind, const std::string& name) { return Source() && Source()(kind, name); }
+void SetSource(std::function<bool(Kind, const std::string&)> source) { Source() = std::move(source); }
 
 }  // namespace engine::supply

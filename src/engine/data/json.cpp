@@ -49,12 +49,8 @@ void Writer::Text(std::string_view value) {
     m_size = std::size_t(to - m_text.data());
 }
 
-void Writer::Fraction(float value) {
-    Digits(std::isfinite(value) ? value : 0.0f);
-}
-void Writer::Fraction(double value) {
-    Digits(std::isfinite(value) ? value : 0.0);
-}
+void Writer::Fraction(float value) { Digits(std::isfinite(value) ? value : 0.0f); }
+void Writer::Fraction(double value) { Digits(std::isfinite(value) ? value : 0.0); }
 
 void Writer::Begin(char bracket) {
     Raw({&bracket, 1});

@@ -295,9 +295,7 @@ void Writer::Prefixed(std::string_view text) {
     m_bytes += text;
 }
 
-void Writer::Null() {
-    Raw(ObjectNull);
-}
+void Writer::Null() { Raw(ObjectNull); }
 
 void Writer::Text(const std::string& text) {
     Raw(ObjectText);

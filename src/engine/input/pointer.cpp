@@ -102,66 +102,28 @@ void ReadPinch(State& state) {
 
 }  // namespace
 
-const Pointer& GetPointer() {
-    return Now().pointer;
-}
-std::span<const Touch> Touches() {
-    return Now().touches;
-}
-std::optional<Vec2> Hover() {
-    return Now().fingers.empty() ? Now().hover : std::nullopt;
-}
-float Pinch() {
-    return Now().pinch;
-}
-float Wheel() {
-    return Now().wheel;
-}
+const Pointer& GetPointer() { return Now().pointer; }
+std::span<const Touch> Touches() { return Now().touches; }
+std::optional<Vec2> Hover() { return Now().fingers.empty() ? Now().hover : std::nullopt; }
+float Pinch() { return Now().pinch; }
+float Wheel() { return Now().wheel; }
 
-float TapRadius() {
-    return TapRadiusAtNormalDensity * Now().density;
-}
-void SetPixelDensity(float density) {
-    Now().density = density;
-}
+float TapRadius() { return TapRadiusAtNormalDensity * Now().density; }
+void SetPixelDensity(float density) { Now().density = density; }
 
-bool WasPressed(std::string_view key) {
-    return std::ranges::find(Now().keys, key) != Now().keys.end();
-}
-const std::string& TypedText() {
-    return Now().text;
-}
-bool WantsText() {
-    return Now().wantsText;
-}
-void SetWantsText(bool on) {
-    Now().wantsText = on;
-}
+bool WasPressed(std::string_view key) { return std::ranges::find(Now().keys, key) != Now().keys.end(); }
+const std::string& TypedText() { return Now().text; }
+bool WantsText() { return Now().wantsText; }
+void SetWantsText(bool on) { Now().wantsText = on; }
 
-void TouchDown(int finger, Vec2 position) {
-    Now().waiting.push_back({Happening::Kind::Down, finger, position});
-}
-void TouchMove(int finger, Vec2 position) {
-    Now().waiting.push_back({Happening::Kind::Move, finger, position});
-}
-void TouchUp(int finger, Vec2 position) {
-    Now().waiting.push_back({Happening::Kind::Up, finger, position});
-}
-void TouchCancel(int finger) {
-    Now().waiting.push_back({Happening::Kind::Cancel, finger, {}});
-}
-void MouseHover(Vec2 position) {
-    Now().hover = position;
-}
-void TurnWheel(float steps) {
-    Now().waitingWheel += steps;
-}
-void PressKey(const std::string& key) {
-    Now().waitingKeys.push_back(key);
-}
-void TypeText(const std::string& text) {
-    Now().waitingText += text;
-}
+void TouchDown(int finger, Vec2 position) { Now().waiting.push_back({Happening::Kind::Down, finger, position}); }
+void TouchMove(int finger, Vec2 position) { Now().waiting.push_back({Happening::Kind::Move, finger, position}); }
+void TouchUp(int finger, Vec2 position) { Now().waiting.push_back({Happening::Kind::Up, finger, position}); }
+void TouchCancel(int finger) { Now().waiting.push_back({Happening::Kind::Cancel, finger, {}}); }
+void MouseHover(Vec2 position) { Now().hover = position; }
+void TurnWheel(float steps) { Now().waitingWheel += steps; }
+void PressKey(const std::string& key) { Now().waitingKeys.push_back(key); }
+void TypeText(const std::string& text) { Now().waitingText += text; }
 
 void BeginFrame() {
     State& state = Now();
@@ -191,12 +153,8 @@ void BeginFrame() {
     ReadPinch(state);
 }
 
-void SetBeganOverUi(bool on) {
-    Now().pointer.beganOverUi = on;
-}
+void SetBeganOverUi(bool on) { Now().pointer.beganOverUi = on; }
 
-void Reset() {
-    Now() = {};
-}
+void Reset() { Now() = {}; }
 
 }  // namespace engine::input

@@ -11,22 +11,23 @@ namespace engine {
 class RenderTexture;
 struct Canvas2D;
 
-/// Looks along the z axis of its object, x to the right and y up. Several draw at once, by their depth; hide the object to switch it off.
+/// Looks along the z axis of its object, x to the right and y up. Several draw at once, by their depth; hide the object
+/// to switch it off.
 class Camera : public Component {
 public:
     Camera();
     ~Camera() override;
 
     bool Orthographic = false;
-    float FieldOfView = 60;        ///< from top to bottom, in degrees
-    float Size = 5;                ///< orthographic: half of the height it sees, in units
+    float FieldOfView = 60;  ///< from top to bottom, in degrees
+    float Size = 5;          ///< orthographic: half of the height it sees, in units
     float Near = 0.1f;
     float Far = 1000;
-    unsigned Layers = ~0u;         ///< bit n: objects of layer n
-    int Depth = 0;                 ///< higher ones draw later, on top
-    Color Background{0, 0, 0, 0};  ///< a clear one leaves what lower cameras drew
-    bool Clears = true;            ///< textures: begins anew with the background
-    std::shared_ptr<RenderTexture> Target;   ///< none: the screen
+    unsigned Layers = ~0u;                  ///< bit n: objects of layer n
+    int Depth = 0;                          ///< higher ones draw later, on top
+    Color Background{0, 0, 0, 0};           ///< a clear one leaves what lower cameras drew
+    bool Clears = true;                     ///< textures: begins anew with the background
+    std::shared_ptr<RenderTexture> Target;  ///< none: the screen
 
     Vec2 PixelSize() const;
     float Aspect() const;
@@ -35,7 +36,7 @@ public:
     /// Pixels from the bottom left; viewport points go from 0 to 1.
     Ray ScreenRay(Vec2 pixel) const;
     Ray ViewportRay(Vec2 point) const;
-    Vec3 WorldToScreen(Vec3 world) const;    ///< z: distance along the view, below 0 behind the camera
+    Vec3 WorldToScreen(Vec3 world) const;  ///< z: distance along the view, below 0 behind the camera
     Vec3 ScreenToWorld(Vec2 pixel, float distance) const;
     Mat4 View() const;
     Mat4 Projection() const;
@@ -50,7 +51,8 @@ private:
     friend struct Painter;
     Canvas2D Canvas() const;
 
-    BOOST_DESCRIBE_CLASS(Camera, (Component), (Orthographic, FieldOfView, Size, Near, Far, Layers, Depth, Background, Clears), (), ())
+    BOOST_DESCRIBE_CLASS(Camera, (Component),
+                         (Orthographic, FieldOfView, Size, Near, Far, Layers, Depth, Background, Clears), (), ())
 };
 
 /// Where a ray meets the plane z = depth. A parallel ray gives its own origin, a plane behind it the point there;

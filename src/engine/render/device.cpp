@@ -19,11 +19,11 @@ namespace {
 /// The context is made once and stays until the process ends, so that textures outlive a change of windows.
 struct Screen {
     SDL_GLContext context = nullptr;
-    SDL_Window* window = nullptr;       // the game's window, or none
-    SDL_Window* hidden = nullptr;       // carries the context while there is no window
+    SDL_Window* window = nullptr;  // the game's window, or none
+    SDL_Window* hidden = nullptr;  // carries the context while there is no window
     bool isOpen = false;
     Vec2 size{1280, 720};
-    GLuint framebuffer = 0;             // the picture that nobody sees
+    GLuint framebuffer = 0;  // the picture that nobody sees
     GLuint pixels = 0;
     Vec2 pixelsSize{0};
     device::Counts counts, last;
@@ -82,10 +82,11 @@ void ReadPixels(const Canvas2D& canvas, Picture& picture) {
     for (std::size_t upper = 0, lower = all - row; upper < lower; upper += row, lower -= row)
         std::swap_ranges(pixels + upper, pixels + upper + row, pixels + lower);
     for (std::uint8_t* pixel = pixels; pixel < pixels + all; pixel += 4) {
-        if (canvas.isScreen) pixel[3] = 255;   // what it keeps there is for shadows only
+        if (canvas.isScreen) pixel[3] = 255;  // what it keeps there is for shadows only
         const int alpha = pixel[3];
         if (alpha == 255) continue;
-        for (int c = 0; c < 3; ++c) pixel[c] = std::uint8_t(alpha ? std::min(255, (pixel[c] * 255 + alpha / 2) / alpha) : 0);
+        for (int c = 0; c < 3; ++c)
+            pixel[c] = std::uint8_t(alpha ? std::min(255, (pixel[c] * 255 + alpha / 2) / alpha) : 0);
     }
 }
 
@@ -181,7 +182,8 @@ void Draw() {
         // Textures first: the screen shows them in the same frame.
         auto place = [](const Camera* camera) { return std::pair(camera->Target == nullptr, camera->Depth); };
         for (Camera* camera : Cameras())
-            if (camera->IsActiveAndEnabled()) cameras.insert(std::ranges::upper_bound(cameras, place(camera), {}, place), camera);
+            if (camera->IsActiveAndEnabled())
+                cameras.insert(std::ranges::upper_bound(cameras, place(camera), {}, place), camera);
 
         Painter::UploadNew(cameras);
         glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);

@@ -15,8 +15,9 @@ namespace engine::device {
 
 /// Call before the window is created: asks SDL for the right kind of context.
 void PrepareWindow();
-/// Draws into this window, or, without one, into a picture of the given size that nobody sees (`SDL_VIDEODRIVER=offscreen`
-/// makes that work on a machine without a display). False, with the reason in the log, when there is no OpenGL ES 3.
+/// Draws into this window, or, without one, into a picture of the given size that nobody sees
+/// (`SDL_VIDEODRIVER=offscreen` makes that work on a machine without a display). False, with the reason in the log,
+/// when there is no OpenGL ES 3.
 bool Open(SDL_Window* window);
 bool Open(int width, int height);
 void Close();
@@ -24,20 +25,20 @@ bool IsOpen();
 /// The system took the context away and gave a new, empty one. What bundles hold must be added again.
 void Restore();
 
-void Resize(int width, int height);   ///< in pixels
-Vec2 Size();                          ///< in pixels; 1280 x 720 until somebody says otherwise
+void Resize(int width, int height);  ///< in pixels
+Vec2 Size();                         ///< in pixels; 1280 x 720 until somebody says otherwise
 
 /// One whole frame: cameras by their depth, the overlay, then the interface-drawing pass.
 void Draw();
 void Present();
-Picture Read();                       ///< what the last Draw left on the screen
+Picture Read();  ///< what the last Draw left on the screen
 
 /// The list of the interface-drawing pass: pixels from the bottom left. Valid inside Component::DrawInterface.
 DrawList& Interface();
 
 /// How the last frame was drawn, for benchmarks and tests.
 struct Counts {
-    int calls = 0;    // draw calls
+    int calls = 0;  // draw calls
     int quads = 0;
     int uploads = 0;  // textures written
 };

@@ -59,7 +59,8 @@ Quad& DrawList::Add(Run& state, const Source& source, const Shape& shape, Vec4 e
     m_hasDrawn = true;
 
     Quad& quad = m_quads.emplace_back();
-    for (int i = 0; i < 3; ++i) quad.origin[i] = shape.origin[i], quad.right[i] = shape.right[i], quad.up[i] = shape.up[i];
+    for (int i = 0; i < 3; ++i)
+        quad.origin[i] = shape.origin[i], quad.right[i] = shape.right[i], quad.up[i] = shape.up[i];
     for (int i = 0; i < 4; ++i) quad.uv[i] = Share16(edges[i]);
     quad.layer = std::uint8_t(TextureStore::Layer(source.texture));
     quad.maskLayer = NoMask;
@@ -76,13 +77,15 @@ Quad& DrawList::Add(Run& state, const Source& source, const Shape& shape, Vec4 e
     return quad;
 }
 
-/// Flat, upright quads are cut here, so that a scroll view costs no call of its own. Others keep the clip for the graphics side.
+/// Flat, upright quads are cut here, so that a scroll view costs no call of its own. Others keep the clip for the
+/// graphics side.
 bool DrawList::Crop(Shape& shape, Vec4& edges, const Material* material, int& clip) const {
     clip = m_openClips.empty() ? -1 : m_openClips.back();
     if (clip < 0) return true;
     const Box& seen = m_clips[clip];
     if (seen.size.x <= 0 || seen.size.y <= 0) return false;
-    if (!m_isFlat || material || shape.right.y != 0 || shape.up.x != 0 || shape.right.x <= 0 || shape.up.y <= 0) return true;
+    if (!m_isFlat || material || shape.right.y != 0 || shape.up.x != 0 || shape.right.x <= 0 || shape.up.y <= 0)
+        return true;
 
     clip = -1;
     const Vec2 low = Vec2(shape.origin), size(shape.right.x, shape.up.y);
@@ -97,12 +100,14 @@ bool DrawList::Crop(Shape& shape, Vec4& edges, const Material* material, int& cl
     return true;
 }
 
-void DrawList::Piece(const Source& source, Box pixels, Box area, const Box& fill, const Mat4& place, const Paint& paint) {
+void DrawList::Piece(const Source& source, Box pixels, Box area, const Box& fill, const Mat4& place,
+                     const Paint& paint) {
     const Box part = Meet(area, fill);
     if (part.size.x <= 0 || part.size.y <= 0) return;
     if (part.size != area.size) {
         const Vec2 scale = pixels.size / area.size;
-        pixels = {Vec2(pixels.min.x + (part.min.x - area.min.x) * scale.x, pixels.min.y + (area.max().y - part.max().y) * scale.y),
+        pixels = {Vec2(pixels.min.x + (part.min.x - area.min.x) * scale.x,
+                       pixels.min.y + (area.max().y - part.max().y) * scale.y),
                   part.size * scale};
     }
     Shape shape{At(place, part.min), Way(place, 0, part.size.x), Way(place, 1, part.size.y)};
@@ -118,7 +123,8 @@ void DrawList::Draw(const Sprite& sprite, const Mat4& place, const Paint& paint)
     Piece({*sprite.texture, &sprite}, sprite.pixels, area, area, place, paint);
 }
 
-void DrawList::Draw(const Sprite& sprite, const Box& area, const Mat4& place, const Paint& paint, float cornerScale, const Box& fill) {
+void DrawList::Draw(const Sprite& sprite, const Box& area, const Mat4& place, const Paint& paint, float cornerScale,
+                    const Box& fill) {
     if (!HasGl() || area.size.x <= 0 || area.size.y <= 0) return;
     const Box shown{area.min + fill.min * area.size, fill.size * area.size};
     const Vec4 border = sprite.border;
@@ -132,7 +138,7 @@ void DrawList::Draw(const Sprite& sprite, const Box& area, const Mat4& place, co
     const float y[] = {area.min.y, area.min.y + border.y * scale, area.max().y - border.w * scale, area.max().y};
     const Box& px = sprite.pixels;
     const float u[] = {px.min.x, px.min.x + border.x, px.max().x - border.z, px.max().x};
-    const float v[] = {px.max().y, px.max().y - border.y, px.min.y + border.w, px.min.y};   // from the top
+    const float v[] = {px.max().y, px.max().y - border.y, px.min.y + border.w, px.min.y};  // from the top
     // The middle is alike all along. Where there is little room only a part of it is taken: squeezed it would blur.
     const auto cut = [scale](int index, float pixels, float length) {
         return index == 1 ? std::max(0.0f, pixels - std::max(1.0f, length / scale)) / 2 : 0;
@@ -199,7 +205,9 @@ void DrawList::Draw(const TextBlock& text, const Mat4& place, const Paint& paint
         const Vec2 bitmap(picture.texture->Width(), picture.texture->Height());
         const Box area{at + Vec2(picture.left, picture.top - bitmap.y) * unit, bitmap * unit};
         Piece({*picture.texture}, {Vec2(0), bitmap}, area, area, place,
-              {{color.r * paint.color.r, color.g * paint.color.g, color.b * paint.color.b, color.a * paint.color.a}, paint.order, paint.material});
+              {{color.r * paint.color.r, color.g * paint.color.g, color.b * paint.color.b, color.a * paint.color.a},
+               paint.order,
+               paint.material});
     };
     if (text.m_style.outline > 0)
         for (const auto& glyph : text.m_glyphs) draw(glyph, text.m_style.outline, text.m_style.outlineColor);

@@ -41,7 +41,8 @@ public:
     /// Can any of it be seen? Saves the work for rows that are scrolled away.
     bool Sees(const Box& area, const Mat4& place) const;
 
-    /// A quad of its own making, for particles and other crowds: lower left corner, and the ways to the lower right and upper left one.
+    /// A quad of its own making, for particles and other crowds: lower left corner, and the ways to the lower right and
+    /// upper left one.
     struct Shape {
         Vec3 origin, right, up;
     };
@@ -61,7 +62,7 @@ private:
     friend struct FigurePainter;
     struct Source {
         const Texture& texture;
-        const Sprite* sprite = nullptr;   // for its mask
+        const Sprite* sprite = nullptr;  // for its mask
     };
     Quad& Add(Run& state, const Source& source, const Shape& shape, Vec4 edges, const Paint& paint);
     void Piece(const Source& source, Box pixels, Box area, const Box& fill, const Mat4& place, const Paint& paint);
@@ -71,13 +72,13 @@ private:
 
     std::vector<Quad> m_quads;
     std::vector<Run> m_runs;
-    std::vector<Box> m_clips;        // on the screen, each within the one it was pushed into
+    std::vector<Box> m_clips;  // on the screen, each within the one it was pushed into
     std::vector<int> m_openClips;
-    Mat4 m_view{1};                  // from the list's space to the screen's, -1 to 1
+    Mat4 m_view{1};  // from the list's space to the screen's, -1 to 1
     Vec2 m_pixels{1};
-    bool m_isFlat = true;            // pixels, no camera
-    bool m_hasWall = false;          // figures throw shadows
-    float m_distance = 0;            // of the Visual that draws now
+    bool m_isFlat = true;    // pixels, no camera
+    bool m_hasWall = false;  // figures throw shadows
+    float m_distance = 0;    // of the Visual that draws now
     bool m_hasDrawn = false;
 };
 

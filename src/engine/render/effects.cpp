@@ -4,18 +4,21 @@
 #include "engine/render/gl.h"
 
 // What the code of an effect can use:
-//   Page(uv)        the sprite's own pixels        vUv    where in the page         vAt     0..1 over the quad, from the lower left
-//   Mask()          its mask                       vColor tint, times alpha         m[row]  the material's values
-//   Other(uv)       the material's own texture     uStackA, uStackB  its stacks     uTime   seconds: game, played, game / time scale
-// Colours carry their alpha already multiplied in, from the page to the result. Rows 6.w and 7 belong to the own texture.
+//   Page(uv)        the sprite's own pixels        vUv    where in the page         vAt     0..1 over the quad, from
+//   the lower left Mask()          its mask                       vColor tint, times alpha         m[row]  the
+//   material's values Other(uv)       the material's own texture     uStackA, uStackB  its stacks     uTime   seconds:
+//   game, played, game / time scale
+// Colours carry their alpha already multiplied in, from the page to the result. Rows 6.w and 7 belong to the own
+// texture.
 
 namespace engine {
 namespace {
 
 constexpr int All = 4;
 
-/// The coat of an alpaca. Red of the mask is wool, yellow wool with ornament, green hair and tail, blue the short hair of face
-/// and shins. The gradient lays the second (and third) colour over the wool, the pattern cuts its ornament into it.
+/// The coat of an alpaca. Red of the mask is wool, yellow wool with ornament, green hair and tail, blue the short hair
+/// of face and shins. The gradient lays the second (and third) colour over the wool, the pattern cuts its ornament into
+/// it.
 const char* Coat = R"(
 vec3 Spread(vec4 gradient) {   // red is the share; blue without green: it goes on to the third colour
     vec3 two = mix(m[0].rgb, m[1].rgb, gradient.r);
@@ -51,7 +54,8 @@ vec4 Effect() {
     return vec4(paper.rgb * coat, paper.a) * vColor;
 })";
 
-/// Darkens the whole screen but for up to three circles or rectangles. x counts in screen widths, y in screen heights / aspect.
+/// Darkens the whole screen but for up to three circles or rectangles. x counts in screen widths, y in screen heights /
+/// aspect.
 const char* Cutout = R"(
 float Hole(vec4 hole, float isBox, float radius) {
     vec2 away = abs(gl_FragCoord.xy / uScreen.x - hole.xy);
@@ -165,22 +169,45 @@ const std::vector<EffectInfo>& Effects() {
     using Slot = EffectInfo::Slot;
     static const std::vector<EffectInfo> effects = {
         {"Sprite", "vec4 Effect() { return Page(vUv) * vColor; }", {}, {}},
-        {"Coat", Coat,
-         {{"_Color0", 0, All, Vec4(1)}, {"_Color1", 1, All, Vec4(1)}, {"_Color2", 2, All, Vec4(1)},
-          {"_GradientIndex", 3, 0}, {"_PatternIndex", 3, 1}, {"_ThreeColorPattern", 3, 2}, {"_PatternSwitch", 3, 3},
-          {"_SimplePatternSwitch", 4, 0}, {"_Pattern_Strength", 4, 1}, {"_Pattern_Offset", 4, 2}, {"_Pattern_Tilling", 4, 3},
-          {"_Pattern_Speed_Global", 5, 0}, {"_Pattern_Speed", 5, 1},
-          {"_Coat_Size", 6, 0, Vec4(400)}, {"_Hair", 7, All, Vec4(0)}},
+        {"Coat",
+         Coat,
+         {{"_Color0", 0, All, Vec4(1)},
+          {"_Color1", 1, All, Vec4(1)},
+          {"_Color2", 2, All, Vec4(1)},
+          {"_GradientIndex", 3, 0},
+          {"_PatternIndex", 3, 1},
+          {"_ThreeColorPattern", 3, 2},
+          {"_PatternSwitch", 3, 3},
+          {"_SimplePatternSwitch", 4, 0},
+          {"_Pattern_Strength", 4, 1},
+          {"_Pattern_Offset", 4, 2},
+          {"_Pattern_Tilling", 4, 3},
+          {"_Pattern_Speed_Global", 5, 0},
+          {"_Pattern_Speed", 5, 1},
+          {"_Coat_Size", 6, 0, Vec4(400)},
+          {"_Hair", 7, All, Vec4(0)}},
          {{"_GradientTexture", Slot::StackA}, {"_PatternTexture", Slot::StackB}}},
-        {"Cutout", Cutout,
-         {{"_PosSize", 0, All}, {"_PosSize1", 1, All}, {"_PosSize2", 2, All},
-          {"_RectMode", 3, 0}, {"_RectMode1", 3, 1}, {"_RectMode2", 3, 2},
-          {"_Radius", 4, 0}, {"_Radius1", 4, 1}, {"_Radius2", 4, 2}, {"_BGColor", 5, All, Vec4(0.208f, 0.125f, 0.173f, 0.6f)}},
+        {"Cutout",
+         Cutout,
+         {{"_PosSize", 0, All},
+          {"_PosSize1", 1, All},
+          {"_PosSize2", 2, All},
+          {"_RectMode", 3, 0},
+          {"_RectMode1", 3, 1},
+          {"_RectMode2", 3, 2},
+          {"_Radius", 4, 0},
+          {"_Radius1", 4, 1},
+          {"_Radius2", 4, 2},
+          {"_BGColor", 5, All, Vec4(0.208f, 0.125f, 0.173f, 0.6f)}},
          {}},
-        {"Progress", Progress,
-         {{"_Percentage", 0, 0}, {"_Radial", 0, 1}, {"_BackColor", 1, All, Vec4(0.937f, 0.8f, 0.62f, 1)}}, {}},
-        {"Dissolve", Dissolve,
-         {{"_Dissolve", 0, 0}, {"_Holes", 0, 1, Vec4(20)}, {"_EdgeColor", 1, All, Vec4(1, 0.976f, 0.933f, 1)}}, {}},
+        {"Progress",
+         Progress,
+         {{"_Percentage", 0, 0}, {"_Radial", 0, 1}, {"_BackColor", 1, All, Vec4(0.937f, 0.8f, 0.62f, 1)}},
+         {}},
+        {"Dissolve",
+         Dissolve,
+         {{"_Dissolve", 0, 0}, {"_Holes", 0, 1, Vec4(20)}, {"_EdgeColor", 1, All, Vec4(1, 0.976f, 0.933f, 1)}},
+         {}},
         {"Rarity", Rarity, {{"_RarityColor", 0, All, Vec4(1)}}, {}},
         {"Sheet", Sheet, {{"_spriteIdx", 0, 0}, {"_Columns", 0, 1, Vec4(8)}, {"_Rows", 0, 2, Vec4(8)}}, {}},
         {"Portrait", Portrait, {{"_Swap", 0, 0}}, {}},

@@ -20,7 +20,7 @@
 namespace engine {
 namespace {
 
-constexpr long MostPixels = 3'000'000;   // about three quarters of a page
+constexpr long MostPixels = 3'000'000;  // about three quarters of a page
 
 struct Cache {
     std::unordered_map<std::uint64_t, GlyphPicture> glyphs;
@@ -59,7 +59,8 @@ GlyphPicture Draw(FT_Face face, unsigned index, int pixelSize, float outline) {
     if (outline > 0) {
         FT_Stroker stroker = nullptr;
         FT_Stroker_New(Library(), &stroker);
-        FT_Stroker_Set(stroker, FT_Fixed(std::lround(outline * 64)), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Stroker_Set(stroker, FT_Fixed(std::lround(outline * 64)), FT_STROKER_LINECAP_ROUND,
+                       FT_STROKER_LINEJOIN_ROUND, 0);
         FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
         FT_Stroker_Done(stroker);
     }
@@ -96,10 +97,12 @@ Font::Font(std::string bytes) : m_bytes(std::move(bytes)) {
         throw std::runtime_error("this is no font file");
     }
     m_unitsPerEm = m_face->units_per_EM;
-    if (const auto* table = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(m_face, FT_SFNT_OS2)); table && table->sCapHeight > 0)
+    if (const auto* table = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(m_face, FT_SFNT_OS2));
+        table && table->sCapHeight > 0)
         m_capHeight = table->sCapHeight / m_unitsPerEm;
 
-    hb_blob_t* blob = hb_blob_create(m_bytes.data(), unsigned(m_bytes.size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr);
+    hb_blob_t* blob =
+        hb_blob_create(m_bytes.data(), unsigned(m_bytes.size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr);
     hb_face_t* face = hb_face_create(blob, 0);
     m_shaper = hb_font_create(face);
     hb_face_destroy(face);
@@ -116,12 +119,14 @@ bool Font::Has(char32_t letter) const { return FT_Get_Char_Index(m_face, letter)
 
 const GlyphPicture& Font::Glyph(unsigned index, int pixelSize, float outline) const {
     const auto quarters = std::uint64_t(std::clamp(std::lround(outline * 4), 0l, 255l));
-    const std::uint64_t key = std::uint64_t(m_id) << 48 | std::uint64_t(index & 0xffff) << 32 | std::uint64_t(pixelSize) << 8 | quarters;
+    const std::uint64_t key =
+        std::uint64_t(m_id) << 48 | std::uint64_t(index & 0xffff) << 32 | std::uint64_t(pixelSize) << 8 | quarters;
     Cache& cache = Glyphs();
     auto [found, isNew] = cache.glyphs.try_emplace(key);
     if (isNew) {
         found->second = Draw(m_face, index, pixelSize, float(quarters) / 4);
-        if (const auto& texture = found->second.texture) cache.pixels += (texture->Width() + 20) * (texture->Height() + 20);
+        if (const auto& texture = found->second.texture)
+            cache.pixels += (texture->Width() + 20) * (texture->Height() + 20);
     }
     return found->second;
 }

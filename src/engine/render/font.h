@@ -14,19 +14,19 @@ namespace engine {
 
 /// A letter as a white bitmap, in pixels; the colour comes when it is drawn.
 struct GlyphPicture {
-    std::shared_ptr<Texture> texture;   // none for a space
-    int left = 0, top = 0;              // of the bitmap's upper left corner, from the letter's origin
+    std::shared_ptr<Texture> texture;  // none for a space
+    int left = 0, top = 0;             // of the bitmap's upper left corner, from the letter's origin
 };
 
 /// A font file. Shapes in shares of its size, draws in pixels.
 class Font {
 public:
-    explicit Font(std::string bytes);   ///< throws when it is no font
+    explicit Font(std::string bytes);  ///< throws when it is no font
     ~Font();
     Font(const Font&) = delete;
 
     bool Has(char32_t letter) const;
-    float CapHeight() const { return m_capHeight; }   ///< share of the size
+    float CapHeight() const { return m_capHeight; }  ///< share of the size
     float UnitsPerEm() const { return m_unitsPerEm; }
     hb_font_t* Shaper() const { return m_shaper; }
 

@@ -15,7 +15,7 @@ namespace engine {
 
 /// A GL texture array. Pages of small pictures have mip levels, all else has not.
 struct TextureArray {
-    GLuint id = 0;   // 0 also when the context was lost
+    GLuint id = 0;  // 0 also when the context was lost
     int width = 0, height = 0, layers = 0;
 
     TextureArray();
@@ -30,24 +30,24 @@ bool HasGl();
 // Shares of 0 to 1 in whole numbers.
 inline std::uint16_t Share16(float share) { return std::uint16_t(int(std::clamp(share, 0.f, 1.f) * 65535.f + 0.5f)); }
 inline std::uint8_t Share8(float share) { return std::uint8_t(int(std::clamp(share, 0.f, 1.f) * 255.f + 0.5f)); }
-constexpr std::uint8_t NoMask = 255;   // in place of the mask's layer
+constexpr std::uint8_t NoMask = 255;  // in place of the mask's layer
 
 /// Where small pictures lie together on large pages.
 struct TextureStore {
-    static constexpr int PageWidth = 2048, PageHeight = 1024;   // 11 MB with its levels
+    static constexpr int PageWidth = 2048, PageHeight = 1024;  // 11 MB with its levels
     static constexpr int Levels = 4;
 
     /// Pictures go up when they are first drawn, all at once: making room for them one by one would cost far more.
     static void Keep(Texture& texture, Picture picture);
     static void Want(const Texture& texture);
-    static bool IsWanted(const Texture& texture);   ///< and not there yet
-    static bool UploadWanted();   ///< true: there were some, and whoever wanted to draw them must begin anew
-    static inline bool hasNew = false;      ///< kept since the last drawing
-    static inline bool isHurried = false;   ///< what draws now can't begin anew
+    static bool IsWanted(const Texture& texture);  ///< and not there yet
+    static bool UploadWanted();            ///< true: there were some, and whoever wanted to draw them must begin anew
+    static inline bool hasNew = false;     ///< kept since the last drawing
+    static inline bool isHurried = false;  ///< what draws now can't begin anew
     static void Free(const Texture& texture);
     static const TextureArray& Pages();
     static const Texture& White();
-    static const TextureArray* Array(const TextureStack& stack);   ///< none while there is no context
+    static const TextureArray* Array(const TextureStack& stack);  ///< none while there is no context
     /// Edges of a part of the texture in its page: left, lower, right, upper.
     static Vec4 Edges(const Texture& texture, const Box& pixels);
     static int Layer(const Texture& texture) { return texture.m_layer; }
@@ -61,18 +61,18 @@ struct TextureStore {
     static const Sprite::Packed& PackAnew(const Sprite& sprite);
     static void Place(const Texture& texture, const Picture& picture);
     static void Write(const Texture& texture, const Picture& picture);
-    static void Forget();          ///< it is gone, and all pages with it: textures show nothing until they are made anew
+    static void Forget();  ///< it is gone, and all pages with it: textures show nothing until they are made anew
 };
 
 namespace sprites {
-void LookAgain();   ///< the places of textures have changed
+void LookAgain();  ///< the places of textures have changed
 }
 
 /// One quad as the graphics side takes it.
 struct Quad {
     float origin[3], right[3], up[3];
-    std::uint16_t uv[4];         // left, lower, right and upper edge, in shares of the page
-    std::uint16_t mask[2];       // left and lower edge of the mask
+    std::uint16_t uv[4];    // left, lower, right and upper edge, in shares of the page
+    std::uint16_t mask[2];  // left and lower edge of the mask
     std::uint8_t layer, maskLayer;
     std::uint16_t material;
     std::uint8_t color[4];
@@ -81,13 +81,13 @@ static_assert(sizeof(Quad) == 56);
 
 /// Quads that can go out in one call: the same effect, textures and clip.
 struct Run {
-    /// A figure's shadow is drawn in two steps: its soft silhouettes into the screen's alpha, then the colour where they are.
-    /// Triangles: each quad is a corner; uv says where it is in the page, mask where in the mesh.
+    /// A figure's shadow is drawn in two steps: its soft silhouettes into the screen's alpha, then the colour where
+    /// they are. Triangles: each quad is a corner; uv says where it is in the page, mask where in the mesh.
     enum class Kind : std::uint8_t { Plain, Figure, Shadow, ShadowArea, Triangles };
-    std::uint64_t key = 0;       // order, then distance: far ones first
+    std::uint64_t key = 0;  // order, then distance: far ones first
     std::uint32_t first = 0, count = 0;
     const struct EffectInfo* effect = nullptr;
-    const TextureArray* textures[4] = {};   // the page, the material's own texture and its two stacks
+    const TextureArray* textures[4] = {};  // the page, the material's own texture and its two stacks
     int clip = -1;
     Kind kind = Kind::Plain;
 
@@ -101,29 +101,29 @@ struct Run {
 struct EffectInfo {
     struct Value {
         Name name;
-        int row, column;         // column 4: the whole row
+        int row, column;  // column 4: the whole row
         Vec4 start;
     };
     enum Slot { Own = 1, StackA = 2, StackB = 3 };
     struct TextureSlot {
         Name name;
         Slot slot;
-        int offset = -1;         // the row whose first two numbers move it
+        int offset = -1;  // the row whose first two numbers move it
     };
     std::string name;
-    std::string code;            // of `vec4 Effect()`; see effects.cpp
+    std::string code;  // of `vec4 Effect()`; see effects.cpp
     std::vector<Value> values;
     std::vector<TextureSlot> textures;
 
-    static const EffectInfo& Find(const std::string& name);   ///< "Sprite" with a warning for an unknown one
+    static const EffectInfo& Find(const std::string& name);  ///< "Sprite" with a warning for an unknown one
 };
 
 /// The values of all materials in one texture: a row each.
 struct MaterialStore {
-    static int Slot(const Material& material);   ///< writes what changed
+    static int Slot(const Material& material);  ///< writes what changed
     static void Free(Material& material);
-    static GLuint Upload();                      ///< the texture with all of them
-    static void Forget();                        ///< the context is gone: all go up again
+    static GLuint Upload();  ///< the texture with all of them
+    static void Forget();    ///< the context is gone: all go up again
 };
 
 }  // namespace engine

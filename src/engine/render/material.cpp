@@ -12,12 +12,12 @@ namespace {
 constexpr int RowSize = Material::Rows * 4;
 
 struct Values {
-    std::vector<float> numbers;      // a row of pixels for each material
+    std::vector<float> numbers;  // a row of pixels for each material
     std::vector<int> freeSlots;
     int slots = 0;
     int firstChanged = 0, lastChanged = -1;
     GLuint texture = 0;
-    int capacity = 0;                // of the texture
+    int capacity = 0;  // of the texture
 };
 
 Values& All() {
@@ -72,9 +72,12 @@ void Material::Write(Name name, Vec4 value, int width) {
     if (!place) return;
     Vec4& row = m_values[place->row];
     const Vec4 before = row;
-    if (place->column < 4) row[place->column] = value.x;
-    else if (width == 4) row = value;
-    else row.x = value.x;
+    if (place->column < 4)
+        row[place->column] = value.x;
+    else if (width == 4)
+        row = value;
+    else
+        row.x = value.x;
     if (row != before) m_changed = true;
 }
 
@@ -141,7 +144,7 @@ int MaterialStore::Slot(const Material& material) {
         material.m_values[7] = TextureStore::Edges(*own, {Vec2(0), Vec2(own->Width(), own->Height())});
         material.m_values[6].w = float(TextureStore::Layer(*own));
     }
-    material.m_changed = own && TextureStore::IsWanted(*own);   // it has no place yet
+    material.m_changed = own && TextureStore::IsWanted(*own);  // it has no place yet
     std::copy_n(&material.m_values[0].x, RowSize, &values.numbers[std::size_t(material.m_slot) * RowSize]);
     if (values.lastChanged < values.firstChanged) values.firstChanged = values.lastChanged = material.m_slot;
     values.firstChanged = std::min(values.firstChanged, material.m_slot);
@@ -172,8 +175,9 @@ GLuint MaterialStore::Upload() {
     }
     glBindTexture(GL_TEXTURE_2D, values.texture);
     if (values.lastChanged >= values.firstChanged)
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, values.firstChanged, Material::Rows, values.lastChanged - values.firstChanged + 1, GL_RGBA,
-                        GL_FLOAT, &values.numbers[std::size_t(values.firstChanged) * RowSize]);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, values.firstChanged, Material::Rows,
+                        values.lastChanged - values.firstChanged + 1, GL_RGBA, GL_FLOAT,
+                        &values.numbers[std::size_t(values.firstChanged) * RowSize]);
     values.firstChanged = 0;
     values.lastChanged = -1;
     return values.texture;

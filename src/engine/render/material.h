@@ -12,8 +12,8 @@ namespace engine {
 class Texture;
 class TextureStack;
 
-/// How a surface is drawn: an effect and its values by name. Shared by whoever holds the same pointer; Copy makes an own one.
-/// A name that the effect does not know is ignored, as in animations.
+/// How a surface is drawn: an effect and its values by name. Shared by whoever holds the same pointer; Copy makes an
+/// own one. A name that the effect does not know is ignored, as in animations.
 class Material {
 public:
     /// The effects are listed in effects.cpp with their values: "Sprite", "Coat", "Cutout", "Progress", "Dissolve", ...
@@ -30,7 +30,7 @@ public:
     void Set(Name name, Color value) { Set(name, Vec4(value.r, value.g, value.b, value.a)); }
     void Set(Name name, std::shared_ptr<Texture> texture);
     void Set(Name name, std::shared_ptr<TextureStack> stack);
-    void SetOffset(Name texture, Vec2 offset);   ///< in widths and heights of that texture
+    void SetOffset(Name texture, Vec2 offset);  ///< in widths and heights of that texture
 
     float Float(Name name) const;  ///< 0 for an unknown name
     int Int(Name name) const;
@@ -51,9 +51,9 @@ private:
     void Write(Name name, Vec4 value, int width);
     const struct EffectInfo* m_effect = nullptr;
     mutable std::array<Vec4, Rows> m_values{};
-    std::shared_ptr<Texture> m_texture;                      // beside the sprite's own
+    std::shared_ptr<Texture> m_texture;  // beside the sprite's own
     std::array<std::shared_ptr<TextureStack>, 2> m_stacks;
-    mutable int m_slot = -1;                                 // its row on the graphics side
+    mutable int m_slot = -1;  // its row on the graphics side
     mutable bool m_changed = true;
 };
 using MaterialRef = std::shared_ptr<Material>;

@@ -45,7 +45,8 @@ void Mesh::Draw(DrawList& list) {
     m_corners.clear();
     for (int row = 0; row < m_rows; ++row)
         for (int column = 0; column < m_columns; ++column)
-            for (auto [x, y] : {std::pair(0, 0), {1, 0}, {0, 1}, {0, 1}, {1, 0}, {1, 1}}) m_corners.push_back(corner(column + x, row + y));
+            for (auto [x, y] : {std::pair(0, 0), {1, 0}, {0, 1}, {0, 1}, {1, 0}, {1, 1}})
+                m_corners.push_back(corner(column + x, row + y));
     list.Draw(*m_shown, m_corners, {Tint, Order, Look.get()});
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <boost/describe.hpp>
 #include <array>
+#include <boost/describe.hpp>
 #include <vector>
 
 #include "engine/render/draw_list.h"
@@ -9,7 +9,8 @@
 
 namespace engine {
 
-/// A sprite on a grid of points that can be bent: each shape says where the points go, and how far (0 to 100) is up to the game.
+/// A sprite on a grid of points that can be bent: each shape says where the points go, and how far (0 to 100) is up to
+/// the game.
 class Mesh : public Visual {
 public:
     /// `columns` and `rows` of cells over the whole sprite. Shapes are forgotten.
@@ -17,7 +18,8 @@ public:
     MaterialRef Look;
     Color Tint;
 
-    /// `move` gets each point, 0,0 to 1,1 from the lower left corner, and gives its way in sprite sizes. Returns the shape's number.
+    /// `move` gets each point, 0,0 to 1,1 from the lower left corner, and gives its way in sprite sizes. Returns the
+    /// shape's number.
     int AddShape(Vec2 (*move)(Vec2 point));
     float Shape(int shape) const { return m_weights.at(std::size_t(shape)); }
     void SetShape(int shape, float percent);

@@ -83,7 +83,8 @@ vec4 Mask() { return vMask.z > 254.5 ? vec4(1.0) : texture(uPage, vec3(vMask.xy 
 )";
 
 /// The soft silhouette of a figure's part, for the alpha of the screen; its tint says how dark.
-const EffectInfo ShadowEffect{"Shadow", "vec4 Effect() { return vec4(0.0, 0.0, 0.0, texture(uPage, vUv).a * vColor.a); }", {}, {}};
+const EffectInfo ShadowEffect{
+    "Shadow", "vec4 Effect() { return vec4(0.0, 0.0, 0.0, texture(uPage, vUv).a * vColor.a); }", {}, {}};
 const EffectInfo PlainEffect{"Plain", "vec4 Effect() { return texture(uPage, vUv) * vColor; }", {}, {}};
 
 struct Program {
@@ -108,12 +109,15 @@ GLuint Compile(GLenum kind, const std::string& code, const std::string& name) {
 
 Program Build(const EffectInfo& effect) {
     const bool values = &effect != &PlainEffect && &effect != &ShadowEffect;
-    auto withValues = [&](std::string code) { return values ? code.insert(code.find('\n') + 1, "#define VALUES\n") : code; };
+    auto withValues = [&](std::string code) {
+        return values ? code.insert(code.find('\n') + 1, "#define VALUES\n") : code;
+    };
     Program program;
     program.id = glCreateProgram();
     const GLuint vertex = Compile(GL_VERTEX_SHADER, withValues(VertexCode), effect.name);
-    const GLuint fragment = Compile(GL_FRAGMENT_SHADER, withValues(FragmentCode) + effect.code + "\nvoid main() { oColor = Effect(); }\n",
-                                    effect.name);
+    const GLuint fragment =
+        Compile(GL_FRAGMENT_SHADER, withValues(FragmentCode) + effect.code + "\nvoid main() { oColor = Effect(); }\n",
+                effect.name);
     glAttachShader(program.id, vertex);
     glAttachShader(program.id, fragment);
     glLinkProgram(program.id);
@@ -141,7 +145,7 @@ struct Gpu {
     std::vector<Quad> sorted;
     std::vector<const Run*> order;
     double shaderTime = 0;
-    TextureArray black;              // stands in for what nobody set, or what was lost
+    TextureArray black;  // stands in for what nobody set, or what was lost
 };
 
 Gpu& Side() {
@@ -163,12 +167,13 @@ std::size_t Write(const std::vector<Quad>& quads) {
     glBindBuffer(GL_ARRAY_BUFFER, buffer.id);
     if (buffer.used + quads.size() > buffer.room) {
         buffer.room = (buffer.used + quads.size()) * 2;
-        buffer.used = 0;   // earlier lists are drawn from the storage that the driver keeps for them
+        buffer.used = 0;  // earlier lists are drawn from the storage that the driver keeps for them
         glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(buffer.room * sizeof(Quad)), nullptr, GL_DYNAMIC_DRAW);
     }
     const std::size_t first = buffer.used;
     buffer.used += quads.size();
-    glBufferSubData(GL_ARRAY_BUFFER, GLintptr(first * sizeof(Quad)), GLsizeiptr(quads.size() * sizeof(Quad)), quads.data());
+    glBufferSubData(GL_ARRAY_BUFFER, GLintptr(first * sizeof(Quad)), GLsizeiptr(quads.size() * sizeof(Quad)),
+                    quads.data());
     return first;
 }
 
@@ -220,7 +225,8 @@ private:
 
 /// Sorted runs; within a crowd of neighbouring figures all shadows come first, so that nobody darkens a neighbour.
 void SortRuns(std::vector<Run>& runs, std::vector<const Run*>& order) {
-    std::sort(runs.begin(), runs.end(), [](const Run& a, const Run& b) { return a.key != b.key ? a.key < b.key : a.first < b.first; });
+    std::sort(runs.begin(), runs.end(),
+              [](const Run& a, const Run& b) { return a.key != b.key ? a.key < b.key : a.first < b.first; });
     order.clear();
     using Kind = Run::Kind;
     for (std::size_t i = 0; i < runs.size();) {
@@ -229,7 +235,8 @@ void SortRuns(std::vector<Run>& runs, std::vector<const Run*>& order) {
             continue;
         }
         std::size_t end = i;
-        while (end < runs.size() && (runs[end].kind == Kind::Shadow || runs[end].kind == Kind::ShadowArea || runs[end].kind == Kind::Figure))
+        while (end < runs.size() &&
+               (runs[end].kind == Kind::Shadow || runs[end].kind == Kind::ShadowArea || runs[end].kind == Kind::Figure))
             ++end;
         for (Kind kind : {Kind::Shadow, Kind::ShadowArea, Kind::Figure})
             for (std::size_t k = i; k < end; ++k)
@@ -241,7 +248,7 @@ void SortRuns(std::vector<Run>& runs, std::vector<const Run*>& order) {
 /// Pictures that were never drawn get their places after a round; then the list is made anew.
 template <class Round>
 void Complete(Round round) {
-    constexpr int Most = 4;   // somebody may make a new one each time
+    constexpr int Most = 4;  // somebody may make a new one each time
     for (int i = 0; i < Most; ++i) {
         round();
         if (!TextureStore::UploadWanted()) return;
@@ -307,7 +314,8 @@ void Painter::Paint(DrawList& list, const Canvas2D& canvas) {
     SortRuns(list.m_runs, gpu.order);
     gpu.sorted.clear();
     for (const Run* run : gpu.order)
-        gpu.sorted.insert(gpu.sorted.end(), list.m_quads.begin() + run->first, list.m_quads.begin() + run->first + run->count);
+        gpu.sorted.insert(gpu.sorted.end(), list.m_quads.begin() + run->first,
+                          list.m_quads.begin() + run->first + run->count);
 
     if (!gpu.vertices) {
         glGenVertexArrays(1, &gpu.vertices);
@@ -334,14 +342,17 @@ void Painter::Paint(DrawList& list, const Canvas2D& canvas) {
         std::size_t count = run.count;
         for (++i; i < gpu.order.size() && gpu.order[i]->SameState(run); ++i) count += gpu.order[i]->count;
 
-        const EffectInfo* effect = run.effect ? run.effect : run.kind == Run::Kind::Shadow ? &ShadowEffect : &PlainEffect;
+        const EffectInfo* effect = run.effect                      ? run.effect
+                                   : run.kind == Run::Kind::Shadow ? &ShadowEffect
+                                                                   : &PlainEffect;
         const Program& program = Use(effect);
         const bool triangles = run.kind == Run::Kind::Triangles;
         glUniformMatrix4fv(program.view, 1, false, glm::value_ptr(list.m_view));
         glUniform1i(program.triangles, triangles);
         glUniform2f(program.pageSize, float(run.textures[0]->width), float(run.textures[0]->height));
         glUniform2f(program.screen, canvas.size.x, canvas.size.y);
-        glUniform3f(program.time, float(std::fmod(clock::Now(), 3600)), float(std::fmod(clock::UnscaledNow(), 3600)), float(gpu.shaderTime));
+        glUniform3f(program.time, float(std::fmod(clock::Now(), 3600)), float(std::fmod(clock::UnscaledNow(), 3600)),
+                    float(gpu.shaderTime));
         for (int unit = 0; unit < 4; ++unit) {
             const TextureArray* texture = run.textures[unit];
             if (unit && !run.effect) break;
@@ -358,8 +369,10 @@ void Painter::Paint(DrawList& list, const Canvas2D& canvas) {
         }
         SetBlending(run.kind, canvas.isScreen);
         PointAt(first, triangles);
-        if (triangles) glDrawArrays(GL_TRIANGLES, 0, GLsizei(count));
-        else glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(count));
+        if (triangles)
+            glDrawArrays(GL_TRIANGLES, 0, GLsizei(count));
+        else
+            glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(count));
         ++counts.calls;
         first += count;
     }
@@ -390,7 +403,8 @@ void Painter::GatherOverlay(DrawList& list) {
     Begin(list, ScreenCanvas(), nullptr);
     for (std::size_t i = 0; i < visuals.size(); ++i) {
         Visual* visual = visuals[i];
-        if (!visual || !visual->IsAlive() || !visual->Visible || !visual->IsOverlay() || !visual->object().IsActive()) continue;
+        if (!visual || !visual->IsAlive() || !visual->Visible || !visual->IsOverlay() || !visual->object().IsActive())
+            continue;
         if (Ask(*visual, list)) visual->m_seenIn = clock::Frame();
     }
 }

@@ -14,24 +14,24 @@ class Visual;
 struct Canvas2D {
     GLuint framebuffer = 0;
     Vec2 size{1};
-    bool isScreen = true;   // its alpha is free for shadows
+    bool isScreen = true;  // its alpha is free for shadows
 };
 
-std::vector<Camera*>& Cameras();   ///< in the order of their birth
+std::vector<Camera*>& Cameras();  ///< in the order of their birth
 Canvas2D ScreenCanvas();
-void TakeSnapshot();               ///< the next of those that wait
+void TakeSnapshot();  ///< the next of those that wait
 void ReadPixels(const Canvas2D& canvas, Picture& picture);
 
 /// Turns lists into draw calls.
 struct Painter {
-    static std::vector<Visual*>& Visuals();                   ///< in the order of their birth; gaps are none
+    static std::vector<Visual*>& Visuals();  ///< in the order of their birth; gaps are none
     static void DrawCamera(Camera& camera);
     static void DrawOverlay();
-    static void BeginFrame();                                 ///< clocks of the effects, painted textures, gaps
+    static void BeginFrame();  ///< clocks of the effects, painted textures, gaps
     /// What the next picture of these cameras shows for the first time goes up in one go: room for it is dear to make.
     static void UploadNew(const std::vector<Camera*>& cameras);
 
-    static void Forget();                                     ///< the context is gone, with all that was made in it
+    static void Forget();  ///< the context is gone, with all that was made in it
 
     static bool Ask(Visual& visual, DrawList& list);
     /// Makes an empty list for this view; Paint sends it out.

@@ -29,8 +29,8 @@ bool FromText(std::string_view text, Burst& burst) {
     const std::string_view time = NextEntry(text, ':');
     std::string_view count = NextEntry(text, '@');
     std::string_view single = NextEntry(count, 'x');
-    return FromText(time, burst.time) && FromText(single, burst.count) && (count.empty() || FromText(count, burst.repeats)) &&
-           (text.empty() || FromText(text, burst.interval));
+    return FromText(time, burst.time) && FromText(single, burst.count) &&
+           (count.empty() || FromText(count, burst.repeats)) && (text.empty() || FromText(text, burst.interval));
 }
 
 void ParticleSystem::SetSprite(const std::string& name) {
@@ -79,7 +79,8 @@ void ParticleSystem::Born(float age) {
     Particle& particle = m_particles.emplace_back();
     const float angle = glm::radians(Chance(Direction));
     particle.velocity = Vec3(std::cos(angle), std::sin(angle), 0) * Chance(Speed);
-    particle.position = Offset + Vec3(Chance(-0.5f, 0.5f), Chance(-0.5f, 0.5f), Chance(-0.5f, 0.5f)) * Area + particle.velocity * age;
+    particle.position =
+        Offset + Vec3(Chance(-0.5f, 0.5f), Chance(-0.5f, 0.5f), Chance(-0.5f, 0.5f)) * Area + particle.velocity * age;
     particle.lifetime = Chance(Lifetime);
     particle.remaining = particle.lifetime - age;
     const float share = Chance(0, 1);
@@ -126,7 +127,9 @@ void ParticleSystem::Frame() {
             Launch(-1, m_time);
         }
     }
-    const auto isOver = [&](const Burst& burst) { return burst.time + float(burst.repeats - 1) * burst.interval <= m_time; };
+    const auto isOver = [&](const Burst& burst) {
+        return burst.time + float(burst.repeats - 1) * burst.interval <= m_time;
+    };
     if (m_isPlaying && !Loops && m_time >= Duration && std::ranges::all_of(Bursts, isOver)) m_isPlaying = false;
     if (DestroysItself && !m_isPlaying && m_particles.empty() && !m_flight.isOn) object().Destroy();
 }
@@ -160,7 +163,8 @@ void ParticleSystem::Fly(float seconds) {
     bool hasArrived = false;
     for (Particle& particle : m_particles) {
         hasArrived = hasArrived || particle.remaining <= 0;
-        particle.position = glm::mix(particle.position, target, std::min(1.f, seconds / std::max(particle.remaining + seconds, 1e-6f)));
+        particle.position =
+            glm::mix(particle.position, target, std::min(1.f, seconds / std::max(particle.remaining + seconds, 1e-6f)));
     }
     if (hasArrived && flight.first) Guarded("first particle", std::exchange(flight.first, nullptr));
     if (std::ranges::all_of(m_particles, [](const Particle& particle) { return particle.remaining <= 0; })) EndFlight();
@@ -185,7 +189,8 @@ void ParticleSystem::Draw(DrawList& list) {
     const Vec2 drawn = m_shown->DrawnSize() * unit;
     for (const Particle& particle : m_particles) {
         const float age = particle.lifetime > 0 ? 1 - particle.remaining / particle.lifetime : 1;
-        const float in = Fade.x > 0 ? std::min(1.f, age / Fade.x) : 1, out = Fade.y > 0 ? std::min(1.f, (1 - age) / Fade.y) : 1;
+        const float in = Fade.x > 0 ? std::min(1.f, age / Fade.x) : 1,
+                    out = Fade.y > 0 ? std::min(1.f, (1 - age) / Fade.y) : 1;
         const float share = m_flight.hasBegun ? 1 : in * out;
         const float angle = glm::radians(particle.turn), size = particle.size * (Shrinks ? share : 1);
         const Vec3 right = Vec3(std::cos(angle), std::sin(angle), 0) * drawn.x * size;
@@ -193,7 +198,8 @@ void ParticleSystem::Draw(DrawList& list) {
         const Vec3 corner = particle.position - right * m_shown->pivot.x - up * m_shown->pivot.y;
         Color color = particle.color;
         if (!Shrinks) color.a *= share;
-        list.Draw(*m_shown, {Vec3(place * Vec4(corner, 1)), Vec3(place * Vec4(right, 0)), Vec3(place * Vec4(up, 0))}, {color, Order, Look.get()});
+        list.Draw(*m_shown, {Vec3(place * Vec4(corner, 1)), Vec3(place * Vec4(right, 0)), Vec3(place * Vec4(up, 0))},
+                  {color, Order, Look.get()});
     }
 }
 

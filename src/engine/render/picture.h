@@ -19,11 +19,11 @@ struct Picture {
     Picture() = default;
     Picture(int width, int height, Color fill = {0, 0, 0, 0});
 
-    Color At(int x, int y) const;   ///< y counts from the top; throws outside
+    Color At(int x, int y) const;  ///< y counts from the top; throws outside
     void Set(int x, int y, Color color);
 
-    static std::optional<Picture> FromPng(std::string_view bytes);   ///< none when it does not read as a PNG
-    bool Save(const std::string& path) const;   ///< as a PNG
+    static std::optional<Picture> FromPng(std::string_view bytes);  ///< none when it does not read as a PNG
+    bool Save(const std::string& path) const;                       ///< as a PNG
 };
 
 }  // namespace engine

@@ -34,7 +34,8 @@ std::vector<MaskTexture*>& Masks() {
 
 void CheckSize(int width, int height) {
     if (width < 1 || height < 1 || width > 8192 || height > 8192)
-        throw std::invalid_argument("no texture is " + std::to_string(width) + " x " + std::to_string(height) + " pixels large");
+        throw std::invalid_argument("no texture is " + std::to_string(width) + " x " + std::to_string(height) +
+                                    " pixels large");
 }
 
 }  // namespace
@@ -66,7 +67,8 @@ RenderTexture::~RenderTexture() {
 Canvas2D RenderTexture::Canvas() {
     if (!m_own->id && HasGl()) {
         auto& spares = Spares();
-        auto spare = std::ranges::find_if(spares, [&](auto& one) { return one.array->width == m_width && one.array->height == m_height; });
+        auto spare = std::ranges::find_if(
+            spares, [&](auto& one) { return one.array->width == m_width && one.array->height == m_height; });
         if (spare != spares.end()) {
             m_own = std::move(spare->array);
             m_framebuffer = spare->framebuffer;

@@ -19,21 +19,22 @@ public:
 private:
     friend class Camera;
     RenderTexture(int width, int height);
-    Canvas2D Canvas();                // makes it on the graphics side, once there is one
+    Canvas2D Canvas();  // makes it on the graphics side, once there is one
 
     unsigned m_framebuffer = 0;
 };
 
-/// A small picture that the game paints itself, pixel by pixel; (0,0) is the lower left one. What changed goes up once a frame.
+/// A small picture that the game paints itself, pixel by pixel; (0,0) is the lower left one. What changed goes up once
+/// a frame.
 class MaskTexture : public Texture {
 public:
     static std::shared_ptr<MaskTexture> Make(int width, int height);
     ~MaskTexture() override;
 
     void Clear(Color color = {0, 0, 0, 0});
-    Color Get(int x, int y) const;              ///< exactly what was set when its values are 0 or 1; throws outside
+    Color Get(int x, int y) const;  ///< exactly what was set when its values are 0 or 1; throws outside
     void Set(int x, int y, Color color);
-    void Apply();                               ///< shows what was set, from the next drawing on
+    void Apply();  ///< shows what was set, from the next drawing on
 
 private:
     friend struct Painter;

@@ -32,7 +32,6 @@ float InClip(const RigModel::Clip& clip, float time) {
     return rest < 0 ? rest + clip.length : rest;
 }
 
-
 }  // namespace
 
 bool Rig::Ready() {
@@ -142,7 +141,7 @@ void Rig::Apply(Name name, float time, float weight) {
     if (!clip) return;
     time = InClip(*clip, time);
     const bool blends = weight < 1;
-    if (blends) {   // what the clip leaves alone goes back to how it is built
+    if (blends) {  // what the clip leaves alone goes back to how it is built
         m_before = m_bones;
         for (BonePose& bone : m_bones)
             bone = {bone.move * (1 - weight), bone.turn * (1 - weight), glm::mix(bone.scale, Vec2(1), weight)};
@@ -156,7 +155,7 @@ void Rig::Apply(Name name, float time, float weight) {
         if (track.motion == RigModel::Motion::Scale) bone.scale = glm::mix(from.scale, value, weight);
     }
     m_isPlaced = false;
-    if (weight < 0.5f) return;   // pictures can't blend: the stronger clip chooses them
+    if (weight < 0.5f) return;  // pictures can't blend: the stronger clip chooses them
     if (blends)
         for (RigPart& part : m_parts) part.m_played = RigPart::Played::Nothing;
     for (const auto& show : clip->shows) {

@@ -18,8 +18,8 @@ namespace engine {
 /// The pictures one can dress a figure in: each category ("Head") has labels ("Head_Hat").
 class SpriteLibrary {
 public:
-    SpriteRef Find(Name category, Name label) const;          ///< none when it is unknown or not loaded
-    const std::vector<Name>& Labels(Name category) const;     ///< in the order of the file; empty when unknown
+    SpriteRef Find(Name category, Name label) const;       ///< none when it is unknown or not loaded
+    const std::vector<Name>& Labels(Name category) const;  ///< in the order of the file; empty when unknown
 
 private:
     friend class RigFile;
@@ -35,7 +35,7 @@ private:
     std::vector<Category> m_categories;
 };
 
-struct RigModel;   // bones, parts and clips, shared by all figures of one file
+struct RigModel;  // bones, parts and clips, shared by all figures of one file
 
 /// assets/rigs/*.xml; how such a file is written stands in assets/rigs/README.md.
 namespace rigs {
@@ -47,8 +47,8 @@ std::shared_ptr<const RigModel> Find(const std::string& name);
 /// One cut-out picture on a bone. It keeps its category when only the label changes.
 class RigPart {
 public:
-    Name name, category, label;   ///< change them through the figure
-    int Order = 0;                ///< among the parts of its figure, as authored
+    Name name, category, label;  ///< change them through the figure
+    int Order = 0;               ///< among the parts of its figure, as authored
     bool Visible = true;
     Color Tint;
 
@@ -56,12 +56,12 @@ private:
     friend class Rig;
     friend struct FigurePainter;
     enum class Played : std::uint8_t { Nothing, Label, Hidden };
-    Played m_played = Played::Nothing;   // what a clip makes of it for now
+    Played m_played = Played::Nothing;  // what a clip makes of it for now
     Name m_playedLabel;
-    int m_follows = -1;                  // takes the labels of that part
+    int m_follows = -1;  // takes the labels of that part
     SpriteRef m_sprite;
-    Name m_spriteLabel;                  // the one it was searched for
-    int m_lookedUp = -1;                 // and when
+    Name m_spriteLabel;   // the one it was searched for
+    int m_lookedUp = -1;  // and when
 };
 
 /// A cut-out figure: parts on bones, one outline round all of them, one soft shadow on the wall.
@@ -69,20 +69,20 @@ private:
 class Rig : public Visual, public Animated {
 public:
     void SetModel(const std::string& rig);
-    void SetLibrary(const std::string& library);             ///< all parts keep category and label
+    void SetLibrary(const std::string& library);  ///< all parts keep category and label
     const std::string& Library() const { return m_library; }
-    void SetBuild(const std::string& build);                  ///< "young", "slim", ...; empty for the plain one
+    void SetBuild(const std::string& build);  ///< "young", "slim", ...; empty for the plain one
     const std::vector<Name>& Labels(Name category);
 
-    Color Tint;                    ///< multiplies all parts
-    MaterialRef Coat;              ///< colours the parts that have a mask; see "Coat" in effects.cpp
+    Color Tint;        ///< multiplies all parts
+    MaterialRef Coat;  ///< colours the parts that have a mask; see "Coat" in effects.cpp
     bool Outline = true;
-    bool Shadow = true;            ///< on the wall behind; only on the screen, not in render textures
+    bool Shadow = true;  ///< on the wall behind; only on the screen, not in render textures
 
     int PartCount() { return Ready() ? int(m_parts.size()) : 0; }
-    RigPart& Part(int index);                                 ///< from back to front; throws when out of range
-    RigPart* FindPart(Name name);                             ///< none when the figure has no such part
-    bool SetLabel(Name part, Name label);                     ///< false when there is no such part
+    RigPart& Part(int index);              ///< from back to front; throws when out of range
+    RigPart* FindPart(Name name);          ///< none when the figure has no such part
+    bool SetLabel(Name part, Name label);  ///< false when there is no such part
     bool SetLabel(Name part, Name category, Name label);
 
     // Animation, as an Animator plays it.
@@ -111,9 +111,9 @@ public:
 private:
     friend struct FigurePainter;
     void LateFrame() override;
-    bool Ready();                              // makes the parts when only the file's name is set
+    bool Ready();  // makes the parts when only the file's name is set
     void Build();
-    void Place() const;                        // works out where the bones are
+    void Place() const;  // works out where the bones are
     const Sprite* SpriteOf(RigPart& part) const;
 
     std::string m_rig;
@@ -122,12 +122,12 @@ private:
     std::shared_ptr<const RigModel> m_model;
     std::vector<RigPart> m_parts;
     std::vector<BonePose> m_bones;
-    std::vector<BonePose> m_before;            // while two clips blend
+    std::vector<BonePose> m_before;  // while two clips blend
     std::vector<int> m_followedBones;
-    std::vector<Ref<Object>> m_followers;      // one for each of them
-    mutable std::vector<glm::mat3x2> m_places; // of the bones, in the drawing's coordinates
+    std::vector<Ref<Object>> m_followers;       // one for each of them
+    mutable std::vector<glm::mat3x2> m_places;  // of the bones, in the drawing's coordinates
     mutable bool m_isPlaced = false;
-    int m_lookedUp = -1;                       // when the file was last searched
+    int m_lookedUp = -1;  // when the file was last searched
 
     BOOST_DESCRIBE_CLASS(Rig, (Visual), (Tint, Coat, Outline, Shadow), (),
                          (m_rig, m_library, m_build, m_model, m_parts, m_bones, m_followedBones, m_followers))

@@ -33,8 +33,9 @@ public:
         for (auto node : rig.children("build")) Build(node);
         for (auto node : rig.children("clip")) Clip(node);
         for (auto node : rig.children())
-            if (const std::string_view name = node.name(); node.type() == pugi::node_element && name != "bone" && name != "part" &&
-                                                           name != "library" && name != "build" && name != "clip")
+            if (const std::string_view name = node.name(); node.type() == pugi::node_element && name != "bone" &&
+                                                           name != "part" && name != "library" && name != "build" &&
+                                                           name != "clip")
                 Fail(node, "<" + std::string(name) + "> means nothing here");
         return std::make_shared<RigModel>(std::move(m_model));
     }
@@ -105,7 +106,8 @@ private:
             auto& categories = library.sprites.m_categories;
             auto found = std::ranges::find(categories, category, &SpriteLibrary::Category::name);
             if (found == categories.end()) found = categories.insert(found, {category, {}});
-            if (std::ranges::find(found->labels, name) != found->labels.end()) Fail(child, "a second label " + name.Text());
+            if (std::ranges::find(found->labels, name) != found->labels.end())
+                Fail(child, "a second label " + name.Text());
             found->labels.push_back(name);
         }
         m_model.libraries.push_back(std::move(library));
@@ -131,7 +133,8 @@ private:
             if (key.empty()) continue;
             const auto colon = key.find(':');
             float time = 0;
-            if (colon == key.npos || !FromText(key.substr(0, colon), time) || time < last || !take(time, key.substr(colon + 1)))
+            if (colon == key.npos || !FromText(key.substr(0, colon), time) || time < last ||
+                !take(time, key.substr(colon + 1)))
                 Fail(node, "the key " + std::string(key) + " can't be read; keys are seconds:value, in order of time");
             last = time;
         }
@@ -168,11 +171,15 @@ private:
 
     RigModel::Track Track(pugi::xml_node node, std::string_view kind) const {
         using enum RigModel::Motion;
-        if (kind != "turn" && kind != "move" && kind != "scale") Fail(node, "a clip knows turn, move, scale, show and call");
+        if (kind != "turn" && kind != "move" && kind != "scale")
+            Fail(node, "a clip knows turn, move, scale, show and call");
         RigModel::Track track{BoneOf(node, "bone"), kind == "turn" ? Turn : kind == "move" ? Move : Scale};
         const std::string_view ease = node.attribute("ease").value();
-        if (!ease.empty() && ease != "smooth" && ease != "linear" && ease != "step") Fail(node, "ease is smooth, linear or step");
-        track.ease = ease == "linear" ? RigModel::Ease::Linear : ease == "step" ? RigModel::Ease::Step : RigModel::Ease::Smooth;
+        if (!ease.empty() && ease != "smooth" && ease != "linear" && ease != "step")
+            Fail(node, "ease is smooth, linear or step");
+        track.ease = ease == "linear" ? RigModel::Ease::Linear
+                     : ease == "step" ? RigModel::Ease::Step
+                                      : RigModel::Ease::Smooth;
         Keys(node, [&](float time, std::string_view text) {
             Vec2 value(0);
             const bool fine = track.motion == Turn ? FromText(text, value.x) : FromText(text, value);
@@ -220,13 +227,15 @@ const RigModel::Build* RigModel::FindBuild(const std::string& name) const {
 
 SpriteRef RigModel::FindSprite(const std::string& library, Name category, Name label) const {
     for (const Library& own : libraries)
-        if (own.name == library && std::ranges::count(own.sprites.Labels(category), label)) return own.sprites.Find(category, label);
+        if (own.name == library && std::ranges::count(own.sprites.Labels(category), label))
+            return own.sprites.Find(category, label);
     return libraries.empty() ? nullptr : libraries.front().sprites.Find(category, label);
 }
 
 SpriteRef SpriteLibrary::Find(Name category, Name label) const {
     for (const Entry& entry : m_entries)
-        if (entry.label == label && entry.category == category) return entry.sprite.empty() ? nullptr : sprites::Find(entry.sprite);
+        if (entry.label == label && entry.category == category)
+            return entry.sprite.empty() ? nullptr : sprites::Find(entry.sprite);
     return nullptr;
 }
 

@@ -11,7 +11,7 @@ namespace engine {
 struct RigModel {
     struct Bone {
         Name name;
-        int parent;              // always before it; -1 for those on the ground
+        int parent;  // always before it; -1 for those on the ground
         Vec2 at{0};
         float turn = 0;
         Vec2 scale{1};
@@ -20,7 +20,7 @@ struct RigModel {
         Name name, category, label;
         int bone = 0;
         int follows = -1;
-        glm::mat3x2 place{1};    // on the bone
+        glm::mat3x2 place{1};  // on the bone
         int order = 0;
         bool visible = true;
         Color tint;
@@ -30,7 +30,7 @@ struct RigModel {
     };
     struct Build {
         std::string name;
-        std::vector<Proportion> bones;       // one for each
+        std::vector<Proportion> bones;  // one for each
     };
     struct Library {
         std::string name;
@@ -51,7 +51,7 @@ struct RigModel {
     };
     struct Label {
         float time;
-        Name label;              // none hides the part
+        Name label;  // none hides the part
     };
     struct Show {
         int part;
@@ -68,19 +68,19 @@ struct RigModel {
 
     float unit = 100;
     std::vector<Bone> bones;
-    std::vector<Part> parts;     // from back to front
+    std::vector<Part> parts;  // from back to front
     std::vector<Library> libraries;
     std::vector<Build> builds;
     std::vector<Clip> clips;
 
-    int FindBone(Name name) const;           // -1 when there is none
+    int FindBone(Name name) const;  // -1 when there is none
     int FindPart(Name name) const;
     const Clip* FindClip(Name name) const;
     const Build* FindBuild(const std::string& name) const;
     /// The sprite of a label: from that library, or else from the first.
     SpriteRef FindSprite(const std::string& library, Name category, Name label) const;
 
-    static std::shared_ptr<const RigModel> Read(std::string_view xml);   // throws with the line of a mistake
+    static std::shared_ptr<const RigModel> Read(std::string_view xml);  // throws with the line of a mistake
 };
 
 /// Turned clockwise on a drawing whose y goes down.

@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-constexpr Vec2 ShadowFall{10, 15};                       // drawn units, to the right and down
+constexpr Vec2 ShadowFall{10, 15};  // drawn units, to the right and down
 constexpr Color ShadowTone{0.357f, 0.192f, 0.161f, 0.34f};
 
 Color Times(const Color& a, const Color& b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
@@ -22,9 +22,9 @@ struct FigurePainter {
     Rig& rig;
     DrawList& list;
     const RigModel& model;
-    Vec3 origin, right, down;      // of the drawing in the world
+    Vec3 origin, right, down;  // of the drawing in the world
     std::uint16_t material;
-    Vec2 low{1e9f}, high{-1e9f};   // what the shadow covers
+    Vec2 low{1e9f}, high{-1e9f};  // what the shadow covers
 
     void Begin(Run::Kind kind, const Material* coat) {
         Run run = list.StateOf(TextureStore::White(), {Color{}, rig.Order, coat});
@@ -41,7 +41,8 @@ struct FigurePainter {
 
     struct Bytes {
         std::uint8_t r, g, b, a;
-        explicit Bytes(const Color& color) : r(Share8(color.r)), g(Share8(color.g)), b(Share8(color.b)), a(Share8(color.a)) {}
+        explicit Bytes(const Color& color)
+            : r(Share8(color.r)), g(Share8(color.g)), b(Share8(color.b)), a(Share8(color.a)) {}
     };
 
     void Put(const Sprite& sprite, const glm::mat3x2& place, Bytes color) {
@@ -85,7 +86,8 @@ struct FigurePainter {
             const Sprite* sprite = rig.SpriteOf(rig.m_parts[i]);
             if (!sprite) continue;
             const auto& part = model.parts[i];
-            shown.push_back({sprite, On(rig.m_places[part.bone], part.place), Bytes(Times(rig.m_parts[i].Tint, rig.Tint))});
+            shown.push_back(
+                {sprite, On(rig.m_places[part.bone], part.place), Bytes(Times(rig.m_parts[i].Tint, rig.Tint))});
         }
 
         if (rig.Shadow && list.m_hasWall) {
@@ -116,7 +118,8 @@ struct FigurePainter {
                 const Vec4 white = TextureStore::Edges(TextureStore::White(), {Vec2(4), Vec2(0)});
                 for (int i = 0; i < 4; ++i) area.uv[i] = Share16(white[i]);
                 area.layer = std::uint8_t(TextureStore::Layer(TextureStore::White()));
-                area.color[0] = Share8(tone.r), area.color[1] = Share8(tone.g), area.color[2] = Share8(tone.b), area.color[3] = 255;
+                area.color[0] = Share8(tone.r), area.color[1] = Share8(tone.g), area.color[2] = Share8(tone.b),
+                area.color[3] = 255;
                 End();
             }
             origin = stands;

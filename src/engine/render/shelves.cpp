@@ -52,7 +52,8 @@ void Shelves::Give(Spot spot) {
             before->second += gap->second;
             shelf->gaps.erase(gap);
         }
-    while (!shelves.empty() && shelves.back().gaps.size() == 1 && shelves.back().gaps.begin()->second == m_width) shelves.pop_back();
+    while (!shelves.empty() && shelves.back().gaps.size() == 1 && shelves.back().gaps.begin()->second == m_width)
+        shelves.pop_back();
 }
 
 }  // namespace engine

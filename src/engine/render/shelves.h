@@ -21,13 +21,13 @@ public:
 private:
     struct Shelf {
         int y, height;
-        std::map<int, int> gaps;        // x and width
+        std::map<int, int> gaps;  // x and width
     };
     bool Place(int layer, int width, int height, Spot& spot);
 
     int m_width, m_height;
     std::vector<std::vector<Shelf>> m_pages;
-    std::map<Spot, int> m_widths;       // of what stands there
+    std::map<Spot, int> m_widths;  // of what stands there
 };
 
 }  // namespace engine

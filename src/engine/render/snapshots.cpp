@@ -26,15 +26,19 @@ std::deque<Request>& Waiting() {
 
 void snapshots::Queue(const std::string& key, std::function<void()> draw) {
     auto found = std::ranges::find(Waiting(), key, &Request::key);
-    if (found != Waiting().end()) found->draw = std::move(draw);
-    else Waiting().push_back({key, std::move(draw)});
+    if (found != Waiting().end())
+        found->draw = std::move(draw);
+    else
+        Waiting().push_back({key, std::move(draw)});
 }
 
 void snapshots::Cancel(const std::string& key) {
     std::erase_if(Waiting(), [&](const Request& request) { return request.key == key; });
 }
 
-bool snapshots::IsWaiting(const std::string& key) { return std::ranges::find(Waiting(), key, &Request::key) != Waiting().end(); }
+bool snapshots::IsWaiting(const std::string& key) {
+    return std::ranges::find(Waiting(), key, &Request::key) != Waiting().end();
+}
 
 void TakeSnapshot() {
     if (Waiting().empty()) return;

@@ -15,12 +15,12 @@ namespace engine {
 class SpriteRenderer : public Visual {
 public:
     void SetSprite(SpriteRef sprite);
-    void SetSprite(const std::string& name);    ///< also one whose bundle is not open yet
+    void SetSprite(const std::string& name);  ///< also one whose bundle is not open yet
     const SpriteRef& GetSprite() const;
 
     Color Tint;
-    Vec2 Size{0};                  ///< stretched to it, with its borders kept; 0 is the size as drawn
-    MaterialRef Look;              ///< none draws it plain
+    Vec2 Size{0};      ///< stretched to it, with its borders kept; 0 is the size as drawn
+    MaterialRef Look;  ///< none draws it plain
 
     /// In the object's own coordinates.
     Box Bounds() const;

@@ -18,7 +18,7 @@ int version = 0;
 
 /// The silhouette of a figure's part, small and blurred, with room for the blur round it.
 SpriteRef SoftShadow(const Sprite& line, const Picture& page) {
-    constexpr float DrawnUnits = 6;   // of one of its pixels
+    constexpr float DrawnUnits = 6;  // of one of its pixels
     constexpr int Air = 3;
     const int step = std::max(1, int(DrawnUnits * line.scale));
     const int left = int(line.pixels.min.x), top = int(line.pixels.min.y);
@@ -42,7 +42,7 @@ SpriteRef SoftShadow(const Sprite& line, const Picture& page) {
 
     auto shadow = std::make_shared<Sprite>(*Sprite::Of(Texture::Make(soft)));
     shadow->scale = line.scale / float(step);
-    const Vec2 pivot = line.pivot * line.pixels.size;   // from the lower left corner
+    const Vec2 pivot = line.pivot * line.pixels.size;  // from the lower left corner
     const Vec2 below(Air * step, soft.height * step - Air * step - line.pixels.size.y);
     shadow->pivot = (pivot + below) / (Vec2(soft.width, soft.height) * float(step));
     return shadow;
@@ -58,7 +58,8 @@ void Add(const std::string& owner, std::vector<Picture> pages, const std::vector
     std::map<std::string, Made> made;
     for (const SpriteInfo& info : list) {
         if (info.page < 0 || info.page >= int(pages.size())) {
-            log::Error("Sprite " + info.name + " of " + owner + " lies on page " + std::to_string(info.page) + ", which is missing");
+            log::Error("Sprite " + info.name + " of " + owner + " lies on page " + std::to_string(info.page) +
+                       ", which is missing");
             continue;
         }
         auto sprite = std::make_shared<Sprite>();
@@ -84,8 +85,10 @@ void Add(const std::string& owner, std::vector<Picture> pages, const std::vector
     for (auto& [name, one] : made) {
         Known& entry = known[name];
         // Added once more because the screen has lost them: whoever holds one sees its new pixels.
-        if (entry.sprite && entry.owner == owner) *entry.sprite = *one.sprite;
-        else entry = {owner, one.sprite};
+        if (entry.sprite && entry.owner == owner)
+            *entry.sprite = *one.sprite;
+        else
+            entry = {owner, one.sprite};
     }
     ++version;
 }

@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-constexpr float LineHeight = 1.25f;   // shares of the size
+constexpr float LineHeight = 1.25f;  // shares of the size
 
 struct Letter {
     char32_t code;
@@ -34,7 +34,7 @@ struct Reader {
     const TextStyle& style;
     std::vector<Letter>& letters;
     std::vector<std::string>& links;
-    std::vector<Letter> open;      // how the text looked before each open tag
+    std::vector<Letter> open;  // how the text looked before each open tag
     Letter look;
 
     Reader(const TextStyle& style, std::vector<Letter>& letters, std::vector<std::string>& links)
@@ -68,10 +68,14 @@ struct Reader {
         const std::string_view name = tag.substr(0, equals);
         std::string_view value = equals == tag.npos ? std::string_view() : tag.substr(equals + 1);
         if (value.size() > 1 && value.front() == '"' && value.back() == '"') value = value.substr(1, value.size() - 2);
-        if (name == "color" && FromText(value, next.color)) next.plain = false;
-        else if (name == "link" && !value.empty()) next.link = int(links.size()), links.emplace_back(value);
-        else if (name == "size" && FromText(value, next.size)) next.size = std::clamp(next.size, 1.f, 1000.f);
-        else if (tag != "b" && tag != "i") return false;   // one weight, no slope: they change nothing
+        if (name == "color" && FromText(value, next.color))
+            next.plain = false;
+        else if (name == "link" && !value.empty())
+            next.link = int(links.size()), links.emplace_back(value);
+        else if (name == "size" && FromText(value, next.size))
+            next.size = std::clamp(next.size, 1.f, 1000.f);
+        else if (tag != "b" && tag != "i")
+            return false;  // one weight, no slope: they change nothing
         open.push_back(look);
         look = next;
         return true;
@@ -88,10 +92,12 @@ struct Shaped {
 };
 
 /// Letters of one font and size, joined and kerned.
-void Shape(const std::vector<Letter>& letters, int first, int last, const Font& font, float spacing, std::vector<Shaped>& out) {
+void Shape(const std::vector<Letter>& letters, int first, int last, const Font& font, float spacing,
+           std::vector<Shaped>& out) {
     static hb_buffer_t* buffer = hb_buffer_create();
     hb_buffer_clear_contents(buffer);
-    for (int i = first; i < last; ++i) hb_buffer_add(buffer, letters[i].code == '\t' ? ' ' : letters[i].code, unsigned(i));
+    for (int i = first; i < last; ++i)
+        hb_buffer_add(buffer, letters[i].code == '\t' ? ' ' : letters[i].code, unsigned(i));
     hb_buffer_set_content_type(buffer, HB_BUFFER_CONTENT_TYPE_UNICODE);
     hb_buffer_guess_segment_properties(buffer);
     // Every letter appears on its own, so none are joined to one.
@@ -109,7 +115,7 @@ void Shape(const std::vector<Letter>& letters, int first, int last, const Font& 
 bool IsSpace(char32_t code) { return code == ' ' || code == '\t'; }
 
 struct Line {
-    int first, last;      // of the shaped ones
+    int first, last;  // of the shaped ones
     float width, size;
 };
 
@@ -123,11 +129,14 @@ Line NextLine(const std::vector<Shaped>& shaped, const std::vector<Letter>& lett
             if (gap > first) return {first, gap, fitting, fittingSize};
             return {first, i, at, size};
         }
-        if (IsSpace(code) && (i == first || !IsSpace(letters[shaped[i - 1].letter].code))) fitting = at, fittingSize = size;
+        if (IsSpace(code) && (i == first || !IsSpace(letters[shaped[i - 1].letter].code)))
+            fitting = at, fittingSize = size;
         at += shaped[i].advance;
         size = std::max(size, shaped[i].size);
-        if (IsSpace(code)) gap = i + 1;
-        else if (code == '-' || code == 0x2013) gap = i + 1, fitting = at, fittingSize = size;
+        if (IsSpace(code))
+            gap = i + 1;
+        else if (code == '-' || code == 0x2013)
+            gap = i + 1, fitting = at, fittingSize = size;
     }
     // Spaces at its end take no room.
     float trailing = 0;
@@ -170,7 +179,9 @@ void TextBlock::Set(std::string_view text, const TextStyle& style, Vec2 area) {
         for (int i = start; i < end;) {
             const Font& used = fonts::For(letters[i].code, *font);
             int next = i + 1;
-            while (next < end && letters[next].size == letters[i].size && &fonts::For(letters[next].code, *font) == &used) ++next;
+            while (next < end && letters[next].size == letters[i].size &&
+                   &fonts::For(letters[next].code, *font) == &used)
+                ++next;
             Shape(letters, i, next, used, style.letterSpacing, shaped);
             i = next;
         }
@@ -209,14 +220,17 @@ void TextBlock::Set(std::string_view text, const TextStyle& style, Vec2 area) {
         for (int i = line.first; i < line.last; ++i) {
             const Shaped& glyph = shaped[i];
             const Letter& letter = letters[glyph.letter];
-            m_glyphs.push_back({glyph.font, glyph.index, Vec2(x, base) + glyph.shift, glyph.size, letter.color, glyph.letter, letter.plain});
+            m_glyphs.push_back({glyph.font, glyph.index, Vec2(x, base) + glyph.shift, glyph.size, letter.color,
+                                glyph.letter, letter.plain});
             m_carets[glyph.letter] = {x, lower};
             m_carets[glyph.letter + 1] = {x + glyph.advance, lower};
             if (letter.link >= 0) {
                 const Box box{{x, top - lineHeight}, {glyph.advance, lineHeight}};
                 Link* last = m_links.empty() ? nullptr : &m_links.back();
-                if (last && last->id == links[letter.link] && last->area.min.y == box.min.y) last->area.size.x = box.max().x - last->area.min.x;
-                else m_links.push_back({links[letter.link], box});
+                if (last && last->id == links[letter.link] && last->area.min.y == box.min.y)
+                    last->area.size.x = box.max().x - last->area.min.x;
+                else
+                    m_links.push_back({links[letter.link], box});
             }
             x += glyph.advance;
         }
@@ -246,7 +260,8 @@ int TextBlock::CharacterAt(Vec2 point) const {
     float nearest = 1e30f;
     for (int i = 0; i < int(m_carets.size()); ++i) {
         const Vec2 middle = m_carets[i] + Vec2(0, 0.5f * m_style.size);
-        const float away = std::abs(middle.x - point.x) + 4 * std::max(0.f, std::abs(middle.y - point.y) - 0.6f * m_style.size);
+        const float away =
+            std::abs(middle.x - point.x) + 4 * std::max(0.f, std::abs(middle.y - point.y) - 0.6f * m_style.size);
         if (away < nearest) nearest = away, best = i;
     }
     return best;

@@ -14,9 +14,11 @@ namespace engine {
 class Font;
 
 namespace fonts {
-/// The bytes are those of a font file. The first one added is the default; a missing letter is looked for in the others.
+/// The bytes are those of a font file. The first one added is the default; a missing letter is looked for in the
+/// others.
 void Add(const std::string& name, std::string bytes);
-const Font* Find(const std::string& name);   ///< the default for an empty or unknown name; none when there is no font at all
+const Font* Find(
+    const std::string& name);  ///< the default for an empty or unknown name; none when there is no font at all
 }  // namespace fonts
 
 enum class AlignX { Left, Center, Right };
@@ -26,14 +28,15 @@ BOOST_DESCRIBE_ENUM(AlignY, Top, Middle, Bottom)
 
 struct TextStyle {
     std::string font;
-    float size = 24;             // height of a line's letters in the units of the text's place: pixels of the canvas, or world units
+    float size =
+        24;  // height of a line's letters in the units of the text's place: pixels of the canvas, or world units
     Color color;
     Color outlineColor;
-    float outline = 0;           // in the same units; 0 draws none
+    float outline = 0;  // in the same units; 0 draws none
     AlignX alignX = AlignX::Left;
     AlignY alignY = AlignY::Top;
     bool wrap = true;
-    bool tags = true;            // off for what players typed
+    bool tags = true;  // off for what players typed
     float lineSpacing = 1;
     float letterSpacing = 0;
 
@@ -41,20 +44,23 @@ struct TextStyle {
 };
 
 /// A text that was shaped, wrapped and aligned, ready to be measured and drawn in every frame.
-/// Knows `<color=#RRGGBB>`, `<link=ID>`, `<size=N>`, `<br>` and their ends; drops `<b>` and `<i>`; other tags are plain text.
+/// Knows `<color=#RRGGBB>`, `<link=ID>`, `<size=N>`, `<br>` and their ends; drops `<b>` and `<i>`; other tags are plain
+/// text.
 class TextBlock {
 public:
     /// `area`: width to wrap at and the box to align in. Does nothing when all is as before.
     void Set(std::string_view text, const TextStyle& style, Vec2 area);
 
-    Vec2 PreferredSize() const { return m_preferred; }    ///< with the width given; without wrapping that of the longest line
-    Box Bounds() const { return m_bounds; }               ///< of the letters, from the lower left corner of the area
-    int CharacterCount() const { return m_characters; }   ///< without tags
+    Vec2 PreferredSize() const {
+        return m_preferred;
+    }                                        ///< with the width given; without wrapping that of the longest line
+    Box Bounds() const { return m_bounds; }  ///< of the letters, from the lower left corner of the area
+    int CharacterCount() const { return m_characters; }  ///< without tags
     int LineCount() const { return m_lines; }
-    int Visible = -1;                                     ///< draws only that many characters; -1 draws all
+    int Visible = -1;  ///< draws only that many characters; -1 draws all
     std::optional<std::string> LinkAt(Vec2 point) const;
-    Vec2 Caret(int character) const;                      ///< lower end of the gap before that character
-    int CharacterAt(Vec2 point) const;                    ///< the gap nearest to the point, for a text input
+    Vec2 Caret(int character) const;    ///< lower end of the gap before that character
+    int CharacterAt(Vec2 point) const;  ///< the gap nearest to the point, for a text input
 
     /// The size a text would take, without keeping it.
     static Vec2 Measure(std::string_view text, const TextStyle& style, float width = 0);
@@ -63,12 +69,12 @@ private:
     friend class DrawList;
     struct Glyph {
         const Font* font;
-        unsigned index;      // in the font
-        Vec2 at;             // its origin on the base line
+        unsigned index;  // in the font
+        Vec2 at;         // its origin on the base line
         float size;
         Color color;
-        int character;       // the one it belongs to
-        bool plain;          // takes the colour of the style
+        int character;  // the one it belongs to
+        bool plain;     // takes the colour of the style
     };
     struct Link {
         std::string id;

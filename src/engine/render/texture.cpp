@@ -15,23 +15,23 @@ namespace engine {
 namespace {
 
 constexpr int PageWidth = TextureStore::PageWidth, PageHeight = TextureStore::PageHeight;
-constexpr int Largest = 2048;             // what every phone can do
+constexpr int Largest = 2048;  // what every phone can do
 constexpr int Levels = TextureStore::Levels;
-constexpr int Grid = 1 << (Levels - 1);   // a pixel of the smallest level: pictures start and end on it
+constexpr int Grid = 1 << (Levels - 1);  // a pixel of the smallest level: pictures start and end on it
 
 struct Pages {
-    Pages() { array.width = PageWidth, array.height = PageHeight; }     // known before there is a page
+    Pages() { array.width = PageWidth, array.height = PageHeight; }  // known before there is a page
 
     TextureArray array;
     Shelves shelves{PageWidth, PageHeight};
-    std::unordered_map<const Texture*, Picture> kept;   // never drawn yet
-    std::unordered_set<const Texture*> wanted;                // of these, for the picture that is drawn now
+    std::unordered_map<const Texture*, Picture> kept;  // never drawn yet
+    std::unordered_set<const Texture*> wanted;         // of these, for the picture that is drawn now
     std::unordered_set<const Texture*> uploaded;
-    std::vector<std::uint32_t> pixels, smaller;            // reused by every upload
+    std::vector<std::uint32_t> pixels, smaller;  // reused by every upload
 };
 
 Pages& All() {
-    static auto* pages = new Pages;   // textures held by statics may be the last to go
+    static auto* pages = new Pages;  // textures held by statics may be the last to go
     return *pages;
 }
 
@@ -45,8 +45,10 @@ int RoundUp(int value) { return (value + Grid - 1) / Grid * Grid; }
 /// What a picture takes: its own edge is repeated round it, unless it is as large as the page.
 struct Frame {
     explicit Frame(int pictureWidth, int pictureHeight)
-        : left(pictureWidth + 2 * Grid <= PageWidth ? Grid : 0), top(pictureHeight + 2 * Grid <= PageHeight ? Grid : 0),
-          width(RoundUp(pictureWidth + 2 * left)), height(RoundUp(pictureHeight + 2 * top)) {}
+        : left(pictureWidth + 2 * Grid <= PageWidth ? Grid : 0),
+          top(pictureHeight + 2 * Grid <= PageHeight ? Grid : 0),
+          width(RoundUp(pictureWidth + 2 * left)),
+          height(RoundUp(pictureHeight + 2 * top)) {}
     int left, top;
     int width, height;
     bool FitsOnPage() const { return width <= PageWidth && height <= PageHeight; }
@@ -59,7 +61,7 @@ std::uint32_t Multiplied(std::uint32_t pixel) {
     if (alpha == 0) return 0;
     const auto times = [&](std::uint32_t color) {
         const std::uint32_t product = (color & 255) * alpha + 128;
-        return (product + (product >> 8)) >> 8;   // the same as / 255, rounded
+        return (product + (product >> 8)) >> 8;  // the same as / 255, rounded
     };
     return times(pixel) | times(pixel >> 8) << 8 | times(pixel >> 16) << 16 | alpha << 24;
 }
@@ -77,7 +79,9 @@ public:
         glDeleteFramebuffers(1, &m_framebuffer);
     }
     PageReader(const PageReader&) = delete;
-    void Open(int level, int layer) { glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, m_array, level, layer); }
+    void Open(int level, int layer) {
+        glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, m_array, level, layer);
+    }
 
 private:
     GLuint m_array, m_framebuffer = 0;
@@ -104,7 +108,7 @@ void Grow(Pages& pages, int layers) {
 
 /// Halves a picture whose sides are even; every pixel is the mean of four.
 void Halve(std::vector<std::uint32_t>& from, std::vector<std::uint32_t>& to, int width, int height) {
-    constexpr std::uint32_t Even = 0x00FF00FF, Half = 0x00020002;   // two bytes at a time, with room for their sum
+    constexpr std::uint32_t Even = 0x00FF00FF, Half = 0x00020002;  // two bytes at a time, with room for their sum
     to.resize(std::size_t(width / 2) * (height / 2));
     std::uint32_t* out = to.data();
     for (int y = 0; y < height; y += 2) {
@@ -173,7 +177,7 @@ void TextureStore::Place(const Texture& texture, const Picture& picture) {
 }
 
 void TextureStore::Write(const Texture& texture, const Picture& picture) {
-    constexpr int Band = 4 * Grid;   // rows that go up together: few enough to stay in the processor's cache
+    constexpr int Band = 4 * Grid;  // rows that go up together: few enough to stay in the processor's cache
     auto& pages = All();
     const Frame frame(picture.width, picture.height);
     const int left = texture.m_x - frame.left, top = texture.m_y - frame.top;
@@ -186,7 +190,8 @@ void TextureStore::Write(const Texture& texture, const Picture& picture) {
         for (int y = 0; y < height; ++y) {
             std::uint32_t* out = &pixels[std::size_t(y) * width];
             const int row = std::clamp(first + y - frame.top, 0, picture.height - 1);
-            std::memcpy(out + frame.left, &picture.pixels[std::size_t(row) * picture.width * 4], std::size_t(picture.width) * 4);
+            std::memcpy(out + frame.left, &picture.pixels[std::size_t(row) * picture.width * 4],
+                        std::size_t(picture.width) * 4);
             std::uint32_t* end = out + frame.left + picture.width;
             for (std::uint32_t* pixel = out + frame.left; pixel < end; ++pixel) *pixel = Multiplied(*pixel);
             std::fill(out, out + frame.left, out[frame.left]);
@@ -197,8 +202,8 @@ void TextureStore::Write(const Texture& texture, const Picture& picture) {
                 Halve(pixels, pages.smaller, width, height);
                 width /= 2, height /= 2;
             }
-            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, left >> level, (top + first) >> level, texture.m_layer, width, height, 1,
-                            GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, left >> level, (top + first) >> level, texture.m_layer, width,
+                            height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
         }
     }
 }
@@ -284,16 +289,18 @@ const TextureArray* TextureStore::Array(const TextureStack& stack) {
         Array(*sprite->texture);
         isThere = isThere && !IsWanted(*sprite->texture);
     }
-    if (!isThere) return nullptr;   // drawn again when they are
+    if (!isThere) return nullptr;  // drawn again when they are
     const bool isDrawn = stack.m_slices.empty();
-    const Vec2 size = isDrawn ? stack.m_sprites[0]->pixels.size : Vec2(stack.m_slices[0].width, stack.m_slices[0].height);
+    const Vec2 size =
+        isDrawn ? stack.m_sprites[0]->pixels.size : Vec2(stack.m_slices[0].width, stack.m_slices[0].height);
     const int width = int(size.x), height = int(size.y);
     stack.m_array = std::make_unique<TextureArray>();
     stack.m_array->Create(width, height, stack.Count(), 1, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_REPEAT);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_REPEAT);
     for (int i = 0; i < int(stack.m_slices.size()); ++i)
-        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, i, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, stack.m_slices[i].pixels.data());
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, i, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
+                        stack.m_slices[i].pixels.data());
     if (!isDrawn) return stack.m_array.get();
 
     PageReader reader(stack.m_sprites[0]->texture->m_array->id);
@@ -308,8 +315,8 @@ const TextureArray* TextureStore::Array(const TextureStack& stack) {
 
 std::shared_ptr<Texture> Texture::Make(Picture picture) {
     if (picture.width < 1 || picture.height < 1 || picture.width > Largest || picture.height > Largest)
-        throw std::invalid_argument("a picture of " + std::to_string(picture.width) + " x " + std::to_string(picture.height) +
-                                    " pixels can't be drawn");
+        throw std::invalid_argument("a picture of " + std::to_string(picture.width) + " x " +
+                                    std::to_string(picture.height) + " pixels can't be drawn");
     std::shared_ptr<Texture> texture(new Texture(picture.width, picture.height));
     TextureStore::Keep(*texture, std::move(picture));
     return texture;

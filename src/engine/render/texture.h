@@ -11,7 +11,7 @@
 namespace engine {
 
 struct Sprite;
-struct TextureArray;   // the pages on the graphics side
+struct TextureArray;  // the pages on the graphics side
 
 /// A picture that can be drawn. All but the largest share pages, so that a whole screen can go out in one call.
 class Texture {
@@ -33,10 +33,10 @@ protected:
     int m_height;
     // Where it lies is found when it is first drawn.
     mutable const TextureArray* m_array = nullptr;
-    mutable std::unique_ptr<TextureArray> m_own;   // unless it shares its page with others
+    mutable std::unique_ptr<TextureArray> m_own;  // unless it shares its page with others
     mutable int m_layer = 0;
-    mutable int m_x = 0, m_y = 0;   // of its first row and column in the layer
-    bool m_lowestFirst = false;  // drawn by a camera or painted: the first row is the lowest
+    mutable int m_x = 0, m_y = 0;  // of its first row and column in the layer
+    bool m_lowestFirst = false;    // drawn by a camera or painted: the first row is the lowest
 };
 
 /// A stack of equal pictures, such as the gradients or the patterns of the coats; a material picks one by its index.
@@ -51,26 +51,26 @@ public:
 
 private:
     friend struct TextureStore;
-    std::vector<Picture> m_slices;                        // given as pictures,
-    std::vector<std::shared_ptr<const Sprite>> m_sprites; // or as sprites
-    mutable std::unique_ptr<TextureArray> m_array;   // made when it is first drawn
+    std::vector<Picture> m_slices;                         // given as pictures,
+    std::vector<std::shared_ptr<const Sprite>> m_sprites;  // or as sprites
+    mutable std::unique_ptr<TextureArray> m_array;         // made when it is first drawn
 };
 
 /// A part of a texture with all that is needed to draw it.
 struct Sprite {
     std::string name;
     std::shared_ptr<Texture> texture;
-    Box pixels;                  // x and y of the upper left corner, from the top
-    Vec2 pivot{0.5f};            // share of the size, from the lower left corner
-    float scale = 1;             // pixels a drawn unit
-    Vec4 border{0};              // left, bottom, right, top in pixels: what a stretched sprite keeps unstretched
-    Vec4 air{0};                 // left, bottom, right, top in pixels: shadow and nothing around what is solid
-    std::shared_ptr<const Sprite> mask;   // which colour of a coat goes where: red, green, blue; white stays
-    std::shared_ptr<const Sprite> line;   // its silhouette, grown by the outline
-    std::shared_ptr<const Sprite> shadow; // the same, soft
+    Box pixels;        // x and y of the upper left corner, from the top
+    Vec2 pivot{0.5f};  // share of the size, from the lower left corner
+    float scale = 1;   // pixels a drawn unit
+    Vec4 border{0};    // left, bottom, right, top in pixels: what a stretched sprite keeps unstretched
+    Vec4 air{0};       // left, bottom, right, top in pixels: shadow and nothing around what is solid
+    std::shared_ptr<const Sprite> mask;    // which colour of a coat goes where: red, green, blue; white stays
+    std::shared_ptr<const Sprite> line;    // its silhouette, grown by the outline
+    std::shared_ptr<const Sprite> shadow;  // the same, soft
 
-    Vec2 DrawnSize() const { return pixels.size / scale; }   ///< in units of the drawing, which are those of panels
-    Vec2 Size() const { return DrawnSize() / 100.f; }        ///< in the world
+    Vec2 DrawnSize() const { return pixels.size / scale; }  ///< in units of the drawing, which are those of panels
+    Vec2 Size() const { return DrawnSize() / 100.f; }       ///< in the world
     /// Its edges in the page as the graphics side takes them, kept for crowds that draw it all the time.
     struct Packed {
         int version = -1;
@@ -85,13 +85,13 @@ using SpriteRef = std::shared_ptr<const Sprite>;
 
 /// One line of an atlas description as the asset build writes it.
 struct SpriteInfo {
-    std::string name;      // "body"; "body.mask" and "body.line" belong to it
+    std::string name;  // "body"; "body.mask" and "body.line" belong to it
     int page = 0;
-    int x = 0, y = 0, w = 0, h = 0;          // pixels on the page, from its upper left corner
-    float pivotX = 0.5f, pivotY = 0.5f;      // share of the size, from the lower left corner
-    float scale = 1;                         // pixels a drawn unit
-    float left = 0, bottom = 0, right = 0, top = 0;   // nine-slice borders in pixels
-    float airLeft = 0, airBottom = 0, airRight = 0, airTop = 0;   // pixels around what is solid
+    int x = 0, y = 0, w = 0, h = 0;                              // pixels on the page, from its upper left corner
+    float pivotX = 0.5f, pivotY = 0.5f;                          // share of the size, from the lower left corner
+    float scale = 1;                                             // pixels a drawn unit
+    float left = 0, bottom = 0, right = 0, top = 0;              // nine-slice borders in pixels
+    float airLeft = 0, airBottom = 0, airRight = 0, airTop = 0;  // pixels around what is solid
 };
 
 /// The sprites of all opened bundles by name. A sprite lives as long as somebody holds it.
@@ -99,9 +99,9 @@ namespace sprites {
 /// `owner` is what Remove takes later: the bundle's name. A name that exists already is replaced.
 void Add(const std::string& owner, std::vector<Picture> pages, const std::vector<SpriteInfo>& list);
 void Remove(const std::string& owner);
-SpriteRef Find(const std::string& name);   ///< none when no opened bundle has it
-std::vector<std::string> Names();          ///< in order
-int Version();                             ///< changes with each Add and Remove: time to look again
+SpriteRef Find(const std::string& name);  ///< none when no opened bundle has it
+std::vector<std::string> Names();         ///< in order
+int Version();                            ///< changes with each Add and Remove: time to look again
 }  // namespace sprites
 
 }  // namespace engine

@@ -12,9 +12,9 @@ public:
     Visual();
     ~Visual() override;
 
-    bool Visible = true;                  ///< its own switch, apart from the object's
-    int Order = 0;                        ///< higher ones lie on top, however far away they are
-    bool WasSeen() const;                 ///< drawn by any camera in the last frame
+    bool Visible = true;   ///< its own switch, apart from the object's
+    int Order = 0;         ///< higher ones lie on top, however far away they are
+    bool WasSeen() const;  ///< drawn by any camera in the last frame
 
     virtual void Draw(DrawList& list) = 0;
     /// True for what lies flat on the screen, over all cameras: pixels from the bottom left.

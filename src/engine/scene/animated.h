@@ -18,12 +18,12 @@ class Animated {
 public:
     virtual ~Animated() = default;
     virtual bool HasClip(Name clip) = 0;
-    virtual float ClipLength(Name clip) = 0;                              ///< 0 for an unknown one
+    virtual float ClipLength(Name clip) = 0;  ///< 0 for an unknown one
     virtual bool ClipLoops(Name clip) = 0;
     virtual void ResetPose() = 0;
     /// Blends from the present pose towards the clip's.
     virtual void Apply(Name clip, float time, float weight = 1) = 0;
-    virtual const std::vector<ClipEvent>& Events(Name clip) = 0;          ///< in order of time
+    virtual const std::vector<ClipEvent>& Events(Name clip) = 0;  ///< in order of time
 };
 
 }  // namespace engine

@@ -113,7 +113,7 @@ void Animator::Shown() {
     if (!m_objects && !m_plan->objects.clips.empty())
         m_objects = std::make_unique<ObjectFigure>(object(), m_plan->objects);
     for (int i = 0; i < int(m_layers.size()); ++i) Choose(i);
-    Pose();   // so that nobody sees it unposed before its first frame
+    Pose();  // so that nobody sees it unposed before its first frame
 }
 
 void Animator::Hidden() {
@@ -188,14 +188,16 @@ void Animator::Choose(int index) {
         other.condition.Take(m_values);
         return Enter(index, int(i), other.fade);
     }
-    bool isFree = state.kind == Kind::Once ? isThrough && !state.holds : state.kind == Kind::WhileTrue || now.state == plan.start;
+    bool isFree =
+        state.kind == Kind::Once ? isThrough && !state.holds : state.kind == Kind::WhileTrue || now.state == plan.start;
     // What Play began stays until something else would be played than before it.
-    if (isFree && free != now.state && free != now.playedAgainst) Enter(index, free, plan.states[std::size_t(free)].fade);
+    if (isFree && free != now.state && free != now.playedAgainst)
+        Enter(index, free, plan.states[std::size_t(free)].fade);
 }
 
 void Animator::Enter(int index, int state, float fade) {
     Layer& now = m_layers[std::size_t(index)];
-    bool fades = fade > 0 && now.state >= 0 && now.time > 0;   // nobody has seen what has not played
+    bool fades = fade > 0 && now.state >= 0 && now.time > 0;  // nobody has seen what has not played
     now = {.state = state, .before = fades ? now.state : -1, .beforeTime = now.time, .fade = fade};
 }
 

@@ -50,7 +50,7 @@ public:
     void SetFloat(Name name, float value);
     void SetInt(Name name, int value) { SetFloat(name, float(value)); }
     void SetBool(Name name, bool on) { SetFloat(name, on ? 1.0f : 0.0f); }
-    void SetTrigger(Name name) { SetFloat(name, 1); }     ///< stays set until a state takes it
+    void SetTrigger(Name name) { SetFloat(name, 1); }  ///< stays set until a state takes it
     void ClearTrigger(Name name) { SetFloat(name, 0); }
     float GetFloat(Name name) const;
     int GetInt(Name name) const { return int(GetFloat(name)); }
@@ -59,27 +59,27 @@ public:
     /// Begins a state at a share of its clip, from 0 to 1. Layer -1 is the first that has it.
     void Play(Name state, int layer = -1, float from = 0);
     Name State(int layer = 0) const;
-    float StateTime(int layer = 0) const;                 ///< how much of its clip is played; goes on beyond 1
+    float StateTime(int layer = 0) const;  ///< how much of its clip is played; goes on beyond 1
     bool HasEnded(int layer = 0) const { return StateTime(layer) >= 1; }
 
     void SetController(const std::string& name);
     const std::string& GetController() const { return m_controller; }
 
-    float Speed = 1;              ///< 0 freezes
+    float Speed = 1;  ///< 0 freezes
     /// Hidden, it goes back to its start unless this is set. What is set while it is hidden holds for the next showing.
     bool KeepsState = false;
-    bool RealTime = false;        ///< whatever the time scale
+    bool RealTime = false;  ///< whatever the time scale
 
 private:
     struct Layer {
         int state = -1;
-        double time = 0;          // seconds in its clip
-        double called = -1;       // up to here its events were called
-        int before = -1;          // the state that fades out
+        double time = 0;     // seconds in its clip
+        double called = -1;  // up to here its events were called
+        int before = -1;     // the state that fades out
         double beforeTime = 0;
-        float faded = 0;          // share of the way from there
-        float fade = 0;           // seconds for all of it
-        int playedAgainst = -1;   // began by Play, in place of this one
+        float faded = 0;         // share of the way from there
+        float fade = 0;          // seconds for all of it
+        int playedAgainst = -1;  // began by Play, in place of this one
     };
 
     void Created() override;
@@ -113,7 +113,7 @@ private:
 namespace animators {
 /// Throws std::runtime_error with the line of the first thing that does not fit.
 void Add(const std::string& name, std::string_view xml);
-std::shared_ptr<const Controller> Find(const std::string& name);   ///< none when there is no such controller
+std::shared_ptr<const Controller> Find(const std::string& name);  ///< none when there is no such controller
 }  // namespace animators
 
 }  // namespace engine

@@ -42,11 +42,11 @@ public:
     bool IsWaiting(const std::string& name) const;
 
 protected:
-    virtual void Created() {}     ///< once, at the first activation, inside the call that activates or copies
+    virtual void Created() {}  ///< once, at the first activation, inside the call that activates or copies
     virtual void Shown() {}
-    virtual void Started() {}     ///< once, before the first frame call
+    virtual void Started() {}  ///< once, before the first frame call
     virtual void Hidden() {}
-    virtual void Destroyed() {}   ///< at the end of the frame; all that belongs to the object can still be used
+    virtual void Destroyed() {}  ///< at the end of the frame; all that belongs to the object can still be used
     virtual void Paused() {}
     virtual void Resumed() {}
 
@@ -65,10 +65,10 @@ private:
 
     Object* m_object = nullptr;
     const ComponentType* m_type = nullptr;
-    std::int64_t m_turn = 0;          // its place among all others in every kind of call
+    std::int64_t m_turn = 0;  // its place among all others in every kind of call
     int m_routines = 0;
     int m_delayedCalls = 0;
-    unsigned char m_lists = 0;        // the call lists it stands in
+    unsigned char m_lists = 0;  // the call lists it stands in
     bool m_enabled = true;
     bool m_created = false;
     bool m_started = false;

@@ -23,7 +23,8 @@ public:
 
     Controller Read() {
         Node top = m_file.Top();
-        if (std::string_view(top.name()) != "animator") m_file.Fail(top, "an animation controller begins with <animator>");
+        if (std::string_view(top.name()) != "animator")
+            m_file.Fail(top, "an animation controller begins with <animator>");
         for (Attribute attribute : top.attributes()) {
             if (std::string_view(attribute.name()) != "like") m_file.FailName(top, attribute);
             auto other = animators::Find(attribute.value());
@@ -35,10 +36,14 @@ public:
         int layer = 0;
         for (Node child : top.children()) {
             std::string_view kind = child.name();
-            if (kind == "layer") ReadLayer(child, layer++);
-            else if (kind == "value") ReadValue(child);
-            else if (kind == "clip") ReadClip(child);
-            else if ((kind != "state" && kind != "poses") || hasLayers) m_file.Fail(child, "<" + std::string(kind) + "> can't stand here");
+            if (kind == "layer")
+                ReadLayer(child, layer++);
+            else if (kind == "value")
+                ReadValue(child);
+            else if (kind == "clip")
+                ReadClip(child);
+            else if ((kind != "state" && kind != "poses") || hasLayers)
+                m_file.Fail(child, "<" + std::string(kind) + "> can't stand here");
         }
         if (m_made.layers.empty() || m_made.layers.front().states.empty()) m_file.Fail(top, "there is no state");
         return std::move(m_made);
@@ -50,7 +55,7 @@ private:
     void ReadLayer(Node node, int index) {
         if (int(m_made.layers.size()) <= index) m_made.layers.emplace_back();
         Layer& layer = m_made.layers[std::size_t(index)];
-        for (Node child : node.children()) {   // ways may lead to states further down
+        for (Node child : node.children()) {  // ways may lead to states further down
             std::string_view kind = child.name();
             if (kind == "poses") ReadPoses(child, layer);
             if (kind != "state") continue;
@@ -68,14 +73,22 @@ private:
         for (Attribute attribute : node.attributes()) {
             std::string_view name = attribute.name();
             if (name == "name") continue;
-            if (name == "clip") state.clip = attribute.value();
-            else if (name == "speed") ReadSpeed(node, attribute, state);
-            else if (name == "fade") state.fade = m_file.Get<float>(node, attribute);
-            else if (name == "hold") state.holds = m_file.Get<bool>(node, attribute);
-            else if (name == "then") state.ways.push_back({.to = FindState(node, attribute, layer), .atEnd = true});
-            else if (name == "while") SetKind(node, attribute, state, State::Kind::WhileTrue);
-            else if (name == "on") SetKind(node, attribute, state, State::Kind::Once);
-            else m_file.FailName(node, attribute);
+            if (name == "clip")
+                state.clip = attribute.value();
+            else if (name == "speed")
+                ReadSpeed(node, attribute, state);
+            else if (name == "fade")
+                state.fade = m_file.Get<float>(node, attribute);
+            else if (name == "hold")
+                state.holds = m_file.Get<bool>(node, attribute);
+            else if (name == "then")
+                state.ways.push_back({.to = FindState(node, attribute, layer), .atEnd = true});
+            else if (name == "while")
+                SetKind(node, attribute, state, State::Kind::WhileTrue);
+            else if (name == "on")
+                SetKind(node, attribute, state, State::Kind::Once);
+            else
+                m_file.FailName(node, attribute);
         }
         for (Node child : node.children()) {
             if (std::string_view(child.name()) != "to") m_file.Fail(child, "a state has only ways out: <to>");
@@ -97,8 +110,10 @@ private:
                 if (layer.Find(pose) >= 0) continue;
                 State& state = layer.states.emplace_back(State{.name = pose, .clip = pose, .fade = fade});
                 state.kind = name == "on" ? State::Kind::Once : State::Kind::WhileTrue;
-                if (name == "on") state.condition.triggers = {m_made.AddParameter(pose)};
-                else state.condition.tests = {{.parameter = m_made.AddParameter(pose)}};
+                if (name == "on")
+                    state.condition.triggers = {m_made.AddParameter(pose)};
+                else
+                    state.condition.tests = {{.parameter = m_made.AddParameter(pose)}};
             }
         }
     }
@@ -122,12 +137,18 @@ private:
         Way way{.to = -1};
         for (Attribute attribute : node.attributes()) {
             std::string_view name = attribute.name();
-            if (name == "state") way.to = FindState(node, attribute, layer);
-            else if (name == "on") ReadTriggers(attribute.value(), way.condition);
-            else if (name == "when") ReadTests(node, attribute, way.condition);
-            else if (name == "fade") way.fade = m_file.Get<float>(node, attribute);
-            else if (name == "at" && std::string_view(attribute.value()) == "end") way.atEnd = true;
-            else m_file.FailName(node, attribute);
+            if (name == "state")
+                way.to = FindState(node, attribute, layer);
+            else if (name == "on")
+                ReadTriggers(attribute.value(), way.condition);
+            else if (name == "when")
+                ReadTests(node, attribute, way.condition);
+            else if (name == "fade")
+                way.fade = m_file.Get<float>(node, attribute);
+            else if (name == "at" && std::string_view(attribute.value()) == "end")
+                way.atEnd = true;
+            else
+                m_file.FailName(node, attribute);
         }
         if (way.to < 0) m_file.Fail(node, "a way out leads to a state");
         return way;
@@ -183,8 +204,8 @@ private:
 
     static bool FindHow(std::string_view sign, Test::How& how) {
         static const std::pair<std::string_view, Test::How> signs[] = {
-            {">", Test::How::Greater}, {">=", Test::How::GreaterOrEqual}, {"<", Test::How::Less},
-            {"<=", Test::How::LessOrEqual}, {"==", Test::How::Equal}, {"!=", Test::How::NotEqual}};
+            {">", Test::How::Greater},      {">=", Test::How::GreaterOrEqual}, {"<", Test::How::Less},
+            {"<=", Test::How::LessOrEqual}, {"==", Test::How::Equal},          {"!=", Test::How::NotEqual}};
         for (auto& [text, value] : signs) {
             if (sign != text) continue;
             how = value;
@@ -199,14 +220,19 @@ private:
         ObjectClip clip;
         for (Attribute attribute : node.attributes()) {
             std::string_view name = attribute.name();
-            if (name == "name") clip.name = attribute.value();
-            else if (name == "length") clip.length = m_file.Get<float>(node, attribute);
-            else if (name == "loop") clip.loops = m_file.Get<bool>(node, attribute);
-            else m_file.FailName(node, attribute);
+            if (name == "name")
+                clip.name = attribute.value();
+            else if (name == "length")
+                clip.length = m_file.Get<float>(node, attribute);
+            else if (name == "loop")
+                clip.loops = m_file.Get<bool>(node, attribute);
+            else
+                m_file.FailName(node, attribute);
         }
         for (Node child : node.children()) {
             if (std::string_view(child.name()) == "call")
-                clip.events.push_back({m_file.Get<float>(child, child.attribute("at")), child.attribute("name").value()});
+                clip.events.push_back(
+                    {m_file.Get<float>(child, child.attribute("at")), child.attribute("name").value()});
             else
                 clip.tracks.push_back(ReadTrack(child));
         }
@@ -217,16 +243,22 @@ private:
 
     ObjectClip::Track ReadTrack(Node node) {
         using What = ObjectClip::What;
-        static const std::map<std::string_view, What> kinds = {{"move", What::Move}, {"turn", What::Turn},
-            {"scale", What::Scale}, {"show", What::Show}, {"set", What::Set}};
+        static const std::map<std::string_view, What> kinds = {{"move", What::Move},
+                                                               {"turn", What::Turn},
+                                                               {"scale", What::Scale},
+                                                               {"show", What::Show},
+                                                               {"set", What::Set}};
         auto kind = kinds.find(node.name());
         if (kind == kinds.end()) m_file.Fail(node, "a clip can't <" + std::string(node.name()) + ">");
         ObjectClip::Track track{.what = kind->second};
 
         std::string_view between = node.attribute("ease").value();
-        if (between == "linear") track.between = ObjectClip::Between::Linear;
-        else if (between == "step") track.between = ObjectClip::Between::Step;
-        else if (!between.empty()) m_file.FailValue(node, node.attribute("ease"));
+        if (between == "linear")
+            track.between = ObjectClip::Between::Linear;
+        else if (between == "step")
+            track.between = ObjectClip::Between::Step;
+        else if (!between.empty())
+            m_file.FailValue(node, node.attribute("ease"));
 
         track.target = IndexOf(m_made.objects.places, std::string(node.attribute("object").as_string(".")));
         if (track.what == What::Set) track.target = FindSetting(node, track.target);
@@ -248,7 +280,8 @@ private:
         std::string component = path.substr(0, dot), field = detail::FieldName(path.substr(dot + 1));
         auto& settings = m_made.objects.settings;
         for (std::size_t i = 0; i < settings.size(); ++i)
-            if (settings[i].place == place && settings[i].component == component && settings[i].field == field) return int(i);
+            if (settings[i].place == place && settings[i].component == component && settings[i].field == field)
+                return int(i);
         settings.push_back({place, component, field});
         return int(settings.size()) - 1;
     }
@@ -294,12 +327,18 @@ private:
 bool Controller::Test::Holds(const std::vector<float>& values) const {
     float now = values[std::size_t(parameter)];
     switch (how) {
-        case How::Greater: return now > value;
-        case How::GreaterOrEqual: return now >= value;
-        case How::Less: return now < value;
-        case How::LessOrEqual: return now <= value;
-        case How::Equal: return now == value;
-        case How::NotEqual: return now != value;
+        case How::Greater:
+            return now > value;
+        case How::GreaterOrEqual:
+            return now >= value;
+        case How::Less:
+            return now < value;
+        case How::LessOrEqual:
+            return now <= value;
+        case How::Equal:
+            return now == value;
+        case How::NotEqual:
+            return now != value;
     }
     return false;
 }

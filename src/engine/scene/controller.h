@@ -20,7 +20,7 @@ struct Controller {
         bool Holds(const std::vector<float>& values) const;
     };
     struct Condition {
-        std::vector<int> triggers;   // all of them are taken when it holds
+        std::vector<int> triggers;  // all of them are taken when it holds
         std::vector<Test> tests;
 
         bool Holds(const std::vector<float>& values) const;
@@ -29,8 +29,8 @@ struct Controller {
     struct Way {
         int to = 0;
         Condition condition;
-        bool atEnd = false;          // only when the clip is played through
-        float fade = -1;             // seconds; below 0 as the state it leads to
+        bool atEnd = false;  // only when the clip is played through
+        float fade = -1;     // seconds; below 0 as the state it leads to
     };
     struct State {
         Name name, clip;
@@ -38,19 +38,19 @@ struct Controller {
         int speedParameter = -1;
         float fade = 0.1f;
         enum class Kind { WhileTrue, Once, Own } kind = Kind::Own;
-        Condition condition;         // to be in it, or to play it once
+        Condition condition;  // to be in it, or to play it once
         bool holds = false;
         std::vector<Way> ways;
     };
     struct Layer {
         std::vector<State> states;
-        int start = 0;               // what is played when nothing else is
+        int start = 0;  // what is played when nothing else is
 
         int Find(Name state) const;
         int FreeChoice(const std::vector<float>& values) const;
     };
 
-    std::vector<float> starts;       // of the parameters
+    std::vector<float> starts;  // of the parameters
     std::vector<Layer> layers;
     ObjectClips objects;
 
@@ -58,7 +58,7 @@ struct Controller {
     int AddParameter(Name name);
 
 private:
-    std::vector<std::uint16_t> m_parameters;   // by the number of the name; 0 is unknown
+    std::vector<std::uint16_t> m_parameters;  // by the number of the name; 0 is unknown
 };
 
 /// Throws std::runtime_error with file and line.

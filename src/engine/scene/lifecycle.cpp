@@ -18,7 +18,7 @@ namespace {
 std::vector<Component*> s_toStart;
 std::vector<Object*> s_goingObjects;
 std::vector<Component*> s_goingComponents;
-std::vector<Object*> s_goneObjects;         // had their last calls; memory goes at the end of the frame
+std::vector<Object*> s_goneObjects;  // had their last calls; memory goes at the end of the frame
 std::vector<Component*> s_goneComponents;
 int s_lastId = 0;
 std::int64_t s_lastTurn = 0;
@@ -86,9 +86,7 @@ void Lifecycle::Attach(Object& object, Object* parent) {
     (parent ? parent->m_children : Roots()).push_back(&object);
 }
 
-void Lifecycle::Detach(Object& object) {
-    std::erase(object.m_parent ? object.m_parent->m_children : Roots(), &object);
-}
+void Lifecycle::Detach(Object& object) { std::erase(object.m_parent ? object.m_parent->m_children : Roots(), &object); }
 
 Component& Lifecycle::Adopt(Object& object, std::unique_ptr<Component> component, const ComponentType& type) {
     component->m_object = &object;
@@ -149,7 +147,7 @@ void Lifecycle::Hide(const Components& components) {
     for (Component* component : components) {
         if (component->object().m_active) continue;
         if (std::exchange(component->m_shown, false)) Run(*component, "Hidden", [&] { component->Hidden(); });
-        Scheduler::StopAll(*component);   // also of those that hid themselves while they were created
+        Scheduler::StopAll(*component);  // also of those that hid themselves while they were created
     }
 }
 
@@ -190,7 +188,7 @@ void Lifecycle::DestroyScene(bool withSurvivors) {
     // Last calls may make new things, which belong to the old scene as well.
     for (bool found = true; found;) {
         found = false;
-        RunLastCalls();   // what was destroyed before belongs to it too
+        RunLastCalls();  // what was destroyed before belongs to it too
         for (Object* root : std::vector(Roots())) {
             if (root->m_survives && !withSurvivors) continue;
             found = true;

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-std::string Describe(const Object& object);         ///< for the log: "Shop/Counter/Queue"
-std::string Describe(const Component& component);   ///< "CustomerQueue of Shop/Counter/Queue"
+std::string Describe(const Object& object);        ///< for the log: "Shop/Counter/Queue"
+std::string Describe(const Component& component);  ///< "CustomerQueue of Shop/Counter/Queue"
 
 /// The components that want one kind of call each frame, in the order of their turns.
 class CallList {
@@ -17,7 +17,7 @@ public:
 
     void Add(Component& component);
     void Run();
-    void DropDead();   ///< before memory goes
+    void DropDead();  ///< before memory goes
     void DoNotCallAgain(const Component& component) const;
 
 private:
@@ -35,11 +35,13 @@ private:
 struct Lifecycle {
     static Object& New(std::string name, Object* parent);
     static Component& Adopt(Object& object, std::unique_ptr<Component> component, const ComponentType& type);
-    static const std::vector<std::unique_ptr<Component>>& ComponentsOf(const Object& object) { return object.m_components; }
+    static const std::vector<std::unique_ptr<Component>>& ComponentsOf(const Object& object) {
+        return object.m_components;
+    }
     static const ComponentType& TypeOf(const Component& component) { return *component.m_type; }
-    static Object& Copy(const Object& source);        ///< stands nowhere yet: attach and refresh it
-    static Referable* Twin(Referable& original);      ///< what stands for it in the copy being made, or itself
-    static void CheckParent(const Object* parent);    ///< throws if it is destroyed; ask before a child is made
+    static Object& Copy(const Object& source);      ///< stands nowhere yet: attach and refresh it
+    static Referable* Twin(Referable& original);    ///< what stands for it in the copy being made, or itself
+    static void CheckParent(const Object* parent);  ///< throws if it is destroyed; ask before a child is made
     static void Attach(Object& object, Object* parent);
     static void Detach(Object& object);
 
@@ -58,7 +60,7 @@ struct Lifecycle {
     static void DestroyScene(bool withSurvivors);
 
     static std::vector<Object*>& Roots();
-    static Object& Shelf();   ///< templates lie below it: never shown, found by nobody
+    static Object& Shelf();  ///< templates lie below it: never shown, found by nobody
 
     static CallList fixedSteps, frames, lateFrames, interfaces;
 

@@ -51,7 +51,7 @@ void Object::TakePose(const Mat4& local) {
     glm::mat3 axes(local);
     const float volume = glm::determinant(axes);
     for (int axis = 0; axis < 3; ++axis) m_scale[axis] = std::copysign(glm::length(axes[axis]), m_scale[axis]);
-    if (volume == 0) return;   // flat: its axes no longer tell how it is turned
+    if (volume == 0) return;  // flat: its axes no longer tell how it is turned
     // A mirror above it that it came from or went to becomes its own.
     if (volume < 0 != m_scale.x * m_scale.y * m_scale.z < 0) m_scale.x = -m_scale.x;
     for (int axis = 0; axis < 3; ++axis) axes[axis] /= m_scale[axis];

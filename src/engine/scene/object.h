@@ -18,8 +18,8 @@ namespace detail {
 
 int ClassNumber(const Component& component);
 
-/// The component as a T, if it is one. Each class is asked once, and from then on it is known where its T lies: look-ups
-/// are far too common for a dynamic_cast each time.
+/// The component as a T, if it is one. Each class is asked once, and from then on it is known where its T lies:
+/// look-ups are far too common for a dynamic_cast each time.
 template <class T>
 T* As(Component& component) {
     constexpr std::ptrdiff_t Unknown = -1, None = -2;
@@ -44,19 +44,19 @@ public:
 
     const std::string& Name() const { return m_name; }
     void SetName(std::string name) { m_name = std::move(name); }
-    int InstanceId() const { return m_id; }   ///< never used again while the game runs
+    int InstanceId() const { return m_id; }  ///< never used again while the game runs
     std::string Tag;
 
     // Family. The order of children is the order of display.
     Object* Parent() const { return m_parent; }
     void SetParent(Object* parent, bool keepWorldPose = true);
     int ChildCount() const { return int(m_children.size()); }
-    Object& Child(int index) const { return *m_children.at(std::size_t(index)); }   ///< throws when out of range
-    std::vector<Object*> Children() const { return m_children; }   ///< a copy: safe while children come and go
+    Object& Child(int index) const { return *m_children.at(std::size_t(index)); }  ///< throws when out of range
+    std::vector<Object*> Children() const { return m_children; }  ///< a copy: safe while children come and go
     int Index() const;
     void SetIndex(int index);
-    Ref<Object> Find(std::string_view name) const;   ///< "Name" anywhere below, hidden ones included, or "Child/Name"
-    bool IsInside(const Object& ancestor) const;     ///< also true for itself
+    Ref<Object> Find(std::string_view name) const;  ///< "Name" anywhere below, hidden ones included, or "Child/Name"
+    bool IsInside(const Object& ancestor) const;    ///< also true for itself
 
     // Two switches: the own one, and what comes of it with all ancestors.
     bool IsActiveSelf() const { return m_activeSelf; }
@@ -77,7 +77,7 @@ public:
         return nullptr;
     }
     template <class T>
-    Ref<T> GetInChildren(bool withHidden = false) const;   ///< itself first, then depth first
+    Ref<T> GetInChildren(bool withHidden = false) const;  ///< itself first, then depth first
     template <class T>
     std::vector<Ref<T>> GetAllInChildren(bool withHidden = false) const {
         std::vector<Ref<T>> found;
@@ -101,9 +101,9 @@ public:
     void SetWorldRotation(Quat rotation);
     Vec3 Up() const { return WorldRotation() * Vec3(0, 1, 0); }
     const Mat4& WorldMatrix() const;
-    unsigned PoseVersion() const;     ///< changes whenever the world pose may have changed
+    unsigned PoseVersion() const;  ///< changes whenever the world pose may have changed
 
-    int Layer = 0;                    ///< cameras choose what they draw by layer
+    int Layer = 0;  ///< cameras choose what they draw by layer
 
     /// A copy with its inner references remapped. A copy of an inactive object is inactive.
     /// It keeps its local pose, or stands at the given place of the world.
@@ -134,7 +134,7 @@ private:
     bool m_active = false;
     bool m_survives = false;
     bool m_isGoing = false;
-    mutable bool m_hasMoved = true;   // the world matrix is to be worked out anew; then so are all below
+    mutable bool m_hasMoved = true;  // the world matrix is to be worked out anew; then so are all below
     mutable unsigned m_poseVersion = 0;
     Vec3 m_position{0};
     Quat m_rotation{1, 0, 0, 0};

@@ -112,9 +112,11 @@ void ObjectFigure::Apply(Name name, float time, float weight) {
         float now[4];
         Sample(track, time, now);
         place.isMoved = true;
-        if (track.what == ObjectClip::What::Move) place.move = glm::mix(place.move, Vec3(now[0], now[1], now[2]), weight);
+        if (track.what == ObjectClip::What::Move)
+            place.move = glm::mix(place.move, Vec3(now[0], now[1], now[2]), weight);
         if (track.what == ObjectClip::What::Turn) place.turn = glm::mix(place.turn, now[0], weight);
-        if (track.what == ObjectClip::What::Scale) place.stretch = glm::mix(place.stretch, Vec3(now[0], now[1], now[2]), weight);
+        if (track.what == ObjectClip::What::Scale)
+            place.stretch = glm::mix(place.stretch, Vec3(now[0], now[1], now[2]), weight);
     }
 }
 

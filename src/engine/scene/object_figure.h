@@ -21,7 +21,7 @@ struct ObjectClip {
     };
     struct Track {
         What what = What::Move;
-        int target = 0;          // in the controller's list of places or of fields
+        int target = 0;  // in the controller's list of places or of fields
         int numbers = 0;
         Between between = Between::Eased;
         std::vector<Key> keys;
@@ -35,7 +35,7 @@ struct ObjectClip {
 
 /// All that the clips of one controller touch.
 struct ObjectClips {
-    std::vector<std::string> places;   // objects by name; "." is the animator's own
+    std::vector<std::string> places;  // objects by name; "." is the animator's own
     struct Setting {
         int place;
         std::string component, field;
@@ -58,14 +58,14 @@ public:
     void Apply(Name clip, float time, float weight) override;
     const std::vector<ClipEvent>& Events(Name clip) override;
 
-    void Finish();   ///< hands the pose to the objects
+    void Finish();  ///< hands the pose to the objects
 
 private:
     struct Place {
         Ref<Object> object;
-        Vec3 position, scale;       // as built
+        Vec3 position, scale;  // as built
         Quat rotation;
-        bool isMoved = false;       // by the pose that is being made
+        bool isMoved = false;  // by the pose that is being made
         Vec3 move{0}, stretch{1};
         float turn = 0;
     };
@@ -73,7 +73,7 @@ private:
         Ref<Component> component;
         const Field* field = nullptr;
         float numbers[4] = {};
-        const std::string* text = nullptr;   // the last one written
+        const std::string* text = nullptr;  // the last one written
     };
     void SetField(Setting& setting, const ObjectClip::Track& track, float time, float weight);
 

@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 struct Slots {
-    std::vector<std::uint32_t> generations{0};   // slot 0 stays empty
+    std::vector<std::uint32_t> generations{0};  // slot 0 stays empty
     std::vector<std::uint32_t> free;
     std::uint32_t last = 0;
 };

@@ -28,7 +28,7 @@ private:
     friend class Ref;
     friend struct Lifecycle;
     void Die();
-    void Revive();   // for the last calls, which may use all that belongs to the object
+    void Revive();  // for the last calls, which may use all that belongs to the object
 
     std::uint32_t m_slot;
     std::uint32_t m_generation;

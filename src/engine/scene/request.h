@@ -57,7 +57,7 @@ public:
     void Deliver(Answer answer) const {
         if (IsDone()) return;
         m_state->answer = std::move(answer);
-        const auto state = m_state;   // a call may let go of this request
+        const auto state = m_state;  // a call may let go of this request
         for (auto& [call, place] : std::exchange(state->calls, {}))
             Guarded("an answer", [&] { call(*state->answer); }, place);
     }

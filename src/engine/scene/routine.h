@@ -12,7 +12,7 @@
 namespace engine {
 
 class Component;
-struct RoutineState;   // the scheduler's entry of one routine
+struct RoutineState;  // the scheduler's entry of one routine
 
 /// Refers to a routine that was started, or will be. Copies mean the same one; an empty one means none.
 class RoutineHandle {
@@ -61,7 +61,7 @@ private:
 struct Wait {
     std::function<bool()> isOver;
     enum class Step { Frame, Fixed } step = Step::Frame;
-    bool followsRoutine = false;   ///< asked again when routines have ended, so that it goes on in the same frame
+    bool followsRoutine = false;  ///< asked again when routines have ended, so that it goes on in the same frame
 
     bool await_ready() const noexcept { return false; }
     void await_suspend(Routine::Coroutine routine);
@@ -70,23 +70,23 @@ struct Wait {
 
 /// The waits of the game. `co_await` takes any Wait: an asset or an answer that loads gives one of its own.
 Wait NextFrame();
-Wait Seconds(double gameSeconds);       ///< ends at the first frame at or past it; 0 is the next frame
-Wait RealSeconds(double seconds);       ///< goes on at time scale 0
+Wait Seconds(double gameSeconds);  ///< ends at the first frame at or past it; 0 is the next frame
+Wait RealSeconds(double seconds);  ///< goes on at time scale 0
 Wait NextFixedStep();
 Wait Until(std::function<bool()> condition);
-Wait Ended(const RoutineHandle& other); ///< also when the other was stopped; see WasCancelled
+Wait Ended(const RoutineHandle& other);  ///< also when the other was stopped; see WasCancelled
 
 /// Runs a routine inside the waiting one; its end resumes the outer one in the same frame.
 struct AwaitRoutine {
     Routine inner;
     bool await_ready() const noexcept { return false; }
     std::coroutine_handle<> await_suspend(Routine::Coroutine outer);
-    void await_resume() const;   // passes on what the inner one threw
+    void await_resume() const;  // passes on what the inner one threw
 };
 
 struct Routine::promise_type {
-    std::shared_ptr<RoutineState> state;    // what handles of this routine refer to
-    Coroutine outer;                        // who waits for this nested one
+    std::shared_ptr<RoutineState> state;  // what handles of this routine refer to
+    Coroutine outer;                      // who waits for this nested one
     std::exception_ptr error;
 
     promise_type();

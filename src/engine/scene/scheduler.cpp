@@ -14,12 +14,12 @@ namespace {
 
 struct DelayedCall {
     int id;
-    Component* owner;   // none: the engine's own
+    Component* owner;  // none: the engine's own
     double due;
-    double interval;    // below 0: once
+    double interval;  // below 0: once
     std::function<void()> call;
     std::string name;
-    unsigned pass;      // what is added while calls run waits for the next frame
+    unsigned pass;  // what is added while calls run waits for the next frame
 };
 
 struct Due {
@@ -83,9 +83,9 @@ void Scheduler::Step(std::shared_ptr<RoutineState> state) {
     state->current.resume();
     state->isStepping = false;
     if (state->phase != Phase::Running)
-        Finish(*state, state->phase);   // through, or stopped by its own step
+        Finish(*state, state->phase);  // through, or stopped by its own step
     else if (state->root.done())
-        Finish(*state, Phase::Cancelled);   // it threw
+        Finish(*state, Phase::Cancelled);  // it threw
 }
 
 void Scheduler::Finish(RoutineState& state, Phase phase) {
@@ -147,9 +147,10 @@ void Scheduler::RunRoutines(Wait::Step step) {
 
 void Scheduler::After(Component& owner, double seconds, double interval, std::function<void()> call,
                       const std::string& name) {
-    if (!owner.IsAlive()) return;   // nobody would cancel it before the owner's memory goes
+    if (!owner.IsAlive()) return;  // nobody would cancel it before the owner's memory goes
     ++owner.m_delayedCalls;
-    s_delayed.push_back({++s_lastId, &owner, clock::Now() + seconds - Tolerance, interval, std::move(call), name, s_pass});
+    s_delayed.push_back(
+        {++s_lastId, &owner, clock::Now() + seconds - Tolerance, interval, std::move(call), name, s_pass});
 }
 
 void Scheduler::DestroyLater(Object& object, double seconds) {
@@ -161,14 +162,13 @@ void Scheduler::DestroyLater(Object& object, double seconds) {
 
 void Scheduler::Cancel(Component& owner, const std::string* name) {
     if (owner.m_delayedCalls == 0) return;
-    owner.m_delayedCalls -= int(std::erase_if(
-        s_delayed, [&](auto& call) { return call.owner == &owner && (!name || call.name == *name); }));
+    owner.m_delayedCalls -= int(
+        std::erase_if(s_delayed, [&](auto& call) { return call.owner == &owner && (!name || call.name == *name); }));
 }
 
 bool Scheduler::IsWaiting(const Component& owner, const std::string& name) {
-    return owner.m_delayedCalls > 0 && std::ranges::any_of(s_delayed, [&](auto& call) {
-               return call.owner == &owner && call.name == name;
-           });
+    return owner.m_delayedCalls > 0 &&
+           std::ranges::any_of(s_delayed, [&](auto& call) { return call.owner == &owner && call.name == name; });
 }
 
 void Scheduler::RunDelayedCalls() {

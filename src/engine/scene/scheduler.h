@@ -12,13 +12,13 @@ struct RoutineState {
     enum class Phase { Made, Running, Ended, Cancelled };
     Phase phase = Phase::Made;
     Component* owner = nullptr;
-    RoutineState* driver = nullptr;   // the started routine this one runs in: itself, or the outermost that awaits it
+    RoutineState* driver = nullptr;  // the started routine this one runs in: itself, or the outermost that awaits it
 
     // Only of the driver.
     Routine::Coroutine root;
-    Routine::Coroutine current;   // the innermost, which goes on when the wait is over
+    Routine::Coroutine current;  // the innermost, which goes on when the wait is over
     Wait wait;
-    unsigned since = 0;           // the frame or fixed step in which the wait began
+    unsigned since = 0;  // the frame or fixed step in which the wait began
     bool isStepping = false;
     bool hasStoppedPart = false;
 };
@@ -31,7 +31,7 @@ struct Scheduler {
 
     static void After(Component& owner, double seconds, double interval, std::function<void()> call,
                       const std::string& name);
-    static void Cancel(Component& owner, const std::string* name);   // no name: all of them
+    static void Cancel(Component& owner, const std::string* name);  // no name: all of them
     static bool IsWaiting(const Component& owner, const std::string& name);
     static void DestroyLater(Object& object, double seconds);
 

@@ -14,7 +14,7 @@ namespace {
 
 struct Cache {
     std::map<std::string, Ref<Object>, std::less<>> read;
-    std::vector<std::string> beingRead;   // templates that use each other in a circle never end
+    std::vector<std::string> beingRead;  // templates that use each other in a circle never end
 };
 Cache s_cache;
 /// Set by other files while the process starts, in any order.
@@ -181,7 +181,7 @@ private:
         pugi::xml_node node;
     };
     XmlFile<TemplateError> m_file;
-    std::vector<Written> m_written;   // their Refs wait until the whole tree is there
+    std::vector<Written> m_written;  // their Refs wait until the whole tree is there
 };
 
 }  // namespace

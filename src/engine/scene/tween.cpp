@@ -42,7 +42,11 @@ struct JumpTrack : Track {
 
 struct ShakeTrack : Track {
     ShakeTrack(Object& object, Vec3 strength, float seconds, Shaking how, bool turns)
-        : object(&object), strength(strength), how(how), turns(turns), swings(std::max(1.0f, seconds * float(how.perSecond))) {}
+        : object(&object),
+          strength(strength),
+          how(how),
+          turns(turns),
+          swings(std::max(1.0f, seconds * float(how.perSecond))) {}
 
     const Referable* Target() const override { return object.Get(); }
     void Begin(bool) override {
@@ -99,22 +103,38 @@ float Eased(Ease ease, float t) {
     auto quart = [](float t) { return Power(t, 4); };
     auto back = [](float t) { return t * t * (2.70158f * t - 1.70158f); };
     switch (ease) {
-        case Ease::Linear: return t;
-        case Ease::InSine: return sine(t);
-        case Ease::OutSine: return Out(sine, t);
-        case Ease::InOutSine: return InOut(sine, t);
-        case Ease::InQuad: return quad(t);
-        case Ease::OutQuad: return Out(quad, t);
-        case Ease::InOutQuad: return InOut(quad, t);
-        case Ease::InCubic: return cubic(t);
-        case Ease::OutCubic: return Out(cubic, t);
-        case Ease::InOutCubic: return InOut(cubic, t);
-        case Ease::InQuart: return quart(t);
-        case Ease::OutQuart: return Out(quart, t);
-        case Ease::InOutQuart: return InOut(quart, t);
-        case Ease::InBack: return back(t);
-        case Ease::OutBack: return Out(back, t);
-        case Ease::InOutBack: return InOut(back, t);
+        case Ease::Linear:
+            return t;
+        case Ease::InSine:
+            return sine(t);
+        case Ease::OutSine:
+            return Out(sine, t);
+        case Ease::InOutSine:
+            return InOut(sine, t);
+        case Ease::InQuad:
+            return quad(t);
+        case Ease::OutQuad:
+            return Out(quad, t);
+        case Ease::InOutQuad:
+            return InOut(quad, t);
+        case Ease::InCubic:
+            return cubic(t);
+        case Ease::OutCubic:
+            return Out(cubic, t);
+        case Ease::InOutCubic:
+            return InOut(cubic, t);
+        case Ease::InQuart:
+            return quart(t);
+        case Ease::OutQuart:
+            return Out(quart, t);
+        case Ease::InOutQuart:
+            return InOut(quart, t);
+        case Ease::InBack:
+            return back(t);
+        case Ease::OutBack:
+            return Out(back, t);
+        case Ease::InOutBack:
+            return InOut(back, t);
     }
     return t;
 }
@@ -156,9 +176,7 @@ Tween Tween::Rotate(Object& object, Quat to, float seconds) {
     return Of(object, &Object::Rotation, &Object::SetRotation, to, seconds);
 }
 Tween Tween::Turn(Object& object, float degrees, float seconds) {
-    auto angle = [](Object& turned) {
-        return glm::degrees(2 * std::atan2(turned.Rotation().z, turned.Rotation().w));
-    };
+    auto angle = [](Object& turned) { return glm::degrees(2 * std::atan2(turned.Rotation().z, turned.Rotation().w)); };
     return Of(object, angle, &Object::SetRotationZ, degrees, seconds);
 }
 Tween Tween::Jump(Object& object, Vec3 to, float height, float seconds, int hops) {

@@ -13,11 +13,21 @@ namespace engine {
 
 enum class Ease {
     Linear,
-    InSine, OutSine, InOutSine,
-    InQuad, OutQuad, InOutQuad,
-    InCubic, OutCubic, InOutCubic,
-    InQuart, OutQuart, InOutQuart,
-    InBack, OutBack, InOutBack,   ///< Back goes a little too far
+    InSine,
+    OutSine,
+    InOutSine,
+    InQuad,
+    OutQuad,
+    InOutQuad,
+    InCubic,
+    OutCubic,
+    InOutCubic,
+    InQuart,
+    OutQuart,
+    InOutQuart,
+    InBack,
+    OutBack,
+    InOutBack,  ///< Back goes a little too far
 };
 BOOST_DESCRIBE_ENUM(Ease, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic,
                     InQuart, OutQuart, InOutQuart, InBack, OutBack, InOutBack)
@@ -29,7 +39,7 @@ struct TweenState;
 /// What a tween moves.
 struct Track {
     virtual ~Track() = default;
-    virtual const Referable* Target() const = 0;   ///< none when it is destroyed
+    virtual const Referable* Target() const = 0;  ///< none when it is destroyed
     virtual void Begin(bool relative) = 0;
     virtual void Apply(float share, float eased) = 0;
 };
@@ -48,10 +58,11 @@ struct Shaking {
 ///     Tween::Sequence().Append(Tween::Scale(icon, 1.2f, 0.2f)).Append(Tween::Scale(icon, 1, 0.1f)).Loop(3);
 ///
 /// Start values are read when it starts. It goes on while its target is hidden and ends without a word when the target
-/// is destroyed; a sequence does so when all that it moves are gone. The ease is OutQuad unless another is given. Copies mean the same tween.
+/// is destroyed; a sequence does so when all that it moves are gone. The ease is OutQuad unless another is given.
+/// Copies mean the same tween.
 class Tween {
 public:
-    static Tween Move(Object& object, Vec3 to, float seconds);        ///< seen from the parent
+    static Tween Move(Object& object, Vec3 to, float seconds);  ///< seen from the parent
     static Tween MoveWorld(Object& object, Vec3 to, float seconds);
     static Tween MoveX(Object& object, float to, float seconds);
     static Tween MoveY(Object& object, float to, float seconds);
@@ -60,8 +71,9 @@ public:
     static Tween Scale(Object& object, float to, float seconds) { return Scale(object, Vec3(to), seconds); }
     static Tween ScaleX(Object& object, float to, float seconds);
     static Tween ScaleY(Object& object, float to, float seconds);
-    static Tween Rotate(Object& object, Quat to, float seconds);      ///< the short way round
-    static Tween Turn(Object& object, float degrees, float seconds);  ///< about z from its present angle, also full turns
+    static Tween Rotate(Object& object, Quat to, float seconds);  ///< the short way round
+    static Tween Turn(Object& object, float degrees,
+                      float seconds);  ///< about z from its present angle, also full turns
     /// Hops there; a height below 0 dips. Linear unless told otherwise.
     static Tween Jump(Object& object, Vec3 to, float height, float seconds, int hops = 1);
     static Tween Shake(Object& object, Vec3 strength, float seconds, Shaking how = {});
@@ -77,22 +89,22 @@ public:
     static Tween Sequence();
 
     // Parts of a sequence
-    Tween& Append(Tween next);                   ///< after all that is there
-    Tween& Join(Tween beside);                   ///< together with the one before
+    Tween& Append(Tween next);  ///< after all that is there
+    Tween& Join(Tween beside);  ///< together with the one before
     Tween& Insert(double second, Tween tween);
     Tween& Interval(float seconds);
 
     // How it plays
     Tween& Ease(engine::Ease ease);
-    Tween& Ease(Curve curve);                    ///< from 0 to 1
-    Tween& Relative();                           ///< the target value is counted from the start value
+    Tween& Ease(Curve curve);  ///< from 0 to 1
+    Tween& Relative();         ///< the target value is counted from the start value
     Tween& Delay(float seconds);
-    Tween& RealTime();                           ///< whatever the time scale
-    Tween& Loop(int times = -1);                 ///< from the start again; -1 is without end
-    Tween& LoopForthAndBack(int times = -1);     ///< every second time backwards
-    Tween& With(const Referable& owner);         ///< ends with it, as it does with its target
-    Tween& OnPass(std::function<void()> call);   ///< at the end of each loop
-    Tween& OnEnd(std::function<void()> call);    ///< further ones are called after it
+    Tween& RealTime();                          ///< whatever the time scale
+    Tween& Loop(int times = -1);                ///< from the start again; -1 is without end
+    Tween& LoopForthAndBack(int times = -1);    ///< every second time backwards
+    Tween& With(const Referable& owner);        ///< ends with it, as it does with its target
+    Tween& OnPass(std::function<void()> call);  ///< at the end of each loop
+    Tween& OnEnd(std::function<void()> call);   ///< further ones are called after it
 
     bool IsPlaying() const;
     /// Stops where it is; no end call runs.

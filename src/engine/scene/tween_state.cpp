@@ -14,7 +14,7 @@ using detail::TweenState;
 
 namespace {
 constexpr double Tolerance = 1e-6;
-std::vector<std::shared_ptr<TweenState>> s_tweens;   // those that play by themselves
+std::vector<std::shared_ptr<TweenState>> s_tweens;  // those that play by themselves
 }  // namespace
 
 double TweenState::Total() const {
@@ -30,7 +30,7 @@ void TweenState::Go(double time, Voice voice) {
 
     while (!isOver) {
         double at = time - passStart;
-        if (pass > 0 && at <= Tolerance && length > Tolerance) return;   // the end of a pass is seen for a frame
+        if (pass > 0 && at <= Tolerance && length > Tolerance) return;  // the end of a pass is seen for a frame
         if (partsAt < 0 && pass > 0 && !IsBackwards())
             for (auto& part : std::views::reverse(parts)) part.tween->Rewind();
         bool ends = at >= length - Tolerance;
@@ -41,7 +41,7 @@ void TweenState::Go(double time, Voice voice) {
         isOver = isLast;
         Raise(onPass, voice);
         if (isLast) return Raise(onEnd, voice);
-        if (length <= Tolerance) return;   // without end and without length: one pass a frame
+        if (length <= Tolerance) return;  // without end and without length: one pass a frame
         passStart += length;
         partsAt = -1;
     }
@@ -104,7 +104,7 @@ void TweenState::Rewind() {
 void TweenState::Raise(const std::vector<std::function<void()>>& calls, Voice voice) {
     if (voice == Voice::Silent) return;
     for (std::size_t i = 0; i < calls.size() && !isKilled; ++i) {
-        auto call = calls[i];   // calls may add others
+        auto call = calls[i];  // calls may add others
         Guarded("a call of a tween", call);
     }
 }

@@ -8,18 +8,18 @@ namespace engine::detail {
 
 /// A tween as it plays. All times are seconds since it began, its own delay included.
 struct TweenState {
-    std::unique_ptr<Track> track;   // none for sequences, intervals and calls
+    std::unique_ptr<Track> track;  // none for sequences, intervals and calls
     struct Part {
         double start;
         std::shared_ptr<TweenState> tween;
     };
     std::vector<Part> parts;
-    double length = 0;              // of one pass
+    double length = 0;  // of one pass
 
     engine::Ease ease = engine::Ease::OutQuad;
     Curve curve;
     double delay = 0;
-    int loops = 1;                  // below 0: without end
+    int loops = 1;  // below 0: without end
     bool forthAndBack = false;
     bool realTime = false;
     bool relative = false;
@@ -27,14 +27,14 @@ struct TweenState {
     bool hasOwner = false;
     std::vector<std::function<void()>> onPass, onEnd;
 
-    int bornIn = 0;                 // the frame
+    int bornIn = 0;  // the frame
     bool isPart = false;
     bool hasBegun = false;
     bool isOver = false;
-    bool isKilled = false;          // and does not come back with the next pass of its sequence
-    double elapsed = 0;             // only of what plays by itself
+    bool isKilled = false;  // and does not come back with the next pass of its sequence
+    double elapsed = 0;     // only of what plays by itself
     double passStart = 0;
-    double partsAt = -1;            // how far the parts have played in this pass
+    double partsAt = -1;  // how far the parts have played in this pass
     int pass = 0;
 
     double Total() const;

@@ -12,7 +12,7 @@ namespace engine {
 namespace {
 
 struct Types {
-    std::unordered_map<std::type_index, ComponentType> byClass;   // entries keep their place in memory
+    std::unordered_map<std::type_index, ComponentType> byClass;  // entries keep their place in memory
     std::map<std::string, const ComponentType*, std::less<>> byName;
 
     ComponentType& Of(std::type_index index) {

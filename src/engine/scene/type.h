@@ -15,11 +15,11 @@ namespace engine {
 
 /// One field of a component that a layout can fill. A value is read from text; a Ref, or a list of them, is bound.
 struct Field {
-    std::string name;   // as declared, without "m_" and with a capital: m_countText is "CountText"
-    bool (*write)(Component&, std::string_view text) = nullptr;   // false if the text does not fit
-    bool (*bind)(Component&, Object& target) = nullptr;           // false if the target has no such component
-    bool (*isEmpty)(const Component&) = nullptr;                  // for what can be bound
-    int numbers = 0;                                              // how many an animation gives it; 0: none, only text
+    std::string name;  // as declared, without "m_" and with a capital: m_countText is "CountText"
+    bool (*write)(Component&, std::string_view text) = nullptr;  // false if the text does not fit
+    bool (*bind)(Component&, Object& target) = nullptr;          // false if the target has no such component
+    bool (*isEmpty)(const Component&) = nullptr;                 // for what can be bound
+    int numbers = 0;                                             // how many an animation gives it; 0: none, only text
     void (*setNumbers)(Component&, const float* numbers) = nullptr;
 };
 
@@ -27,7 +27,7 @@ struct Field {
 /// `static const engine::KnownType<CustomerQueue> known("CustomerQueue", {.order = -10});`
 struct ComponentType {
     struct Options {
-        int order = 0;    ///< lower ones are called first, in every kind of call; they are the last to go
+        int order = 0;  ///< lower ones are called first, in every kind of call; they are the last to go
     };
     std::string name;
     Options options;
@@ -39,9 +39,9 @@ struct ComponentType {
         Name name;
         void (*call)(Component&);
     };
-    std::vector<Operation> operations;   ///< what animations and buttons may call
-    int number = 0;                      // counted from 0, for tables by class
-    mutable unsigned char idleCalls = 0;   // the frame calls that the class does not override
+    std::vector<Operation> operations;    ///< what animations and buttons may call
+    int number = 0;                       // counted from 0, for tables by class
+    mutable unsigned char idleCalls = 0;  // the frame calls that the class does not override
 
     const Field* FindField(std::string_view name) const;
 
@@ -102,30 +102,43 @@ bool Bind(std::vector<Ref<T>>& refs, Object& target) {
 }
 
 template <class T>
-bool IsEmpty(const Ref<T>& ref) { return !ref; }
+bool IsEmpty(const Ref<T>& ref) {
+    return !ref;
+}
 template <class T>
-bool IsEmpty(const std::vector<Ref<T>>& refs) { return refs.empty(); }
+bool IsEmpty(const std::vector<Ref<T>>& refs) {
+    return refs.empty();
+}
 
 /// Numbers, vectors and colours can be animated.
 template <class Value>
 constexpr int NumberCount() {
-    if constexpr (std::is_arithmetic_v<Value>) return 1;
-    else if constexpr (std::is_same_v<Value, Vec2>) return 2;
-    else if constexpr (std::is_same_v<Value, Vec3>) return 3;
-    else if constexpr (std::is_same_v<Value, Vec4> || std::is_same_v<Value, Color>) return 4;
-    else return 0;
+    if constexpr (std::is_arithmetic_v<Value>)
+        return 1;
+    else if constexpr (std::is_same_v<Value, Vec2>)
+        return 2;
+    else if constexpr (std::is_same_v<Value, Vec3>)
+        return 3;
+    else if constexpr (std::is_same_v<Value, Vec4> || std::is_same_v<Value, Color>)
+        return 4;
+    else
+        return 0;
 }
 
 template <class Value>
 Value FromNumbers(const float* numbers) {
-    if constexpr (NumberCount<Value>() == 1) return Value(numbers[0]);
-    else if constexpr (NumberCount<Value>() == 2) return {numbers[0], numbers[1]};
-    else if constexpr (NumberCount<Value>() == 3) return {numbers[0], numbers[1], numbers[2]};
-    else return {numbers[0], numbers[1], numbers[2], numbers[3]};
+    if constexpr (NumberCount<Value>() == 1)
+        return Value(numbers[0]);
+    else if constexpr (NumberCount<Value>() == 2)
+        return {numbers[0], numbers[1]};
+    else if constexpr (NumberCount<Value>() == 3)
+        return {numbers[0], numbers[1], numbers[2]};
+    else
+        return {numbers[0], numbers[1], numbers[2], numbers[3]};
 }
 
 template <class T, class Result, class Value>
-Value ArgumentOf(Result (T::*)(Value));   // of a setter
+Value ArgumentOf(Result (T::*)(Value));  // of a setter
 
 template <class T, class Described>
 Field MakeField() {
@@ -165,7 +178,8 @@ public:
             using Members = describe_members<T, mod_any_access | mod_inherited>;
             type.copyFields = [](const Component& from, Component& to) {
                 boost::mp11::mp_for_each<Members>([&]<class Member>(Member) {
-                    detail::CopyField(static_cast<const T&>(from).*Member::pointer, static_cast<T&>(to).*Member::pointer);
+                    detail::CopyField(static_cast<const T&>(from).*Member::pointer,
+                                      static_cast<T&>(to).*Member::pointer);
                 });
             };
             boost::mp11::mp_for_each<Members>([&]<class Member>(Member) {

@@ -23,12 +23,12 @@ bool FromText(std::string_view text, float& value);
 bool FromText(std::string_view text, double& value);
 bool FromText(std::string_view text, std::string& value);
 bool FromText(std::string_view text, Name& value);
-bool FromText(std::string_view text, Vec2& value);    ///< "x,y"; one number stands for both
-bool FromText(std::string_view text, Vec3& value);    ///< "x,y,z"; with two, z is 0
+bool FromText(std::string_view text, Vec2& value);  ///< "x,y"; one number stands for both
+bool FromText(std::string_view text, Vec3& value);  ///< "x,y,z"; with two, z is 0
 bool FromText(std::string_view text, Vec4& value);
-bool FromText(std::string_view text, Quat& value);    ///< degrees about z, or about x, y and z
-bool FromText(std::string_view text, Color& value);   ///< "#RRGGBB" or "#RRGGBBAA"
-bool FromText(std::string_view text, Box& value);     ///< "x,y,width,height"
+bool FromText(std::string_view text, Quat& value);   ///< degrees about z, or about x, y and z
+bool FromText(std::string_view text, Color& value);  ///< "#RRGGBB" or "#RRGGBBAA"
+bool FromText(std::string_view text, Box& value);    ///< "x,y,width,height"
 /// "0,0; 0.6,1.2; 1,1": time and value of each point, and its slope if it is to have a certain one.
 bool FromText(std::string_view text, Curve& value);
 

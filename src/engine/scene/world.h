@@ -20,8 +20,8 @@ Ref<T> Find(bool withHidden = false) {
         if (auto found = root->GetInChildren<T>(withHidden)) return found;
     return nullptr;
 }
-std::vector<Ref<Object>> FindByTag(const std::string& tag);   ///< active ones
-Ref<Object> FindByName(const std::string& name);   ///< hidden ones included
+std::vector<Ref<Object>> FindByTag(const std::string& tag);  ///< active ones
+Ref<Object> FindByName(const std::string& name);             ///< hidden ones included
 
 /// Replaces the current scene by an empty one: all go but those marked to survive.
 void BeginScene(const std::string& name);
@@ -32,12 +32,12 @@ bool IsTearingDown();
 /// One frame: start calls, fixed steps, frame calls, routines and delayed calls, tweens, late frame calls.
 /// The application calls the stages around it: inbox, clock and input before, drawing and CleanUp after.
 void Update();
-void ReadInbox();        ///< first of all, so that what is posted in a frame never comes in that frame
+void ReadInbox();  ///< first of all, so that what is posted in a frame never comes in that frame
 void DrawInterface();
-void CleanUp();          ///< end of the frame: destroyed objects get their last calls and go
+void CleanUp();  ///< end of the frame: destroyed objects get their last calls and go
 
-void Pause();            ///< the player leaves the app
-void Resume();           ///< also once right after the start
+void Pause();   ///< the player leaves the app
+void Resume();  ///< also once right after the start
 
 /// Takes everything down, as at the end of the process; a test starts clean after it.
 void Reset();

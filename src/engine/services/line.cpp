@@ -39,15 +39,9 @@ struct Line::State : std::enable_shared_from_this<State> {
 
 Line::Line() : m_state(std::make_shared<State>()) {}
 
-void Line::SetDelay(double seconds) {
-    m_state->delay = seconds;
-}
-void Line::FailNext(int questions) {
-    m_state->failing = questions;
-}
-void Line::CutOff(bool on) {
-    m_state->isCutOff = on;
-}
+void Line::SetDelay(double seconds) { m_state->delay = seconds; }
+void Line::FailNext(int questions) { m_state->failing = questions; }
+void Line::CutOff(bool on) { m_state->isCutOff = on; }
 
 void Line::Send(std::function<void(const char*)> reply) {
     const char* fault = m_state->failing > 0 ? "the service refused" : nullptr;

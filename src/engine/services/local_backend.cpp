@@ -26,9 +26,7 @@ bool Store(const fs::path& file, const std::string& bytes) {
 }
 
 /// The token itself is kept nowhere.
-std::string KeyOf(const Credential& credential) {
-    return Sha256(credential.provider + " " + credential.token);
-}
+std::string KeyOf(const Credential& credential) { return Sha256(credential.provider + " " + credential.token); }
 
 }  // namespace
 
@@ -245,26 +243,12 @@ Request<Answer<bool>> LocalBackend::Start() {
     return m_client->line.Ask<bool>([] { return Answer<bool>::Done(true); });
 }
 
-Accounts& LocalBackend::GetAccounts() {
-    return *m_client;
-}
-Database& LocalBackend::GetDatabase() {
-    return *m_client;
-}
-FileStore& LocalBackend::GetFiles() {
-    return *m_client;
-}
-RemoteConfig& LocalBackend::GetConfig() {
-    return *m_client;
-}
-Analytics& LocalBackend::GetAnalytics() {
-    return *m_client;
-}
-Line& LocalBackend::GetLine() {
-    return m_client->line;
-}
-std::vector<std::string> LocalBackend::LoggedEvents() const {
-    return m_client->events;
-}
+Accounts& LocalBackend::GetAccounts() { return *m_client; }
+Database& LocalBackend::GetDatabase() { return *m_client; }
+FileStore& LocalBackend::GetFiles() { return *m_client; }
+RemoteConfig& LocalBackend::GetConfig() { return *m_client; }
+Analytics& LocalBackend::GetAnalytics() { return *m_client; }
+Line& LocalBackend::GetLine() { return m_client->line; }
+std::vector<std::string> LocalBackend::LoggedEvents() const { return m_client->events; }
 
 }  // namespace engine

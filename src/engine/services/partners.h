@@ -15,10 +15,10 @@ public:
     virtual ~Publisher() = default;
     virtual Request<Answer<bool>> Start() = 0;
     virtual bool IsReady() const = 0;
-    virtual std::string GameId() const = 0;   ///< empty before it is ready
-    virtual bool IsStoreOpen() const = 0;     ///< can packs be had?
+    virtual std::string GameId() const = 0;  ///< empty before it is ready
+    virtual bool IsStoreOpen() const = 0;    ///< can packs be had?
     virtual void ShowPrivacyPolicy() = 0;
-    virtual void AskForReview() = 0;          ///< whether the player does it is his own affair
+    virtual void AskForReview() = 0;  ///< whether the player does it is his own affair
     virtual void LevelStarted(int level) = 0;
     virtual void LevelEnded(int level, bool isWon) = 0;
 };

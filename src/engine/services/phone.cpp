@@ -13,9 +13,7 @@ Request<Answer<bool>> LocalNotifications::AskPermission() {
     });
 }
 
-void LocalNotifications::SetAnswer(bool granted) {
-    *m_state = {.isGranted = false, .answer = granted};
-}
+void LocalNotifications::SetAnswer(bool granted) { *m_state = {.isGranted = false, .answer = granted}; }
 
 void LocalShareSheet::Share(const std::string&, const std::string& subject, const std::string& text) {
     m_shared = subject + "\n" + text;

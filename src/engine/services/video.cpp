@@ -4,9 +4,7 @@
 
 namespace engine {
 
-std::unique_ptr<Video> Video::Make() {
-    return std::make_unique<StillVideo>();
-}
+std::unique_ptr<Video> Video::Make() { return std::make_unique<StillVideo>(); }
 
 Request<Answer<bool>> StillVideo::Prepare(const std::string& file) {
     return m_line.Ask<bool>([state = m_state, name = std::filesystem::path(file).stem().string()] {

@@ -9,9 +9,7 @@ static const KnownType<Button> known("Button");
 
 using Kind = PointerEvent::Kind;
 
-Ref<Image> Control::TargetImage() const {
-    return m_target ? m_target : object().Get<Image>();
-}
+Ref<Image> Control::TargetImage() const { return m_target ? m_target : object().Get<Image>(); }
 
 void Control::SetInteractable(bool on) {
     if (on == m_interactable) return;
@@ -31,9 +29,7 @@ void Control::OnPointer(const PointerEvent& event) {
     if (m_pressed != wasPressed) ShowState();
 }
 
-void Control::Shown() {
-    ShowState();
-}
+void Control::Shown() { ShowState(); }
 
 void Control::Hidden() {
     m_pressed = false;
@@ -65,9 +61,7 @@ void Control::ShowColor(Graphic& graphic, const Color* color) {
     graphic.m_stateColor = color ? std::optional(*color) : std::nullopt;
 }
 
-bool Button::Takes(Kind kind) const {
-    return kind == Kind::Click || Control::Takes(kind);
-}
+bool Button::Takes(Kind kind) const { return kind == Kind::Click || Control::Takes(kind); }
 
 void Button::OnPointer(const PointerEvent& event) {
     if (event.kind == Kind::Click) return Click();

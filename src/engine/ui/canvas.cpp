@@ -33,9 +33,7 @@ Screen& TheScreen() {
 
 }  // namespace
 
-Vec2 ui::ScreenSize() {
-    return device::Size();
-}
+Vec2 ui::ScreenSize() { return device::Size(); }
 
 Box ui::SafeAreaPixels() {
     const Margins& m = TheScreen().margins;
@@ -47,9 +45,7 @@ void ui::SetScreen(Vec2 pixels, const Box& safeArea) {
     TheScreen().margins = {safeArea.min.x, over.y, over.x, safeArea.min.y};
 }
 
-bool Canvas::IsOutermost() const {
-    return !object().Parent() || !object().Parent()->GetInParents<Canvas>();
-}
+bool Canvas::IsOutermost() const { return !object().Parent() || !object().Parent()->GetInParents<Canvas>(); }
 
 Canvas::Kind Canvas::GetKind() const {
     if (const Object* parent = object().Parent())
@@ -77,9 +73,7 @@ std::optional<Vec2> Canvas::ScreenUnits() const {
     return scale > 0 ? screen / scale : m_reference;
 }
 
-float Canvas::Scale() const {
-    return glm::length(Vec3(object().WorldMatrix()[0]));
-}
+float Canvas::Scale() const { return glm::length(Vec3(object().WorldMatrix()[0])); }
 
 void Canvas::FitScreen() {
     const auto rect = object().Get<Rect>();

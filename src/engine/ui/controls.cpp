@@ -27,9 +27,7 @@ void SetShare(Rect& bar, float share) {
 
 }  // namespace
 
-bool Toggle::Takes(Kind kind) const {
-    return kind == Kind::Click || Control::Takes(kind);
-}
+bool Toggle::Takes(Kind kind) const { return kind == Kind::Click || Control::Takes(kind); }
 
 void Toggle::OnPointer(const PointerEvent& event) {
     if (event.kind != Kind::Click) return Control::OnPointer(event);
@@ -54,9 +52,7 @@ void Toggle::ShowState() {
     if (m_label && m_onColor.a > 0 && IsInteractable()) ShowColor(*m_label, m_on ? &m_onColor : nullptr);
 }
 
-bool Slider::Takes(Kind kind) const {
-    return kind == Kind::Drag || Control::Takes(kind);
-}
+bool Slider::Takes(Kind kind) const { return kind == Kind::Drag || Control::Takes(kind); }
 
 void Slider::OnPointer(const PointerEvent& event) {
     Control::OnPointer(event);
@@ -110,9 +106,7 @@ void Dropdown::SetValue(int value) {
     OnChange.Raise(value);
 }
 
-bool Dropdown::Takes(Kind kind) const {
-    return kind == Kind::Click || kind == Kind::Cancel || Control::Takes(kind);
-}
+bool Dropdown::Takes(Kind kind) const { return kind == Kind::Click || kind == Kind::Cancel || Control::Takes(kind); }
 
 void Dropdown::OnPointer(const PointerEvent& event) {
     if (event.kind == Kind::Cancel) return Close();

@@ -216,19 +216,13 @@ void HandleKeys() {
 
 }  // namespace
 
-void ui::SetPressGate(std::function<bool(Object&)> mayPress) {
-    ThePointers().mayPress = std::move(mayPress);
-}
-void ui::SetDragGate(std::function<bool(Object&)> mayDrag) {
-    ThePointers().mayDrag = std::move(mayDrag);
-}
+void ui::SetPressGate(std::function<bool(Object&)> mayPress) { ThePointers().mayPress = std::move(mayPress); }
+void ui::SetDragGate(std::function<bool(Object&)> mayDrag) { ThePointers().mayDrag = std::move(mayDrag); }
 void ui::SetFocus(Ref<Component> target) {
     const Ref<Component> before = std::exchange(ThePointers().focus, target);
     if (before && before != target) Send(&before->object(), Kind::Cancel, {});
 }
-Ref<Component> ui::Focus() {
-    return ThePointers().focus;
-}
+Ref<Component> ui::Focus() { return ThePointers().focus; }
 
 std::vector<Ref<Object>> ui::ElementsAt(Vec2 point, const Object* root, bool withHidden) {
     std::vector<Ref<Object>> found;

@@ -7,9 +7,7 @@ Rect& Graphic::GetRect() const {
     return object().Add<Rect>();
 }
 
-void Graphic::Shown() {
-    GetRect().m_graphics.push_back(this);
-}
+void Graphic::Shown() { GetRect().m_graphics.push_back(this); }
 
 void Graphic::Hidden() {
     if (const auto rect = object().Get<Rect>()) std::erase(rect->m_graphics, this);

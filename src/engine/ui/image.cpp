@@ -51,13 +51,9 @@ void Image::SetSprite(const std::string& name) {
     GetRect().Touch();
 }
 
-void Image::SetFillAmount(float fill) {
-    m_fill = fill > 0 ? std::min(fill, 1.0f) : 0;
-}
+void Image::SetFillAmount(float fill) { m_fill = fill > 0 ? std::min(fill, 1.0f) : 0; }
 
-void Image::SetNativeSize() {
-    GetRect().SetSize(PreferredSize());
-}
+void Image::SetNativeSize() { GetRect().SetSize(PreferredSize()); }
 
 Vec2 Image::PreferredSize(float width) const {
     const SpriteRef sprite = GetSprite();

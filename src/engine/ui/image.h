@@ -44,7 +44,8 @@ private:
     float m_sunk = 0;         // so much lower is its upper edge then
 
     BOOST_DESCRIBE_NESTED_ENUM(Side, Left, Right, Bottom, Top)
-    BOOST_DESCRIBE_CLASS(Image, (Graphic), (), (), (m_sprite, m_found, m_fillFrom, m_fill, m_keepAspect, m_asDrawn, m_tiled))
+    BOOST_DESCRIBE_CLASS(Image, (Graphic), (), (),
+                         (m_sprite, m_found, m_fillFrom, m_fill, m_keepAspect, m_asDrawn, m_tiled))
 };
 
 /// Any texture: a snapshot, a video, a loaded picture.

@@ -67,9 +67,7 @@ std::vector<Member> MembersOf(const LayoutGroup& group) {
     return members;
 }
 
-float Lead(Align align, float rest) {
-    return align == Align::Start ? 0 : align == Align::Center ? rest / 2 : rest;
-}
+float Lead(Align align, float rest) { return align == Align::Start ? 0 : align == Align::Center ? rest / 2 : rest; }
 
 /// `corner` is the upper left one, measured from the upper left of the parent, down and right.
 void PutAt(Rect& rect, Vec2 corner, Vec2 size) {
@@ -159,9 +157,7 @@ void Rect::Touch() {
         pass.touched.push_back(this);
 }
 
-void LayoutGroup::Shown() {
-    ThePass().groups.push_back(this);
-}
+void LayoutGroup::Shown() { ThePass().groups.push_back(this); }
 
 void LayoutGroup::Hidden() {
     std::erase(ThePass().groups, this);
@@ -248,20 +244,14 @@ void Grid::Arrange() {
         PutAt(*members[std::size_t(i)].rect, first + Vec2(i % columns, i / columns) * (Cell + Spacing), Cell);
 }
 
-Vec2 ui::PreferredSize(const Rect& element) {
-    return ContentSize(element, false);
-}
+Vec2 ui::PreferredSize(const Rect& element) { return ContentSize(element, false); }
 
-void ui::Relayout(Object& root) {
-    ThePass().Run(root);
-}
+void ui::Relayout(Object& root) { ThePass().Run(root); }
 
 void ui::Relayout() {
     for (const Canvas* canvas : CanvasesFromTop()) Relayout(canvas->object());
 }
 
-void ui::LayoutChanged() {
-    ThePass().RunChanged();
-}
+void ui::LayoutChanged() { ThePass().RunChanged(); }
 
 }  // namespace engine

@@ -11,13 +11,9 @@ namespace engine {
 
 static const KnownType<RecyclingList> known("RecyclingList", {.order = 10});
 
-int RecyclingList::Axis() const {
-    return object().Get<ScrollView>()->IsVertical() ? 1 : 0;
-}
+int RecyclingList::Axis() const { return object().Get<ScrollView>()->IsVertical() ? 1 : 0; }
 
-float RecyclingList::WindowLength() const {
-    return object().Get<Rect>()->Size()[Axis()];
-}
+float RecyclingList::WindowLength() const { return object().Get<Rect>()->Size()[Axis()]; }
 
 float RecyclingList::WindowStart() const {
     const Box window = object().Get<Rect>()->Local(), content = object().Get<ScrollView>()->ContentBox();

@@ -38,9 +38,7 @@ Rect* Rect::ParentRect() const {
     return parent ? parent->Get<Rect>().Get() : nullptr;
 }
 
-Canvas* Rect::GetCanvas() const {
-    return object().GetInParents<Canvas>().Get();
-}
+Canvas* Rect::GetCanvas() const { return object().GetInParents<Canvas>().Get(); }
 
 /// Margins are another way to write anchors, position and size.
 const Rect& Rect::Settled() const {
@@ -198,8 +196,6 @@ bool Rect::ContainsScreenPoint(Vec2 point) const {
     return local && Local().Contains(*local);
 }
 
-void Rect::Shown() {
-    Place();
-}
+void Rect::Shown() { Place(); }
 
 }  // namespace engine

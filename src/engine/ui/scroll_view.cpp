@@ -32,9 +32,7 @@ void Mask::Hidden() {
     if (const auto rect = object().Get<Rect>()) rect->m_clips = false;
 }
 
-Box ScrollView::ContentBox() const {
-    return m_content->InParent();
-}
+Box ScrollView::ContentBox() const { return m_content->InParent(); }
 
 /// How far the content stands away from where it may stand: to the upper left if it is smaller than the window.
 Vec2 ScrollView::Overhang() const {

@@ -85,9 +85,7 @@ const TextBlock& Text::Block(Vec2 area) const {
     return m_block;
 }
 
-const TextBlock& Text::Block() const {
-    return Block(GetRect().Size());
-}
+const TextBlock& Text::Block() const { return Block(GetRect().Size()); }
 
 Box Text::Bounds() const {
     const Box letters = Block().Bounds();
@@ -100,9 +98,7 @@ std::string Text::LinkAt(Vec2 screenPoint) const {
     return Block().LinkAt(*point - GetRect().Local().min).value_or(std::string());
 }
 
-Vec2 Text::Caret(int character) const {
-    return Block().Caret(character) + GetRect().Local().min;
-}
+Vec2 Text::Caret(int character) const { return Block().Caret(character) + GetRect().Local().min; }
 
 int Text::CharacterAt(Vec2 screenPoint) const {
     const auto point = GetRect().FromScreen(screenPoint);

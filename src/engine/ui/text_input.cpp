@@ -16,13 +16,9 @@ using Kind = PointerEvent::Kind;
 
 namespace {
 
-bool IsFirstByte(char c) {
-    return (static_cast<unsigned char>(c) & 0xC0) != 0x80;
-}
+bool IsFirstByte(char c) { return (static_cast<unsigned char>(c) & 0xC0) != 0x80; }
 
-int LettersIn(const std::string& text) {
-    return int(std::ranges::count_if(text, IsFirstByte));
-}
+int LettersIn(const std::string& text) { return int(std::ranges::count_if(text, IsFirstByte)); }
 
 /// Where in the text so many letters end.
 std::size_t ByteOf(const std::string& text, int letters) {
@@ -52,9 +48,7 @@ std::string Clean(const std::string& typed) {
 
 }  // namespace
 
-void TextInput::SetText(const std::string& text) {
-    Change(Clean(text), LettersIn(text));
-}
+void TextInput::SetText(const std::string& text) { Change(Clean(text), LettersIn(text)); }
 
 void TextInput::Change(std::string text, int caret) {
     m_place = std::clamp(caret, 0, LettersIn(text));

@@ -18,9 +18,7 @@ void AlpacaModel::Started() {
     if (const auto animator = Animator()) FallOutOfStep(*animator);
 }
 
-void AlpacaModel::Frame() {
-    GetModelSet().SetDrawOrder();
-}
+void AlpacaModel::Frame() { GetModelSet().SetDrawOrder(); }
 
 void AlpacaModel::SetStatsToMaterial(const FullLook& fullLook, const std::shared_ptr<Alpaca>& alpaca,
                                      bool forceDisableAcc) {
@@ -52,9 +50,7 @@ void AlpacaModel::ResetAllAnimation() {
         animator->SetBool(pose, false);
 }
 
-void AlpacaModel::SetDrawOrder(int& counter) {
-    GetModelSet().SetDrawOrder(counter);
-}
+void AlpacaModel::SetDrawOrder(int& counter) { GetModelSet().SetDrawOrder(counter); }
 
 void AlpacaModel::Trigger(const char* animation) {
     if (const auto animator = Animator()) animator->SetTrigger(animation);

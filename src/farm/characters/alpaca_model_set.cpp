@@ -164,9 +164,7 @@ void AlpacaModelSet::SetVisible(bool on) {
 
 // --- Order
 
-void AlpacaModelSet::Collect(int offset) {
-    m_elements.Collect(*ParentObject, {BlobShadow}, offset);
-}
+void AlpacaModelSet::Collect(int offset) { m_elements.Collect(*ParentObject, {BlobShadow}, offset); }
 
 void AlpacaModelSet::SetDrawOrder() {
     if (m_entry) return;

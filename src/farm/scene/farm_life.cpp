@@ -43,19 +43,14 @@ const std::vector<Haunt> AlpacaHaunts = {{"Entrance", {"IsEating"}},
                                          {"Field", {"IsEating"}},
                                          {"FitnessRoom", {"IsFitness1", "IsFitness3"}},
                                          {"Barbershop", {"IsBarberShop1"}}};
-const std::vector<Haunt> WorkerHaunts = {{"Storage", {"IsToolbox", "IsUniversal2"}},
-                                         {"Knittery", {"IsKnittery1", "IsKnittery2"}},
-                                         {"Kitchen", {"IsKitchen1", "IsKitchen2"}},
-                                         {"BoothShowcase", {"IsBoothShowcase1", "IsBoothShowcase2"}},
-                                         {"LivingQuarter", {"IsUniversal3", "IsUniversal1"}},
-                                         {"LumberMill", {"IsLumber1", "IsLumber2"}},
-                                         {"RecyclingYard", {"IsMetal1", "IsMetal2"}},
-                                         {"Tailor", {"IsTailor1", "IsTailor2"}},
-                                         {"Stitchery", {"IsStitchery1", "IsStitchery2"}},
-                                         {"Spindle", {"IsSpindle1", "IsSpindle2"}},
-                                         {"Research", {"IsResearch1", "IsResearch2"}},
-                                         {"DecorationWorkshop", {"IsDeco1", "IsDeco2"}},
-                                         {"OnlineShop", {"IsOnlineShop1", "IsOnlineShop2"}}};
+const std::vector<Haunt> WorkerHaunts = {
+    {"Storage", {"IsToolbox", "IsUniversal2"}},          {"Knittery", {"IsKnittery1", "IsKnittery2"}},
+    {"Kitchen", {"IsKitchen1", "IsKitchen2"}},           {"BoothShowcase", {"IsBoothShowcase1", "IsBoothShowcase2"}},
+    {"LivingQuarter", {"IsUniversal3", "IsUniversal1"}}, {"LumberMill", {"IsLumber1", "IsLumber2"}},
+    {"RecyclingYard", {"IsMetal1", "IsMetal2"}},         {"Tailor", {"IsTailor1", "IsTailor2"}},
+    {"Stitchery", {"IsStitchery1", "IsStitchery2"}},     {"Spindle", {"IsSpindle1", "IsSpindle2"}},
+    {"Research", {"IsResearch1", "IsResearch2"}},        {"DecorationWorkshop", {"IsDeco1", "IsDeco2"}},
+    {"OnlineShop", {"IsOnlineShop1", "IsOnlineShop2"}}};
 
 struct Home {
     const RoomPlace* room;

@@ -22,15 +22,16 @@ public:
     int Moved() const { return int(m_views->size()); }
 
 private:
-    void Show(const std::shared_ptr<Character>& character, const RoomPlace& room,
-              const std::vector<std::string>& poses, int neighbours);
+    void Show(const std::shared_ptr<Character>& character, const RoomPlace& room, const std::vector<std::string>& poses,
+              int neighbours);
 
     std::shared_ptr<std::vector<engine::Ref<engine::Object>>> m_views =
         std::make_shared<std::vector<engine::Ref<engine::Object>>>();
     BOOST_DESCRIBE_CLASS(FarmLife, (engine::Component), (), (), ())
 };
 
-/// What somebody does all day in his room: stands about, walks a little, has a bite, or works. Everybody at his own pace.
+/// What somebody does all day in his room: stands about, walks a little, has a bite, or works. Everybody at his own
+/// pace.
 class DailyRound : public Resident {
 public:
     float Left = 0, Right = 0;  // as far as he goes

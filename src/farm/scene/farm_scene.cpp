@@ -152,8 +152,6 @@ const RoomPlace* FarmScene::FindRoom(int grid, int cell) const {
     return room == m_rooms.end() ? nullptr : &*room;
 }
 
-Object& FarmScene::PictureOf(const RoomPlace& room) const {
-    return m_houses->Child(int(&room - m_rooms.data()));
-}
+Object& FarmScene::PictureOf(const RoomPlace& room) const { return m_houses->Child(int(&room - m_rooms.data())); }
 
 }  // namespace tundrel

@@ -43,7 +43,8 @@ private:
     const RoomPlace* m_selected = nullptr;
     bool m_isReady = false, m_isOpen = false;
 
-    BOOST_DESCRIBE_CLASS(FarmScene, (engine::Component), (), (), (m_land, m_houses, m_panels, m_bounds, m_life, m_firstPicture))
+    BOOST_DESCRIBE_CLASS(FarmScene, (engine::Component), (), (),
+                         (m_land, m_houses, m_panels, m_bounds, m_life, m_firstPicture))
 };
 
 /// The managers that live as long as the game; made by the first scene.

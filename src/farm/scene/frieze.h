@@ -7,9 +7,9 @@ namespace tundrel {
 /// A picture that joins its own ends, side by side as far as one can see: hills, fences, the edge of the grass.
 class Frieze : public engine::Visual {
 public:
-    int Count = 1;     // so many, to the right of the object
-    float Step = 15;   // from one to the next
-    float Below = 0;   // so deep the ground goes on in one colour
+    int Count = 1;    // so many, to the right of the object
+    float Step = 15;  // from one to the next
+    float Below = 0;  // so deep the ground goes on in one colour
     engine::Color Ground;
 
     void Draw(engine::DrawList& list) override;

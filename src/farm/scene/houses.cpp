@@ -19,9 +19,7 @@ namespace {
 
 constexpr float Near = 0.01f;  // rooms join without a gap
 
-bool Same(float a, float b) {
-    return std::abs(a - b) < Near;
-}
+bool Same(float a, float b) { return std::abs(a - b) < Near; }
 
 /// Both houses are built of the same pieces; those of the barn have its name in front.
 std::string Piece(int grid, const std::string& name) {
@@ -59,10 +57,11 @@ void BuildRoom(Object& houses, const RoomPlace& room, const std::vector<RoomPlac
     using namespace farm_layers;
     Object& parent = Object::Make(room.type, &houses);
     parent.SetPosition({0, room.corner.y, 0});  // on its floor, where it gives way to
-    if (room.type == "Entrance") return;  // the yard is part of the land
-    const bool isTopOfStairs = room.type == "Stairs" && !std::ranges::any_of(rooms, [&](const RoomPlace& above) {
-        return above.type == "Stairs" && Same(above.corner.x, room.corner.x) && Same(above.corner.y, room.Top());
-    });
+    if (room.type == "Entrance") return;        // the yard is part of the land
+    const bool isTopOfStairs =
+        room.type == "Stairs" && !std::ranges::any_of(rooms, [&](const RoomPlace& above) {
+            return above.type == "Stairs" && Same(above.corner.x, room.corner.x) && Same(above.corner.y, room.Top());
+        });
     const std::string picture = "room-" + room.type + (isTopOfStairs ? "-top" : "");
     Put(parent, picture, room.corner, Walls);
     if (!isTopOfStairs) Put(parent, picture + "-front", room.corner, Furniture);
@@ -120,9 +119,7 @@ void BuildRoof(Object& parent, const RoofRun& run) {
 
 }  // namespace
 
-bool RoomPlace::Contains(Vec2 point) const {
-    return Box{corner, {width, height}}.Contains(point);
-}
+bool RoomPlace::Contains(Vec2 point) const { return Box{corner, {width, height}}.Contains(point); }
 
 RoomPlace PlaceOf(const Building& room) {
     const auto& grids = *BaseGridSystem::Instance;
@@ -131,7 +128,8 @@ RoomPlace PlaceOf(const Building& room) {
     const float width = grids.cellSize.x * float(room.GetGridIndicies().size());
     float left = grids.cellSize.x * float(first.x);
     if (grid && grid->buildingType == BuildingType::Farmhouse) left = -left - width;
-    return {room.ItemTypeName(), room.GridID, room.GetRoomID(), {left, grids.cellSize.y * float(first.y)}, width, grids.cellSize.y};
+    return {room.ItemTypeName(), room.GridID, room.GetRoomID(), {left, grids.cellSize.y * float(first.y)}, width,
+            grids.cellSize.y};
 }
 
 std::vector<RoofRun> RoofsOver(const std::vector<RoomPlace>& rooms) {

@@ -64,9 +64,7 @@ void Hen::Created() {
     body.Center = {(0.5f - drawn.pivot) * drawn.Size(), 0};
 }
 
-void Hen::Shown() {
-    m_life = Start(Live());
-}
+void Hen::Shown() { m_life = Start(Live()); }
 
 void Hen::Answer() {
     FarmSounds::Play("pop");

@@ -16,9 +16,7 @@ void RoomSelection::Created() {
     KVREventManager::StartListening(EventName::ScreenCancel, this, &RoomSelection::Hide);
 }
 
-void RoomSelection::Hide() {
-    m_frame->object().SetActive(false);
-}
+void RoomSelection::Hide() { m_frame->object().SetActive(false); }
 
 void RoomSelection::OnSelect(const EventArgs& args) {
     Hide();

@@ -37,9 +37,7 @@ std::shared_ptr<Alpaca> Alpaca::Create(uint uniqueID, uint level, const std::str
     return alpaca;
 }
 
-int Alpaca::GetStatID() const {
-    return m_customview ? int(m_customview->LookStatsID) : 0;
-}
+int Alpaca::GetStatID() const { return m_customview ? int(m_customview->LookStatsID) : 0; }
 
 bool Alpaca::IsBusy(bool includeBoothWorkshopRooms, bool ignoreBaseEmote) const {
     const auto room = GetPlacedBuilding();
@@ -108,13 +106,9 @@ void Alpaca::UnequipItem(const std::shared_ptr<Item>& item) {
     KVREventManager::TriggerEventWithID(EventName::ChangeAlpacaAccessoire, int(UniqueID));
 }
 
-void Alpaca::ResizeEquipment(int count) {
-    slots::Resize(m_Equipment, count, SlotPosition::AlpacaAccessoirie);
-}
+void Alpaca::ResizeEquipment(int count) { slots::Resize(m_Equipment, count, SlotPosition::AlpacaAccessoirie); }
 
-std::vector<std::shared_ptr<Item>> Alpaca::GetEquippedItem() const {
-    return slots::Items(m_Equipment);
-}
+std::vector<std::shared_ptr<Item>> Alpaca::GetEquippedItem() const { return slots::Items(m_Equipment); }
 
 std::vector<CombatStat> Alpaca::GetEquippedCombatStats() const {
     return slots::Stats(m_Equipment, m_combatStats).combatStats;

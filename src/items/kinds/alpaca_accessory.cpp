@@ -44,9 +44,7 @@ std::shared_ptr<Item> AlpacaAccessoirieItem::Clone(InventoryOwner owner, bool Ad
 
 namespace {
 
-int Draw(std::pair<int, int> span) {
-    return engine::random::Range(span.first, span.second);
-}
+int Draw(std::pair<int, int> span) { return engine::random::Range(span.first, span.second); }
 
 bool DrawsTrend(Rarity rarity) {
     return GamedataHandler::GetAlpacaAccessoireTrendChance(rarity) >= engine::random::Range(0, 101);

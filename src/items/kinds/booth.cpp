@@ -62,22 +62,16 @@ void Booth::UnequipItem(uint uniqueID) {
     if (slot != m_Equipment.EquipSlots.end()) slot->DynID = 0;
 }
 
-std::vector<std::shared_ptr<Item>> Booth::GetEquippedItem() const {
-    return slots::Items(m_Equipment);
-}
+std::vector<std::shared_ptr<Item>> Booth::GetEquippedItem() const { return slots::Items(m_Equipment); }
 
 std::shared_ptr<Item> Booth::GetEquippedItem(int index) const {
     if (index < 0 || index >= int(m_Equipment.EquipSlots.size())) return nullptr;
     return slots::ItemIn(m_Equipment.EquipSlots[std::size_t(index)]);
 }
 
-std::vector<CombatStat> Booth::GetEquippedCombatStats() const {
-    return slots::Stats(m_Equipment, {}).combatStats;
-}
+std::vector<CombatStat> Booth::GetEquippedCombatStats() const { return slots::Stats(m_Equipment, {}).combatStats; }
 
-uint Booth::TradingPowerLevel() const {
-    return slots::MeanLevel(m_Equipment);
-}
+uint Booth::TradingPowerLevel() const { return slots::MeanLevel(m_Equipment); }
 
 std::shared_ptr<Item> Booth::Stand() const {
     for (const auto& slot : m_Equipment.EquipSlots)
@@ -123,12 +117,8 @@ std::vector<std::shared_ptr<Kind>> InShowcase(std::vector<std::shared_ptr<Kind>>
 
 }  // namespace
 
-int Booth::GetMaxAlpacaSlots() {
-    return OpenSlots(&BaseRoom::AlpacaSlots);
-}
-int Booth::GetMaxWorkerSlots() {
-    return OpenSlots(&BaseRoom::workerSlots);
-}
+int Booth::GetMaxAlpacaSlots() { return OpenSlots(&BaseRoom::AlpacaSlots); }
+int Booth::GetMaxWorkerSlots() { return OpenSlots(&BaseRoom::workerSlots); }
 
 std::vector<std::shared_ptr<Alpaca>> Booth::GetBoothAlpaca() {
     return InShowcase(Inventory::Instance().GetAlpacas(false, InventoryOwner::Me));

@@ -73,9 +73,7 @@ bool Building::HasUpgradeRunning() const {
     return ProcessManager::Instance && ProcessManager::Instance->CheckUpgradingState(*this);
 }
 
-bool Building::IsNotOnUpgrade() const {
-    return IsBuilded && !HasUpgradeRunning();
-}
+bool Building::IsNotOnUpgrade() const { return IsBuilded && !HasUpgradeRunning(); }
 
 bool Building::IsConnected() const {
     const auto room = RoomOf(*this);

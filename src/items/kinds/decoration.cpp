@@ -125,9 +125,7 @@ float DecorationItem::PowerInEquipment(const EquippedItems& equipment, uint cont
     return float(slots::Power(equipment, {}, controllerLevel, slot, m_combatStats));
 }
 
-int DecorationItem::GetCompareValue() const {
-    return GamedataHandler::GetGearScoreStats(Level(), m_Rarity);
-}
+int DecorationItem::GetCompareValue() const { return GamedataHandler::GetGearScoreStats(Level(), m_Rarity); }
 
 int DecorationItem::CompareTo(const Item* other) const {
     const auto* piece = dynamic_cast<const DecorationItem*>(other);
@@ -156,9 +154,7 @@ std::vector<std::shared_ptr<Item>> DecorationItem::GetSalvageResultItems() {
     return results;
 }
 
-void DecorationItem::SalvageObject() {
-    ShowAndRemove(GetSalvageResultItems());
-}
+void DecorationItem::SalvageObject() { ShowAndRemove(GetSalvageResultItems()); }
 
 // --- Saved games
 

@@ -29,9 +29,7 @@ std::shared_ptr<FarmProduct> FarmProduct::Create(uint uniqueID, uint level, cons
     return product;
 }
 
-int FarmProduct::GetStatID() const {
-    return m_customview ? int(m_customview->LookStatsID) : 0;
-}
+int FarmProduct::GetStatID() const { return m_customview ? int(m_customview->LookStatsID) : 0; }
 
 // --- Worn by a worker
 
@@ -55,9 +53,7 @@ int FarmProduct::PowerInEquipment(const Worker& worker, uint playerLevel) const 
     return best;
 }
 
-int FarmProduct::GetCompareValue() const {
-    return GamedataHandler::GetGearScoreStats(Level(), m_Rarity);
-}
+int FarmProduct::GetCompareValue() const { return GamedataHandler::GetGearScoreStats(Level(), m_Rarity); }
 
 int FarmProduct::CompareTo(const Item* other) const {
     const auto* product = dynamic_cast<const FarmProduct*>(other);
@@ -82,9 +78,7 @@ std::vector<std::shared_ptr<Item>> FarmProduct::GetSalvageResultItems() {
     return {RawMaterial::GiveToPlayer("Wool", wool, look)};
 }
 
-void FarmProduct::SalvageObject() {
-    ShowAndRemove(GetSalvageResultItems());
-}
+void FarmProduct::SalvageObject() { ShowAndRemove(GetSalvageResultItems()); }
 
 // --- Saved games
 

@@ -72,13 +72,9 @@ std::shared_ptr<Item> RawMaterial::Clone(InventoryOwner owner, bool AddToInvento
     return copy;
 }
 
-void RawMaterial::SetStackCopy(int amount) {
-    Create(0, Level(), ItemTypeName(), amount, true, m_customview, Owner());
-}
+void RawMaterial::SetStackCopy(int amount) { Create(0, Level(), ItemTypeName(), amount, true, m_customview, Owner()); }
 
-int RawMaterial::GetStatID() const {
-    return m_customview ? int(m_customview->LookStatsID) : 0;
-}
+int RawMaterial::GetStatID() const { return m_customview ? int(m_customview->LookStatsID) : 0; }
 
 int RawMaterial::GetCompareValue() const {
     const std::string_view type = ItemTypeName();
@@ -148,9 +144,7 @@ std::shared_ptr<Item> PremiumItem::Clone(InventoryOwner owner, bool AddToInvento
     return std::make_shared<PremiumItem>(Level(), ItemTypeName(), m_stackSize, owner);
 }
 
-void PremiumItem::SetStackCopy(int amount) {
-    Create(0, Level(), ItemTypeName(), amount, true, Owner());
-}
+void PremiumItem::SetStackCopy(int amount) { Create(0, Level(), ItemTypeName(), amount, true, Owner()); }
 
 void PremiumItem::Delete() {
     TakeOutOfLoadout(*this);
@@ -205,9 +199,7 @@ std::shared_ptr<Item> ResourceItem::Clone(InventoryOwner owner, bool AddToInvent
     return std::make_shared<ResourceItem>(Level(), ItemTypeName(), owner);
 }
 
-void ResourceItem::SetNewState(bool, bool save) {
-    Storeable::SetNewState(false, save);
-}
+void ResourceItem::SetNewState(bool, bool save) { Storeable::SetNewState(false, save); }
 
 std::vector<std::string> ResourceItem::ItemToPairs() const {
     auto pairs = Item::ItemToPairs();

@@ -27,9 +27,7 @@ std::shared_ptr<Item> LootboxItem::Clone(InventoryOwner owner, bool AddToInvento
     return std::make_shared<LootboxItem>(Level(), ItemTypeName(), owner, m_stackSize);
 }
 
-void LootboxItem::SetStackCopy(int amount) {
-    Create(0, Level(), ItemTypeName(), true, Owner(), amount);
-}
+void LootboxItem::SetStackCopy(int amount) { Create(0, Level(), ItemTypeName(), true, Owner(), amount); }
 
 int LootboxItem::LeagueRank() const {
     return ItemTypeName() == "LeagueChest" && Level() >= 1 && Level() <= 4 ? int(Level()) : 0;

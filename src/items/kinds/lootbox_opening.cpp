@@ -22,9 +22,7 @@ namespace {
 using Rewards = std::vector<std::shared_ptr<Item>>;
 constexpr auto Me = InventoryOwner::Me;
 
-int Percent() {
-    return engine::random::RangeInclusive(1, 100);
-}
+int Percent() { return engine::random::RangeInclusive(1, 100); }
 
 void GiveAmounts(const ILootboxable::Result& contents, Rewards& rewards) {
     for (const auto& [element, span] : contents) {

@@ -4,9 +4,7 @@
 
 namespace tundrel {
 
-bool Storeable::GetNewState() const {
-    return Inventory::Instance().checkUsedID(UniqueID);
-}
+bool Storeable::GetNewState() const { return Inventory::Instance().checkUsedID(UniqueID); }
 
 void Storeable::SetNewState(bool state, bool save) {
     auto& inventory = Inventory::Instance();

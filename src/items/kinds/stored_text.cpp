@@ -14,8 +14,7 @@ Head::Head(const ItemInfo& pairs)
       owner(InventoryOwner(Item::GetValue<int>(Item::ITEMOWNER, pairs))) {}
 
 std::string Name(std::string name) {
-    std::ranges::replace_if(
-        name, [](char letter) { return letter == Item::sep || letter == Item::subDatasep; }, ' ');
+    std::ranges::replace_if(name, [](char letter) { return letter == Item::sep || letter == Item::subDatasep; }, ' ');
     return name;
 }
 

@@ -31,9 +31,7 @@ void UseablesLoadout::UnequipItem(const std::shared_ptr<Item>& item) {
     if (item) slots::Unequip(m_Equipment, *item);
 }
 
-std::vector<std::shared_ptr<Item>> UseablesLoadout::GetEquippedItem() const {
-    return slots::Items(m_Equipment);
-}
+std::vector<std::shared_ptr<Item>> UseablesLoadout::GetEquippedItem() const { return slots::Items(m_Equipment); }
 
 std::shared_ptr<Item> UseablesLoadout::GetEquippedItem(int index) const {
     if (index < 0 || index >= int(m_Equipment.EquipSlots.size())) return nullptr;

@@ -93,17 +93,13 @@ void Worker::ResizeEquipment(int combatLevel) {
     slots::Resize(m_Equipment, std::min(MostSlots, combatLevel / LevelsPerSlot + 1), SlotPosition::Wares);
 }
 
-std::vector<std::shared_ptr<Item>> Worker::GetEquippedItem() const {
-    return slots::Items(m_Equipment);
-}
+std::vector<std::shared_ptr<Item>> Worker::GetEquippedItem() const { return slots::Items(m_Equipment); }
 
 std::vector<CombatStat> Worker::GetEquippedCombatStats() const {
     return slots::Stats(m_Equipment, m_combatStats).combatStats;
 }
 
-uint Worker::TradingPowerLevel() const {
-    return slots::MeanLevel(m_Equipment);
-}
+uint Worker::TradingPowerLevel() const { return slots::MeanLevel(m_Equipment); }
 
 int Worker::GetBadestSlot(const std::string& checkedType) const {
     return slots::Weakest(m_Equipment, m_combatStats, TradingPowerLevel(), checkedType);

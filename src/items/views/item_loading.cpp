@@ -135,9 +135,7 @@ void ItemViews::SetSpriteFromIcon(const std::shared_ptr<Item>& item, engine::Ref
 void ItemViews::LoadSoundBundle(const AssetBundleRef& reference, SoundLoaded loaded) {
     Start(ItemLoader::Sound(*this, reference, std::move(loaded)));
 }
-void ItemViews::LoadRawBundle(const std::string& bundleName) {
-    Start(ItemLoader::Raw(*this, bundleName));
-}
+void ItemViews::LoadRawBundle(const std::string& bundleName) { Start(ItemLoader::Raw(*this, bundleName)); }
 
 engine::Ref<Object> ItemViews::GetBundleObject(const Item& item) const {
     const auto found = bundleItems.find(Inventory::Instance().GetAssetBundle(item.ItemTypeName()));

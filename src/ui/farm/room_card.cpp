@@ -48,13 +48,11 @@ void RoomCard::Close() {
     FarmSounds::Play("close");
     m_motion.Complete();
     const Vec3 home = m_paper->object().Position();
-    m_motion = Tween::Move(m_paper->object(), home - Vec3(0, 560, 0), 0.2f)
-                   .Ease(Ease::InQuad)
-                   .RealTime()
-                   .OnEnd([this, home] {
-                       m_safe->SetActive(false);
-                       m_paper->object().SetPosition(home);
-                   });
+    m_motion =
+        Tween::Move(m_paper->object(), home - Vec3(0, 560, 0), 0.2f).Ease(Ease::InQuad).RealTime().OnEnd([this, home] {
+            m_safe->SetActive(false);
+            m_paper->object().SetPosition(home);
+        });
 }
 
 /// Wall and furniture are drawn from the room's lower left corner; the card shows its middle.

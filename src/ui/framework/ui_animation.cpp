@@ -50,14 +50,16 @@ Tween UIAnimationBase::Animate(Image& image, float duration, float delay, std::f
     return Animate(image.GetRect(), duration, delay, std::move(onCompleteEvent));
 }
 
-Tween UIAnimation_ChangeAnchor::Animate(Rect& rect, float duration, float delay, std::function<void()> onCompleteEvent) {
+Tween UIAnimation_ChangeAnchor::Animate(Rect& rect, float duration, float delay,
+                                        std::function<void()> onCompleteEvent) {
     return Finish(After(delay).Append(MoveAnchored(rect, targetAnchorPosition, duration)), std::move(onCompleteEvent));
 }
 
 Tween UIAnimation_Color::Animate(Image& image, float duration, float delay, std::function<void()> onCompleteEvent) {
     Tween fade = onlyAlphaFade
-        ? Tween::Of(image, [](Image& it) { return it.GetColor().a; }, &Image::SetAlpha, targetColor.a, duration)
-        : Tween::Of(image, &Image::GetColor, &Image::SetColor, targetColor, duration);
+                     ? Tween::Of(
+                           image, [](Image& it) { return it.GetColor().a; }, &Image::SetAlpha, targetColor.a, duration)
+                     : Tween::Of(image, &Image::GetColor, &Image::SetColor, targetColor, duration);
     if (pingPong) fade.LoopForthAndBack(2);
     return Finish(After(delay).Append(fade), std::move(onCompleteEvent));
 }
@@ -75,8 +77,10 @@ Tween UIAnimation_Rotate::Animate(Rect& rect, float duration, float delay, std::
 
 Tween UIAnimation_Scale::Animate(Rect& rect, float duration, float delay, std::function<void()> onCompleteEvent) {
     Tween grow = Tween::Scale(rect.object(), scaleFactor, duration).LoopForthAndBack(2);
-    if (useAnimationCurve) grow.Ease(animationCurve);
-    else grow.Ease(moveEase);
+    if (useAnimationCurve)
+        grow.Ease(animationCurve);
+    else
+        grow.Ease(moveEase);
     return Finish(After(delay).Append(grow), std::move(onCompleteEvent));
 }
 
@@ -98,7 +102,7 @@ Tween UI_AnimationHintArrow::Animate(Rect& rect, float duration, float, std::fun
 
 std::shared_ptr<UIAnimationBase> UI_AnimationHintArrow::Copy() const {
     auto copy = std::make_shared<UI_AnimationHintArrow>(*this);
-    copy->m_sequence = {};   // each ends what it began itself
+    copy->m_sequence = {};  // each ends what it began itself
     return copy;
 }
 

@@ -29,7 +29,8 @@ public:
 class UIAnimation_ChangeAnchor : public UIAnimationBase {
 public:
     using UIAnimationBase::Animate;
-    engine::Tween Animate(engine::Rect& rect, float duration, float delay, std::function<void()> onCompleteEvent) override;
+    engine::Tween Animate(engine::Rect& rect, float duration, float delay,
+                          std::function<void()> onCompleteEvent) override;
     std::shared_ptr<UIAnimationBase> Copy() const override { return std::make_shared<UIAnimation_ChangeAnchor>(*this); }
 
     engine::Vec2 targetAnchorPosition{0};
@@ -38,9 +39,11 @@ public:
 
 class UIAnimation_Color : public UIAnimationBase {
 public:
-    engine::Tween Animate(engine::Image& image, float duration, float delay, std::function<void()> onCompleteEvent) override;
+    engine::Tween Animate(engine::Image& image, float duration, float delay,
+                          std::function<void()> onCompleteEvent) override;
     /// Throws: only a picture has a colour.
-    engine::Tween Animate(engine::Rect& rect, float duration, float delay, std::function<void()> onCompleteEvent) override;
+    engine::Tween Animate(engine::Rect& rect, float duration, float delay,
+                          std::function<void()> onCompleteEvent) override;
     std::shared_ptr<UIAnimationBase> Copy() const override { return std::make_shared<UIAnimation_Color>(*this); }
 
     engine::Color targetColor;
@@ -53,7 +56,8 @@ public:
 class UIAnimation_Rotate : public UIAnimationBase {
 public:
     using UIAnimationBase::Animate;
-    engine::Tween Animate(engine::Rect& rect, float duration, float delay, std::function<void()> onCompleteEvent) override;
+    engine::Tween Animate(engine::Rect& rect, float duration, float delay,
+                          std::function<void()> onCompleteEvent) override;
     std::shared_ptr<UIAnimationBase> Copy() const override { return std::make_shared<UIAnimation_Rotate>(*this); }
 
     float angle = 0;
@@ -64,7 +68,8 @@ public:
 class UIAnimation_Scale : public UIAnimationBase {
 public:
     using UIAnimationBase::Animate;
-    engine::Tween Animate(engine::Rect& rect, float duration, float delay, std::function<void()> onCompleteEvent) override;
+    engine::Tween Animate(engine::Rect& rect, float duration, float delay,
+                          std::function<void()> onCompleteEvent) override;
     std::shared_ptr<UIAnimationBase> Copy() const override { return std::make_shared<UIAnimation_Scale>(*this); }
 
     float scaleFactor = 1;
@@ -78,7 +83,8 @@ public:
 class UIAnimation_Translate : public UIAnimationBase {
 public:
     using UIAnimationBase::Animate;
-    engine::Tween Animate(engine::Rect& rect, float duration, float delay, std::function<void()> onCompleteEvent) override;
+    engine::Tween Animate(engine::Rect& rect, float duration, float delay,
+                          std::function<void()> onCompleteEvent) override;
     std::shared_ptr<UIAnimationBase> Copy() const override { return std::make_shared<UIAnimation_Translate>(*this); }
 
     engine::Vec3 targetPosition{0};
@@ -92,7 +98,8 @@ class UI_AnimationHintArrow : public UIAnimationBase {
 public:
     ~UI_AnimationHintArrow() override { m_sequence.Kill(); }
     using UIAnimationBase::Animate;
-    engine::Tween Animate(engine::Rect& rect, float duration, float delay, std::function<void()> onCompleteEvent) override;
+    engine::Tween Animate(engine::Rect& rect, float duration, float delay,
+                          std::function<void()> onCompleteEvent) override;
     std::shared_ptr<UIAnimationBase> Copy() const override;
 
     float scaleFactor = 1.5f;
@@ -106,8 +113,11 @@ public:
 class UI_AnimationIndicatorIdle : public UIAnimationBase {
 public:
     using UIAnimationBase::Animate;
-    engine::Tween Animate(engine::Rect& rect, float duration, float delay, std::function<void()> onCompleteEvent) override;
-    std::shared_ptr<UIAnimationBase> Copy() const override { return std::make_shared<UI_AnimationIndicatorIdle>(*this); }
+    engine::Tween Animate(engine::Rect& rect, float duration, float delay,
+                          std::function<void()> onCompleteEvent) override;
+    std::shared_ptr<UIAnimationBase> Copy() const override {
+        return std::make_shared<UI_AnimationIndicatorIdle>(*this);
+    }
 
     float angle = -30;
     float scaleFactor = 1.5f;
@@ -120,8 +130,11 @@ public:
 class UI_Animation_TranslateToOrigin : public UIAnimationBase {
 public:
     using UIAnimationBase::Animate;
-    engine::Tween Animate(engine::Rect& rect, float duration, float delay, std::function<void()> onCompleteEvent) override;
-    std::shared_ptr<UIAnimationBase> Copy() const override { return std::make_shared<UI_Animation_TranslateToOrigin>(*this); }
+    engine::Tween Animate(engine::Rect& rect, float duration, float delay,
+                          std::function<void()> onCompleteEvent) override;
+    std::shared_ptr<UIAnimationBase> Copy() const override {
+        return std::make_shared<UI_Animation_TranslateToOrigin>(*this);
+    }
     void setAnimationOffsetPosition(engine::Vec3 offset) { OffsetPosition = offset; }
 
     engine::Vec3 OffsetPosition{0};

@@ -16,17 +16,11 @@ const KnownType<UICloseButton> knownClose("UICloseButton");
 const KnownType<UI_OutsideContentHandler> knownOutside("UI_OutsideContentHandler");
 }  // namespace
 
-void UIPanel::ScreenCancel() {
-    KVREventManager::TriggerEvent(EventName::ScreenCancel);
-}
+void UIPanel::ScreenCancel() { KVREventManager::TriggerEvent(EventName::ScreenCancel); }
 
-bool UIPanel::Takes(Kind kind) const {
-    return kind == Kind::Enter || kind == Kind::Exit || kind == Kind::Down;
-}
+bool UIPanel::Takes(Kind kind) const { return kind == Kind::Enter || kind == Kind::Exit || kind == Kind::Down; }
 
-void UIPanel::OnPointer(const PointerEvent& event) {
-    m_isPointerWithinPanel = event.kind != Kind::Exit;
-}
+void UIPanel::OnPointer(const PointerEvent& event) { m_isPointerWithinPanel = event.kind != Kind::Exit; }
 
 void UIPanel_BackgroundControl::OnPointer(const PointerEvent&) {
     if (m_onclickScreenCancel) KVREventManager::TriggerEvent(EventName::ScreenCancel);
@@ -49,12 +43,8 @@ void UICloseButton::OnClick() {
     if (IsEnabled()) KVREventManager::TriggerEvent(EventName::ScreenCancel);
 }
 
-bool UI_OutsideContentHandler::Takes(Kind kind) const {
-    return kind == Kind::Enter || kind == Kind::Exit;
-}
+bool UI_OutsideContentHandler::Takes(Kind kind) const { return kind == Kind::Enter || kind == Kind::Exit; }
 
-void UI_OutsideContentHandler::OnPointer(const PointerEvent& event) {
-    withinContent = event.kind == Kind::Enter;
-}
+void UI_OutsideContentHandler::OnPointer(const PointerEvent& event) { withinContent = event.kind == Kind::Enter; }
 
 }  // namespace tundrel

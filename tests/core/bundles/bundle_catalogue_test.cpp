@@ -16,9 +16,7 @@ using testing::UnorderedElementsAre;
 
 namespace {
 
-std::filesystem::path Config() {
-    return engine::app::HomeFolder() / BundleCatalogue::ConfigName;
-}
+std::filesystem::path Config() { return engine::app::HomeFolder() / BundleCatalogue::ConfigName; }
 
 void Download(const std::string& file) {
     std::filesystem::create_directories(engine::bundles::DownloadsPath());

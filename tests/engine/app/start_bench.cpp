@@ -52,8 +52,8 @@ void GameStart(benchmark::State& state) {
     const std::string program = engine::app::PackageFolder().parent_path() / "tundrel";
     for (auto _ : state) {
         const auto start = std::chrono::steady_clock::now();
-        const pid_t game = Start({program, "--headless", "--script", folder / "steps.txt", "--home", folder / "home",
-                                  "--scene", "gallery"});
+        const pid_t game = Start(
+            {program, "--headless", "--script", folder / "steps.txt", "--home", folder / "home", "--scene", "gallery"});
         std::ifstream pipe(picture, std::ios::binary);
         state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
         pipe.ignore(std::numeric_limits<std::streamsize>::max());

@@ -6,8 +6,12 @@ using engine::RoundEven;
 using engine::ToInt;
 
 TEST(Numbers, FractionsBecomeWholeWithoutSurprises) {
-    struct { double from; int to; } cases[] = {
-        {1.9, 1}, {-1.9, -1}, {1e20, 2147483647}, {-1e20, -2147483647 - 1}, {std::nan(""), 0}, {2147483647.5, 2147483647}};
+    struct {
+        double from;
+        int to;
+    } cases[] = {{1.9, 1},           {-1.9, -1},
+                 {1e20, 2147483647}, {-1e20, -2147483647 - 1},
+                 {std::nan(""), 0},  {2147483647.5, 2147483647}};
     for (auto [from, to] : cases) EXPECT_EQ(ToInt(from), to) << from;
     EXPECT_EQ(ToInt<std::uint32_t>(-3.0), 0u);
     EXPECT_EQ(ToInt<std::int64_t>(9.3e18), std::numeric_limits<std::int64_t>::max());

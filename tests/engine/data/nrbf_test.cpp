@@ -45,9 +45,7 @@ struct Match {
 };
 
 /// As another program would have written it: without a checksum.
-std::string Foreign(std::string bytes) {
-    return bytes.replace(bytes.find("Check="), 5, "Other");
-}
+std::string Foreign(std::string bytes) { return bytes.replace(bytes.find("Check="), 5, "Other"); }
 
 Match Sample() {
     Match match;

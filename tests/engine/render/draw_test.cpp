@@ -63,10 +63,13 @@ protected:
         device::Draw();
         Picture picture = device::Read();
         if (const char* folder = std::getenv("TUNDREL_PICTURES"))
-            picture.Save(std::string(folder) + "/" + testing::UnitTest::GetInstance()->current_test_info()->name() + ".png");
+            picture.Save(std::string(folder) + "/" + testing::UnitTest::GetInstance()->current_test_info()->name() +
+                         ".png");
         return picture;
     }
-    static Color At(const Picture& picture, Vec2 pixel) { return picture.At(int(pixel.x), picture.height - 1 - int(pixel.y)); }
+    static Color At(const Picture& picture, Vec2 pixel) {
+        return picture.At(int(pixel.x), picture.height - 1 - int(pixel.y));
+    }
     static int Ink(const Picture& picture) {
         int ink = 0;
         for (std::size_t i = 0; i < picture.pixels.size(); i += 4) ink += picture.pixels[i] > 100;
@@ -97,10 +100,8 @@ TEST_F(Render, HigherOrdersLieOnTopThenNearerOnes) {
         Color seen;
     };
     const Case cases[] = {
-        {"equal ones as they were made", 0, 0, 0, 0, Green},
-        {"the nearer one", 0, 0, 3, 0, Red},
-        {"the order, however far", 0, 5, -3, 4, Red},
-        {"orders below 0", 0, -1, 0, -2, Red},
+        {"equal ones as they were made", 0, 0, 0, 0, Green}, {"the nearer one", 0, 0, 3, 0, Red},
+        {"the order, however far", 0, 5, -3, 4, Red},        {"orders below 0", 0, -1, 0, -2, Red},
         {"large orders", 0, 2'000'000'000, 0, 1, Red},
     };
     for (const Case& test : cases) {
@@ -189,7 +190,7 @@ TEST_F(Render, PicturesStayWhenMoreAndMoreAreMadeAndDropped) {
     std::vector<std::shared_ptr<Texture>> kept;
     for (int i = 0; i < 40; ++i) {
         auto texture = Texture::Make(Picture(500, 700, i % 2 ? Red : Color{0, float(i) / 255, 1}));
-        Draw();   // only then it gets its place
+        Draw();  // only then it gets its place
         if (i % 2 == 0) kept.push_back(texture);
     }
     for (int i = 0; i < 20; ++i) Put(Sprite::Of(kept[i]), {0, 0, 0}, i).Size = Vec2(1);
@@ -234,16 +235,17 @@ TEST_F(Render, NineSlicesKeepTheirCorners) {
         for (int x = 4; x < 16; ++x) frame.Set(x, y, Blue);
     auto sprite = std::make_shared<Sprite>(*Sprite::Of(Texture::Make(frame)));
     sprite->border = Vec4(4);
-    camera->Size = 0.5f;   // 100 pixels a unit: the sprite's own pixels
+    camera->Size = 0.5f;  // 100 pixels a unit: the sprite's own pixels
     Put(sprite, {0, 0, 0}).Size = {1.6f, 0.8f};
     const Picture picture = Draw();
-    for (Vec2 edge : {Vec2(22, 12), Vec2(22, 50), Vec2(100, 12), Vec2(177, 87), Vec2(177, 50)}) EXPECT_EQ(At(picture, edge), Red) << edge.x;
+    for (Vec2 edge : {Vec2(22, 12), Vec2(22, 50), Vec2(100, 12), Vec2(177, 87), Vec2(177, 50)})
+        EXPECT_EQ(At(picture, edge), Red) << edge.x;
     for (Vec2 inside : {Vec2(34, 24), Vec2(100, 24), Vec2(166, 76)}) EXPECT_EQ(At(picture, inside), Blue) << inside.x;
 }
 
 TEST_F(Render, EveryLanguageHasItsLetters) {
-    const char* texts[] = {"Upgrade",    "Größe ändern", "Améliorer çà", "Mejorar ñandú ¿sí?",
-                           "Città più",  "Ulepszyć źdźbło łąki", "Улучшить ферму Ёж"};
+    const char* texts[] = {"Upgrade",   "Größe ändern",         "Améliorer çà",     "Mejorar ñandú ¿sí?",
+                           "Città più", "Ulepszyć źdźbło łąki", "Улучшить ферму Ёж"};
     auto& text = Object::Make("Text").Add<WorldText>();
     text.Style.size = 120;
     text.Area = {2000, 900};

@@ -56,8 +56,8 @@ protected:
 };
 
 TEST_F(Effects, EveryEffectCompilesAndDraws) {
-    for (const char* name : {"Sprite", "Coat", "Cutout", "Progress", "Dissolve", "Rarity", "Sheet", "Portrait", "Shear", "Fade", "Video", "Drag",
-                             "Blur", "Scroll"}) {
+    for (const char* name : {"Sprite", "Coat", "Cutout", "Progress", "Dissolve", "Rarity", "Sheet", "Portrait", "Shear",
+                             "Fade", "Video", "Drag", "Blur", "Scroll"}) {
         log::Capture lines;
         Material& look = Wear(name);
         if (std::string(name) == "Fade") look.Set("_Blend", 1.f);
@@ -86,7 +86,7 @@ TEST_F(Effects, ValuesAreSetByNameAndUnknownOnesIgnored) {
 }
 
 TEST_F(Effects, TheCoatHasAGradientAndAnOrnament) {
-    const Color yellow{1, 1, 0}, magenta{1, 0, 1};   // wool that takes ornament; all the way to the third colour
+    const Color yellow{1, 1, 0}, magenta{1, 0, 1};  // wool that takes ornament; all the way to the third colour
     auto mask = Sprite::Of(Texture::Make(Picture(100, 100, yellow)));
     auto body = std::make_shared<Sprite>(*sheet->GetSprite());
     body->mask = mask;
@@ -96,7 +96,8 @@ TEST_F(Effects, TheCoatHasAGradientAndAnOrnament) {
     coat.Set("_Color1", Green);
     coat.Set("_Color2", Blue);
     EXPECT_EQ(At(100, 50), Red);
-    coat.Set("_GradientTexture", std::make_shared<TextureStack>(std::vector{Picture(4, 4, Black), Picture(4, 4, White), Picture(4, 4, magenta)}));
+    coat.Set("_GradientTexture", std::make_shared<TextureStack>(
+                                     std::vector{Picture(4, 4, Black), Picture(4, 4, White), Picture(4, 4, magenta)}));
     EXPECT_EQ(At(100, 50), Red);
     coat.Set("_GradientIndex", 1);
     EXPECT_EQ(At(100, 50), Green);
@@ -116,8 +117,10 @@ TEST_F(Effects, TheCoatHasAGradientAndAnOrnament) {
 
 TEST_F(Effects, StacksAreMadeOfNumberedSprites) {
     sprites::Add("coats", {Picture(8, 4, Black), Picture(8, 4, White), Picture(9, 4, White)},
-                 {{.name = "gradient#0", .page = 0, .w = 8, .h = 4}, {.name = "gradient#1", .page = 1, .w = 8, .h = 4},
-                  {.name = "uneven#0", .page = 0, .w = 8, .h = 4}, {.name = "uneven#1", .page = 2, .w = 9, .h = 4}});
+                 {{.name = "gradient#0", .page = 0, .w = 8, .h = 4},
+                  {.name = "gradient#1", .page = 1, .w = 8, .h = 4},
+                  {.name = "uneven#0", .page = 0, .w = 8, .h = 4},
+                  {.name = "uneven#1", .page = 2, .w = 9, .h = 4}});
     const auto stack = TextureStack::Named("gradient");
     EXPECT_EQ(stack->Count(), 2);
     auto body = std::make_shared<Sprite>(*sheet->GetSprite());
@@ -140,12 +143,13 @@ TEST_F(Effects, TheOverlayIsDarkButForItsHoles) {
     Material& dark = Wear("Cutout");
     dark.Set("_BGColor", Blue);
     EXPECT_EQ(At(100, 50), Blue);
-    dark.Set("_PosSize", Vec4(0.25f, 0.25f, 0, 0));   // x in widths, y in heights / aspect: pixel 50, 50
+    dark.Set("_PosSize", Vec4(0.25f, 0.25f, 0, 0));  // x in widths, y in heights / aspect: pixel 50, 50
     dark.Set("_Radius", 0.1f);
     dark.Set("_PosSize1", Vec4(0.75f, 0.25f, 0.2f, 0.1f));
     dark.Set("_RectMode1", 1);
-    const std::pair<Vec2, Color> pixels[] = {{{50, 50}, Black}, {{65, 50}, Black},  {{75, 50}, Blue},   {{100, 50}, Blue},
-                                             {{150, 50}, Black}, {{165, 57}, Black}, {{150, 63}, Blue}, {{175, 50}, Blue}};
+    const std::pair<Vec2, Color> pixels[] = {{{50, 50}, Black}, {{65, 50}, Black},  {{75, 50}, Blue},
+                                             {{100, 50}, Blue}, {{150, 50}, Black}, {{165, 57}, Black},
+                                             {{150, 63}, Blue}, {{175, 50}, Blue}};
     for (auto [pixel, color] : pixels) EXPECT_EQ(At(pixel.x, pixel.y), color) << pixel.x << "," << pixel.y;
 }
 
@@ -201,7 +205,7 @@ TEST_F(Effects, ParticlesFlyToTheirTargetAndSaySoOnceEach) {
         sparks.SetSprite(sheet->GetSprite());
         sparks.Lifetime = Vec2(5);
         sparks.Bursts = {{0, 4}, {0, 1, 16, 0.02f}};
-        sparks.Stop();   // it began when it was made, without its bursts
+        sparks.Stop();  // it began when it was made, without its bursts
         sparks.Play();
         sparks.FlyTo([] { return Vec3(3, 0, 0); }, 0.5f, 0.5f, [&] { said += 'f'; }, [&] { said += 'l'; });
         return Ref(&sparks);

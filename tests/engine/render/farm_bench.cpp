@@ -19,12 +19,12 @@
 
 using namespace engine;
 
-// What a frame of a full farm costs the game's own thread: 100 walking characters of 20 parts, 60 rooms of 5 things, 300 elements
-// of the interface, a third of them texts. Beside it a bare loop that moves and draws as many quads with plain GL calls,
-// and the least that is possible: the same in one call.
+// What a frame of a full farm costs the game's own thread: 100 walking characters of 20 parts, 60 rooms of 5 things,
+// 300 elements of the interface, a third of them texts. Beside it a bare loop that moves and draws as many quads with
+// plain GL calls, and the least that is possible: the same in one call.
 
-// Where a driver draws in software, its pixels would hide all else. So the last step is left out here: whoever draws in this
-// program calls these.
+// Where a driver draws in software, its pixels would hide all else. So the last step is left out here: whoever draws in
+// this program calls these.
 void glDrawArrays(GLenum, GLint, GLsizei) {}
 void glDrawArraysInstanced(GLenum, GLint, GLsizei, GLsizei) {}
 
@@ -50,10 +50,13 @@ bool Open() {
 std::string WalkingRig() {
     std::ostringstream rig;
     rig << "<rig unit='250'><bone name='b0' at='0,-200'>";
-    for (int i = 1; i < Parts; ++i) rig << "<bone name='b" << i << "' at='" << i * 7 % 50 << "," << -i * 13 % 60 << "'/>";
+    for (int i = 1; i < Parts; ++i)
+        rig << "<bone name='b" << i << "' at='" << i * 7 % 50 << "," << -i * 13 % 60 << "'/>";
     rig << "</bone>";
-    for (int i = 0; i < Parts; ++i) rig << "<part name='p" << i << "' bone='b" << i << "' category='Part' label='part'/>";
-    rig << "<library name='all'><label category='Part' name='part'/></library><clip name='Walk' length='1' loop='true'>";
+    for (int i = 0; i < Parts; ++i)
+        rig << "<part name='p" << i << "' bone='b" << i << "' category='Part' label='part'/>";
+    rig << "<library name='all'><label category='Part' name='part'/></library><clip name='Walk' length='1' "
+           "loop='true'>";
     for (int i = 0; i < Parts; ++i) rig << "<turn bone='b" << i << "' keys='0:10 0.5:-10 1:10'/>";
     rig << "</clip></rig>";
     return rig.str();
@@ -93,7 +96,8 @@ class Interface : public Visual {
 void BuildFarm() {
     std::vector<Picture> pages{Picture(64, 64, Color{}), Picture(64, 64, Color{}), Picture(64, 64, Color{})};
     sprites::Add("bench", pages,
-                 {{.name = "part", .page = 0, .w = 64, .h = 64}, {.name = "part.mask", .page = 1, .w = 64, .h = 64},
+                 {{.name = "part", .page = 0, .w = 64, .h = 64},
+                  {.name = "part.mask", .page = 1, .w = 64, .h = 64},
                   {.name = "part.line", .page = 2, .w = 64, .h = 64}});
     rigs::Add("walker", WalkingRig());
     if (!fonts::Find("")) {
@@ -149,19 +153,21 @@ struct BareQuad {
     float origin[3], right[3], up[3], uv[4], color[4];
 };
 
-/// The same picture by hand: each part is turned between two keys and laid on its body, then its shadow, line and picture are
-/// written; rooms and elements stand still.
+/// The same picture by hand: each part is turned between two keys and laid on its body, then its shadow, line and
+/// picture are written; rooms and elements stand still.
 void MoveByHand(std::vector<BareQuad>& quads, float time) {
     BareQuad* quad = quads.data();
     for (int who = 0; who < Characters; ++who) {
         const float x = float(who % 20), y = float(who / 20);
         for (int part = 0; part < Parts; ++part) {
-            const float phase = std::fmod(time + float(who * Parts + part) * 0.01f, 1.f);   // nobody walks in step
+            const float phase = std::fmod(time + float(who * Parts + part) * 0.01f, 1.f);  // nobody walks in step
             const float angle = 0.17f - 0.34f * std::abs(phase - 0.5f), body = angle * 0.1f * float(part);
             const float c = std::cos(angle), s = std::sin(angle), bc = std::cos(body), bs = std::sin(body);
-            const float right[] = {bc * c - bs * s, bs * c + bc * s}, at[] = {x + bc * float(part), y + bs * float(part)};
+            const float right[] = {bc * c - bs * s, bs * c + bc * s},
+                        at[] = {x + bc * float(part), y + bs * float(part)};
             for (int layer = 0; layer < 3; ++layer)
-                *quad++ = {{at[0], at[1], 0}, {right[0], right[1], 0}, {-right[1], right[0], 0}, {0, 0, 1, 1}, {1, 1, 1, 1}};
+                *quad++ = {
+                    {at[0], at[1], 0}, {right[0], right[1], 0}, {-right[1], right[0], 0}, {0, 0, 1, 1}, {1, 1, 1, 1}};
         }
         *quad++ = {{x, y, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1, 1}, {1, 1, 1, 1}};
     }
@@ -171,7 +177,8 @@ void MoveByHand(std::vector<BareQuad>& quads, float time) {
 
 constexpr int BareQuads = Characters * (3 * Parts + 1) + Rooms * Things + Elements / 3 * 8;
 
-/// Plain GL: each thing says where it is and is drawn. What the drivers' own work for 7,000 calls would add is left out.
+/// Plain GL: each thing says where it is and is drawn. What the drivers' own work for 7,000 calls would add is left
+/// out.
 void BareLoop(benchmark::State& state) {
     if (!Open()) return state.SkipWithError("no OpenGL");
     const auto compile = [](GLenum kind, const char* code) {
@@ -181,11 +188,15 @@ void BareLoop(benchmark::State& state) {
         return shader;
     };
     const GLuint program = glCreateProgram();
-    glAttachShader(program, compile(GL_VERTEX_SHADER, "#version 300 es\nuniform vec3 p[3]; uniform vec4 uv; out vec2 at;"
-                                                      "void main() { vec2 c = vec2(gl_VertexID & 1, gl_VertexID >> 1);"
-                                                      "at = mix(uv.xy, uv.zw, c); gl_Position = vec4(p[0] + p[1] * c.x + p[2] * c.y, 1.0); }"));
-    glAttachShader(program, compile(GL_FRAGMENT_SHADER, "#version 300 es\nprecision highp float; uniform vec4 color; in vec2 at; out vec4 o;"
-                                                        "void main() { o = color * at.x; }"));
+    glAttachShader(program,
+                   compile(GL_VERTEX_SHADER,
+                           "#version 300 es\nuniform vec3 p[3]; uniform vec4 uv; out vec2 at;"
+                           "void main() { vec2 c = vec2(gl_VertexID & 1, gl_VertexID >> 1);"
+                           "at = mix(uv.xy, uv.zw, c); gl_Position = vec4(p[0] + p[1] * c.x + p[2] * c.y, 1.0); }"));
+    glAttachShader(program,
+                   compile(GL_FRAGMENT_SHADER,
+                           "#version 300 es\nprecision highp float; uniform vec4 color; in vec2 at; out vec4 o;"
+                           "void main() { o = color * at.x; }"));
     glLinkProgram(program);
     glUseProgram(program);
     const GLint place = glGetUniformLocation(program, "p"), uv = glGetUniformLocation(program, "uv");

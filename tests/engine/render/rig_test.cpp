@@ -1,9 +1,10 @@
+#include "engine/render/rig.h"
+
 #include <gtest/gtest.h>
 
 #include "engine/base/clock.h"
 #include "engine/render/camera.h"
 #include "engine/render/device.h"
-#include "engine/render/rig.h"
 #include "engine/scene/object.h"
 #include "engine/scene/world.h"
 
@@ -167,7 +168,8 @@ TEST(RigFile, TellsTheLineOfAMistake) {
         {"<rig>\n<bone name='a'/>\n<bone name='a'/></rig>", "line 3: a second bone is called a"},
         {"<rig>\n<part name='p' category='c' bone='b'/></rig>", "line 2: no bone is called b"},
         {"<rig><bone name='a' at='x'/></rig>", "line 1: at=\"x\" can't be read"},
-        {"<rig><bone name='a'/>\n<clip name='c'><turn bone='a' keys='1:5 0:3'/></clip></rig>", "line 2: the key 0:3 can't be read"},
+        {"<rig><bone name='a'/>\n<clip name='c'><turn bone='a' keys='1:5 0:3'/></clip></rig>",
+         "line 2: the key 0:3 can't be read"},
         {"<rig><clip name='c'><jump/></clip></rig>", "line 1: a clip knows"},
         {"<rig unit='0'/>", "line 1: unit must be above 0"},
         {"<rig>\n<part", "line 2"},

@@ -42,11 +42,14 @@ TEST(Speed, ARunningSceneAsksForNoMemory) {
         auto& walker = object.Add<Walker>();
         for (int j = 0; j < 10; ++j) walker.Start(Patrol(0.1 * j));
         walker.Every(0.2f, [] {}, 0);
-        Tween::Sequence().Append(Tween::MoveY(object, 1, 0.3f)).Append(Tween::Scale(object, 2, 0.2f)).LoopForthAndBack();
+        Tween::Sequence()
+            .Append(Tween::MoveY(object, 1, 0.3f))
+            .Append(Tween::Scale(object, 2, 0.2f))
+            .LoopForthAndBack();
     }
     PlayFrames(200);
-    __sanitizer_install_malloc_and_free_hooks(
-        [](const volatile void*, std::size_t) { s_allocations += s_isCounting; }, [](const volatile void*) {});
+    __sanitizer_install_malloc_and_free_hooks([](const volatile void*, std::size_t) { s_allocations += s_isCounting; },
+                                              [](const volatile void*) {});
     s_isCounting = true;
     PlayFrames(200);
     const int inFrames = s_allocations;

@@ -15,7 +15,7 @@ namespace {
 /// A figure that only writes down what it is to show. Every clip lasts a second; those with a small letter loop.
 class Doll : public Component, public Animated {
 public:
-    std::string shown;   // "Walk 0.5 > idle 0.2" : a blend
+    std::string shown;  // "Walk 0.5 > idle 0.2" : a blend
 
     bool HasClip(Name) override { return true; }
     float ClipLength(Name) override { return 1; }
@@ -92,10 +92,18 @@ TEST_F(AnimatorTest, ParametersChooseTheState) {
         {[&] { animator.SetBool("IsTired", true); }, "walk"},
         {[&] { animator.SetBool("IsLying", true); }, "IsLying"},
         {[&] { animator.SetTrigger("Happy"); }, "Happy"},
-        {[&] { animator.SetTrigger("Faint"); animator.ClearTrigger("Faint"); }, "Happy"},
+        {[&] {
+             animator.SetTrigger("Faint");
+             animator.ClearTrigger("Faint");
+         },
+         "Happy"},
         {[&] { animator.SetFloat("NoSuchThing", 3); }, "Happy"},
         {[&] { PlayFrame(1); }, "IsLying"},
-        {[&] { animator.SetTrigger("Faint"); PlayFrames(3, 1); }, "Faint"},
+        {[&] {
+             animator.SetTrigger("Faint");
+             PlayFrames(3, 1);
+         },
+         "Faint"},
     };
     for (auto& one : cases) {
         one.set();
@@ -287,7 +295,8 @@ TEST_F(AnimatorTest, ErrorsNameFileAndLine) {
         {"<animator>\n<state name='A' while='Speed => 1'/></animator>", "broken.xml:2: while="},
         {"<animator>\n<state name='A' then='B'/></animator>", "broken.xml:2: there is no state 'B'"},
         {"<animator>\n<state name='A'/>\n<clip name='A'><move keys='0:x'/></clip></animator>", "broken.xml:3: keys="},
-        {"<animator>\n<state name='A'/>\n<clip name='A'><move keys='1:0 0:0'/></clip></animator>", "broken.xml:3: keys are"},
+        {"<animator>\n<state name='A'/>\n<clip name='A'><move keys='1:0 0:0'/></clip></animator>",
+         "broken.xml:3: keys are"},
         {"<animator like='none'/>", "broken.xml:1: there is no animator 'none'"},
     };
     for (auto& one : cases) {

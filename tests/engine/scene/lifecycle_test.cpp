@@ -78,7 +78,7 @@ struct LifecycleTest : testing::Test {
     LifecycleTest() { s_calls.clear(); }
 };
 
-constexpr double Step = 0.02;   // a frame with exactly one fixed step
+constexpr double Step = 0.02;  // a frame with exactly one fixed step
 
 }  // namespace
 
@@ -108,11 +108,11 @@ TEST_F(LifecycleTest, AllAreCreatedBeforeAnyIsShownAndShownBeforeAnyStarts) {
                                          "Clock shown", "Barn shown", "Stall shown", "Tail shown"));
     PlayFrame(0);
     EXPECT_THAT(TakeCalls(), ElementsAre("Clock started", "Barn started", "Stall started", "Tail started",
-                                         "Clock frame", "Barn frame", "Stall frame", "Tail frame",
-                                         "Clock late", "Barn late", "Stall late", "Tail late"));
+                                         "Clock frame", "Barn frame", "Stall frame", "Tail frame", "Clock late",
+                                         "Barn late", "Stall late", "Tail late"));
     world::BeginScene("Next");
-    EXPECT_THAT(TakeCalls(), ElementsAre("Tail hidden", "Barn hidden", "Stall hidden", "Clock hidden",
-                                         "Tail destroyed", "Barn destroyed", "Stall destroyed", "Clock destroyed"));
+    EXPECT_THAT(TakeCalls(), ElementsAre("Tail hidden", "Barn hidden", "Stall hidden", "Clock hidden", "Tail destroyed",
+                                         "Barn destroyed", "Stall destroyed", "Clock destroyed"));
 }
 
 TEST_F(LifecycleTest, ShownAndHiddenComeOncePerRealChange) {
@@ -129,9 +129,19 @@ TEST_F(LifecycleTest, ShownAndHiddenComeOncePerRealChange) {
     const Case cases[] = {
         {"shown again", [&] { tab.SetActive(true); }, {}},
         {"parent hidden", [&] { panel.SetActive(false); }, {"Tab hidden"}},
-        {"own switch under a hidden parent", [&] { tab.SetActive(false); tab.SetActive(true); }, {}},
+        {"own switch under a hidden parent",
+         [&] {
+             tab.SetActive(false);
+             tab.SetActive(true);
+         },
+         {}},
         {"parent shown", [&] { panel.SetActive(true); }, {"Tab shown"}},
-        {"off and on in one go", [&] { panel.SetActive(false); panel.SetActive(true); }, {"Tab hidden", "Tab shown"}},
+        {"off and on in one go",
+         [&] {
+             panel.SetActive(false);
+             panel.SetActive(true);
+         },
+         {"Tab hidden", "Tab shown"}},
         {"moved below a hidden one", [&] { tab.SetParent(&cellar); }, {"Tab hidden"}},
         {"and back", [&] { tab.SetParent(&panel); }, {"Tab shown"}},
         {"from one shown parent to none", [&] { tab.SetParent(nullptr); }, {}},
@@ -155,10 +165,12 @@ TEST_F(LifecycleTest, ComponentsMayEndThemselvesInEveryCall) {
         {"destroy now", [](Witness& self) { self.object().DestroyNow(); }, true, true},
         {"remove the component", [](Witness& self) { self.Destroy(); }, true, true},
         {"hide", [](Witness& self) { self.object().SetActive(false); }, false, true},
-        {"hide the parent and show it", [](Witness& self) {
-            self.object().Parent()->SetActive(false);
-            self.object().Parent()->SetActive(true);
-        }, false, false},
+        {"hide the parent and show it",
+         [](Witness& self) {
+             self.object().Parent()->SetActive(false);
+             self.object().Parent()->SetActive(true);
+         },
+         false, false},
         {"throw", [](Witness&) { throw std::runtime_error("oops"); }, false, false},
     };
     for (auto& way : ways) {

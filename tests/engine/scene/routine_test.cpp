@@ -63,7 +63,7 @@ TEST_F(RoutineTest, WaitsEndAtTheFirstFrameAtOrPastTheirTime) {
         const char* name;
         std::function<Wait()> wait;
         float timeScale;
-        int frames;   // of a tenth of a second
+        int frames;  // of a tenth of a second
     };
     int asked = 0;
     const Case cases[] = {
@@ -291,11 +291,14 @@ TEST_F(RoutineTest, DelayedCallsRunOnGameTimeAlsoWhileHidden) {
 }
 
 TEST_F(RoutineTest, DelayedCallsMayCancelAndAddAndEndWithTheComponent) {
-    worker.Every(1, [&] {
-        worker.Note("last");
-        worker.Cancel("self");
-        worker.After(0, [&] { worker.Note("added"); });
-    }, 1, "self");
+    worker.Every(
+        1,
+        [&] {
+            worker.Note("last");
+            worker.Cancel("self");
+            worker.After(0, [&] { worker.Note("added"); });
+        },
+        1, "self");
     PlayFrame(1);
     EXPECT_THAT(TakeDone(), ElementsAre("last"));
     PlayFrame(1);

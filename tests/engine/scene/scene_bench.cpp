@@ -20,9 +20,7 @@ public:
 };
 
 class Walker : public Component {
-    void Frame() override {
-        object().SetPosition(object().Position() + Vec3(clock::Delta(), 0, 0));
-    }
+    void Frame() override { object().SetPosition(object().Position() + Vec3(clock::Delta(), 0, 0)); }
     std::vector<Ref<Picture>> m_parts;
     Ref<Object> m_head;
     BOOST_DESCRIBE_CLASS(Walker, (Component), (), (), (m_parts, m_head))
@@ -76,11 +74,12 @@ void CopyTwentyParts(benchmark::State& state) {
 /// As the game's characters do: all flags off, then the ones that hold.
 void ParametersOfHundredWalkers(benchmark::State& state) {
     world::Reset();
-    static const char* const flags[] = {"IsOnStage", "IsLying", "IsShearing", "IsLove1", "IsLove2", "IsBarberShop1",
-        "IsBarberShop2", "IsFitness1", "IsFitness2", "IsFitness3", "IsSleeping", "IsEating", "IsKitchen1", "IsKitchen2",
-        "IsLumber1", "IsLumber2", "IsMetal1", "IsMetal2", "IsMetal3", "IsTailor1", "IsTailor2", "IsSpindle1",
-        "IsSpindle2", "IsResearch1", "IsResearch2", "IsDeco1", "IsDeco2", "IsUniversal1", "IsUniversal2", "IsWaving",
-        "IsThinking", "IsWorking"};
+    static const char* const flags[] = {
+        "IsOnStage",    "IsLying",    "IsShearing",  "IsLove1",     "IsLove2",  "IsBarberShop1", "IsBarberShop2",
+        "IsFitness1",   "IsFitness2", "IsFitness3",  "IsSleeping",  "IsEating", "IsKitchen1",    "IsKitchen2",
+        "IsLumber1",    "IsLumber2",  "IsMetal1",    "IsMetal2",    "IsMetal3", "IsTailor1",     "IsTailor2",
+        "IsSpindle1",   "IsSpindle2", "IsResearch1", "IsResearch2", "IsDeco1",  "IsDeco2",       "IsUniversal1",
+        "IsUniversal2", "IsWaving",   "IsThinking",  "IsWorking"};
     std::vector<Animator*> animators;
     for (int i = 0; i < 100; ++i) {
         animators.push_back(&Object::Make("Walker").Add<Animator>());

@@ -49,7 +49,8 @@ private:
     void Created() override { m_wasFilled = m_countText && m_countText->Text == "0"; }
 
     BOOST_DESCRIBE_CLASS(Booth, (Component), (), (),
-                         (m_speed, m_mood, m_counter, m_steps, m_doubled, m_shared, m_countText, m_door, m_source, m_signs))
+                         (m_speed, m_mood, m_counter, m_steps, m_doubled, m_shared, m_countText, m_door, m_source,
+                          m_signs))
 };
 
 const KnownType<Label> s_label("TestLabel");
@@ -124,7 +125,8 @@ TEST_F(TemplateTest, CopiesPointIntoThemselvesOrWhereTheOriginalPoints) {
 }
 
 TEST_F(TemplateTest, UsedTemplatesCanBeChangedInPlace) {
-    files["kit/sign"] = R"(<object name="Sign"><TestLabel text="?"/><object name="Post"><TestLabel text="post"/></object></object>)";
+    files["kit/sign"] =
+        R"(<object name="Sign"><TestLabel text="?"/><object name="Post"><TestLabel text="post"/></object></object>)";
     files["gate"] = R"(
         <object name="Gate">
             <use template="kit/sign" name="CountText" active="false">

@@ -67,14 +67,14 @@ TEST_F(TweenTest, EveryKindEndsExactlyThere) {
     };
     auto near = [](float a, float b) { return std::abs(a - b) < 1e-4f; };
     const Case cases[] = {
-        {"world", [&] { return Tween::MoveWorld(coin, {5, 5, 0}, 1); },
-         [&] { return near(coin.Position().x, 2); }, [&] { return coin.WorldPosition() == Vec3(5, 5, 0); }},
+        {"world", [&] { return Tween::MoveWorld(coin, {5, 5, 0}, 1); }, [&] { return near(coin.Position().x, 2); },
+         [&] { return coin.WorldPosition() == Vec3(5, 5, 0); }},
         {"relative", [&] { return Tween::Move(coin, {1, 2, 3}, 1).Relative(); },
          [&] { return near(coin.Position().y, 1); }, [&] { return coin.Position() == Vec3(1, 2, 3); }},
-        {"one axis", [&] { return Tween::MoveY(coin, 8, 1); },
-         [&] { return near(coin.Position().y, 4); }, [&] { return coin.Position() == Vec3(0, 8, 0); }},
-        {"scale", [&] { return Tween::Scale(coin, 3, 1); },
-         [&] { return near(coin.Scale().z, 2); }, [&] { return coin.Scale() == Vec3(3); }},
+        {"one axis", [&] { return Tween::MoveY(coin, 8, 1); }, [&] { return near(coin.Position().y, 4); },
+         [&] { return coin.Position() == Vec3(0, 8, 0); }},
+        {"scale", [&] { return Tween::Scale(coin, 3, 1); }, [&] { return near(coin.Scale().z, 2); },
+         [&] { return coin.Scale() == Vec3(3); }},
         {"short way round", [&] { return Tween::Rotate(coin, turned(270), 1); },
          [&] { return near(std::abs(glm::dot(coin.Rotation(), turned(-45))), 1); },
          [&] { return near(std::abs(glm::dot(coin.Rotation(), turned(-90))), 1); }},
@@ -84,8 +84,8 @@ TEST_F(TweenTest, EveryKindEndsExactlyThere) {
         {"jump", [&] { return Tween::Jump(coin, {4, 0, 0}, 2, 1); },
          [&] { return near(coin.Position().x, 2) && near(coin.Position().y, 2); },
          [&] { return coin.Position() == Vec3(4, 0, 0); }},
-        {"dip", [&] { return Tween::Jump(coin, {4, 0, 0}, -2, 1); },
-         [&] { return near(coin.Position().y, -2); }, [&] { return coin.Position() == Vec3(4, 0, 0); }},
+        {"dip", [&] { return Tween::Jump(coin, {4, 0, 0}, -2, 1); }, [&] { return near(coin.Position().y, -2); },
+         [&] { return coin.Position() == Vec3(4, 0, 0); }},
         {"a method's value", [&] { return Tween::Of(panel, &Panel::Alpha, &Panel::SetAlpha, 0, 1); },
          [&] { return near(panel.Alpha(), 0.5f); }, [&] { return panel.Alpha() == 0; }},
         {"a colour", [&] { return Tween::Of(panel, &Panel::GetColor, &Panel::SetColor, Color{0, 0, 0, 1}, 1); },
@@ -153,7 +153,7 @@ TEST_F(TweenTest, LoopsRestartOrGoForthAndBack) {
     struct Case {
         const char* name;
         std::function<Tween()> make;
-        std::vector<float> x;   // after each half second
+        std::vector<float> x;  // after each half second
     };
     auto there = [&] { return Tween::MoveX(coin, 2, 1).Ease(Ease::Linear); };
     auto thereAndOn = [&] {
@@ -164,11 +164,12 @@ TEST_F(TweenTest, LoopsRestartOrGoForthAndBack) {
         {"forth and back", [&] { return there().LoopForthAndBack(3); }, {1, 2, 1, 0, 1, 2, 2}},
         {"without end", [&] { return there().LoopForthAndBack(); }, {1, 2, 1, 0, 1, 2, 1, 0}},
         {"a sequence again", [&] { return thereAndOn().Loop(2); }, {1, 2, 2.5f, 3, 1, 2, 2.5f, 3, 3}},
-        {"a sequence forth and back", [&] { return thereAndOn().LoopForthAndBack(3); },
+        {"a sequence forth and back",
+         [&] { return thereAndOn().LoopForthAndBack(3); },
          {1, 2, 2.5f, 3, 2.5f, 2, 1, 0, 1, 2, 2.5f, 3, 3}},
-        {"loops inside a sequence", [&] {
-             return Tween::Sequence().Append(there().LoopForthAndBack(2)).Append(there().Loop(2)).Loop(2);
-         }, {1, 2, 1, 0, 1, 2, 1, 2, 1, 2, 1, 0, 1, 2, 1, 2, 2}},
+        {"loops inside a sequence",
+         [&] { return Tween::Sequence().Append(there().LoopForthAndBack(2)).Append(there().Loop(2)).Loop(2); },
+         {1, 2, 1, 0, 1, 2, 1, 2, 1, 2, 1, 0, 1, 2, 1, 2, 2}},
     };
     for (auto& one : cases) {
         SCOPED_TRACE(one.name);
@@ -256,7 +257,10 @@ TEST_F(TweenTest, CallsMayThrowAndEndTheirTween) {
         if (calls.size() == 2) tween.Kill();
         throw std::runtime_error("no purse");
     });
-    Tween::Call([&] { coin.Destroy(1); Tween::Call(Note("made inside")); });
+    Tween::Call([&] {
+        coin.Destroy(1);
+        Tween::Call(Note("made inside"));
+    });
     PlayFrames(5, 0.5);
     EXPECT_THAT(TakeCalls(), testing::UnorderedElementsAre("pass", "pass", "made inside"));
     EXPECT_TRUE(log.Has("no purse"));

@@ -16,9 +16,7 @@ using testing::ElementsAre;
 
 namespace {
 
-Answer<bool> Works() {
-    return Answer<bool>::Done(true);
-}
+Answer<bool> Works() { return Answer<bool>::Done(true); }
 
 /// Waits as a routine would, and gives back the answer.
 template <class T>
@@ -27,9 +25,7 @@ T AnswerTo(const Request<T>& request) {
     return request.Get();
 }
 
-Value Add(const Value& count) {
-    return count.Whole() + 1;
-}
+Value Add(const Value& count) { return count.Whole() + 1; }
 
 }  // namespace
 

@@ -44,9 +44,7 @@ std::string Shown(const engine::Ref<engine::Rig>& figure, const char* part) {
     return !found ? "none" : found->Visible ? std::string(found->label.Text()) : "-";
 }
 
-HumanModel& NewHuman() {
-    return *engine::Template("items/Worker").Copy().GetInChildren<HumanModel>();
-}
+HumanModel& NewHuman() { return *engine::Template("items/Worker").Copy().GetInChildren<HumanModel>(); }
 std::shared_ptr<Worker> NewWorker(const HumanSkinning& look) {
     return std::make_shared<Worker>(1, "Worker", look, Me, false);
 }

@@ -38,7 +38,8 @@ void FillTheFarm() {
     for (int i = 0; i < Alpacas; ++i)
         Alpaca::Create(0, 1, "Alpaca", true, Customview{inventory.GetRandomLookByRarity(Rarity(i % 5))},
                        InventoryOwner::Me);
-    for (int i = 0; i < Workers; ++i) inventory.GetRandomHuman(1, "Worker", true, InventoryOwner::Me, HumanType::Employee);
+    for (int i = 0; i < Workers; ++i)
+        inventory.GetRandomHuman(1, "Worker", true, InventoryOwner::Me, HumanType::Employee);
 }
 
 void FullFarm(benchmark::State& state) {

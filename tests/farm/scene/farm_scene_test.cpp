@@ -1,5 +1,6 @@
-#include <gtest/gtest.h>
+#include "farm/scene/farm_scene.h"
 
+#include <gtest/gtest.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -11,7 +12,6 @@
 #include "engine/input/picking.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
-#include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -39,7 +39,8 @@ std::string Described() {
     for (const auto& alpaca : Inventory::Instance().GetAllFarmAlpacas(false))
         text += "alpaca " + std::to_string(alpaca->UniqueID) + " " + std::to_string(alpaca->GetStatID()) + "\n";
     for (const auto& worker : Inventory::Instance().GetWorker(InventoryOwner::All))
-        text += "worker " + std::to_string(worker->UniqueID) + " " + std::to_string(worker->GetSkinning().HairIndex) + "\n";
+        text +=
+            "worker " + std::to_string(worker->UniqueID) + " " + std::to_string(worker->GetSkinning().HairIndex) + "\n";
     return text;
 }
 
@@ -134,9 +135,11 @@ TEST(FarmScene, TheFarmIsAlwaysInSight) {
             for (int i = 0; i < 7; ++i) {
                 game.Drag(size * 0.5f - way * size * 0.4f, size * 0.5f + way * size * 0.4f);
                 EXPECT_TRUE(isInSight(gate - Vec2(1.5f, 0), gate + Vec2(1.5f, 3)) ||
-                            std::ranges::any_of(FarmScene::Instance->Rooms(), [&](const RoomPlace& room) {
-                                return !room.IsOpenAir() && isInSight(room.corner, {room.Right(), room.Top() + 1.5f});
-                            }))
+                            std::ranges::any_of(FarmScene::Instance->Rooms(),
+                                                [&](const RoomPlace& room) {
+                                                    return !room.IsOpenAir() &&
+                                                           isInSight(room.corner, {room.Right(), room.Top() + 1.5f});
+                                                }))
                     << size.x << ": " << Camera::Main()->object().WorldPosition().x << ", "
                     << Camera::Main()->object().WorldPosition().y;
             }

@@ -36,9 +36,7 @@ std::vector<StatType> Keys(const std::vector<CombatStat>& stats) {
     return keys;
 }
 
-void BuildOffice(uint level) {
-    Building::Create(0, level, "Office", true, Me);
-}
+void BuildOffice(uint level) { Building::Create(0, level, "Office", true, Me); }
 
 /// Hears what the reward panel would show.
 struct RewardPanel : engine::Component {
@@ -48,9 +46,7 @@ struct RewardPanel : engine::Component {
     void Open(const EventArgs& args) { rewards = args.Value<std::vector<std::shared_ptr<Item>>>(0); }
     std::vector<std::shared_ptr<Item>> rewards;
 };
-RewardPanel& OpenRewardPanel() {
-    return engine::Object::Make("Panel").Add<RewardPanel>();
-}
+RewardPanel& OpenRewardPanel() { return engine::Object::Make("Panel").Add<RewardPanel>(); }
 
 }  // namespace
 

@@ -14,9 +14,7 @@ namespace {
 
 constexpr auto Me = InventoryOwner::Me;
 
-std::shared_ptr<UseableItem> NewUseable(const char* type) {
-    return UseableItem::Create(0, 1, type, true, Me);
-}
+std::shared_ptr<UseableItem> NewUseable(const char* type) { return UseableItem::Create(0, 1, type, true, Me); }
 
 }  // namespace
 
