@@ -63,10 +63,11 @@ bool HasNetwork() {
 }  // namespace
 
 std::filesystem::path PackageFolder() {
-    static const std::filesystem::path folder = [] {
+    // Never taken down: files are read beside the game, also while the process ends.
+    static const auto& folder = *[] {
         // Phones have no such folder: their places count from the package itself.
         std::unique_ptr<char, void (*)(void*)> program(SDL_GetBasePath(), SDL_free);
-        return program ? std::filesystem::path(program.get()) / "package" : std::filesystem::path();
+        return new std::filesystem::path(program ? std::filesystem::path(program.get()) / "package" : "");
     }();
     return folder;
 }

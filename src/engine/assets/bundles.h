@@ -13,7 +13,7 @@ namespace engine {
 class Object;
 class Sound;
 
-/// One asset of an open bundle. It stays usable after the bundle was closed.
+/// One asset of an open bundle. Whoever holds it can use its text or sound after the bundle was closed, too.
 struct Asset {
     std::string name;
     archive::Kind kind = archive::Kind::Text;
@@ -34,9 +34,10 @@ public:
     Request<Asset> Load(const std::string& asset = {}) const;
     /// The same, at once.
     Asset Find(const std::string& asset = {}) const;
+    Asset Find(archive::Kind kind, const std::string& asset) const;
 
 private:
-    friend struct BundleStore;
+    friend class BundleStore;
     std::string m_name;
     std::vector<Asset> m_assets;
 };

@@ -6,6 +6,7 @@
 #include <fstream>
 
 #include "engine/assets/manifest.h"
+#include "engine/assets/sheet.h"
 #include "engine/base/log.h"
 #include "engine/render/rig.h"
 #include "engine/render/texture.h"
@@ -105,6 +106,25 @@ TEST(Bundles, NamesAreOnlyLookedUp) {
         EXPECT_FALSE(bundles::Exists(name)) << name;
 }
 
+TEST(Bundles, AnswersEndWithTheirOwnerAndMayBeForgotten) {
+    struct Panel : Component {};
+    Object& panel = Object::Make("panel");
+    auto& owner = panel.Add<Panel>();
+    std::string heard;
+    const auto hear = [&](const char* who) { return [&, who](const BundleRef&) { heard += who; }; };
+    auto request = bundles::Open("fonts");
+    request.Then(owner, hear("gone ")).Then(hear("first "));
+    panel.Destroy();
+    PlayFrame();
+    EXPECT_EQ(heard, "first ");
+    request.Then(hear("forgotten "));
+    request.Forget();
+    request.Then(hear("last "));
+    EXPECT_EQ(heard, "first ") << "not inside the call";
+    PlayFrames(2);
+    EXPECT_EQ(heard, "first last ");
+}
+
 TEST(Bundles, ThrowingAnswersAndRoutinesAreKeptApart) {
     Download("1.0.52_tent.kvr", {{"tent", Kind::Text, "canvas"}});
     struct Waiter : Component {
@@ -166,6 +186,17 @@ TEST(Bundles, ADownloadedTemplateIsFoundByItsName) {
     EXPECT_EQ(bundle.Get()->Find().Template().Name(), "Tent");
     bundles::Close("1.0.52_tent");
     EXPECT_THROW(Template("camp/tent"), TemplateError);
+}
+
+TEST(Bundles, ATemplateAndItsDrawingMayShareAName) {
+    Download("1.0.52_tent.kvr", {{"camp/tent", Kind::Sprites, Sheet().ToBytes()},
+                                 {"camp/tent", Kind::Template, "<object name=\"Tent\"/>"},
+                                 {"kit/button", Kind::Template, "<object name=\"Flap\"/>"}});
+    EXPECT_NE(Template("kit/button").Name(), "Flap");
+    auto bundle = bundles::Open("1.0.52_tent");
+    PlayFrame();
+    EXPECT_EQ(Template("camp/tent").Name(), "Tent");
+    EXPECT_EQ(bundle.Get()->Find("kit/button").Template().Name(), "Flap") << "the downloaded one is newer";
 }
 
 TEST(Bundles, ThePackageGivesItsTextsAtOnce) {
