@@ -4,6 +4,7 @@
 
 #include "engine/assets/bundles.h"
 #include "engine/base/log.h"
+#include "engine/scene/calls.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 
@@ -19,14 +20,13 @@ std::map<std::string, Call>& Laid() {
 }
 
 std::shared_ptr<Loading> s_loading;
-std::map<int, std::function<void(const std::string&)>> s_listeners;
-int s_nextListener = 1;
+Calls<const std::string&> s_listeners;
 
 const struct OnReset {
     OnReset() {
         world::OnReset([] {
             s_loading = nullptr;
-            s_listeners.clear();
+            s_listeners = {};
         });
     }
 } s_onReset;
@@ -68,7 +68,7 @@ struct SceneLoader {
         Guarded("laying out a scene",
                 [&] { laid != Laid().end() ? laid->second() : void(Template(loading.m_scene).Copy()); });
         loading.m_progress = 1;
-        for (auto& [number, call] : std::map(s_listeners)) Guarded("a scene was loaded", [&] { call(name); });
+        s_listeners.Raise(name);
     }
 
     static std::shared_ptr<Loading> Start(const std::string& name, bool mayBegin) {
@@ -99,11 +99,7 @@ std::vector<std::string> Names() {
 std::shared_ptr<Loading> Load(const std::string& name, bool mayBegin) { return SceneLoader::Start(name, mayBegin); }
 bool IsSettled() { return !s_loading; }
 
-int OnLoaded(std::function<void(const std::string&)> call) {
-    s_listeners[s_nextListener] = std::move(call);
-    return s_nextListener++;
-}
-
-void Forget(int listener) { s_listeners.erase(listener); }
+int OnLoaded(std::function<void(const std::string&)> call) { return s_listeners.Add(std::move(call)); }
+void Forget(int listener) { s_listeners.Remove(listener); }
 
 }  // namespace engine::scenes

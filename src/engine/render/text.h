@@ -53,8 +53,8 @@ public:
 
     Vec2 PreferredSize() const {
         return m_preferred;
-    }                                        ///< with the width given; without wrapping that of the longest line
-    Box Bounds() const { return m_bounds; }  ///< of the letters, from the lower left corner of the area
+    }  ///< with the width given; without wrapping that of the longest line
+    Box Bounds() const { return m_bounds; }              ///< of the letters, from the lower left corner of the area
     int CharacterCount() const { return m_characters; }  ///< without tags
     int LineCount() const { return m_lines; }
     int Visible = -1;  ///< draws only that many characters; -1 draws all

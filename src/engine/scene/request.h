@@ -1,21 +1,23 @@
 #pragma once
 
 #include <algorithm>
+#include <deque>
 #include <functional>
 #include <memory>
 #include <optional>
 #include <stdexcept>
 #include <utility>
-#include <vector>
 
 #include "engine/base/log.h"
+#include "engine/scene/component.h"
 #include "engine/scene/routine.h"
 #include "engine/scene/world.h"
 
 namespace engine {
 
 /// Something that was asked for and is answered exactly once, on the main thread, in a later frame. Copies mean the
-/// same one. A routine waits for it: `auto bundle = co_await bundles::Open("kit");`
+/// same one. A routine waits for it, `auto bundle = co_await bundles::Open("kit");`, others leave a call behind:
+/// `Services::Get().web->Get(address).Then(*this, [this](auto& page) { Show(page); });`
 template <class Answer>
 class Request {
 public:
@@ -37,17 +39,23 @@ public:
         return *m_state->answer;
     }
 
-    /// Runs the call with the answer; if it is there already, in the next frame.
+    /// Runs the call with the answer; if that is there already, in the next frame. Ends with its owner.
+    const Request& Then(const Component& owner, std::function<void(const Answer&)> call,
+                        std::source_location place = std::source_location::current()) const {
+        return Then(
+            [owner = Ref(&owner), call = std::move(call)](const Answer& answer) {
+                if (owner) call(answer);
+            },
+            place);
+    }
     const Request& Then(std::function<void(const Answer&)> call,
                         std::source_location place = std::source_location::current()) const {
         if (!m_state) return *this;
-        if (!IsDone())
-            m_state->calls.push_back({std::move(call), place});
-        else
-            world::Post([state = m_state, call = std::move(call)] { call(*state->answer); }, place);
+        m_state->calls.push_back({std::move(call), place});
+        if (IsDone()) world::Post([state = m_state] { state->TellNext(); });
         return *this;
     }
-    /// Nobody wants the answer any more: no call of Then is made.
+    /// Nobody wants this answer any more, perhaps because of a newer question: no call of Then is made.
     void Forget() const {
         if (m_state) m_state->calls.clear();
     }
@@ -58,8 +66,7 @@ public:
         if (IsDone()) return;
         m_state->answer = std::move(answer);
         const auto state = m_state;  // a call may let go of this request
-        for (auto& [call, place] : std::exchange(state->calls, {}))
-            Guarded("an answer", [&] { call(*state->answer); }, place);
+        for (auto left = state->calls.size(); left > 0; --left) state->TellNext();
     }
 
     auto operator co_await() const {
@@ -78,7 +85,14 @@ private:
     struct State {
         std::optional<Answer> answer;
         float progress = 0;
-        std::vector<Listener> calls;
+        std::deque<Listener> calls;
+
+        void TellNext() {
+            if (calls.empty()) return;
+            const Listener next = std::move(calls.front());
+            calls.pop_front();
+            Guarded("an answer", [&] { next.call(*answer); }, next.place);
+        }
     };
     std::shared_ptr<State> m_state;
 };

@@ -8,10 +8,12 @@
 
 namespace engine {
 
+enum class Outcome { Done, Failed, Cancelled };
+
 /// What became of a question to a service.
 template <class T>
 struct Answer {
-    enum class State { Done, Failed, Cancelled };
+    using State = Outcome;
     State state = State::Failed;
     T value{};
     std::string error;
@@ -23,26 +25,28 @@ struct Answer {
 };
 
 /// The way to a service and back. Answers come in a later frame, in the order of the questions. A test can make it
-/// slow, let questions fail or cut it off.
+/// slow, let questions fail or cut it off. What is on its way when the line ends is never answered.
 class Line {
 public:
     Line();
 
     void SetDelay(double seconds);  ///< real seconds from question to answer; 0 is the next frame
     void FailNext(int questions = 1);
-    void CutOff(bool on);  ///< nothing gets through; what is on its way fails too
+    void CancelNext(int questions = 1);  ///< as if the player had thought better of it
+    void CutOff(bool on);                ///< nothing gets through; what is on its way fails too
 
     /// `work` is done on the far side when the answer is due.
     template <class T>
     Request<Answer<T>> Ask(std::function<Answer<T>()> work) {
         auto request = Request<Answer<T>>::Make();
-        Send([request, work = std::move(work)](const char* fault) {
-            request.Deliver(fault ? Answer<T>::Failed(fault) : Guard<T>(work));
+        Send([request, work = std::move(work)](const Way& way) {
+            request.Deliver(way.IsDone() ? Guard<T>(work) : Answer<T>{way.state, {}, way.error});
         });
         return request;
     }
-    /// The same for more than one reply; `fault` says why nothing came through, or is none.
-    void Send(std::function<void(const char* fault)> reply);
+    /// The same for who answers otherwise; `way` tells whether the question got through.
+    using Way = Answer<bool>;
+    void Send(std::function<void(const Way& way)> reply);
 
 private:
     template <class T>

@@ -3,7 +3,6 @@
 #include <sstream>
 
 #include "engine/base/log.h"
-#include "engine/data/files.h"
 #include "engine/data/sha256.h"
 #include "engine/scene/world.h"
 
@@ -20,7 +19,8 @@ std::string Load(const fs::path& file) {
 
 bool Store(const fs::path& file, const std::string& bytes) {
     return Guarded("a file of the local backend", [&] {
-        fs::create_directories(file.parent_path());
+        std::error_code problem;  // the first Save tells it
+        fs::create_directories(file.parent_path(), problem);
         ReplaceFile(file, bytes);
     });
 }
@@ -40,6 +40,7 @@ bool Database::IsName(const std::string& name) {
 std::shared_ptr<LocalServer> LocalServer::Stored(const fs::path& file) {
     auto server = std::make_shared<LocalServer>();
     server->m_file = file;
+    fs::create_directories(file.parent_path());
     const Value all = Value::FromJson(Load(file)).value_or(Value());
     server->data = all["data"];
     server->nextUser = std::max(1, int(all["nextUser"].Whole(1)));
@@ -53,7 +54,7 @@ std::shared_ptr<LocalServer> LocalServer::Stored(const fs::path& file) {
     return server;
 }
 
-void LocalServer::Save() const {
+void LocalServer::Save() {
     if (m_file.empty()) return;
     Value all;
     all.Set("data", data);
@@ -63,7 +64,9 @@ void LocalServer::Save() const {
         for (const std::string& provider : user.providers) all.Set("users/" + id + "/" + provider, true);
     }
     for (auto& [credential, id] : owners) all.Set("owners/" + credential, id);
-    Store(m_file, all.ToJson());
+    m_writer.Write(
+        m_file, [all = std::move(all)] { return all.ToJson(); },
+        [](const std::string& reason) { world::Post([reason] { log::Error("the local backend: " + reason); }); });
 }
 
 /// All five services of one player's device. Answers that arrive after its end do nothing.
@@ -97,9 +100,10 @@ struct LocalBackend::Client : Accounts,
 
     Request<Result> AskAccount(std::function<Result()> work) {
         auto request = Request<Result>::Make();
-        line.Send([request, work = std::move(work)](const char* fault) {
-            Result result{Answer<User>::Failed(fault ? fault : "the service broke down"), {}};
-            if (!fault) Guarded("an account", [&] { result = work(); });
+        line.Send([request, work = std::move(work)](const Line::Way& way) {
+            Result result{{way.state, {}, way.error}, {}};
+            if (way.IsDone() && !Guarded("an account", [&] { result = work(); }))
+                result = {Answer<User>::Failed("the service broke down"), {}};
             request.Deliver(result);
         });
         return request;
@@ -237,7 +241,8 @@ LocalBackend::LocalBackend(std::shared_ptr<LocalServer> server, fs::path memory)
     if (auto known = users.find(Load(m_client->memory)); known != users.end()) m_client->user = known->second;
 }
 
-LocalBackend::~LocalBackend() = default;
+/// Questions on their way hold the client, and so their line.
+LocalBackend::~LocalBackend() { m_client->line = {}; }
 
 Request<Answer<bool>> LocalBackend::Start() {
     return m_client->line.Ask<bool>([] { return Answer<bool>::Done(true); });

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/data/files.h"
 #include "engine/services/backend.h"
 
 namespace engine {
@@ -18,10 +19,11 @@ struct LocalServer {
 
     /// One that remembers its data in a JSON file from run to run.
     static std::shared_ptr<LocalServer> Stored(const std::filesystem::path& file);
-    void Save() const;
+    void Save();  ///< in the background; done at the latest when the server ends
 
 private:
     std::filesystem::path m_file;
+    FileWriter m_writer;
 };
 
 /// A backend that lives in this process and really answers.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <cstdint>
 #include <map>
 #include <optional>
@@ -24,8 +25,7 @@ public:
 
     Value() = default;
     Value(bool value) : m_value(value) {}
-    Value(int value) : m_value(std::int64_t(value)) {}
-    Value(std::int64_t value) : m_value(value) {}
+    Value(std::integral auto value) : m_value(std::int64_t(value)) {}
     Value(double value) : m_value(value) {}
     Value(const char* value) : m_value(std::string(value)) {}
     Value(std::string value) : m_value(std::move(value)) {}

@@ -3,7 +3,7 @@
 #include <boost/describe/class.hpp>
 #include <string>
 
-#include "engine/ui/calls.h"
+#include "engine/scene/calls.h"
 #include "engine/ui/events.h"
 #include "engine/ui/image.h"
 

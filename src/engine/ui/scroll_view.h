@@ -2,7 +2,7 @@
 
 #include <boost/describe/class.hpp>
 
-#include "engine/ui/calls.h"
+#include "engine/scene/calls.h"
 #include "engine/ui/events.h"
 #include "engine/ui/rect.h"
 

@@ -46,16 +46,19 @@ TEST(Line, AnswersLaterInOrderWhateverHappens) {
     EXPECT_EQ(heard, "") << "the quick answer waits for the slow one";
     PlayFrames(40);
     EXPECT_EQ(heard, "slow+ refused- quick+ ");
+    line.SetDelay(0.2);
     ask("cut off");
     line.CutOff(true);
     PlayFrames(2);
     line.CutOff(false);
+    PlayFrames(12);
+    line.SetDelay(0);
     line.Ask<bool>([]() -> Answer<bool> { throw std::runtime_error("fuse"); }).Then([&](auto& answer) {
         heard += answer.error;
     });
     PlayFrames(2);
     EXPECT_EQ(heard, "slow+ refused- quick+ cut off- the service broke down");
-    line.Send([](const char*) { throw std::runtime_error("fuse"); });
+    line.Send([](const Line::Way&) { throw std::runtime_error("fuse"); });
     line.SetDelay(0.1);
     ask("after it");
     PlayFrames(20);
@@ -66,15 +69,18 @@ TEST(Line, AnAnswerMayAskAgainAndTheServiceMayBeGone) {
     int answers = 0;
     {
         Line line;
-        line.Ask<bool>(Works).Then([&](auto&) { line.Ask<bool>(Works).Then([&](auto&) { ++answers; }); });
-        PlayFrame();
-        EXPECT_EQ(answers, 0);
-        PlayFrame();
-        EXPECT_EQ(answers, 1);
-        line.Ask<bool>(Works).Then([&](auto&) { ++answers; });
+        std::function<void(const Answer<bool>&)> again = [&](auto&) {
+            ++answers;
+            line.Ask<bool>(Works).Then(again);
+        };
+        line.Ask<bool>(Works).Then(again);
+        for (int frame = 1; frame <= 5; ++frame) {
+            PlayFrame();
+            EXPECT_EQ(answers, frame) << "no answer comes in the frame of its question";
+        }
     }
     PlayFrames(3);
-    EXPECT_EQ(answers, 1);
+    EXPECT_EQ(answers, 5);
 }
 
 TEST(Value, ChildrenComeInTheOrderOfTheirKeys) {
@@ -154,6 +160,8 @@ TEST(Backend, RemembersWhoSignedIn) {
     auto taken = AnswerTo(other.GetAccounts().Link(apple));
     EXPECT_FALSE(taken.IsDone());
     ASSERT_TRUE(taken.updated);
+    other.GetLine().CancelNext();
+    EXPECT_EQ(AnswerTo(other.GetAccounts().Link(apple)).state, Outcome::Cancelled);
     EXPECT_EQ(AnswerTo(other.GetAccounts().SignIn(*taken.updated)).value.id, id);
     EXPECT_EQ(std::string(std::istreambuf_iterator(std::ifstream(file).rdbuf()), {}).find("secret"), std::string::npos);
 
@@ -198,10 +206,18 @@ TEST(Services, AllStartAndReportReady) {
     EXPECT_TRUE(video->IsPrepared());
 }
 
+TEST(Services, WhatIsOnItsWayAtTheEndGoesWithThem) {
+    bool isAnswered = false;
+    Services::Get().backend->GetAccounts().SignInAnonymously().Then([&](auto&) { isAnswered = true; });
+    world::Reset();  // the leak check sees what is left
+    PlayFrames(3);
+    EXPECT_FALSE(isAnswered);
+}
+
 TEST(Services, AFilmRewardsOnceAndOnlyIfItWasWatched) {
     LocalAds ads;
     std::vector<std::string> rewards;
-    const int listener = ads.AddListener([&](const std::string& placement) { rewards.push_back(placement); });
+    const CallId listener = ads.OnRewarded.Add([&](const std::string& placement) { rewards.push_back(placement); });
     ads.Show("SpinningWheel");
     PlayFrames(2);
     EXPECT_TRUE(rewards.empty()) << "there was no film";
@@ -213,7 +229,7 @@ TEST(Services, AFilmRewardsOnceAndOnlyIfItWasWatched) {
     ads.GetLine().FailNext();
     ads.Show("Stopped");
     PlayFrames(2);
-    ads.RemoveListener(listener);
+    ads.OnRewarded.Remove(listener);
     ads.Show("Unheard");
     PlayFrames(2);
     EXPECT_THAT(rewards, ElementsAre("SpinningWheel"));

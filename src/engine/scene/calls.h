@@ -67,7 +67,7 @@ void Calls<Args...>::Raise(Args... args) const {
     const auto entries = m_entries;  // the element itself may be gone after any of them
     for (const auto& entry : entries) {
         if (entry->removed || (entry->hasOwner && !entry->owner)) continue;
-        Guarded("a handler of an element", [&] { entry->call(args...); });
+        Guarded("a handler", [&] { entry->call(args...); });
     }
 }
 
