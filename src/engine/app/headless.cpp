@@ -1,8 +1,7 @@
 #include "engine/app/headless.h"
 
-#include <unistd.h>
-
 #include <cmath>
+#include <cstdlib>
 #include <fstream>
 #include <regex>
 
@@ -30,6 +29,13 @@ constexpr double Tick = 1.0 / 60;
     throw StepFailed(what, file.substr(file.rfind('/') + 1) + ":" + std::to_string(place.line()));
 }
 
+/// Made for this game alone, whatever an earlier one left behind.
+fs::path NewHome() {
+    std::string folder = (fs::temp_directory_path() / "tundrel-XXXXXX").string();
+    if (!mkdtemp(folder.data())) throw std::system_error(errno, std::generic_category(), folder);
+    return folder;
+}
+
 fs::path ClockFile() { return app::HomeFolder() / "headless-clock.txt"; }
 
 /// A home that was played in without a window goes on where it was left, one of a player has the present day.
@@ -55,14 +61,13 @@ std::string WithoutTags(const std::string& text) {
 }  // namespace
 
 Headless::Headless(Vec2 size, fs::path home) {
-    static int count = 0;
     world::Reset();
-    if (home.empty())
-        home = m_ownHome =
-            fs::temp_directory_path() / ("tundrel-" + std::to_string(getpid()) + "-" + std::to_string(++count));
+    if (home.empty()) home = m_ownHome = NewHome();
     app::SetHomeFolder(home);
-    app::Pretend().online = true;
-    app::Pretend().language = "English";
+    app::Pretend() = {
+        .online = true, .freeMegabytes = 10'000, .language = "English", .openUrl = [](const std::string&) {
+            return true;
+        }};
     clock::Drive(FirstTicks());
     random::Seed(1);
     app::SetScreen(size, {Vec2(0), size});
