@@ -220,8 +220,7 @@ void BundleStore::Finish(const EntryRef& entry, BundleFile file) {
     const bool isWanted = entry->opens > 0 || entry->stays;  // else it was closed in the meantime
     if (isWanted && !entry->bundle) Install(*entry, std::move(file));
     if (!entry->bundle) Drop(entry);
-    for (auto& request : std::exchange(entry->waiting, {}))
-        request.Deliver(entry->opens > 0 ? entry->bundle : nullptr);
+    for (auto& request : std::exchange(entry->waiting, {})) request.Deliver(entry->opens > 0 ? entry->bundle : nullptr);
 }
 
 void BundleStore::Close(const EntryRef& entry) {
