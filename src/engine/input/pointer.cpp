@@ -22,6 +22,7 @@ struct Finger {
     Vec2 pressPosition{0};
     Vec2 before{0};  // where it was in the last frame
     bool hasMoved = false;
+    bool beganOverUi = false;
 };
 
 struct State {
@@ -88,9 +89,9 @@ void ReadPointer(State& state) {
                .isUp = phase == Touch::Phase::Ended,
                .hasMoved = first.hasMoved,
                .isChanged = state.fingers.size() == 2 || state.lastFinger != first.touch.finger,
-               .beganOverUi = before.beganOverUi && phase != Touch::Phase::Began,
+               .beganOverUi = first.beganOverUi,
                .wasCancelled = first.touch.cancelled};
-    state.lastFinger = first.touch.finger;
+    state.lastFinger = state.fingers.size() > 2 ? -1 : first.touch.finger;
 }
 
 void ReadPinch(State& state) {
@@ -153,7 +154,11 @@ void BeginFrame() {
     ReadPinch(state);
 }
 
-void SetBeganOverUi(bool on) { Now().pointer.beganOverUi = on; }
+void SetBeganOverUi(int finger, bool on) {
+    State& state = Now();
+    if (Finger* found = FindFinger(state, finger)) found->beganOverUi = on;
+    if (state.pointer.finger == finger) state.pointer.beganOverUi = on;
+}
 
 void Reset() { Now() = {}; }
 

@@ -64,7 +64,7 @@ void TypeText(const std::string& text);
 
 /// Begins the frame's input. The application calls it after the clock and before ui::HandlePointer.
 void BeginFrame();
-void SetBeganOverUi(bool on);  ///< told by the elements at each press
+void SetBeganOverUi(int finger, bool on);  ///< told by the elements at each press
 void Reset();
 
 }  // namespace engine::input

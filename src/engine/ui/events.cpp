@@ -127,7 +127,7 @@ void LoseFocusTo(const Ref<Object>& topmost) {
 void BeginPress(const input::Touch& touch, bool isFirst) {
     Pointers& all = ThePointers();
     const Ref<Object> topmost = ui::TopmostAt(touch.position);
-    if (isFirst) input::SetBeganOverUi(bool(topmost));
+    input::SetBeganOverUi(touch.finger, bool(topmost));
     Press press{touch.finger};
     press.event = {
         .position = touch.position, .pressPosition = touch.position, .finger = touch.finger, .pressed = topmost};

@@ -58,6 +58,11 @@ TEST(Pointer, EachFlagHoldsForOneWholeFrame) {
           {{up(3, 5)}, "up changed "},
           {{}, "held changed "},
           {{}, "held "}}},
+        {"three fingers, then the first one alone",
+         {{{down(0, 5), down(1, 50), down(2, 90)}, "down changed "},
+          {{up(1, 50), up(2, 90)}, "held changed "},
+          {{}, "held changed "},
+          {{}, "held "}}},
         {"noise: moves and releases of nobody", {{{move(0, 5), up(0, 5), cancel(4)}, ""}}},
     };
     for (const auto& [what, steps] : plays) {
@@ -68,6 +73,22 @@ TEST(Pointer, EachFlagHoldsForOneWholeFrame) {
             EXPECT_EQ(Flags(), steps[i].flags) << what << ", frame " << i;
         }
     }
+}
+
+TEST(Pointer, EachFingerKnowsWhetherItBeganOnAnElement) {
+    input::Reset();
+    input::TouchDown(0, {5, 5});
+    input::TouchDown(1, {90, 5});
+    input::BeginFrame();
+    input::SetBeganOverUi(0, true);
+    input::SetBeganOverUi(1, false);
+    EXPECT_TRUE(input::GetPointer().beganOverUi);
+    input::TouchUp(0, {5, 5});
+    input::BeginFrame();
+    EXPECT_TRUE(input::GetPointer().beganOverUi) << "still known when it is lifted";
+    input::BeginFrame();
+    EXPECT_EQ(input::GetPointer().finger, 1);
+    EXPECT_FALSE(input::GetPointer().beganOverUi);
 }
 
 TEST(Pointer, PinchIsWhatTwoFingersPartInAFrame) {
