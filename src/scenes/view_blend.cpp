@@ -19,11 +19,15 @@ void ViewBlend::Cut() {
     m_current = nullptr;
 }
 
-void ViewBlend::LateFrame() {
-    Ref<ViewPoint> enabled;
+Ref<ViewPoint> ViewBlend::FindEnabled() {
     for (Object* root : world::Roots())
         for (const auto& point : root->GetAllInChildren<ViewPoint>())
-            if (!enabled && point->IsEnabled()) enabled = point;
+            if (point->IsEnabled()) return point;
+    return nullptr;
+}
+
+void ViewBlend::LateFrame() {
+    const Ref<ViewPoint> enabled = m_current && m_current->IsActiveAndEnabled() ? m_current : FindEnabled();
     if (!enabled) return;
     if (m_current && enabled != m_current) {
         m_from = object().WorldPosition();

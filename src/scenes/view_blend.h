@@ -19,6 +19,7 @@ public:
 
 private:
     void LateFrame() override;
+    static engine::Ref<ViewPoint> FindEnabled();
 
     engine::Ref<ViewPoint> m_current;
     engine::Vec3 m_from{0};
