@@ -4,12 +4,14 @@
 #include "engine/render/gl.h"
 
 // What the code of an effect can use:
-//   Page(uv)        the sprite's own pixels        vUv    where in the page         vAt     0..1 over the quad, from
-//   the lower left Mask()          its mask                       vColor tint, times alpha         m[row]  the
-//   material's values Other(uv)       the material's own texture     uStackA, uStackB  its stacks     uTime   seconds:
-//   game, played, game / time scale
-// Colours carry their alpha already multiplied in, from the page to the result. Rows 6.w and 7 belong to the own
-// texture.
+//   Page(uv)  the sprite's own pixels        vUv  where in the page
+//   Mask()    its mask                       vAt  0..1 over the quad, from the lower left
+//   Other(uv) the material's own texture     uStackA, uStackB  its stacks
+//   m[row]    the material's values          vColor  tint, times alpha
+//   uTime     seconds: game, played, game / time scale
+//
+// Colours carry their alpha already multiplied in, from the page to the result.
+// Rows 6.w and 7 belong to the own texture.
 
 namespace engine {
 namespace {

@@ -77,7 +77,7 @@ GlyphPicture Draw(FT_Face face, unsigned index, int pixelSize, float outline) {
                     pixels.pixels[(std::size_t(y) * pixels.width + x) * 4 + 3] =
                         inside ? bitmap.buffer[(y - 1) * bitmap.pitch + x - 1] : 0;
                 }
-            picture.texture = Texture::Make(pixels);
+            picture.texture = Texture::Make(std::move(pixels));
             picture.left = drawn->left - 1;
             picture.top = drawn->top + 1;
         }

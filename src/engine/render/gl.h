@@ -32,6 +32,9 @@ inline std::uint16_t Share16(float share) { return std::uint16_t(int(std::clamp(
 inline std::uint8_t Share8(float share) { return std::uint8_t(int(std::clamp(share, 0.f, 1.f) * 255.f + 0.5f)); }
 constexpr std::uint8_t NoMask = 255;  // in place of the mask's layer
 
+/// All pixels of a picture as the graphics side takes them: colour times alpha.
+std::vector<std::uint32_t> Multiplied(const Picture& picture);
+
 /// Where small pictures lie together on large pages.
 struct TextureStore {
     static constexpr int PageWidth = 2048, PageHeight = 1024;  // 11 MB with its levels
@@ -41,10 +44,12 @@ struct TextureStore {
     static void Keep(Texture& texture, Picture picture);
     static void Want(const Texture& texture);
     static bool IsWanted(const Texture& texture);  ///< and not there yet
-    static bool UploadWanted();            ///< true: there were some, and whoever wanted to draw them must begin anew
-    static inline bool hasNew = false;     ///< kept since the last drawing
-    static inline bool isHurried = false;  ///< what draws now can't begin anew
-    static void Free(const Texture& texture);
+    static void UploadWanted();
+    static inline int uploads = 0;             ///< whoever made a list while this changed must begin anew
+    static inline bool hasNew = false;         ///< kept since the last drawing
+    static inline bool isHurried = false;      ///< what draws now can't begin anew
+    static void Free(const Texture& texture);  ///< its place stays as it is until CleanUp
+    static void CleanUp();                     ///< before a frame: no list shows any more what has gone
     static const TextureArray& Pages();
     static const Texture& White();
     static const TextureArray* Array(const TextureStack& stack);  ///< none while there is no context

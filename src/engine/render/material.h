@@ -40,6 +40,7 @@ public:
     /// Values that every material sees, such as "GlobalTimeScale" and "ShadowColor".
     static void SetGlobal(Name name, Vec4 value);
     static void SetGlobal(Name name, float value) { SetGlobal(name, Vec4(value, 0, 0, 0)); }
+    static void SetGlobal(Name name, engine::Color value) { SetGlobal(name, Vec4(value.r, value.g, value.b, value.a)); }
     static Vec4 Global(Name name);
 
     static constexpr int Rows = 8;

@@ -35,11 +35,14 @@ void Mesh::Draw(DrawList& list) {
     if (!m_shown || Tint.a <= 0) return;
     const Mat4& place = object().WorldMatrix();
     const Vec2 size = m_shown->Size();
+    Vec2 low(1e9f), high(-1e9f);
     auto corner = [&](int column, int row) {
         const Vec2 point(float(column) / float(m_columns), float(row) / float(m_rows));
         Vec2 at = point - m_shown->pivot;
         for (std::size_t i = 0; i < m_shapes.size(); ++i)
             at += m_shapes[i][std::size_t(row * (m_columns + 1) + column)] * (m_weights[i] / 100);
+        low = glm::min(low, at * size);
+        high = glm::max(high, at * size);
         return DrawList::Corner{Vec3(place * Vec4(at * size, 0, 1)), point};
     };
     m_corners.clear();
@@ -47,7 +50,7 @@ void Mesh::Draw(DrawList& list) {
         for (int column = 0; column < m_columns; ++column)
             for (auto [x, y] : {std::pair(0, 0), {1, 0}, {0, 1}, {0, 1}, {1, 0}, {1, 1}})
                 m_corners.push_back(corner(column + x, row + y));
-    list.Draw(*m_shown, m_corners, {Tint, Order, Look.get()});
+    if (list.Sees({low, high - low}, place)) list.Draw(*m_shown, m_corners, {Tint, Order, Look.get()});
 }
 
 }  // namespace engine

@@ -250,8 +250,10 @@ template <class Round>
 void Complete(Round round) {
     constexpr int Most = 4;  // somebody may make a new one each time
     for (int i = 0; i < Most; ++i) {
-        round();
-        if (!TextureStore::UploadWanted()) return;
+        const int before = TextureStore::uploads;
+        round();  // may draw another picture on the way, which takes all that is wanted with it
+        TextureStore::UploadWanted();
+        if (TextureStore::uploads == before) return;
     }
 }
 
@@ -274,7 +276,7 @@ void Painter::BeginFrame() {
     static const Name Rate("GlobalTimeScale");
     const float rate = Material::Global(Rate).x;
     std::erase(Visuals(), nullptr);
-    MaskTexture::UploadAll();
+    TextureStore::CleanUp();
     Font::CleanUp();
     Side().current = (Side().current + 1) % 3;
     Side().buffers[Side().current].used = 0;
@@ -328,6 +330,7 @@ void Painter::Paint(DrawList& list, const Canvas2D& canvas) {
     glBindVertexArray(gpu.vertices);
     std::size_t first = Write(gpu.sorted);
 
+    MaskTexture::UploadAll();
     MaterialStore::Upload();
     glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
     glViewport(0, 0, GLsizei(canvas.size.x), GLsizei(canvas.size.y));

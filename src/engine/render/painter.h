@@ -27,7 +27,7 @@ struct Painter {
     static std::vector<Visual*>& Visuals();  ///< in the order of their birth; gaps are none
     static void DrawCamera(Camera& camera);
     static void DrawOverlay();
-    static void BeginFrame();  ///< clocks of the effects, painted textures, gaps
+    static void BeginFrame();  ///< clocks of the effects, and what the last frame left behind
     /// What the next picture of these cameras shows for the first time goes up in one go: room for it is dear to make.
     static void UploadNew(const std::vector<Camera*>& cameras);
 

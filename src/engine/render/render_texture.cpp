@@ -17,7 +17,7 @@ namespace {
 
 /// What nobody uses at the moment. Panels open and close all the time, so it is kept for the next one of that size.
 struct Spare {
-    std::unique_ptr<TextureArray> array;
+    OwnArray array;
     GLuint framebuffer;
 };
 std::vector<Spare>& Spares() {
@@ -41,7 +41,7 @@ void CheckSize(int width, int height) {
 }  // namespace
 
 RenderTexture::RenderTexture(int width, int height) : Texture(width, height) {
-    m_own = std::make_unique<TextureArray>();
+    m_own.reset(new TextureArray);
     m_own->width = width;
     m_own->height = height;
     m_array = m_own.get();
@@ -94,7 +94,7 @@ Picture RenderTexture::Read() const {
 }
 
 MaskTexture::MaskTexture(int width, int height) : Texture(width, height), m_picture(width, height) {
-    m_own = std::make_unique<TextureArray>();
+    m_own.reset(new TextureArray);
     m_own->width = width;
     m_own->height = height;
     m_array = m_own.get();
@@ -124,7 +124,7 @@ void MaskTexture::UploadAll() {
         glActiveTexture(GL_TEXTURE0);
         glBindTexture(GL_TEXTURE_2D_ARRAY, own.id);
         glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, 0, own.width, own.height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
-                        mask->m_picture.pixels.data());
+                        Multiplied(mask->m_picture).data());
         ++device::Counting().uploads;
     }
 }

@@ -25,7 +25,7 @@ private:
 };
 
 /// A small picture that the game paints itself, pixel by pixel; (0,0) is the lower left one. What changed goes up once
-/// a frame.
+/// a frame, with the next picture that is drawn.
 class MaskTexture : public Texture {
 public:
     static std::shared_ptr<MaskTexture> Make(int width, int height);

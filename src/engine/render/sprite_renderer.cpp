@@ -58,8 +58,11 @@ WorldText::WorldText() {
 void WorldText::Draw(DrawList& list) {
     m_block.Set(m_text, Style, Area);
     m_block.Visible = VisibleLetters;
-    const Mat4 place = glm::scale(object().WorldMatrix(), Vec3(0.01f));
-    list.Draw(m_block, glm::translate(place, Vec3(-Area / 2.f, 0)), {Tint, Order});
+    const Mat4 scaled = glm::scale(object().WorldMatrix(), Vec3(0.01f));
+    const Mat4 place = glm::translate(scaled, Vec3(-Area / 2.f, 0));
+    const Box letters = m_block.Bounds();
+    const Vec2 rim(Style.size / 2);  // outlines and tails reach beyond their lines
+    if (list.Sees({letters.min - rim, letters.size + 2.f * rim}, place)) list.Draw(m_block, place, {Tint, Order});
 }
 
 }  // namespace engine

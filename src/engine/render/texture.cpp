@@ -27,12 +27,18 @@ struct Pages {
     std::unordered_map<const Texture*, Picture> kept;  // never drawn yet
     std::unordered_set<const Texture*> wanted;         // of these, for the picture that is drawn now
     std::unordered_set<const Texture*> uploaded;
+    std::vector<Shelves::Spot> leaving;          // with the frame
     std::vector<std::uint32_t> pixels, smaller;  // reused by every upload
 };
 
 Pages& All() {
     static auto* pages = new Pages;  // textures held by statics may be the last to go
     return *pages;
+}
+
+std::vector<std::unique_ptr<TextureArray>>& LeavingArrays() {
+    static auto* arrays = new std::vector<std::unique_ptr<TextureArray>>;
+    return *arrays;
 }
 
 std::unordered_set<TextureArray*>& Arrays() {
@@ -66,10 +72,10 @@ std::uint32_t Multiplied(std::uint32_t pixel) {
     return times(pixel) | times(pixel >> 8) << 8 | times(pixel >> 16) << 16 | alpha << 24;
 }
 
-/// Lets the graphics side copy out of a texture array, layer by layer.
+/// Lets the graphics side copy out of texture arrays, layer by layer.
 class PageReader {
 public:
-    explicit PageReader(GLuint array) : m_array(array) {
+    PageReader() {
         glGetIntegerv(GL_FRAMEBUFFER_BINDING, &m_before);
         glGenFramebuffers(1, &m_framebuffer);
         glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer);
@@ -79,12 +85,12 @@ public:
         glDeleteFramebuffers(1, &m_framebuffer);
     }
     PageReader(const PageReader&) = delete;
-    void Open(int level, int layer) {
-        glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, m_array, level, layer);
+    void Open(GLuint array, int level, int layer) {
+        glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, array, level, layer);
     }
 
 private:
-    GLuint m_array, m_framebuffer = 0;
+    GLuint m_framebuffer = 0;
     GLint m_before = 0;
 };
 
@@ -98,10 +104,10 @@ void Grow(Pages& pages, int layers) {
     pages.array.Create(PageWidth, PageHeight, room, Levels, GL_LINEAR);
     if (!old.id) return;
 
-    PageReader reader(old.id);
+    PageReader reader;
     for (int layer = 0; layer < old.layers; ++layer)
         for (int level = 0; level < Levels; ++level) {
-            reader.Open(level, layer);
+            reader.Open(old.id, level, layer);
             glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, layer, 0, 0, PageWidth >> level, PageHeight >> level);
         }
 }
@@ -126,6 +132,13 @@ void Halve(std::vector<std::uint32_t>& from, std::vector<std::uint32_t>& to, int
 
 }  // namespace
 
+std::vector<std::uint32_t> Multiplied(const Picture& picture) {
+    std::vector<std::uint32_t> pixels(picture.pixels.size() / 4);
+    std::memcpy(pixels.data(), picture.pixels.data(), picture.pixels.size());
+    for (std::uint32_t& pixel : pixels) pixel = Multiplied(pixel);
+    return pixels;
+}
+
 TextureArray::TextureArray() { Arrays().insert(this); }
 
 TextureArray::~TextureArray() {
@@ -144,6 +157,11 @@ void TextureArray::Create(int newWidth, int newHeight, int newLayers, int levels
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GLint(filter));
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+}
+
+void AfterTheFrame::operator()(TextureArray* array) const {
+    std::unique_ptr<TextureArray> last(array);
+    if (HasGl()) LeavingArrays().push_back(std::move(last));
 }
 
 const TextureArray& TextureStore::Pages() { return All().array; }
@@ -167,7 +185,7 @@ void TextureStore::Place(const Texture& texture, const Picture& picture) {
     if (frame.FitsOnPage()) {
         spot = pages.shelves.Take(frame.width, frame.height);
     } else {
-        texture.m_own = std::make_unique<TextureArray>();
+        texture.m_own.reset(new TextureArray);
         texture.m_own->Create(frame.width, frame.height, 1, Levels, GL_LINEAR);
         texture.m_array = texture.m_own.get();
     }
@@ -214,7 +232,14 @@ void TextureStore::Free(const Texture& texture) {
     pages.wanted.erase(&texture);
     if (pages.kept.erase(&texture) || texture.m_array != &pages.array) return;
     const Frame frame(texture.m_width, texture.m_height);
-    pages.shelves.Give({texture.m_layer, texture.m_x - frame.left, texture.m_y - frame.top});
+    pages.leaving.push_back({texture.m_layer, texture.m_x - frame.left, texture.m_y - frame.top});
+}
+
+void TextureStore::CleanUp() {
+    auto& pages = All();
+    for (const Shelves::Spot& spot : pages.leaving) pages.shelves.Give(spot);
+    pages.leaving.clear();
+    LeavingArrays().clear();
 }
 
 void TextureStore::Forget() {
@@ -224,15 +249,17 @@ void TextureStore::Forget() {
     auto& pages = All();
     pages.array.layers = 0;
     pages.shelves = {PageWidth, PageHeight};
+    pages.leaving.clear();
     for (const Texture* texture : std::exchange(pages.uploaded, {})) texture->m_array = &nothing;
     sprites::LookAgain();
 }
 
 bool TextureStore::IsWanted(const Texture& texture) { return All().wanted.contains(&texture); }
 
-bool TextureStore::UploadWanted() {
+void TextureStore::UploadWanted() {
     auto& pages = All();
-    if (!HasGl() || pages.wanted.empty()) return false;
+    if (!HasGl() || pages.wanted.empty()) return;
+    ++uploads;
     hasNew = false;
     std::vector<std::pair<const Texture*, Picture>> pictures;
     for (const Texture* texture : std::exchange(pages.wanted, {})) {
@@ -247,7 +274,6 @@ bool TextureStore::UploadWanted() {
     }
     Grow(pages, layers);
     for (auto& [texture, picture] : pictures) Write(*texture, picture);
-    return true;
 }
 
 Vec4 TextureStore::Edges(const Texture& texture, const Box& pixels) {
@@ -294,19 +320,19 @@ const TextureArray* TextureStore::Array(const TextureStack& stack) {
     const Vec2 size =
         isDrawn ? stack.m_sprites[0]->pixels.size : Vec2(stack.m_slices[0].width, stack.m_slices[0].height);
     const int width = int(size.x), height = int(size.y);
-    stack.m_array = std::make_unique<TextureArray>();
+    stack.m_array.reset(new TextureArray);
     stack.m_array->Create(width, height, stack.Count(), 1, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_REPEAT);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_REPEAT);
     for (int i = 0; i < int(stack.m_slices.size()); ++i)
         glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, i, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
-                        stack.m_slices[i].pixels.data());
+                        Multiplied(stack.m_slices[i]).data());
     if (!isDrawn) return stack.m_array.get();
 
-    PageReader reader(stack.m_sprites[0]->texture->m_array->id);
+    PageReader reader;
     for (int i = 0; i < stack.Count(); ++i) {
         const Sprite& sprite = *stack.m_sprites[i];
-        reader.Open(0, sprite.texture->m_layer);
+        reader.Open(sprite.texture->m_array->id, 0, sprite.texture->m_layer);
         glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, i, sprite.texture->m_x + int(sprite.pixels.min.x),
                             sprite.texture->m_y + int(sprite.pixels.min.y), width, height);
     }

@@ -13,6 +13,12 @@ namespace engine {
 struct Sprite;
 struct TextureArray;  // the pages on the graphics side
 
+/// What was drawn may go before the frame is out: its pixels stay until then.
+struct AfterTheFrame {
+    void operator()(TextureArray* array) const;
+};
+using OwnArray = std::unique_ptr<TextureArray, AfterTheFrame>;
+
 /// A picture that can be drawn. All but the largest share pages, so that a whole screen can go out in one call.
 class Texture {
 public:
@@ -33,7 +39,7 @@ protected:
     int m_height;
     // Where it lies is found when it is first drawn.
     mutable const TextureArray* m_array = nullptr;
-    mutable std::unique_ptr<TextureArray> m_own;  // unless it shares its page with others
+    mutable OwnArray m_own;  // unless it shares its page with others
     mutable int m_layer = 0;
     mutable int m_x = 0, m_y = 0;  // of its first row and column in the layer
     bool m_lowestFirst = false;    // drawn by a camera or painted: the first row is the lowest
@@ -53,7 +59,7 @@ private:
     friend struct TextureStore;
     std::vector<Picture> m_slices;                         // given as pictures,
     std::vector<std::shared_ptr<const Sprite>> m_sprites;  // or as sprites
-    mutable std::unique_ptr<TextureArray> m_array;         // made when it is first drawn
+    mutable OwnArray m_array;                              // made when it is first drawn
 };
 
 /// A part of a texture with all that is needed to draw it.

@@ -167,6 +167,54 @@ TEST_F(Render, OneThatFailsLeavesTheOthersAsTheyAre) {
     EXPECT_EQ(At(Draw(), {100, 50}), (Color{0, 0, 0})) << "gone from the call on, not from the next frame";
 }
 
+TEST_F(Render, APictureDrawnOnTheWayTakesNothingFromTheOther) {
+    struct Framed : Visual {
+        Ref<Camera> studio;
+        SpriteRef frame;
+        void Draw(DrawList& list) override {
+            list.Draw(*frame, object().WorldMatrix());
+            studio->RenderNow();
+        }
+    };
+    Object& studio = Object::Make("Studio");
+    studio.SetPosition({0, 0, -10});
+    studio.SetActive(false);
+    auto& lens = studio.Add<Camera>();
+    lens.Layers = 2;
+    lens.Target = RenderTexture::Get(16, 16);
+    auto& model = Put(Square(Green, 20), {0, 0, 0});
+    model.object().Layer = 1;
+    const SpriteRef frame = Square(Red);
+    camera->Layers = 1;
+    Draw();  // both pictures are known by now, but neither was seen
+
+    auto& framed = Object::Make("Framed").Add<Framed>();
+    framed.studio = &lens;
+    framed.frame = frame;
+    EXPECT_EQ(At(Draw(), {100, 50}), Red);
+    EXPECT_EQ(lens.Target->Read().At(8, 8), Green);
+}
+
+TEST_F(Render, WhatTheInterfaceDrewMayGoAtOnce) {
+    struct Flash : Component {
+        void DrawInterface() override {
+            float x = 0;
+            for (auto [color, size] : {std::pair(Red, 1500), {Green, 20}, {Blue, 20}}) {
+                device::Interface().Draw(*Texture::Make(Picture(size, size, color)), {{x, 0}, {50, 50}}, Mat4(1));
+                x += 50;
+            }
+        }
+    };
+    Object::Make("Flash").Add<Flash>();
+    world::Update();
+    for (int frame = 0; frame < 2; ++frame) {
+        const Picture picture = Draw();
+        EXPECT_EQ(At(picture, {25, 25}), Red);
+        EXPECT_EQ(At(picture, {75, 25}), Green);
+        EXPECT_EQ(At(picture, {125, 25}), Blue);
+    }
+}
+
 TEST_F(Render, PerspectiveRaysMeetWhatTheCameraShows) {
     camera->Orthographic = false;
     camera->object().SetPosition({3, 1, -8});
@@ -269,6 +317,9 @@ TEST_F(Render, LettersAppearOneByOne) {
     }
     text.VisibleLetters = -1;
     EXPECT_EQ(Ink(Draw()), last);
+    EXPECT_TRUE(text.WasSeen());
+    text.object().SetPosition({40, 0, 0});
+    EXPECT_FALSE((Draw(), Draw(), text.WasSeen()));
 }
 
 TEST_F(Render, TextsAreMeasuredWrappedAndAsked) {

@@ -116,7 +116,8 @@ TEST_F(Effects, TheCoatHasAGradientAndAnOrnament) {
 }
 
 TEST_F(Effects, StacksAreMadeOfNumberedSprites) {
-    sprites::Add("coats", {Picture(8, 4, Black), Picture(8, 4, White), Picture(9, 4, White)},
+    sprites::Add("coats",
+                 {Picture(8, 4, Black), Picture(8, 1500, White), Picture(9, 4, White)},  // one has a page of its own
                  {{.name = "gradient#0", .page = 0, .w = 8, .h = 4},
                   {.name = "gradient#1", .page = 1, .w = 8, .h = 4},
                   {.name = "uneven#0", .page = 0, .w = 8, .h = 4},
@@ -169,6 +170,12 @@ TEST_F(Effects, WhatIsShornOffShowsWhatLiesBelow) {
     EXPECT_EQ(mask->Get(1, 9), Red);
     sheet->Look->SetOffset("_Blend", {0, 0.9f});
     EXPECT_EQ(At(54, 5), Black);
+
+    mask->Clear(Green);
+    mask->Apply();
+    camera->Target = RenderTexture::Get(16, 8);
+    camera->RenderNow();
+    EXPECT_EQ(camera->Target->Read().At(8, 4).a, 0) << "a picture taken at once shows what was just painted";
 }
 
 TEST_F(Effects, ACameraDrawsIntoATextureThatOthersShow) {
