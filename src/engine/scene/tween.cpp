@@ -1,6 +1,7 @@
 #include "engine/scene/tween.h"
 
 #include <cmath>
+#include <stdexcept>
 
 #include "engine/scene/tween_state.h"
 
@@ -154,6 +155,9 @@ Tween Tween::Move(Object& object, Vec3 to, float seconds) {
 Tween Tween::MoveWorld(Object& object, Vec3 to, float seconds) {
     return Of(object, &Object::WorldPosition, &Object::SetWorldPosition, to, seconds);
 }
+Tween Tween::MoveWorldY(Object& object, float to, float seconds) {
+    return MoveAxis(object, 1, to, seconds, &Object::WorldPosition, &Object::SetWorldPosition);
+}
 Tween Tween::MoveX(Object& object, float to, float seconds) {
     return MoveAxis(object, 0, to, seconds, &Object::Position, &Object::SetPosition);
 }
@@ -192,68 +196,74 @@ Tween Tween::ShakeRotation(Object& object, Vec3 degrees, float seconds, Shaking 
 Tween Tween::Call(std::function<void()> call) { return Make(nullptr, 0).OnEnd(std::move(call)); }
 Tween Tween::Sequence() { return Make(nullptr, 0); }
 
-Tween& Tween::Append(Tween next) { return Insert(m_state->length, std::move(next)); }
+detail::TweenState& Tween::State() const {
+    if (!m_state) throw std::logic_error("there is no tween");
+    return *m_state;
+}
+
+Tween& Tween::Append(Tween next) { return Insert(State().length, std::move(next)); }
 Tween& Tween::Join(Tween beside) {
-    return Insert(m_state->parts.empty() ? 0 : m_state->parts.back().start, std::move(beside));
+    return Insert(State().parts.empty() ? 0 : State().parts.back().start, std::move(beside));
 }
 Tween& Tween::Insert(double second, Tween tween) {
-    tween.m_state->isPart = true;
-    m_state->length = std::max(m_state->length, second + tween.m_state->Total());
-    m_state->parts.push_back({second, std::move(tween.m_state)});
+    auto& part = tween.State();
+    part.isPart = true;
+    State().length = std::max(State().length, second + part.Total());
+    State().parts.push_back({second, std::move(tween.m_state)});
     return *this;
 }
 Tween& Tween::Interval(float seconds) {
-    m_state->length += seconds;
+    State().length += seconds;
     return *this;
 }
 
 Tween& Tween::Ease(engine::Ease ease) {
-    m_state->ease = ease;
-    m_state->curve = {};
+    State().ease = ease;
+    State().curve = {};
     return *this;
 }
 Tween& Tween::Ease(Curve curve) {
-    m_state->curve = std::move(curve);
+    State().curve = std::move(curve);
     return *this;
 }
 Tween& Tween::Relative() {
-    m_state->relative = true;
+    State().relative = true;
     return *this;
 }
 Tween& Tween::Delay(float seconds) {
-    m_state->delay = seconds;
+    State().delay = seconds;
     return *this;
 }
 Tween& Tween::RealTime() {
-    m_state->realTime = true;
+    State().realTime = true;
     return *this;
 }
 Tween& Tween::Loop(int times) {
-    m_state->loops = times;
+    State().loops = times;
     return *this;
 }
 Tween& Tween::LoopForthAndBack(int times) {
-    m_state->forthAndBack = true;
+    State().forthAndBack = true;
     return Loop(times);
 }
 Tween& Tween::With(const Referable& owner) {
-    m_state->owner = &owner;
-    m_state->hasOwner = true;
+    State().owner = &owner;
+    State().hasOwner = true;
     return *this;
 }
 Tween& Tween::OnPass(std::function<void()> call) {
-    m_state->onPass.push_back(std::move(call));
+    State().onPass.push_back(std::move(call));
     return *this;
 }
 Tween& Tween::OnEnd(std::function<void()> call) {
-    m_state->onEnd.push_back(std::move(call));
+    State().onEnd.push_back(std::move(call));
     return *this;
 }
 
 bool Tween::IsPlaying() const { return m_state && !m_state->isOver; }
 
 void Tween::Kill() {
-    if (m_state) m_state->isKilled = m_state->isOver = true;
+    if (m_state) m_state->End();
 }
 
 void Tween::Complete() {
@@ -263,7 +273,7 @@ void Tween::Complete() {
         state->Rewind();
     else
         state->Go(state->Total(), detail::TweenState::Voice::Silent);
-    state->isKilled = state->isOver = true;
+    state->End();
 }
 
 void Tween::KillAll(const Referable& target) { tweens::KillAll(target); }

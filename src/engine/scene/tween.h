@@ -11,6 +11,9 @@
 
 namespace engine {
 
+class Graphic;
+class Rect;
+
 enum class Ease {
     Linear,
     InSine,
@@ -64,6 +67,7 @@ class Tween {
 public:
     static Tween Move(Object& object, Vec3 to, float seconds);  ///< seen from the parent
     static Tween MoveWorld(Object& object, Vec3 to, float seconds);
+    static Tween MoveWorldY(Object& object, float to, float seconds);
     static Tween MoveX(Object& object, float to, float seconds);
     static Tween MoveY(Object& object, float to, float seconds);
     static Tween MoveZ(Object& object, float to, float seconds);
@@ -78,6 +82,12 @@ public:
     static Tween Jump(Object& object, Vec3 to, float height, float seconds, int hops = 1);
     static Tween Shake(Object& object, Vec3 strength, float seconds, Shaking how = {});
     static Tween ShakeRotation(Object& object, Vec3 degrees, float seconds, Shaking how = {});
+
+    // Elements of the interface
+    static Tween Move(Rect& element, Vec2 to, float seconds);  ///< seen from its anchors
+    static Tween Resize(Rect& element, Vec2 to, float seconds);
+    static Tween Tint(Graphic& element, const Color& to, float seconds);
+    static Tween Fade(Graphic& element, float alpha, float seconds);
 
     /// Any value of a component or an object: `Tween::Of(*image, &Image::Fill, &Image::SetFill, 1, 0.5f)`.
     /// Getter and setter may be methods, fields or functions that take the target. Mix(from, to, share) blends.
@@ -118,6 +128,7 @@ public:
 
 private:
     static Tween Make(std::unique_ptr<detail::Track> track, float seconds);
+    detail::TweenState& State() const;  // throws when there is none
     std::shared_ptr<detail::TweenState> m_state;
 };
 

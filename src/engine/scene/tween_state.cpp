@@ -21,10 +21,27 @@ double TweenState::Total() const {
     return loops < 0 ? std::numeric_limits<double>::infinity() : delay + length * loops;
 }
 
+/// The next moment after this one at which something in it begins, comes round or ends.
+double TweenState::NextStop(double after) const {
+    double next = std::numeric_limits<double>::infinity();
+    const auto offer = [&](double stop) {
+        if (stop > after && stop < next) next = stop;
+    };
+    offer(0);
+    offer(delay);
+    offer(Total());
+    if (length <= Tolerance || after >= Total()) return next;
+    const double passes = std::max(0.0, std::floor((after - delay) / length));
+    const double start = passes > 0 ? delay + passes * length : delay;
+    offer(start + length);
+    for (auto& part : parts) offer(start + part.start + part.tween->NextStop(after - start - part.start));
+    return next;
+}
+
+/// Whoever ends the target in a call of its own still hears all that comes at the same moment, but nothing later.
 void TweenState::Go(double time, Voice voice) {
     time -= delay;
-    if (isOver || time < -Tolerance) return;
-    if (EndIfForsaken()) return;
+    if (isOver || time < -Tolerance || EndIfForsaken()) return;
     if (!hasBegun && track) track->Begin(relative);
     hasBegun = true;
 
@@ -35,13 +52,14 @@ void TweenState::Go(double time, Voice voice) {
             for (auto& part : std::views::reverse(parts)) part.tween->Rewind();
         bool ends = at >= length - Tolerance;
         Play(ends ? length : std::max(at, 0.0), voice);
-        if (!ends || isOver || EndIfForsaken()) return;
+        if (!ends || isOver) return;
         ++pass;
         bool isLast = loops >= 0 && pass >= loops;
         isOver = isLast;
         Raise(onPass, voice);
         if (isLast) return Raise(onEnd, voice);
         if (length <= Tolerance) return;  // without end and without length: one pass a frame
+        if (EndIfForsaken()) return;
         passStart += length;
         partsAt = -1;
     }
@@ -59,13 +77,10 @@ void TweenState::Play(double at, Voice voice) {
 void TweenState::PlayParts(double to, Voice voice) {
     do {
         double next = to;
-        for (auto& [start, tween] : parts)
-            for (double stop : {start, start + tween->delay, start + tween->Total()})
-                if (stop > partsAt && stop < next) next = stop;
+        for (auto& [start, tween] : parts) next = std::min(next, start + tween->NextStop(partsAt - start + Tolerance));
         partsAt = next;
-        for (std::size_t i = 0; i < parts.size() && !isOver && !EndIfForsaken(); ++i)
-            parts[i].tween->Go(next - parts[i].start, voice);
-    } while (partsAt < to && !isOver);
+        for (std::size_t i = 0; i < parts.size() && !isOver; ++i) parts[i].tween->Go(next - parts[i].start, voice);
+    } while (partsAt < to && !isOver && !EndIfForsaken());
 }
 
 void TweenState::ShowPass(double at) {
@@ -109,18 +124,23 @@ void TweenState::Raise(const std::vector<std::function<void()>>& calls, Voice vo
     }
 }
 
+void TweenState::End() {
+    isKilled = isOver = true;
+    for (auto& part : parts) part.tween->End();
+}
+
 void TweenState::Kill(const Referable& target) {
     for (auto& part : parts) part.tween->Kill(target);
     const Referable* own = track ? track->Target() : nullptr;
     auto* component = dynamic_cast<const Component*>(own);
-    if (own && (own == &target || (component && &component->object() == &target))) isKilled = isOver = true;
+    if (own && (own == &target || (component && &component->object() == &target))) End();
 }
 
 /// When all that it moves is gone, nobody is left to hear of its end.
 bool TweenState::EndIfForsaken() {
     int all = 0, living = 0;
     CountTargets(all, living);
-    if ((all > 0 && living == 0) || (hasOwner && !owner)) isKilled = isOver = true;
+    if ((all > 0 && living == 0) || (hasOwner && !owner)) End();
     return isKilled;
 }
 

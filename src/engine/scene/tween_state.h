@@ -38,10 +38,12 @@ struct TweenState {
     int pass = 0;
 
     double Total() const;
+    double NextStop(double after) const;
     enum class Voice { Calls, Silent };
     void Go(double time, Voice voice);
     void Show(double time);
     void Rewind();
+    void End();  ///< for good, with all its parts
     void Kill(const Referable& target);
 
 private:

@@ -20,7 +20,7 @@ void PurseBar::Created() {
 void PurseBar::Shown() {
     Tween::KillAll(*m_banner);
     m_banner->SetPosition({0, 70});
-    Tween::Of(*m_banner, &Rect::Position, &Rect::SetPosition, Vec2(0), 0.45f).Ease(Ease::OutBack);
+    Tween::Move(*m_banner, Vec2(0), 0.45f).Ease(Ease::OutBack);
 }
 
 void PurseBar::Refresh() {

@@ -25,10 +25,6 @@ Tween After(float delay) {
     return sequence;
 }
 
-Tween MoveAnchored(Rect& rect, Vec2 to, float seconds) {
-    return Tween::Of(rect, &Rect::Position, &Rect::SetPosition, to, seconds);
-}
-
 /// Out to an angle about the view's axis and back again.
 Tween Swing(Rect& rect, float degrees, float seconds) {
     auto angle = glm::angleAxis(glm::radians(degrees), Vec3(0, 0, 1));
@@ -52,14 +48,12 @@ Tween UIAnimationBase::Animate(Image& image, float duration, float delay, std::f
 
 Tween UIAnimation_ChangeAnchor::Animate(Rect& rect, float duration, float delay,
                                         std::function<void()> onCompleteEvent) {
-    return Finish(After(delay).Append(MoveAnchored(rect, targetAnchorPosition, duration)), std::move(onCompleteEvent));
+    return Finish(After(delay).Append(Tween::Move(rect, targetAnchorPosition, duration)), std::move(onCompleteEvent));
 }
 
 Tween UIAnimation_Color::Animate(Image& image, float duration, float delay, std::function<void()> onCompleteEvent) {
-    Tween fade = onlyAlphaFade
-                     ? Tween::Of(
-                           image, [](Image& it) { return it.GetColor().a; }, &Image::SetAlpha, targetColor.a, duration)
-                     : Tween::Of(image, &Image::GetColor, &Image::SetColor, targetColor, duration);
+    Tween fade =
+        onlyAlphaFade ? Tween::Fade(image, targetColor.a, duration) : Tween::Tint(image, targetColor, duration);
     if (pingPong) fade.LoopForthAndBack(2);
     return Finish(After(delay).Append(fade), std::move(onCompleteEvent));
 }
@@ -85,7 +79,7 @@ Tween UIAnimation_Scale::Animate(Rect& rect, float duration, float delay, std::f
 }
 
 Tween UIAnimation_Translate::Animate(Rect& rect, float duration, float delay, std::function<void()> onCompleteEvent) {
-    Tween move = MoveAnchored(rect, Vec2(targetPosition), duration).Ease(moveEase);
+    Tween move = Tween::Move(rect, Vec2(targetPosition), duration).Ease(moveEase);
     if (isRelativeMovement) move.Relative();
     return Finish(After(delay).Append(move).RealTime(), std::move(onCompleteEvent));
 }
@@ -123,7 +117,7 @@ Tween UI_Animation_TranslateToOrigin::Animate(Rect& rect, float duration, float 
         OriginPos = Vec3(rect.Position(), 0);
     }
     rect.SetPosition(Vec2(OriginPos + OffsetPosition));
-    Tween slide = MoveAnchored(rect, Vec2(OriginPos), duration);
+    Tween slide = Tween::Move(rect, Vec2(OriginPos), duration);
     if (!curve.IsEmpty()) slide.Ease(curve);
     Tween sequence = Finish(Tween::Sequence().Append(slide).Delay(delay), std::move(onCompleteEvent));
     auto arrive = [self = weak_from_this(), element = engine::Ref<Rect>(&rect), origin = Vec2(OriginPos)] {

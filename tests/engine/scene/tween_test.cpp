@@ -265,3 +265,46 @@ TEST_F(TweenTest, CallsMayThrowAndEndTheirTween) {
     EXPECT_THAT(TakeCalls(), testing::UnorderedElementsAre("pass", "pass", "made inside"));
     EXPECT_TRUE(log.Has("no purse"));
 }
+
+TEST_F(TweenTest, WhoEndsTheTargetStillHearsTheEnd) {
+    for (double frame : {0.1, 5.0}) {
+        SCOPED_TRACE(frame);
+        Ref<Object> emote = &Object::Make("Emote");
+        Tween::Sequence()
+            .Append(Tween::Jump(*emote, {1, 0, 0}, 1, 0.5f).OnEnd([=] { emote->Destroy(); }))
+            .Append(Tween::Call(Note("at the same moment")))
+            .OnEnd(Note("end"));
+        Ref<Object> other = &Object::Make("Other");
+        Tween::Sequence()
+            .Append(Tween::MoveX(*other, 1, 0.5f).OnEnd([=] { other->Destroy(); }))
+            .Append(Tween::Call(Note("same")))
+            .Interval(0.1f)
+            .Append(Tween::Call(Note("too late")))
+            .OnEnd(Note("too late"));
+        PlayFrames(20, frame);
+        EXPECT_THAT(TakeCalls(), ElementsAre("at the same moment", "end", "same"));
+    }
+}
+
+TEST_F(TweenTest, NestedCallsComeInTheOrderOfTimeUntilTheyAreKilled) {
+    Tween all = Tween::Sequence();
+    auto calls = [&](const char* first, float after, const char* second, float later) {
+        return Tween::Sequence()
+            .Interval(after)
+            .Append(Tween::Call(Note(first)))
+            .Interval(later)
+            .Append(Tween::Call(Note(second)));
+    };
+    all.Append(calls("2", 0.2f, "5", 0.3f).Loop(2))
+        .Join(calls("1", 0.1f, "3", 0.2f).OnEnd(Note("3 end")))
+        .Insert(0.6f, Tween::Call([&] {
+                    Note("6")();
+                    all.Kill();
+                }));
+    Tween part = Tween::MoveX(coin, 1, 2);
+    all.Append(part);
+    PlayFrames(3, 5);
+    EXPECT_THAT(TakeCalls(), ElementsAre("1", "2", "3", "3 end", "5", "6"));
+    EXPECT_FALSE(part.IsPlaying());
+    EXPECT_THROW(Tween().OnEnd(nullptr), std::logic_error);
+}
