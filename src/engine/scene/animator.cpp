@@ -50,14 +50,23 @@ bool Animator::Ready() {
     }
     m_values = m_plan->starts;
     m_layers.assign(m_plan->layers.size(), {});
+    FindFigure();
     return true;
+}
+
+void Animator::FindFigure() {
+    if (!m_figure) m_figure = object().GetInChildren<Animated>(true);
 }
 
 void Animator::SetController(const std::string& name) {
     if (name == m_controller) return;
     m_controller = name;
-    m_plan = nullptr;
+    if (m_objects) {  // the next one finds all as it was built
+        m_objects->ResetPose();
+        m_objects->Finish();
+    }
     m_objects = nullptr;
+    m_plan = nullptr;
     if (Ready() && object().IsActive()) Shown();
 }
 
@@ -76,12 +85,12 @@ void Animator::Play(Name state, int layer, float from) {
     for (int i = 0; i < int(m_layers.size()); ++i) {
         int found = layer < 0 || layer == i ? m_plan->layers[std::size_t(i)].Find(state) : -1;
         if (found < 0) continue;
-        int instead = m_layers[std::size_t(i)].state;
         Enter(i, found, 0);
         Layer& now = m_layers[std::size_t(i)];
-        now.playedAgainst = instead;
+        if (now.chosen < 0) now.chosen = m_plan->layers[std::size_t(i)].FreeChoice(m_values);
+        now.playedAgainst = now.chosen;
         now.time = double(from) * Length(i, found);
-        now.called = now.time;
+        if (now.time > 0) now.called = now.time;
         return;
     }
 }
@@ -104,12 +113,9 @@ float Animator::StateTime(int layer) const {
     return length > 0 ? float(now.time / length) : 1;
 }
 
-void Animator::Created() {
-    if (!m_figure) m_figure = object().GetInChildren<Animated>(true);
-}
-
 void Animator::Shown() {
     if (!Ready()) return;
+    FindFigure();  // it may have come or changed since
     if (!m_objects && !m_plan->objects.clips.empty())
         m_objects = std::make_unique<ObjectFigure>(object(), m_plan->objects);
     for (int i = 0; i < int(m_layers.size()); ++i) Choose(i);
@@ -128,6 +134,7 @@ void Animator::LateFrame() {
     for (int i = 0; i < int(m_layers.size()); ++i) {
         Advance(i, seconds);
         CallEvents(i);
+        if (!object().IsActive()) return;
         if (i < int(m_layers.size())) Choose(i);
     }
     Pose();
@@ -171,9 +178,10 @@ void Animator::Call(Name operation) { CallOperation(object(), operation); }
 
 void Animator::Choose(int index) {
     const auto& plan = m_plan->layers[std::size_t(index)];
-    const Layer& now = m_layers[std::size_t(index)];
-    int free = plan.FreeChoice(m_values);
+    Layer& now = m_layers[std::size_t(index)];
+    const int free = now.chosen = plan.FreeChoice(m_values);
     if (now.state < 0) Enter(index, free, 0);
+    if (now.state == free) now.playedAgainst = -1;  // from now on it is there in its own right
 
     const auto& state = plan.states[std::size_t(now.state)];
     bool isThrough = now.time >= Length(index, now.state);
@@ -190,7 +198,7 @@ void Animator::Choose(int index) {
     }
     bool isFree =
         state.kind == Kind::Once ? isThrough && !state.holds : state.kind == Kind::WhileTrue || now.state == plan.start;
-    // What Play began stays until something else would be played than before it.
+    // What Play began stays until the parameters choose something else than they did then.
     if (isFree && free != now.state && free != now.playedAgainst)
         Enter(index, free, plan.states[std::size_t(free)].fade);
 }
@@ -198,7 +206,8 @@ void Animator::Choose(int index) {
 void Animator::Enter(int index, int state, float fade) {
     Layer& now = m_layers[std::size_t(index)];
     bool fades = fade > 0 && now.state >= 0 && now.time > 0;  // nobody has seen what has not played
-    now = {.state = state, .before = fades ? now.state : -1, .beforeTime = now.time, .fade = fade};
+    now = {
+        .state = state, .before = fades ? now.state : -1, .beforeTime = now.time, .fade = fade, .chosen = now.chosen};
 }
 
 void Animator::Pose() {
@@ -226,8 +235,8 @@ Animated* Animator::FigureOf(Name clip) const {
 
 float Animator::Length(int layer, int state) const {
     Name clip = ClipOf(layer, state);
-    Animated* figure = FigureOf(clip);
-    return figure ? figure->ClipLength(clip) : 0;
+    if (const ObjectClip* own = m_plan->objects.Find(clip)) return own->length;
+    return m_figure ? m_figure->ClipLength(clip) : 0;
 }
 
 float Animator::SpeedOf(int layer, int state) const {

@@ -79,15 +79,16 @@ private:
         double beforeTime = 0;
         float faded = 0;         // share of the way from there
         float fade = 0;          // seconds for all of it
-        int playedAgainst = -1;  // began by Play, in place of this one
+        int chosen = -1;         // by the parameters, when they were last asked
+        int playedAgainst = -1;  // began by Play, while this one was chosen
     };
 
-    void Created() override;
     void Shown() override;
     void Hidden() override;
     void LateFrame() override;
 
     bool Ready();
+    void FindFigure();
     const Layer& LayerNow(int layer) const;
     void Advance(int index, float seconds);
     void CallEvents(int index);

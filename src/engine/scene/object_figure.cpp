@@ -59,6 +59,7 @@ ObjectFigure::ObjectFigure(Object& top, const ObjectClips& clips) : m_clips(clip
         place.position = object->Position();
         place.rotation = object->Rotation();
         place.scale = object->Scale();
+        place.isActive = object->IsActiveSelf();
     }
     for (auto& setting : clips.settings) {
         Setting& made = m_settings.emplace_back();
@@ -67,6 +68,7 @@ ObjectFigure::ObjectFigure(Object& top, const ObjectClips& clips) : m_clips(clip
         made.component = FindComponent(*object, setting.component);
         if (made.component) made.field = Lifecycle::TypeOf(*made.component).FindField(setting.field);
         if (!made.field) log::Error("'" + object->Name() + "' has no " + setting.component + "." + setting.field);
+        if (made.field && made.field->getNumbers) made.field->getNumbers(*made.component, made.built);
     }
 }
 
@@ -91,7 +93,10 @@ void ObjectFigure::ResetPose() {
         place.move = Vec3(0);
         place.stretch = Vec3(1);
         place.turn = 0;
+        place.isShown = place.isActive;
     }
+    for (Setting& setting : m_settings)
+        if (setting.field && setting.field->getNumbers) std::ranges::copy(setting.built, setting.numbers);
 }
 
 void ObjectFigure::Apply(Name name, float time, float weight) {
@@ -106,7 +111,9 @@ void ObjectFigure::Apply(Name name, float time, float weight) {
         Place& place = m_places[std::size_t(track.target)];
         if (track.what == ObjectClip::What::Show) {
             // Switches can't blend: the stronger clip sets them.
-            if (place.object && weight >= 0.5f) place.object->SetActive(At(track, time).first->text == "true");
+            if (weight < 0.5f) continue;
+            place.isSwitched = true;
+            place.isShown = At(track, time).first->text == "true";
             continue;
         }
         float now[4];
@@ -125,8 +132,9 @@ void ObjectFigure::SetField(Setting& setting, const Track& track, float time, fl
     if (track.numbers > 0 && setting.field->setNumbers) {
         float now[4];
         Sample(track, time, now);
+        if (!setting.isSet && !setting.field->getNumbers) weight = 1;  // nobody knows what it was before
         for (int i = 0; i < 4; ++i) setting.numbers[i] = glm::mix(setting.numbers[i], now[i], weight);
-        setting.field->setNumbers(*setting.component, setting.numbers);
+        setting.isSet = true;
     } else if (weight >= 0.5f && setting.field->write) {
         const std::string& text = At(track, time).first->text;
         if (setting.text == &text) return;
@@ -135,9 +143,12 @@ void ObjectFigure::SetField(Setting& setting, const Track& track, float time, fl
     }
 }
 
-/// Only what a clip has moved is touched: the rest may be moved by the game.
+/// What a clip has once changed goes back to how it is built when no clip changes it; all else is left to the game.
 void ObjectFigure::Finish() {
+    for (Setting& setting : m_settings)
+        if (setting.isSet && setting.component) setting.field->setNumbers(*setting.component, setting.numbers);
     for (Place& place : m_places) {
+        if (place.isSwitched && place.object) place.object->SetActive(place.isShown);
         if (!place.isMoved || !place.object) continue;
         place.object->SetPosition(place.position + place.move);
         place.object->SetRotation(place.rotation * glm::angleAxis(glm::radians(place.turn), Vec3(0, 0, 1)));

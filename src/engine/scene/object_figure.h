@@ -65,14 +65,18 @@ private:
         Ref<Object> object;
         Vec3 position, scale;  // as built
         Quat rotation;
-        bool isMoved = false;  // by the pose that is being made
+        bool isActive;
+        bool isMoved = false, isSwitched = false;  // by any clip so far
         Vec3 move{0}, stretch{1};
         float turn = 0;
+        bool isShown = true;
     };
     struct Setting {
         Ref<Component> component;
         const Field* field = nullptr;
+        float built[4] = {};
         float numbers[4] = {};
+        bool isSet = false;                 // by any clip so far
         const std::string* text = nullptr;  // the last one written
     };
     void SetField(Setting& setting, const ObjectClip::Track& track, float time, float weight);

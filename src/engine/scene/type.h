@@ -21,6 +21,7 @@ struct Field {
     bool (*isEmpty)(const Component&) = nullptr;                 // for what can be bound
     int numbers = 0;                                             // how many an animation gives it; 0: none, only text
     void (*setNumbers)(Component&, const float* numbers) = nullptr;
+    void (*getNumbers)(const Component&, float* numbers) = nullptr;  // none for what only a setter stands for
 };
 
 /// What the engine knows of a component's class. One line per class makes it known to layouts:
@@ -137,6 +138,16 @@ Value FromNumbers(const float* numbers) {
         return {numbers[0], numbers[1], numbers[2], numbers[3]};
 }
 
+template <class Value>
+void ToNumbers(const Value& value, float* numbers) {
+    if constexpr (NumberCount<Value>() == 1)
+        numbers[0] = float(value);
+    else if constexpr (std::is_same_v<Value, Color>)
+        numbers[0] = value.r, numbers[1] = value.g, numbers[2] = value.b, numbers[3] = value.a;
+    else
+        for (int i = 0; i < NumberCount<Value>(); ++i) numbers[i] = value[i];
+}
+
 template <class T, class Result, class Value>
 Value ArgumentOf(Result (T::*)(Value));  // of a setter
 
@@ -160,6 +171,9 @@ Field MakeField() {
         field.numbers = NumberCount<Value>();
         field.setNumbers = [](Component& component, const float* numbers) {
             static_cast<T&>(component).*Described::pointer = FromNumbers<Value>(numbers);
+        };
+        field.getNumbers = [](const Component& component, float* numbers) {
+            ToNumbers<Value>(static_cast<const T&>(component).*Described::pointer, numbers);
         };
     }
     return field;

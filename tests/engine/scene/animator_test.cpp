@@ -185,6 +185,28 @@ TEST_F(AnimatorTest, StatesCanBePlayedFromAnyPoint) {
     EXPECT_EQ(animator.State(), "walk");
 }
 
+TEST_F(AnimatorTest, WhatIsPlayedStaysUntilTheParametersChange) {
+    Animator& animator = Make(Alpaca);
+    const auto stateAfterPlay = [&](const char* state) {
+        animator.Play(state);
+        PlayFrames(2, 0.1);
+        return animator.State().Text();
+    };
+    animator.SetTrigger("Happy");
+    PlayFrame(0.1);
+    EXPECT_EQ(stateAfterPlay("IsLying"), "IsLying") << "in place of one that is played once";
+    EXPECT_EQ(stateAfterPlay("walk"), "walk") << "in place of a played one";
+    top.SetActive(false);
+    animator.Play("IsLying", -1, 0.5f);
+    top.SetActive(true);
+    EXPECT_EQ(doll.shown, "IsLying 0.5");
+    animator.SetBool("IsLying", true);
+    PlayFrame(0.1);
+    animator.SetBool("IsLying", false);
+    PlayFrame(0.1);
+    EXPECT_EQ(animator.State(), "idle") << "it had become the one to be played";
+}
+
 TEST_F(AnimatorTest, ClipsCallOperationsHoweverLongAFrameIs) {
     log::Capture log;
     auto& legs = top.Add<Legs>();
@@ -197,6 +219,10 @@ TEST_F(AnimatorTest, ClipsCallOperationsHoweverLongAFrameIs) {
     EXPECT_THAT(std::exchange(legs.steps, {}), ElementsAre("step", "begin", "step", "begin"));
     EXPECT_TRUE(log.Has("stumbled"));
     EXPECT_EQ(animator.State(), "walk");
+    legs.steps.clear();
+    animator.Play("walk");
+    PlayFrame(0.1);
+    EXPECT_THAT(legs.steps, ElementsAre("begin"));
 }
 
 TEST_F(AnimatorTest, WaysLeadThroughAStory) {
@@ -271,6 +297,11 @@ TEST_F(AnimatorTest, ControllersMoveTheObjectsBelow) {
     PlayFrames(2, 0.5);
     EXPECT_NEAR(door.Up().x, -1, 1e-6);
     EXPECT_THAT(top.Get<Legs>()->steps, ElementsAre("begin"));
+    top.SetActive(false);
+    top.SetActive(true);
+    EXPECT_EQ(door.Position(), Vec3(1, 0, 0));
+    EXPECT_EQ(legs.Height, 0) << "all is as it was built";
+    EXPECT_FALSE(star.IsActive());
 }
 
 TEST_F(AnimatorTest, OneControllerMayBeLikeAnother) {

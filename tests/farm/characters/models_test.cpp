@@ -260,3 +260,21 @@ TEST(PetModel, ARoutineIsOverWhenItsAnimationSaysSo) {
     PlayFrames(15, 0.1);
     EXPECT_TRUE(model.RoutineComplete);
 }
+
+TEST(Characters, ABoothFullOfSellersIsOutOfStep) {
+    Wardrobe game;
+    const std::tuple<const char*, const char*, const char*> cases[] = {
+        {"figures/alpaca", "Adult_Alpaca_Stage", "IsOnStage"}, {"figures/person", "Male_Sell", "IsSelling"}};
+    for (auto [figure, state, flag] : cases) {
+        const auto animator = engine::Template(figure).Copy().GetInChildren<engine::Animator>(true);
+        animator->object().SetActive(true);
+        PlayFrame();
+        animator->Play(state, -1, 0.5f);
+        animator->SetBool(flag, true);
+        PlayFrames(3);
+        EXPECT_GT(animator->StateTime(), 0.5f) << state;
+        animator->SetBool(flag, false);
+        PlayFrame();
+        EXPECT_NE(animator->State().Text(), state);
+    }
+}
