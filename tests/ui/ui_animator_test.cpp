@@ -72,6 +72,25 @@ TEST_F(UIAnimatorTest, AnIdleIndicatorWigglesEverySixSeconds) {
     EXPECT_NEAR(Angle(), 0, 0.01);
 }
 
+TEST_F(UIAnimatorTest, APulseIsSwitchedOnAndOff) {
+    auto grow = std::make_shared<UIAnimation_Scale>();
+    grow->scaleFactor = 3;
+    animator.SetAnimation(grow);
+    animator.SetDuration(1);
+    animator.playOnShow = animator.isLooping = true;
+    animator.SetEnabled(false);
+    icon.SetActive(false);
+    icon.SetActive(true);
+    PlayFrames(5, 0.3);
+    EXPECT_EQ(icon.Scale(), Vec3(1));
+    animator.SetEnabled(true);
+    PlayFrames(10, 0.3);
+    EXPECT_NE(icon.Scale(), Vec3(1));
+    animator.SetEnabled(false);
+    PlayFrames(5, 0.3);
+    EXPECT_EQ(icon.Scale(), Vec3(1));
+}
+
 TEST_F(UIAnimatorTest, SlidingHomeRemembersWhereHomeIs) {
     rect.SetPosition({100, 50});
     auto slide = std::make_shared<UI_Animation_TranslateToOrigin>();

@@ -8,7 +8,7 @@ namespace engine {
 void Component::SetEnabled(bool on) {
     if (m_enabled == on) return;
     m_enabled = on;
-    if (on) Lifecycle::Enable(*this);
+    Lifecycle::Switched(*this);
 }
 
 bool Component::IsActiveAndEnabled() const { return m_enabled && m_object->IsActive() && IsAlive(); }

@@ -46,6 +46,7 @@ protected:
     virtual void Shown() {}
     virtual void Started() {}  ///< once, before the first frame call
     virtual void Hidden() {}
+    virtual void Switched() {}   ///< SetEnabled has turned it on or off while it is shown
     virtual void Destroyed() {}  ///< at the end of the frame; all that belongs to the object can still be used
     virtual void Paused() {}
     virtual void Resumed() {}

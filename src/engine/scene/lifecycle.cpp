@@ -155,8 +155,10 @@ void Lifecycle::Wake(Component& component) {
     if (component.object().m_active) Show({&component});
 }
 
-void Lifecycle::Enable(Component& component) {
-    if (component.m_shown && !component.m_started) s_toStart.push_back(&component);
+void Lifecycle::Switched(Component& component) {
+    if (!component.m_shown) return;
+    if (component.m_enabled && !component.m_started) s_toStart.push_back(&component);
+    Run(component, "Switched", [&] { component.Switched(); });
 }
 
 void Lifecycle::RunStarts() {

@@ -48,7 +48,7 @@ struct Lifecycle {
     /// Brings everything below in line with the switches above it and runs what follows from that.
     static void Refresh(Object& top);
     static void Wake(Component& component);
-    static void Enable(Component& component);
+    static void Switched(Component& component);
 
     static void Destroy(Object& object);
     static void DestroyNow(Object& object);

@@ -37,10 +37,20 @@ void UIAnimator::InstantiateAnimationCopy() {
 }
 
 void UIAnimator::Shown() {
-    if (playOnShow) Animate();
+    if (IsEnabled()) Begin();
 }
 
 void UIAnimator::Hidden() {
+    if (IsEnabled()) End();
+}
+
+void UIAnimator::Switched() { IsEnabled() ? Begin() : End(); }
+
+void UIAnimator::Begin() {
+    if (playOnShow) Animate();
+}
+
+void UIAnimator::End() {
     if (playOnHide)
         Animate();
     else

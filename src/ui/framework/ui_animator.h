@@ -9,6 +9,7 @@
 namespace tundrel {
 
 /// Plays one motion on its element: when told to, when the element is shown or hidden, once or again and again.
+/// Switching it on or off with SetEnabled is the same to it as showing or hiding the element.
 class UIAnimator : public engine::Component {
 public:
     /// A motion that still plays jumps to its end first.
@@ -30,7 +31,10 @@ private:
     void Created() override { LookUp(); }
     void Shown() override;
     void Hidden() override;
+    void Switched() override;
     void LookUp();
+    void Begin();
+    void End();
 
     std::shared_ptr<UIAnimationBase> m_animation;
     engine::Ref<engine::Image> m_image;
