@@ -26,8 +26,9 @@ struct Mixer {
     /// Music that went on unheard comes back where it would be.
     void Play(AudioChannel& channel, AudioChannel::Voice& voice, bool isMain) {
         if (!voice.sound) return;
-        if (!voice.source && speakers.IsOpen() && voice.sound->IsReady())
-            voice.source = speakers.Start(voice.sound, voice.position);
+        const bool shallStart = !voice.source && speakers.IsOpen();
+        voice.isDecoding = shallStart && !voice.sound->IsReady();
+        if (shallStart && !voice.isDecoding) voice.source = speakers.Start(voice.sound, voice.position);
         if (!voice.source) return;
         const float volume = channel.m_mute || !canHear ? 0 : channel.m_volume * voice.volume;
         speakers.Set(voice.source, volume, isMain ? channel.m_pitch : voice.pitch, isMain && channel.m_loop);
@@ -117,14 +118,14 @@ void AudioChannel::Advance(double seconds) {
         m_volume = m_fadeFrom + (m_fadeTo - m_fadeFrom) * m_fadeTime / m_fadeSeconds;
     }
     if (m_main.sound) {
-        m_main.position += seconds * m_pitch;
+        if (!m_main.isDecoding) m_main.position += seconds * m_pitch;
         if (m_loop && m_main.sound->Seconds() > 0)
             m_main.position = std::fmod(m_main.position, m_main.sound->Seconds());
         else if (IsOver(m_main))
             Stop();
     }
     std::erase_if(m_shorts, [&](Voice& voice) {
-        voice.position += seconds * voice.pitch;
+        if (!voice.isDecoding) voice.position += seconds * voice.pitch;
         if (!IsOver(voice)) return false;
         Mixer::Get().End(voice);
         return true;

@@ -41,8 +41,9 @@ private:
         SoundRef sound;
         float volume = 1;
         float pitch = 1;
-        double position = 0;  // seconds of the sound
-        unsigned source = 0;  // on the speakers; 0 while it is unheard
+        double position = 0;      // seconds of the sound
+        unsigned source = 0;      // on the speakers; 0 while it is unheard
+        bool isDecoding = false;  // and waits at its beginning
     };
     void Shown() override;
     void Hidden() override;

@@ -26,7 +26,7 @@ private:
     std::string m_name;
     std::string m_ogg;
     mutable double m_seconds = -1;                  // not known yet
-    mutable std::shared_future<Samples> m_samples;  // the last to go: it waits for its thread
+    mutable std::shared_future<Samples> m_samples;  // goes first: it waits for its thread
 };
 using SoundRef = std::shared_ptr<const Sound>;
 
