@@ -49,7 +49,7 @@ void ParticleSystem::Shown() {
     m_isOverlay = false;
     for (const Object* at = object().Parent(); at && !m_isOverlay; at = at->Parent())
         if (auto sheet = at->Get<Visual>()) m_isOverlay = sheet->IsOverlay();
-    if (!PlaysWhenShown) return;
+    if (!PlaysWhenShown || (Rate <= 0 && Bursts.empty())) return;
     Clear();
     m_isPlaying = false;
     Play();
@@ -58,12 +58,12 @@ void ParticleSystem::Shown() {
 void ParticleSystem::Hidden() {
     EndFlight();
     Clear();
-    m_isPlaying = false;
+    m_isPlaying = m_hasPlayed = false;
 }
 
 void ParticleSystem::Play() {
     if (m_isPlaying) return;
-    m_isPlaying = true;
+    m_isPlaying = m_hasPlayed = true;
     m_time = m_due = 0;
     Launch(-1, 0);
 }
@@ -130,8 +130,8 @@ void ParticleSystem::Frame() {
     const auto isOver = [&](const Burst& burst) {
         return burst.time + float(burst.repeats - 1) * burst.interval <= m_time;
     };
-    if (m_isPlaying && !Loops && m_time >= Duration && std::ranges::all_of(Bursts, isOver)) m_isPlaying = false;
-    if (DestroysItself && !m_isPlaying && m_particles.empty() && !m_flight.isOn) object().Destroy();
+    if (m_isPlaying && !Loops && (m_time >= Duration || Rate <= 0) && std::ranges::all_of(Bursts, isOver)) Stop();
+    if (DestroysItself && m_hasPlayed && !m_isPlaying && m_particles.empty() && !m_flight.isOn) object().Destroy();
 }
 
 void ParticleSystem::FlyTo(std::function<Vec3()> target, float wait, float flight, std::function<void()> first,
@@ -148,6 +148,7 @@ void ParticleSystem::Fly(float seconds) {
     if (!flight.hasBegun) {
         // They arrive one after the other in the second half of the flight.
         flight.hasBegun = true;
+        Stop();
         const float count = float(m_particles.size());
         for (std::size_t i = 0; i < m_particles.size(); ++i) {
             m_particles[i].velocity = Vec3(0);

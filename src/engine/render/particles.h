@@ -67,11 +67,12 @@ public:
     void Stop();   ///< no new ones; those in the air end as they would
     void Clear();  ///< all gone at once
     void Emit(int count);
-    bool IsPlaying() const { return m_isPlaying; }
+    bool IsPlaying() const { return m_isPlaying; }  ///< more of them are to come
     int Count() const { return int(m_particles.size()); }
     std::vector<Particle>& Particles() { return m_particles; }
 
-    /// After `wait` seconds all particles fly to the target in the world and end there, within `flight` seconds.
+    /// After `wait` seconds no more are born, and all fly to the target in the world and end there within `flight`
+    /// seconds.
     /// Each call comes exactly once, also when the system is hidden or the target gone: then at once.
     void FlyTo(std::function<Vec3()> target, float wait, float flight, std::function<void()> first,
                std::function<void()> last);
@@ -101,6 +102,7 @@ private:
     std::vector<Particle> m_particles;
     Flight m_flight;
     bool m_isPlaying = false;
+    bool m_hasPlayed = false;  // since it is shown
     bool m_isOverlay = false;
     float m_time = 0;
     float m_due = 0;  // parts of a particle that the rate still owes

@@ -212,7 +212,6 @@ TEST_F(Effects, ParticlesFlyToTheirTargetAndSaySoOnceEach) {
         sparks.SetSprite(sheet->GetSprite());
         sparks.Lifetime = Vec2(5);
         sparks.Bursts = {{0, 4}, {0, 1, 16, 0.02f}};
-        sparks.Stop();  // it began when it was made, without its bursts
         sparks.Play();
         sparks.FlyTo([] { return Vec3(3, 0, 0); }, 0.5f, 0.5f, [&] { said += 'f'; }, [&] { said += 'l'; });
         return Ref(&sparks);
@@ -249,6 +248,15 @@ TEST_F(Effects, ParticlesFlyToTheirTargetAndSaySoOnceEach) {
     sparks->object().SetActive(false);
     sparks->FlyTo([] { return Vec3(0); }, 0, 1, [&] { said += 'f'; }, [&] { said += 'l'; });
     EXPECT_EQ(said, "flflflflFLfl") << "nobody sees it fly";
+
+    said.clear();
+    sparks->object().SetActive(true);
+    sparks->Loops = true;
+    sparks->Rate = 50;
+    sparks->Play();
+    sparks->FlyTo([] { return Vec3(0); }, 0.1f, 0.2f, [&] { said += 'f'; }, [&] { said += 'l'; });
+    for (int i = 0; i < 30; ++i) Frame();
+    EXPECT_EQ(said, "fl") << "even an endless stream comes to its end";
 }
 
 TEST_F(Effects, ParticlesAreBornByRateAndEndWithTheirObject) {
@@ -258,6 +266,8 @@ TEST_F(Effects, ParticlesAreBornByRateAndEndWithTheirObject) {
     smoke.Lifetime = Vec2(0.45f);
     smoke.DestroysItself = true;
     Ref<Object> object = &smoke.object();
+    Frame();
+    EXPECT_TRUE(object) << "it has not begun yet";
     smoke.Play();
     double end = clock::Now() + 0.99;
     while (clock::Now() < end) Frame(0.05);
