@@ -10,8 +10,8 @@
 
 namespace tundrel {
 
-/// Ready-made copies of the short effects: showing one makes no object. Whoever asks gets the next copy in turn, even if
-/// it is still in use.
+/// Ready-made copies of the short effects: showing one makes no object. Whoever asks gets the next copy in turn, even
+/// if it is still in use.
 class ObjectPooler : public engine::Component {
 public:
     /// In layouts "tag:template:size", such as "FX_Dollar:effects/dollar:5".
