@@ -1,0 +1,36 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "engine/render/render_texture.h"
+#include "engine/render/rig.h"
+#include "engine/scene/object.h"
+
+/// What tells one alpaca from the next: labels of the figure (assets/rigs/alpaca.xml) and two colours.
+struct Look {
+    const char *name, *hair, *eyes, *mark;
+    std::uint32_t wool, hairColor;
+};
+extern const std::array<Look, 6> Looks;
+
+/// Alpacas before a camera of their own. A RawImage on the same object shows what it sees.
+class GalleryStage : public engine::Component {
+public:
+    /// An alpaca is 3 units high; its feet stand at 0, its middle at x.
+    engine::Rig& Add(const Look& look, float x, const std::string& build = "");
+    const std::shared_ptr<engine::Texture>& Texture();
+
+private:
+    void Shown() override { Root().SetActive(true); }
+    void Hidden() override;
+    void Destroyed() override;
+    engine::Object& Root();
+
+    float m_height = 3.4f;  // of what the camera sees
+    engine::Vec2 m_middle{0, 1.5f};
+    engine::Ref<engine::Object> m_root;
+    std::shared_ptr<engine::Texture> m_texture;
+
+    BOOST_DESCRIBE_CLASS(GalleryStage, (engine::Component), (), (), (m_height, m_middle))
+};
