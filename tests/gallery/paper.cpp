@@ -19,7 +19,8 @@ constexpr std::pair<const char*, const char*> Answers[] = {
     {"Hammer", "Careful, I have four feet and love them all."},
     {"More", "Soup. Mostly carrots, and one button."},
 };
-constexpr std::array Greetings = {"Hello!", "Guten Tag!", "¡Buenos días!", "Bonjour !", "Buongiorno!", "Bom dia!", "Добрый день!"};
+constexpr std::array Greetings = {"Hello!",      "Guten Tag!", "¡Buenos días!", "Bonjour !",
+                                  "Buongiorno!", "Bom dia!",   "Добрый день!"};
 
 /// All that the kit has, and an alpaca with an opinion on it.
 class GalleryPaper : public Component {
