@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <chrono>
+#include <cmath>
 #include <cstdio>
 
 #include "engine/base/numbers.h"
@@ -45,9 +46,11 @@ DateTime DateTime::AddTicks(std::int64_t ticks) const {
 }
 
 DateTime DateTime::AddSeconds(double seconds) const {
-    return AddTicks(engine::ToInt<std::int64_t>(seconds * double(PerSecond)));
+    return AddTicks(engine::ToInt<std::int64_t>(std::round(seconds * double(PerSecond))));
 }
-DateTime DateTime::AddDays(double days) const { return AddTicks(engine::ToInt<std::int64_t>(days * double(PerDay))); }
+DateTime DateTime::AddDays(double days) const {
+    return AddTicks(engine::ToInt<std::int64_t>(std::round(days * double(PerDay))));
+}
 
 std::int64_t DateTime::operator-(DateTime earlier) const { return InCalendar(Ticks) - InCalendar(earlier.Ticks); }
 

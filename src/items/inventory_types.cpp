@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cctype>
 
 #include "core/game_data_manager.h"
 #include "data/gamedata_handler.h"
@@ -31,11 +30,6 @@ std::string CategoryOf(std::string package) {
     if (const auto parts = engine::Split(package, '_'); parts.size() > 1) package = std::string(parts[1]);
     if (const auto at = package.find(ItemPackage); at != std::string::npos) package.erase(at, ItemPackage.size());
     return package;
-}
-
-std::string Upper(std::string text) {
-    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return char(std::toupper(letter)); });
-    return text;
 }
 
 }  // namespace
@@ -118,7 +112,7 @@ std::string Inventory::GetPackageByItem(const std::string& typeName) const {
 }
 
 std::string Inventory::GetPackageCategorieByItem(const std::string& typeName) const {
-    return Upper(CategoryOf(GetPackageByItem(typeName)));
+    return engine::Upper(CategoryOf(GetPackageByItem(typeName)));
 }
 
 std::string Inventory::GetPackageCategorieByItem(const Item* item) const {

@@ -2,17 +2,13 @@
 #include <set>
 
 #include "engine/assets/bundles.h"
+#include "engine/base/strings.h"
 #include "items/item_table.h"
 #include "tools/rules.h"
 
 namespace tundrel::rules {
 
 namespace {
-
-std::string Lower(std::string text) {
-    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
-    return text;
-}
 
 /// Types that code or tables call by name, by the list they belong to.
 const std::map<std::string, std::vector<std::string>> Named{
@@ -97,7 +93,7 @@ void CheckRecords(const DataBook& book, Findings& findings) {
         const auto at = Place(findings, "types/" + type.PackageName + ".json") / name;
         CheckWords(at, category, name);
         if (type.AssetBundleName != "KVRItem_" + name) (at / "AssetBundleName").Wrong("must be KVRItem_", name);
-        if (Lower(type.AssetBundleDataConversion) != type.AssetBundleDataConversion)
+        if (engine::Lower(type.AssetBundleDataConversion) != type.AssetBundleDataConversion)
             (at / "AssetBundleDataConversion").Wrong("has capital letters");
         const bool isOwned = category != "meshes" && category != "loadableassets" && category != "generics";
         if (isOwned && category != "utils" && !engine::bundles::Exists(type.AssetBundleDataConversion))
@@ -153,7 +149,7 @@ void CheckStyles(const DataBook& book, Findings& findings) {
             if (std::ranges::find(styles, name, &StyleTypeInfo::Name) == styles.end()) (at / name).Wrong("is missing");
         for (const auto& style : styles) {
             if (!skins.insert(style.Name).second) (at / style.Name).Wrong("two skins are called so");
-            if (Lower(style.AssetBundleName) != Lower("KVRStyle_" + category + style.Name))
+            if (engine::Lower(style.AssetBundleName) != engine::Lower("KVRStyle_" + category + style.Name))
                 (at / style.Name / "AssetBundleName").Wrong("must be KVRStyle_", category, style.Name);
         }
         const auto* rows = prices.Find(category);

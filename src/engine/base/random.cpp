@@ -39,10 +39,6 @@ int RangeInclusive(int min, int max) {
     return int(min + std::min(std::int64_t(fraction * double(count)), count - 1));
 }
 
-float Range(float min, float max) {
-    double fraction = Draw();
-    if (min == max) return min;
-    return float(min + (double(max) - min) * fraction);
-}
+float Range(double min, double max) { return float(min + (max - min) * Draw()); }
 
 }  // namespace engine::random

@@ -15,7 +15,7 @@ int Range(int min, int max);
 /// A whole number of [min, max].
 int RangeInclusive(int min, int max);
 /// A fraction of [min, max], both ends included.
-float Range(float min, float max);
+float Range(double min, double max);
 
 /// The next draws give these fractions of their span (0 = lowest, 1 = highest) instead of chance.
 void Script(std::vector<double> fractions);

@@ -9,6 +9,27 @@ std::string Lower(std::string_view text) {
     return lower;
 }
 
+std::string Upper(std::string_view text) {
+    std::string upper(text);
+    for (char& letter : upper)
+        if (letter >= 'a' && letter <= 'z') letter = char(letter - 'a' + 'A');
+    return upper;
+}
+
+int Utf16Length(std::string_view text) {
+    int length = 0;
+    for (const unsigned char byte : text) {
+        const bool isInside = (byte & 0xC0) == 0x80, isLong = byte >= 0xF0;
+        length += isInside ? 0 : isLong ? 2 : 1;
+    }
+    return length;
+}
+
+std::optional<bool> ToBool(std::string_view text) {
+    const std::string word = Lower(text);
+    return word == "true" || word == "false" ? std::optional(word == "true") : std::nullopt;
+}
+
 std::vector<std::string_view> Split(std::string_view text, char separator) {
     std::vector<std::string_view> pieces;
     for (std::size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1))

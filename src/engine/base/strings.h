@@ -8,10 +8,18 @@
 
 namespace engine {
 
-std::string Lower(std::string_view text);  ///< of the letters a to z only
+// Only the letters a to z change, whatever the device speaks.
+std::string Lower(std::string_view text);
+std::string Upper(std::string_view text);
+
+/// How the game's rules count what players write.
+int Utf16Length(std::string_view text);
 
 std::vector<std::string_view> Split(std::string_view text, char separator);       ///< empty pieces stay
 std::vector<std::string_view> SplitWords(std::string_view text, char separator);  ///< without the empty ones
+
+/// "True" or "False", in capitals or not; else none.
+std::optional<bool> ToBool(std::string_view text);
 
 /// None unless the whole text is a number.
 template <class Number>

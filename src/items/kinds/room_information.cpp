@@ -1,7 +1,5 @@
 #include "items/kinds/room_information.h"
 
-#include <optional>
-
 #include "core/kvr_utils.h"
 #include "engine/base/strings.h"
 #include "items/item.h"
@@ -12,12 +10,6 @@ namespace tundrel {
 namespace {
 
 constexpr char EntSep = '$';
-
-std::optional<bool> Flag(std::string_view text) {
-    if (text == "True" || text == "true") return true;
-    if (text == "False" || text == "false") return false;
-    return std::nullopt;
-}
 
 }  // namespace
 
@@ -50,7 +42,7 @@ void RoomInformation::SetData(const std::string& text) {
     const auto pieces = engine::Split(text, Item::subDatasep);
     if (pieces.size() < 6) return;
     const auto first = engine::ToNumber<uint>(pieces[0]), second = engine::ToNumber<uint>(pieces[1]);
-    const auto wasCombined = Flag(pieces[4]);
+    const auto wasCombined = engine::ToBool(pieces[4]);
     if (!first || !second || !wasCombined) return;
 
     DataValue1 = *first;

@@ -4,20 +4,11 @@
 
 #include "core/game_data_manager.h"
 #include "engine/base/log.h"
+#include "engine/base/strings.h"
 #include "items/inventory.h"
 #include "online/firebase_manager.h"
 
 namespace tundrel {
-
-namespace {
-
-std::string Lower(std::string text) {
-    for (char& c : text)
-        if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
-    return text;
-}
-
-}  // namespace
 
 /// Tells others that a bundle is being opened.
 class BundleLoad::Mark {
@@ -52,7 +43,7 @@ private:
 BundleLoad::BundleLoad(ItemViews& views, const std::string& typeName, int needs)
     : m_views(&views),
       m_type(typeName),
-      m_bundle(Lower(Inventory::Instance().GetAssetBundle(typeName))),
+      m_bundle(engine::Lower(Inventory::Instance().GetAssetBundle(typeName))),
       m_needs(needs) {}
 
 engine::Routine BundleLoad::Bring() {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/strings.h"
+
 using engine::RoundEven;
 using engine::ToInt;
 
@@ -26,4 +28,14 @@ TEST(Numbers, FormulasInFloatRoundAfterEachOperation) {
 TEST(Numbers, HalvesGoToTheEvenNeighbour) {
     EXPECT_EQ(RoundEven(2.5), 2);
     EXPECT_EQ(RoundEven(3.5), 4);
+}
+
+TEST(Strings, RulesOfWordsAreTheSameOnEveryDevice) {
+    using namespace engine;
+    EXPECT_EQ(Upper("Käse iii"), "KäSE III");
+    EXPECT_EQ(Lower("KÄSE III"), "kÄse iii");
+    EXPECT_EQ(Utf16Length("Zoë \U0001F999"), 6);
+    EXPECT_EQ(ToBool("TRUE"), true);
+    EXPECT_EQ(ToBool("False"), false);
+    EXPECT_EQ(ToBool("1"), std::nullopt);
 }
