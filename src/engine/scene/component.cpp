@@ -5,6 +5,9 @@
 
 namespace engine {
 
+/// Others may have given it delayed calls after its own last ones.
+Component::~Component() { Scheduler::Cancel(*this, nullptr); }
+
 void Component::SetEnabled(bool on) {
     if (m_enabled == on) return;
     m_enabled = on;

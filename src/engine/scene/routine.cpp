@@ -10,6 +10,9 @@ using Phase = RoutineState::Phase;
 namespace {
 /// Frames of 1/60 s do not add up to whole seconds; a wait must not last a frame longer for that.
 constexpr double Tolerance = 1e-6;
+
+/// What stopped a routine or took its owner away ends it at the next co_await, whatever that waits for.
+bool MayGoOn(const RoutineState& driver) { return driver.phase == Phase::Running && driver.owner->IsAlive(); }
 }  // namespace
 
 bool RoutineHandle::IsRunning() const {
@@ -33,6 +36,7 @@ Routine::promise_type::~promise_type() {
 std::coroutine_handle<> AwaitRoutine::await_suspend(Routine::Coroutine outer) {
     auto& promise = inner.m_coroutine.promise();
     RoutineState& driver = *outer.promise().state->driver;
+    if (!MayGoOn(driver) || outer.promise().state->phase != Phase::Running) return std::noop_coroutine();
     promise.outer = outer;
     promise.state->driver = &driver;
     promise.state->owner = driver.owner;
@@ -49,8 +53,11 @@ std::coroutine_handle<> Routine::promise_type::Final::await_suspend(Coroutine fi
     auto& promise = finished.promise();
     if (promise.state->phase == Phase::Running && !promise.error) promise.state->phase = Phase::Ended;
     if (!promise.outer) return std::noop_coroutine();
-    promise.state->driver->current = promise.outer;
-    return promise.outer;
+    RoutineState& driver = *promise.state->driver;
+    driver.current = promise.outer;
+    if (MayGoOn(driver)) return promise.outer;
+    if (promise.error) driver.root.promise().error = promise.error;  // told when the routine is put away
+    return std::noop_coroutine();
 }
 
 Wait NextFrame() {
@@ -72,7 +79,10 @@ Wait NextFixedStep() {
 Wait Until(std::function<bool()> condition) { return {std::move(condition)}; }
 
 Wait Ended(const RoutineHandle& other) {
-    return {[other] { return !other.IsRunning(); }, Wait::Step::Frame, true};
+    const auto isOver = [state = other.m_state] {
+        return !state || (state->phase != Phase::Made && !RoutineHandle(state).IsRunning());
+    };
+    return {isOver, Wait::Step::Frame, !isOver()};
 }
 
 }  // namespace engine

@@ -12,6 +12,7 @@
 namespace engine {
 
 class Component;
+struct Wait;
 struct RoutineState;  // the scheduler's entry of one routine
 
 /// Refers to a routine that was started, or will be. Copies mean the same one; an empty one means none.
@@ -27,12 +28,16 @@ public:
 private:
     friend class Routine;
     friend struct Scheduler;
+    friend Wait Ended(const RoutineHandle& other);
     explicit RoutineHandle(std::shared_ptr<RoutineState> state) : m_state(std::move(state)) {}
     std::shared_ptr<RoutineState> m_state;
 };
 
 /// Staged work that waits in between: `co_await NextFrame();`, `co_await Seconds(2);`, `co_await OtherRoutine();`.
 /// Nothing runs until Component::Start or a co_await inside another routine.
+///
+/// It outlives the call that made it, so it takes its parameters by value, and never is a lambda with captures. After
+/// each wait the world has moved on: what may have gone meanwhile is held by a Ref and tested again.
 class Routine {
 public:
     struct promise_type;
@@ -74,7 +79,7 @@ Wait Seconds(double gameSeconds);  ///< ends at the first frame at or past it; 0
 Wait RealSeconds(double seconds);  ///< goes on at time scale 0
 Wait NextFixedStep();
 Wait Until(std::function<bool()> condition);
-Wait Ended(const RoutineHandle& other);  ///< also when the other was stopped; see WasCancelled
+Wait Ended(const RoutineHandle& other);  ///< in whichever way, see WasCancelled; waits for its start, too
 
 /// Runs a routine inside the waiting one; its end resumes the outer one in the same frame.
 struct AwaitRoutine {
@@ -103,6 +108,7 @@ struct Routine::promise_type {
     void unhandled_exception() { error = std::current_exception(); }
 
     AwaitRoutine await_transform(Routine inner) { return {std::move(inner)}; }
+    void await_transform(Wait&) = delete;  // a wait counts from its making: make each one where it is awaited
     template <class Awaitable>
     Awaitable&& await_transform(Awaitable&& other) {
         return std::forward<Awaitable>(other);

@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/base/meanwhile.h"
 #include "engine/scene/lifecycle.h"
 
 namespace engine {
@@ -80,6 +81,7 @@ RoutineHandle Scheduler::Start(Component& owner, Routine routine) {
 
 void Scheduler::Step(std::shared_ptr<RoutineState> state) {
     state->isStepping = true;
+    state->wait = {};  // lets go of what it waited for, such as an answer
     state->current.resume();
     state->isStepping = false;
     if (state->phase != Phase::Running)
@@ -94,6 +96,7 @@ void Scheduler::Finish(RoutineState& state, Phase phase) {
     if (state.isStepping || !state.root) return;
     --state.owner->m_routines;
     auto frame = std::exchange(state.root, {});
+    state.wait = {};
     if (frame.promise().error) {
         try {
             std::rethrow_exception(frame.promise().error);
@@ -114,7 +117,8 @@ void Scheduler::Stop(const RoutineHandle& routine) {
 }
 
 void Scheduler::StopAll(Component& owner) {
-    for (std::size_t i = 0; i < s_routines.size() && owner.m_routines > 0; ++i) {
+    // What ends may begin something new, which goes on.
+    for (std::size_t i = 0, count = s_routines.size(); i < count && owner.m_routines > 0; ++i) {
         auto state = s_routines[i];
         if (state->root && state->owner == &owner) Finish(*state, Phase::Cancelled);
     }
@@ -127,16 +131,20 @@ void Scheduler::RunRoutines(Wait::Step step) {
     auto ask = [&](std::size_t index, bool again) {
         RoutineState& state = *s_routines[index];
         if (state.phase != Phase::Running || state.isStepping || !state.owner->IsAlive()) return;
-        try {
-            if (!DropStoppedParts(state)) {
-                if (state.wait.step != step || (again ? !state.wait.followsRoutine : state.since == now)) return;
-                if (!state.wait.isOver()) return;
+        bool isOver = DropStoppedParts(state);
+        if (!isOver) {
+            if (state.wait.step != step || (again ? !state.wait.followsRoutine : state.since == now)) return;
+            try {
+                Meanwhile asking(
+                    state.isStepping);  // the question may end its own routine, but not before it is answered
+                isOver = state.wait.isOver();
+            } catch (...) {
+                LogThrown("the wait of a routine of " + Describe(*state.owner));
+                state.phase = Phase::Cancelled;
             }
-        } catch (...) {
-            LogThrown("the wait of a routine of " + Describe(*state.owner));
-            return Finish(state, Phase::Cancelled);
         }
-        if (state.phase == Phase::Running) Step(s_routines[index]);
+        if (state.phase != Phase::Running) return Finish(state, state.phase);
+        if (isOver && state.owner->IsAlive()) Step(s_routines[index]);
     };
 
     for (std::size_t i = 0, count = s_routines.size(); i < count; ++i) ask(i, false);
@@ -147,7 +155,6 @@ void Scheduler::RunRoutines(Wait::Step step) {
 
 void Scheduler::After(Component& owner, double seconds, double interval, std::function<void()> call,
                       const std::string& name) {
-    if (!owner.IsAlive()) return;  // nobody would cancel it before the owner's memory goes
     ++owner.m_delayedCalls;
     s_delayed.push_back(
         {++s_lastId, &owner, clock::Now() + seconds - Tolerance, interval, std::move(call), name, s_pass});

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/log.h"
+#include "engine/scene/request.h"
 #include "support/frames.h"
 
 using namespace engine;
@@ -127,7 +128,7 @@ TEST_F(RoutineTest, StopFromInsideLetsTheStretchFinish) {
         co_await NextFrame();
         stop(worker);
         worker.Note("finished the stretch");
-        co_await NextFrame();
+        co_await Twice(worker);
         worker.Note("never");
     };
     const std::function<void(Worker&)> stops[] = {
@@ -146,6 +147,91 @@ TEST_F(RoutineTest, StopFromInsideLetsTheStretchFinish) {
         EXPECT_THAT(TakeDone(), ElementsAre("finished the stretch"));
         EXPECT_TRUE(worker.own.WasCancelled());
     }
+}
+
+TEST_F(RoutineTest, NothingGoesOnBehindAPartThatEndedTheWhole) {
+    auto part = [](Worker& worker, std::function<void(Worker&)> end, bool waits) -> Routine {
+        if (waits) co_await NextFrame();
+        end(worker);
+        Ref<Worker>()->Note("never");
+    };
+    auto whole = [](Worker& worker, Routine part) -> Routine {
+        Lock lock{worker};
+        try {
+            co_await std::move(part);
+        } catch (const NoneError&) {
+        }
+        worker.Note("went on");
+    };
+    const std::function<void(Worker&)> ends[] = {
+        [](Worker& worker) { worker.Stop(worker.own); },
+        [](Worker& worker) { worker.object().SetActive(false); },
+        [](Worker& worker) { worker.object().Destroy(); },
+    };
+    for (auto& end : ends) {
+        for (bool waits : {false, true}) {
+            log::Capture log;
+            auto& owner = Object::Make("Owner").Add<Worker>();
+            Routine routine = whole(owner, part(owner, end, waits));
+            owner.own = routine.Handle();
+            owner.Start(std::move(routine));
+            engine::clock::BeginFrame(0);
+            world::Update();
+            world::BeginScene("Next");
+            EXPECT_THAT(owner.done, ElementsAre("unlocked"));
+            EXPECT_TRUE(log.Has("there is no")) << "a failure is told all the same";
+            world::CleanUp();
+        }
+    }
+}
+
+TEST_F(RoutineTest, AConditionMayEndItsOwnRoutine) {
+    auto body = [](Worker& worker) -> Routine {
+        std::string local = "long enough to lie somewhere else than in the routine itself";
+        co_await Until([&] {
+            worker.object().SetActive(false);
+            return local.ends_with("itself");
+        });
+        worker.Note("never");
+    };
+    worker.own = worker.Start(body(worker));
+    PlayFrame();
+    EXPECT_TRUE(worker.own.WasCancelled());
+    EXPECT_THAT(worker.done, testing::IsEmpty());
+}
+
+TEST_F(RoutineTest, WhatEndsMayBeginAnew) {
+    struct Restart {
+        Worker& worker;
+        int& count;
+        static Routine Run(Worker& worker, int& count) {
+            Restart again{worker, count};
+            co_await Seconds(100);
+        }
+        ~Restart() {
+            if (++count < 100) worker.Start(Run(worker, count));
+        }
+    };
+    int count = 0;
+    worker.Start(Restart::Run(worker, count));
+    worker.StopAll();
+    EXPECT_EQ(count, 1);
+    worker.Destroy();
+    PlayFrames(2, 200);
+    EXPECT_LT(count, 10) << "but not without its component";
+}
+
+TEST_F(RoutineTest, WhoIsShownAgainWhileHiddenKeepsWhatItStartsThen) {
+    class Stubborn : public Worker {
+        void Shown() override { own = Start(Twice(*this)); }
+        void Hidden() override {
+            if (done.size() == 1) object().SetActive(true);
+        }
+    };
+    auto& stubborn = Object::Make("Stubborn").Add<Stubborn>();
+    stubborn.object().SetActive(false);
+    PlayFrame();
+    EXPECT_THAT(stubborn.done, ElementsAre("first", "first", "second"));
 }
 
 TEST_F(RoutineTest, EndsAlsoWhenTheOwnerHidesItselfWhileItIsCreated) {
@@ -241,6 +327,48 @@ TEST_F(RoutineTest, WhoeverWaitsForAStoppedRoutineWakesUp) {
     }
 }
 
+TEST_F(RoutineTest, WaitingForAnEndBeginsBeforeTheStartAndNeverRepeatsInAFrame) {
+    auto nothing = []() -> Routine { co_return; };
+    auto body = [](Worker& worker, RoutineHandle later, auto nothing) -> Routine {
+        co_await Ended(later);
+        for (;;) {
+            worker.Note("next");
+            co_await Ended(worker.Start(nothing()));
+        }
+    };
+    Routine later = nothing();
+    worker.Start(body(worker, later.Handle(), nothing));
+    PlayFrames(2);
+    EXPECT_THAT(TakeDone(), testing::IsEmpty());
+    worker.Start(std::move(later));
+    PlayFrames(3);
+    EXPECT_THAT(TakeDone(), ElementsAre("next", "next", "next"));
+}
+
+TEST_F(RoutineTest, WhatTheInboxStartsWaitsForTheNextFrame) {
+    world::Post([&] { worker.Start(Twice(worker)); });
+    PlayFrame();
+    EXPECT_THAT(TakeDone(), ElementsAre("first"));
+    PlayFrame();
+    EXPECT_THAT(TakeDone(), ElementsAre("second"));
+}
+
+TEST_F(RoutineTest, AnAnswerGoesWithTheRoutineThatAwaitedIt) {
+    using Answer = Request<std::shared_ptr<int>>;
+    auto body = [](Answer answer) -> Routine { co_await std::exchange(answer, {}); };
+    std::weak_ptr<int> bundle;
+    {
+        auto answer = Answer::Make();
+        worker.own = worker.Start(body(answer));
+        auto open = std::make_shared<int>(1);
+        bundle = open;
+        answer.Deliver(open);
+    }
+    PlayFrame();
+    EXPECT_FALSE(worker.own.IsRunning());
+    EXPECT_TRUE(bundle.expired()) << "the handle is still there";
+}
+
 TEST_F(RoutineTest, StoppedPartWakesTheOneThatAwaitsIt) {
     RoutineHandle part;
     auto outer = [](Worker& worker, RoutineHandle& part) -> Routine {
@@ -315,4 +443,15 @@ TEST_F(RoutineTest, DelayedCallsMayCancelAndAddAndEndWithTheComponent) {
     last.After(1, [&] { worker.Note("never"); });
     PlayFrames(3, 1);
     EXPECT_TRUE(worker.done.empty());
+
+    struct Neighbour : Component {
+        Worker* first = nullptr;
+        void Destroyed() override {
+            first->After(1, [] {});
+        }
+    };
+    auto& first = Object::Make("First").Add<Worker>();
+    first.object().Add<Neighbour>().first = &first;
+    first.object().Destroy();
+    PlayFrames(3, 1);
 }
