@@ -38,7 +38,15 @@ void UnbiasedTime::UpdateTime() {
     m_serverTimeDateTime = DateTime(engine::clock::UtcTicks() + offset);
 }
 
+/// Others ask now how long the player was away.
+void UnbiasedTime::Resumed() { CancelJumps(); }
+
 void UnbiasedTime::Frame() {
+    CancelJumps();
+    if (engine::input::WasPressed("S")) engine::log::Error("Date " + GetNextHighscoreTime().ToText());
+}
+
+void UnbiasedTime::CancelJumps() {
     UpdateTime();
     if (startupTick == 0) startupTick = m_currentDateTime.Ticks;
 
@@ -50,7 +58,6 @@ void UnbiasedTime::Frame() {
         localTimeOffsetTicks = (played - shown()) * DateTime::PerSecond;
         UpdateTime();
     }
-    if (engine::input::WasPressed("S")) engine::log::Error("Date " + GetNextHighscoreTime().ToText());
 }
 
 void UnbiasedTime::SetServerOffset(double milliseconds) {

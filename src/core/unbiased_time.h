@@ -40,7 +40,9 @@ public:
 private:
     void Created() override;
     void Started() override;
+    void Resumed() override;
     void Frame() override;
+    void CancelJumps();
 
     static engine::Ref<UnbiasedTime> s_clock;
 };

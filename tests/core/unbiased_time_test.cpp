@@ -27,6 +27,7 @@ TEST(DateTime, PartsAndText) {
     EXPECT_EQ(day.ToText(), "2024-02-29 23:59:58");
     EXPECT_EQ(day.DayOfWeek(), 4);
     EXPECT_EQ(day.AddSeconds(2).ToText(), "2024-03-01 00:00:00");
+    EXPECT_EQ(DateTime(2024, 5, 1).AddDays(219'897 / 86'400.0).ToText(), "2024-05-03 13:04:57");
     EXPECT_EQ(DateTime(1, 1, 1).Ticks, 0);
     EXPECT_EQ(DateTime(638'501'616'000'000'000).ToText(), "2024-05-01 12:00:00");
     EXPECT_EQ(DateTime::FromText(day.ToText()), day);
@@ -60,6 +61,12 @@ TEST(UnbiasedTime, ChangingTheDevicesDateGainsNothing) {
     engine::clock::Sleep(7200);
     PlayFrame(1.25);
     EXPECT_EQ(UnbiasedTime::GetNetworkTime().Hour(), 14);  // a night's sleep counts
+
+    engine::world::Pause();
+    engine::clock::Sleep(3600);
+    engine::clock::MoveWallClock(86'400 * Second);
+    engine::world::Resume();
+    EXPECT_EQ(Now().substr(0, 13), "2024-05-01 15");  // whoever asks on the return hears it right
 }
 
 TEST(UnbiasedTime, TheServersClockIsAdded) {

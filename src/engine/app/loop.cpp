@@ -13,12 +13,11 @@
 namespace engine::app {
 namespace {
 
-bool s_hasBegun = false;
 bool s_isAway = false;
 
 const struct OnReset {
     OnReset() {
-        world::OnReset([] { s_hasBegun = s_isAway = false; });
+        world::OnReset([] { s_isAway = false; });
     }
 } s_onReset;
 
@@ -40,10 +39,6 @@ void RunFrame(double seconds) {
     input::BeginFrame();
     ui::HandlePointer();
     world::Update();
-    if (!s_hasBegun && !world::Roots().empty()) {
-        s_hasBegun = true;
-        world::Resume();  // so that the first real return is told from the start
-    }
     audio::Frame();
     ui::LayoutChanged();
     device::Draw();
@@ -62,6 +57,7 @@ void Leave() {
 void Return() {
     if (!s_isAway) return;
     s_isAway = false;
+    clock::CatchUp();
     audio::SetPaused(false);
     world::Resume();
 }

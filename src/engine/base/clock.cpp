@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <ctime>
+#include <utility>
 
 namespace engine::clock {
 
@@ -15,7 +16,8 @@ struct State {
     float delta = 0, unscaledDelta = 0;
     double now = 0, unscaledNow = 0, sinceStart = 0;
     int frame = 0;
-    float scale = 1, nextScale = 1;
+    bool isFrameOpen = false;
+    float scale = 1;
     std::int64_t utc = 0, localOffset = 0;
 
     bool isDriven = false;
@@ -70,7 +72,7 @@ double UnscaledNow() { return The().unscaledNow; }
 double SinceStart() { return The().sinceStart; }
 int Frame() { return The().frame; }
 float Scale() { return The().scale; }
-void SetScale(float scale) { The().nextScale = std::max(scale, 0.0f); }
+void SetScale(float scale) { The().scale = std::max(scale, 0.0f); }
 std::int64_t UtcTicks() { return The().utc; }
 std::int64_t LocalTicks() { return The().utc + The().localOffset; }
 
@@ -93,24 +95,32 @@ void Sleep(double seconds) {
     state.utc += std::int64_t(seconds * TicksPerSecond);
 }
 
+void OpenFrame() {
+    if (!std::exchange(The().isFrameOpen, true)) ++The().frame;
+}
+
 void BeginFrame(double seconds) {
+    OpenFrame();
     State& state = The();
     double real = RealSeconds();
     if (seconds < 0) seconds = std::min(real - state.lastReal, LongestFrame);
     state.lastReal = real;
 
-    state.scale = state.nextScale;
+    state.isFrameOpen = false;
     state.unscaledDelta = float(seconds);
     state.delta = float(seconds) * state.scale;
     state.unscaledNow += seconds;
     state.now += seconds * state.scale;
-    ++state.frame;
     if (state.isDriven) {
         state.sinceStart += seconds;
         state.utc += std::int64_t(seconds * TicksPerSecond + 0.5);
     } else {
         ReadDevice(state);
     }
+}
+
+void CatchUp() {
+    if (!The().isDriven) ReadDevice(The());
 }
 
 void Reset() { The() = FreshState(); }

@@ -13,12 +13,12 @@ float UnscaledDelta();  ///< the same without the time scale
 double Now();           ///< game seconds
 double UnscaledNow();   ///< played seconds, whatever the time scale
 double SinceStart();    ///< seconds since the start on a clock that also runs while the device sleeps
-int Frame();
+int Frame();            ///< counts them
 
 constexpr float FixedSeconds = 0.02f;  ///< game time between two fixed steps
 
-float Scale();
-void SetScale(float scale);  ///< from the next frame on
+float Scale();               ///< as it was last set
+void SetScale(float scale);  ///< times follow from the next frame on
 
 std::int64_t LocalTicks();  ///< device date and time
 std::int64_t UtcTicks();
@@ -27,8 +27,11 @@ std::int64_t UtcTicks();
 void Drive(std::int64_t utcTicks, std::int64_t localOffsetTicks = 0);
 void MoveWallClock(std::int64_t ticks);  ///< as a player who changes the device's date does
 void Sleep(double seconds);              ///< the device slept: date and SinceStart go on, the frame time does not
+/// The next frame is there, though not yet its time: what comes in now belongs to it. BeginFrame alone does it, too.
+void OpenFrame();
 /// Begins the next frame. Seconds < 0 reads the real clock, where a pause counts for a third of a second at most.
 void BeginFrame(double seconds = -1);
-void Reset();  ///< back to zero and to the device's own clock
+void CatchUp();  ///< after a pause, before the next frame: date and SinceStart are those of now
+void Reset();    ///< back to zero and to the device's own clock
 
 }  // namespace engine::clock

@@ -19,6 +19,7 @@ int ClassNumber(const Component& component);
 /// A part of a scene object that does something. Override only the calls you need.
 class Component : public Referable {
 public:
+    ~Component() override;
     Object& object() const { return *m_object; }
 
     /// Disabled: no start, step and frame calls. All else goes on.
@@ -49,7 +50,7 @@ protected:
     virtual void Switched() {}   ///< SetEnabled has turned it on or off while it is shown
     virtual void Destroyed() {}  ///< at the end of the frame; all that belongs to the object can still be used
     virtual void Paused() {}
-    virtual void Resumed() {}
+    virtual void Resumed() {}  ///< the player is back; also once right after the start
 
 private:
     // Private, so that no override calls up: whoever has none of his own is found out by it and never called again.

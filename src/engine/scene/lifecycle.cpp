@@ -146,8 +146,8 @@ void Lifecycle::Show(const Components& components) {
 void Lifecycle::Hide(const Components& components) {
     for (Component* component : components) {
         if (component->object().m_active) continue;
-        if (std::exchange(component->m_shown, false)) Run(*component, "Hidden", [&] { component->Hidden(); });
         Scheduler::StopAll(*component);  // also of those that hid themselves while they were created
+        if (std::exchange(component->m_shown, false)) Run(*component, "Hidden", [&] { component->Hidden(); });
     }
 }
 
@@ -165,11 +165,16 @@ void Lifecycle::RunStarts() {
     while (!s_toStart.empty()) {
         Components batch = std::exchange(s_toStart, {});
         std::ranges::sort(batch, {}, &Component::m_turn);
+        Components started;
         for (Component* component : batch) {
             if (component->m_started || !component->m_shown || !component->m_enabled || !component->IsAlive()) continue;
             component->m_started = true;
+            started.push_back(component);
             Run(*component, "Started", [&] { component->Started(); });
         }
+        // Whoever counts the time away would take the first real return for this one.
+        for (Component* component : started)
+            if (component->m_shown && component->IsAlive()) Run(*component, "Resumed", [&] { component->Resumed(); });
     }
 }
 
@@ -247,8 +252,8 @@ void Lifecycle::LastCalls(Object& object) {
 }
 
 void Lifecycle::LastCalls(Component& component) {
-    if (std::exchange(component.m_shown, false)) Run(component, "Hidden", [&] { component.Hidden(); });
     Scheduler::StopAll(component);
+    if (std::exchange(component.m_shown, false)) Run(component, "Hidden", [&] { component.Hidden(); });
     if (std::exchange(component.m_created, false)) Run(component, "Destroyed", [&] { component.Destroyed(); });
     Scheduler::StopAll(component);
     Scheduler::Cancel(component, nullptr);
@@ -260,6 +265,7 @@ void Lifecycle::RunLastCalls() {
             component->Revive();
             LastCalls(*component);
             component->Die();
+            Scheduler::StopAll(*component);  // what its last ones began when they ended
             s_goneComponents.push_back(component);
         }
         for (Object* object : std::exchange(s_goingObjects, {})) LastCalls(*object);

@@ -65,6 +65,7 @@ const std::string& SceneName() { return s_sceneName; }
 bool IsTearingDown() { return s_isTearingDown; }
 
 void ReadInbox() {
+    clock::OpenFrame();
     std::vector<Letter> letters;
     {
         std::lock_guard lock(s_inboxMutex);

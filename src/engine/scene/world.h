@@ -36,8 +36,8 @@ void ReadInbox();  ///< first of all, so that what is posted in a frame never co
 void DrawInterface();
 void CleanUp();  ///< end of the frame: destroyed objects get their last calls and go
 
-void Pause();   ///< the player leaves the app
-void Resume();  ///< also once right after the start
+void Pause();  ///< the player leaves the app
+void Resume();
 
 /// Takes everything down, as at the end of the process; a test starts clean after it.
 void Reset();

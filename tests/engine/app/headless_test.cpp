@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <fstream>
+#include <thread>
 
 #include "engine/app/loop.h"
 #include "engine/app/script.h"
@@ -121,6 +122,8 @@ TEST(Headless, TheFirstReturnIsToldRightAfterTheStart) {
         void Paused() override { calls += "p"; }
         void Resumed() override { calls += "r"; }
     };
+    Object::Make("Splash").Add<Watch>();
+    game.Frame();
     auto& watch = Object::Make("Watch").Add<Watch>();
     game.Frame();
     EXPECT_EQ(watch.calls, "r");
@@ -132,6 +135,21 @@ TEST(Headless, TheFirstReturnIsToldRightAfterTheStart) {
     EXPECT_EQ(watch.calls, "rpr");
     EXPECT_NEAR(clock::SinceStart() - before, 3600, 1);
     EXPECT_NEAR(clock::Now() - played, 0, 0.1) << "the game did not play on meanwhile";
+}
+
+TEST(Device, TheReturnSeesThePresentTime) {
+    struct Watch : Component {
+        double at = 0;
+        void Resumed() override { at = clock::SinceStart(); }
+    };
+    clock::Reset();
+    auto& watch = Object::Make("Watch").Add<Watch>();
+    app::RunFrame();
+    app::Leave();
+    const double left = clock::SinceStart();
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    app::Return();
+    EXPECT_GE(watch.at, left + 0.02);
 }
 
 TEST(Headless, AFingerThatWasDownWhenThePlayerLeftDoesNothing) {

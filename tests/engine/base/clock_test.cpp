@@ -10,6 +10,7 @@ using namespace engine;
 TEST(Clock, ScaleHoldsFromTheNextFrameOn) {
     clock::BeginFrame(0.5);
     clock::SetScale(2);
+    EXPECT_EQ(clock::Scale(), 2);
     EXPECT_EQ(clock::Delta(), 0.5f);
     clock::BeginFrame(0.5);
     EXPECT_EQ(clock::Delta(), 1);

@@ -86,7 +86,7 @@ TEST_F(LifecycleTest, CallsComeInOrder) {
     Object& shop = Make("Shop").object();
     EXPECT_THAT(TakeCalls(), ElementsAre("Shop created", "Shop shown"));
     PlayFrame(Step);
-    EXPECT_THAT(TakeCalls(), ElementsAre("Shop started", "Shop step", "Shop frame", "Shop late"));
+    EXPECT_THAT(TakeCalls(), ElementsAre("Shop started", "Shop resumed", "Shop step", "Shop frame", "Shop late"));
     world::Pause();
     world::Resume();
     EXPECT_THAT(TakeCalls(), ElementsAre("Shop paused", "Shop resumed"));
@@ -107,9 +107,10 @@ TEST_F(LifecycleTest, AllAreCreatedBeforeAnyIsShownAndShownBeforeAnyStarts) {
     EXPECT_THAT(TakeCalls(), ElementsAre("Clock created", "Barn created", "Stall created", "Tail created",
                                          "Clock shown", "Barn shown", "Stall shown", "Tail shown"));
     PlayFrame(0);
-    EXPECT_THAT(TakeCalls(), ElementsAre("Clock started", "Barn started", "Stall started", "Tail started",
-                                         "Clock frame", "Barn frame", "Stall frame", "Tail frame", "Clock late",
-                                         "Barn late", "Stall late", "Tail late"));
+    EXPECT_THAT(TakeCalls(),
+                ElementsAre("Clock started", "Barn started", "Stall started", "Tail started", "Clock resumed",
+                            "Barn resumed", "Stall resumed", "Tail resumed", "Clock frame", "Barn frame", "Stall frame",
+                            "Tail frame", "Clock late", "Barn late", "Stall late", "Tail late"));
     world::BeginScene("Next");
     EXPECT_THAT(TakeCalls(), ElementsAre("Tail hidden", "Barn hidden", "Stall hidden", "Clock hidden", "Tail destroyed",
                                          "Barn destroyed", "Stall destroyed", "Clock destroyed"));
@@ -270,14 +271,15 @@ TEST_F(LifecycleTest, HiddenThingsAreCreatedAtTheirFirstShowing) {
     EXPECT_THAT(TakeCalls(), ElementsAre("Part created", "Part shown"));
     panel.Destroy();
     PlayFrame(Step);
-    EXPECT_THAT(TakeCalls(), ElementsAre("Part started", "Part step", "Part frame", "Part late"));
+    EXPECT_THAT(TakeCalls(), ElementsAre("Part started", "Part resumed", "Part step", "Part frame", "Part late"));
 }
 
 TEST_F(LifecycleTest, WhatIsMadeDuringStartStartsInTheSameFrame) {
     Make("Maker").Do("started", [](Witness&) { Make("Made"); });
     PlayFrame(0);
     EXPECT_THAT(TakeCalls(), ElementsAre("Maker created", "Maker shown", "Maker started", "Made created", "Made shown",
-                                         "Made started", "Maker frame", "Made frame", "Maker late", "Made late"));
+                                         "Maker resumed", "Made started", "Made resumed", "Maker frame", "Made frame",
+                                         "Maker late", "Made late"));
     Make("Maker").Do("frame", [](Witness&) { Make("Young"); });
     PlayFrame(0);
     EXPECT_THAT(TakeCalls(), testing::Not(testing::Contains("Young late")));
@@ -296,7 +298,7 @@ TEST_F(LifecycleTest, DisabledComponentsMissOnlyTheirFrameCalls) {
     part.SetEnabled(false);
     part.SetEnabled(true);
     PlayFrame(Step);
-    EXPECT_THAT(TakeCalls(), ElementsAre("Part started", "Part step", "Part frame", "Part late"));
+    EXPECT_THAT(TakeCalls(), ElementsAre("Part started", "Part resumed", "Part step", "Part frame", "Part late"));
 }
 
 TEST_F(LifecycleTest, SwitchesInsideHiddenLeaveAllInLine) {
