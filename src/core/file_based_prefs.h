@@ -60,6 +60,11 @@ public:
         const auto text = GetString(key);
         return text ? engine::json::Read<T>(*text) : std::nullopt;
     }
+    /// None or a broken one gives a new one.
+    template <class T>
+    static T LoadOrNew(std::string_view key) {
+        return Load<T>(key).value_or(T{});
+    }
     template <class T>
     static void Store(std::string_view key, const T& record, bool saveFile) {
         SetString(key, engine::json::Write(record), saveFile);

@@ -76,7 +76,7 @@ void GameDataManager::InitManager() {
 #endif
     if (MigrateTutorialSave(RootStarted) == OldSave::Abandoned) {
         Inventory::Instance().ResetSaveGame(true);
-        auto tutorials = FileBasedPrefs::Load<TutorialSave>(TutorialManager::TUTORIALSAVEKEY).value_or(TutorialSave{});
+        auto tutorials = FileBasedPrefs::LoadOrNew<TutorialSave>(TutorialManager::TUTORIALSAVEKEY);
         tutorials.TutorialSaveState = TutorialManager::CURRENT_SAVE_STATE;  // or the next start would begin anew again
         FileBasedPrefs::Store(TutorialManager::TUTORIALSAVEKEY, tutorials, true);
         engine::log::Error("ResetSavegame");
@@ -95,9 +95,7 @@ void GameDataManager::UpdateDebugText() {
 }
 
 bool GameDataManager::AllreadyCompleted(int Biom, int level) {
-    const auto done = FileBasedPrefs::Load<ProgressProfil>(ProgressManager::PROGRESSSAVEKEY)
-                          .value_or(ProgressProfil{})
-                          .CompletedLevel;
+    const auto done = FileBasedPrefs::LoadOrNew<ProgressProfil>(ProgressManager::PROGRESSSAVEKEY).CompletedLevel;
     return done.Biom > Biom || (done.Biom == Biom && done.Level >= level);
 }
 

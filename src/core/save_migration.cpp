@@ -19,7 +19,7 @@ constexpr int LastOldBasics = 5;  // who has done this one has done all the firs
 bool Has(const std::vector<int>& list, int number) { return std::ranges::find(list, number) != list.end(); }
 
 void CloseFirstTasks() {
-    auto progress = FileBasedPrefs::Load<QuestProgress>(QuestKey).value_or(QuestProgress{});
+    auto progress = FileBasedPrefs::LoadOrNew<QuestProgress>(QuestKey);
     for (const int id : {9, 10}) progress.RemoveQuest(id);
     FileBasedPrefs::Store(QuestKey, progress, true);
 }

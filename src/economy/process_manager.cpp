@@ -39,7 +39,7 @@ void ProcessManager::Created() {
 
 void ProcessManager::RemoveAllEvents(bool resetData) {
     if (resetData) FileBasedPrefs::Store(CallbackSaveN, TimeCallProcessTable{}, true);
-    timeCallProcess = FileBasedPrefs::Load<TimeCallProcessTable>(CallbackSaveN).value_or(TimeCallProcessTable{});
+    timeCallProcess = FileBasedPrefs::LoadOrNew<TimeCallProcessTable>(CallbackSaveN);
 }
 
 void ProcessManager::SaveOnDestroy() { FileBasedPrefs::Store(CallbackSaveN, timeCallProcess, true); }

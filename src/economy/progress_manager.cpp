@@ -75,7 +75,7 @@ void ProgressManager::ResetProgress(const BiomLevel* override, bool resetData) {
         if (override) fresh.CompletedLevel = fresh.LastTriedLevel = *override;
         FileBasedPrefs::Store(PROGRESSSAVEKEY, fresh, true);
     }
-    m_progress = FileBasedPrefs::Load<ProgressProfil>(PROGRESSSAVEKEY).value_or(ProgressProfil{});
+    m_progress = FileBasedPrefs::LoadOrNew<ProgressProfil>(PROGRESSSAVEKEY);
 }
 
 void ProgressManager::ChangeValue(FilterCategory, const std::string& key, int change) {
@@ -104,7 +104,7 @@ void ProgressManager::ResetLockValue(const std::string& key, ValueToReset value)
 
 void ProgressManager::ResetStats(bool resetData) {
     if (resetData) FileBasedPrefs::Store(STATSSAVEKEY, SumStats{}, true);
-    m_stats = FileBasedPrefs::Load<SumStats>(STATSSAVEKEY).value_or(SumStats{});
+    m_stats = FileBasedPrefs::LoadOrNew<SumStats>(STATSSAVEKEY);
 }
 
 }  // namespace tundrel

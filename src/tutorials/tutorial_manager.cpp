@@ -24,7 +24,7 @@ void TutorialManager::ResetTutorial(const TutorialSave* override, bool resetData
         }
         FileBasedPrefs::Store(TUTORIALSAVEKEY, fresh, true);
     }
-    tutorialSave = FileBasedPrefs::Load<TutorialSave>(TUTORIALSAVEKEY).value_or(TutorialSave{});
+    tutorialSave = FileBasedPrefs::LoadOrNew<TutorialSave>(TUTORIALSAVEKEY);
     tutorialSave.TutorialSaveState = CURRENT_SAVE_STATE;
 }
 

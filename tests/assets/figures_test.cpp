@@ -18,7 +18,7 @@ pugi::xml_document Drawing(const std::string& rig) {
     auto request = bundles::Open("rigs");
     PlayFrame();
     const Asset asset = request.Get()->Find(rig);
-    if (asset.text) file.load_string(asset.text->c_str());
+    file.load_string(asset.Text().c_str());
     return file;
 }
 

@@ -32,8 +32,7 @@ std::vector<std::string> DownloadsOf(const std::vector<std::string>& categories)
 /// The records of a downloaded text; none if the bundle is damaged.
 template <class Save>
 std::optional<Save> ReadTypes(const engine::BundleRef& bundle) {
-    const auto asset = bundle ? bundle->Find() : engine::Asset{};
-    return asset.text ? engine::json::Read<Save>(*asset.text) : std::nullopt;
+    return bundle ? engine::json::Read<Save>(bundle->Find().Text()) : std::nullopt;
 }
 
 }  // namespace
@@ -126,9 +125,8 @@ engine::Routine GameDataManager::LoadBundleInitASync(std::string name) {
         const auto bundle = co_await engine::bundles::Open(path);
         if (bundle && !bundle->AssetNames().empty()) {
             // It stays open for the whole run, and with it the pictures that it names
-            if (const auto pictures = bundle->Find().text)
-                for (const auto& art : engine::SplitWords(*pictures, '\n'))
-                    co_await engine::bundles::Open(std::string(art));
+            for (const auto& art : engine::SplitWords(bundle->Find().Text(), '\n'))
+                co_await engine::bundles::Open(std::string(art));
             std::erase(m_assetsToLoad, name);
             co_return;
         }

@@ -75,7 +75,7 @@ std::string RequiredAssets::EnvironmentOfBiom(int biomIndex) {
 std::vector<std::string> RequiredAssets::ByStyle(bool forceDownloadInit) const {
     std::vector<StyleSave> styles;
     if (forceDownloadInit)
-        styles = FileBasedPrefs::Load<ChosenStyles>("STYLEN").value_or(ChosenStyles{}).intiStyles;
+        styles = FileBasedPrefs::LoadOrNew<ChosenStyles>("STYLEN").intiStyles;
     else if (ReachedBiomNow() >= 2)
         styles = GamedataHandler::GetAllSkinning("");
 

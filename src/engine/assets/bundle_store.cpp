@@ -189,7 +189,10 @@ void BundleStore::Install(Entry& entry, BundleFile file) {
     const bool isDownload = entry.file != FileOf(entry.name);
     for (auto& part : file.packed.parts) {
         const std::string name(part.name);
-        Asset& asset = bundle->m_assets.emplace_back(Asset{name, part.kind});
+        Asset& asset = bundle->m_assets.emplace_back();
+        asset.name = name;
+        asset.kind = part.kind;
+        if (isDownload && part.kind == Kind::Template) ForgetTemplate(name);  // this one is newer
         switch (part.kind) {
             case Kind::Sprites:
                 break;  // all at once below
@@ -205,11 +208,8 @@ void BundleStore::Install(Entry& entry, BundleFile file) {
             case Kind::Rig:
                 Guarded("a figure", [&] { rigs::Add(ShortName(name), part.bytes); });
                 [[fallthrough]];
-            case Kind::Template:
-                if (isDownload) ForgetTemplate(name);  // it takes the place of the one that came with the game
-                [[fallthrough]];
-            case Kind::Text:
-                asset.text = std::make_shared<std::string>(part.bytes);
+            default:
+                asset.m_text = std::make_shared<std::string>(part.bytes);
         }
     }
     entry.bundle = std::move(bundle);

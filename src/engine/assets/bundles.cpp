@@ -18,6 +18,11 @@ namespace engine {
 
 using archive::Kind;
 
+const std::string& Asset::Text() const {
+    static const std::string none;
+    return m_text ? *m_text : none;
+}
+
 Object& Asset::Template() const {
     if (kind != Kind::Template) throw TemplateError(name + " is no template");
     return engine::Template(name);
@@ -59,7 +64,7 @@ std::string TemplateText(const std::string& name) {
     auto& store = BundleStore::Get();
     Asset asset = store.Find(Kind::Template, name);  // a downloaded bundle may hold a newer one than the package
     if (!asset) asset = store.Bring(Kind::Template, name);
-    return asset ? *asset.text : std::string();
+    return asset.Text();
 }
 
 bool Supply(supply::Kind kind, const std::string& name) {
@@ -136,7 +141,7 @@ void CloseAll(const std::string& name) { BundleStore::Get().CloseAll(NameIn(name
 
 std::optional<std::string> Text(const std::string& name) {
     const Asset asset = BundleStore::Get().Bring(Kind::Text, name);
-    return asset ? std::optional(*asset.text) : std::nullopt;
+    return asset ? std::optional(asset.Text()) : std::nullopt;
 }
 
 std::vector<std::string> Names(Kind kind) { return Manifest::Get().Names(kind); }

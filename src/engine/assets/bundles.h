@@ -14,15 +14,21 @@ class Object;
 class Sound;
 
 /// One asset of an open bundle. Whoever holds it can use its text or sound after the bundle was closed, too.
-struct Asset {
+class Asset {
+public:
     std::string name;
     archive::Kind kind = archive::Kind::Text;
-    std::shared_ptr<const std::string> text;  ///< of texts, templates and rigs
     std::shared_ptr<const Sound> sound;
 
     explicit operator bool() const { return !name.empty(); }
+    /// Of texts, templates and rigs; all else has an empty one.
+    const std::string& Text() const;
     /// The tree to copy from. Throws TemplateError, also when this is no template.
     Object& Template() const;
+
+private:
+    friend class BundleStore;
+    std::shared_ptr<const std::string> m_text;
 };
 
 /// A packed file of the game's data. Its first asset is the main one.

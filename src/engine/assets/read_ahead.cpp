@@ -22,7 +22,7 @@ public:
 private:
     static pugi::xml_document Parse(const Asset& asset) {
         pugi::xml_document document;
-        document.load_string(asset.text->c_str());
+        document.load_string(asset.Text().c_str());
         return document;
     }
 

@@ -51,9 +51,8 @@ public:
     /// `area`: width to wrap at and the box to align in. Does nothing when all is as before.
     void Set(std::string_view text, const TextStyle& style, Vec2 area);
 
-    Vec2 PreferredSize() const {
-        return m_preferred;
-    }  ///< with the width given; without wrapping that of the longest line
+    /// With the width given; without wrapping that of the longest line.
+    Vec2 PreferredSize() const { return m_preferred; }
     Box Bounds() const { return m_bounds; }              ///< of the letters, from the lower left corner of the area
     int CharacterCount() const { return m_characters; }  ///< without tags
     int LineCount() const { return m_lines; }

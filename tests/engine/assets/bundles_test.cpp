@@ -79,8 +79,8 @@ TEST(Bundles, StayOpenUntilClosedAsOftenAsOpened) {
     std::filesystem::remove_all(bundles::DownloadsPath());
     bundles::Close("1.0.52_tent");
     EXPECT_FALSE(bundles::IsOpen("1.0.52_tent"));
-    EXPECT_EQ(*first.Get()->Find().text, "canvas") << "who holds it can go on reading";
-    EXPECT_EQ(*first.Get()->Find("peg").text, "wood");
+    EXPECT_EQ(first.Get()->Find().Text(), "canvas") << "who holds it can go on reading";
+    EXPECT_EQ(first.Get()->Find("peg").Text(), "wood");
 }
 
 TEST(Bundles, ClosedWhileItOpensIsAnsweredWithNone) {
@@ -131,7 +131,7 @@ TEST(Bundles, ThrowingAnswersAndRoutinesAreKeptApart) {
         std::string text;
         Routine Read() {
             auto bundle = co_await bundles::Open("1.0.52_tent");
-            text = *(co_await bundle->Load()).text;
+            text = (co_await bundle->Load()).Text();
         }
     };
     auto& waiter = Object::Make("waiter").Add<Waiter>();
@@ -153,7 +153,7 @@ TEST(Bundles, ReadingInTheBackgroundAnswersTheSame) {
     }
     bundles::ReadInBackground(false);
     ASSERT_TRUE(request.IsDone());
-    EXPECT_EQ(*request.Get()->Find("tent").text, "canvas");
+    EXPECT_EQ(request.Get()->Find("tent").Text(), "canvas");
 }
 
 TEST(Bundles, WhatIsReadAheadIsThereForWhoeverAsks) {
@@ -174,7 +174,7 @@ TEST(Bundles, ABrokenAssetLeavesTheOthersUsable) {
     log::Capture log;
     auto request = bundles::Open("1.0.52_tent");
     PlayFrame();
-    EXPECT_EQ(*request.Get()->Find("tent").text, "canvas");
+    EXPECT_EQ(request.Get()->Find("tent").Text(), "canvas");
     EXPECT_TRUE(log.Has("a figure"));
 }
 
