@@ -110,6 +110,7 @@ float Pinch() { return Now().pinch; }
 float Wheel() { return Now().wheel; }
 
 float TapRadius() { return TapRadiusAtNormalDensity * Now().density; }
+float PixelDensity() { return Now().density; }
 void SetPixelDensity(float density) { Now().density = density; }
 
 bool WasPressed(std::string_view key) { return std::ranges::find(Now().keys, key) != Now().keys.end(); }

@@ -42,7 +42,9 @@ float Wheel();
 
 /// How far a pointer may wander and still tap, in pixels of this screen.
 float TapRadius();
-void SetPixelDensity(float density);  ///< 1 is 160 pixels an inch
+/// Other distances that fingers travel are multiplied with it; 1 is 160 pixels an inch.
+float PixelDensity();
+void SetPixelDensity(float density);
 
 /// Keys by their English name ("Escape", "F1"). Players have none: for makers and for the back button of phones.
 bool WasPressed(std::string_view key);

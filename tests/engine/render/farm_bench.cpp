@@ -252,6 +252,8 @@ void UploadAPage(benchmark::State& state) {
         auto texture = Texture::Make(page);
         TextureStore::Want(*texture);
         TextureStore::UploadWanted();
+        texture = nullptr;
+        TextureStore::CleanUp();  // as each frame does
     }
 }
 
