@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/base/log.h"
+#include "engine/scene/lifecycle.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 
@@ -44,6 +45,10 @@ KVREventManager& KVREventManager::Instance() {
     return *eventManager;
 }
 
+bool KVREventManager::Listener::IsAlive() const {
+    return call && (!hasOwner || (owner && !engine::Lifecycle::IsGoing(owner->object())));
+}
+
 void KVREventManager::Add(Kind kind, EventName name, const Listener& listener) {
     if (engine::world::IsTearingDown()) return;  // it would keep a bus in a scene that is gone
     auto& event = Instance().m_events[kind][name];
@@ -72,17 +77,17 @@ void KVREventManager::Raise(Kind kind, EventName name, int id, int value, const 
     if (found == bus->m_events[kind].end()) return;
     const auto event = found->second;  // outlives a bus that goes with its scene
     ++event->raises;
-    const std::type_info* at = nullptr;
+    Listener at;  // a copy: the list may grow under the call
     try {
         const auto count = event->listeners.size();
         for (std::size_t i = 0; i < count && bus; ++i) {
             if (!event->listeners[i].IsAlive()) continue;
-            const Listener listener = event->listeners[i];  // the list may grow under the call
-            at = listener.type;
-            listener.call(listener, id, value, args);
+            at = event->listeners[i];
+            at.call(at, id, value, args);
         }
     } catch (...) {
-        engine::LogThrown("event " + ToText(name) + " at " + engine::ReadableName(*at));
+        engine::LogThrown("event " + ToText(name) + " at " +
+                          (at.owner ? engine::Describe(*at.owner) : engine::ReadableName(*at.type)));
     }
     --event->raises;
 }

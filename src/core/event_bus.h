@@ -128,15 +128,15 @@ private:
         using Call = void (*)(const Listener&, int id, int value, const EventArgs* args);
 
         void* target = nullptr;
-        engine::Ref<engine::Referable> life;  // none for owners that live as long as the game
-        bool hasLife = false;
+        engine::Ref<engine::Component> owner;  // none if it lives as long as the game
+        bool hasOwner = false;
         std::array<char, 2 * sizeof(void*)> method{};
         Call call = nullptr;
         const std::type_info* type = nullptr;
 
         template <class... Args, class Owner, class Class>
         static Listener Of(Owner* owner, void (Class::*method)(Args...));
-        bool IsAlive() const { return call && (!hasLife || life); }
+        bool IsAlive() const;
         bool IsSame(const Listener& other) const { return target == other.target && method == other.method; }
     };
     struct Event {
@@ -158,9 +158,9 @@ KVREventManager::Listener KVREventManager::Listener::Of(Owner* owner, void (Clas
     static_assert(std::derived_from<Owner, Class> && sizeof(Method) == sizeof(Listener::method));
     Listener listener;
     listener.target = static_cast<Class*>(owner);
-    if constexpr (std::derived_from<Owner, engine::Referable>) {
-        listener.life = owner;
-        listener.hasLife = true;
+    if constexpr (std::derived_from<Owner, engine::Component>) {
+        listener.owner = owner;
+        listener.hasOwner = true;
     }
     std::memcpy(listener.method.data(), &method, sizeof method);
     listener.type = &typeid(Class);

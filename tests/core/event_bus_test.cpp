@@ -101,6 +101,7 @@ TEST_F(EventBus, AThrowEndsThatRaiseOnly) {
     Raise();
     EXPECT_THAT(TakeHeard(), ElementsAre("a", "b"));
     EXPECT_TRUE(log.Has("event UpdateUI at "));
+    EXPECT_TRUE(log.Has("Ear of b failed with "));
     EXPECT_TRUE(log.Has("out of wool"));
     Raise();
     EXPECT_THAT(TakeHeard(), ElementsAre("a", "b"));
@@ -139,6 +140,19 @@ TEST_F(EventBus, RegistrationsEndWithTheirOwner) {
     c.object().SetActive(false);  // who is only hidden still hears
     Raise();
     EXPECT_THAT(TakeHeard(), ElementsAre("a", "c"));
+}
+
+/// What goes tells the others. Were it to hear that itself and fail, nobody after it would hear it.
+TEST_F(EventBus, WhoeverGoesHearsNothingInItsLastCalls) {
+    struct Leaving : Ear {
+        void Destroyed() override { Raise(); }
+    };
+    auto& leaving = engine::Object::Make("leaving").Add<Leaving>();
+    leaving.Start();
+    a.Start();
+    leaving.object().Destroy();
+    PlayFrame();
+    EXPECT_THAT(TakeHeard(), ElementsAre("a"));
 }
 
 TEST_F(EventBus, AllRegistrationsEndWithTheScene) {

@@ -384,6 +384,8 @@ void Painter::Paint(DrawList& list, const Canvas2D& canvas) {
     glBlendEquation(GL_FUNC_ADD);
 }
 
+static bool IsOn(const Visual& visual) { return visual.Visible && visual.IsEnabled(); }
+
 void Painter::Gather(DrawList& list, const Camera& camera) {
     const Mat4 eye = camera.View();
     const Mat4 view = camera.Projection() * eye;
@@ -392,7 +394,7 @@ void Painter::Gather(DrawList& list, const Camera& camera) {
     Begin(list, camera.Canvas(), &view);
     for (std::size_t i = 0; i < visuals.size(); ++i) {
         Visual* visual = visuals[i];
-        if (!visual || !visual->IsAlive() || !visual->Visible || visual->IsOverlay()) continue;
+        if (!visual || !visual->IsAlive() || !IsOn(*visual) || visual->IsOverlay()) continue;
         Object& object = visual->object();
         if (!object.IsActive() || !(camera.Layers >> object.Layer & 1)) continue;
         const Vec3 at(object.WorldMatrix()[3]);
@@ -406,7 +408,7 @@ void Painter::GatherOverlay(DrawList& list) {
     Begin(list, ScreenCanvas(), nullptr);
     for (std::size_t i = 0; i < visuals.size(); ++i) {
         Visual* visual = visuals[i];
-        if (!visual || !visual->IsAlive() || !visual->Visible || !visual->IsOverlay() || !visual->object().IsActive())
+        if (!visual || !visual->IsAlive() || !IsOn(*visual) || !visual->IsOverlay() || !visual->object().IsActive())
             continue;
         if (Ask(*visual, list)) visual->m_seenIn = clock::Frame();
     }

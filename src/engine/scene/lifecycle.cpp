@@ -69,7 +69,7 @@ void Lifecycle::Sort(Components& components, Way way) {
 int Lifecycle::NextId() { return ++s_lastId; }
 
 Object& Lifecycle::New(std::string name, Object* parent) {
-    CheckParent(parent);
+    CheckAlive(parent);
     auto* object = new Object;
     object->m_name = std::move(name);
     object->m_id = NextId();
@@ -77,8 +77,8 @@ Object& Lifecycle::New(std::string name, Object* parent) {
     return *object;
 }
 
-void Lifecycle::CheckParent(const Object* parent) {
-    if (parent && !parent->IsAlive()) throw NoneError("'" + parent->Name() + "' is destroyed and takes no children");
+void Lifecycle::CheckAlive(const Object* object) {
+    if (object && !object->IsAlive()) throw NoneError("'" + object->Name() + "' is destroyed");
 }
 
 void Lifecycle::Attach(Object& object, Object* parent) {
@@ -110,6 +110,7 @@ void Lifecycle::Deactivate(Object& object, Components& reached) {
 }
 
 void Lifecycle::Refresh(Object& top) {
+    if (!top.IsAlive()) return;  // it hears that it is hidden in its last calls
     bool active = top.m_activeSelf && !top.m_isGoing && (top.m_parent ? top.m_parent->m_active : &top != &Shelf());
     if (active == top.m_active) return;
     Components reached;
@@ -156,7 +157,7 @@ void Lifecycle::Wake(Component& component) {
 }
 
 void Lifecycle::Switched(Component& component) {
-    if (!component.m_shown) return;
+    if (!component.m_shown || !component.IsAlive()) return;
     if (component.m_enabled && !component.m_started) s_toStart.push_back(&component);
     Run(component, "Switched", [&] { component.Switched(); });
 }
@@ -193,15 +194,22 @@ void Lifecycle::Pause(bool paused) {
 
 void Lifecycle::DestroyScene(bool withSurvivors) {
     // Last calls may make new things, which belong to the old scene as well.
-    for (bool found = true; found;) {
-        found = false;
+    for (;;) {
         RunLastCalls();  // what was destroyed before belongs to it too
-        for (Object* root : std::vector(Roots())) {
-            if (root->m_survives && !withSurvivors) continue;
-            found = true;
-            DestroyNow(*root);
+        std::vector<Object*> going;
+        for (Object* root : Roots())
+            if (withSurvivors || !root->m_survives) going.push_back(root);
+        if (going.empty()) return;
+        for (Object* root : going) {
+            Detach(*root);
+            root->m_isGoing = true;
         }
+        LastCalls(going);
     }
+}
+
+bool Lifecycle::IsGoing(const Object& object) {
+    return object.m_isGoing || (object.m_parent && IsGoing(*object.m_parent));
 }
 
 void Lifecycle::Gather(Object& object, Components& all) {
@@ -228,7 +236,7 @@ void Lifecycle::DestroyNow(Object& object) {
     if (!object.IsAlive() || object.m_isGoing) return;
     Detach(object);
     object.m_isGoing = true;
-    LastCalls(object);
+    LastCalls({&object});
 }
 
 void Lifecycle::Destroy(Component& component) {
@@ -237,18 +245,24 @@ void Lifecycle::Destroy(Component& component) {
     s_goingComponents.push_back(&component);
 }
 
-/// For its last calls an object is wholly itself again: it may use its children, and its handles lead somewhere.
-void Lifecycle::LastCalls(Object& object) {
-    SetAlive(object, true);
-    Components all;
-    Refresh(object);
-    Gather(object, all);
+/// For their last calls objects are wholly themselves again: they may use their children, and handles lead somewhere.
+void Lifecycle::LastCalls(const std::vector<Object*>& objects) {
+    Components shown, all;
+    for (Object* object : objects) {
+        SetAlive(*object, true);
+        if (object->m_active) Deactivate(*object, shown);
+    }
+    Sort(shown, Way::Going);
+    Hide(shown);
+    for (Object* object : objects) Gather(*object, all);
     Sort(all, Way::Going);
     // One call may take others out, who then live on, or destroy them, which gives them a turn of their own.
     for (Component* component : all)
-        if (component->IsAlive() && component->object().IsInside(object)) LastCalls(*component);
-    SetAlive(object, false);
-    s_goneObjects.push_back(&object);
+        if (component->IsAlive() && IsGoing(component->object())) LastCalls(*component);
+    for (Object* object : objects) {
+        SetAlive(*object, false);
+        s_goneObjects.push_back(object);
+    }
 }
 
 void Lifecycle::LastCalls(Component& component) {
@@ -266,9 +280,10 @@ void Lifecycle::RunLastCalls() {
             LastCalls(*component);
             component->Die();
             Scheduler::StopAll(*component);  // what its last ones began when they ended
-            s_goneComponents.push_back(component);
+            // Its last calls may have asked for its end once more.
+            if (!std::ranges::count(s_goneComponents, component)) s_goneComponents.push_back(component);
         }
-        for (Object* object : std::exchange(s_goingObjects, {})) LastCalls(*object);
+        for (Object* object : std::exchange(s_goingObjects, {})) LastCalls({object});
     }
 }
 

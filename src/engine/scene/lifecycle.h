@@ -39,9 +39,9 @@ struct Lifecycle {
         return object.m_components;
     }
     static const ComponentType& TypeOf(const Component& component) { return *component.m_type; }
-    static Object& Copy(const Object& source);      ///< stands nowhere yet: attach and refresh it
-    static Referable* Twin(Referable& original);    ///< what stands for it in the copy being made, or itself
-    static void CheckParent(const Object* parent);  ///< throws if it is destroyed; ask before a child is made
+    static Object& Copy(const Object& source);     ///< stands nowhere yet: attach and refresh it
+    static Referable* Twin(Referable& original);   ///< what stands for it in the copy being made, or itself
+    static void CheckAlive(const Object* object);  ///< throws if it is destroyed; none is fine
     static void Attach(Object& object, Object* parent);
     static void Detach(Object& object);
 
@@ -58,6 +58,8 @@ struct Lifecycle {
     static void RunStarts();
     static void Pause(bool paused);
     static void DestroyScene(bool withSurvivors);
+    /// Destroyed itself or with what is above it. Still true in its last calls, when handles lead to it once more.
+    static bool IsGoing(const Object& object);
 
     static std::vector<Object*>& Roots();
     static Object& Shelf();  ///< templates lie below it: never shown, found by nobody
@@ -79,7 +81,7 @@ private:
     static void Gather(Object& object, Components& all);
     static void SetAlive(Object& object, bool alive);
     static void RunLastCalls();
-    static void LastCalls(Object& object);
+    static void LastCalls(const std::vector<Object*>& objects);
     static void LastCalls(Component& component);
     template <class Call>
     static void Run(Component& component, const char* what, Call call);

@@ -32,7 +32,7 @@ Object::~Object() {
 void Object::SetParent(Object* parent, bool keepWorldPose) {
     if (parent == m_parent || !IsAlive()) return;
     if (parent && parent->IsInside(*this)) throw std::logic_error("'" + m_name + "' can't be put inside itself");
-    Lifecycle::CheckParent(parent);
+    Lifecycle::CheckAlive(parent);
 
     const Mat4 world = WorldMatrix();
     const Quat rotation = WorldRotation();
@@ -95,13 +95,15 @@ void Object::SetActive(bool on) {
 }
 
 Component& Object::Adopt(std::unique_ptr<Component> component, const ComponentType& type) {
+    Lifecycle::CheckAlive(this);
     Component& added = Lifecycle::Adopt(*this, std::move(component), type);
     Lifecycle::Wake(added);
     return added;
 }
 
 Object& Object::Copy(Object* parent) const {
-    Lifecycle::CheckParent(parent);
+    Lifecycle::CheckAlive(this);
+    Lifecycle::CheckAlive(parent);
     Object& copy = Lifecycle::Copy(*this);
     Lifecycle::Attach(copy, parent);
     Lifecycle::Refresh(copy);
@@ -109,7 +111,8 @@ Object& Object::Copy(Object* parent) const {
 }
 
 Object& Object::Copy(Object* parent, Vec3 worldPosition, Quat worldRotation) const {
-    Lifecycle::CheckParent(parent);
+    Lifecycle::CheckAlive(this);
+    Lifecycle::CheckAlive(parent);
     Object& copy = Lifecycle::Copy(*this);
     Lifecycle::Attach(copy, parent);
     copy.SetWorldPosition(worldPosition);

@@ -21,7 +21,7 @@ int ElementWalk::EnterMasks(const Object* around) {
 
 void ElementWalk::Visit(const Rect& rect, const Box& area, int clip, bool withHidden) {
     for (Graphic* graphic : rect.m_graphics)
-        if (graphic->Visible && graphic->IsAlive()) items.push_back({graphic, area, clip});
+        if (graphic->Visible && graphic->IsEnabled() && graphic->IsAlive()) items.push_back({graphic, area, clip});
     if (withHidden && rect.m_graphics.empty())  // those of hidden objects are not known to their rectangle
         if (const auto graphic = rect.object().Get<Graphic>()) items.push_back({graphic.Get(), area, clip});
     if (rect.m_clips) {

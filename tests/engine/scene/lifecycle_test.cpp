@@ -437,12 +437,59 @@ TEST_F(LifecycleTest, WhoeverIsTakenOutOfADyingObjectLivesOn) {
     EXPECT_THAT(TakeCalls(), ElementsAre("Guest frame", "Guest late"));
 }
 
-TEST_F(LifecycleTest, DestroyedParentsTakeNoChildren) {
+TEST_F(LifecycleTest, AComponentIsTakenOffOnce) {
+    for (std::string call : {"hidden", "destroyed"}) {
+        auto& part = Make("Part");
+        part.Do(call, [](Witness& self) { self.Destroy(); });
+        TakeCalls();
+        part.Destroy();
+        PlayFrames(2, 0);
+        EXPECT_THAT(TakeCalls(), ElementsAre("Part hidden", "Part destroyed"));
+    }
+}
+
+TEST_F(LifecycleTest, WhoeverIsDestroyedHearsOfItsHidingWhenHandlesLeadSomewhere) {
+    log::Capture log;
+    auto& panel = Make("Panel");
+    panel.m_friend = &Make("Row", &panel.object());
+    panel.Do("hidden", [](Witness& self) { self.m_friend->SetEnabled(false); });
+    panel.object().Destroy();
+    panel.object().SetActive(false);
+    TakeCalls();
+    PlayFrame(0);
+    EXPECT_THAT(TakeCalls(), ElementsAre("Panel hidden", "Row hidden", "Panel destroyed", "Row destroyed"));
+    EXPECT_THAT(log.lines(), IsEmpty());
+}
+
+TEST_F(LifecycleTest, TheFirstOfAllScenesIsTheLastToGo) {
+    Make<Early>("Game").object().SurviveSceneChange();
+    Make("Sound").object().SurviveSceneChange();
+    Make<Early>("Grid");
+    Make("Room");
+    TakeCalls();
+    world::Reset();
+    EXPECT_THAT(TakeCalls(), ElementsAre("Room hidden", "Grid hidden", "Room destroyed", "Grid destroyed",  //
+                                         "Sound hidden", "Game hidden", "Sound destroyed", "Game destroyed"));
+}
+
+/// The last row tells its panel, which puts off the work but has had its own last call.
+TEST_F(LifecycleTest, NothingIsPutOffBeyondTheEnd) {
+    auto& panel = Make("Panel");
+    auto& row = Make("Row", &panel.object());
+    row.Do("destroyed", [&](Witness&) { panel.After(0, [] { s_calls.push_back("too late"); }); });
+    panel.object().Destroy();
+    PlayFrames(3);
+    EXPECT_THAT(TakeCalls(), testing::Not(testing::Contains("too late")));
+}
+
+TEST_F(LifecycleTest, DestroyedObjectsTakeNothingNew) {
     Object& gone = Object::Make("Gone");
     Object& child = Object::Make("Child");
     gone.Destroy();
     EXPECT_THROW(Object::Make("Late", &gone), NoneError);
     EXPECT_THROW(child.Copy(&gone), NoneError);
     EXPECT_THROW(child.SetParent(&gone), NoneError);
+    EXPECT_THROW(gone.Add<Witness>(), NoneError);
+    EXPECT_THROW(gone.Copy(), NoneError);
     EXPECT_THAT(world::Roots(), ElementsAre(&child));
 }
