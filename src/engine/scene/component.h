@@ -22,7 +22,7 @@ public:
     ~Component() override;
     Object& object() const { return *m_object; }
 
-    /// Disabled: no start, step and frame calls. All else goes on.
+    /// Disabled: no start, step and frame calls, and pictures are not seen. All else goes on.
     bool IsEnabled() const { return m_enabled; }
     void SetEnabled(bool on);
     bool IsActiveAndEnabled() const;

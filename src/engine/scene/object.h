@@ -54,7 +54,7 @@ public:
     Object& Child(int index) const { return *m_children.at(std::size_t(index)); }  ///< throws when out of range
     std::vector<Object*> Children() const { return m_children; }  ///< a copy: safe while children come and go
     int Index() const;
-    void SetIndex(int index);
+    void SetIndex(int index);                       ///< 0 is the first; what is too high is the last
     Ref<Object> Find(std::string_view name) const;  ///< "Name" anywhere below, hidden ones included, or "Child/Name"
     bool IsInside(const Object& ancestor) const;    ///< also true for itself
 
@@ -76,6 +76,8 @@ public:
                 if (T* found = detail::As<T>(*component)) return found;
         return nullptr;
     }
+    template <class T>
+    std::vector<Ref<T>> GetAll() const;  ///< only its own, in the order in which they were written or added
     template <class T>
     Ref<T> GetInChildren(bool withHidden = false) const;  ///< itself first, then depth first
     template <class T>
@@ -105,8 +107,9 @@ public:
 
     int Layer = 0;  ///< cameras choose what they draw by layer
 
-    /// A copy with its inner references remapped. A copy of an inactive object is inactive.
-    /// It keeps its local pose, or stands at the given place of the world.
+    /// A copy that keeps its local pose, or stands at the given place of the world. A copy of an inactive object is
+    /// inactive. Components take over the fields that their class describes, and what pointed into the original points
+    /// into the copy; all else begins anew.
     Object& Copy(Object* parent = nullptr) const;
     Object& Copy(Object* parent, Vec3 worldPosition, Quat worldRotation) const;
     /// From this call on nobody finds the object any more; callbacks run at the end of the frame.
@@ -119,6 +122,8 @@ private:
     friend struct Lifecycle;
     Object() = default;
     ~Object() override;
+    template <class T>
+    void GatherOwn(std::vector<Ref<T>>& found) const;
     template <class T>
     void Gather(std::vector<Ref<T>>& found, bool withHidden) const;
     Component& Adopt(std::unique_ptr<Component> component, const ComponentType& type);
@@ -143,11 +148,23 @@ private:
 };
 
 template <class T>
-void Object::Gather(std::vector<Ref<T>>& found, bool withHidden) const {
-    if (!withHidden && !IsActive()) return;
+std::vector<Ref<T>> Object::GetAll() const {
+    std::vector<Ref<T>> found;
+    GatherOwn(found);
+    return found;
+}
+
+template <class T>
+void Object::GatherOwn(std::vector<Ref<T>>& found) const {
     for (auto& component : m_components)
         if (component->IsAlive())
             if (T* match = detail::As<T>(*component)) found.emplace_back(match);
+}
+
+template <class T>
+void Object::Gather(std::vector<Ref<T>>& found, bool withHidden) const {
+    if (!withHidden && !IsActive()) return;
+    GatherOwn(found);
     for (Object* child : m_children) child->Gather(found, withHidden);
 }
 

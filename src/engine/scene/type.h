@@ -26,6 +26,7 @@ struct Field {
 
 /// What the engine knows of a component's class. One line per class makes it known to layouts:
 /// `static const engine::KnownType<CustomerQueue> known("CustomerQueue", {.order = -10});`
+/// Fields, those of base classes too, are known only if the class itself is described (BOOST_DESCRIBE_CLASS).
 struct ComponentType {
     struct Options {
         int order = 0;  ///< lower ones are called first, in every kind of call; they are the last to go
