@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <map>
-#include <set>
-#include <stdexcept>
 
 #include "engine/assets/bundles.h"
 #include "engine/base/log.h"
@@ -29,16 +27,6 @@ const struct ResetWithWorld {
         });
     }
 } s_resetWithWorld;
-
-std::string_view Trimmed(std::string_view text) {
-    const auto first = text.find_first_not_of(" \t\r");
-    return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(" \t\r") + 1 - first);
-}
-
-void ReplaceAll(std::string& text, std::string_view place, std::string_view value) {
-    for (auto at = text.find(place); at != text.npos; at = text.find(place, at + value.size()))
-        text.replace(at, place.size(), value);
-}
 
 /// "Items/Names/OddFleece" is "Odd Fleece"
 std::string ReadableWords(std::string_view key) {
@@ -74,34 +62,6 @@ const std::string* Find(std::string_view key) {
 std::string Get(std::string_view key) {
     const std::string* text = Find(key);
     return text ? *text : ReadableWords(key);
-}
-
-std::string Insert(std::string text, const std::vector<std::string>& values) {
-    for (std::size_t i = 0; i < values.size(); ++i) ReplaceAll(text, "{" + std::to_string(i) + "}", values[i]);
-    return text;
-}
-
-std::vector<Line> Parse(std::string_view file) {
-    std::vector<Line> lines;
-    std::set<std::string_view> keys;
-    for (int number = 1; !file.empty(); ++number) {
-        const auto end = std::min(file.find('\n'), file.size());
-        const auto line = Trimmed(file.substr(0, end));
-        file.remove_prefix(std::min(end + 1, file.size()));
-        if (line.empty() || line[0] == '#') continue;
-
-        const auto fail = [&](const char* what) {
-            throw std::runtime_error("line " + std::to_string(number) + ": " + what + ": " + std::string(line));
-        };
-        const auto equals = line.find('=');
-        if (equals == line.npos) fail("a text needs \"key = text\"");
-        const auto key = Trimmed(line.substr(0, equals));
-        if (key.empty() || !keys.insert(key).second) fail("this key is missing or was there before");
-        std::string text(Trimmed(line.substr(equals + 1)));
-        ReplaceAll(text, "\\n", "\n");
-        lines.push_back({std::string(key), std::move(text), number});
-    }
-    return lines;
 }
 
 void Use(std::string_view file) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -27,7 +28,14 @@ struct Line {
     std::string text;
     int number = 0;  ///< in the file, from 1
 };
-/// Throws std::runtime_error with the line that can't be understood, or whose key was there before.
+/// A line that can't be understood, or whose key was there before.
+struct BrokenLine : std::runtime_error {
+    BrokenLine(int number, const std::string& reason)
+        : std::runtime_error("line " + std::to_string(number) + ": " + reason), number(number), reason(reason) {}
+    int number;
+    std::string reason;
+};
+/// Throws BrokenLine.
 std::vector<Line> Parse(std::string_view file);
 /// These lines take the place of all texts, until the language changes.
 void Use(std::string_view file);

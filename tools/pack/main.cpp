@@ -1,3 +1,7 @@
+#include <ft2build.h>
+#include FT_FREETYPE_H
+
+#include <bit>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -5,6 +9,7 @@
 #include <sstream>
 
 #include "atlas.h"
+#include "core/texts.h"
 #include "engine/assets/archive.h"
 #include "engine/audio/samples.h"
 #include "engine/data/json_codec.h"
@@ -39,9 +44,14 @@ Kind CheckXml(const fs::path& file, const std::string& text) {
     pugi::xml_document document;
     auto result = document.load_buffer(text.data(), text.size());
     if (!result) throw Broken(file, LineOf(text, result.offset), result.description());
-    std::string_view root = document.document_element().name();
-    if (root == "animator") return Kind::Animator;
-    return root == "object" ? Kind::Template : root == "rig" ? Kind::Rig : Kind::Text;
+    const auto top = document.document_element();
+    for (auto [name, kind] : {std::pair{"object", Kind::Template},
+                              {"animator", Kind::Animator},
+                              {"rig", Kind::Rig},
+                              {"motions", Kind::Text}})
+        if (top.name() == std::string_view(name)) return kind;
+    throw Broken(file, LineOf(text, std::size_t(std::max<std::ptrdiff_t>(0, top.offset_debug()))),
+                 "the game reads no <" + std::string(top.name()) + ">");
 }
 
 void CheckJson(const fs::path& file, const std::string& text) {
@@ -54,22 +64,58 @@ void CheckJson(const fs::path& file, const std::string& text) {
     }
 }
 
+/// Words that were saved in another alphabet than UTF-8 would reach the players as boxes.
+void CheckLetters(const fs::path& file, const std::string& text) {
+    for (std::size_t i = 0; i < text.size();) {
+        const int ones = std::countl_one(static_cast<unsigned char>(text[i]));  // from 2 on, the letter's bytes
+        const std::size_t end = i + std::size_t(std::max(1, ones));
+        bool isLetter = ones != 1 && ones <= 4 && end <= text.size();
+        for (std::size_t at = i + 1; isLetter && at < end; ++at) isLetter = (text[at] & 0xC0) == 0x80;
+        if (!isLetter) throw Broken(file, LineOf(text, i), "a letter here is no UTF-8");
+        i = end;
+    }
+}
+
+void CheckWords(const fs::path& file, const std::string& text) {
+    try {
+        tundrel::texts::Parse(text);
+    } catch (const tundrel::texts::BrokenLine& error) {
+        throw Broken(file, std::size_t(error.number), error.reason);
+    }
+}
+
+void CheckFont(const std::string& bytes) {
+    FT_Library library = nullptr;
+    FT_Face face = nullptr;
+    const bool reads =
+        FT_Init_FreeType(&library) == 0 && FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(bytes.data()),
+                                                              FT_Long(bytes.size()), 0, &face) == 0;
+    FT_Done_FreeType(library);
+    if (!reads) throw std::runtime_error("is no font");
+}
+
 Entry Read(const std::string& name, const fs::path& file) {
     if (fs::is_directory(file)) return {name, Kind::Sprites, BakedSheet(file).ToBytes()};
     const std::string ending = file.extension();
     std::string bytes = Load(file);
-    if (ending == ".xml") {
-        Kind kind = CheckXml(file, bytes);
-        return {name, kind, std::move(bytes)};
-    }
     if (ending == ".png") return {name, Kind::Sprites, SinglePicture(file, bytes).ToBytes()};
     if (ending == ".ogg") {
         engine::Samples::FromOgg(bytes);
         return {name, Kind::Sound, std::move(bytes)};
     }
-    if (ending == ".otf" || ending == ".ttf") return {name, Kind::Font, std::move(bytes)};
+    if (ending == ".otf" || ending == ".ttf") {
+        CheckFont(bytes);
+        return {name, Kind::Font, std::move(bytes)};
+    }
+    CheckLetters(file, bytes);
+    if (ending == ".xml") {
+        Kind kind = CheckXml(file, bytes);
+        return {name, kind, std::move(bytes)};
+    }
     if (ending == ".json")
         CheckJson(file, bytes);
+    else if (name.starts_with("texts/"))
+        CheckWords(file, bytes);
     else if (ending != ".txt" && ending != ".csv" && ending != ".tsv")
         throw Broken(file, 1, "the game has no use for a file of this kind");
     return {name, Kind::Text, std::move(bytes)};
