@@ -12,11 +12,10 @@ using namespace engine;
 
 namespace {
 
-/// The first one that there is.
-std::string FirstScene() {
-    for (const char* scene : {"MainMenu", "scenes/MainMenu", "gallery"})
+std::string FindScene(const std::string& name) {
+    for (const std::string& scene : {name, "scenes/" + name})
         if (scenes::Exists(scene)) return scene;
-    throw std::invalid_argument("This build has no scene");
+    throw std::invalid_argument("There is no scene " + name);
 }
 
 void DrawContactSheet(const std::filesystem::path& file) {
@@ -28,10 +27,10 @@ void DrawContactSheet(const std::filesystem::path& file) {
 
 void Play(const app::Options& options) {
     if (!options.contactSheet.empty()) return DrawContactSheet(options.contactSheet);
-    const std::string scene = options.scene.empty() ? FirstScene() : options.scene;
-    if (!scenes::Exists(scene)) throw std::invalid_argument("There is no scene " + scene);
+    const std::string scene = FindScene(options.scene.empty() ? "MainMenu" : options.scene);
+    if (!options.home.empty()) app::SetHomeFolder(options.home);
+    if (!options.headless || !options.home.empty()) app::ClaimHomeFolder();
     if (!options.headless) {
-        if (!options.home.empty()) app::SetHomeFolder(options.home);
         bundles::ReadAhead(scene);  // while the window opens
         return app::RunInWindow("Tundrel", options.width, options.height, [&] { scenes::Load(scene); });
     }

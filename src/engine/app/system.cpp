@@ -1,11 +1,16 @@
 #include "engine/app/system.h"
 
 #include <SDL.h>
+#include <fcntl.h>
 #include <ifaddrs.h>
 #include <net/if.h>
+#include <sys/file.h>
 #include <sys/utsname.h>
+#include <unistd.h>
 
 #include <memory>
+#include <stdexcept>
+#include <system_error>
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
@@ -82,7 +87,8 @@ std::optional<std::string> ReadPackageFile(const std::filesystem::path& place) {
 std::filesystem::path HomeFolder() {
     if (s_home.empty()) {
         std::unique_ptr<char, void (*)(void*)> folder(SDL_GetPrefPath("Quillmere", "Tundrel"), SDL_free);
-        s_home = folder ? std::filesystem::path(folder.get()) : std::filesystem::temp_directory_path() / "tundrel";
+        if (!folder) throw std::runtime_error(std::string("No folder to keep the farm in: ") + SDL_GetError());
+        s_home = folder.get();
     }
     return s_home;
 }
@@ -90,6 +96,16 @@ std::filesystem::path HomeFolder() {
 void SetHomeFolder(const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder);
     s_home = std::filesystem::canonical(folder);
+}
+
+void ClaimHomeFolder() {
+    const auto home = HomeFolder();
+    static int claim = -1;  // never closed: it ends with the program, however that ends
+    claim = open(home.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (claim < 0 || access(home.c_str(), W_OK) != 0)
+        throw std::system_error(errno, std::generic_category(), "The farm can't be kept in " + home.string());
+    if (flock(claim, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+        throw std::runtime_error("The farm in " + home.string() + " is open already");
 }
 
 const std::string& Version() {

@@ -16,6 +16,8 @@ std::optional<std::string> ReadPackageFile(const std::filesystem::path& place); 
 /// The one folder that the game writes to.
 std::filesystem::path HomeFolder();
 void SetHomeFolder(const std::filesystem::path& folder);
+/// Two games in one home would save over each other's farm: this throws in the second one, and where nobody may write.
+void ClaimHomeFolder();
 
 const std::string& Version();     ///< "1.1.0"
 const std::string& Identifier();  ///< the name under which stores know the game

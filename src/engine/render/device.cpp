@@ -122,6 +122,7 @@ bool Open(SDL_Window* window) {
 bool Open(int width, int height) {
     Screen& screen = Get();
     if (!screen.hidden) {
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_DEFAULT);
         if (!SDL_WasInit(SDL_INIT_VIDEO) && SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
             log::Error(std::string("No video: ") + SDL_GetError());
             return false;
