@@ -21,7 +21,8 @@ namespace fs = std::filesystem;
 namespace engine {
 namespace {
 
-constexpr std::int64_t FirstDay = 638'501'616'000'000'000;  // 2024-05-01 12:00
+constexpr std::int64_t FirstDay = 638'501'616'000'000'000;     // 2024-05-01 12:00
+constexpr std::int64_t EndOfDays = 3'155'378'976'000'000'000;  // 10000-01-01
 constexpr double Tick = 1.0 / 60;
 
 [[noreturn]] void Fail(const std::string& what, const Headless::Place& place) {
@@ -163,7 +164,9 @@ void Headless::Expect(const std::string& element, const std::string& text, Place
 }
 
 void Headless::MoveClock(double seconds) {
-    clock::MoveWallClock(std::int64_t(seconds * clock::TicksPerSecond));
+    const double ticks = seconds * clock::TicksPerSecond, date = double(clock::UtcTicks()) + ticks;
+    if (date < 0 || date >= double(EndOfDays)) throw StepFailed("no calendar goes that far");
+    clock::MoveWallClock(std::int64_t(ticks));
     Frame();
 }
 

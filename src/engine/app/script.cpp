@@ -1,10 +1,10 @@
 #include "engine/app/script.h"
 
 #include <charconv>
-#include <fstream>
 #include <sstream>
 
 #include "engine/app/headless.h"
+#include "engine/data/files.h"
 
 namespace engine {
 namespace {
@@ -130,13 +130,7 @@ Script Script::Parse(const std::string& text, const std::string& name) {
     return script;
 }
 
-Script Script::Load(const std::filesystem::path& file) {
-    std::ifstream stream(file);
-    std::ostringstream text;
-    text << stream.rdbuf();
-    if (!stream) throw StepFailed(file.string() + " can't be read");
-    return Parse(text.str(), file.string());
-}
+Script Script::Load(const std::filesystem::path& file) { return Parse(ReadFile(file), file.string()); }
 
 void Script::Play(Headless& game) const {
     for (const Step& step : m_steps) {

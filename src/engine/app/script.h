@@ -22,6 +22,7 @@ class Script {
 public:
     /// Throws StepFailed, with the line, when a step makes no sense; nothing has been played then.
     static Script Parse(const std::string& text, const std::string& name = "script");
+    /// The same with a file; throws std::system_error if it can't be read.
     static Script Load(const std::filesystem::path& file);
 
     /// Throws StepFailed, with the line, at the first step that fails.

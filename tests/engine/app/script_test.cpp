@@ -51,4 +51,5 @@ TEST(Script, TimeGoesOnlyWhenTold) {
     Script::Parse("wait 2\nclock +3h\nquit\nwait 100").Play(game);
     EXPECT_NEAR(double(clock::LocalTicks() - day) / clock::TicksPerSecond, 3 * 3600 + 2, 0.1);
     EXPECT_NEAR(clock::Now(), 2, 0.1);
+    EXPECT_THROW(Script::Parse("clock +1e30d").Play(game), StepFailed);
 }
