@@ -8,6 +8,7 @@
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "engine/ui/button.h"
 #include "engine/ui/element_walk.h"
 
 namespace engine {
@@ -313,7 +314,17 @@ std::string ui::WhyNotPressable(const Object& element) {
     if (!topmost) return "takes no presses, or lies outside of the screen or of the list around it";
     if (!topmost->IsInside(element) && !element.IsInside(*topmost)) return "lies below " + path(*topmost);
     if (!Allows(ThePointers().mayPress, *topmost)) return "may not be pressed now";
-    return {};
+    for (const Kind kind : {Kind::Click, Kind::Down, Kind::Up}) {
+        const auto taker = NearestThatTakes(topmost.Get(), kind);
+        if (!taker) continue;
+        bool isOn = false;
+        EachTarget(*taker, kind, [&isOn](const PointerTarget& target) {
+            const auto* control = dynamic_cast<const Control*>(&target);
+            isOn = isOn || !control || control->IsInteractable();
+        });
+        return isOn ? "" : "is switched off";
+    }
+    return "does nothing when it is pressed";
 }
 
 }  // namespace engine

@@ -72,9 +72,12 @@ TEST(Headless, AStepThatFailsSaysWhyAndWhere) {
     EXPECT_THAT(Failure([&] { game.Press("Sheep"); }), testing::HasSubstr("there is no Sheep"));
     EXPECT_THAT(Failure([&] { game.Type("x"); }), testing::HasSubstr("no text field"));
     EXPECT_THAT(Failure([&] { game.RunUntil([] { return false; }, 1); }), testing::HasSubstr("waited in vain"));
+    game.Find("More").Get<Button>()->SetInteractable(false);
+    EXPECT_THAT(Failure([&] { game.Press("More"); }), testing::HasSubstr("switched off"));
     game.Find("Panel").Find("Shade")->SetActive(true);
     game.Frame();
     EXPECT_THAT(Failure([&] { game.Press("More"); }), testing::HasSubstr("Shade"));
+    EXPECT_THAT(Failure([&] { game.Press("Shade"); }), testing::HasSubstr("does nothing"));
 }
 
 TEST(Headless, ScriptsPlayTheSameSteps) {
