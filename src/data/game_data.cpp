@@ -25,4 +25,12 @@ std::shared_ptr<GameData> LoadGameData(std::vector<std::string>* errors) {
     return data;
 }
 
+std::map<std::string, std::string> WriteGameData(const GameData& data) {
+    using namespace boost::describe;
+    std::map<std::string, std::string> texts;
+    boost::mp11::mp_for_each<describe_members<GameData, mod_public | mod_inherited>>(
+        [&](auto table) { texts[std::string("balance/") + table.name] = engine::json::Write(data.*table.pointer); });
+    return texts;
+}
+
 }  // namespace tundrel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -36,5 +37,7 @@ BOOST_DESCRIBE_STRUCT(GameData,
 /// Reads every table from its own text in the package, balance/<table>; one without a text is empty. What can't be read
 /// is told in `errors` or, without a list, in the log.
 std::shared_ptr<GameData> LoadGameData(std::vector<std::string>* errors = nullptr);
+/// The texts that these tables would be read from, by their place in the package.
+std::map<std::string, std::string> WriteGameData(const GameData& data);
 
 }  // namespace tundrel

@@ -29,17 +29,13 @@ Record Read(Findings& findings, const std::string& name) {
 
 /// The tables are read as the game does it; then each is looked through for fields that it does not know.
 std::shared_ptr<GameData> ReadTables(Findings& findings) {
-    using namespace boost::describe;
     auto tables = LoadGameData(&findings);
-    std::vector<std::string> known;
-    boost::mp11::mp_for_each<describe_members<GameData, mod_public | mod_inherited>>([&](auto table) {
-        known.push_back(std::string("balance/") + table.name);
-        if (const auto text = engine::bundles::Text(known.back()))
-            Append(findings,
-                   UnreadFields(known.back() + ".json", *text, engine::json::Write((*tables).*table.pointer)));
-    });
+    const auto known = WriteGameData(*tables);
+    for (const auto& [file, writtenAgain] : known)
+        if (const auto text = engine::bundles::Text(file))
+            Append(findings, UnreadFields(file + ".json", *text, writtenAgain));
     for (const auto& file : engine::bundles::Names(engine::archive::Kind::Text))
-        if (file.starts_with("balance/") && std::ranges::find(known, file) == known.end())
+        if (file.starts_with("balance/") && !known.contains(file))
             findings.push_back(file + ".json: there is no such table");
     return tables;
 }
