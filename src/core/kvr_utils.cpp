@@ -1,5 +1,6 @@
 #include "core/kvr_utils.h"
 
+#include <algorithm>
 #include <array>
 #include <charconv>
 #include <cmath>
@@ -7,6 +8,7 @@
 #include <stdexcept>
 
 #include "core/loca_helper.h"
+#include "engine/app/system.h"
 #include "engine/data/sha256.h"
 
 namespace tundrel {
@@ -18,10 +20,15 @@ std::string KVRUtils::ConvertNumberToShortFormat(float value) {
         if (i == 0 && value < 9000) break;  // prices of the first days are shown whole
         value = std::floor(value / 100) / 10;
     }
+    return WithDecimals(value, value == std::floor(value) ? 0 : 1) + Suffixes[i];
+}
+
+std::string KVRUtils::WithDecimals(float value, int decimals) {
     char digits[64];
-    const int decimals = value == std::floor(value) ? 0 : 1;
     const auto end = std::to_chars(digits, digits + sizeof digits, value, std::chars_format::fixed, decimals).ptr;
-    return std::string(digits, end) + Suffixes[i];
+    std::string text(digits, end);
+    std::ranges::replace(text, '.', engine::app::DecimalMark());
+    return text;
 }
 
 std::string KVRUtils::ConvertSecToFormat(int secs, int maxTags) {

@@ -13,6 +13,8 @@ namespace tundrel {
 /// Small things that every screen needs.
 struct KVRUtils {
     static std::string ConvertNumberToShortFormat(float value);  ///< 12345 is "12.3k"
+    /// 2.5 with two decimals is "2.50", or "2,50" where the player's device writes it so.
+    static std::string WithDecimals(float value, int decimals);
     /// "1d 2h ": the largest units that are not 0, at most maxTags of them (0: all)
     static std::string ConvertSecToFormat(int secs, int maxTags);
     static float Remap(float value, float from1, float to1, float from2, float to2) {

@@ -120,16 +120,26 @@ const std::string& Identifier() {
 
 std::string Language() {
     if (!s_pretence.language.empty()) return s_pretence.language;
-    static const std::pair<std::string_view, const char*> names[] = {
-        {"de", "German"},    {"en", "English"},  {"es", "Spanish"},    {"fr", "French"},  {"it", "Italian"},
-        {"nl", "Dutch"},     {"pl", "Polish"},   {"pt", "Portuguese"}, {"ru", "Russian"}, {"tr", "Turkish"},
-        {"uk", "Ukrainian"}, {"ja", "Japanese"}, {"ko", "Korean"},     {"zh", "Chinese"},
-    };
-    std::unique_ptr<SDL_Locale, void (*)(void*)> wanted(SDL_GetPreferredLocales(), SDL_free);
-    for (const SDL_Locale* locale = wanted.get(); locale && locale->language; ++locale)
-        for (auto [code, name] : names)
-            if (code == locale->language) return name;
-    return "English";
+    static const std::string language = [] {
+        static const std::pair<std::string_view, const char*> names[] = {
+            {"de", "German"},    {"en", "English"},  {"es", "Spanish"},    {"fr", "French"},  {"it", "Italian"},
+            {"nl", "Dutch"},     {"pl", "Polish"},   {"pt", "Portuguese"}, {"ru", "Russian"}, {"tr", "Turkish"},
+            {"uk", "Ukrainian"}, {"ja", "Japanese"}, {"ko", "Korean"},     {"zh", "Chinese"},
+        };
+        std::unique_ptr<SDL_Locale, void (*)(void*)> wanted(SDL_GetPreferredLocales(), SDL_free);
+        for (const SDL_Locale* locale = wanted.get(); locale && locale->language; ++locale)
+            for (auto [code, name] : names)
+                if (code == locale->language) return name;
+        return "English";
+    }();
+    return language;
+}
+
+char DecimalMark() {
+    const std::string language = Language();
+    for (const char* withPoint : {"English", "Japanese", "Korean", "Chinese"})
+        if (language == withPoint) return '.';
+    return ',';
 }
 
 const Device& GetDevice() {
