@@ -9,7 +9,7 @@
 
 namespace tundrel {
 
-/// The game's names in the player's language: each kind of name has its place among the texts.
+/// The game's names in the player's language: each kind of name has its place among the texts. Empty if there is none.
 struct LocaHelper {
     static std::string GetRoomName(std::string_view itemTypeName) { return At("Rooms/RoomKeys/", itemTypeName); }
     static std::string GetRoomDescription(std::string_view roomKey) { return At("Rooms/RoomDescriptions/", roomKey); }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -10,14 +9,13 @@
 namespace tundrel::texts {
 
 /// "en", "de", "fr", "es", "it", "pt", "ru". The words lie in assets/texts/; an unknown language changes nothing.
+/// Texts that a layout writes by their key follow at once, those that code has written when it writes them anew.
 void SetLanguage(const std::string& language);
 const std::string& Language();
-/// Runs after each change of language: texts that stand on the screen read themselves anew.
-void OnChange(std::function<void()> call);
 
 /// The text of a key, or nullptr.
 const std::string* Find(std::string_view key);
-/// The text of a key. A missing one shows its own last words: "Items/Names/OddFleece" is "Odd Fleece".
+/// The same, empty if there is none.
 std::string Get(std::string_view key);
 /// Puts the values in the places {0}, {1} ... of the text, one after the other.
 std::string Insert(std::string text, const std::vector<std::string>& values);

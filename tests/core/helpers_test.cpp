@@ -5,6 +5,7 @@
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "core/serializable_dictionary.h"
+#include "engine/app/system.h"
 
 using namespace tundrel;
 using testing::ElementsAre;
@@ -14,6 +15,13 @@ TEST(KVRUtils, NumbersAreShort) {
         {0, "0"},         {998, "998"},    {5000, "5000"},   {8999, "8999"},     {9000, "9k"},      {12345, "12.3k"},
         {999999, "0.9M"}, {1000000, "1M"}, {12.25f, "12.2"}, {2.5e15f, "2500T"}, {-12345, "-12345"}};
     for (const auto& [number, text] : cases) EXPECT_EQ(KVRUtils::ConvertNumberToShortFormat(number), text);
+}
+
+TEST(KVRUtils, NumbersLookAsThePlayersDeviceWritesThem) {
+    EXPECT_EQ(KVRUtils::WithDecimals(-2, 2), "-2.00");
+    engine::app::Pretend().language = "German";
+    EXPECT_EQ(KVRUtils::WithDecimals(2.5f, 2), "2,50");
+    EXPECT_EQ(KVRUtils::ConvertNumberToShortFormat(12345), "12,3k");
 }
 
 TEST(KVRUtils, DurationsShowTheirLargestUnits) {
@@ -54,23 +62,20 @@ TEST(LocaHelper, NamesAreFoundUnderTheirPath) {
     EXPECT_EQ(LocaHelper::GetBiomName(-1), "");
 }
 
-TEST(LocaHelper, AMissingTextIsStillReadable) {
+TEST(LocaHelper, AMissingTextIsNone) {
     EXPECT_EQ(texts::Find("Items/Names/OddFleece"), nullptr);
-    EXPECT_EQ(LocaHelper::GetItemName("OddFleece"), "Odd Fleece");
-    EXPECT_EQ(LocaHelper::GetItemName("Addon Table_Sale HQ"), "Addon Table Sale HQ");
+    EXPECT_EQ(LocaHelper::GetItemName("OddFleece"), "");
+    EXPECT_EQ(LocaHelper::GetPhrase("OddFleece", 5), "");
 }
 
 TEST(LocaHelper, TheGameSpeaksSevenLanguages) {
     std::set<std::string> words;
-    int changes = 0;
-    texts::OnChange([&] { ++changes; });
     for (const char* language : {"en", "de", "fr", "es", "it", "pt", "ru", "xx"}) {
         texts::SetLanguage(language);
         EXPECT_NE(texts::Find("Items/Names/Socks"), nullptr) << language;
         words.insert(LocaHelper::GetItemName("Socks"));
     }
     EXPECT_EQ(words.size(), 7u);
-    EXPECT_EQ(changes, 7);
     EXPECT_EQ(texts::Language(), "ru");
 }
 

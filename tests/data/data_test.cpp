@@ -4,6 +4,9 @@
 #include <fstream>
 #include <sstream>
 
+#include "engine/assets/bundles.h"
+#include "engine/scene/template.h"
+#include "engine/ui/text.h"
 #include "tools/data_book.h"
 #include "tools/data_validator.h"
 #include "tools/unread_fields.h"
@@ -72,6 +75,9 @@ TEST(Data, PlayersHaveWordsForAllThatTheCodeSays) {
             }
     }
     EXPECT_GT(found, 5);
+    for (const auto& name : engine::bundles::Names(engine::archive::Kind::Template))
+        for (const auto& text : engine::Template(name).GetAllInChildren<engine::Text>(true))
+            EXPECT_TRUE(text->Key().empty() || texts::Find(text->Key())) << name << ".xml asks for " << text->Key();
 }
 
 }  // namespace tundrel

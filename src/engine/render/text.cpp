@@ -241,7 +241,7 @@ void TextBlock::Set(std::string_view text, const TextStyle& style, Vec2 area) {
     for (Vec2& caret : m_carets)
         if (caret.x == -1 && caret.y == -1)
             caret = {start, &caret == &m_carets.back() ? high.y - height + 0.1f * style.size : low.y};
-    m_bounds = {low, high - low};
+    if (count > 0) m_bounds = {low, high - low};
 }
 
 std::optional<std::string> TextBlock::LinkAt(Vec2 point) const {

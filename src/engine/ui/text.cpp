@@ -11,16 +11,42 @@ static const KnownType<Text> known("Text");
 
 namespace {
 constexpr float SmallestShare = 0.55f;  // of the wanted size; below that nobody can read it
-}
+
+const std::string* (*s_findWords)(std::string_view key) = nullptr;
+int s_languages = 1;  // spoken until now
+}  // namespace
 
 Text::Text() {
     TakesPresses = false;
     m_color = Color::Hex(0x5B3129);
 }
 
+void ui::SetWords(const std::string* (*find)(std::string_view key)) {
+    s_findWords = find;
+    ++s_languages;
+    Relayout();
+}
+
+const std::string& Text::GetText() const {
+    if (m_key.empty() || m_spokenIn == s_languages) return m_text;
+    const std::string* words = s_findWords ? s_findWords(m_key) : nullptr;
+    m_text = words ? *words : m_key;
+    m_spokenIn = s_languages;
+    Forget();
+    return m_text;
+}
+
 void Text::SetText(std::string text) {
-    if (text == m_text) return;
+    if (text == GetText() && m_key.empty()) return;
+    m_key.clear();
     m_text = std::move(text);
+    Changed();
+}
+
+void Text::SetKey(std::string key) {
+    if (key == m_key) return;
+    m_key = std::move(key);
+    m_spokenIn = 0;
     Changed();
 }
 
@@ -41,9 +67,13 @@ void Text::SetAlign(AlignX x, AlignY y) {
     m_alignY = y;
 }
 
-void Text::Changed() {
+void Text::Forget() const {
     m_measuredWidth = -1;
     m_shrunkTo = 0;
+}
+
+void Text::Changed() {
+    Forget();
     GetRect().Touch();
 }
 
@@ -60,14 +90,16 @@ TextStyle Text::Style() const {
 }
 
 Vec2 Text::PreferredSize(float width) const {
+    const std::string& text = GetText();
     if (width != m_measuredWidth) {
-        m_measured = TextBlock::Measure(m_text, Style(), m_wrap ? width : 0);
+        m_measured = TextBlock::Measure(text, Style(), m_wrap ? width : 0);
         m_measuredWidth = width;
     }
     return m_measured;
 }
 
 const TextBlock& Text::Block(Vec2 area) const {
+    const std::string& text = GetText();
     TextStyle style = Style();
     if (m_shrink) {
         if (m_shrunkTo == 0 || m_shrunkFor != area) {
@@ -75,13 +107,13 @@ const TextBlock& Text::Block(Vec2 area) const {
             m_shrunkTo = m_fontSize;
             for (; m_shrunkTo > m_fontSize * SmallestShare; m_shrunkTo -= 1) {
                 style.size = m_shrunkTo;
-                const Vec2 size = TextBlock::Measure(m_text, style, m_wrap ? area.x : 0);
+                const Vec2 size = TextBlock::Measure(text, style, m_wrap ? area.x : 0);
                 if (size.x <= area.x + 0.5f && size.y <= area.y + 0.5f) break;
             }
         }
         style.size = m_shrunkTo;
     }
-    m_block.Set(m_text, style, area);
+    m_block.Set(text, style, area);
     return m_block;
 }
 
@@ -106,7 +138,7 @@ int Text::CharacterAt(Vec2 screenPoint) const {
 }
 
 void Text::Draw(DrawList& list, const Box& area, int order) {
-    if (m_text.empty()) return;
+    if (GetText().empty()) return;
     const Mat4 place = glm::translate(object().WorldMatrix(), Vec3(area.min, 0));
     // The colour belongs to the letters: tags give some of them another one.
     Paint paint = PaintWith(order);

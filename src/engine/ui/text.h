@@ -8,13 +8,16 @@
 
 namespace engine {
 
-/// Writing on an element: colour tags `<color=#RRGGBB>`, links `<link=ID>`, letters that appear one by one.
+/// Writing on an element: colour tags `<color=#RRGGBB>`, links `<link=ID>`, letters that appear one by one. A layout
+/// gives it its words by their key, so that they follow the player's language: `<Text key="SingleWords/Refill"/>`.
 class Text : public Graphic {
 public:
     Text();
 
-    const std::string& GetText() const { return m_text; }
+    const std::string& GetText() const;
     void SetText(std::string text);
+    void SetKey(std::string key);
+    const std::string& Key() const { return m_key; }
     /// Off for names and messages that players typed: they are shown letter by letter as they stand.
     void SetTags(bool on);
 
@@ -41,9 +44,12 @@ private:
     const TextBlock& Block(Vec2 area) const;
     TextStyle Style() const;
     void Changed();
+    void Forget() const;
 
-    std::string m_text;
-    std::string m_font;  // empty: the heavy one
+    mutable std::string m_text;
+    std::string m_key;           // of the words that it shows; empty: its own text
+    mutable int m_spokenIn = 0;  // the language, as they are counted, in which the text was looked up
+    std::string m_font;          // empty: the heavy one
     float m_fontSize = 20;
     AlignX m_alignX = AlignX::Center;
     AlignY m_alignY = AlignY::Middle;
@@ -60,8 +66,14 @@ private:
     mutable Vec2 m_measured{0};
 
     BOOST_DESCRIBE_CLASS(Text, (Graphic), (), (),
-                         (m_text, m_font, m_fontSize, m_alignX, m_alignY, m_wrap, m_tags, m_shrink, m_outlineColor,
-                          m_outline))
+                         (m_text, m_key, m_font, m_fontSize, m_alignX, m_alignY, m_wrap, m_tags, m_shrink,
+                          m_outlineColor, m_outline))
 };
 
+namespace ui {
+
+/// Where keys find their words; what has none shows its key. Called anew after each change of language.
+void SetWords(const std::string* (*find)(std::string_view key));
+
+}  // namespace ui
 }  // namespace engine

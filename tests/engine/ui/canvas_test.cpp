@@ -57,7 +57,7 @@ TEST(Canvas, FillsTheViewOfACameraThatMoves) {
 }
 
 #if defined(__has_feature) && __has_feature(address_sanitizer)
-int s_allocations = 0;
+thread_local int s_allocations = 0;  // of this thread: others may still read ahead
 
 TEST(Canvas, AStandingPanelTakesNoMemory) {
     std::string panel = "<object name='Panel'><Rect margins='0'/><Image/><Grid cell='60,40' columns='20'/>";
