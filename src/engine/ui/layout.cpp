@@ -67,6 +67,8 @@ std::vector<Member> MembersOf(const LayoutGroup& group) {
     return members;
 }
 
+void Mix(std::size_t& sum, int value) { sum = (sum ^ std::size_t(value)) * 1099511628211u; }
+
 float Lead(Align align, float rest) { return align == Align::Start ? 0 : align == Align::Center ? rest / 2 : rest; }
 
 /// `corner` is the upper left one, measured from the upper left of the parent, down and right.
@@ -167,17 +169,33 @@ void LayoutGroup::Hidden() {
 /// Children come, go, hide and change places without telling anybody. Reading it all costs less than keeping count.
 std::size_t LayoutGroup::Signature() const {
     std::size_t sum = 1469598103934665603u;
-    const auto add = [&sum](std::size_t value) { sum = (sum ^ value) * 1099511628211u; };
     for (int i = 0; i < object().ChildCount(); ++i) {
         const Object& child = object().Child(i);
-        if (child.IsActiveSelf()) add(std::size_t(child.InstanceId()));
+        if (!child.IsActiveSelf()) continue;
+        Mix(sum, child.InstanceId());
+        if (const auto item = child.Get<LayoutItem>()) {
+            for (float value : {item->Preferred.x, item->Preferred.y, item->Weight})
+                Mix(sum, std::bit_cast<int>(value));
+            Mix(sum, item->Ignored);
+        }
     }
-    if (const auto rect = object().Get<Rect>()) {
-        const Vec2 size = rect->Size();
-        add(std::bit_cast<std::uint32_t>(size.x));
-        add(std::bit_cast<std::uint32_t>(size.y));
-    }
+    const auto rect = object().Get<Rect>();
+    const Vec2 size = rect ? rect->Size() : Vec2(0);
+    for (float value : {size.x, size.y, Padding.left, Padding.top, Padding.right, Padding.bottom, Spacing})
+        Mix(sum, std::bit_cast<int>(value));
+    for (int value : {int(Along), int(Across), int(Stretch), int(Fit)}) Mix(sum, value);
     return sum | 1;  // 0 is "never"
+}
+
+std::size_t Grid::Signature() const {
+    std::size_t sum = LayoutGroup::Signature();
+    for (int value : {std::bit_cast<int>(Cell.x), std::bit_cast<int>(Cell.y), Columns}) Mix(sum, value);
+    return sum | 1;
+}
+
+/// Its text may have changed while it was hidden.
+void FitContent::Shown() {
+    if (const auto rect = object().Get<Rect>()) rect->Touch();
 }
 
 Vec2 LayoutLine::PreferredSize() const {
@@ -246,7 +264,12 @@ void Grid::Arrange() {
 
 Vec2 ui::PreferredSize(const Rect& element) { return ContentSize(element, false); }
 
-void ui::Relayout(Object& root) { ThePass().Run(root); }
+void ui::Relayout(Object& root) {
+    const auto rect = root.Get<Rect>();
+    const Vec2 before = rect ? rect->Size() : Vec2(0);
+    ThePass().Run(root);
+    if (rect && rect->Size() != before) rect->Touch();  // the group around it follows before the next picture
+}
 
 void ui::Relayout() {
     for (const Canvas* canvas : CanvasesFromTop()) Relayout(canvas->object());

@@ -32,9 +32,10 @@ protected:
     virtual void Arrange() = 0;
     void Shown() override;
     void Hidden() override;
+    /// All that its arrangement follows from, as one number.
+    virtual std::size_t Signature() const;
 
 private:
-    std::size_t Signature() const;
     std::size_t m_laidOut = 0;  // what it looked like when it was last arranged
 
     BOOST_DESCRIBE_CLASS(LayoutGroup, (Component), (Padding, Spacing, Along, Across, Stretch, Fit), (), ())
@@ -78,6 +79,7 @@ public:
 
 private:
     void Arrange() override;
+    std::size_t Signature() const override;
     BOOST_DESCRIBE_CLASS(Grid, (LayoutGroup), (Cell, Columns), (), ())
 };
 
@@ -99,6 +101,7 @@ public:
     bool Height = true;
 
 private:
+    void Shown() override;
     BOOST_DESCRIBE_CLASS(FitContent, (Component), (Width, Height), (), ())
 };
 

@@ -2,13 +2,14 @@
 
 #include <cmath>
 
+#include "engine/base/log.h"
 #include "engine/scene/type.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
 
 namespace engine {
 
-static const KnownType<Rect> known("Rect", {.order = -1000});
+static const auto known = KnownType<Rect>("Rect", {.order = -1000}).With<&Rect::Fill>("margins");
 
 bool FromText(std::string_view text, Anchors& value) {
     if (Vec4 box; FromText(text, box)) {
@@ -58,7 +59,7 @@ void Rect::Fill(Margins margins) {
     m_margins = margins;
     m_filled = {m_anchor, m_position, m_size};
     m_placedAt = Vec2(Unset);
-    PlaceAll();
+    if (object().IsActive()) PlaceAll();  // on a template something else may still be written
 }
 
 Vec2 Rect::Size() const {
@@ -193,9 +194,15 @@ Vec2 Rect::ToScreen(Vec2 local) const {
 
 bool Rect::ContainsScreenPoint(Vec2 point) const {
     const auto local = FromScreen(point);
-    return local && Local().Contains(*local);
+    const Box area = Local();
+    return local && glm::all(glm::greaterThan(*local, area.min)) && glm::all(glm::lessThan(*local, area.max()));
 }
 
-void Rect::Shown() { Place(); }
+void Rect::Shown() {
+    Place();
+    const Object* parent = object().Parent();
+    if (parent && !ParentRect() && parent->GetInParents<Canvas>())
+        log::Error(object().Name() + " can't be seen: " + parent->Name() + " around it has no <Rect>");
+}
 
 }  // namespace engine

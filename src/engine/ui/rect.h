@@ -63,7 +63,7 @@ public:
     std::optional<Vec2> FromScreen(Vec2 point) const;
     Vec2 ToScreen(Vec2 local) const;
     Vec2 ScreenCenter() const { return ToScreen(Local().center()); }
-    bool ContainsScreenPoint(Vec2 point) const;
+    bool ContainsScreenPoint(Vec2 point) const;  ///< strictly: its edge does not count
 
     Rect* ParentRect() const;
     Canvas* GetCanvas() const;  ///< the nearest one around it
@@ -104,7 +104,7 @@ private:
     Canvas* m_canvas = nullptr;        // shown on the same object
     bool m_clips = false;
 
-    BOOST_DESCRIBE_CLASS(Rect, (Component), (), (), (m_anchor, m_position, m_size, m_margins, m_pivot))
+    BOOST_DESCRIBE_CLASS(Rect, (Component), (), (), (m_anchor, m_position, m_size, m_margins, m_filled, m_pivot))
 };
 
 }  // namespace engine

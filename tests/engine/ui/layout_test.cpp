@@ -40,10 +40,14 @@ TEST(Rect, HangsOnItsAnchors) {
 }
 
 TEST(Rect, AUsedTemplateMayHangElsewhere) {
-    const auto before =
-        SetTemplateSource([](const std::string&) { return std::string("<object><Rect margins='7'/></object>"); });
-    Stage stage(R"(<use template='card' name='Same'/> <use template='card' name='Other'><Rect size='60,40'/></use>)");
+    const auto before = SetTemplateSource([](const std::string& name) {
+        return std::string(name == "card" ? "<object><Rect margins='7'/></object>"
+                                          : "<object><Rect size='9,9'/></object>");
+    });
+    Stage stage(R"(<use template='card' name='Same'/> <use template='card' name='Other'><Rect size='60,40'/></use>
+        <use template='list' name='Filling'><Rect margins='10,20,30,40'/></use>)");
     SetTemplateSource(before);
+    EXPECT_EQ(ScreenBox(stage.Get<Rect>("Filling")), "10,40 1240x660");
     EXPECT_EQ(ScreenBox(stage.Get<Rect>("Same")), "7,7 1266x706");
     EXPECT_EQ(ScreenBox(stage.Get<Rect>("Other")), "610,340 60x40");
     stage.Get<Rect>("Same").SetPivot({0, 0});
@@ -122,6 +126,43 @@ TEST(Layout, FollowsWhateverHappensToTheChildren) {
     EXPECT_EQ(stage.Get<Rect>("A").Height(), 51);
     EXPECT_EQ(heightAfter([&] { stage.Find("B").SetIndex(0); }), 105);
     EXPECT_EQ(ScreenBox(stage.Get<Rect>("B")), "5,684 288x30");
+}
+
+TEST(Layout, AGroupFollowsWhatWasLaidOutByHandInside) {
+    Stage stage(R"(<object name='List'><Rect/><Column fit='true'/>
+        <object name='Card'><Rect/><Column fit='true'/><object name='Row'><Rect size='50,20'/></object></object></object>)");
+    stage.Find("Row").Copy(&stage.Find("Card"));
+    ui::Relayout(stage.Find("Card"));
+    EXPECT_EQ(stage.Get<Rect>("Card").Height(), 40);
+    stage.Frame();
+    EXPECT_EQ(stage.Get<Rect>("List").Height(), 40);
+}
+
+TEST(Layout, FollowsTheSettingsOfItsGroup) {
+    Stage stage(R"(<object name='Shop'><Rect size='500,10'/><Grid cell='50,50' columns='2' fit='true'/>
+        <object><Rect/></object><object><Rect/></object><object name='Offer'><Rect/><LayoutItem/></object></object>)");
+    EXPECT_EQ(stage.Get<Rect>("Shop").Height(), 100);
+    stage.Get<Grid>("Shop").Columns = 5;
+    stage.Frame();
+    EXPECT_EQ(stage.Get<Rect>("Shop").Height(), 50);
+    stage.Get<Grid>("Shop").Padding.top = 7;
+    stage.Frame();
+    EXPECT_EQ(stage.Get<Rect>("Shop").Height(), 57);
+    stage.Get<LayoutItem>("Offer").Ignored = true;
+    stage.Get<Grid>("Shop").Columns = 2;
+    stage.Frame();
+    EXPECT_EQ(stage.Get<Rect>("Shop").Height(), 57);
+}
+
+TEST(Layout, AnElementFitsItsTextWithoutAGroup) {
+    Stage stage(R"(<object name='Name'><Rect/><Text text='Bruno' wrap='false'/><FitContent/></object>)");
+    const auto fits = [&] { return stage.Get<Rect>("Name").Size() == stage.Get<Text>("Name").PreferredSize(); };
+    EXPECT_TRUE(fits());
+    stage.Find("Name").SetActive(false);
+    stage.Get<Text>("Name").SetText("Bruno the Great");
+    stage.Find("Name").SetActive(true);
+    stage.Frame();
+    EXPECT_TRUE(fits());
 }
 
 TEST(Layout, LinesShareWhatIsLeftOver) {
