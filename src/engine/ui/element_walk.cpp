@@ -2,11 +2,11 @@
 
 namespace engine {
 
-void ElementWalk::Read(const Canvas& canvas, bool withHidden) {
+void ElementWalk::Read(const Canvas& canvas) {
     clips.clear();
     items.clear();
     if (const auto rect = canvas.object().Get<Rect>())
-        Visit(*rect, rect->Local(), EnterMasks(canvas.object().Parent()), withHidden);
+        Visit(*rect, rect->Local(), EnterMasks(canvas.object().Parent()));
 }
 
 /// A canvas below another draws itself, but the masks of the outer one cut it all the same.
@@ -19,11 +19,9 @@ int ElementWalk::EnterMasks(const Object* around) {
     return int(clips.size()) - 1;
 }
 
-void ElementWalk::Visit(const Rect& rect, const Box& area, int clip, bool withHidden) {
+void ElementWalk::Visit(const Rect& rect, const Box& area, int clip) {
     for (Graphic* graphic : rect.m_graphics)
         if (graphic->Visible && graphic->IsEnabled() && graphic->IsAlive()) items.push_back({graphic, area, clip});
-    if (withHidden && rect.m_graphics.empty())  // those of hidden objects are not known to their rectangle
-        if (const auto graphic = rect.object().Get<Graphic>()) items.push_back({graphic.Get(), area, clip});
     if (rect.m_clips) {
         clips.push_back({&rect, area, clip});
         clip = int(clips.size()) - 1;
@@ -31,18 +29,22 @@ void ElementWalk::Visit(const Rect& rect, const Box& area, int clip, bool withHi
     const Object& object = rect.object();
     for (int i = 0; i < object.ChildCount(); ++i) {
         const Object& child = object.Child(i);
-        if (!child.IsActive() && !withHidden) continue;
+        if (!child.IsActive()) continue;
         const Rect* childRect = child.Get<Rect>().Get();
         if (!childRect || childRect->m_canvas) continue;  // a canvas below another draws itself
-        if (withHidden) childRect->Place();               // it may never have been shown
-        Visit(*childRect, childRect->Settled().LocalIn(area.size), clip, withHidden);
+        Visit(*childRect, childRect->Settled().LocalIn(area.size), clip);
     }
 }
 
-bool ElementWalk::IsInSight(const Item& item, Vec2 screenPoint) const {
+bool ElementWalk::IsAt(const Item& item, Vec2 screenPoint) const {
+    // Of two that touch each other, the edge between them belongs to one.
+    const auto isUnder = [screenPoint](const Rect& rect) {
+        const auto local = rect.FromScreen(screenPoint);
+        return local && rect.Local().Contains(*local);
+    };
     for (int clip = item.clip; clip >= 0; clip = clips[std::size_t(clip)].outer)
-        if (!clips[std::size_t(clip)].rect->ContainsScreenPoint(screenPoint)) return false;
-    return true;
+        if (!isUnder(*clips[std::size_t(clip)].rect)) return false;
+    return isUnder(item.graphic->GetRect());
 }
 
 void ElementWalk::ChangeClip(DrawList& list, int from, int to) const {

@@ -23,15 +23,15 @@ struct ElementWalk {
     std::vector<Clip> clips;
     std::vector<Item> items;
 
-    void Read(const Canvas& canvas, bool withHidden = false);
-    /// Is the point inside all masks around the item?
-    bool IsInSight(const Item& item, Vec2 screenPoint) const;
+    void Read(const Canvas& canvas);
+    /// Is the item under the point, and no mask around it hides that place?
+    bool IsAt(const Item& item, Vec2 screenPoint) const;
     /// Leaves the clips around the last item and enters those around the next.
     void ChangeClip(DrawList& list, int from, int to) const;
 
 private:
     int EnterMasks(const Object* around);
-    void Visit(const Rect& rect, const Box& area, int clip, bool withHidden);
+    void Visit(const Rect& rect, const Box& area, int clip);
 };
 
 /// Shown canvases, the topmost first.

@@ -10,6 +10,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/element_walk.h"
+#include "engine/ui/scroll_view.h"
 
 namespace engine {
 
@@ -77,8 +78,10 @@ Ref<Object> NearestThatTakes(Object* from, Kind kind) {
     return nullptr;
 }
 
+/// Whoever was hidden meanwhile only hears that it is over.
 void Send(const Ref<Object>& to, Kind kind, PointerEvent event) {
-    if (!to) return;
+    const bool isOver = kind == Kind::Up || kind == Kind::Exit || kind == Kind::DragEnd || kind == Kind::Cancel;
+    if (!to || (!to->IsActive() && !isOver)) return;
     event.kind = kind;
     EachTarget(*to, kind,
                [&event](PointerTarget& target) { Guarded("a pointer event", [&] { target.OnPointer(event); }); });
@@ -100,6 +103,19 @@ void Enter(Object* now, const PointerEvent& event) {
     for (std::size_t i = known; i < entered.size(); ++i) {
         const Ref<Object> next = entered[i];
         Send(next, Kind::Enter, event);
+    }
+}
+
+/// From the topmost down, as long as `call` wants more.
+template <class Call>
+void EachElementAt(Vec2 point, const Object* root, Call call) {
+    ElementWalk& walk = ThePointers().walk;
+    for (const Canvas* canvas : CanvasesFromTop()) {
+        if (!canvas->TakesPointer() || (root && !canvas->object().IsInside(*root))) continue;
+        walk.Read(*canvas);
+        for (auto item = walk.items.rbegin(); item != walk.items.rend(); ++item) {
+            if (item->graphic->TakesPresses && walk.IsAt(*item, point) && !call(item->graphic->object())) return;
+        }
     }
 }
 
@@ -157,14 +173,14 @@ Ref<Object> WhoWantsDrag(const Ref<Object>& nearest, Vec2 way) {
 }
 
 void Drag(Press& press) {
-    if (!press.dragTarget || press.event.delta == Vec2(0)) return;
+    if (!press.dragTarget || !press.dragTarget->IsActive() || press.event.delta == Vec2(0)) return;
     if (!press.dragging) {
         if (glm::distance(press.event.position, press.event.pressPosition) <= input::TapRadius()) return;
         press.dragging = true;
         press.dragTarget = WhoWantsDrag(press.dragTarget, press.event.position - press.event.pressPosition);
         press.event.dragged = press.dragTarget;
         // Whoever is dragged away from was not clicked: a list that starts to scroll takes the press from its row.
-        if (press.downTarget != press.dragTarget) {
+        if ((press.downTarget ? press.downTarget : press.clickTarget) != press.dragTarget) {
             const Ref<Object> released = std::exchange(press.downTarget, nullptr);
             press.clickTarget = nullptr;
             Send(released, Kind::Up, press.event);
@@ -187,18 +203,17 @@ void EndPress(Press press) {
 void FollowTouch(const input::Touch& touch, bool isFirst) {
     auto& presses = ThePointers().presses;
     if (touch.phase == input::Touch::Phase::Began) return BeginPress(touch, isFirst);
+    const bool ended = touch.phase == input::Touch::Phase::Ended;
+    if (isFirst && !ended)  // also when it went down on nothing, or rests and something opens below it
+        Enter(ui::TopmostAt(touch.position).Get(), {.position = touch.position, .finger = touch.finger});
     const auto found = std::ranges::find(presses, touch.finger, &Press::finger);
     if (found == presses.end()) return;
     found->event.delta = touch.position - found->event.position;
     found->event.position = touch.position;
     found->event.wasCancelled = touch.cancelled;
     Press press = *found;  // handlers may reset the whole world
-    const bool ended = touch.phase == input::Touch::Phase::Ended;
     if (ended) presses.erase(found);
-    if (press.event.delta != Vec2(0)) {
-        if (isFirst && !touch.cancelled) Enter(ui::TopmostAt(touch.position).Get(), press.event);
-        Drag(press);
-    }
+    Drag(press);
     if (ended) return EndPress(press);
     const auto still = std::ranges::find(presses, touch.finger, &Press::finger);
     if (still != presses.end()) *still = press;
@@ -225,39 +240,22 @@ void ui::SetFocus(Ref<Component> target) {
 }
 Ref<Component> ui::Focus() { return ThePointers().focus; }
 
-std::vector<Ref<Object>> ui::ElementsAt(Vec2 point, const Object* root, bool withHidden) {
+std::vector<Ref<Object>> ui::ElementsAt(Vec2 point, const Object* root) {
     std::vector<Ref<Object>> found;
-    ElementWalk walk;
-    const auto read = [&](const Canvas& canvas) {
-        if (!canvas.TakesPointer()) return;
-        walk.Read(canvas, withHidden);
-        for (auto item = walk.items.rbegin(); item != walk.items.rend(); ++item) {
-            const Graphic& graphic = *item->graphic;
-            if (!graphic.TakesPresses || !graphic.GetRect().ContainsScreenPoint(point)) continue;
-            if (walk.IsInSight(*item, point)) found.emplace_back(&graphic.object());
-        }
-    };
-    if (root && withHidden) {
-        for (const auto& canvas : root->GetAllInChildren<Canvas>(true)) read(*canvas);
-    } else {
-        for (const Canvas* canvas : CanvasesFromTop())
-            if (!root || canvas->object().IsInside(*root)) read(*canvas);
-    }
+    EachElementAt(point, root, [&found](Object& element) {
+        found.emplace_back(&element);
+        return true;
+    });
     return found;
 }
 
 Ref<Object> ui::TopmostAt(Vec2 point) {
-    ElementWalk& walk = ThePointers().walk;
-    for (const Canvas* canvas : CanvasesFromTop()) {
-        if (!canvas->TakesPointer()) continue;
-        walk.Read(*canvas);
-        for (auto item = walk.items.rbegin(); item != walk.items.rend(); ++item) {
-            const Graphic& graphic = *item->graphic;
-            if (graphic.TakesPresses && graphic.GetRect().ContainsScreenPoint(point) && walk.IsInSight(*item, point))
-                return &graphic.object();
-        }
-    }
-    return nullptr;
+    Ref<Object> topmost;
+    EachElementAt(point, nullptr, [&topmost](Object& element) {
+        topmost = &element;
+        return false;
+    });
+    return topmost;
 }
 
 bool ui::IsPointerOverElement() {
@@ -310,8 +308,12 @@ std::string ui::WhyNotPressable(const Object& element) {
     if (!element.IsActive()) return "is hidden";
     const auto rect = element.Get<Rect>();
     if (!rect) return "is no element of the interface";
-    const auto topmost = TopmostAt(rect->ScreenCenter());
-    if (!topmost) return "takes no presses, or lies outside of the screen or of the list around it";
+    const Vec2 middle = rect->ScreenCenter();
+    for (const Object* around = element.Parent(); around; around = around->Parent())
+        if (around->Get<Mask>() && !around->Get<Rect>()->ContainsScreenPoint(middle))
+            return "lies outside of " + path(*around);
+    const auto topmost = TopmostAt(middle);
+    if (!topmost) return "takes no presses, or lies outside of the screen";
     if (!topmost->IsInside(element) && !element.IsInside(*topmost)) return "lies below " + path(*topmost);
     if (!Allows(ThePointers().mayPress, *topmost)) return "may not be pressed now";
     for (const Kind kind : {Kind::Click, Kind::Down, Kind::Up}) {

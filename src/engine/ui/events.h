@@ -75,7 +75,8 @@ void SetPressGate(std::function<bool(Object& topmost)> mayPress);
 void SetDragGate(std::function<bool(Object& topmost)> mayDrag);
 
 /// All elements under a point of the screen, the topmost first. With a root only those of canvases at or below it.
-std::vector<Ref<Object>> ElementsAt(Vec2 point, const Object* root = nullptr, bool withHidden = false);
+/// What is hidden now is under no point.
+std::vector<Ref<Object>> ElementsAt(Vec2 point, const Object* root = nullptr);
 /// The one that a press there would meet, or none.
 Ref<Object> TopmostAt(Vec2 point);
 /// Is the first finger, or else the mouse, over an element?

@@ -20,7 +20,8 @@ public:
     /// Another number of rows; those in sight are filled anew.
     void SetCount(int count, bool toStart = false);
     int Count() const { return m_count; }
-    void Refresh();  ///< fills the rows in sight anew
+    /// Fills the rows in sight anew: their data, or the size of one of them, has changed.
+    void Refresh();
     /// Puts a row so far from the window's start, as far as the list's ends allow, and fills the rows in sight anew.
     void MoveTo(int index, float offset = 0);
 

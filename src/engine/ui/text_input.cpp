@@ -94,9 +94,11 @@ bool TextInput::Takes(Kind kind) const {
 void TextInput::OnPointer(const PointerEvent& event) {
     if (event.kind == Kind::Submit || event.kind == Kind::Cancel) return End();
     if (event.kind != Kind::Click) return Control::OnPointer(event);
+    if (!IsInteractable()) return;
     Begin();
     if (m_writing && m_label && !m_text.empty()) m_place = m_label->CharacterAt(event.position);
     ShowState();
+    OnTap.Raise();
 }
 
 void TextInput::Hidden() {

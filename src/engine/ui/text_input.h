@@ -13,6 +13,7 @@ class TextInput : public Control {
 public:
     Calls<const std::string&> OnChange;  ///< after each letter, and when code sets another text
     Calls<> OnBegin;                     ///< the player starts to write
+    Calls<> OnTap;                       ///< each tap on it, also while the player writes
     Calls<const std::string&> OnEnd;     ///< done; comes before the panel's Hidden when that ends it
 
     const std::string& GetText() const { return m_text; }

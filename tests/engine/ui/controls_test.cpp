@@ -140,6 +140,11 @@ TEST(TextInput, EndsBeforeItsPanelIsHidden) {
     stage.Tap("Name");
     stage.Tap(Vec2(5, 5));
     EXPECT_EQ(diary, "begin end:Older begin end:Older ");
+
+    diary.clear();
+    stage.Tap("Name");
+    field.SetInteractable(false);
+    EXPECT_EQ(diary, "begin end:Older ") << "nobody writes in a field that is switched off";
 }
 
 }  // namespace

@@ -228,6 +228,32 @@ TEST(Pressing, ADragTellsWhereItWasDropped) {
     EXPECT_EQ(play(true), "Label.ready Label.begin Label.drag Label.end(cancelled) ");
 }
 
+TEST(Pressing, AFingerThatWentDownOnNothingStillEnters) {
+    Stage stage(Buttons);
+    std::string diary;
+    Diary panel(stage.Find("Panel"), {Kind::Enter, Kind::Exit, Kind::Up, Kind::Click}, diary);
+    stage.Down({10, 10});
+    stage.Move({640, 360});
+    EXPECT_EQ(diary, "Panel.enter ");
+    stage.Move({10, 10});
+    stage.Up({640, 360});
+    EXPECT_EQ(diary, "Panel.enter Panel.exit ");
+}
+
+TEST(Pressing, WhoeverIsHiddenMeanwhileIsOnlyLetGo) {
+    Stage stage(Buttons);
+    std::string diary;
+    Diary panel(stage.Find("Panel"), {Kind::Down, Kind::DragReady, Kind::Drag, Kind::DragEnd, Kind::Up, Kind::Click},
+                diary);
+    const Vec2 at = stage.Get<Rect>("Panel").ScreenCenter();
+    stage.Down(at);
+    stage.Move(at + Vec2(60, 0));
+    stage.Find("Panel").SetActive(false);
+    stage.Move(at + Vec2(90, 0));
+    stage.Up(at);
+    EXPECT_EQ(diary, "Panel.down Panel.ready Panel.drag Panel.up Panel.end ");
+}
+
 TEST(Pressing, CountsClicksWithinAThirdOfASecond) {
     Stage stage(Buttons);
     std::vector<int> clicks;
@@ -270,25 +296,25 @@ TEST(PressGate, RefusesPressesButNeverReleases) {
     EXPECT_EQ(diary, "Panel.down ");
 }
 
-TEST(HitTest, FindsAllElementsUnderAPointAlsoHiddenOnes) {
+TEST(HitTest, FindsAllElementsUnderAPoint) {
     Stage stage(std::string(Buttons) + R"(<object name='Dialogue' active='false'><Rect margins='0'/><Canvas order='5'/>
         <object name='Shade'><Rect margins='0'/><Image color='#00000080'/></object></object>)");
     const Vec2 at = stage.Get<Rect>("A").ScreenCenter();
-    const auto names = [&](const Object* root, bool withHidden) {
+    const auto names = [&](const Object* root) {
         std::string names;
-        for (const auto& object : ui::ElementsAt(at, root, withHidden)) names += object->Name() + " ";
+        for (const auto& object : ui::ElementsAt(at, root)) names += object->Name() + " ";
         return names;
     };
-    EXPECT_EQ(names(nullptr, false), "A Panel ");
-    EXPECT_EQ(names(&stage.Find("Dialogue"), false), "");
-    EXPECT_EQ(names(&stage.Find("Dialogue"), true), "Shade ");
+    EXPECT_EQ(names(nullptr), "A Panel ");
+    EXPECT_EQ(names(&stage.Find("Dialogue")), "");
     stage.Find("Dialogue").SetActive(true);
-    EXPECT_EQ(names(nullptr, false), "Shade A Panel ");
+    EXPECT_EQ(names(&stage.Find("Dialogue")), "Shade ");
+    EXPECT_EQ(names(nullptr), "Shade A Panel ");
     EXPECT_EQ(ui::WhyNotPressable(stage.Find("A")), "lies below Dialogue/Shade");
     stage.Get<Canvas>("Dialogue").SetTakesPointer(false);
-    EXPECT_EQ(names(nullptr, false), "A Panel ");
+    EXPECT_EQ(names(nullptr), "A Panel ");
     stage.Find("A").Destroy();  // gone for hit tests from this call on
-    EXPECT_EQ(names(nullptr, false), "Panel ");
+    EXPECT_EQ(names(nullptr), "Panel ");
 }
 
 }  // namespace

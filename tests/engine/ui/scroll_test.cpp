@@ -108,6 +108,8 @@ TEST(Mask, WhatIsScrolledAwayTakesNoPresses) {
     Stage stage(Scroll);
     EXPECT_EQ(ui::TopmostAt({640, 400}), &stage.Find("A"));
     EXPECT_EQ(ui::TopmostAt({640, 250}), nullptr) << "B goes on below the window";
+    stage.canvas.Add<Image>();
+    EXPECT_EQ(ui::WhyNotPressable(stage.Find("C")), "lies outside of Canvas/View");
 }
 
 constexpr auto List = R"(
