@@ -149,9 +149,17 @@ private:
             for (auto attribute : node.attributes()) {
                 const Field* field = Lifecycle::TypeOf(*component).FindField(detail::FieldName(attribute.name()));
                 if (!field || !field->bind) continue;
-                Object* target = FindTarget(attribute.value(), component->object(), top);
-                if (!target) Fail(node, "there is no object '" + std::string(attribute.value()) + "'");
-                if (!field->bind(*component, *target)) FailPart(node, *target, field->name);
+                std::string_view names = attribute.value();
+                const bool isList = field->bindList && names.find(';') != names.npos;
+                std::vector<Object*> targets;
+                while (!names.empty()) {
+                    const std::string name(NextEntry(names, ';'));
+                    targets.push_back(FindTarget(name, component->object(), top));
+                    if (!targets.back()) Fail(node, "there is no object '" + name + "'");
+                }
+                if (targets.empty()) continue;
+                if (isList ? !field->bindList(*component, targets) : !field->bind(*component, *targets[0]))
+                    FailPart(node, *targets[0], field->name);
             }
         }
     }

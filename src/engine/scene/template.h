@@ -18,7 +18,7 @@
 /// Objects take name, active, position, rotation (degrees), scale, layer and tag. Inside `<use>` a component or an
 /// object that the other template has already is changed, a new one is added. A Ref is bound to the object of its own
 /// name below its component, or to the one that the attribute names; "." is the own object. A list of Refs gets the
-/// children of that object.
+/// children of that object, or the objects named one by one: "Hire;Close", and "Hire;" for a single one.
 namespace engine {
 
 /// What does not fit, with file and line.

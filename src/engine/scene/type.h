@@ -18,8 +18,9 @@ struct Field {
     std::string name;  // as declared, without "m_" and with a capital: m_countText is "CountText"
     bool (*write)(Component&, std::string_view text) = nullptr;  // false if the text does not fit
     bool (*bind)(Component&, Object& target) = nullptr;          // false if the target has no such component
-    bool (*isEmpty)(const Component&) = nullptr;                 // for what can be bound
-    int numbers = 0;                                             // how many an animation gives it; 0: none, only text
+    bool (*bindList)(Component&, const std::vector<Object*>& targets) = nullptr;  // a list to these, one by one
+    bool (*isEmpty)(const Component&) = nullptr;                                  // for what can be bound
+    int numbers = 0;  // how many an animation gives it; 0: none, only text
     void (*setNumbers)(Component&, const float* numbers) = nullptr;
     void (*getNumbers)(const Component&, float* numbers) = nullptr;  // none for what only a setter stands for
 };
@@ -104,6 +105,14 @@ bool Bind(std::vector<Ref<T>>& refs, Object& target) {
 }
 
 template <class T>
+bool BindList(std::vector<Ref<T>>& refs, const std::vector<Object*>& targets) {
+    refs.assign(targets.size(), nullptr);
+    for (std::size_t i = 0; i < targets.size(); ++i)
+        if (!Bind(refs[i], *targets[i])) return false;
+    return true;
+}
+
+template <class T>
 bool IsEmpty(const Ref<T>& ref) {
     return !ref;
 }
@@ -163,6 +172,10 @@ Field MakeField() {
         field.isEmpty = [](const Component& component) {
             return IsEmpty(static_cast<const T&>(component).*Described::pointer);
         };
+        if constexpr (requires(Value& value) { BindList(value, {}); })
+            field.bindList = [](Component& component, const std::vector<Object*>& targets) {
+                return BindList(static_cast<T&>(component).*Described::pointer, targets);
+            };
     } else if constexpr (requires(Value& value) { FromText(std::string_view(), value); }) {
         field.write = [](Component& component, std::string_view text) {
             return FromText(text, static_cast<T&>(component).*Described::pointer);

@@ -23,7 +23,7 @@ bool UIPanel::Takes(Kind kind) const { return kind == Kind::Enter || kind == Kin
 void UIPanel::OnPointer(const PointerEvent& event) { m_isPointerWithinPanel = event.kind != Kind::Exit; }
 
 void UIPanel_BackgroundControl::OnPointer(const PointerEvent&) {
-    if (m_onclickScreenCancel) KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    if (OnclickScreenCancel) KVREventManager::TriggerEvent(EventName::ScreenCancel);
     OnClick.Raise();
 }
 

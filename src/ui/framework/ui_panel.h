@@ -13,8 +13,8 @@ namespace tundrel {
 class UIPanel : public engine::Component, public engine::PointerTarget {
 public:
     virtual void ScreenCancel();
-    /// What guided steps may point at.
-    const std::vector<engine::Ref<engine::Object>>& GetInteracterableElements() const { return m_interactableObjects; }
+    /// What guided steps may point at: `<UI_Hire interactableObjects="Hire;Close"/>`.
+    const std::vector<engine::Ref<engine::Object>>& GetInteracterableElements() const { return InteractableObjects; }
     bool IsStacking() const { return m_isStacking; }      ///< the panel beneath stays visible
     bool IsFullscreen() const { return m_isFullscreen; }  ///< hides what stands in the farm's world
 
@@ -25,23 +25,23 @@ protected:
     bool m_isPointerWithinPanel = false;
     bool m_isStacking = false;
     bool m_isFullscreen = false;
-    std::vector<engine::Ref<engine::Object>> m_interactableObjects;
+    std::vector<engine::Ref<engine::Object>> InteractableObjects;
 
-    BOOST_DESCRIBE_CLASS(UIPanel, (), (), (m_isStacking, m_isFullscreen, m_interactableObjects), ())
+    BOOST_DESCRIBE_CLASS(UIPanel, (), (), (m_isStacking, m_isFullscreen, InteractableObjects), ())
 };
 
 /// Lies behind a panel's content: a tap beside the content closes the panel.
 class UIPanel_BackgroundControl : public engine::Component, public engine::PointerTarget {
 public:
     engine::Calls<> OnClick;
-    void enableOnClickScreenCancel(bool enabled) { m_onclickScreenCancel = enabled; }
+    void enableOnClickScreenCancel(bool enabled) { OnclickScreenCancel = enabled; }
 
     bool Takes(engine::PointerEvent::Kind kind) const override { return kind == engine::PointerEvent::Kind::Down; }
     void OnPointer(const engine::PointerEvent& event) override;
 
 private:
-    bool m_onclickScreenCancel = true;
-    BOOST_DESCRIBE_CLASS(UIPanel_BackgroundControl, (), (), (), (m_onclickScreenCancel))
+    bool OnclickScreenCancel = true;
+    BOOST_DESCRIBE_CLASS(UIPanel_BackgroundControl, (), (), (), (OnclickScreenCancel))
 };
 
 /// Tells of taps on a panel's content.

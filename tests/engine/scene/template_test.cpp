@@ -103,6 +103,18 @@ TEST_F(TemplateTest, FieldsAndReferencesComeFromTheText) {
     EXPECT_TRUE(part->m_wasFilled);
 }
 
+TEST_F(TemplateTest, ListsNameTheirObjectsOneByOne) {
+    const std::pair<const char*, std::vector<std::string>> cases[] = {
+        {"Signs", {"left", "right"}}, {"Right;CountText", {"right", "0"}}, {"Right;", {"right"}}};
+    for (const auto& [signs, texts] : cases) {
+        std::string xml = BoothXml;
+        xml.replace(xml.find("door="), 0, "signs=\"" + std::string(signs) + "\" ");
+        std::vector<std::string> found;
+        for (const auto& sign : ReadTemplate(xml, "booth.xml").Get<Booth>()->m_signs) found.push_back(sign->Text);
+        EXPECT_EQ(found, texts) << signs;
+    }
+}
+
 TEST_F(TemplateTest, CopiesPointIntoThemselvesOrWhereTheOriginalPoints) {
     files["booth"] = BoothXml;
     Object& first = Template("booth").Copy();
