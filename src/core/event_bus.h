@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "core/event_name.h"
+#include "engine/base/shared.h"
 #include "engine/scene/component.h"
 
 namespace tundrel {
@@ -26,7 +27,7 @@ struct EventArg {
     engine::Ref<engine::Object> valueGameObject;
 };
 
-/// An argument that also carries a value of its own type, e.g. EventArgSpec<std::shared_ptr<Alpaca>>.
+/// An argument that also carries a value of its own type, e.g. EventArgSpec<engine::Shared<Alpaca>>.
 template <class T>
 struct EventArgSpec : EventArg {
     explicit EventArgSpec(T value, EventArg plain = {}) : EventArg(std::move(plain)), value(std::move(value)) {}

@@ -76,7 +76,7 @@ int CombatStatContainer::GetTradingPowerEstimateRounded(const std::vector<Combat
     return engine::ToInt(merged.getTradingPowerEstimate(controllerLevel));
 }
 
-CombatStatContainer CombatStatContainer::GetTradingStats(const std::vector<std::shared_ptr<Item>>& items) {
+CombatStatContainer CombatStatContainer::GetTradingStats(const std::vector<engine::Shared<Item>>& items) {
     CombatStatContainer sum;
     for (const auto& item : items)
         if (const auto* statable = dynamic_cast<const IStatable*>(item.get()))

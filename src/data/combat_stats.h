@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "data/enums.h"
+#include "engine/base/shared.h"
 
 namespace tundrel {
 
@@ -35,7 +36,7 @@ public:
     std::string ToString() const;
 
     static int GetTradingPowerEstimateRounded(const std::vector<CombatStat>& stats, uint controllerLevel);
-    static CombatStatContainer GetTradingStats(const std::vector<std::shared_ptr<Item>>& items);
+    static CombatStatContainer GetTradingStats(const std::vector<engine::Shared<Item>>& items);
     static std::vector<CombatStat> GetSortedCombatStats(const std::vector<CombatStat>& stats);
     static StatCategory GetStatCategory(StatType type);
     static int GetTrendDmg(CustomerTrend trend, const std::vector<CombatStat>& stats);

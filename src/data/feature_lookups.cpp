@@ -104,7 +104,7 @@ const TalentShowRewardInfoData& FeatureLookups::GetTalentShowRewardInfoData() {
 
 const TalentRewardRateInfo& FeatureLookups::GetTalentRewardRateInfo() { return Data().TalentRewardRateInfo; }
 
-std::shared_ptr<DecorationItem> FeatureLookups::GenerateLeagueDecoReward(int rank) {
+engine::Shared<DecorationItem> FeatureLookups::GenerateLeagueDecoReward(int rank) {
     const struct {
         const char* metal;
         Rarity rarity;

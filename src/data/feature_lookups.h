@@ -7,6 +7,7 @@
 
 #include "data/feature_tables.h"
 #include "data/quest_tables.h"
+#include "engine/base/shared.h"
 
 namespace tundrel {
 
@@ -36,7 +37,7 @@ public:
     static const WeeklyRewardInfoData& GetBusRushWeeklyRewardInfoData(int id);
     static const TalentShowRewardInfoData& GetTalentShowRewardInfoData();
     static const TalentRewardRateInfo& GetTalentRewardRateInfo();
-    static std::shared_ptr<DecorationItem> GenerateLeagueDecoReward(int rank);
+    static engine::Shared<DecorationItem> GenerateLeagueDecoReward(int rank);
 
     static const DailyRessourceRewardInfoData& GetDailyRessourceReward();
     static const DailyLoginInfoData& GetDailyLoginBonus();

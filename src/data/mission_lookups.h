@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "data/mission_tables.h"
+#include "engine/base/shared.h"
 
 namespace tundrel {
 
@@ -18,7 +19,7 @@ public:
     static const HikeDropInfoData& GetHikeDropInfoData();
     static const HikeInitInfoData& GetHikeInitInfoData(uint hikeIndex);
 
-    using Rewards = std::vector<std::shared_ptr<Item>>;
+    using Rewards = std::vector<engine::Shared<Item>>;
     /// Rolls what a finished hike brings; the resources among it are in the purse when this returns.
     static Rewards GetRolledHikingRewards(const HikingInformationData& hike);
     static Rewards GetPossibleHikingRewards(const HikingInformationData& hike);

@@ -48,7 +48,7 @@ void ProcessManager::AddDynamicEvent(const IDRef& key, DynamicProcess process) {
     if (HasDynamicEvent(process, key.DID)) return;
     int seconds = 0;
     if (process == DynamicProcess::GrowingUp) {
-        const auto alpaca = std::dynamic_pointer_cast<Alpaca>(Inventory::Instance().GetItemByID(key.DID));
+        const auto alpaca = engine::Cast<Alpaca>(Inventory::Instance().GetItemByID(key.DID));
         if (!alpaca) return;
         seconds = alpaca->InstantGrowup ? 5 : SecondsOfMinutes(GamedataHandler::GetGrowupTimeByLevel(alpaca->Level()));
     }
@@ -77,7 +77,7 @@ bool ProcessManager::HasDynamicEvent(DynamicProcess process, uint uniqueID) cons
 
 bool ProcessManager::DynamicHasEventLock(uint uniqueID, bool ignoreBaseEmote) const {
     const auto creature = Inventory::Instance().GetDynamic(uniqueID);
-    const bool isAlpaca = std::dynamic_pointer_cast<Alpaca>(creature) != nullptr;
+    const bool isAlpaca = engine::Cast<Alpaca>(creature) != nullptr;
     const auto now = UnbiasedTime::GetNetworkTime().Ticks;
     for (const auto& [key, jobs] : timeCallProcess.timeCallProcess) {
         if (key.EXTPID != 0 || jobs.empty()) continue;

@@ -41,15 +41,15 @@ GridPos BaseGridSystem::GetCoordsByCellID(int cellID, int gridID) const {
     return {cellID / grid->gridDimension.y, cellID % grid->gridDimension.y};
 }
 
-std::shared_ptr<Building> BaseGridSystem::getRoom(int cellID, int gridID) const {
+engine::Shared<Building> BaseGridSystem::getRoom(int cellID, int gridID) const {
     for (auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All))
         if (!room->IsDeleted && room->GridID == gridID && std::ranges::count(room->GetGridIndicies(), cellID))
             return room;
     return nullptr;
 }
 
-std::shared_ptr<Building> BaseGridSystem::GetNeighbours(const Building& building, RoomDirection side,
-                                                        RoomDirection& comeIn) const {
+engine::Shared<Building> BaseGridSystem::GetNeighbours(const Building& building, RoomDirection side,
+                                                       RoomDirection& comeIn) const {
     const auto* grid = GetGridSystem(building.GridID);
     if (!grid || building.GetGridIndicies().empty()) return nullptr;
     const GridPos first = GetCoordsByCellID(building.GetGridIndicies().front(), building.GridID);

@@ -8,6 +8,7 @@
 
 #include "data/enums.h"
 #include "engine/base/math.h"
+#include "engine/base/shared.h"
 #include "engine/data/json.h"
 #include "engine/scene/component.h"
 
@@ -57,9 +58,9 @@ public:
     GridPos GetCoordsByCellID(int cellID, int gridID) const;
     const GridSystem* GetGridSystem(int gridID) const;
 
-    std::shared_ptr<Building> getRoom(int cellID, int gridID) const;  ///< none on a free cell
+    engine::Shared<Building> getRoom(int cellID, int gridID) const;  ///< none on a free cell
     /// The room on that side; `comeIn` is mirrored where the way leads into the other grid.
-    std::shared_ptr<Building> GetNeighbours(const Building& building, RoomDirection side, RoomDirection& comeIn) const;
+    engine::Shared<Building> GetNeighbours(const Building& building, RoomDirection side, RoomDirection& comeIn) const;
 
     BOOST_DESCRIBE_CLASS(BaseGridSystem, (), (Grids, cellSize), (), ())
 

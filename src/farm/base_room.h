@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/base/shared.h"
 #include "engine/scene/component.h"
 
 namespace tundrel {
@@ -20,14 +21,14 @@ public:
     std::vector<Slot> AlpacaSlots, workerSlots;
 
     /// Its picture has come to the screen.
-    virtual void SetGridAndID(int GridID, int RoomID, const std::shared_ptr<Building>& buildingData) = 0;
+    virtual void SetGridAndID(int GridID, int RoomID, const engine::Shared<Building>& buildingData) = 0;
     /// Seats an alpaca or a worker: at once, or he walks there. A dropped one gets the slot nearest to the position.
-    virtual void SetDynamicToRoom(const std::shared_ptr<Character>& character, bool InstantSetToRoom,
+    virtual void SetDynamicToRoom(const engine::Shared<Character>& character, bool InstantSetToRoom,
                                   engine::Vec3 specificDragPos, std::function<void()> reachedAction,
                                   bool forceRoom = false) = 0;
 
-    virtual void EnterRoom(const std::shared_ptr<Character>& character) = 0;
-    virtual void ExitRoom(const std::shared_ptr<Character>& character) = 0;
+    virtual void EnterRoom(const engine::Shared<Character>& character) = 0;
+    virtual void ExitRoom(const engine::Shared<Character>& character) = 0;
     virtual void SetMesh(bool checkNeighbours) = 0;  ///< shows the picture that fits the size of its group
     virtual bool IsConnected() const = 0;            ///< a path leads to the entrance
     virtual void ResetRoomRoutine() = 0;             ///< before its object goes

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/base/math.h"
+#include "engine/base/shared.h"
 #include "engine/scene/object.h"
 #include "items/look.h"
 
@@ -16,7 +17,7 @@ public:
     static engine::Ref<DynamicManager> Instance;
     static LookStats DefaultLookstats;  // of wool that comes from no alpaca
 
-    virtual void SpawnDynamic(const std::shared_ptr<Character>& character, engine::Vec3 position) = 0;
+    virtual void SpawnDynamic(const engine::Shared<Character>& character, engine::Vec3 position) = 0;
     virtual void DestroyDynamicView(engine::Object& view) = 0;
     virtual void RemoveFromInvisibleRoom(Character& character) = 0;  ///< it stood in no room and was parked
     virtual bool IsDragging() const { return false; }                ///< the player holds one of them

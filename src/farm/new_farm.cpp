@@ -48,7 +48,7 @@ HumanSkinning LookOfHelper(int number) {
 void Welcome(const InitBaseSpawn::ItemSpawn& item, std::vector<int>& coats) {
     auto& inventory = Inventory::Instance();
     const auto owner = InventoryOwner(item.inventoryOwner);
-    std::shared_ptr<Character> newcomer;
+    engine::Shared<Character> newcomer;
     if (ItemType(item.itemType) == ItemType::Alpaca) {
         int coat = -1;
         if (const int* drawn = engine::random::Pick(coats)) std::erase(coats, coat = *drawn);

@@ -8,6 +8,7 @@
 
 #include "data/combat_stats.h"
 #include "engine/base/math.h"
+#include "engine/base/shared.h"
 #include "engine/scene/object.h"
 #include "items/equipment.h"
 #include "items/look.h"
@@ -29,7 +30,7 @@ struct ISpawnable {
 struct IMoveable {
     virtual ~IMoveable() = default;
     virtual int GetPlacedGridID() const = 0;
-    virtual std::shared_ptr<Building> GetPlacedBuilding() const = 0;
+    virtual engine::Shared<Building> GetPlacedBuilding() const = 0;
     virtual int GetPlacedGridCellID() const = 0;
     virtual void SetAnimationSpeed(float speed) = 0;
     virtual void SetDir(engine::Vec3 direction) = 0;
@@ -56,8 +57,8 @@ struct IRarity {
 struct IEquippable {
     virtual ~IEquippable() = default;
     virtual EquippedItems& Equipment() = 0;
-    virtual void EquipItem(const std::shared_ptr<Item>& item) = 0;
-    virtual void UnequipItem(const std::shared_ptr<Item>& item) = 0;
+    virtual void EquipItem(const engine::Shared<Item>& item) = 0;
+    virtual void UnequipItem(const engine::Shared<Item>& item) = 0;
 };
 
 struct IStatable {
@@ -82,7 +83,7 @@ struct ISalvageable {
     virtual ~ISalvageable() = default;
     virtual bool CanSalvage() const = 0;
     virtual void SalvageObject() = 0;
-    virtual std::vector<std::shared_ptr<Item>> GetSalvageResultItems() = 0;
+    virtual std::vector<engine::Shared<Item>> GetSalvageResultItems() = 0;
 };
 
 struct IStackable {
@@ -109,7 +110,7 @@ struct ILootboxable {
     virtual ~ILootboxable() = default;
     virtual bool CanOpen() const = 0;
     virtual Result GetLootboxResult() const = 0;
-    virtual std::vector<std::shared_ptr<Item>> OpenObject(bool selfManaged) = 0;
+    virtual std::vector<engine::Shared<Item>> OpenObject(bool selfManaged) = 0;
 };
 
 }  // namespace tundrel

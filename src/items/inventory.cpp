@@ -53,7 +53,7 @@ const Inventory::TypeList& Inventory::ItemsOf(const std::string& typeName) const
 
 // --- Adding
 
-bool Inventory::Add(const std::shared_ptr<Item>& item, bool Validate) {
+bool Inventory::Add(const engine::Shared<Item>& item, bool Validate) {
     if (Validate && !IsAllowed(item->ItemTypeName())) return false;
     if (!storeItem(item, Validate)) return false;
     if (!Validate && !IsAllowed(item->ItemTypeName()) && item->m_owner == InventoryOwner::Me)
@@ -62,7 +62,7 @@ bool Inventory::Add(const std::shared_ptr<Item>& item, bool Validate) {
     return true;
 }
 
-bool Inventory::storeItem(const std::shared_ptr<Item>& item, bool Validate) {
+bool Inventory::storeItem(const engine::Shared<Item>& item, bool Validate) {
     auto* stack = dynamic_cast<IStackable*>(item.get());
     if (!stack) return Place(item, Validate);
 
@@ -87,7 +87,7 @@ bool Inventory::storeItem(const std::shared_ptr<Item>& item, bool Validate) {
     return true;
 }
 
-bool Inventory::Place(const std::shared_ptr<Item>& item, bool Validate) {
+bool Inventory::Place(const engine::Shared<Item>& item, bool Validate) {
     if (Validate) {
         item->UniqueID = GetNextUniqueID();
     } else {
@@ -119,7 +119,7 @@ uint Inventory::GetNextUniqueID() {
 
 // --- Removing
 
-void Inventory::Remove(const std::shared_ptr<Item>& item) {
+void Inventory::Remove(const engine::Shared<Item>& item) {
     TypeList* list = items.Find(item->ItemTypeName());
     if (!list) {
         engine::log::Error("Fail state at delete maybe wrong name or wrong add Type:" + item->ItemTypeName());
@@ -145,7 +145,7 @@ void Inventory::OnRemoved(engine::Component* owner, std::function<void(uint)> ca
     m_onRemoved.push_back({owner, std::move(call)});
 }
 
-void Inventory::ChangeType(const std::shared_ptr<Item>& item, const std::string& newType) {
+void Inventory::ChangeType(const engine::Shared<Item>& item, const std::string& newType) {
     TypeList* list = items.Find(item->ItemTypeName());
     const bool isStored = list && std::erase(*list, item) > 0;
     if (isStored && list->empty()) items.Remove(item->ItemTypeName());
@@ -180,7 +180,7 @@ void Inventory::ReduceCount(const std::string& itemName, int Neededcount, bool s
     }
 }
 
-void Inventory::ReduceCount(const std::shared_ptr<Item>& item) {
+void Inventory::ReduceCount(const engine::Shared<Item>& item) {
     if (const auto* stack = dynamic_cast<IStackable*>(item.get()))
         ReduceCount(item->ItemTypeName(), stack->GetStackSize(), true, item->Level(), LookOf(*item), item->Owner());
     else
@@ -201,13 +201,13 @@ void Inventory::Clear() {
 
 // --- By id
 
-std::shared_ptr<Item> Inventory::GetItemByID(uint uniqueID) const {
+engine::Shared<Item> Inventory::GetItemByID(uint uniqueID) const {
     const auto found = uniqueItems.find(uniqueID);
     return found == uniqueItems.end() ? nullptr : found->second;
 }
 
-std::shared_ptr<IMoveable> Inventory::GetDynamic(uint uniqueID) const {
-    return std::dynamic_pointer_cast<IMoveable>(GetItemByID(uniqueID));
+engine::Shared<IMoveable> Inventory::GetDynamic(uint uniqueID) const {
+    return engine::Cast<IMoveable>(GetItemByID(uniqueID));
 }
 
 void Inventory::AddUsedID(const Item& item) { uniqueItemsUnused.insert(item.UniqueID); }

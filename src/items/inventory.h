@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "data/item_types.h"
+#include "engine/base/shared.h"
 #include "engine/scene/component.h"
 #include "items/look.h"
 #include "items/mission_replay.h"
@@ -32,7 +33,7 @@ class Worker;
 struct IMoveable;
 
 template <class Kind>
-using List = std::vector<std::shared_ptr<Kind>>;
+using List = std::vector<engine::Shared<Kind>>;
 
 /// The one store of everything that is owned. Items enter it when they are created. Lists that queries give are copies:
 /// items may come and go while somebody walks through them. Owner All means any owner.
@@ -47,10 +48,10 @@ public:
 
     // --- Items
     /// A new item (validate) gets a fresh id and must be of a known type; a restored one keeps its id. Stacks join.
-    bool Add(const std::shared_ptr<Item>& item, bool Validate);
-    void Remove(const std::shared_ptr<Item>& item);
+    bool Add(const engine::Shared<Item>& item, bool Validate);
+    void Remove(const engine::Shared<Item>& item);
     void RemoveDynamicID(uint uniqueID);
-    void ChangeType(const std::shared_ptr<Item>& item, const std::string& newType);  ///< it stays the same item
+    void ChangeType(const engine::Shared<Item>& item, const std::string& newType);  ///< it stays the same item
     /// The owner hears of every item that leaves, by its id, before that id may be given to another.
     void OnRemoved(engine::Component* owner, std::function<void(uint uniqueID)> call);
 
@@ -58,12 +59,12 @@ public:
     /// newest one, whatever its level and owner.
     void ReduceCount(const std::string& itemName, int Neededcount, bool stackable, uint itemLevel, int statID,
                      InventoryOwner inventoryOwner);
-    void ReduceCount(const std::shared_ptr<Item>& item);
+    void ReduceCount(const engine::Shared<Item>& item);
 
     uint GetNextUniqueID();
-    std::shared_ptr<Item> GetItemByID(uint uniqueID) const;
-    std::shared_ptr<IMoveable> GetDynamic(uint uniqueID) const;
-    std::shared_ptr<DecorationItem> GetDecoItem(uint uniqueID) const;
+    engine::Shared<Item> GetItemByID(uint uniqueID) const;
+    engine::Shared<IMoveable> GetDynamic(uint uniqueID) const;
+    engine::Shared<DecorationItem> GetDecoItem(uint uniqueID) const;
 
     // Not yet seen by the player
     bool checkUsedID(uint uniqueID) const { return uniqueItemsUnused.contains(uniqueID); }
@@ -81,7 +82,7 @@ public:
     // --- Queries
     List<Item> GetItemByName(const std::string& typeName) const;
     List<Item> GetItemByName(const std::string& typeName, InventoryOwner owner) const;
-    std::shared_ptr<Item> GetFirstItem(const std::string& typeName) const;  ///< none without one
+    engine::Shared<Item> GetFirstItem(const std::string& typeName) const;  ///< none without one
     List<Item> GetItemsByOwner(InventoryOwner owner) const;
     List<Item> GetItemsByCategory(const std::string& category) const;
     List<Item> GetItemByISpawnable() const;
@@ -114,7 +115,7 @@ public:
     int GetBestProductLevel() const;
     int GetBestAlpacaTradeskill() const;
     uint GetHQLevel() const;
-    std::shared_ptr<Building> GetStorage() const;
+    engine::Shared<Building> GetStorage() const;
     bool HasEnoughToRecyle() const;
     int GetAlpacaSize() const;  ///< places in the stables
     int GetWorkerSize() const;
@@ -128,17 +129,17 @@ public:
     List<Worker> GetWorkerSortedBySortingType(InventoryOwner owner, int sortingType, bool ascending) const;
 
     // What would make the booth stronger; none when nothing would
-    std::shared_ptr<DecorationItem> GetBetterItemToEquipForBooth() const;
-    std::shared_ptr<FarmProduct> GetBetterProductToEquipForBooth() const;
-    std::shared_ptr<Alpaca> GetBetterAlpacaToEquipForBooth() const;
+    engine::Shared<DecorationItem> GetBetterItemToEquipForBooth() const;
+    engine::Shared<FarmProduct> GetBetterProductToEquipForBooth() const;
+    engine::Shared<Alpaca> GetBetterAlpacaToEquipForBooth() const;
 
     /// Stacks that pay so much; nothing is taken.
     List<Item> ReserveItem(const std::string& typeName, int Count) const;
     void SwitchAlpacaArrayPos(int switchinIndex, int origin);
-    std::shared_ptr<Worker> GetRandomHuman(uint Level, const std::string& humanType, bool addInventory,
-                                           InventoryOwner owner, HumanType humanTypes);
-    std::shared_ptr<Item> ConvertItemFromString(const std::string& ItemType, uint level, int count, Rarity rarity,
-                                                bool addToInventory);
+    engine::Shared<Worker> GetRandomHuman(uint Level, const std::string& humanType, bool addInventory,
+                                          InventoryOwner owner, HumanType humanTypes);
+    engine::Shared<Item> ConvertItemFromString(const std::string& ItemType, uint level, int count, Rarity rarity,
+                                               bool addToInventory);
     std::vector<std::string> GetPossibleDecorationBySlotPos(SlotPosition slotPosition, bool UseNoLevel) const;
 
     // --- Types; an unknown one answers "", 0 or an empty list
@@ -193,8 +194,8 @@ private:
     static constexpr uint FirstID = 1000;  // smaller numbers mean other things in events; only old saves have them
     static constexpr uint LastID = 0x7FFF'FFFF;
 
-    bool storeItem(const std::shared_ptr<Item>& item, bool Validate);
-    bool Place(const std::shared_ptr<Item>& item, bool Validate);
+    bool storeItem(const engine::Shared<Item>& item, bool Validate);
+    bool Place(const engine::Shared<Item>& item, bool Validate);
     void NoteID(uint id);
     void Clear();
     void WriteRecord() const;
@@ -214,7 +215,7 @@ private:
     static void ReleaseQueue();
 
     SerializableDictionary<std::string, TypeList> items;  // by type name, each in the order of arrival
-    std::unordered_map<uint, std::shared_ptr<Item>> uniqueItems;
+    std::unordered_map<uint, engine::Shared<Item>> uniqueItems;
     std::unordered_set<uint> uniqueItemsUnused;  // new ones
     SerializableDictionary<uint, LookStats> lookDic;
     uint maxID = FirstID - 1;

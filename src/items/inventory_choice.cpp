@@ -86,15 +86,15 @@ List<Item> Inventory::GetAllStoreables(InventoryOwner owner, bool addAssigned) {
 
 // --- The booth
 
-std::shared_ptr<DecorationItem> Inventory::GetBetterItemToEquipForBooth() const {
-    const auto booth = std::dynamic_pointer_cast<Booth>(GetFirstItem(std::string(Booth::BOOTH_KEY)));
+engine::Shared<DecorationItem> Inventory::GetBetterItemToEquipForBooth() const {
+    const auto booth = engine::Cast<Booth>(GetFirstItem(std::string(Booth::BOOTH_KEY)));
     if (!booth) return nullptr;
     const auto& equipment = booth->Equipment();
     const auto powerOf = [&](const DecorationItem& piece) {
         return engine::ToInt(piece.PowerInEquipment(equipment, booth->TradingPowerLevel()));
     };
     const auto pieces = InOwnOrder(GetDecoration(InventoryOwner::Me, false));
-    std::shared_ptr<DecorationItem> best;
+    engine::Shared<DecorationItem> best;
     int bestGain = 0;
     for (const auto& slot : equipment.EquipSlots) {
         const auto present = GetDecoItem(slot.DynID);
@@ -110,9 +110,9 @@ std::shared_ptr<DecorationItem> Inventory::GetBetterItemToEquipForBooth() const 
     return best;
 }
 
-std::shared_ptr<FarmProduct> Inventory::GetBetterProductToEquipForBooth() const {
+engine::Shared<FarmProduct> Inventory::GetBetterProductToEquipForBooth() const {
     const auto workers = Booth::GetBoothWorker();
-    std::shared_ptr<FarmProduct> best;
+    engine::Shared<FarmProduct> best;
     int bestGain = 0;
     for (const auto& product : GetProductsSortedBySortingType(InventoryOwner::Me, false, 0, false)) {
         for (const auto& worker : workers) {
@@ -129,14 +129,14 @@ std::shared_ptr<FarmProduct> Inventory::GetBetterProductToEquipForBooth() const 
     return best;
 }
 
-std::shared_ptr<Alpaca> Inventory::GetBetterAlpacaToEquipForBooth() const {
+engine::Shared<Alpaca> Inventory::GetBetterAlpacaToEquipForBooth() const {
     const auto team = Booth::GetBoothAlpaca();
     auto others = GetAlpacasSortedBySortingType(true, InventoryOwner::Me, 0, false);
     std::erase_if(others, [&](auto& alpaca) { return std::ranges::find(team, alpaca) != team.end(); });
     if (others.empty()) return nullptr;
     if (int(team.size()) < Booth::GetMaxAlpacaSlots()) return others.front();
 
-    const auto power = [level = PlayerLevel()](const std::shared_ptr<Alpaca>& alpaca) {
+    const auto power = [level = PlayerLevel()](const engine::Shared<Alpaca>& alpaca) {
         return PowerOf(alpaca->GetEquippedCombatStats(), level);
     };
     const auto weakest = std::ranges::min_element(team, {}, power);
@@ -168,15 +168,15 @@ List<Item> Inventory::ReserveItem(const std::string& typeName, int Count) const 
     return reserved;
 }
 
-std::shared_ptr<Worker> Inventory::GetRandomHuman(uint Level, const std::string& humanType, bool addInventory,
-                                                  InventoryOwner owner, HumanType humanTypes) {
+engine::Shared<Worker> Inventory::GetRandomHuman(uint Level, const std::string& humanType, bool addInventory,
+                                                 InventoryOwner owner, HumanType humanTypes) {
     const auto look = ItemFactory::GetRandomHumanLook(humanTypes);
     return addInventory ? Worker::Create(0, Level, humanType, true, look, owner, true)
                         : std::make_shared<Worker>(Level, humanType, look, owner, true);
 }
 
-std::shared_ptr<Item> Inventory::ConvertItemFromString(const std::string& ItemType, uint level, int count, Rarity,
-                                                       bool addToInventory) {
+engine::Shared<Item> Inventory::ConvertItemFromString(const std::string& ItemType, uint level, int count, Rarity,
+                                                      bool addToInventory) {
     constexpr auto Me = InventoryOwner::Me;
     const std::string category = GetPackageCategorieByItem(ItemType);
     if (category == "LOOTBOX") {

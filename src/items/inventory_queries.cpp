@@ -28,7 +28,7 @@ template <class Kind, class From>
 void AppendKind(List<Kind>& found, const List<From>& from, InventoryOwner owner, bool addAssigned = true) {
     for (const auto& item : from)
         if (Belongs(*item, owner) && (addAssigned || item->AssignedUniqueID == 0))
-            if (auto match = std::dynamic_pointer_cast<Kind>(item)) found.push_back(std::move(match));
+            if (auto match = engine::Cast<Kind>(item)) found.push_back(std::move(match));
 }
 
 template <class To, class From>
@@ -51,7 +51,7 @@ List<Item> Inventory::GetItemByName(const std::string& typeName, InventoryOwner 
     return found;
 }
 
-std::shared_ptr<Item> Inventory::GetFirstItem(const std::string& typeName) const {
+engine::Shared<Item> Inventory::GetFirstItem(const std::string& typeName) const {
     const auto& list = ItemsOf(typeName);
     return list.empty() ? nullptr : list.front();
 }
@@ -114,8 +114,8 @@ List<LootboxItem> Inventory::GetLootboxes(InventoryOwner owner) const {
     return OfCategory<LootboxItem>("lootbox", owner);
 }
 
-std::shared_ptr<DecorationItem> Inventory::GetDecoItem(uint uniqueID) const {
-    return std::dynamic_pointer_cast<DecorationItem>(GetItemByID(uniqueID));
+engine::Shared<DecorationItem> Inventory::GetDecoItem(uint uniqueID) const {
+    return engine::Cast<DecorationItem>(GetItemByID(uniqueID));
 }
 
 List<Alpaca> Inventory::GetAlpacas(bool justAdault, InventoryOwner owner) const {
@@ -218,9 +218,9 @@ uint Inventory::GetHQLevel() const {
     return office ? office->Level() : 1;
 }
 
-std::shared_ptr<Building> Inventory::GetStorage() const {
+engine::Shared<Building> Inventory::GetStorage() const {
     const auto& storages = ItemsOf("Storage");
-    return storages.size() == 1 ? std::dynamic_pointer_cast<Building>(storages[0]) : nullptr;
+    return storages.size() == 1 ? engine::Cast<Building>(storages[0]) : nullptr;
 }
 
 bool Inventory::HasEnoughToRecyle() const {
@@ -236,7 +236,7 @@ namespace {
 int PlacesIn(const List<Item>& rooms, int (*placesOfLevel)(uint)) {
     int places = 0;
     for (const auto& item : rooms) {
-        const auto room = std::dynamic_pointer_cast<Building>(item);
+        const auto room = engine::Cast<Building>(item);
         if (room && (room->IsBuilded || room->HasUpgradeRunning())) places += placesOfLevel(room->Level());
     }
     return places;

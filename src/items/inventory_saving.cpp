@@ -125,7 +125,7 @@ void Inventory::LoadInventorySaveGame(const InventorySave& save) {
     // What breaks off half-way must not stay in the store beside its own record.
     const auto restore = [&](uint id, auto&& read) {
         const bool wasThere = uniqueItems.contains(id);
-        std::shared_ptr<Item> item;
+        engine::Shared<Item> item;
         engine::Guarded("an item is restored", [&] { item = read(); });
         if (!item && !wasThere) RemoveDynamicID(id);
         return item != nullptr;
@@ -191,7 +191,7 @@ void Inventory::ReleaseSlotsOfLostItems() {
 }
 
 void Inventory::GiveBackMissingBundleItems() {
-    const auto isHere = [&](const std::shared_ptr<Item>& item) { return IsAllowed(item->ItemTypeName()); };
+    const auto isHere = [&](const engine::Shared<Item>& item) { return IsAllowed(item->ItemTypeName()); };
     bool wasAny = false;
     for (const auto& item : MissingBundleItems) {
         if (!isHere(item)) continue;

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "data/enums.h"
+#include "engine/base/shared.h"
 #include "items/save_records.h"
 
 namespace tundrel {
@@ -26,8 +27,8 @@ public:
     std::string overwritingInfo;  // shown in place of level or amount; not saved
 
     template <class Kind>
-    std::shared_ptr<Kind> As() {
-        return std::dynamic_pointer_cast<Kind>(shared_from_this());
+    engine::Shared<Kind> As() {
+        return engine::Cast<Kind>(shared_from_this());
     }
 
     void ApplyToInventory();
@@ -38,11 +39,11 @@ public:
     virtual std::vector<std::string> ItemToPairs() const;
     virtual IBM GetIBM() const;
     virtual uint TradingPowerLevel() const { return 1; }
-    virtual std::shared_ptr<Item> Clone(InventoryOwner owner, bool AddToInventory) const { return nullptr; }
+    virtual engine::Shared<Item> Clone(InventoryOwner owner, bool AddToInventory) const { return nullptr; }
 
     // Saved games. What cannot be read gives none; Inventory keeps its record.
-    static std::shared_ptr<Item> InitItem(const ItemInfo& info);
-    static std::shared_ptr<Item> ShortInitItem(const IBM& record, bool rerollViewStat);
+    static engine::Shared<Item> InitItem(const ItemInfo& info);
+    static engine::Shared<Item> ShortInitItem(const IBM& record, bool rerollViewStat);
     static std::string GetValue(std::string_view key, const ItemInfo& info);  ///< "" when missing
     template <class T>
     static T GetValue(std::string_view key, const ItemInfo& info);  ///< bool, int or uint
@@ -50,9 +51,9 @@ public:
     /// How a kind is read back. One line in the kind's file makes it known:
     /// `static const Item::Kind kind{Item::PETSTYPE, Item::TYPEPETS, &Pet::Read, &Pet::Read};`
     struct Kind {
-        using FromPairs = std::shared_ptr<Item> (*)(const ItemInfo& info);
-        using FromRecord = std::shared_ptr<Item> (*)(const IBM& record, const std::string& typeName,
-                                                     bool rerollViewStat);
+        using FromPairs = engine::Shared<Item> (*)(const ItemInfo& info);
+        using FromRecord = engine::Shared<Item> (*)(const IBM& record, const std::string& typeName,
+                                                    bool rerollViewStat);
         Kind(int number, std::string_view tag, FromPairs pairs, FromRecord record);
     };
 

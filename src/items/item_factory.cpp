@@ -31,8 +31,8 @@ uint DrawLevel(int spread) {
     return uint(engine::random::Range(lowest, player + levels + 2));
 }
 
-std::shared_ptr<DecorationItem> MakeDecoration(const std::string& type, uint level, Rarity rarity, bool AddToInventory,
-                                               InventoryOwner owner) {
+engine::Shared<DecorationItem> MakeDecoration(const std::string& type, uint level, Rarity rarity, bool AddToInventory,
+                                              InventoryOwner owner) {
     auto decoration = AddToInventory ? DecorationItem::Create(0, level, type, true, owner)
                                      : std::make_shared<DecorationItem>(level, type, owner);
     decoration->SetRarity(rarity);
@@ -60,9 +60,9 @@ void ItemFactory::Created() {
     Pattern = engine::TextureStack::Named("coat-pattern");
 }
 
-std::shared_ptr<DecorationItem> ItemFactory::GetLootboxItem(const std::string& fixedItem, bool AddToInventory,
-                                                            uint overrideLevel, int overrideRarity,
-                                                            InventoryOwner inventoryOwner, bool categoryFree) {
+engine::Shared<DecorationItem> ItemFactory::GetLootboxItem(const std::string& fixedItem, bool AddToInventory,
+                                                           uint overrideLevel, int overrideRarity,
+                                                           InventoryOwner inventoryOwner, bool categoryFree) {
     std::string type = fixedItem;
     uint level;
     Rarity rarity;
@@ -92,9 +92,9 @@ std::shared_ptr<DecorationItem> ItemFactory::GetLootboxItem(const std::string& f
     return MakeDecoration(type, level, rarity, AddToInventory, inventoryOwner);
 }
 
-std::shared_ptr<DecorationItem> ItemFactory::GetFixedDecoItem(const std::string& fixedItem, bool AddToInventory,
-                                                              uint overrideLevel, Rarity overrideRarity,
-                                                              InventoryOwner inventoryOwner) {
+engine::Shared<DecorationItem> ItemFactory::GetFixedDecoItem(const std::string& fixedItem, bool AddToInventory,
+                                                             uint overrideLevel, Rarity overrideRarity,
+                                                             InventoryOwner inventoryOwner) {
     const auto& row = GamedataHandler::GetItemStatTemplateData(fixedItem);
     const uint rolled = row.MinLevel == -1 ? DrawLevel(row.MaxLevel) : uint(row.MinLevel);
     return MakeDecoration(fixedItem, overrideLevel ? overrideLevel : rolled, overrideRarity, AddToInventory,

@@ -6,6 +6,7 @@
 
 #include "data/enums.h"
 #include "engine/base/math.h"
+#include "engine/base/shared.h"
 #include "items/factory_data.h"
 #include "items/look.h"
 #include "items/views/item_views.h"
@@ -37,12 +38,11 @@ public:
 
     // Decorations
     /// "" rolls a type; level 0 and rarity -1 are rolled too.
-    std::shared_ptr<DecorationItem> GetLootboxItem(const std::string& fixedItem, bool AddToInventory,
-                                                   uint overrideLevel, int overrideRarity,
-                                                   InventoryOwner inventoryOwner, bool categoryFree);
-    std::shared_ptr<DecorationItem> GetFixedDecoItem(const std::string& fixedItem, bool AddToInventory,
-                                                     uint overrideLevel, Rarity overrideRarity,
-                                                     InventoryOwner inventoryOwner);
+    engine::Shared<DecorationItem> GetLootboxItem(const std::string& fixedItem, bool AddToInventory, uint overrideLevel,
+                                                  int overrideRarity, InventoryOwner inventoryOwner, bool categoryFree);
+    engine::Shared<DecorationItem> GetFixedDecoItem(const std::string& fixedItem, bool AddToInventory,
+                                                    uint overrideLevel, Rarity overrideRarity,
+                                                    InventoryOwner inventoryOwner);
     SlotPosition GetBestSlotPosition() const;  ///< the slot of the booth that needs a new piece most
 
     // Humans and heroes; -1 is rolled

@@ -89,14 +89,14 @@ uint Item::GetValue<uint>(std::string_view key, const ItemInfo& info) {
     return engine::ToNumber<uint>(GetValue(key, info)).value_or(0);
 }
 
-std::shared_ptr<Item> Item::InitItem(const ItemInfo& info) {
+engine::Shared<Item> Item::InitItem(const ItemInfo& info) {
     const std::string tag = GetValue(ITEMTYPE, info);
     for (const auto& kind : Kinds())
         if (kind.tag == tag && kind.pairs) return kind.pairs(info);
     return nullptr;
 }
 
-std::shared_ptr<Item> Item::ShortInitItem(const IBM& record, bool rerollViewStat) {
+engine::Shared<Item> Item::ShortInitItem(const IBM& record, bool rerollViewStat) {
     const std::string& typeName = ITEMTABLE::Get(record.TI);
     if (typeName.empty()) return nullptr;
     for (const auto& kind : Kinds())

@@ -217,13 +217,13 @@ void CameraBehavior::OnBlendToPosition(const EventArgs& args) {
         seconds, callback);
 }
 
-void CameraBehavior::OnZoomToAlpaca(const EventArgs& args) { zoomToAlpaca(args.Value<std::shared_ptr<Alpaca>>(0)); }
-void CameraBehavior::OnZoomToHuman(const EventArgs& args) { zoomToWorker(args.Value<std::shared_ptr<Worker>>(0)); }
+void CameraBehavior::OnZoomToAlpaca(const EventArgs& args) { zoomToAlpaca(args.Value<Shared<Alpaca>>(0)); }
+void CameraBehavior::OnZoomToHuman(const EventArgs& args) { zoomToWorker(args.Value<Shared<Worker>>(0)); }
 
-void CameraBehavior::zoomToAlpaca(const std::shared_ptr<Alpaca>& alpaca) {
+void CameraBehavior::zoomToAlpaca(const Shared<Alpaca>& alpaca) {
     ZoomTo(*alpaca, alpaca->Owner() == InventoryOwner::Hikeing);
 }
-void CameraBehavior::zoomToWorker(const std::shared_ptr<Worker>& worker) { ZoomTo(*worker, false); }
+void CameraBehavior::zoomToWorker(const Shared<Worker>& worker) { ZoomTo(*worker, false); }
 
 void CameraBehavior::ZoomTo(const Spawnable& character, bool isOnHike) {
     using Bus = KVREventManager;

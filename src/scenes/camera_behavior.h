@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/base/math.h"
+#include "engine/base/shared.h"
 #include "engine/render/camera.h"
 #include "scenes/view_blend.h"
 
@@ -43,8 +44,8 @@ public:
     void LockInterAction() { m_lockInteraction = true; }
     void UnLockInterAction() { m_lockInteraction = false; }
     void calculateCameraColliderBounds();
-    void zoomToWorker(const std::shared_ptr<Worker>& worker);
-    void zoomToAlpaca(const std::shared_ptr<Alpaca>& alpaca);
+    void zoomToWorker(const engine::Shared<Worker>& worker);
+    void zoomToAlpaca(const engine::Shared<Alpaca>& alpaca);
 
     /// What the player may see: right, left, top, bottom.
     struct Bounds {

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/base/shared.h"
 #include "engine/render/material.h"
 #include "engine/scene/component.h"
 
@@ -14,7 +15,7 @@ class Item;
 /// The picture of an item. Every item's bundle has one, and ItemFactory::SetSpriteFromIcon hands it out.
 class ItemUIElement : public engine::Component {
 public:
-    std::shared_ptr<Item> m_item;              // for which it was asked last
+    engine::Shared<Item> m_item;               // for which it was asked last
     std::string LoadedMemberSprite;            // the sprite's name
     engine::MaterialRef LoadedMemberMaterial;  // none draws it plain
 

@@ -26,7 +26,7 @@ public:
     void Hear() { Note(""); }
     void HearId(int id) { Note(" " + std::to_string(id)); }
     void HearValue(int id, int value) { Note(" " + std::to_string(id) + ":" + std::to_string(value)); }
-    void HearArgs(const EventArgs& args) { Note(" " + std::to_string(args.Value<std::shared_ptr<Alpaca>>(1)->age)); }
+    void HearArgs(const EventArgs& args) { Note(" " + std::to_string(args.Value<engine::Shared<Alpaca>>(1)->age)); }
 
     void Start(EventName name = EventName::UpdateUI) { KVREventManager::StartListening(name, this, &Ear::Hear); }
     void Stop(EventName name = EventName::UpdateUI) { KVREventManager::StopListening(name, this, &Ear::Hear); }

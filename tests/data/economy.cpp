@@ -76,7 +76,7 @@ public:
     }
 
 private:
-    using Room = std::shared_ptr<Building>;
+    using Room = engine::Shared<Building>;
     struct Job {
         double ends;
         Room room;
@@ -267,8 +267,8 @@ private:
     std::map<Room, Amounts> m_held;
     std::map<Room, double> m_shorn;
     std::vector<Job> m_jobs;
-    std::vector<std::shared_ptr<Alpaca>> m_alpacas;
-    std::shared_ptr<FarmProduct> m_socks;
+    std::vector<engine::Shared<Alpaca>> m_alpacas;
+    engine::Shared<FarmProduct> m_socks;
 };
 
 }  // namespace

@@ -30,7 +30,7 @@ protected:
                 type, {{{1, {100, 10, 0, 0}}, {2, {200, 20, 0, 0}}, {3, {300, 30, 0, 0}}}});
         GamedataHandler::SetGameData(data);
     }
-    static std::shared_ptr<Building> Room(const char* type, uint level, int step) {
+    static engine::Shared<Building> Room(const char* type, uint level, int step) {
         auto room = Building::Create(0, level, type, true, InventoryOwner::Me);
         room->roomInformation->SubUpgrades.assign(std::size_t(SlotLookups::GetArraySize(*room)), step);
         return room;

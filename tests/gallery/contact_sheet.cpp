@@ -113,7 +113,7 @@ class ContactSheet : public Component {
         }
     }
 
-    std::shared_ptr<Alpaca> NewAlpaca(const std::string& type, Rarity rarity) const {
+    Shared<Alpaca> NewAlpaca(const std::string& type, Rarity rarity) const {
         const Customview look{ItemFactory::Instance->GetFarmLookByRarity(rarity)};
         return Alpaca::Create(0, 1, type, true, look, InventoryOwner::Me);
     }
@@ -123,7 +123,7 @@ class ContactSheet : public Component {
         figure.SetPosition({(float(column) + 0.5f) * Width, (float(row) + 0.03f) * Height, 0});
         return figure;
     }
-    void Show(const std::shared_ptr<Alpaca>& alpaca, int place) {
+    void Show(const Shared<Alpaca>& alpaca, int place) {
         Place(alpaca->ItemTypeName(), place)
             .Get<AlpacaModel>()
             ->SetStatsToMaterial(alpaca->GetCustomView()->GetFullLook(), alpaca, false);

@@ -18,7 +18,7 @@ const Item::Kind pebbles{Pebble::Number, Pebble::Tag, &Pebble::Read, &Pebble::Re
 
 /// Breaks off after it has entered the store.
 const Item::Kind faulty{98, "FAULTY", nullptr,
-                        [](const IBM& record, const std::string& typeName, bool) -> std::shared_ptr<Item> {
+                        [](const IBM& record, const std::string& typeName, bool) -> engine::Shared<Item> {
                             Pebble::Restore(record.UI, typeName);
                             throw std::runtime_error("a broken text");
                         }};

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/shared.h"
 #include "game.h"
 #include "items/interfaces.h"
 #include "items/item.h"
@@ -36,12 +37,12 @@ public:
         pairs.push_back(Pair(ITEMTYPE, Tag));
         return pairs;
     }
-    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool) {
+    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool) {
         auto pebble = Restore(record.UI, typeName, record.L, record.O);
         pebble->AssignedUniqueID = record.AI;
         return pebble;
     }
-    static std::shared_ptr<Item> Read(const ItemInfo& info) {
+    static engine::Shared<Item> Read(const ItemInfo& info) {
         auto pebble = Restore(GetValue<uint>(UNIQUEID, info), GetValue(ITEMNAME, info), GetValue<uint>(ITEMLEVEL, info),
                               InventoryOwner(GetValue<int>(ITEMOWNER, info)));
         pebble->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, info);

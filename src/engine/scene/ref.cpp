@@ -2,8 +2,6 @@
 
 #include <vector>
 
-#include "engine/base/log.h"
-
 namespace engine {
 
 namespace {
@@ -23,10 +21,6 @@ Slots& The() {
 }  // namespace
 
 std::uint32_t* detail::liveGenerations = The().generations.data();
-
-void detail::ThrowNone(const std::type_info& type) {
-    throw NoneError("there is no " + ReadableName(type) + " here (never set, or destroyed)");
-}
 
 Referable::Referable() {
     Slots& slots = The();

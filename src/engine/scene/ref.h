@@ -1,16 +1,11 @@
 #pragma once
 
 #include <cstdint>
-#include <stdexcept>
 #include <type_traits>
-#include <typeinfo>
+
+#include "engine/base/none.h"
 
 namespace engine {
-
-/// Thrown where a Ref is used that refers to nothing.
-struct NoneError : std::logic_error {
-    using std::logic_error::logic_error;
-};
 
 /// Whatever a Ref can point at: scene objects and components.
 class Referable {
@@ -37,7 +32,6 @@ private:
 namespace detail {
 /// For each slot the generation that lives in it; 0 is none. Slots are used again, generations are not.
 extern std::uint32_t* liveGenerations;
-[[noreturn]] void ThrowNone(const std::type_info& type);
 }  // namespace detail
 
 inline bool Referable::IsAlive() const { return detail::liveGenerations[m_slot] == m_generation; }

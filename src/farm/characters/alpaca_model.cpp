@@ -20,7 +20,7 @@ void AlpacaModel::Started() {
 
 void AlpacaModel::Frame() { GetModelSet().SetDrawOrder(); }
 
-void AlpacaModel::SetStatsToMaterial(const FullLook& fullLook, const std::shared_ptr<Alpaca>& alpaca,
+void AlpacaModel::SetStatsToMaterial(const FullLook& fullLook, const engine::Shared<Alpaca>& alpaca,
                                      bool forceDisableAcc) {
     const bool hasHeroFigure = AlpacaModelSet.size() > 1;
     meshSet = alpaca->IsHeroAlpaca() && hasHeroFigure ? 1 : 0;

@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/base/shared.h"
 #include "farm/character_model.h"
 #include "farm/characters/alpaca_model_set.h"
 
@@ -12,7 +13,7 @@ namespace tundrel {
 class AlpacaModel : public CharacterModel {
 public:
     /// Dresses it: the look, and what the alpaca wears unless forceDisableAcc.
-    void SetStatsToMaterial(const FullLook& fullLook, const std::shared_ptr<Alpaca>& alpaca, bool forceDisableAcc);
+    void SetStatsToMaterial(const FullLook& fullLook, const engine::Shared<Alpaca>& alpaca, bool forceDisableAcc);
 
     void SetAnimationMoveSpeed(float speed) override;
     void ResetAllAnimation() override;

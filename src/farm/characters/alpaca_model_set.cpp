@@ -57,7 +57,7 @@ std::string LabelOf(const std::vector<std::string>& labels, int index) {
 
 }  // namespace
 
-void AlpacaModelSet::SetStatsToMaterial(const FullLook& look, const std::shared_ptr<Alpaca>& alpaca,
+void AlpacaModelSet::SetStatsToMaterial(const FullLook& look, const engine::Shared<Alpaca>& alpaca,
                                         bool forceDisableAcc) {
     m_alpaca = alpaca;
     Collect(LayerOffsetOverride);
@@ -183,7 +183,7 @@ void AlpacaModelSet::SetDrawOrder(int& counter) {
 }
 
 /// For a figure that stands in the scene by hand, so that it can be ordered like all others.
-std::shared_ptr<Alpaca> AlpacaModelSet::MakeAlpacaOfScene() const {
+engine::Shared<Alpaca> AlpacaModelSet::MakeAlpacaOfScene() const {
     auto alpaca = std::make_shared<Alpaca>(0, std::string(Alpaca::ADAULT_KEY), std::nullopt, InventoryOwner::Me);
     const auto model = ParentObject->GetInParents<AlpacaModel>();
     alpaca->SetSpawnedMesh(model ? &model->object() : nullptr);

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/shared.h"
 #include "engine/input/picking.h"
 #include "engine/render/rig.h"
 #include "engine/scene/animator.h"
@@ -19,7 +20,7 @@ class Alpaca;
 /// One figure of an alpaca, dressed in its look: the ordinary one or that of heroes.
 class AlpacaModelSet : public engine::Component {
 public:
-    void SetStatsToMaterial(const FullLook& fullLook, const std::shared_ptr<Alpaca>& alpaca, bool forceDisableAcc);
+    void SetStatsToMaterial(const FullLook& fullLook, const engine::Shared<Alpaca>& alpaca, bool forceDisableAcc);
     void CheckAccessorie(int uniqueID);  ///< shows what the alpaca of that id wears; others don't care
 
     void SetInvisable();  ///< until SetVisable, or until all alpacas are shown again
@@ -43,9 +44,9 @@ private:
     void DressAsAdult(const FullLook& look);
     void SetVisible(bool on);
     void ShowPart(const char* part, bool on);
-    std::shared_ptr<Alpaca> MakeAlpacaOfScene() const;
+    engine::Shared<Alpaca> MakeAlpacaOfScene() const;
 
-    std::shared_ptr<Alpaca> m_alpaca;
+    engine::Shared<Alpaca> m_alpaca;
     FullLook m_settedLook;
     DrawnElements m_elements;
     DrawOrderEntry m_entry;

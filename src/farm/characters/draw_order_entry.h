@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/base/shared.h"
 #include "farm/characters/draworder_manager.h"
 
 namespace tundrel {
@@ -16,13 +17,13 @@ public:
     }
 
     explicit operator bool() const { return m_character != nullptr; }
-    void Register(std::shared_ptr<IMoveable> character) {
+    void Register(engine::Shared<IMoveable> character) {
         m_character = std::move(character);
         DraworderManager::Instance->RegisterMoveable(m_character);
     }
 
 private:
-    std::shared_ptr<IMoveable> m_character;
+    engine::Shared<IMoveable> m_character;
 };
 
 }  // namespace tundrel

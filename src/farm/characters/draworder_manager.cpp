@@ -16,11 +16,11 @@ int DraworderManager::SortedElement::CompareTo(const SortedElement* other) const
     return !other || depth > other->depth ? 1 : depth < other->depth ? -1 : 0;
 }
 
-void DraworderManager::RegisterMoveable(const std::shared_ptr<IMoveable>& moveable) {
-    moveables.push_back({moveable, std::dynamic_pointer_cast<ISpawnable>(moveable)});
+void DraworderManager::RegisterMoveable(const engine::Shared<IMoveable>& moveable) {
+    moveables.push_back({moveable, engine::Cast<ISpawnable>(moveable)});
 }
 
-void DraworderManager::DeregisterMoveable(const std::shared_ptr<IMoveable>& moveable) {
+void DraworderManager::DeregisterMoveable(const engine::Shared<IMoveable>& moveable) {
     const auto found = std::ranges::find(moveables, moveable, &SortedElement::moveable);
     if (found != moveables.end()) moveables.erase(found);
 }

@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/base/shared.h"
 #include "engine/scene/component.h"
 #include "items/interfaces.h"
 
@@ -18,16 +19,16 @@ public:
     static constexpr int BehindCharacters = -20000;
 
     struct SortedElement {
-        std::shared_ptr<IMoveable> moveable;
-        std::shared_ptr<ISpawnable> spawnable;  // the same character: it has the view
-        int depth = 0;                          // in thousandths of a unit, as of this frame
+        engine::Shared<IMoveable> moveable;
+        engine::Shared<ISpawnable> spawnable;  // the same character: it has the view
+        int depth = 0;                         // in thousandths of a unit, as of this frame
 
         int CompareTo(const SortedElement* other) const;  ///< -1, 0 or 1; without another it is 1
     };
     std::vector<SortedElement> moveables;
 
-    void RegisterMoveable(const std::shared_ptr<IMoveable>& moveable);
-    void DeregisterMoveable(const std::shared_ptr<IMoveable>& moveable);
+    void RegisterMoveable(const engine::Shared<IMoveable>& moveable);
+    void DeregisterMoveable(const engine::Shared<IMoveable>& moveable);
 
 private:
     void Created() override { Instance = this; }

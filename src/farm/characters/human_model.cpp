@@ -8,7 +8,7 @@ namespace tundrel {
 
 static const engine::KnownType<HumanModel> known("HumanModel");
 
-void HumanModel::SkinHuman(const std::shared_ptr<Worker>& worker, HumanType humanType) {
+void HumanModel::SkinHuman(const engine::Shared<Worker>& worker, HumanType humanType) {
     m_worker = worker;
     if (!selectedHuman) {
         const auto& data = ItemFactory::Instance->data;

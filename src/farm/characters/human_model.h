@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "data/enums.h"
+#include "engine/base/shared.h"
 #include "engine/input/picking.h"
 #include "farm/character_model.h"
 #include "farm/characters/draw_order_entry.h"
@@ -16,7 +17,7 @@ namespace tundrel {
 class HumanModel : public CharacterModel {
 public:
     /// Chooses and dresses the body. Once dressed it stays as it is; only the worker behind it changes.
-    void SkinHuman(const std::shared_ptr<Worker>& worker, HumanType humanType);
+    void SkinHuman(const engine::Shared<Worker>& worker, HumanType humanType);
 
     void SetAnimationMoveSpeed(float speed) override;
     void ResetAllAnimation() override;
@@ -35,7 +36,7 @@ private:
     void Started() override;
     void Frame() override;
 
-    std::shared_ptr<Worker> m_worker;
+    engine::Shared<Worker> m_worker;
     DrawnElements m_elements;
     DrawOrderEntry m_entry;
 

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/base/shared.h"
 #include "engine/scene/component.h"
 
 namespace tundrel {
@@ -13,7 +14,7 @@ class PetManager : public engine::Component {
 public:
     static inline engine::Ref<PetManager> Instance;
 
-    virtual void ApplyMoveableToInvisableRoom(const std::shared_ptr<Pet>& pet) = 0;  ///< it has just come
+    virtual void ApplyMoveableToInvisableRoom(const engine::Shared<Pet>& pet) = 0;  ///< it has just come
 };
 
 }  // namespace tundrel

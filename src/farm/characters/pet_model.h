@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/base/shared.h"
 #include "engine/input/picking.h"
 #include "engine/scene/animator.h"
 #include "farm/character_model.h"
@@ -15,7 +16,7 @@ class Pet;
 /// The figure of a cat or a dog.
 class PetModel : public CharacterModel {
 public:
-    void Init(const std::shared_ptr<Pet>& pet) { m_pet = pet; }
+    void Init(const engine::Shared<Pet>& pet) { m_pet = pet; }
 
     void SetAnimationMoveSpeed(float speed) override;  ///< above 1 it runs
     void SetRoutine(int routine);                      ///< plays one of its own; RoutineComplete when it is through
@@ -34,7 +35,7 @@ public:
 private:
     void Started() override;
     void Frame() override;
-    std::shared_ptr<Pet> m_pet;
+    engine::Shared<Pet> m_pet;
     DrawnElements m_elements;
     DrawOrderEntry m_entry;
     bool m_playsRoutine = false;

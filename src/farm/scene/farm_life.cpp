@@ -94,10 +94,10 @@ void FarmLife::MoveIn(const std::vector<RoomPlace>& rooms) {
     settle(workers, WorkerHaunts);
 }
 
-void FarmLife::Show(const std::shared_ptr<Character>& character, const RoomPlace& room,
-                    const std::vector<std::string>& poses, int neighbours) {
+void FarmLife::Show(const Shared<Character>& character, const RoomPlace& room, const std::vector<std::string>& poses,
+                    int neighbours) {
     const Vec3 spot = Spot(room, neighbours);
-    const bool works = std::dynamic_pointer_cast<Worker>(character) != nullptr;
+    const bool works = Cast<Worker>(character) != nullptr;
     const float reach = room.IsOpenAir() ? 0.5f : 1.6f;  // each his own patch of grass
     const auto begin = [character, works, poses, spot, reach, left = room.corner.x, right = room.Right()] {
         const auto view = character->GetSpawnedMesh();
@@ -112,9 +112,9 @@ void FarmLife::Show(const std::shared_ptr<Character>& character, const RoomPlace
     };
     auto& factory = *ItemFactory::Instance;
     const Quat upright(1, 0, 0, 0);
-    if (const auto worker = std::dynamic_pointer_cast<Worker>(character))
+    if (const auto worker = Cast<Worker>(character))
         m_views->push_back(factory.SpawnWorkerView(m_views, true, spot, upright, worker, true, {begin}));
-    else if (const auto alpaca = std::dynamic_pointer_cast<Alpaca>(character))
+    else if (const auto alpaca = Cast<Alpaca>(character))
         m_views->push_back(factory.SpawnAlpacaView(m_views, true, spot, upright, alpaca, true, {begin}));
 }
 

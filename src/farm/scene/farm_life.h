@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/shared.h"
 #include "engine/scene/component.h"
 #include "engine/scene/object.h"
 #include "engine/scene/tween.h"
@@ -22,7 +23,7 @@ public:
     int Moved() const { return int(m_views->size()); }
 
 private:
-    void Show(const std::shared_ptr<Character>& character, const RoomPlace& room, const std::vector<std::string>& poses,
+    void Show(const engine::Shared<Character>& character, const RoomPlace& room, const std::vector<std::string>& poses,
               int neighbours);
 
     std::shared_ptr<std::vector<engine::Ref<engine::Object>>> m_views =

@@ -22,8 +22,8 @@ static const Item::Kind kind{Item::ALPACATYPE, Item::TYPEALPACA, &Alpaca::Read, 
 Alpaca::Alpaca(uint level, const std::string& typeName, std::optional<tundrel::Customview> look, InventoryOwner owner)
     : Character(level, typeName, owner), m_customview(look) {}
 
-std::shared_ptr<Alpaca> Alpaca::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
-                                       std::optional<tundrel::Customview> look, InventoryOwner owner) {
+engine::Shared<Alpaca> Alpaca::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                      std::optional<tundrel::Customview> look, InventoryOwner owner) {
     auto alpaca = std::make_shared<Alpaca>(level, typeName, look, owner);
     if (!alpaca->Store(uniqueID, validate)) return alpaca;
     if (owner == InventoryOwner::Me && validate) {
@@ -94,13 +94,13 @@ void Alpaca::changeItemType(const std::string& newType, engine::Vec3 position) {
 
 // --- Accessories
 
-void Alpaca::EquipItem(const std::shared_ptr<Item>& item) {
-    if (!std::dynamic_pointer_cast<AlpacaAccessoirieItem>(item)) return;
+void Alpaca::EquipItem(const engine::Shared<Item>& item) {
+    if (!engine::Cast<AlpacaAccessoirieItem>(item)) return;
     slots::EquipOneOfEachType(*this, m_Equipment, *item);
     KVREventManager::TriggerEventWithID(EventName::ChangeAlpacaAccessoire, int(UniqueID));
 }
 
-void Alpaca::UnequipItem(const std::shared_ptr<Item>& item) {
+void Alpaca::UnequipItem(const engine::Shared<Item>& item) {
     if (!item) return;
     slots::Unequip(m_Equipment, *item);
     KVREventManager::TriggerEventWithID(EventName::ChangeAlpacaAccessoire, int(UniqueID));
@@ -108,7 +108,7 @@ void Alpaca::UnequipItem(const std::shared_ptr<Item>& item) {
 
 void Alpaca::ResizeEquipment(int count) { slots::Resize(m_Equipment, count, SlotPosition::AlpacaAccessoirie); }
 
-std::vector<std::shared_ptr<Item>> Alpaca::GetEquippedItem() const { return slots::Items(m_Equipment); }
+std::vector<engine::Shared<Item>> Alpaca::GetEquippedItem() const { return slots::Items(m_Equipment); }
 
 std::vector<CombatStat> Alpaca::GetEquippedCombatStats() const {
     return slots::Stats(m_Equipment, m_combatStats).combatStats;
@@ -157,7 +157,7 @@ IBM Alpaca::GetIBM() const {
     return record;
 }
 
-std::shared_ptr<Item> Alpaca::Read(const ItemInfo& pairs) {
+engine::Shared<Item> Alpaca::Read(const ItemInfo& pairs) {
     const stored::Head saved(pairs);
     auto alpaca = Create(saved.uniqueID, saved.level, saved.typeName, false,
                          tundrel::Customview{GetValue<uint>(LOOKSTATSID, pairs)}, saved.owner);
@@ -177,7 +177,7 @@ std::shared_ptr<Item> Alpaca::Read(const ItemInfo& pairs) {
     return alpaca;
 }
 
-std::shared_ptr<Item> Alpaca::Read(const IBM& record, const std::string& typeName, bool) {
+engine::Shared<Item> Alpaca::Read(const IBM& record, const std::string& typeName, bool) {
     auto alpaca = Create(record.UI, record.L, typeName, false, tundrel::Customview{uint(record.Int(0))}, record.O);
     alpaca->AssignedUniqueID = record.AI;
     alpaca->m_combatStats = JsonHelper::FromJson<CombatStat>(record.Text(0));

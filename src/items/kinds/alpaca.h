@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "data/skill_level.h"
+#include "engine/base/shared.h"
 #include "items/kinds/character.h"
 
 namespace tundrel {
@@ -29,8 +30,8 @@ public:
 
     /// For views and previews; Create puts one into the inventory.
     Alpaca(uint level, const std::string& typeName, std::optional<Customview> look, InventoryOwner owner);
-    static std::shared_ptr<Alpaca> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
-                                          std::optional<Customview> look, InventoryOwner owner);
+    static engine::Shared<Alpaca> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                         std::optional<Customview> look, InventoryOwner owner);
 
     std::optional<AlpacaEffect> alpacaEffect;
     bool InstantGrowup = false;  // the next growing up takes seconds
@@ -72,18 +73,18 @@ public:
     // Accessories
     EquippedItems& Equipment() override { return m_Equipment; }
     void SetEquipment(EquippedItems equipment) { m_Equipment = std::move(equipment); }
-    void EquipItem(const std::shared_ptr<Item>& item) override;
-    void UnequipItem(const std::shared_ptr<Item>& item) override;
+    void EquipItem(const engine::Shared<Item>& item) override;
+    void UnequipItem(const engine::Shared<Item>& item) override;
     void ResizeEquipment(int slots);
-    std::vector<std::shared_ptr<Item>> GetEquippedItem() const;
+    std::vector<engine::Shared<Item>> GetEquippedItem() const;
     std::vector<CombatStat> GetEquippedCombatStats() const;
     int GetBadestSlot(uint playerLevel, const std::string& checkedType) const;  ///< -1 while there is room
     bool CheckItemImprovementOnSlot(const EquippedItems&, uint, int) const override { return true; }
 
     std::vector<std::string> ItemToPairs() const override;
     IBM GetIBM() const override;
-    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
-    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    static engine::Shared<Item> Read(const ItemInfo& pairs);
+    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
 
 private:
     void GrowStats(int newCombatLevel);

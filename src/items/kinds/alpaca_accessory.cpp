@@ -23,15 +23,15 @@ AlpacaAccessoirieItem::AlpacaAccessoirieItem(uint level, const std::string& type
     m_skillLevel.CombatLevel = int(level);
 }
 
-std::shared_ptr<AlpacaAccessoirieItem> AlpacaAccessoirieItem::Create(uint uniqueID, uint level,
-                                                                     const std::string& typeName, bool validate,
-                                                                     InventoryOwner owner) {
+engine::Shared<AlpacaAccessoirieItem> AlpacaAccessoirieItem::Create(uint uniqueID, uint level,
+                                                                    const std::string& typeName, bool validate,
+                                                                    InventoryOwner owner) {
     auto accessory = std::make_shared<AlpacaAccessoirieItem>(level, typeName, owner);
     if (accessory->Store(uniqueID, validate)) Inventory::Instance().SaveInventory(false);
     return accessory;
 }
 
-std::shared_ptr<Item> AlpacaAccessoirieItem::Clone(InventoryOwner owner, bool AddToInventory) const {
+engine::Shared<Item> AlpacaAccessoirieItem::Clone(InventoryOwner owner, bool AddToInventory) const {
     auto copy = AddToInventory ? Create(0, Level(), ItemTypeName(), true, owner)
                                : std::make_shared<AlpacaAccessoirieItem>(Level(), ItemTypeName(), owner);
     copy->InfusedPower = InfusedPower;
@@ -128,7 +128,7 @@ void AlpacaAccessoirieItem::SalvageObject() {
     ShowAndRemove(GetSalvageResultItems());
 }
 
-std::vector<std::shared_ptr<Item>> AlpacaAccessoirieItem::GetSalvageResultItems() {
+std::vector<engine::Shared<Item>> AlpacaAccessoirieItem::GetSalvageResultItems() {
     return {std::make_shared<ResourceItem>(uint(FabricIn(*this)), Fabric, InventoryOwner::Me)};
 }
 
@@ -153,7 +153,7 @@ IBM AlpacaAccessoirieItem::GetIBM() const {
     return record;
 }
 
-std::shared_ptr<Item> AlpacaAccessoirieItem::Read(const ItemInfo& pairs) {
+engine::Shared<Item> AlpacaAccessoirieItem::Read(const ItemInfo& pairs) {
     const stored::Head saved(pairs);
     auto accessory = Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner);
     accessory->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
@@ -166,7 +166,7 @@ std::shared_ptr<Item> AlpacaAccessoirieItem::Read(const ItemInfo& pairs) {
     return accessory;
 }
 
-std::shared_ptr<Item> AlpacaAccessoirieItem::Read(const IBM& record, const std::string& typeName, bool) {
+engine::Shared<Item> AlpacaAccessoirieItem::Read(const IBM& record, const std::string& typeName, bool) {
     auto accessory = Create(record.UI, record.L, typeName, false, record.O);
     accessory->AssignedUniqueID = record.AI;
     accessory->m_combatStats = JsonHelper::FromJson<CombatStat>(record.Text(0));

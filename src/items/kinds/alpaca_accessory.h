@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/shared.h"
 #include "items/kinds/gear.h"
 
 namespace tundrel {
@@ -24,8 +25,8 @@ BOOST_DESCRIBE_STRUCT(InfusedPowerShortData, (), (P, U))
 class AlpacaAccessoirieItem : public Gear {
 public:
     AlpacaAccessoirieItem(uint level, const std::string& typeName, InventoryOwner owner);
-    static std::shared_ptr<AlpacaAccessoirieItem> Create(uint uniqueID, uint level, const std::string& typeName,
-                                                         bool validate, InventoryOwner owner);
+    static engine::Shared<AlpacaAccessoirieItem> Create(uint uniqueID, uint level, const std::string& typeName,
+                                                        bool validate, InventoryOwner owner);
 
     tundrel::InfusedPower InfusedPower;
 
@@ -39,13 +40,13 @@ public:
 
     bool CanSalvage() const override;
     void SalvageObject() override;
-    std::vector<std::shared_ptr<Item>> GetSalvageResultItems() override;  ///< to be credited by the caller
+    std::vector<engine::Shared<Item>> GetSalvageResultItems() override;  ///< to be credited by the caller
 
     std::vector<std::string> ItemToPairs() const override;
     IBM GetIBM() const override;
-    std::shared_ptr<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
-    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
-    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    engine::Shared<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
+    static engine::Shared<Item> Read(const ItemInfo& pairs);
+    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
 };
 
 }  // namespace tundrel

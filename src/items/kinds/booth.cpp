@@ -19,8 +19,8 @@ static const Item::Kind kind{Item::BOOTHTYPE, Item::TYPEBOOTH, &Booth::Read, &Bo
 
 Booth::Booth(uint level, const std::string& typeName, InventoryOwner owner) : Item(level, typeName, owner) {}
 
-std::shared_ptr<Booth> Booth::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
-                                     InventoryOwner owner) {
+engine::Shared<Booth> Booth::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                    InventoryOwner owner) {
     auto booth = std::make_shared<Booth>(level, typeName, owner);
     if (validate)
         for (const auto position :
@@ -37,8 +37,8 @@ void Booth::Delete() {
 
 // --- What it is dressed with
 
-void Booth::EquipItem(const std::shared_ptr<Item>& item) {
-    const auto piece = std::dynamic_pointer_cast<DecorationItem>(item);
+void Booth::EquipItem(const engine::Shared<Item>& item) {
+    const auto piece = engine::Cast<DecorationItem>(item);
     if (!piece) return;
     auto& all = m_Equipment.EquipSlots;
     auto slot = std::ranges::find(all, piece->m_slotPosition, &EquippmentSlot::slotPosition);
@@ -49,8 +49,8 @@ void Booth::EquipItem(const std::shared_ptr<Item>& item) {
     piece->m_isEquipped = true;
 }
 
-void Booth::UnequipItem(const std::shared_ptr<Item>& item) {
-    const auto piece = std::dynamic_pointer_cast<DecorationItem>(item);
+void Booth::UnequipItem(const engine::Shared<Item>& item) {
+    const auto piece = engine::Cast<DecorationItem>(item);
     if (!piece) return;
     piece->AssignedUniqueID = 0;
     const auto slot = std::ranges::find(m_Equipment.EquipSlots, piece->m_slotPosition, &EquippmentSlot::slotPosition);
@@ -62,9 +62,9 @@ void Booth::UnequipItem(uint uniqueID) {
     if (slot != m_Equipment.EquipSlots.end()) slot->DynID = 0;
 }
 
-std::vector<std::shared_ptr<Item>> Booth::GetEquippedItem() const { return slots::Items(m_Equipment); }
+std::vector<engine::Shared<Item>> Booth::GetEquippedItem() const { return slots::Items(m_Equipment); }
 
-std::shared_ptr<Item> Booth::GetEquippedItem(int index) const {
+engine::Shared<Item> Booth::GetEquippedItem(int index) const {
     if (index < 0 || index >= int(m_Equipment.EquipSlots.size())) return nullptr;
     return slots::ItemIn(m_Equipment.EquipSlots[std::size_t(index)]);
 }
@@ -73,7 +73,7 @@ std::vector<CombatStat> Booth::GetEquippedCombatStats() const { return slots::St
 
 uint Booth::TradingPowerLevel() const { return slots::MeanLevel(m_Equipment); }
 
-std::shared_ptr<Item> Booth::Stand() const {
+engine::Shared<Item> Booth::Stand() const {
     for (const auto& slot : m_Equipment.EquipSlots)
         if (slot.slotPosition == SlotPosition::Booth && slot.DynID != 0) return slots::ItemIn(slot);
     return nullptr;
@@ -85,7 +85,7 @@ bool Booth::IsGolden() const {
 }
 
 engine::Ref<engine::Animator> Booth::GetBoothAnimator() const {
-    const auto stand = std::dynamic_pointer_cast<DecorationItem>(Stand());
+    const auto stand = engine::Cast<DecorationItem>(Stand());
     const auto body = stand ? stand->SpawnedMesh : SpawnedMesh;
     return body ? body->GetInChildren<engine::Animator>(true) : nullptr;
 }
@@ -94,8 +94,8 @@ engine::Ref<engine::Animator> Booth::GetBoothAnimator() const {
 
 namespace {
 
-std::shared_ptr<Building> Showcase() {
-    return std::dynamic_pointer_cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase"));
+engine::Shared<Building> Showcase() {
+    return engine::Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase"));
 }
 
 int OpenSlots(std::vector<BaseRoom::Slot> BaseRoom::* slots) {
@@ -107,7 +107,7 @@ int OpenSlots(std::vector<BaseRoom::Slot> BaseRoom::* slots) {
 }
 
 template <class Kind>
-std::vector<std::shared_ptr<Kind>> InShowcase(std::vector<std::shared_ptr<Kind>> all) {
+std::vector<engine::Shared<Kind>> InShowcase(std::vector<engine::Shared<Kind>> all) {
     const auto showcase = Showcase();
     std::erase_if(all, [&](const auto& one) {
         return !showcase || one->GridID != showcase->GridID || one->GridCellIndex != showcase->GetRoomID();
@@ -120,10 +120,10 @@ std::vector<std::shared_ptr<Kind>> InShowcase(std::vector<std::shared_ptr<Kind>>
 int Booth::GetMaxAlpacaSlots() { return OpenSlots(&BaseRoom::AlpacaSlots); }
 int Booth::GetMaxWorkerSlots() { return OpenSlots(&BaseRoom::workerSlots); }
 
-std::vector<std::shared_ptr<Alpaca>> Booth::GetBoothAlpaca() {
+std::vector<engine::Shared<Alpaca>> Booth::GetBoothAlpaca() {
     return InShowcase(Inventory::Instance().GetAlpacas(false, InventoryOwner::Me));
 }
-std::vector<std::shared_ptr<Worker>> Booth::GetBoothWorker() {
+std::vector<engine::Shared<Worker>> Booth::GetBoothWorker() {
     return InShowcase(Inventory::Instance().GetWorker(InventoryOwner::Me));
 }
 
@@ -143,7 +143,7 @@ IBM Booth::GetIBM() const {
     return record;
 }
 
-std::shared_ptr<Item> Booth::Read(const ItemInfo& pairs) {
+engine::Shared<Item> Booth::Read(const ItemInfo& pairs) {
     const stored::Head saved(pairs);
     auto booth = Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner);
     booth->m_Equipment = EquippedItems::FromSaved(GetValue(EQUIPPMENTSLOTS, pairs), nullptr);
@@ -151,7 +151,7 @@ std::shared_ptr<Item> Booth::Read(const ItemInfo& pairs) {
     return booth;
 }
 
-std::shared_ptr<Item> Booth::Read(const IBM& record, const std::string& typeName, bool) {
+engine::Shared<Item> Booth::Read(const IBM& record, const std::string& typeName, bool) {
     auto booth = Create(record.UI, record.L, typeName, false, record.O);
     booth->AssignedUniqueID = record.AI;
     booth->m_Equipment = EquippedItems::FromSaved(record.Text(0), record.sD.size() > 1 ? &record.sD[1] : nullptr);

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/shared.h"
 #include "items/item.h"
 #include "items/spawnable.h"
 
@@ -24,17 +25,17 @@ public:
     static constexpr float GoldenMultiplier = 1.1f;
 
     Booth(uint level, const std::string& typeName, InventoryOwner owner);
-    static std::shared_ptr<Booth> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
-                                         InventoryOwner owner);
+    static engine::Shared<Booth> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                        InventoryOwner owner);
 
     EquippedItems& Equipment() override { return m_Equipment; }
     const EquippedItems& Equipment() const { return m_Equipment; }
     void SetEquipment(EquippedItems equipment) { m_Equipment = std::move(equipment); }
-    void EquipItem(const std::shared_ptr<Item>& item) override;
-    void UnequipItem(const std::shared_ptr<Item>& item) override;
+    void EquipItem(const engine::Shared<Item>& item) override;
+    void UnequipItem(const engine::Shared<Item>& item) override;
     void UnequipItem(uint uniqueID);
-    std::vector<std::shared_ptr<Item>> GetEquippedItem() const;
-    std::shared_ptr<Item> GetEquippedItem(int index) const;
+    std::vector<engine::Shared<Item>> GetEquippedItem() const;
+    engine::Shared<Item> GetEquippedItem(int index) const;
     std::vector<CombatStat> GetEquippedCombatStats() const;
     uint TradingPowerLevel() const override;  ///< the mean level of its pieces
     bool IsGolden() const;
@@ -42,17 +43,17 @@ public:
 
     static int GetMaxAlpacaSlots();
     static int GetMaxWorkerSlots();
-    static std::vector<std::shared_ptr<Alpaca>> GetBoothAlpaca();
-    static std::vector<std::shared_ptr<Worker>> GetBoothWorker();
+    static std::vector<engine::Shared<Alpaca>> GetBoothAlpaca();
+    static std::vector<engine::Shared<Worker>> GetBoothWorker();
 
     void Delete() override;
     std::vector<std::string> ItemToPairs() const override;
     IBM GetIBM() const override;
-    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
-    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    static engine::Shared<Item> Read(const ItemInfo& pairs);
+    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
 
 private:
-    std::shared_ptr<Item> Stand() const;  // what lies in its first slot, none without one
+    engine::Shared<Item> Stand() const;  // what lies in its first slot, none without one
 
     EquippedItems m_Equipment;
 };

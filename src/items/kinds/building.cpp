@@ -31,15 +31,15 @@ Building::Building(uint level, const std::string& typeName, InventoryOwner owner
       roomInformation(std::make_shared<RoomInformation>()),
       combinedRooms(std::make_shared<std::vector<int>>()) {}
 
-std::shared_ptr<Building> Building::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
-                                           InventoryOwner owner) {
+engine::Shared<Building> Building::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                          InventoryOwner owner) {
     auto building = std::make_shared<Building>(level, typeName, owner);
     building->Store(uniqueID, validate);
     KVREventManager::TriggerEvent(EventName::UpdateUI);
     return building;
 }
 
-std::shared_ptr<Building> Building::CreateEditCopy(const Building& source, InventoryOwner owner) {
+engine::Shared<Building> Building::CreateEditCopy(const Building& source, InventoryOwner owner) {
     auto copy = std::make_shared<Building>(source.Level(), source.ItemTypeName(), owner);
     copy->GridIndicies = source.GridIndicies;
     copy->roomInformation = source.roomInformation;
@@ -85,7 +85,7 @@ bool Building::IsConnected() const {
 namespace {
 
 /// They take half of the remaining time off, in a few cuts that can be watched.
-engine::Routine BuildersAtWork(std::shared_ptr<Building> building) {
+engine::Routine BuildersAtWork(engine::Shared<Building> building) {
     constexpr int Steps = 4;
     const IDRef job{0, building->GetRoomID(), building->GridID, 0};
     const auto timer = [job] { return TimerDrawer::GetDrawerByIDRef(job); };
@@ -129,7 +129,7 @@ IBM Building::GetIBM() const {
     return record;
 }
 
-std::shared_ptr<Item> Building::Read(const ItemInfo& pairs) {
+engine::Shared<Item> Building::Read(const ItemInfo& pairs) {
     const stored::Head saved(pairs);
     auto building = Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner);
     building->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
@@ -142,7 +142,7 @@ std::shared_ptr<Item> Building::Read(const ItemInfo& pairs) {
     return building;
 }
 
-std::shared_ptr<Item> Building::Read(const IBM& record, const std::string& typeName, bool) {
+engine::Shared<Item> Building::Read(const IBM& record, const std::string& typeName, bool) {
     constexpr uint HighestLivingQuarter = 4;  // older games let it grow further
     const uint level = typeName == "LivingQuarter" ? std::min(record.L, HighestLivingQuarter) : record.L;
     auto building = Create(record.UI, level, typeName, false, record.O);

@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/base/shared.h"
 #include "items/item.h"
 #include "items/kinds/room_information.h"
 #include "items/spawnable.h"
@@ -15,15 +16,15 @@ namespace tundrel {
 class Building : public Item, public Spawnable {
 public:
     Building(uint level, const std::string& typeName, InventoryOwner owner);
-    static std::shared_ptr<Building> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
-                                            InventoryOwner owner);
+    static engine::Shared<Building> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                           InventoryOwner owner);
     /// The stand-in of a room while the farm is edited: it shares the cells and the information of its source.
-    static std::shared_ptr<Building> CreateEditCopy(const Building& source, InventoryOwner owner);
+    static engine::Shared<Building> CreateEditCopy(const Building& source, InventoryOwner owner);
 
     std::shared_ptr<std::vector<int>> GridIndicies;  // the cells, left to right; the first one is the room id
     int GridID = 0;
     bool IsBuilded = false;  // false while it is built or upgraded
-    std::shared_ptr<RoomInformation> roomInformation;
+    engine::Shared<RoomInformation> roomInformation;
     std::shared_ptr<std::vector<int>> combinedRooms;  // room ids of the group; kept by the controller
 
     int GetRoomID() const { return GridIndicies->empty() ? -1 : GridIndicies->front(); }
@@ -49,8 +50,8 @@ public:
     void Delete() override;
     std::vector<std::string> ItemToPairs() const override;
     IBM GetIBM() const override;
-    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
-    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    static engine::Shared<Item> Read(const ItemInfo& pairs);
+    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
 
 private:
     void StandAlone();

@@ -11,22 +11,22 @@ namespace {
 
 constexpr int FarmhouseGrid = 2;  // its rows run the other way
 
-std::shared_ptr<Building> Neighbour(const Building& room, RoomDirection side) {
+engine::Shared<Building> Neighbour(const Building& room, RoomDirection side) {
     const auto grid = BaseGridSystem::Instance;
     RoomDirection comeIn = side;
     auto found = grid ? grid->GetNeighbours(room, side, comeIn) : nullptr;
     return found.get() == &room ? nullptr : found;
 }
 
-std::shared_ptr<Building> Leading(const Building& room) {
+engine::Shared<Building> Leading(const Building& room) {
     return Neighbour(room, room.GridID == FarmhouseGrid ? RoomDirection::Right : RoomDirection::Left);
 }
 
-std::shared_ptr<Building> Trailing(const Building& room) {
+engine::Shared<Building> Trailing(const Building& room) {
     return Neighbour(room, room.GridID == FarmhouseGrid ? RoomDirection::Left : RoomDirection::Right);
 }
 
-std::shared_ptr<Building> RoomOnGridOf(const Building& room, int roomID) {
+engine::Shared<Building> RoomOnGridOf(const Building& room, int roomID) {
     const auto grid = BaseGridSystem::Instance;
     return grid ? grid->getRoom(roomID, room.GridID) : nullptr;
 }
@@ -81,7 +81,7 @@ void Building::StandAlone() {
 
 void Building::JoinGroup() {
     const int id = GetRoomID();
-    const auto fits = [this](const std::shared_ptr<Building>& other) {
+    const auto fits = [this](const engine::Shared<Building>& other) {
         return other && other->IsCombinable(roomInformation->wasCombinedOnUpgrade) && IsSameKind(*other, *this);
     };
     const auto next = Trailing(*this);

@@ -18,7 +18,7 @@ void Character::Delete() {
     DestroyItem();
 }
 
-std::shared_ptr<Building> Character::GetPlacedBuilding() const {
+engine::Shared<Building> Character::GetPlacedBuilding() const {
     for (auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All))
         if (room->GridID == GridID && std::ranges::count(room->GetGridIndicies(), GridCellIndex)) return room;
     return nullptr;

@@ -4,6 +4,7 @@
 #include <string>
 #include <utility>
 
+#include "engine/base/shared.h"
 #include "items/item.h"
 #include "items/spawnable.h"
 
@@ -24,7 +25,7 @@ public:
     void Delete() override;  ///< its body goes too
 
     int GetPlacedGridID() const override { return GridID; }
-    std::shared_ptr<Building> GetPlacedBuilding() const override;
+    engine::Shared<Building> GetPlacedBuilding() const override;
     int GetPlacedGridCellID() const override { return GridCellIndex; }
     void SetRoomIndex(int cell) override { GridCellIndex = cell; }
     void SetGridID(int grid) override { GridID = grid; }

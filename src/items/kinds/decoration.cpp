@@ -23,8 +23,8 @@ static const Item::Kind kind{Item::DECORATIONGTYPE, Item::TYPEBOOTHDECORATION, &
 DecorationItem::DecorationItem(uint level, const std::string& typeName, InventoryOwner owner)
     : Gear(level, typeName, owner), m_slotPosition(Inventory::Instance().GetSlotPosition(typeName)) {}
 
-std::shared_ptr<DecorationItem> DecorationItem::Create(uint uniqueID, uint level, const std::string& typeName,
-                                                       bool validate, InventoryOwner owner) {
+engine::Shared<DecorationItem> DecorationItem::Create(uint uniqueID, uint level, const std::string& typeName,
+                                                      bool validate, InventoryOwner owner) {
     auto& inventory = Inventory::Instance();
     if (!validate) inventory.AddTypeToCategory("boothdecoration", typeName);  // its record may come later
     auto piece = std::make_shared<DecorationItem>(level, typeName, owner);
@@ -34,7 +34,7 @@ std::shared_ptr<DecorationItem> DecorationItem::Create(uint uniqueID, uint level
     return piece;
 }
 
-std::shared_ptr<Item> DecorationItem::Clone(InventoryOwner owner, bool AddToInventory) const {
+engine::Shared<Item> DecorationItem::Clone(InventoryOwner owner, bool AddToInventory) const {
     auto copy = AddToInventory ? Create(0, Level(), ItemTypeName(), true, owner)
                                : std::make_shared<DecorationItem>(Level(), ItemTypeName(), owner);
     copy->m_Rarity = m_Rarity;
@@ -44,7 +44,7 @@ std::shared_ptr<Item> DecorationItem::Clone(InventoryOwner owner, bool AddToInve
 
 void DecorationItem::Delete() {
     if (AssignedUniqueID != 0)
-        if (const auto booth = std::dynamic_pointer_cast<Booth>(Inventory::Instance().GetItemByID(AssignedUniqueID)))
+        if (const auto booth = engine::Cast<Booth>(Inventory::Instance().GetItemByID(AssignedUniqueID)))
             booth->UnequipItem(shared_from_this());
     Item::Delete();
     DestroyItem();
@@ -147,8 +147,8 @@ Gear::SalvageResult DecorationItem::GetSalvageResult() const {
     return {{"OddParts", {scraps, scraps}}};
 }
 
-std::vector<std::shared_ptr<Item>> DecorationItem::GetSalvageResultItems() {
-    std::vector<std::shared_ptr<Item>> results;
+std::vector<engine::Shared<Item>> DecorationItem::GetSalvageResultItems() {
+    std::vector<engine::Shared<Item>> results;
     for (const auto& [type, span] : GetSalvageResult())
         results.push_back(RawMaterial::GiveToPlayer(type, engine::random::RangeInclusive(span.first, span.second), {}));
     return results;
@@ -175,7 +175,7 @@ IBM DecorationItem::GetIBM() const {
     return record;
 }
 
-std::shared_ptr<Item> DecorationItem::Read(const ItemInfo& pairs) {
+engine::Shared<Item> DecorationItem::Read(const ItemInfo& pairs) {
     const stored::Head saved(pairs);
     auto piece = Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner);
     piece->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
@@ -186,7 +186,7 @@ std::shared_ptr<Item> DecorationItem::Read(const ItemInfo& pairs) {
     return piece;
 }
 
-std::shared_ptr<Item> DecorationItem::Read(const IBM& record, const std::string& typeName, bool) {
+engine::Shared<Item> DecorationItem::Read(const IBM& record, const std::string& typeName, bool) {
     auto piece = Create(record.UI, record.L, typeName, false, record.O);
     piece->AssignedUniqueID = record.AI;
     piece->SetNewState(record.Int(0) == 1, false);

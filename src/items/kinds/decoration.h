@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/shared.h"
 #include "items/kinds/gear.h"
 #include "items/spawnable.h"
 
@@ -13,8 +14,8 @@ namespace tundrel {
 class DecorationItem : public Gear, public Spawnable {
 public:
     DecorationItem(uint level, const std::string& typeName, InventoryOwner owner);
-    static std::shared_ptr<DecorationItem> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
-                                                  InventoryOwner owner);
+    static engine::Shared<DecorationItem> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                                 InventoryOwner owner);
 
     static bool IsPremium(const std::string& typeName) { return typeName.find("Premium") != std::string::npos; }
 
@@ -32,14 +33,14 @@ public:
     bool CanSalvage() const override;
     SalvageResult GetSalvageResult() const;
     void SalvageObject() override;
-    std::vector<std::shared_ptr<Item>> GetSalvageResultItems() override;
+    std::vector<engine::Shared<Item>> GetSalvageResultItems() override;
 
     void Delete() override;
     std::vector<std::string> ItemToPairs() const override;
     IBM GetIBM() const override;
-    std::shared_ptr<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
-    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
-    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    engine::Shared<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
+    static engine::Shared<Item> Read(const ItemInfo& pairs);
+    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
 };
 
 }  // namespace tundrel

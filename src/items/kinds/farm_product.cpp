@@ -19,8 +19,8 @@ static const Item::Kind kind{Item::FARMPRODUCTTYPE, Item::TYPEPRODUCT, &FarmProd
 FarmProduct::FarmProduct(uint level, const std::string& typeName, InventoryOwner owner)
     : Gear(level, typeName, owner) {}
 
-std::shared_ptr<FarmProduct> FarmProduct::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
-                                                 std::optional<tundrel::Customview> look, InventoryOwner owner) {
+engine::Shared<FarmProduct> FarmProduct::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                                std::optional<tundrel::Customview> look, InventoryOwner owner) {
     auto product = std::make_shared<FarmProduct>(level, typeName, owner);
     product->m_customview = look;
     if (!product->Store(uniqueID, validate)) return product;
@@ -71,7 +71,7 @@ Gear::SalvageResult FarmProduct::GetSalvageResult() const {
     return {{"Wool", {wool, wool}}};
 }
 
-std::vector<std::shared_ptr<Item>> FarmProduct::GetSalvageResultItems() {
+std::vector<engine::Shared<Item>> FarmProduct::GetSalvageResultItems() {
     int wool = 0;
     for (const auto& [type, span] : GetSalvageResult()) wool += std::max(1, span.first);
     const tundrel::Customview look{Inventory::Instance().AddLookStat(DynamicManager::DefaultLookstats)};
@@ -100,7 +100,7 @@ IBM FarmProduct::GetIBM() const {
     return record;
 }
 
-std::shared_ptr<Item> FarmProduct::Read(const ItemInfo& pairs) {
+engine::Shared<Item> FarmProduct::Read(const ItemInfo& pairs) {
     const stored::Head saved(pairs);
     auto product = Create(saved.uniqueID, saved.level, saved.typeName, false,
                           tundrel::Customview{GetValue<uint>(LOOKSTATSID, pairs)}, saved.owner);
@@ -112,7 +112,7 @@ std::shared_ptr<Item> FarmProduct::Read(const ItemInfo& pairs) {
     return product;
 }
 
-std::shared_ptr<Item> FarmProduct::Read(const IBM& record, const std::string& typeName, bool rerollViewStat) {
+engine::Shared<Item> FarmProduct::Read(const IBM& record, const std::string& typeName, bool rerollViewStat) {
     const Rarity rarity{record.Int(1)};
     const uint look = rerollViewStat && ItemFactory::Instance ? ItemFactory::Instance->createLook({}, {}, rarity, 0)
                                                               : uint(record.Int(0));

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/shared.h"
 #include "items/kinds/gear.h"
 
 namespace tundrel {
@@ -20,8 +21,8 @@ public:
                                       ScarfKey = "Scarf", SocksKey = "Socks";
 
     FarmProduct(uint level, const std::string& typeName, InventoryOwner owner);
-    static std::shared_ptr<FarmProduct> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
-                                               std::optional<Customview> look, InventoryOwner owner);
+    static engine::Shared<FarmProduct> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                              std::optional<Customview> look, InventoryOwner owner);
 
     int CurrentUpgradeStep = 0;  // on the way to its next level
 
@@ -38,12 +39,12 @@ public:
     bool CanSalvage() const override;
     SalvageResult GetSalvageResult() const;
     void SalvageObject() override;
-    std::vector<std::shared_ptr<Item>> GetSalvageResultItems() override;
+    std::vector<engine::Shared<Item>> GetSalvageResultItems() override;
 
     std::vector<std::string> ItemToPairs() const override;
     IBM GetIBM() const override;
-    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
-    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    static engine::Shared<Item> Read(const ItemInfo& pairs);
+    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
 
 private:
     std::optional<tundrel::Customview> m_customview;

@@ -5,7 +5,7 @@
 
 namespace tundrel {
 
-void Gear::ShowAndRemove(std::vector<std::shared_ptr<Item>> results) {
+void Gear::ShowAndRemove(std::vector<engine::Shared<Item>> results) {
     KVREventManager::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(std::move(results))});
     Count("RecycleProduct", 1);
     Inventory::Instance().Remove(shared_from_this());

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "data/skill_level.h"
+#include "engine/base/shared.h"
 #include "items/kinds/storeable.h"
 
 namespace tundrel {
@@ -27,7 +28,7 @@ public:
 
 protected:
     /// The end of a recycled piece: shows what came of it, counts it and takes the piece out of the inventory.
-    void ShowAndRemove(std::vector<std::shared_ptr<Item>> results);
+    void ShowAndRemove(std::vector<engine::Shared<Item>> results);
 
     Rarity m_Rarity = Rarity::common;
     std::vector<CombatStat> m_combatStats;

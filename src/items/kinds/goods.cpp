@@ -32,8 +32,8 @@ Rarity RarityOf(const std::string& typeName) {
     return known == std::end(Rarities) ? Rarity::common : known->rarity;
 }
 
-std::shared_ptr<UseablesLoadout> Loadout() {
-    return std::dynamic_pointer_cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"));
+engine::Shared<UseablesLoadout> Loadout() {
+    return engine::Cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"));
 }
 
 void TakeOutOfLoadout(Item& item) {
@@ -48,24 +48,24 @@ void TakeOutOfLoadout(Item& item) {
 RawMaterial::RawMaterial(uint level, const std::string& typeName, int stackSize, InventoryOwner owner)
     : Storeable(level, typeName, owner), m_stackSize(stackSize), m_Rarity(RarityOf(typeName)) {}
 
-std::shared_ptr<RawMaterial> RawMaterial::Create(uint uniqueID, uint level, const std::string& typeName, int stackSize,
-                                                 bool validate, std::optional<tundrel::Customview> look,
-                                                 InventoryOwner owner) {
+engine::Shared<RawMaterial> RawMaterial::Create(uint uniqueID, uint level, const std::string& typeName, int stackSize,
+                                                bool validate, std::optional<tundrel::Customview> look,
+                                                InventoryOwner owner) {
     auto stack = std::make_shared<RawMaterial>(level, typeName, stackSize, owner);
     stack->m_customview = look;
     stack->Store(uniqueID, validate);
     return stack;
 }
 
-std::shared_ptr<Item> RawMaterial::GiveToPlayer(const std::string& typeName, int amount,
-                                                std::optional<tundrel::Customview> look) {
+engine::Shared<Item> RawMaterial::GiveToPlayer(const std::string& typeName, int amount,
+                                               std::optional<tundrel::Customview> look) {
     const auto stored = Create(0, 1, typeName, amount, true, look, InventoryOwner::Me);
     auto shown = std::make_shared<RawMaterial>(1, typeName, amount, InventoryOwner::Me);
     shown->m_customview = look;
     return shown;
 }
 
-std::shared_ptr<Item> RawMaterial::Clone(InventoryOwner owner, bool AddToInventory) const {
+engine::Shared<Item> RawMaterial::Clone(InventoryOwner owner, bool AddToInventory) const {
     if (AddToInventory) return Create(0, Level(), ItemTypeName(), m_stackSize, true, m_customview, owner);
     auto copy = std::make_shared<RawMaterial>(Level(), ItemTypeName(), m_stackSize, owner);
     copy->m_customview = m_customview;
@@ -107,7 +107,7 @@ IBM RawMaterial::GetIBM() const {
     return record;
 }
 
-std::shared_ptr<Item> RawMaterial::Read(const ItemInfo& pairs) {
+engine::Shared<Item> RawMaterial::Read(const ItemInfo& pairs) {
     const stored::Head saved(pairs);
     std::optional<tundrel::Customview> look;
     if (!GetValue(LOOKSTATSID, pairs).empty()) look = tundrel::Customview{GetValue<uint>(LOOKSTATSID, pairs)};
@@ -118,7 +118,7 @@ std::shared_ptr<Item> RawMaterial::Read(const ItemInfo& pairs) {
     return stack;
 }
 
-std::shared_ptr<Item> RawMaterial::Read(const IBM& record, const std::string& typeName, bool) {
+engine::Shared<Item> RawMaterial::Read(const IBM& record, const std::string& typeName, bool) {
     std::optional<tundrel::Customview> look;
     if (record.Int(0) != 0) look = tundrel::Customview{uint(record.Int(0))};
     auto stack = Create(record.UI, record.L, typeName, record.Int(2), false, look, record.O);
@@ -132,14 +132,14 @@ std::shared_ptr<Item> RawMaterial::Read(const IBM& record, const std::string& ty
 PremiumItem::PremiumItem(uint level, const std::string& typeName, int stackSize, InventoryOwner owner)
     : Storeable(level, typeName, owner), m_stackSize(stackSize), m_Rarity(RarityOf(typeName)) {}
 
-std::shared_ptr<PremiumItem> PremiumItem::Create(uint uniqueID, uint level, const std::string& typeName, int stackSize,
-                                                 bool validate, InventoryOwner owner) {
+engine::Shared<PremiumItem> PremiumItem::Create(uint uniqueID, uint level, const std::string& typeName, int stackSize,
+                                                bool validate, InventoryOwner owner) {
     auto stack = std::make_shared<PremiumItem>(level, typeName, stackSize, owner);
     stack->Store(uniqueID, validate);
     return stack;
 }
 
-std::shared_ptr<Item> PremiumItem::Clone(InventoryOwner owner, bool AddToInventory) const {
+engine::Shared<Item> PremiumItem::Clone(InventoryOwner owner, bool AddToInventory) const {
     if (AddToInventory) return Create(0, Level(), ItemTypeName(), m_stackSize, true, owner);
     return std::make_shared<PremiumItem>(Level(), ItemTypeName(), m_stackSize, owner);
 }
@@ -166,7 +166,7 @@ IBM PremiumItem::GetIBM() const {
     return record;
 }
 
-std::shared_ptr<Item> PremiumItem::Read(const ItemInfo& pairs) {
+engine::Shared<Item> PremiumItem::Read(const ItemInfo& pairs) {
     const stored::Head saved(pairs);
     auto stack =
         Create(saved.uniqueID, saved.level, saved.typeName, GetValue<int>(ITEMSTACKSIZE, pairs), false, saved.owner);
@@ -175,7 +175,7 @@ std::shared_ptr<Item> PremiumItem::Read(const ItemInfo& pairs) {
     return stack;
 }
 
-std::shared_ptr<Item> PremiumItem::Read(const IBM& record, const std::string& typeName, bool) {
+engine::Shared<Item> PremiumItem::Read(const IBM& record, const std::string& typeName, bool) {
     auto stack = Create(record.UI, record.L, typeName, record.Int(1), false, record.O);
     stack->AssignedUniqueID = record.AI;
     stack->SetNewState(record.Int(0) == 1, false);
@@ -187,14 +187,14 @@ std::shared_ptr<Item> PremiumItem::Read(const IBM& record, const std::string& ty
 ResourceItem::ResourceItem(uint level, const std::string& typeName, InventoryOwner owner)
     : Storeable(level, typeName, owner) {}
 
-std::shared_ptr<ResourceItem> ResourceItem::Create(uint uniqueID, uint level, const std::string& typeName,
-                                                   bool validate, InventoryOwner owner) {
+engine::Shared<ResourceItem> ResourceItem::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                                  InventoryOwner owner) {
     auto amount = std::make_shared<ResourceItem>(level, typeName, owner);
     amount->Store(uniqueID, validate);
     return amount;
 }
 
-std::shared_ptr<Item> ResourceItem::Clone(InventoryOwner owner, bool AddToInventory) const {
+engine::Shared<Item> ResourceItem::Clone(InventoryOwner owner, bool AddToInventory) const {
     if (AddToInventory) return Create(0, Level(), ItemTypeName(), true, owner);
     return std::make_shared<ResourceItem>(Level(), ItemTypeName(), owner);
 }
@@ -215,14 +215,14 @@ IBM ResourceItem::GetIBM() const {
     return record;
 }
 
-std::shared_ptr<Item> ResourceItem::Read(const ItemInfo& pairs) {
+engine::Shared<Item> ResourceItem::Read(const ItemInfo& pairs) {
     const stored::Head saved(pairs);
     auto amount = Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner);
     amount->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
     return amount;
 }
 
-std::shared_ptr<Item> ResourceItem::Read(const IBM& record, const std::string& typeName, bool) {
+engine::Shared<Item> ResourceItem::Read(const IBM& record, const std::string& typeName, bool) {
     auto amount = Create(record.UI, record.L, typeName, false, record.O);
     amount->AssignedUniqueID = record.AI;
     return amount;
@@ -233,14 +233,14 @@ std::shared_ptr<Item> ResourceItem::Read(const IBM& record, const std::string& t
 UseableItem::UseableItem(uint level, const std::string& typeName, InventoryOwner owner)
     : Storeable(level, typeName, owner), m_useableType(Inventory::Instance().GetUsableType(typeName)) {}
 
-std::shared_ptr<UseableItem> UseableItem::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
-                                                 InventoryOwner owner) {
+engine::Shared<UseableItem> UseableItem::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                                InventoryOwner owner) {
     auto useable = std::make_shared<UseableItem>(level, typeName, owner);
     useable->Store(uniqueID, validate);
     return useable;
 }
 
-std::shared_ptr<Item> UseableItem::Clone(InventoryOwner owner, bool AddToInventory) const {
+engine::Shared<Item> UseableItem::Clone(InventoryOwner owner, bool AddToInventory) const {
     if (AddToInventory) return Create(0, Level(), ItemTypeName(), true, owner);
     return std::make_shared<UseableItem>(Level(), ItemTypeName(), owner);
 }
@@ -269,7 +269,7 @@ IBM UseableItem::GetIBM() const {
     return record;
 }
 
-std::shared_ptr<Item> UseableItem::Read(const ItemInfo& pairs) {
+engine::Shared<Item> UseableItem::Read(const ItemInfo& pairs) {
     const stored::Head saved(pairs);
     auto useable = Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner);
     useable->AssignedUniqueID = GetValue<uint>(ASSIGNEDUNIQUEID, pairs);
@@ -277,7 +277,7 @@ std::shared_ptr<Item> UseableItem::Read(const ItemInfo& pairs) {
     return useable;
 }
 
-std::shared_ptr<Item> UseableItem::Read(const IBM& record, const std::string& typeName, bool) {
+engine::Shared<Item> UseableItem::Read(const IBM& record, const std::string& typeName, bool) {
     auto useable = Create(record.UI, record.L, typeName, false, record.O);
     useable->AssignedUniqueID = record.AI;
     useable->SetNewState(record.Int(0) == 1, false);

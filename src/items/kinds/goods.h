@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/shared.h"
 #include "items/kinds/storeable.h"
 
 namespace tundrel {
@@ -13,11 +14,11 @@ namespace tundrel {
 class RawMaterial : public Storeable, public IStackable, public ICustomviewed, public IRarity {
 public:
     RawMaterial(uint level, const std::string& typeName, int stackSize, InventoryOwner owner);
-    static std::shared_ptr<RawMaterial> Create(uint uniqueID, uint level, const std::string& typeName, int stackSize,
-                                               bool validate, std::optional<Customview> look, InventoryOwner owner);
+    static engine::Shared<RawMaterial> Create(uint uniqueID, uint level, const std::string& typeName, int stackSize,
+                                              bool validate, std::optional<Customview> look, InventoryOwner owner);
 
     /// Puts so much into the player's stacks. What it gives is for showing only.
-    static std::shared_ptr<Item> GiveToPlayer(const std::string& typeName, int amount, std::optional<Customview> look);
+    static engine::Shared<Item> GiveToPlayer(const std::string& typeName, int amount, std::optional<Customview> look);
 
     int GetStackSize() const override { return m_stackSize; }
     void ChangeStackSize(int delta) override { m_stackSize += delta; }
@@ -33,9 +34,9 @@ public:
 
     std::vector<std::string> ItemToPairs() const override;
     IBM GetIBM() const override;
-    std::shared_ptr<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
-    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
-    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    engine::Shared<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
+    static engine::Shared<Item> Read(const ItemInfo& pairs);
+    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
 
 private:
     int m_stackSize;
@@ -47,8 +48,8 @@ private:
 class PremiumItem : public Storeable, public IStackable, public IRarity {
 public:
     PremiumItem(uint level, const std::string& typeName, int stackSize, InventoryOwner owner);
-    static std::shared_ptr<PremiumItem> Create(uint uniqueID, uint level, const std::string& typeName, int stackSize,
-                                               bool validate, InventoryOwner owner);
+    static engine::Shared<PremiumItem> Create(uint uniqueID, uint level, const std::string& typeName, int stackSize,
+                                              bool validate, InventoryOwner owner);
 
     int GetStackSize() const override { return m_stackSize; }
     void ChangeStackSize(int delta) override { m_stackSize += delta; }
@@ -60,9 +61,9 @@ public:
     void Delete() override;
     std::vector<std::string> ItemToPairs() const override;
     IBM GetIBM() const override;
-    std::shared_ptr<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
-    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
-    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    engine::Shared<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
+    static engine::Shared<Item> Read(const ItemInfo& pairs);
+    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
 
 private:
     int m_stackSize;
@@ -73,25 +74,25 @@ private:
 class ResourceItem : public Storeable {
 public:
     ResourceItem(uint level, const std::string& typeName, InventoryOwner owner);
-    static std::shared_ptr<ResourceItem> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
-                                                InventoryOwner owner);
+    static engine::Shared<ResourceItem> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                               InventoryOwner owner);
 
     void SetNewState(bool state, bool save) override;  ///< resources are never new
     int CompareTo(const Item* other) const override { return 0; }
 
     std::vector<std::string> ItemToPairs() const override;
     IBM GetIBM() const override;
-    std::shared_ptr<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
-    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
-    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    engine::Shared<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
+    static engine::Shared<Item> Read(const ItemInfo& pairs);
+    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
 };
 
 /// One tool for a trading match: megaphone, sleeping powder, treats, rain cloud or confetti.
 class UseableItem : public Storeable {
 public:
     UseableItem(uint level, const std::string& typeName, InventoryOwner owner);
-    static std::shared_ptr<UseableItem> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
-                                               InventoryOwner owner);
+    static engine::Shared<UseableItem> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                              InventoryOwner owner);
 
     UseableType m_useableType{};  // given by the type
 
@@ -100,9 +101,9 @@ public:
     void Delete() override;  ///< in the loadout another one of its type takes its place
     std::vector<std::string> ItemToPairs() const override;
     IBM GetIBM() const override;
-    std::shared_ptr<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
-    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
-    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    engine::Shared<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
+    static engine::Shared<Item> Read(const ItemInfo& pairs);
+    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
 };
 
 }  // namespace tundrel

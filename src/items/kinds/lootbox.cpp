@@ -15,14 +15,14 @@ static const Item::Kind kind{Item::LOOTBOXTYPE, Item::TYPELOOTBOX, &LootboxItem:
 LootboxItem::LootboxItem(uint level, const std::string& typeName, InventoryOwner owner, int stackSize)
     : Item(level, typeName, owner), m_stackSize(stackSize) {}
 
-std::shared_ptr<LootboxItem> LootboxItem::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
-                                                 InventoryOwner owner, int stackSize) {
+engine::Shared<LootboxItem> LootboxItem::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                                InventoryOwner owner, int stackSize) {
     auto boxes = std::make_shared<LootboxItem>(level, typeName, owner, stackSize);
     boxes->Store(uniqueID, validate);
     return boxes;
 }
 
-std::shared_ptr<Item> LootboxItem::Clone(InventoryOwner owner, bool AddToInventory) const {
+engine::Shared<Item> LootboxItem::Clone(InventoryOwner owner, bool AddToInventory) const {
     if (AddToInventory) return Create(0, Level(), ItemTypeName(), true, owner, m_stackSize);
     return std::make_shared<LootboxItem>(Level(), ItemTypeName(), owner, m_stackSize);
 }
@@ -106,13 +106,13 @@ IBM LootboxItem::GetIBM() const {
     return record;
 }
 
-std::shared_ptr<Item> LootboxItem::Read(const ItemInfo& pairs) {
+engine::Shared<Item> LootboxItem::Read(const ItemInfo& pairs) {
     const stored::Head saved(pairs);
     const int stack = GetValue(ITEMSTACKSIZE, pairs).empty() ? 1 : GetValue<int>(ITEMSTACKSIZE, pairs);
     return Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner, stack);
 }
 
-std::shared_ptr<Item> LootboxItem::Read(const IBM& record, const std::string& typeName, bool) {
+engine::Shared<Item> LootboxItem::Read(const IBM& record, const std::string& typeName, bool) {
     return Create(record.UI, record.L, typeName, false, record.O, record.Int(0));
 }
 

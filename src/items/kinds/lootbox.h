@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/shared.h"
 #include "items/interfaces.h"
 #include "items/item.h"
 
@@ -13,8 +14,8 @@ namespace tundrel {
 class LootboxItem : public Item, public IStoreable, public IStackable, public ILootboxable {
 public:
     LootboxItem(uint level, const std::string& typeName, InventoryOwner owner, int stackSize);
-    static std::shared_ptr<LootboxItem> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
-                                               InventoryOwner owner, int stackSize);
+    static engine::Shared<LootboxItem> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                              InventoryOwner owner, int stackSize);
 
     int GetStackSize() const override { return m_stackSize; }
     void ChangeStackSize(int delta) override { m_stackSize += delta; }
@@ -22,7 +23,7 @@ public:
 
     bool CanOpen() const override { return Owner() == InventoryOwner::Me; }
     Result GetLootboxResult() const override;
-    std::vector<std::shared_ptr<Item>> OpenObject(bool selfManaged) override;
+    std::vector<engine::Shared<Item>> OpenObject(bool selfManaged) override;
 
     bool GetNewState() const override { return false; }
     void SetNewState(bool, bool) override {}
@@ -31,9 +32,9 @@ public:
 
     std::vector<std::string> ItemToPairs() const override;
     IBM GetIBM() const override;
-    std::shared_ptr<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
-    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
-    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    engine::Shared<Item> Clone(InventoryOwner owner, bool AddToInventory) const override;
+    static engine::Shared<Item> Read(const ItemInfo& pairs);
+    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
 
 private:
     std::string TableName() const;  // league chests have a table for each rank

@@ -19,7 +19,7 @@ namespace tundrel {
 
 namespace {
 
-using Rewards = std::vector<std::shared_ptr<Item>>;
+using Rewards = std::vector<engine::Shared<Item>>;
 constexpr auto Me = InventoryOwner::Me;
 
 int Percent() { return engine::random::RangeInclusive(1, 100); }
@@ -41,7 +41,7 @@ void GiveAmounts(const ILootboxable::Result& contents, Rewards& rewards) {
     }
 }
 
-std::shared_ptr<Item> RandomPiece(Rarity rarity) {
+engine::Shared<Item> RandomPiece(Rarity rarity) {
     return ItemFactory::Instance->GetLootboxItem("", true, 0, int(rarity), Me, true);
 }
 
@@ -103,7 +103,7 @@ void GiveSpecialRewards(const DropChanceTable& table, Rewards& rewards) {
 
 }  // namespace
 
-std::vector<std::shared_ptr<Item>> LootboxItem::OpenObject(bool selfManaged) {
+std::vector<engine::Shared<Item>> LootboxItem::OpenObject(bool selfManaged) {
     const std::string tableName = TableName();
     Rewards rewards;
     GiveAmounts(GetLootboxResult(), rewards);

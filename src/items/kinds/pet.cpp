@@ -9,8 +9,8 @@ static const Item::Kind kind{Item::PETSTYPE, Item::TYPEPETS, &Pet::Read, &Pet::R
 
 Pet::Pet(uint level, const std::string& typeName, InventoryOwner owner) : Character(level, typeName, owner) {}
 
-std::shared_ptr<Pet> Pet::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
-                                 InventoryOwner owner) {
+engine::Shared<Pet> Pet::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                InventoryOwner owner) {
     auto pet = std::make_shared<Pet>(level, typeName, owner);
     pet->Store(uniqueID, validate);
     return pet;
@@ -43,7 +43,7 @@ IBM Pet::GetIBM() const {
     return record;
 }
 
-std::shared_ptr<Item> Pet::Read(const ItemInfo& pairs) {
+engine::Shared<Item> Pet::Read(const ItemInfo& pairs) {
     const stored::Head saved(pairs);
     auto pet = Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner);
     pet->GridCellIndex = GetValue<int>(GRIDINDEX, pairs);
@@ -52,7 +52,7 @@ std::shared_ptr<Item> Pet::Read(const ItemInfo& pairs) {
     return pet;
 }
 
-std::shared_ptr<Item> Pet::Read(const IBM& record, const std::string& typeName, bool) {
+engine::Shared<Item> Pet::Read(const IBM& record, const std::string& typeName, bool) {
     auto pet = Create(record.UI, record.L, typeName, false, record.O);
     pet->GridID = record.Int(0);
     pet->GridCellIndex = record.Int(1);

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/shared.h"
 #include "items/kinds/character.h"
 
 namespace tundrel {
@@ -15,8 +16,8 @@ public:
     static constexpr std::string_view Pet_Cat = "Cat", Pet_Dog = "Dog", Pet_OrangeCat = "OrangeCat";
 
     Pet(uint level, const std::string& typeName, InventoryOwner owner);
-    static std::shared_ptr<Pet> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
-                                       InventoryOwner owner);
+    static engine::Shared<Pet> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                      InventoryOwner owner);
 
     bool IsDragable() const override { return false; }
     void ResetAllAnimation() override {}
@@ -25,8 +26,8 @@ public:
 
     std::vector<std::string> ItemToPairs() const override;
     IBM GetIBM() const override;
-    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
-    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    static engine::Shared<Item> Read(const ItemInfo& pairs);
+    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
 };
 
 }  // namespace tundrel

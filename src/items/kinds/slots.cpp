@@ -9,12 +9,12 @@
 
 namespace tundrel::slots {
 
-std::shared_ptr<Item> ItemIn(const EquippmentSlot& slot) {
+engine::Shared<Item> ItemIn(const EquippmentSlot& slot) {
     return slot.DynID == 0 ? nullptr : Inventory::Instance().GetItemByID(slot.DynID);
 }
 
-std::vector<std::shared_ptr<Item>> Items(const EquippedItems& equipment) {
-    std::vector<std::shared_ptr<Item>> items;
+std::vector<engine::Shared<Item>> Items(const EquippedItems& equipment) {
+    std::vector<engine::Shared<Item>> items;
     for (const auto& slot : equipment.EquipSlots)
         if (auto item = ItemIn(slot)) items.push_back(std::move(item));
     return items;

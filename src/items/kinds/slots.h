@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "data/combat_stats.h"
+#include "engine/base/shared.h"
 #include "items/equipment.h"
 
 namespace tundrel {
@@ -14,9 +15,9 @@ class Item;
 /// What everybody who wears or carries something does with his slots.
 namespace tundrel::slots {
 
-std::shared_ptr<Item> ItemIn(const EquippmentSlot& slot);                  ///< none in an empty slot
-std::vector<std::shared_ptr<Item>> Items(const EquippedItems& equipment);  ///< of the occupied slots, in order
-void Release(EquippmentSlot& slot);                                        ///< empties it; its item is free again
+engine::Shared<Item> ItemIn(const EquippmentSlot& slot);                  ///< none in an empty slot
+std::vector<engine::Shared<Item>> Items(const EquippedItems& equipment);  ///< of the occupied slots, in order
+void Release(EquippmentSlot& slot);                                       ///< empties it; its item is free again
 
 /// Takes off what is of the same type, then puts the item into the first empty slot, if there is one.
 void EquipOneOfEachType(const Item& wearer, EquippedItems& equipment, Item& item);

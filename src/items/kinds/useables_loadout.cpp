@@ -15,25 +15,25 @@ static const Item::Kind kind{Item::USEABLELOADOUTTYPE, Item::TYPEUSEABLESLOADOUT
 UseablesLoadout::UseablesLoadout(uint level, const std::string& typeName, InventoryOwner owner)
     : Item(level, typeName, owner) {}
 
-std::shared_ptr<UseablesLoadout> UseablesLoadout::Create(uint uniqueID, uint level, const std::string& typeName,
-                                                         bool validate, InventoryOwner owner) {
+engine::Shared<UseablesLoadout> UseablesLoadout::Create(uint uniqueID, uint level, const std::string& typeName,
+                                                        bool validate, InventoryOwner owner) {
     auto loadout = std::make_shared<UseablesLoadout>(level, typeName, owner);
     if (validate) loadout->ResizeEquipment(int(level));
     if (loadout->Store(uniqueID, validate) && validate && owner == InventoryOwner::Me) Count(typeName, 1);
     return loadout;
 }
 
-void UseablesLoadout::EquipItem(const std::shared_ptr<Item>& item) {
-    if (std::dynamic_pointer_cast<UseableItem>(item)) slots::EquipFirstEmpty(*this, m_Equipment, *item);
+void UseablesLoadout::EquipItem(const engine::Shared<Item>& item) {
+    if (engine::Cast<UseableItem>(item)) slots::EquipFirstEmpty(*this, m_Equipment, *item);
 }
 
-void UseablesLoadout::UnequipItem(const std::shared_ptr<Item>& item) {
+void UseablesLoadout::UnequipItem(const engine::Shared<Item>& item) {
     if (item) slots::Unequip(m_Equipment, *item);
 }
 
-std::vector<std::shared_ptr<Item>> UseablesLoadout::GetEquippedItem() const { return slots::Items(m_Equipment); }
+std::vector<engine::Shared<Item>> UseablesLoadout::GetEquippedItem() const { return slots::Items(m_Equipment); }
 
-std::shared_ptr<Item> UseablesLoadout::GetEquippedItem(int index) const {
+engine::Shared<Item> UseablesLoadout::GetEquippedItem(int index) const {
     if (index < 0 || index >= int(m_Equipment.EquipSlots.size())) return nullptr;
     return slots::ItemIn(m_Equipment.EquipSlots[std::size_t(index)]);
 }
@@ -67,14 +67,14 @@ IBM UseablesLoadout::GetIBM() const {
     return record;
 }
 
-std::shared_ptr<Item> UseablesLoadout::Read(const ItemInfo& pairs) {
+engine::Shared<Item> UseablesLoadout::Read(const ItemInfo& pairs) {
     const stored::Head saved(pairs);
     auto loadout = Create(saved.uniqueID, saved.level, saved.typeName, false, saved.owner);
     loadout->m_Equipment = EquippedItems::FromSaved(GetValue(EQUIPPMENTSLOTS, pairs), nullptr);
     return loadout;
 }
 
-std::shared_ptr<Item> UseablesLoadout::Read(const IBM& record, const std::string& typeName, bool) {
+engine::Shared<Item> UseablesLoadout::Read(const IBM& record, const std::string& typeName, bool) {
     auto loadout = Create(record.UI, record.L, typeName, false, record.O);
     loadout->m_Equipment = EquippedItems::FromSaved(record.Text(0), nullptr);
     return loadout;

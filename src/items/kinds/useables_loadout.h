@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/shared.h"
 #include "items/interfaces.h"
 #include "items/item.h"
 
@@ -13,22 +14,22 @@ namespace tundrel {
 class UseablesLoadout : public Item, public IEquippable {
 public:
     UseablesLoadout(uint level, const std::string& typeName, InventoryOwner owner);
-    static std::shared_ptr<UseablesLoadout> Create(uint uniqueID, uint level, const std::string& typeName,
-                                                   bool validate, InventoryOwner owner);
+    static engine::Shared<UseablesLoadout> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                                  InventoryOwner owner);
 
     EquippedItems& Equipment() override { return m_Equipment; }
     void SetEquipment(EquippedItems equipment) { m_Equipment = std::move(equipment); }
-    void EquipItem(const std::shared_ptr<Item>& item) override;
-    void UnequipItem(const std::shared_ptr<Item>& item) override;
-    std::vector<std::shared_ptr<Item>> GetEquippedItem() const;
-    std::shared_ptr<Item> GetEquippedItem(int index) const;
+    void EquipItem(const engine::Shared<Item>& item) override;
+    void UnequipItem(const engine::Shared<Item>& item) override;
+    std::vector<engine::Shared<Item>> GetEquippedItem() const;
+    engine::Shared<Item> GetEquippedItem(int index) const;
     void ResizeEquipment(int slots);
 
     void ChangeLevel(uint newLevel) override;
     std::vector<std::string> ItemToPairs() const override;
     IBM GetIBM() const override;
-    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
-    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    static engine::Shared<Item> Read(const ItemInfo& pairs);
+    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
 
 private:
     EquippedItems m_Equipment;

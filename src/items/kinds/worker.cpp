@@ -39,8 +39,8 @@ Worker::Worker(uint level, const std::string& typeName, const HumanSkinning& loo
     if (level != 0) ResizeEquipment(m_skillLevel.CombatLevel);
 }
 
-std::shared_ptr<Worker> Worker::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
-                                       const HumanSkinning& look, InventoryOwner owner, bool countStatistic) {
+engine::Shared<Worker> Worker::Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                      const HumanSkinning& look, InventoryOwner owner, bool countStatistic) {
     auto worker = std::make_shared<Worker>(0, typeName, look, owner, false);
     worker->m_level = level;
     if (!worker->Store(uniqueID, validate)) return worker;
@@ -80,11 +80,11 @@ bool Worker::IsBusy(bool includeBoothWorkshopRooms, bool ignoreBaseEmote) const 
 
 // --- Gear
 
-void Worker::EquipItem(const std::shared_ptr<Item>& item) {
-    if (std::dynamic_pointer_cast<FarmProduct>(item)) slots::EquipOneOfEachType(*this, m_Equipment, *item);
+void Worker::EquipItem(const engine::Shared<Item>& item) {
+    if (engine::Cast<FarmProduct>(item)) slots::EquipOneOfEachType(*this, m_Equipment, *item);
 }
 
-void Worker::UnequipItem(const std::shared_ptr<Item>& item) {
+void Worker::UnequipItem(const engine::Shared<Item>& item) {
     if (item) slots::Unequip(m_Equipment, *item);
 }
 
@@ -93,7 +93,7 @@ void Worker::ResizeEquipment(int combatLevel) {
     slots::Resize(m_Equipment, std::min(MostSlots, combatLevel / LevelsPerSlot + 1), SlotPosition::Wares);
 }
 
-std::vector<std::shared_ptr<Item>> Worker::GetEquippedItem() const { return slots::Items(m_Equipment); }
+std::vector<engine::Shared<Item>> Worker::GetEquippedItem() const { return slots::Items(m_Equipment); }
 
 std::vector<CombatStat> Worker::GetEquippedCombatStats() const {
     return slots::Stats(m_Equipment, m_combatStats).combatStats;
@@ -146,7 +146,7 @@ IBM Worker::GetIBM() const {
     return record;
 }
 
-std::shared_ptr<Item> Worker::Read(const ItemInfo& pairs) {
+engine::Shared<Item> Worker::Read(const ItemInfo& pairs) {
     const stored::Head saved(pairs);
     HumanSkinning look;
     if (const auto text = GetValue(ITEMSTATS_OLD, pairs); !text.empty())
@@ -168,7 +168,7 @@ std::shared_ptr<Item> Worker::Read(const ItemInfo& pairs) {
     return worker;
 }
 
-std::shared_ptr<Item> Worker::Read(const IBM& record, const std::string& typeName, bool) {
+engine::Shared<Item> Worker::Read(const IBM& record, const std::string& typeName, bool) {
     HumanSkinning look;
     look.SetData(record.Text(0));
     auto worker = Create(record.UI, record.L, typeName, false, look, record.O, false);

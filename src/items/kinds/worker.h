@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "data/skill_level.h"
+#include "engine/base/shared.h"
 #include "items/kinds/character.h"
 
 namespace tundrel {
@@ -23,8 +24,8 @@ public:
 
     /// Customers and previews; without a roll the skills stay at their start.
     Worker(uint level, const std::string& typeName, const HumanSkinning& look, InventoryOwner owner, bool rollSkills);
-    static std::shared_ptr<Worker> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
-                                          const HumanSkinning& look, InventoryOwner owner, bool countStatistic);
+    static engine::Shared<Worker> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
+                                         const HumanSkinning& look, InventoryOwner owner, bool countStatistic);
 
     int ProfessionID = 0;   // 1 food, 2 coins, 3 trading, 4 wood, 5 metal
     bool Reynholm = false;  // wears the rival's look; not saved
@@ -45,10 +46,10 @@ public:
     EquippedItems& Equipment() override { return m_Equipment; }
     const EquippedItems& Equipment() const { return m_Equipment; }
     void SetEquipment(EquippedItems equipment) { m_Equipment = std::move(equipment); }
-    void EquipItem(const std::shared_ptr<Item>& item) override;
-    void UnequipItem(const std::shared_ptr<Item>& item) override;
+    void EquipItem(const engine::Shared<Item>& item) override;
+    void UnequipItem(const engine::Shared<Item>& item) override;
     void ResizeEquipment(int combatLevel);
-    std::vector<std::shared_ptr<Item>> GetEquippedItem() const;
+    std::vector<engine::Shared<Item>> GetEquippedItem() const;
     std::vector<CombatStat> GetEquippedCombatStats() const;
     int GetBadestSlot(const std::string& checkedType) const;
     int GetBestSlotForSwap(const FarmProduct& product) const;
@@ -58,8 +59,8 @@ public:
     void ChangeLevel(uint newLevel) override;
     std::vector<std::string> ItemToPairs() const override;
     IBM GetIBM() const override;
-    static std::shared_ptr<Item> Read(const ItemInfo& pairs);
-    static std::shared_ptr<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
+    static engine::Shared<Item> Read(const ItemInfo& pairs);
+    static engine::Shared<Item> Read(const IBM& record, const std::string& typeName, bool rerollViewStat);
 
 private:
     HumanSkinning m_humanSkinning;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/shared.h"
 #include "items/views/item_views.h"
 #include "scenes/sound_type.h"
 
@@ -10,13 +11,13 @@ struct ItemLoader {
     static engine::Routine Bundle(ItemViews& views, std::string typeName, std::function<void(engine::Object&)> loaded);
     static engine::Routine Type(ItemViews& views, std::string typeName,
                                 std::function<void(const engine::Asset&, const std::string&)> loaded);
-    static engine::Routine Item(ItemViews& views, std::shared_ptr<tundrel::Item> item,
-                                std::function<void(engine::Object&, const std::shared_ptr<tundrel::Item>&)> loaded);
+    static engine::Routine Item(ItemViews& views, engine::Shared<tundrel::Item> item,
+                                std::function<void(engine::Object&, const engine::Shared<tundrel::Item>&)> loaded);
     /// Completes a template that leaves its model out; done once for each.
     static engine::Routine Mesh(ItemViews& views, engine::Ref<engine::Object> main, std::string typeName);
     static engine::Routine BundleTemplate(ItemViews& views, std::string typeName,
                                           std::function<void(engine::Object&, const std::string&)> loaded);
-    static engine::Routine Sprite(ItemViews& views, std::shared_ptr<tundrel::Item> item,
+    static engine::Routine Sprite(ItemViews& views, engine::Shared<tundrel::Item> item,
                                   engine::Ref<engine::Component> owner, std::function<void(ItemUIElement&)> icon,
                                   std::function<void()> afterLoad);
     static engine::Routine Sound(ItemViews& views, AssetBundleRef reference, ItemViews::SoundLoaded loaded);

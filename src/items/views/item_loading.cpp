@@ -60,8 +60,8 @@ Routine ItemLoader::Mesh(ItemViews& views, engine::Ref<Object> main, std::string
     if (load.MainObject() && handler) handler->Mesh = &load.MainObject().Template();
 }
 
-Routine ItemLoader::Item(ItemViews& views, std::shared_ptr<tundrel::Item> item,
-                         std::function<void(Object&, const std::shared_ptr<tundrel::Item>&)> loaded) {
+Routine ItemLoader::Item(ItemViews& views, engine::Shared<tundrel::Item> item,
+                         std::function<void(Object&, const engine::Shared<tundrel::Item>&)> loaded) {
     BundleLoad load(views, item->ItemTypeName(), BundleLoad::Check | BundleLoad::Retry);
     co_await load.Bring();
     if (!load.MainObject()) co_return;
@@ -82,7 +82,7 @@ Routine ItemLoader::BundleTemplate(ItemViews& views, std::string typeName,
     if (Trading::Instance) Trading::Instance->FinishInistantTrade();
 }
 
-Routine ItemLoader::Sprite(ItemViews& views, std::shared_ptr<tundrel::Item> item, engine::Ref<engine::Component> owner,
+Routine ItemLoader::Sprite(ItemViews& views, engine::Shared<tundrel::Item> item, engine::Ref<engine::Component> owner,
                            std::function<void(ItemUIElement&)> icon, std::function<void()> afterLoad) {
     BundleLoad load(views, item->ItemTypeName(), BundleLoad::Check | BundleLoad::Retry);
     co_await load.Bring();
@@ -120,15 +120,15 @@ void ItemViews::LoadTypeBundle(const std::string& typeName,
                                std::function<void(const engine::Asset&, const std::string&)> loaded) {
     Start(ItemLoader::Type(*this, typeName, std::move(loaded)));
 }
-void ItemViews::LoadItemBundle(const std::shared_ptr<Item>& item,
-                               std::function<void(Object&, const std::shared_ptr<Item>&)> loaded) {
+void ItemViews::LoadItemBundle(const engine::Shared<Item>& item,
+                               std::function<void(Object&, const engine::Shared<Item>&)> loaded) {
     Start(ItemLoader::Item(*this, item, std::move(loaded)));
 }
-void ItemViews::CallActionOnLoadedBundle(const std::shared_ptr<Item>& item,
+void ItemViews::CallActionOnLoadedBundle(const engine::Shared<Item>& item,
                                          std::function<void(Object&, const std::string&)> loaded) {
     Start(ItemLoader::BundleTemplate(*this, item->ItemTypeName(), std::move(loaded)));
 }
-void ItemViews::SetSpriteFromIcon(const std::shared_ptr<Item>& item, engine::Ref<engine::Component> owner,
+void ItemViews::SetSpriteFromIcon(const engine::Shared<Item>& item, engine::Ref<engine::Component> owner,
                                   std::function<void(ItemUIElement&)> icon, std::function<void()> afterLoad) {
     if (item) Start(ItemLoader::Sprite(*this, item, owner, std::move(icon), std::move(afterLoad)));
 }

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/assets/bundles.h"
+#include "engine/base/shared.h"
 #include "engine/scene/object.h"
 #include "engine/scene/routine.h"
 
@@ -40,28 +41,28 @@ public:
 
     /// An alpaca in its own look, in its room; with overridePos it stands at the position instead.
     ObjectRef SpawnAlpacaView(const Views& views, bool overridePos, engine::Vec3 position, engine::Quat rotation,
-                              const std::shared_ptr<Alpaca>& alpaca, bool init, AfterLoad afterLoad = {});
+                              const engine::Shared<Alpaca>& alpaca, bool init, AfterLoad afterLoad = {});
     ObjectRef SpawnWorkerView(const Views& views, bool overridePos, engine::Vec3 position, engine::Quat rotation,
-                              const std::shared_ptr<Worker>& worker, bool init, AfterLoad afterLoad = {});
+                              const engine::Shared<Worker>& worker, bool init, AfterLoad afterLoad = {});
     ObjectRef SpawnPetView(const Views& views, bool overridePos, engine::Vec3 position, engine::Quat rotation,
-                           const std::shared_ptr<Pet>& pet, bool init, AfterLoad afterLoad = {});
+                           const engine::Shared<Pet>& pet, bool init, AfterLoad afterLoad = {});
     ObjectRef SpawnBuildingView(engine::Vec3 position, engine::Quat rotation, engine::Vec3 scale,
-                                const std::shared_ptr<Building>& building, AfterLoad afterLoad = {});
+                                const engine::Shared<Building>& building, AfterLoad afterLoad = {});
     ObjectRef SpawnItemView(const Views& views, engine::Vec3 position, engine::Quat rotation, engine::Vec3 scale,
-                            const std::shared_ptr<Item>& item,
-                            std::function<void(const std::shared_ptr<Item>&)> afterLoad = {});
+                            const engine::Shared<Item>& item,
+                            std::function<void(const engine::Shared<Item>&)> afterLoad = {});
 
     // Main assets. What is damaged never arrives; a download of it is fetched again.
 
     void LoadBundle(const std::string& typeName, std::function<void(engine::Object&)> loaded = {});
     void LoadTypeBundle(const std::string& typeName,
                         std::function<void(const engine::Asset&, const std::string&)> loaded);
-    void LoadItemBundle(const std::shared_ptr<Item>& item,
-                        std::function<void(engine::Object&, const std::shared_ptr<Item>&)> loaded);
-    void CallActionOnLoadedBundle(const std::shared_ptr<Item>& item,
+    void LoadItemBundle(const engine::Shared<Item>& item,
+                        std::function<void(engine::Object&, const engine::Shared<Item>&)> loaded);
+    void CallActionOnLoadedBundle(const engine::Shared<Item>& item,
                                   std::function<void(engine::Object&, const std::string&)> loaded);
     /// Both calls are made only while their owner exists.
-    void SetSpriteFromIcon(const std::shared_ptr<Item>& item, engine::Ref<engine::Component> owner,
+    void SetSpriteFromIcon(const engine::Shared<Item>& item, engine::Ref<engine::Component> owner,
                            std::function<void(ItemUIElement&)> icon, std::function<void()> afterLoad = {});
     void LoadSoundBundle(const AssetBundleRef& reference, SoundLoaded loaded);
     void LoadRawBundle(const std::string& bundleName);

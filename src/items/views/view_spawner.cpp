@@ -31,7 +31,7 @@ struct ViewSpawner {
     Vec3 position{0};
     Quat rotation{1, 0, 0, 0};
     Vec3 scale{1};
-    std::shared_ptr<Item> item;
+    engine::Shared<Item> item;
     bool init = false;
     ItemViews::AfterLoad afterLoad;
 
@@ -48,8 +48,8 @@ struct ViewSpawner {
 private:
     static Routine Show(ItemViews& views, ViewSpawner spawn, int needs, Body body);
     template <class Kind>
-    std::shared_ptr<Kind> As() const {
-        return std::dynamic_pointer_cast<Kind>(item);
+    engine::Shared<Kind> As() const {
+        return engine::Cast<Kind>(item);
     }
     bool IsWanted() const { return placeholder && item && !item->IsDeleted; }
     engine::Ref<Object> Embody(const Object& prototype) const;
@@ -195,32 +195,32 @@ engine::Ref<Object> ViewSpawner::ItemBody(const Object& prototype) const {
 // --- What others call
 
 ItemViews::ObjectRef ItemViews::SpawnAlpacaView(const Views& views, bool overridePos, Vec3 position, Quat rotation,
-                                                const std::shared_ptr<Alpaca>& alpaca, bool init, AfterLoad afterLoad) {
+                                                const engine::Shared<Alpaca>& alpaca, bool init, AfterLoad afterLoad) {
     return ViewSpawner{{}, views, overridePos, position, rotation, Vec3(1), alpaca, init, std::move(afterLoad)}.Start(
         *this, "Proxy", BundleLoad::Shipped, &ViewSpawner::AlpacaBody);
 }
 
 ItemViews::ObjectRef ItemViews::SpawnWorkerView(const Views& views, bool overridePos, Vec3 position, Quat rotation,
-                                                const std::shared_ptr<Worker>& worker, bool init, AfterLoad afterLoad) {
+                                                const engine::Shared<Worker>& worker, bool init, AfterLoad afterLoad) {
     return ViewSpawner{{}, views, overridePos, position, rotation, Vec3(1), worker, init, std::move(afterLoad)}.Start(
         *this, "Proxy", BundleLoad::Shipped | BundleLoad::Turn, &ViewSpawner::WorkerBody);
 }
 
 ItemViews::ObjectRef ItemViews::SpawnPetView(const Views& views, bool, Vec3 position, Quat rotation,
-                                             const std::shared_ptr<Pet>& pet, bool, AfterLoad afterLoad) {
+                                             const engine::Shared<Pet>& pet, bool, AfterLoad afterLoad) {
     return ViewSpawner{{}, views, false, position, rotation, Vec3(1), pet, false, std::move(afterLoad)}.Start(
         *this, "Proxy", BundleLoad::Shipped, &ViewSpawner::PetBody);
 }
 
 ItemViews::ObjectRef ItemViews::SpawnBuildingView(Vec3 position, Quat rotation, Vec3 scale,
-                                                  const std::shared_ptr<Building>& building, AfterLoad afterLoad) {
+                                                  const engine::Shared<Building>& building, AfterLoad afterLoad) {
     return ViewSpawner{{}, nullptr, false, position, rotation, scale, building, false, std::move(afterLoad)}.Start(
         *this, "", BundleLoad::Shipped | BundleLoad::Turn, &ViewSpawner::BuildingBody);
 }
 
 ItemViews::ObjectRef ItemViews::SpawnItemView(const Views& views, Vec3 position, Quat rotation, Vec3 scale,
-                                              const std::shared_ptr<Item>& item,
-                                              std::function<void(const std::shared_ptr<Item>&)> afterLoad) {
+                                              const engine::Shared<Item>& item,
+                                              std::function<void(const engine::Shared<Item>&)> afterLoad) {
     AfterLoad actions;
     if (afterLoad) actions.push_back([item, afterLoad = std::move(afterLoad)] { afterLoad(item); });
     return ViewSpawner{{}, views, false, position, rotation, scale, item, false, std::move(actions)}.Start(

@@ -14,7 +14,7 @@ namespace {
 
 /// Three alpacas, one behind the other.
 struct Queue : Game {
-    std::vector<std::shared_ptr<Alpaca>> alpacas;
+    std::vector<engine::Shared<Alpaca>> alpacas;
     std::vector<engine::Ref<engine::Rig>> figures;
 
     explicit Queue(std::vector<float> places) {

@@ -23,12 +23,12 @@ constexpr auto Me = InventoryOwner::Me;
 struct Wardrobe : Game {
     Wardrobe() { factory(); }
 
-    AlpacaModel& Dress(const std::shared_ptr<Alpaca>& alpaca, const FullLook& look, bool withoutAccessories = false) {
+    AlpacaModel& Dress(const engine::Shared<Alpaca>& alpaca, const FullLook& look, bool withoutAccessories = false) {
         auto& model = *engine::Template("items/" + alpaca->ItemTypeName()).Copy().Get<AlpacaModel>();
         model.SetStatsToMaterial(look, alpaca, withoutAccessories);
         return model;
     }
-    std::shared_ptr<Alpaca> NewAlpaca(const std::string& type = "Alpaca") {
+    engine::Shared<Alpaca> NewAlpaca(const std::string& type = "Alpaca") {
         return Alpaca::Create(0, 1, type, true, std::nullopt, Me);
     }
     void Wear(Alpaca& alpaca, const std::string& type) {
@@ -45,7 +45,7 @@ std::string Shown(const engine::Ref<engine::Rig>& figure, const char* part) {
 }
 
 HumanModel& NewHuman() { return *engine::Template("items/Worker").Copy().GetInChildren<HumanModel>(); }
-std::shared_ptr<Worker> NewWorker(const HumanSkinning& look) {
+engine::Shared<Worker> NewWorker(const HumanSkinning& look) {
     return std::make_shared<Worker>(1, "Worker", look, Me, false);
 }
 

@@ -23,16 +23,16 @@ public:
         for (const auto& [cell, room] : m_rooms) room->Delete();
     }
 
-    std::shared_ptr<Building> Place(int cell, const std::string& type = "Knittery", uint level = 2,
-                                    bool isBuilt = true) {
+    engine::Shared<Building> Place(int cell, const std::string& type = "Knittery", uint level = 2,
+                                   bool isBuilt = true) {
         auto room = Building::Create(0, level, type, true, InventoryOwner::Me);
         room->GridID = m_gridID;
         *room->GridIndicies = {cell};
         room->IsBuilded = isBuilt;
         return m_rooms[cell] = room;
     }
-    std::shared_ptr<Building> Build(int cell, const std::string& type = "Knittery", uint level = 2,
-                                    bool isBuilt = true) {
+    engine::Shared<Building> Build(int cell, const std::string& type = "Knittery", uint level = 2,
+                                   bool isBuilt = true) {
         const auto room = Place(cell, type, level, isBuilt);
         room->CheckCombine(true);
         return room;
@@ -59,7 +59,7 @@ public:
 
 private:
     int m_gridID;
-    std::map<int, std::shared_ptr<Building>> m_rooms;
+    std::map<int, engine::Shared<Building>> m_rooms;
 };
 
 }  // namespace

@@ -20,11 +20,11 @@ namespace {
 
 constexpr auto Me = InventoryOwner::Me;
 
-std::shared_ptr<Alpaca> NewAlpaca(uint level = 1) { return Alpaca::Create(0, level, "Alpaca", true, std::nullopt, Me); }
-std::shared_ptr<Worker> NewWorker(uint level = 1) { return Worker::Create(0, level, "Worker", true, {}, Me, true); }
+engine::Shared<Alpaca> NewAlpaca(uint level = 1) { return Alpaca::Create(0, level, "Alpaca", true, std::nullopt, Me); }
+engine::Shared<Worker> NewWorker(uint level = 1) { return Worker::Create(0, level, "Worker", true, {}, Me, true); }
 
 template <class Kind>
-std::shared_ptr<Kind> Gear(const std::string& type, int power = 1, uint level = 1) {
+engine::Shared<Kind> Gear(const std::string& type, int power = 1, uint level = 1) {
     auto gear = std::make_shared<Kind>(level, type, Me);
     gear->ApplyToInventory();
     gear->SetCombatStats({{StatType::BaseAttraction, power}});

@@ -24,7 +24,7 @@ constexpr auto Me = InventoryOwner::Me;
 constexpr const char *Addon = "Addon Table Sale", *Golden = "Booth Truck Premium", *Stage = "Stage Throne Iron",
                      *Stand = "Booth League Iron";
 
-std::shared_ptr<DecorationItem> Piece(const char* type, int power = 1, uint level = 1) {
+engine::Shared<DecorationItem> Piece(const char* type, int power = 1, uint level = 1) {
     const auto piece = DecorationItem::Create(0, level, type, true, Me);
     piece->SetCombatStats({{StatType::BaseAttraction, power}});
     return piece;
@@ -43,8 +43,8 @@ struct RewardPanel : engine::Component {
     void Created() override {
         KVREventManager::StartListeningGeneric(EventName::OpenRewardPanel, this, &RewardPanel::Open);
     }
-    void Open(const EventArgs& args) { rewards = args.Value<std::vector<std::shared_ptr<Item>>>(0); }
-    std::vector<std::shared_ptr<Item>> rewards;
+    void Open(const EventArgs& args) { rewards = args.Value<std::vector<engine::Shared<Item>>>(0); }
+    std::vector<engine::Shared<Item>> rewards;
 };
 RewardPanel& OpenRewardPanel() { return engine::Object::Make("Panel").Add<RewardPanel>(); }
 
@@ -81,11 +81,11 @@ TEST(Booth, IsGoldenByItsStand) {
 
 TEST(Booth, ItsTeamStandsInTheShowcase) {
     struct Room : BaseRoom {
-        void SetGridAndID(int, int, const std::shared_ptr<Building>&) override {}
-        void SetDynamicToRoom(const std::shared_ptr<Character>&, bool, engine::Vec3, std::function<void()>,
+        void SetGridAndID(int, int, const engine::Shared<Building>&) override {}
+        void SetDynamicToRoom(const engine::Shared<Character>&, bool, engine::Vec3, std::function<void()>,
                               bool) override {}
-        void EnterRoom(const std::shared_ptr<Character>&) override {}
-        void ExitRoom(const std::shared_ptr<Character>&) override {}
+        void EnterRoom(const engine::Shared<Character>&) override {}
+        void ExitRoom(const engine::Shared<Character>&) override {}
         void SetMesh(bool) override {}
         bool IsConnected() const override { return true; }
         void ResetRoomRoutine() override {}

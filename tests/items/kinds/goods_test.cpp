@@ -14,7 +14,7 @@ namespace {
 
 constexpr auto Me = InventoryOwner::Me;
 
-std::shared_ptr<UseableItem> NewUseable(const char* type) { return UseableItem::Create(0, 1, type, true, Me); }
+engine::Shared<UseableItem> NewUseable(const char* type) { return UseableItem::Create(0, 1, type, true, Me); }
 
 }  // namespace
 
@@ -50,7 +50,7 @@ TEST(Goods, ResourcesAreNeverNew) {
 }
 
 TEST(OwnOrder, SortsMaterialsByWorth) {
-    std::vector<std::shared_ptr<RawMaterial>> materials;
+    std::vector<engine::Shared<RawMaterial>> materials;
     for (const char* type : {"CuriousFleece", "Yarn", "NoteworthyParts", "Wool", "OddFleece"})
         materials.push_back(std::make_shared<RawMaterial>(1, type, 1, Me));
     std::vector<std::string> order;
@@ -65,7 +65,7 @@ TEST(OwnOrder, KeepsThingsThatCannotBeComparedWhereTheyWere) {
             return value == 0 || other->value == 0 ? 1 : value < other->value ? -1 : 0;
         }
     };
-    std::vector<std::shared_ptr<Odd>> things;
+    std::vector<engine::Shared<Odd>> things;
     for (int i = 0; i < 1000; ++i) things.push_back(std::make_shared<Odd>(i * 7919 % 5));
     const auto sorted = InOwnOrder(things);
     EXPECT_THAT(sorted, testing::UnorderedElementsAreArray(things));  // none lost, none twice

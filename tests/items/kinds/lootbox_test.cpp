@@ -23,7 +23,7 @@ struct BoxGame : Game {
         tutorials();
         progress();
     }
-    std::shared_ptr<LootboxItem> Box(const char* type, const DropChanceTable& table, uint level = 1) {
+    engine::Shared<LootboxItem> Box(const char* type, const DropChanceTable& table, uint level = 1) {
         auto data = std::make_shared<GameData>(GamedataHandler::gameData());
         std::string name = type;
         if (name == "LeagueChest") name += "_" + std::to_string(level);
@@ -37,10 +37,10 @@ struct BoxGame : Game {
 };
 
 template <class Kind>
-std::vector<Rarity> Rarities(const std::vector<std::shared_ptr<Item>>& items) {
+std::vector<Rarity> Rarities(const std::vector<engine::Shared<Item>>& items) {
     std::vector<Rarity> rarities;
     for (const auto& item : items)
-        if (const auto found = std::dynamic_pointer_cast<Kind>(item)) rarities.push_back(found->ItemRarity());
+        if (const auto found = engine::Cast<Kind>(item)) rarities.push_back(found->ItemRarity());
     return rarities;
 }
 

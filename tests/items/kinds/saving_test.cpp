@@ -25,7 +25,7 @@ constexpr auto Me = InventoryOwner::Me;
 constexpr HumanSkinning Look{1, 2, 0, 3, 4, 0, 5, 6, 1, 0, 2};
 
 /// One of each kind, with something in every field that is saved.
-const std::pair<const char*, std::function<std::shared_ptr<Item>()>> Kinds[] = {
+const std::pair<const char*, std::function<engine::Shared<Item>()>> Kinds[] = {
     {"room",
      [] {
          const auto room = Building::Create(0, 3, "LoveShack", true, Me);
@@ -181,11 +181,11 @@ TEST(KindsOfItems, ADamagedTextHarmsNobody) {
 namespace {
 
 template <class Kind>
-std::shared_ptr<Kind> Restore(const std::string& typeName, IBM record) {
+engine::Shared<Kind> Restore(const std::string& typeName, IBM record) {
     record.TI = ITEMTABLE::Get(typeName);
     record.O = Me;
     record.UI = 5000;
-    return std::dynamic_pointer_cast<Kind>(Item::ShortInitItem(record, false));
+    return engine::Cast<Kind>(Item::ShortInitItem(record, false));
 }
 
 }  // namespace

@@ -56,25 +56,25 @@ struct ViewGame : Game {
         return GameDataManager::Instance->HasPersistentAssetBundle(inventory().GetAssetBundle(type));
     }
 
-    static std::shared_ptr<Alpaca> NewAlpaca(const std::string& type = "Alpaca") {
+    static engine::Shared<Alpaca> NewAlpaca(const std::string& type = "Alpaca") {
         return Alpaca::Create(0, 1, type, true, Customview{}, Me);
     }
-    ItemViews::ObjectRef Show(const std::shared_ptr<Alpaca>& alpaca, engine::Vec3 at = {}, ItemViews::Views list = {},
+    ItemViews::ObjectRef Show(const engine::Shared<Alpaca>& alpaca, engine::Vec3 at = {}, ItemViews::Views list = {},
                               ItemViews::AfterLoad afterLoad = {}) {
         return views.SpawnAlpacaView(list, true, at, Plain, alpaca, true, std::move(afterLoad));
     }
 };
 
 struct Room : BaseRoom {
-    std::vector<std::shared_ptr<Character>> seated;
+    std::vector<engine::Shared<Character>> seated;
     std::vector<int> place;
-    void SetGridAndID(int grid, int id, const std::shared_ptr<Building>&) override { place = {grid, id}; }
-    void SetDynamicToRoom(const std::shared_ptr<Character>& character, bool, engine::Vec3, std::function<void()>,
+    void SetGridAndID(int grid, int id, const engine::Shared<Building>&) override { place = {grid, id}; }
+    void SetDynamicToRoom(const engine::Shared<Character>& character, bool, engine::Vec3, std::function<void()>,
                           bool) override {
         seated.push_back(character);
     }
-    void EnterRoom(const std::shared_ptr<Character>&) override {}
-    void ExitRoom(const std::shared_ptr<Character>&) override {}
+    void EnterRoom(const engine::Shared<Character>&) override {}
+    void ExitRoom(const engine::Shared<Character>&) override {}
     void SetMesh(bool) override {}
     bool IsConnected() const override { return true; }
     void ResetRoomRoutine() override {}
@@ -344,7 +344,7 @@ TEST(ItemViews, ADecorationGetsTheSharedModelInItsColours) {
     game.DownloadTemplate(mesh, R"(<object> <BundleMesh materials="#F8D077;#A3CDE3"/>
         <object name="MeshRenderers"> <object> <SpriteRenderer/> </object> </object> </object>)");
     const auto item = std::make_shared<DecorationItem>(1, type, Me);
-    std::shared_ptr<Item> heard;
+    engine::Shared<Item> heard;
     game.views.SpawnItemView({}, {}, Plain, engine::Vec3(1), item, [&](auto& shown) { heard = shown; });
     PlayFrames(10);
     ASSERT_EQ(heard, item);
