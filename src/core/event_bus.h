@@ -34,7 +34,7 @@ struct EventArgSpec : EventArg {
     T value;
 };
 template <class T>
-EventArgSpec(std::shared_ptr<T>) -> EventArgSpec<std::shared_ptr<T>>;
+EventArgSpec(std::shared_ptr<T>) -> EventArgSpec<engine::Shared<T>>;
 
 /// The arguments of one raise: `{EventArg{.valueInt = 3}, EventArgSpec(alpaca)}`. Asking for an argument that is not
 /// there, or for a value of another type, throws: that ends the raise.

@@ -6,7 +6,7 @@ namespace tundrel {
 
 /// Everything that is announced on the event bus. The line says what comes with an event, and so of which kind it is:
 /// nothing, an id, an id and a value, or else arguments. A type is the value of an EventArgSpec. Items and records come
-/// as std::shared_ptr, components as engine::Ref, lists as std::vector, places as engine::Vec3, actions as
+/// as engine::Shared, components as engine::Ref, lists as std::vector, places as engine::Vec3, actions as
 /// std::function<void()>; listeners must ask for exactly that type.
 enum class EventName : std::int32_t {
     Loading_Complete = 0,
