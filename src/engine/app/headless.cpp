@@ -76,6 +76,8 @@ Headless::Headless(Vec2 size, fs::path home) {
 
 Headless::~Headless() {
     app::Leave();
+    if (m_hasScreen) device::Close();
+    device::SetWatched(true);
     if (m_ownHome.empty()) std::ofstream(ClockFile()) << clock::UtcTicks();
     world::Reset();
     std::error_code ignored;
@@ -178,15 +180,19 @@ void Headless::Resume(double secondsAway) {
     Frame();
 }
 
-void Headless::PrepareScreen() {
+bool Headless::PrepareScreen() {
+    if (device::IsOpen()) return true;
     const Vec2 size = device::Size();
-    if (device::Open(int(size.x), int(size.y))) device::Close();
+    m_hasScreen = device::Open(int(size.x), int(size.y));
+    device::SetWatched(!m_hasScreen);
+    return m_hasScreen;
 }
 
 void Headless::Picture(const fs::path& file, Place place) {
-    const Vec2 size = device::Size();
-    if (!device::IsOpen() && !device::Open(int(size.x), int(size.y))) Fail("nothing here can draw", place);
+    if (!PrepareScreen()) Fail("nothing here can draw", place);
+    device::SetWatched(true);
     device::Draw();
+    device::SetWatched(!m_hasScreen);
     if (!device::Read().Save(file)) Fail(file.string() + " can't be written", place);
 }
 

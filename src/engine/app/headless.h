@@ -55,7 +55,7 @@ public:
     void Pause();                    ///< the player leaves the app
     void Resume(double secondsAway = 0);
 
-    void PrepareScreen();  ///< the first picture comes sooner then
+    bool PrepareScreen();  ///< the first picture comes sooner then; false where nothing can draw
     void Picture(const std::filesystem::path& file,
                  Place place = Place::current());  ///< the screen as it is now, as a PNG
 
@@ -65,6 +65,7 @@ public:
     std::string TextOf(const std::string& element, Place place = Place::current()) const;
 
 private:
+    bool m_hasScreen = false;
     std::filesystem::path m_ownHome;  // removed at the end
 };
 

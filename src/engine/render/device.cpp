@@ -22,6 +22,7 @@ struct Screen {
     SDL_Window* window = nullptr;  // the game's window, or none
     SDL_Window* hidden = nullptr;  // carries the context while there is no window
     bool isOpen = false;
+    bool isWatched = true;
     Vec2 size{1280, 720};
     GLuint framebuffer = 0;  // the picture that nobody sees
     GLuint pixels = 0;
@@ -169,8 +170,11 @@ void Resize(int width, int height) {
 
 Vec2 Size() { return Get().size; }
 
+void SetWatched(bool on) { Get().isWatched = on; }
+
 void Draw() {
     Screen& screen = Get();
+    const bool isWatched = screen.isOpen && screen.isWatched;
     const Canvas2D canvas = ScreenCanvas();
     if (screen.isOpen) {
         screen.counts = {};
@@ -183,22 +187,22 @@ void Draw() {
         // Textures first: the screen shows them in the same frame.
         auto place = [](const Camera* camera) { return std::pair(camera->Target == nullptr, camera->Depth); };
         for (Camera* camera : Cameras())
-            if (camera->IsActiveAndEnabled())
+            if (camera->IsActiveAndEnabled() && (isWatched || camera->Target))
                 cameras.insert(std::ranges::upper_bound(cameras, place(camera), {}, place), camera);
 
-        Painter::UploadNew(cameras);
+        if (isWatched) Painter::UploadNew(cameras);
         glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
         glDisable(GL_SCISSOR_TEST);
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT);
         for (Camera* camera : cameras) camera->RenderNow();
-        Painter::DrawOverlay();
+        if (isWatched) Painter::DrawOverlay();
         Painter::Begin(screen.interface, canvas, nullptr);
     }
-    TextureStore::isHurried = screen.isOpen;
+    TextureStore::isHurried = isWatched;
     world::DrawInterface();
     TextureStore::isHurried = false;
-    if (!screen.isOpen) return;
+    if (!isWatched) return;
     Painter::Paint(screen.interface, canvas);
     screen.last = screen.counts;
 }

@@ -116,8 +116,14 @@ void DrawList::Piece(const Source& source, Box pixels, Box area, const Box& fill
     if (Crop(shape, edges, paint.material, state.clip)) Add(state, source, shape, edges, paint);
 }
 
+bool DrawList::IsBlind() {
+    if (HasGl()) return false;
+    m_hasDrawn = true;
+    return true;
+}
+
 void DrawList::Draw(const Sprite& sprite, const Mat4& place, const Paint& paint) {
-    if (!HasGl()) return;
+    if (IsBlind()) return;
     const Vec2 size = sprite.Size();
     const Box area{-sprite.pivot * size, size};
     Piece({*sprite.texture, &sprite}, sprite.pixels, area, area, place, paint);
@@ -125,7 +131,7 @@ void DrawList::Draw(const Sprite& sprite, const Mat4& place, const Paint& paint)
 
 void DrawList::Draw(const Sprite& sprite, const Box& area, const Mat4& place, const Paint& paint, float cornerScale,
                     const Box& fill) {
-    if (!HasGl() || area.size.x <= 0 || area.size.y <= 0) return;
+    if (area.size.x <= 0 || area.size.y <= 0 || IsBlind()) return;
     const Box shown{area.min + fill.min * area.size, fill.size * area.size};
     const Vec4 border = sprite.border;
     if (border == Vec4(0)) return Piece({*sprite.texture, &sprite}, sprite.pixels, area, shown, place, paint);
@@ -154,19 +160,19 @@ void DrawList::Draw(const Sprite& sprite, const Box& area, const Mat4& place, co
 }
 
 void DrawList::Draw(const Texture& texture, const Box& area, const Mat4& place, const Paint& paint, const Box& part) {
-    if (!HasGl()) return;
+    if (IsBlind()) return;
     const Vec2 size(texture.Width(), texture.Height());
     const Box pixels{Vec2(part.min.x, 1 - part.max().y) * size, part.size * size};
     Piece({texture}, pixels, area, area, place, paint);
 }
 
 void DrawList::Fill(const Box& area, const Mat4& place, const Paint& paint) {
-    if (!HasGl()) return;
+    if (IsBlind()) return;
     Piece({TextureStore::White()}, {Vec2(2), Vec2(4)}, area, area, place, paint);
 }
 
 void DrawList::Draw(const Sprite& sprite, const Shape& shape, const Paint& paint) {
-    if (!HasGl()) return;
+    if (IsBlind()) return;
     Shape cropped = shape;
     Vec4 edges = TextureStore::Edges(*sprite.texture, sprite.pixels);
     Run state = StateOf(*sprite.texture, paint);
@@ -174,7 +180,7 @@ void DrawList::Draw(const Sprite& sprite, const Shape& shape, const Paint& paint
 }
 
 void DrawList::Draw(const Sprite& sprite, const std::vector<Corner>& corners, const Paint& paint) {
-    if (!HasGl()) return;
+    if (IsBlind()) return;
     Run state = StateOf(*sprite.texture, paint);
     state.kind = Run::Kind::Triangles;
     state.clip = m_openClips.empty() ? -1 : m_openClips.back();
@@ -188,7 +194,7 @@ void DrawList::Draw(const Sprite& sprite, const std::vector<Corner>& corners, co
 }
 
 void DrawList::Draw(const TextBlock& text, const Mat4& place, const Paint& paint) {
-    if (!HasGl() || text.m_glyphs.empty() || text.Visible == 0) return;
+    if (text.m_glyphs.empty() || text.Visible == 0 || IsBlind()) return;
     const float pixels = PixelsPerUnit(place);
     const bool upright = m_isFlat && place[0][1] == 0 && place[1][0] == 0;
     auto draw = [&](const TextBlock::Glyph& glyph, float outline, Color color) {

@@ -68,6 +68,7 @@ private:
     void Piece(const Source& source, Box pixels, Box area, const Box& fill, const Mat4& place, const Paint& paint);
     bool Crop(Shape& shape, Vec4& edges, const Material* material, int& clip) const;
     float PixelsPerUnit(const Mat4& place) const;
+    bool IsBlind();  // without a screen it only counts that there is something
     Run StateOf(const Texture& texture, const Paint& paint) const;
 
     std::vector<Quad> m_quads;

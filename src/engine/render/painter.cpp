@@ -14,6 +14,7 @@
 #include "engine/render/render_texture.h"
 #include "engine/render/visual.h"
 #include "engine/scene/object.h"
+#include "engine/scene/world.h"
 
 namespace engine {
 
@@ -245,6 +246,13 @@ void SortRuns(std::vector<Run>& runs, std::vector<const Run*>& order) {
     }
 }
 
+int s_lookedIn = -2;  // the last frame of which it is known who was seen
+const struct OnReset {
+    OnReset() {
+        world::OnReset([] { s_lookedIn = -2; });
+    }
+} s_onReset;
+
 /// Pictures that were never drawn get their places after a round; then the list is made anew.
 template <class Round>
 void Complete(Round round) {
@@ -414,6 +422,15 @@ void Painter::GatherOverlay(DrawList& list) {
     }
 }
 
+void Painter::Look() {
+    if (s_lookedIn >= clock::Frame() - 1) return;
+    s_lookedIn = clock::Frame();
+    ListInUse inUse;
+    for (const Camera* camera : Cameras())
+        if (camera->IsActiveAndEnabled()) Gather(*inUse, *camera);
+    GatherOverlay(*inUse);
+}
+
 void Painter::UploadNew(const std::vector<Camera*>& cameras) {
     if (!TextureStore::hasNew) return;
     ListInUse inUse;
@@ -439,6 +456,7 @@ void Painter::DrawCamera(Camera& camera) {
 }
 
 void Painter::DrawOverlay() {
+    s_lookedIn = clock::Frame();
     ListInUse inUse;
     Complete([&] { GatherOverlay(*inUse); });
     Paint(*inUse, ScreenCanvas());

@@ -26,6 +26,8 @@ void ReadPixels(const Canvas2D& canvas, Picture& picture);
 struct Painter {
     static std::vector<Visual*>& Visuals();  ///< in the order of their birth; gaps are none
     static void DrawCamera(Camera& camera);
+    /// Finds out what can be seen in a frame that is not drawn.
+    static void Look();
     static void DrawOverlay();
     static void BeginFrame();  ///< clocks of the effects, and what the last frame left behind
     /// What the next picture of these cameras shows for the first time goes up in one go: room for it is dear to make.

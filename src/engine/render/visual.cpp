@@ -16,6 +16,9 @@ Visual::~Visual() {
     *found = nullptr;
 }
 
-bool Visual::WasSeen() const { return m_seenIn >= clock::Frame() - 1; }
+bool Visual::WasSeen() const {
+    Painter::Look();
+    return m_seenIn >= clock::Frame() - 1;
+}
 
 }  // namespace engine

@@ -14,7 +14,7 @@ public:
 
     bool Visible = true;   ///< its own switch, apart from the object's
     int Order = 0;         ///< higher ones lie on top, however far away they are
-    bool WasSeen() const;  ///< drawn by any camera in the last frame
+    bool WasSeen() const;  ///< by any camera in the last frame, also where nothing is drawn
 
     virtual void Draw(DrawList& list) = 0;
     /// True for what lies flat on the screen, over all cameras: pixels from the bottom left.

@@ -10,7 +10,9 @@
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
+#include "engine/render/camera.h"
 #include "engine/render/picture.h"
+#include "engine/render/sprite_renderer.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
@@ -60,6 +62,23 @@ TEST(Headless, PressesExpectsAndTypes) {
     game.Press("FarmName");
     game.Type("Red Barn");
     game.Expect("FarmName", "Red Barn");
+}
+
+TEST(Headless, KnowsWhatIsInViewWithoutDrawingIt) {
+    Headless game;
+    Object& eye = Object::Make("Eye");
+    eye.SetPosition({0, 0, -10});
+    eye.Add<Camera>();
+    auto& sign = Object::Make("Sign").Add<SpriteRenderer>();
+    sign.SetSprite(Sprite::Of(Texture::Make(Picture(20, 20, Color{1, 0, 0}))));
+    game.Frame();
+    EXPECT_TRUE(sign.WasSeen());
+    sign.object().SetPosition({100, 0, 0});
+    game.Run(0.1);
+    EXPECT_FALSE(sign.WasSeen());
+    sign.object().SetPosition({0, 0, 0});
+    game.Run(0.1);
+    EXPECT_TRUE(sign.WasSeen());
 }
 
 TEST(Headless, AStepThatFailsSaysWhyAndWhere) {
