@@ -71,7 +71,6 @@ void TextInput::Begin() {
     if (m_writing || !IsInteractable() || !object().IsActive()) return;
     m_writing = true;
     m_oldText = m_text;
-    m_place = LettersIn(m_text);
     ui::SetFocus(this);
     input::SetWantsText(true);
     ShowState();
@@ -81,6 +80,7 @@ void TextInput::Begin() {
 void TextInput::End() {
     if (!m_writing) return;
     m_writing = false;
+    m_place = LettersIn(m_text);  // until a finger places it
     if (ui::Focus() == this) ui::SetFocus(nullptr);
     input::SetWantsText(false);
     ShowState();
@@ -88,17 +88,46 @@ void TextInput::End() {
 }
 
 bool TextInput::Takes(Kind kind) const {
+    if (kind == Kind::Drag) return m_writing;  // else the list around it has the drag
     return kind == Kind::Click || kind == Kind::Submit || kind == Kind::Cancel || Control::Takes(kind);
 }
 
 void TextInput::OnPointer(const PointerEvent& event) {
     if (event.kind == Kind::Submit || event.kind == Kind::Cancel) return End();
+    if (event.kind == Kind::Drag) return PlaceCaret(event.position);
     if (event.kind != Kind::Click) return Control::OnPointer(event);
     if (!IsInteractable()) return;
+    PlaceCaret(event.position);  // before the text moves under the finger
     Begin();
-    if (m_writing && m_label && !m_text.empty()) m_place = m_label->CharacterAt(event.position);
-    ShowState();
     OnTap.Raise();
+}
+
+/// A finger beyond an end of the line fetches the next letter.
+void TextInput::PlaceCaret(Vec2 screenPoint) {
+    if (!m_label) return;
+    const Rect& rect = m_label->GetRect();
+    const float x = rect.FromScreen(screenPoint).value_or(Vec2(0)).x + m_scrolled;
+    const int further = int(x > rect.Local().max().x) - int(x < rect.Local().min.x);
+    m_place = m_text.empty() ? 0 : std::clamp(m_label->CharacterAt(screenPoint) + further, 0, LettersIn(m_text));
+    if (m_writing) Scroll();
+}
+
+/// Moves the label as little as needed to show the caret, and back to its beginning when nobody writes.
+void TextInput::Scroll() {
+    if (!m_label) return;
+    Rect& rect = m_label->GetRect();
+    const Box seen = rect.Local();
+    const float begin = m_label->Caret(0).x, end = m_label->Caret(LettersIn(m_text)).x;
+    float scrolled = 0;
+    if (end - begin > seen.size.x) {
+        const float atBegin = seen.min.x - begin, atEnd = seen.max().x - end;
+        const float caret = m_label->Caret(m_place).x;
+        scrolled = m_writing ? std::clamp(m_scrolled, seen.min.x - caret, seen.max().x - caret) : atBegin;
+        scrolled = std::clamp(scrolled, atEnd, atBegin);
+    }
+    if (scrolled == m_scrolled) return;
+    rect.SetPosition(rect.Position() + Vec2(scrolled - m_scrolled, 0));
+    m_scrolled = scrolled;
 }
 
 void TextInput::Hidden() {
@@ -123,6 +152,7 @@ void TextInput::Frame() {
     if (input::WasPressed("Right")) m_place = std::min(LettersIn(m_text), m_place + 1);
     if (input::WasPressed("Home")) m_place = 0;
     if (input::WasPressed("End")) m_place = LettersIn(m_text);
+    Scroll();
     if (!m_caret || !m_label) return;
     const bool isSeen = std::fmod(clock::UnscaledNow(), 1.0) < 0.6;
     m_caret->object().SetActive(isSeen);
@@ -135,6 +165,7 @@ void TextInput::ShowState() {
     if (m_label) {
         m_label->SetTags(false);
         m_label->SetText(m_text);
+        Scroll();
     }
     if (m_hint) m_hint->object().SetActive(m_text.empty() && !m_writing);
     if (m_caret && !m_writing) m_caret->object().SetActive(false);

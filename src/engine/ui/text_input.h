@@ -1,6 +1,7 @@
 #pragma once
 
 #include <boost/describe/class.hpp>
+#include <cmath>
 #include <string>
 
 #include "engine/ui/button.h"
@@ -8,7 +9,8 @@
 
 namespace engine {
 
-/// A line that the player writes.
+/// A line that the player writes. What is longer than its label moves under the label's parent, a mask, so that the caret
+/// is always seen; a finger places the caret and drags it along.
 class TextInput : public Control {
 public:
     Calls<const std::string&> OnChange;  ///< after each letter, and when code sets another text
@@ -29,6 +31,7 @@ public:
 
     bool Takes(PointerEvent::Kind kind) const override;
     void OnPointer(const PointerEvent& event) override;
+    bool WantsDrag(Vec2 way) const override { return std::abs(way.x) > std::abs(way.y); }
 
 private:
     void Hidden() override;
@@ -36,6 +39,8 @@ private:
     void ShowState() override;
     void Insert(const std::string& typed);
     void Change(std::string text, int caret);
+    void PlaceCaret(Vec2 screenPoint);
+    void Scroll();
 
     std::string m_text;
     int m_maxLetters = 0;  // 0: any number
@@ -45,9 +50,10 @@ private:
 
     std::string m_oldText;
     bool m_writing = false;
-    int m_place = 0;  // letters before the caret
+    int m_place = 0;       // letters before the caret
+    float m_scrolled = 0;  // how far the label was moved
 
-    BOOST_DESCRIBE_CLASS(TextInput, (Control), (), (), (m_text, m_maxLetters, m_label, m_hint, m_caret))
+    BOOST_DESCRIBE_CLASS(TextInput, (Control), (), (), (m_text, m_maxLetters, m_label, m_hint, m_caret, m_scrolled))
 };
 
 }  // namespace engine

@@ -105,6 +105,45 @@ TEST(TextInput, CountsLettersNotBytes) {
     }
 }
 
+TEST(TextInput, ALongTextMovesSoThatTheCaretIsSeen) {
+    Stage stage(R"(<object name='Name'><Rect size='300,40'/><Image/><TextInput/>
+        <object name='Line'><Rect margins='10'/><Mask/>
+            <object name='Label'><Rect margins='0'/><Text wrap='false' alignX='Left'/></object>
+            <object name='Caret'><Rect size='2,20'/><Image takesPresses='false'/></object></object></object>)");
+    auto& field = stage.Get<TextInput>("Name");
+    const Rect &line = stage.Get<Rect>("Line"), &caret = stage.Get<Rect>("Caret");
+    const float left = line.ScreenCenter().x - 140, right = left + 280, y = line.ScreenCenter().y;
+    const auto typeAt = [&](float x, const char* text) {
+        stage.Tap(Vec2(x, y));
+        input::TypeText(text);
+        stage.Frame();
+    };
+    field.SetText("The farm behind the seven hills, where the wool grows on its own");
+    typeAt(left + 1, "1 ");
+    EXPECT_TRUE(field.GetText().starts_with("1 The")) << "the beginning was seen, and the finger met it";
+    input::PressKey("End");
+    stage.Frames(2);
+    EXPECT_NEAR(caret.ScreenCenter().x, right, 1);
+    typeAt(right - 1, "!");
+    EXPECT_TRUE(field.GetText().ends_with("own!"));
+    EXPECT_NEAR(caret.ScreenCenter().x, right, 1);
+
+    stage.Down(Vec2(right - 40, y));  // back to the beginning with a finger
+    for (int i = 0; i < 200; ++i) stage.Move(Vec2(left - 5 - float(i % 2), y));
+    stage.Up(Vec2(left - 5, y));
+    EXPECT_NEAR(caret.ScreenCenter().x, left, 1);
+    input::TypeText("No. ");
+    stage.Frame();
+    EXPECT_TRUE(field.GetText().starts_with("No. 1"));
+
+    input::PressKey("End");
+    stage.Frame();
+    input::PressKey("Return");
+    stage.Frame();
+    typeAt(left + 1, "~");
+    EXPECT_TRUE(field.GetText().starts_with("~No. 1")) << "it shows its beginning again";
+}
+
 /// Writes down when it is hidden, and what the field says then.
 class NamePanel : public Component {
 public:
