@@ -136,6 +136,11 @@ void Rig::ResetPose() {
     m_isPlaced = false;
 }
 
+/// After a salto a figure stands as before it: blending must not wind it back.
+static float BlendTurns(float from, float to, float weight) {
+    return from + std::remainder(to - from, 360.f) * weight;
+}
+
 void Rig::Apply(Name name, float time, float weight) {
     const auto* clip = Ready() ? m_model->FindClip(name) : nullptr;
     if (!clip) return;
@@ -144,13 +149,13 @@ void Rig::Apply(Name name, float time, float weight) {
     if (blends) {  // what the clip leaves alone goes back to how it is built
         m_before = m_bones;
         for (BonePose& bone : m_bones)
-            bone = {bone.move * (1 - weight), bone.turn * (1 - weight), glm::mix(bone.scale, Vec2(1), weight)};
+            bone = {bone.move * (1 - weight), BlendTurns(bone.turn, 0, weight), glm::mix(bone.scale, Vec2(1), weight)};
     }
     for (const auto& track : clip->tracks) {
         const Vec2 value = Sample(track, time);
         BonePose& bone = m_bones[track.bone];
         const BonePose& from = blends ? m_before[track.bone] : bone;
-        if (track.motion == RigModel::Motion::Turn) bone.turn = glm::mix(from.turn, value.x, weight);
+        if (track.motion == RigModel::Motion::Turn) bone.turn = blends ? BlendTurns(from.turn, value.x, weight) : value.x;
         if (track.motion == RigModel::Motion::Move) bone.move = glm::mix(from.move, value, weight);
         if (track.motion == RigModel::Motion::Scale) bone.scale = glm::mix(from.scale, value, weight);
     }

@@ -34,6 +34,7 @@ const char* Doll = R"(<rig unit="100">
     <show part="Head" keys="0:Hat 1.5:-"/>
     <call name="StartNewStep" at="1"/>
   </clip>
+  <clip name="Salto" length="1"><turn bone="body" keys="0:0 1:360"/></clip>
   <clip name="Turn" length="1" loop="true"><turn bone="body" keys="0:90" ease="linear"/></clip>
 </rig>)";
 
@@ -137,6 +138,14 @@ TEST_F(Figure, ClipsMoveAndDressItForAWhile) {
     EXPECT_NEAR(rig->BonePlace("head")[3].x, 1.5f, 1e-5) << "clockwise";
     rig->Apply("Unknown", 1);
     EXPECT_EQ(rig->Events("Nod").at(0).call, Name("StartNewStep"));
+}
+
+TEST_F(Figure, StaysUprightWhenASaltoEnds) {
+    rig->Apply("Salto", 1);
+    rig->Apply("Nod", 0, 0.5f);
+    EXPECT_NEAR(rig->BonePlace("head")[3].y, -0.5f, 1e-4);
+    rig->Apply("Salto", 0, 0.5f);
+    EXPECT_NEAR(rig->BonePlace("head")[3].y, -0.5f, 1e-4);
 }
 
 TEST_F(Figure, ACopyIsDressedTheSameAndOnItsOwn) {
