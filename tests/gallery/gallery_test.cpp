@@ -26,6 +26,9 @@ TEST(Gallery, EveryPageIsAlive) {
     game.Press("Speak");
     game.Run(1);
     game.Expect("Speech", "<b>Moo</b>");
+    game.Press("Links");
+    game.Run(0.5);
+    game.Expect("Speech", "What hat? Oh. That was lunch.");
     game.Press("MotionTab");
     game.Press("Collect");
     game.Run(3);

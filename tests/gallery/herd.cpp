@@ -16,8 +16,8 @@ constexpr std::array<std::uint32_t, 8> Wool = {0xF8D077, 0xF5B3A6, 0xC48A58, 0xC
 class GalleryHerd : public Component {
     void Created() override {
         auto& stage = *object().GetInChildren<GalleryStage>();
-        m_herd = {&stage.Add(Looks[5], -3.85f), &stage.Add(Looks[2], -0.3f), &stage.Add(Looks[4], 3.2f),
-                  &stage.Add(Looks[3], 5.35f, "baby")};
+        m_herd = {&stage.Add(Looks[5], -4.65f), &stage.Add(Looks[2], -1.6f), &stage.Add(Looks[4], 1.45f),
+                  &stage.Add(Looks[3], 4.6f, "baby")};
         for (const char* state : {"Idle", "Walk", "Run", "IsEating", "IsSleeping", "Salto"})
             object().Find(state)->Get<Button>()->OnClick.Add(*this, [this, state] { Play(state); });
         m_dye->OnClick.Add(*this, [this] { Dye(); });

@@ -31,13 +31,12 @@ class GalleryMotion : public Component {
         Tween::Of(*thing("Size").Get<Rect>(), &Rect::Size, &Rect::SetSize, Vec2(160, 100), 0.8f)
             .Ease(Ease::InOutBack)
             .LoopForthAndBack();
-        Tween::Of(image("Fill"), &Image::FillAmount, &Image::SetFillAmount, 0, 1.2f)
+        Tween::Of(image("Fill"), &Image::FillAmount, &Image::SetFillAmount, 0.2f, 1.2f)
             .Ease(Ease::InOutSine)
             .LoopForthAndBack();
         Tween::ScaleY(thing("Stretch"), 1.4f, 0.5f).LoopForthAndBack();
-        thing("Sequence").SetPosition(home - down);
         Tween::Sequence()
-            .Append(Tween::Jump(thing("Sequence"), home - down, 36, 0.5f))
+            .Append(Tween::Jump(thing("Sequence"), home, 36, 0.5f))
             .Append(Tween::ScaleY(thing("Sequence"), 0.7f, 0.12f))
             .Append(Tween::ScaleY(thing("Sequence"), 1, 0.25f).Ease(Ease::OutBack))
             .Append(Tween::Turn(thing("Sequence"), -360, 0.6f))

@@ -1,6 +1,9 @@
 #include "stage.h"
 
+#include <algorithm>
+
 #include "engine/render/camera.h"
+#include "engine/scene/animator.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "engine/ui/image.h"
@@ -30,7 +33,21 @@ Rig& GalleryStage::Add(const Look& look, float x, const std::string& build) {
     rig.Coat = Material::Make("Coat");
     rig.Coat->Set("_Color0", Color::Hex(look.wool));
     rig.Coat->Set("_Color1", Color::Hex(look.hairColor));
+    m_alpacas.emplace_back(&rig);
     return rig;
+}
+
+void GalleryStage::Cheer() {
+    for (const auto& alpaca : m_alpacas) alpaca->object().Get<Animator>()->SetTrigger("Happy");
+}
+
+void GalleryStage::OnPointer(const PointerEvent& event) {
+    const Rect& picture = *object().Get<Rect>();
+    const auto point = picture.FromScreen(event.position);
+    if (!point || m_alpacas.empty()) return;
+    const float x = m_middle.x + (point->x - picture.Local().center().x) * m_height / picture.Height();
+    const auto away = [x](const Ref<Rig>& alpaca) { return std::abs(alpaca->object().Position().x - x); };
+    (*std::ranges::min_element(m_alpacas, {}, away))->object().Get<Animator>()->SetTrigger("Happy");
 }
 
 const std::shared_ptr<Texture>& GalleryStage::Texture() {

@@ -9,8 +9,9 @@ namespace {
 
 /// Wool that a finger takes away.
 class GalleryWool : public Component {
-    static constexpr int Width = 336, Height = 224, Blade = 14;
-    static constexpr Box Body{{110, 44}, {128, 84}};  // on the mask; only there grows wool
+    static constexpr int Width = 336, Height = 224, Blade = 18;
+    static constexpr Box Body{{117, 38}, {112, 73}};  // on the mask; only there grows wool
+    static constexpr int All = int(Body.size.x * Body.size.y);
     static constexpr Color Shorn{0, 1, 0, 1};
 
     /// The same alpaca twice: the woolly one lies over the shorn one, and the mask takes her away.
@@ -25,7 +26,7 @@ class GalleryWool : public Component {
         const auto shear = Material::Make("Shear");
         shear->Set("_Blend", m_mask);
         m_woolly->object().Get<RawImage>()->SetMaterial(shear);
-        auto& finger = m_woolly->object().Add<PointerEvents>();
+        auto& finger = m_woolly->object().Parent()->Add<PointerEvents>();
         for (const auto kind : {PointerEvent::Kind::Down, PointerEvent::Kind::Drag})
             finger.On(kind, [this](const PointerEvent& event) { Shear(event.position - event.delta, event.position); });
 
@@ -50,6 +51,7 @@ class GalleryWool : public Component {
         const Vec2 first = onMask(*start), last = onMask(*end);
         const int steps = 1 + int(glm::distance(first, last) / 3);
         for (int i = 1; i <= steps; ++i) Cut(glm::mix(first, last, float(i) / float(steps)));
+        if (m_cut < All && m_cut > All * 4 / 5) Finish();
         m_mask->Apply();
         Weigh();
     }
@@ -63,8 +65,15 @@ class GalleryWool : public Component {
             }
     }
 
+    /// The last locks fall on their own.
+    void Finish() {
+        m_mask->Clear(Shorn);
+        m_cut = All;
+        for (const auto& alpaca : {m_woolly, m_shorn}) alpaca->Cheer();
+    }
+
     void Weigh() {
-        const float share = float(m_cut) / (Body.size.x * Body.size.y);
+        const float share = float(m_cut) / float(All);
         m_basket->SetValue(share);
         m_basket->SetText(std::to_string(int(share * 5000)) + " g of wool");
     }
