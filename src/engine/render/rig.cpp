@@ -137,9 +137,7 @@ void Rig::ResetPose() {
 }
 
 /// After a salto a figure stands as before it: blending must not wind it back.
-static float BlendTurns(float from, float to, float weight) {
-    return from + std::remainder(to - from, 360.f) * weight;
-}
+static float BlendTurns(float from, float to, float weight) { return from + std::remainder(to - from, 360.f) * weight; }
 
 void Rig::Apply(Name name, float time, float weight) {
     const auto* clip = Ready() ? m_model->FindClip(name) : nullptr;
@@ -155,7 +153,8 @@ void Rig::Apply(Name name, float time, float weight) {
         const Vec2 value = Sample(track, time);
         BonePose& bone = m_bones[track.bone];
         const BonePose& from = blends ? m_before[track.bone] : bone;
-        if (track.motion == RigModel::Motion::Turn) bone.turn = blends ? BlendTurns(from.turn, value.x, weight) : value.x;
+        if (track.motion == RigModel::Motion::Turn)
+            bone.turn = blends ? BlendTurns(from.turn, value.x, weight) : value.x;
         if (track.motion == RigModel::Motion::Move) bone.move = glm::mix(from.move, value, weight);
         if (track.motion == RigModel::Motion::Scale) bone.scale = glm::mix(from.scale, value, weight);
     }

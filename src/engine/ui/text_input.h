@@ -9,8 +9,8 @@
 
 namespace engine {
 
-/// A line that the player writes. What is longer than its label moves under the label's parent, a mask, so that the caret
-/// is always seen; a finger places the caret and drags it along.
+/// A line that the player writes. What is longer than its label moves under the label's parent, a mask, so that the
+/// caret is always seen; a finger places the caret and drags it along.
 class TextInput : public Control {
 public:
     Calls<const std::string&> OnChange;  ///< after each letter, and when code sets another text
