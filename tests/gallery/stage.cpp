@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/assets/bundles.h"
 #include "engine/render/camera.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/template.h"
@@ -11,6 +12,7 @@
 using namespace engine;
 
 static const KnownType<GalleryStage> known("GalleryStage");
+constexpr const char* Art = "art_alpaca";
 
 const std::array<Look, 6> Looks = {{
     {"Daisy", "Head_Curl", "Eye_Lashes", "Face_Daisy", 0xFFF9EE, 0xDD7F2B},
@@ -71,6 +73,12 @@ Object& GalleryStage::Root() {
     return *m_root;
 }
 
+/// The rest of the page does not wait for the alpacas: they come when their pictures are read.
+void GalleryStage::Shown() {
+    Root().SetActive(bundles::IsOpen(Art));
+    if (Root().IsActive()) return;
+    bundles::Open(Art).Then(*this, [this](const BundleRef&) { Root().SetActive(object().IsActive()); });
+}
 void GalleryStage::Hidden() {
     if (m_root) m_root->SetActive(false);
 }

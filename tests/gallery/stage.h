@@ -29,7 +29,7 @@ public:
     void OnPointer(const engine::PointerEvent& event) override;
 
 private:
-    void Shown() override { Root().SetActive(true); }
+    void Shown() override;
     void Hidden() override;
     void Destroyed() override;
     engine::Object& Root();

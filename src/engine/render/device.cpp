@@ -187,15 +187,16 @@ void Draw() {
         // Textures first: the screen shows them in the same frame.
         auto place = [](const Camera* camera) { return std::pair(camera->Target == nullptr, camera->Depth); };
         for (Camera* camera : Cameras())
-            if (camera->IsActiveAndEnabled() && (isWatched || camera->Target))
+            if (camera->IsActiveAndEnabled())
                 cameras.insert(std::ranges::upper_bound(cameras, place(camera), {}, place), camera);
 
-        if (isWatched) Painter::UploadNew(cameras);
+        Painter::UploadNew(cameras);
         glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
         glDisable(GL_SCISSOR_TEST);
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT);
-        for (Camera* camera : cameras) camera->RenderNow();
+        for (Camera* camera : cameras)
+            if (isWatched || camera->Target) camera->RenderNow();
         if (isWatched) Painter::DrawOverlay();
         Painter::Begin(screen.interface, canvas, nullptr);
     }
