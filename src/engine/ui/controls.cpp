@@ -125,6 +125,7 @@ void Dropdown::Open() {
                 Close();
                 SetValue(i);
             });
+        if (m_mark) row.Find(m_mark->Name())->SetActive(i == m_value);
         row.SetActive(true);
     }
     m_list->SetActive(true);

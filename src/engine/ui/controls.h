@@ -85,8 +85,9 @@ private:
     Ref<Text> m_label;
     Ref<Object> m_list;    // hidden until it is opened
     Ref<Object> m_option;  // a hidden row in it: the template of all others
+    Ref<Object> m_mark;    // in that row: only the chosen one shows it
 
-    BOOST_DESCRIBE_CLASS(Dropdown, (Control), (), (), (m_options, m_value, m_label, m_list, m_option))
+    BOOST_DESCRIBE_CLASS(Dropdown, (Control), (), (), (m_options, m_value, m_label, m_list, m_option, m_mark))
 };
 
 /// How far something has come.

@@ -54,13 +54,16 @@ TEST(Dropdown, ItsValueIsThePositionInTheList) {
         <object name='Label'><Rect/><Text/></object>
         <object name='List' active='false'><Rect anchor='0.5,0' pivot='0.5,1' size='200,0'/><Column fit='true'/>
             <object name='Option' active='false'><Rect size='200,30'/><Image/><Button/>
-                <object name='Words'><Rect/><Text/></object></object></object></object>)");
+                <object name='Words'><Rect/><Text/></object><object name='Mark'><Rect/></object></object></object></object>)");
     auto& dropdown = stage.Get<Dropdown>("Language");
     std::vector<int> values;
     dropdown.OnChange.Add([&](int value) { values.push_back(value); });
     EXPECT_EQ(stage.Get<Text>("Label").GetText(), "English");
     stage.Tap("Language");
     ASSERT_TRUE(dropdown.IsOpen());
+    std::string marks;
+    for (const Object* row : stage.Find("List").Children()) marks += row->Find("Mark")->IsActive() ? "x" : ".";
+    EXPECT_EQ(marks, ".x..") << "the template, and the chosen one of three";
     stage.Tap(stage.Get<Rect>("Language").ScreenCenter() - Vec2(0, 20 + 2 * 30 + 15));
     EXPECT_FALSE(dropdown.IsOpen());
     EXPECT_EQ(stage.Get<Text>("Label").GetText(), "Polish");
