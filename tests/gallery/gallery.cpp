@@ -38,6 +38,14 @@ void Gallery::ShowCoins(int coins) {
     m_purse->SetText(text);
 }
 
+void Gallery::WobbleWhenTapped(Object& frame) {
+    const Ref<Object> item = frame.Find("Item");
+    frame.Add<PointerEvents>().On(PointerEvent::Kind::Click, [item, wobble = Tween()](const PointerEvent&) mutable {
+        wobble.Complete();
+        wobble = Tween::ShakeRotation(*item, {0, 0, 25}, 0.6f);
+    });
+}
+
 /// The paper counts in screen widths.
 void Gallery::ShowPurse() {
     const float width = ui::ScreenSize().x;

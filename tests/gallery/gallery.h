@@ -11,6 +11,8 @@ public:
     void Earn(int coins);
     void ShowPurse();  ///< under dark paper with a hole, until somebody taps it
 
+    static void WobbleWhenTapped(engine::Object& frame);  ///< the thing in it
+
 private:
     void Created() override;
     void ShowCoins(int coins);

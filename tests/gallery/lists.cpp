@@ -5,6 +5,7 @@
 #include "engine/scene/type.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/list.h"
+#include "gallery.h"
 #include "stage.h"
 
 using namespace engine;
@@ -68,6 +69,7 @@ class GalleryLists : public Component {
         Object& frame = Template("kit/frame").Copy(&content);
         frame.Get<Image>()->SetSprite(std::string("kit-frame-") + frames[rarity]);
         frame.Find("Medal")->SetActive(rarity == 4);
+        Gallery::WobbleWhenTapped(frame);
         frame.Find("Item")->Get<Image>()->SetSprite(std::string("item-") + items[std::size_t(item) % items.size()]);
     }
 

@@ -27,6 +27,7 @@ class GalleryPaper : public Component {
     void Created() override {
         for (const auto& [button, answer] : Answers)
             object().Find(button)->Get<Button>()->OnClick.Add(*this, [this, answer = answer] { m_talk->Say(answer); });
+        for (Object* frame : m_rarity->Children()) Gallery::WobbleWhenTapped(*frame);
         m_farmName->OnEnd.Add(*this, [this](const std::string& name) {
             if (!name.empty()) m_talk->Say(name + "? I would live there.");
         });
@@ -58,6 +59,7 @@ class GalleryPaper : public Component {
     }
 
     Ref<GalleryTalk> m_talk;
+    Ref<Object> m_rarity;
     Ref<TextInput> m_farmName;
     Ref<Dropdown> m_language;
     Ref<Slider> m_volume;
@@ -68,7 +70,7 @@ class GalleryPaper : public Component {
     Tween m_fill;
     int m_kitchen = 2;
     BOOST_DESCRIBE_CLASS(GalleryPaper, (Component), (), (),
-                         (m_talk, m_farmName, m_language, m_volume, m_music, m_rain, m_filling, m_upgrade, m_level))
+                         (m_talk, m_rarity, m_farmName, m_language, m_volume, m_music, m_rain, m_filling, m_upgrade, m_level))
 };
 
 const KnownType<GalleryPaper> known("GalleryPaper");
