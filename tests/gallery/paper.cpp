@@ -70,7 +70,8 @@ class GalleryPaper : public Component {
     Tween m_fill;
     int m_kitchen = 2;
     BOOST_DESCRIBE_CLASS(GalleryPaper, (Component), (), (),
-                         (m_talk, m_rarity, m_farmName, m_language, m_volume, m_music, m_rain, m_filling, m_upgrade, m_level))
+                         (m_talk, m_rarity, m_farmName, m_language, m_volume, m_music, m_rain, m_filling, m_upgrade,
+                          m_level))
 };
 
 const KnownType<GalleryPaper> known("GalleryPaper");
