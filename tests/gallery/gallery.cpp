@@ -42,7 +42,7 @@ void Gallery::WobbleWhenTapped(Object& frame) {
     const Ref<Object> item = frame.Find("Item");
     frame.Add<PointerEvents>().On(PointerEvent::Kind::Click, [item, wobble = Tween()](const PointerEvent&) mutable {
         wobble.Complete();
-        wobble = Tween::ShakeRotation(*item, {0, 0, 25}, 0.6f);
+        wobble = Tween::ShakeRotation(*item, {0, 0, 50}, 0.7f);
     });
 }
 

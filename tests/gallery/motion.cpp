@@ -44,10 +44,16 @@ class GalleryMotion : public Component {
             .Loop();
     }
 
+    void SetReady(bool on) {
+        m_ready->object().SetActive(on);
+        m_collect->SetInteractable(on);
+    }
+
     /// The first coin that arrives starts the counting.
     void Collect() {
         const Ref<Gallery> gallery = object().GetInParents<Gallery>();
         const Ref<Object> purse = gallery->object().Find("Coins/Icon");
+        SetReady(false);
         m_shower->Play();
         m_shower->FlyTo([purse] { return purse->WorldPosition(); }, 0.4f, 0.9f,
                         [this, gallery, purse] {
@@ -55,7 +61,7 @@ class GalleryMotion : public Component {
                             m_pop.Complete();
                             m_pop = Tween::Scale(*purse, 1.3f, 0.12f).LoopForthAndBack(6);
                         },
-                        [] {});
+                        [this] { SetReady(true); });
     }
 
     Ref<Button> m_collect, m_ready;
