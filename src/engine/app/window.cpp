@@ -203,7 +203,8 @@ void RunInWindow(const std::string& title, int width, int height, const std::fun
     audio::OpenSpeakers();
     bundles::ReadInBackground(true);
     begin();
-    while (!scenes::IsSettled()) RunFrame();  // nothing to see before: no need to wait for the screen
+    // There is nothing to see before the first scene, so nothing waits for the screen.
+    while (world::SceneName().empty() && !scenes::IsSettled()) RunFrame();
     auto next = std::chrono::steady_clock::now();
     while (!IsQuitting()) {
         window.ReadEvents();
