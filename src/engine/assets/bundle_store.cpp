@@ -104,7 +104,7 @@ Request<BundleRef> BundleStore::Open(const std::string& name, const std::filesys
     known->waiting.push_back(request);
     if (known->waiting.size() > 1) return request;  // it is on its way
 
-    if (!known->bundle && !m_ahead.contains(name) && BackgroundReader::Get().IsOn())
+    if (!known->bundle && !m_ahead.contains(known->file) && BackgroundReader::Get().IsOn())
         BackgroundReader::Get().Read(known);
     else
         world::Post([this, entry = known] { Finish(entry, entry->bundle ? BundleFile() : Read(*entry)); });
@@ -161,8 +161,9 @@ bool BundleStore::Fetch(Kind kind, const std::string& asset) {
 }
 
 void BundleStore::ReadAhead(const std::string& name) {
-    if (m_ahead.contains(name) || m_entries.contains(name)) return;
-    m_ahead[name] = std::async(BundleFile::Read, FileOf(name));
+    const auto file = FileOf(name);
+    if (m_ahead.contains(file) || m_entries.contains(name)) return;
+    m_ahead[file] = std::async(std::launch::async, BundleFile::Read, file);
 }
 
 void BundleStore::ReadInBackground(bool on) { BackgroundReader::Get().SetOn(on); }
@@ -177,7 +178,7 @@ void BundleStore::ReadPicturesAgain() {
 }
 
 BundleFile BundleStore::Read(const Entry& entry) {
-    if (auto read = m_ahead.extract(entry.name)) return read.mapped().get();
+    if (auto read = m_ahead.extract(entry.file)) return read.mapped().get();
     return BundleFile::Read(entry.file);
 }
 

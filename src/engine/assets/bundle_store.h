@@ -64,7 +64,7 @@ private:
     EntryRef FindEntry(const std::string& name) const;
 
     std::map<std::string, EntryRef> m_entries;
-    std::map<std::string, std::future<BundleFile>> m_ahead;
+    std::map<std::filesystem::path, std::future<BundleFile>> m_ahead;
 };
 
 }  // namespace engine
