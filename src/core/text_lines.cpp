@@ -2,15 +2,11 @@
 #include <set>
 
 #include "core/texts.h"
+#include "engine/base/strings.h"
 
 namespace tundrel::texts {
 
 namespace {
-
-std::string_view Trimmed(std::string_view text) {
-    const auto first = text.find_first_not_of(" \t\r");
-    return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(" \t\r") + 1 - first);
-}
 
 void ReplaceAll(std::string& text, std::string_view place, std::string_view value) {
     for (auto at = text.find(place); at != text.npos; at = text.find(place, at + value.size()))
@@ -29,16 +25,16 @@ std::vector<Line> Parse(std::string_view file) {
     std::set<std::string_view> keys;
     for (int number = 1; !file.empty(); ++number) {
         const auto end = std::min(file.find('\n'), file.size());
-        const auto line = Trimmed(file.substr(0, end));
+        const auto line = engine::Trim(file.substr(0, end));
         file.remove_prefix(std::min(end + 1, file.size()));
         if (line.empty() || line[0] == '#') continue;
 
         const auto fail = [&](const char* what) { throw BrokenLine(number, what + (": " + std::string(line))); };
         const auto equals = line.find('=');
         if (equals == line.npos) fail("a text needs \"key = text\"");
-        const auto key = Trimmed(line.substr(0, equals));
+        const auto key = engine::Trim(line.substr(0, equals));
         if (key.empty() || !keys.insert(key).second) fail("this key is missing or was there before");
-        std::string text(Trimmed(line.substr(equals + 1)));
+        std::string text(engine::Trim(line.substr(equals + 1)));
         ReplaceAll(text, "\\n", "\n");
         lines.push_back({std::string(key), std::move(text), number});
     }

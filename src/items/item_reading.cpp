@@ -77,8 +77,7 @@ std::string Item::GetValue(std::string_view key, const ItemInfo& info) {
 
 template <>
 bool Item::GetValue<bool>(std::string_view key, const ItemInfo& info) {
-    const std::string value = GetValue(key, info);
-    return value == "True" || value == "true";
+    return engine::ToBool(GetValue(key, info)).value_or(false);
 }
 template <>
 int Item::GetValue<int>(std::string_view key, const ItemInfo& info) {

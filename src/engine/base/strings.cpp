@@ -16,6 +16,12 @@ std::string Upper(std::string_view text) {
     return upper;
 }
 
+std::string_view Trim(std::string_view text) {
+    constexpr std::string_view Blanks = " \t\n\r";
+    const auto first = text.find_first_not_of(Blanks);
+    return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(Blanks) + 1 - first);
+}
+
 int Utf16Length(std::string_view text) {
     int length = 0;
     for (const unsigned char byte : text) {

@@ -12,6 +12,8 @@ namespace engine {
 std::string Lower(std::string_view text);
 std::string Upper(std::string_view text);
 
+std::string_view Trim(std::string_view text);  ///< without the blanks and line ends round it
+
 /// How the game's rules count what players write.
 int Utf16Length(std::string_view text);
 

@@ -3,15 +3,11 @@
 #include <algorithm>
 #include <charconv>
 
+#include "engine/base/strings.h"
+
 namespace engine {
 
 namespace {
-
-std::string_view Trim(std::string_view text) {
-    auto first = text.find_first_not_of(" \t\n\r");
-    if (first == text.npos) return {};
-    return text.substr(first, text.find_last_not_of(" \t\n\r") - first + 1);
-}
 
 template <class Number>
 bool ReadNumber(std::string_view text, Number& value) {
