@@ -56,7 +56,7 @@ void KVREventManager::Add(Kind kind, EventName name, const Listener& listener) {
     auto& listeners = event->listeners;
     if (event->raises == 0) std::erase_if(listeners, [](const Listener& old) { return !old.IsAlive(); });
     const bool isKnown =
-        std::ranges::any_of(listeners, [&](const Listener& old) { return old.IsAlive() && old.IsSame(listener); });
+        std::ranges::any_of(listeners, [&](const Listener& old) { return old.IsSame(listener) && old.IsAlive(); });
     if (!isKnown) listeners.push_back(listener);
 }
 

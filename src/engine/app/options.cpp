@@ -57,8 +57,8 @@ const char* Help() {
            "  --size WxH     size of the window or picture in pixels\n"
            "  --home DIR     keeps everything that is stored in this folder\n"
            "  --contact-sheet FILE.png\n"
-           "                 writes one picture with every icon, frame and room, and a sample of who lives on the "
-           "farm\n"
+           "                 writes one picture with every icon, frame and room, and a sample of who lives\n"
+           "                 on the farm\n"
            "  --headless --script FILE\n"
            "                 plays the steps of a file without a window, at full speed, on the game's own clock;\n"
            "                 src/engine/app/script.h lists the steps. The first one that fails ends the game.\n";

@@ -19,11 +19,11 @@ class Calls {
 public:
     using Call = std::function<void(Args...)>;
 
-    CallId Add(Call call) { return Insert(std::move(call), nullptr, false, false); }
+    CallId Add(Call call) { return Insert(std::move(call), nullptr, false); }
     /// Ends with its owner.
-    CallId Add(const Component& owner, Call call) { return Insert(std::move(call), &owner, true, false); }
+    CallId Add(const Component& owner, Call call) { return Insert(std::move(call), &owner, false); }
     /// Belongs to the element itself: RemoveAll leaves it.
-    CallId Wire(Call call) { return Insert(std::move(call), nullptr, false, true); }
+    CallId Wire(Call call) { return Insert(std::move(call), nullptr, true); }
     void Remove(CallId id);
     void RemoveAll();
     bool IsEmpty() const { return m_entries.empty(); }
@@ -40,15 +40,15 @@ private:
         bool wired;
         bool removed = false;
     };
-    CallId Insert(Call call, const Component* owner, bool hasOwner, bool wired);
+    CallId Insert(Call call, const Component* owner, bool wired);
 
     std::vector<std::shared_ptr<Entry>> m_entries;
     CallId m_last = 0;
 };
 
 template <class... Args>
-CallId Calls<Args...>::Insert(Call call, const Component* owner, bool hasOwner, bool wired) {
-    m_entries.push_back(std::make_shared<Entry>(Entry{++m_last, std::move(call), owner, hasOwner, wired}));
+CallId Calls<Args...>::Insert(Call call, const Component* owner, bool wired) {
+    m_entries.push_back(std::make_shared<Entry>(Entry{++m_last, std::move(call), owner, owner != nullptr, wired}));
     return m_last;
 }
 

@@ -135,8 +135,8 @@ void Scheduler::RunRoutines(Wait::Step step) {
         if (!isOver) {
             if (state.wait.step != step || (again ? !state.wait.followsRoutine : state.since == now)) return;
             try {
-                Meanwhile asking(
-                    state.isStepping);  // the question may end its own routine, but not before it is answered
+                // The question may end its own routine, but not before it is answered.
+                Meanwhile asking(state.isStepping);
                 isOver = state.wait.isOver();
             } catch (...) {
                 LogThrown("the wait of a routine of " + Describe(*state.owner));

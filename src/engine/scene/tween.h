@@ -76,8 +76,8 @@ public:
     static Tween ScaleX(Object& object, float to, float seconds);
     static Tween ScaleY(Object& object, float to, float seconds);
     static Tween Rotate(Object& object, Quat to, float seconds);  ///< the short way round
-    static Tween Turn(Object& object, float degrees,
-                      float seconds);  ///< about z from its present angle, also full turns
+    /// About z from its present angle, also full turns.
+    static Tween Turn(Object& object, float degrees, float seconds);
     /// Hops there; a height below 0 dips. Linear unless told otherwise.
     static Tween Jump(Object& object, Vec3 to, float height, float seconds, int hops = 1);
     static Tween Shake(Object& object, Vec3 strength, float seconds, Shaking how = {});
