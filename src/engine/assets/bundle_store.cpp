@@ -76,7 +76,10 @@ private:
             m_queue.pop_front();
             lock.unlock();
             auto file = std::make_shared<BundleFile>(BundleFile::Read(entry->file));
-            world::Post([entry, file] { BundleStore::Get().Finish(entry, std::move(*file)); });
+            // Handed over whole: what hangs on it must end on the main thread.
+            world::Post([entry = std::move(entry), file = std::move(file)] {
+                BundleStore::Get().Finish(entry, std::move(*file));
+            });
             lock.lock();
         }
     }
