@@ -26,11 +26,9 @@ class GalleryMotion : public Component {
         Tween::Shake(thing("Shake"), {9, 9, 0}, 1).Loop();
         Tween::ShakeRotation(thing("Swing"), {0, 0, 25}, 1.5f).Loop();
         image("Colour").SetColor(Color::Hex(0xEC7760));
-        Tween::Of(image("Colour"), &Image::GetColor, &Image::SetColor, Color::Hex(0xF2AE3D), 0.9f).LoopForthAndBack();
-        Tween::Of(image("Fade"), &Image::Alpha, &Image::SetAlpha, 0.1f, 0.9f).LoopForthAndBack();
-        Tween::Of(*thing("Size").Get<Rect>(), &Rect::Size, &Rect::SetSize, Vec2(160, 100), 0.8f)
-            .Ease(Ease::InOutBack)
-            .LoopForthAndBack();
+        Tween::Tint(image("Colour"), Color::Hex(0xF2AE3D), 0.9f).LoopForthAndBack();
+        Tween::Fade(image("Fade"), 0.1f, 0.9f).LoopForthAndBack();
+        Tween::Resize(*thing("Size").Get<Rect>(), {160, 100}, 0.8f).Ease(Ease::InOutBack).LoopForthAndBack();
         Tween::Of(image("Fill"), &Image::FillAmount, &Image::SetFillAmount, 0.2f, 1.2f)
             .Ease(Ease::InOutSine)
             .LoopForthAndBack();
