@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "engine/base/math.h"
 #include "engine/base/shared.h"
 #include "engine/scene/object.h"

@@ -16,8 +16,7 @@ struct Look {
 };
 extern const std::array<Look, 6> Looks;
 
-/// Alpacas before a camera of their own. A RawImage on the same object shows what it sees; who is tapped there is
-/// happy.
+/// Alpacas before a camera of their own. A RawImage on the same object shows them; whoever is tapped there is happy.
 class GalleryStage : public engine::Component, public engine::PointerTarget {
 public:
     /// An alpaca is 3 units high; its feet stand at 0, its middle at x.

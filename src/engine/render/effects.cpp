@@ -19,8 +19,7 @@ namespace {
 constexpr int All = 4;
 
 /// The coat of an alpaca. Red of the mask is wool, yellow wool with ornament, green hair and tail, blue the short hair
-/// of face and shins. The gradient lays the second (and third) colour over the wool, the pattern cuts its ornament into
-/// it.
+/// of face and shins. The gradient lays the second and third colour over the wool, the pattern an ornament.
 const char* Coat = R"(
 vec3 Spread(vec4 gradient) {   // red is the share; blue without green: it goes on to the third colour
     vec3 two = mix(m[0].rgb, m[1].rgb, gradient.r);
@@ -56,8 +55,7 @@ vec4 Effect() {
     return vec4(paper.rgb * coat, paper.a) * vColor;
 })";
 
-/// Darkens the whole screen but for up to three circles or rectangles. x counts in screen widths, y in screen heights /
-/// aspect.
+/// Darkens the whole screen but for up to three circles or rectangles. Both x and y count in screen widths.
 const char* Cutout = R"(
 float Hole(vec4 hole, float isBox, float radius) {
     vec2 away = abs(gl_FragCoord.xy / uScreen.x - hole.xy);

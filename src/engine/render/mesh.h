@@ -9,8 +9,7 @@
 
 namespace engine {
 
-/// A sprite on a grid of points that can be bent: each shape says where the points go, and how far (0 to 100) is up to
-/// the game.
+/// A sprite on a grid of points that can be bent. Each shape says where the points go, the game how far: 0 to 100.
 class Mesh : public Visual {
 public:
     /// `columns` and `rows` of cells over the whole sprite. Shapes are forgotten.

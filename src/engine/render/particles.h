@@ -31,8 +31,8 @@ struct Burst {
 };
 bool FromText(std::string_view text, Burst& burst);
 
-/// Throws sprites about. Pairs of numbers are the least and the most of a random value. Hiding and showing starts it
-/// again.
+/// Throws sprites about; hiding and showing starts it again. Pairs of numbers are the least and the most of a random
+/// value.
 class ParticleSystem : public Visual {
 public:
     void SetSprite(const std::string& name);
@@ -71,8 +71,7 @@ public:
     int Count() const { return int(m_particles.size()); }
     std::vector<Particle>& Particles() { return m_particles; }
 
-    /// After `wait` seconds no more are born, and all fly to the target in the world and end there within `flight`
-    /// seconds.
+    /// After `wait` seconds no more are born; within `flight` seconds all reach the target in the world and end there.
     /// Each call comes exactly once, also when the system is hidden or the target gone: then at once.
     void FlyTo(std::function<Vec3()> target, float wait, float flight, std::function<void()> first,
                std::function<void()> last);

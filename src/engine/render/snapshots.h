@@ -3,8 +3,7 @@
 #include <functional>
 #include <string>
 
-/// Pictures that take a while to draw, such as the portraits of a whole herd: one a frame, in the order they were asked
-/// for.
+/// Pictures that take a while to draw, such as the portraits of a whole herd: one a frame, the first asked for first.
 namespace engine::snapshots {
 
 /// `draw` runs before the screen is drawn. Asking again under the same key replaces what still waits there.

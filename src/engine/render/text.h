@@ -1,7 +1,6 @@
 #pragma once
 
 #include <boost/describe/enum.hpp>
-#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -14,11 +13,10 @@ namespace engine {
 class Font;
 
 namespace fonts {
-/// The bytes are those of a font file. The first one added is the default; a missing letter is looked for in the
-/// others.
+/// The bytes are those of a font file. The first one is the default; a missing letter is looked for in the others.
 void Add(const std::string& name, std::string bytes);
-const Font* Find(
-    const std::string& name);  ///< the default for an empty or unknown name; none when there is no font at all
+/// The default for an empty or unknown name; none when there is no font at all.
+const Font* Find(const std::string& name);
 }  // namespace fonts
 
 enum class AlignX { Left, Center, Right };
@@ -28,8 +26,7 @@ BOOST_DESCRIBE_ENUM(AlignY, Top, Middle, Bottom)
 
 struct TextStyle {
     std::string font;
-    float size =
-        24;  // height of a line's letters in the units of the text's place: pixels of the canvas, or world units
+    float size = 24;  // of a line's letters, in the units of the text's place: pixels of the canvas, or world units
     Color color;
     Color outlineColor;
     float outline = 0;  // in the same units; 0 draws none
@@ -44,8 +41,8 @@ struct TextStyle {
 };
 
 /// A text that was shaped, wrapped and aligned, ready to be measured and drawn in every frame.
-/// Knows `<color=#RRGGBB>`, `<link=ID>`, `<size=N>`, `<br>` and their ends; drops `<b>` and `<i>`; other tags are plain
-/// text.
+/// Knows `<color=#RRGGBB>`, `<link=ID>`, `<size=N>`, `<br>` and their ends, and drops `<b>` and `<i>`.
+/// Other tags are plain text.
 class TextBlock {
 public:
     /// `area`: width to wrap at and the box to align in. Does nothing when all is as before.

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "engine/base/shared.h"
 #include "farm/characters/draworder_manager.h"
 

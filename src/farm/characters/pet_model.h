@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "engine/base/shared.h"
 #include "engine/input/picking.h"
 #include "engine/scene/animator.h"

@@ -31,8 +31,7 @@ private:
     BOOST_DESCRIBE_CLASS(FarmLife, (engine::Component), (), (), ())
 };
 
-/// What somebody does all day in his room: stands about, walks a little, has a bite, or works. Everybody at his own
-/// pace.
+/// What somebody does all day in his room, at his own pace: stands about, walks a little, has a bite, or works.
 class DailyRound : public Resident {
 public:
     float Left = 0, Right = 0;  // as far as he goes

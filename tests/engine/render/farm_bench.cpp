@@ -177,8 +177,7 @@ void MoveByHand(std::vector<BareQuad>& quads, float time) {
 
 constexpr int BareQuads = Characters * (3 * Parts + 1) + Rooms * Things + Elements / 3 * 8;
 
-/// Plain GL: each thing says where it is and is drawn. What the drivers' own work for 7,000 calls would add is left
-/// out.
+/// Plain GL: each thing says where it is and is drawn. The drivers' own work for 7,000 calls is left out.
 void BareLoop(benchmark::State& state) {
     if (!Open()) return state.SkipWithError("no OpenGL");
     const auto compile = [](GLenum kind, const char* code) {
