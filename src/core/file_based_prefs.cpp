@@ -31,15 +31,11 @@ struct Store {
 Store s_store;
 engine::FileWriter s_writer;
 
-const struct ResetWithWorld {
-    ResetWithWorld() {
-        engine::world::OnReset([] {
-            s_writer.Wait();
-            s_store = {};
-            FileBasedPrefs::CanSave = true;
-        });
-    }
-} s_resetWithWorld;
+const engine::world::OnReset s_onReset([] {
+    s_writer.Wait();
+    s_store = {};
+    FileBasedPrefs::CanSave = true;
+});
 
 std::filesystem::path Main() { return engine::app::HomeFolder() / FileBasedPrefs::SaveFileName; }
 std::filesystem::path Backup() { return engine::app::HomeFolder() / FileBasedPrefs::SaveFileNameBackup; }

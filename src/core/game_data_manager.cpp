@@ -22,14 +22,10 @@ namespace {
 
 const engine::KnownType<GameDataManager> known("GameDataManager", {.order = -2000});
 
-const struct ResetWithWorld {
-    ResetWithWorld() {
-        engine::world::OnReset([] {
-            GameDataManager::FARMERS_LEAGUE = GameDataManager::Use_Adds = true;
-            GameDataManager::LoadedSavegameVersion = 0;
-        });
-    }
-} s_resetWithWorld;
+const engine::world::OnReset s_onReset([] {
+    GameDataManager::FARMERS_LEAGUE = GameDataManager::Use_Adds = true;
+    GameDataManager::LoadedSavegameVersion = 0;
+});
 
 template <class Answer>
 std::optional<Answer> Ask(const std::function<std::optional<Answer>()>& mode) {

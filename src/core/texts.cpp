@@ -18,14 +18,10 @@ constexpr std::array Languages{"en", "de", "fr", "es", "it", "pt", "ru"};
 std::string s_language;
 std::map<std::string, std::string, std::less<>> s_texts;
 
-const struct ResetWithWorld {
-    ResetWithWorld() {
-        engine::world::OnReset([] {
-            s_language.clear();
-            s_texts.clear();
-        });
-    }
-} s_resetWithWorld;
+const engine::world::OnReset s_onReset([] {
+    s_language.clear();
+    s_texts.clear();
+});
 
 }  // namespace
 

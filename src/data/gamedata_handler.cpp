@@ -12,14 +12,10 @@ namespace {
 
 std::shared_ptr<const GameData> s_data;
 
-const struct ResetWithWorld {
-    ResetWithWorld() {
-        engine::world::OnReset([] {
-            s_data = nullptr;
-            ItemLookups::RandomRollItems.clear();
-        });
-    }
-} s_resetWithWorld;
+const engine::world::OnReset s_onReset([] {
+    s_data = nullptr;
+    ItemLookups::RandomRollItems.clear();
+});
 
 /// The shipped tables never change: a second game in one process reads them no more.
 std::shared_ptr<const GameData> Shipped() {

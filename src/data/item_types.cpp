@@ -22,15 +22,11 @@ const std::vector<std::string> ItemTypes::styleBundleCategories{"kvrcategorystyl
 
 namespace {
 
-const struct ResetWithWorld {
-    ResetWithWorld() {
-        engine::world::OnReset([] {
-            ItemTypes::itemTypeInfosByName.Clear();
-            ItemTypes::styleTypeInfosByName.Clear();
-            ItemTypes::styleTypeInfosPossibleByName.Clear();
-        });
-    }
-} s_resetWithWorld;
+const engine::world::OnReset s_onReset([] {
+    ItemTypes::itemTypeInfosByName.Clear();
+    ItemTypes::styleTypeInfosByName.Clear();
+    ItemTypes::styleTypeInfosPossibleByName.Clear();
+});
 
 }  // namespace
 

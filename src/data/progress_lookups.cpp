@@ -15,11 +15,7 @@ namespace {
 
 std::optional<ProgressLookups::PlayerLevel> s_playerLevel;
 
-const struct ResetWithWorld {
-    ResetWithWorld() {
-        engine::world::OnReset([] { s_playerLevel.reset(); });
-    }
-} s_resetWithWorld;
+const engine::world::OnReset s_onReset([] { s_playerLevel.reset(); });
 
 bool IsOneOf(const std::string& type, std::initializer_list<const char*> names) {
     return type.find("Field") != type.npos ||

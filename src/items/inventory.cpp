@@ -17,14 +17,10 @@ namespace {
 
 std::map<int, Inventory> s_instances;
 
-const struct ResetWithWorld {
-    ResetWithWorld() {
-        engine::world::OnReset([] {
-            s_instances.clear();
-            Inventory::SettedInstance = 0;
-        });
-    }
-} s_resetWithWorld;
+const engine::world::OnReset s_onReset([] {
+    s_instances.clear();
+    Inventory::SettedInstance = 0;
+});
 
 int LookOf(const Item& item) {
     const auto* viewed = dynamic_cast<const ICustomviewed*>(&item);

@@ -38,8 +38,7 @@ float HalfTangent(float fieldOfView) { return std::tan(glm::radians(fieldOfView)
 bool CameraBehavior::AllowPanning = true;
 
 void CameraBehavior::Created() {
-    static const bool resets = (world::OnReset([] { AllowPanning = true; }), true);
-    (void)resets;
+    static const world::OnReset onReset([] { AllowPanning = true; });
     m_active = m_vCam;
     m_vCam02->SetEnabled(false);
     m_blend = world::Find<ViewBlend>(true);

@@ -15,14 +15,10 @@ std::string SceneSerializer::LastBuildedVersion;
 
 namespace {
 
-const struct ResetWithWorld {
-    ResetWithWorld() {
-        engine::world::OnReset([] {
-            SceneSerializer::UseAssetBundle = true;
-            SceneSerializer::LastBuildedVersion.clear();
-        });
-    }
-} s_resetWithWorld;
+const engine::world::OnReset s_onReset([] {
+    SceneSerializer::UseAssetBundle = true;
+    SceneSerializer::LastBuildedVersion.clear();
+});
 
 struct Unreadable : std::runtime_error {
     using std::runtime_error::runtime_error;

@@ -30,11 +30,7 @@ struct BundleState {
     std::string lastSceneName, lastSceneLoadingPath;
 } s_bundles;
 
-const struct ResetWithWorld {
-    ResetWithWorld() {
-        world::OnReset([] { s_bundles = {}; });
-    }
-} s_resetWithWorld;
+const world::OnReset s_onReset([] { s_bundles = {}; });
 
 }  // namespace
 

@@ -30,8 +30,7 @@ void RunAll(const TransitionFader::Actions& actions) {
 bool TransitionFader::m_isFading = false;
 
 TransitionFader& TransitionFader::Make(Color color, bool imageMode) {
-    static const bool resets = (world::OnReset([] { m_isFading = false; }), true);
-    (void)resets;
+    static const world::OnReset onReset([] { m_isFading = false; });
     m_isFading = true;
 
     Object* root = nullptr;

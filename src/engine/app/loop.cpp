@@ -15,11 +15,7 @@ namespace {
 
 bool s_isAway = false;
 
-const struct OnReset {
-    OnReset() {
-        world::OnReset([] { s_isAway = false; });
-    }
-} s_onReset;
+const world::OnReset s_onReset([] { s_isAway = false; });
 
 }  // namespace
 

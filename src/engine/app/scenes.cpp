@@ -22,14 +22,10 @@ std::map<std::string, Call>& Laid() {
 std::shared_ptr<Loading> s_loading;
 Calls<const std::string&> s_listeners;
 
-const struct OnReset {
-    OnReset() {
-        world::OnReset([] {
-            s_loading = nullptr;
-            s_listeners = {};
-        });
-    }
-} s_onReset;
+const world::OnReset s_onReset([] {
+    s_loading = nullptr;
+    s_listeners = {};
+});
 
 bool IsTemplate(const std::string& name) {
     try {

@@ -23,15 +23,11 @@ std::filesystem::path s_home;
 Pretence s_pretence;
 bool s_quitting = false;
 
-const struct OnReset {
-    OnReset() {
-        world::OnReset([] {
-            s_home.clear();
-            s_pretence = {};
-            s_quitting = false;
-        });
-    }
-} s_onReset;
+const world::OnReset s_onReset([] {
+    s_home.clear();
+    s_pretence = {};
+    s_quitting = false;
+});
 
 /// Asks again only when a second has passed, also on a clock that a test moves.
 template <class Value>

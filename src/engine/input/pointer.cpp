@@ -42,8 +42,7 @@ struct State {
 
 State& Now() {
     static State state;
-    static const bool known = (world::OnReset(Reset), true);
-    (void)known;
+    static const world::OnReset onReset(Reset);
     return state;
 }
 

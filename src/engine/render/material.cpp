@@ -27,8 +27,7 @@ Values& All() {
 
 std::unordered_map<int, Vec4>& Globals() {
     static std::unordered_map<int, Vec4> globals;
-    static const bool known = (world::OnReset([] { globals.clear(); }), true);
-    (void)known;
+    static const world::OnReset onReset([] { globals.clear(); });
     return globals;
 }
 

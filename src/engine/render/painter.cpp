@@ -247,11 +247,7 @@ void SortRuns(std::vector<Run>& runs, std::vector<const Run*>& order) {
 }
 
 int s_lookedIn = -2;  // the last frame of which it is known who was seen
-const struct OnReset {
-    OnReset() {
-        world::OnReset([] { s_lookedIn = -2; });
-    }
-} s_onReset;
+const world::OnReset s_onReset([] { s_lookedIn = -2; });
 
 /// Pictures that were never drawn get their places after a round; then the list is made anew.
 template <class Round>

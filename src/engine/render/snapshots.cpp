@@ -17,8 +17,7 @@ struct Request {
 
 std::deque<Request>& Waiting() {
     static std::deque<Request> waiting;
-    static const bool known = (world::OnReset([] { waiting.clear(); }), true);
-    (void)known;
+    static const world::OnReset onReset([] { waiting.clear(); });
     return waiting;
 }
 

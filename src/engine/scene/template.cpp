@@ -24,7 +24,7 @@ TemplateSource& Source() {
 }
 
 /// The statics above know nothing of templates after a reset: their objects went with the shelf.
-[[maybe_unused]] const bool s_known = (world::OnReset([] { s_cache = {}; }), true);
+const world::OnReset s_onReset([] { s_cache = {}; });
 
 class Reader {
 public:

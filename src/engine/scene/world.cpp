@@ -113,7 +113,7 @@ void Reset() {
     clock::Reset();
 }
 
-void OnReset(std::function<void()> call) { ResetCalls().push_back(std::move(call)); }
+OnReset::OnReset(std::function<void()> call) { ResetCalls().push_back(std::move(call)); }
 
 void Post(std::function<void()> call, std::source_location place) {
     std::lock_guard lock(s_inboxMutex);

@@ -41,8 +41,11 @@ void Resume();
 
 /// Takes everything down, as at the end of the process; a test starts clean after it.
 void Reset();
-/// Runs at each Reset: for statics that outlive the scenes.
-void OnReset(std::function<void()> call);
+/// Its call runs at each Reset, for statics that outlive the scenes:
+/// `const world::OnReset s_onReset([] { s_cache = {}; });`
+struct OnReset {
+    explicit OnReset(std::function<void()> call);
+};
 
 /// Brings a call, also from another thread, into the next frame, in the order of arrival. If it throws, the log names
 /// the place that posted it.

@@ -9,11 +9,7 @@ namespace {
 
 std::unique_ptr<Services> s_services;
 
-const struct OnReset {
-    OnReset() {
-        world::OnReset([] { s_services.reset(); });
-    }
-} s_onReset;
+const world::OnReset s_onReset([] { s_services.reset(); });
 
 std::unique_ptr<Services> MakeLocal() {
     auto services = std::make_unique<Services>();

@@ -26,8 +26,7 @@ struct Screen {
 
 Screen& TheScreen() {
     static Screen screen;
-    static const bool known = (world::OnReset([] { TheScreen() = {}; }), true);
-    (void)known;
+    static const world::OnReset onReset([] { TheScreen() = {}; });
     return screen;
 }
 

@@ -53,8 +53,7 @@ struct Pointers {
 
 Pointers& ThePointers() {
     static Pointers pointers;
-    static const bool known = (world::OnReset([] { ThePointers() = {}; }), true);
-    (void)known;
+    static const world::OnReset onReset([] { ThePointers() = {}; });
     return pointers;
 }
 

@@ -98,8 +98,7 @@ private:
 
 static LayoutPass& ThePass() {
     static LayoutPass pass;
-    static const bool known = (world::OnReset([] { ThePass() = {}; }), true);
-    (void)known;
+    static const world::OnReset onReset([] { ThePass() = {}; });
     return pass;
 }
 

@@ -53,8 +53,7 @@ void FarmScene::Created() {
     object().Add<BaseGridSystem>().Grids = LoadGrids();
     object().Add<DraworderManager>();
     KVREventManager::StartListening(EventName::ScreenCancel, this, &FarmScene::Deselect);
-    static const bool resets = (world::OnReset([] { GameDataManager::IsFarmLoadedAndStyled = {}; }), true);
-    (void)resets;
+    static const world::OnReset onReset([] { GameDataManager::IsFarmLoadedAndStyled = {}; });
     GameDataManager::IsFarmLoadedAndStyled = []() -> std::optional<bool> {
         if (!Instance) return std::nullopt;
         return Instance->IsReady();

@@ -176,7 +176,7 @@ Motions ReadAll() {
 }
 
 std::optional<Motions> s_motions;
-[[maybe_unused]] const bool s_resets = (engine::world::OnReset([] { s_motions.reset(); }), true);
+const engine::world::OnReset s_onReset([] { s_motions.reset(); });
 
 }  // namespace
 
