@@ -15,9 +15,8 @@ namespace engine::device {
 
 /// Call before the window is created: asks SDL for the right kind of context.
 void PrepareWindow();
-/// Draws into this window, or, without one, into a picture of the given size that nobody sees
-/// (`SDL_VIDEODRIVER=offscreen` makes that work on a machine without a display). False, with the reason in the log,
-/// when there is no OpenGL ES 3.
+/// Draws into this window, or, without one, into a picture of the given size that nobody sees, also on a machine
+/// without a display. False, with the reason in the log, when there is no OpenGL ES 3.
 bool Open(SDL_Window* window);
 bool Open(int width, int height);
 void Close();

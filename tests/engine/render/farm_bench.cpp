@@ -42,10 +42,7 @@ namespace {
 
 constexpr int Characters = 100, Parts = 20, Rooms = 60, Things = 5, Elements = 300;
 
-bool Open() {
-    setenv("SDL_VIDEODRIVER", "offscreen", 0);
-    return device::Open(1280, 720);
-}
+bool Open() { return device::Open(1280, 720); }
 
 std::string WalkingRig() {
     std::ostringstream rig;

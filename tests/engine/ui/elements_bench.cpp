@@ -21,7 +21,6 @@ std::string Buttons() {
 }
 
 void Run(benchmark::State& state, const std::function<void(Stage&, int)>& change) {
-    setenv("SDL_VIDEODRIVER", "offscreen", 0);
     device::Open(1280, 720);
     {
         Stage stage(Buttons());
