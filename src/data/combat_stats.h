@@ -2,7 +2,6 @@
 
 #include <boost/describe.hpp>
 #include <map>
-#include <memory>
 #include <string>
 #include <utility>
 #include <vector>

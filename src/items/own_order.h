@@ -1,7 +1,6 @@
 #pragma once
 
 #include <iterator>
-#include <memory>
 #include <vector>
 
 #include "engine/base/shared.h"

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "engine/render/material.h"
 #include "engine/scene/object.h"
 
