@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/base/clock.h"
 #include "engine/render/device.h"
 #include "engine/render/gl.h"
 #include "engine/render/painter.h"
@@ -19,6 +20,7 @@ namespace {
 struct Spare {
     OwnArray array;
     GLuint framebuffer;
+    int lastFrame;  // which may still show it
 };
 std::vector<Spare>& Spares() {
     static auto* spares = new std::vector<Spare>;
@@ -58,7 +60,7 @@ std::shared_ptr<RenderTexture> RenderTexture::Get(int width, int height) {
 RenderTexture::~RenderTexture() {
     if (!m_own->id || !HasGl()) return;
     auto& spares = Spares();
-    spares.push_back({std::move(m_own), m_framebuffer});
+    spares.push_back({std::move(m_own), m_framebuffer, clock::Frame()});
     if (spares.size() <= MostSpares) return;
     glDeleteFramebuffers(1, &spares.front().framebuffer);
     spares.erase(spares.begin());
@@ -67,8 +69,9 @@ RenderTexture::~RenderTexture() {
 Canvas2D RenderTexture::Canvas() {
     if (!m_own->id && HasGl()) {
         auto& spares = Spares();
-        auto spare = std::ranges::find_if(
-            spares, [&](auto& one) { return one.array->width == m_width && one.array->height == m_height; });
+        auto spare = std::ranges::find_if(spares, [&](auto& one) {
+            return one.array->width == m_width && one.array->height == m_height && one.lastFrame != clock::Frame();
+        });
         if (spare != spares.end()) {
             m_own = std::move(spare->array);
             m_framebuffer = spare->framebuffer;

@@ -215,6 +215,28 @@ TEST_F(Render, WhatTheInterfaceDrewMayGoAtOnce) {
     }
 }
 
+TEST_F(Render, TwoShortLivedPicturesOfACameraKeepApart) {
+    struct Flash : Component {
+        Ref<Camera> lens;
+        void DrawInterface() override {
+            for (auto [color, x] : {std::pair(Red, 0), {Blue, 50}}) {
+                lens->Target = RenderTexture::Get(16, 16);
+                lens->Background = color;
+                lens->RenderNow();
+                device::Interface().Draw(*lens->Target, {{x, 0}, {50, 50}}, Mat4(1));
+                lens->Target = nullptr;
+            }
+        }
+    };
+    Object& studio = Object::Make("Studio");
+    studio.SetActive(false);
+    Object::Make("Flash").Add<Flash>().lens = &studio.Add<Camera>();
+    world::Update();
+    const Picture picture = Draw();
+    EXPECT_EQ(At(picture, {25, 25}), Red);
+    EXPECT_EQ(At(picture, {75, 25}), Blue);
+}
+
 TEST_F(Render, PerspectiveRaysMeetWhatTheCameraShows) {
     camera->Orthographic = false;
     camera->object().SetPosition({3, 1, -8});
