@@ -26,6 +26,7 @@ struct Store {
     std::int64_t timeStampBackup = 0;  // game time before which no backup is written
     bool knowsDisk = false;            // what lay there was read, or written by this run
     bool keepsBackup = false;          // it holds what no other file does
+    bool hasBackup = false;            // known to hold a farm
     bool hasFailed = false;            // said so already; it is tried again every second
 };
 Store s_store;
@@ -81,6 +82,19 @@ void WriteInBackground(const std::filesystem::path& file, const std::shared_ptr<
         });
 }
 
+bool HoldsFarm(const Model& model) {
+    return std::ranges::any_of(model.StringData, [](const auto& item) { return item.Key == InventoryKey; });
+}
+
+/// Backups come every half minute. Whoever plays for less than that has one of the farm all the same.
+void WriteFirstBackup(const std::shared_ptr<const Model>& snapshot) {
+    if (s_store.hasBackup || s_store.keepsBackup || !HoldsFarm(*snapshot)) return;
+    std::string reason;
+    const auto backup = ReadSave(Backup(), reason);
+    if (!backup || !HoldsFarm(*backup)) WriteInBackground(Backup(), snapshot);
+    s_store.hasBackup = true;
+}
+
 void SaveState() {
     if (!FileBasedPrefs::CanSave || !s_store.latestData) return;
     if (FileBasedPrefs::ShowsOtherFarm && FileBasedPrefs::ShowsOtherFarm()) return;
@@ -89,6 +103,7 @@ void SaveState() {
     const auto snapshot = std::make_shared<const Model>(*s_store.latestData);
     WriteInBackground(Main(), snapshot);
     if (GameDataManager::Instance && GameDataManager::Instance->IsRunning()) {
+        WriteFirstBackup(snapshot);
         const auto now = UnbiasedTime::GetNetworkTime().Ticks;
         const auto last = s_store.timeStampBackup;
         if (last >= now && last - now <= BackupPause) return;  // a clock that went back must not stop the backups
@@ -204,7 +219,7 @@ std::string FileBasedPrefs::GetFileToString(const Model* model) {
 
 std::optional<Model> FileBasedPrefs::GetFileFromString(std::string_view filestring) {
     auto model = engine::json::Read<Model>(filestring);
-    if (model && !FindItem(model->StringData, InventoryKey)) {
+    if (model && !HoldsFarm(*model)) {
         engine::log::Warning("a save without an inventory is none");
         model.reset();
     }

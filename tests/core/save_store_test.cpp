@@ -138,9 +138,12 @@ TEST(SaveStore, LeavingTheAppWaitsForTheFile) {
 
 TEST(SaveStore, TheBackupFollowsEveryThirtySeconds) {
     PlayOnTheFarm();
-    std::filesystem::remove(Backup());
+    Model last;
+    last.StringData = {{"FNS", "last"}, {"inventorySave", "[]"}};
+    FileBasedPrefs::WaitForWriter();
+    engine::ReplaceFile(Backup(), engine::nrbf::Write(last));
     const std::tuple<int, const char*, const char*> steps[] = {
-        {0, "0", "-"}, {10, "10", "-"}, {31, "31", "31"}, {40, "40", "31"}, {62, "62", "62"}};
+        {0, "0", "last"}, {10, "10", "last"}, {31, "31", "31"}, {40, "40", "31"}, {62, "62", "62"}};
     int now = 0;
     for (const auto& [second, main, backup] : steps) {
         for (; now < second; ++now) PlayFrame(1);
@@ -150,6 +153,22 @@ TEST(SaveStore, TheBackupFollowsEveryThirtySeconds) {
         EXPECT_EQ(FarmIn(Main()), main);
         EXPECT_EQ(FarmIn(Backup()), backup) << second;
     }
+}
+
+TEST(SaveStore, AShortFirstSessionLeavesABackupOfItsFarm) {
+    PlayOnTheFarm();
+    FileBasedPrefs::WaitForWriter();
+    std::filesystem::remove(Backup());
+    for (const char* farm : {"first", "second"}) {
+        FileBasedPrefs::SetString("FNS", farm, false);
+        FileBasedPrefs::SetString("inventorySave", "three alpacas", false);
+        FileBasedPrefs::ManualySave();
+        FileBasedPrefs::WaitForWriter();
+        EXPECT_EQ(FarmIn(Backup()), "first");
+    }
+    engine::ReplaceFile(Main(), "torn");
+    Restart();
+    EXPECT_EQ(FileBasedPrefs::GetString("inventorySave"), "three alpacas");
 }
 
 TEST(SaveStore, EveryStartFindsTheBestFileThatIsLeft) {
