@@ -19,7 +19,7 @@ void GalleryTalk::Shown() {
 }
 
 void GalleryTalk::Say(const std::string& text) {
-    if (text.empty()) return;
+    if (text.empty() || !object().IsActive()) return;  // who leaves the page while writing hears no answer
     m_words->SetTags(false);
     m_words->SetText(text);
     Type();

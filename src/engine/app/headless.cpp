@@ -76,10 +76,10 @@ Headless::Headless(Vec2 size, fs::path home) {
 
 Headless::~Headless() {
     app::Leave();
-    if (m_hasScreen) device::Close();
-    device::SetWatched(true);
     if (m_ownHome.empty()) std::ofstream(ClockFile()) << clock::UtcTicks();
     world::Reset();
+    if (m_hasScreen) device::Close();
+    device::SetWatched(true);
     std::error_code ignored;
     if (!m_ownHome.empty()) fs::remove_all(m_ownHome, ignored);
 }

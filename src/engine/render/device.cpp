@@ -182,21 +182,22 @@ void Draw() {
     }
     TakeSnapshot();
     if (screen.isOpen) {
+        Painter::UploadNew();
         static std::vector<Camera*> cameras;
         cameras.clear();
         // Textures first: the screen shows them in the same frame.
         auto place = [](const Camera* camera) { return std::pair(camera->Target == nullptr, camera->Depth); };
         for (Camera* camera : Cameras())
-            if (camera->IsActiveAndEnabled())
+            if (camera->IsActiveAndEnabled() && (isWatched || camera->Target))
                 cameras.insert(std::ranges::upper_bound(cameras, place(camera), {}, place), camera);
 
-        Painter::UploadNew(cameras);
-        glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
-        glDisable(GL_SCISSOR_TEST);
-        glClearColor(0, 0, 0, 0);
-        glClear(GL_COLOR_BUFFER_BIT);
-        for (Camera* camera : cameras)
-            if (isWatched || camera->Target) camera->RenderNow();
+        if (isWatched) {
+            glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
+            glDisable(GL_SCISSOR_TEST);
+            glClearColor(0, 0, 0, 0);
+            glClear(GL_COLOR_BUFFER_BIT);
+        }
+        for (Camera* camera : cameras) camera->RenderNow();
         if (isWatched) Painter::DrawOverlay();
         Painter::Begin(screen.interface, canvas, nullptr);
     }

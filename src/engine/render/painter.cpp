@@ -418,8 +418,9 @@ void Painter::GatherOverlay(DrawList& list) {
     }
 }
 
+bool Painter::HasLooked() { return s_lookedIn >= clock::Frame() - 1; }
+
 void Painter::Look() {
-    if (s_lookedIn >= clock::Frame() - 1) return;
     s_lookedIn = clock::Frame();
     ListInUse inUse;
     for (const Camera* camera : Cameras())
@@ -427,11 +428,9 @@ void Painter::Look() {
     GatherOverlay(*inUse);
 }
 
-void Painter::UploadNew(const std::vector<Camera*>& cameras) {
+void Painter::UploadNew() {
     if (!TextureStore::hasNew) return;
-    ListInUse inUse;
-    for (const Camera* camera : cameras) Gather(*inUse, *camera);
-    GatherOverlay(*inUse);
+    Look();
     TextureStore::UploadWanted();
     TextureStore::hasNew = false;
 }

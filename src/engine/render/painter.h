@@ -26,12 +26,13 @@ void ReadPixels(const Canvas2D& canvas, Picture& picture);
 struct Painter {
     static std::vector<Visual*>& Visuals();  ///< in the order of their birth; gaps are none
     static void DrawCamera(Camera& camera);
-    /// Finds out what can be seen in a frame that is not drawn.
-    static void Look();
     static void DrawOverlay();
     static void BeginFrame();  ///< clocks of the effects, and what the last frame left behind
-    /// What the next picture of these cameras shows for the first time goes up in one go: room for it is dear to make.
-    static void UploadNew(const std::vector<Camera*>& cameras);
+    /// Finds out what all cameras see, without drawing it.
+    static void Look();
+    static bool HasLooked();  ///< it is known for the last frame
+    /// What the next picture shows for the first time goes up in one go: room for it is dear to make.
+    static void UploadNew();
 
     static void Forget();  ///< the context is gone, with all that was made in it
 

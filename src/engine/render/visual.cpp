@@ -17,7 +17,7 @@ Visual::~Visual() {
 }
 
 bool Visual::WasSeen() const {
-    Painter::Look();
+    if (!Painter::HasLooked()) Painter::Look();
     return m_seenIn >= clock::Frame() - 1;
 }
 
