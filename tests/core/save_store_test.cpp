@@ -334,6 +334,9 @@ struct Phone {
         reports = ends[0];
     }
 
+    /// Waits until this life has brought a save.
+    void Save() { ASSERT_EQ(read(reports, &known, sizeof known), ssize_t(sizeof known)); }
+
     /// True if the next start finds a whole save that is no older than the last one known.
     bool DieAndStartAgain() {
         kill(process, SIGKILL);
@@ -357,6 +360,7 @@ TEST(KilledPhones, LoseNoSave) {
     for (; kills < 220; kills += int(phones.size())) {
         for (auto& phone : phones) phone.SwitchOn();
         for (auto& phone : phones) {
+            if (kills % 2 == 0) phone.Save();  // every other life may die before its first one
             std::this_thread::sleep_for(std::chrono::microseconds(chance() % 25'000));
             ASSERT_TRUE(phone.DieAndStartAgain()) << "after " << kills << " kills";
         }
