@@ -1,8 +1,12 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <optional>
+#include <set>
+#include <string>
 
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
@@ -20,10 +24,24 @@ class CleanWorld : public testing::EmptyTestEventListener {
         std::filesystem::remove_all(m_home);
         engine::app::SetHomeFolder(m_home);
         engine::clock::Drive(638'501'616'000'000'000);  // 2024-05-01 12:00
+        m_log.emplace();
     }
-    void OnTestEnd(const testing::TestInfo&) override { engine::world::Reset(); }
+    void OnTestEnd(const testing::TestInfo& test) override {
+        if (test.result()->Failed()) TellWhy();
+        m_log.reset();
+        engine::world::Reset();
+    }
     void OnTestProgramEnd(const testing::UnitTest&) override { std::filesystem::remove_all(m_home); }
 
+    /// What the game complained about, each thing once: it goes on after most mistakes.
+    void TellWhy() const {
+        std::set<std::string> told;
+        for (const auto& line : m_log->lines())
+            if (line.level != engine::log::Level::Info && told.insert(line.text).second)
+                std::fprintf(stderr, "the game's log: %s\n", line.text.c_str());
+    }
+
+    std::optional<engine::log::Capture> m_log;
     const std::filesystem::path m_home =
         std::filesystem::temp_directory_path() / ("tundrel-test-" + std::to_string(getpid()));
 };
