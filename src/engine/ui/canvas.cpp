@@ -64,6 +64,12 @@ Ref<Camera> Canvas::GetCamera() const {
     return Camera::Main();
 }
 
+bool Canvas::IsOnScreen() const {
+    if (IsOverlay()) return true;
+    const auto camera = GetCamera();
+    return camera && camera->IsActiveAndEnabled() && !camera->Target && camera->Layers >> object().Layer & 1;
+}
+
 /// Panels keep the room they were drawn for; what the screen has more than that is theirs as well.
 std::optional<Vec2> Canvas::ScreenUnits() const {
     if (m_kind == Kind::World) return std::nullopt;
@@ -131,11 +137,12 @@ const std::vector<Canvas*>& CanvasesFromTop() {
     Screen& screen = TheScreen();
     screen.fromTop.assign(screen.canvases.rbegin(), screen.canvases.rend());
     // Few and nearly always in order: insertion sort keeps equals as they are and takes no memory.
-    // What is equal is drawn by its distance, then by its age.
+    // What is equal is drawn by its distance, then by its age. Cameras draw one after the other.
     const auto place = [](const Canvas* canvas) {
         const bool isOverlay = canvas->IsOverlay();
+        const auto camera = isOverlay ? nullptr : canvas->GetCamera();
         const float near = isOverlay ? 0 : -canvas->object().WorldMatrix()[3].z;
-        return std::tuple(isOverlay, canvas->Order(), near, canvas->object().InstanceId());
+        return std::tuple(isOverlay, camera ? camera->Depth : 0, canvas->Order(), near, canvas->object().InstanceId());
     };
     const auto isAbove = [&place](const Canvas* a, const Canvas* b) { return place(a) > place(b); };
     for (std::size_t i = 1; i < screen.fromTop.size(); ++i)

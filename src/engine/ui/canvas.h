@@ -26,6 +26,8 @@ public:
     /// Who sees it, for pointers and for Kind::Camera. None is the main camera.
     void SetCamera(Ref<Camera> camera) { m_camera = camera; }
     Ref<Camera> GetCamera() const;
+    /// An overlay always is, all else only while its camera draws it there.
+    bool IsOnScreen() const;
 
     /// Off: its elements are seen, but no pointer meets them.
     bool TakesPointer() const { return m_takesPointer; }

@@ -110,7 +110,8 @@ template <class Call>
 void EachElementAt(Vec2 point, const Object* root, Call call) {
     ElementWalk& walk = ThePointers().walk;
     for (const Canvas* canvas : CanvasesFromTop()) {
-        if (!canvas->TakesPointer() || (root && !canvas->object().IsInside(*root))) continue;
+        if (!canvas->TakesPointer() || !canvas->IsOnScreen()) continue;
+        if (root && !canvas->object().IsInside(*root)) continue;
         walk.Read(*canvas);
         for (auto item = walk.items.rbegin(); item != walk.items.rend(); ++item) {
             if (item->graphic->TakesPresses && walk.IsAt(*item, point) && !call(item->graphic->object())) return;

@@ -7,6 +7,7 @@
 #endif
 
 #include "engine/render/draw_list.h"
+#include "engine/render/render_texture.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "stage.h"
@@ -54,6 +55,41 @@ TEST(Canvas, FillsTheViewOfACameraThatMoves) {
         EXPECT_EQ(ui::TopmostAt({199, 99}), &stage.Find("Sign"));
         EXPECT_EQ(ui::TopmostAt({201, 99}), nullptr);
     }
+}
+
+TEST(Canvas, WhatNoCameraShowsIsUnderNoFinger) {
+    Camera& farm = MakeCamera();
+    Camera& map = MakeCamera();
+    map.Layers = 1u << 5;
+    Stage stage(Sign);
+    auto& sheet = *stage.canvas.Get<Canvas>();
+    sheet.SetKind(Canvas::Kind::World);
+    stage.canvas.SetScale(Vec3(0.01f));
+    const auto isMet = [&] { return bool(ui::TopmostAt(stage.Get<Rect>("Sign").ScreenCenter())); };
+    EXPECT_TRUE(isMet());
+    farm.object().SetActive(false);
+    EXPECT_FALSE(isMet()) << "the map is shown, and signs of the farm are not on it";
+    sheet.SetCamera(&farm);
+    EXPECT_FALSE(isMet());
+    sheet.SetCamera(&map);
+    stage.canvas.Layer = 5;
+    EXPECT_TRUE(isMet());
+    map.Target = RenderTexture::Get(1280, 720);
+    EXPECT_FALSE(isMet()) << "it is seen in a picture, wherever that hangs";
+}
+
+TEST(Canvas, TheCameraThatDrawsLaterLiesOnTop) {
+    Camera& world = MakeCamera();
+    Camera& screen = MakeCamera();
+    screen.Depth = 1;
+    Stage panel(Sign), sign(Sign);
+    for (const auto& [stage, camera] : {std::pair(&panel, &screen), std::pair(&sign, &world)}) {
+        stage->canvas.Get<Canvas>()->SetKind(Canvas::Kind::Camera);
+        stage->canvas.Get<Canvas>()->SetCamera(camera);
+    }
+    sign.canvas.Get<Canvas>()->SetOrder(105);
+    panel.Frame();
+    EXPECT_EQ(ui::TopmostAt({100, 50}), &panel.Find("Sign"));
 }
 
 #if defined(__has_feature) && __has_feature(address_sanitizer)
