@@ -42,18 +42,11 @@ public:
     /// Runs the call with the answer; if that is there already, in the next frame. Ends with its owner.
     const Request& Then(const Component& owner, std::function<void(const Answer&)> call,
                         std::source_location place = std::source_location::current()) const {
-        return Then(
-            [owner = Ref(&owner), call = std::move(call)](const Answer& answer) {
-                if (owner) call(answer);
-            },
-            place);
+        return Add({std::move(call), place, Ref(&owner)});
     }
     const Request& Then(std::function<void(const Answer&)> call,
                         std::source_location place = std::source_location::current()) const {
-        if (!m_state) return *this;
-        m_state->calls.push_back({std::move(call), place});
-        if (IsDone()) world::Post([state = m_state] { state->TellNext(); });
-        return *this;
+        return Add({std::move(call), place, std::nullopt});
     }
     /// Nobody wants this answer any more, perhaps because of a newer question: no call of Then is made.
     void Forget() const {
@@ -68,32 +61,56 @@ public:
         const auto state = m_state;  // a call may let go of this request
         for (auto left = state->calls.size(); left > 0; --left) state->TellNext();
     }
+    /// Whoever wanted the answer is gone: the routine has ended, or the owner was destroyed. What they gave along with
+    /// the question may refer to them and must not be called any more.
+    bool IsAbandoned() const {
+        if (!m_state || !m_state->routines.expired()) return false;
+        const auto isHere = [](const Listener& listener) { return !listener.owner || *listener.owner; };
+        return (m_state->wasAwaited || !m_state->calls.empty()) && std::ranges::none_of(m_state->calls, isHere);
+    }
 
     auto operator co_await() const {
         struct Waiting : Wait {
             Request request;
+            std::shared_ptr<const void> routine;  // lives in its frame
             Answer await_resume() const { return request.Get(); }
         };
-        return Waiting{{[request = *this] { return request.IsDone(); }}, *this};
+        return Waiting{{[request = *this] { return request.IsDone(); }}, *this, m_state ? m_state->Await() : nullptr};
     }
 
 private:
     struct Listener {
         std::function<void(const Answer&)> call;
         std::source_location place;
+        std::optional<Ref<const Component>> owner;
     };
     struct State {
         std::optional<Answer> answer;
         float progress = 0;
         std::deque<Listener> calls;
+        std::weak_ptr<const void> routines;  // that wait for it
+        bool wasAwaited = false;
 
+        std::shared_ptr<const void> Await() {
+            auto one = routines.lock();
+            if (!one) routines = one = std::make_shared<char>();
+            wasAwaited = true;
+            return one;
+        }
         void TellNext() {
             if (calls.empty()) return;
             const Listener next = std::move(calls.front());
             calls.pop_front();
+            if (next.owner && !*next.owner) return;
             Guarded("an answer", [&] { next.call(*answer); }, next.place);
         }
     };
+    const Request& Add(Listener listener) const {
+        if (!m_state) return *this;
+        m_state->calls.push_back(std::move(listener));
+        if (IsDone()) world::Post([state = m_state] { state->TellNext(); });
+        return *this;
+    }
     std::shared_ptr<State> m_state;
 };
 

@@ -49,7 +49,8 @@ public:
         Value value;             ///< what stands there now
     };
     /// Gets the value as this client knows it, which may be none although there is one, and gives back the new one, or
-    /// none at all to give up. Runs again when the value was another one: nothing it does may outlast the run.
+    /// none at all to give up. Runs again when the value was another one: nothing it does may outlast the run. It is
+    /// never called after the routine that waits for the answer, or the owner of `Then`, is gone.
     using Handler = std::function<std::optional<Value>(const Value& current)>;
 
     virtual ~Database() = default;
@@ -68,7 +69,7 @@ public:
         std::int64_t total = -1;  ///< -1 while it is not known
     };
     virtual ~FileStore() = default;
-    /// The file is there whole or not at all.
+    /// The file is there whole or not at all. Nobody is told of progress who is gone, as with Database::Handler.
     virtual Request<Answer<bool>> Download(const std::string& remote, const std::filesystem::path& target,
                                            std::function<void(const Progress&)> progress = {}) = 0;
 };

@@ -168,7 +168,9 @@ struct LocalBackend::Client : Accounts,
     }
 
     Request<Answer<Committed>> Change(const std::string& path, Handler handler) override {
-        return line.Ask<Committed>([self = shared_from_this(), path, handler = std::move(handler)] {
+        auto request = Request<Answer<Committed>>::Make();
+        auto work = [self = shared_from_this(), path, handler = std::move(handler), request] {
+            if (request.IsAbandoned()) return Answer<Committed>::Cancelled();
             const Value guess = self->known[path];
             const Value current = self->server->data.At(path);
             std::optional<Value> next = handler(guess);
@@ -179,7 +181,8 @@ struct LocalBackend::Client : Accounts,
             }
             self->known[path] = self->server->data.At(path);
             return Answer<Committed>::Done({next.has_value(), self->known[path]});
-        });
+        };
+        return line.Ask<Committed>(std::move(work), request);
     }
 
     /// Only files that lie in the server's folder, whatever the name says.
@@ -193,17 +196,23 @@ struct LocalBackend::Client : Accounts,
 
     Request<Answer<bool>> Download(const std::string& remote, const fs::path& target,
                                    std::function<void(const Progress&)> progress) override {
+        auto request = Request<Answer<bool>>::Make();
+        auto tell = [request, progress = std::move(progress)](std::size_t bytes, std::size_t total) {
+            request.Report(float(bytes) / float(std::max<std::size_t>(total, 1)));
+            if (progress && !request.IsAbandoned()) progress({std::int64_t(bytes), std::int64_t(total)});
+        };
         // With a slow line the game sees it half done for a while.
-        if (auto file = FindFile(remote); file && progress)
-            world::Post([progress, size = std::int64_t(fs::file_size(*file))] { progress({size / 2, size}); });
-        return line.Ask<bool>([self = shared_from_this(), remote, target, progress] {
+        if (auto file = FindFile(remote))
+            world::Post([tell, size = fs::file_size(*file)] { tell(size / 2, size); });
+        auto work = [self = shared_from_this(), remote, target, tell] {
             auto file = self->FindFile(remote);
             if (!file) return Answer<bool>::Failed("there is no such file");
             const std::string bytes = Load(*file);
             if (!Store(target, bytes)) return Answer<bool>::Failed("the file can't be written");
-            if (progress) progress({std::int64_t(bytes.size()), std::int64_t(bytes.size())});
+            tell(bytes.size(), bytes.size());
             return Answer<bool>::Done(true);
-        });
+        };
+        return line.Ask<bool>(std::move(work), request);
     }
 
     Request<Answer<bool>> Fetch() override {

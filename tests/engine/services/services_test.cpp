@@ -27,6 +27,19 @@ T AnswerTo(const Request<T>& request) {
 
 Value Add(const Value& count) { return count.Whole() + 1; }
 
+struct Visitor : Component {
+    /// What it gives along refers to things that live only as long as the routine.
+    Routine Enter(Backend& backend, std::vector<std::string>& told) {
+        const std::string name = object().Name();
+        co_await backend.GetDatabase().Change("Visitors", [&](const Value& count) {
+            told.push_back(name + " counts");
+            return Add(count);
+        });
+        co_await backend.GetFiles().Download("map.kvr", app::HomeFolder() / name,
+                                             [&](auto& now) { told.push_back(name + " loads"); });
+    }
+};
+
 }  // namespace
 
 TEST(Line, AnswersLaterInOrderWhateverHappens) {
@@ -122,6 +135,37 @@ TEST(Backend, TwoClientsCountTogether) {
     EXPECT_TRUE(result.IsDone());
     EXPECT_FALSE(result.value.committed);
     EXPECT_EQ(server->data.At("Bracket/PlayerCount").Whole(), 3);
+}
+
+TEST(Backend, AsksNobodyWhoIsGone) {
+    auto server = std::make_shared<LocalServer>();
+    server->files = app::HomeFolder() / "files";
+    std::filesystem::create_directories(server->files);
+    std::ofstream(server->files / "map.kvr") << "hills";
+    LocalBackend backend(server);
+    backend.GetLine().SetDelay(0.2);
+    std::vector<std::string> told;
+    const auto enter = [&](const char* name) -> Visitor& {
+        auto& visitor = Object::Make(name).Add<Visitor>();
+        visitor.Start(visitor.Enter(backend, told));
+        return visitor;
+    };
+    enter("Destroyed").object().Destroy();
+    enter("Hidden").object().SetActive(false);
+    enter("Stopped").StopAll();
+    auto& owner = Object::Make("Owner").Add<Visitor>();
+    backend.GetDatabase()
+        .Change("Visitors", [&](const Value&) { return told.emplace_back("the owner is asked"); })
+        .Then(owner, [](auto&) {});
+    owner.object().Destroy();
+    Visitor& here = enter("Here");
+    backend.GetDatabase().Change("Visitors", Add);  // nobody waits, and it is done all the same
+    PlayFrames(15);
+    EXPECT_THAT(told, ElementsAre("Here counts", "Here loads"));
+    here.object().Destroy();
+    PlayFrames(30);
+    EXPECT_EQ(told.size(), 2u);
+    EXPECT_EQ(server->data["Visitors"].Whole(), 2);
 }
 
 TEST(Backend, WritesManyPlacesAndReadsWhatIsThere) {
