@@ -66,11 +66,11 @@ void ReplaceFile(const std::filesystem::path& file, std::string_view bytes) {
         Handle handle(fresh, O_WRONLY | O_CREAT | O_TRUNC);
         handle.Write(bytes);
         handle.Flush();
+        std::filesystem::rename(fresh, file);
     } catch (...) {
         unlink(fresh.c_str());
         throw;
     }
-    std::filesystem::rename(fresh, file);
     Handle(file.parent_path(), O_RDONLY | O_DIRECTORY).Flush();  // the new name must outlive a power cut, too
 }
 

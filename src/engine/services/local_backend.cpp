@@ -11,15 +11,18 @@ namespace fs = std::filesystem;
 namespace engine {
 namespace {
 
-/// Nothing when there is no such file.
+/// Nothing when there is no such file, or it can't be read.
 std::string Load(const fs::path& file) {
-    std::error_code error;
-    return fs::is_regular_file(file, error) ? ReadFile(file) : std::string();
+    std::string bytes;
+    Guarded("a file of the local backend", [&] {
+        if (fs::exists(file)) bytes = ReadFile(file);
+    });
+    return bytes;
 }
 
 bool Store(const fs::path& file, const std::string& bytes) {
     return Guarded("a file of the local backend", [&] {
-        std::error_code problem;  // the first Save tells it
+        std::error_code problem;  // the writing itself tells it
         fs::create_directories(file.parent_path(), problem);
         ReplaceFile(file, bytes);
     });
@@ -40,7 +43,6 @@ bool Database::IsName(const std::string& name) {
 std::shared_ptr<LocalServer> LocalServer::Stored(const fs::path& file) {
     auto server = std::make_shared<LocalServer>();
     server->m_file = file;
-    fs::create_directories(file.parent_path());
     const Value all = Value::FromJson(Load(file)).value_or(Value());
     server->data = all["data"];
     server->nextUser = std::max(1, int(all["nextUser"].Whole(1)));
@@ -65,7 +67,12 @@ void LocalServer::Save() {
     }
     for (auto& [credential, id] : owners) all.Set("owners/" + credential, id);
     m_writer.Write(
-        m_file, [all = std::move(all)] { return all.ToJson(); },
+        m_file,
+        [all = std::move(all), folder = m_file.parent_path()] {
+            std::error_code problem;  // the writing itself tells it
+            fs::create_directories(folder, problem);
+            return all.ToJson();
+        },
         [](const std::string& reason) { world::Post([reason] { log::Error("the local backend: " + reason); }); });
 }
 
@@ -207,7 +214,7 @@ struct LocalBackend::Client : Accounts,
         auto work = [self = shared_from_this(), remote, target, tell] {
             auto file = self->FindFile(remote);
             if (!file) return Answer<bool>::Failed("there is no such file");
-            const std::string bytes = Load(*file);
+            const std::string bytes = ReadFile(*file);
             if (!Store(target, bytes)) return Answer<bool>::Failed("the file can't be written");
             tell(bytes.size(), bytes.size());
             return Answer<bool>::Done(true);

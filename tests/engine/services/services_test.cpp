@@ -258,6 +258,19 @@ TEST(Services, WhatIsOnItsWayAtTheEndGoesWithThem) {
     EXPECT_FALSE(isAnswered);
 }
 
+TEST(Services, AHomeThatTakesNoFilesKeepsNobodyOut) {
+    const auto folder = app::HomeFolder() / "backend";
+    std::ofstream(folder) << "in the way";
+    auto& accounts = Services::Get().backend->GetAccounts();
+    EXPECT_TRUE(AnswerTo(accounts.SignInAnonymously()).IsDone());
+    std::filesystem::remove(folder);
+    std::filesystem::create_directories(folder / "user" / "in the way");
+    EXPECT_TRUE(AnswerTo(accounts.SignInAnonymously()).IsDone());
+    world::Reset();  // waits for the files
+    EXPECT_TRUE(std::filesystem::exists(folder / "server.json")) << "there is room again";
+    EXPECT_FALSE(std::filesystem::exists(folder / "user.new")) << "half a replacement is left";
+}
+
 TEST(Services, AFilmRewardsOnceAndOnlyIfItWasWatched) {
     LocalAds ads;
     std::vector<std::string> rewards;
