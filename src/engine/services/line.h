@@ -37,8 +37,7 @@ public:
 
     /// `work` is done on the far side when the answer is due.
     template <class T>
-    Request<Answer<T>> Ask(std::function<Answer<T>()> work,
-                           Request<Answer<T>> request = Request<Answer<T>>::Make()) {
+    Request<Answer<T>> Ask(std::function<Answer<T>()> work, Request<Answer<T>> request = Request<Answer<T>>::Make()) {
         Send([request, work = std::move(work)](const Way& way) {
             request.Deliver(way.IsDone() ? Guard<T>(work) : Answer<T>{way.state, {}, way.error});
         });

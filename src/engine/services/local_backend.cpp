@@ -209,8 +209,7 @@ struct LocalBackend::Client : Accounts,
             if (progress && !request.IsAbandoned()) progress({std::int64_t(bytes), std::int64_t(total)});
         };
         // With a slow line the game sees it half done for a while.
-        if (auto file = FindFile(remote))
-            world::Post([tell, size = fs::file_size(*file)] { tell(size / 2, size); });
+        if (auto file = FindFile(remote)) world::Post([tell, size = fs::file_size(*file)] { tell(size / 2, size); });
         auto work = [self = shared_from_this(), remote, target, tell] {
             auto file = self->FindFile(remote);
             if (!file) return Answer<bool>::Failed("there is no such file");
