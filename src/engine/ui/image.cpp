@@ -44,7 +44,7 @@ void Image::SetSprite(SpriteRef sprite) {
 }
 
 void Image::SetSprite(const std::string& name) {
-    if (name == m_sprite) return;
+    if (name == m_sprite && (m_found == nullptr || !name.empty())) return;  // loaded pictures have no name
     m_sprite = name;
     m_found = nullptr;
     m_lookedUp = -1;
@@ -74,7 +74,8 @@ void Image::Draw(DrawList& list, const Box& area, int order) {
     }
     const SpriteRef sprite = m_stateSprite ? m_stateSprite : GetSprite();
     if (!sprite) {
-        if (m_sprite.empty()) list.Fill({area.min + area.size * part.min, area.size * part.size}, place, paint);
+        const bool awaitsSprite = m_keepAspect || m_asDrawn || m_tiled;
+        if (m_sprite.empty() && !awaitsSprite) list.Fill({area.min + area.size * part.min, area.size * part.size}, place, paint);
         return;
     }
     if (m_asDrawn) {
