@@ -56,6 +56,7 @@ Vec2 ScrollView::Place() const {
 }
 
 void ScrollView::SetPlace(Vec2 place) {
+    if (glm::any(glm::isnan(place))) return;
     ui::Relayout(m_content->object());
     m_speed = Vec2(0);
     const Box window = object().Get<Rect>()->Local(), content = ContentBox();

@@ -30,6 +30,8 @@ TEST(ScrollView, PlaceIsRightAfterRefillingInOneCall) {
     EXPECT_EQ(stage.Get<Rect>("D").ScreenCenter().y, 360 - 100 + 75);
     view.Reveal(stage.Get<Rect>("B"));
     EXPECT_EQ(stage.Get<Rect>("B").ScreenCenter().y, 360 + 100 - 75);
+    view.SetPlace({0, std::nanf("")});  // the third of one row, say
+    EXPECT_EQ(stage.Get<Rect>("B").ScreenCenter().y, 360 + 100 - 75);
     for (const char* name : {"A", "B", "C"}) stage.Find(name).Destroy();
     view.SetPlace({0, 0});  // all fits in: it hangs from the upper end
     EXPECT_EQ(stage.Get<Rect>("D").ScreenCenter().y, 360 + 100 - 75);
