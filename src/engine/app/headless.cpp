@@ -14,6 +14,7 @@
 #include "engine/render/device.h"
 #include "engine/scene/world.h"
 #include "engine/ui/events.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 
 namespace fs = std::filesystem;
@@ -104,6 +105,7 @@ void Headless::RunUntil(const std::function<bool()>& condition, double seconds, 
 }
 
 void Headless::Tap(float x, float y) {
+    ui::LayoutChanged();
     input::TouchDown(0, {x, y});
     Frame();
     input::TouchUp(0, {x, y});
@@ -111,6 +113,7 @@ void Headless::Tap(float x, float y) {
 }
 
 void Headless::Drag(Vec2 from, Vec2 to, double seconds) {
+    ui::LayoutChanged();
     input::TouchDown(0, from);
     Frame();
     const int steps = std::max(1, int(std::lround(seconds / Tick)));
@@ -143,6 +146,7 @@ void Headless::Pinch(float factor) {
 
 void Headless::Press(const std::string& element, Place place) {
     Object& target = Find(element, place);
+    ui::LayoutChanged();
     if (std::string reason = ui::WhyNotPressable(target); !reason.empty()) Fail(element + " " + reason, place);
     ui::Press(target);
     Frame();
@@ -191,6 +195,7 @@ bool Headless::PrepareScreen() {
 void Headless::Picture(const fs::path& file, Place place) {
     if (!PrepareScreen()) Fail("nothing here can draw", place);
     device::SetWatched(true);
+    ui::LayoutChanged();
     device::Draw();
     device::SetWatched(!m_hasScreen);
     if (!device::Read().Save(file)) Fail(file.string() + " can't be written", place);

@@ -27,7 +27,8 @@ struct StepFailed : std::runtime_error {
 ///     game.Expect("CoinText", "6000");
 ///
 /// Every step that fails throws, which ends the test with the step's place and reason. One game at a time; each starts
-/// clean. Points are pixels from the lower left corner.
+/// clean. Points are pixels from the lower left corner. What a test itself has opened or filled is laid out before
+/// fingers and pictures meet it.
 class Headless {
 public:
     using Place = std::source_location;

@@ -64,6 +64,38 @@ TEST(Headless, PressesExpectsAndTypes) {
     game.Expect("FarmName", "Red Barn");
 }
 
+TEST(Headless, FingersAndPicturesMeetAPanelThatWasJustOpened) {
+    Headless game({200, 200});
+    Object& panel = ReadTemplate(R"(
+        <object name="Panel" active="false"> <Rect/> <Canvas/>
+            <object name="List"> <Rect size="720,720"/> <Column stretch="true"/>
+                <object name="First"> <Rect size="9,360"/> <Image color="#17898B"/> <Button/> </object>
+                <object name="Second"> <Rect size="9,360"/> <Image color="#C94B3B"/> <Button/> </object>
+            </object>
+        </object>)",
+                                 "list.xml")
+                        .Copy();
+    std::string pressed;
+    for (const char* name : {"First", "Second"})
+        panel.Find(name)->Get<Button>()->OnClick.Add([&pressed, name] { pressed += name; });
+    panel.SetActive(true);
+    const std::string file = (app::HomeFolder() / "panel.png").string();
+    game.Picture(file);
+    std::ifstream bytes(file, std::ios::binary);
+    const auto picture = Picture::FromPng(std::string(std::istreambuf_iterator<char>(bytes), {}));
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(picture->At(100, 70), Color::Hex(0x17898B));
+    EXPECT_EQ(picture->At(100, 130), Color::Hex(0xC94B3B));
+
+    for (const auto& tap : {std::function([&] { game.Press("First"); }), std::function([&] { game.Tap(100, 130); })}) {
+        panel.SetActive(false);
+        for (const char* name : {"First", "Second"}) panel.Find(name)->Get<Rect>()->SetPosition({0, 0});
+        panel.SetActive(true);
+        tap();
+    }
+    EXPECT_EQ(pressed, "FirstFirst");
+}
+
 TEST(Headless, KnowsWhatIsInViewWithoutDrawingIt) {
     Headless game;
     Object& eye = Object::Make("Eye");
