@@ -75,7 +75,8 @@ void Image::Draw(DrawList& list, const Box& area, int order) {
     const SpriteRef sprite = m_stateSprite ? m_stateSprite : GetSprite();
     if (!sprite) {
         const bool awaitsSprite = m_keepAspect || m_asDrawn || m_tiled;
-        if (m_sprite.empty() && !awaitsSprite) list.Fill({area.min + area.size * part.min, area.size * part.size}, place, paint);
+        if (m_sprite.empty() && !awaitsSprite)
+            list.Fill({area.min + area.size * part.min, area.size * part.size}, place, paint);
         return;
     }
     if (m_asDrawn) {

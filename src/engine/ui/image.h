@@ -8,8 +8,8 @@
 namespace engine {
 
 /// A sprite in a rectangle, or a plain colour. The rectangle is the paper: its shadow falls beyond. Sprites with
-/// borders keep their corners, their middle stretches. What shows its sprite in the sprite's own proportions stays empty
-/// until it has one: `SetSprite("")` clears a used cell until the next icon has come.
+/// borders keep their corners, their middle stretches. What shows its sprite in the sprite's own proportions stays
+/// empty until it has one: `SetSprite("")` clears a used cell until the next icon has come.
 class Image : public Graphic {
 public:
     enum class Side { Left, Right, Bottom, Top };
