@@ -27,6 +27,8 @@ public:
                                               float deactivateTimer = -1, bool useUnscaled = false);
     void WarmUpPools(engine::Vec3 position);  ///< shows one of each
 
+    /// Turns points of the screen into places of the interface, where collected things fly: world -> screen by the
+    /// camera that shows the thing, screen -> world by this one.
     const engine::Ref<engine::Camera>& uiCamera() const { return m_uiCamera; }
 
 private:

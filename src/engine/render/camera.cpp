@@ -84,7 +84,7 @@ void Camera::RenderNow() {
 Ref<Camera> Camera::Main() {
     Ref<Camera> first;
     for (Camera* camera : Cameras()) {
-        if (!camera->IsActiveAndEnabled() || camera->Target) continue;
+        if (!camera->IsActiveAndEnabled() || camera->Target || !camera->Layers) continue;
         if (camera->object().Tag == "MainCamera") return camera;
         if (!first) first = camera;
     }

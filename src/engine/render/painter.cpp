@@ -396,6 +396,7 @@ void Painter::Gather(DrawList& list, const Camera& camera) {
     const int frame = clock::Frame();
     auto& visuals = Visuals();
     Begin(list, camera.Canvas(), &view);
+    if (!camera.Layers) return;
     for (std::size_t i = 0; i < visuals.size(); ++i) {
         Visual* visual = visuals[i];
         if (!visual || !visual->IsAlive() || !IsOn(*visual) || visual->IsOverlay()) continue;

@@ -14,6 +14,7 @@ namespace engine {
 
 static const KnownType<Canvas> knownCanvas("Canvas", {.order = -1100});
 static const KnownType<SafeArea> knownSafeArea("SafeArea");
+static const KnownType<ScreenCamera> knownScreenCamera("ScreenCamera", {.order = -1100});
 
 namespace {
 
@@ -157,6 +158,16 @@ void SafeArea::Fit() {
     const Vec2 screen = ui::ScreenSize();
     const Box safe = ui::SafeAreaPixels();
     rect->SetAnchors(safe.min / screen, safe.max() / screen);
+}
+
+void ScreenCamera::Fit() {
+    const auto camera = object().Get<Camera>();
+    if (!camera) return;
+    const Vec2 screen = ui::ScreenSize();
+    camera->Layers = 0;
+    camera->Orthographic = true;
+    camera->Size = screen.y / 2;
+    object().SetWorldPosition({screen / 2.f, -10});
 }
 
 }  // namespace engine

@@ -68,6 +68,17 @@ private:
     BOOST_DESCRIBE_CLASS(SafeArea, (Component), (), (), ())
 };
 
+/// Makes the camera beside it that of the interface: its world are the pixels of the screen, which is where elements of
+/// overlays have their places. For ways from the world to the interface and back; it draws nothing.
+class ScreenCamera : public Component {
+private:
+    void Created() override { Fit(); }
+    void Frame() override { Fit(); }
+    void Fit();
+
+    BOOST_DESCRIBE_CLASS(ScreenCamera, (Component), (), (), ())
+};
+
 namespace ui {
 
 Vec2 ScreenSize();  ///< in pixels

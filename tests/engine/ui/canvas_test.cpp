@@ -92,6 +92,22 @@ TEST(Canvas, TheCameraThatDrawsLaterLiesOnTop) {
     EXPECT_EQ(ui::TopmostAt({100, 50}), &panel.Find("Sign"));
 }
 
+TEST(Canvas, AThingOfTheWorldHasItsPlaceAmongTheElements) {
+    auto& eye = ReadTemplate("<object name='UICamera'> <Camera/> <ScreenCamera/> </object>", "eye.xml").Copy();
+    Camera& world = MakeCamera();
+    EXPECT_EQ(Camera::Main(), &world);
+    Stage stage(Sign);
+    for (const Vec2 size : {Vec2(1280, 720), Vec2(2560, 1200)}) {
+        device::Resize(int(size.x), int(size.y));
+        stage.Frame();
+        const Vec3 screen = world.WorldToScreen({3, 2, 5});
+        stage.Find("Sign").SetWorldPosition(eye.Get<Camera>()->ScreenToWorld(Vec2(screen), 10));
+        EXPECT_NEAR(glm::distance(stage.Get<Rect>("Sign").ToScreen({0, 0}), Vec2(screen)), 0, 0.01);
+        const Vec3 back = eye.Get<Camera>()->WorldToScreen(stage.Find("Sign").WorldPosition());
+        EXPECT_NEAR(glm::distance(Vec2(back), Vec2(screen)), 0, 0.01);
+    }
+}
+
 #if defined(__has_feature) && __has_feature(address_sanitizer)
 thread_local int s_allocations = 0;  // of this thread: others may still read ahead
 

@@ -17,6 +17,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
 #include "scenes/camera_behavior.h"
+#include "scenes/object_pooler.h"
 #include "ui/farm/room_card.h"
 
 namespace tundrel {
@@ -70,6 +71,8 @@ TEST(FarmScene, ANewGameIsSeenWithAllThatItOwns) {
     for (const auto& worker : workers) EXPECT_TRUE(isInARoom(*worker));
     game.Expect("Coins", "6 000");
     game.Expect("Diamonds", "100");
+    const Vec3 onScreen = ObjectPooler::instance->uiCamera()->ScreenToWorld({300, 200}, 10);
+    EXPECT_NEAR(glm::distance(onScreen, Vec3(300, 200, 0)), 0, 0.01) << "effects find their way to the counters";
 }
 
 TEST(FarmScene, TheSameFarmComesBackAfterARestart) {
