@@ -33,8 +33,14 @@ struct EventArgSpec : EventArg {
     explicit EventArgSpec(T value, EventArg plain = {}) : EventArg(std::move(plain)), value(std::move(value)) {}
     T value;
 };
+// What listeners ask for, however it was given: a record, a component or an object, an action.
 template <class T>
-EventArgSpec(std::shared_ptr<T>) -> EventArgSpec<engine::Shared<T>>;
+EventArgSpec(std::shared_ptr<T>, EventArg = {}) -> EventArgSpec<engine::Shared<T>>;
+template <std::derived_from<engine::Referable> T>
+EventArgSpec(T*, EventArg = {}) -> EventArgSpec<engine::Ref<T>>;
+template <class Call>
+    requires requires(Call call) { std::function(call); }
+EventArgSpec(Call, EventArg = {}) -> EventArgSpec<decltype(std::function(std::declval<Call>()))>;
 
 /// The arguments of one raise: `{EventArg{.valueInt = 3}, EventArgSpec(alpaca)}`. Asking for an argument that is not
 /// there, or for a value of another type, throws: that ends the raise.

@@ -116,6 +116,19 @@ TEST_F(EventBus, WrongOrMissingArgumentsThrowInsideTheListener) {
     EXPECT_THAT(TakeHeard(), IsEmpty());
 }
 
+TEST_F(EventBus, ValuesArriveAsTheTypeThatListenersAskFor) {
+    engine::Object& object = engine::Object::Make("Card");
+    int steps = 0;
+    const EventArgs args{EventArgSpec(std::make_shared<Alpaca>(), {.valueBool = true}), EventArgSpec(&object),
+                         EventArgSpec([&steps] { ++steps; }), EventArgSpec([&steps](int left) { steps += left; })};
+    EXPECT_TRUE(args.Holds<engine::Shared<Alpaca>>(0));
+    EXPECT_EQ(args.Value<engine::Ref<engine::Object>>(1), &object);
+    args.Value<std::function<void()>>(2)();
+    args.Value<std::function<void(int)>>(3)(3);
+    EXPECT_EQ(steps, 4);
+    EXPECT_TRUE(EventArgs{EventArgSpec(std::function<void()>())}.Holds<std::function<void()>>(0));
+}
+
 TEST_F(EventBus, ChangesDuringARaise) {
     for (Ear* ear : {&a, &b}) ear->Start();
     a.act = [this] {
