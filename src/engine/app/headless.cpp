@@ -148,8 +148,8 @@ void Headless::Press(const std::string& element, Place place) {
     Object& target = Find(element, place);
     ui::LayoutChanged();
     if (std::string reason = ui::WhyNotPressable(target); !reason.empty()) Fail(element + " " + reason, place);
-    ui::Press(target);
-    Frame();
+    const Vec2 middle = target.Get<Rect>()->ScreenCenter();
+    Tap(middle.x, middle.y);
 }
 
 void Headless::Type(const std::string& text, Place place) {

@@ -1,5 +1,7 @@
 #include "engine/app/script.h"
 
+#include <SDL_keyboard.h>
+
 #include <charconv>
 #include <sstream>
 
@@ -57,6 +59,13 @@ double Span(const std::string& word) {
     throw StepFailed("\"" + word + "\" should be a time such as +3h, -2d, +10m or +5s");
 }
 
+/// By its English name, whatever its capitals.
+std::string Key(const std::string& word) {
+    const SDL_Keycode key = SDL_GetKeyFromName(word.c_str());
+    if (key == SDLK_UNKNOWN) throw StepFailed("there is no key called " + word);
+    return SDL_GetKeyName(key);
+}
+
 struct Verb {
     const char* name;
     std::size_t count;  // of words that follow
@@ -82,6 +91,7 @@ const Verb Verbs[] = {
     {"expect", 2, "expect ELEMENT \"TEXT\"",
      [](const Words& w) -> Play { return [name = w[1], text = w[2]](auto& game) { game.Expect(name, text); }; }},
     {"type", 1, "type \"TEXT\"", [](const Words& w) -> Play { return [text = w[1]](auto& game) { game.Type(text); }; }},
+    {"key", 1, "key NAME", [](const Words& w) -> Play { return [key = Key(w[1])](auto& game) { game.Key(key); }; }},
     {"clock", 1, "clock +3h",
      [](const Words& w) -> Play { return [seconds = Span(w[1])](auto& game) { game.MoveClock(seconds); }; }},
     {"pause", 0, "pause", [](const Words&) -> Play { return [](auto& game) { game.Pause(); }; }},

@@ -287,20 +287,6 @@ void ui::HandlePointer() {
     }
 }
 
-bool ui::Press(Object& element) {
-    if (!WhyNotPressable(element).empty()) return false;
-    constexpr int OwnFinger = -2;
-    auto& presses = ThePointers().presses;
-    const Vec2 at = element.Get<Rect>()->ScreenCenter();
-    BeginPress({OwnFinger, at}, false);
-    const auto found = std::ranges::find(presses, OwnFinger, &engine::Press::finger);
-    if (found == presses.end()) return false;
-    const struct Press press = *found;
-    presses.erase(found);
-    EndPress(press);
-    return true;
-}
-
 std::string ui::WhyNotPressable(const Object& element) {
     const auto path = [](const Object& object) {
         return object.Parent() ? object.Parent()->Name() + "/" + object.Name() : object.Name();

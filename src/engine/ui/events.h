@@ -91,8 +91,6 @@ Ref<Component> Focus();
 
 /// Can a finger press this element now? Else the reason, for scripts and tests: "is hidden", "lies below Shop/Shade".
 std::string WhyNotPressable(const Object& element);
-/// Presses and releases an element in one call, as a finger on its middle would. False if it can't be pressed.
-bool Press(Object& element);
 
 }  // namespace ui
 }  // namespace engine

@@ -96,6 +96,24 @@ TEST(Headless, FingersAndPicturesMeetAPanelThatWasJustOpened) {
     EXPECT_EQ(pressed, "FirstFirst");
 }
 
+/// What reads the fingers itself, such as the farm below the panels, meets them here too.
+TEST(Headless, APressIsTheTapOfAFinger) {
+    Headless game;
+    LayOutCounter();
+    struct Watch : Component {
+        std::string seen;
+        void Frame() override {
+            const auto& pointer = input::GetPointer();
+            if (pointer.isDown) seen += "down ";
+            if (pointer.isUp) seen += pointer.beganOverUi && pointer.position == Vec2(640, 460) ? "up" : "elsewhere";
+        }
+    };
+    auto& watch = Object::Make("Watch").Add<Watch>();
+    game.Frame();
+    game.Press("More");
+    EXPECT_EQ(watch.seen, "down up");
+}
+
 TEST(Headless, KnowsWhatIsInViewWithoutDrawingIt) {
     Headless game;
     Object& eye = Object::Make("Eye");
@@ -138,7 +156,7 @@ TEST(Headless, ScriptsPlayTheSameSteps) {
     const std::string picture = (app::HomeFolder() / "farm.png").string();
     Script::Parse(
         "press More\nexpect Wool \"1 balls\"\ndrag 200 300 900 300 0.5\npinch 1.5\ntap 640 460\n"
-        "expect Wool \"2 balls\"\npause\nresume\npicture " +
+        "expect Wool \"2 balls\"\npause\nresume\npress FarmName\ntype \"Red Barn\"\nkey return\npicture " +
         picture)
         .Play(game);
     std::ifstream file(picture, std::ios::binary);
@@ -146,6 +164,8 @@ TEST(Headless, ScriptsPlayTheSameSteps) {
     ASSERT_TRUE(read);
     EXPECT_EQ(read->width, 1280);
     EXPECT_EQ(read->At(560, 250), Color::Hex(0x17898B)) << "the button's own colour";
+    game.Expect("FarmName", "Red Barn");
+    EXPECT_FALSE(input::WantsText()) << "Return ends the writing";
 }
 
 TEST(Headless, FingersTravelAsTold) {

@@ -17,6 +17,7 @@ TEST(Script, WhatMakesNoSenseNamesItsLineBeforeAnythingIsPlayed) {
         {"wait 0", "\"0\" should be above 0"},      {"tap 1 nan", "\"nan\" is no number"},
         {"clock 3h", "should be a time"},           {"clock +3x", "should be a time"},
         {"clock +-3h", "should be above 0"},        {"type \"Red Barn", "a quote is missing"},
+        {"key Done", "there is no key called Done"},
     };
     for (auto [step, reason] : cases) {
         std::string error;
