@@ -48,7 +48,7 @@ public:
     void Drag(Vec2 from, Vec2 to, double seconds = 0.3);
     void Pinch(float factor);  ///< two fingers around the middle; above 1 they part
     void Press(const std::string& element, Place place = Place::current());  ///< a tap on its middle
-    void Type(const std::string& text, Place place = Place::current());  ///< into the field that was pressed
+    void Type(const std::string& text, Place place = Place::current());      ///< into the field that was pressed
     void Key(const std::string& name);
     void Expect(const std::string& element, const std::string& text, Place place = Place::current());
 

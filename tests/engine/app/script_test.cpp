@@ -12,11 +12,16 @@ TEST(Script, WhatMakesNoSenseNamesItsLineBeforeAnythingIsPlayed) {
         const char* step;
         const char* reason;
     } cases[] = {
-        {"jump 3", "there is no step called jump"}, {"wait", "should be: wait SECONDS"},
-        {"wait 1 2", "should be: wait SECONDS"},    {"wait soon", "\"soon\" is no number"},
-        {"wait 0", "\"0\" should be above 0"},      {"tap 1 nan", "\"nan\" is no number"},
-        {"clock 3h", "should be a time"},           {"clock +3x", "should be a time"},
-        {"clock +-3h", "should be above 0"},        {"type \"Red Barn", "a quote is missing"},
+        {"jump 3", "there is no step called jump"},
+        {"wait", "should be: wait SECONDS"},
+        {"wait 1 2", "should be: wait SECONDS"},
+        {"wait soon", "\"soon\" is no number"},
+        {"wait 0", "\"0\" should be above 0"},
+        {"tap 1 nan", "\"nan\" is no number"},
+        {"clock 3h", "should be a time"},
+        {"clock +3x", "should be a time"},
+        {"clock +-3h", "should be above 0"},
+        {"type \"Red Barn", "a quote is missing"},
         {"key Done", "there is no key called Done"},
     };
     for (auto [step, reason] : cases) {
