@@ -58,7 +58,8 @@ const Rect& Rect::Settled() const {
 void Rect::Fill(Margins margins) {
     m_margins = margins;
     m_filled = {m_anchor, m_position, m_size};
-    m_placedAt = Vec2(Unset);
+    m_isPlaced = false;
+    m_placedAt = Vec2(object().Position());
     if (object().IsActive()) PlaceAll();  // on a template something else may still be written
 }
 
@@ -89,23 +90,31 @@ Box Rect::LocalIn(Vec2 parentSize) const {
     return {-m_pivot * size, size};
 }
 
-/// Code may also move the object itself: by its local or its world position. Then the rectangle has moved.
+/// The place that the position is counted from, seen from the parent.
+Vec2 Rect::AnchorPoint() const {
+    const Rect* parent = ParentRect();
+    if (!parent) return Vec2(0);
+    const Box area = parent->Local();
+    return area.min + area.size * glm::mix(m_anchor.min, m_anchor.max, m_pivot);
+}
+
+/// Code may also move the object itself: by its local or its world position. Then the rectangle has moved. An object
+/// that was hidden until now stands where it was put, not that much beside its anchors.
 void Rect::NoticeMove() const {
     const Vec2 now = Vec2(object().Position());
-    if (std::isnan(m_placedAt.x) || now == m_placedAt) return;
-    m_position += now - m_placedAt;
+    if (now == m_placedAt) return;
+    m_position = m_isPlaced ? m_position + now - m_placedAt : now - AnchorPoint();
     m_placedAt = now;
 }
 
 void Rect::Place() const {
     Settled();
-    const Rect* parent = ParentRect();
-    if (!parent)
+    if (!ParentRect())
         if (const auto canvas = object().Get<Canvas>()) return canvas->FitScreen();
     NoticeMove();
-    const Box area = parent ? parent->Local() : Box{};
-    const Vec2 at = area.min + area.size * glm::mix(m_anchor.min, m_anchor.max, m_pivot) + m_position;
+    const Vec2 at = AnchorPoint() + m_position;
     m_placedAt = at;
+    m_isPlaced = true;
     if (Vec2(object().Position()) != at) object().SetPosition({at, object().Position().z});
 }
 
@@ -146,7 +155,7 @@ Vec2 Rect::Position() const {
 }
 
 void Rect::SetPosition(Vec2 position) {
-    if (Position() == position && !std::isnan(m_placedAt.x)) return;
+    if (Position() == position && m_isPlaced) return;
     m_position = position;
     Place();
 }

@@ -83,6 +83,7 @@ private:
     void Place() const;
     void PlaceChildren() const;
     void PlaceAll() const;
+    Vec2 AnchorPoint() const;
     void NoticeMove() const;
     Box LocalIn(Vec2 parentSize) const;
 
@@ -99,12 +100,13 @@ private:
     mutable Filled m_filled;
     Vec2 m_pivot{0.5f};
 
-    mutable Vec2 m_placedAt{Unset};    // where the object was put; it may have been moved since
+    mutable Vec2 m_placedAt{0};        // where the object was put; it may have been moved since
+    mutable bool m_isPlaced = false;   // by its anchors, at least once
     std::vector<Graphic*> m_graphics;  // shown ones on the same object
     Canvas* m_canvas = nullptr;        // shown on the same object
     bool m_clips = false;
 
-    BOOST_DESCRIBE_CLASS(Rect, (Component), (), (), (m_anchor, m_position, m_size, m_margins, m_filled, m_pivot))
+    BOOST_DESCRIBE_CLASS(Rect, (Component), (), (), (m_anchor, m_position, m_size, m_margins, m_filled, m_pivot, m_placedAt))
 };
 
 }  // namespace engine

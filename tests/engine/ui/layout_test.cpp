@@ -85,6 +85,24 @@ TEST(Rect, StaysOnItsAnchorsWhenItsObjectWasMovedByHand) {
     EXPECT_EQ(it.Get<Rect>()->Position(), Vec2(5, 7));
 }
 
+/// Numbers over the heads of customers, coins that fly: first put somewhere, then shown.
+TEST(Rect, IsShownWhereItsHiddenObjectWasPut) {
+    Stage stage(R"(<object name='Panel'><Rect size='200,200'/>
+        <object name='Number' active='false'><Rect anchor='1,0' position='3,4'/></object></object>
+        <object name='Other'><Rect size='600,200'/></object>)");
+    Object &number = stage.Find("Number"), &other = stage.Find("Other");
+    Object& onItsAnchors = number.Copy(&other);
+    Object& flying = number.Copy(&other, {400, 100, 0}, Quat(1, 0, 0, 0));
+    number.SetWorldPosition({300, 200, 0});
+    for (Object* shown : {&number, &onItsAnchors, &flying}) shown->SetActive(true);
+    Object& late = number.Copy(&other);
+    stage.Frame();
+    EXPECT_EQ(Vec2(number.WorldPosition()), Vec2(300, 200));
+    EXPECT_EQ(Vec2(flying.WorldPosition()), Vec2(400, 100));
+    EXPECT_EQ(Vec2(onItsAnchors.Position()), Vec2(303, -96));
+    EXPECT_EQ(late.Get<Rect>()->Position(), number.Get<Rect>()->Position());
+}
+
 constexpr auto ListXml = R"(
 <object name='List' active='false'> <Rect anchor='0,1' pivot='0,1' size='300,10'/> <Column spacing='10' padding='5,6,7,8' fit='true' stretch='true'/>
   <object name='A'><Rect size='50,20'/></object>
