@@ -106,7 +106,8 @@ private:
     Canvas* m_canvas = nullptr;        // shown on the same object
     bool m_clips = false;
 
-    BOOST_DESCRIBE_CLASS(Rect, (Component), (), (), (m_anchor, m_position, m_size, m_margins, m_filled, m_pivot, m_placedAt))
+    BOOST_DESCRIBE_CLASS(Rect, (Component), (), (),
+                         (m_anchor, m_position, m_size, m_margins, m_filled, m_pivot, m_placedAt))
 };
 
 }  // namespace engine
