@@ -122,6 +122,7 @@ void Canvas::Hidden() {
 }
 
 void Canvas::Draw(DrawList& list) {
+    if (m_kind == Kind::Camera) FitScreen();  // the camera may have moved later than this canvas
     ElementWalk& walk = TheScreen().walk;
     walk.Read(*this);
     int clip = -1;

@@ -57,6 +57,24 @@ TEST(Canvas, FillsTheViewOfACameraThatMoves) {
     }
 }
 
+/// A camera that follows somebody: it moves last in a frame.
+struct Follower : Component {
+    void LateFrame() override { object().SetPosition(object().Position() + Vec3(1, 0, 0)); }
+};
+
+TEST(Canvas, DoesNotTrailBehindACameraThatMovesLast) {
+    Camera& camera = MakeCamera();
+    camera.object().Add<Follower>();
+    Stage stage(Sign);
+    stage.canvas.Get<Canvas>()->SetKind(Canvas::Kind::Camera);
+    DrawList list;
+    for (int i = 0; i < 3; ++i) {
+        stage.Frame();
+        stage.canvas.Get<Canvas>()->Draw(list);
+        EXPECT_FLOAT_EQ(stage.canvas.WorldPosition().x, camera.object().WorldPosition().x);
+    }
+}
+
 TEST(Canvas, WhatNoCameraShowsIsUnderNoFinger) {
     Camera& farm = MakeCamera();
     Camera& map = MakeCamera();
