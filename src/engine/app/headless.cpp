@@ -10,8 +10,11 @@
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
+#include "engine/input/picking.h"
 #include "engine/input/pointer.h"
+#include "engine/render/camera.h"
 #include "engine/render/device.h"
+#include "engine/render/sprite_renderer.h"
 #include "engine/scene/world.h"
 #include "engine/ui/events.h"
 #include "engine/ui/layout.h"
@@ -53,6 +56,37 @@ void FindShown(Object& at, const std::string& name, Object*& found) {
     if (!at.IsActive()) return;
     if (at.Name() == name) found = &at;  // what comes later lies on top
     for (Object* child : at.Children()) FindShown(*child, name, found);
+}
+
+/// Where the player sees a point of the world: by the camera that draws last of those that show it.
+std::optional<Vec2> OnScreen(const Object& thing, Vec3 point) {
+    Ref<Camera> top;
+    Vec2 found{0};
+    for (const Object* root : world::Roots())
+        for (const auto& camera : root->GetAllInChildren<Camera>()) {
+            if (!camera->IsEnabled() || camera->Target || !(camera->Layers >> thing.Layer & 1)) continue;
+            const Vec3 at = camera->WorldToScreen(point);
+            if (at.z <= 0 || !Box{Vec2(0), camera->PixelSize()}.Contains(at) || (top && top->Depth > camera->Depth))
+                continue;
+            top = camera;
+            found = at;
+        }
+    return top ? std::optional(found) : std::nullopt;
+}
+
+/// The place where a finger taps it. Things of the world are tapped on their box, which the game tests.
+Vec2 PlaceToPress(const Object& target, const Headless::Place& place) {
+    const auto box = target.Get<Rect>() ? nullptr : target.GetInChildren<BoxCollider>();
+    if (!box) {
+        if (const auto reason = ui::WhyNotPressable(target); !reason.empty()) Fail(target.Name() + " " + reason, place);
+        return target.Get<Rect>()->ScreenCenter();
+    }
+    if (!box->IsEnabled()) Fail(target.Name() + " is switched off", place);
+    const auto [low, high] = box->Bounds();
+    const auto at = OnScreen(box->object(), (low + high) * 0.5f);
+    if (!at) Fail(target.Name() + " lies outside of the screen", place);
+    if (const auto above = ui::TopmostAt(*at)) Fail(target.Name() + " lies below " + above->Name(), place);
+    return *at;
 }
 
 std::string WithoutTags(const std::string& text) {
@@ -147,8 +181,7 @@ void Headless::Pinch(float factor) {
 void Headless::Press(const std::string& element, Place place) {
     Object& target = Find(element, place);
     ui::LayoutChanged();
-    if (std::string reason = ui::WhyNotPressable(target); !reason.empty()) Fail(element + " " + reason, place);
-    const Vec2 middle = target.Get<Rect>()->ScreenCenter();
+    const Vec2 middle = PlaceToPress(target, place);
     Tap(middle.x, middle.y);
 }
 
@@ -209,9 +242,10 @@ Object& Headless::Find(const std::string& name, Place place) const {
 }
 
 std::string Headless::TextOf(const std::string& element, Place place) const {
-    auto text = Find(element, place).GetInChildren<Text>();
-    if (!text) Fail(element + " has no text", place);
-    return text->GetText();
+    const Object& shown = Find(element, place);
+    if (const auto text = shown.GetInChildren<Text>()) return text->GetText();
+    if (const auto text = shown.GetInChildren<WorldText>()) return text->GetText();
+    Fail(element + " has no text", place);
 }
 
 }  // namespace engine

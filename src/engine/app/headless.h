@@ -47,8 +47,9 @@ public:
     void Tap(float x, float y);
     void Drag(Vec2 from, Vec2 to, double seconds = 0.3);
     void Pinch(float factor);  ///< two fingers around the middle; above 1 they part
-    void Press(const std::string& element, Place place = Place::current());  ///< a tap on its middle
-    void Type(const std::string& text, Place place = Place::current());      ///< into the field that was pressed
+    /// A tap on its middle. Things of the world, such as a room or a sign on a map, are pressed on their box.
+    void Press(const std::string& element, Place place = Place::current());
+    void Type(const std::string& text, Place place = Place::current());  ///< into the field that was pressed
     void Key(const std::string& name);
     void Expect(const std::string& element, const std::string& text, Place place = Place::current());
 

@@ -64,6 +64,31 @@ TEST(Headless, PressesExpectsAndTypes) {
     game.Expect("FarmName", "Red Barn");
 }
 
+TEST(Headless, PressesWhatStandsInTheWorld) {
+    Headless game;
+    ReadTemplate(R"(
+        <object name="World">
+            <object name="Farm" position="0,0,-10"> <Camera/> </object>
+            <object name="Map" position="50,0,-10"> <Camera orthographic="true" depth="1"/> </object>
+            <object name="Town" position="53,2,0"> <BoxCollider center="0,1,0"/> <WorldText text="Mill Hill"/> </object>
+            <object name="Barn"> <BoxCollider/> </object>
+            <object name="Moon" position="0,90,0"> <BoxCollider/> </object>
+            <object name="Sheet"> <Rect/> <Canvas/>
+                <object name="Shade" active="false"> <Rect margins="0"/> <Image/> </object> </object>
+        </object>)",
+                 "world.xml")
+        .Copy();
+    game.Frame();
+    game.Expect("Town", "Mill Hill");
+    game.Press("Town");
+    EXPECT_NEAR(glm::distance(input::GetPointer().position, Vec2(640 + 3 * 72, 360 + 3 * 72)), 0, 0.01);
+    game.Press("Barn");
+    EXPECT_NEAR(glm::distance(input::GetPointer().position, Vec2(640, 360)), 0, 0.01);
+    EXPECT_THAT(Failure([&] { game.Press("Moon"); }), testing::HasSubstr("Moon lies outside of the screen"));
+    world::FindByName("Shade")->SetActive(true);
+    EXPECT_THAT(Failure([&] { game.Press("Barn"); }), testing::HasSubstr("Barn lies below Shade"));
+}
+
 TEST(Headless, FingersAndPicturesMeetAPanelThatWasJustOpened) {
     Headless game({200, 200});
     Object& panel = ReadTemplate(R"(
