@@ -28,8 +28,14 @@ struct Member {
     float weight;
 };
 
+/// The last one counts: who writes a grid into a template that has a column wants the grid.
+Ref<LayoutGroup> GroupOf(const Object& object) {
+    const auto groups = object.GetAll<LayoutGroup>();
+    return groups.empty() ? nullptr : groups.back();
+}
+
 Vec2 ContentSize(const Rect& element, bool freeWidth) {
-    if (const auto group = element.object().Get<LayoutGroup>()) return group->PreferredSize();
+    if (const auto group = GroupOf(element.object())) return group->PreferredSize();
     if (const auto graphic = element.object().Get<Graphic>())
         return graphic->PreferredSize(freeWidth ? 0 : element.Width());
     return element.Size();
@@ -42,7 +48,7 @@ Vec2 OwnSize(const Rect& rect) {
         const Vec2 content = ContentSize(rect, fit->Width);
         if (fit->Width) size.x = content.x;
         if (fit->Height) size.y = content.y;
-    } else if (const auto group = rect.object().Get<LayoutGroup>(); group && group->Fit) {
+    } else if (const auto group = GroupOf(rect.object()); group && group->Fit) {
         size[group->Direction()] = group->PreferredSize()[group->Direction()];
     }
     return size;
@@ -105,7 +111,7 @@ static LayoutPass& ThePass() {
 void LayoutPass::Arrange(Object& object) {
     if (const auto rect = object.Get<Rect>()) {
         rect->SetSize(OwnSize(*rect));
-        if (const auto group = object.Get<LayoutGroup>()) {
+        if (const auto group = GroupOf(object)) {
             group->Arrange();
             group->m_laidOut = group->Signature();
         }
@@ -124,7 +130,7 @@ void LayoutPass::Run(Object& root) {
 }
 
 bool LayoutPass::IsArranged(const Rect& rect) {
-    return rect.object().Get<LayoutGroup>() || rect.object().Get<FitContent>();
+    return GroupOf(rect.object()) || rect.object().Get<FitContent>();
 }
 
 /// Whose size may follow from this one's: up to the first that nothing inside can change.
@@ -136,7 +142,7 @@ Rect& LayoutPass::Outermost(Rect& rect) {
 
 void LayoutPass::RunChanged() {
     for (LayoutGroup* group : groups)
-        if (group->Signature() != group->m_laidOut)
+        if (group->Signature() != group->m_laidOut && GroupOf(group->object()) == group)
             if (const auto rect = group->object().Get<Rect>()) touched.push_back(rect);
     if (touched.empty()) return;
     // What is laid out here may touch others; they get their turn in the next frame at the latest.

@@ -172,6 +172,20 @@ TEST(Layout, FollowsTheSettingsOfItsGroup) {
     EXPECT_EQ(stage.Get<Rect>("Shop").Height(), 57);
 }
 
+TEST(Layout, AGridTakesThePlaceOfTheColumnInItsTemplate) {
+    const auto before = SetTemplateSource([](const std::string&) {
+        return std::string("<object><Rect size='100,10'/><Column fit='true' stretch='true'/></object>");
+    });
+    Stage stage(R"(<use template='scroll' name='Shop'><Grid cell='50,50' fit='true'/>
+        <object name='A'><Rect/></object><object name='B'><Rect/></object><object name='C'><Rect/></object></use>)");
+    SetTemplateSource(before);
+    EXPECT_EQ(stage.Get<Rect>("Shop").Height(), 100);
+    EXPECT_EQ(stage.Get<Rect>("B").Size(), Vec2(50));
+    stage.Find("C").SetActive(false);
+    stage.Frame();
+    EXPECT_EQ(stage.Get<Rect>("Shop").Height(), 50);
+}
+
 TEST(Layout, AnElementFitsItsTextWithoutAGroup) {
     Stage stage(R"(<object name='Name'><Rect/><Text text='Bruno' wrap='false'/><FitContent/></object>)");
     const auto fits = [&] { return stage.Get<Rect>("Name").Size() == stage.Get<Text>("Name").PreferredSize(); };
