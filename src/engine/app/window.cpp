@@ -6,6 +6,7 @@
 #include <chrono>
 #include <stdexcept>
 #include <thread>
+#include <utility>
 
 #include "engine/app/loop.h"
 #include "engine/app/scenes.h"
@@ -60,7 +61,12 @@ public:
 
     /// Phones show their keyboard while somebody writes, and move the field out of its way.
     void ShowKeyboard(bool on) {
-        if (on == bool(SDL_IsTextInputActive())) return;
+        const bool isShown = SDL_IsTextInputActive();
+        if (std::exchange(m_wantsText, on) && on && !isShown) {  // the player has put it away: he is done
+            m_wantsText = false;
+            return ui::SetFocus(nullptr);
+        }
+        if (on == isShown) return;
         if (!on) return SDL_StopTextInput();
         const auto writer = ui::Focus();
         if (const auto field = writer ? writer->object().Get<Rect>() : nullptr) {
@@ -193,6 +199,7 @@ private:
     Vec2 m_pixels{0};
     float m_density = 1;  // pixels in a point of the window
     bool m_isAway = false;
+    bool m_wantsText = false;
     std::array<Finger, 10> m_fingers;
 };
 
