@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
@@ -70,6 +71,7 @@ void TextInput::Insert(const std::string& typed) {
 void TextInput::Begin() {
     if (m_writing || !IsInteractable() || !object().IsActive()) return;
     m_writing = true;
+    m_blinksAt = -1;
     m_oldText = m_text;
     ui::SetFocus(this);
     input::SetWantsText(true);
@@ -154,7 +156,8 @@ void TextInput::Frame() {
     if (input::WasPressed("End")) m_place = LettersIn(m_text);
     Scroll();
     if (!m_caret || !m_label) return;
-    const bool isSeen = std::fmod(clock::UnscaledNow(), 1.0) < 0.6;
+    if (std::exchange(m_blinksAt, m_place) != m_place) m_blinksSince = clock::UnscaledNow();
+    const bool isSeen = std::fmod(clock::UnscaledNow() - m_blinksSince, 1.0) < 0.6;
     m_caret->object().SetActive(isSeen);
     const Vec2 at = m_label->Caret(m_place);
     m_caret->SetPosition({m_label->GetRect().Position().x + at.x, m_caret->Position().y});

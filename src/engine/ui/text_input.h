@@ -52,6 +52,8 @@ private:
     bool m_writing = false;
     int m_place = 0;       // letters before the caret
     float m_scrolled = 0;  // how far the label was moved
+    int m_blinksAt = -1;   // the caret's place since it last began to blink
+    double m_blinksSince = 0;
 
     BOOST_DESCRIBE_CLASS(TextInput, (Control), (), (), (m_text, m_maxLetters, m_label, m_hint, m_caret, m_scrolled))
 };

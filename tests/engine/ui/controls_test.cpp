@@ -145,6 +145,11 @@ TEST(TextInput, ALongTextMovesSoThatTheCaretIsSeen) {
     stage.Frame();
     typeAt(left + 1, "~");
     EXPECT_TRUE(field.GetText().starts_with("~No. 1")) << "it shows its beginning again";
+    for (int i = 0; i < 5; ++i) {
+        input::TypeText("~");
+        stage.Frame(0.25);
+        EXPECT_TRUE(caret.object().IsActive()) << "it blinks only while the hand rests";
+    }
 }
 
 /// Writes down when it is hidden, and what the field says then.
