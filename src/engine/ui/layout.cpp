@@ -129,9 +129,7 @@ void LayoutPass::Run(Object& root) {
     }
 }
 
-bool LayoutPass::IsArranged(const Rect& rect) {
-    return GroupOf(rect.object()) || rect.object().Get<FitContent>();
-}
+bool LayoutPass::IsArranged(const Rect& rect) { return GroupOf(rect.object()) || rect.object().Get<FitContent>(); }
 
 /// Whose size may follow from this one's: up to the first that nothing inside can change.
 Rect& LayoutPass::Outermost(Rect& rect) {
