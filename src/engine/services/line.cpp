@@ -36,7 +36,7 @@ struct Line::State : std::enable_shared_from_this<State> {
     void Deliver() {
         isWatched = false;
         const auto waiting = letters.size();  // what is asked by an answer waits for the next frame
-        for (std::size_t i = 0; i < waiting && !letters.empty() && letters.front().due <= clock::UnscaledNow(); ++i) {
+        for (std::size_t i = 0; i < waiting && !letters.empty() && letters.front().due <= clock::SinceStart(); ++i) {
             Letter letter = std::move(letters.front());
             letters.pop_front();
             Guarded("a service", [&] { letter.reply(letter.way); });
@@ -71,7 +71,7 @@ void Line::Send(std::function<void(const Way&)> reply) {
         --m_state->troubled;
         way = m_state->trouble;
     }
-    m_state->letters.push_back({clock::UnscaledNow() + m_state->delay, std::move(way), std::move(reply)});
+    m_state->letters.push_back({clock::SinceStart() + m_state->delay, std::move(way), std::move(reply)});
     m_state->Watch();
 }
 

@@ -30,7 +30,7 @@ class Line {
 public:
     Line();
 
-    void SetDelay(double seconds);  ///< real seconds from question to answer; 0 is the next frame
+    void SetDelay(double seconds);  ///< from question to answer, also while the player is away; 0 is the next frame
     void FailNext(int questions = 1);
     void CancelNext(int questions = 1);  ///< as if the player had thought better of it
     void CutOff(bool on);                ///< nothing gets through; what is on its way fails too

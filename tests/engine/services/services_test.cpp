@@ -78,6 +78,19 @@ TEST(Line, AnswersLaterInOrderWhateverHappens) {
     EXPECT_EQ(heard, "slow+ refused- quick+ cut off- the service broke downafter it+ ");
 }
 
+TEST(Line, AFilmEndsWhileThePlayerIsAway) {
+    LocalAds ads;
+    int rewards = 0;
+    ads.OnRewarded.Add([&](const std::string&) { ++rewards; });
+    ads.SetFilms(1);
+    ads.GetLine().SetDelay(30);
+    ads.Show("SpinningWheel");
+    PlayFrames(2);
+    clock::Sleep(31);
+    PlayFrame();
+    EXPECT_EQ(rewards, 1);
+}
+
 TEST(Line, AnAnswerMayAskAgainAndTheServiceMayBeGone) {
     int answers = 0;
     {
