@@ -87,7 +87,7 @@ struct LocalBackend::Client : Accounts,
     fs::path memory;
     Line line;
     std::optional<User> user;
-    std::map<std::string, Value> known;  // what this client has read: the first guess of a transaction
+    std::map<std::string, Value> known;  // from its last transaction there: the first guess of the next one
     std::map<std::string, Value> fetched;
     std::vector<std::string> events;  // the latest ones
 
@@ -162,7 +162,7 @@ struct LocalBackend::Client : Accounts,
     Request<Answer<Value>> Read(const std::string& path) override {
         return line.Ask<Value>([self = shared_from_this(), path] {
             if (path == ".info/serverTimeOffset") return Answer<Value>::Done(self->server->clockOffset);
-            return Answer<Value>::Done(self->known[path] = self->server->data.At(path));
+            return Answer<Value>::Done(self->server->data.At(path));
         });
     }
 

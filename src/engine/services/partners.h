@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/scene/calls.h"
 #include "engine/services/backend.h"
 
 /// Services of others that the game only reports to or signs in with.
@@ -49,6 +50,9 @@ public:
     /// `nonce` is what the service signs; Cancelled when the player thinks better of it.
     virtual Request<Answer<Identity>> LogIn(const std::string& nonce) = 0;
     virtual void LogOut() = 0;
+
+    Calls<> OnRevoked;      ///< the player has taken the permission back, outside of the game
+    Calls<bool> OnCovered;  ///< true when a page of the service comes to lie over the game, false when it goes
 };
 
 class LocalPublisher : public Publisher {
