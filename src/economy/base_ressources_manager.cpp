@@ -59,9 +59,7 @@ void BaseRessourcesManager::Created() {
     Instance = this;
     SaveOwners::Register(SAVEGAME_KEY_PURSE, this, [this](bool resetData) { ResetPurse(resetData); });
     ResetPurse(!FileBasedPrefs::HasKey(SAVEGAME_KEY_PURSE));
-    Inventory::QueueAction([self = engine::Ref(this)] {
-        if (self) self->CheckIventory();
-    });
+    Inventory::QueueAction(*this, [this] { CheckIventory(); });
 }
 
 void BaseRessourcesManager::ResetPurse(bool resetData) {

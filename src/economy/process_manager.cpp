@@ -32,9 +32,7 @@ std::int64_t ProcessManager::TimeCallLockProcess::EndTicks() const {
 void ProcessManager::Created() {
     Instance = this;
     SaveOwners::Register(CallbackSaveN, this, [this](bool resetData) { RemoveAllEvents(resetData); });
-    Inventory::QueueAction([self = engine::Ref(this)] {
-        if (self) self->RemoveAllEvents(false);
-    });
+    Inventory::QueueAction(*this, [this] { RemoveAllEvents(false); });
 }
 
 void ProcessManager::RemoveAllEvents(bool resetData) {

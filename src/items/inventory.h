@@ -183,6 +183,7 @@ public:
 
     // --- Start-up: work that needs the types and the saved items
     static void QueueAction(std::function<void()> action);  ///< runs at once when both are there
+    static void QueueAction(const engine::Component& owner, std::function<void()> action);  ///< ends with its owner
     static bool IsLoaded() { return isLoadedState; }
 
     static void SaveReplay(const MissionReplaySave& save);

@@ -212,6 +212,12 @@ void Inventory::QueueAction(std::function<void()> action) {
         preloadAction.push_back(std::move(action));
 }
 
+void Inventory::QueueAction(const engine::Component& owner, std::function<void()> action) {
+    QueueAction([owner = engine::Ref(&owner), action = std::move(action)] {
+        if (owner) action();
+    });
+}
+
 void Inventory::ReleaseQueue() {
     for (std::size_t i = 0; i < preloadAction.size(); ++i) {  // an action may queue further ones
         const auto action = std::move(preloadAction[i]);

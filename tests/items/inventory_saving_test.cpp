@@ -215,6 +215,9 @@ TEST(InventoryQueue, WorkWaitsForTheItemsAndThenRunsAtOnce) {
         Inventory::QueueAction(tell("queued by the first"));
     });
     Inventory::QueueAction([] { throw std::runtime_error("a manager that can't start"); });
+    auto& manager = engine::Object::Make("Manager").Add<SavingIndicator>();
+    Inventory::QueueAction(manager, tell("for a manager that is gone"));
+    manager.object().DestroyNow();
     Inventory::QueueAction(tell("last"));
     EXPECT_TRUE(told.empty());
 

@@ -23,9 +23,7 @@ engine::Routine GiveMaterial(engine::Ref<engine::SpriteRenderer> sprite, bool ta
 }  // namespace
 
 void SpriteDefaultMaterialReplace::Created() {
-    Inventory::QueueAction([self = engine::Ref(this)] {
-        if (self) self->DelayedLoad();
-    });
+    Inventory::QueueAction(*this, [this] { DelayedLoad(); });
 }
 
 void SpriteDefaultMaterialReplace::DelayedLoad() {

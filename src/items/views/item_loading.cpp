@@ -173,9 +173,8 @@ void ItemViews::ReloadBundles() {
 }
 
 void ItemViews::LoadingAll() {
-    Inventory::QueueAction([self = engine::Ref(this)] {
-        for (const auto& [name, type] : ItemTypes::itemTypeInfosByName)
-            if (self) self->LoadBundle(name);
+    Inventory::QueueAction(*this, [this] {
+        for (const auto& [name, type] : ItemTypes::itemTypeInfosByName) LoadBundle(name);
     });
 }
 
