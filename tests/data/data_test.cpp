@@ -6,6 +6,7 @@
 
 #include "engine/assets/bundles.h"
 #include "engine/scene/template.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "tools/data_book.h"
 #include "tools/data_validator.h"
@@ -78,6 +79,28 @@ TEST(Data, PlayersHaveWordsForAllThatTheCodeSays) {
     for (const auto& name : engine::bundles::Names(engine::archive::Kind::Template))
         for (const auto& text : engine::Template(name).GetAllInChildren<engine::Text>(true))
             EXPECT_TRUE(text->Key().empty() || texts::Find(text->Key())) << name << ".xml asks for " << text->Key();
+}
+
+/// The words of all layouts, in all languages, on the narrowest screen.
+TEST(Data, WordsFindRoomInTheirPanels) {
+    auto& screen = engine::Object::Make("Screen");  // hidden: nothing on it comes alive
+    screen.SetActive(false);
+    screen.Add<engine::Rect>().SetSize({1280, 720});
+    for (const auto& name : engine::bundles::Names(engine::archive::Kind::Template)) {
+        const auto hasKey = [](const auto& text) { return !text->Key().empty(); };
+        if (std::ranges::none_of(engine::Template(name).GetAllInChildren<engine::Text>(true), hasKey)) continue;
+        auto& panel = engine::Template(name).Copy(&screen);
+        for (const char* language : {"en", "de", "fr", "es", "it", "pt", "ru"}) {
+            texts::SetLanguage(language);
+            engine::ui::Relayout(panel);
+            for (const auto& text : panel.GetAllInChildren<engine::Text>(true))
+                EXPECT_TRUE(!hasKey(text) || text->Fits())
+                    << name << ".xml: " << text->object().Parent()->Name() << "/" << text->object().Name()
+                    << " has no room for \"" << text->GetText() << "\"";
+        }
+        panel.DestroyNow();
+    }
+    texts::SetLanguage("en");
 }
 
 }  // namespace tundrel

@@ -117,6 +117,7 @@ bool IsSpace(char32_t code) { return code == ' ' || code == '\t'; }
 struct Line {
     int first, last;  // of the shaped ones
     float width, size;
+    bool splitsWord = false;
 };
 
 /// Where a line ends: at the last gap that fits, or inside a word that is longer than the line.
@@ -127,7 +128,7 @@ Line NextLine(const std::vector<Shaped>& shaped, const std::vector<Letter>& lett
         const char32_t code = letters[shaped[i].letter].code;
         if (!IsSpace(code) && width > 0 && at + shaped[i].advance > width + 0.01f && i > first) {
             if (gap > first) return {first, gap, fitting, fittingSize};
-            return {first, i, at, size};
+            return {first, i, at, size, true};
         }
         if (IsSpace(code) && (i == first || !IsSpace(letters[shaped[i - 1].letter].code)))
             fitting = at, fittingSize = size;
@@ -160,6 +161,7 @@ void TextBlock::Set(std::string_view text, const TextStyle& style, Vec2 area) {
     m_preferred = Vec2(0);
     m_bounds = {};
     m_lines = 0;
+    m_splitsWord = false;
 
     std::vector<Letter> letters;
     std::vector<std::string> links;
@@ -198,6 +200,7 @@ void TextBlock::Set(std::string_view text, const TextStyle& style, Vec2 area) {
     for (const Line& line : lines) {
         m_preferred.x = std::max(m_preferred.x, line.width);
         height += line.size * LineHeight * style.lineSpacing;
+        m_splitsWord = m_splitsWord || line.splitsWord;
     }
     m_preferred.y = height;
     m_lines = int(lines.size());

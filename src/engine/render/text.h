@@ -53,7 +53,8 @@ public:
     Box Bounds() const { return m_bounds; }              ///< of the letters, from the lower left corner of the area
     int CharacterCount() const { return m_characters; }  ///< without tags
     int LineCount() const { return m_lines; }
-    int Visible = -1;  ///< draws only that many characters; -1 draws all
+    bool SplitsWord() const { return m_splitsWord; }  ///< one is longer than its line
+    int Visible = -1;                                 ///< draws only that many characters; -1 draws all
     std::optional<std::string> LinkAt(Vec2 point) const;
     Vec2 Caret(int character) const;    ///< lower end of the gap before that character
     int CharacterAt(Vec2 point) const;  ///< the gap nearest to the point, for a text input
@@ -86,6 +87,7 @@ private:
     Box m_bounds;
     int m_characters = 0;
     int m_lines = 0;
+    bool m_splitsWord = false;
 };
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/ui/text.h"
 
+#include <algorithm>
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/scene/type.h"
@@ -11,9 +12,15 @@ static const KnownType<Text> known("Text");
 
 namespace {
 constexpr float SmallestShare = 0.55f;  // of the wanted size; below that nobody can read it
+constexpr float Readable = 15;          // on a phone, without effort
 
 const std::string* (*s_findWords)(std::string_view key) = nullptr;
 int s_languages = 1;  // spoken until now
+
+bool IsWhole(const TextBlock& block, Vec2 area) {
+    const Vec2 size = block.PreferredSize();
+    return size.x <= area.x + 0.5f && size.y <= area.y + 0.5f && !block.SplitsWord();
+}
 }  // namespace
 
 Text::Text() {
@@ -92,7 +99,7 @@ TextStyle Text::Style() const {
 Vec2 Text::PreferredSize(float width) const {
     const std::string& text = GetText();
     if (width != m_measuredWidth) {
-        m_measured = TextBlock::Measure(text, Style(), m_wrap ? width : 0);
+        m_measured = text.empty() ? Vec2(0) : TextBlock::Measure(text, Style(), m_wrap ? width : 0);
         m_measuredWidth = width;
     }
     return m_measured;
@@ -101,20 +108,23 @@ Vec2 Text::PreferredSize(float width) const {
 const TextBlock& Text::Block(Vec2 area) const {
     const std::string& text = GetText();
     TextStyle style = Style();
-    if (m_shrink) {
-        if (m_shrunkTo == 0 || m_shrunkFor != area) {
-            m_shrunkFor = area;
-            m_shrunkTo = m_fontSize;
-            for (; m_shrunkTo > m_fontSize * SmallestShare; m_shrunkTo -= 1) {
-                style.size = m_shrunkTo;
-                const Vec2 size = TextBlock::Measure(text, style, m_wrap ? area.x : 0);
-                if (size.x <= area.x + 0.5f && size.y <= area.y + 0.5f) break;
-            }
-        }
-        style.size = m_shrunkTo;
+    if (!m_shrink || (m_shrunkTo != 0 && m_shrunkFor == area)) {
+        if (m_shrink) style.size = m_shrunkTo;
+        m_block.Set(text, style, area);
+        return m_block;
     }
-    m_block.Set(text, style, area);
-    return m_block;
+    m_shrunkFor = area;
+    for (m_shrunkTo = m_fontSize;; m_shrunkTo -= 1) {
+        style.size = m_shrunkTo;
+        m_block.Set(text, style, area);
+        if (IsWhole(m_block, area) || m_shrunkTo - 1 < m_fontSize * SmallestShare) return m_block;
+    }
+}
+
+bool Text::Fits() const {
+    const Vec2 area = GetRect().Size();
+    const TextBlock& block = Block(area);
+    return IsWhole(block, area) && (!m_shrink || m_shrunkTo >= std::min(m_fontSize, Readable));
 }
 
 const TextBlock& Text::Block() const { return Block(GetRect().Size()); }

@@ -32,6 +32,8 @@ public:
 
     /// One line, or the lines that a width needs.
     Vec2 PreferredSize(float width = 0) const override;
+    /// All of it is seen, no word is split, and the letters are large enough to read. Words are long in some languages.
+    bool Fits() const;
     Box Bounds() const;                          ///< of the letters, in the element's own coordinates
     std::string LinkAt(Vec2 screenPoint) const;  ///< the link's id, or an empty text
     Vec2 Caret(int character) const;             ///< lower end of the gap before that character

@@ -33,4 +33,26 @@ TEST(Text, FollowsThePlayersLanguage) {
 TEST(Text, NothingTakesNoRoom) {
     Stage stage("<object name='Words'><Rect/><Text/></object>");
     EXPECT_EQ(stage.Get<Text>("Words").Bounds().size, Vec2(0));
+    EXPECT_EQ(stage.Get<Text>("Words").PreferredSize(), Vec2(0));
+}
+
+TEST(Text, GetsSmallerRatherThanSplitAWord) {
+    Stage stage(R"(<object name='Words'><Rect size='150,60'/><Text fontSize='24' shrink='true'/></object>)");
+    auto& text = stage.Get<Text>("Words");
+    struct Case {
+        const char* words;
+        float width;
+        bool fits;
+    };
+    const Case cases[] = {
+        {"Alles verwerten", 150, true},
+        {"Wiederverwertung", 150, true},
+        {"Wiederverwertung", 90, false},
+        {"Wie der Hof noch klein war und das Gras noch so hoch stand, dass kein Alpaka es sah", 150, false}};
+    for (const auto& [words, width, fits] : cases) {
+        text.SetText(words);
+        text.GetRect().SetWidth(width);
+        EXPECT_EQ(text.Fits(), fits) << words << " in " << width;
+        EXPECT_LE(text.Bounds().size.x, width + 0.5f);
+    }
 }
