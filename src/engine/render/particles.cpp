@@ -45,10 +45,13 @@ void ParticleSystem::SetSprite(SpriteRef sprite) {
 }
 
 void ParticleSystem::Shown() {
-    // Below a panel that lies on the screen it draws there, too.
-    m_isOverlay = false;
+    // On a panel it is as large as the elements there; below one that lies on the screen it draws there, too.
+    m_isOnSheet = m_isOverlay = false;
     for (const Object* at = object().Parent(); at && !m_isOverlay; at = at->Parent())
-        if (auto sheet = at->Get<Visual>()) m_isOverlay = sheet->IsOverlay();
+        if (auto around = at->Get<Visual>()) {
+            m_isOnSheet = m_isOnSheet || around->IsSheet();
+            m_isOverlay = around->IsOverlay();
+        }
     if (!PlaysWhenShown || (Rate <= 0 && Bursts.empty())) return;
     Clear();
     m_isPlaying = false;
@@ -186,7 +189,7 @@ void ParticleSystem::Draw(DrawList& list) {
     }
     if (!m_shown) return;
     const Mat4 place = StaysInWorld ? Mat4(1) : object().WorldMatrix();
-    const float unit = (m_isOverlay ? 1.f : 0.01f) * (StaysInWorld ? glm::length(Vec3(object().WorldMatrix()[0])) : 1);
+    const float unit = (m_isOnSheet || m_isOverlay ? 1.f : 0.01f) * (StaysInWorld ? glm::length(Vec3(object().WorldMatrix()[0])) : 1);
     const Vec2 drawn = m_shown->DrawnSize() * unit;
     for (const Particle& particle : m_particles) {
         const float age = particle.lifetime > 0 ? 1 - particle.remaining / particle.lifetime : 1;

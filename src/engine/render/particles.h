@@ -102,6 +102,7 @@ private:
     Flight m_flight;
     bool m_isPlaying = false;
     bool m_hasPlayed = false;  // since it is shown
+    bool m_isOnSheet = false;
     bool m_isOverlay = false;
     float m_time = 0;
     float m_due = 0;  // parts of a particle that the rate still owes

@@ -19,6 +19,8 @@ public:
     virtual void Draw(DrawList& list) = 0;
     /// True for what lies flat on the screen, over all cameras: pixels from the bottom left.
     virtual bool IsOverlay() const { return false; }
+    /// True for a canvas: things on it have the size of its elements, 100 units for one of the world.
+    virtual bool IsSheet() const { return false; }
 
 private:
     friend struct Painter;

@@ -38,6 +38,7 @@ public:
 
     void Draw(DrawList& list) override;
     bool IsOverlay() const override { return GetKind() == Kind::Overlay; }
+    bool IsSheet() const override { return true; }
 
 private:
     friend class Rect;

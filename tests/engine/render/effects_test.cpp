@@ -11,6 +11,7 @@
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/object.h"
 #include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
 
 using namespace engine;
 
@@ -280,6 +281,21 @@ TEST_F(Effects, ParticlesAreBornByRateAndEndWithTheirObject) {
     end = clock::Now() + 0.6;
     while (clock::Now() < end) Frame(0.05);
     EXPECT_FALSE(object);
+}
+
+TEST_F(Effects, ParticlesOnAPanelInTheWorldAreAsLargeAsItsElements) {
+    sheet->Visible = false;
+    Object& panel = Object::Make("Panel");
+    panel.Add<Rect>();
+    panel.Add<Canvas>().SetKind(Canvas::Kind::World);
+    panel.SetPosition(Vec3(0));
+    panel.SetScale(Vec3(0.01f));
+    auto& sparks = Object::Make("Sparks", &panel).Add<ParticleSystem>();
+    sparks.SetSprite(sheet->GetSprite());
+    sparks.Speed = sparks.Fade = Vec2(0);
+    sparks.Emit(1);
+    EXPECT_EQ(At(60, 10), White);
+    EXPECT_EQ(At(40, 50), Black);
 }
 
 TEST_F(Effects, MeshesBendByTheirShapes) {
