@@ -6,7 +6,6 @@
 #include "core/unbiased_time.h"
 #include "data/gamedata_handler.h"
 #include "engine/assets/bundles.h"
-#include "engine/base/log.h"
 #include "farm/base_room.h"
 #include "items/interfaces.h"
 #include "items/inventory.h"
@@ -107,7 +106,7 @@ void Inventory::ResetSaveGame(bool Init) {
     const auto override = OverrideSavegameReset::Load();
     MissionReplaySave replays = LoadReplay();
     replays.replayElements.clear();
-    engine::Guarded("the replays begin anew", [&] { SaveReplay(replays); });
+    SaveReplay(replays);
 
     FileBasedPrefs::CreateNewFile();
     SaveOwners::Call("PBP", true);

@@ -15,20 +15,14 @@ std::filesystem::path ReplayFile() { return engine::app::HomeFolder() / "Replay.
 }  // namespace
 
 void Inventory::SaveReplay(const MissionReplaySave& save) {
-    engine::ReplaceFile(ReplayFile(), engine::nrbf::Write(save));
+    engine::StoreFile(ReplayFile(), engine::nrbf::Write(save));
 }
 
 MissionReplaySave Inventory::LoadReplay() {
-    std::error_code none;
-    if (!std::filesystem::exists(ReplayFile(), none)) return {};
+    const std::string bytes = engine::LoadFile(ReplayFile());
+    if (bytes.empty()) return {};
     std::string problem;
-    try {
-        const std::string bytes = engine::ReadFile(ReplayFile());
-        if (bytes.empty()) return {};
-        if (auto save = engine::nrbf::Read<MissionReplaySave>(bytes, &problem)) return std::move(*save);
-    } catch (const std::exception& error) {
-        problem = error.what();
-    }
+    if (auto save = engine::nrbf::Read<MissionReplaySave>(bytes, &problem)) return std::move(*save);
     engine::log::Warning("the mission replays can't be read: " + problem);
     return {};
 }

@@ -257,7 +257,12 @@ TEST(MissionReplays, ComeBackFromTheirFile) {
 TEST(MissionReplays, ADamagedFileIsAnEmptyOne) {
     Game game;
     EXPECT_TRUE(Inventory::LoadReplay().replayElements.empty());
-    std::ofstream(engine::app::HomeFolder() / "Replay.config") << "no replay at all";
+    const auto file = engine::app::HomeFolder() / "Replay.config";
+    std::ofstream(file) << "no replay at all";
+    EXPECT_EQ(Inventory::LoadReplay().GeneratedMission, 0);
+    std::filesystem::remove(file);
+    std::filesystem::create_directories(file / "in the way");
+    EXPECT_NO_THROW(Inventory::SaveReplay({})) << "a mission that is over must still pay";
     EXPECT_EQ(Inventory::LoadReplay().GeneratedMission, 0);
 }
 

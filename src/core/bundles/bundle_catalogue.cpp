@@ -200,18 +200,12 @@ void BundleCatalogue::CheckBundleConfigSave() {
     saveConfigTime += engine::clock::UnscaledDelta();
     if (saveConfigTime <= 1) return;
     saveConfigTime = 0;  // a failure is tried again after another second
-    savedConfig = engine::Guarded("the record of downloads",
-                                  [&] { engine::ReplaceFile(ConfigFile(), engine::json::Write(assetBundleSetup)); });
+    savedConfig = engine::StoreFile(ConfigFile(), engine::json::Write(assetBundleSetup));
 }
 
 void BundleCatalogue::LoadAssetBundleVersionConfig() {
-    assetBundleSetup = {};
-    std::error_code none;
-    if (std::filesystem::exists(ConfigFile(), none))
-        engine::Guarded("the record of downloads", [&] {
-            assetBundleSetup = engine::json::Read<AssetBundleVersionSetup>(engine::ReadFile(ConfigFile()))
-                                   .value_or(AssetBundleVersionSetup{});
-        });
+    assetBundleSetup =
+        engine::json::Read<AssetBundleVersionSetup>(engine::LoadFile(ConfigFile())).value_or(AssetBundleVersionSetup{});
     for (auto& element : assetBundleSetup.assetVersionElements) {
         if (!CheckRealFile(element.newFileName)) continue;
         element.originFileName = std::exchange(element.newFileName, {});

@@ -8,6 +8,8 @@
 #include <system_error>
 #include <utility>
 
+#include "engine/base/log.h"
+
 namespace engine {
 
 namespace {
@@ -72,6 +74,22 @@ void ReplaceFile(const std::filesystem::path& file, std::string_view bytes) {
         throw;
     }
     Handle(file.parent_path(), O_RDONLY | O_DIRECTORY).Flush();  // the new name must outlive a power cut, too
+}
+
+std::string LoadFile(const std::filesystem::path& file) {
+    std::string bytes;
+    Guarded("reading a file", [&] {
+        if (std::filesystem::exists(file)) bytes = ReadFile(file);
+    });
+    return bytes;
+}
+
+bool StoreFile(const std::filesystem::path& file, std::string_view bytes) {
+    return Guarded("writing a file", [&] {
+        std::error_code problem;  // the writing itself tells it
+        std::filesystem::create_directories(file.parent_path(), problem);
+        ReplaceFile(file, bytes);
+    });
 }
 
 void FileWriter::Write(const std::filesystem::path& file, std::function<std::string()> bytes,

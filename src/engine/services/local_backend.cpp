@@ -11,23 +11,6 @@ namespace fs = std::filesystem;
 namespace engine {
 namespace {
 
-/// Nothing when there is no such file, or it can't be read.
-std::string Load(const fs::path& file) {
-    std::string bytes;
-    Guarded("a file of the local backend", [&] {
-        if (fs::exists(file)) bytes = ReadFile(file);
-    });
-    return bytes;
-}
-
-bool Store(const fs::path& file, const std::string& bytes) {
-    return Guarded("a file of the local backend", [&] {
-        std::error_code problem;  // the writing itself tells it
-        fs::create_directories(file.parent_path(), problem);
-        ReplaceFile(file, bytes);
-    });
-}
-
 /// The token itself is kept nowhere.
 std::string KeyOf(const Credential& credential) { return Sha256(credential.provider + " " + credential.token); }
 
@@ -43,7 +26,7 @@ bool Database::IsName(const std::string& name) {
 std::shared_ptr<LocalServer> LocalServer::Stored(const fs::path& file) {
     auto server = std::make_shared<LocalServer>();
     server->m_file = file;
-    const Value all = Value::FromJson(Load(file)).value_or(Value());
+    const Value all = Value::FromJson(LoadFile(file)).value_or(Value());
     server->data = all["data"];
     server->nextUser = std::max(1, int(all["nextUser"].Whole(1)));
     for (auto& [id, providers] : all["users"].GetChildren()) {
@@ -101,7 +84,7 @@ struct LocalBackend::Client : Accounts,
 
     Result Enter(const std::string& id) {
         user = server->users.at(id);
-        if (!memory.empty()) Store(memory, id);
+        if (!memory.empty()) StoreFile(memory, id);
         return {Answer<User>::Done(*user), {}};
     }
 
@@ -214,7 +197,7 @@ struct LocalBackend::Client : Accounts,
             auto file = self->FindFile(remote);
             if (!file) return Answer<bool>::Failed("there is no such file");
             const std::string bytes = ReadFile(*file);
-            if (!Store(target, bytes)) return Answer<bool>::Failed("the file can't be written");
+            if (!StoreFile(target, bytes)) return Answer<bool>::Failed("the file can't be written");
             tell(bytes.size(), bytes.size());
             return Answer<bool>::Done(true);
         };
@@ -253,7 +236,7 @@ LocalBackend::LocalBackend(std::shared_ptr<LocalServer> server, fs::path memory)
     m_client->memory = std::move(memory);
     if (m_client->memory.empty()) return;
     auto& users = m_client->server->users;
-    if (auto known = users.find(Load(m_client->memory)); known != users.end()) m_client->user = known->second;
+    if (auto known = users.find(LoadFile(m_client->memory)); known != users.end()) m_client->user = known->second;
 }
 
 /// Questions on their way hold the client, and so their line.
