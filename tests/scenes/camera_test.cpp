@@ -27,7 +27,6 @@ protected:
         view->CameraBounds = {100, -100, 100, -100};
         Play(1);
     }
-    void TearDown() override { UIInputControllerBehaviour::DisableClickZoom = false; }
     void Play(int frames) {
         for (int i = 0; i < frames; ++i) {
             clock::BeginFrame(1.0 / 60);
@@ -86,6 +85,13 @@ TEST_F(FarmCamera, ATapStopsABlendWhereItIs) {
         EXPECT_EQ(ended, isLocked ? 1 : 0);
         if (!isLocked) EXPECT_TRUE(Eye().x > start + 5 && Eye().x < start + 35) << Eye().x;
     }
+}
+
+TEST(FarmInput, LocksEndWithTheirGame) {
+    UIInputControllerBehaviour::DisableCameraMovement = UIInputControllerBehaviour::DisableClickZoom = true;
+    world::Reset();
+    EXPECT_FALSE(UIInputControllerBehaviour::DisableCameraMovement);
+    EXPECT_FALSE(UIInputControllerBehaviour::DisableClickZoom);
 }
 
 TEST(CameraRules, TheViewStaysInItsBounds) {
