@@ -6,7 +6,7 @@ namespace tundrel {
 
 /// Everything that is announced on the event bus. The line says what comes with an event, and so of which kind it is:
 /// nothing, an id, an id and a value, or else arguments. A type is the value of an EventArgSpec. Items and records come
-/// as engine::Shared, components as engine::Ref, lists as std::vector, places as engine::Vec3, actions as
+/// as engine::Shared, components and objects as engine::Ref, lists as std::vector, places as engine::Vec3, actions as
 /// std::function<void()>; listeners must ask for exactly that type.
 enum class EventName : std::int32_t {
     Loading_Complete = 0,
@@ -82,7 +82,7 @@ enum class EventName : std::int32_t {
     LockSceneInteraction = 70,
     TriggerEmote = 71,  // id: emote
     EndDialog = 72,
-    SetTutorialArrow = 73,               // place; valueBool shown
+    SetTutorialArrow = 73,               // place; valueBool shown, valueFloat larger; Object it follows
     CombatLogText = 74,                  // CombatLogEventData; place
     OpenUpgradeRoomUI = 75,              // Building
     CompleteCraftItem = 76,              // list of room ids; valueBool for upgrades
@@ -90,14 +90,14 @@ enum class EventName : std::int32_t {
     OpenAuctionHouseUI = 78,             // Alpaca or none
     OnAlpacaAuctionButtonClick = 79,     // Alpaca
     Trading_CustomerDecideForSide = 80,  // id: side
-    BlendToPosition = 81,                // list of places; action at the end
+    BlendToPosition = 81,                // list of places; valueFloat seconds; action at the end
     ToolOpen = 82,
     OpenRewardPanel = 83,      // list of Item; valueBool from the box valueString
     ChangeHumanSlot = 84,      // id: slot
     NextTutorialStep = 85,     // ID of the step
     DisplayFloatingText = 86,  // place; valueString text, valueInt icon
     StartTutorial = 87,        // id: tutorial
-    SetTutorialHand = 88,      // list of places; valueBool shown
+    SetTutorialHand = 88,      // list of places; valueBool shown, valueFloat larger
     HintArrowWorldSpace = 89,
     SetTutorialUIHint = 90,  // CutoutHintOption; valueBool shown
     DisableDynamicObjectRenderCamera = 91,
