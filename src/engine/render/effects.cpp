@@ -118,15 +118,17 @@ vec4 Effect() {
     return Page(vec3(x, vUv.yz)) * vColor;
 })";
 
-/// Wool that was shorn off shows what lies below; green of the mask is shorn, red its rim.
+/// Wool that was shorn off shows what lies below; green of the mask is shorn, red its rim. With _Shorn it is what lies
+/// below, seen only where the wool is gone.
 const char* Shear = R"(
 vec4 Effect() {
     // However coarse the mask is, the edge is cut smoothly.
     vec2 at = vAt + m[0].xy, near = 0.7 / vec2(textureSize(uOwn, 0).xy), across = vec2(near.x, -near.y);
     vec4 mask = (2.0 * Other(at) + Other(at + near) + Other(at - near) + Other(at + across) + Other(at - across)) / 6.0;
     vec4 paper = Page(vUv) * vColor;
-    paper.rgb *= 1.0 - 0.35 * mask.r;
     float soft = max(fwidth(mask.g), 0.001);
+    if (m[1].x > 0.5) return paper * smoothstep(0.5 - 3.0 * soft, 0.5 - soft, mask.g);
+    paper.rgb *= 1.0 - 0.35 * mask.r;
     return paper * smoothstep(0.5 + soft, 0.5 - soft, mask.g);
 })";
 
@@ -211,7 +213,7 @@ const std::vector<EffectInfo>& Effects() {
         {"Rarity", Rarity, {{"_RarityColor", 0, All, Vec4(1)}}, {}},
         {"Sheet", Sheet, {{"_spriteIdx", 0, 0}, {"_Columns", 0, 1, Vec4(8)}, {"_Rows", 0, 2, Vec4(8)}}, {}},
         {"Portrait", Portrait, {{"_Swap", 0, 0}}, {}},
-        {"Shear", Shear, {}, {{"_Blend", Slot::Own, 0}}},
+        {"Shear", Shear, {{"_Shorn", 1, 0}}, {{"_Blend", Slot::Own, 0}}},
         {"Fade", Fade, {{"_Blend", 0, 0}}, {}},
         {"Video", Video, {{"_Alpha", 0, 0, Vec4(1)}}, {{"_BlendTex", Slot::Own}}},
         {"Drag", Drag, {{"_DragColor", 0, All}}, {}},

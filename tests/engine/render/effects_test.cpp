@@ -172,6 +172,11 @@ TEST_F(Effects, WhatIsShornOffShowsWhatLiesBelow) {
     sheet->Look->SetOffset("_Blend", {0, 0.9f});
     EXPECT_EQ(At(54, 5), Black);
 
+    sheet->Look->Set("_Shorn", 1);
+    EXPECT_EQ(At(54, 5), White) << "what lies below the wool is seen where that is gone,";
+    EXPECT_EQ(At(105, 5), Black) << "and nowhere else";
+    sheet->Look->Set("_Shorn", 0);
+
     mask->Clear(Green);
     mask->Apply();
     camera->Target = RenderTexture::Get(16, 8);
