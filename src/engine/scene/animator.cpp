@@ -142,6 +142,7 @@ void Animator::LateFrame() {
 
 void Animator::Advance(int index, float seconds) {
     Layer& now = m_layers[std::size_t(index)];
+    now.last = now.time;
     if (now.state >= 0) now.time += seconds * SpeedOf(index, now.state);
     if (now.before < 0) return;
     now.beforeTime += seconds * SpeedOf(index, now.before);
@@ -184,11 +185,13 @@ void Animator::Choose(int index) {
     if (now.state == free) now.playedAgainst = -1;  // from now on it is there in its own right
 
     const auto& state = plan.states[std::size_t(now.state)];
-    bool isThrough = now.time >= Length(index, now.state);
+    const double sinceEnd = SinceEnd(index), frame = now.time - now.last;
     for (auto& way : state.ways) {
-        if ((way.atEnd && !isThrough) || !way.condition.Holds(m_values)) continue;
+        if ((way.atEnd && sinceEnd < 0) || !way.condition.Holds(m_values)) continue;
         way.condition.Take(m_values);
-        return Enter(index, way.to, way.fade < 0 ? plan.states[std::size_t(way.to)].fade : way.fade);
+        Enter(index, way.to, way.fade < 0 ? plan.states[std::size_t(way.to)].fade : way.fade);
+        if (way.atEnd && sinceEnd < frame) now.time = sinceEnd;  // one movement leads into the next without a halt
+        return;
     }
     for (std::size_t i = 0; i < plan.states.size(); ++i) {
         auto& other = plan.states[i];
@@ -196,11 +199,23 @@ void Animator::Choose(int index) {
         other.condition.Take(m_values);
         return Enter(index, int(i), other.fade);
     }
+    const bool isThrough = now.time >= Length(index, now.state);
     bool isFree =
         state.kind == Kind::Once ? isThrough && !state.holds : state.kind == Kind::WhileTrue || now.state == plan.start;
     // What Play began stays until the parameters choose something else than they did then.
     if (isFree && free != now.state && free != now.playedAgainst)
         Enter(index, free, plan.states[std::size_t(free)].fade);
+}
+
+/// Below 0 its clip is not through. One that loops is so once in every round, in a single frame.
+double Animator::SinceEnd(int index) const {
+    const Layer& now = m_layers[std::size_t(index)];
+    const double length = Length(index, now.state);
+    const Name clip = ClipOf(index, now.state);
+    Animated* figure = FigureOf(clip);
+    if (now.time < length || length <= 0 || !figure || !figure->ClipLoops(clip)) return now.time - length;
+    const double round = std::fmod(now.time, length);
+    return round < now.time - now.last ? round : -1;
 }
 
 void Animator::Enter(int index, int state, float fade) {

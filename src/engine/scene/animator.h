@@ -21,6 +21,7 @@
 /// A state plays the clip of its own name or `clip="..."`, at `speed`: a number, or a parameter. Further attributes:
 /// `then="State"` follows a state that was played through, `hold="true"` stays at its end instead. For anything longer
 /// a state lists its own ways out: `<to state="Open" on="Tap" when="Count >= 3" at="end"/>`.
+/// A clip that loops ends in every round.
 ///
 /// `<poses while="IsLying, IsEating" fade="0.3"/>` stands for a state of each name, with the clip and the condition of
 /// that name; so does `<poses on="...">` for triggers.
@@ -74,6 +75,7 @@ private:
     struct Layer {
         int state = -1;
         double time = 0;     // seconds in its clip
+        double last = 0;     // the same in the last frame
         double called = -1;  // up to here its events were called
         int before = -1;     // the state that fades out
         double beforeTime = 0;
@@ -94,6 +96,7 @@ private:
     void CallEvents(int index);
     void Call(Name operation);
     void Choose(int index);
+    double SinceEnd(int index) const;
     void Enter(int index, int state, float fade);
     void Pose();
     Name ClipOf(int layer, int state) const;

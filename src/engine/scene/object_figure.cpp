@@ -121,7 +121,8 @@ void ObjectFigure::Apply(Name name, float time, float weight) {
         place.isMoved = true;
         if (track.what == ObjectClip::What::Move)
             place.move = glm::mix(place.move, Vec3(now[0], now[1], now[2]), weight);
-        if (track.what == ObjectClip::What::Turn) place.turn = glm::mix(place.turn, now[0], weight);
+        if (track.what == ObjectClip::What::Turn)  // the short way round
+            place.turn = weight < 1 ? place.turn + std::remainder(now[0] - place.turn, 360.f) * weight : now[0];
         if (track.what == ObjectClip::What::Scale)
             place.stretch = glm::mix(place.stretch, Vec3(now[0], now[1], now[2]), weight);
     }

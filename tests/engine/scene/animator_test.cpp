@@ -304,6 +304,39 @@ TEST_F(AnimatorTest, ControllersMoveTheObjectsBelow) {
     EXPECT_FALSE(star.IsActive());
 }
 
+TEST_F(AnimatorTest, AWheelRollsOutWithoutAJerk) {
+    Object& wheel = Object::Make("Wheel", &top);
+    Animator& animator = Make(R"(
+        <animator>
+          <state name="Still"/>
+          <state name="Spin" on="Spin" fade="0" hold="true"> <to state="Land" on="Land" at="end" fade="0"/> <to state="Still" on="Stop" fade="1"/> </state>
+          <state name="Land"/>
+          <clip name="Still" length="1"><turn object="Wheel" keys="0:0"/></clip>
+          <clip name="Spin" length="0.5" loop="true"><turn object="Wheel" keys="0:0 0.5:-360" ease="linear"/></clip>
+          <clip name="Land" length="1"><turn object="Wheel" keys="0:0 1:-720" ease="linear"/></clip>
+        </animator>)");
+    const auto angle = [&] { return glm::degrees(2 * std::atan2(wheel.Rotation().z, wheel.Rotation().w)); };
+    double last = 0;
+    const auto turned = [&] {
+        PlayFrame(1.0 / 64);
+        return std::remainder(angle() - std::exchange(last, angle()), 360);
+    };
+    animator.SetTrigger("Spin");
+    PlayFrame(0.01);
+    for (int frame = 0; frame < 100; ++frame) {
+        if (frame == 50) animator.SetTrigger("Land");
+        EXPECT_NEAR(turned(), -11.25, 0.01) << "in frame " << frame;
+        if (frame == 51) EXPECT_EQ(animator.State(), "Spin") << "till the end of its round";
+    }
+    EXPECT_EQ(animator.State(), "Land");
+
+    animator.Play("Spin", 0, 0.9f);
+    animator.SetTrigger("Stop");
+    PlayFrame(0);
+    PlayFrame(0.5);
+    EXPECT_NEAR(std::remainder(angle(), 360), 18, 0.01) << "half of the short way back";
+}
+
 TEST_F(AnimatorTest, OneControllerMayBeLikeAnother) {
     animators::Add("woolly", Alpaca);
     Animator& animator = Make("<animator like='woolly'><state name='idle' clip='heroIdle'/></animator>");
