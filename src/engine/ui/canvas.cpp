@@ -109,10 +109,20 @@ void Canvas::FitScreen() {
     rect->Touch();
 }
 
+/// Hidden panels are filled before they are shown: whoever asks where their elements are gets an answer.
+static void PlaceHidden(const Object& top) {
+    for (int i = 0; i < top.ChildCount(); ++i) {
+        const Object& child = top.Child(i);
+        if (const auto rect = child.Get<Rect>()) rect->InParent();
+        PlaceHidden(child);
+    }
+}
+
 void Canvas::Shown() {
     TheScreen().canvases.push_back(this);
     if (const auto rect = object().Get<Rect>()) rect->m_canvas = this;
     FitScreen();
+    if (IsOutermost()) PlaceHidden(object());
 }
 
 void Canvas::Hidden() {

@@ -85,6 +85,14 @@ TEST(Rect, StaysOnItsAnchorsWhenItsObjectWasMovedByHand) {
     EXPECT_EQ(it.Get<Rect>()->Position(), Vec2(5, 7));
 }
 
+TEST(Rect, IsInItsPlaceBeforeItsPanelWasEverShown) {
+    Stage stage(R"(<object name='Panel' active='false'> <Rect anchor='1,1' size='400,200' position='-300,-200'/>
+        <object name='Knob'> <Rect anchor='0,0' size='20,20' position='30,40'/> </object> </object>)");
+    const Vec2 knob(1280 - 300 - 200 + 30, 720 - 200 - 100 + 40);
+    EXPECT_EQ(Vec2(stage.Find("Knob").WorldPosition()), knob);
+    EXPECT_TRUE(stage.Get<Rect>("Knob").ContainsScreenPoint(knob + Vec2(5)));
+}
+
 /// Numbers over the heads of customers, coins that fly: first put somewhere, then shown.
 TEST(Rect, IsShownWhereItsHiddenObjectWasPut) {
     Stage stage(R"(<object name='Panel'><Rect size='200,200'/>
