@@ -141,9 +141,15 @@ void ScrollView::Hidden() {
 }
 
 void ScrollView::LateFrame() {
+    if (!m_content) return;
+    ui::LayoutChanged();  // what was opened or filled in this frame has its true size from its first picture on
+    const Vec2 axes(m_horizontal, m_vertical), content = m_content->Size(), window = object().Get<Rect>()->Size();
+    const bool isOther = content != m_contentSize || window != m_windowSize;
+    m_contentSize = content;
+    m_windowSize = window;
+    if (isOther && !m_dragged) Move(-Overhang() * axes);  // only a finger leaves it beyond its ends
     const float time = clock::UnscaledDelta();
-    if (!m_content || time <= 0) return;
-    const Vec2 axes(m_horizontal, m_vertical);
+    if (time <= 0) return;
     if (m_dragged) {
         m_speed = glm::mix(m_speed, std::exchange(m_draggedBy, Vec2(0)) / time, std::min(1.0f, time * 20));
         return;

@@ -53,8 +53,9 @@ private:
     Ref<Rect> m_content;
 
     bool m_dragged = false;
-    Vec2 m_speed{0};      // units a second
-    Vec2 m_draggedBy{0};  // in this frame
+    Vec2 m_speed{0};                         // units a second
+    Vec2 m_draggedBy{0};                     // in this frame
+    Vec2 m_contentSize{0}, m_windowSize{0};  // in the frame before
 
     BOOST_DESCRIBE_CLASS(ScrollView, (Component), (), (), (m_horizontal, m_vertical, m_content))
 };

@@ -38,6 +38,16 @@ TEST(ScrollView, PlaceIsRightAfterRefillingInOneCall) {
     EXPECT_EQ(view.Place(), Vec2(0, 1));
 }
 
+TEST(ScrollView, AShorterListIsSeenAtOnce) {
+    Stage stage(Scroll);
+    auto& view = stage.Get<ScrollView>("View");
+    view.SetPlace({0, 0});
+    stage.Frame();
+    for (const char* name : {"A", "B"}) stage.Find(name).SetActive(false);
+    stage.Frame();
+    EXPECT_EQ(stage.Get<Rect>("C").ScreenCenter().y, 360 + 100 - 75);
+}
+
 TEST(ScrollView, ADragTakesThePressFromItsRow) {
     Stage stage(Scroll);
     auto& view = stage.Get<ScrollView>("View");
@@ -169,6 +179,19 @@ TEST(RecyclingList, HasObjectsOnlyForRowsInSight) {
     const int filled = rows.filled;
     rows.stage.Frames(10);
     EXPECT_EQ(rows.filled, filled) << "a standing list asks for nothing";
+}
+
+TEST(RecyclingList, FillsItsWindowFromTheFirstPictureOn) {
+    Stage stage(R"(<object name='Board' active='false'><Rect size='300,400'/><Column stretch='true'/>
+        <object name='View'><Rect size='300,100'/><LayoutItem weight='1'/><Mask/><ScrollView/><RecyclingList spacing='0'/>
+            <object name='Content'><Rect anchor='0,1,1,1' pivot='0.5,1'/>
+                <object name='Row' active='false'><Rect size='300,50'/></object></object></object></object>)");
+    auto& list = stage.Get<RecyclingList>("View");
+    list.Fill(1000, [](RecyclingList& rows, int) { return rows.NewRow("Row"); });
+    stage.Find("Board").SetActive(true);
+    stage.Frame();
+    EXPECT_TRUE(list.RowAt(7));
+    EXPECT_FALSE(list.RowAt(9));
 }
 
 TEST(RecyclingList, ShrinksWhileItIsScrolled) {
