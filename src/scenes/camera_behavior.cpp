@@ -31,6 +31,14 @@ Vec3 UnderFinger() {
 
 bool IsPressed() { return input::GetPointer().isDown || input::GetPointer().isHeld; }
 
+/// Whoever leads the player waits for the view to arrive. When the farm is left on the way, he goes on all the same.
+struct Arrival {
+    std::function<void()> call;
+    ~Arrival() {
+        if (call && !world::IsTearingDown()) world::Post(std::move(call));
+    }
+};
+
 float HalfTangent(float fieldOfView) { return std::tan(glm::radians(fieldOfView) / 2); }
 
 }  // namespace
@@ -154,12 +162,19 @@ Routine CameraBehavior::ZoomWhileDragging() {
 }
 
 void CameraBehavior::blendCamera(Vec3 target, float seconds, std::function<void()> callback) {
-    Start(blendSequence(target, seconds, std::move(callback)));
+    target.z = std::min(target.z, MIN_CAM_Z);
+    if (object().IsActive()) {
+        Start(blendSequence(target, seconds, std::move(callback)));
+    } else {
+        const Arrival arrival{std::move(callback)};
+        SetPosition(target);
+        m_blend->Cut();
+    }
 }
 
 Routine CameraBehavior::blendSequence(Vec3 target, float seconds, std::function<void()> callback) {
+    Arrival arrival{std::move(callback)};
     m_blend->DefaultBlendTime = seconds;
-    target.z = std::min(target.z, MIN_CAM_Z);
     const auto next = m_active == m_vCam ? m_vCam02 : m_vCam;
     next->object().SetWorldPosition(target);
     m_active->SetEnabled(false);
@@ -171,12 +186,13 @@ Routine CameraBehavior::blendSequence(Vec3 target, float seconds, std::function<
         if (input::GetPointer().isDown && !UIInputControllerBehaviour::DisableClickZoom) {
             SetPosition(MainCamera().object().WorldPosition());
             m_blend->Cut();
+            arrival.call = nullptr;
             co_return;
         }
         co_await NextFrame();
     }
     m_blend->DefaultBlendTime = DefaultBlendTime;
-    if (callback) callback();
+    if (const auto call = std::exchange(arrival.call, nullptr)) call();
 }
 
 void CameraBehavior::TriggerIntroAnimation() {

@@ -29,6 +29,7 @@ protected:
     }
     void Play(int frames) {
         for (int i = 0; i < frames; ++i) {
+            world::ReadInbox();
             clock::BeginFrame(1.0 / 60);
             input::BeginFrame();
             world::Update();
@@ -92,6 +93,22 @@ TEST(FarmInput, LocksEndWithTheirGame) {
     world::Reset();
     EXPECT_FALSE(UIInputControllerBehaviour::DisableCameraMovement);
     EXPECT_FALSE(UIInputControllerBehaviour::DisableClickZoom);
+}
+
+TEST_F(FarmCamera, WhoWaitsForABlendGoesOnWhenTheFarmIsLeft) {
+    Object& farm = view->object();
+    Blend({{30, 6, -10}}, 1);
+    Play(20);
+    farm.SetActive(false);
+    Play(2);
+    EXPECT_EQ(ended, 1);
+    Blend({{5, 6, -2}});
+    EXPECT_EQ(ended, 1) << "never inside the call";
+    Play(2);
+    EXPECT_EQ(ended, 2);
+    farm.SetActive(true);
+    Play(2);
+    EXPECT_EQ(Eye(), Vec3(5, 6, -4));
 }
 
 TEST(CameraRules, TheViewStaysInItsBounds) {
