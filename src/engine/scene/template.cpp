@@ -116,8 +116,12 @@ private:
     }
 
     Vec3 GetScale(pugi::xml_node node, pugi::xml_attribute attribute) const {
+        const std::string_view text = attribute.value();
         float all = 0;
-        return FromText(std::string_view(attribute.value()), all) ? Vec3(all) : m_file.Get<Vec3>(node, attribute);
+        Vec2 flat{0};
+        if (FromText(text, all)) return Vec3(all);
+        if (FromText(text, flat)) return {flat, 1};  // without any depth no finger would meet it
+        return m_file.Get<Vec3>(node, attribute);
     }
 
     /// Adds a component, or changes the one that is there, and writes its plain fields.

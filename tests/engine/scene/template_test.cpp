@@ -103,6 +103,12 @@ TEST_F(TemplateTest, FieldsAndReferencesComeFromTheText) {
     EXPECT_TRUE(part->m_wasFilled);
 }
 
+TEST_F(TemplateTest, AScaleInThePlaneKeepsTheDepth) {
+    const std::pair<const char*, Vec3> cases[] = {{"2", {2, 2, 2}}, {"-2,3", {-2, 3, 1}}, {"2,3,4", {2, 3, 4}}};
+    for (const auto& [text, scale] : cases)
+        EXPECT_EQ(ReadTemplate("<object scale='" + std::string(text) + "'/>", "sign.xml").Scale(), scale);
+}
+
 TEST_F(TemplateTest, ListsNameTheirObjectsOneByOne) {
     const std::pair<const char*, std::vector<std::string>> cases[] = {
         {"Signs", {"left", "right"}}, {"Right;CountText", {"right", "0"}}, {"Right;", {"right"}}};
