@@ -1,13 +1,14 @@
 #pragma once
 
+#include <boost/describe/enum.hpp>
 #include <cstdint>
 
-/// Kinds of things, as tables and saved games number them.
+/// Kinds of things, as tables and saved games number them. Layouts may write the values of described ones as words.
 namespace tundrel {
 
 using uint = std::uint32_t;
 
-enum class Rarity : int { common, uncommon, rare, epic, legendary, unique };
+BOOST_DEFINE_FIXED_ENUM_CLASS(Rarity, int, common, uncommon, rare, epic, legendary, unique)
 
 /// The category of an item type.
 enum class ItemType : int { Useable, Resource, Decoration, Product, RawMat, Alpaca, Worker, Lootbox };
@@ -92,22 +93,8 @@ enum class QuestType : int {
 };
 
 /// The kinds of rewards on the spinning wheel.
-enum class RewardTag : int {
-    CommonGold,
-    CommonFood,
-    CommonWood,
-    CommonMetal,
-    UnCommonWool,
-    UnCommonAuctionTickets,
-    UnCommonMagicFabric,
-    RareSplendid,
-    RareSupply,
-    RareMystery,
-    EpicMegaphone,
-    EpicDiamonds,
-    LegendaryDiamonds,
-    RareColorPigment,
-    RareBerrys
-};
+BOOST_DEFINE_FIXED_ENUM_CLASS(RewardTag, int, CommonGold, CommonFood, CommonWood, CommonMetal, UnCommonWool,
+                              UnCommonAuctionTickets, UnCommonMagicFabric, RareSplendid, RareSupply, RareMystery,
+                              EpicMegaphone, EpicDiamonds, LegendaryDiamonds, RareColorPigment, RareBerrys)
 
 }  // namespace tundrel

@@ -4,6 +4,7 @@
 #include "data/game_data.h"
 #include "data/gamedata_handler.h"
 #include "engine/base/random.h"
+#include "engine/scene/values.h"
 #include "game.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -21,6 +22,14 @@ protected:
 
     void HQ(uint level) { Pebble::Create("Office", level); }
 };
+
+TEST(Kinds, LayoutsWriteThemAsWords) {
+    Rarity rarity{};
+    EXPECT_TRUE(engine::FromText("rare", rarity) && rarity == Rarity::rare);
+    RewardTag reward{};
+    EXPECT_TRUE(engine::FromText("EpicDiamonds", reward) && reward == RewardTag::EpicDiamonds);
+    EXPECT_FALSE(engine::FromText("EpicSocks", reward));
+}
 
 TEST(ConvertAmount, IsShortAndNeverRoundsUp) {
     const std::pair<int, const char*> cases[] = {
