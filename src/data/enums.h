@@ -1,12 +1,20 @@
 #pragma once
 
 #include <boost/describe/enum.hpp>
+#include <boost/describe/enum_to_string.hpp>
 #include <cstdint>
+#include <string>
 
 /// Kinds of things, as tables and saved games number them. Layouts may write the values of described ones as words.
 namespace tundrel {
 
 using uint = std::uint32_t;
+
+/// The value's own name, as keys of texts and pictures hold it: "epic" in "SingleWords/epic" and "kit-frame-epic".
+template <class Enum>
+std::string NameOf(Enum value) {
+    return boost::describe::enum_to_string(value, "");
+}
 
 BOOST_DEFINE_FIXED_ENUM_CLASS(Rarity, int, common, uncommon, rare, epic, legendary, unique)
 
@@ -69,6 +77,9 @@ enum class StatType : int {
     AttractionBonus,
     Coolness
 };
+BOOST_DESCRIBE_ENUM(StatType, None, BaseAttraction, CriticalAttractionChance, EntertainmentAttraction,
+                    PrestigeAttraction, ConsciousAttraction, AttractionSpeed, CriticalAttractionBonus, AttractionBonus,
+                    Coolness)
 enum class StatCategory : int { None, Primary, Secondary, Trend };
 
 enum class CustomerTrend : int { NoSpecial, Entertainment, Prestige, Conscious, Boss };

@@ -38,6 +38,10 @@ void CheckTexts(const DataBook& book, Findings& findings) {
     const Place at(findings, "texts/en.txt");
     for (const char* word : {"days", "hours", "minutes", "seconds"})
         HasText(at, book, "SingleWords/Abbreviation_" + std::string(word));
+    for (int rarity = 0; rarity <= int(Rarity::unique); ++rarity)
+        HasText(at, book, "SingleWords/" + NameOf(Rarity(rarity)));
+    for (int stat = 0; stat <= int(StatType::Coolness); ++stat)
+        HasText(at, book, "Stats/StatKeys/" + NameOf(StatType(stat)));
     for (const char* phrase : {"CraftAProductInMinLevel", "TrainAnAlpacaInTradeStatToLevel", "OwnXAlpacas", "BuildXOfY",
                                "UpgradeXToLevel", "UpgradeMultipleXToLevel", "CompleteNextMission", "CompleteMission",
                                "BaseEditing", "SalvagingItem", "BaseSkinning", "NewAlpacaSlot", "NewHumanSlot"})
