@@ -278,3 +278,44 @@ TEST(Characters, ABoothFullOfSellersIsOutOfStep) {
         EXPECT_NE(animator->State().Text(), state);
     }
 }
+
+/// At the pace of the farm there is always a foot that stands, while the body goes on.
+TEST(CharacterModel, NobodySlidesOverTheGround) {
+    Wardrobe game;
+    struct Walker {
+        const char* type;
+        std::vector<std::pair<engine::Name, float>> feet;  // the last bone of each leg, and how far below it the foot is
+    };
+    const Walker walkers[] = {
+        {"Alpaca", {{"shinFront", 0.333f}, {"shinFrontFar", 0.383f}, {"shinRear", 0.333f}, {"shinRearFar", 0.383f}}},
+        {"Worker", {{"legLeft", 0.458f}, {"legRight", 0.458f}}},
+        {"Cat", {{"legFront", 0.233f}, {"legFrontFar", 0.242f}, {"legRear", 0.233f}, {"legRearFar", 0.242f}}},
+        {"Dog", {{"legFront", 0.233f}, {"legFrontFar", 0.242f}, {"legRear", 0.233f}, {"legRearFar", 0.242f}}}};
+    for (const auto& [type, feet] : walkers)
+        for (const bool runs : {false, true}) {
+            Object& view = engine::Template("items/" + std::string(type)).Copy();
+            const auto model = view.GetInChildren<CharacterModel>();
+            if (const auto human = view.GetInChildren<HumanModel>()) human->SkinHuman(NewWorker({}), HumanType::Employee);
+            model->SetViewDir({1, 0, 0});
+            const float pace = runs ? 3 * model->RunSpeedMultiplier : model->WalkSpeedMultiplier;
+            std::vector<float> before;
+            float slid = 0, walked = 0;
+            for (int frame = 0; frame < 240; ++frame) {
+                view.SetWorldPosition(view.WorldPosition() + engine::Vec3(pace / 60, 0, 0));
+                model->SetAnimationMoveSpeed(runs ? 3.0f : 0.4f);
+                PlayFrame();
+                std::vector<float> now;
+                for (const auto& [bone, length] : feet)
+                    now.push_back((view.GetInChildren<engine::Rig>()->BonePlace(bone) * engine::Vec4(0, -length, 0, 1)).x);
+                if (frame > 60) {
+                    float least = pace;
+                    for (std::size_t i = 0; i < now.size(); ++i) least = std::min(least, std::abs(now[i] - before[i]));
+                    slid += least;
+                    walked += pace / 60;
+                }
+                before = now;
+            }
+            EXPECT_LT(slid / walked, 0.15f) << type << (runs ? " running" : " walking");
+            view.DestroyNow();
+        }
+}
