@@ -284,7 +284,8 @@ TEST(CharacterModel, NobodySlidesOverTheGround) {
     Wardrobe game;
     struct Walker {
         const char* type;
-        std::vector<std::pair<engine::Name, float>> feet;  // the last bone of each leg, and how far below it the foot is
+        std::vector<std::pair<engine::Name, float>>
+            feet;  // the last bone of each leg, and how far below it the foot is
     };
     const Walker walkers[] = {
         {"Alpaca", {{"shinFront", 0.333f}, {"shinFrontFar", 0.383f}, {"shinRear", 0.333f}, {"shinRearFar", 0.383f}}},
@@ -295,7 +296,8 @@ TEST(CharacterModel, NobodySlidesOverTheGround) {
         for (const bool runs : {false, true}) {
             Object& view = engine::Template("items/" + std::string(type)).Copy();
             const auto model = view.GetInChildren<CharacterModel>();
-            if (const auto human = view.GetInChildren<HumanModel>()) human->SkinHuman(NewWorker({}), HumanType::Employee);
+            if (const auto human = view.GetInChildren<HumanModel>())
+                human->SkinHuman(NewWorker({}), HumanType::Employee);
             model->SetViewDir({1, 0, 0});
             const float pace = runs ? 3 * model->RunSpeedMultiplier : model->WalkSpeedMultiplier;
             std::vector<float> before;
@@ -306,7 +308,8 @@ TEST(CharacterModel, NobodySlidesOverTheGround) {
                 PlayFrame();
                 std::vector<float> now;
                 for (const auto& [bone, length] : feet)
-                    now.push_back((view.GetInChildren<engine::Rig>()->BonePlace(bone) * engine::Vec4(0, -length, 0, 1)).x);
+                    now.push_back(
+                        (view.GetInChildren<engine::Rig>()->BonePlace(bone) * engine::Vec4(0, -length, 0, 1)).x);
                 if (frame > 60) {
                     float least = pace;
                     for (std::size_t i = 0; i < now.size(); ++i) least = std::min(least, std::abs(now[i] - before[i]));
