@@ -113,9 +113,9 @@ void FarmLife::Show(const Shared<Character>& character, const RoomPlace& room, c
     auto& factory = *ItemFactory::Instance;
     const Quat upright(1, 0, 0, 0);
     if (const auto worker = Cast<Worker>(character))
-        m_views->push_back(factory.SpawnWorkerView(m_views, true, spot, upright, worker, true, {begin}));
+        m_views->push_back(factory.SpawnWorkerView(m_views, true, spot, upright, worker, true, {this, {begin}}));
     else if (const auto alpaca = Cast<Alpaca>(character))
-        m_views->push_back(factory.SpawnAlpacaView(m_views, true, spot, upright, alpaca, true, {begin}));
+        m_views->push_back(factory.SpawnAlpacaView(m_views, true, spot, upright, alpaca, true, {this, {begin}}));
 }
 
 std::vector<Ref<DailyRound>> DailyRound::s_everybody;

@@ -38,7 +38,7 @@ Routine ItemLoader::Bundle(ItemViews& views, std::string typeName, std::function
     co_await engine::Until([] { return GameDataManager::Instance && GameDataManager::Instance->InitLoaded(); });
     BundleLoad load(views, typeName, BundleLoad::Check | BundleLoad::Turn);
     co_await load.Bring();
-    if (load.MainObject() && loaded) loaded(load.MainObject().Template());
+    if (load.MainObject()) loaded(load.MainObject().Template());
 }
 
 Routine ItemLoader::Type(ItemViews& views, std::string typeName,
@@ -113,27 +113,39 @@ Routine ItemLoader::Raw(ItemViews& views, std::string bundleName) {
 
 // --- What others call
 
-void ItemViews::LoadBundle(const std::string& typeName, std::function<void(Object&)> loaded) {
-    Start(ItemLoader::Bundle(*this, typeName, std::move(loaded)));
+namespace {
+
+/// The same call, made only while its owner exists.
+template <class... Args>
+std::function<void(Args...)> While(const ItemViews::Owner& owner, std::function<void(Args...)> call) {
+    return [owner, call = std::move(call)](Args... args) {
+        if (owner && call) call(args...);
+    };
 }
-void ItemViews::LoadTypeBundle(const std::string& typeName,
+
+}  // namespace
+
+void ItemViews::LoadBundle(const std::string& typeName, Owner owner, std::function<void(Object&)> loaded) {
+    Start(ItemLoader::Bundle(*this, typeName, While(owner, std::move(loaded))));
+}
+void ItemViews::LoadTypeBundle(const std::string& typeName, Owner owner,
                                std::function<void(const engine::Asset&, const std::string&)> loaded) {
-    Start(ItemLoader::Type(*this, typeName, std::move(loaded)));
+    Start(ItemLoader::Type(*this, typeName, While(owner, std::move(loaded))));
 }
-void ItemViews::LoadItemBundle(const engine::Shared<Item>& item,
+void ItemViews::LoadItemBundle(const engine::Shared<Item>& item, Owner owner,
                                std::function<void(Object&, const engine::Shared<Item>&)> loaded) {
-    Start(ItemLoader::Item(*this, item, std::move(loaded)));
+    Start(ItemLoader::Item(*this, item, While(owner, std::move(loaded))));
 }
-void ItemViews::CallActionOnLoadedBundle(const engine::Shared<Item>& item,
+void ItemViews::CallActionOnLoadedBundle(const engine::Shared<Item>& item, Owner owner,
                                          std::function<void(Object&, const std::string&)> loaded) {
-    Start(ItemLoader::BundleTemplate(*this, item->ItemTypeName(), std::move(loaded)));
+    Start(ItemLoader::BundleTemplate(*this, item->ItemTypeName(), While(owner, std::move(loaded))));
 }
-void ItemViews::SetSpriteFromIcon(const engine::Shared<Item>& item, engine::Ref<engine::Component> owner,
+void ItemViews::SetSpriteFromIcon(const engine::Shared<Item>& item, Owner owner,
                                   std::function<void(ItemUIElement&)> icon, std::function<void()> afterLoad) {
     if (item) Start(ItemLoader::Sprite(*this, item, owner, std::move(icon), std::move(afterLoad)));
 }
-void ItemViews::LoadSoundBundle(const AssetBundleRef& reference, SoundLoaded loaded) {
-    Start(ItemLoader::Sound(*this, reference, std::move(loaded)));
+void ItemViews::LoadSoundBundle(const AssetBundleRef& reference, Owner owner, SoundLoaded loaded) {
+    Start(ItemLoader::Sound(*this, reference, While(owner, std::move(loaded))));
 }
 void ItemViews::LoadRawBundle(const std::string& bundleName) { Start(ItemLoader::Raw(*this, bundleName)); }
 

@@ -33,9 +33,18 @@ class ItemViews : public engine::Component {
 public:
     /// The list of a caller, where the placeholder gives way to the view; none if there is no such list.
     using Views = std::shared_ptr<std::vector<engine::Ref<engine::Object>>>;
-    using AfterLoad = std::vector<std::function<void()>>;
     using ObjectRef = engine::Ref<engine::Object>;
+    using Owner = engine::Ref<engine::Component>;
     using SoundLoaded = std::function<void(const std::shared_ptr<const engine::Sound>&, const AssetBundleRef&)>;
+
+    // Loading takes its time. Whoever is called afterwards names the owner of the call, usually himself: when he is
+    // gone by then, perhaps with his scene, the call is not made.
+
+    /// What is done when a view has arrived: `{this, {[this] { Greet(); }}}`.
+    struct AfterLoad {
+        ItemViews::Owner Owner;
+        std::vector<std::function<void()>> Actions;
+    };
 
     // Views. All give back the placeholder; who destroys it doesn't want the view any more.
 
@@ -49,22 +58,21 @@ public:
     ObjectRef SpawnBuildingView(engine::Vec3 position, engine::Quat rotation, engine::Vec3 scale,
                                 const engine::Shared<Building>& building, AfterLoad afterLoad = {});
     ObjectRef SpawnItemView(const Views& views, engine::Vec3 position, engine::Quat rotation, engine::Vec3 scale,
-                            const engine::Shared<Item>& item,
+                            const engine::Shared<Item>& item, Owner owner = {},
                             std::function<void(const engine::Shared<Item>&)> afterLoad = {});
 
     // Main assets. What is damaged never arrives; a download of it is fetched again.
 
-    void LoadBundle(const std::string& typeName, std::function<void(engine::Object&)> loaded = {});
-    void LoadTypeBundle(const std::string& typeName,
+    void LoadBundle(const std::string& typeName, Owner owner = {}, std::function<void(engine::Object&)> loaded = {});
+    void LoadTypeBundle(const std::string& typeName, Owner owner,
                         std::function<void(const engine::Asset&, const std::string&)> loaded);
-    void LoadItemBundle(const engine::Shared<Item>& item,
+    void LoadItemBundle(const engine::Shared<Item>& item, Owner owner,
                         std::function<void(engine::Object&, const engine::Shared<Item>&)> loaded);
-    void CallActionOnLoadedBundle(const engine::Shared<Item>& item,
+    void CallActionOnLoadedBundle(const engine::Shared<Item>& item, Owner owner,
                                   std::function<void(engine::Object&, const std::string&)> loaded);
-    /// Both calls are made only while their owner exists.
-    void SetSpriteFromIcon(const engine::Shared<Item>& item, engine::Ref<engine::Component> owner,
-                           std::function<void(ItemUIElement&)> icon, std::function<void()> afterLoad = {});
-    void LoadSoundBundle(const AssetBundleRef& reference, SoundLoaded loaded);
+    void SetSpriteFromIcon(const engine::Shared<Item>& item, Owner owner, std::function<void(ItemUIElement&)> icon,
+                           std::function<void()> afterLoad = {});
+    void LoadSoundBundle(const AssetBundleRef& reference, Owner owner, SoundLoaded loaded);
     void LoadRawBundle(const std::string& bundleName);
     engine::Ref<engine::Object> GetBundleObject(const Item& item) const;  ///< none while it isn't loaded
 

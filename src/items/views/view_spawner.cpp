@@ -114,9 +114,9 @@ void ViewSpawner::Seat() const {
 
 /// The view takes the place of its placeholder. Without a view only those who waited hear of it.
 void ViewSpawner::Arrive(engine::Ref<Object> view) const {
-    for (const auto& action : afterLoad)
+    for (const auto& action : afterLoad.Actions)
         engine::Guarded("a view has arrived", [&] {
-            if (action) action();
+            if (afterLoad.Owner && action) action();
         });
     if (!placeholder) {
         if (view) view->Destroy();
@@ -219,10 +219,10 @@ ItemViews::ObjectRef ItemViews::SpawnBuildingView(Vec3 position, Quat rotation, 
 }
 
 ItemViews::ObjectRef ItemViews::SpawnItemView(const Views& views, Vec3 position, Quat rotation, Vec3 scale,
-                                              const engine::Shared<Item>& item,
+                                              const engine::Shared<Item>& item, Owner owner,
                                               std::function<void(const engine::Shared<Item>&)> afterLoad) {
-    AfterLoad actions;
-    if (afterLoad) actions.push_back([item, afterLoad = std::move(afterLoad)] { afterLoad(item); });
+    AfterLoad actions{owner, {}};
+    if (afterLoad) actions.Actions.push_back([item, afterLoad = std::move(afterLoad)] { afterLoad(item); });
     return ViewSpawner{{}, views, false, position, rotation, scale, item, false, std::move(actions)}.Start(
         *this, "", BundleLoad::Check | BundleLoad::Retry, &ViewSpawner::ItemBody);
 }

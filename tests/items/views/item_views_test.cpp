@@ -60,8 +60,8 @@ struct ViewGame : Game {
         return Alpaca::Create(0, 1, type, true, Customview{}, Me);
     }
     ItemViews::ObjectRef Show(const engine::Shared<Alpaca>& alpaca, engine::Vec3 at = {}, ItemViews::Views list = {},
-                              ItemViews::AfterLoad afterLoad = {}) {
-        return views.SpawnAlpacaView(list, true, at, Plain, alpaca, true, std::move(afterLoad));
+                              std::vector<std::function<void()>> afterLoad = {}) {
+        return views.SpawnAlpacaView(list, true, at, Plain, alpaca, true, {&views, std::move(afterLoad)});
     }
 };
 
@@ -190,7 +190,7 @@ TEST(ItemViews, ARoomHearsWhereItStands) {
     *kitchen->GridIndicies = {8, 16};
     int loaded = 0;
     kitchen->SetLoadedAction([&] { ++loaded; });
-    game.views.SpawnBuildingView({5, 0, 0}, Plain, engine::Vec3(2), kitchen, {[&] { ++loaded; }});
+    game.views.SpawnBuildingView({5, 0, 0}, Plain, engine::Vec3(2), kitchen, {&game.views, {[&] { ++loaded; }}});
     PlayFrames(5);
     ASSERT_TRUE(kitchen->SpawnedMesh);
     EXPECT_THAT(kitchen->SpawnedMesh->Get<Room>()->place, ElementsAre(2, 8));
@@ -219,9 +219,10 @@ TEST(ItemViews, WhileTheFarmStartsOneLoadWaitsForTheOther) {
     for (const bool isStarting : {true, false}) {
         game.views.UnloadAllBundles();
         game.views.m_isInLoadingBurst = isStarting;
-        game.views.LoadBundle(
-            "Cat", [&](Object&) { s_order.push_back(engine::bundles::IsOpen("kvritem_dog") ? "together" : "alone"); });
-        game.views.LoadBundle("Dog", Note("dog"));
+        game.views.LoadBundle("Cat", &game.views, [&](Object&) {
+            s_order.push_back(engine::bundles::IsOpen("kvritem_dog") ? "together" : "alone");
+        });
+        game.views.LoadBundle("Dog", &game.views, Note("dog"));
         PlayFrames(12);
     }
     EXPECT_THAT(s_order, ElementsAre("alone", "dog", "together", "dog"));
@@ -233,13 +234,13 @@ TEST(ItemViews, AFailureLetsTheNextOneLoad) {
     s_order.clear();
     engine::log::Capture log;
     game.DownloadTorn("Cat");
-    game.views.LoadBundle("Cat", Note("never"));
-    game.views.LoadBundle("Dog", [](Object&) { throw std::runtime_error("a caller's fault"); });
-    game.views.LoadBundle("OrangeCat", Note("orange cat"));
+    game.views.LoadBundle("Cat", &game.views, Note("never"));
+    game.views.LoadBundle("Dog", &game.views, [](Object&) { throw std::runtime_error("a caller's fault"); });
+    game.views.LoadBundle("OrangeCat", &game.views, Note("orange cat"));
     PlayFrames(20);
     EXPECT_THAT(s_order, ElementsAre("orange cat"));
     EXPECT_FALSE(game.HasDownload("Cat"));
-    game.views.LoadBundle("Cat", Note("cat"));  // the one that came with the game is used again
+    game.views.LoadBundle("Cat", &game.views, Note("cat"));  // the one that came with the game is used again
     PlayFrames(5);
     EXPECT_THAT(s_order, ElementsAre("orange cat", "cat"));
 }
@@ -251,8 +252,8 @@ TEST(ItemViews, WhoWaitsForADamagedBundleGetsTheNextBestOne) {
     s_order.clear();
     engine::log::Capture log;
     game.DownloadTorn("Cat");
-    game.views.LoadBundle("Cat", Note("first"));  // finds the damage and ends
-    game.views.LoadBundle("Cat", Note("second"));
+    game.views.LoadBundle("Cat", &game.views, Note("first"));  // finds the damage and ends
+    game.views.LoadBundle("Cat", &game.views, Note("second"));
     PlayFrames(12);
     EXPECT_THAT(s_order, ElementsAre("second"));
 }
@@ -267,7 +268,7 @@ TEST(ItemViews, AMatchEndsWhenItsFiguresAreDamaged) {
     game.DownloadTorn("Worker");
     const auto worker = std::make_shared<Worker>(1, "Worker", HumanSkinning{}, Me, false);
     bool came = false;
-    game.views.CallActionOnLoadedBundle(worker, [&](Object&, const std::string&) { came = true; });
+    game.views.CallActionOnLoadedBundle(worker, &game.views, [&](Object&, const std::string&) { came = true; });
     PlayFrames(5);
     GameDataManager::RequestDownloads = nullptr;
     EXPECT_TRUE(isOver && !came);
@@ -290,6 +291,28 @@ TEST(ItemViews, WhatIsLetGoWhileItLoadsCanBeAskedForAgain) {
     game.Show(next);
     PlayFrames(6);
     EXPECT_TRUE(next->SpawnedMesh);
+}
+
+TEST(ItemViews, NobodyIsCalledWhoLeftMeanwhile) {
+    ViewGame game;
+    const auto alpaca = game.NewAlpaca();
+    const auto type = alpaca->ItemTypeName();
+    for (const bool stays : {true, false}) {
+        game.views.UnloadAllBundles();
+        auto& booth = Object::Make("Booth");
+        const ItemViews::Owner owner = &booth.Add<engine::SpriteRenderer>();
+        int calls = 0;
+        const auto count = [&](auto&&...) { ++calls; };
+        game.views.LoadBundle(type, owner, count);
+        game.views.LoadTypeBundle(type, owner, count);
+        game.views.LoadItemBundle(alpaca, owner, count);
+        game.views.CallActionOnLoadedBundle(alpaca, owner, count);
+        game.views.SpawnItemView({}, {}, Plain, engine::Vec3(1), alpaca, owner, count);
+        game.views.SpawnAlpacaView({}, true, {}, Plain, alpaca, true, {owner, {count}});
+        if (!stays) booth.Destroy();
+        PlayFrames(10);
+        EXPECT_EQ(calls, stays ? 6 : 0);
+    }
 }
 
 // --- Icons
@@ -345,7 +368,7 @@ TEST(ItemViews, ADecorationGetsTheSharedModelInItsColours) {
         <object name="MeshRenderers"> <object> <SpriteRenderer/> </object> </object> </object>)");
     const auto item = std::make_shared<DecorationItem>(1, type, Me);
     engine::Shared<Item> heard;
-    game.views.SpawnItemView({}, {}, Plain, engine::Vec3(1), item, [&](auto& shown) { heard = shown; });
+    game.views.SpawnItemView({}, {}, Plain, engine::Vec3(1), item, &game.views, [&](auto& shown) { heard = shown; });
     PlayFrames(10);
     ASSERT_EQ(heard, item);
     const auto handler = item->SpawnedMesh->Get<MeshAssetBundleHandler>();
