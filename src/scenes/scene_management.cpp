@@ -27,6 +27,7 @@ struct BundleState {
     Request<BundleRef> createRequest;
     std::shared_ptr<scenes::Loading> loadingState;
     bool isBusy = false;
+    const SceneWindow* next = nullptr;  // asked for while it was busy
     std::string lastSceneName, lastSceneLoadingPath;
 } s_bundles;
 
@@ -45,7 +46,7 @@ void SceneManagement::Created() {
     m_allAssetBundles = SceneSerializer::DeserilzeBundles();
     m_sceneName = world::SceneName();
     for (const auto& scene : m_allScenes)
-        if (scene.m_windowName == m_sceneName) m_currentScene = &scene;
+        if (scene.m_windowName == m_sceneName) m_currentScene = m_shownScene = &scene;
     log::Info("Management loaded");
 }
 
@@ -85,11 +86,24 @@ void SceneManagement::TransmiteToScene() {
     m_sceneName = m_currentScene->m_windowName;
 }
 
-void SceneManagement::Frame() {
-    if (!m_LoadingTransmission || !m_LoadingTransmission->IsDone()) return;
-    m_LoadingTransmission = nullptr;
+void SceneManagement::Uncover() {
     if (m_fader) (m_fader->Parent() ? *m_fader->Parent() : *m_fader).Destroy();
     m_fader = nullptr;
+}
+
+void SceneManagement::StayHere() {
+    Uncover();
+    m_currentBlending = SceneBlending::NotBlend;
+    m_LoadingTransmission = nullptr;
+    m_currentScene = m_shownScene;
+    m_sceneName = m_shownScene ? m_shownScene->m_windowName : world::SceneName();
+}
+
+void SceneManagement::Frame() {
+    if (!m_LoadingTransmission || !m_LoadingTransmission->IsDone() || !SceneIsLoaded()) return;
+    m_LoadingTransmission = nullptr;
+    m_shownScene = m_currentScene;
+    Uncover();
     const Color black{0, 0, 0, 1}, white{1, 1, 1, 1};
     switch (std::exchange(m_currentBlending, SceneBlending::NotBlend)) {
         case SceneBlending::Darken:
@@ -134,14 +148,19 @@ bool AssetSceneLoadingManager::IsBundleLoading() { return s_bundles.isBusy; }
 float AssetSceneLoadingManager::CheckBundleLoading() { return s_bundles.createRequest.Progress(); }
 std::shared_ptr<scenes::Loading> AssetSceneLoadingManager::GetLoadingState() { return s_bundles.loadingState; }
 
+/// One scene after the other. What was asked for last is what the player gets, however much came in between.
 void AssetSceneLoadingManager::LoadLevel(const SceneWindow& scene, bool forceBundleLoad) {
-    if (scene.m_windowName == s_bundles.lastSceneName) return ReLoad();
+    const bool isLast = scene.m_windowName == s_bundles.lastSceneName;
+    if (s_bundles.isBusy) {
+        s_bundles.next = isLast ? nullptr : &scene;
+        return;
+    }
+    if (isLast) return ReLoad();
     s_bundles.lastSceneName = scene.m_windowName;
     if (forceBundleLoad) LoadBundle(scene.assetBundlePath);
 }
 
 void AssetSceneLoadingManager::LoadBundle(const std::string& bundle) {
-    if (s_bundles.isBusy) return;
     const std::string path = bundles::PackagePath() + "/" + bundle + ".kvr";
     s_bundles.isBusy = true;
     s_bundles.createRequest = bundles::Open(path);
@@ -151,9 +170,7 @@ void AssetSceneLoadingManager::LoadBundle(const std::string& bundle) {
 void AssetSceneLoadingManager::Ready(const BundleRef& bundle, const std::string& path) {
     if (!bundle || bundle->AssetNames().empty()) {
         log::Error(path + " no asset bundle found");
-        s_bundles.isBusy = false;
-        s_bundles.lastSceneName.clear();  // the next try opens it anew
-        return;
+        return Finish(false);
     }
     s_bundles.oldScene = std::exchange(s_bundles.sceneAssetBundle, bundle->Name());
     log::Info("Loaded " + bundle->Name());
@@ -165,18 +182,31 @@ void AssetSceneLoadingManager::sceneLoading(const std::string& scene) {
     SceneManagement::Instance->Start(LoadScene(scene));
 }
 
-void AssetSceneLoadingManager::ReLoad() { GameDataManager::Instance->Start(LoadScene(s_bundles.lastSceneLoadingPath)); }
+void AssetSceneLoadingManager::ReLoad() {
+    s_bundles.isBusy = true;
+    GameDataManager::Instance->Start(LoadScene(s_bundles.lastSceneLoadingPath));
+}
 
 Routine AssetSceneLoadingManager::LoadScene(std::string scene) {
     s_bundles.loadingState = scenes::Load(scene);
     if (SceneManagement::Instance) SceneManagement::Instance->setLoadingTransmission(s_bundles.loadingState);
     co_await Until([loading = s_bundles.loadingState] { return loading->IsDone() || loading->HasFailed(); });
+    const bool hasLoaded = s_bundles.loadingState->IsDone();
+    if (!hasLoaded) std::swap(s_bundles.oldScene, s_bundles.sceneAssetBundle);
     UnloadOldScene();
+    Finish(hasLoaded);
 }
 
 void AssetSceneLoadingManager::UnloadOldScene() {
     if (!s_bundles.oldScene.empty()) bundles::Close(std::exchange(s_bundles.oldScene, {}));
+}
+
+void AssetSceneLoadingManager::Finish(bool hasLoaded) {
     s_bundles.isBusy = false;
+    if (!hasLoaded) s_bundles.lastSceneName.clear();  // the next try opens it anew
+    if (const auto* next = std::exchange(s_bundles.next, nullptr))
+        return LoadLevel(*next, SceneSerializer::UseAssetBundle);
+    if (!hasLoaded && SceneManagement::Instance) SceneManagement::Instance->StayHere();
 }
 
 void AssetSceneLoadingManager::UnloadBundles() {

@@ -38,6 +38,7 @@ public:
 
     void setLoadingTransmission(std::shared_ptr<engine::scenes::Loading> loading) { m_LoadingTransmission = loading; }
     static void triggerLoadingComplete();
+    void StayHere();  ///< the next scene can't be loaded
 
     std::vector<SceneWindow> m_allScenes;
     std::vector<BundleCategory> m_allAssetBundles;
@@ -48,11 +49,13 @@ private:
     const SceneWindow* Find(const std::string& scene) const;
     void SetToBlend(std::function<void()> AfterBlendAction);
     void TransmiteToScene();
+    void Uncover();
 
     bool m_dontDestroyOnLoad = true;
     float m_blendTime = 0.5f;
     const SceneWindow* m_currentScene = nullptr;
     const SceneWindow* m_switchScene = nullptr;
+    const SceneWindow* m_shownScene = nullptr;  // none before the first one has come
     std::string m_sceneName;
     SceneBlending m_currentBlending{};
     engine::Ref<engine::Object> m_fader, m_loadingModul;
@@ -77,6 +80,7 @@ private:
     static engine::Routine LoadScene(std::string scene);
     static void ReLoad();
     static void UnloadOldScene();
+    static void Finish(bool hasLoaded);
 };
 
 }  // namespace tundrel

@@ -2,7 +2,9 @@
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
+#include "engine/app/scenes.h"
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "scenes/scene_graph.h"
 #include "scenes/scene_management.h"
 #include "scenes/transition_fader.h"
@@ -70,11 +72,18 @@ struct Listener : engine::Component {
     void Hear() { ++heard; }
 };
 
-TEST(SceneSwitch, CoversLoadsUncoversAndSaysSo) {
-    auto& root = engine::Object::Make("Start");
-    root.SurviveSceneChange();
-    root.Add<GameDataManager>();
-    auto& scenes = root.Add<SceneManagement>();
+struct SceneSwitch : testing::Test {
+    SceneManagement& scenes = MakeManager();
+
+    static SceneManagement& MakeManager() {
+        auto& root = engine::Object::Make("Start");
+        root.SurviveSceneChange();
+        root.Add<GameDataManager>();
+        return root.Add<SceneManagement>();
+    }
+};
+
+TEST_F(SceneSwitch, CoversLoadsUncoversAndSaysSo) {
     EXPECT_FALSE(scenes.LoadReachableScene("Moon", SceneManagement::SceneBlending::Darken));
 
     int covered = 0;
@@ -87,6 +96,55 @@ TEST(SceneSwitch, CoversLoadsUncoversAndSaysSo) {
     EXPECT_EQ(listener.heard, 1);
     EXPECT_TRUE(scenes.SceneIsLoaded());
     EXPECT_EQ(scenes.SceneName(), "MainMenu");
+}
+
+// The bundles of two pets stand for those of scenes.
+const engine::scenes::Known s_fair("items/Cat", [] { engine::Object::Make("Fair"); });
+const engine::scenes::Known s_trip("items/Dog", [] { engine::Object::Make("Trip"); });
+
+struct OtherScenes : SceneSwitch {
+    OtherScenes() {
+        scenes.m_allScenes = {{.m_windowName = "Fair", .assetBundlePath = "kvritem_cat"},
+                              {.m_windowName = "Trip", .assetBundlePath = "kvritem_dog"},
+                              {.m_windowName = "Moon", .assetBundlePath = "nowhere"}};
+    }
+    void Ask(const std::string& scene, SceneManagement::SceneBlending how = SceneManagement::SceneBlending::Instant) {
+        EXPECT_TRUE(scenes.LoadReachableScene(scene, how));
+    }
+    /// The scene on the screen, which must be the one that the manager names.
+    std::string Shown() {
+        PlayFrames(60);
+        EXPECT_TRUE(scenes.SceneIsLoaded());
+        EXPECT_TRUE(engine::world::FindByName(scenes.SceneName())) << scenes.SceneName();
+        return scenes.SceneName();
+    }
+};
+
+TEST_F(OtherScenes, TheLastWishCountsWhileAnotherOneLoads) {
+    Ask("Trip");
+    EXPECT_EQ(Shown(), "Trip");
+    for (const int framesBetween : {0, 1, 2, 3, 4}) {
+        Ask("Fair");
+        PlayFrames(framesBetween);
+        Ask("Trip");
+        EXPECT_EQ(Shown(), "Trip") << framesBetween;
+        Ask("Fair");
+        PlayFrames(framesBetween);
+        Ask("Fair");
+        EXPECT_EQ(Shown(), "Fair") << framesBetween;
+        EXPECT_FALSE(engine::bundles::IsOpen("kvritem_dog"));
+    }
+}
+
+TEST_F(OtherScenes, OneThatIsDamagedLeavesThePlayerWhereHeIs) {
+    engine::log::Capture log;
+    Ask("Fair");
+    EXPECT_EQ(Shown(), "Fair");
+    Ask("Moon", SceneManagement::SceneBlending::Darken);
+    EXPECT_EQ(Shown(), "Fair");
+    EXPECT_FALSE(engine::world::FindByName("TransitionFader")) << "he sees nothing";
+    Ask("Trip");
+    EXPECT_EQ(Shown(), "Trip");
 }
 
 }  // namespace tundrel
