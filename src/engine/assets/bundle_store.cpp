@@ -1,9 +1,11 @@
 #include "engine/assets/bundle_store.h"
 
+#include <algorithm>
 #include <condition_variable>
 #include <deque>
 #include <mutex>
 #include <thread>
+#include <utility>
 
 #include "engine/app/system.h"
 #include "engine/assets/manifest.h"
@@ -150,12 +152,13 @@ Asset BundleStore::Bring(Kind kind, const std::string& asset) {
     if (!name) return {};
     EntryRef& entry = m_entries[*name];
     if (!entry) entry = std::make_shared<Entry>(Entry{*name, FileOf(*name)});
-    if (!entry->bundle && !entry->stays) Install(*entry, Read(*entry));  // a damaged one is read only once
-    entry->stays = true;
+    const bool wasTried = std::exchange(entry->stays, true);  // a damaged one is read only once
+    if (!entry->bundle && !wasTried) Install(*entry, Read(*entry));
     return entry->bundle ? entry->bundle->Find(kind, asset) : Asset();
 }
 
 bool BundleStore::Fetch(Kind kind, const std::string& asset) {
+    if (kind == Kind::Animator && AddAnimator(asset)) return true;
     const std::string* name = Manifest::Get().BundleOf(kind, asset);
     const auto before = name ? FindEntry(*name) : nullptr;
     if (!name || (before && before->bundle)) return false;
@@ -207,7 +210,7 @@ void BundleStore::Install(Entry& entry, BundleFile file) {
                 Guarded("a font", [&] { fonts::Add(ShortName(name), std::string(part.bytes)); });
                 break;
             case Kind::Animator:
-                Guarded("an animator", [&] { animators::Add(ShortName(name), part.bytes); });
+                m_animators.push_back({ShortName(name), part.bytes});
                 break;
             case Kind::Rig:
                 Guarded("a figure", [&] { rigs::Add(ShortName(name), part.bytes); });
@@ -216,8 +219,20 @@ void BundleStore::Install(Entry& entry, BundleFile file) {
                 asset.m_text = std::make_shared<std::string>(part.bytes);
         }
     }
+    for (auto& part : file.packed.parts)
+        if (part.kind == Kind::Animator) AddAnimator(ShortName(std::string(part.name)));
     entry.bundle = std::move(bundle);
     AddSprites(entry.name, std::move(file));
+}
+
+/// One may be like another that stands further down in the bundle: then that one is read first.
+bool BundleStore::AddAnimator(const std::string& name) {
+    const auto found = std::ranges::find(m_animators, name, &std::pair<std::string, std::string_view>::first);
+    if (found == m_animators.end()) return false;
+    const std::string_view xml = found->second;
+    m_animators.erase(found);
+    Guarded("an animator", [&] { animators::Add(name, xml); });
+    return true;
 }
 
 void BundleStore::Finish(const EntryRef& entry, BundleFile file) {

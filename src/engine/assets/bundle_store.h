@@ -58,6 +58,7 @@ private:
 
     BundleFile Read(const Entry& entry);
     void Install(Entry& entry, BundleFile file);
+    bool AddAnimator(const std::string& name);
     void Finish(const EntryRef& entry, BundleFile file);
     void Close(const EntryRef& entry);
     void Drop(const EntryRef& entry);
@@ -65,6 +66,7 @@ private:
 
     std::map<std::string, EntryRef> m_entries;
     std::map<std::filesystem::path, std::future<BundleFile>> m_ahead;
+    std::vector<std::pair<std::string, std::string_view>> m_animators;  // of what is being installed, not yet read
 };
 
 }  // namespace engine

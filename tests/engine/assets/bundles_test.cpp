@@ -10,6 +10,8 @@
 #include "engine/base/log.h"
 #include "engine/render/rig.h"
 #include "engine/render/texture.h"
+#include "engine/scene/animator.h"
+#include "engine/scene/controller.h"
 #include "engine/scene/template.h"
 #include "support/frames.h"
 
@@ -176,6 +178,20 @@ TEST(Bundles, ABrokenAssetLeavesTheOthersUsable) {
     PlayFrame();
     EXPECT_EQ(request.Get()->Find("tent").Text(), "canvas");
     EXPECT_TRUE(log.Has("a figure"));
+}
+
+TEST(Bundles, AnAnimatorMayBeLikeOneThatStandsFurtherDown) {
+    Download("1.0.52_coop.kvr", {{"motion/chick", Kind::Animator, "<animator like=\"hen\"/>"},
+                                 {"motion/egg", Kind::Animator, "<animator like=\"yolk\"/>"},
+                                 {"motion/hen", Kind::Animator, "<animator><state name=\"Peck\"/></animator>"},
+                                 {"motion/yolk", Kind::Animator, "<animator like=\"egg\"/>"}});
+    log::Capture log;
+    bundles::Open("1.0.52_coop");
+    PlayFrame();
+    ASSERT_TRUE(animators::Find("chick"));
+    EXPECT_EQ(animators::Find("chick")->layers[0].Find("Peck"), 0);
+    EXPECT_FALSE(animators::Find("egg"));
+    EXPECT_TRUE(log.Has("there is no animator 'egg'"));
 }
 
 TEST(Bundles, ADownloadedTemplateIsFoundByItsName) {
