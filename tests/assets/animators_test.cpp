@@ -7,7 +7,7 @@
 
 using namespace engine;
 
-/// A figure and its animator have the same name; what the animator plays is either its own clip or the figure's.
+/// An animator is named after its figure ("alpaca", "alpaca-baby"); what it plays is its own clip or the figure's.
 TEST(Animators, EveryStateHasItsClip) {
     auto names = bundles::Names(archive::Kind::Animator);
     EXPECT_FALSE(names.empty());
@@ -16,7 +16,7 @@ TEST(Animators, EveryStateHasItsClip) {
         auto controller = animators::Find(name);
         ASSERT_TRUE(controller) << path;
         auto& figure = Object::Make(name).Add<Rig>();
-        figure.SetModel(name);
+        figure.SetModel(name.substr(0, name.find('-')));
         for (auto& layer : controller->layers)
             for (auto& state : layer.states)
                 EXPECT_TRUE(controller->objects.Find(state.clip) || figure.HasClip(state.clip))

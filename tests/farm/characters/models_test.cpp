@@ -287,11 +287,16 @@ TEST(CharacterModel, NobodySlidesOverTheGround) {
         std::vector<std::pair<engine::Name, float>>
             feet;  // the last bone of each leg, and how far below it the foot is
     };
-    const Walker walkers[] = {
-        {"Alpaca", {{"shinFront", 0.333f}, {"shinFrontFar", 0.383f}, {"shinRear", 0.333f}, {"shinRearFar", 0.383f}}},
-        {"Worker", {{"legLeft", 0.458f}, {"legRight", 0.458f}}},
-        {"Cat", {{"legFront", 0.233f}, {"legFrontFar", 0.242f}, {"legRear", 0.233f}, {"legRearFar", 0.242f}}},
-        {"Dog", {{"legFront", 0.233f}, {"legFrontFar", 0.242f}, {"legRear", 0.233f}, {"legRearFar", 0.242f}}}};
+    const auto alpacaFeet = std::vector<std::pair<engine::Name, float>>{
+        {"shinFront", 0.333f}, {"shinFrontFar", 0.383f}, {"shinRear", 0.333f}, {"shinRearFar", 0.383f}};
+    const auto petFeet = std::vector<std::pair<engine::Name, float>>{
+        {"legFront", 0.233f}, {"legFrontFar", 0.242f}, {"legRear", 0.233f}, {"legRearFar", 0.242f}};
+    const Walker walkers[] = {{"Alpaca", alpacaFeet},
+                              {"Alpaca Child", alpacaFeet},
+                              {"Alpaca Baby", alpacaFeet},
+                              {"Worker", {{"legLeft", 0.458f}, {"legRight", 0.458f}}},
+                              {"Cat", petFeet},
+                              {"Dog", petFeet}};
     for (const auto& [type, feet] : walkers)
         for (const bool runs : {false, true}) {
             Object& view = engine::Template("items/" + std::string(type)).Copy();
