@@ -107,12 +107,14 @@ Headless::Headless(Vec2 size, fs::path home) {
     clock::Drive(FirstTicks());
     random::Seed(1);
     app::SetScreen(size, {Vec2(0), size});
+    device::OpenWhenNeeded([this] { PrepareScreen(); });  // portraits are taken once and shown in later pictures
 }
 
 Headless::~Headless() {
     app::Leave();
     if (m_ownHome.empty()) std::ofstream(ClockFile()) << clock::UtcTicks();
     world::Reset();
+    device::OpenWhenNeeded(nullptr);
     if (m_hasScreen) device::Close();
     device::SetWatched(true);
     std::error_code ignored;

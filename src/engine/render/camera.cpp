@@ -78,7 +78,7 @@ Vec3 Camera::ScreenToWorld(Vec2 pixel, float distance) const {
 Canvas2D Camera::Canvas() const { return Target ? Target->Canvas() : ScreenCanvas(); }
 
 void Camera::RenderNow() {
-    if (HasGl()) Painter::DrawCamera(*this);
+    if (BringGl()) Painter::DrawCamera(*this);
 }
 
 Ref<Camera> Camera::Main() {

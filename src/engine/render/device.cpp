@@ -23,6 +23,7 @@ struct Screen {
     SDL_Window* hidden = nullptr;  // carries the context while there is no window
     bool isOpen = false;
     bool isWatched = true;
+    std::function<void()> openWhenNeeded;
     Vec2 size{1280, 720};
     GLuint framebuffer = 0;  // the picture that nobody sees
     GLuint pixels = 0;
@@ -68,6 +69,11 @@ bool MakeCurrent(Screen& screen, SDL_Window* window) {
 }  // namespace
 
 bool HasGl() { return Get().isOpen; }
+
+bool BringGl() {
+    if (const auto open = HasGl() ? nullptr : std::exchange(Get().openWhenNeeded, nullptr)) open();
+    return HasGl();
+}
 
 Canvas2D ScreenCanvas() {
     Screen& screen = Get();
@@ -149,6 +155,8 @@ void Close() {
 }
 
 bool IsOpen() { return HasGl(); }
+
+void OpenWhenNeeded(std::function<void()> open) { Get().openWhenNeeded = std::move(open); }
 
 void Restore() {
     Screen& screen = Get();

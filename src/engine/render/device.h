@@ -21,6 +21,8 @@ bool Open(SDL_Window* window);
 bool Open(int width, int height);
 void Close();
 bool IsOpen();
+/// The call opens a screen when something is drawn at once and there is none: once, and only if it comes to that.
+void OpenWhenNeeded(std::function<void()> open);
 /// The system took the context away and gave a new, empty one. What bundles hold must be added again.
 void Restore();
 

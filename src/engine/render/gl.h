@@ -26,6 +26,7 @@ struct TextureArray {
 
 /// Is there a context to talk to?
 bool HasGl();
+bool BringGl();  ///< the same, for what can't be drawn later: see device::OpenWhenNeeded
 
 // Shares of 0 to 1 in whole numbers.
 inline std::uint16_t Share16(float share) { return std::uint16_t(int(std::clamp(share, 0.f, 1.f) * 65535.f + 0.5f)); }

@@ -12,6 +12,7 @@
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "engine/render/picture.h"
+#include "engine/render/render_texture.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
@@ -87,6 +88,15 @@ TEST(Headless, PressesWhatStandsInTheWorld) {
     EXPECT_THAT(Failure([&] { game.Press("Moon"); }), testing::HasSubstr("Moon lies outside of the screen"));
     world::FindByName("Shade")->SetActive(true);
     EXPECT_THAT(Failure([&] { game.Press("Barn"); }), testing::HasSubstr("Barn lies below Shade"));
+}
+
+TEST(Headless, PortraitsTakenBeforeTheFirstPictureAreNotEmpty) {
+    Headless game({200, 200});
+    auto& camera = Object::Make("Studio").Add<Camera>();
+    camera.Background = Color::Hex(0x17898B);
+    camera.Target = RenderTexture::Get(8, 8);
+    camera.RenderNow();
+    EXPECT_EQ(camera.Target->Read().At(4, 4), camera.Background);
 }
 
 TEST(Headless, FingersAndPicturesMeetAPanelThatWasJustOpened) {
