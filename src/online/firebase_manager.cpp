@@ -1,6 +1,7 @@
 #include "online/firebase_manager.h"
 
 #include "core/game_data_manager.h"
+#include "engine/base/log.h"
 
 namespace tundrel {
 
@@ -16,6 +17,7 @@ bool FirebaseManager::CheckItemBundle(const std::string& itemTypeName, bool addI
 }
 
 engine::Routine FirebaseManager::CheckBundleItemWait(std::string itemTypeName, bool addItemTag) {
+    engine::log::Warning(itemTypeName + " is waited for: its bundle is not on this device");
     CheckOnDemandBundles({itemTypeName}, itemTypeName);
     while (!CheckItemBundle(itemTypeName, addItemTag)) co_await engine::RealSeconds(0.5);
 }

@@ -293,6 +293,14 @@ TEST(ItemViews, WhatIsLetGoWhileItLoadsCanBeAskedForAgain) {
     EXPECT_TRUE(next->SpawnedMesh);
 }
 
+TEST(ItemViews, TheLogNamesABundleThatNobodyHas) {
+    ViewGame game;
+    engine::log::Capture log;
+    game.views.LoadBundle("UseablesLoadout");
+    PlayFrames(5);
+    EXPECT_TRUE(log.Has("UseablesLoadout is waited for"));
+}
+
 TEST(ItemViews, NobodyIsCalledWhoLeftMeanwhile) {
     ViewGame game;
     const auto alpaca = game.NewAlpaca();
