@@ -20,6 +20,7 @@ float Chance(float from, float to) {
     static std::minstd_rand source;
     return from + (to - from) * float(source() - source.min()) / float(source.max() - source.min());
 }
+int s_onSheets = 0;
 float Chance(Vec2 range) { return Chance(range.x, range.y); }
 
 }  // namespace
@@ -52,6 +53,7 @@ void ParticleSystem::Shown() {
             m_isOnSheet = m_isOnSheet || around->IsSheet();
             m_isOverlay = around->IsOverlay();
         }
+    s_onSheets += m_isOnSheet;
     if (!PlaysWhenShown || (Rate <= 0 && Bursts.empty())) return;
     Clear();
     m_isPlaying = false;
@@ -59,6 +61,8 @@ void ParticleSystem::Shown() {
 }
 
 void ParticleSystem::Hidden() {
+    s_onSheets -= m_isOnSheet;
+    m_isOnSheet = false;
     EndFlight();
     Clear();
     m_isPlaying = m_hasPlayed = false;
@@ -181,7 +185,18 @@ void ParticleSystem::EndFlight() {
     if (flight.last) Guarded("last particle", flight.last);
 }
 
+int ParticleSystem::CountOnSheets() { return s_onSheets; }
+
 void ParticleSystem::Draw(DrawList& list) {
+    if (!m_isOnSheet) DrawAll(list, Order);
+}
+
+void ParticleSystem::DrawOnSheet(DrawList& list, int order) {
+    DrawAll(list, order + Order);
+    if (!m_particles.empty()) NoteSeen();
+}
+
+void ParticleSystem::DrawAll(DrawList& list, int order) {
     if (m_particles.empty()) return;
     if (!m_sprite.empty() && m_lookedUp != sprites::Version()) {
         if (auto found = sprites::Find(m_sprite)) m_shown = std::move(found);
@@ -204,7 +219,7 @@ void ParticleSystem::Draw(DrawList& list) {
         Color color = particle.color;
         if (!Shrinks) color.a *= share;
         list.Draw(*m_shown, {Vec3(place * Vec4(corner, 1)), Vec3(place * Vec4(right, 0)), Vec3(place * Vec4(up, 0))},
-                  {color, Order, Look.get()});
+                  {color, order, Look.get()});
     }
 }
 

@@ -32,7 +32,8 @@ struct Burst {
 bool FromText(std::string_view text, Burst& burst);
 
 /// Throws sprites about; hiding and showing starts it again. Pairs of numbers are the least and the most of a random
-/// value.
+/// value. On a canvas it lies among the elements, in its place between them and cut by their masks; with an order of its
+/// own it lies above (or below 0 behind) the whole canvas.
 class ParticleSystem : public Visual {
 public:
     void SetSprite(const std::string& name);
@@ -78,11 +79,15 @@ public:
 
     bool IsOverlay() const override { return m_isOverlay; }
     void Draw(DrawList& list) override;
+    bool IsOnSheet() const { return m_isOnSheet; }
+    void DrawOnSheet(DrawList& list, int order);  ///< by the canvas, which has this order
+    static int CountOnSheets();                   ///< shown ones
 
 private:
     void Shown() override;
     void Hidden() override;
     void Frame() override;
+    void DrawAll(DrawList& list, int order);
     void Born(float age);
     void Launch(float from, float to);
     void Fly(float seconds);

@@ -16,6 +16,8 @@ Visual::~Visual() {
     *found = nullptr;
 }
 
+void Visual::NoteSeen() { m_seenIn = clock::Frame(); }
+
 bool Visual::WasSeen() const {
     if (!Painter::HasLooked()) Painter::Look();
     return m_seenIn >= clock::Frame() - 1;

@@ -22,6 +22,9 @@ public:
     /// True for a canvas: things on it have the size of its elements, 100 units for one of the world.
     virtual bool IsSheet() const { return false; }
 
+protected:
+    void NoteSeen();  ///< whoever draws it in place of a camera has shown it
+
 private:
     friend struct Painter;
     int m_seenIn = -2;

@@ -1,10 +1,13 @@
 #include "engine/ui/element_walk.h"
 
+#include "engine/render/particles.h"
+
 namespace engine {
 
 void ElementWalk::Read(const Canvas& canvas) {
     clips.clear();
     items.clear();
+    showers.clear();
     if (const auto rect = canvas.object().Get<Rect>())
         Visit(*rect, rect->Local(), EnterMasks(canvas.object().Parent()));
 }
@@ -22,6 +25,8 @@ int ElementWalk::EnterMasks(const Object* around) {
 void ElementWalk::Visit(const Rect& rect, const Box& area, int clip) {
     for (Graphic* graphic : rect.m_graphics)
         if (graphic->Visible && graphic->IsEnabled() && graphic->IsAlive()) items.push_back({graphic, area, clip});
+    const bool hasShowers = ParticleSystem::CountOnSheets() > 0;
+    if (hasShowers) NoteShowers(rect.object(), clip);
     if (rect.m_clips) {
         clips.push_back({&rect, area, clip});
         clip = int(clips.size()) - 1;
@@ -31,9 +36,24 @@ void ElementWalk::Visit(const Rect& rect, const Box& area, int clip) {
         const Object& child = object.Child(i);
         if (!child.IsActive()) continue;
         const Rect* childRect = child.Get<Rect>().Get();
+        if (!childRect && hasShowers) VisitLoose(child, clip);
         if (!childRect || childRect->m_canvas) continue;  // a canvas below another draws itself
         Visit(*childRect, childRect->Settled().LocalIn(area.size), clip);
     }
+}
+
+void ElementWalk::NoteShowers(const Object& object, int clip) {
+    const auto particles = object.Get<ParticleSystem>();
+    if (particles && particles->IsOnSheet() && particles->Visible && particles->IsEnabled())
+        showers.push_back({particles.Get(), particles->Order == 0 ? clip : -1, items.size()});
+}
+
+/// Effects are no elements: they have a place, but no rectangle.
+void ElementWalk::VisitLoose(const Object& object, int clip) {
+    if (object.Get<Canvas>()) return;
+    NoteShowers(object, clip);
+    for (int i = 0; i < object.ChildCount(); ++i)
+        if (object.Child(i).IsActive()) VisitLoose(object.Child(i), clip);
 }
 
 bool ElementWalk::IsAt(const Item& item, Vec2 screenPoint) const {

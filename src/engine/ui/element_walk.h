@@ -7,6 +7,8 @@
 
 namespace engine {
 
+class ParticleSystem;
+
 /// All that one canvas shows, in the order in which it is drawn, with the masks that cut it. Reads the whole tree once;
 /// keeps its memory from frame to frame.
 struct ElementWalk {
@@ -20,8 +22,14 @@ struct ElementWalk {
         Box area;
         int clip;
     };
+    struct Shower {
+        ParticleSystem* particles;
+        int clip;
+        std::size_t after;  // so many items
+    };
     std::vector<Clip> clips;
     std::vector<Item> items;
+    std::vector<Shower> showers;
 
     void Read(const Canvas& canvas);
     /// Is the item under the point, and no mask around it hides that place?
@@ -32,6 +40,8 @@ struct ElementWalk {
 private:
     int EnterMasks(const Object* around);
     void Visit(const Rect& rect, const Box& area, int clip);
+    void VisitLoose(const Object& object, int clip);
+    void NoteShowers(const Object& object, int clip);
 };
 
 /// Shown canvases, the topmost first.

@@ -10,6 +10,7 @@
 #include "engine/render/snapshots.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/object.h"
+#include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 
@@ -301,6 +302,31 @@ TEST_F(Effects, ParticlesOnAPanelInTheWorldAreAsLargeAsItsElements) {
     sparks.Emit(1);
     EXPECT_EQ(At(60, 10), White);
     EXPECT_EQ(At(40, 50), Black);
+}
+
+TEST_F(Effects, ParticlesLieAmongTheElementsOfTheirCanvas) {
+    sheet->Visible = false;
+    Object& panel = ReadTemplate(R"(<object name="Panel" scale="0.01"> <Rect/> <Canvas kind="World" order="5"/>
+        <object name="Card"> <Rect size="200,100"/> <Image color="#FF0000"/>
+            <object name="Window"> <Rect size="100,100" position="-50,0"/> <Mask/>
+                <object name="Sparks"> <ParticleSystem speed="0,0" fade="0,0" lifetime="99,99"/> </object>
+            </object>
+        </object>
+        <object name="Popup"> <Rect size="200,40"/> <Image color="#0000FF"/> </object> </object>)",
+                                 "panel.xml")
+                        .Copy();
+    auto& sparks = *panel.Find("Sparks")->Get<ParticleSystem>();
+    sparks.SetSprite(Sprite::Of(Texture::Make(Picture(200, 100, Green))));
+    sparks.Emit(1);
+    EXPECT_EQ(At(50, 10), Green) << "over the card it burns on";
+    EXPECT_EQ(At(50, 50), Blue) << "a popup covers them";
+    EXPECT_EQ(At(150, 10), Red) << "and the window cuts them";
+    EXPECT_TRUE(sparks.WasSeen());
+    sparks.Order = 1;
+    EXPECT_EQ(At(50, 50), Green) << "unless they fly over all of it";
+    EXPECT_EQ(At(120, 10), Green);
+    sparks.object().SetActive(false);
+    EXPECT_EQ(At(50, 10), Red);
 }
 
 TEST_F(Effects, MeshesBendByTheirShapes) {
