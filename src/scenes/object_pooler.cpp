@@ -5,6 +5,7 @@
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
 
 namespace tundrel {
 
@@ -66,8 +67,11 @@ Ref<Object> ObjectPooler::SpawnFromPool(const std::string& tag, Vec3 position, Q
         copy->SetParent(&object());
         copy->SetScale(Template(queue.pool->prefab).Scale());
     }
-    copy->SetWorldPosition(position);
-    copy->SetWorldRotation(rotation);
+    const auto screen = copy->Get<Canvas>();
+    if (!screen || !screen->IsOverlay()) {
+        copy->SetWorldPosition(position);
+        copy->SetWorldRotation(rotation);
+    }
     copy->SetActive(true);
     if (deactivateTimer != -1) Start(SwitchOff(copy, deactivateTimer, useUnscaled));
     return copy;

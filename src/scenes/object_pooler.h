@@ -11,7 +11,7 @@
 namespace tundrel {
 
 /// Ready-made copies of the short effects: showing one makes no object. Whoever asks gets the next copy in turn, even
-/// if it is still in use.
+/// if it is still in use. Effects stand in the world; one that flies over the panels has a canvas of its own.
 class ObjectPooler : public engine::Component {
 public:
     /// In layouts "tag:template:size", such as "FX_Dollar:effects/dollar:5".

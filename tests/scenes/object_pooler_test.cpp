@@ -14,11 +14,12 @@ using namespace engine;
 class Pooler : public testing::Test {
 protected:
     Pooler() {
-        before = SetTemplateSource([](const std::string&) {
-            return std::string("<object scale='2'><ParticleSystem bursts='0:3' staysInWorld='true'/></object>");
+        before = SetTemplateSource([](const std::string& name) -> std::string {
+            if (name == "flight") return "<object><Rect/><Canvas/><object name='Coins'><ParticleSystem/></object></object>";
+            return "<object scale='2'><ParticleSystem bursts='0:3' staysInWorld='true'/></object>";
         });
         ReadTemplate(R"(<object name="Pool" position="50,0,0">
-            <ObjectPooler pools="FX_ItemCollect:collect:3; FX_Dollar:dollar:1"/></object>)",
+            <ObjectPooler pools="FX_ItemCollect:collect:3; FX_Flight:flight:1"/></object>)",
                      "pool.xml")
             .Copy();
         PlayFrame();
@@ -27,7 +28,7 @@ protected:
     ~Pooler() override {
         SetTemplateSource(before);
         ForgetTemplate("collect");
-        ForgetTemplate("dollar");
+        ForgetTemplate("flight");
     }
     Ref<Object> Collect(float x = 0) { return pool->SpawnFromPool("FX_ItemCollect", {x, 0, 0}); }
 
@@ -63,6 +64,15 @@ TEST_F(Pooler, CopiesComeBackFromWhomTheyFollowed) {
     const auto replaced = Collect(8);
     EXPECT_TRUE(replaced && replaced->IsActive());
     EXPECT_EQ(replaced->Get<ParticleSystem>()->Order, 1);
+}
+
+TEST_F(Pooler, WhatFliesOverThePanelsKeepsToTheScreen) {
+    for (const char* time : {"once", "again, while it is in use"}) {
+        const auto flight = pool->SpawnFromPool("FX_Flight", {3, 1, 0});
+        flight->Find("Coins")->SetWorldPosition({300, 200, 0});
+        PlayFrame();
+        EXPECT_EQ(flight->Find("Coins")->WorldPosition(), Vec3(300, 200, 0)) << time;
+    }
 }
 
 TEST_F(Pooler, TheyAreSwitchedOffInGameTimeOrInRealTime) {

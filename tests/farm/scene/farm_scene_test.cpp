@@ -11,6 +11,7 @@
 #include "engine/app/headless.h"
 #include "engine/input/picking.h"
 #include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -73,6 +74,7 @@ TEST(FarmScene, ANewGameIsSeenWithAllThatItOwns) {
     game.Expect("Diamonds", "100");
     const Vec3 onScreen = ObjectPooler::instance->uiCamera()->ScreenToWorld({300, 200}, 10);
     EXPECT_NEAR(glm::distance(onScreen, Vec3(300, 200, 0)), 0, 0.01) << "effects find their way to the counters";
+    EXPECT_FALSE(ObjectPooler::instance->object().GetInParents<Canvas>()) << "and a cloud rises where the room stands";
 }
 
 TEST(FarmScene, TheSameFarmComesBackAfterARestart) {
