@@ -15,7 +15,8 @@ class Pooler : public testing::Test {
 protected:
     Pooler() {
         before = SetTemplateSource([](const std::string& name) -> std::string {
-            if (name == "flight") return "<object><Rect/><Canvas/><object name='Coins'><ParticleSystem/></object></object>";
+            if (name == "flight")
+                return "<object><Rect/><Canvas/><object name='Coins'><ParticleSystem/></object></object>";
             return "<object scale='2'><ParticleSystem bursts='0:3' staysInWorld='true'/></object>";
         });
         ReadTemplate(R"(<object name="Pool" position="50,0,0">

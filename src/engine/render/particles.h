@@ -32,8 +32,8 @@ struct Burst {
 bool FromText(std::string_view text, Burst& burst);
 
 /// Throws sprites about; hiding and showing starts it again. Pairs of numbers are the least and the most of a random
-/// value. On a canvas it lies among the elements, in its place between them and cut by their masks; with an order of its
-/// own it lies above (or below 0 behind) the whole canvas.
+/// value. On a canvas it lies among the elements, in its place between them and cut by their masks; with an order of
+/// its own it lies above (or below 0 behind) the whole canvas.
 class ParticleSystem : public Visual {
 public:
     void SetSprite(const std::string& name);
