@@ -10,7 +10,14 @@ namespace engine {
 namespace {
 
 const KnownType<SpriteRenderer> knownSprite("SpriteRenderer");
-const KnownType<WorldText> knownText("WorldText");
+const auto knownText = KnownType<WorldText>("WorldText")
+                           .With<&WorldText::SetFont>("font")
+                           .With<&WorldText::SetFontSize>("fontSize")
+                           .With<&WorldText::SetColor>("color")
+                           .With<&WorldText::SetAlignX>("alignX")
+                           .With<&WorldText::SetAlignY>("alignY")
+                           .With<&WorldText::SetOutline>("outline")
+                           .With<&WorldText::SetOutlineColor>("outlineColor");
 
 }  // namespace
 

@@ -2,6 +2,7 @@
 
 #include <boost/describe.hpp>
 #include <string>
+#include <utility>
 
 #include "engine/render/material.h"
 #include "engine/render/text.h"
@@ -34,6 +35,7 @@ private:
 };
 
 /// Writing in the world: its area is centred on the object. Sizes are in panel units, 100 to one of the world.
+/// A layout gives it its style as to the texts of panels: `<WorldText fontSize="40" color="#2E8B3D"/>`.
 class WorldText : public Visual {
 public:
     WorldText();
@@ -46,6 +48,15 @@ public:
     int VisibleLetters = -1;
 
     void Draw(DrawList& list) override;
+
+    // Of its style
+    void SetFont(std::string font) { Style.font = std::move(font); }
+    void SetFontSize(float size) { Style.size = size; }
+    void SetColor(Color color) { Style.color = color; }  ///< of the letters; the tint also colours their outline
+    void SetAlignX(AlignX align) { Style.alignX = align; }
+    void SetAlignY(AlignY align) { Style.alignY = align; }
+    void SetOutline(float width) { Style.outline = width; }
+    void SetOutlineColor(Color color) { Style.outlineColor = color; }
 
 private:
     std::string m_text;

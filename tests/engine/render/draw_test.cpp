@@ -12,6 +12,7 @@
 #include "engine/render/render_texture.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/object.h"
+#include "engine/scene/template.h"
 #include "engine/scene/world.h"
 
 using namespace engine;
@@ -323,6 +324,15 @@ TEST_F(Render, EveryLanguageHasItsLetters) {
         text.SetText(words);
         EXPECT_GT(Ink(Draw()), 150) << words;
     }
+}
+
+TEST(WorldText, TakesItsStyleFromTheLayout) {
+    const auto& sign = ReadTemplate(R"(<object name="Sign">
+        <WorldText text="+5" font="thin" fontSize="40" color="#00FF00" alignX="Left" alignY="Top" outline="4" outlineColor="#0000FF"/>
+    </object>)",
+                                    "sign.xml");
+    const TextStyle style{.font = "thin", .size = 40, .color = {0, 1, 0}, .outlineColor = {0, 0, 1}, .outline = 4};
+    EXPECT_EQ(sign.Copy().Get<WorldText>()->Style, style);
 }
 
 TEST_F(Render, LettersAppearOneByOne) {
