@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <boost/describe.hpp>
 #include <boost/mp11/algorithm.hpp>
 #include <memory>
@@ -72,19 +73,31 @@ Ref<T> Remapped(const Ref<T>& ref) {
 }
 
 template <class T>
+constexpr bool IsList = false;
+template <class T>
+constexpr bool IsList<std::vector<T>> = std::is_class_v<T>;
+template <class T, std::size_t Count>
+constexpr bool IsList<std::array<T, Count>> = std::is_class_v<T>;
+
+/// Leads what points into the copied tree into the copy, also from within described records and lists of them.
+template <class T>
+void Redirect(T& value) {
+    using namespace boost::describe;
+    if constexpr (requires { Remapped(value); })
+        value = Remapped(value);
+    else if constexpr (IsList<T>)
+        for (auto& entry : value) Redirect(entry);
+    else if constexpr (has_describe_members<T>::value)
+        boost::mp11::mp_for_each<describe_members<T, mod_any_access | mod_inherited>>(
+            [&](auto member) { Redirect(value.*member.pointer); });
+}
+
+template <class T>
 void CopyField(const T& from, T& to) {
-    if constexpr (std::is_copy_assignable_v<T>) to = from;
-}
-
-template <class T>
-void CopyField(const Ref<T>& from, Ref<T>& to) {
-    to = Remapped(from);
-}
-
-template <class T>
-void CopyField(const std::vector<Ref<T>>& from, std::vector<Ref<T>>& to) {
-    to.clear();
-    for (auto& ref : from) to.push_back(Remapped(ref));
+    if constexpr (std::is_copy_assignable_v<T>) {
+        to = from;
+        Redirect(to);
+    }
 }
 
 template <class T>

@@ -29,6 +29,14 @@ public:
     int Produced() const override { return 7; }
 };
 
+/// A shelf of the booth: a place, and who has written on it.
+struct Shelf {
+    Ref<Object> Spot;
+    std::vector<Ref<Label>> Labels;
+    int Height = 0;
+};
+BOOST_DESCRIBE_STRUCT(Shelf, (), (Spot, Labels, Height))
+
 class Booth : public Component {
 public:
     void SetPrice(int price) { m_doubled = price * 2; }
@@ -43,6 +51,7 @@ public:
     Ref<Object> m_door;
     Ref<IProduce> m_source;
     std::vector<Ref<Label>> m_signs;
+    std::vector<Shelf> m_shelves;
     bool m_wasFilled = false;
 
 private:
@@ -50,7 +59,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(Booth, (Component), (), (),
                          (m_speed, m_mood, m_counter, m_steps, m_doubled, m_shared, m_countText, m_door, m_source,
-                          m_signs))
+                          m_signs, m_shelves))
 };
 
 const KnownType<Label> s_label("TestLabel");
@@ -140,6 +149,20 @@ TEST_F(TemplateTest, CopiesPointIntoThemselvesOrWhereTheOriginalPoints) {
 
     first.Destroy();
     EXPECT_EQ(part->m_countText->Text, "changed");
+}
+
+/// Records of a component point into the copy, too, wherever they lead.
+TEST_F(TemplateTest, ACopyKeepsToItsOwnShelves) {
+    files["booth"] = BoothXml;
+    Object &first = Template("booth").Copy(), &street = Object::Make("Street");
+    first.Get<Booth>()->m_shelves = {{first.Find("Wall"), first.Get<Booth>()->m_signs, 3}, {&street, {}, 4}};
+    Object& second = first.Copy();
+    const auto& shelves = second.Get<Booth>()->m_shelves;
+    ASSERT_EQ(shelves.size(), 2u);
+    EXPECT_EQ(shelves[0].Spot, second.Find("Wall"));
+    EXPECT_EQ(shelves[0].Labels.at(1), second.Find("Right")->Get<Label>());
+    EXPECT_EQ(shelves[0].Height, 3);
+    EXPECT_EQ(shelves[1].Spot, &street);
 }
 
 TEST_F(TemplateTest, UsedTemplatesCanBeChangedInPlace) {
