@@ -44,7 +44,6 @@ engine::Shared<Building> Building::CreateEditCopy(const Building& source, Invent
     copy->GridIndicies = source.GridIndicies;
     copy->roomInformation = source.roomInformation;
     copy->GridID = source.GridID;
-    copy->SpawnedMesh = source.SpawnedMesh;
     copy->IsBuilded = source.IsBuilded;
     copy->Store(0, true);
     return copy;

@@ -166,6 +166,16 @@ TEST(Building, AnEditCopySharesWhatTheRoomKnows) {
     EXPECT_NE(copy->UniqueID, floor[3].UniqueID);
 }
 
+/// Whoever leaves the editor at once finds the farm as it was.
+TEST(Building, AnEditCopyThatGoesLeavesTheRoomStanding) {
+    Game game;
+    Floor floor(game);
+    floor.Build(3);
+    floor[3].SpawnedMesh = &engine::Object::Make("Kitchen");
+    Building::CreateEditCopy(floor[3], InventoryOwner::Editor)->Delete();
+    EXPECT_TRUE(floor[3].SpawnedMesh);
+}
+
 TEST(Building, WithoutCellsIsNowhere) {
     const Building room(1, "Kitchen", InventoryOwner::Me);
     EXPECT_EQ(room.GetRoomID(), -1);
