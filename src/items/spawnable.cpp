@@ -2,17 +2,25 @@
 
 #include <utility>
 
+#include "engine/base/log.h"
+
 namespace tundrel {
 
 void Spawnable::SetLoadedAction(std::function<void()> action) {
     auto all = [before = std::exchange(m_loadedAction, nullptr), action = std::move(action)] {
         if (before) before();
-        if (action) action();
+        if (action) engine::Guarded("what waited for a view", action);
     };
     if (SpawnedMesh)
         all();
     else
         m_loadedAction = std::move(all);
+}
+
+void Spawnable::SetLoadedAction(const engine::Component& owner, std::function<void()> action) {
+    SetLoadedAction([owner = engine::Ref(&owner), action = std::move(action)] {
+        if (owner) action();
+    });
 }
 
 void Spawnable::DestroyItem() {

@@ -16,6 +16,7 @@ public:
 
     /// With a body: runs what waits, then the action. Without: the action joins what waits. Each runs once, in order.
     void SetLoadedAction(std::function<void()> action);
+    void SetLoadedAction(const engine::Component& owner, std::function<void()> action);  ///< ends with its owner
     bool HasLoadedAction() const { return m_loadedAction != nullptr; }
 
     void DestroyItem();  ///< takes the body out of the scene; the item stays

@@ -138,7 +138,8 @@ Routine ViewSpawner::Show(ItemViews& views, ViewSpawner spawn, int needs, Body b
     if (body == &ViewSpawner::ItemBody)
         co_await ItemLoader::Mesh(views, &load.MainObject().Template(), spawn.item->ItemTypeName());
     engine::Ref<Object> view;
-    if (spawn.IsWanted()) view = (spawn.*body)(load.MainObject().Template());
+    if (spawn.IsWanted())
+        engine::Guarded("putting up a view", [&] { view = (spawn.*body)(load.MainObject().Template()); });
     spawn.Arrive(view);
 }
 

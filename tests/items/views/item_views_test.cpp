@@ -68,7 +68,10 @@ struct ViewGame : Game {
 struct Room : BaseRoom {
     std::vector<engine::Shared<Character>> seated;
     std::vector<int> place;
-    void SetGridAndID(int grid, int id, const engine::Shared<Building>&) override { place = {grid, id}; }
+    void SetGridAndID(int grid, int id, const engine::Shared<Building>&) override {
+        if (grid < 0) throw std::runtime_error("nowhere");
+        place = {grid, id};
+    }
     void SetDynamicToRoom(const engine::Shared<Character>& character, bool, engine::Vec3, std::function<void()>,
                           bool) override {
         seated.push_back(character);
@@ -198,6 +201,25 @@ TEST(ItemViews, ARoomHearsWhereItStands) {
     EXPECT_EQ(kitchen->SpawnedMesh->Rotation(), prototype.Rotation());
     EXPECT_EQ(loaded, 2);
     EXPECT_FALSE(kitchen->HasLoadedAction());
+}
+
+/// Else the player would wait for his farm for ever.
+TEST(ItemViews, ARoomThatFailsCountsAsLoaded) {
+    ViewGame game;
+    engine::Template("items/Kitchen").Add<Room>();
+    std::string heard;
+    for (const int grid : {-1, 1}) {
+        Object& panel = Object::Make("Panel");
+        const auto kitchen = Building::Create(0, 1, "Kitchen", true, Me);
+        kitchen->GridID = grid;
+        kitchen->SetLoadedAction([] { throw std::runtime_error("a caller's fault"); });
+        kitchen->SetLoadedAction(panel.Add<engine::SpriteRenderer>(), [&] { heard += "panel "; });
+        kitchen->SetLoadedAction([&] { heard += "waited "; });
+        panel.Destroy();
+        game.views.SpawnBuildingView({}, Plain, engine::Vec3(1), kitchen, {&game.views, {[&] { heard += "loaded "; }}});
+        PlayFrames(5);
+    }
+    EXPECT_EQ(heard, "loaded waited loaded ");
 }
 
 TEST(ItemViews, PetsComeInTheirOwnFigures) {
