@@ -199,7 +199,7 @@ void ParticleSystem::DrawOnSheet(DrawList& list, int order) {
 void ParticleSystem::DrawAll(DrawList& list, int order) {
     if (m_particles.empty()) return;
     if (!m_sprite.empty() && m_lookedUp != sprites::Version()) {
-        if (auto found = sprites::Find(m_sprite)) m_shown = std::move(found);
+        if (auto found = sprites::FindShown(m_sprite)) m_shown = std::move(found);
         m_lookedUp = sprites::Version();
     }
     if (!m_shown) return;

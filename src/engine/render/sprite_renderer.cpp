@@ -36,7 +36,7 @@ void SpriteRenderer::SetSprite(const std::string& name) {
 const SpriteRef& SpriteRenderer::GetSprite() const {
     if (!m_sprite.empty() && m_lookedUp != sprites::Version()) {
         // What is shown stays when its bundle closes.
-        if (auto found = sprites::Find(m_sprite)) m_shown = std::move(found);
+        if (auto found = sprites::FindShown(m_sprite)) m_shown = std::move(found);
         m_lookedUp = sprites::Version();
     }
     return m_shown;

@@ -1,10 +1,12 @@
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "engine/base/log.h"
 #include "engine/base/supply.h"
 #include "engine/render/gl.h"
 #include "engine/render/texture.h"
+#include "engine/scene/world.h"
 
 namespace engine::sprites {
 namespace {
@@ -15,6 +17,8 @@ struct Known {
 };
 std::map<std::string, Known, std::less<>> known;
 int version = 0;
+std::set<std::string> missed;
+const world::OnReset onReset([] { missed.clear(); });
 
 /// The silhouette of a figure's part, small and blurred, with room for the blur round it.
 SpriteRef SoftShadow(const Sprite& line, const Picture& page) {
@@ -102,6 +106,12 @@ SpriteRef Find(const std::string& name) {
     auto found = known.find(name);
     if (found == known.end() && supply::Fetch(supply::Kind::Sprite, name)) found = known.find(name);
     return found == known.end() ? nullptr : found->second.sprite;
+}
+
+SpriteRef FindShown(const std::string& name) {
+    auto found = Find(name);
+    if (!found && missed.insert(name).second) log::Warning("There is no picture '" + name + "'");
+    return found;
 }
 
 std::vector<std::string> Names() {

@@ -106,6 +106,8 @@ namespace sprites {
 void Add(const std::string& owner, std::vector<Picture> pages, const std::vector<SpriteInfo>& list);
 void Remove(const std::string& owner);
 SpriteRef Find(const std::string& name);  ///< none when no opened bundle has it
+/// The same for what is to be seen: the log says once of each name that there is no such picture.
+SpriteRef FindShown(const std::string& name);
 std::vector<std::string> Names();         ///< in order
 int Version();                            ///< changes with each Add and Remove: time to look again
 }  // namespace sprites

@@ -30,7 +30,7 @@ Box WithAir(const Sprite& sprite, const Box& paper) {
 
 SpriteRef Image::GetSprite() const {
     if (!m_found && !m_sprite.empty() && m_lookedUp != sprites::Version()) {
-        m_found = sprites::Find(m_sprite);
+        m_found = sprites::FindShown(m_sprite);
         m_lookedUp = sprites::Version();  // finding it may have opened its bundle
     }
     return m_found;

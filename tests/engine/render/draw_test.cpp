@@ -80,6 +80,17 @@ protected:
     Camera* camera;
 };
 
+TEST(Sprites, TheLogNamesEachPictureThatIsMissing) {
+    log::Capture log;
+    for (int i = 0; i < 2; ++i) {
+        auto& picture = Object::Make("Lamp").Add<SpriteRenderer>();
+        picture.SetSprite("no such lamp");
+        EXPECT_FALSE(picture.GetSprite());
+    }
+    ASSERT_EQ(log.lines().size(), 1u);
+    EXPECT_TRUE(log.Has("'no such lamp'"));
+}
+
 TEST_F(Render, ASpriteLandsWhereTheCameraSays) {
     Put(Square(Red), {4, 2, 0});
     const Picture picture = Draw();
