@@ -108,8 +108,8 @@ void Remove(const std::string& owner);
 SpriteRef Find(const std::string& name);  ///< none when no opened bundle has it
 /// The same for what is to be seen: the log says once of each name that there is no such picture.
 SpriteRef FindShown(const std::string& name);
-std::vector<std::string> Names();         ///< in order
-int Version();                            ///< changes with each Add and Remove: time to look again
+std::vector<std::string> Names();  ///< in order
+int Version();                     ///< changes with each Add and Remove: time to look again
 }  // namespace sprites
 
 }  // namespace engine
