@@ -11,6 +11,19 @@
 #include "engine/scene/type.h"
 
 namespace engine {
+
+bool FromText(std::string_view text, std::shared_ptr<RenderTexture>& texture) {
+    Vec2 size{0};
+    if (!FromText(text, size) || size.x < 1 || size.y < 1 || size.x > 4096 || size.y > 4096) return false;
+    texture = RenderTexture::Later(int(size.x), int(size.y));
+    return true;
+}
+
+template <>
+void detail::CopyField(const std::shared_ptr<RenderTexture>& from, std::shared_ptr<RenderTexture>& to) {
+    to = from ? RenderTexture::Later(from->Width(), from->Height()) : nullptr;
+}
+
 namespace {
 
 const KnownType<Camera> known("Camera");

@@ -2,6 +2,7 @@
 
 #include <boost/describe.hpp>
 #include <memory>
+#include <string_view>
 
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
@@ -27,7 +28,8 @@ public:
     int Depth = 0;                          ///< higher ones draw later, on top
     Color Background{0, 0, 0, 0};           ///< a clear one leaves what lower cameras drew
     bool Clears = true;                     ///< textures: begins anew with the background
-    std::shared_ptr<RenderTexture> Target;  ///< none: the screen
+    /// None: the screen. A layout gives its size in pixels, "512,640"; each copy of the camera draws into one of its own.
+    std::shared_ptr<RenderTexture> Target;
 
     Vec2 PixelSize() const;
     float Aspect() const;
@@ -52,8 +54,11 @@ private:
     Canvas2D Canvas() const;
 
     BOOST_DESCRIBE_CLASS(Camera, (Component),
-                         (Orthographic, FieldOfView, Size, Near, Far, Layers, Depth, Background, Clears), (), ())
+                         (Orthographic, FieldOfView, Size, Near, Far, Layers, Depth, Background, Clears, Target), (),
+                         ())
 };
+
+bool FromText(std::string_view text, std::shared_ptr<RenderTexture>& texture);
 
 /// Where a ray meets the plane z = depth. A parallel ray gives its own origin, a plane behind it the point there;
 /// both say so in `ahead`.

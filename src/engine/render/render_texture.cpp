@@ -51,10 +51,14 @@ RenderTexture::RenderTexture(int width, int height) : Texture(width, height) {
 }
 
 std::shared_ptr<RenderTexture> RenderTexture::Get(int width, int height) {
-    CheckSize(width, height);
-    std::shared_ptr<RenderTexture> texture(new RenderTexture(width, height));
+    const auto texture = Later(width, height);
     texture->Canvas();
     return texture;
+}
+
+std::shared_ptr<RenderTexture> RenderTexture::Later(int width, int height) {
+    CheckSize(width, height);
+    return std::shared_ptr<RenderTexture>(new RenderTexture(width, height));
 }
 
 RenderTexture::~RenderTexture() {

@@ -12,6 +12,8 @@ struct Canvas2D;
 class RenderTexture : public Texture {
 public:
     static std::shared_ptr<RenderTexture> Get(int width = 256, int height = 256);
+    /// The same, but it takes no memory before a camera draws into it.
+    static std::shared_ptr<RenderTexture> Later(int width, int height);
     ~RenderTexture() override;
 
     Picture Read() const;

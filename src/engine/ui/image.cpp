@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/render/camera.h"
+#include "engine/render/render_texture.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
 
@@ -101,14 +103,23 @@ void Image::DrawTiles(DrawList& list, const Sprite& sprite, const Box& area, con
         list.Draw(sprite, WithAir(sprite, tile), object().WorldMatrix(), paint);
 }
 
+void RawImage::SetTexture(std::shared_ptr<Texture> texture) {
+    m_texture = std::move(texture);
+    m_camera = nullptr;
+}
+
+std::shared_ptr<Texture> RawImage::GetTexture() const { return m_camera ? m_camera->Target : m_texture; }
+
 Vec2 RawImage::PreferredSize(float width) const {
-    if (!m_texture) return GetRect().Size();
-    const Vec2 size = Vec2(m_texture->Width(), m_texture->Height()) * m_part.size;
+    const auto texture = GetTexture();
+    if (!texture) return GetRect().Size();
+    const Vec2 size = Vec2(texture->Width(), texture->Height()) * m_part.size;
     return width > 0 && size.x > width ? size * (width / size.x) : size;
 }
 
 void RawImage::Draw(DrawList& list, const Box& area, int order) {
-    if (m_texture) list.Draw(*m_texture, area, object().WorldMatrix(), PaintWith(order), m_part);
+    if (const auto texture = GetTexture())
+        list.Draw(*texture, area, object().WorldMatrix(), PaintWith(order), m_part);
 }
 
 }  // namespace engine

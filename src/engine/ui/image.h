@@ -7,6 +7,8 @@
 
 namespace engine {
 
+class Camera;
+
 /// A sprite in a rectangle, or a plain colour. The rectangle is the paper: its shadow falls beyond. Sprites with
 /// borders keep their corners, their middle stretches. What shows its sprite in the sprite's own proportions stays
 /// empty until it has one: `SetSprite("")` clears a used cell until the next icon has come.
@@ -49,11 +51,12 @@ private:
                          (m_sprite, m_found, m_fillFrom, m_fill, m_keepAspect, m_asDrawn, m_tiled))
 };
 
-/// Any texture: a snapshot, a video, a loaded picture.
+/// Any texture: a snapshot, a video, a loaded picture. A layout has it show what a camera sees, such as somebody on a
+/// stage of his own: `<RawImage camera="Eye"/>` and, on the object "Eye", `<Camera target="512,512"/>`.
 class RawImage : public Graphic {
 public:
-    void SetTexture(std::shared_ptr<Texture> texture) { m_texture = std::move(texture); }
-    const std::shared_ptr<Texture>& GetTexture() const { return m_texture; }
+    void SetTexture(std::shared_ptr<Texture> texture);
+    std::shared_ptr<Texture> GetTexture() const;
     void SetPart(const Box& part) { m_part = part; }  ///< shares of the texture, from its lower left corner
 
     Vec2 PreferredSize(float width = 0) const override;
@@ -61,9 +64,10 @@ public:
 
 private:
     std::shared_ptr<Texture> m_texture;
+    Ref<Camera> m_camera;  // instead of it
     Box m_part{{0, 0}, {1, 1}};
 
-    BOOST_DESCRIBE_CLASS(RawImage, (Graphic), (), (), (m_texture, m_part))
+    BOOST_DESCRIBE_CLASS(RawImage, (Graphic), (), (), (m_texture, m_camera, m_part))
 };
 
 }  // namespace engine

@@ -304,6 +304,24 @@ TEST_F(Effects, ParticlesOnAPanelInTheWorldAreAsLargeAsItsElements) {
     EXPECT_EQ(At(40, 50), Black);
 }
 
+TEST_F(Effects, APictureShowsWhatTheCameraOfItsLayoutSees) {
+    sheet->Visible = false;
+    Object& stages = ReadTemplate(R"(<object name="Stages">
+        <object name="Eye" position="0,500,-10"> <Camera orthographic="true" target="32,16" background="#FF0000"/> </object>
+        <object name="Panel" scale="0.01"> <Rect/> <Canvas kind="World"/>
+            <object name="Live"> <Rect size="100,100"/> <RawImage camera="Eye"/> </object> </object> </object>)",
+                                  "stages.xml");
+    Object& stage = stages.Copy();
+    EXPECT_EQ(At(100, 50), Red);
+    Object& other = stages.Copy();
+    other.Find("Eye")->Get<Camera>()->Background = Blue;
+    other.Find("Panel")->SetPosition({0.5f, 0, 0});
+    EXPECT_EQ(At(60, 50), Red) << "each one has a picture of its own";
+    EXPECT_EQ(At(140, 50), Blue);
+    stage.Find("Eye")->Destroy();
+    EXPECT_EQ(At(60, 50), Black);
+}
+
 TEST_F(Effects, ParticlesLieAmongTheElementsOfTheirCanvas) {
     sheet->Visible = false;
     Object& panel = ReadTemplate(R"(<object name="Panel" scale="0.01"> <Rect/> <Canvas kind="World" order="5"/>
