@@ -48,9 +48,9 @@ void ParticleSystem::SetSprite(SpriteRef sprite) {
 void ParticleSystem::Shown() {
     // On a panel it is as large as the elements there; below one that lies on the screen it draws there, too.
     m_isOnSheet = m_isOverlay = false;
-    for (const Object* at = object().Parent(); at && !m_isOverlay; at = at->Parent())
-        if (auto around = at->Get<Visual>()) {
-            m_isOnSheet = m_isOnSheet || around->IsSheet();
+    for (const Object* at = object().Parent(); at && !m_isOnSheet; at = at->Parent())
+        if (auto around = at->Get<Visual>(); around && around->IsSheet()) {
+            m_isOnSheet = true;
             m_isOverlay = around->IsOverlay();
         }
     s_onSheets += m_isOnSheet;
@@ -205,7 +205,7 @@ void ParticleSystem::DrawAll(DrawList& list, int order) {
     if (!m_shown) return;
     const Mat4 place = StaysInWorld ? Mat4(1) : object().WorldMatrix();
     const float unit =
-        (m_isOnSheet || m_isOverlay ? 1.f : 0.01f) * (StaysInWorld ? glm::length(Vec3(object().WorldMatrix()[0])) : 1);
+        (m_isOnSheet ? 1.f : 0.01f) * (StaysInWorld ? glm::length(Vec3(object().WorldMatrix()[0])) : 1);
     const Vec2 drawn = m_shown->DrawnSize() * unit;
     for (const Particle& particle : m_particles) {
         const float age = particle.lifetime > 0 ? 1 - particle.remaining / particle.lifetime : 1;

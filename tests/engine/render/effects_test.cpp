@@ -345,6 +345,11 @@ TEST_F(Effects, ParticlesLieAmongTheElementsOfTheirCanvas) {
     EXPECT_EQ(At(120, 10), Green);
     sparks.object().SetActive(false);
     EXPECT_EQ(At(50, 10), Red);
+
+    panel.Get<Canvas>()->SetKind(Canvas::Kind::Overlay);
+    auto& glow = Object::Make("Glow", &sparks.object()).Add<ParticleSystem>();
+    sparks.object().SetActive(true);
+    EXPECT_TRUE(sparks.IsOnSheet() && glow.IsOnSheet()) << "also those that belong to others";
 }
 
 TEST_F(Effects, MeshesBendByTheirShapes) {
