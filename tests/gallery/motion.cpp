@@ -59,13 +59,18 @@ class GalleryMotion : public Component {
                             m_pop.Complete();
                             m_pop = Tween::Scale(*purse, 1.3f, 0.12f).LoopForthAndBack(6);
                         },
-                        [this] { SetReady(true); });
+                        [this] {
+                            SetReady(true);
+                            m_cheer->SetActive(false);
+                            m_cheer->SetActive(true);
+                        });
     }
 
     Ref<Button> m_collect, m_ready;
     Ref<ParticleSystem> m_shower;
+    Ref<Object> m_cheer;
     Tween m_pop;
-    BOOST_DESCRIBE_CLASS(GalleryMotion, (Component), (), (), (m_collect, m_ready, m_shower))
+    BOOST_DESCRIBE_CLASS(GalleryMotion, (Component), (), (), (m_collect, m_ready, m_shower, m_cheer))
 };
 
 const KnownType<GalleryMotion> known("GalleryMotion");
