@@ -24,11 +24,12 @@ public:
     float Size = 5;          ///< orthographic: half of the height it sees, in units
     float Near = 0.1f;
     float Far = 1000;
-    unsigned Layers = ~0u;                  ///< bit n: objects of layer n; 0 draws nothing
-    int Depth = 0;                          ///< higher ones draw later, on top
-    Color Background{0, 0, 0, 0};           ///< a clear one leaves what lower cameras drew
-    bool Clears = true;                     ///< textures: begins anew with the background
-    /// None: the screen. A layout gives its size in pixels, "512,640"; each copy of the camera draws into one of its own.
+    unsigned Layers = ~0u;         ///< bit n: objects of layer n; 0 draws nothing
+    int Depth = 0;                 ///< higher ones draw later, on top
+    Color Background{0, 0, 0, 0};  ///< a clear one leaves what lower cameras drew
+    bool Clears = true;            ///< textures: begins anew with the background
+    /// None: the screen. A layout gives its size in pixels, "512,640"; each copy of the camera draws into one of its
+    /// own.
     std::shared_ptr<RenderTexture> Target;
 
     Vec2 PixelSize() const;

@@ -204,8 +204,7 @@ void ParticleSystem::DrawAll(DrawList& list, int order) {
     }
     if (!m_shown) return;
     const Mat4 place = StaysInWorld ? Mat4(1) : object().WorldMatrix();
-    const float unit =
-        (m_isOnSheet ? 1.f : 0.01f) * (StaysInWorld ? glm::length(Vec3(object().WorldMatrix()[0])) : 1);
+    const float unit = (m_isOnSheet ? 1.f : 0.01f) * (StaysInWorld ? glm::length(Vec3(object().WorldMatrix()[0])) : 1);
     const Vec2 drawn = m_shown->DrawnSize() * unit;
     for (const Particle& particle : m_particles) {
         const float age = particle.lifetime > 0 ? 1 - particle.remaining / particle.lifetime : 1;

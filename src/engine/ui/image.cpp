@@ -118,8 +118,7 @@ Vec2 RawImage::PreferredSize(float width) const {
 }
 
 void RawImage::Draw(DrawList& list, const Box& area, int order) {
-    if (const auto texture = GetTexture())
-        list.Draw(*texture, area, object().WorldMatrix(), PaintWith(order), m_part);
+    if (const auto texture = GetTexture()) list.Draw(*texture, area, object().WorldMatrix(), PaintWith(order), m_part);
 }
 
 }  // namespace engine
