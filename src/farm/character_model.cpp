@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/scene/animator.h"
+#include "items/interfaces.h"
 
 namespace tundrel {
 
@@ -18,6 +19,11 @@ void CharacterModel::Face(engine::Object& figure, engine::Vec3 direction) {
 void CharacterModel::FallOutOfStep(engine::Animator& animator) {
     const double id = animator.object().InstanceId(), share = id * id * 0.6180339887;
     animator.Play(animator.State(), 0, float(share - std::floor(share)));
+}
+
+bool CharacterModel::IsBodyOf(const ISpawnable& character) const {
+    const auto body = character.GetSpawnedMesh();
+    return body && object().IsInside(*body);
 }
 
 }  // namespace tundrel

@@ -9,6 +9,8 @@ class Animator;
 
 namespace tundrel {
 
+struct ISpawnable;
+
 /// The figure of an alpaca, a worker or a pet in the scene.
 class CharacterModel : public engine::Component {
 public:
@@ -26,6 +28,11 @@ public:
     // How fast it is on its feet; pets differ
     float WalkSpeedMultiplier = 1;
     float RunSpeedMultiplier = 1;
+
+protected:
+    /// Not only a picture of somebody who stands elsewhere. A body has its place among the others from its first
+    /// picture on.
+    bool IsBodyOf(const ISpawnable& character) const;
 };
 
 }  // namespace tundrel

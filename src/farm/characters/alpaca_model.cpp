@@ -29,6 +29,7 @@ void AlpacaModel::SetStatsToMaterial(const FullLook& fullLook, const engine::Sha
             AlpacaModelSet[i]->ParentObject->SetActive(int(i) == meshSet);
     m_isAdult = alpaca->isAdult();
     GetModelSet().SetStatsToMaterial(fullLook, alpaca, forceDisableAcc);
+    if (IsBodyOf(*alpaca)) GetModelSet().SetDrawOrder();
 }
 
 void AlpacaModel::SetAnimationMoveSpeed(float speed) {

@@ -23,6 +23,7 @@ void HumanModel::SkinHuman(const engine::Shared<Worker>& worker, HumanType human
         if (const auto animator = Animator()) animator->KeepsState = true;
     }
     m_elements.Collect(*selectedHuman, BlobShadow);
+    if (IsBodyOf(*worker)) Frame();
 }
 
 engine::Ref<engine::Animator> HumanModel::Animator() const {

@@ -7,6 +7,11 @@ namespace tundrel {
 
 static const auto known = engine::KnownType<PetModel>("PetModel").Call<&PetModel::StartNewStep>("StartNewStep");
 
+void PetModel::Init(const engine::Shared<Pet>& pet) {
+    m_pet = pet;
+    if (pet && IsBodyOf(*pet)) Frame();
+}
+
 void PetModel::SetAnimationMoveSpeed(float speed) {
     if (!Animator) return;
     ResetAllAnimation();

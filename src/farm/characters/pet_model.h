@@ -14,7 +14,7 @@ class Pet;
 /// The figure of a cat or a dog.
 class PetModel : public CharacterModel {
 public:
-    void Init(const engine::Shared<Pet>& pet) { m_pet = pet; }
+    void Init(const engine::Shared<Pet>& pet);
 
     void SetAnimationMoveSpeed(float speed) override;  ///< above 1 it runs
     void SetRoutine(int routine);                      ///< plays one of its own; RoutineComplete when it is through

@@ -11,6 +11,7 @@
 #include "engine/scene/template.h"
 #include "farm/base_room.h"
 #include "farm/characters/alpaca_model.h"
+#include "farm/characters/draworder_manager.h"
 #include "farm/characters/human_model.h"
 #include "farm/characters/pet_model.h"
 #include "game.h"
@@ -91,6 +92,22 @@ std::function<void(Object&)> Note(const std::string& name) {
 }  // namespace
 
 // --- Views
+
+/// Else it would flash up in front of the furniture.
+TEST(ItemViews, ABodyHasItsPlaceInTheRowFromItsFirstPictureOn) {
+    ViewGame game;
+    Object::Make("Order").Add<DraworderManager>();
+    const auto alpaca = game.NewAlpaca();
+    const auto worker = game.inventory().GetRandomHuman(1, "Worker", true, Me, HumanType::Employee);
+    const auto pet = Pet::Create(0, 1, "Dog", true, Me);
+    game.Show(alpaca);
+    game.views.SpawnWorkerView({}, true, {}, Plain, worker, true);
+    game.views.SpawnPetView({}, true, {}, Plain, pet, true);
+    for (const Character* character : std::initializer_list<const Character*>{alpaca.get(), worker.get(), pet.get()}) {
+        for (int frame = 0; frame < 9 && !character->SpawnedMesh; ++frame) PlayFrame();
+        EXPECT_LE(character->SpawnedMesh->GetInChildren<engine::Rig>()->Order, -200) << character->ItemTypeName();
+    }
+}
 
 TEST(ItemViews, AViewTakesThePlaceOfItsPlaceholder) {
     ViewGame game;
