@@ -36,6 +36,7 @@ void ObjectPooler::Started() {
         Queue& queue = m_poolDictionary[pool.tag];
         queue = {.pool = &pool};
         for (int i = 0; i < pool.size; ++i) queue.copies.push_back(&MakeCopy(pool, std::size_t(i)));
+        queue.switchesOff.resize(queue.copies.size());
     }
     for (const auto& tagged : world::FindByTag("UICamera"))
         if (!m_uiCamera) m_uiCamera = tagged->Get<Camera>();
@@ -73,7 +74,8 @@ Ref<Object> ObjectPooler::SpawnFromPool(const std::string& tag, Vec3 position, Q
         copy->SetWorldRotation(rotation);
     }
     copy->SetActive(true);
-    if (deactivateTimer != -1) Start(SwitchOff(copy, deactivateTimer, useUnscaled));
+    Stop(std::exchange(queue.switchesOff[index], {}));
+    if (deactivateTimer != -1) queue.switchesOff[index] = Start(SwitchOff(copy, deactivateTimer, useUnscaled));
     return copy;
 }
 

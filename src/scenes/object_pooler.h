@@ -38,6 +38,7 @@ private:
     struct Queue {
         const Pool* pool;
         std::vector<engine::Ref<engine::Object>> copies;
+        std::vector<engine::RoutineHandle> switchesOff;  // of each copy: its present turn only
         std::size_t next = 0;
     };
     engine::Object& MakeCopy(const Pool& pool, std::size_t index);

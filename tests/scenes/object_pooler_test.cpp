@@ -91,4 +91,17 @@ TEST_F(Pooler, TheyAreSwitchedOffInGameTimeOrInRealTime) {
     EXPECT_TRUE(always->IsActive());
 }
 
+TEST_F(Pooler, ACopyThatIsTakenAgainLastsItsWholeTime) {
+    const auto fly = [&](float seconds) {
+        return pool->SpawnFromPool("FX_Flight", Vec3(0), Quat(1, 0, 0, 0), seconds);
+    };
+    const auto only = fly(2);
+    PlayFrames(3, 0.5);
+    fly(2);
+    PlayFrames(3, 0.5);
+    EXPECT_TRUE(only->IsActive());
+    PlayFrames(2, 0.5);
+    EXPECT_FALSE(only->IsActive());
+}
+
 }  // namespace tundrel
