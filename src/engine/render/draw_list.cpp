@@ -186,8 +186,7 @@ void DrawList::Draw(const Sprite& sprite, const std::vector<Corner>& corners, co
     state.clip = m_openClips.empty() ? -1 : m_openClips.back();
     const Vec4 edges = TextureStore::Edges(*sprite.texture, sprite.pixels);
     for (const Corner& corner : corners) {
-        const Vec2 uv = glm::mix(Vec2(edges.x, edges.y), Vec2(edges.z, edges.w), corner.point);
-        Quad& quad = Add(state, {*sprite.texture}, {corner.at, Vec3(0), Vec3(0)}, Vec4(uv, uv), paint);
+        Quad& quad = Add(state, {*sprite.texture}, {corner.at, Vec3(0), Vec3(0)}, edges, paint);
         quad.mask[0] = Share16(corner.point.x);
         quad.mask[1] = Share16(corner.point.y);
     }

@@ -46,10 +46,10 @@ flat out vec3 vMask;
 flat out vec4 m[8];
 #endif
 void main() {
-    vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1 & 1);
+    vec2 corner = uTriangles ? aMask : vec2(gl_VertexID & 1, gl_VertexID >> 1 & 1);
     gl_Position = uView * vec4(aOrigin + aRight * corner.x + aUp * corner.y, 1.0);
     vUv = vec3(mix(aUv.xy, aUv.zw, corner), float(aLayers.x));
-    vAt = uTriangles ? aMask : corner;
+    vAt = corner;
     vColor = vec4(aColor.rgb * aColor.a, aColor.a);
     vRect = aUv;
     vMask = vec3(aMask, uTriangles ? 255.0 : float(aLayers.y));

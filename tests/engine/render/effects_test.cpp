@@ -365,4 +365,14 @@ TEST_F(Effects, MeshesBendByTheirShapes) {
     EXPECT_EQ(mesh.Shape(up), 100);
 }
 
+TEST_F(Effects, MeshesTakeTheEffectsOfPictures) {
+    sheet->Visible = false;
+    auto& mesh = Object::Make("Site").Add<Mesh>();
+    mesh.SetSprite(sheet->GetSprite(), 4, 4);
+    mesh.Look = Material::Make("Dissolve");
+    EXPECT_EQ(At(100, 50), White);
+    mesh.Look->Set("_Dissolve", 1.0f);
+    EXPECT_EQ(At(100, 50), Black);
+}
+
 }  // namespace
