@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/base/meanwhile.h"
 #include "engine/scene/lifecycle.h"
+#include "engine/scene/world.h"
 
 namespace engine {
 
@@ -65,7 +66,8 @@ RoutineHandle Scheduler::Start(Component& owner, Routine routine) {
     RoutineHandle handle = routine.Handle();
     if (!handle) return handle;
     if (!owner.IsAlive() || !owner.object().IsActive()) {
-        log::Error(Describe(owner) + " can't start a routine while hidden");
+        // Whoever ends his work while the scene goes can't know who is still there.
+        if (!world::IsTearingDown()) log::Error(Describe(owner) + " can't start a routine while hidden");
         return handle;
     }
     RoutineState& state = *handle.m_state;

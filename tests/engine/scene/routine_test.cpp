@@ -264,6 +264,18 @@ TEST_F(RoutineTest, HiddenOwnerStartsNothing) {
     EXPECT_TRUE(log.Has("can't start a routine while hidden"));
 }
 
+/// At the end of a scene walks end where they lead to, and rooms want to go on with their work.
+TEST_F(RoutineTest, AnOwnerThatGoesWithItsSceneStartsNothingInSilence) {
+    struct Walk : Component {
+        Ref<Worker> room;
+        void Destroyed() override { room->Start(Twice(*room)); }
+    };
+    Object::Make("Walk").Add<Walk>().room = &worker;
+    log::Capture log;
+    world::BeginScene("next");
+    EXPECT_TRUE(log.lines().empty());
+}
+
 TEST_F(RoutineTest, ThrowingEndsItselfOnly) {
     log::Capture log;
     RoutineHandle throws = worker.Start(Throws(worker));
