@@ -91,7 +91,10 @@ Vec3 Camera::ScreenToWorld(Vec2 pixel, float distance) const {
 Canvas2D Camera::Canvas() const { return Target ? Target->Canvas() : ScreenCanvas(); }
 
 void Camera::RenderNow() {
-    if (BringGl()) Painter::DrawCamera(*this);
+    if (!BringGl()) return;
+    const auto target = Target;
+    Painter::DrawCamera(*this);
+    if (target) target->Shrink();
 }
 
 Ref<Camera> Camera::Main() {

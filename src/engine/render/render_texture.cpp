@@ -1,6 +1,7 @@
 #include "engine/render/render_texture.h"
 
 #include <algorithm>
+#include <bit>
 #include <stdexcept>
 
 #include "engine/base/clock.h"
@@ -81,7 +82,7 @@ Canvas2D RenderTexture::Canvas() {
             m_framebuffer = spare->framebuffer;
             spares.erase(spare);
         } else {
-            m_own->Create(m_width, m_height, 1, 1, GL_LINEAR);
+            m_own->Create(m_width, m_height, 1, std::bit_width(unsigned(std::max(m_width, m_height))), GL_LINEAR);
             glGenFramebuffers(1, &m_framebuffer);
         }
         m_array = m_own.get();
@@ -90,8 +91,15 @@ Canvas2D RenderTexture::Canvas() {
         glDisable(GL_SCISSOR_TEST);
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT);
+        Shrink();
     }
     return {m_framebuffer, Vec2(m_width, m_height), false};
+}
+
+void RenderTexture::Shrink() {
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, m_own->id);
+    glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
 }
 
 Picture RenderTexture::Read() const {

@@ -227,6 +227,26 @@ TEST_F(Render, WhatTheInterfaceDrewMayGoAtOnce) {
     }
 }
 
+TEST_F(Render, APortraitIsSmoothWhenItIsShownSmall) {
+    struct Small : Component {
+        std::shared_ptr<Texture> portrait;
+        void DrawInterface() override { device::Interface().Draw(*portrait, {{96, 46}, {8, 8}}, Mat4(1)); }
+    };
+    Picture stripes(64, 64, Color{0, 0, 0});
+    for (int x = 0; x < 64; ++x)
+        for (int y = 0; y < 64 && (x % 8 == 3 || x % 8 == 4); ++y) stripes.Set(x, y, Color{1, 1, 1});
+    Put(Sprite::Of(Texture::Make(stripes)), {50, 0, 0});
+    Object& studio = Object::Make("Studio");
+    studio.SetPosition({50, 0, -10});
+    auto& lens = studio.Add<Camera>();
+    lens.Orthographic = true;
+    lens.Size = 0.32f;
+    lens.Target = RenderTexture::Get(64, 64);
+    Object::Make("Small").Add<Small>().portrait = lens.Target;
+    world::Update();
+    EXPECT_NEAR(At(Draw(), {100, 50}).r, 0.25f, 0.1f);
+}
+
 TEST_F(Render, TwoShortLivedPicturesOfACameraKeepApart) {
     struct Flash : Component {
         Ref<Camera> lens;
