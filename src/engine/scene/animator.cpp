@@ -88,7 +88,8 @@ void Animator::Play(Name state, int layer, float from) {
         Enter(i, found, 0);
         Layer& now = m_layers[std::size_t(i)];
         if (now.chosen < 0) now.chosen = m_plan->layers[std::size_t(i)].FreeChoice(m_values);
-        now.playedAgainst = now.chosen;
+        // Whoever plays what is there without a reason wants a fresh start: the parameters lead on from it.
+        now.playedAgainst = found == m_plan->layers[std::size_t(i)].start ? -1 : now.chosen;
         now.time = double(from) * Length(i, found);
         if (now.time > 0) now.called = now.time;
         return;

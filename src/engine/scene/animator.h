@@ -57,7 +57,8 @@ public:
     int GetInt(Name name) const { return int(GetFloat(name)); }
     bool GetBool(Name name) const { return GetFloat(name) != 0; }
 
-    /// Begins a state at a share of its clip, from 0 to 1. Layer -1 is the first that has it.
+    /// Begins a state at a share of its clip, from 0 to 1. It stays until the parameters choose another than now; from
+    /// the one without a condition they lead on at once. Layer -1 is the first that has it.
     void Play(Name state, int layer = -1, float from = 0);
     Name State(int layer = 0) const;
     float StateTime(int layer = 0) const;  ///< how much of its clip is played; goes on beyond 1

@@ -205,6 +205,11 @@ TEST_F(AnimatorTest, WhatIsPlayedStaysUntilTheParametersChange) {
     animator.SetBool("IsLying", false);
     PlayFrame(0.1);
     EXPECT_EQ(animator.State(), "idle") << "it had become the one to be played";
+
+    top.SetActive(false);
+    animator.SetBool("IsLying", true);
+    top.SetActive(true);
+    EXPECT_EQ(stateAfterPlay("idle"), "IsLying") << "a fresh start doesn't undo what was set for this showing";
 }
 
 TEST_F(AnimatorTest, ClipsCallOperationsHoweverLongAFrameIs) {
