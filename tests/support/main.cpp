@@ -48,6 +48,9 @@ class CleanWorld : public testing::EmptyTestEventListener {
 
 }  // namespace
 
+// The software driver of OpenGL forgets a little of each picture that had smaller ones.
+extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so"; }
+
 // Tests see no screen and no speaker; both can be given by the caller.
 int main(int count, char** values) {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
