@@ -14,6 +14,7 @@
 #include "farm/ui_input_controller.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/worker.h"
+#include "scenes/object_pooler.h"
 
 namespace tundrel {
 
@@ -81,7 +82,7 @@ Vec3 CameraBehavior::getWorldPosition(Vec2 screenPoint, float depth) {
 }
 
 Vec3 CameraBehavior::transformUIToWorldPoint(Vec2 uiPoint, float z) {
-    return Vec3(Vec2(Camera::Main()->ScreenToWorld(uiPoint, 0)), z);
+    return Vec3(Vec2(ObjectPooler::instance->uiCamera()->ScreenToWorld(uiPoint, 0)), z);
 }
 
 void CameraBehavior::Frame() {

@@ -30,7 +30,7 @@ public:
     /// Where the ray through a point of the screen meets the plane of that depth.
     static engine::Vec3 getWorldPosition(engine::Vec2 screenPoint, float depth);
 
-    /// A point of the interface (pixels) as a place in the world, at that z.
+    /// A point of the screen as a place of the interface, at that z.
     static engine::Vec3 transformUIToWorldPoint(engine::Vec2 uiPoint, float z);
 
     void blendCamera(engine::Vec3 target, float seconds, std::function<void()> callback);

@@ -111,7 +111,7 @@ public:
     /// inactive. Components take over the fields that their class describes, and what pointed into the original points
     /// into the copy; all else begins anew.
     Object& Copy(Object* parent = nullptr) const;
-    Object& Copy(Object* parent, Vec3 worldPosition, Quat worldRotation) const;
+    Object& Copy(Object* parent, Vec3 worldPosition, Quat worldRotation = Quat(1, 0, 0, 0)) const;
     /// From this call on nobody finds the object any more; callbacks run at the end of the frame.
     void Destroy(float delay = 0);
     void DestroyNow();

@@ -100,7 +100,7 @@ TEST(Rect, IsShownWhereItsHiddenObjectWasPut) {
         <object name='Other'><Rect size='600,200'/></object>)");
     Object &number = stage.Find("Number"), &other = stage.Find("Other");
     Object& onItsAnchors = number.Copy(&other);
-    Object& flying = number.Copy(&other, {400, 100, 0}, Quat(1, 0, 0, 0));
+    Object& flying = number.Copy(&other, {400, 100, 0});
     number.SetWorldPosition({300, 200, 0});
     for (Object* shown : {&number, &onItsAnchors, &flying}) shown->SetActive(true);
     Object& late = number.Copy(&other);
