@@ -77,6 +77,7 @@ private:
     friend class Mask;
     friend struct ElementWalk;
 
+    void Created() override { Place(); }  // before all others, who may remember where they rest
     void Shown() override;
 
     const Rect& Settled() const;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/render/device.h"
+#include "engine/scene/type.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "stage.h"
@@ -91,6 +92,23 @@ TEST(Rect, IsInItsPlaceBeforeItsPanelWasEverShown) {
     const Vec2 knob(1280 - 300 - 200 + 30, 720 - 200 - 100 + 40);
     EXPECT_EQ(Vec2(stage.Find("Knob").WorldPosition()), knob);
     EXPECT_TRUE(stage.Get<Rect>("Knob").ContainsScreenPoint(knob + Vec2(5)));
+}
+
+/// What flies off and comes back remembers where it rests.
+struct Resting : Component {
+    Vec3 place{0};
+    void Created() override { place = object().WorldPosition(); }
+    BOOST_DESCRIBE_CLASS(Resting, (Component), (), (), ())
+};
+const KnownType<Resting> knownResting("Resting");
+
+TEST(Rect, IsInItsPlaceWhenItsPanelIsCreated) {
+    Object& panel = ReadTemplate(R"(<object name='Panel' active='false'> <Rect anchor='0,0' position='300,200'/>
+        <object name='Knob'> <Rect anchor='0,0' position='30,40'/> <Resting/> </object> </object>)",
+                                 "test");
+    Stage stage("");
+    panel.Copy(&stage.canvas).SetActive(true);
+    EXPECT_EQ(stage.Get<Resting>("Knob").place, Vec3(300 - 50 + 30, 200 - 50 + 40, 0));
 }
 
 /// Numbers over the heads of customers, coins that fly: first put somewhere, then shown.
