@@ -23,15 +23,35 @@ struct Mixer {
         return *mixer;
     }
 
-    /// Music that went on unheard comes back where it would be.
+    /// Music that went on unheard comes back where it would be; of a short sound the rest would only be a noise.
     void Play(AudioChannel& channel, AudioChannel::Voice& voice, bool isMain) {
         if (!voice.sound) return;
-        const bool shallStart = !voice.source && speakers.IsOpen();
+        const bool shallStart = !voice.source && speakers.IsOpen() && (isMain || voice.position == 0);
         voice.isDecoding = shallStart && !voice.sound->IsReady();
-        if (shallStart && !voice.isDecoding) voice.source = speakers.Start(voice.sound, voice.position);
+        if (shallStart && !voice.isDecoding) {
+            if (!isMain) MakeRoom(voice);
+            voice.source = speakers.Start(voice.sound, voice.position);
+        }
         if (!voice.source) return;
-        const float volume = channel.m_mute || !canHear ? 0 : channel.m_volume * voice.volume;
-        speakers.Set(voice.source, volume, isMain ? channel.m_pitch : voice.pitch, isMain && channel.m_loop);
+        const float pitch = isMain ? channel.m_pitch : voice.pitch;
+        const bool isHeard = canHear && !channel.m_mute && pitch > 0;
+        speakers.Set(voice.source, isHeard ? channel.m_volume * voice.volume : 0, pitch, isMain && channel.m_loop);
+    }
+
+    /// In a crowd of short sounds the newest is heard, and the oldest goes. The same one many times in a frame would be
+    /// a bang: together they are as loud as if they came apart.
+    void MakeRoom(AudioChannel::Voice& added) {
+        AudioChannel::Voice* oldest = nullptr;
+        int heard = 0, equal = 0;
+        for (AudioChannel* channel : channels)
+            for (auto& voice : channel->m_shorts) {
+                if (!voice.source) continue;
+                ++heard;
+                equal += voice.position == 0 && voice.sound == added.sound;
+                if (!oldest || voice.position > oldest->position) oldest = &voice;
+            }
+        added.volume *= std::sqrt(float(equal + 1)) - std::sqrt(float(equal));
+        if (heard >= MostShorts) speakers.Stop(std::exchange(oldest->source, 0));
     }
 
     void End(AudioChannel::Voice& voice) {
@@ -39,17 +59,44 @@ struct Mixer {
         voice = {};
     }
 
+    /// Game time may be ahead of the speakers: after a slow frame they have only begun.
+    void LetEnd(AudioChannel::Voice& voice) {
+        speakers.LetEnd(voice.source);
+        voice = {};
+    }
+
+    void CloseSpeakers() {
+        speakers.Close();
+        for (AudioChannel* channel : channels) {
+            channel->m_main.source = 0;
+            for (auto& voice : channel->m_shorts) voice.source = 0;
+        }
+    }
+
+    void FindLostSpeakers() {
+        if (speakers.IsLost()) {
+            CloseSpeakers();
+            areLost = true;
+            triesAgain = 0;
+        }
+        if (!areLost || (triesAgain -= clock::UnscaledDelta()) > 0) return;
+        areLost = !speakers.Open();
+        triesAgain = 2;
+    }
+
     bool CanHear() const {
         return ears.empty() || std::ranges::any_of(ears, [](auto* ear) { return ear->IsActiveAndEnabled(); });
     }
 
     void Frame() {
+        FindLostSpeakers();
         canHear = CanHear();
         for (AudioChannel* channel : channels) {
             Play(*channel, channel->m_main, true);
             for (auto& voice : channel->m_shorts) Play(*channel, voice, false);
             channel->Advance(clock::UnscaledDelta());
         }
+        speakers.Frame();
     }
 
     std::vector<std::string> Heard() const {
@@ -62,7 +109,10 @@ struct Mixer {
         return names;
     }
 
+    static constexpr int MostShorts = 24;
     bool canHear = true;
+    bool areLost = false;
+    double triesAgain = 0;  // in so many seconds
 };
 
 AudioListener::~AudioListener() { std::erase(Mixer::Get().ears, this); }
@@ -88,7 +138,8 @@ void AudioChannel::Stop() { Mixer::Get().End(m_main); }
 
 void AudioChannel::PlayOnce(SoundRef sound, float volume, float delay) {
     if (delay > 0) return After(delay, [this, sound, volume] { PlayOnce(sound, volume); });
-    if (!m_locked && sound && object().IsActive()) m_shorts.push_back({std::move(sound), volume, m_pitch});
+    if (!m_locked && sound && object().IsActive())
+        m_shorts.push_back({std::move(sound), volume, std::max(m_pitch, 0.1f)});
 }
 
 void AudioChannel::SetVolume(float volume) {
@@ -104,13 +155,7 @@ void AudioChannel::FadeTo(float volume, float seconds) {
     m_fadeTime = 0;
 }
 
-void AudioChannel::SetPitch(float pitch) { m_pitch = std::clamp(pitch, 0.1f, 10.0f); }
-
-bool AudioChannel::IsOver(const Voice& voice) {
-    // The speakers start a moment later than the frame that tells them to.
-    constexpr double Late = 0.1;
-    return voice.position >= voice.sound->Seconds() + (voice.source ? Late : 0);
-}
+void AudioChannel::SetPitch(float pitch) { m_pitch = std::clamp(pitch, 0.0f, 10.0f); }
 
 void AudioChannel::Advance(double seconds) {
     if (m_fadeTime < m_fadeSeconds) {
@@ -121,13 +166,13 @@ void AudioChannel::Advance(double seconds) {
         if (!m_main.isDecoding) m_main.position += seconds * m_pitch;
         if (m_loop && m_main.sound->Seconds() > 0)
             m_main.position = std::fmod(m_main.position, m_main.sound->Seconds());
-        else if (IsOver(m_main))
-            Stop();
+        else if (m_main.position >= m_main.sound->Seconds())
+            Mixer::Get().LetEnd(m_main);
     }
     std::erase_if(m_shorts, [&](Voice& voice) {
         if (!voice.isDecoding) voice.position += seconds * voice.pitch;
-        if (!IsOver(voice)) return false;
-        Mixer::Get().End(voice);
+        if (voice.position < voice.sound->Seconds()) return false;
+        Mixer::Get().LetEnd(voice);
         return true;
     });
 }
@@ -136,7 +181,7 @@ namespace audio {
 
 bool OpenSpeakers() { return Mixer::Get().speakers.Open(); }
 void SetPaused(bool on) { Mixer::Get().speakers.SetPaused(on); }
-void CloseSpeakers() { Mixer::Get().speakers.Close(); }
+void CloseSpeakers() { Mixer::Get().CloseSpeakers(); }
 void Frame() { Mixer::Get().Frame(); }
 std::vector<std::string> Heard() { return Mixer::Get().Heard(); }
 

@@ -27,7 +27,7 @@ public:
     void SetVolume(float volume);
     void FadeTo(float volume, float seconds);
     float Pitch() const { return m_pitch; }
-    void SetPitch(float pitch);  ///< 2 plays twice as fast and an octave higher
+    void SetPitch(float pitch);  ///< 2 plays twice as fast and an octave higher; 0 stands still
     bool IsMuted() const { return m_mute; }
     void SetMuted(bool on) { m_mute = on; }  ///< the sounds go on unheard
     bool IsLooping() const { return m_loop; }
@@ -48,7 +48,6 @@ private:
     void Shown() override;
     void Hidden() override;
     void Advance(double seconds);
-    static bool IsOver(const Voice& voice);
 
     Voice m_main;
     std::vector<Voice> m_shorts;

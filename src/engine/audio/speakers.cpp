@@ -4,12 +4,15 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 
+#include <algorithm>
+
 #include "engine/base/log.h"
 
 namespace engine {
 namespace {
 
-constexpr int Sources = 32;
+constexpr int Sources = 64;
+constexpr std::chrono::milliseconds FadeOut(50);  // the device follows a new volume within half of it
 
 }  // namespace
 
@@ -32,6 +35,8 @@ void Speakers::Close() {
     // The context takes sources and buffers with it.
     m_buffers.clear();
     m_free.clear();
+    m_ending.clear();
+    m_playing.clear();
     alcMakeContextCurrent(nullptr);
     if (m_context) alcDestroyContext(m_context);
     if (m_device) alcCloseDevice(m_device);
@@ -45,6 +50,13 @@ void Speakers::SetPaused(bool on) {
     static const auto resume =
         reinterpret_cast<LPALCDEVICERESUMESOFT>(alcGetProcAddress(m_device, "alcDeviceResumeSOFT"));
     if (auto* call = on ? pause : resume) call(m_device);
+}
+
+bool Speakers::IsLost() const {
+    ALCint isConnected = ALC_TRUE;
+    if (m_device && alcIsExtensionPresent(m_device, "ALC_EXT_disconnect"))
+        alcGetIntegerv(m_device, ALC_CONNECTED, 1, &isConnected);
+    return !isConnected;
 }
 
 unsigned Speakers::BufferOf(const SoundRef& sound) {
@@ -66,11 +78,16 @@ unsigned Speakers::BufferOf(const SoundRef& sound) {
 }
 
 unsigned Speakers::Start(const SoundRef& sound, double position) {
+    if (m_free.empty() && !m_ending.empty()) {
+        Free(m_ending.front().source);
+        m_ending.erase(m_ending.begin());
+    }
     if (m_free.empty()) return 0;
     const unsigned source = m_free.back();
     m_free.pop_back();
     alSourcei(source, AL_BUFFER, int(BufferOf(sound)));
     alSourcef(source, AL_SEC_OFFSET, float(position));
+    m_playing[source] = sound;
     return source;
 }
 
@@ -85,8 +102,29 @@ void Speakers::Set(unsigned source, float volume, float pitch, bool loop) {
 
 void Speakers::Stop(unsigned source) {
     if (!source || !m_context) return;
+    alSourcef(source, AL_GAIN, 0);
+    m_ending.push_back({source, std::chrono::steady_clock::now() + FadeOut});
+}
+
+void Speakers::LetEnd(unsigned source) {
+    if (source && m_context) m_ending.push_back({source, Time::max()});
+}
+
+void Speakers::Frame() {
+    const auto now = std::chrono::steady_clock::now();
+    std::erase_if(m_ending, [&](const Ending& ending) {
+        ALint state = 0;
+        alGetSourcei(ending.source, AL_SOURCE_STATE, &state);
+        if (state == AL_PLAYING && now < ending.until) return false;
+        Free(ending.source);
+        return true;
+    });
+}
+
+void Speakers::Free(unsigned source) {
     alSourceRewind(source);
     alSourcei(source, AL_BUFFER, 0);
+    m_playing.erase(source);
     m_free.push_back(source);
 }
 

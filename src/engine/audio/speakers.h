@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <map>
 #include <vector>
 
@@ -18,14 +19,20 @@ public:
     void Close();
     bool IsOpen() const { return m_context != nullptr; }
     void SetPaused(bool on);
+    /// Phones take the device away: a headset is unplugged, somebody calls.
+    bool IsLost() const;
 
     /// A source that plays this sound, or 0 when all are busy.
     unsigned Start(const SoundRef& sound, double position);
     void Set(unsigned source, float volume, float pitch, bool loop);
-    void Stop(unsigned source);
+    void Stop(unsigned source);    ///< softly: a sound that breaks off is heard as a click
+    void LetEnd(unsigned source);  ///< the caller is done with it, the player may hear its last bit
+    void Frame();                  ///< takes back the sources of sounds that have ended
 
 private:
+    using Time = std::chrono::steady_clock::time_point;
     unsigned BufferOf(const SoundRef& sound);
+    void Free(unsigned source);
 
     struct Buffer {
         std::weak_ptr<const Sound> sound;
@@ -34,6 +41,12 @@ private:
     ALCdevice_struct* m_device = nullptr;
     ALCcontext_struct* m_context = nullptr;
     std::vector<unsigned> m_free;  // sources that play nothing
+    struct Ending {
+        unsigned source;
+        Time until;
+    };
+    std::vector<Ending> m_ending;
+    std::map<unsigned, SoundRef> m_playing;  // keeps what the sources play
     std::map<const Sound*, Buffer> m_buffers;
 };
 

@@ -1,6 +1,11 @@
 #include "engine/audio/channel.h"
 
+#include <AL/al.h>
 #include <gmock/gmock.h>
+
+#include <chrono>
+#include <numeric>
+#include <thread>
 
 #include "engine/assets/bundles.h"
 #include "engine/base/clock.h"
@@ -101,17 +106,109 @@ TEST_F(AudioChannelTest, SomebodyMustListen) {
     EXPECT_THAT(audio::Heard(), ElementsAre("sounds/reward"));
 }
 
-TEST_F(AudioChannelTest, PlaysTheSameThroughADevice) {
-    ASSERT_TRUE(audio::OpenSpeakers());
+/// With a device, whose sounds take their real time.
+struct SpeakersTest : AudioChannelTest {
+    SpeakersTest() { EXPECT_TRUE(audio::OpenSpeakers()); }
+    ~SpeakersTest() override { audio::CloseSpeakers(); }
+
+    struct Source {
+        double seconds = 0;  // of the whole sound
+        float volume = 0, offset = 0;
+    };
+    static std::vector<Source> Sounding() {
+        std::vector<Source> found;
+        for (unsigned id = 1; id < 200; ++id) {
+            if (!alIsSource(id)) continue;
+            ALint state = 0, buffer = 0, size = 0, channels = 1;
+            Source source;
+            alGetSourcei(id, AL_SOURCE_STATE, &state);
+            alGetSourcei(id, AL_BUFFER, &buffer);
+            alGetSourcef(id, AL_GAIN, &source.volume);
+            alGetSourcef(id, AL_SEC_OFFSET, &source.offset);
+            if (state != AL_PLAYING || source.volume <= 0) continue;
+            alGetBufferi(ALuint(buffer), AL_SIZE, &size);
+            alGetBufferi(ALuint(buffer), AL_CHANNELS, &channels);
+            source.seconds = size / 2.0 / channels / 44100;
+            found.push_back(source);
+        }
+        return found;
+    }
+    static bool IsSounding(const SoundRef& sound) {
+        return std::ranges::any_of(Sounding(),
+                                   [&](auto& source) { return std::abs(source.seconds - sound->Seconds()) < 0.01; });
+    }
+    static void Sleep(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
+};
+
+TEST_F(SpeakersTest, PlayTheSame) {
     channel.Play(reward);
-    for (int i = 0; i < 40; ++i) channel.PlayOnce(tap);  // more than the device has voices
+    for (int i = 0; i < 40; ++i) channel.PlayOnce(tap);
     Listen(0.5);
     EXPECT_THAT(audio::Heard(), ElementsAre("sounds/reward"));
     audio::SetPaused(true);
     audio::SetPaused(false);
     channel.Stop();
-    audio::CloseSpeakers();
     EXPECT_THAT(audio::Heard(), IsEmpty());
+}
+
+TEST_F(SpeakersTest, ASlowFrameCutsNoSoundShort) {
+    channel.PlayOnce(tap);
+    Listen(0.02);
+    PlayFrame(0.3);
+    audio::Frame();
+    EXPECT_TRUE(IsSounding(tap));
+    Sleep(250);
+    audio::Frame();
+    EXPECT_FALSE(IsSounding(tap));
+}
+
+TEST_F(SpeakersTest, InACrowdTheNewestIsHeardAndMusicStays) {
+    for (int i = 0; i < 30; ++i) {
+        for (int n = 0; n < 5; ++n) channel.PlayOnce(reward);
+        Listen(0.02);
+    }
+    channel.PlayOnce(tap);
+    channel.Play(FindSound("coin"));
+    Listen(0.02);
+    EXPECT_TRUE(IsSounding(tap));
+    EXPECT_TRUE(IsSounding(FindSound("coin")));
+    EXPECT_LE(Sounding().size(), 25);
+}
+
+TEST_F(SpeakersTest, ManyEqualSoundsAtOnceAreNoBang) {
+    const auto loudness = [&](int count) {
+        for (int i = 0; i < count; ++i) channel.PlayOnce(reward);
+        Listen(0.02);
+        float sum = 0;
+        for (const Source& source : Sounding()) sum += source.volume;
+        channel.object().SetActive(false);
+        channel.object().SetActive(true);
+        return sum;
+    };
+    EXPECT_EQ(loudness(1), 1);
+    EXPECT_NEAR(loudness(16), 4, 0.01);
+}
+
+TEST_F(SpeakersTest, MusicGoesOnWhenTheyComeBack) {
+    channel.Play(reward);
+    channel.PlayOnce(FindSound("coin"));
+    Listen(0.3);
+    audio::CloseSpeakers();
+    Listen(0.3);
+    ASSERT_TRUE(audio::OpenSpeakers());
+    Listen(0.02);
+    ASSERT_EQ(Sounding().size(), 1) << "half a coin would be a noise";
+    EXPECT_NEAR(Sounding().front().offset, 0.6, 0.1);
+}
+
+TEST_F(AudioChannelTest, AtPitchZeroASoundStandsStill) {
+    channel.Play(tap);
+    channel.SetPitch(0);
+    Listen(1);
+    EXPECT_TRUE(channel.IsPlaying());
+    channel.SetPitch(1);
+    Listen(0.2);
+    EXPECT_FALSE(channel.IsPlaying());
 }
 
 TEST(Sounds, AreLookedUpByName) {
