@@ -4,7 +4,9 @@
 #include <cmath>
 
 #include "engine/scene/type.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
 
 namespace engine {
 
@@ -23,6 +25,20 @@ void SetShare(Rect& bar, float share) {
     if (const Rect* track = bar.ParentRect(); track && track->Width() > 0)
         share = std::max(share, track->Height() / track->Width());
     bar.SetAnchors({0, bar.AnchorMin().y}, {std::clamp(share, 0.0f, 1.0f), bar.AnchorMax().y});
+}
+
+/// How far down and up, in its own coordinates, things beside an element are still seen.
+std::pair<float, float> SeenAround(const Rect& element) {
+    const Box screen = ui::SafeAreaPixels();
+    float lowest = screen.min.y, highest = screen.max().y;
+    for (const Object* around = element.object().Parent(); around; around = around->Parent()) {
+        const auto mask = around->Get<Mask>() ? around->Get<Rect>() : nullptr;
+        if (!mask) continue;
+        lowest = std::max(lowest, mask->ToScreen(mask->Local().min).y);
+        highest = std::min(highest, mask->ToScreen(mask->Local().max()).y);
+    }
+    const float x = element.ScreenCenter().x;
+    return {element.FromScreen({x, lowest}).value_or(Vec2(0)).y, element.FromScreen({x, highest}).value_or(Vec2(0)).y};
 }
 
 }  // namespace
@@ -129,8 +145,28 @@ void Dropdown::Open() {
         row.SetActive(true);
     }
     m_list->SetActive(true);
-    ui::Relayout(*m_list);
+    FitList();
     ui::SetFocus(this);
+}
+
+/// Opens to the side with more room if there is too little below, and scrolls what finds no room at all.
+void Dropdown::FitList() {
+    ui::Relayout(*m_list);
+    const auto own = object().Get<Rect>(), list = m_list->Get<Rect>();
+    const auto scroll = m_list->GetInChildren<ScrollView>();
+    if (!own || !list || !scroll) return;
+    const auto [lowest, highest] = SeenAround(*own);
+    const float gap = std::abs(list->Position().y);
+    const float below = own->Local().min.y - lowest - 2 * gap, above = highest - own->Local().max().y - 2 * gap;
+    const float wanted = list->Height() - scroll->object().Get<Rect>()->Height() + scroll->Content().Height();
+    const bool isBelow = wanted <= below || below >= above;
+    list->SetAnchors({0, isBelow ? 0 : 1}, {1, isBelow ? 0 : 1});
+    list->SetPivot({0.5f, isBelow ? 1 : 0});
+    list->SetPosition({list->Position().x, isBelow ? -gap : gap});
+    list->SetHeight(std::min(wanted, std::max(isBelow ? below : above, own->Height())));
+    scroll->SetPlace({0, 1});
+    if (const auto& rows = m_option->Parent()->Children(); m_value + 1 < int(rows.size()))
+        scroll->Reveal(*rows[std::size_t(m_value) + 1]->Get<Rect>());
 }
 
 void Dropdown::Close() {

@@ -79,6 +79,7 @@ public:
 private:
     void Hidden() override;
     void ShowState() override;
+    void FitList();
 
     std::vector<std::string> m_options;
     int m_value = 0;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/scene/type.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/text_input.h"
 #include "stage.h"
 
@@ -74,6 +75,43 @@ TEST(Dropdown, ItsValueIsThePositionInTheList) {
     EXPECT_FALSE(dropdown.IsOpen());
     stage.Frame();
     EXPECT_EQ(stage.Find("List").ChildCount(), 1);
+}
+
+TEST(Dropdown, ALongListStaysOnTheScreenAndScrolls) {
+    const struct {
+        const char* place;
+        int options;
+        Box list;  // in pixels
+    } cases[] = {
+        {"0,100", 3, {{540, 346}, {200, 90}}},     // below
+        {"0,-300", 3, {{540, 84}, {200, 90}}},     // too little room below
+        {"0,-100", 40, {{540, 284}, {200, 432}}},  // neither is enough
+    };
+    for (const auto& c : cases) {
+        Stage stage("<object name='Ability'><Rect size='200,40' position='" + std::string(c.place) +
+                    R"('/><Image/><Dropdown/>
+            <object name='List' active='false'><Rect anchor='0,0,1,0' pivot='0.5,1' size='0,9' position='0,-4'/>
+            <Canvas order='5'/><Image/><object name='Window'><Rect margins='0'/><Mask/><ScrollView/>
+            <object name='Content'><Rect anchor='0,1,1,1' pivot='0.5,1' size='0,9'/><Column fit='true' stretch='true'/>
+            <object name='Option' active='false'><Rect size='9,30'/><Image/><Button/></object></object></object></object></object>)");
+        auto& dropdown = stage.Get<Dropdown>("Ability");
+        dropdown.SetOptions(std::vector<std::string>(std::size_t(c.options), "Calm"));
+        dropdown.SetValue(c.options - 1);
+        stage.Tap("Ability");
+        const Rect& list = stage.Get<Rect>("List");
+        EXPECT_EQ(list.ToScreen(list.Local().min), c.list.min) << c.place;
+        EXPECT_EQ(list.Local().size, c.list.size) << c.place;
+        dropdown.Close();
+        dropdown.SetValue(0);
+        dropdown.Open();
+        stage.Tap(c.list.min + Vec2(100, 2));
+        EXPECT_EQ(dropdown.Value(), int(c.list.size.y / 30 - 0.01f)) << "the lowest one in sight";
+        dropdown.Open();
+        dropdown.SetValue(c.options - 1);
+        dropdown.Close();
+        dropdown.Open();
+        EXPECT_EQ(stage.Get<ScrollView>("Window").Place().y, c.options > 3 ? 0 : 1) << "the chosen one is in sight";
+    }
 }
 
 constexpr auto NameField = R"(<object name='Panel'><Rect size='600,400'/>
@@ -150,6 +188,45 @@ TEST(TextInput, ALongTextMovesSoThatTheCaretIsSeen) {
         stage.Frame(0.25);
         EXPECT_TRUE(caret.object().IsActive()) << "it blinks only while the hand rests";
     }
+}
+
+TEST(TextInput, WhoCorrectsItLeavesTheCaretWhereItIsWritten) {
+    Stage stage(NameField);
+    auto& field = stage.Get<TextInput>("Name");
+    field.SetText("7");
+    field.OnChange.Add([&field](std::string text) {
+        std::erase_if(text, [](char c) { return c < '0' || c > '9'; });
+        field.SetText(text);
+    });
+    stage.Tap("Name");
+    input::PressKey("Home");
+    stage.Frame();
+    for (const char* typed : {"1", "a2", "3b"}) {
+        input::TypeText(typed);
+        stage.Frame();
+    }
+    EXPECT_EQ(field.GetText(), "1237");
+}
+
+TEST(TextInput, MakersUseTheKeyboard) {
+    int ends = 0;
+    Stage stage(R"(<object name='Form'><Rect size='600,400'/>
+        <object name='Level'><Rect size='300,40' position='0,90'/><Image/><TextInput/></object>
+        <object name='Fixed'><Rect size='300,40'/><Image/><TextInput interactable='false'/></object>
+        <object name='Health'><Rect size='300,40' position='0,-90'/><Image/><TextInput/></object></object>)");
+    auto &level = stage.Get<TextInput>("Level"), &health = stage.Get<TextInput>("Health");
+    level.OnEnd.Add([&](const std::string&) { ++ends; });
+    level.SetText("12");
+    stage.Tap("Level");
+    for (const char* key : {"Copy", "Tab", "Paste", "Paste", "Cut", "Tab", "End", "Paste"}) {
+        input::PressKey(key);
+        stage.Frame();
+        if (key == std::string("Tab")) EXPECT_NE(level.IsWriting(), health.IsWriting());
+    }
+    EXPECT_EQ(level.GetText(), "121212");
+    EXPECT_EQ(health.GetText(), "");
+    EXPECT_EQ(ends, 1);
+    EXPECT_TRUE(input::WantsText());
 }
 
 /// Writes down when it is hidden, and what the field says then.
