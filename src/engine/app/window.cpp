@@ -164,7 +164,7 @@ private:
                 input::TurnWheel(event.wheel.preciseY);
                 break;
             case SDL_KEYDOWN:
-                input::PressKey(event.key.keysym.sym == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(event.key.keysym.sym));
+                input::PressKey(SDL_GetKeyName(MeantKey(event.key.keysym)));
                 break;
             case SDL_TEXTINPUT:
                 input::TypeText(event.text.text);
@@ -172,6 +172,17 @@ private:
             default:
                 break;
         }
+    }
+
+    /// Some keys and shortcuts do what another key is for.
+    static SDL_Keycode MeantKey(const SDL_Keysym& key) {
+        if (key.sym == SDLK_AC_BACK) return SDLK_ESCAPE;
+        if (key.sym == SDLK_KP_ENTER) return SDLK_RETURN;
+        const bool isShortcut = key.mod & (KMOD_CTRL | KMOD_GUI) && !(key.mod & KMOD_ALT);
+        if (isShortcut && key.sym == SDLK_c) return SDLK_COPY;
+        if (isShortcut && key.sym == SDLK_x) return SDLK_CUT;
+        if (isShortcut && key.sym == SDLK_v) return SDLK_PASTE;
+        return key.sym;
     }
 
     void HandleWindow(const SDL_WindowEvent& event) {

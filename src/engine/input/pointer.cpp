@@ -1,6 +1,9 @@
 #include "engine/input/pointer.h"
 
+#include <SDL.h>
+
 #include <algorithm>
+#include <memory>
 #include <vector>
 
 #include "engine/scene/world.h"
@@ -37,6 +40,7 @@ struct State {
     std::vector<std::string> keys, waitingKeys;
     std::string text, waitingText;
     bool wantsText = false;
+    std::string clipboard;  // without a window
     float density = 1;
 };
 
@@ -116,6 +120,17 @@ bool WasPressed(std::string_view key) { return std::ranges::find(Now().keys, key
 const std::string& TypedText() { return Now().text; }
 bool WantsText() { return Now().wantsText; }
 void SetWantsText(bool on) { Now().wantsText = on; }
+
+std::string Clipboard() {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return Now().clipboard;
+    const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
+    return text ? text.get() : "";
+}
+
+void SetClipboard(const std::string& text) {
+    Now().clipboard = text;
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
+}
 
 void TouchDown(int finger, Vec2 position) { Now().waiting.push_back({Happening::Kind::Down, finger, position}); }
 void TouchMove(int finger, Vec2 position) { Now().waiting.push_back({Happening::Kind::Move, finger, position}); }

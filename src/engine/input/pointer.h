@@ -47,12 +47,17 @@ float PixelDensity();
 void SetPixelDensity(float density);
 
 /// Keys by their English name ("Escape", "F1"). Players have none: for makers and for the back button of phones.
+/// Ctrl with C, X and V are "Copy", "Cut" and "Paste".
 bool WasPressed(std::string_view key);
 /// What was typed in this frame, in UTF-8.
 const std::string& TypedText();
 /// An element wants text: the application shows the phone's keyboard meanwhile.
 bool WantsText();
 void SetWantsText(bool on);
+
+/// What was copied last, here or in another program.
+std::string Clipboard();
+void SetClipboard(const std::string& text);
 
 // The window, a script or a test tells what fingers and keys do; it counts from the next frame on.
 void TouchDown(int finger, Vec2 position);

@@ -1,8 +1,7 @@
 #include "engine/services/phone.h"
 
-#include <SDL.h>
-
 #include "engine/app/system.h"
+#include "engine/input/pointer.h"
 
 namespace engine {
 
@@ -17,7 +16,7 @@ void LocalNotifications::SetAnswer(bool granted) { *m_state = {.isGranted = fals
 
 void LocalShareSheet::Share(const std::string&, const std::string& subject, const std::string& text) {
     m_shared = subject + "\n" + text;
-    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(m_shared.c_str());
+    input::SetClipboard(m_shared);
 }
 
 Request<Answer<bool>> LocalWebView::Show(const std::string& address) {

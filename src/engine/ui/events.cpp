@@ -11,6 +11,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/element_walk.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/text_input.h"
 
 namespace engine {
 
@@ -219,6 +220,22 @@ void FollowTouch(const input::Touch& touch, bool isFirst) {
     if (still != presses.end()) *still = press;
 }
 
+/// In the order in which they lie on their canvas, and from the last one back to the first.
+void WriteInNextField(const Ref<Component>& focus) {
+    const auto writer = focus ? focus->object().Get<TextInput>() : nullptr;
+    const auto rect = writer ? writer->object().Get<Rect>() : nullptr;
+    if (!rect || !rect->GetCanvas()) return;
+    auto fields = rect->GetCanvas()->object().GetAllInChildren<TextInput>();
+    std::erase_if(fields, [](const auto& field) { return !field->IsInteractable(); });
+    const auto self = std::ranges::find(fields, writer);
+    if (self == fields.end()) return;
+    const Ref<TextInput> next = self + 1 == fields.end() ? fields.front() : self[1];
+    writer->End();
+    if (!next) return;
+    if (const auto list = next->object().GetInParents<ScrollView>()) list->Reveal(*next->object().Get<Rect>());
+    next->Begin();
+}
+
 void HandleKeys() {
     const Ref<Component> focus = ThePointers().focus;
     if (!focus) return;
@@ -228,6 +245,7 @@ void HandleKeys() {
     }
     if (input::WasPressed("Return")) Send(&focus->object(), Kind::Submit, {});
     if (input::WasPressed("Escape")) ui::SetFocus(nullptr);
+    if (input::WasPressed("Tab")) WriteInNextField(focus);
 }
 
 }  // namespace

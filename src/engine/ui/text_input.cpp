@@ -49,7 +49,13 @@ std::string Clean(const std::string& typed) {
 
 }  // namespace
 
-void TextInput::SetText(const std::string& text) { Change(Clean(text), LettersIn(text)); }
+/// Whoever corrects a text while it is written leaves the caret before the same letters.
+void TextInput::SetText(const std::string& text) {
+    std::string clean = Clean(text);
+    const int behind = m_writing ? LettersIn(m_text) - m_place : 0;
+    const int caret = LettersIn(clean) - behind;
+    Change(std::move(clean), caret);
+}
 
 void TextInput::Change(std::string text, int caret) {
     m_place = std::clamp(caret, 0, LettersIn(text));
@@ -140,20 +146,23 @@ void TextInput::Hidden() {
 void TextInput::Frame() {
     if (!m_writing) return;
     if (!input::TypedText().empty()) Insert(input::TypedText());
-    const int count = LettersIn(m_text);
-    const auto erase = [&](int letter) {
-        if (letter < 0 || letter >= count) return;
+    const auto erase = [this](int letter) {
+        if (letter < 0 || letter >= LettersIn(m_text)) return;
         std::string text = m_text;
         const std::size_t from = ByteOf(text, letter);
         text.erase(from, ByteOf(text, letter + 1) - from);
         Change(std::move(text), letter);
     };
+    if (input::WasPressed("Paste")) Insert(input::Clipboard());
+    if (input::WasPressed("Copy") || input::WasPressed("Cut")) input::SetClipboard(m_text);
+    if (input::WasPressed("Cut")) Change({}, 0);
     if (input::WasPressed("Backspace")) erase(m_place - 1);
     if (input::WasPressed("Delete")) erase(m_place);
     if (input::WasPressed("Left")) m_place = std::max(0, m_place - 1);
     if (input::WasPressed("Right")) m_place = std::min(LettersIn(m_text), m_place + 1);
     if (input::WasPressed("Home")) m_place = 0;
     if (input::WasPressed("End")) m_place = LettersIn(m_text);
+    if (!m_writing) return;  // a change can end it
     Scroll();
     if (!m_caret || !m_label) return;
     if (std::exchange(m_blinksAt, m_place) != m_place) m_blinksSince = clock::UnscaledNow();
