@@ -158,8 +158,7 @@ void ParticleSystem::Fly(float seconds) {
         Stop();
         const float count = float(m_particles.size());
         for (std::size_t i = 0; i < m_particles.size(); ++i) {
-            m_particles[i].velocity = Vec3(0);
-            m_particles[i].remaining = flight.length * (0.5f + 0.5f * float(i + 1) / count);
+            m_particles[i].remaining = m_particles[i].lifetime = flight.length * (0.5f + 0.5f * float(i + 1) / count);
         }
     }
     Vec3 target;
@@ -171,10 +170,13 @@ void ParticleSystem::Fly(float seconds) {
     bool hasArrived = false;
     for (Particle& particle : m_particles) {
         hasArrived = hasArrived || particle.remaining <= 0;
-        particle.position =
-            glm::mix(particle.position, target, std::min(1.f, seconds / std::max(particle.remaining + seconds, 1e-6f)));
+        // Slowly out of its own way, then faster and faster.
+        const auto left = [&](float remaining) { return 1 - std::pow(1 - remaining / particle.lifetime, 2.f); };
+        const float now = left(std::max(particle.remaining, 0.f)), before = left(particle.remaining + seconds);
+        particle.position = glm::mix(target, particle.position, before > 0 ? std::min(now / before, 1.f) : 0);
     }
     if (hasArrived && flight.first) Guarded("first particle", std::exchange(flight.first, nullptr));
+    if (!flight.hasBegun) return;  // that was told to fly anew
     if (std::ranges::all_of(m_particles, [](const Particle& particle) { return particle.remaining <= 0; })) EndFlight();
 }
 

@@ -266,6 +266,43 @@ TEST_F(Effects, ParticlesFlyToTheirTargetAndSaySoOnceEach) {
     EXPECT_EQ(said, "fl") << "even an endless stream comes to its end";
 }
 
+TEST_F(Effects, TheFirstArrivalMaySendTheNextOnes) {
+    auto& sparks = Object::Make("Sparks").Add<ParticleSystem>();
+    sparks.Lifetime = Vec2(5);
+    std::string said;
+    const auto target = [] { return Vec3(3, 0, 0); };
+    sparks.Emit(1);
+    sparks.FlyTo(
+        target, 0, 0.2f,
+        [&] {
+            said += 'f';
+            sparks.FlyTo(target, 0.1f, 0.2f, [&] { said += 'F'; }, [&] { said += 'L'; });
+            sparks.Rate = 50;
+            sparks.Play();
+        },
+        [&] { said += 'l'; });
+    while (said.empty()) Frame();
+    EXPECT_EQ(said, "fl");
+    for (int i = 0; i < 30; ++i) Frame();
+    EXPECT_EQ(said, "flFL");
+}
+
+TEST_F(Effects, WhatIsCollectedFliesFasterAndFaster) {
+    auto& sparks = Object::Make("Sparks").Add<ParticleSystem>();
+    sparks.Speed = Vec2(0);
+    sparks.Lifetime = Vec2(5);
+    sparks.Emit(1);
+    sparks.FlyTo([] { return Vec3(10, 0, 0); }, 0, 1, nullptr, nullptr);
+    std::vector<float> places;
+    for (int i = 0; i < 11; ++i) {
+        Frame(0.1);
+        if (sparks.Count()) places.push_back(sparks.Particles()[0].position.x);
+    }
+    ASSERT_GE(places.size(), 9u);
+    EXPECT_NEAR(places[5], 2.5f, 0.2f) << "a quarter of the way in half the time";
+    EXPECT_GT(places.back(), 8) << "and all of it at the end";
+}
+
 TEST_F(Effects, ParticlesAreBornByRateAndEndWithTheirObject) {
     auto& smoke = Object::Make("Smoke").Add<ParticleSystem>();
     smoke.Rate = 10;
