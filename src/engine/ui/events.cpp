@@ -137,9 +137,12 @@ int CountClicks(const Ref<Object>& target) {
     return all.clicks;
 }
 
-void LoseFocusTo(const Ref<Object>& topmost) {
+/// False when that changed what lies under the finger: a word about what was written must not be pressed away.
+bool LoseFocusTo(const Ref<Object>& topmost, Vec2 point) {
     const Ref<Component> focus = ThePointers().focus;
-    if (focus && !(topmost && topmost->IsInside(focus->object()))) ui::SetFocus(nullptr);
+    if (!focus || (topmost && topmost->IsInside(focus->object()))) return true;
+    ui::SetFocus(nullptr);
+    return ui::TopmostAt(point) == topmost;
 }
 
 void BeginPress(const input::Touch& touch, bool isFirst) {
@@ -149,8 +152,8 @@ void BeginPress(const input::Touch& touch, bool isFirst) {
     Press press{touch.finger};
     press.event = {
         .position = touch.position, .pressPosition = touch.position, .finger = touch.finger, .pressed = topmost};
-    const bool allowed = topmost && Allows(all.mayPress, *topmost);
-    if (!topmost || allowed) LoseFocusTo(topmost);
+    bool allowed = topmost && Allows(all.mayPress, *topmost);
+    if (!topmost || allowed) allowed = LoseFocusTo(topmost, touch.position) && allowed;
     if (isFirst) Enter(topmost.Get(), press.event);
     if (!allowed || !topmost) return;
 

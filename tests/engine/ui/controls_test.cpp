@@ -146,6 +146,30 @@ TEST(TextInput, CountsLettersNotBytes) {
     }
 }
 
+TEST(TextInput, AWordAboutWhatWasWrittenIsNotPressedAwayByTheTapThatEndsIt) {
+    Stage stage(R"(<object name='Shade'><Rect margins='0'/><Image/></object>
+        <object name='Name'><Rect size='300,40'/><Image/><TextInput/></object>
+        <object name='TooShort' active='false'><Rect margins='0'/><Image/></object>)");
+    int pressed = 0;
+    for (const char* name : {"Shade", "TooShort"})
+        stage.Find(name).Add<PointerEvents>().On(PointerEvent::Kind::Down, [&](auto&) { ++pressed; });
+    stage.Get<TextInput>("Name").OnEnd.Add([&](const std::string& name) {
+        if (name.size() < 3) stage.Find("TooShort").SetActive(true);
+    });
+    stage.Tap("Name");
+    stage.Tap(Vec2(50, 50));
+    EXPECT_EQ(pressed, 0);
+    stage.Tap(Vec2(50, 50));
+    EXPECT_EQ(pressed, 1);
+
+    stage.Find("TooShort").SetActive(false);
+    stage.Tap("Name");
+    input::TypeText("Red Barn");
+    stage.Frame();
+    stage.Tap(Vec2(50, 50));
+    EXPECT_EQ(pressed, 2) << "with nothing to say the tap is one as any other";
+}
+
 TEST(TextInput, ALongTextMovesSoThatTheCaretIsSeen) {
     Stage stage(R"(<object name='Name'><Rect size='300,40'/><Image/><TextInput/>
         <object name='Line'><Rect margins='10'/><Mask/>
