@@ -64,7 +64,7 @@ void BuildRoom(Object& houses, const RoomPlace& room, const std::vector<RoomPlac
         });
     const std::string picture = "room-" + room.type + (isTopOfStairs ? "-top" : "");
     Put(parent, picture, room.corner, Walls);
-    if (!isTopOfStairs) Put(parent, picture + "-front", room.corner, Furniture);
+    if (sprites::Find(picture + "-front")) Put(parent, picture + "-front", room.corner, Furniture);
     if (room.IsOpenAir()) return;
 
     Put(parent, Piece(room.grid, "frame-room"), {room.corner.x, room.Top()}, Shells).Size = {room.width, room.height};

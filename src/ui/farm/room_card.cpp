@@ -59,8 +59,8 @@ void RoomCard::Close() {
 void RoomCard::ShowPicture(const std::string& type) {
     const bool isYard = type == "Entrance";
     m_room->SetSprite(isYard ? "yard" : "room-" + type);
-    m_things->SetSprite("room-" + type + "-front");
-    m_things->Visible = !isYard;
+    m_things->SetSprite(sprites::Find("room-" + type + "-front"));
+    m_things->Visible = !isYard && m_things->GetSprite();
     const float width = 250 * float(isYard ? 2 : std::max(1, Inventory::Instance().GetTypeSlotSize(type)));
     const float scale = std::max(m_picture->Height() / 298, m_picture->Width() / width);
     for (const auto& image : {m_room, m_things}) {

@@ -10,6 +10,7 @@
 #include "core/texts.h"
 #include "engine/app/headless.h"
 #include "engine/input/picking.h"
+#include "engine/render/sprite_renderer.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
@@ -70,6 +71,8 @@ TEST(FarmScene, ANewGameIsSeenWithAllThatItOwns) {
     };
     for (const auto& alpaca : alpacas) EXPECT_TRUE(isInARoom(*alpaca));
     for (const auto& worker : workers) EXPECT_TRUE(isInARoom(*worker));
+    for (const auto& picture : FarmScene::Instance->object().GetAllInChildren<SpriteRenderer>())
+        EXPECT_TRUE(picture->GetSprite()) << picture->object().Name() << " shows nothing";
     game.Expect("Coins", "6 000");
     game.Expect("Diamonds", "100");
     const Vec3 onScreen = ObjectPooler::instance->uiCamera()->ScreenToWorld({300, 200}, 10);
