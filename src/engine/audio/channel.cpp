@@ -27,7 +27,7 @@ struct Mixer {
     void Play(AudioChannel& channel, AudioChannel::Voice& voice, bool isMain) {
         if (!voice.sound) return;
         const bool shallStart = !voice.source && speakers.IsOpen() && (isMain || voice.position == 0);
-        voice.isDecoding = shallStart && !voice.sound->IsReady();
+        voice.isDecoding = shallStart && !speakers.Knows(voice.sound) && !voice.sound->IsReady();
         if (shallStart && !voice.isDecoding) {
             if (!isMain) MakeRoom(voice);
             voice.source = speakers.Start(voice.sound, voice.position);

@@ -19,6 +19,9 @@ public:
     /// Can it be heard without a wait? Long ones are decoded beside the game, from the first time somebody asks.
     bool IsReady() const;
     const Samples& Data() const;  ///< silence when it can't be read
+    void Forget() const {
+        m_samples = {};
+    }  ///< until somebody wants to hear it again: music takes ten times the room then
 
 private:
     const std::shared_future<Samples>& Decoded() const;

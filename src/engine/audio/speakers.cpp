@@ -12,6 +12,7 @@ namespace engine {
 namespace {
 
 constexpr int Sources = 64;
+constexpr double LongSound = 15;                  // seconds
 constexpr std::chrono::milliseconds FadeOut(50);  // the device follows a new volume within half of it
 
 }  // namespace
@@ -59,22 +60,33 @@ bool Speakers::IsLost() const {
     return !isConnected;
 }
 
-unsigned Speakers::BufferOf(const SoundRef& sound) {
-    // The place of a sound that is gone may be taken by another one.
-    auto [known, isNew] = m_buffers.try_emplace(sound.get());
-    if (!isNew && known->second.sound.lock() == sound) return known->second.id;
+bool Speakers::Knows(const SoundRef& sound) const {
+    const auto known = m_buffers.find(sound.get());
+    return known != m_buffers.end() && known->second.sound.lock() == sound;
+}
+
+/// Those of sounds that are gone, and of music that nobody plays.
+void Speakers::DropBuffers() {
     std::erase_if(m_buffers, [&](const auto& entry) {
-        if (entry.first == sound.get() || !entry.second.sound.expired()) return false;
+        const SoundRef sound = entry.second.sound.lock();
+        const auto isPlayed = [&](const auto& playing) { return playing.second == sound; };
+        if (sound && (sound->Seconds() < LongSound || std::ranges::any_of(m_playing, isPlayed))) return false;
         alDeleteBuffers(1, &entry.second.id);
         return true;
     });
-    if (!isNew) alDeleteBuffers(1, &known->second.id);
-    known->second.sound = sound;
-    alGenBuffers(1, &known->second.id);
+}
+
+unsigned Speakers::BufferOf(const SoundRef& sound) {
+    if (Knows(sound)) return m_buffers[sound.get()].id;
+    DropBuffers();
+    Buffer& buffer = m_buffers[sound.get()];
+    buffer.sound = sound;
+    alGenBuffers(1, &buffer.id);
     const Samples& data = sound->Data();
-    alBufferData(known->second.id, data.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, data.values.data(),
+    alBufferData(buffer.id, data.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, data.values.data(),
                  ALsizei(data.values.size() * sizeof(std::int16_t)), data.rate);
-    return known->second.id;
+    sound->Forget();
+    return buffer.id;
 }
 
 unsigned Speakers::Start(const SoundRef& sound, double position) {

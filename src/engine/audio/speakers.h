@@ -22,6 +22,7 @@ public:
     /// Phones take the device away: a headset is unplugged, somebody calls.
     bool IsLost() const;
 
+    bool Knows(const SoundRef& sound) const;  ///< and needs nobody to decode it
     /// A source that plays this sound, or 0 when all are busy.
     unsigned Start(const SoundRef& sound, double position);
     void Set(unsigned source, float volume, float pitch, bool loop);
@@ -32,6 +33,7 @@ public:
 private:
     using Time = std::chrono::steady_clock::time_point;
     unsigned BufferOf(const SoundRef& sound);
+    void DropBuffers();
     void Free(unsigned source);
 
     struct Buffer {

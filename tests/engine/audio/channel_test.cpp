@@ -201,6 +201,31 @@ TEST_F(SpeakersTest, MusicGoesOnWhenTheyComeBack) {
     EXPECT_NEAR(Sounding().front().offset, 0.6, 0.1);
 }
 
+TEST_F(SpeakersTest, MusicThatNobodyPlaysTakesNoRoom) {
+    const auto largest = [] {
+        ALint largest = 0, size = 0;
+        for (unsigned id = 1; id < 200; ++id)
+            if (alIsBuffer(id)) alGetBufferi(id, AL_SIZE, &size), largest = std::max(largest, size);
+        return largest;
+    };
+    const SoundRef music = FindSound("farm_music");
+    for (const char* time : {"once", "and again"}) {
+        channel.Play(music);
+        for (int i = 0; i < 1000 && !IsSounding(music); ++i) {
+            Listen(0.02);
+            Sleep(10);
+        }
+        EXPECT_TRUE(IsSounding(music)) << time;
+        EXPECT_GT(largest(), 1'000'000);
+        channel.Stop();
+        Sleep(60);
+        Listen(0.02);
+        channel.PlayOnce(FindSound(time == std::string("once") ? "coin" : "pop"));
+        Listen(0.02);
+        EXPECT_LT(largest(), 1'000'000);
+    }
+}
+
 TEST_F(AudioChannelTest, AtPitchZeroASoundStandsStill) {
     channel.Play(tap);
     channel.SetPitch(0);
