@@ -145,6 +145,12 @@ bool LoseFocusTo(const Ref<Object>& topmost, Vec2 point) {
     return ui::TopmostAt(point) == topmost;
 }
 
+bool Glides(const Ref<Object>& target) {
+    bool glides = false;
+    EachTarget(*target, Kind::Drag, [&](const PointerTarget& one) { glides = glides || one.Glides(); });
+    return glides;
+}
+
 void BeginPress(const input::Touch& touch, bool isFirst) {
     Pointers& all = ThePointers();
     const Ref<Object> topmost = ui::TopmostAt(touch.position);
@@ -157,14 +163,22 @@ void BeginPress(const input::Touch& touch, bool isFirst) {
     if (isFirst) Enter(topmost.Get(), press.event);
     if (!allowed || !topmost) return;
 
-    press.downTarget = NearestThatTakes(topmost.Get(), Kind::Down);
-    press.clickTarget = NearestThatTakes(topmost.Get(), Kind::Click);
+    // Whoever may get the drag, from the nearest up: a shelf, and the list that it lies in.
+    std::vector<Ref<Object>> draggable;
+    if (Allows(all.mayDrag, *topmost))
+        for (Object* at = topmost.Get(); auto next = NearestThatTakes(at, Kind::Drag); at = next->Parent())
+            draggable.push_back(next);
+    const bool stops = std::ranges::any_of(draggable, Glides);
+    if (!stops) {
+        press.downTarget = NearestThatTakes(topmost.Get(), Kind::Down);
+        press.clickTarget = NearestThatTakes(topmost.Get(), Kind::Click);
+    }
     press.event.clicks = CountClicks(press.clickTarget ? press.clickTarget : topmost);
-    if (Allows(all.mayDrag, *topmost)) press.dragTarget = NearestThatTakes(topmost.Get(), Kind::Drag);
+    if (!draggable.empty()) press.dragTarget = draggable.front();
     press.event.dragged = press.dragTarget;
     all.presses.push_back(press);
     Send(press.downTarget, Kind::Down, press.event);
-    Send(press.dragTarget, Kind::DragReady, press.event);
+    for (const auto& target : draggable) Send(target, Kind::DragReady, press.event);
 }
 
 Ref<Object> WhoWantsDrag(const Ref<Object>& nearest, Vec2 way) {

@@ -19,7 +19,7 @@ struct PointerEvent {
         Down,
         Up,
         Click,
-        DragReady,  ///< a press that may become a drag
+        DragReady,  ///< a press that may become a drag; told to everybody who may get it
         DragBegin,
         Drag,
         DragEnd,
@@ -49,6 +49,8 @@ public:
     virtual void OnPointer(const PointerEvent& event) = 0;
     /// Is a drag in this direction meant for it? Else one above may have it: a shelf that lies in a list that stands.
     virtual bool WantsDrag(Vec2 way) const { return true; }
+    /// Does it run along by itself? A press on anything in it then only stops it.
+    virtual bool Glides() const { return false; }
 };
 
 /// Pointer events for code that lives elsewhere.

@@ -18,7 +18,8 @@ using Kind = PointerEvent::Kind;
 namespace {
 
 constexpr float SpeedLeftAfterASecond = 0.1f;
-constexpr float StandsBelow = 4;  // units a second
+constexpr float StandsBelow = 4;    // units a second
+constexpr float GlidesAbove = 120;  // what is slower seems to stand, and its buttons can be pressed
 constexpr float SpringsBackPerSecond = 14;
 constexpr float UnitsPerWheelStep = 60;
 
@@ -103,6 +104,8 @@ bool ScrollView::Takes(Kind kind) const {
 bool ScrollView::WantsDrag(Vec2 way) const {
     return m_horizontal == m_vertical || m_horizontal == (std::abs(way.x) > std::abs(way.y));
 }
+
+bool ScrollView::Glides() const { return !m_dragged && glm::length(m_speed) > GlidesAbove; }
 
 void ScrollView::OnPointer(const PointerEvent& event) {
     const Vec2 axes(m_horizontal, m_vertical);

@@ -40,6 +40,7 @@ public:
     bool Takes(PointerEvent::Kind kind) const override;
     void OnPointer(const PointerEvent& event) override;
     bool WantsDrag(Vec2 way) const override;
+    bool Glides() const override;
 
 private:
     friend class RecyclingList;

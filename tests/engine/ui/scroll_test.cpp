@@ -93,6 +93,30 @@ TEST(ScrollView, AShelfInAListLeavesItTheOtherDirection) {
     EXPECT_EQ(stage.Get<ScrollView>("Shelf").Place().x, along);
 }
 
+TEST(ScrollView, AFingerStopsWhatGlidesAndPressesNothing) {
+    Stage stage(R"(<object name='List'><Rect size='300,200'/><Image/><ScrollView/>
+        <object name='Content'><Rect anchor='0,1,1,1' pivot='0.5,1' size='0,9000'/>
+            <object name='Shelf'><Rect margins='0'/><Image/><ScrollView horizontal='true' vertical='false'/>
+                <object name='Content'><Rect anchor='0,0,0,1' pivot='0,0.5' size='900,0'/>
+                    <object name='Buy'><Rect margins='0'/><Image/><Button/></object></object></object></object></object>)");
+    int bought = 0;
+    stage.Get<Button>("Buy").OnClick.Add([&] { ++bought; });
+    auto& list = stage.Get<ScrollView>("List");
+    stage.Down({640, 300});
+    for (int i = 1; i <= 4; ++i) stage.Move({640, 300 + 30 * i});
+    stage.Up({640, 420});
+    stage.Frames(5);
+    const float gliding = list.Place().y;
+    stage.Down({640, 360});
+    EXPECT_EQ(list.Place().y, gliding) << "the shelf under the finger is no reason to run on";
+    stage.Frames(5);
+    stage.Up({640, 360});
+    EXPECT_EQ(list.Place().y, gliding);
+    EXPECT_EQ(bought, 0);
+    stage.Tap(Vec2(640, 360));
+    EXPECT_EQ(bought, 1);
+}
+
 TEST(ScrollView, ASliderInAListLeavesItTheOtherDirection) {
     Stage stage(R"(<object name='List'><Rect size='300,200'/><Image/><ScrollView/>
         <object name='Content'><Rect anchor='0,1,1,1' pivot='0.5,1' size='0,600'/>
