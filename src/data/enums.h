@@ -63,7 +63,7 @@ enum class InventoryOwner : int {
     Offers
 };
 
-enum class ResourceType : int { AlpacaCoin, Food, Wood, Metal, Wool };
+BOOST_DEFINE_FIXED_ENUM_CLASS(ResourceType, int, AlpacaCoin, Food, Wood, Metal, Wool)
 
 enum class StatType : int {
     None,

@@ -29,6 +29,8 @@ TEST(Kinds, LayoutsWriteThemAsWords) {
     RewardTag reward{};
     EXPECT_TRUE(engine::FromText("EpicDiamonds", reward) && reward == RewardTag::EpicDiamonds);
     EXPECT_FALSE(engine::FromText("EpicSocks", reward));
+    ResourceType resource{};
+    EXPECT_TRUE(engine::FromText("Wood", resource) && resource == ResourceType::Wood);
 }
 
 TEST(ConvertAmount, IsShortAndNeverRoundsUp) {
