@@ -1,5 +1,6 @@
 #include "core/file_based_prefs.h"
 
+#include <atomic>
 #include <filesystem>
 #include <memory>
 
@@ -31,6 +32,7 @@ struct Store {
 };
 Store s_store;
 engine::FileWriter s_writer;
+std::atomic<int> s_failures = 0;  // counted in the background
 
 const engine::world::OnReset s_onReset([] {
     s_writer.Wait();
@@ -74,6 +76,7 @@ void WriteInBackground(const std::filesystem::path& file, const std::shared_ptr<
     s_writer.Write(
         file, [snapshot] { return engine::nrbf::Write(*snapshot); },
         [](const std::string& reason) {
+            ++s_failures;
             engine::world::Post([reason] {
                 if (!std::exchange(s_store.hasFailed, true))
                     engine::log::Error("the save could not be written: " + reason);
@@ -95,9 +98,12 @@ void WriteFirstBackup(const std::shared_ptr<const Model>& snapshot) {
     s_store.hasBackup = true;
 }
 
+bool MaySave() {
+    return FileBasedPrefs::CanSave && !(FileBasedPrefs::ShowsOtherFarm && FileBasedPrefs::ShowsOtherFarm());
+}
+
 void SaveState() {
-    if (!FileBasedPrefs::CanSave || !s_store.latestData) return;
-    if (FileBasedPrefs::ShowsOtherFarm && FileBasedPrefs::ShowsOtherFarm()) return;
+    if (!MaySave() || !s_store.latestData) return;
     if (!std::exchange(s_store.knowsDisk, true)) MoveAside(Main());  // a save that this run never looked at
 
     const auto snapshot = std::make_shared<const Model>(*s_store.latestData);
@@ -203,6 +209,15 @@ void FileBasedPrefs::SaveSaveFile(bool manualSave) {
     if (!manualSave) return;
     GetSaveFile();
     SaveState();
+}
+
+bool FileBasedPrefs::SaveSafely() {
+    if (!MaySave() || !GameDataManager::CanSaveState()) return false;
+    s_writer.Wait();
+    const int before = s_failures;
+    ManualySave();
+    s_writer.Wait();
+    return s_failures == before;
 }
 
 void FileBasedPrefs::CreateNewFile() {

@@ -79,6 +79,8 @@ public:
 
     static void ManualySave();  ///< now, without the wait
     static void SaveSaveFile(bool manualSave);
+    /// Saves and waits. Only after a true everything lies on the disk: what was paid for is the player's then.
+    static bool SaveSafely();
     static void CreateNewFile();  ///< an empty save takes the place of the present one
     /// Returns once all that was saved is on the disk; the game calls it when the player leaves.
     static void WaitForWriter();

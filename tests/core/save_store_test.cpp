@@ -16,6 +16,7 @@
 #include "engine/base/log.h"
 #include "engine/data/files.h"
 #include "engine/data/nrbf.h"
+#include "engine/services/services.h"
 #include "game.h"
 #include "items/kinds/goods.h"
 #include "support/frames.h"
@@ -246,6 +247,7 @@ TEST(SaveStore, AVisitedFarmIsNeverSaved) {
     FileBasedPrefs::SetString("FNS", "mine", true);
     FileBasedPrefs::ShowsOtherFarm = [] { return true; };
     FileBasedPrefs::SetString("FNS", "theirs", true);
+    EXPECT_FALSE(FileBasedPrefs::SaveSafely());
     FileBasedPrefs::ShowsOtherFarm = nullptr;
     EXPECT_EQ(FarmIn(Main()), "mine");
 }
@@ -279,6 +281,7 @@ TEST(SaveStore, AFullDiskLosesNothingAndIsTriedAgain) {
     setrlimit(RLIMIT_FSIZE, &full);
     FileBasedPrefs::SetString("FNS", "after", false);
     FileBasedPrefs::SetString("inventorySave", std::string(100'000, 'x'), true);
+    EXPECT_FALSE(FileBasedPrefs::SaveSafely());
     PlayFrames(50, 0.1);
     FileBasedPrefs::WaitForWriter();
     PlayFrame();
@@ -366,4 +369,50 @@ TEST(KilledPhones, LoseNoSave) {
         }
     }
     for (auto& phone : phones) EXPECT_GT(phone.known, 10);
+}
+
+/// A pack that is paid for counts one; its id lies in the same save.
+void HandOutWhatIsPaid() {
+    auto& store = *engine::Services::Get().publisher;
+    for (const auto& [id, pack] : store.Payments()) {
+        if (!FileBasedPrefs::HasKey("paid" + id)) {
+            FileBasedPrefs::SetInt(pack, FileBasedPrefs::GetInt(pack, 0) + 1);
+            FileBasedPrefs::SetString("paid" + id, "", false);
+        }
+        if (FileBasedPrefs::SaveSafely()) store.Settle(id);
+    }
+}
+
+TEST(KilledPhones, HandOutEveryPaidPackOnce) {
+    std::mt19937 chance(7);
+    constexpr int Lives = 20;
+    for (int life = 0; life < Lives; ++life) {
+        int ends[2];
+        ASSERT_EQ(pipe(ends), 0);
+        const pid_t phone = fork();
+        if (phone == 0) {
+            Restart();
+            for (;;) {
+                HandOutWhatIsPaid();
+                engine::Services::Get().publisher->Buy("diamonds");
+                PlayFrames(2);
+                if (write(ends[1], "", 1) < 0) _exit(1);
+            }
+        }
+        char paid = 0;
+        ASSERT_EQ(read(ends[0], &paid, 1), 1);
+        std::this_thread::sleep_for(std::chrono::microseconds(chance() % 80'000));
+        kill(phone, SIGKILL);
+        waitpid(phone, nullptr, 0);
+        for (const int end : ends) close(end);
+    }
+    Restart();
+    auto& store = *engine::Services::Get().publisher;
+    store.Buy("diamonds");
+    PlayFrames(2);
+    const int paid = std::stoi(store.Payments().back().id);
+    EXPECT_GT(paid, Lives);
+    HandOutWhatIsPaid();
+    EXPECT_EQ(FileBasedPrefs::GetInt("diamonds", 0), paid);
+    EXPECT_TRUE(store.Payments().empty());
 }

@@ -1,5 +1,8 @@
 #include "engine/services/partners.h"
 
+#include "engine/data/files.h"
+#include "engine/data/json.h"
+
 namespace engine {
 
 Request<Answer<bool>> LocalPublisher::Start() {
@@ -7,6 +10,29 @@ Request<Answer<bool>> LocalPublisher::Start() {
         state->isReady = true;
         return Answer<bool>::Done(true);
     });
+}
+
+LocalPublisher::Ledger LocalPublisher::Read(const State& state) {
+    return json::Read<Ledger>(LoadFile(state.file)).value_or(Ledger{});
+}
+
+bool LocalPublisher::Write(const State& state, const Ledger& ledger) {
+    return StoreFile(state.file, json::Write(ledger));
+}
+
+Request<Answer<bool>> LocalPublisher::Buy(const std::string& pack) {
+    return m_line.Ask<bool>([state = m_state, pack] {
+        Ledger ledger = Read(*state);
+        ledger.open.push_back({std::to_string(++ledger.count), pack});
+        return Write(*state, ledger) ? Answer<bool>::Done(true) : Answer<bool>::Failed("no room for the receipt");
+    });
+}
+
+std::vector<Publisher::Payment> LocalPublisher::Payments() const { return Read(*m_state).open; }
+
+void LocalPublisher::Settle(const std::string& id) {
+    Ledger ledger = Read(*m_state);
+    if (std::erase_if(ledger.open, [&](const Payment& payment) { return payment.id == id; })) Write(*m_state, ledger);
 }
 
 void LocalPublisher::LevelEnded(int level, bool isWon) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <boost/describe/class.hpp>
+#include <filesystem>
 #include <string>
 #include <utility>
 #include <vector>
@@ -18,6 +20,21 @@ public:
     virtual bool IsReady() const = 0;
     virtual std::string GameId() const = 0;  ///< empty before it is ready
     virtual bool IsStoreOpen() const = 0;    ///< can packs be had?
+
+    /// A pack that the player has paid for. The same id is the same payment.
+    struct Payment {
+        std::string id;
+        std::string pack;
+        BOOST_DESCRIBE_CLASS(Payment, (), (id, pack), (), ())
+    };
+    /// The player is asked to pay; Cancelled when he thinks better of it. What he gets for it follows from Payments.
+    virtual Request<Answer<bool>> Buy(const std::string& pack) = 0;
+    /// All that was paid for and not yet settled, also before a restart. Some payments come days after the question:
+    /// whoever hands out packs looks here now and then.
+    virtual std::vector<Payment> Payments() const = 0;
+    /// What was paid for lies safely in the player's save, and so does the id: the payment comes no more.
+    virtual void Settle(const std::string& id) = 0;
+
     virtual void ShowPrivacyPolicy() = 0;
     virtual void AskForReview() = 0;  ///< whether the player does it is his own affair
     virtual void LevelStarted(int level) = 0;
@@ -55,12 +72,20 @@ public:
     Calls<bool> OnCovered;  ///< true when a page of the service comes to lie over the game, false when it goes
 };
 
+/// Takes no money: every pack counts as paid.
 class LocalPublisher : public Publisher {
 public:
+    /// Payments are kept in a file.
+    explicit LocalPublisher(std::filesystem::path payments) : m_state(std::make_shared<State>()) {
+        m_state->file = std::move(payments);
+    }
     Request<Answer<bool>> Start() override;
     bool IsReady() const override { return m_state->isReady; }
     std::string GameId() const override { return IsReady() ? "local" : ""; }
     bool IsStoreOpen() const override { return IsReady(); }
+    Request<Answer<bool>> Buy(const std::string& pack) override;
+    std::vector<Payment> Payments() const override;
+    void Settle(const std::string& id) override;
     void ShowPrivacyPolicy() override { m_told.emplace_back("privacy policy"); }
     void AskForReview() override { m_told.emplace_back("review"); }
     void LevelStarted(int level) override { m_told.push_back("started " + std::to_string(level)); }
@@ -71,9 +96,18 @@ public:
 private:
     struct State {
         bool isReady = false;
+        std::filesystem::path file;
     };
+    struct Ledger {
+        int count = 0;  // of all payments ever
+        std::vector<Payment> open;
+        BOOST_DESCRIBE_CLASS(Ledger, (), (count, open), (), ())
+    };
+    static Ledger Read(const State& state);
+    static bool Write(const State& state, const Ledger& ledger);
+
     Line m_line;
-    std::shared_ptr<State> m_state = std::make_shared<State>();
+    std::shared_ptr<State> m_state;
     std::vector<std::string> m_told;
 };
 

@@ -18,7 +18,7 @@ std::unique_ptr<Services> MakeLocal() {
     server->files = folder / "files";
     services->backend = std::make_unique<LocalBackend>(server, folder / "user");
     services->ads = std::make_unique<LocalAds>();
-    services->publisher = std::make_unique<LocalPublisher>();
+    services->publisher = std::make_unique<LocalPublisher>(folder / "payments.json");
     services->attribution = std::make_unique<LocalAttribution>();
     services->apple = std::make_unique<LocalSignIn>("apple.com");
     services->social = std::make_unique<LocalSignIn>("social");

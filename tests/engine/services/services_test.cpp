@@ -256,6 +256,26 @@ TEST(Backend, DownloadsAreThereWholeOrNotAtAll) {
     EXPECT_FALSE(std::filesystem::exists(target));
 }
 
+TEST(Publisher, TellsOfAPaymentUntilItIsSettled) {
+    const auto buy = [](const char* pack) { return AnswerTo(Services::Get().publisher->Buy(pack)).state; };
+    const auto open = [] {
+        std::string packs;
+        for (const auto& [id, pack] : Services::Get().publisher->Payments()) packs += pack + id + " ";
+        return packs;
+    };
+    EXPECT_EQ(buy("booth"), Outcome::Done);
+    static_cast<LocalPublisher&>(*Services::Get().publisher).GetLine().CancelNext();
+    EXPECT_EQ(buy("pet"), Outcome::Cancelled);
+    EXPECT_EQ(buy("booth"), Outcome::Done);
+    const auto home = app::HomeFolder();
+    world::Reset();
+    app::SetHomeFolder(home);
+    EXPECT_EQ(open(), "booth1 booth2 ");
+    for (const char* id : {"1", "1", "none"}) Services::Get().publisher->Settle(id);
+    EXPECT_EQ(buy("booth"), Outcome::Done);
+    EXPECT_EQ(open(), "booth2 booth3 ");
+}
+
 TEST(Services, AllStartAndReportReady) {
     EXPECT_TRUE(AnswerTo(Services::Get().Start()).IsDone());
     EXPECT_TRUE(Services::Get().publisher->IsReady());
