@@ -19,9 +19,8 @@ public:
     /// Can it be heard without a wait? Long ones are decoded beside the game, from the first time somebody asks.
     bool IsReady() const;
     const Samples& Data() const;  ///< silence when it can't be read
-    void Forget() const {
-        m_samples = {};
-    }  ///< until somebody wants to hear it again: music takes ten times the room then
+    /// Decoded it takes ten times the room: whoever has a copy of his own lets go of it.
+    void Forget() const { m_samples = {}; }
 
 private:
     const std::shared_future<Samples>& Decoded() const;

@@ -173,7 +173,9 @@ void ParticleSystem::Fly(float seconds) {
         // Slowly out of its own way, then faster and faster.
         const auto left = [&](float remaining) { return 1 - std::pow(1 - remaining / particle.lifetime, 2.f); };
         const float now = left(std::max(particle.remaining, 0.f)), before = left(particle.remaining + seconds);
-        particle.position = glm::mix(target, particle.position, before > 0 ? std::min(now / before, 1.f) : 0);
+        const float stays = before > 0 ? std::min(now / before, 1.f) : 0;
+        particle.position = glm::mix(target, particle.position, stays);
+        particle.velocity *= stays;
     }
     if (hasArrived && flight.first) Guarded("first particle", std::exchange(flight.first, nullptr));
     if (!flight.hasBegun) return;  // that was told to fly anew
