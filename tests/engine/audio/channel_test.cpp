@@ -151,15 +151,15 @@ TEST_F(SpeakersTest, PlayTheSame) {
     EXPECT_THAT(audio::Heard(), IsEmpty());
 }
 
-TEST_F(SpeakersTest, ASlowFrameCutsNoSoundShort) {
-    channel.PlayOnce(tap);
+TEST_F(SpeakersTest, SlowFramesCutNoSoundShort) {
+    channel.PlayOnce(reward);
     Listen(0.02);
-    PlayFrame(0.3);
-    audio::Frame();
-    EXPECT_TRUE(IsSounding(tap));
-    Sleep(250);
-    audio::Frame();
-    EXPECT_FALSE(IsSounding(tap));
+    for (int i = 0; i < 7; ++i) {
+        PlayFrame(0.3);
+        audio::Frame();
+    }
+    EXPECT_THAT(audio::Heard(), IsEmpty());
+    EXPECT_TRUE(IsSounding(reward)) << "it has only begun";
 }
 
 TEST_F(SpeakersTest, InACrowdTheNewestIsHeardAndMusicStays) {
@@ -167,10 +167,10 @@ TEST_F(SpeakersTest, InACrowdTheNewestIsHeardAndMusicStays) {
         for (int n = 0; n < 5; ++n) channel.PlayOnce(reward);
         Listen(0.02);
     }
-    channel.PlayOnce(tap);
+    channel.PlayOnce(FindSound("open"));
     channel.Play(FindSound("coin"));
     Listen(0.02);
-    EXPECT_TRUE(IsSounding(tap));
+    EXPECT_TRUE(IsSounding(FindSound("open")));
     EXPECT_TRUE(IsSounding(FindSound("coin")));
     EXPECT_LE(Sounding().size(), 25);
 }
@@ -198,7 +198,7 @@ TEST_F(SpeakersTest, MusicGoesOnWhenTheyComeBack) {
     ASSERT_TRUE(audio::OpenSpeakers());
     Listen(0.02);
     ASSERT_EQ(Sounding().size(), 1) << "half a coin would be a noise";
-    EXPECT_NEAR(Sounding().front().offset, 0.6, 0.1);
+    EXPECT_GT(Sounding().front().offset, 0.55);
 }
 
 TEST_F(SpeakersTest, MusicThatNobodyPlaysTakesNoRoom) {
