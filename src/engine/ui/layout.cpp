@@ -162,7 +162,11 @@ void Rect::Touch() {
         pass.touched.push_back(this);
 }
 
-void LayoutGroup::Shown() { ThePass().groups.push_back(this); }
+/// Whoever is shown below it is in place by then: motions begin, and end, where they find their element.
+void LayoutGroup::Shown() {
+    ThePass().groups.push_back(this);
+    if (m_laidOut == 0 && GroupOf(object()) == this) ui::Relayout(object());
+}
 
 void LayoutGroup::Hidden() {
     std::erase(ThePass().groups, this);

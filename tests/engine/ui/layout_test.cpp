@@ -154,6 +154,22 @@ TEST(Layout, IsFinalInTheSameCallEvenBelowAHiddenPanel) {
     EXPECT_EQ(ScreenBox(stage.Get<Rect>("C")), "5,644 288x30");
 }
 
+TEST(Layout, WhoeverIsShownInALineStandsWhereItStays) {
+    struct Newcomer : Component {
+        Vec2 place{0};
+        void Shown() override { place = object().Get<Rect>()->Position(); }
+    };
+    Stage stage(R"(<object name='Panel' active='false'><Rect size='600,200'/><Column/>
+        <object name='Line'><Rect size='600,100'/><Row spacing='10' along='Center'/>
+            <object name='First'><Rect size='100,100'/></object><object name='Last'><Rect size='100,100'/></object>
+        </object></object>)");
+    const auto& first = stage.Find("First").Add<Newcomer>();
+    stage.Find("Panel").SetActive(true);
+    EXPECT_EQ(first.place, Vec2(245, -50));
+    stage.Frame();
+    EXPECT_EQ(stage.Get<Rect>("First").Position(), first.place);
+}
+
 TEST(Layout, FollowsWhateverHappensToTheChildren) {
     Stage stage(ListXml);
     Object& list = stage.Find("List");
