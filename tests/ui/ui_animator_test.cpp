@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/log.h"
+#include "engine/scene/template.h"
 #include "support/frames.h"
 
 using namespace engine;
@@ -105,6 +106,23 @@ TEST_F(UIAnimatorTest, SlidingHomeRemembersWhereHomeIs) {
     PlayFrame(1);
     EXPECT_EQ(rect.Position(), Vec2(100, 50));
     EXPECT_FALSE(slide->init);
+}
+
+TEST(UIAnimationSequenceTest, ElementsThatSlideHomeTogetherHaveEachTheirOwnHome) {
+    Object& panel = ReadTemplate(R"(<object name="Panel"><Rect/><UIAnimationSequence animators="Left;Right"/>
+        <object name="Left"><Rect position="-200,0"/><UIAnimator animation="SlideHome" duration="0.5"/></object>
+        <object name="Right"><Rect position="200,0"/><UIAnimator animation="SlideHome" duration="0.5"/></object>
+        </object>)",
+                                 "panel.xml")
+                        .Copy();
+    for (int opening = 0; opening < 2; ++opening) {
+        panel.Get<UIAnimationSequence>()->StartSequence();
+        for (const float share : {0.3f, 1.0f}) {
+            PlayFrames(int(60 * share));
+            EXPECT_FLOAT_EQ(panel.Find("Left")->Get<Rect>()->Position().x, -200);
+            EXPECT_FLOAT_EQ(panel.Find("Right")->Get<Rect>()->Position().x, 200);
+        }
+    }
 }
 
 TEST_F(UIAnimatorTest, TranslatingGoesOnWhileTheGameStandsStill) {

@@ -127,6 +127,12 @@ Tween UI_Animation_TranslateToOrigin::Animate(Rect& rect, float duration, float 
     return sequence.OnEnd(arrive);
 }
 
+std::shared_ptr<UIAnimationBase> UI_Animation_TranslateToOrigin::Copy() const {
+    auto copy = std::make_shared<UI_Animation_TranslateToOrigin>(*this);
+    copy->init = false;  // another element has another home
+    return copy;
+}
+
 namespace {
 
 using Motions = std::map<std::string, std::shared_ptr<UIAnimationBase>>;

@@ -132,9 +132,7 @@ public:
     using UIAnimationBase::Animate;
     engine::Tween Animate(engine::Rect& rect, float duration, float delay,
                           std::function<void()> onCompleteEvent) override;
-    std::shared_ptr<UIAnimationBase> Copy() const override {
-        return std::make_shared<UI_Animation_TranslateToOrigin>(*this);
-    }
+    std::shared_ptr<UIAnimationBase> Copy() const override;
     void setAnimationOffsetPosition(engine::Vec3 offset) { OffsetPosition = offset; }
 
     engine::Vec3 OffsetPosition{0};

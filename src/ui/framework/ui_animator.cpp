@@ -15,6 +15,12 @@ void UIAnimator::SetAnimationName(const std::string& name) {
     if (!m_animation) engine::log::Error("there is no motion '" + name + "'");
 }
 
+/// Two elements of a layout may name the same motion and play it at once.
+void UIAnimator::Created() {
+    LookUp();
+    if (!m_sequence.IsPlaying()) InstantiateAnimationCopy();
+}
+
 void UIAnimator::LookUp() {
     if (!m_image) m_image = object().Get<engine::Image>();
     if (!m_rect) m_rect = object().Get<engine::Rect>();
@@ -68,6 +74,7 @@ void UIAnimationSequence::initSequence() {
 }
 
 void UIAnimationSequence::StartSequence() {
+    if (!isInit) initSequence();  // not later, while they play
     for (auto& animator : m_animators)
         if (animator) animator->Animate();
 }

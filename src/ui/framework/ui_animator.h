@@ -28,7 +28,7 @@ public:
     bool isLooping = false;
 
 private:
-    void Created() override { LookUp(); }
+    void Created() override;
     void Shown() override;
     void Hidden() override;
     void Switched() override;
