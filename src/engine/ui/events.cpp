@@ -197,12 +197,11 @@ void Drag(Press& press) {
         press.dragging = true;
         press.dragTarget = WhoWantsDrag(press.dragTarget, press.event.position - press.event.pressPosition);
         press.event.dragged = press.dragTarget;
-        // Whoever is dragged away from was not clicked: a list that starts to scroll takes the press from its row.
-        if ((press.downTarget ? press.downTarget : press.clickTarget) != press.dragTarget) {
-            const Ref<Object> released = std::exchange(press.downTarget, nullptr);
-            press.clickTarget = nullptr;
-            Send(released, Kind::Up, press.event);
-        }
+        // A drag is no click, also when it ends where it began. A list that starts to scroll takes the press from its
+        // row.
+        press.clickTarget = nullptr;
+        if (press.downTarget != press.dragTarget)
+            Send(std::exchange(press.downTarget, nullptr), Kind::Up, press.event);
         Send(press.dragTarget, Kind::DragBegin, press.event);
     }
     Send(press.dragTarget, Kind::Drag, press.event);

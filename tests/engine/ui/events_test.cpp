@@ -228,6 +228,19 @@ TEST(Pressing, ADragTellsWhereItWasDropped) {
     EXPECT_EQ(play(true), "Label.ready Label.begin Label.drag Label.end(cancelled) ");
 }
 
+TEST(Pressing, WhatIsPulledOutAndPutBackWasNotClicked) {
+    Stage stage(Buttons);
+    std::string diary;
+    Diary a(stage.Find("A"), {Kind::DragBegin, Kind::DragEnd, Kind::Up, Kind::Click}, diary);
+    stage.Find("A").Add<PointerEvents>().On(Kind::Drag, [](auto&) {});
+    const Vec2 at = stage.Get<Rect>("A").ScreenCenter();
+    stage.Down(at);
+    stage.Move(at + Vec2(0, 200));
+    stage.Move(at);
+    stage.Up(at);
+    EXPECT_EQ(diary, "A.begin A.up A.end ");
+}
+
 TEST(Pressing, AFingerThatWentDownOnNothingStillEnters) {
     Stage stage(Buttons);
     std::string diary;
