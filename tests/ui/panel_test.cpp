@@ -3,6 +3,7 @@
 #include "core/event_bus.h"
 #include "engine/app/headless.h"
 #include "engine/scene/template.h"
+#include "ui/framework/cost_text.h"
 #include "ui/framework/ui_panel.h"
 
 namespace tundrel {
@@ -55,6 +56,14 @@ TEST_F(Panels, CloseByTheirButtonAndByATapBesideThem) {
     game.Tap(50, 50);
     EXPECT_EQ(ears.cancels, 3);
     EXPECT_EQ(clicks, 2);
+}
+
+TEST(Costs, AreRedOnlyWhileThePlayerHasTooLittle) {
+    auto& text = Object::Make("Cost").Add<Text>();
+    ShowCost(text, "1.2k", false);
+    EXPECT_EQ(text.GetText(), "<color=#C94B3B>1.2k</color>");
+    ShowCost(text, "1.2k", true);
+    EXPECT_EQ(text.GetText(), "1.2k");
 }
 
 }  // namespace tundrel

@@ -200,8 +200,7 @@ void Drag(Press& press) {
         // A drag is no click, also when it ends where it began. A list that starts to scroll takes the press from its
         // row.
         press.clickTarget = nullptr;
-        if (press.downTarget != press.dragTarget)
-            Send(std::exchange(press.downTarget, nullptr), Kind::Up, press.event);
+        if (press.downTarget != press.dragTarget) Send(std::exchange(press.downTarget, nullptr), Kind::Up, press.event);
         Send(press.dragTarget, Kind::DragBegin, press.event);
     }
     Send(press.dragTarget, Kind::Drag, press.event);

@@ -69,6 +69,12 @@ void Text::SetFontSize(float size) {
     Changed();
 }
 
+void Text::SetOutline(const Color& color, float width) {
+    m_outlineColor = color;
+    m_outline = width;
+    Changed();
+}
+
 void Text::SetAlign(AlignX x, AlignY y) {
     m_alignX = x;
     m_alignY = y;

@@ -24,6 +24,7 @@ public:
     float FontSize() const { return m_fontSize; }
     void SetFontSize(float size);
     void SetAlign(AlignX x, AlignY y);
+    void SetOutline(const Color& color, float width);  ///< round each letter; 0 is none
 
     /// Only the first characters are seen; below 0 all. Tags do not count.
     void SetVisibleCharacters(int count) { m_block.Visible = count; }
