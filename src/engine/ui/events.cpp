@@ -145,6 +145,14 @@ bool LoseFocusTo(const Ref<Object>& topmost, Vec2 point) {
     return ui::TopmostAt(point) == topmost;
 }
 
+/// From the nearest up: a shelf, and the list that it lies in.
+std::vector<Ref<Object>> WhoTakesDrags(Object& topmost) {
+    std::vector<Ref<Object>> takers;
+    for (Object* at = &topmost; auto next = NearestThatTakes(at, Kind::Drag); at = next->Parent())
+        takers.push_back(next);
+    return takers;
+}
+
 bool Glides(const Ref<Object>& target) {
     bool glides = false;
     EachTarget(*target, Kind::Drag, [&](const PointerTarget& one) { glides = glides || one.Glides(); });
@@ -163,11 +171,8 @@ void BeginPress(const input::Touch& touch, bool isFirst) {
     if (isFirst) Enter(topmost.Get(), press.event);
     if (!allowed || !topmost) return;
 
-    // Whoever may get the drag, from the nearest up: a shelf, and the list that it lies in.
     std::vector<Ref<Object>> draggable;
-    if (Allows(all.mayDrag, *topmost))
-        for (Object* at = topmost.Get(); auto next = NearestThatTakes(at, Kind::Drag); at = next->Parent())
-            draggable.push_back(next);
+    if (Allows(all.mayDrag, *topmost)) draggable = WhoTakesDrags(*topmost);
     const bool stops = std::ranges::any_of(draggable, Glides);
     if (!stops) {
         press.downTarget = NearestThatTakes(topmost.Get(), Kind::Down);
@@ -335,6 +340,7 @@ std::string ui::WhyNotPressable(const Object& element) {
     if (!topmost) return "takes no presses, or lies outside of the screen";
     if (!topmost->IsInside(element) && !element.IsInside(*topmost)) return "lies below " + path(*topmost);
     if (!Allows(ThePointers().mayPress, *topmost)) return "may not be pressed now";
+    if (std::ranges::any_of(WhoTakesDrags(*topmost), Glides)) return "still glides along with its list";
     for (const Kind kind : {Kind::Click, Kind::Down, Kind::Up}) {
         const auto taker = NearestThatTakes(topmost.Get(), kind);
         if (!taker) continue;

@@ -107,6 +107,7 @@ TEST(ScrollView, AFingerStopsWhatGlidesAndPressesNothing) {
     stage.Up({640, 420});
     stage.Frames(5);
     const float gliding = list.Place().y;
+    EXPECT_EQ(ui::WhyNotPressable(stage.Find("Buy")), "still glides along with its list");
     stage.Down({640, 360});
     EXPECT_EQ(list.Place().y, gliding) << "the shelf under the finger is no reason to run on";
     stage.Frames(5);
