@@ -23,7 +23,9 @@ void AlpacaModel::Frame() { GetModelSet().SetDrawOrder(); }
 void AlpacaModel::SetStatsToMaterial(const FullLook& fullLook, const engine::Shared<Alpaca>& alpaca,
                                      bool forceDisableAcc) {
     const bool hasHeroFigure = AlpacaModelSet.size() > 1;
+    const int before = meshSet;
     meshSet = alpaca->IsHeroAlpaca() && hasHeroFigure ? 1 : 0;
+    if (TalentMode && meshSet != before) LeaveStage(*AlpacaModelSet.at(std::size_t(before)));
     if (!TalentMode)
         for (std::size_t i = 0; i < AlpacaModelSet.size(); ++i)
             AlpacaModelSet[i]->ParentObject->SetActive(int(i) == meshSet);
@@ -55,14 +57,21 @@ void AlpacaModel::SetDrawOrder(int& counter) { GetModelSet().SetDrawOrder(counte
 
 void AlpacaModel::Trigger(const char* animation) {
     if (const auto animator = Animator()) animator->SetTrigger(animation);
+    if (TalentMode && BlobShadow()) BlobShadow()->Visible = true;
 }
 
 void AlpacaModel::StartTalentMode() {
     TalentMode = true;
     for (const auto& set : AlpacaModelSet) {
         set->ParentObject->SetActive(true);
-        if (set->Animator) set->Animator->SetTrigger("TalentShowStart");
+        LeaveStage(*set);
     }
+}
+
+/// Behind the curtain, with the shadow.
+void AlpacaModel::LeaveStage(const tundrel::AlpacaModelSet& figure) {
+    if (figure.Animator) figure.Animator->SetTrigger("TalentShowStart");
+    if (figure.BlobShadow) figure.BlobShadow->Visible = false;
 }
 
 }  // namespace tundrel

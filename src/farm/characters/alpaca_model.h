@@ -35,6 +35,7 @@ private:
     void Created() override;
     void Started() override;
     void Frame() override;
+    static void LeaveStage(const tundrel::AlpacaModelSet& figure);
     void CheckAccessorie(int uniqueID) { GetModelSet().CheckAccessorie(uniqueID); }
 
     bool m_isAdult = false;

@@ -122,6 +122,31 @@ TEST(AlpacaModel, HeroesHaveAFigureOfTheirOwn) {
     EXPECT_EQ(Shown(game.Dress(angel, {}).GetModelSet().Figure, "WingR"), "-");
 }
 
+TEST(AlpacaModel, TheLastOneLeavesTheStageToTheNext) {
+    Wardrobe game;
+    auto hero = game.NewAlpaca();
+    hero->HeroIndex = ItemFactory::PRINCESS_HERO_INDEX;
+    auto& model = *engine::Template("items/Alpaca").Copy().Get<AlpacaModel>();
+    const auto onStage = [&] {
+        PlayFrames(60);
+        std::vector<bool> seen;
+        for (const auto& figure : model.AlpacaModelSet) {
+            seen.push_back(figure->Figure->Bounds().size.y > 1);
+            EXPECT_EQ(figure->BlobShadow->Visible, seen.back());
+        }
+        return seen;
+    };
+    model.StartTalentMode();
+    EXPECT_THAT(onStage(), ElementsAre(false, false));
+    for (const bool isHero : {true, false, true}) {
+        model.SetStatsToMaterial({}, isHero ? hero : game.NewAlpaca(), false);
+        model.Trigger("TalentShowIn");
+        EXPECT_THAT(onStage(), ElementsAre(!isHero, isHero));
+        model.Trigger("TalentLoss");
+        PlayFrames(120);
+    }
+}
+
 TEST(AlpacaModel, ItHidesUntilAllAreShownAgain) {
     Wardrobe game;
     auto& set = game.Dress(game.NewAlpaca(), {}).GetModelSet();
