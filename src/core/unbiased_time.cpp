@@ -21,6 +21,8 @@ constexpr int LeagueDays = 3;
 
 DateTime FirstLeague() { return {2023, 7, 7, 18}; }
 
+std::int64_t TimeZone() { return engine::clock::LocalTicks() - engine::clock::UtcTicks(); }
+
 }  // namespace
 
 engine::Ref<UnbiasedTime> UnbiasedTime::s_clock;
@@ -35,7 +37,7 @@ void UnbiasedTime::Started() { startupTime = float(engine::clock::SinceStart());
 void UnbiasedTime::UpdateTime() {
     const auto offset = serverTimeOffsetTicks + localTimeOffsetTicks;
     m_currentDateTime = DateTime(engine::clock::LocalTicks() + offset);
-    m_serverTimeDateTime = DateTime(engine::clock::UtcTicks() + offset);
+    m_serverTimeDateTime = DateTime(engine::clock::UtcTicks() + offset + m_zoneShift);
 }
 
 /// Others ask now how long the player was away.
@@ -48,7 +50,10 @@ void UnbiasedTime::Frame() {
 
 void UnbiasedTime::CancelJumps() {
     UpdateTime();
-    if (startupTick == 0) startupTick = m_currentDateTime.Ticks;
+    if (startupTick == 0) {
+        startupTick = m_currentDateTime.Ticks;
+        m_startupZone = TimeZone();
+    }
 
     const auto played = engine::ToInt(engine::clock::SinceStart() - double(startupTime));
     const auto shown = [&] { return ToSeconds(m_currentDateTime.Ticks - startupTick); };
@@ -56,6 +61,7 @@ void UnbiasedTime::CancelJumps() {
         localTimeOffsetTicks = 0;
         UpdateTime();
         localTimeOffsetTicks = (played - shown()) * DateTime::PerSecond;
+        m_zoneShift = TimeZone() - m_startupZone;
         UpdateTime();
     }
 }
@@ -64,7 +70,7 @@ void UnbiasedTime::SetServerOffset(double milliseconds) {
     const auto offset = engine::ToInt<std::int64_t>(milliseconds * double(DateTime::PerMillisecond));
     if (startupTick != 0) startupTick += offset - serverTimeOffsetTicks;  // the first frame stays the same moment
     serverTimeOffsetTicks = offset;
-    localTimeOffsetTicks = 0;
+    localTimeOffsetTicks = m_zoneShift = 0;
     HasFetchedServerOffset = true;
 }
 

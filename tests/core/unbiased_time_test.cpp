@@ -69,6 +69,18 @@ TEST(UnbiasedTime, ChangingTheDevicesDateGainsNothing) {
     EXPECT_EQ(Now().substr(0, 13), "2024-05-01 15");  // whoever asks on the return hears it right
 }
 
+TEST(UnbiasedTime, JourneysAndSummerTimeDontMoveTheServersClock) {
+    StartAt({2024, 3, 31, 0, 59}, 1);
+    for (const int hoursEast : {2, -8, 13, 1}) {
+        engine::clock::Drive(engine::clock::UtcTicks(), hoursEast * 3600 * Second);
+        PlayFrame(60);
+        PlayFrame(0);
+        const auto server = UnbiasedTime::GetServerTime().Ticks;
+        EXPECT_LE(std::abs(server - engine::clock::UtcTicks()), Second) << hoursEast;
+        EXPECT_EQ(UnbiasedTime::GetNetworkTime() - UnbiasedTime::GetServerTime(), 3600 * Second) << hoursEast;
+    }
+}
+
 TEST(UnbiasedTime, TheServersClockIsAdded) {
     auto& clock = StartAt({2024, 5, 1, 12}, 2);
     clock.SetServerOffset(5000);
