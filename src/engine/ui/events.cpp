@@ -333,11 +333,12 @@ std::string ui::WhyNotPressable(const Object& element) {
     const auto rect = element.Get<Rect>();
     if (!rect) return "is no element of the interface";
     const Vec2 middle = rect->ScreenCenter();
+    if (!Box{Vec2(0), ScreenSize()}.Contains(middle)) return "lies outside of the screen";
     for (const Object* around = element.Parent(); around; around = around->Parent())
         if (around->Get<Mask>() && !around->Get<Rect>()->ContainsScreenPoint(middle))
             return "lies outside of " + path(*around);
     const auto topmost = TopmostAt(middle);
-    if (!topmost) return "takes no presses, or lies outside of the screen";
+    if (!topmost) return "takes no presses";
     if (!topmost->IsInside(element) && !element.IsInside(*topmost)) return "lies below " + path(*topmost);
     if (!Allows(ThePointers().mayPress, *topmost)) return "may not be pressed now";
     if (std::ranges::any_of(WhoTakesDrags(*topmost), Glides)) return "still glides along with its list";

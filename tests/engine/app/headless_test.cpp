@@ -182,6 +182,10 @@ TEST(Headless, AStepThatFailsSaysWhyAndWhere) {
     game.Frame();
     EXPECT_THAT(Failure([&] { game.Press("More"); }), testing::HasSubstr("Shade"));
     EXPECT_THAT(Failure([&] { game.Press("Shade"); }), testing::HasSubstr("does nothing"));
+    game.Find("Shade").SetActive(false);
+    game.Find("More").Get<Button>()->SetInteractable(true);
+    game.Find("More").Get<Rect>()->SetPosition({0, 400});
+    EXPECT_THAT(Failure([&] { game.Press("More"); }), testing::HasSubstr("More lies outside of the screen"));
 }
 
 TEST(Headless, ScriptsPlayTheSameSteps) {
