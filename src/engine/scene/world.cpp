@@ -85,6 +85,7 @@ void Update() {
     Scheduler::RunRoutines(Wait::Step::Frame);
     Scheduler::RunDelayedCalls();
     tweens::Run();
+    Lifecycle::RunStarts();  // of those who came meanwhile
     Lifecycle::lateFrames.Run();
 }
 

@@ -29,7 +29,8 @@ const std::string& SceneName();
 /// True while a scene goes: last calls then refresh nothing and make nothing new.
 bool IsTearingDown();
 
-/// One frame: start calls, fixed steps, frame calls, routines and delayed calls, tweens, late frame calls.
+/// One frame: start calls, fixed steps, frame calls, routines and delayed calls, tweens, late frame calls. Who comes
+/// during it starts before the late ones, and is in place in its first picture.
 /// The application calls the stages around it: inbox, clock and input before, drawing and CleanUp after.
 void Update();
 void ReadInbox();  ///< first of all, so that what is posted in a frame never comes in that frame

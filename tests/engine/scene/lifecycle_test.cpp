@@ -280,11 +280,15 @@ TEST_F(LifecycleTest, WhatIsMadeDuringStartStartsInTheSameFrame) {
     EXPECT_THAT(TakeCalls(), ElementsAre("Maker created", "Maker shown", "Maker started", "Made created", "Made shown",
                                          "Maker resumed", "Made started", "Made resumed", "Maker frame", "Made frame",
                                          "Maker late", "Made late"));
-    Make("Maker").Do("frame", [](Witness&) { Make("Young"); });
+}
+
+/// A sign that follows somebody would else hang in the wrong place in its first picture.
+TEST_F(LifecycleTest, WhatIsMadeDuringAFrameIsInPlaceInItsPicture) {
+    Make("Maker").Do("frame", [](Witness&) { Make("Made"); });
     PlayFrame(0);
-    EXPECT_THAT(TakeCalls(), testing::Not(testing::Contains("Young late")));
-    PlayFrame(0);
-    EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({"Young started", "Young frame", "Young late"}));
+    EXPECT_THAT(TakeCalls(),
+                ElementsAre("Maker created", "Maker shown", "Maker started", "Maker resumed", "Maker frame",
+                            "Made created", "Made shown", "Made started", "Made resumed", "Maker late", "Made late"));
 }
 
 TEST_F(LifecycleTest, DisabledComponentsMissOnlyTheirFrameCalls) {
