@@ -6,6 +6,7 @@
 #include <fstream>
 #include <iostream>
 #include <pugixml.hpp>
+#include <set>
 #include <sstream>
 
 #include "atlas.h"
@@ -107,7 +108,12 @@ Entry Read(const std::string& name, const fs::path& file) {
         CheckFont(bytes);
         return {name, Kind::Font, std::move(bytes)};
     }
+    for (const char* sound : {".wav", ".mp3", ".flac"})
+        if (ending == sound) throw std::runtime_error("sounds are .ogg files");
+    if (!std::set<std::string>{".xml", ".json", ".txt", ".csv", ".tsv"}.contains(ending))
+        throw std::runtime_error("the game has no use for a file of this kind");
     CheckLetters(file, bytes);
+    if (bytes.starts_with("\xEF\xBB\xBF")) bytes.erase(0, 3);  // a mark that some editors put first
     if (ending == ".xml") {
         Kind kind = CheckXml(file, bytes);
         return {name, kind, std::move(bytes)};
@@ -116,8 +122,6 @@ Entry Read(const std::string& name, const fs::path& file) {
         CheckJson(file, bytes);
     else if (name.starts_with("texts/"))
         CheckWords(file, bytes);
-    else if (ending != ".txt" && ending != ".csv" && ending != ".tsv")
-        throw Broken(file, 1, "the game has no use for a file of this kind");
     return {name, Kind::Text, std::move(bytes)};
 }
 

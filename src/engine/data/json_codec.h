@@ -72,12 +72,13 @@ struct BrokenText : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// Walks through a text once, from front to back. Throws BrokenText, which never leaves json::Read.
+/// Walks through a text once, from front to back, past the mark that some editors put first. Throws BrokenText, which
+/// never leaves json::Read.
 class Reader {
 public:
     enum class Kind { Null, Bool, Number, Text, List, Record };
 
-    explicit Reader(std::string_view text) : m_text(text) {}
+    explicit Reader(std::string_view text) : m_text(text), m_at(text.starts_with("\xEF\xBB\xBF") ? 3 : 0) {}
 
     Kind Next();  ///< what stands here
     void Skip();

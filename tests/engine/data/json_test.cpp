@@ -74,6 +74,11 @@ TEST(Json, OldAndForeignRecordsKeepTheDefaults) {
     EXPECT_EQ(int(alpaca->mood), std::numeric_limits<int>::max());
 }
 
+TEST(Json, TheMarkOfSomeEditorsIsNoPartOfTheText) {
+    EXPECT_EQ(json::Read<Animal>("\xEF\xBB\xBF{\"Name\":\"Zoe\"}").value_or(Animal{}).Name, "Zoe");
+    EXPECT_FALSE(json::Read<Animal>("\xEF\xBB\xBF"));
+}
+
 TEST(Json, BrokenTextIsNoRecord) {
     const std::string deep(100'000, '[');
     for (const std::string& text :
