@@ -13,9 +13,10 @@ using namespace engine;
 namespace {
 
 std::string FindScene(const std::string& name) {
-    for (const std::string& scene : {name, "scenes/" + name})
+    for (const std::string& scene : {name, "scenes/" + name, "panels/" + name})
         if (scenes::Exists(scene)) return scene;
-    throw std::invalid_argument("There is no scene " + name);
+    throw std::invalid_argument("There is no scene " + name + ", and no assets/scenes/" + name +
+                                ".xml or assets/panels/" + name + ".xml");
 }
 
 void DrawContactSheet(const std::filesystem::path& file) {

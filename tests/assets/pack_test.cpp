@@ -35,7 +35,10 @@ TEST(Pack, ABrokenAssetStopsTheBuildWithFileAndLine) {
          "e\n",
          "de.txt:2: "},
         {"texts/de", "de.txt", "A = 1\n\nB\n", "de.txt:3: "},
-        {"texts/de", "de.txt", "\xEF\xBB\xBF" "A = 1\nA = 2\n", "de.txt:2: "},
+        {"texts/de", "de.txt",
+         "\xEF\xBB\xBF"
+         "A = 1\nA = 2\n",
+         "de.txt:2: "},
         {"sound", "a.ogg", "OggS", "a.ogg:1: "},
         {"sound", "a.wav", "RIFF\xFF", "a.wav:1: sounds are .ogg files"},
         {"font", "a.otf", "OTTO", "a.otf:1: "},

@@ -184,7 +184,12 @@ if __name__ == "__main__":
         sys.exit(__doc__)
     words = dict(zip(sys.argv[3::2], sys.argv[4::2]))
     options = {name: words.pop(name) for name in ("clip", "build", "library") if name in words}
+    rigs = sorted(file.stem for file in (ASSETS / "rigs").glob("*.xml"))
+    if sys.argv[1] not in rigs:
+        sys.exit(f"there is no figure {sys.argv[1]}, only {', '.join(rigs)}")
     figure = Figure(sys.argv[1])
+    if "clip" in options and options["clip"] not in figure.clips():
+        sys.exit(f"{sys.argv[1]} has no clip {options['clip']}, only {', '.join(figure.clips())}")
     long = [float(clip.get("length")) for clip in figure.root.iter("clip") if clip.get("name") == options.get("clip")]
     moments = [long[0] * i / 10 for i in range(10)] if long else [0]
     sheet = page(300 * min(len(moments), 5), 420 * -(-len(moments) // 5))

@@ -53,7 +53,7 @@ Options ReadOptions(const std::vector<std::string>& arguments) {
 
 const char* Help() {
     return "./play [--scene NAME] [--size 1280x720] [--home DIR] [--script FILE] [--headless]\n"
-           "  --scene NAME   opens this scene, such as gallery\n"
+           "  --scene NAME   opens this scene, such as gallery, or this panel alone\n"
            "  --size WxH     size of the window or picture in pixels\n"
            "  --home DIR     keeps everything that is stored in this folder\n"
            "  --contact-sheet FILE.png\n"
