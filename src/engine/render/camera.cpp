@@ -94,7 +94,7 @@ void Camera::RenderNow() {
     if (!BringGl()) return;
     const auto target = Target;
     Painter::DrawCamera(*this);
-    if (target) target->Shrink();
+    if (target) target->m_own->DropLevels();
 }
 
 Ref<Camera> Camera::Main() {

@@ -22,6 +22,11 @@ struct TextureArray {
     TextureArray(const TextureArray&) = delete;
     ~TextureArray();
     void Create(int newWidth, int newHeight, int newLayers, int levels, GLenum filter);
+
+    /// Smaller copies of what a camera draws cost more than the drawing: only who shows it small has them made.
+    void DropLevels() const;
+    void MakeLevels() const;
+    mutable bool lacksLevels = false;
 };
 
 /// Is there a context to talk to?

@@ -314,10 +314,23 @@ void Painter::Begin(DrawList& list, const Canvas2D& canvas, const Mat4* view) {
     list.m_view[3] = {-1, -1, 0, 1};
 }
 
+/// Down to half of its size a texture is smooth by itself.
+static bool IsSmall(const Quad& quad, const TextureArray& texture, const Mat4& view, Vec2 screen) {
+    const Vec3 origin(quad.origin[0], quad.origin[1], quad.origin[2]);
+    const Vec4 from = view * Vec4(origin, 1);
+    const Vec4 to = view * Vec4(origin + Vec3(quad.right[0], quad.right[1], quad.right[2]), 1);
+    const float shown = glm::length((Vec2(to) / to.w - Vec2(from) / from.w) * screen * 0.5f);
+    return shown < 0.49f * float(quad.uv[2] - quad.uv[0]) / 65535.f * float(texture.width);
+}
+
 void Painter::Paint(DrawList& list, const Canvas2D& canvas) {
     if (list.m_runs.empty()) return;
     Gpu& gpu = Side();
     SortRuns(list.m_runs, gpu.order);
+    for (const Run& run : list.m_runs)
+        for (std::uint32_t i = 0; i < run.count && run.textures[0]->lacksLevels; ++i)
+            if (IsSmall(list.m_quads[run.first + i], *run.textures[0], list.m_view, canvas.size))
+                run.textures[0]->MakeLevels();
     gpu.sorted.clear();
     for (const Run* run : gpu.order)
         gpu.sorted.insert(gpu.sorted.end(), list.m_quads.begin() + run->first,

@@ -91,15 +91,9 @@ Canvas2D RenderTexture::Canvas() {
         glDisable(GL_SCISSOR_TEST);
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT);
-        Shrink();
+        m_own->DropLevels();
     }
     return {m_framebuffer, Vec2(m_width, m_height), false};
-}
-
-void RenderTexture::Shrink() {
-    glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, m_own->id);
-    glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
 }
 
 Picture RenderTexture::Read() const {

@@ -22,7 +22,6 @@ private:
     friend class Camera;
     RenderTexture(int width, int height);
     Canvas2D Canvas();  // makes it on the graphics side, once there is one
-    void Shrink();      // once it is drawn: it is as smooth as a sprite when it is shown small
 
     unsigned m_framebuffer = 0;
 };

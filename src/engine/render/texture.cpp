@@ -149,6 +149,7 @@ TextureArray::~TextureArray() {
 void TextureArray::Create(int newWidth, int newHeight, int newLayers, int levels, GLenum filter) {
     if (id) glDeleteTextures(1, &id);
     width = newWidth, height = newHeight, layers = newLayers;
+    lacksLevels = false;
     glGenTextures(1, &id);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D_ARRAY, id);
@@ -157,6 +158,21 @@ void TextureArray::Create(int newWidth, int newHeight, int newLayers, int levels
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GLint(filter));
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+}
+
+void TextureArray::DropLevels() const {
+    if (std::exchange(lacksLevels, true)) return;
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, id);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, 0);
+}
+
+void TextureArray::MakeLevels() const {
+    if (!std::exchange(lacksLevels, false)) return;
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, id);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, 1000);
+    glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
 }
 
 void AfterTheFrame::operator()(TextureArray* array) const {

@@ -98,7 +98,9 @@ TEST(ScrollView, AFingerStopsWhatGlidesAndPressesNothing) {
         <object name='Content'><Rect anchor='0,1,1,1' pivot='0.5,1' size='0,9000'/>
             <object name='Shelf'><Rect margins='0'/><Image/><ScrollView horizontal='true' vertical='false'/>
                 <object name='Content'><Rect anchor='0,0,0,1' pivot='0,0.5' size='900,0'/>
-                    <object name='Buy'><Rect margins='0'/><Image/><Button/></object></object></object></object></object>)");
+                    <object name='Buy'><Rect margins='0'/><Image/><Button/></object>
+                    <object name='Info'><Rect anchor='0,1' position='30,-350' size='40,60'/><Image/><Button/></object>
+                </object></object></object></object>)");
     int bought = 0;
     stage.Get<Button>("Buy").OnClick.Add([&] { ++bought; });
     auto& list = stage.Get<ScrollView>("List");
@@ -107,7 +109,7 @@ TEST(ScrollView, AFingerStopsWhatGlidesAndPressesNothing) {
     stage.Up({640, 420});
     stage.Frames(5);
     const float gliding = list.Place().y;
-    EXPECT_EQ(ui::WhyNotPressable(stage.Find("Buy")), "still glides along with its list");
+    EXPECT_EQ(ui::WhyNotPressable(stage.Find("Info")), "still glides along with its list");
     stage.Down({640, 360});
     EXPECT_EQ(list.Place().y, gliding) << "the shelf under the finger is no reason to run on";
     stage.Frames(5);
