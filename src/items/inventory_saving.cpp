@@ -6,6 +6,7 @@
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
 #include "engine/base/log.h"
+#include "engine/scene/while.h"
 #include "engine/scene/world.h"
 #include "items/interfaces.h"
 #include "items/inventory.h"
@@ -213,9 +214,7 @@ void Inventory::QueueAction(std::function<void()> action) {
 }
 
 void Inventory::QueueAction(const engine::Component& owner, std::function<void()> action) {
-    QueueAction([owner = engine::Ref(&owner), action = std::move(action)] {
-        if (owner) action();
-    });
+    QueueAction(engine::While(&owner, std::move(action)));
 }
 
 void Inventory::ReleaseQueue() {

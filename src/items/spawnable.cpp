@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/base/log.h"
+#include "engine/scene/while.h"
 
 namespace tundrel {
 
@@ -18,9 +19,7 @@ void Spawnable::SetLoadedAction(std::function<void()> action) {
 }
 
 void Spawnable::SetLoadedAction(const engine::Component& owner, std::function<void()> action) {
-    SetLoadedAction([owner = engine::Ref(&owner), action = std::move(action)] {
-        if (owner) action();
-    });
+    SetLoadedAction(engine::While(&owner, std::move(action)));
 }
 
 void Spawnable::DestroyItem() {

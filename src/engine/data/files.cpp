@@ -64,6 +64,8 @@ std::string ReadFile(const std::filesystem::path& file) {
 void ReplaceFile(const std::filesystem::path& file, std::string_view bytes) {
     auto fresh = file;
     fresh += ".new";
+    std::error_code problem;  // opening the file tells it
+    std::filesystem::create_directories(file.parent_path(), problem);
     try {
         Handle handle(fresh, O_WRONLY | O_CREAT | O_TRUNC);
         handle.Write(bytes);
@@ -85,11 +87,7 @@ std::string LoadFile(const std::filesystem::path& file) {
 }
 
 bool StoreFile(const std::filesystem::path& file, std::string_view bytes) {
-    return Guarded("writing a file", [&] {
-        std::error_code problem;  // the writing itself tells it
-        std::filesystem::create_directories(file.parent_path(), problem);
-        ReplaceFile(file, bytes);
-    });
+    return Guarded("writing a file", [&] { ReplaceFile(file, bytes); });
 }
 
 void FileWriter::Write(const std::filesystem::path& file, std::function<std::string()> bytes,

@@ -14,12 +14,12 @@ namespace engine {
 std::string ReadFile(const std::filesystem::path& file);
 
 /// The bytes take the place of the file in one step: whoever reads it, even after a power cut, finds the old ones or
-/// the new ones, whole. Throws std::system_error and leaves the old file if there is no room.
+/// the new ones, whole. Makes its folder. Throws std::system_error and leaves the old file if there is no room.
 void ReplaceFile(const std::filesystem::path& file, std::string_view bytes);
 
 /// For files that the game can do without: what goes wrong is only logged.
 std::string LoadFile(const std::filesystem::path& file);  ///< nothing when there is none, or it can't be read
-bool StoreFile(const std::filesystem::path& file, std::string_view bytes);  ///< replaces it, and makes its folder
+bool StoreFile(const std::filesystem::path& file, std::string_view bytes);  ///< false if it failed
 
 /// Writes files in the background, one after the other. Of several versions of one file that wait, only the last
 /// counts.

@@ -20,8 +20,9 @@ float Chance(float from, float to) {
     static std::minstd_rand source;
     return from + (to - from) * float(source() - source.min()) / float(source.max() - source.min());
 }
-int s_onSheets = 0;
 float Chance(Vec2 range) { return Chance(range.x, range.y); }
+
+int s_onSheets = 0;
 
 }  // namespace
 

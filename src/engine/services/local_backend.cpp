@@ -50,12 +50,7 @@ void LocalServer::Save() {
     }
     for (auto& [credential, id] : owners) all.Set("owners/" + credential, id);
     m_writer.Write(
-        m_file,
-        [all = std::move(all), folder = m_file.parent_path()] {
-            std::error_code problem;  // the writing itself tells it
-            fs::create_directories(folder, problem);
-            return all.ToJson();
-        },
+        m_file, [all = std::move(all)] { return all.ToJson(); },
         [](const std::string& reason) { world::Post([reason] { log::Error("the local backend: " + reason); }); });
 }
 

@@ -6,6 +6,7 @@
 #include "data/item_types.h"
 #include "engine/audio/sound.h"
 #include "engine/base/log.h"
+#include "engine/scene/while.h"
 #include "items/inventory.h"
 #include "items/item.h"
 #include "items/views/bundle_load.h"
@@ -112,18 +113,6 @@ Routine ItemLoader::Raw(ItemViews& views, std::string bundleName) {
 }
 
 // --- What others call
-
-namespace {
-
-/// The same call, made only while its owner exists.
-template <class... Args>
-std::function<void(Args...)> While(const ItemViews::Owner& owner, std::function<void(Args...)> call) {
-    return [owner, call = std::move(call)](Args... args) {
-        if (owner && call) call(args...);
-    };
-}
-
-}  // namespace
 
 void ItemViews::LoadBundle(const std::string& typeName, Owner owner, std::function<void(Object&)> loaded) {
     Start(ItemLoader::Bundle(*this, typeName, While(owner, std::move(loaded))));
