@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "data/building_tables.h"
+#include "data/costs.h"
 #include "data/enums.h"
 #include "engine/data/json.h"
 #include "engine/scene/component.h"
@@ -52,11 +54,28 @@ public:
     bool AddWood(int amount, bool clampOnMax, bool updateBarInstant);
     bool AddMetal(int amount, bool clampOnMax, bool updateBarInstant);
     bool AddPremiumCoins(int amount, bool updateBarInstant);
+    // A share of what the storage room holds
+    bool AddAlpacaCoinsPercent(float percent);
+    bool AddFoodPercent(float percent);
+    bool AddWoodPercent(float percent);
+    bool AddMetalPercent(float percent);
 
     void AddResource(const ResourceItem& item);  ///< what does not fit is lost
     void RemoveResource(const ResourceItem& item);
     int GetResourceCapacity(const std::string& key);
+    int GetOverallResourceProductionPerHour(const std::string& key) const;
     void ResetPurse(bool resetData);
+
+    // What things cost, in resources and in diamonds
+    CostModul GetCost(const BuildingInfoData& row, int combinedCount, bool justPayDiamonds, bool isOffice) const;
+    void ApplyCostModul(const CostModul& cost);  ///< pays; whether it can is asked before
+    int GetPremiumCost(ResourceType type, int value) const;
+    int GetPremiumCostForFillUpDifference(ResourceType type, int valueToFill, bool justPayDiamonds) const;
+    int PremiumTimeCost(int seconds) const;
+    int PremiumBuildingTimeCost(int seconds, bool isOffice) const;
+    static bool IsTutorialFree();  ///< time costs nothing now
+    bool CanPurchaseWithPremium(int cost) const { return m_purse.PremiumCoins >= cost; }
+    bool Purchase_WithPremium(int cost);
 
     static std::string RessourceFormating(int amount);  ///< "1 234 567"
     static std::string GetRessourceType(int type) { return MapResourceEnumToItemTypeName(ResourceType(type)); }

@@ -25,9 +25,7 @@ int SecondsOfMinutes(float minutes) { return engine::ToInt(minutes * 60.0f); }
 
 }  // namespace
 
-std::int64_t ProcessManager::TimeCallLockProcess::EndTicks() const {
-    return ST + std::int64_t(MS - TI) * DateTime::PerSecond;
-}
+std::int64_t TimeCallLockProcess::EndTicks() const { return ST + std::int64_t(MS - TI) * DateTime::PerSecond; }
 
 void ProcessManager::Created() {
     Instance = this;
@@ -56,10 +54,10 @@ void ProcessManager::AddDynamicEvent(const IDRef& key, DynamicProcess process) {
     SaveOnDestroy();
 }
 
-void ProcessManager::RemoveDynamicEvent(DynamicProcess process, uint uniqueID, int, int) {
+void ProcessManager::RemoveDynamicEvent(DynamicProcess process, UniqueId id) {
     auto& table = timeCallProcess.timeCallProcess;
     for (const IDRef& key : table.Keys()) {
-        if (key.DID != uniqueID || key.EXTPID != 0) continue;
+        if (key.DID != id || key.EXTPID != 0) continue;
         auto& jobs = table[key];
         std::erase_if(jobs, [&](auto& job) { return job.ET == int(process); });
         if (jobs.empty()) table.Remove(key);
@@ -67,9 +65,9 @@ void ProcessManager::RemoveDynamicEvent(DynamicProcess process, uint uniqueID, i
     SaveOnDestroy();
 }
 
-bool ProcessManager::HasDynamicEvent(DynamicProcess process, uint uniqueID) const {
+bool ProcessManager::HasDynamicEvent(DynamicProcess process, UniqueId id) const {
     return std::ranges::any_of(timeCallProcess.timeCallProcess, [&](auto& entry) {
-        return entry.Key.EXTPID == 0 && entry.Key.DID == uniqueID && Holds(entry.Value, int(process));
+        return entry.Key.EXTPID == 0 && entry.Key.DID == id && Holds(entry.Value, int(process));
     });
 }
 

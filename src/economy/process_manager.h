@@ -1,109 +1,139 @@
 #pragma once
 
-#include <boost/describe.hpp>
-#include <cstdint>
 #include <functional>
 #include <vector>
 
-#include "core/serializable_dictionary.h"
-#include "data/enums.h"
+#include "core/event_bus.h"
+#include "economy/jobs/job_table.h"
 #include "engine/scene/component.h"
 
 namespace tundrel {
 
+class Alpaca;
 class Building;
-
-/// What a job belongs to: a room (RID, GID), a creature (DID) or a feature (EXTPID).
-struct IDRef {
-    uint DID = 0;
-    int RID = 0, GID = 0, EXTPID = 0;
-
-    bool operator==(const IDRef&) const = default;
-};
-BOOST_DESCRIBE_STRUCT(IDRef, (), (DID, RID, GID, EXTPID))
-
-}  // namespace tundrel
-
-template <>
-struct std::hash<tundrel::IDRef> {
-    std::size_t operator()(const tundrel::IDRef& id) const noexcept {
-        std::uint64_t sum = id.DID;
-        for (const int part : {id.RID, id.GID, id.EXTPID}) sum = sum * 0x9E3779B97F4A7C15u + std::uint32_t(part);
-        return std::size_t(sum ^ sum >> 32);
-    }
-};
-
-namespace tundrel {
 
 /// All jobs that take time: each belongs to a room, a creature or a feature, and goes on while the game is closed.
 class ProcessManager : public engine::Component {
 public:
     static engine::Ref<ProcessManager> Instance;
     static constexpr const char* CallbackSaveN = "TCL";
+    static constexpr const char* GrowUpKey = "grow_up_alpaca";
     static constexpr int MIN_SEC = 30;
 
-    enum class RoomProcess : int {
-        Breeding = 1,
-        Building,
-        Upgrade,
-        Produce,
-        GenerateResources,
-        CraftingDeco,
-        CraftingUseable,
-        UpgradeUseable,
-        CraftingSpindle
-    };
-    enum class DynamicProcess : int {
-        GrowingUp = 1,
-        Exhausted,
-        Shearing,
-        TrainingCombat,
-        TrainingBreeding,
-        TrainingProduce,
-        BaseEmote
-    };
-    enum class ExternalProcess : int { AuctionEvent = 1, HikingEvent, EndlessTicketCounter, TalentTicketCounter };
-
+    using RoomProcess = tundrel::RoomProcess;
+    using DynamicProcess = tundrel::DynamicProcess;
+    using ExternalProcess = tundrel::ExternalProcess;
     using IDRef = tundrel::IDRef;
+    using TimeCallLockProcess = tundrel::TimeCallLockProcess;
+    using TimeCallProcessTable = tundrel::TimeCallProcessTable;
 
-    struct TimeCallLockProcess {
-        std::int64_t ST = 0;  // start in ticks
-        int MS = 0;           // seconds it takes
-        int TI = 0;           // seconds taken off
-        int ET = 0;           // which process, by the kind of the key
-        uint ED = 0, ED2 = 0;
-        bool REA = false;  // seen ready
-
-        std::int64_t EndTicks() const;
-        BOOST_DESCRIBE_CLASS(TimeCallLockProcess, (), (ST, MS, TI, ET, ED, ED2, REA), (), ())
-    };
-
-    struct TimeCallProcessTable {
-        SerializableDictionary<IDRef, std::vector<TimeCallLockProcess>> timeCallProcess;
-        BOOST_DESCRIBE_CLASS(TimeCallProcessTable, (), (timeCallProcess), (), ())
-    };
     TimeCallProcessTable timeCallProcess;
 
-    // Creatures
+    // Begin. A job waits for those of its kind that its room has already.
+    /// The arguments say what is made: its type in valueString, its level or rarity in valueInt.
+    void AddRoomEvent(RoomProcess process, GridId grid, RoomId room, const engine::Shared<Building>& building,
+                      const EventArgs& eventArgs = {});
     void AddDynamicEvent(const IDRef& key, DynamicProcess process);  ///< once at a time
-    void RemoveDynamicEvent(DynamicProcess process, uint uniqueID, int gridID = 0, int roomID = 0);
-    bool HasDynamicEvent(DynamicProcess process, uint uniqueID) const;
+    void AddExternalEvent(ExternalProcess process, uint id, uint eventData);
+
+    // End without a result
+    void RemoveRoomEvent(RoomProcess process, GridId grid, RoomId room);                   ///< the first of them
+    void RemoveRoomEventWithID(GridId grid, RoomId room, int place, RoomProcess process);  ///< the later ones move up
+    void RemoveDynamicEvent(DynamicProcess process, UniqueId id);
+    void RemoveExternalEvent(ExternalProcess process, uint id);
+    void RemoveAllEventsFromRoom(GridId grid, RoomId room);  ///< but for what is being built or grows up
+    void RemoveAllEventsDynamicID(UniqueId id);
+    void ValidateDynamicEvent(const IDRef& key, DynamicProcess process, int targetCount);  ///< no more than these
+
+    // Is it there?
+    bool HasRoomEvent(RoomProcess process, RoomId room, GridId grid) const;
+    bool HasDynamicEvent(DynamicProcess process, UniqueId id) const;
+    bool HasDynamicEvent(UniqueId id) const;
+    bool HasExternalEvent(ExternalProcess process, uint id) const;
+    bool DynamicHasExternalEvent(ExternalProcess process, UniqueId id) const;    ///< it is away on a hike
+    uint DynamicIndexExternalEvent(ExternalProcess process, UniqueId id) const;  ///< on which one
     bool DynamicHasEventLock(uint uniqueID, bool ignoreBaseEmote) const;
-
-    // Rooms
     bool CheckUpgradingState(const Building& building) const;
-    int CompleteQueueTime(const IDRef& key) const;                     ///< seconds until the last job of the key ends
-    void ReduceRelativPercentage(const IDRef& key, float percentage);  ///< of what remains
+    bool CheckExhaustedState(UniqueId id) const;
+    bool RoomIslocked(GridId grid, RoomId room) const;
+    bool RoomHasEventRunning(GridId grid, RoomId room) const;
+    int GetRoomEventCount(GridId grid, RoomId room) const;
+    static bool RoomHasTimer(RoomProcess process);
+    static bool DynamicHasTimer(DynamicProcess process);
 
+    // Is it ready? What isn't there is; only a creature without a job is not.
+    bool IsReady(const IDRef& key) const;
+    bool IsReady(const IDRef& key, int index) const;
+    bool IsReady(const IDRef& key, int index, int elementCount) const;
+    bool IsReady(ExternalProcess process, uint id) const { return IsReady(IDRef::Feature(process, id)); }
+    bool IsReady(UniqueId id) const;
+    bool IsReady(UniqueId id, int index, int elementCount) const;  ///< so much wool has grown
+    int CompletedQueueElements(const IDRef& key) const;
+
+    // How long?
+    int CompleteQueueTime(const IDRef& key) const;  ///< seconds until the last job of the key ends
+    int GetProcessFullTime(const IDRef& key) const;
+    int GetElementTimeByIndex(const IDRef& key, int eventType, int index) const;  ///< below 0 once it has ended
+    std::int64_t GetEndingTimeStamp(DynamicProcess process, UniqueId id) const;   ///< ticks; 0 without one
+    std::int64_t GetEndingTimeStamp(ExternalProcess process, uint id) const;
+
+    // Which ones?
+    std::vector<IDRef> GetProcessesByRoom(GridId grid, RoomId room, bool JustBuildAndUpgrade) const;
+    std::vector<engine::Shared<Building>> GetProcessesByType(RoomProcess process) const;
+    Jobs GetTimeCallLockQueueElements(const IDRef& key, int eventType) const;
+    Jobs GetRoomProccessByType(RoomProcess process) const;
+    Jobs GetDynamicProccessByType(DynamicProcess process) const;
+    Jobs GetExternalProccessByType(ExternalProcess process) const;
+    std::vector<TimeCallLockItEvent> GetListOfCall() const;
+
+    // Finish now, for diamonds or for an advert
+    void FinishRoomEvent(const IDRef& key, bool payDiamonds);
+    void FinishElementsInQueue(const IDRef& key, int count);
+    bool CheckIDCost(const IDRef& key, bool isBuilding, bool isOffice);  ///< pays, or leads to the diamond shop
+    bool CheckCost(int neededSecs, bool isBuilding, bool isOffice);
+    bool CheckCostByCoin(int neededCoins);
+    void ReduceRelativPercentage(const IDRef& key, float percentage);  ///< of what remains
+    void ChangeTimeIntervall(const IDRef& key, int seconds);
+    void ResetStartTime(RoomProcess process, GridId grid, RoomId room);
+
+    // A room stands, or has grown
+    void BuildingRoomEvent(const engine::Shared<Building>& building);
+    void UpgradeRoomEvent(const engine::Shared<Building>& building);
+    void CompleteWithoutSubmit(const IDRef& key, RoomProcess process);
+
+    // Tickets and wool, which count up
+    void RemoveCounterExternal(uint counter, ExternalProcess process, bool refreshTimer);
+    void ResetCounterExternal(ExternalProcess process, int setValue);  ///< -1 fills it
+    uint ResetStack(UniqueId id, DynamicProcess process);              ///< what had gathered
+    int GetTimeTillLastReset(UniqueId id, DynamicProcess process) const;
     /// The first value of a feature's job; of a hike: the alpaca. 0 without one.
-    uint GetExternalEventData(ExternalProcess process, uint data) const;
+    uint GetExternalEventData(ExternalProcess process, uint id) const;
+
+    // Rooms move: take their jobs out, and put them back under the new places
+    std::vector<SwitchedEvents> SwitchEvents(GridId originGrid, RoomId originRoom, GridId newGrid, RoomId newRoom);
+    void ApplySwitchingEvents(std::vector<SwitchedEvents> switches);
+    void SanityChecks();  ///< jobs without their room or creature go
+
+    void OfflineEvaluation(std::int64_t secsBetweenSessions, std::int64_t offlineStartTick);
+    void EnableViews();  ///< bubbles and timers
+    void DisableViews();
+    engine::Routine delayedSpawn(int order, engine::Shared<Alpaca> alpaca);  ///< back from a hike, one after the other
 
     void RemoveAllEvents(bool resetData);
     void SaveOnDestroy();
 
 private:
+    using Afterwards = std::vector<std::function<void()>>;  // what would change the table while it is walked
+
     void Created() override;
+    void ReadyWithLoading(bool init);
+    void AddEvent(const IDRef& key, int eventType, uint eventData, uint eventData2, int seconds, bool saveData);
+    void ProcessRoomEvents(const IDRef& key, Jobs& jobs, std::size_t index, Afterwards& actions);
+    void ProcessDynamicEvents(const IDRef& key, Jobs& jobs, std::size_t index, Afterwards& actions);
+    void ProcessExternalEvents(const IDRef& key, Jobs& jobs, std::size_t index, Afterwards& actions);
     void SetleftTime(const IDRef& key, int seconds);
+
+    bool initAllRooms = false;  // the farm is put up and styled
 };
 
 }  // namespace tundrel

@@ -9,11 +9,13 @@
 #include "core/serializable_dictionary.h"
 #include "data/costs.h"
 #include "engine/scene/component.h"
+#include "items/line_up.h"
 
 namespace tundrel {
 
 enum class FilterCategory : int { Time, Amount };
 enum class ValueToReset : int { ForAdd, ForRemove, Both };
+enum class MapButtonState : int { Current, Locked, Completed, ComingSoon, ReplayFlagged };
 
 /// A counter: its sum, how high and low that ever was, and all that came and went.
 struct DaSt {
@@ -56,7 +58,15 @@ public:
     std::pair<int, int> GetHighestCompletedLevel(bool ClampOnTradmissions) const;  ///< (0, -1): none
     std::pair<int, int> GetNextLevel() const;
     int GetCurrentBiom() const;
+    int GetNextBiom() const;
+    MapButtonState GetBiomState(int biom) const;
+    std::vector<std::pair<int, int>> GetAllCompletedMission(std::pair<int, int> upTo) const;
+    std::pair<int, int> GetRandomMissionByBiom(int biom) const;
     int MissionCountByBiom(int biomIndex) const;
+    void SetReplayMissionTick(std::int64_t ticks);
+    std::int64_t GetReplayMissionTick() const { return m_progress.MissionReplaySaveInitTick; }
+    void AddPlayedStoryMissions();
+    bool CheckPlayedStoryMissions();  ///< five more were played; begins to count anew
     void ResetProgress(const BiomLevel* override, bool resetData);
 
     // Counters
@@ -65,6 +75,13 @@ public:
     void ResetValue(FilterCategory category, const std::string& key);
     void ResetLockValue(const std::string& key, ValueToReset value);
     void ResetStats(bool resetData);
+
+    std::string GetInstallDate();
+    int CurrentAreaBerryChance = 40;
+
+    /// The best line-up that the player could bring to a match.
+    TradingSet OptimalPlayerTraidingSet;
+    void UpdateBestGear(uint playerLevel);
 
 private:
     void Created() override;

@@ -2,10 +2,8 @@
 
 #include <algorithm>
 
-#include "farm/base_room.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
-#include "items/kinds/character.h"
 
 namespace tundrel {
 
@@ -15,35 +13,36 @@ void BaseGridSystem::Created() {
     if (!Instance) Instance = this;
 }
 
-const BaseGridSystem::GridSystem* BaseGridSystem::GetGridSystem(int gridID) const {
-    const auto found = std::ranges::find(Grids, gridID, &GridSystem::GridID);
-    return found == Grids.end() ? nullptr : &*found;
+void BaseGridSystem::SetGrids(const std::vector<GridShape>& grids) {
+    for (const auto& grid : gridSystems) grid->object().Destroy();
+    gridSystems.clear();
+    for (const auto& shape : grids) {
+        auto& grid = engine::Object::Make("Grid " + std::to_string(shape.GridID), &object()).Add<GridSystem>();
+        static_cast<GridShape&>(grid) = shape;
+        grid.gridDimensionOrigin = shape.gridDimension;
+        gridSystems.push_back(&grid);
+    }
 }
 
-void BaseGridSystem::GridSystem::ApplyMoveableToInvisableRoom(Character& character, bool, engine::Vec3) const {
-    const auto building = character.GetPlacedBuilding();
-    const auto room = building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
-    if (room) room->ExitRoom(character.As<Character>());
-    character.SetGridID(GridID);
-    character.SetRoomIndex(-1);
-    if (character.SpawnedMesh && Instance)
-        character.SpawnedMesh->SetWorldPosition({float(gridDimension.x) * Instance->cellSize.x, 0, 0});
+GridSystem* BaseGridSystem::GetGridSystem(int gridID) const {
+    const auto found = std::ranges::find(gridSystems, gridID, [](auto& grid) { return grid->GridID; });
+    return found == gridSystems.end() ? nullptr : found->Get();
 }
 
-int BaseGridSystem::GetCellID(int x, int y, int gridID) const {
+RoomId BaseGridSystem::GetCellID(int x, int y, GridId gridID) const {
     const auto* grid = GetGridSystem(gridID);
-    return grid ? y + x * grid->gridDimension.y : 0;
+    return RoomId(grid ? y + x * grid->gridDimension.y : 0);
 }
 
-GridPos BaseGridSystem::GetCoordsByCellID(int cellID, int gridID) const {
+GridPos BaseGridSystem::GetCoordsByCellID(RoomId cellID, GridId gridID) const {
     const auto* grid = GetGridSystem(gridID);
     if (!grid || grid->gridDimension.y <= 0) return {};
     return {cellID / grid->gridDimension.y, cellID % grid->gridDimension.y};
 }
 
-engine::Shared<Building> BaseGridSystem::getRoom(int cellID, int gridID) const {
+engine::Shared<Building> BaseGridSystem::getRoom(RoomId cellID, GridId gridID) const {
     for (auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All))
-        if (!room->IsDeleted && room->GridID == gridID && std::ranges::count(room->GetGridIndicies(), cellID))
+        if (!room->IsDeleted && room->GridID == gridID && std::ranges::count(room->GetGridIndicies(), int(cellID)))
             return room;
     return nullptr;
 }
@@ -52,8 +51,8 @@ engine::Shared<Building> BaseGridSystem::GetNeighbours(const Building& building,
                                                        RoomDirection& comeIn) const {
     const auto* grid = GetGridSystem(building.GridID);
     if (!grid || building.GetGridIndicies().empty()) return nullptr;
-    const GridPos first = GetCoordsByCellID(building.GetGridIndicies().front(), building.GridID);
-    const GridPos last = GetCoordsByCellID(building.GetGridIndicies().back(), building.GridID);
+    const GridPos first = GetCoordsByCellID(building.GetRoomID(), building.GetGridID());
+    const GridPos last = GetCoordsByCellID(RoomId(building.GetGridIndicies().back()), building.GetGridID());
 
     if (side == RoomDirection::Left && !grid->GridEntryPoints.empty() && grid->GridEntryPoints[0].OwnCell == first) {
         if (comeIn == RoomDirection::Left)
@@ -61,7 +60,8 @@ engine::Shared<Building> BaseGridSystem::GetNeighbours(const Building& building,
         else if (comeIn == RoomDirection::Right)
             comeIn = RoomDirection::Left;
         const auto& entry = grid->GridEntryPoints[0];
-        return getRoom(GetCellID(entry.CellTarget.x, entry.CellTarget.y, entry.ConnectedGridID), entry.ConnectedGridID);
+        const GridId other(entry.ConnectedGridID);
+        return getRoom(GetCellID(entry.CellTarget.x, entry.CellTarget.y, other), other);
     }
 
     GridPos cell = first;
@@ -76,7 +76,7 @@ engine::Shared<Building> BaseGridSystem::GetNeighbours(const Building& building,
     else
         return nullptr;
     if (cell.x < 0 || cell.y < 0 || cell.x >= grid->gridDimension.x || cell.y >= grid->gridDimension.y) return nullptr;
-    return getRoom(GetCellID(cell.x, cell.y, building.GridID), building.GridID);
+    return getRoom(GetCellID(cell.x, cell.y, building.GetGridID()), building.GetGridID());
 }
 
 }  // namespace tundrel

@@ -1,70 +1,152 @@
 #pragma once
 
-#include <boost/describe.hpp>
-#include <optional>
+#include <functional>
+#include <map>
+#include <string>
 #include <utility>
 #include <vector>
 
-#include "data/enums.h"
-#include "engine/base/math.h"
-#include "engine/base/shared.h"
-#include "engine/data/json.h"
+#include "core/event_bus.h"
+#include "data/ids.h"
 #include "engine/scene/component.h"
+#include "engine/scene/object.h"
+#include "farm/grid/grid_system.h"
 
 namespace tundrel {
 
-class Building;
-class Character;
+enum class BaseState : int { BaseIdle, Building, Edit, EditBuilding };
 
-enum class RoomDirection : int { Top, Bottom, Left, Right, Center };
-
-/// A cell by column and floor.
-struct GridPos {
-    int x = 0, y = 0;
-
-    bool operator==(const GridPos&) const = default;
-};
-BOOST_DESCRIBE_STRUCT(GridPos, (), (x, y))
+/// What a room of a cell's floor stands on.
+enum class LevelType : int { Basement, Ground, Upstairs };
 
 /// The two grids that rooms stand on. A room is known by its grid and its first cell: floor + column * floors of the
-/// grid.
+/// grid. While the farm is edited, everything here speaks of the copy that is edited.
 class BaseGridSystem : public engine::Component {
 public:
     static engine::Ref<BaseGridSystem> Instance;
+    static constexpr const char* GRIDSIZEKEY = "GSK";
+    static constexpr int MAXFIELDSIZE = 1, MaxBuildingProcesses = 2;
 
-    /// Leaving OwnCell in its direction leads to a cell of another grid.
-    struct GridEntryPoint {
-        RoomDirection RoomOutDir{};
-        GridPos CellTarget;
-        int ConnectedGridID = 0;
-        GridPos OwnCell;
-        BOOST_DESCRIBE_CLASS(GridEntryPoint, (), (RoomOutDir, CellTarget, ConnectedGridID, OwnCell), (), ())
+    /// A row of free cells where a room may come.
+    struct SlotSpace {
+        std::vector<RoomId> cellsIDs;
     };
-    struct GridSystem {
-        int GridID = 0;
-        BuildingType buildingType{};
-        GridPos gridDimension;
-        std::vector<GridEntryPoint> GridEntryPoints;
-
-        /// Who has no room waits beside the last column.
-        void ApplyMoveableToInvisableRoom(Character& character, bool InstantSetToRoom, engine::Vec3 position) const;
-        BOOST_DESCRIBE_CLASS(GridSystem, (), (GridID, buildingType, gridDimension, GridEntryPoints), (), ())
+    /// A room that was taken up or moved while the farm is edited.
+    struct EditorDeleteCopy {
+        engine::Shared<Building> building;
+        GridId OriginGridID, NewGridID;  // new grid 0: it lies beside the farm
+        RoomId OriginRoomID, NewRoomID{-1};
+        std::vector<int> Combined;
     };
-    std::vector<GridSystem> Grids;
-    engine::Vec2 cellSize{2.5f, 3.0f};
 
-    int GetCellID(int x, int y, int gridID) const;
-    GridPos GetCoordsByCellID(int cellID, int gridID) const;
-    const GridSystem* GetGridSystem(int gridID) const;
+    std::vector<engine::Ref<GridSystem>> gridSystems;
+    void SetGrids(const std::vector<GridShape>& grids);
+    GridSystem* GetGridSystem(int gridID) const;  ///< none of that number: nullptr
 
-    engine::Shared<Building> getRoom(int cellID, int gridID) const;  ///< none on a free cell
+    // Rooms and cells
+    engine::Shared<Building> getRoom(RoomId cell, GridId grid) const;  ///< none on a free cell
+    std::vector<engine::Shared<Building>> GetBuildingsFromGrid(GridId grid, const std::string& typePart) const;
+    RoomId GetCellID(int x, int y, GridId grid) const;
+    GridPos GetCoordsByCellID(RoomId cell, GridId grid) const;
+    CellState GetCellState(int x, int y, GridId grid) const;
+    LevelType GetLevelTypeByCellID(RoomId cell, GridId grid) const;
+    BuildingType GetBuildingTypeOfGrid(GridId grid) const;
+    engine::Shared<Building> GetLastBuilding(GridId grid, int floor) const;
+    GridPos GetGridDim(GridId grid) const;
+    GridId GetFieldGridID() const;
+
+    // Neighbours
     /// The room on that side; `comeIn` is mirrored where the way leads into the other grid.
     engine::Shared<Building> GetNeighbours(const Building& building, RoomDirection side, RoomDirection& comeIn) const;
+    std::vector<engine::Shared<Building>> GetSurroundedBuildings(const Building& building) const;
+    bool HasStairsOnTop(RoomId room, GridId grid) const;
+    bool HasStairsOnBottom(RoomId room, GridId grid) const;
+    bool IsUnderFoundation(RoomId room, GridId grid) const;
 
-    BOOST_DESCRIBE_CLASS(BaseGridSystem, (), (Grids, cellSize), (), ())
+    // Places in the world
+    engine::Vec2 cellSize{2.5f, 3.0f};
+    engine::Vec3 GetRealPosByGridcoords(GridPos cell, GridId grid, int size) const;  ///< lower left corner
+    GridPos GetCoordsByPos(engine::Vec3 position, GridId grid) const;
+    GridId GetGridID(engine::Vec2 position) const;
+    engine::Shared<Building> GetCurrentPlacedBuildingByPos(const Character& character) const;
+    std::pair<engine::Vec3, engine::Vec3> GetMinMaxBound() const;
+
+    // Put rooms there and take them away; their cells are told by the caller
+    engine::Shared<Building> addRoom(const engine::Shared<Building>& building);
+    std::vector<int> removeRoom(RoomId room, GridId grid);
+    void SetMeshToGridPos(const engine::Shared<Building>& building, std::vector<std::function<void()>> afterLoad);
+    bool RoomBaseInit = false;  // all rooms are known
+    bool InitIsReady = false;   // and asked for their views
+    bool AllMeshedArePlaced() const;
+    std::vector<engine::Shared<Building>> GetBuildingProcesses() const;  ///< what is being built or upgraded
+
+    // The land
+    void GrowArea(BuildingType side, int columns);
+    void GrowAreaToSize(BuildingType side, int columns);
+    void FillUpWithFields();
+    void UpdateGridSize();
+    void ResetGridSize(bool resetData);
+    void ResetAllBuilding();
+
+    // A new room
+    std::string RoomType;  // that is being placed
+    std::vector<SlotSpace> GetSlotSpaces(GridId grid) const;
+    std::vector<SlotSpace> GetSlotSpacesForRoom(const std::string& roomType);
+    bool HasSlotSpacesForRoom(const std::string& roomType);
+    void BuildRoomOnSlot(std::vector<SlotSpace> spaces, GridId grid);
+    void UpdatePreview();
+
+    // Where one comes best, for hints and guided steps
+    engine::Shared<Building> GetWorstPlacedStair() const;
+    SlotSpace GetBestSlotSpace(const std::vector<SlotSpace>& spaces, const std::string& roomType, GridId grid) const;
+    engine::Vec3 GetBestStairPosBySide(BuildingType side) const;
+    engine::Vec3 GetPossibleSlotspaceCenter(GridId grid, const std::string& roomType);
+    engine::Vec3 GetPossibleSlotspaceCenter(GridId grid, const SlotSpace& space) const;
+    engine::Vec3 GetAvailableBuildingSlotPosition() const;
+
+    // Taps that nobody else took
+    void ClickOnGrid();
+    engine::Shared<Building> GetClickedRoom() const;
+    void SelectForEdit();  ///< while a finger rests on the farm
+    void ResetEdit();
+    engine::Shared<Building> preCombineSelectedRoom, FullselectedBuildingForEdit;
+
+    // Rebuilding the farm
+    BaseState baseState = BaseState::BaseIdle;
+    bool IsEditing() const { return baseState == BaseState::Edit || baseState == BaseState::EditBuilding; }
+    bool CheckBaseState() const;  ///< nobody does anything, and no panel is open
+    void ChangeState(int state);
+    std::vector<EditorDeleteCopy> editorDeleteCopies;
+    engine::Shared<Building> selectedDeletedCopie;
+    void RemoveRoomFromGrid(const EventArgs& room);
+    void SwitchRoomPosition(std::vector<SlotSpace> spaces, GridId grid);
+    bool EditingIsValid() const;
+    bool SwitchingIsValid() const;
+    int HasUnassignRooms() const;
+    int UnconnectedRooms() const;
+    int HasOverhangingRooms() const;
+    bool IsOverHanging(const Building& building) const;
+    void CheckBuildingConnection(bool ignoreController);
+    void AssignEditing();
+    void SendDynamicToFreeSlots(std::vector<engine::Shared<Character>> characters, RoomId start, GridId grid,
+                                bool move);
+    void DisableAllItemsViews(bool keepBuildView, bool disableFrames, bool disablingHideUI);
+    void EnableAllItemView(bool disablingHideUI);
+
+    BOOST_DESCRIBE_CLASS(BaseGridSystem, (), (cellSize), (), ())
 
 private:
     void Created() override;
+    void ReadyWithLoading();
+
+    /// Which room covers which cell.
+    struct RoomDic {
+        std::map<int, engine::Shared<Building>> m_rooms;
+        std::vector<engine::Shared<Building>> m_roomIndices;  // in the order in which they came
+    };
+    std::map<int, RoomDic> roomDics, editRoomDics;  // by grid
+    std::vector<engine::Ref<engine::Object>> previews;
+    BaseState OldbaseState = BaseState::BaseIdle;
 };
 
 }  // namespace tundrel

@@ -1,5 +1,11 @@
 #pragma once
 
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "data/ids.h"
 #include "engine/base/math.h"
 #include "engine/base/shared.h"
 #include "engine/scene/object.h"
@@ -7,18 +13,70 @@
 
 namespace tundrel {
 
+class Alpaca;
+class Building;
 class Character;
+class Worker;
 
-/// Shows the farm's characters; there is none outside the farm.
+/// Brings the farm's characters there, shows them, and moves them by hand; there is none outside the farm.
 class DynamicManager : public engine::Component {
 public:
     static engine::Ref<DynamicManager> Instance;
     static LookStats DefaultLookstats;  // of wool that comes from no alpaca
 
-    virtual void SpawnDynamic(const engine::Shared<Character>& character, engine::Vec3 position) = 0;
-    virtual void DestroyDynamicView(engine::Object& view) = 0;
-    virtual void RemoveFromInvisibleRoom(Character& character) = 0;  ///< it stood in no room and was parked
-    virtual bool IsDragging() const { return false; }                ///< the player holds one of them
+    /// Shown as soon as every room is. One who was there before is put to his place at once.
+    void SpawnDynamic(const engine::Shared<Character>& character, bool wasCurrentSpawn,
+                      std::optional<engine::Vec3> overrideSpawnPos = std::nullopt);
+    void DestroyDynamicView(engine::Object& view);  ///< forgets it; it goes by the caller's hand
+    void RemoveDynamic(UniqueId id);                ///< for good
+    void RemoveAlpacaFromFarm(UniqueId id);         ///< for a hike
+    void ResetAllDynamics();
+
+    // Newcomers
+    void SpawnRandomAlpacaInEntrance(uint level, Rarity rarity, InventoryOwner owner);
+    void SpawnRandomWorkerInEntrance(uint level, InventoryOwner owner);
+    void SpawnHeroAlpacaInEntrance();
+    void SpawnRandomBabyAlpacaInStable();
+    void SpawnPetInFarm(const std::string& petType);
+    static std::string PickRandomNameForAlpaca();
+    static std::string PickRandomNameForWorker(int gender);
+    static std::string PickRandomNameForPet() { return PickRandomNameForAlpaca(); }
+
+    // By hand
+    bool IsDragging() const { return DraggingMoveable != nullptr; }
+    bool ClickOnDynamic();        ///< somebody took the tap
+    void SelectDynamicForDrag();  ///< while a finger rests on the farm
+    void DragProxyForMovement(engine::Vec2 pointer);
+    void MoveDynamic(const engine::Shared<Building>& newRoom, bool moveDraged);
+    void StopDrag();
+    engine::Shared<Character> DraggingMoveable;
+    engine::Ref<engine::Object> SpawnedDragObject;
+    engine::Vec3 DragOriginPos{0};
+
+    // Rooms with a free place for him, the best ones first
+    std::vector<engine::Shared<Building>> GetFreeSpacesForMoveable(const Character& character) const;
+    std::vector<engine::Shared<Building>> GetPrioritySortedAlpacaBuilding(const Alpaca& alpaca) const;
+    std::vector<engine::Shared<Building>> GetPrioritySortedWorkerBuilding(const Worker& worker) const;
+
+    // The start of the farm
+    void ReadyWithLoading();
+    bool InitIsReady = false;  // all are shown
+    bool AllMeshedArePlaced() const;
+
+    GridId EnterenceGrid{1};  // newcomers stand in this cell of it
+    RoomId EntranceCell{0};
+
+private:
+    void TriggerAfterLoadingScreenComplete();
+
+    struct DelayedDynamicSpawn {
+        engine::Shared<Character> dynamicObj;
+        bool wasSpawned = false;
+        std::optional<engine::Vec3> overrideSpawnPos;
+    };
+    std::vector<DelayedDynamicSpawn> delayedSpawned;
+    std::shared_ptr<std::vector<engine::Ref<engine::Object>>> dynamicViews =
+        std::make_shared<std::vector<engine::Ref<engine::Object>>>();
 };
 
 }  // namespace tundrel

@@ -15,7 +15,7 @@ namespace tundrel {
 namespace {
 
 struct GridFile {
-    std::vector<BaseGridSystem::GridSystem> Grids;
+    std::vector<GridShape> Grids;
     BOOST_DESCRIBE_CLASS(GridFile, (), (Grids), (), ())
 };
 
@@ -34,7 +34,8 @@ void Build(const InitBaseSpawn::SpawnElement& element) {
     room->IsBuilded = true;
     const int width = Inventory::Instance().GetTypeSlotSize(element.BuildingType);
     for (int i = 0; i < width; ++i)
-        room->GridIndicies->push_back(grids.GetCellID(element.GridPos.x + i, element.GridPos.y, element.GridID));
+        room->GridIndicies->push_back(
+            grids.GetCellID(element.GridPos.x + i, element.GridPos.y, GridId(element.GridID)));
     room->SetControllerRoom(room->GetRoomID());
 }
 
@@ -62,7 +63,7 @@ void Welcome(const InitBaseSpawn::ItemSpawn& item, std::vector<int>& coats) {
         newcomer = worker;
     }
     if (!newcomer) return engine::log::Error("Nobody can begin a farm with " + item.TypeName);
-    newcomer->SetGridID(BaseGridSystem::Instance->Grids.front().GridID);
+    newcomer->SetGridID(BaseGridSystem::Instance->gridSystems.front()->GridID);
     newcomer->SetRoomIndex(0);
 }
 
@@ -70,7 +71,7 @@ void Welcome(const InitBaseSpawn::ItemSpawn& item, std::vector<int>& coats) {
 
 InitBaseSpawn InitBaseSpawn::Load() { return ReadStart<InitBaseSpawn>("newgame/InitBaseSpawn"); }
 
-std::vector<BaseGridSystem::GridSystem> LoadGrids() { return ReadStart<GridFile>("newgame/Grids").Grids; }
+std::vector<GridShape> LoadGrids() { return ReadStart<GridFile>("newgame/Grids").Grids; }
 
 void SettleNewFarm() {
     auto& inventory = Inventory::Instance();

@@ -9,8 +9,6 @@
 
 namespace tundrel {
 
-enum class CellState : int { Empty, Occupied, Locked };
-
 /// What stands and lives on a farm on its first day: newgame/InitBaseSpawn.
 struct InitBaseSpawn {
     struct SpawnElement {
@@ -40,7 +38,7 @@ struct InitBaseSpawn {
 };
 
 /// The two grids as newgame/Grids has them.
-std::vector<BaseGridSystem::GridSystem> LoadGrids();
+std::vector<GridShape> LoadGrids();
 
 /// Gives a player without any room the first farm. The grids must stand.
 void SettleNewFarm();

@@ -1,7 +1,17 @@
 #include "farm/room_timer.h"
 
+#include <algorithm>
+
+#include "items/kinds/character.h"
+
 namespace tundrel {
 
-std::function<engine::Ref<RoomTimer>(const IDRef& key)> TimerDrawer::FindByIDRef;
+engine::Ref<TimerDrawer> TimerDrawer::Instance;
+
+engine::Ref<RoomTimer> TimerDrawer::GetDrawerByIDRef(const IDRef& key) const {
+    const auto found = std::ranges::find_if(
+        RoomtimerCombis, [&](auto& timer) { return timer.RoomID == key.RID && timer.GridID == key.GID; });
+    return found == RoomtimerCombis.end() ? nullptr : found->SpawnedTimer;
+}
 
 }  // namespace tundrel

@@ -1,24 +1,52 @@
 #pragma once
 
-#include <functional>
+#include <string>
+#include <vector>
 
-#include "economy/process_manager.h"
+#include "economy/jobs/job_table.h"
+#include "engine/base/shared.h"
 #include "engine/scene/component.h"
 
 namespace tundrel {
 
-/// The clock that hangs over a room while something takes its time there.
+class Character;
+
+/// The clock that hangs over a room or a character while something takes its time there.
 class RoomTimer : public engine::Component {
 public:
+    virtual void SetTimer(const std::string& text, float share) = 0;
     virtual void StartBuilderSequence() = 0;  ///< the builders come
 };
 
-struct TimerDrawer {
-    /// The timer of a room's jobs; the farm that draws them sets this. Without a farm there is none.
-    static std::function<engine::Ref<RoomTimer>(const IDRef& key)> FindByIDRef;
-    static engine::Ref<RoomTimer> GetDrawerByIDRef(const IDRef& key) {
-        return FindByIDRef ? FindByIDRef(key) : nullptr;
-    }
+/// Hangs up the clocks and takes them down again. Without a farm there is none.
+class TimerDrawer : public engine::Component {
+public:
+    static engine::Ref<TimerDrawer> Instance;
+
+    engine::Ref<RoomTimer> GetDrawerByIDRef(const IDRef& key) const;  ///< of a room's jobs
+    void UpdateTimer();
+    void RemoveRoomTimer(GridId grid, RoomId room);
+    void ResetTimer();
+    void EnableTimer();
+    void DisableTimer();
+
+    struct RoomTimerCombi {
+        GridId GridID;
+        RoomId RoomID;
+        engine::Ref<RoomTimer> SpawnedTimer;
+        int TimeTillReadyInSec = 0, MaxTime = 0;
+    };
+    std::vector<RoomTimerCombi> RoomtimerCombis;
+
+private:
+    void Created() override { Instance = this; }
+
+    struct DynamicTimerCombi {
+        engine::Shared<Character> ReferenceObject;
+        engine::Ref<RoomTimer> SpawnedTimer;
+        int TimeTillReadyInSec = 0, MaxTime = 0;
+    };
+    std::vector<DynamicTimerCombi> timerCombis;
 };
 
 }  // namespace tundrel

@@ -5,9 +5,15 @@
 namespace tundrel {
 
 /// Steps that end with their game leave nothing locked in the next one.
-static const engine::world::OnReset s_onReset([] {
-    UIInputControllerBehaviour::DisableCameraMovement = false;
-    UIInputControllerBehaviour::DisableClickZoom = false;
-});
+static const engine::world::OnReset s_onReset(UIInputControllerBehaviour::AllowAll);
+
+void UIInputControllerBehaviour::AllowAll() {
+    LockedAllowedUIElement = BlockedUIElement = LockedAllowed3DUIElement = {};
+    AllowedUniqueInterAction = AllowedUniqueDrag = AllowedUniqueDragRoomTarget = {};
+    AllowedGridCellsTarget = {};
+    AllowedBuildingRoomTarget = {};
+    PressableType = tundrel::PressableType::NoneLocked;
+    DisableCameraMovement = DisableClickZoom = DisableBaseEditing = DisableSpecialEvent = DisableSalvage = false;
+}
 
 }  // namespace tundrel

@@ -13,27 +13,12 @@
 
 namespace tundrel {
 
-/// A grid before anything is built on it.
-struct NewGrid {
-    int GridID = 0;
-    BuildingType buildingType{};
-    bool isLeft = false;  // its columns run to the left
-    engine::Vec2 gridOrigin{};
-    GridPos gridDimension;
-    int BasementSize = 0;
-    float GroundBasementOffset = 0;
-    std::vector<BaseGridSystem::GridEntryPoint> GridEntryPoints;
-};
-BOOST_DESCRIBE_STRUCT(NewGrid, (),
-                      (GridID, buildingType, isLeft, gridOrigin, gridDimension, BasementSize, GroundBasementOffset,
-                       GridEntryPoints))
-
 /// newgame/Grids; newcomers arrive at the entrance cell.
 struct NewGrids {
     engine::Vec2 cellSize{};
     int EnterenceGrid = 0;
     GridPos EntranceCell;
-    std::vector<NewGrid> Grids;
+    std::vector<GridShape> Grids;
 };
 BOOST_DESCRIBE_STRUCT(NewGrids, (), (cellSize, EnterenceGrid, EntranceCell, Grids))
 

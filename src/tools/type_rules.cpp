@@ -219,7 +219,7 @@ void CheckNewFarm(const DataBook& book, Findings& findings) {
         const auto place = at / "BasicSpawn" / (i + 1);
         TypeExists(place / "BuildingType", book, room.BuildingType, "buildings");
         const auto* type = book.types.Find(room.BuildingType);
-        const auto grid = std::ranges::find(book.grids.Grids, room.GridID, &NewGrid::GridID);
+        const auto grid = std::ranges::find(book.grids.Grids, room.GridID, &GridShape::GridID);
         if (!type) continue;
         ++count[room.BuildingType];
         if (room.BuildingLevel != 1) (place / "BuildingLevel").Wrong("a new farm is built at level 1");

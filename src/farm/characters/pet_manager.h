@@ -1,10 +1,16 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
+#include "data/ids.h"
 #include "engine/base/shared.h"
-#include "engine/scene/component.h"
+#include "farm/rooms/room_slot.h"
 
 namespace tundrel {
 
+class Building;
+class Character;
 class Pet;
 
 /// Lets the pets roam; there is none outside the farm.
@@ -12,7 +18,21 @@ class PetManager : public engine::Component {
 public:
     static inline engine::Ref<PetManager> Instance;
 
-    virtual void ApplyMoveableToInvisableRoom(const engine::Shared<Pet>& pet) = 0;  ///< it has just come
+    void ApplyMoveableToInvisableRoom(const engine::Shared<Pet>& pet);  ///< it has just come
+    void RemoveMoveableFromInvisableRoom(const engine::Shared<Pet>& pet);
+    /// It has arrived, or is tired of what it does. Type 0 goes elsewhere, 1 plays here.
+    void MoveableReachedActionTarget(const engine::Shared<Character>& pet, engine::Ref<RoomSlot> slot, int actionType,
+                                     const engine::Shared<Building>& building, bool InstantSetToRoom, bool init,
+                                     bool lastAdded);
+    void AddHiddenMoveable();  ///< while the farm is rebuilt
+    void ReapplyHiddenMoveable();
+    void ResetInvisableRoom();
+
+    std::string lastAddedPet;  // the type of the newest one
+
+private:
+    std::vector<engine::Ref<RoomSlot>> freeSlots;  // one for each pet
+    std::vector<engine::Shared<Pet>> hiddenMoveables;
 };
 
 }  // namespace tundrel

@@ -50,7 +50,7 @@ void StartManagers() {
 void FarmScene::Created() {
     Instance = this;
     StartManagers();
-    object().Add<BaseGridSystem>().Grids = LoadGrids();
+    object().Add<BaseGridSystem>().SetGrids(LoadGrids());
     object().Add<DraworderManager>();
     KVREventManager::StartListening(EventName::ScreenCancel, this, &FarmScene::Deselect);
     static const world::OnReset onReset([] { GameDataManager::IsFarmLoadedAndStyled = {}; });

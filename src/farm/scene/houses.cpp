@@ -123,7 +123,7 @@ bool RoomPlace::Contains(Vec2 point) const { return Box{corner, {width, height}}
 
 RoomPlace PlaceOf(const Building& room) {
     const auto& grids = *BaseGridSystem::Instance;
-    const auto first = grids.GetCoordsByCellID(room.GetRoomID(), room.GridID);
+    const auto first = grids.GetCoordsByCellID(room.GetRoomID(), room.GetGridID());
     const auto* grid = grids.GetGridSystem(room.GridID);
     const float width = grids.cellSize.x * float(room.GetGridIndicies().size());
     float left = grids.cellSize.x * float(first.x);

@@ -6,6 +6,7 @@
 #include "economy/process_manager.h"
 #include "engine/base/log.h"
 #include "engine/data/json.h"
+#include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/character_model.h"
 #include "farm/dynamic_manager.h"
@@ -67,15 +68,15 @@ void Alpaca::changeItemType(const std::string& newType, engine::Vec3 position) {
         if (processes) processes->AddDynamicEvent({.DID = UniqueID}, ProcessManager::DynamicProcess::GrowingUp);
     }
     if (newType == ADAULT_KEY) {
-        if (processes) processes->RemoveDynamicEvent(ProcessManager::DynamicProcess::GrowingUp, UniqueID, 0, 0);
+        if (processes) processes->RemoveDynamicEvent(ProcessManager::DynamicProcess::GrowingUp, UniqueID);
         if (const auto building = GetPlacedBuilding()) {
             const auto room = building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
             if (room) {
                 room->ExitRoom(self);
                 room->EnterRoom(self);
             }
-        } else if (DynamicManager::Instance) {
-            DynamicManager::Instance->RemoveFromInvisibleRoom(*this);
+        } else if (auto* grid = BaseGridSystem::Instance ? BaseGridSystem::Instance->GetGridSystem(GridID) : nullptr) {
+            grid->RemoveMoveableFromInvisableRoom(self);
         }
     }
     inventory.SaveInventory(false);
@@ -89,7 +90,7 @@ void Alpaca::changeItemType(const std::string& newType, engine::Vec3 position) {
             if (const auto model = Model()) model->Trigger("Salto");
         });
     }
-    DynamicManager::Instance->SpawnDynamic(self, position);
+    DynamicManager::Instance->SpawnDynamic(self, true, position);
 }
 
 // --- Accessories

@@ -98,12 +98,12 @@ engine::Shared<Building> Showcase() {
     return engine::Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase"));
 }
 
-int OpenSlots(std::vector<BaseRoom::Slot> BaseRoom::* slots) {
+int OpenSlots(std::vector<engine::Ref<RoomSlot>> BaseRoom::* slots) {
     const auto showcase = Showcase();
     const auto room = showcase && showcase->SpawnedMesh ? showcase->SpawnedMesh->Get<BaseRoom>() : nullptr;
     if (!room) return 0;
     return int(
-        std::ranges::count_if((*room).*slots, [&](auto& slot) { return slot.LevelDependency <= showcase->Level(); }));
+        std::ranges::count_if((*room).*slots, [&](auto& slot) { return slot->LevelDependency <= showcase->Level(); }));
 }
 
 template <class Kind>

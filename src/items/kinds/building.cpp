@@ -87,7 +87,7 @@ namespace {
 engine::Routine BuildersAtWork(engine::Shared<Building> building) {
     constexpr int Steps = 4;
     const IDRef job{0, building->GetRoomID(), building->GridID, 0};
-    const auto timer = [job] { return TimerDrawer::GetDrawerByIDRef(job); };
+    const auto timer = [job] { return TimerDrawer::Instance ? TimerDrawer::Instance->GetDrawerByIDRef(job) : nullptr; };
     co_await engine::Until([building, timer] { return building->IsDeleted || (building->SpawnedMesh && timer()); });
     if (building->IsDeleted) co_return;
     timer()->StartBuilderSequence();

@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "data/ids.h"
 #include "engine/base/shared.h"
 #include "items/item.h"
 #include "items/kinds/room_information.h"
@@ -27,8 +28,8 @@ public:
     engine::Shared<RoomInformation> roomInformation;
     std::shared_ptr<std::vector<int>> combinedRooms;  // room ids of the group; kept by the controller
 
-    int GetRoomID() const { return GridIndicies->empty() ? -1 : GridIndicies->front(); }
-    int GetGridID() const { return GridID; }
+    RoomId GetRoomID() const { return RoomId(GridIndicies->empty() ? -1 : GridIndicies->front()); }
+    GridId GetGridID() const { return GridId(GridID); }
     const std::vector<int>& GetGridIndicies() const { return *GridIndicies; }
     std::pair<int, int> GetRoomGridSize() const { return {int(GridIndicies->size()), 1}; }
     engine::Vec2 GetRoomGridCenterPosition() const;

@@ -28,7 +28,7 @@ engine::Shared<Building> Trailing(const Building& room) {
 
 engine::Shared<Building> RoomOnGridOf(const Building& room, int roomID) {
     const auto grid = BaseGridSystem::Instance;
-    return grid ? grid->getRoom(roomID, room.GridID) : nullptr;
+    return grid ? grid->getRoom(RoomId(roomID), room.GetGridID()) : nullptr;
 }
 
 bool IsSameKind(const Building& a, const Building& b) {

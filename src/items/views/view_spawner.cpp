@@ -103,10 +103,9 @@ void ViewSpawner::Seat() const {
         if (!alpaca->SpawnedMesh) return;  // a child's body is on its way
     }
     if (hasNoRoom) {
-        const auto* grid =
-            BaseGridSystem::Instance ? BaseGridSystem::Instance->GetGridSystem(character->GridID) : nullptr;
+        auto* grid = BaseGridSystem::Instance ? BaseGridSystem::Instance->GetGridSystem(character->GridID) : nullptr;
         if (!grid) return engine::log::Error("Warning!!");
-        return grid->ApplyMoveableToInvisableRoom(*character, init, Vec3(0));
+        return grid->ApplyMoveableToInvisableRoom(character, init);
     }
     const auto room = building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
     if (room) room->SetDynamicToRoom(character, init, Vec3(0), nullptr);
@@ -182,7 +181,8 @@ engine::Ref<Object> ViewSpawner::BuildingBody(const Object& prototype) const {
     const auto view = PutDown(prototype);
     const auto building = As<Building>();
     building->SetSpawnedMesh(view);
-    if (const auto room = view->Get<BaseRoom>()) room->SetGridAndID(building->GridID, building->GetRoomID(), building);
+    if (const auto room = view->Get<BaseRoom>())
+        room->SetGridAndID(building->GetGridID(), building->GetRoomID(), building);
     building->SetLoadedAction({});
     return view;
 }

@@ -23,7 +23,7 @@ void RoomCard::Created() {
 
 void RoomCard::OnSelect(const EventArgs& room) {
     if (room.size() == 0 || room[0].valueString.empty()) return Close();
-    const auto building = BaseGridSystem::Instance->getRoom(room[0].valueInt, room[0].ID);
+    const auto building = BaseGridSystem::Instance->getRoom(RoomId(room[0].valueInt), GridId(room[0].ID));
     if (building) Open(building->ItemTypeName(), building->Level());
 }
 

@@ -32,7 +32,8 @@ void FillTheFarm() {
         room->GridID = 1;
         room->IsBuilded = true;
         for (int cell = 0; cell < 2; ++cell)
-            room->GridIndicies->push_back(BaseGridSystem::Instance->GetCellID(i / Floors * 2 + cell, i % Floors, 1));
+            room->GridIndicies->push_back(
+                BaseGridSystem::Instance->GetCellID(i / Floors * 2 + cell, i % Floors, GridId(1)));
         room->SetControllerRoom(room->GetRoomID());
     }
     for (int i = 0; i < Alpacas; ++i)

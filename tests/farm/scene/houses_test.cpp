@@ -13,7 +13,7 @@ static RoomPlace Room(const char* type, float left, float bottom, float width) {
 /// Every row of rooms has one roof, and nothing rains in where a lower house leans against a higher one.
 TEST(Houses, RoofsFollowTheHighestRooms) {
     Game game;
-    game.grids().Grids = {{.GridID = 1, .gridDimension = {20, 8}}};
+    game.grids().SetGrids({{.GridID = 1, .gridDimension = {20, 8}}});
     const auto roofs = RoofsOver({Room("Entrance", 0, 0, 5), Room("Stable", 5, 0, 5), Room("Stairs", 10, 0, 2.5f),
                                   Room("ShearingRoom", 12.5f, 0, 5), Room("LoveShack", 5, 3, 5),
                                   Room("Stairs", 10, 3, 2.5f), Room("Field", 17.5f, 0, 2.5f)});

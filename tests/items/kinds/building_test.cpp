@@ -17,7 +17,7 @@ namespace {
 class Floor {
 public:
     explicit Floor(Game& game, int gridID = 1) : m_gridID(gridID) {
-        game.grids().Grids = {{.GridID = gridID, .gridDimension = {20, 1}}};
+        game.grids().SetGrids({{.GridID = gridID, .gridDimension = {20, 1}}});
     }
     ~Floor() {
         for (const auto& [cell, room] : m_rooms) room->Delete();
@@ -184,6 +184,7 @@ TEST(Building, WithoutCellsIsNowhere) {
 
 TEST(Building, BuildersTakeHalfOfTheTimeOff) {
     struct Clock : RoomTimer {
+        void SetTimer(const std::string&, float) override {}
         void StartBuilderSequence() override { hasBuilders = true; }
         bool hasBuilders = false;
     };
@@ -202,9 +203,8 @@ TEST(Building, BuildersTakeHalfOfTheTimeOff) {
     auto& body = engine::Object::Make("Room");
     auto& clock = body.Add<Clock>();
     room->SetSpawnedMesh(&body);
-    TimerDrawer::FindByIDRef = [&](const IDRef& id) { return id == key ? engine::Ref<RoomTimer>(&clock) : nullptr; };
+    body.Add<TimerDrawer>().RoomtimerCombis = {{GridId(1), RoomId(3), &clock}};
     PlayFrames(4 * 60);
     EXPECT_TRUE(clock.hasBuilders);
     EXPECT_NEAR(game.jobs().CompleteQueueTime(key), 400, 10);
-    TimerDrawer::FindByIDRef = nullptr;
 }

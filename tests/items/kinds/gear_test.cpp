@@ -80,16 +80,6 @@ TEST(Booth, IsGoldenByItsStand) {
 }
 
 TEST(Booth, ItsTeamStandsInTheShowcase) {
-    struct Room : BaseRoom {
-        void SetGridAndID(int, int, const engine::Shared<Building>&) override {}
-        void SetDynamicToRoom(const engine::Shared<Character>&, bool, engine::Vec3, std::function<void()>,
-                              bool) override {}
-        void EnterRoom(const engine::Shared<Character>&) override {}
-        void ExitRoom(const engine::Shared<Character>&) override {}
-        void SetMesh(bool) override {}
-        bool IsConnected() const override { return true; }
-        void ResetRoomRoutine() override {}
-    };
     Game game;
     const auto alpaca = Alpaca::Create(0, 1, "Alpaca", true, std::nullopt, Me);
     const auto worker = Worker::Create(0, 1, "Worker", true, {}, Me, true);
@@ -102,7 +92,11 @@ TEST(Booth, ItsTeamStandsInTheShowcase) {
     showcase->GridID = 1;
     *showcase->GridIndicies = {40, 48};
     auto& body = engine::Object::Make("Showcase");
-    body.Add<Room>().AlpacaSlots = {{1}, {2}, {5}};
+    auto& room = body.Add<BaseRoom>();
+    for (const unsigned level : {1u, 2u, 5u}) {
+        room.AlpacaSlots.push_back(&body.Add<RoomSlot>());
+        room.AlpacaSlots.back()->LevelDependency = level;
+    }
     showcase->SetSpawnedMesh(&body);
     EXPECT_THAT(Booth::GetBoothAlpaca(), ElementsAre(alpaca));
     EXPECT_TRUE(Booth::GetBoothWorker().empty());  // a room is known by its first cell

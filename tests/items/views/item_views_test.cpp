@@ -67,21 +67,11 @@ struct ViewGame : Game {
 };
 
 struct Room : BaseRoom {
-    std::vector<engine::Shared<Character>> seated;
     std::vector<int> place;
-    void SetGridAndID(int grid, int id, const engine::Shared<Building>&) override {
+    void SetGridAndID(GridId grid, RoomId id, const engine::Shared<Building>&) override {
         if (grid < 0) throw std::runtime_error("nowhere");
         place = {grid, id};
     }
-    void SetDynamicToRoom(const engine::Shared<Character>& character, bool, engine::Vec3, std::function<void()>,
-                          bool) override {
-        seated.push_back(character);
-    }
-    void EnterRoom(const engine::Shared<Character>&) override {}
-    void ExitRoom(const engine::Shared<Character>&) override {}
-    void SetMesh(bool) override {}
-    bool IsConnected() const override { return true; }
-    void ResetRoomRoutine() override {}
 };
 
 std::vector<std::string> s_order;
@@ -181,13 +171,14 @@ TEST(ItemViews, CharactersGoToTheirRoomAndBabiesGrowUpThere) {
     *stable->GridIndicies = {40, 48};
     Object& view = Object::Make("Stable");
     auto& room = view.Add<Room>();
+    room.AlpacaSlots = {&view.Add<RoomSlot>()};
     stable->SetSpawnedMesh(&view);
 
     const auto baby = game.NewAlpaca("Alpaca Baby");
     baby->GridID = 1, baby->GridCellIndex = 48;
     game.views.SpawnAlpacaView({}, false, {}, Plain, baby, true);
     PlayFrames(5);
-    EXPECT_THAT(room.seated, ElementsAre(baby));
+    EXPECT_EQ(room.AlpacaSlots[0]->assignedDynamic(), baby);
     EXPECT_EQ(baby->ItemTypeName(), "Alpaca Child");
     EXPECT_TRUE(game.jobs().HasDynamicEvent(ProcessManager::DynamicProcess::GrowingUp, baby->UniqueID));
 

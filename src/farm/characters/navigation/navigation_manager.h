@@ -1,0 +1,61 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "data/ids.h"
+#include "farm/characters/navigation/nav_room_modul.h"
+#include "farm/rooms/room_slot.h"
+
+namespace tundrel {
+
+/// Finds the ways through the farm and moves everybody along them.
+class NavigationManager : public engine::Component {
+public:
+    static engine::Ref<NavigationManager> Instance;
+    enum class MovementType : int { Walking, Running, RunningSpecialTutorial };
+
+    /// Home, to his own place.
+    void MoveMoveableToRoom(engine::Ref<RoomSlot> slot, const engine::Shared<Building>& start,
+                            std::function<void()> reachedAction);
+    /// On a visit: `slot` is his own, `picked` the one he has borrowed. With speed 2 he runs.
+    void MoveMoveableToRoom(engine::Ref<RoomSlot> slot, const engine::Shared<Building>& start,
+                            const engine::Shared<Building>& target, engine::Ref<RoomSlot> picked,
+                            std::function<void()> reachedAction, int SpeedOverride);
+    void SendMoveableToGateAndDelete(const engine::Shared<Character>& character);
+    void AnimateRoom(Character& character, engine::Vec3 target, MovementType movement);  ///< one frame of a few steps
+
+    bool IsWalking(UniqueId id) const;
+    void StopMovement(UniqueId id);
+    void StartMovement(UniqueId id);
+    void SetInstantToTarget(int uniqueID);  ///< -1: everybody
+    void RemoveDynamicID(UniqueId id);
+    void ResetManager();
+
+    /// Ends in the middle of the target room. Without any way only how one leaves the first room.
+    std::vector<PathElement> GetPath(const engine::Shared<Building>& target, const engine::Shared<Building>& start,
+                                     int& touchedRooms, const std::vector<PathElement>& before = {}) const;
+    std::vector<PathElement> GetPath(const RoomSlot& slot, const engine::Shared<Building>& start, int& touchedRooms,
+                                     const std::vector<PathElement>& before = {}) const;
+    bool RecursivePath(std::vector<PathElement>& path, const engine::Shared<Building>& current,
+                       const engine::Shared<Building>& target, int& touchedRooms) const;
+
+private:
+    /// Somebody on his way.
+    struct PathLog {
+        engine::Shared<Character> character;
+        MovementType movementType{};
+        int currentPoint = 0;
+        std::vector<PathElement> points;
+        engine::Ref<RoomSlot> slot, originSlot;  // his own, and the borrowed one at the end
+        engine::Shared<Building> targetRoom;
+        std::function<void()> reachedAction;
+    };
+    std::vector<PathLog> movedPairs;
+    std::vector<uint> stoppedMoveableIds;  // as often as he was stopped
+    bool m_stopMoving = false;
+    float humanMultiplier = 1, alpacaMultiplier = 1;
+    static constexpr float SwitchDistance = 0.1f;  // near enough to a point to go for the next one
+};
+
+}  // namespace tundrel

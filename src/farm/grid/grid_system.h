@@ -1,0 +1,102 @@
+#pragma once
+
+#include <boost/describe.hpp>
+#include <functional>
+#include <vector>
+
+#include "data/ids.h"
+#include "engine/base/math.h"
+#include "engine/base/shared.h"
+#include "engine/scene/component.h"
+
+namespace tundrel {
+
+class BaseRoom;
+class Building;
+class Character;
+class RoomSlot;
+
+/// Sides of a room as its grid counts: Left is where column 0 lies, which both grids have in the middle of the farm.
+BOOST_DEFINE_FIXED_ENUM_CLASS(RoomDirection, int, Top, Bottom, Left, Right, Center)
+RoomDirection Opposite(RoomDirection side);  ///< of Center it is Bottom
+
+enum class CellState : int { Empty, Occupied, Locked };  // fields stand on empty cells
+
+/// A cell by column and floor.
+struct GridPos {
+    int x = 0, y = 0;
+
+    bool operator==(const GridPos&) const = default;
+};
+BOOST_DESCRIBE_STRUCT(GridPos, (), (x, y))
+
+/// Leaving OwnCell in its direction leads to a cell of another grid.
+struct GridEntryPoint {
+    RoomDirection RoomOutDir{};
+    GridPos CellTarget;
+    int ConnectedGridID = 0;
+    GridPos OwnCell;
+};
+BOOST_DESCRIBE_STRUCT(GridEntryPoint, (), (RoomOutDir, CellTarget, ConnectedGridID, OwnCell))
+
+/// Where a grid lies and how large it is.
+struct GridShape {
+    int GridID = 0;
+    BuildingType buildingType{};
+    bool isLeft = false;  // its columns run to the left
+    engine::Vec2 gridOrigin{0};
+    GridPos gridDimension;  // columns come with the office's level, floors never change
+    int BasementSize = 0;   // floors below the ground
+    float GroundBasementOffset = 0;
+    std::vector<tundrel::GridEntryPoint> GridEntryPoints;
+};
+BOOST_DESCRIBE_STRUCT(GridShape, (),
+                      (GridID, buildingType, isLeft, gridOrigin, gridDimension, BasementSize, GroundBasementOffset,
+                       GridEntryPoints))
+
+struct Cell {
+    CellState cellState = CellState::Empty;
+    engine::Shared<Building> room;
+};
+
+/// The cells of a grid. Outside of it nothing is free.
+class CellGrid {
+public:
+    Cell* At(GridPos cell);  ///< none outside
+    const Cell* At(GridPos cell) const;
+    CellState StateOf(GridPos cell) const;
+    GridPos Size() const { return m_size; }
+    void Resize(GridPos size);  ///< what lies inside both sizes stays
+
+private:
+    GridPos m_size;
+    std::vector<Cell> m_cells;
+};
+
+/// One of the two grids, and whoever lives on it without a room of his own: he borrows free places here and there.
+class GridSystem : public engine::Component, public GridShape {
+public:
+    CellGrid m_cellGrid, m_EditcellGrid;
+    GridPos gridDimensionOrigin;            // on the first day
+    engine::Ref<BaseRoom> GridBaseRoom;     // the invisible room beyond the last column
+    engine::Shared<Building> GridBuilding;  // it as a building; not in the inventory
+
+    void ApplyMoveableToInvisableRoom(const engine::Shared<Character>& character, bool InstantSetToRoom);
+    void RemoveMoveableFromInvisableRoom(const engine::Shared<Character>& character);
+    /// He has arrived or waited long enough; what next?
+    void MoveableReachedActionTarget(const engine::Shared<Character>& character, engine::Ref<RoomSlot> slot,
+                                     const engine::Shared<Building>& building, bool InstantSetToRoom);
+    engine::Shared<Building> PickRandomRoom(const Character& character) const;
+    engine::Ref<RoomSlot> GetFreeRoomSlot(const Building& building, const Character& character) const;
+
+    void AddHiddenMoveable();  ///< nobody walks about while the farm is rebuilt
+    void ReapplyHiddenMoveable();
+    void ResetInvisableRoom();
+
+private:
+    std::vector<engine::Ref<RoomSlot>> freeSlots;  // one for each who has no room
+    std::vector<engine::Shared<Character>> hiddenMoveables;
+    std::vector<std::function<void()>> delayedLoadedAction;  // as soon as the farm stands
+};
+
+}  // namespace tundrel

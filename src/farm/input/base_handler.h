@@ -1,0 +1,32 @@
+#pragma once
+
+#include "core/event_bus.h"
+#include "engine/scene/component.h"
+
+namespace tundrel {
+
+class Building;
+
+/// Leads every tap and drag to whom it is meant for: bubbles first, then guests, characters, and the rooms at last.
+class BaseHandler : public engine::Component {
+public:
+    static engine::Ref<BaseHandler> Instance;
+    enum class BaseUpdateState : int { BaseSimulationUpdate, OverWorldMapUpdate, AreaMapUpdate, InitAndLoading };
+
+    BaseUpdateState CurrentBaseUpdateState() const { return m_state; }
+    engine::Shared<Building> SelectedRoom;
+
+private:
+    void Created() override;
+    void Frame() override;
+    void UpdateFarm();
+    void SelectRoomUI(const EventArgs& room);
+    void SelectRoomForEdit(const EventArgs& room);
+    void SwitchUpdateState(int state);
+
+    BaseUpdateState m_state = BaseUpdateState::InitAndLoading;
+    engine::Shared<Building> OldSelectedRoom, OldHoveredRoom, StartHoveredRoom;
+    bool m_lockSceneInteraction = false;  // until the finger that closed a panel is lifted
+};
+
+}  // namespace tundrel

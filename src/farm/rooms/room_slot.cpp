@@ -1,0 +1,16 @@
+#include "farm/rooms/room_slot.h"
+
+#include "engine/scene/type.h"
+#include "items/kinds/character.h"
+
+namespace tundrel {
+
+static const engine::KnownType<RoomSlot> s_slot("RoomSlot");
+static const engine::KnownType<RoomAnimationEndpoint> s_endpoint("RoomAnimationEndpoint");
+
+void RoomSlot::SetAssignedDynamic(engine::Shared<Character> character) {
+    m_assignedDynamic = std::move(character);
+    if (OnSlotChangeAction) OnSlotChangeAction();
+}
+
+}  // namespace tundrel

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/object.h"
+
+namespace tundrel {
+
+class BaseRoom;
+enum class SelectionState : int { Selected, Hover, SelfHover, NotAllowedHover };
+
+/// The frame round a room and those that work with it.
+class SelectionBehaviour : public engine::Component {
+public:
+    void SetSelection(SelectionState state, const BaseRoom& room);
+    void DisableSelection();
+    void SetReadyEventState(bool isReady, const BaseRoom& room);  ///< there is something to collect
+
+    engine::Vec3 CenterOfBorder(const BaseRoom& room) const;
+    std::vector<engine::Vec3> BorderPositions(const BaseRoom& room) const;
+};
+
+}  // namespace tundrel
