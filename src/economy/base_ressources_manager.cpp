@@ -6,7 +6,7 @@
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "core/save_owners.h"
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"

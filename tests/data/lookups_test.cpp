@@ -2,7 +2,7 @@
 #include <sanitizer/allocator_interface.h>
 
 #include "data/game_data.h"
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
 #include "engine/scene/values.h"
 #include "game.h"

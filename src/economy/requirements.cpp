@@ -1,8 +1,8 @@
-#include "data/requirements.h"
+#include "economy/requirements.h"
 
 #include "core/loca_helper.h"
 #include "data/game_data.h"
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 
 namespace tundrel {

@@ -1,7 +1,7 @@
 #include <array>
 
 #include "data/row.h"
-#include "tools/rules.h"
+#include "data/rules/rules.h"
 
 namespace tundrel::rules {
 

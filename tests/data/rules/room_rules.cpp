@@ -3,8 +3,8 @@
 #include <set>
 
 #include "data/row.h"
-#include "data/slot_lookups.h"
-#include "tools/rules.h"
+#include "items/slot_lookups.h"
+#include "data/rules/rules.h"
 
 namespace tundrel::rules {
 

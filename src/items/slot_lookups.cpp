@@ -1,9 +1,8 @@
-#include "data/slot_lookups.h"
+#include "items/slot_lookups.h"
 
 #include <stdexcept>
 
 #include "data/game_data.h"
-#include "data/gamedata_handler.h"
 #include "engine/base/strings.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
@@ -52,10 +51,10 @@ const SlotKind& KindOf(const std::string& type, std::initializer_list<const char
     throw std::invalid_argument(type + " has other slots");
 }
 
-const auto& Steps() { return GamedataHandler::gameData().SubUpgradeInfo.SubUpgradeInfoData; }
+const auto& Steps() { return Tables().SubUpgradeInfo.SubUpgradeInfoData; }
 
 const SubgradeCostRoomInfoData& CostsOf(const Building& building) {
-    return GamedataHandler::gameData().SubgradeCostRoomInfo.SubgradeCostRoomInfoData[building.ItemTypeName()];
+    return Tables().SubgradeCostRoomInfo.SubgradeCostRoomInfoData[building.ItemTypeName()];
 }
 
 std::vector<int>& RepairedSlots(Building& building) {
