@@ -101,7 +101,7 @@ HikeLookups::Rewards HikeLookups::GetRolledHikingRewards(const HikingInformation
         const auto types = Inventory::Instance().GetPossibleDecorationBySlotPos(*engine::random::Pick(slots), false);
         if (const auto* type = engine::random::Pick(types))
             rewards.push_back(
-                ItemFactory::Instance->GetLootboxItem(*type, true, 1, int(rarity), InventoryOwner::Me, false));
+                ItemFactory::Instance->GetLootboxItem(*type, true, 0, int(rarity), InventoryOwner::Me, false));
     }
     return rewards;
 }

@@ -78,7 +78,7 @@ public:
 
     /// Of storage: a step that the room has not reached yet counts as the one before.
     int StoredInt(int slot) const {
-        const auto& modul = At(slot, m_steps[slot]);
+        const auto& modul = At(slot, m_steps.at(slot));
         if (m_level >= modul.RequiredRoomLevel) return modul.ValueInfoInt;
         return m_steps[slot] > 0 ? At(slot, m_steps[slot] - 1).ValueInfoInt : 0;
     }
@@ -86,7 +86,7 @@ public:
 private:
     template <class T>
     T Value(int slot, T SubUpgradeModul::* value) const {
-        const int step = m_steps[slot] + m_offset;
+        const int step = m_steps.at(slot) + m_offset;
         const auto& modul = At(slot, step);
         return m_level >= modul.RequiredRoomLevel || step != 0 ? modul.*value : T{};
     }
