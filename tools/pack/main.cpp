@@ -47,6 +47,7 @@ Kind CheckXml(const fs::path& file, const std::string& text) {
     if (!result) throw Broken(file, LineOf(text, result.offset), result.description());
     const auto top = document.document_element();
     for (auto [name, kind] : {std::pair{"object", Kind::Template},
+                              {"use", Kind::Template},
                               {"animator", Kind::Animator},
                               {"rig", Kind::Rig},
                               {"motions", Kind::Text}})

@@ -108,6 +108,8 @@ void FarmLife::Show(const Shared<Character>& character, const RoomPlace& room, c
         round.Right = std::min(right - 1.1f, spot.x + reach);
         round.Poses = poses;
         round.IsWorking = works;
+        if (const auto worker = Cast<Worker>(character))
+            round.Voices = {worker->GetSkinning().Gender == 1 ? "woman" : "man"};
         round.Begin();
     };
     auto& factory = *ItemFactory::Instance;
@@ -182,7 +184,7 @@ bool DailyRound::IsFree(float x) const {
 
 void DailyRound::Answer() {
     if (!m_model) return;
-    FarmSounds::Play("pop");
+    FarmSounds::Play(*random::Pick(Voices));
     StopWalking();
     m_hop.Complete();
     const Vec3 size = object().Scale();
