@@ -8,6 +8,7 @@
 #include "engine/assets/bundles.h"
 #include "engine/render/rig.h"
 #include "engine/render/texture.h"
+#include "engine/scene/animator.h"
 #include "engine/scene/controller.h"
 #include "items/factory_data.h"
 #include "support/frames.h"
@@ -16,15 +17,12 @@ using namespace engine;
 
 namespace {
 
-std::string TextIn(const std::string& bundle, const std::string& asset) {
-    auto request = bundles::Open(bundle);
-    PlayFrame();
-    return std::string(request.Get()->Find(asset).Text());
-}
-
 pugi::xml_document Drawing(const std::string& rig) {
     pugi::xml_document file;
-    file.load_string(TextIn("rigs", rig).c_str());
+    auto request = bundles::Open("rigs");
+    PlayFrame();
+    const Asset asset = request.Get()->Find(rig);
+    file.load_string(asset.Text().c_str());
     return file;
 }
 
@@ -177,13 +175,14 @@ TEST(Figures, EveryParameterHasItsMovement) {
                                                                  {"Routine", 2, "Routine2"},
                                                                  {"Routine", 3, "Routine3"}}}};
     for (const auto& [figure, movements] : figures) {
-        const auto controller = ReadController(TextIn("animators", figure), figure);
-        const auto& layer = controller.layers.at(0);
+        const auto controller = animators::Find(figure);
+        ASSERT_TRUE(controller) << figure;
+        const auto& layer = controller->layers.at(0);
         const auto drawing = Drawing(figure);
         for (const auto& [parameter, value, clip] : movements) {
-            const int index = controller.Parameter(parameter);
+            const int index = controller->Parameter(parameter);
             ASSERT_GE(index, 0) << figure << " ignores " << parameter;
-            auto values = controller.starts;
+            auto values = controller->starts;
             values[std::size_t(index)] = value;
             const auto once = std::ranges::find_if(layer.states, [&](const Controller::State& state) {
                 return std::ranges::find(state.condition.triggers, index) != state.condition.triggers.end();
