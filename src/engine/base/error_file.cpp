@@ -22,6 +22,14 @@ State& Get() {
     return state;
 }
 
+/// The file is opened for each line: there are few, and the game may end after any of them.
+void Add(const std::string& line) {
+    auto& [file, told] = Get();
+    if (file.empty() || told.size() >= MostLines || !told.insert(line).second) return;
+    const std::time_t now = std::time(nullptr);
+    std::ofstream(file, std::ios::app) << std::put_time(std::gmtime(&now), "%F %T ") << line << std::endl;
+}
+
 }  // namespace
 
 void KeepErrors(const std::filesystem::path& file) {
@@ -30,14 +38,7 @@ void KeepErrors(const std::filesystem::path& file) {
     if (const std::string text = old.str(); text.size() > 2 * Kept)
         std::ofstream(file) << text.substr(text.find('\n', text.size() - Kept) + 1);
     Get() = {file, {}};
-}
-
-/// The file is opened for each line: there are few, and the game may end after any of them.
-void AddToFile(const std::string& line) {
-    auto& [file, told] = Get();
-    if (file.empty() || told.size() >= MostLines || !told.insert(line).second) return;
-    const std::time_t now = std::time(nullptr);
-    std::ofstream(file, std::ios::app) << std::put_time(std::gmtime(&now), "%F %T ") << line << std::endl;
+    AddToFile = &Add;
 }
 
 }  // namespace engine::log

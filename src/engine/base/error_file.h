@@ -9,7 +9,7 @@ namespace engine::log {
 /// From now on warnings and errors also go to the end of this file, each text once.
 void KeepErrors(const std::filesystem::path& file);
 
-/// The log's own way there.
-void AddToFile(const std::string& line);
+/// The log's own way there, once there is a file.
+extern void (*AddToFile)(const std::string& line);
 
 }  // namespace engine::log

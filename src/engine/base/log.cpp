@@ -17,11 +17,13 @@ Capture* s_capture = nullptr;
 bool s_printing = true;
 }  // namespace
 
+void (*AddToFile)(const std::string& line) = nullptr;
+
 void Write(Level level, const std::string& text) {
     std::lock_guard lock(s_mutex);
     for (Capture* capture = s_capture; capture; capture = capture->m_outer) capture->m_lines.push_back({level, text});
     const std::string line = (level == Level::Error ? "error: " : level == Level::Warning ? "warning: " : "") + text;
-    if (level != Level::Info) AddToFile(line);
+    if (level != Level::Info && AddToFile) AddToFile(line);
     if (s_printing) std::fprintf(stderr, "%s\n", line.c_str());
 }
 
