@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "core/activity_queue_element.h"
 #include "core/bundles/bundle_catalogue.h"
 #include "core/bundles/loading_progress.h"
 #include "engine/data/json.h"
@@ -91,20 +92,23 @@ public:
     std::vector<std::string> GetAdditionBundles() const { return DynamicBundles; }
 
     // --- Remembered from scene to scene
-    static bool FARMERS_LEAGUE, Use_Adds;  ///< may be switched off from afar
+    static bool FARMERS_LEAGUE, Use_Adds, Gather_Online_Data;  ///< may be switched off from afar
     static int LoadedSavegameVersion;
     int BalancingID = 0;      ///< chooses some prices; set from afar
     bool useNewCrit = true;   ///< the formula for strong hits
     bool RootStarted = true;  ///< old saves that never got past the first steps begin anew
     float StartUpAspect = 0;  ///< width to height of the screen
     bool CanMakeReview = false;
-    bool LockedForInitOffer = false;  ///< the offers of the start are still to come
+    bool TriggerReviewNextTime = false;  ///< asks for a review at the next opportunity
+    bool LockedForInitOffer = false;     ///< the offers of the start are still to come
     bool DisplayAlpacaBerry = false;
     bool IsDownloadScreen = false;
     bool AdWatchedReward = false;
     bool VexmoorIsInit = false;  ///< the publisher's services are there
     std::int64_t LastTriggeredBerry = 0;
     int TriedMissionIndex = 0;
+    std::uint32_t currentEnemyLevel = 0;  ///< of the mission that is played or comes next
+    std::vector<ActivityQueueElement> activityQueueElements;
     std::pair<int, int> CurrentSelectedBiomAndMission{0, 0};
     tundrel::TradingType TradingType{};  ///< of the match that is played or comes next
     std::shared_ptr<TradingSequence> TradingSequenceToLoad, CustomtradingSequenceToLoad;
