@@ -1,9 +1,8 @@
-#include "economy/jobs/job_table.h"
-
 #include <gmock/gmock.h>
 
 #include "core/unbiased_time.h"
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
+#include "economy/jobs/job_table.h"
 #include "game.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -42,11 +41,8 @@ struct JobsTest : testing::Test {
     void Put(const IDRef& key, const std::vector<Job>& list) {
         Jobs added;
         for (const auto& [begin, seconds, type, data, data2] : list)
-            added.push_back({.ST = Now() + begin * DateTime::PerSecond,
-                             .MS = seconds,
-                             .ET = type,
-                             .ED = data,
-                             .ED2 = data2});
+            added.push_back(
+                {.ST = Now() + begin * DateTime::PerSecond, .MS = seconds, .ET = type, .ED = data, .ED2 = data2});
         jobs.timeCallProcess.timeCallProcess.Set(key, added);
     }
     const Jobs& Of(const IDRef& key) { return jobs.timeCallProcess.timeCallProcess[key]; }

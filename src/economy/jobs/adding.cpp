@@ -1,6 +1,6 @@
 #include <utility>
 
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "economy/jobs/walks.h"
 #include "economy/process_manager.h"
 #include "engine/base/log.h"
@@ -86,9 +86,9 @@ void ProcessManager::AddRoomEvent(RoomProcess process, GridId grid, RoomId room,
         case RoomProcess::Upgrade:
             return add(BuildingSeconds(*building, building->Level() + 1), 0);
         case RoomProcess::Produce:
-            return craft(GamedataHandler::GetItemProductCraftingInfo(eventArgs[0].valueString,
-                                                                     uint(eventArgs[0].valueInt))
-                             .CraftingTime);
+            return craft(
+                GamedataHandler::GetItemProductCraftingInfo(eventArgs[0].valueString, uint(eventArgs[0].valueInt))
+                    .CraftingTime);
         case RoomProcess::GenerateResources:
             return add(GeneratingSeconds, building->UniqueID);
         case RoomProcess::CraftingDeco:
@@ -96,8 +96,8 @@ void ProcessManager::AddRoomEvent(RoomProcess process, GridId grid, RoomId room,
         case RoomProcess::CraftingUseable:
             return craft(GamedataHandler::GetUseableCostModul(eventArgs[0].valueString).BuildingTime);
         case RoomProcess::UpgradeUseable:
-            return craft(GamedataHandler::GetUpgradeModul(eventArgs[0].valueString, eventArgs[0].valueInt)
-                             .BuildingTime);
+            return craft(
+                GamedataHandler::GetUpgradeModul(eventArgs[0].valueString, eventArgs[0].valueInt).BuildingTime);
         case RoomProcess::CraftingSpindle:
             return craft(GamedataHandler::GetSpindleInfoData(*building, 0).TimeToProduce);
     }

@@ -1,4 +1,4 @@
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "economy/jobs/walks.h"
 #include "economy/process_manager.h"
 #include "items/inventory.h"

@@ -1,6 +1,6 @@
 #include "farm/rooms/types/breeding_room.h"
 
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
