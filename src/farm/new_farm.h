@@ -40,7 +40,7 @@ struct InitBaseSpawn {
 /// The two grids as newgame/Grids has them.
 std::vector<GridShape> LoadGrids();
 
-/// Gives a player without any room the first farm. The grids must stand.
-void SettleNewFarm();
+/// Who lives on a farm from its first day on waits at the entrance.
+void WelcomeFirstInhabitants(const InitBaseSpawn& start);
 
 }  // namespace tundrel

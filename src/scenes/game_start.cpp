@@ -4,7 +4,7 @@
 #include "engine/app/scenes.h"
 #include "engine/scene/template.h"
 #include "engine/ui/canvas.h"
-#include "farm/new_farm.h"
+#include "farm/base_grid_system.h"
 #include "items/inventory.h"
 
 namespace tundrel {
@@ -18,7 +18,7 @@ const scenes::BeforeFirst s_services(StartServices);
 /// A panel by itself has a farm behind it: that of the player, or else a new one.
 const scenes::KnownFolder s_panels("panels/", [](const std::string& name) {
     Object& stage = Template("scenes/single-panel").Copy();
-    Inventory::QueueAction(SettleNewFarm);
+    Inventory::QueueAction([] { BaseGridSystem::Instance->ReadyWithLoading(); });
     const Object& panel = Template(name);
     Object* canvas = panel.Get<Canvas>() ? nullptr : &*stage.Find("Panels");
     panel.Copy(canvas).SetActive(true);
