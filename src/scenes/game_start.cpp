@@ -5,6 +5,7 @@
 #include "engine/scene/template.h"
 #include "engine/ui/canvas.h"
 #include "farm/base_grid_system.h"
+#include "farm/ui_input_controller.h"
 #include "items/inventory.h"
 
 namespace tundrel {
@@ -29,6 +30,7 @@ const scenes::KnownFolder s_panels("panels/", [](const std::string& name) {
 void StartServices() {
     if (GameDataManager::Instance) return;
     Template("scenes/services").Copy().SurviveSceneChange();
+    UIInputControllerBehaviour::GuardPresses();
 }
 
 Object& StartFarmManagers() { return Template("scenes/farm-managers").Copy(); }

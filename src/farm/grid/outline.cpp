@@ -179,4 +179,32 @@ Places GetGroundPos(int depth, int groundOverSize, bool all, int blockedState) {
     return places;
 }
 
+static engine::Vec3 Outside(bool isLeft) {
+    const auto& grids = BaseGridSystem::Instance->gridSystems;
+    const auto grid = std::ranges::find(grids, isLeft, [](auto& own) { return own->isLeft; });
+    if (grid == grids.end()) return engine::Vec3(0);
+    const int column = (*grid)->gridDimension.x + (isLeft ? 0 : 1);
+    return Grid{**grid, (*grid)->m_cellGrid}.Place(column, (*grid)->BasementSize, true, 2);
+}
+
+engine::Vec3 GetLeftGrid() { return Outside(true); }
+engine::Vec3 GetRightGrid() { return Outside(false); }
+
+/// Columns count on from the first or from the last one of the room.
+static bool IsConnected(engine::Vec3 position, BuildingType side, bool onRight) {
+    const auto& grids = *BaseGridSystem::Instance;
+    const auto grid = std::ranges::find(grids.gridSystems, side, [](auto& own) { return own->buildingType; });
+    if (grid == grids.gridSystems.end()) return false;
+    const GridId id((*grid)->GridID);
+    const auto at = grids.GetCoordsByPos(position, id);
+    const auto room = (*grid)->m_cellGrid.At(at) ? grids.getRoom(grids.GetCellID(at.x, at.y, id), id) : nullptr;
+    if (!room) return false;
+    const auto first = grids.GetCoordsByCellID(room->GetRoomID(), id);
+    const int column = first.x + (onRight ? int(room->GetGridIndicies().size()) : -1);
+    return (*grid)->m_cellGrid.At({column, first.y}) && grids.getRoom(grids.GetCellID(column, first.y, id), id);
+}
+
+bool IsConnectedOnLeft(engine::Vec3 position, BuildingType side) { return IsConnected(position, side, false); }
+bool IsConnectedOnRight(engine::Vec3 position, BuildingType side) { return IsConnected(position, side, true); }
+
 }  // namespace tundrel::outline

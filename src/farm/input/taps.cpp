@@ -5,6 +5,7 @@
 #include "engine/render/camera.h"
 #include "farm/base_grid_system.h"
 #include "farm/dynamic_manager.h"
+#include "farm/input/base_handler.h"
 #include "farm/ui_input_controller.h"
 #include "items/kinds/building.h"
 
@@ -84,6 +85,14 @@ Shared<Building> BaseGridSystem::GetClickedRoom() const {
         if (cell && cell->room) return ControllerOf(cell->room);
     }
     return nullptr;
+}
+
+bool BaseGridSystem::CheckBaseState() const {
+    const auto& pointer = engine::input::GetPointer();
+    const auto input = BaseHandler::Instance;
+    const bool isOnFarm =
+        input && input->CurrentBaseUpdateState() == BaseHandler::BaseUpdateState::BaseSimulationUpdate;
+    return baseState == BaseState::BaseIdle && isOnFarm && !pointer.isDown && !pointer.isHeld && !pointer.isUp;
 }
 
 // --- A finger that rests on a room opens the editor
