@@ -5,7 +5,7 @@
 #include "core/file_based_prefs.h"
 #include "core/save_owners.h"
 #include "core/unbiased_time.h"
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/numbers.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"

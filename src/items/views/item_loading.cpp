@@ -2,8 +2,8 @@
 #include <array>
 
 #include "core/game_data_manager.h"
-#include "data/gamedata_handler.h"
 #include "data/item_types.h"
+#include "economy/gamedata_handler.h"
 #include "engine/audio/sound.h"
 #include "engine/base/log.h"
 #include "engine/scene/while.h"

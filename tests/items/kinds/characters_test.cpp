@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "core/event_bus.h"
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "farm/character_model.h"

@@ -5,8 +5,8 @@
 #include <filesystem>
 #include <fstream>
 
-#include "data/gamedata_handler.h"
 #include "data/item_types.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/log.h"
 #include "engine/scene/template.h"
 #include "farm/base_room.h"

@@ -1,10 +1,10 @@
 #include <map>
 #include <set>
 
+#include "data/rules/rules.h"
 #include "engine/assets/bundles.h"
 #include "engine/base/strings.h"
 #include "items/item_table.h"
-#include "tools/rules.h"
 
 namespace tundrel::rules {
 

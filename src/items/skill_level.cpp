@@ -1,4 +1,4 @@
-#include "data/skill_level.h"
+#include "items/skill_level.h"
 
 #include <algorithm>
 

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "data/row.h"
-#include "tools/rules.h"
+#include "data/rules/rules.h"
 
 namespace tundrel::rules {
 

@@ -1,8 +1,8 @@
-#include "data/requirements.h"
+#include "economy/requirements.h"
 
 #include "core/loca_helper.h"
 #include "data/game_data.h"
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 
 namespace tundrel {
@@ -12,8 +12,8 @@ std::string MissionRequirement::ToString() const {
     bioms[uint(Biom) + 1].TradingMissionInfoData[uint(Level) + 1];  // throws for a mission that does not exist
 
     const auto [biom, mission] = ProgressManager::Instance->GetHighestCompletedLevel(false);
-    const int left =
-        biom == Biom ? Level - mission : ProgressManager::Instance->MissionCountByBiom(biom) - mission + Level + 1;
+    int left = Level - mission;
+    for (int area = biom; area < Biom; ++area) left += ProgressManager::Instance->MissionCountByBiom(area);
     return left == 1 ? LocaHelper::GetPhrase("CompleteNextMission") : LocaHelper::GetPhrase("CompleteMission", left);
 }
 

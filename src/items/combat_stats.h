@@ -1,28 +1,16 @@
 #pragma once
 
-#include <boost/describe.hpp>
 #include <map>
 #include <string>
 #include <utility>
 #include <vector>
 
-#include "data/enums.h"
+#include "data/combat_stat.h"
 #include "engine/base/shared.h"
 
 namespace tundrel {
 
 class Item;
-
-/// One thing an item is good at in a trading match.
-struct CombatStat {
-    static constexpr const char* ClassName = "CombatStat";
-
-    StatType Key = StatType::None;
-    int Value = 0;
-
-    bool operator==(const CombatStat&) const = default;
-};
-BOOST_DESCRIBE_STRUCT(CombatStat, (), (Key, Value))
 
 /// Merges stats by kind and works out what they are worth. The trading power ranks items everywhere in the game.
 class CombatStatContainer {

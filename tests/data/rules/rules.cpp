@@ -1,4 +1,4 @@
-#include "tools/rules.h"
+#include "data/rules/rules.h"
 
 namespace tundrel::rules {
 

@@ -3,8 +3,8 @@
 #include <set>
 
 #include "data/row.h"
-#include "data/slot_lookups.h"
-#include "tools/rules.h"
+#include "data/rules/rules.h"
+#include "items/slot_lookups.h"
 
 namespace tundrel::rules {
 
@@ -60,7 +60,9 @@ void CheckLevels(const DataBook& book, const Place& table) {
             const int rooms = LargestGroup(book, room, level, hq);
             const auto& purse =
                 room == "Storage" ? StorageRow(book, int(level) - 1) : PurseAt(book, hq);  // pays for itself
-            PriceFits(place, row.AlpacaCoinCost * rooms, row.WoodCost * rooms, row.MetalCost * rooms, purse);
+            const double margin = room == "Office" ? 1 / 0.8 : 1;  // nobody should have to fill the storage to the roof
+            PriceFits(place, int(row.AlpacaCoinCost * rooms * margin), int(row.WoodCost * rooms * margin),
+                      int(row.MetalCost * rooms * margin), purse);
         }
     }
     const int coins = PurseAt(book, 1).GoldCapacity;
@@ -68,6 +70,61 @@ void CheckLevels(const DataBook& book, const Place& table) {
     const auto& office = RowOrZeros(LevelsOf(book, "Office").BuildingInfoData, 2);
     CostsOnlyCoins(table / "Office" / "level 2", office, coins);
     ArePositive(table / "Office" / "level 2", office, &BuildingInfoData::BuildingTime);
+}
+
+/// What a level makes a room good at, in numbers that may only rise. Rooms whose worth is no table have none.
+std::map<std::string, double> WorthOf(const DataBook& book, const std::string& room, uint level) {
+    const auto& tables = *book.tables;
+    std::map<std::string, double> worth;
+    if (const auto* makers = tables.ressourceInfoTable.RessourceInfo.Find(room)) {
+        const auto& row = RowOrZeros(makers->RessourceInfoData, level);
+        worth = {{"coins", row.GoldCapacity},
+                 {"food", row.FoodCapacity},
+                 {"wood", row.WoodCapacity},
+                 {"metal", row.MetalCapacity},
+                 {"production", row.BaseProductionPerHalfMin}};
+    }
+    const auto& products = RowOrZeros(tables.recipeMaxInfo.RecipeMaxInfoData, level);
+    if (room == "Knittery") worth["product level"] = products.MaxKnittery;
+    if (room == "Stitchery") worth["product level"] = products.MaxStichery;
+    if (room == "Tailor") worth["product level"] = products.MaxTailor;
+    if (room == "Stable") worth["places"] = RowOrZeros(tables.stableInfo.StableInfoData, level).AlpacaSize;
+    if (room == "LivingQuarter")
+        worth["places"] = RowOrZeros(tables.livingRoomInfo.LivingRoomInfoData, level).WorkerSize;
+    if (room == "ShearingRoom")
+        worth["cycles"] = RowOrZeros(tables.shearingRoomContainerInfo.ShearingRoomContainerInfoData, level).Capacity;
+    if (room == "DecorationWorkshop")
+        worth["piece level"] = RowOrZeros(tables.decoCraftingRoomInfo.DecoCraftingRoomInfoData, level).LevelMax;
+    if (room == "Spindle") {
+        const auto& row = RowOrZeros(tables.SpindleInfoDataTable.SpindleInfoData, level);
+        worth = {{"yarn", row.ProducedYarn},
+                 {"yarn from wool", double(row.ProducedYarn) / row.WoolCost},
+                 {"yarn in a minute", row.ProducedYarn / row.TimeToProduce}};
+    }
+    if (room == "Research") {
+        const auto& row = RowOrZeros(tables.UseableRoomInfo.UseableRoomInfoData, level);
+        worth = {{"slots", row.SlotSize},
+                 {"tools", row.MegaphoneState + row.SleepState + row.TreatsState + row.RainState + row.ConfettiState}};
+    }
+    if (room == "LoveShack") {
+        const auto& babies = RowOrZeros(tables.breedingLevelInfoDataTable.BreedingLevelInfoData, level);
+        if (!babies.empty()) worth["baby level"] = babies.back().MaxLevel;
+        for (const auto& row : RowOrZeros(tables.breedingProbabilityInfoTable.BreedingProbabilityInfoData, level))
+            worth["rarity of babies"] += row.ToUnCommon + 2 * row.ToRare + 3 * row.ToEpic + 4 * row.ToLegendary;
+    }
+    return worth;
+}
+
+/// Whoever pays for an upgrade gets something for it, and loses nothing.
+void CheckUpgrades(const DataBook& book, const Place& table) {
+    for (const auto& [room, info] : book.tables->buildingInfoTable.BuildingInfos)
+        for (uint level = 2; level <= info.MaxLevel; ++level) {
+            const auto at = table / room / ("level " + std::to_string(level));
+            const auto before = WorthOf(book, room, level - 1), now = WorthOf(book, room, level);
+            for (const auto& [name, value] : before)
+                if (now.at(name) < value) at.Wrong("worsens ", name, " from ", value, " to ", now.at(name));
+            if (!now.empty() && now == before) at.Wrong("improves nothing");
+        }
 }
 
 /// Entrance and showcase lock their columns up to the roof; one cell of each floor is for the stairs.
@@ -225,6 +282,7 @@ void PriceFits(const Place& at, int coins, int wood, int metal, const RessourceI
 
 void CheckRooms(const DataBook& book, Findings& findings) {
     CheckLevels(book, Table(findings, "buildingInfoTable"));
+    CheckUpgrades(book, Table(findings, "buildingInfoTable"));
     CheckCaps(book, Table(findings, "hqInfoTable"));
     CheckHomes(book, findings);
     CheckHeadquarters(book, Table(findings, "HQUpgradeModulTable"));
@@ -267,6 +325,8 @@ void CheckResources(const DataBook& book, Findings& findings) {
                   &Row::MetalCapacity, &Row::BaseProductionPerHalfMin);
         for (const auto& [level, row] : levels.RessourceInfoData) {
             if (room != "Storage") AreAtLeast(at / level, 1, row, &Row::BaseProductionPerHalfMin);
+            if (room == "OnlineShop" && row.GoldCapacity < 2 * 120 * row.BaseProductionPerHalfMin)
+                (at / level / "GoldCapacity").Wrong("is full in less than two hours, but it sells while players sleep");
             if (int(level) > LevelAt(book, room, 2)) continue;  // a room shows that it is full from 99 on
             if (room == "Kitchen") AreAtLeast(at / level, 100, row, &Row::FoodCapacity);
             if (room == "OnlineShop") AreAtLeast(at / level, 100, row, &Row::GoldCapacity);

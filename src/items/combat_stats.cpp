@@ -1,10 +1,10 @@
-#include "data/combat_stats.h"
+#include "items/combat_stats.h"
 
 #include <algorithm>
 #include <cmath>
 
 #include "core/game_data_manager.h"
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/numbers.h"
 #include "items/interfaces.h"
 #include "items/item.h"

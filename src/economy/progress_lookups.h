@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "data/enums.h"
-#include "data/requirements.h"
+#include "economy/requirements.h"
 
 namespace tundrel {
 

@@ -1,7 +1,7 @@
 #include <regex>
 #include <set>
 
-#include "tools/rules.h"
+#include "data/rules/rules.h"
 
 namespace tundrel::rules {
 

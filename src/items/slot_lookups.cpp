@@ -1,9 +1,8 @@
-#include "data/slot_lookups.h"
+#include "items/slot_lookups.h"
 
 #include <stdexcept>
 
 #include "data/game_data.h"
-#include "data/gamedata_handler.h"
 #include "engine/base/strings.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
@@ -52,10 +51,10 @@ const SlotKind& KindOf(const std::string& type, std::initializer_list<const char
     throw std::invalid_argument(type + " has other slots");
 }
 
-const auto& Steps() { return GamedataHandler::gameData().SubUpgradeInfo.SubUpgradeInfoData; }
+const auto& Steps() { return Tables().SubUpgradeInfo.SubUpgradeInfoData; }
 
 const SubgradeCostRoomInfoData& CostsOf(const Building& building) {
-    return GamedataHandler::gameData().SubgradeCostRoomInfo.SubgradeCostRoomInfoData[building.ItemTypeName()];
+    return Tables().SubgradeCostRoomInfo.SubgradeCostRoomInfoData[building.ItemTypeName()];
 }
 
 std::vector<int>& RepairedSlots(Building& building) {
@@ -79,7 +78,7 @@ public:
 
     /// Of storage: a step that the room has not reached yet counts as the one before.
     int StoredInt(int slot) const {
-        const auto& modul = At(slot, m_steps[slot]);
+        const auto& modul = At(slot, m_steps.at(slot));
         if (m_level >= modul.RequiredRoomLevel) return modul.ValueInfoInt;
         return m_steps[slot] > 0 ? At(slot, m_steps[slot] - 1).ValueInfoInt : 0;
     }
@@ -87,7 +86,7 @@ public:
 private:
     template <class T>
     T Value(int slot, T SubUpgradeModul::* value) const {
-        const int step = m_steps[slot] + m_offset;
+        const int step = m_steps.at(slot) + m_offset;
         const auto& modul = At(slot, step);
         return m_level >= modul.RequiredRoomLevel || step != 0 ? modul.*value : T{};
     }

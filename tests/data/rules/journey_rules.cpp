@@ -1,7 +1,7 @@
 #include <array>
 
 #include "data/row.h"
-#include "tools/rules.h"
+#include "data/rules/rules.h"
 
 namespace tundrel::rules {
 
@@ -77,8 +77,11 @@ void CheckBusRush(const DataBook& book, Findings& findings) {
     const auto at = Table(findings, "BusRushInfo");
     const auto& buses = book.tables->BusRushInfo.BusRushInfoData;
     KeysAre(at, buses, 0, LastSkill);
-    NeverFall(at, buses, &Bus::Reward);
+    int before = -1;
     for (const auto& [bus, row] : buses) {
+        if (before >= 0 && row.Reward - before < row.HumanAmountMax)
+            (at / bus / "Reward").Wrong("rises by ", row.Reward - before, " for ", row.HumanAmountMax, " guests");
+        before = row.Reward;
         AreAtLeast(at / bus, 1, row, &Bus::HumanHealth, &Bus::HumanAmountMin);
         IsSpan(at / bus, row, &Bus::HumanAmountMin, &Bus::HumanAmountMax);
         SumsUpTo100(at / bus, row, &Bus::ToCommon, &Bus::ToUnCommon, &Bus::ToRare, &Bus::ToEpic, &Bus::ToLegendary);

@@ -1,9 +1,9 @@
-#include "data/progress_lookups.h"
+#include "economy/progress_lookups.h"
 
 #include <algorithm>
 
 #include "data/game_data.h"
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/world.h"
 #include "items/inventory.h"

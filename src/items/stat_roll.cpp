@@ -2,10 +2,10 @@
 #include <cmath>
 #include <numeric>
 
-#include "data/combat_stats.h"
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/numbers.h"
 #include "engine/base/random.h"
+#include "items/combat_stats.h"
 #include "tutorials/tutorial_manager.h"
 
 namespace tundrel {

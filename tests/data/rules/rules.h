@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "core/serializable_dictionary.h"
-#include "tools/data_book.h"
+#include "data/rules/data_book.h"
 
 /// What the rules of the data are made of.
 namespace tundrel::rules {

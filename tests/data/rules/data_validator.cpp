@@ -1,9 +1,9 @@
-#include "tools/data_validator.h"
+#include "data/rules/data_validator.h"
 
+#include "data/rules/rules.h"
+#include "data/rules/unread_fields.h"
 #include "engine/assets/bundles.h"
 #include "engine/data/json.h"
-#include "tools/rules.h"
-#include "tools/unread_fields.h"
 
 namespace tundrel {
 

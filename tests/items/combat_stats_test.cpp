@@ -1,14 +1,14 @@
-#include "data/combat_stats.h"
+#include "items/combat_stats.h"
 
 #include <gtest/gtest.h>
 
 #include <numeric>
 
 #include "data/game_data.h"
-#include "data/gamedata_handler.h"
-#include "data/skill_level.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
 #include "game.h"
+#include "items/skill_level.h"
 
 namespace tundrel {
 

@@ -1,4 +1,4 @@
-#include "tools/unread_fields.h"
+#include "data/rules/unread_fields.h"
 
 #include "engine/data/json_codec.h"
 
