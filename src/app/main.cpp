@@ -7,6 +7,7 @@
 #include "engine/app/system.h"
 #include "engine/app/window.h"
 #include "engine/assets/bundles.h"
+#include "screens.h"
 
 using namespace engine;
 
@@ -28,6 +29,7 @@ void DrawContactSheet(const std::filesystem::path& file) {
 
 void Play(const app::Options& options) {
     if (!options.contactSheet.empty()) return DrawContactSheet(options.contactSheet);
+    if (!options.screens.empty()) return tundrel::DrawScreens(options);
     const std::string scene = FindScene(options.scene.empty() ? "MainMenu" : options.scene);
     if (!options.home.empty()) app::SetHomeFolder(options.home);
     if (!options.headless || !options.home.empty()) app::ClaimHomeFolder();
