@@ -1,5 +1,3 @@
-#include "ui/framework/panel_example.h"
-
 #include <gtest/gtest.h>
 
 #include "core/event_bus.h"
@@ -9,8 +7,9 @@
 #include "engine/base/log.h"
 #include "engine/ui/text.h"
 #include "farm/scene/farm_scene.h"
-#include "ui/framework/ui_director.h"
+#include "ui/framework/panel_example.h"
 #include "ui/framework/ui_dialog_panel.h"
+#include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
@@ -106,9 +105,8 @@ TEST_F(FarmPanels, TalkGoesOnWithEachTap) {
     const std::function<void()> end = [&] { steps += "end"; };
     const std::function<void(int)> step = [&](int left) { steps += std::to_string(left); };
     KVREventManager::TriggerEventGeneric(
-        EventName::OpenDialogUI,
-        {EventArgSpec(Dialog{.CharacterName = "Sam", .LocaKey = "Hello## there##  you"}), EventArgSpec(end),
-         EventArgSpec(step)});
+        EventName::OpenDialogUI, {EventArgSpec(Dialog{.CharacterName = "Sam", .LocaKey = "Hello## there##  you"}),
+                                  EventArgSpec(end), EventArgSpec(step)});
     game.Frame();
     game.Expect("Words", "Hello");
     EXPECT_TRUE(Ui().CheckBaseState()) << "the farm goes on while somebody talks";

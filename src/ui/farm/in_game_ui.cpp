@@ -103,6 +103,11 @@ void InGameUI::Created() {
     Inventory::QueueAction(*this, [this] { Begin(); });
 }
 
+void InGameUI::Shown() {
+    UpdateAlpacaCount();  // a new farm has been settled behind the first picture
+    Animate(true);
+}
+
 void InGameUI::Begin() {
     UpdateAlpacaCount();
     Bus::StartListening(EventName::UpdateUI, this, &InGameUI::UpdateAlpacaCount);

@@ -62,7 +62,7 @@ private:
     enum class State { Farm, WorldMap, AreaMap, Loading };
 
     void Created() override;
-    void Shown() override { Animate(true); }
+    void Shown() override;
     void Begin();
     void OnState(int state);
     void OnHide(const EventArgs& args);

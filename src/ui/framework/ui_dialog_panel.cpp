@@ -71,8 +71,7 @@ void UIDialogPanel::StartDialog(const EventArgs& args) {
     if (args.Holds<std::function<void(int)>>(2)) m_dialogStepAction = args.Value<std::function<void(int)>>(2);
 
     nameText->SetText(TranslationOr(dialog.CharacterName));
-    const std::string text =
-        dialog.LocaKey.empty() ? "Loca not found " + dialog.name : TranslationOr(dialog.LocaKey);
+    const std::string text = dialog.LocaKey.empty() ? "Loca not found " + dialog.name : TranslationOr(dialog.LocaKey);
     m_sentences.clear();
     for (std::size_t from = 0, to = 0; to != text.npos; from = to + 2) {
         to = text.find("##", from);

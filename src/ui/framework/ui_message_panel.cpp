@@ -157,7 +157,7 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
     };
     const std::vector<Kind> kinds = {
         {TEXTMESSAGE, {SubmitButton}},
-        {RESSOUCEMESSAGE, {BuyResourceButton}, false},
+        {RESSOUCEMESSAGE, {BuyResourceButton, CostCaption}, false},
         {STORAGETOSMALLMESSAGE, {StorageUpgradeButton}},
         {HQUPGRADEMESSAGE, {OfficeUpgradeButton}},
         {REQUIREMENTMESSAGE, {SubmitButton}, false},
@@ -186,6 +186,7 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
         for (const auto& thing : kind->shown) thing->SetActive(true);
         HeaderText->SetText(message[0].valueString);
         MessageText->SetText(kind->hasText ? message[1].valueString : "");
+        MessageText->object().SetActive(kind->hasText);
     }
     if (id == RESSOUCEMESSAGE) {
         m_tempInfoData = message.Value<CostModul>(1);

@@ -60,17 +60,18 @@ private:
     std::vector<engine::Ref<engine::Object>> spawnedCostElements, spawnedRequirementElements;
 
     engine::Ref<engine::Text> HeaderText, MessageText, MessageRequirmentText, GemCostText;
-    engine::Ref<engine::Object> CostElement, CostElementParent, RequirementElement, RequirementElementParent;
+    engine::Ref<engine::Object> CostElement, CostElementParent, CostCaption, RequirementElement,
+        RequirementElementParent;
     engine::Ref<engine::Object> BuyResourceButton, StorageUpgradeButton, OfficeUpgradeButton, GoToShearingButton,
         GoToStableButton, GoToWorldShopButton, GoToSpindleButton, GoToLivingQuaterButton, GoToDecoRecylingButton,
         GoToRearrangeFarm, SubmitButton, ConvertDecoMaterials, ConvertTicket;
 
     BOOST_DESCRIBE_CLASS(UI_MessagePanel, (UIPanel), (), (),
                          (HeaderText, MessageText, MessageRequirmentText, GemCostText, CostElement, CostElementParent,
-                          RequirementElement, RequirementElementParent, BuyResourceButton, StorageUpgradeButton,
-                          OfficeUpgradeButton, GoToShearingButton, GoToStableButton, GoToWorldShopButton,
-                          GoToSpindleButton, GoToLivingQuaterButton, GoToDecoRecylingButton, GoToRearrangeFarm,
-                          SubmitButton, ConvertDecoMaterials, ConvertTicket))
+                          CostCaption, RequirementElement, RequirementElementParent, BuyResourceButton,
+                          StorageUpgradeButton, OfficeUpgradeButton, GoToShearingButton, GoToStableButton,
+                          GoToWorldShopButton, GoToSpindleButton, GoToLivingQuaterButton, GoToDecoRecylingButton,
+                          GoToRearrangeFarm, SubmitButton, ConvertDecoMaterials, ConvertTicket))
 };
 
 }  // namespace tundrel
