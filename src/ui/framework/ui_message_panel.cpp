@@ -179,9 +179,10 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
     Clear(spawnedRequirementElements);
     for (const auto& kind : kinds)
         for (const auto& thing : kind.shown) thing->SetActive(false);
-    MessageRequirmentText->SetText("");
 
     const int id = message[0].ID;
+    MessageRequirmentText->SetText("");
+    MessageRequirmentText->object().SetActive(id == REQUIREMENTMESSAGE);
     if (const auto kind = std::ranges::find(kinds, id, &Kind::id); kind != kinds.end()) {
         for (const auto& thing : kind->shown) thing->SetActive(true);
         HeaderText->SetText(message[0].valueString);
