@@ -8,6 +8,7 @@
 #include "engine/app/window.h"
 #include "engine/assets/bundles.h"
 #include "screens.h"
+#include "ui/farm/start_problem.h"
 
 using namespace engine;
 
@@ -30,13 +31,17 @@ void DrawContactSheet(const std::filesystem::path& file) {
 void Play(const app::Options& options) {
     if (!options.contactSheet.empty()) return DrawContactSheet(options.contactSheet);
     if (!options.screens.empty()) return tundrel::DrawScreens(options);
-    const std::string scene = FindScene(options.scene.empty() ? "MainMenu" : options.scene);
+    std::string scene = FindScene(options.scene.empty() ? "MainMenu" : options.scene);
     if (!options.home.empty()) app::SetHomeFolder(options.home);
-    if (!options.headless || !options.home.empty()) app::ClaimHomeFolder();
     if (!options.headless) {
+        if (const auto problem = tundrel::StartProblem::Find(); !problem.empty()) {
+            tundrel::StartProblem::Message = problem;
+            scene = "panels/StartProblem";
+        }
         bundles::ReadAhead(scene);  // while the window opens
         return app::RunInWindow("Tundrel", options.width, options.height, [&] { scenes::Load(scene); });
     }
+    if (!options.home.empty()) app::ClaimHomeFolder();
     const Script script = Script::Load(options.script);
     Headless game({options.width, options.height}, options.home);
     if (script.TakesPictures()) {

@@ -28,7 +28,8 @@ struct Store {
     bool knowsDisk = false;            // what lay there was read, or written by this run
     bool keepsBackup = false;          // it holds what no other file does
     bool hasBackup = false;            // known to hold a farm
-    bool hasFailed = false;            // said so already; it is tried again every second
+    bool isUnreadable = false;         // a farm lies there that can't be opened now: this run writes nothing
+    std::string failure;               // why the last save came to nothing; it is tried again every second
 };
 Store s_store;
 engine::FileWriter s_writer;
@@ -57,53 +58,74 @@ void MoveAside(const std::filesystem::path& file) {
     if (problem) engine::log::Error("a damaged save stays where it is: " + problem.message());
 }
 
-/// None with an empty reason: there is no such file, or it is empty.
-std::optional<Model> ReadSave(const std::filesystem::path& file, std::string& reason) {
-    reason.clear();
+const std::string* InventoryIn(const Model& model) {
+    const auto found = std::ranges::find(model.StringData, InventoryKey, &Model::StringItem::Key);
+    return found == model.StringData.end() || found->Value.empty() ? nullptr : &found->Value;
+}
+bool HoldsFarm(const Model& model) { return InventoryIn(model) != nullptr; }
+
+struct AnyRecord {};
+BOOST_DESCRIBE_STRUCT(AnyRecord, (), ())
+
+/// A save whose inventory breaks off would cost the player his farm, however whole the rest is. A game that was never
+/// begun has none yet.
+bool IsSound(const Model& model, std::string& reason) {
+    const auto* inventory = InventoryIn(model);
+    if (!inventory || engine::json::Read<AnyRecord>(*inventory, &reason)) return true;
+    reason = "the inventory is damaged: " + reason;
+    return false;
+}
+
+struct Found {
+    std::optional<Model> save;
+    std::string reason;       // why there is none; empty if there is no such file, or nothing in it
+    bool mayBeWhole = false;  // it could not even be opened: tomorrow it may be read
+};
+
+Found ReadSave(const std::filesystem::path& file) {
+    Found found;
     std::error_code problem;
-    if (!std::filesystem::exists(file, problem) && !problem) return std::nullopt;
+    if (!std::filesystem::exists(file, problem) && !problem) return found;
+    std::string bytes;
     try {
-        const auto bytes = engine::ReadFile(file);
-        if (bytes.empty()) return std::nullopt;
-        return engine::nrbf::Read<Model>(bytes, &reason);
+        bytes = engine::ReadFile(file);
     } catch (const std::exception& error) {
-        reason = error.what();
-        return std::nullopt;
+        found.reason = error.what();
+        found.mayBeWhole = true;
+        return found;
     }
+    if (bytes.empty()) return found;
+    found.save = engine::nrbf::Read<Model>(bytes, &found.reason);
+    if (found.save && !IsSound(*found.save, found.reason)) found.save.reset();
+    return found;
+}
+
+void NoteOutcome(const std::string& failure) {
+    if (!failure.empty() && s_store.failure.empty()) engine::log::Error("the save could not be written: " + failure);
+    s_store.failure = failure;
+    if (failure.empty()) return;
+    if (auto indicator = SavingIndicator::Instance()) indicator->StartSaving();
 }
 
 void WriteInBackground(const std::filesystem::path& file, const std::shared_ptr<const Model>& snapshot) {
     s_writer.Write(
         file, [snapshot] { return engine::nrbf::Write(*snapshot); },
-        [](const std::string& reason) {
-            ++s_failures;
-            engine::world::Post([reason] {
-                if (!std::exchange(s_store.hasFailed, true))
-                    engine::log::Error("the save could not be written: " + reason);
-                if (auto indicator = SavingIndicator::Instance()) indicator->StartSaving();
-            });
+        [isMain = file == Main()](const std::string& failure) {
+            if (!failure.empty()) ++s_failures;
+            if (isMain || !failure.empty()) engine::world::Post([failure] { NoteOutcome(failure); });
         });
-}
-
-bool HoldsFarm(const Model& model) {
-    return std::ranges::any_of(model.StringData, [](const auto& item) { return item.Key == InventoryKey; });
 }
 
 /// Backups come every half minute. Whoever plays for less than that has one of the farm all the same.
 void WriteFirstBackup(const std::shared_ptr<const Model>& snapshot) {
     if (s_store.hasBackup || s_store.keepsBackup || !HoldsFarm(*snapshot)) return;
-    std::string reason;
-    const auto backup = ReadSave(Backup(), reason);
+    const auto backup = ReadSave(Backup()).save;
     if (!backup || !HoldsFarm(*backup)) WriteInBackground(Backup(), snapshot);
     s_store.hasBackup = true;
 }
 
-bool MaySave() {
-    return FileBasedPrefs::CanSave && !(FileBasedPrefs::ShowsOtherFarm && FileBasedPrefs::ShowsOtherFarm());
-}
-
 void SaveState() {
-    if (!MaySave() || !s_store.latestData) return;
+    if (!FileBasedPrefs::MaySave() || !s_store.latestData) return;
     if (!std::exchange(s_store.knowsDisk, true)) MoveAside(Main());  // a save that this run never looked at
 
     const auto snapshot = std::make_shared<const Model>(*s_store.latestData);
@@ -121,9 +143,23 @@ void SaveState() {
     }
 }
 
-void RestoreBackup() {
-    std::string reason;
-    s_store.latestData = ReadSave(Backup(), reason);
+/// The first of both files that is whole. What the other one holds is kept aside.
+void ReadFiles() {
+    s_store.knowsDisk = true;
+    auto main = ReadSave(Main());
+    s_store.latestData = std::move(main.save);
+    if (s_store.latestData) return;
+
+    auto backup = ReadSave(Backup());
+    if (!main.reason.empty()) engine::log::Error(WrongFormat + main.reason);
+    if (!backup.save && (main.mayBeWhole || backup.mayBeWhole)) {
+        engine::log::Error("the farm can't be opened now and stays as it is: " + main.reason + " " + backup.reason);
+        s_store.isUnreadable = true;
+        s_store.latestData.emplace();
+        return;
+    }
+    MoveAside(Main());
+    s_store.latestData = std::move(backup.save);
     if (s_store.latestData) return;
     MoveAside(Backup());
     FileBasedPrefs::CreateNewFile();
@@ -133,15 +169,7 @@ void RestoreBackup() {
 Model& GetSaveFile() {
     if (s_store.latestData) return *s_store.latestData;
     if (!FileBasedPrefs::CanSave) return s_store.latestData.emplace();  // lives in memory only
-
-    std::string reason;
-    s_store.latestData = ReadSave(Main(), reason);
-    s_store.knowsDisk = true;
-    if (!s_store.latestData) {
-        if (!reason.empty()) engine::log::Error(WrongFormat + reason);
-        MoveAside(Main());
-        RestoreBackup();
-    }
+    ReadFiles();
     return *s_store.latestData;
 }
 
@@ -211,6 +239,15 @@ void FileBasedPrefs::SaveSaveFile(bool manualSave) {
     SaveState();
 }
 
+bool FileBasedPrefs::MaySave() { return CanSave && !s_store.isUnreadable && !(ShowsOtherFarm && ShowsOtherFarm()); }
+
+bool FileBasedPrefs::IsUnreadable() {
+    GetSaveFile();
+    return s_store.isUnreadable;
+}
+
+bool FileBasedPrefs::HasFailed() { return !s_store.failure.empty(); }
+
 bool FileBasedPrefs::SaveSafely() {
     if (!MaySave() || !GameDataManager::CanSaveState()) return false;
     s_writer.Wait();
@@ -234,18 +271,18 @@ std::string FileBasedPrefs::GetFileToString(const Model* model) {
 
 std::optional<Model> FileBasedPrefs::GetFileFromString(std::string_view filestring) {
     auto model = engine::json::Read<Model>(filestring);
-    if (model && !HoldsFarm(*model)) {
-        engine::log::Warning("a save without an inventory is none");
-        model.reset();
-    }
-    return model;
+    if (!model) return std::nullopt;
+    std::string reason = "it holds no inventory";
+    if (HoldsFarm(*model) && IsSound(*model, reason)) return model;
+    engine::log::Warning("this save is none: " + reason);
+    return std::nullopt;
 }
 
 void FileBasedPrefs::Install(Model model) {
     GetSaveFile();
     SaveState();
     s_writer.Wait();
-    if (CanSave) {
+    if (MaySave()) {
         std::error_code none;  // without a file there is nothing to keep
         std::filesystem::rename(Main(), Backup(), none);
         s_store.keepsBackup = true;

@@ -82,10 +82,13 @@ public:
     /// Saves and waits. Only after a true everything lies on the disk: what was paid for is the player's then.
     static bool SaveSafely();
     static void CreateNewFile();  ///< an empty save takes the place of the present one
+    static bool MaySave();        ///< false while files must stay as they are
+    static bool IsUnreadable();   ///< a farm lies on the disk that can't be opened now: nothing may take its place
+    static bool HasFailed();      ///< the last save did not reach the disk; it is tried again every second
     /// Returns once all that was saved is on the disk; the game calls it when the player leaves.
     static void WaitForWriter();
 
-    /// The save as text, for the cloud; and back. A text that is broken or holds no inventory is none.
+    /// The save as text, for the cloud; and back. A text that is broken or holds no whole inventory is none.
     static std::string GetFileToString(const FileBasedPrefsSaveFileModel* model = nullptr);
     static std::optional<FileBasedPrefsSaveFileModel> GetFileFromString(std::string_view filestring);
     /// A save from elsewhere becomes the one in memory. The player's own stays in the backup until the next start.
@@ -100,7 +103,8 @@ public:
     static std::function<bool()> ShowsOtherFarm;
 };
 
-/// Gathers changes: the file is written one second after the last of them, if the game is in a state worth saving.
+/// Gathers changes: the file is written one second after the last of them, and ten after the first, if the game is in a
+/// state worth saving.
 class SavingIndicator : public engine::Component {
 public:
     static engine::Ref<SavingIndicator> Instance();
@@ -116,7 +120,8 @@ private:
     static engine::Ref<SavingIndicator> m_instance;
     bool m_isInSaving = true;  // nothing pending
     float m_minSavingTime = 1;
-    float savingCounter = 0;
+    float savingCounter = 0;   // since the last change
+    float m_firstCounter = 0;  // since the first one that is not written yet
 };
 
 }  // namespace tundrel

@@ -23,7 +23,7 @@ namespace {
 const engine::KnownType<GameDataManager> known("GameDataManager", {.order = -2000});
 
 const engine::world::OnReset s_onReset([] {
-    GameDataManager::FARMERS_LEAGUE = GameDataManager::Use_Adds = true;
+    GameDataManager::FARMERS_LEAGUE = GameDataManager::Use_Adds = GameDataManager::Gather_Online_Data = true;
     GameDataManager::LoadedSavegameVersion = 0;
 });
 
@@ -37,6 +37,7 @@ std::optional<Answer> Ask(const std::function<std::optional<Answer>()>& mode) {
 engine::Ref<GameDataManager> GameDataManager::Instance;
 bool GameDataManager::FARMERS_LEAGUE = true;
 bool GameDataManager::Use_Adds = true;
+bool GameDataManager::Gather_Online_Data = true;
 int GameDataManager::LoadedSavegameVersion = 0;
 std::function<std::optional<bool>()> GameDataManager::IsFarmLoadedAndStyled;
 std::function<bool()> GameDataManager::IsStoreOpen;

@@ -8,17 +8,22 @@
 #include <utility>
 #include <vector>
 
+#include "core/activity_queue_element.h"
 #include "core/bundles/bundle_catalogue.h"
 #include "core/bundles/loading_progress.h"
 #include "engine/data/json.h"
 #include "engine/scene/component.h"
 
 namespace engine {
+class Bundle;
 class Text;
-}
+template <class Answer>
+class Request;
+}  // namespace engine
 
 namespace tundrel {
 
+struct ActivityQueueElement;
 class TradingSequence;
 
 /// What the player chose in the settings; stored under "options".
@@ -57,7 +62,7 @@ public:
     const OptionsSettings& OptionsSetting() const { return m_optionsSetting; }
     void setOptions(const OptionsSettings& settings);  ///< and stores them
     void ResetOptions(bool resetData);                 ///< reads them from the save; resetData makes new ones first
-    void SetLocaKeyByCode(OptionsSettings::LanguageOption currentLanguage);
+    static void SetLocaKeyByCode(OptionsSettings::LanguageOption currentLanguage);
 
     // --- Saving
     /// May the game be saved now? Not while a match or the farm is still being put together.
@@ -87,27 +92,34 @@ public:
     /// Asks the server for what is missing; unset while there is none.
     static std::function<void(const std::vector<std::string>& assets)> RequestDownloads;
 
+    /// Opens a bundle that several scenes need; it stays open from then on, and whoever asks again gets the same one.
+    engine::Request<std::shared_ptr<const engine::Bundle>> SetKeepBundle(const std::string& name);
+
     std::vector<std::string> DynamicBundles;  ///< what the next scene needs besides its own
     std::vector<std::string> GetAdditionBundles() const { return DynamicBundles; }
 
     // --- Remembered from scene to scene
-    static bool FARMERS_LEAGUE, Use_Adds;  ///< may be switched off from afar
+    static bool FARMERS_LEAGUE, Use_Adds, Gather_Online_Data;  ///< may be switched off from afar
     static int LoadedSavegameVersion;
     int BalancingID = 0;      ///< chooses some prices; set from afar
     bool useNewCrit = true;   ///< the formula for strong hits
     bool RootStarted = true;  ///< old saves that never got past the first steps begin anew
     float StartUpAspect = 0;  ///< width to height of the screen
     bool CanMakeReview = false;
-    bool LockedForInitOffer = false;  ///< the offers of the start are still to come
+    bool TriggerReviewNextTime = false;  ///< asks for a review at the next opportunity
+    bool LockedForInitOffer = false;     ///< the offers of the start are still to come
     bool DisplayAlpacaBerry = false;
     bool IsDownloadScreen = false;
     bool AdWatchedReward = false;
     bool VexmoorIsInit = false;  ///< the publisher's services are there
     std::int64_t LastTriggeredBerry = 0;
     int TriedMissionIndex = 0;
+    std::uint32_t currentEnemyLevel = 0;  ///< of the mission that is played or comes next
+    std::vector<ActivityQueueElement> activityQueueElements;
     std::pair<int, int> CurrentSelectedBiomAndMission{0, 0};
     tundrel::TradingType TradingType{};  ///< of the match that is played or comes next
     std::shared_ptr<TradingSequence> TradingSequenceToLoad, CustomtradingSequenceToLoad;
+    std::vector<std::shared_ptr<ActivityQueueElement>> activityQueueElements;  ///< small events that wait on the farm
 
     /// Can things be bought for money? Asks the publisher's services once they are there.
     bool ShopIsInit() const { return VexmoorIsInit && IsStoreOpen && IsStoreOpen(); }

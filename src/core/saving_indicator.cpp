@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
 #include "engine/base/clock.h"
@@ -8,7 +10,8 @@ namespace tundrel {
 
 namespace {
 const engine::KnownType<SavingIndicator> known("SavingIndicator");
-}
+constexpr float LongestWait = 10;  // somebody who never rests loses no more than this
+}  // namespace
 
 engine::Ref<SavingIndicator> SavingIndicator::m_instance;
 
@@ -25,15 +28,16 @@ void SavingIndicator::Created() {
 }
 
 void SavingIndicator::StartSaving() {
-    m_isInSaving = false;
+    if (std::exchange(m_isInSaving, false)) m_firstCounter = 0;
     savingCounter = 0;
 }
 
 void SavingIndicator::Frame() {
     savingCounter += engine::clock::UnscaledDelta();
-    if (m_isInSaving || savingCounter <= m_minSavingTime) return;
+    m_firstCounter += engine::clock::UnscaledDelta();
+    if (m_isInSaving || (savingCounter <= m_minSavingTime && m_firstCounter < LongestWait)) return;
     savingCounter = 0;
-    if (GameDataManager::CanSaveState()) Save();
+    if (FileBasedPrefs::MaySave() && GameDataManager::CanSaveState()) Save();
 }
 
 void SavingIndicator::Save() {

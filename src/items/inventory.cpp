@@ -7,6 +7,7 @@
 #include "engine/scene/world.h"
 #include "items/interfaces.h"
 #include "items/item.h"
+#include "items/kinds/lootbox.h"
 
 // What enters and leaves the store, and the looks that it keeps.
 namespace tundrel {
@@ -21,6 +22,11 @@ const engine::world::OnReset s_onReset([] {
     s_instances.clear();
     Inventory::SettedInstance = 0;
 });
+
+bool HoldTheSame(const Item& item, const Item& other) {
+    const auto *box = dynamic_cast<const LootboxItem*>(&item), *otherBox = dynamic_cast<const LootboxItem*>(&other);
+    return !box || !otherBox || box->HasContentsOf(*otherBox);
+}
 
 int LookOf(const Item& item) {
     const auto* viewed = dynamic_cast<const ICustomviewed*>(&item);
@@ -59,6 +65,7 @@ bool Inventory::Add(const engine::Shared<Item>& item, bool Validate) {
 }
 
 bool Inventory::storeItem(const engine::Shared<Item>& item, bool Validate) {
+    NoteChange();
     auto* stack = dynamic_cast<IStackable*>(item.get());
     if (!stack) return Place(item, Validate);
 
@@ -69,6 +76,7 @@ bool Inventory::storeItem(const engine::Shared<Item>& item, bool Validate) {
         auto* otherStack = dynamic_cast<IStackable*>(other.get());
         if (!otherStack || other->Owner() != item->Owner() || otherStack->GetStackSize() >= most) continue;
         if (look != -1 && LookOf(*other) != -1 && LookOf(*other) != look) continue;
+        if (!HoldTheSame(*item, *other)) continue;
         const int moved = std::min(stack->GetStackSize(), most - otherStack->GetStackSize());
         stack->ChangeStackSize(-moved);
         otherStack->ChangeStackSize(moved);
@@ -123,6 +131,7 @@ void Inventory::Remove(const engine::Shared<Item>& item) {
     }
     const auto at = std::ranges::find(*list, item);
     if (at == list->end()) return;
+    NoteChange();
     const auto kept = item;  // the caller may hold it by the very entry that goes
     list->erase(at);
     if (list->empty()) items.Remove(kept->ItemTypeName());
@@ -147,6 +156,7 @@ void Inventory::ChangeType(const engine::Shared<Item>& item, const std::string& 
     if (isStored && list->empty()) items.Remove(item->ItemTypeName());
     item->m_itemTypeName = newType;
     if (!isStored) return;
+    NoteChange();
     if (!items.ContainsKey(newType)) items.Add(newType, {});
     items[newType].push_back(item);
 }
@@ -171,6 +181,7 @@ void Inventory::ReduceCount(const std::string& itemName, int Neededcount, bool s
         if (statID != -1 && look != -1 && look != statID) continue;
         const int taken = std::min(stack->GetStackSize(), Neededcount);
         stack->ChangeStackSize(-taken);
+        NoteChange();
         Neededcount -= taken;
         if (stack->GetStackSize() == 0) Remove(*item);
     }

@@ -172,10 +172,12 @@ public:
     };
     static constexpr const char* SaveKey = "inventorySave";
 
-    bool FlagForSave = false;          // changed since it was last put into the save store
-    void SaveInventory(bool instant);  ///< marks the change; instant puts it into the save store now
+    bool FlagForSave = false;  // changed since it was last put into the save store; what comes and goes is noted here
+    void SaveInventory(bool instant);  ///< marks a change of an item; instant puts it into the save store now
     void SerialInventory() { SaveInventory(true); }
     InventorySave GetInventorySaveGame() const;
+    /// Only looks that somebody wears are saved. Who refers to others names them before each save.
+    void OnSavingLooks(engine::Component* owner, std::function<std::vector<uint>()> looksInUse);
     void LoadInventorySaveGame(const InventorySave& save);
     void ResetInventory(bool resetData);                                 ///< empty, or as it is saved
     void ApplySaveGame(FileBasedPrefsSaveFileModel fileBasedPrefsSave);  ///< goes on with a save from elsewhere
@@ -197,6 +199,7 @@ private:
     bool storeItem(const engine::Shared<Item>& item, bool Validate);
     bool Place(const engine::Shared<Item>& item, bool Validate);
     void NoteID(uint id);
+    void NoteChange();
     void Clear();
     void WriteRecord() const;
     static InventorySave ReadRecord();
@@ -208,7 +211,7 @@ private:
     void KeepUnreadable(const IBM& record);
     void KeepUnreadable(const ItemInfo& info);
     void ReserveID(uint id, uint holder);
-    void ReleaseSlotsOfLostItems();
+    void ReleaseSlotsOf(const std::vector<uint>& goneIDs);
     template <class Kind>
     List<Kind> OfCategory(const std::string& category, InventoryOwner owner, bool addAssigned = true) const;
     void LoadAtStart();
@@ -232,6 +235,11 @@ private:
         std::function<void(uint)> call;
     };
     std::vector<Listener> m_onRemoved;
+    struct LookUser {
+        engine::Ref<engine::Component> owner;
+        std::function<std::vector<uint>()> looksInUse;
+    };
+    std::vector<LookUser> m_lookUsers;
     static std::vector<std::function<void()>> preloadAction;
     static bool isLoadedState;
 };

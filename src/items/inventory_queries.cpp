@@ -219,8 +219,13 @@ uint Inventory::GetHQLevel() const {
 }
 
 engine::Shared<Building> Inventory::GetStorage() const {
-    const auto& storages = ItemsOf("Storage");
-    return storages.size() == 1 ? engine::Cast<Building>(storages[0]) : nullptr;
+    const engine::Shared<Item>* storage = nullptr;
+    for (const auto& item : ItemsOf("Storage")) {
+        if (item->Owner() == InventoryOwner::Editor) continue;  // a stand-in while the farm is edited
+        if (storage) return nullptr;
+        storage = &item;
+    }
+    return storage ? engine::Cast<Building>(*storage) : nullptr;
 }
 
 bool Inventory::HasEnoughToRecyle() const {
@@ -232,12 +237,14 @@ bool Inventory::HasEnoughToRecyle() const {
 
 namespace {
 
-/// Rooms under construction have no places yet; those that are upgraded keep theirs.
+/// Rooms under construction have no places yet; those that are upgraded keep theirs. Stand-ins of the edit mode have
+/// none.
 int PlacesIn(const List<Item>& rooms, int (*placesOfLevel)(uint)) {
     int places = 0;
     for (const auto& item : rooms) {
         const auto room = engine::Cast<Building>(item);
-        if (room && (room->IsBuilded || room->HasUpgradeRunning())) places += placesOfLevel(room->Level());
+        if (room && room->Owner() != InventoryOwner::Editor && (room->IsBuilded || room->HasUpgradeRunning()))
+            places += placesOfLevel(room->Level());
     }
     return places;
 }
@@ -245,8 +252,7 @@ int PlacesIn(const List<Item>& rooms, int (*placesOfLevel)(uint)) {
 }  // namespace
 
 int Inventory::GetAlpacaSize() const {
-    const int certificates =
-        ProgressManager::Instance ? ProgressManager::Instance->GetRawValue("ACTK").AllTimeCollectedAmount() : 0;
+    const int certificates = ProgressManager::Instance->GetRawValue("ACTK").AllTimeCollectedAmount();
     return std::min(MostAlpacas, PlacesIn(ItemsOf("Stable"), &GamedataHandler::GetStableSize) + certificates);
 }
 
@@ -263,6 +269,7 @@ void Inventory::SwitchAlpacaArrayPos(int switchinIndex, int origin) {
     const int count = alpacas ? int(alpacas->size()) : 0;
     if (switchinIndex < 0 || origin < 0 || switchinIndex >= count || origin >= count) return;
     std::swap((*alpacas)[std::size_t(switchinIndex)], (*alpacas)[std::size_t(origin)]);
+    NoteChange();
 }
 
 }  // namespace tundrel

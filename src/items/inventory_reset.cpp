@@ -1,4 +1,5 @@
 #include "core/event_bus.h"
+#include "core/farm_steps.h"
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
 #include "core/loca_helper.h"
@@ -82,6 +83,7 @@ void Inventory::ResetInventory(bool resetData) {
 }
 
 void Inventory::ApplySaveGame(FileBasedPrefsSaveFileModel fileBasedPrefsSave) {
+    FarmSteps::Take(FarmStep::ReleaseSpawn);
     DestroyViews();
     FileBasedPrefs::Install(std::move(fileBasedPrefsSave));
 
@@ -92,11 +94,16 @@ void Inventory::ApplySaveGame(FileBasedPrefsSaveFileModel fileBasedPrefsSave) {
     if (GameDataManager::Instance) GameDataManager::Instance->ResetOptions(false);
     FileBasedPrefs::SetInt(GameDataManager::GAME_VERSION_KEY, GameDataManager::CURRENT_SAVEGAME_VERSION);
     reload({"SPEK", "QPSK", "FBSK", "HSK", "CPK", "PSK", "SSKN", "TUTS", "TCL"});
+    FarmSteps::Take(FarmStep::ResetAllButton);
     CloseWhatIsOpen();
+    FarmSteps::Take(FarmStep::ResetAllBuilding);
 
     ResetInventory(false);
-    reload({"GSK", "STYLEN"});  // the grids and their dress
+    reload({"GSK"});
+    FarmSteps::Take(FarmStep::StartUpManager);
+    reload({"STYLEN"});
     KVREventManager::TriggerEvent(EventName::Loading_Complete);
+    FarmSteps::Take(FarmStep::FillUpWithFields);
     GamedataHandler::UpdatePlayerLevel();
     KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
     if (const auto indicator = SavingIndicator::Instance()) indicator->StartSaving();
@@ -110,6 +117,8 @@ void Inventory::ResetSaveGame(bool Init) {
 
     FileBasedPrefs::CreateNewFile();
     SaveOwners::Call("PBP", true);
+    if (!Init) FarmSteps::Take(FarmStep::ReleaseSpawn);
+    FarmSteps::Take(FarmStep::ResetManager);
     if (GameDataManager::Instance) GameDataManager::Instance->ResetOptions(true);
     FileBasedPrefs::SetInt(GameDataManager::GAME_VERSION_KEY, GameDataManager::CURRENT_SAVEGAME_VERSION);
     BeginAnew({{"QPSK", R"({"QUID":[],"QUV":[]})", false},
@@ -129,14 +138,18 @@ void Inventory::ResetSaveGame(bool Init) {
     if (!override)
         BeginAnew({{"TUTS", Fresh(TutorialSave{.TutorialSaveState = TutorialManager::CURRENT_SAVE_STATE}), true}});
     BeginAnew({{"TCL", Fresh<ProcessManager::TimeCallProcessTable>(), true}});
-    if (!Init) CloseWhatIsOpen();
 
     // At the start the saved farm is not there yet; later the one on the screen has to go.
-    if (Init)
+    if (Init) {
         SaveInventory(false);
-    else
+    } else {
+        FarmSteps::Take(FarmStep::ResetAllButton);
+        CloseWhatIsOpen();
+        FarmSteps::Take(FarmStep::ResetAllBuilding);
         ResetInventory(true);
+    }
     SaveOwners::Call("GSK", true);
+    if (!Init) FarmSteps::Take(FarmStep::StartUpManager);
     BeginAnew({{"STYLEN", R"({"intiStyles":[]})", false},
                {"SKSK", R"({"UnlockedSkins":[]})", true},
                {"FNS", Fresh(FarmNameRecord{.Farmname = LocaHelper::GetSingleWord("MyFarm")}), false}});

@@ -79,9 +79,25 @@ Inventory::InventorySave Inventory::GetInventorySaveGame() const {
                 save.items.push_back({item->ItemToPairs()});
         }
     }
+    for (const auto& user : m_lookUsers)
+        if (user.owner)
+            engine::Guarded("looks in use", [&] {
+                for (const uint look : user.looksInUse()) usedLooks.insert(look);
+            });
     for (const auto& [id, look] : lookDic)
         if (usedLooks.contains(id)) save.lookStatsShort.push_back(look.ToString());
     return save;
+}
+
+void Inventory::OnSavingLooks(engine::Component* owner, std::function<std::vector<uint>()> looksInUse) {
+    std::erase_if(m_lookUsers, [](auto& user) { return !user.owner; });
+    m_lookUsers.push_back({owner, std::move(looksInUse)});
+}
+
+void Inventory::NoteChange() {
+    FlagForSave = true;
+    if (!isLoadedState || this != &GetInstance(0)) return;
+    if (const auto indicator = SavingIndicator::Instance()) indicator->StartSaving();
 }
 
 void Inventory::SaveInventory(bool instant) {
@@ -89,7 +105,7 @@ void Inventory::SaveInventory(bool instant) {
     if (instant && SettedInstance == 0 && isLoadedState)
         WriteRecord();
     else
-        FlagForSave = true;
+        NoteChange();
 }
 
 void Inventory::WriteRecord() const {
@@ -103,7 +119,9 @@ void Inventory::LoadAtStart() {
         FileBasedPrefs::SetInt(GameDataManager::GAME_VERSION_KEY, GameDataManager::LoadedSavegameVersion);
     GameDataManager::LoadedSavegameVersion = FileBasedPrefs::GetInt(GameDataManager::GAME_VERSION_KEY, 0);
     if (!FileBasedPrefs::HasKey(SaveKey)) return SaveInventory(false);
+    const bool wasChanged = FlagForSave;
     LoadInventorySaveGame(ReadRecord());
+    FlagForSave = wasChanged;  // what comes from the save is in it
 }
 
 Inventory::InventorySave Inventory::ReadRecord() {
@@ -137,7 +155,7 @@ void Inventory::LoadInventorySaveGame(const InventorySave& save) {
     for (const auto& info : save.itemsS)
         if (!restore(info.DS.UI, [&] { return Item::ShortInitItem(info.DS, false); })) KeepUnreadable(info.DS);
     Item::isConverted = false;
-    ReleaseSlotsOfLostItems();
+    ReleaseSlotsOf(Item::removedInBooth);
     GiveBackMissingBundleItems();
 
     const auto addLook = [&](const LookStats& look) {
@@ -182,9 +200,9 @@ void Inventory::ReserveID(uint id, uint holder) {
     if (holder != 0) Item::removedInBooth.push_back(id);
 }
 
-void Inventory::ReleaseSlotsOfLostItems() {
-    if (Item::removedInBooth.empty()) return;
-    const std::unordered_set<uint> lost(Item::removedInBooth.begin(), Item::removedInBooth.end());
+void Inventory::ReleaseSlotsOf(const std::vector<uint>& goneIDs) {
+    if (goneIDs.empty()) return;
+    const std::unordered_set<uint> lost(goneIDs.begin(), goneIDs.end());
     for (const auto& [id, item] : uniqueItems)
         if (auto* wearer = dynamic_cast<IEquippable*>(item.get()))
             for (auto& slot : wearer->Equipment().EquipSlots)
@@ -193,15 +211,17 @@ void Inventory::ReleaseSlotsOfLostItems() {
 
 void Inventory::GiveBackMissingBundleItems() {
     const auto isHere = [&](const engine::Shared<Item>& item) { return IsAllowed(item->ItemTypeName()); };
-    bool wasAny = false;
+    std::vector<uint> released;
     for (const auto& item : MissingBundleItems) {
         if (!isHere(item)) continue;
         item->m_owner = InventoryOwner::Me;
         item->AssignedUniqueID = 0;
-        wasAny = true;
+        released.push_back(item->UniqueID);
     }
     std::erase_if(MissingBundleItems, isHere);
-    if (wasAny) SaveInventory(false);
+    if (released.empty()) return;
+    ReleaseSlotsOf(released);  // whoever wore it, it lies in the inventory now
+    SaveInventory(false);
 }
 
 // --- The start

@@ -69,6 +69,7 @@ void Inventory::AddItemsToTable(bool init) {
         ReleaseQueue();
     }
     isLoadedState = true;
+    if (FlagForSave) NoteChange();  // only now there is something to save
 }
 
 void Inventory::AddTypeToCategory(const std::string& category, const std::string& typeName) {

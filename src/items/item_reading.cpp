@@ -1,9 +1,12 @@
+#include <algorithm>
 #include <optional>
 #include <vector>
 
+#include "economy/gamedata_handler.h"
 #include "engine/base/strings.h"
 #include "items/item.h"
 #include "items/item_table.h"
+#include "items/kinds/stored_text.h"
 
 // How items come back from saved games.
 namespace tundrel {
@@ -98,9 +101,23 @@ engine::Shared<Item> Item::InitItem(const ItemInfo& info) {
 engine::Shared<Item> Item::ShortInitItem(const IBM& record, bool rerollViewStat) {
     const std::string& typeName = ITEMTABLE::Get(record.TI);
     if (typeName.empty()) return nullptr;
-    for (const auto& kind : Kinds())
-        if (kind.number == record.IT && kind.record) return kind.record(record, typeName, rerollViewStat);
+    for (const auto& kind : Kinds()) {
+        if (kind.number != record.IT || !kind.record) continue;
+        const uint level = stored::SoundLevel(kind.tag, typeName, record.L);
+        if (level == record.L) return kind.record(record, typeName, rerollViewStat);
+        IBM sound = record;
+        sound.L = level;
+        return kind.record(sound, typeName, rerollViewStat);
+    }
     return nullptr;
+}
+
+uint stored::SoundLevel(std::string_view kindTag, const std::string& typeName, uint level) {
+    constexpr uint HighestLevel = 10'000;          // far above all tables
+    constexpr uint LargestAmount = 1'000'000'000;  // more can come to it without overflowing
+    if (kindTag == Item::TYPERESOURCE) return std::min(level, LargestAmount);
+    const uint highestRoom = kindTag == Item::TYPEBUILDING ? GamedataHandler::MaxBuildingLevel(typeName) : 0;
+    return std::min(level, highestRoom > 0 ? highestRoom : HighestLevel);
 }
 
 const std::string& IBM::Text(std::size_t index) const {

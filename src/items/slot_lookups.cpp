@@ -174,7 +174,7 @@ std::pair<ResourceType, int> SlotLookups::GetSubgradeCost(const Building& buildi
 }
 
 StorageValueInfo SlotLookups::GetStorageValueInfo(Building& building) {
-    const RoomSlots slots(building, *KindOf("Storage"));
+    const RoomSlots slots(building, KindOf(building.ItemTypeName(), {"Storage"}));
     return {slots.StoredInt(0) + slots.StoredInt(1), slots.StoredInt(2) + slots.StoredInt(3),
             slots.StoredInt(4) + slots.StoredInt(5), slots.StoredInt(6) + slots.StoredInt(7)};
 }
@@ -206,7 +206,7 @@ ResidentValueInfo SlotLookups::GetResidentValueInfo(const std::string& roomType)
 }
 
 ShearingValueInfo SlotLookups::GetShearingValueInfo(Building& building, uint offset) {
-    const RoomSlots slots(building, *KindOf("ShearingRoom"), offset);
+    const RoomSlots slots(building, KindOf(building.ItemTypeName(), {"ShearingRoom"}), offset);
     return {slots.Int(0), slots.Fraction(1) + slots.Fraction(2)};
 }
 
@@ -216,23 +216,23 @@ TrainingValueInfo SlotLookups::GetTrainingValueInfo(Building& building) {
 }
 
 BreedingValueInfo SlotLookups::GetBreedingValueInfo(Building& building) {
-    const RoomSlots slots(building, *KindOf("LoveShack"));
+    const RoomSlots slots(building, KindOf(building.ItemTypeName(), {"LoveShack"}));
     return {slots.Fraction(0), slots.Fraction(1), slots.Fraction(2), slots.Int(3)};
 }
 
 DecoCraftingValueInfo SlotLookups::GetDecoCraftingValueInfo(Building& building) {
-    const RoomSlots slots(building, *KindOf("DecorationWorkshop"));
+    const RoomSlots slots(building, KindOf(building.ItemTypeName(), {"DecorationWorkshop"}));
     return {slots.Int(0), slots.Int(1), slots.Int(2), float(slots.Int(3)), slots.Fraction(4), slots.Fraction(5)};
 }
 
 ResearchCraftingValueInfo SlotLookups::GetResearchCraftingValueInfo(Building& building) {
-    const RoomSlots slots(building, *KindOf("Research"));
+    const RoomSlots slots(building, KindOf(building.ItemTypeName(), {"Research"}));
     return {slots.Int(0),      slots.Fraction(1), slots.Fraction(2),
             slots.Fraction(3), slots.Fraction(4), slots.Fraction(5)};
 }
 
 SpindleValueInfo SlotLookups::GetSpindleValueInfo(Building& building, uint offset) {
-    const RoomSlots slots(building, *KindOf("Spindle"), offset);
+    const RoomSlots slots(building, KindOf(building.ItemTypeName(), {"Spindle"}), offset);
     SpindleValueInfo info;
     info.TimeReduce = slots.Fraction(0) + slots.Fraction(1);
     info.HumanMultiplier = slots.Fraction(3);

@@ -42,9 +42,9 @@ std::string FarmIn(const std::filesystem::path& file) {
     return "?";
 }
 
-std::string SaveOf(const std::string& farm) {
+std::string SaveOf(const std::string& farm, const std::string& inventory = "{}") {
     Model model;
-    model.StringData = {{"FNS", farm}};
+    model.StringData = {{"FNS", farm}, {"inventorySave", inventory}};
     return engine::nrbf::Write(model);
 }
 
@@ -62,6 +62,7 @@ std::vector<std::string> Errors(const engine::log::Capture& log) {
     return errors;
 }
 
+constexpr const char* ThreeAlpacas = R"({"items":[{"Data":["three alpacas"]}]})";
 constexpr const char* WrongFormat = "SAVE FILE IN WRONG FORMAT, CREATING NEW SAVE FILE : ";
 
 /// The game in its farm: files are written in the background.
@@ -86,15 +87,17 @@ TEST(SaveStore, ValuesOfFourTypesLieSideBySide) {
 }
 
 TEST(SaveStore, TheCloudTextKeepsTheOrder) {
-    for (const char* key : {"inventorySave", "b", "a", "b"}) FileBasedPrefs::SetString(key, "1", false);
+    for (const char* key : {"inventorySave", "b", "a", "b"}) FileBasedPrefs::SetString(key, "{}", false);
     FileBasedPrefs::SetInt("GameVersion", 1);
     const auto text = FileBasedPrefs::GetFileToString();
-    EXPECT_EQ(text,
-              R"({"StringData":[{"Key":"inventorySave","Value":"1"},{"Key":"b","Value":"1"},{"Key":"a","Value":"1"}],)"
-              R"("IntData":[{"Key":"GameVersion","Value":1}],"FloatData":[],"BoolData":[]})");
+    EXPECT_EQ(
+        text,
+        R"({"StringData":[{"Key":"inventorySave","Value":"{}"},{"Key":"b","Value":"{}"},{"Key":"a","Value":"{}"}],)"
+        R"("IntData":[{"Key":"GameVersion","Value":1}],"FloatData":[],"BoolData":[]})");
     const auto read = FileBasedPrefs::GetFileFromString(text).value();
     EXPECT_EQ(FileBasedPrefs::GetFileToString(&read), text);
-    for (const char* foreign : {"", "{}", "[]", "{\"StringData\":", R"({"StringData":[{"Key":"a","Value":"1"}]})"})
+    for (const char* foreign : {"", "{}", "[]", "{\"StringData\":", R"({"StringData":[{"Key":"a","Value":"1"}]})",
+                                R"({"StringData":[{"Key":"inventorySave","Value":"{\"items\":["}]})"})
         EXPECT_FALSE(FileBasedPrefs::GetFileFromString(foreign)) << foreign;
 }
 
@@ -113,6 +116,18 @@ TEST(SaveStore, ABurstOfChangesIsWrittenOnce) {
     PlayFrames(6, 0.1);
     FileBasedPrefs::WaitForWriter();
     EXPECT_EQ(FarmIn(Main()), "9");
+}
+
+TEST(SaveStore, WhoNeverRestsIsSavedEveryTenSeconds) {
+    PlayOnTheFarm();
+    for (int purchase = 0; purchase < 60; ++purchase) {
+        FileBasedPrefs::SetString("FNS", std::to_string(purchase), true);
+        PlayFrames(9, 0.1);
+    }
+    FileBasedPrefs::WaitForWriter();
+    const auto saved = FarmIn(Main());
+    ASSERT_NE(saved, "?");
+    EXPECT_GE(std::stoi(saved), 46);
 }
 
 TEST(SaveStore, WhatIsHalfLoadedIsNotSaved) {
@@ -140,7 +155,7 @@ TEST(SaveStore, LeavingTheAppWaitsForTheFile) {
 TEST(SaveStore, TheBackupFollowsEveryThirtySeconds) {
     PlayOnTheFarm();
     Model last;
-    last.StringData = {{"FNS", "last"}, {"inventorySave", "[]"}};
+    last.StringData = {{"FNS", "last"}, {"inventorySave", "{}"}};
     FileBasedPrefs::WaitForWriter();
     engine::ReplaceFile(Backup(), engine::nrbf::Write(last));
     const std::tuple<int, const char*, const char*> steps[] = {
@@ -162,20 +177,21 @@ TEST(SaveStore, AShortFirstSessionLeavesABackupOfItsFarm) {
     std::filesystem::remove(Backup());
     for (const char* farm : {"first", "second"}) {
         FileBasedPrefs::SetString("FNS", farm, false);
-        FileBasedPrefs::SetString("inventorySave", "three alpacas", false);
+        FileBasedPrefs::SetString("inventorySave", ThreeAlpacas, false);
         FileBasedPrefs::ManualySave();
         FileBasedPrefs::WaitForWriter();
         EXPECT_EQ(FarmIn(Backup()), "first");
     }
     engine::ReplaceFile(Main(), "torn");
     Restart();
-    EXPECT_EQ(FileBasedPrefs::GetString("inventorySave"), "three alpacas");
+    EXPECT_EQ(FileBasedPrefs::GetString("inventorySave"), ThreeAlpacas);
 }
 
 TEST(SaveStore, EveryStartFindsTheBestFileThatIsLeft) {
     const auto good = SaveOf("main"), older = SaveOf("backup"), cut = good.substr(0, good.size() / 2);
     auto flipped = good;
     flipped[60] ^= 0x40;
+    const auto broken = SaveOf("broken", R"({"items":[{"Data":["three al)");
     struct Case {
         const char* name;
         std::optional<std::string> main, backup;
@@ -192,6 +208,9 @@ TEST(SaveStore, EveryStartFindsTheBestFileThatIsLeft) {
         {"cut", cut, older, "backup", {wrong}, true},
         {"flipped", flipped, older, "backup", {wrong}, true},
         {"foreign", "PNG or so", older, "backup", {wrong}, true},
+        {"inventory breaks off", broken, older, "backup", {wrong}, true},
+        {"no inventory yet", SaveOf("new", ""), older, "new", {}, false},
+        {"both inventories break off", broken, broken, nullptr, {wrong, news}, true},
         {"both cut", cut, cut, nullptr, {wrong, news}, true},
         {"no backup", cut, {}, nullptr, {wrong, news}, true},
     };
@@ -227,6 +246,26 @@ TEST(SaveStore, AFileThatCantBeOpenedNowIsKept) {
     FileBasedPrefs::SetString("FNS", "next", true);
     EXPECT_TRUE(std::filesystem::exists(Home() / "saveData.save.damaged" / "inside"));
     EXPECT_EQ(FarmIn(Main()), "next");
+}
+
+TEST(SaveStore, AFarmThatCantBeOpenedNowIsNeverGivenUp) {
+    const auto cut = SaveOf("main").substr(0, 60);
+    for (const std::string& backup : {std::string(), cut}) {
+        std::filesystem::remove_all(Home());
+        std::filesystem::create_directories(Main() / "unreadable");  // whatever the rights
+        if (!backup.empty()) engine::ReplaceFile(Backup(), backup);
+        Restart();
+        EXPECT_TRUE(FileBasedPrefs::IsUnreadable());
+        FileBasedPrefs::SetString("FNS", "a new farm", true);
+        FileBasedPrefs::CreateNewFile();
+        EXPECT_TRUE(std::filesystem::exists(Main() / "unreadable"));
+        EXPECT_EQ(backup.empty() ? "" : engine::ReadFile(Backup()), backup);
+    }
+    std::filesystem::remove_all(Main());  // tomorrow
+    engine::ReplaceFile(Main(), SaveOf("main"));
+    Restart();
+    EXPECT_FALSE(FileBasedPrefs::IsUnreadable());
+    EXPECT_EQ(FileBasedPrefs::GetString("FNS"), "main");
 }
 
 TEST(SaveStore, WithSavingBarredTheFilesStayUntouched) {
@@ -280,7 +319,7 @@ TEST(SaveStore, AFullDiskLosesNothingAndIsTriedAgain) {
     const auto handler = signal(SIGXFSZ, SIG_IGN);
     setrlimit(RLIMIT_FSIZE, &full);
     FileBasedPrefs::SetString("FNS", "after", false);
-    FileBasedPrefs::SetString("inventorySave", std::string(100'000, 'x'), true);
+    FileBasedPrefs::SetString("inventorySave", '"' + std::string(100'000, 'x') + '"', true);
     EXPECT_FALSE(FileBasedPrefs::SaveSafely());
     PlayFrames(50, 0.1);
     FileBasedPrefs::WaitForWriter();
@@ -290,9 +329,12 @@ TEST(SaveStore, AFullDiskLosesNothingAndIsTriedAgain) {
 
     EXPECT_EQ(FarmIn(Main()), "before");
     EXPECT_TRUE(log.Has("the save could not be written"));
+    EXPECT_TRUE(FileBasedPrefs::HasFailed());
     PlayFrames(12, 0.1);
     FileBasedPrefs::WaitForWriter();
+    PlayFrame();
     EXPECT_EQ(FarmIn(Main()), "after");
+    EXPECT_FALSE(FileBasedPrefs::HasFailed());
 }
 
 TEST(SaveStore, AFarmSurvivesADamagedFile) {
@@ -318,7 +360,7 @@ struct Phone {
     int reports = 0;
 
     static std::string Inventory(int number) {
-        return std::string(std::size_t(number % 50) * 1000, char('a' + number % 26));
+        return R"({"text":")" + std::string(std::size_t(number % 50) * 1000, char('a' + number % 26)) + "\"}";
     }
 
     void SwitchOn() {

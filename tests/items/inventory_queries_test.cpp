@@ -39,6 +39,21 @@ TEST(InventoryQueries, OnlyStandingStablesHavePlaces) {
     EXPECT_EQ(inventory.GetAlpacaSize(), 40);
 }
 
+TEST(InventoryQueries, StandInsOfTheEditModeAreNoRooms) {
+    Game game;
+    for (const char* type : {"Storage", "Stable"}) {
+        const auto room = Building::Create(0, 1, type, true, InventoryOwner::Me);
+        room->IsBuilded = true;
+    }
+    const auto storage = game.inventory().GetStorage();
+    const int places = game.inventory().GetAlpacaSize();
+    ASSERT_TRUE(storage);
+    for (const auto& room : game.inventory().GetItemByIPlaceable(InventoryOwner::Me))
+        Building::CreateEditCopy(*room, InventoryOwner::Editor);
+    EXPECT_EQ(game.inventory().GetStorage(), storage);
+    EXPECT_EQ(game.inventory().GetAlpacaSize(), places);
+}
+
 TEST(InventoryQueries, TheHeadquartersIsTheOneOffice) {
     Game game;
     EXPECT_EQ(game.inventory().GetHQLevel(), 1u);

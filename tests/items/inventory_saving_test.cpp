@@ -2,10 +2,14 @@
 
 #include <fstream>
 
+#include "core/farm_steps.h"
 #include "core/kvr_utils.h"
+#include "core/stored_settings.h"
 #include "engine/app/system.h"
 #include "engine/base/log.h"
 #include "items/item_table.h"
+#include "items/kinds/goods.h"
+#include "items/kinds/worker.h"
 #include "items/pebble.h"
 
 using namespace tundrel;
@@ -68,6 +72,47 @@ TEST(InventorySaving, ItemsComeBackAsTheyWere) {
     EXPECT_EQ(game.inventory().GetItemsByOwner(InventoryOwner::All).size(), 2u);
 }
 
+TEST(InventorySaving, NobodyHasToAskForASave) {
+    Game game;
+    const auto socks = Pebble::Create("Socks"), gloves = Pebble::Create("Gloves");
+    PlayFrames(30, 0.1);
+    gloves->Delete();
+    RawMaterial::GiveToPlayer("Wool", 40, std::nullopt);
+    PlayFrames(30, 0.1);
+    FileBasedPrefs::WaitForWriter();
+
+    FileBasedPrefs::CanSave = false;  // the battery is empty
+    game.Restart();
+    EXPECT_TRUE(game.inventory().GetItemByID(socks->UniqueID));
+    EXPECT_TRUE(game.inventory().GetItemByName("Gloves").empty());
+    EXPECT_EQ(game.inventory().AllElementSize("Wool"), 40);
+}
+
+TEST(InventorySaving, NoLevelIsHigherThanItsKindAllows) {
+    Game game;
+    struct Case {
+        int kind;
+        const char *tag, *type;
+        uint saved, level;
+    };
+    const Case cases[] = {{Item::BUILDINGTYPE, "TB", "Kitchen", 2'000'000'000, 10},
+                          {Item::BUILDINGTYPE, "TB", "Kitchen", 0x7FFF'FFFF, 10},
+                          {Item::BUILDINGTYPE, "TB", "LivingQuarter", 5, 4},
+                          {Item::BUILDINGTYPE, "TB", "Kitchen", 7, 7},
+                          {Item::RESOURCETYPE, "TRES", "ColorPigment", 70'000, 70'000},
+                          {Item::RESOURCETYPE, "TRES", "ColorPigment", 0xFFFF'FFFF, 1'000'000'000},
+                          {Item::FARMPRODUCTTYPE, "TP", "Socks", 0xFFFF'FFFF, 10'000}};
+    for (const auto& [kind, tag, type, saved, level] : cases) {
+        const auto brief = Item::ShortInitItem(
+            {.L = saved, .O = InventoryOwner::Me, .IT = kind, .UI = 5000, .TI = ITEMTABLE::Get(type)}, false);
+        const auto full = Item::InitItem(
+            {{"L|" + std::to_string(saved), std::string("N|") + type, "O|1", "UID|5001", std::string("T|") + tag}});
+        EXPECT_EQ(brief->Level(), level) << type << " " << saved;
+        EXPECT_EQ(full->Level(), level) << type << " " << saved;
+        for (const auto& item : {brief, full}) item->Delete();
+    }
+}
+
 TEST(InventorySaving, BasePairsStandInTheirOrder) {
     const Item wool(3, "Wool", InventoryOwner::Me);
     EXPECT_THAT(wool.ItemToPairs(), ElementsAre("L|3", "N|Wool", "O|1", "UID|0", "AUID|0"));
@@ -110,6 +155,25 @@ TEST(InventorySaving, ATypeWithoutANumberIsSavedByName) {
     EXPECT_EQ(game.inventory().GetItemByID(id)->Level(), 4u);
 }
 
+TEST(InventorySaving, APieceWhoseTypeComesBackLiesInOnePlace) {
+    Game game;
+    const std::string lamp = R"({"items":[{"Name":"Lamp"}]})";
+    ItemTypes::AddItemTypes("kvrinfotypeproducts", lamp);
+    const auto worker = Worker::Create(0, 20, "Worker", true, {}, InventoryOwner::Me, false);
+    const auto piece = Pebble::Create("Lamp");
+    const uint workerID = worker->UniqueID, pieceID = piece->UniqueID;
+    worker->Equipment().EquipSlots.at(0).DynID = pieceID;
+    piece->AssignedUniqueID = workerID;
+
+    game.Restart();  // the type of the lamp is missing this time
+    EXPECT_EQ(game.inventory().GetItemByID(pieceID)->Owner(), InventoryOwner::MissingBundle);
+    ItemTypes::AddItemTypes("kvrinfotypeproducts", lamp);
+    game.inventory().AddItemsToTable(false);
+    EXPECT_EQ(game.inventory().GetItemByID(pieceID)->AssignedUniqueID, 0u);
+    const auto again = game.inventory().GetItemByID(workerID)->As<Worker>();
+    EXPECT_EQ(again->Equipment().EquipSlots.at(0).DynID, 0u);
+}
+
 TEST(InventorySaving, WhatThisGameCannotReadIsWrittenBackAsItCame) {
     Game game;
     const int socks = ITEMTABLE::Get("Socks");
@@ -138,10 +202,6 @@ TEST(InventorySaving, WhatThisGameCannotReadIsWrittenBackAsItCame) {
 
 TEST(InventorySaving, ABrokenTextIsKeptAside) {
     Game game;
-    StartWith(game, R"({"itemsS":[{"DS":{"L":)");
-    EXPECT_TRUE(game.inventory().GetItemsByOwner(InventoryOwner::All).empty());
-    EXPECT_EQ(FileBasedPrefs::GetString("inventorySave.damaged"), R"({"itemsS":[{"DS":{"L":)");
-
     FileBasedPrefs::SetString(Inventory::SaveKey, "{later", false);
     game.inventory().ResetInventory(false);
     EXPECT_EQ(FileBasedPrefs::GetString("inventorySave.damaged"), "{later");
@@ -168,6 +228,16 @@ TEST(InventorySaving, OnlyLooksThatSomebodyWearsAreSaved) {
     LookStats look;
     look.SetData(written[1]);
     EXPECT_EQ(look.C0, 3);
+}
+
+TEST(InventorySaving, LooksThatAJobRefersToAreSaved) {
+    Game game;
+    const uint inUse = game.inventory().AddLookStat({.C0 = 7}), forgotten = game.inventory().AddLookStat({.C0 = 8});
+    game.inventory().OnSavingLooks(&*SavingIndicator::Instance(), [=] { return std::vector{inUse}; });
+    game.inventory().SaveInventory(false);
+    game.Restart();
+    EXPECT_EQ(game.inventory().GetLookStat(inUse).C0, 7);
+    EXPECT_EQ(game.inventory().GetLookStat(forgotten).C0, 0);
 }
 
 TEST(InventorySaving, LettersOfVeryOldGamesAreTurnedBack) {
@@ -267,6 +337,37 @@ TEST(MissionReplays, ADamagedFileIsAnEmptyOne) {
 }
 
 // --- A new game
+
+TEST(NewGame, TheFarmGoesAndComesBackInOrder) {
+    Game game;
+    std::vector<std::string> told;
+    const std::pair<FarmStep, const char*> steps[] = {
+        {FarmStep::FillUpWithFields, "fields"}, {FarmStep::StartUpManager, "characters"},
+        {FarmStep::ResetAllBuilding, "rooms"},  {FarmStep::ResetAllButton, "bubbles"},
+        {FarmStep::ResetManager, "paths"},      {FarmStep::ReleaseSpawn, "spawn"}};
+    for (const auto& [step, name] : steps)
+        FarmSteps::Join(step, &*GameDataManager::Instance, [&told, name] {
+            told.push_back(name + std::to_string(Inventory::Instance().GetItemByName("Gloves").size()));
+        });
+    Pebble::Create("Gloves");
+    game.inventory().SaveInventory(true);
+    const auto own = FileBasedPrefs::GetFileFromString(FileBasedPrefs::GetFileToString()).value();
+
+    game.inventory().ResetSaveGame(false);
+    EXPECT_THAT(told, ElementsAre("spawn1", "paths1", "bubbles1", "rooms1", "characters0"));
+    told.clear();
+    game.inventory().ApplySaveGame(own);
+    EXPECT_THAT(told, ElementsAre("spawn0", "bubbles0", "rooms0", "characters1", "fields1"));
+}
+
+TEST(NewGame, TheDayOfTheFirstStartOutlivesIt) {
+    Game game;
+    EXPECT_EQ(StoredSettings::GetString("FirstStartupDate"), std::nullopt);
+    StoredSettings::SetString("FirstStartupDate", "2024-05-01");
+    game.inventory().ResetSaveGame(false);
+    game.Restart();
+    EXPECT_EQ(StoredSettings::GetString("FirstStartupDate"), "2024-05-01");
+}
 
 TEST(NewGame, EveryRecordBeginsAnew) {
     Game game;

@@ -44,6 +44,7 @@ TEST_F(RoomSlots, StorageHoldsOnlyWhatItsLevelAllows) {
     EXPECT_EQ(ahead.Product1MaxItemLevel, 30);
     EXPECT_EQ(ahead.HumanMultiplier, 1.5f);
     EXPECT_ANY_THROW(GamedataHandler::GetProductValueInfo(*Room("Storage", 1, 1)));
+    EXPECT_ANY_THROW(GamedataHandler::GetStorageValueInfo(*Room("Kitchen", 1, 1)));
 }
 
 TEST_F(RoomSlots, ARoomWithSlotsOfAnotherTypeGetsTheBestOfItsLevel) {

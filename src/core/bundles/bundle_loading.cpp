@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <filesystem>
+#include <map>
 #include <set>
 
 #include "core/bundles/required_assets.h"
@@ -8,6 +9,7 @@
 #include "engine/assets/bundles.h"
 #include "engine/base/log.h"
 #include "engine/base/strings.h"
+#include "engine/scene/world.h"
 #include "items/inventory.h"
 
 namespace tundrel {
@@ -35,9 +37,19 @@ std::optional<Save> ReadTypes(const engine::BundleRef& bundle) {
     return bundle ? engine::json::Read<Save>(bundle->Find().Text()) : std::nullopt;
 }
 
+std::map<std::string, engine::Request<engine::BundleRef>> s_keptBundles;
+const engine::world::OnReset s_onReset([] { s_keptBundles.clear(); });
+
 }  // namespace
 
 std::function<void(const std::vector<std::string>&)> GameDataManager::RequestDownloads;
+
+engine::Request<engine::BundleRef> GameDataManager::SetKeepBundle(const std::string& name) {
+    auto& kept = s_keptBundles[engine::Lower(name)];
+    const bool hasFailed = kept.IsDone() && !kept.Get();  // it may be there now
+    if (!kept || hasFailed) kept = engine::bundles::Open(name);
+    return kept;
+}
 
 void GameDataManager::ReloadBundlesAndContainer() {
     LoadAssetBundleVersionConfig();

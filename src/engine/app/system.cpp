@@ -101,7 +101,8 @@ void ClaimHomeFolder() {
     if (claim < 0 || access(home.c_str(), W_OK) != 0)
         throw std::system_error(errno, std::generic_category(), "The farm can't be kept in " + home.string());
     if (flock(claim, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
-        throw std::runtime_error("The farm in " + home.string() + " is open already");
+        throw std::system_error(EWOULDBLOCK, std::generic_category(),
+                                "The farm in " + home.string() + " is open already");
 }
 
 const std::string& Version() {

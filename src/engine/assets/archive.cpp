@@ -9,7 +9,7 @@ namespace engine::archive {
 namespace {
 
 constexpr std::string_view Mark = "TUNDREL1";
-constexpr std::size_t LargestFile = std::size_t(512) << 20;  // unpacked; far above any bundle of ours
+constexpr std::size_t LargestFile = std::size_t(96) << 20;  // unpacked; twice the largest bundle of ours
 constexpr int Level = 6;
 
 }  // namespace

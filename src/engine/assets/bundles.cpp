@@ -153,7 +153,6 @@ std::optional<std::string> Text(const std::string& name) {
 
 std::vector<std::string> Names(Kind kind) { return Manifest::Get().Names(kind); }
 
-void ReadPicturesAgain() { BundleStore::Get().ReadPicturesAgain(); }
 void ReadInBackground(bool on) { BundleStore::ReadInBackground(on); }
 
 }  // namespace bundles

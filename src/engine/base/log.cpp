@@ -7,6 +7,8 @@
 #include <mutex>
 #include <typeinfo>
 
+#include "engine/base/error_file.h"
+
 namespace engine::log {
 
 namespace {
@@ -15,12 +17,14 @@ Capture* s_capture = nullptr;
 bool s_printing = true;
 }  // namespace
 
+void (*AddToFile)(const std::string& line) = nullptr;
+
 void Write(Level level, const std::string& text) {
     std::lock_guard lock(s_mutex);
     for (Capture* capture = s_capture; capture; capture = capture->m_outer) capture->m_lines.push_back({level, text});
-    if (!s_printing) return;
-    const char* mark = level == Level::Error ? "error: " : level == Level::Warning ? "warning: " : "";
-    std::fprintf(stderr, "%s%s\n", mark, text.c_str());
+    const std::string line = (level == Level::Error ? "error: " : level == Level::Warning ? "warning: " : "") + text;
+    if (level != Level::Info && AddToFile) AddToFile(line);
+    if (s_printing) std::fprintf(stderr, "%s\n", line.c_str());
 }
 
 void Info(const std::string& text) { Write(Level::Info, text); }

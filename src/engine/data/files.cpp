@@ -75,7 +75,11 @@ void ReplaceFile(const std::filesystem::path& file, std::string_view bytes) {
         unlink(fresh.c_str());
         throw;
     }
-    Handle(file.parent_path(), O_RDONLY | O_DIRECTORY).Flush();  // the new name must outlive a power cut, too
+    try {
+        Handle(file.parent_path(), O_RDONLY | O_DIRECTORY).Flush();  // the new name must outlive a power cut, too
+    } catch (const std::system_error&) {
+        // Some disks refuse to flush a folder. The file is in its place all the same.
+    }
 }
 
 std::string LoadFile(const std::filesystem::path& file) {
@@ -91,10 +95,10 @@ bool StoreFile(const std::filesystem::path& file, std::string_view bytes) {
 }
 
 void FileWriter::Write(const std::filesystem::path& file, std::function<std::string()> bytes,
-                       std::function<void(const std::string&)> failed) {
+                       std::function<void(const std::string&)> done) {
     std::lock_guard lock(m_mutex);
     std::erase_if(m_jobs, [&](const Job& job) { return job.file == file; });
-    m_jobs.push_back({file, std::move(bytes), std::move(failed)});
+    m_jobs.push_back({file, std::move(bytes), std::move(done)});
     if (m_isWorking) return;
     if (m_worker.joinable()) m_worker.join();  // it has nothing left to do but end
     m_isWorking = true;
@@ -111,11 +115,13 @@ void FileWriter::Work() {
             job = std::move(m_jobs.front());
             m_jobs.pop_front();
         }
+        std::string failure;
         try {
             ReplaceFile(job.file, job.bytes());
         } catch (const std::exception& problem) {
-            job.failed(problem.what());
+            failure = problem.what();
         }
+        job.done(failure);
     }
 }
 

@@ -27,9 +27,9 @@ class FileWriter {
 public:
     ~FileWriter() { Wait(); }
 
-    /// `bytes` is called in the background and must hold all it needs; so is `failed`, with the reason.
+    /// `bytes` is called in the background and must hold all it needs; so is `done`, with the reason if it failed.
     void Write(const std::filesystem::path& file, std::function<std::string()> bytes,
-               std::function<void(const std::string& reason)> failed);
+               std::function<void(const std::string& failure)> done);
     /// Returns when everything is on the disk, or has failed.
     void Wait();
 
@@ -37,7 +37,7 @@ private:
     struct Job {
         std::filesystem::path file;
         std::function<std::string()> bytes;
-        std::function<void(const std::string&)> failed;
+        std::function<void(const std::string&)> done;
     };
     void Work();
 

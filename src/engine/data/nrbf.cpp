@@ -25,6 +25,18 @@ std::string Checksum(std::string_view bytes, std::size_t place) {
     return digits;
 }
 
+/// Libraries of other programs have the long names that the format describes:
+/// "Farm, Version=1.0.0.0, Culture=neutral, PublicKeyToken=null".
+bool IsForeignName(std::string_view name) {
+    std::size_t at = 1;
+    for (const std::string_view part : {", Version=", ", Culture=", ", PublicKeyToken="}) {
+        at = name.find(part, at);
+        if (at == name.npos) return false;
+        at += part.size();
+    }
+    return true;
+}
+
 enum Record : std::uint8_t {
     Header = 0,
     ClassWithId = 1,
@@ -56,6 +68,7 @@ public:
         Raw<std::int32_t>();
         for (;;) {
             const auto record = Raw<std::uint8_t>();
+            if (record == MessageEnd && !m_hasLibrary) Fail("no library");
             if (record == MessageEnd) return root;
             if (record == Library)
                 ReadLibrary();
@@ -129,11 +142,14 @@ private:
         Fail("an unknown kind of number");
     }
 
-    /// Files of other programs have no checksum in the name.
+    /// Files of other programs have no checksum in the name. A damaged name of ours must not pass for one of theirs.
     void ReadLibrary() {
         Raw<std::int32_t>();
         const auto name = Text();
-        if (!name.starts_with(LibraryName) || name.size() != LibraryName.size() + NoCheck.size()) return;
+        m_hasLibrary = true;
+        if (IsForeignName(name)) return;
+        if (!name.starts_with(LibraryName) || name.size() != LibraryName.size() + NoCheck.size())
+            Fail("an unknown library");
         const auto place = m_at - NoCheck.size();
         if (m_bytes.substr(place, NoCheck.size()) != Checksum(m_bytes, place)) Fail("the checksum is wrong");
     }
@@ -257,6 +273,7 @@ private:
     std::unordered_map<int, std::shared_ptr<const ClassInfo>> m_classes;
     std::size_t m_at = 0;
     int m_depth = 0;
+    bool m_hasLibrary = false;
 };
 
 }  // namespace

@@ -51,7 +51,9 @@ void LocalServer::Save() {
     for (auto& [credential, id] : owners) all.Set("owners/" + credential, id);
     m_writer.Write(
         m_file, [all = std::move(all)] { return all.ToJson(); },
-        [](const std::string& reason) { world::Post([reason] { log::Error("the local backend: " + reason); }); });
+        [](const std::string& failure) {
+            if (!failure.empty()) world::Post([failure] { log::Error("the local backend: " + failure); });
+        });
 }
 
 /// All five services of one player's device. Answers that arrive after its end do nothing.

@@ -4,27 +4,18 @@
 #include <cmath>
 
 #include "core/event_bus.h"
-#include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
-#include "core/unbiased_time.h"
-#include "economy/base_ressources_manager.h"
-#include "economy/process_manager.h"
-#include "economy/progress_manager.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
-#include "farm/base_grid_system.h"
-#include "farm/characters/draworder_manager.h"
 #include "farm/new_farm.h"
 #include "farm/scene/farm_life.h"
 #include "farm/scene/first_picture.h"
 #include "farm/scene/resident.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/building.h"
 #include "scenes/camera_behavior.h"
-#include "scenes/scene_management.h"
 
 namespace tundrel {
 
@@ -33,25 +24,8 @@ using namespace engine;
 static const KnownType<FarmScene> known("FarmScene", {.order = -100});
 Ref<FarmScene> FarmScene::Instance;
 
-void StartManagers() {
-    if (GameDataManager::Instance) return;
-    Object& managers = Object::Make("Managers");
-    managers.SurviveSceneChange();
-    managers.Add<SavingIndicator>();
-    managers.Add<UnbiasedTime>();
-    managers.Add<GameDataManager>();  // reads the types and the save
-    managers.Add<SceneManagement>();
-    managers.Add<BaseRessourcesManager>();
-    managers.Add<ProgressManager>();
-    managers.Add<ProcessManager>();
-    managers.Add<ItemFactory>();
-}
-
 void FarmScene::Created() {
     Instance = this;
-    StartManagers();
-    object().Add<BaseGridSystem>().SetGrids(LoadGrids());
-    object().Add<DraworderManager>();
     KVREventManager::StartListening(EventName::ScreenCancel, this, &FarmScene::Deselect);
     static const world::OnReset onReset([] { GameDataManager::IsFarmLoadedAndStyled = {}; });
     GameDataManager::IsFarmLoadedAndStyled = []() -> std::optional<bool> {
@@ -60,20 +34,20 @@ void FarmScene::Created() {
     };
 }
 
-/// Squarer screens begin farther away, so that everybody sees house, gate and herd.
-static void StepBack(CameraBehavior& view) {
+/// Squarer screens show less of the house, never smaller faces: the yard with its herd stays where it is.
+static void StepAside(CameraBehavior& view) {
     constexpr float widest = 16.0f / 9;
     const Camera& camera = view.MainCamera();
     if (camera.Aspect() >= widest) return;
     Object& eye = world::Find<ViewPoint>()->object();
     const Vec3 from = eye.WorldPosition();
-    const float away = widest / camera.Aspect(), halfAngle = glm::radians(camera.FieldOfView) / 2;
-    eye.SetWorldPosition({from.x, from.y - from.z * (away - 1) * std::tan(halfAngle), from.z * away});
+    const float halfHeight = -from.z * std::tan(glm::radians(camera.FieldOfView) / 2);
+    eye.SetWorldPosition({from.x + halfHeight * (widest - camera.Aspect()), from.y, from.z});
 }
 
 void FarmScene::Started() {
     m_view = world::Find<CameraBehavior>();
-    if (m_view) StepBack(*m_view);
+    if (m_view) StepAside(*m_view);
     m_panels->SetActive(false);
     KVREventManager::TriggerEvent(EventName::LockUI);
     Inventory::QueueAction([farm = Ref<FarmScene>(this)] {

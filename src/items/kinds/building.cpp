@@ -142,9 +142,7 @@ engine::Shared<Item> Building::Read(const ItemInfo& pairs) {
 }
 
 engine::Shared<Item> Building::Read(const IBM& record, const std::string& typeName, bool) {
-    constexpr uint HighestLivingQuarter = 4;  // older games let it grow further
-    const uint level = typeName == "LivingQuarter" ? std::min(record.L, HighestLivingQuarter) : record.L;
-    auto building = Create(record.UI, level, typeName, false, record.O);
+    auto building = Create(record.UI, record.L, typeName, false, record.O);
     building->AssignedUniqueID = record.AI;
     building->GridID = record.Int(0);
     building->IsBuilded = record.Int(1) == 1;

@@ -27,6 +27,8 @@ public:
     bool GetNewState() const override { return false; }
     void SetNewState(bool, bool) override {}
     int GetCompareValue() const;
+    /// League chests of different ranks hold different things.
+    bool HasContentsOf(const LootboxItem& other) const { return LeagueRank() == other.LeagueRank(); }
     int CompareTo(const Item* other) const override;
 
     std::vector<std::string> ItemToPairs() const override;

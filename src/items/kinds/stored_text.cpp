@@ -9,8 +9,8 @@ namespace tundrel::stored {
 
 Head::Head(const ItemInfo& pairs)
     : uniqueID(Item::GetValue<uint>(Item::UNIQUEID, pairs)),
-      level(Item::GetValue<uint>(Item::ITEMLEVEL, pairs)),
       typeName(Item::GetValue(Item::ITEMNAME, pairs)),
+      level(SoundLevel(Item::GetValue(Item::ITEMTYPE, pairs), typeName, Item::GetValue<uint>(Item::ITEMLEVEL, pairs))),
       owner(InventoryOwner(Item::GetValue<int>(Item::ITEMOWNER, pairs))) {}
 
 std::string Name(std::string name) {

@@ -9,10 +9,14 @@
 /// Pieces of saved texts that several kinds share.
 namespace tundrel::stored {
 
+/// A level as high as its kind can have it: whoever counts up to it must come to an end.
+uint SoundLevel(std::string_view kindTag, const std::string& typeName, uint level);
+
 /// What every saved item begins with.
 struct Head {
-    uint uniqueID, level;
+    uint uniqueID;
     std::string typeName;
+    uint level;
     InventoryOwner owner;
 
     explicit Head(const ItemInfo& pairs);

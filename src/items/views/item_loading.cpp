@@ -87,8 +87,9 @@ Routine ItemLoader::Sprite(ItemViews& views, engine::Shared<tundrel::Item> item,
                            std::function<void(ItemUIElement&)> icon, std::function<void()> afterLoad) {
     BundleLoad load(views, item->ItemTypeName(), BundleLoad::Check | BundleLoad::Retry);
     co_await load.Bring();
-    if (!load.MainObject() || load.WasLetGo()) co_return;
-    if (const auto element = load.MainObject().Template().Get<ItemUIElement>()) {
+    if (load.WasLetGo()) co_return;
+    const auto element = load.IsTemplate() ? load.MainObject().Template().Get<ItemUIElement>() : nullptr;
+    if (element) {
         if (IsOfWool(item->ItemTypeName())) {
             static const auto ProductItemMat = engine::Material::Make("Coat");
             element->LoadedMemberMaterial = ProductItemMat;

@@ -45,7 +45,11 @@ struct Match {
 };
 
 /// As another program would have written it: without a checksum.
-std::string Foreign(std::string bytes) { return bytes.replace(bytes.find("Check="), 5, "Other"); }
+std::string Foreign(std::string bytes) {
+    constexpr std::string_view name = "Farm, Version=1.0.0.0, Culture=neutral, PublicKeyToken=null";
+    const auto own = bytes.find("Tundrel, Check=");
+    return bytes.replace(own - 1, 1 + std::size_t(bytes[own - 1]), char(name.size()) + std::string(name));
+}
 
 Match Sample() {
     Match match;
@@ -102,11 +106,10 @@ TEST(Nrbf, OnlyTheRecordAskedForIsRead) {
 
 TEST(Nrbf, NoChangedBitGoesUnnoticed) {
     const auto bytes = nrbf::Write(Sample());
-    for (std::size_t at = 0; at < bytes.size(); ++at) {
+    for (std::size_t bit = 0; bit < 8 * bytes.size(); ++bit) {
         auto damaged = bytes;
-        damaged[at] ^= char(1 << at % 8);
-        const auto match = nrbf::Read<Match>(damaged);
-        if (match) EXPECT_EQ(nrbf::Write(*match), bytes) << at;  // it hit the name that nobody reads
+        damaged[bit / 8] ^= char(1 << bit % 8);
+        EXPECT_FALSE(nrbf::Read<Match>(damaged)) << "bit " << bit % 8 << " of byte " << bit / 8;
     }
 }
 

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "core/game_data_manager.h"
 #include "data/item_types.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/log.h"

@@ -1,0 +1,53 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "core/file_based_prefs.h"
+#include "engine/app/headless.h"
+#include "engine/app/system.h"
+#include "ui/farm/start_problem.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+TEST(SaveMessages, ThePlayerHearsAsLongAsTheFarmCantBeSaved) {
+    Headless game;
+    game.Open("scenes/MainMenu");
+    game.RunUntil([] { return FileBasedPrefs::HasKey("inventorySave"); });
+    FileBasedPrefs::WaitForWriter();
+    EXPECT_THROW(game.Find("Notice"), StepFailed);
+
+    const auto file = app::HomeFolder() / FileBasedPrefs::SaveFileName;
+    std::filesystem::remove(file);
+    std::filesystem::create_directories(file / "in the way");
+    FileBasedPrefs::ManualySave();
+    FileBasedPrefs::WaitForWriter();
+    game.Frame();
+    game.Frame();
+    EXPECT_EQ(game.TextOf("Notice"), "Not saved yet");
+
+    std::filesystem::remove_all(file);
+    game.Run(2);
+    FileBasedPrefs::WaitForWriter();
+    game.Frame();
+    game.Frame();
+    EXPECT_THROW(game.Find("Notice"), StepFailed);
+    EXPECT_TRUE(std::filesystem::is_regular_file(file));
+}
+
+TEST(SaveMessages, AFarmThatCantBeOpenedIsNotReplaced) {
+    const auto file = app::HomeFolder() / FileBasedPrefs::SaveFileName;
+    std::filesystem::create_directories(file / "unreadable");
+    EXPECT_EQ(StartProblem::Find(), "FarmIsUnreadable");
+
+    Headless game({1280, 720}, app::HomeFolder());
+    app::Pretend().language = "German";
+    game.Open("panels/StartProblem");
+    game.Expect("Title", "Das Tor klemmt");
+    game.Press("Leave");
+    EXPECT_TRUE(app::IsQuitting());
+    EXPECT_TRUE(std::filesystem::exists(file / "unreadable"));
+}
+
+}  // namespace tundrel
