@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
@@ -11,24 +10,25 @@
 #include "farm/base_grid_system.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
+#include "scenes/game_start.h"
 #include "support/frames.h"
 #include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
-/// The game without a screen: all types are known, nothing is owned yet. It has its own clock (PlayFrame moves it), its
-/// own luck and a home that goes with the test. A manager lives from the first time a test asks for it.
+/// The game without a screen, begun like any other: all types are known, nothing is owned yet, and the managers of a
+/// farm are there. It has its own clock (PlayFrame moves it), its own luck and a home that goes with the test.
 class Game {
 public:
     Game() { Start(); }
 
     Inventory& inventory() { return Inventory::Instance(); }
-    BaseRessourcesManager& purse() { return Service<BaseRessourcesManager>(); }
-    ProgressManager& progress() { return Service<ProgressManager>(); }
-    ProcessManager& jobs() { return Service<ProcessManager>(); }
-    TutorialManager& tutorials() { return Service<TutorialManager>(); }
-    ItemFactory& factory() { return Service<ItemFactory>(); }
-    BaseGridSystem& grids() { return Service<BaseGridSystem>(); }
+    BaseRessourcesManager& purse() { return *BaseRessourcesManager::Instance; }
+    ProgressManager& progress() { return *ProgressManager::Instance; }
+    ProcessManager& jobs() { return *ProcessManager::Instance; }
+    TutorialManager& tutorials() { return *TutorialManager::Instance; }
+    ItemFactory& factory() { return *ItemFactory::Instance; }
+    BaseGridSystem& grids() { return *BaseGridSystem::Instance; }
 
     /// The player leaves the game and comes back: only what was saved is still there.
     void Restart() {
@@ -44,17 +44,9 @@ public:
 
 private:
     void Start() {
-        m_services = &engine::Object::Make("Services");
-        m_services->Add<SavingIndicator>();
-        m_services->Add<GameDataManager>();  // reads the types and the save
+        StartServices();
+        StartFarmManagers();
     }
-    template <class Manager>
-    Manager& Service() {
-        if (!Manager::Instance) m_services->Add<Manager>();
-        return *Manager::Instance;
-    }
-
-    engine::Ref<engine::Object> m_services;
 };
 
 }  // namespace tundrel

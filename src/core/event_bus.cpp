@@ -1,8 +1,8 @@
 #include "core/event_bus.h"
 
 #include <algorithm>
-#include <utility>
 
+#include "core/event_forms.h"
 #include "engine/base/log.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/type.h"
@@ -14,21 +14,9 @@ namespace {
 
 const engine::KnownType<KVREventManager> known("KVREventManager");
 
-/// The compiler knows how an event is spelled: "... [Name = tundrel::EventName::UpdateUI]".
-template <EventName Name>
-std::string_view Spelling() {
-    const std::string_view function = __PRETTY_FUNCTION__;
-    const auto start = function.rfind(':') + 1;
-    return function.substr(start, function.rfind(']') - start);
-}
-
-std::string ToText(EventName name) {
-    constexpr int Count = int(EventName::TriggerDialogStep) + 1;
-    static const auto names = []<int... Number>(std::integer_sequence<int, Number...>) {
-        return std::array{Spelling<EventName(Number)>()...};
-    }(std::make_integer_sequence<int, Count>());
-    const auto number = std::size_t(name);
-    return number < names.size() ? std::string(names[number]) : std::to_string(int(name));
+/// Tests fail when they find such a line.
+void Tell(const std::string& mistake) {
+    if (!mistake.empty()) engine::log::Error("wrong event: " + mistake);
 }
 
 }  // namespace
@@ -49,9 +37,10 @@ bool KVREventManager::Listener::IsAlive() const {
     return call && (!hasOwner || (owner && !engine::Lifecycle::IsGoing(owner->object())));
 }
 
-void KVREventManager::Add(Kind kind, EventName name, const Listener& listener) {
+void KVREventManager::Add(EventKind kind, EventName name, const Listener& listener) {
     if (engine::world::IsTearingDown()) return;  // it would keep a bus in a scene that is gone
-    auto& event = Instance().m_events[kind][name];
+    Tell(event_forms::WhyNotHeard(name, kind));
+    auto& event = Instance().Of(kind)[name];
     if (!event) event = std::make_shared<Event>();
     auto& listeners = event->listeners;
     if (event->raises == 0) std::erase_if(listeners, [](const Listener& old) { return !old.IsAlive(); });
@@ -60,21 +49,23 @@ void KVREventManager::Add(Kind kind, EventName name, const Listener& listener) {
     if (!isKnown) listeners.push_back(listener);
 }
 
-void KVREventManager::Remove(Kind kind, EventName name, const Listener& listener) {
+void KVREventManager::Remove(EventKind kind, EventName name, const Listener& listener) {
     if (!eventManager) return;
-    const auto found = eventManager->m_events[kind].find(name);
-    if (found == eventManager->m_events[kind].end()) return;
+    const auto found = eventManager->Of(kind).find(name);
+    if (found == eventManager->Of(kind).end()) return;
     for (Listener& old : found->second->listeners)
         if (old.IsSame(listener)) old.call = nullptr;  // a running raise still counts its places
     if (found->second->raises == 0)
         std::erase_if(found->second->listeners, [](const Listener& old) { return !old.call; });
 }
 
-void KVREventManager::Raise(Kind kind, EventName name, int id, int value, const EventArgs* args) {
+void KVREventManager::Raise(EventKind kind, EventName name, int id, int value, const EventArgs* args) {
     if (engine::world::IsTearingDown()) return;
+    static const EventArgs none;
+    Tell(event_forms::WhyNotRaised(name, kind, args ? *args : none));
     const engine::Ref<KVREventManager> bus = &Instance();
-    const auto found = bus->m_events[kind].find(name);
-    if (found == bus->m_events[kind].end()) return;
+    const auto found = bus->Of(kind).find(name);
+    if (found == bus->Of(kind).end()) return;
     const auto event = found->second;  // outlives a bus that goes with its scene
     ++event->raises;
     Listener at;  // a copy: the list may grow under the call
@@ -86,7 +77,7 @@ void KVREventManager::Raise(Kind kind, EventName name, int id, int value, const 
             at.call(at, id, value, args);
         }
     } catch (...) {
-        engine::LogThrown("event " + ToText(name) + " at " +
+        engine::LogThrown("event " + event_forms::NameOf(name) + " at " +
                           (at.owner ? engine::Describe(*at.owner) : engine::ReadableName(*at.type)));
     }
     --event->raises;

@@ -53,6 +53,8 @@ public:
     std::size_t size() const { return m_args.size(); }
     EventArg& operator[](std::size_t index) const { return *m_args.at(index).arg; }
 
+    const std::type_info& Type(std::size_t index) const { return *m_args.at(index).type; }
+
     /// The typed value; the type must be exactly the one that was raised.
     template <class T>
     T& Value(std::size_t index) const {
@@ -74,15 +76,18 @@ private:
     std::vector<Entry> m_args;
 };
 
+enum class EventKind { Plain, Id, IdValue, Generic };
+
 /// Lets any part of the game announce something without knowing who reacts.
 ///
 ///     KVREventManager::StartListening(EventName::UpdateUI, this, &CoinBar::Refresh);
 ///     KVREventManager::TriggerEvent(EventName::UpdateUI);
 ///
 /// Listeners are called at once, in the order in which they registered. There are four kinds of events that never mix:
-/// plain, with an id, with id and value, with arguments. A registration ends with its component, and all of them end
-/// with the scene: whoever outlives a scene registers again. Registering twice is registering once. The first listener
-/// that throws ends that raise; the raiser never notices.
+/// plain, with an id, with id and value, with arguments. core/events.inc says what comes with which event: who listens
+/// or raises otherwise is told in the log, and fails the test that does it. A registration ends with its component, and
+/// all of them end with the scene: whoever outlives a scene registers again. Registering twice is registering once. The
+/// first listener that throws ends that raise; the raiser never notices.
 class KVREventManager : public engine::Component {
 public:
     static KVREventManager& Instance();
@@ -128,7 +133,7 @@ public:
     static void TriggerEventGeneric(EventName name, const EventArgs& args = {});
 
 private:
-    enum Kind { Plain, Id, IdValue, Generic };
+    using enum EventKind;
 
     /// An object and its method: equal ones are the same registration.
     struct Listener {
@@ -151,12 +156,14 @@ private:
         int raises = 0;  // running ones: the list must not shrink under them
     };
 
-    static void Add(Kind kind, EventName name, const Listener& listener);
-    static void Remove(Kind kind, EventName name, const Listener& listener);
-    static void Raise(Kind kind, EventName name, int id, int value, const EventArgs* args);
+    static void Add(EventKind kind, EventName name, const Listener& listener);
+    static void Remove(EventKind kind, EventName name, const Listener& listener);
+    static void Raise(EventKind kind, EventName name, int id, int value, const EventArgs* args);
 
     static engine::Ref<KVREventManager> eventManager;
-    std::array<std::unordered_map<EventName, std::shared_ptr<Event>>, 4> m_events;
+    using Events = std::unordered_map<EventName, std::shared_ptr<Event>>;
+    Events& Of(EventKind kind) { return m_events[std::size_t(kind)]; }
+    std::array<Events, 4> m_events;
 };
 
 template <class... Args, class Owner, class Class>

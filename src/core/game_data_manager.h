@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "core/activity_queue_element.h"
 #include "core/bundles/bundle_catalogue.h"
 #include "core/bundles/loading_progress.h"
 #include "engine/data/json.h"
@@ -22,7 +23,6 @@ class Request;
 
 namespace tundrel {
 
-struct ActivityQueueElement;
 class TradingSequence;
 
 /// What the player chose in the settings; stored under "options".
@@ -105,7 +105,7 @@ public:
     bool RootStarted = true;  ///< old saves that never got past the first steps begin anew
     float StartUpAspect = 0;  ///< width to height of the screen
     bool CanMakeReview = false;
-    bool TriggerReviewNextTime = false;  ///< the player is asked for a review at the next opportunity
+    bool TriggerReviewNextTime = false;  ///< asks for a review at the next opportunity
     bool LockedForInitOffer = false;     ///< the offers of the start are still to come
     bool DisplayAlpacaBerry = false;
     bool IsDownloadScreen = false;
@@ -113,11 +113,11 @@ public:
     bool VexmoorIsInit = false;  ///< the publisher's services are there
     std::int64_t LastTriggeredBerry = 0;
     int TriedMissionIndex = 0;
-    unsigned currentEnemyLevel = 0;  ///< of the rivals in the match that is played
+    std::uint32_t currentEnemyLevel = 0;  ///< of the mission that is played or comes next
+    std::vector<ActivityQueueElement> activityQueueElements;
     std::pair<int, int> CurrentSelectedBiomAndMission{0, 0};
     tundrel::TradingType TradingType{};  ///< of the match that is played or comes next
     std::shared_ptr<TradingSequence> TradingSequenceToLoad, CustomtradingSequenceToLoad;
-    std::vector<std::shared_ptr<ActivityQueueElement>> activityQueueElements;  ///< small events that wait on the farm
 
     /// Can things be bought for money? Asks the publisher's services once they are there.
     bool ShopIsInit() const { return VexmoorIsInit && IsStoreOpen && IsStoreOpen(); }

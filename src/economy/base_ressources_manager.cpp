@@ -8,12 +8,14 @@
 #include "core/save_owners.h"
 #include "data/gamedata_handler.h"
 #include "economy/progress_manager.h"
+#include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
 
 namespace tundrel {
 
+static const engine::KnownType<BaseRessourcesManager> known("BaseRessourcesManager");
 engine::Ref<BaseRessourcesManager> BaseRessourcesManager::Instance;
 
 BaseRessourcesManager::Purse::Purse(int diamonds, int coins, int food, int wood, int metal)
@@ -100,7 +102,7 @@ bool BaseRessourcesManager::Add(int Purse::* value, int (Purse::*limit)(), const
     if (clamp) amount = std::min(amount, room);
     if (amount > room) return false;
     if (std::int64_t(held) + amount < 0) amount = 0;
-    if (ProgressManager::Instance) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, key, amount);
+    ProgressManager::Instance->ChangeValue(FilterCategory::Amount, key, amount);
     held += amount;
     if (updateBar) KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
     Save();
@@ -123,8 +125,7 @@ bool BaseRessourcesManager::AddMetal(int amount, bool clampOnMax, bool updateBar
 bool BaseRessourcesManager::AddPremiumCoins(int amount, bool updateBarInstant) {
     if (std::int64_t(m_purse.PremiumCoins) + amount < 0) return false;
     amount = std::min(amount, std::numeric_limits<int>::max() - m_purse.PremiumCoins);
-    if (ProgressManager::Instance)
-        ProgressManager::Instance->ChangeValue(FilterCategory::Amount, PREMIUMCOINKEY, amount);
+    ProgressManager::Instance->ChangeValue(FilterCategory::Amount, PREMIUMCOINKEY, amount);
     m_purse.PremiumCoins += amount;
     if (updateBarInstant) KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
     Save();
@@ -151,8 +152,7 @@ void BaseRessourcesManager::AddResource(const ResourceItem& item) {
         auto& inventory = Inventory::Instance();
         if (!inventory.GetFirstItem(key)) ResourceItem::Create(0, 0, key, true, InventoryOwner::Me);
         if (const auto stack = inventory.GetFirstItem(key)) stack->ChangeLevel(stack->Level() + uint(amount));
-        if (key == "Quest Scrolls" && ProgressManager::Instance)
-            ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "COLEFM", amount);
+        if (key == "Quest Scrolls") ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "COLEFM", amount);
     }
 }
 

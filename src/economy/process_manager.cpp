@@ -7,12 +7,14 @@
 #include "core/unbiased_time.h"
 #include "data/gamedata_handler.h"
 #include "engine/base/numbers.h"
+#include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 
 namespace tundrel {
 
+static const engine::KnownType<ProcessManager> known("ProcessManager");
 engine::Ref<ProcessManager> ProcessManager::Instance;
 
 namespace {

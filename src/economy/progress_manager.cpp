@@ -7,9 +7,11 @@
 #include "core/save_owners.h"
 #include "data/game_data.h"
 #include "data/gamedata_handler.h"
+#include "engine/scene/type.h"
 
 namespace tundrel {
 
+static const engine::KnownType<ProgressManager> known("ProgressManager");
 engine::Ref<ProgressManager> ProgressManager::Instance;
 
 void DaSt::Count(int change) {

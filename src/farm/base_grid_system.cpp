@@ -2,15 +2,19 @@
 
 #include <algorithm>
 
+#include "engine/scene/type.h"
+#include "farm/new_farm.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 
 namespace tundrel {
 
+static const engine::KnownType<BaseGridSystem> known("BaseGridSystem");
 engine::Ref<BaseGridSystem> BaseGridSystem::Instance;
 
 void BaseGridSystem::Created() {
     if (!Instance) Instance = this;
+    SetGrids(LoadGrids());
 }
 
 void BaseGridSystem::SetGrids(const std::vector<GridShape>& grids) {

@@ -210,7 +210,6 @@ std::vector<std::string> Inventory::GetPossibleDecorationBySlotPos(SlotPosition 
 }
 
 uint Inventory::GetRandomLookByRarity(Rarity rarity) {
-    if (!ItemFactory::Instance) return AddLookStat({});
     if (rarity == Rarity::common) rarity = Rarity::uncommon;
     LookStats look = GetLookStat(ItemFactory::Instance->createLook({}, {}, rarity, 0));
     look.TCP = 1;

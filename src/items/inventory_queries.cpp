@@ -252,8 +252,7 @@ int PlacesIn(const List<Item>& rooms, int (*placesOfLevel)(uint)) {
 }  // namespace
 
 int Inventory::GetAlpacaSize() const {
-    const int certificates =
-        ProgressManager::Instance ? ProgressManager::Instance->GetRawValue("ACTK").AllTimeCollectedAmount() : 0;
+    const int certificates = ProgressManager::Instance->GetRawValue("ACTK").AllTimeCollectedAmount();
     return std::min(MostAlpacas, PlacesIn(ItemsOf("Stable"), &GamedataHandler::GetStableSize) + certificates);
 }
 

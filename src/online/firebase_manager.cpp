@@ -12,8 +12,7 @@ void FirebaseManager::sendFirebaseAnalyticsEvents(const std::string& name, std::
 }
 
 bool FirebaseManager::CheckItemBundle(const std::string& itemTypeName, bool addItemTag) {
-    return GameDataManager::Instance &&
-           GameDataManager::Instance->AssetBundleExist(addItemTag ? "KVRItem_" + itemTypeName : itemTypeName, true);
+    return GameDataManager::Instance->AssetBundleExist(addItemTag ? "KVRItem_" + itemTypeName : itemTypeName, true);
 }
 
 engine::Routine FirebaseManager::CheckBundleItemWait(std::string itemTypeName, bool addItemTag) {

@@ -80,7 +80,7 @@ void SceneManagement::SetToBlend(std::function<void()> AfterBlendAction) {
 }
 
 void SceneManagement::TransmiteToScene() {
-    if (ItemFactory::Instance) ItemFactory::Instance->UnloadAllBundles();
+    ItemFactory::Instance->UnloadAllBundles();
     AssetSceneLoadingManager::LoadLevel(*m_switchScene, SceneSerializer::UseAssetBundle);
     m_currentScene = m_switchScene;
     m_sceneName = m_currentScene->m_windowName;
@@ -189,7 +189,7 @@ void AssetSceneLoadingManager::ReLoad() {
 
 Routine AssetSceneLoadingManager::LoadScene(std::string scene) {
     s_bundles.loadingState = scenes::Load(scene);
-    if (SceneManagement::Instance) SceneManagement::Instance->setLoadingTransmission(s_bundles.loadingState);
+    SceneManagement::Instance->setLoadingTransmission(s_bundles.loadingState);
     co_await Until([loading = s_bundles.loadingState] { return loading->IsDone() || loading->HasFailed(); });
     const bool hasLoaded = s_bundles.loadingState->IsDone();
     if (!hasLoaded) std::swap(s_bundles.oldScene, s_bundles.sceneAssetBundle);
@@ -198,7 +198,8 @@ Routine AssetSceneLoadingManager::LoadScene(std::string scene) {
 }
 
 void AssetSceneLoadingManager::UnloadOldScene() {
-    if (!s_bundles.oldScene.empty()) bundles::Close(std::exchange(s_bundles.oldScene, {}));
+    const auto old = std::exchange(s_bundles.oldScene, {});
+    if (!old.empty() && old != s_bundles.sceneAssetBundle) bundles::Close(old);  // two scenes may share one
 }
 
 void AssetSceneLoadingManager::Finish(bool hasLoaded) {
@@ -206,7 +207,7 @@ void AssetSceneLoadingManager::Finish(bool hasLoaded) {
     if (!hasLoaded) s_bundles.lastSceneName.clear();  // the next try opens it anew
     if (const auto* next = std::exchange(s_bundles.next, nullptr))
         return LoadLevel(*next, SceneSerializer::UseAssetBundle);
-    if (!hasLoaded && SceneManagement::Instance) SceneManagement::Instance->StayHere();
+    if (!hasLoaded) SceneManagement::Instance->StayHere();
 }
 
 void AssetSceneLoadingManager::UnloadBundles() {

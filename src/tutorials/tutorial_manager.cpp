@@ -2,9 +2,11 @@
 
 #include "core/file_based_prefs.h"
 #include "core/save_owners.h"
+#include "engine/scene/type.h"
 
 namespace tundrel {
 
+static const engine::KnownType<TutorialManager> known("TutorialManager");
 engine::Ref<TutorialManager> TutorialManager::Instance;
 
 void TutorialManager::Created() {

@@ -24,8 +24,9 @@ private:
 /// The goal is a microsecond.
 void EventWithTenListeners(benchmark::State& state) {
     for (int i = 0; i < 10; ++i)
-        KVREventManager::StartIDListening(EventName::UpdateUI, &engine::Object::Make("Ear").Add<Ear>(), &Ear::Hear);
-    for (auto _ : state) KVREventManager::TriggerEventWithID(EventName::UpdateUI, 7);
+        KVREventManager::StartIDListening(EventName::ChangeAlpacaAccessoire, &engine::Object::Make("Ear").Add<Ear>(),
+                                          &Ear::Hear);
+    for (auto _ : state) KVREventManager::TriggerEventWithID(EventName::ChangeAlpacaAccessoire, 7);
     engine::world::Reset();
 }
 BENCHMARK(EventWithTenListeners);

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "core/event_forms.h"
 #include "engine/base/log.h"
 #include "support/frames.h"
 
@@ -13,6 +14,8 @@ namespace {
 
 std::vector<std::string> s_heard;
 std::vector<std::string> TakeHeard() { return std::exchange(s_heard, {}); }
+
+constexpr EventName Anything{1000};  // no event of the game, so it may come with whatever a test sends
 
 struct Alpaca {
     int age = 2;
@@ -52,19 +55,18 @@ struct EventBus : testing::Test {
 }  // namespace
 
 TEST_F(EventBus, TheFourKindsNeverMix) {
-    KVREventManager::StartListening(EventName::UpdateUI, &a, &Ear::Hear);
-    KVREventManager::StartIDListening(EventName::UpdateUI, &a, &Ear::HearId);
-    KVREventManager::StartIdValueListening(EventName::UpdateUI, &a, &Ear::HearValue);
-    KVREventManager::StartListeningGeneric(EventName::UpdateUI, &a, &Ear::HearArgs);
+    KVREventManager::StartListening(Anything, &a, &Ear::Hear);
+    KVREventManager::StartIDListening(Anything, &a, &Ear::HearId);
+    KVREventManager::StartIdValueListening(Anything, &a, &Ear::HearValue);
+    KVREventManager::StartListeningGeneric(Anything, &a, &Ear::HearArgs);
 
-    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    KVREventManager::TriggerEvent(Anything);
     EXPECT_THAT(TakeHeard(), ElementsAre("a"));
-    KVREventManager::TriggerEventWithID(EventName::UpdateUI, 7);
+    KVREventManager::TriggerEventWithID(Anything, 7);
     EXPECT_THAT(TakeHeard(), ElementsAre("a 7"));
-    KVREventManager::TriggerIdValueEvent(EventName::UpdateUI, 7, -1);
+    KVREventManager::TriggerIdValueEvent(Anything, 7, -1);
     EXPECT_THAT(TakeHeard(), ElementsAre("a 7:-1"));
-    KVREventManager::TriggerEventGeneric(EventName::UpdateUI,
-                                         {EventArg{.valueInt = 3}, EventArgSpec(std::make_shared<Alpaca>())});
+    KVREventManager::TriggerEventGeneric(Anything, {EventArg{.valueInt = 3}, EventArgSpec(std::make_shared<Alpaca>())});
     EXPECT_THAT(TakeHeard(), ElementsAre("a 2"));
     KVREventManager::TriggerEvent(EventName::UpdateStyle);
     EXPECT_THAT(TakeHeard(), IsEmpty());
@@ -108,10 +110,10 @@ TEST_F(EventBus, AThrowEndsThatRaiseOnly) {
 }
 
 TEST_F(EventBus, WrongOrMissingArgumentsThrowInsideTheListener) {
-    KVREventManager::StartListeningGeneric(EventName::SelectAlpaca, &a, &Ear::HearArgs);
+    KVREventManager::StartListeningGeneric(Anything, &a, &Ear::HearArgs);
     engine::log::Capture log;
-    KVREventManager::TriggerEventGeneric(EventName::SelectAlpaca);
-    KVREventManager::TriggerEventGeneric(EventName::SelectAlpaca, {EventArg{}, EventArgSpec(Alpaca{})});
+    KVREventManager::TriggerEventGeneric(Anything);
+    KVREventManager::TriggerEventGeneric(Anything, {EventArg{}, EventArgSpec(Alpaca{})});
     EXPECT_EQ(log.lines().size(), 2u);
     EXPECT_THAT(TakeHeard(), IsEmpty());
 }
@@ -187,4 +189,32 @@ TEST_F(EventBus, StoppingMakesNoBus) {
     EXPECT_FALSE(engine::world::FindByName("KVREventManager"));
     Raise();
     EXPECT_TRUE(engine::world::FindByName("KVREventManager"));
+}
+
+/// A wrong wire between two people is found by the first test that uses it.
+TEST(EventForms, TellWhatComesWithAnEvent) {
+    using event_forms::WhyNotHeard, event_forms::WhyNotRaised;
+    using enum EventKind;
+    EXPECT_EQ(WhyNotHeard(EventName::UpdateUI, Plain), "");
+    EXPECT_EQ(WhyNotHeard(EventName::SetState, Plain), "SetState comes with id (core/events.inc), not with nothing");
+    EXPECT_EQ(WhyNotHeard(EventName::OpenPetUI, Generic), "");
+
+    const EventArg plain;
+    const EventArgSpec places(std::vector<engine::Vec3>{});
+    const EventArgSpec then([] {});
+    const EventArgSpec card(&engine::Object::Make("Card"));
+    const std::tuple<EventName, EventKind, EventArgs, bool> raises[] = {
+        {EventName::LoadLevel, IdValue, {}, true},
+        {EventName::LoadLevel, Id, {}, false},
+        {EventName::UpdateUI, Generic, {}, false},
+        {EventName::BlendToPosition, Generic, {places}, true},
+        {EventName::BlendToPosition, Generic, {places, then}, true},
+        {EventName::BlendToPosition, Generic, {then}, false},
+        {EventName::BlendToPosition, Generic, {places, then, plain}, false},
+        {EventName::SetTutorialArrow, Generic, {EventArgSpec(engine::Vec3(0)), card}, true},
+        {EventName::OpenRewardPanel, Generic, {EventArgSpec(std::vector<engine::Shared<Alpaca>>())}, false},
+        {EventName::CompleteCraftItem, Generic, {EventArgSpec(std::vector<unsigned>())}, true},
+        {EventName::OpenAuctionHouseUI, Generic, {plain}, true}};
+    for (const auto& [event, kind, args, fits] : raises)
+        EXPECT_EQ(WhyNotRaised(event, kind, args).empty(), fits) << WhyNotRaised(event, kind, args);
 }

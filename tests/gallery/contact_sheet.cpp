@@ -2,8 +2,6 @@
 #include <string>
 #include <vector>
 
-#include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "engine/assets/bundles.h"
 #include "engine/render/camera.h"
 #include "engine/render/material.h"
@@ -35,13 +33,6 @@ class ContactSheet : public Component {
     static constexpr float Pixels = 49.5f;            // in one of these units
 
     void Created() override {
-        Object& services = Object::Make("Services");
-        if (!GameDataManager::Instance) {
-            services.Add<SavingIndicator>();
-            services.Add<GameDataManager>();
-        }
-        if (!ItemFactory::Instance) services.Add<ItemFactory>();
-
         ShowItems();
         for (const char* prefix : {"stat-", "skill-", "profession-", "icon-"}) ShowSigns(prefix);
         ShowDyed();

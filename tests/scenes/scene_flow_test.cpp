@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "engine/app/scenes.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "scenes/game_start.h"
 #include "scenes/scene_graph.h"
 #include "scenes/scene_management.h"
 #include "scenes/transition_fader.h"
@@ -76,10 +76,8 @@ struct SceneSwitch : testing::Test {
     SceneManagement& scenes = MakeManager();
 
     static SceneManagement& MakeManager() {
-        auto& root = engine::Object::Make("Start");
-        root.SurviveSceneChange();
-        root.Add<GameDataManager>();
-        return root.Add<SceneManagement>();
+        StartServices();
+        return *SceneManagement::Instance;
     }
 };
 

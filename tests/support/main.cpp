@@ -27,6 +27,8 @@ class CleanWorld : public testing::EmptyTestEventListener {
         m_log.emplace();
     }
     void OnTestEnd(const testing::TestInfo& test) override {
+        for (const auto& line : m_log->lines())
+            if (line.text.starts_with("wrong event: ")) ADD_FAILURE() << line.text;
         if (test.result()->Failed()) TellWhy();
         m_log.reset();
         engine::world::Reset();

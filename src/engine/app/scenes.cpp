@@ -19,6 +19,22 @@ std::map<std::string, Call>& Laid() {
     return laid;
 }
 
+std::map<std::string, std::function<void(const std::string&)>>& Folders() {
+    static std::map<std::string, std::function<void(const std::string&)>> folders;
+    return folders;
+}
+std::vector<Call>& FirstCalls() {
+    static std::vector<Call> calls;
+    return calls;
+}
+
+void LayOut(const std::string& name) {
+    if (const auto laid = Laid().find(name); laid != Laid().end()) return laid->second();
+    const auto folder = Folders().find(name.substr(0, name.find('/') + 1));
+    if (folder != Folders().end()) return folder->second(name);
+    Template(name).Copy();
+}
+
 std::shared_ptr<Loading> s_loading;
 Calls<const std::string&> s_listeners;
 
@@ -59,10 +75,11 @@ struct SceneLoader {
     static void Begin(Loading& loading) {
         const std::string name = loading.m_scene.substr(loading.m_scene.rfind('/') + 1);
         s_loading = nullptr;
+        const bool isFirst = world::SceneName().empty();
         world::BeginScene(name);
-        auto laid = Laid().find(loading.m_scene);
-        Guarded("laying out a scene",
-                [&] { laid != Laid().end() ? laid->second() : void(Template(loading.m_scene).Copy()); });
+        if (isFirst)
+            for (const Call& call : FirstCalls()) Guarded("starting the game", call);
+        Guarded("laying out a scene", [&] { LayOut(loading.m_scene); });
         loading.m_progress = 1;
         s_listeners.Raise(name);
     }
@@ -78,6 +95,10 @@ struct SceneLoader {
 };
 
 Known::Known(const std::string& name, Call layOut) { Laid()[name] = std::move(layOut); }
+KnownFolder::KnownFolder(const std::string& folder, std::function<void(const std::string&)> layOut) {
+    Folders()[folder] = std::move(layOut);
+}
+BeforeFirst::BeforeFirst(Call call) { FirstCalls().push_back(std::move(call)); }
 
 bool Exists(const std::string& name) {
     if (Laid().contains(name)) return true;

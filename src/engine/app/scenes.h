@@ -13,6 +13,14 @@ namespace engine::scenes {
 struct Known {
     Known(const std::string& name, std::function<void()> layOut);
 };
+/// Scenes of which code lays out a whole folder: templates that need something around them.
+struct KnownFolder {
+    KnownFolder(const std::string& folder, std::function<void(const std::string& name)> layOut);
+};
+/// Its call runs before the first scene is laid out: it makes what lives as long as the app.
+struct BeforeFirst {
+    explicit BeforeFirst(std::function<void()> call);
+};
 bool Exists(const std::string& name);
 std::vector<std::string> Names();  ///< of those that code lays out
 

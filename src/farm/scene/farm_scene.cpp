@@ -4,27 +4,18 @@
 #include <cmath>
 
 #include "core/event_bus.h"
-#include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
-#include "core/unbiased_time.h"
-#include "economy/base_ressources_manager.h"
-#include "economy/process_manager.h"
-#include "economy/progress_manager.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
-#include "farm/base_grid_system.h"
-#include "farm/characters/draworder_manager.h"
 #include "farm/new_farm.h"
 #include "farm/scene/farm_life.h"
 #include "farm/scene/first_picture.h"
 #include "farm/scene/resident.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/building.h"
 #include "scenes/camera_behavior.h"
-#include "scenes/scene_management.h"
 
 namespace tundrel {
 
@@ -33,25 +24,8 @@ using namespace engine;
 static const KnownType<FarmScene> known("FarmScene", {.order = -100});
 Ref<FarmScene> FarmScene::Instance;
 
-void StartManagers() {
-    if (GameDataManager::Instance) return;
-    Object& managers = Object::Make("Managers");
-    managers.SurviveSceneChange();
-    managers.Add<SavingIndicator>();
-    managers.Add<UnbiasedTime>();
-    managers.Add<GameDataManager>();  // reads the types and the save
-    managers.Add<SceneManagement>();
-    managers.Add<BaseRessourcesManager>();
-    managers.Add<ProgressManager>();
-    managers.Add<ProcessManager>();
-    managers.Add<ItemFactory>();
-}
-
 void FarmScene::Created() {
     Instance = this;
-    StartManagers();
-    object().Add<BaseGridSystem>().SetGrids(LoadGrids());
-    object().Add<DraworderManager>();
     KVREventManager::StartListening(EventName::ScreenCancel, this, &FarmScene::Deselect);
     static const world::OnReset onReset([] { GameDataManager::IsFarmLoadedAndStyled = {}; });
     GameDataManager::IsFarmLoadedAndStyled = []() -> std::optional<bool> {

@@ -47,7 +47,4 @@ private:
                          (m_land, m_houses, m_panels, m_bounds, m_life, m_firstPicture))
 };
 
-/// The managers that live as long as the game; made by the first scene.
-void StartManagers();
-
 }  // namespace tundrel

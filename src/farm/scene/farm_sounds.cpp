@@ -12,10 +12,9 @@ Ref<FarmSounds> FarmSounds::s_instance;
 
 void FarmSounds::Created() {
     s_instance = this;
-    if (const auto game = GameDataManager::Instance) {
-        m_music->SetMuted(!game->OptionsSetting().MusicVolume);
-        m_effects->SetMuted(!game->OptionsSetting().SFXVolume);
-    }
+    const auto& options = GameDataManager::Instance->OptionsSetting();
+    m_music->SetMuted(!options.MusicVolume);
+    m_effects->SetMuted(!options.SFXVolume);
     m_music->SetLooping(true);
     m_music->SetVolume(0);
     m_music->Play(FindSound("farm_music"));

@@ -141,8 +141,8 @@ bool DecorationItem::CanSalvage() const {
 
 Gear::SalvageResult DecorationItem::GetSalvageResult() const {
     // The help with the weakest slot starts anew: what it gave may just have been recycled.
-    if (const auto factory = ItemFactory::Instance; factory && factory->lastBadestSlot == m_slotPosition)
-        factory->lastBadestSlot = SlotPosition::Wares;
+    auto& weakestSlot = ItemFactory::Instance->lastBadestSlot;
+    if (weakestSlot == m_slotPosition) weakestSlot = SlotPosition::Wares;
     const int scraps = GamedataHandler::GetDecoScraps(m_Rarity);
     return {{"OddParts", {scraps, scraps}}};
 }

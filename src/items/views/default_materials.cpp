@@ -28,8 +28,7 @@ void SpriteDefaultMaterialReplace::Created() {
 
 void SpriteDefaultMaterialReplace::DelayedLoad() {
     const auto sprite = object().Get<engine::SpriteRenderer>();
-    if (sprite && GameDataManager::Instance)
-        GameDataManager::Instance->Start(GiveMaterial(sprite, useBlueChannelMaterial));
+    if (sprite) GameDataManager::Instance->Start(GiveMaterial(sprite, useBlueChannelMaterial));
 }
 
 }  // namespace tundrel

@@ -129,8 +129,7 @@ void ViewSpawner::Arrive(engine::Ref<Object> view) const {
 
 Routine ViewSpawner::Show(ItemViews& views, ViewSpawner spawn, int needs, Body body) {
     const bool isAlpaca = spawn.As<Alpaca>() != nullptr;  // their looks are read at the start
-    co_await engine::Until(
-        [isAlpaca] { return !isAlpaca || (GameDataManager::Instance && GameDataManager::Instance->InitLoaded()); });
+    co_await engine::Until([isAlpaca] { return !isAlpaca || GameDataManager::Instance->InitLoaded(); });
     BundleLoad load(views, spawn.item->ItemTypeName(), needs);
     co_await load.Bring();
     if (!load.MainObject()) co_return;

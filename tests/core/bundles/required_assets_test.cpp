@@ -4,6 +4,7 @@
 
 #include <set>
 
+#include "core/game_data_manager.h"
 #include "game.h"
 
 using namespace tundrel;

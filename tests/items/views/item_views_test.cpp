@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "core/game_data_manager.h"
 #include "data/gamedata_handler.h"
 #include "data/item_types.h"
 #include "engine/base/log.h"

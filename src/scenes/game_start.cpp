@@ -1,0 +1,36 @@
+#include "scenes/game_start.h"
+
+#include "core/game_data_manager.h"
+#include "engine/app/scenes.h"
+#include "engine/scene/template.h"
+#include "engine/ui/canvas.h"
+#include "farm/new_farm.h"
+#include "items/inventory.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+namespace {
+
+const scenes::BeforeFirst s_services(StartServices);
+
+/// A panel by itself has a farm behind it: that of the player, or else a new one.
+const scenes::KnownFolder s_panels("panels/", [](const std::string& name) {
+    Object& stage = Template("scenes/single-panel").Copy();
+    Inventory::QueueAction(SettleNewFarm);
+    const Object& panel = Template(name);
+    Object* canvas = panel.Get<Canvas>() ? nullptr : &*stage.Find("Panels");
+    panel.Copy(canvas).SetActive(true);
+});
+
+}  // namespace
+
+void StartServices() {
+    if (GameDataManager::Instance) return;
+    Template("scenes/services").Copy().SurviveSceneChange();
+}
+
+Object& StartFarmManagers() { return Template("scenes/farm-managers").Copy(); }
+
+}  // namespace tundrel
