@@ -23,7 +23,6 @@ class Request;
 
 namespace tundrel {
 
-struct ActivityQueueElement;
 class TradingSequence;
 
 /// What the player chose in the settings; stored under "options".
@@ -119,7 +118,6 @@ public:
     std::pair<int, int> CurrentSelectedBiomAndMission{0, 0};
     tundrel::TradingType TradingType{};  ///< of the match that is played or comes next
     std::shared_ptr<TradingSequence> TradingSequenceToLoad, CustomtradingSequenceToLoad;
-    std::vector<std::shared_ptr<ActivityQueueElement>> activityQueueElements;  ///< small events that wait on the farm
 
     /// Can things be bought for money? Asks the publisher's services once they are there.
     bool ShopIsInit() const { return VexmoorIsInit && IsStoreOpen && IsStoreOpen(); }
