@@ -12,7 +12,6 @@
 #include "farm/base_grid_system.h"
 #include "farm/characters/navigation/nav_room_modul.h"
 #include "farm/characters/routines/room_routine.h"
-#include "farm/room_timer.h"
 #include "farm/rooms/selection_behaviour.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -91,12 +90,9 @@ void BaseRoom::ValidateBuildingLevelState() {
 void BaseRoom::EnterRoom(const Shared<Character>& character) {
     character->SetAnimationSpeed(0);
     KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = int(character->UniqueID)}});
-    if (TimerDrawer::Instance) TimerDrawer::Instance->UpdateTimer();
 }
 
-void BaseRoom::ExitRoom(const Shared<Character>&) {
-    if (TimerDrawer::Instance) TimerDrawer::Instance->UpdateTimer();
-}
+void BaseRoom::ExitRoom(const Shared<Character>&) {}
 
 void BaseRoom::UseSubmitButton(const Shared<Character>& character, PressButtonUI&) {
     ExitRoom(character);
@@ -133,7 +129,7 @@ bool BaseRoom::IsConnected() const {
 }
 
 bool BaseRoom::ValidState() const {
-    return !IsController() || (IsConnected() && !BaseGridSystem::Instance->IsOverHanging(*m_buildingData));
+    return !IsController() || IsConnected();
 }
 
 // --- Upgrades
@@ -211,7 +207,6 @@ void BaseRoom::CheckRoutineUpdate(bool init) {
     if (leader == group.end()) return;
     if (init)
         for (const auto& room : group) room->ResetRoomRoutine();
-    if ((*leader)->roomRoutine) (*leader)->roomRoutine->StartRoomRoutine(init);
 }
 
 void BaseRoom::ResetRoomRoutine() {
@@ -219,8 +214,6 @@ void BaseRoom::ResetRoomRoutine() {
 }
 
 std::vector<engine::Vec3> BaseRoom::GetFreerunTransformsForLeaving() const {
-    for (const auto& room : Group())
-        if (room->IsController() && room->roomRoutine) return room->roomRoutine->RunFreePoints();
     return {};
 }
 
