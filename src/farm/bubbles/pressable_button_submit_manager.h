@@ -13,6 +13,9 @@
 
 namespace tundrel {
 
+class BaseRoom;
+class Building;
+
 /// A bubble over a room or a character that wants to be tapped.
 class PressButtonUI : public engine::Component {
 public:
@@ -29,18 +32,27 @@ public:
 
     bool IsFull = false;
     void SetFull(bool isFull);  ///< red: nothing more fits into the storage room
+    bool IsUnder(const engine::Ray& tap) const { return ClickCollider && ClickCollider->Hit(tap); }
+    void SetPicture(const std::string& sprite);
+
+private:
+    void Created() override;
 
     BOOST_DESCRIBE_CLASS(PressButtonUI, (engine::Component),
                          (Priority, ClickCollider, ButtonImage, BackGroundIndicator), (), ())
 };
 
-/// Stays over somebody's head.
+/// Stays over a room or over somebody's head.
 class FollowObject : public engine::Component {
 public:
     engine::Ref<engine::Object> target;
     engine::Vec3 Offset{0};
-    bool ForceZOffsetPos = false;
+    bool ForceZOffsetPos = false;  // that depth, wherever the target stands
+    void StayOver(const BaseRoom& room, engine::Vec3 fromItsMiddle = engine::Vec3(0));
     void UpdatePos();
+
+private:
+    void LateFrame() override { UpdatePos(); }
 
     BOOST_DESCRIBE_CLASS(FollowObject, (engine::Component), (Offset, ForceZOffsetPos), (), ())
 };
@@ -70,12 +82,23 @@ public:
     void SpawnResourceItemParticle(const std::string& itemType, int level);
 
     void ResetAllButton();
-    void EnableButtons();
-    void DisableButtons();
+    void EnableButtons() { SetShown(true); }
+    void DisableButtons() { SetShown(false); }
+
+    static float EmoteScale(float cameraZ);  ///< from afar they are larger
 
 private:
     using Bubbles = std::vector<engine::Ref<PressButtonUI>>;
+
+    void Created() override { Instance = this; }
+    void Frame() override;
+    PressButtonUI* AddOver(Bubbles& list, const engine::Object& prototype, const engine::Shared<Item>& item,
+                           engine::Vec3 beside = engine::Vec3(0));
+    void ShowFull(const Building& generator);
+    void SetShown(bool on);
+
     Bubbles pressButtonUIs, pressButtonAcitvity, pressButtonStory;
+    bool m_isShown = true;
     std::int64_t LastRemovedTick = 0;  // a room's next bubble comes half a second after the last tap
 };
 
