@@ -4,7 +4,8 @@
 #include "engine/app/scenes.h"
 #include "engine/scene/template.h"
 #include "engine/ui/canvas.h"
-#include "farm/new_farm.h"
+#include "farm/base_grid_system.h"
+#include "farm/ui_input_controller.h"
 #include "items/inventory.h"
 
 namespace tundrel {
@@ -18,7 +19,7 @@ const scenes::BeforeFirst s_services(StartServices);
 /// A panel by itself has a farm behind it: that of the player, or else a new one.
 const scenes::KnownFolder s_panels("panels/", [](const std::string& name) {
     Object& stage = Template("scenes/single-panel").Copy();
-    Inventory::QueueAction(SettleNewFarm);
+    Inventory::QueueAction([] { BaseGridSystem::Instance->ReadyWithLoading(); });
     const Object& panel = Template(name);
     Object* canvas = panel.Get<Canvas>() ? nullptr : &*stage.Find("Panels");
     panel.Copy(canvas).SetActive(true);
@@ -29,6 +30,7 @@ const scenes::KnownFolder s_panels("panels/", [](const std::string& name) {
 void StartServices() {
     if (GameDataManager::Instance) return;
     Template("scenes/services").Copy().SurviveSceneChange();
+    UIInputControllerBehaviour::GuardPresses();
 }
 
 Object& StartFarmManagers() { return Template("scenes/farm-managers").Copy(); }
