@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <utility>
 
 #include "core/event_bus.h"
 #include "core/unbiased_time.h"
@@ -29,6 +30,7 @@ using engine::Ref, engine::Shared, engine::Vec3;
 
 static const engine::KnownType<PressableButtonSubmitManager> known("PressableButtonSubmitManager");
 Ref<PressableButtonSubmitManager> PressableButtonSubmitManager::Instance;
+PressableButtonSubmitManager::Services PressableButtonSubmitManager::Ask;
 
 namespace {
 
@@ -258,21 +260,27 @@ void PressableButtonSubmitManager::RemoveRoomSubmitButton(GridId grid, RoomId ro
     TakeAway(pressButtonUIs, IsOf(grid, room));
 }
 
-void PressableButtonSubmitManager::RemoveDynamicAcitvityButton(UniqueId id, bool) {
-    TakeAway(pressButtonAcitvity, IsOf(id));
+void PressableButtonSubmitManager::RemoveDynamicAcitvityButton(UniqueId id, bool ResetActivity) {
+    RemoveActivity(IsOf(id), ResetActivity);
 }
 
-void PressableButtonSubmitManager::RemoveRoomAcitvityButton(GridId grid, RoomId room, bool) {
-    TakeAway(pressButtonAcitvity, IsOf(grid, room));
+void PressableButtonSubmitManager::RemoveRoomAcitvityButton(GridId grid, RoomId room, bool ResetActivity) {
+    RemoveActivity(IsOf(grid, room), ResetActivity);
+}
+
+void PressableButtonSubmitManager::RemoveActivity(const std::function<bool(const PressButtonUI&)>& fits, bool reset) {
+    TakeAway(pressButtonAcitvity, [&](PressButtonUI& bubble) {
+        const bool isMeant = fits(bubble);
+        if (isMeant && reset && Ask.ResetActivity) Ask.ResetActivity(bubble.EventType, bubble.spawnable);
+        return isMeant;
+    });
 }
 
 void PressableButtonSubmitManager::RemoveStoryButton(UniqueId id) { TakeAway(pressButtonStory, IsOf(id)); }
 
 void PressableButtonSubmitManager::ResetAllButton() {
-    for (auto* bubbles : {&pressButtonUIs, &pressButtonAcitvity}) {
-        for (const auto& bubble : *bubbles) bubble->object().Destroy();
-        bubbles->clear();
-    }
+    for (const auto& bubble : std::exchange(pressButtonUIs, {})) bubble->object().Destroy();
+    while (!pressButtonAcitvity.empty()) RemoveActivity([](auto&) { return true; }, true);
 }
 
 }  // namespace tundrel

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
 #include "data/ids.h"
+#include "economy/jobs/job_table.h"
 #include "engine/base/shared.h"
 #include "engine/input/picking.h"
 #include "engine/render/sprite_renderer.h"
@@ -85,6 +87,14 @@ public:
     void EnableButtons() { SetShown(true); }
     void DisableButtons() { SetShown(false); }
 
+    /// Stories and small events on the farm, as far as there are any. Events are known by their number.
+    struct Services {
+        std::function<void(UniqueId character)> ActivateStory;
+        std::function<void(const engine::Shared<Item>& where, int event)> TriggerFarmActivity, CheckEvent;
+        std::function<void(int event, const engine::Shared<Item>& where)> ResetActivity;  // it waits no longer
+    };
+    static Services Ask;
+
     static float EmoteScale(float cameraZ);  ///< from afar they are larger
 
 private:
@@ -94,8 +104,18 @@ private:
     void Frame() override;
     PressButtonUI* AddOver(Bubbles& list, const engine::Object& prototype, const engine::Shared<Item>& item,
                            engine::Vec3 beside = engine::Vec3(0));
+    void RemoveActivity(const std::function<bool(const PressButtonUI&)>& fits, bool reset);
     void ShowFull(const Building& generator);
     void SetShown(bool on);
+
+    bool ClickOnStory(const engine::Ray& tap);
+    bool ClickOnActivity(const engine::Ray& tap);
+    void CollectFromCreature(PressButtonUI& bubble);
+    bool CollectFromRoom(PressButtonUI& bubble, bool isTap);
+    void CompleteForCreature(PressButtonUI& bubble);
+    void CompleteForRoom(PressButtonUI& bubble);
+    void TakeOut(PressButtonUI& bubble);
+    std::vector<uint> TakeReadyJobs(const Building& room, RoomProcess process);
 
     Bubbles pressButtonUIs, pressButtonAcitvity, pressButtonStory;
     bool m_isShown = true;
