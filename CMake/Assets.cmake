@@ -18,7 +18,7 @@ set(BUNDLE_LIST "")
 # Just what reads and writes files, so that bundles are not packed again at each change of the engine.
 add_executable(pack tools/pack/main.cpp tools/pack/atlas.cpp src/core/text_lines.cpp src/engine/assets/archive.cpp
     src/engine/assets/sheet.cpp src/engine/audio/samples.cpp src/engine/base/log.cpp src/engine/base/strings.cpp
-    src/engine/data/json.cpp src/engine/render/picture.cpp src/engine/render/shelves.cpp)
+    src/engine/data/json.cpp src/engine/render/picture.cpp)
 target_include_directories(pack PRIVATE src tools/pack)
 target_link_libraries(pack PRIVATE PkgConfig::LIBS PNG::PNG Boost::headers)
 fast_to_build(pack)

@@ -8,7 +8,6 @@
 #include <utility>
 #include <vector>
 
-#include "core/activity_queue_element.h"
 #include "core/bundles/bundle_catalogue.h"
 #include "core/bundles/loading_progress.h"
 #include "engine/data/json.h"
@@ -23,6 +22,7 @@ class Request;
 
 namespace tundrel {
 
+struct ActivityQueueElement;
 class TradingSequence;
 
 /// What the player chose in the settings; stored under "options".
@@ -114,10 +114,10 @@ public:
     std::int64_t LastTriggeredBerry = 0;
     int TriedMissionIndex = 0;
     std::uint32_t currentEnemyLevel = 0;  ///< of the mission that is played or comes next
-    std::vector<ActivityQueueElement> activityQueueElements;
     std::pair<int, int> CurrentSelectedBiomAndMission{0, 0};
     tundrel::TradingType TradingType{};  ///< of the match that is played or comes next
     std::shared_ptr<TradingSequence> TradingSequenceToLoad, CustomtradingSequenceToLoad;
+    std::vector<std::shared_ptr<ActivityQueueElement>> activityQueueElements;  ///< small events that wait on the farm
 
     /// Can things be bought for money? Asks the publisher's services once they are there.
     bool ShopIsInit() const { return VexmoorIsInit && IsStoreOpen && IsStoreOpen(); }

@@ -9,19 +9,17 @@ namespace tundrel {
 /// Prices, levels and numbers of rooms.
 class BuildingLookups {
 public:
+    static constexpr int MAX_HQ_LEVEL = 10;
+
     static const BuildingInfoData& GetBuildingInfoData(const std::string& type, uint level);
     static uint MaxBuildingLevel(const std::string& type);
-    static uint GetMaxBuildingLevelByHQ(const std::string& type);  ///< the highest that the headquarters allows now
 
     static int GetBuildingHQCap(const std::string& type, uint hqLevel);
-    static int CurrentMaxRoomLimit(const std::string& type);
     static int CurrentMaxRoomLimit(const std::string& type, uint hqLevel) { return GetBuildingHQCap(type, hqLevel); }
     static int MaxRoomLimit(const std::string& type);
-    static uint GetNextRoomUpgradeHQLVL(const std::string& type);  ///< the headquarters level that allows one more
 
     static int GetStableSize(uint level);
     static int GetLivingSize(uint level);
-    static uint GetMaxBoothShowcaseLevel();
     static int GetBoothSize(const std::string& itemTypeName);
 };
 

@@ -3,18 +3,14 @@
 #include <algorithm>
 
 #include "core/game_data_manager.h"
+#include "data/breeding_lookups.h"
 #include "data/game_data.h"
-#include "data/gamedata_handler.h"
 #include "data/row.h"
 #include "engine/base/strings.h"
-#include "items/inventory.h"
-#include "items/kinds/building.h"
 
 namespace tundrel {
 
 namespace {
-
-const GameData& Data() { return GamedataHandler::gameData(); }
 
 const std::vector<std::string>* ProductsOf(const std::string& roomType) {
     static const SerializableDictionary<std::string, std::vector<std::string>> products{
@@ -34,7 +30,7 @@ std::optional<int> Amount(std::string_view part, std::string_view letters) {
 }  // namespace
 
 const ProductInfoData& CraftingLookups::GetProductInfoData(const std::string& product, uint level) {
-    return RowOrZeros(RowOrZeros(Data().productInfoTable.ProductInfo, product).ProductInfoData, level);
+    return RowOrZeros(RowOrZeros(Tables().productInfoTable.ProductInfo, product).ProductInfoData, level);
 }
 
 float CraftingLookups::GetProductInfoData(const std::string& product, uint level, Rarity rarity) {
@@ -50,19 +46,8 @@ std::vector<CraftingRecepieceData> CraftingLookups::GetCraftingRecipies(const st
     return recipes;
 }
 
-std::vector<std::string> CraftingLookups::GetAllAvailableProducts() {
-    std::vector<std::string> available;
-    const auto& inventory = Inventory::Instance();
-    for (const auto& type : inventory.GetAllBuildingTypes()) {
-        if (GamedataHandler::GetBuildingInfoData(type.Name, 1).RequiredHQLevel > inventory.GetHQLevel()) continue;
-        for (const auto& recipe : GetCraftingRecipies(type.Name, 1))
-            if (!std::ranges::count(available, recipe.ItemToCraft)) available.push_back(recipe.ItemToCraft);
-    }
-    return available;
-}
-
 uint CraftingLookups::GetProductLevelCap(int workshopLevel, const std::string& type) {
-    const auto& row = RowOrZeros(Data().recipeMaxInfo.RecipeMaxInfoData, uint(workshopLevel));
+    const auto& row = RowOrZeros(Tables().recipeMaxInfo.RecipeMaxInfoData, uint(workshopLevel));
     return type == "Knittery"    ? row.MaxKnittery
            : type == "Stitchery" ? row.MaxStichery
            : type == "Tailor"    ? row.MaxTailor
@@ -70,7 +55,7 @@ uint CraftingLookups::GetProductLevelCap(int workshopLevel, const std::string& t
 }
 
 const ItemProductCraftingInfo& CraftingLookups::GetItemProductCraftingInfo(const std::string& product, uint level) {
-    const auto& levels = RowOrZeros(Data().ItemProductCraftingTable.ItemProductCraftingInfoData, product);
+    const auto& levels = RowOrZeros(Tables().ItemProductCraftingTable.ItemProductCraftingInfoData, product);
     return RowOrZeros(levels.ItemProductCraftingInfo, level);
 }
 
@@ -99,7 +84,7 @@ std::vector<CombatStat> CraftingLookups::GetProductInfoDataStats(const std::stri
 }
 
 std::vector<CraftingLookups::RecipeStep> CraftingLookups::GetRecipieLevel(int xp) {
-    const auto& rows = Data().recipeUpgradesInfo.RecipeUpgradesInfoData;
+    const auto& rows = Tables().recipeUpgradesInfo.RecipeUpgradesInfoData;
     xp = std::min(xp, rows[99].XPNeeded);
     RecipeStep current{1, 0};
     for (const auto& [level, row] : rows) {
@@ -111,7 +96,7 @@ std::vector<CraftingLookups::RecipeStep> CraftingLookups::GetRecipieLevel(int xp
 }
 
 std::vector<CraftingLookups::RecipeStep> CraftingLookups::GetRecipieLevel(int oldXP, int xp) {
-    const auto& rows = Data().recipeUpgradesInfo.RecipeUpgradesInfoData;
+    const auto& rows = Tables().recipeUpgradesInfo.RecipeUpgradesInfoData;
     oldXP = std::min(oldXP, rows[99].XPNeeded);
     xp = std::min(xp, rows[99].XPNeeded);
     std::vector<RecipeStep> crossed;
@@ -128,30 +113,30 @@ std::vector<CraftingLookups::RecipeStep> CraftingLookups::GetRecipieLevel(int ol
 }
 
 std::string CraftingLookups::GetProductPrefix(uint recipeLevel) {
-    const auto& prefix = RowOrZeros(Data().recipeCostInfo.RecipeCostInfoData, recipeLevel).ItemNamePrefix;
+    const auto& prefix = RowOrZeros(Tables().recipeCostInfo.RecipeCostInfoData, recipeLevel).ItemNamePrefix;
     return prefix == "0" ? "" : prefix;
 }
 
 std::vector<MaterialData> CraftingLookups::GetRecipieMaterials(uint recipeLevel) {
-    const int wool = RowOrZeros(Data().recipeCostInfo.RecipeCostInfoData, recipeLevel).WoolCost;
+    const int wool = RowOrZeros(Tables().recipeCostInfo.RecipeCostInfoData, recipeLevel).WoolCost;
     return wool ? std::vector<MaterialData>{{"Wool", wool}} : std::vector<MaterialData>{};
 }
 
 float CraftingLookups::GetRecipieCraftTime(uint recipeLevel) {
-    const auto* row = Data().recipeCostInfo.RecipeCostInfoData.Find(recipeLevel);
+    const auto* row = Tables().recipeCostInfo.RecipeCostInfoData.Find(recipeLevel);
     return row ? row->CraftingTime : 1;
 }
 
 Rarity CraftingLookups::GetRecipieRarity(uint recipeLevel) {
-    return RowOrZeros(Data().recipeCostInfo.RecipeCostInfoData, recipeLevel).Rarity;
+    return RowOrZeros(Tables().recipeCostInfo.RecipeCostInfoData, recipeLevel).Rarity;
 }
 
 uint CraftingLookups::GetUpgradeMaterialXP(const std::string& material) {
-    return RowOrZeros(Data().upgradeMaterialXP.RecipeCostInfoData, material);
+    return RowOrZeros(Tables().upgradeMaterialXP.RecipeCostInfoData, material);
 }
 
 const ProductRecipeInfoData& CraftingLookups::GetProductRecipeInfoData(const std::string& product) {
-    return RowOrZeros(Data().ProductRecipeInfo.ProductRecipeInfoData, product);
+    return RowOrZeros(Tables().ProductRecipeInfo.ProductRecipeInfoData, product);
 }
 
 int CraftingLookups::GetProductRecipeInfoDataLevel(const std::string& roomType, const std::string& product) {
@@ -160,7 +145,7 @@ int CraftingLookups::GetProductRecipeInfoDataLevel(const std::string& roomType, 
 }
 
 ValueBundle CraftingLookups::GetUseableParameter(const std::string& useable) {
-    const auto& power = Data().UseableRecipeInfo.UseableRecipePowerData;
+    const auto& power = Tables().UseableRecipeInfo.UseableRecipePowerData;
     if (useable == "Confetti") return {power.ConfettiDMGPercentage, power.ConfettiTime};
     if (useable == "Megaphone") return {power.MegaphoneDMGPercentage, 0};
     if (useable == "RainCloud") return {power.RainAttractionReducePercentage, power.RainTime};
@@ -170,7 +155,7 @@ ValueBundle CraftingLookups::GetUseableParameter(const std::string& useable) {
 }
 
 CostModul CraftingLookups::GetUpgradeModul(const std::string& useable, int level) {
-    const auto* row = Data().UseableRecipeUpgradeInfo.UseableRecipeUpgradeInfoData.Find(level);
+    const auto* row = Tables().UseableRecipeUpgradeInfo.UseableRecipeUpgradeInfoData.Find(level);
     if (!row) return {};
     const auto cost = [](int wood, int metal, float time) { return CostModul(0, 0, wood, metal, 0, time); };
     if (useable == "Megaphone") return cost(row->MegaphoneWoodCost, row->MegaphoneMetalCost, row->UpgradeTimeMegaphon);
@@ -181,9 +166,9 @@ CostModul CraftingLookups::GetUpgradeModul(const std::string& useable, int level
     return {};
 }
 
-CostModul CraftingLookups::GetUseableCostModul(const std::string& useable) {
-    const auto& table = Data().UseableRecipeInfo;
-    const auto* row = table.UseableRecipeCostInfoData.Find(int(Inventory::Instance().GetHQLevel()));
+CostModul CraftingLookups::GetUseableCostModul(const std::string& useable, uint hqLevel) {
+    const auto& table = Tables().UseableRecipeInfo;
+    const auto* row = table.UseableRecipeCostInfoData.Find(int(hqLevel));
     if (!row) return {};
     const auto& times = table.UseableRecipeTimeInfoData;
     const struct {
@@ -216,40 +201,24 @@ CostModul CraftingLookups::GetUseableCostModul(const std::string& useable) {
 }
 
 const UseableRoomInfoData& CraftingLookups::GetUseableRoomInfo(uint roomLevel) {
-    return RowOrZeros(Data().UseableRoomInfo.UseableRoomInfoData, roomLevel);
+    return RowOrZeros(Tables().UseableRoomInfo.UseableRoomInfoData, roomLevel);
 }
 
 float CraftingLookups::GetGrowupTimeByLevel(uint level) {
-    return GamedataHandler::GetBreedingInfoData(level).GrowUpTime;
-}
-
-const SpindleInfoData& CraftingLookups::GetSpindleInfoData(const Building& spindle, uint lookupIncrease) {
-    return RowOrZeros(Data().SpindleInfoDataTable.SpindleInfoData, spindle.Level() + lookupIncrease);
+    return BreedingLookups::GetBreedingInfoData(level).GrowUpTime;
 }
 
 uint CraftingLookups::GetDecoMaxLevel(uint workshopLevel) {
-    return RowOrZeros(Data().decoCraftingRoomInfo.DecoCraftingRoomInfoData, workshopLevel).LevelMax;
-}
-
-uint CraftingLookups::GetDecoCraftingLevel(uint workshopLevel) {
-    if (!Data().decoCraftingRoomInfo.DecoCraftingRoomInfoData.ContainsKey(workshopLevel)) return 0;
-    const int level = GamedataHandler::GetPlayerLevel().Level;
-    return level < 1 ? 1 : std::min(uint(level), GetDecoMaxLevel(workshopLevel));
-}
-
-float CraftingLookups::GetDecoCraftingTime(const Building& workshop, Rarity rarity) {
-    const auto& row = RowOrZeros(Data().craftingDecoInfo.CraftingDecoInfoData, GetDecoCraftingLevel(workshop.Level()));
-    return OfRarity(rarity, {row.CraftingTimeCommon, row.CraftingTimeUnCommon, row.CraftingTimeRare,
-                             row.CraftingTimeEpic, row.CraftingTimeLegendary});
+    return RowOrZeros(Tables().decoCraftingRoomInfo.DecoCraftingRoomInfoData, workshopLevel).LevelMax;
 }
 
 int CraftingLookups::GetDecoCraftingCost(Rarity rarity) {
-    const auto& cost = Data().decocraftingCost;
+    const auto& cost = Tables().decocraftingCost;
     return OfRarity(rarity, {cost.CommonCost, cost.UnCommonCost, cost.RareCost, cost.EpicCost, cost.LegendaryCost});
 }
 
 int CraftingLookups::GetDecoScraps(Rarity rarity) {
-    const auto& cost = Data().decocraftingCost;
+    const auto& cost = Tables().decocraftingCost;
     return OfRarity(rarity,
                     {cost.CommonScrap, cost.UnCommonScrap, cost.RareScrap, cost.EpicScrap, cost.LegendaryScrap});
 }

@@ -4,13 +4,11 @@
 #include <utility>
 #include <vector>
 
-#include "data/combat_stats.h"
+#include "data/combat_stat.h"
 #include "data/costs.h"
 #include "data/crafting_tables.h"
 
 namespace tundrel {
-
-class Building;
 
 struct ValueBundle {
     float Value1 = 0, Value2 = 0;
@@ -23,7 +21,6 @@ public:
     static const ProductInfoData& GetProductInfoData(const std::string& product, uint level);
     static float GetProductInfoData(const std::string& product, uint level, Rarity rarity);  ///< what it sells for
     static std::vector<CraftingRecepieceData> GetCraftingRecipies(const std::string& roomType, uint level);
-    static std::vector<std::string> GetAllAvailableProducts();
     static uint GetProductLevelCap(int workshopLevel, const std::string& type);
     static const ItemProductCraftingInfo& GetItemProductCraftingInfo(const std::string& product, uint level);
     static int GetItemRessouceCost(const std::string& product, uint level, const std::string& kind);
@@ -47,15 +44,12 @@ public:
     // Useables
     static ValueBundle GetUseableParameter(const std::string& useable);
     static CostModul GetUpgradeModul(const std::string& useable, int level);
-    static CostModul GetUseableCostModul(const std::string& useable);
+    static CostModul GetUseableCostModul(const std::string& useable, uint hqLevel);
     static const UseableRoomInfoData& GetUseableRoomInfo(uint roomLevel);
 
-    // Yarn and decorations
+    // Babies and decorations
     static float GetGrowupTimeByLevel(uint level);
-    static const SpindleInfoData& GetSpindleInfoData(const Building& spindle, uint lookupIncrease);
     static uint GetDecoMaxLevel(uint workshopLevel);
-    static uint GetDecoCraftingLevel(uint workshopLevel);
-    static float GetDecoCraftingTime(const Building& workshop, Rarity rarity);
     static int GetDecoCraftingCost(Rarity rarity);
     static int GetDecoScraps(Rarity rarity);
 };

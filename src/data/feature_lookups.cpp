@@ -3,32 +3,24 @@
 #include <algorithm>
 
 #include "data/game_data.h"
-#include "data/gamedata_handler.h"
 #include "data/row.h"
-#include "engine/base/random.h"
-#include "items/inventory.h"
-#include "items/item_factory.h"
-#include "items/kinds/building.h"
-#include "items/kinds/decoration.h"
 
 namespace tundrel {
 
 namespace {
 
-const GameData& Data() { return GamedataHandler::gameData(); }
-
 const AlpacaAccessoriesInfoData* AccessoryRow(uint level) {
-    return Data().AlpacaAccessoriesInfo.AlpacaAccessoriesInfoData.Find(GamedataHandler::GetBrackedByLevel(level));
+    return Tables().AlpacaAccessoriesInfo.AlpacaAccessoriesInfoData.Find(FeatureLookups::GetBrackedByLevel(level));
 }
 
 }  // namespace
 
 const std::vector<StoryQuest>& FeatureLookups::GetStoryQuests(uint hqTier) {
-    return RowOrZeros(Data().storyQuestTable.StoryQuest, hqTier);
+    return RowOrZeros(Tables().storyQuestTable.StoryQuest, hqTier);
 }
 
 std::vector<DailyQuest> FeatureLookups::GetDailyQuests() {
-    auto quests = Data().dailyInfoDataTable.DailyInfoData;
+    auto quests = Tables().dailyInfoDataTable.DailyInfoData;
     DailyQuest recycle;
     for (const auto& quest : quests) recycle.OverallId = std::max(recycle.OverallId, quest.OverallId);
     ++recycle.OverallId;
@@ -43,22 +35,22 @@ std::vector<DailyQuest> FeatureLookups::GetDailyQuests() {
 }
 
 const SerializableDictionary<int, AchievementInfoData>& FeatureLookups::GetAllAchievements() {
-    return Data().AchievementInfo.AchievementInfoData;
+    return Tables().AchievementInfo.AchievementInfoData;
 }
 
-const std::vector<int>& FeatureLookups::GetAllAchievementsKeys() { return Data().AchievementInfo.AchievementKeys; }
+const std::vector<int>& FeatureLookups::GetAllAchievementsKeys() { return Tables().AchievementInfo.AchievementKeys; }
 
 int FeatureLookups::GetAlpacaAccessoireMaxLevel(Rarity rarity) {
-    return Data().AccessoriesRarityInfo.AccessoriesRarityInfoData[int(rarity)].UpgradeCap;
+    return Tables().AccessoriesRarityInfo.AccessoriesRarityInfoData[int(rarity)].UpgradeCap;
 }
 
 int FeatureLookups::GetAlpacaAccessoireTrendChance(Rarity rarity) {
-    return Data().AccessoriesRarityInfo.AccessoriesRarityInfoData[int(rarity)].TrendChance;
+    return Tables().AccessoriesRarityInfo.AccessoriesRarityInfoData[int(rarity)].TrendChance;
 }
 
 int FeatureLookups::GetAlpacaAccessoireCost(uint level) {
     const auto* row = AccessoryRow(level);
-    return row ? row->CostPerFullUpgrade / GamedataHandler::ALPACA_ACC_UPGRADE_STEPS : 0;
+    return row ? row->CostPerFullUpgrade / ALPACA_ACC_UPGRADE_STEPS : 0;
 }
 
 std::pair<int, int> FeatureLookups::GetAlpacaAccessoireMinMax(uint level, bool initial) {
@@ -81,7 +73,7 @@ int FeatureLookups::GetAlpacaAccessoireRecyle(uint level, int infuseLevel) {
 }
 
 const std::vector<std::string>& FeatureLookups::GetAlpacaAccessorieRolledList() {
-    return Data().AccessoriesInfo.rollableItems;
+    return Tables().AccessoriesInfo.rollableItems;
 }
 
 std::vector<std::string> FeatureLookups::GetTutorialList() {
@@ -89,57 +81,29 @@ std::vector<std::string> FeatureLookups::GetTutorialList() {
 }
 
 const BusRushInfoData& FeatureLookups::GetBusRushInfoData(int busNumber) {
-    return RowOrZeros(Data().BusRushInfo.BusRushInfoData, busNumber);
+    return RowOrZeros(Tables().BusRushInfo.BusRushInfoData, busNumber);
 }
 
-const std::vector<int>& FeatureLookups::GetWeeklyBusRushRewardData() { return Data().WeeklyRewardInfo.RewardIds; }
+const std::vector<int>& FeatureLookups::GetWeeklyBusRushRewardData() { return Tables().WeeklyRewardInfo.RewardIds; }
 
 const WeeklyRewardInfoData& FeatureLookups::GetBusRushWeeklyRewardInfoData(int id) {
-    return RowOrZeros(Data().WeeklyRewardInfo.WeeklyRewardInfoData, id);
+    return RowOrZeros(Tables().WeeklyRewardInfo.WeeklyRewardInfoData, id);
 }
 
-const TalentShowRewardInfoData& FeatureLookups::GetTalentShowRewardInfoData() {
-    return RowOrZeros(Data().TalentShowRewardInfo.TalentShowRewardInfoData, Inventory::Instance().GetHQLevel());
-}
+const TalentRewardRateInfo& FeatureLookups::GetTalentRewardRateInfo() { return Tables().TalentRewardRateInfo; }
 
-const TalentRewardRateInfo& FeatureLookups::GetTalentRewardRateInfo() { return Data().TalentRewardRateInfo; }
-
-engine::Shared<DecorationItem> FeatureLookups::GenerateLeagueDecoReward(int rank) {
-    const struct {
-        const char* metal;
-        Rarity rarity;
-    } prizes[] = {{" Gold", Rarity::legendary},
-                  {" Silver", Rarity::epic},
-                  {" Bronze", Rarity::rare},
-                  {" Iron", Rarity::uncommon}};
-    const auto& prize = prizes[rank >= 1 && rank <= 3 ? rank - 1 : 3];
-    const std::string pieces[] = {"Booth League", "Stage Throne", "Addon LeagueChest", "AddonMini Trophy"};
-    return ItemFactory::Instance->GetLootboxItem(pieces[engine::random::Range(0, 4)] + prize.metal, true,
-                                                 uint(GamedataHandler::GetPlayerLevel().Level), int(prize.rarity),
-                                                 InventoryOwner::Me, false);
-}
-
-const DailyRessourceRewardInfoData& FeatureLookups::GetDailyRessourceReward() {
-    const auto storage = Inventory::Instance().GetStorage();
-    return RowOrZeros(Data().DailyRessourceRewardInfo.DailyRessourceRewardInfoData, storage ? storage->Level() : 0);
-}
-
-const DailyLoginInfoData& FeatureLookups::GetDailyLoginBonus() { return Data().DailyLoginInfoData; }
+const DailyLoginInfoData& FeatureLookups::GetDailyLoginBonus() { return Tables().DailyLoginInfoData; }
 
 const AdValueInfoData& FeatureLookups::GetAdValueInfoData(uint hqLevel) {
-    return RowOrZeros(Data().AdValueInfo.AdValueInfoData, hqLevel);
-}
-
-const SpinningWheelInfoData& FeatureLookups::GetSpinningWheelInfo() {
-    return RowOrZeros(Data().SpinningWheelInfo.SpnningWheelInfoData, Inventory::Instance().GetHQLevel());
+    return RowOrZeros(Tables().AdValueInfo.AdValueInfoData, hqLevel);
 }
 
 const BonbonPricingInfoData& FeatureLookups::GetBonbonPricingData(int selector) {
-    return Data().BonbonPricingInfo.BonbonPricingInfoData[selector];
+    return Tables().BonbonPricingInfo.BonbonPricingInfoData[selector];
 }
 
 int FeatureLookups::GetBonbonCoolnessBuff(int statValue) {
-    return RowOrZeros(Data().CoolnessBonbonBuffInfo.CoolnessBonbonBuffInfoData, statValue).CoolnessIncrease;
+    return RowOrZeros(Tables().CoolnessBonbonBuffInfo.CoolnessBonbonBuffInfoData, statValue).CoolnessIncrease;
 }
 
 }  // namespace tundrel

@@ -6,15 +6,14 @@
 
 #include "data/feature_tables.h"
 #include "data/quest_tables.h"
-#include "engine/base/shared.h"
 
 namespace tundrel {
-
-class DecorationItem;
 
 /// Quests, accessories, bus rush, talent show and the daily gifts.
 class FeatureLookups {
 public:
+    static constexpr int ALPACA_ACC_UPGRADE_STEPS = 3;
+
     static const std::vector<StoryQuest>& GetStoryQuests(uint hqTier);
     static std::vector<DailyQuest> GetDailyQuests();
     static const SerializableDictionary<int, AchievementInfoData>& GetAllAchievements();
@@ -34,14 +33,10 @@ public:
     static const BusRushInfoData& GetBusRushInfoData(int busNumber);
     static const std::vector<int>& GetWeeklyBusRushRewardData();
     static const WeeklyRewardInfoData& GetBusRushWeeklyRewardInfoData(int id);
-    static const TalentShowRewardInfoData& GetTalentShowRewardInfoData();
     static const TalentRewardRateInfo& GetTalentRewardRateInfo();
-    static engine::Shared<DecorationItem> GenerateLeagueDecoReward(int rank);
 
-    static const DailyRessourceRewardInfoData& GetDailyRessourceReward();
     static const DailyLoginInfoData& GetDailyLoginBonus();
     static const AdValueInfoData& GetAdValueInfoData(uint hqLevel);
-    static const SpinningWheelInfoData& GetSpinningWheelInfo();
     static const BonbonPricingInfoData& GetBonbonPricingData(int selector);
     static int GetBonbonCoolnessBuff(int statValue);
 };

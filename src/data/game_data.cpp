@@ -2,8 +2,30 @@
 
 #include "engine/assets/bundles.h"
 #include "engine/base/log.h"
+#include "engine/scene/world.h"
 
 namespace tundrel {
+
+namespace {
+
+std::shared_ptr<const GameData> s_data;
+
+const engine::world::OnReset s_onReset([] { s_data = nullptr; });
+
+/// The shipped tables never change: a second game in one process reads them no more.
+std::shared_ptr<const GameData> Shipped() {
+    static const std::shared_ptr<const GameData> data = LoadGameData();
+    return data;
+}
+
+}  // namespace
+
+const GameData& Tables() {
+    if (!s_data) s_data = Shipped();
+    return *s_data;
+}
+
+void SetTables(std::shared_ptr<const GameData> data) { s_data = std::move(data); }
 
 std::shared_ptr<GameData> LoadGameData(std::vector<std::string>* errors) {
     using namespace boost::describe;

@@ -34,6 +34,10 @@ BOOST_DESCRIBE_STRUCT(GameData,
                        BreedingTables, MissionTables, QuestTables, FeatureTables),
                       ())
 
+/// The tables in force; the shipped ones are read at the first question.
+const GameData& Tables();
+void SetTables(std::shared_ptr<const GameData> data);
+
 /// Reads every table from its own text in the package, balance/<table>; one without a text is empty. What can't be read
 /// is told in `errors` or, without a list, in the log.
 std::shared_ptr<GameData> LoadGameData(std::vector<std::string>* errors = nullptr);

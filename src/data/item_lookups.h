@@ -19,12 +19,12 @@ class ItemLookups {
 public:
     /// Types that random rolls may give; those without a loaded item type are left out.
     static std::vector<std::string> RandomRollItems;
+    static void LoadAllGameData();  ///< takes the list over, once the item types are loaded
 
     static std::pair<int, int> GetGearScoreDistributionPercentage(const std::string& type);  ///< primary, secondary
     static int GetGearScoreStats(uint level, Rarity rarity);
     static int GetGearScoreStatsAlpaca(uint level, Rarity rarity);
     static const TrendStatInfo& GetTrendInfo(uint level);
-    static uint GetMaxItemLevel();
 
     static const ItemStatTemplateData& GetItemStatTemplateData(const std::string& name);
     static const ItemStatTemplateData& GetAlpacaStatTemplateData(int level);
@@ -32,16 +32,10 @@ public:
     static EffectData GetEffectData(int id);
     static const EffectValue& GetEffectValue(uint level);
     static int GetEffectDataCount();
-    static int GetRandomEffectID();  ///< -1 when the player has reached none yet
 
-    static CombinedDropTable GetLootBoxTable(const std::string& type);
-    static const DropRessourceTable& GetRessourceTable();
     static Rarity GetLootboxRarity();
 
     static const std::vector<std::string>& GetItemsPerBiom(int biomIndex);
-    static std::vector<std::string> GetRolledItems(bool useMinBiom);
-    static std::vector<std::string> GetLevelDependentRolledItems();
-    static std::vector<RewardTag> GetpossibleRewardTags(Rarity rarity);
 };
 
 }  // namespace tundrel

@@ -6,7 +6,7 @@
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "core/save_owners.h"
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
@@ -50,10 +50,11 @@ void BaseRessourcesManager::Purse::ForceUpdate() {
     const auto storage = Inventory::Instance().GetStorage();
     if (!storage) return;
     const auto values = GamedataHandler::GetStorageValueInfo(*storage);
-    lastSettedCoinMax = values.GoldCapacity;
-    lastSettedFoodMax = values.FoodCapacity;
-    lastSettedWoodMax = values.WoodCapacity;
-    lastSettedMetalMax = values.MetalCapacity;
+    const auto& row = GamedataHandler::GetResourceData(*storage);  // slots may lag behind the room
+    lastSettedCoinMax = std::max(values.GoldCapacity, row.GoldCapacity);
+    lastSettedFoodMax = std::max(values.FoodCapacity, row.FoodCapacity);
+    lastSettedWoodMax = std::max(values.WoodCapacity, row.WoodCapacity);
+    lastSettedMetalMax = std::max(values.MetalCapacity, row.MetalCapacity);
 }
 
 void BaseRessourcesManager::Created() {

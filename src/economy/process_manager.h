@@ -11,6 +11,7 @@ namespace tundrel {
 
 class Alpaca;
 class Building;
+class Character;
 
 /// All jobs that take time: each belongs to a room, a creature or a feature, and goes on while the game is closed.
 class ProcessManager : public engine::Component {
@@ -127,13 +128,16 @@ private:
 
     void Created() override;
     void ReadyWithLoading(bool init);
+    void Save() const;
     void AddEvent(const IDRef& key, int eventType, uint eventData, uint eventData2, int seconds, bool saveData);
-    void ProcessRoomEvents(const IDRef& key, Jobs& jobs, std::size_t index, Afterwards& actions);
-    void ProcessDynamicEvents(const IDRef& key, Jobs& jobs, std::size_t index, Afterwards& actions);
-    void ProcessExternalEvents(const IDRef& key, Jobs& jobs, std::size_t index, Afterwards& actions);
+    void ProcessRoomEvents(const IDRef& key, TimeCallLockProcess& job, Afterwards& actions);
+    void ProcessDynamicEvents(const IDRef& key, TimeCallLockProcess& job, Afterwards& actions);
+    void ProcessExternalEvents(TimeCallLockProcess& job);
+    void HandOutUseables(const IDRef& key, RoomProcess process);
+    void EndRest(const engine::Shared<Character>& creature);
+    void FinishCreature(const IDRef& key, int price, int left);
+    void FinishRoom(const IDRef& key, int price, int left);
     void SetleftTime(const IDRef& key, int seconds);
-
-    bool initAllRooms = false;  // the farm is put up and styled
 };
 
 }  // namespace tundrel

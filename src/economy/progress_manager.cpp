@@ -6,7 +6,7 @@
 #include "core/file_based_prefs.h"
 #include "core/save_owners.h"
 #include "data/game_data.h"
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
 
 namespace tundrel {

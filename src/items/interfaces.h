@@ -5,10 +5,10 @@
 #include <utility>
 #include <vector>
 
-#include "data/combat_stats.h"
 #include "engine/base/math.h"
 #include "engine/base/shared.h"
 #include "engine/scene/object.h"
+#include "items/combat_stats.h"
 #include "items/equipment.h"
 #include "items/look.h"
 

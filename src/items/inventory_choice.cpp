@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/numbers.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"

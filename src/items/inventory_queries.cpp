@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <array>
 
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "items/inventory.h"

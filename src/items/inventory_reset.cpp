@@ -5,7 +5,7 @@
 #include "core/loca_helper.h"
 #include "core/save_owners.h"
 #include "core/unbiased_time.h"
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "engine/assets/bundles.h"
 #include "farm/base_room.h"
 #include "items/interfaces.h"

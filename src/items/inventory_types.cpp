@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "core/game_data_manager.h"
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/log.h"
 #include "engine/base/strings.h"
 #include "items/inventory.h"

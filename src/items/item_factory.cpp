@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "engine/assets/bundles.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"

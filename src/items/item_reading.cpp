@@ -2,7 +2,7 @@
 #include <optional>
 #include <vector>
 
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/strings.h"
 #include "items/item.h"
 #include "items/item_table.h"

@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "data/combat_stats.h"
-#include "data/skill_level.h"
+#include "items/combat_stats.h"
 #include "items/look.h"
+#include "items/skill_level.h"
 
 namespace tundrel {
 

@@ -4,13 +4,13 @@
 #include <fstream>
 #include <sstream>
 
+#include "data/rules/data_book.h"
+#include "data/rules/data_validator.h"
+#include "data/rules/unread_fields.h"
 #include "engine/assets/bundles.h"
 #include "engine/scene/template.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
-#include "tools/data_book.h"
-#include "tools/data_validator.h"
-#include "tools/unread_fields.h"
 
 namespace tundrel {
 
@@ -50,6 +50,17 @@ TEST(Data, FieldsThatTheGameDoesNotKnowAreTold) {
         UnreadFields("rooms.json", R"({"Cost": 5, "Time": 1.5, "Rows": {"list": [{"Key": "Tower", "Value": 1}]}})",
                      R"({"Costs": 0, "Time": 1, "Rows": {"list": [{"Key": "Tower", "Value": 1}]}})"),
         ElementsAre("rooms.json, Cost: no such field", "rooms.json, Time: 1.5 is read as \"1\""));
+}
+
+TEST(Data, TablesAnswerWithoutTheLiveGame) {
+    for (const auto& file : std::filesystem::directory_iterator(SOURCES "/data")) {
+        std::ifstream code(file.path());
+        for (std::string line; std::getline(code, line);)
+            if (line.starts_with("#include \""))
+                EXPECT_THAT(line.substr(10), testing::AnyOf(testing::StartsWith("data/"), testing::StartsWith("core/"),
+                                                            testing::StartsWith("engine/")))
+                    << file.path();
+    }
 }
 
 /// The texts that the code asks for by a fixed key, such as GetPhrase("BuildXOfY", ...).

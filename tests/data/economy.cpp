@@ -5,10 +5,10 @@
 #include <cmath>
 
 #include "data/game_data.h"
-#include "data/gamedata_handler.h"
-#include "data/requirements.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
+#include "economy/requirements.h"
 #include "farm/new_farm.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"

@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "data/game_data.h"
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "game.h"
 #include "items/kinds/building.h"
 

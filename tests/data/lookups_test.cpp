@@ -1,8 +1,9 @@
 #include <gtest/gtest.h>
 #include <sanitizer/allocator_interface.h>
 
+#include "core/texts.h"
 #include "data/game_data.h"
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
 #include "engine/scene/values.h"
 #include "game.h"
@@ -179,12 +180,27 @@ TEST_F(Lookups, HikersOfSomeSkillGetTheNextRow) {
         EXPECT_EQ(GamedataHandler::GetHikingLevelInfoData(1, skill).GoldReward, gold) << skill;
 }
 
+TEST(Requirements, CountTheMarketsOfAllAreasOnTheWay) {
+    Game game;
+    auto& progress = game.progress();
+    texts::SetLanguage("en");
+    EXPECT_EQ(MissionRequirement(0, 2).ToString(), "Markets still to win: 3");
+    progress.SetLastTriedLevel(0, 7);
+    progress.CompleteLevel();
+    const int left = progress.MissionCountByBiom(0) - 8 + progress.MissionCountByBiom(1) + 1;
+    EXPECT_EQ(MissionRequirement(2, 0).ToString(), "Markets still to win: " + std::to_string(left));
+}
+
 TEST(Hikes, BringWhatTheyPromise) {
     Game game;
     game.purse().PlayerPurse().AlpacaCoins = 0;
     game.factory();
     auto data = std::make_shared<GameData>(GamedataHandler::gameData());
     data->HikingLevelInfoDataTable.HikingLevelInfoData.Set(1, {{0, 100, 0, 0, 0}, {20, 300, 0, 0, 0}});
+    for (auto& piece : data->itemDecorationTable.ItemDecorationData.list) {
+        piece.Value.MinLevel = 30;
+        piece.Value.MaxLevel = -1;  // always of that level
+    }
     GamedataHandler::SetGameData(data);
     const HikingInformationData hike{.MissionID = 2, .FixedEpic = 1, .StagePossible = 1, .GoldMultiplier = 0.5f};
 
@@ -204,6 +220,7 @@ TEST(Hikes, BringWhatTheyPromise) {
     ASSERT_TRUE(piece);
     EXPECT_EQ(piece->m_slotPosition, SlotPosition::Stage);
     EXPECT_EQ(piece->ItemRarity(), Rarity::epic);
+    EXPECT_EQ(piece->Level(), 30u);
 }
 
 TEST_F(Lookups, TheBoxRarityFollowsItsBands) {

@@ -63,6 +63,14 @@ TEST_F(PurseTest, TheStorageRoomSetsTheLimits) {
     EXPECT_GT(purse.GetAlpacaCoinLimit(), first);
 }
 
+TEST_F(PurseTest, AnImprovedSlotNeverLowersTheLimits) {
+    const auto storage = Building::Create(0, 2, "Storage", true, Me);
+    const int limit = purse.GetAlpacaCoinLimit();
+    storage->roomInformation->SubUpgrades = {2, 1, 1, 1, 1, 1, 1, 1};
+    purse.ForceUpdate();
+    EXPECT_EQ(purse.GetAlpacaCoinLimit(), limit);
+}
+
 TEST_F(PurseTest, DiamondsStopAtTheLargestNumber) {
     purse.PremiumCoins = 2147483000;
     manager.AddResource(ResourceItem(1000, "PremiumCoin", Me));

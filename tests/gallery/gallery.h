@@ -4,7 +4,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 
-/// Six pages, one tab each, under the purse of the farm.
+/// Eight pages, one tab each, under the purse of the farm.
 class Gallery : public engine::Component {
 public:
     bool Pay(int coins);  ///< false when there are not enough

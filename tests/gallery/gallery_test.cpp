@@ -7,14 +7,30 @@
 using namespace engine;
 
 TEST(Gallery, EveryPageIsAlive) {
-    log::Capture log;
     Headless game;
     game.Open("gallery");
+    const log::Capture log;
     for (const char* button : {"Build", "Map", "More", "Rain"}) game.Press(button);
     game.Press("Upgrade");
     game.Run(1);
     game.Expect("Level", "Kitchen - Level 3");
     game.Expect("Coins", "11 630");
+    game.Press("ThingsTab");
+    game.Press("Epic");
+    EXPECT_TRUE(game.Find("Epic").Find("Ring")->IsActive());
+    game.Press("ScreensTab");
+    for (const auto& [kind, end] : std::vector<std::pair<const char*, const char*>>{{"Farm", "Menu"},
+                                                                                    {"Sheet", "Main"},
+                                                                                    {"Shelf", "Close"},
+                                                                                    {"Both", "Close"},
+                                                                                    {"Drawer", "Close"},
+                                                                                    {"Card", "Main"},
+                                                                                    {"Speech", "Next"},
+                                                                                    {"Moment", "Main"}}) {
+        game.Press(kind);
+        game.Run(0.1);
+        game.Press(end);
+    }
     game.Press("ListsTab");
     game.Press("Last");
     game.Run(0.5);

@@ -17,7 +17,7 @@ constexpr std::pair<const char*, const char*> Answers[] = {
     {"Quest", "Three letters. The fourth one was delicious."},
     {"Map", "Who has eaten the map? I only ask because I would like the rest."},
     {"Hammer", "Careful, I have four feet and love them all."},
-    {"More", "Soup. Mostly carrots, and one button."},
+    {"More", "A film about me? At last."},
 };
 constexpr std::array Greetings = {"Hello!",      "Guten Tag!", "¡Buenos días!", "Bonjour !",
                                   "Buongiorno!", "Bom dia!",   "Добрый день!"};
@@ -27,7 +27,8 @@ class GalleryPaper : public Component {
     void Created() override {
         for (const auto& [button, answer] : Answers)
             object().Find(button)->Get<Button>()->OnClick.Add(*this, [this, answer = answer] { m_talk->Say(answer); });
-        for (Object* frame : m_rarity->Children()) Gallery::WobbleWhenTapped(*frame);
+        object().Find("Later")->Get<Button>()->OnClick.Add(
+            *this, [this] { m_talk->Say("Not yet. But thank you for asking."); });
         m_farmName->OnEnd.Add(*this, [this](const std::string& name) {
             if (!name.empty()) m_talk->Say(name + "? I would live there.");
         });
@@ -59,7 +60,6 @@ class GalleryPaper : public Component {
     }
 
     Ref<GalleryTalk> m_talk;
-    Ref<Object> m_rarity;
     Ref<TextInput> m_farmName;
     Ref<Dropdown> m_language;
     Ref<Slider> m_volume;
@@ -70,8 +70,7 @@ class GalleryPaper : public Component {
     Tween m_fill;
     int m_kitchen = 2;
     BOOST_DESCRIBE_CLASS(GalleryPaper, (Component), (), (),
-                         (m_talk, m_rarity, m_farmName, m_language, m_volume, m_music, m_rain, m_filling, m_upgrade,
-                          m_level))
+                         (m_talk, m_farmName, m_language, m_volume, m_music, m_rain, m_filling, m_upgrade, m_level))
 };
 
 const KnownType<GalleryPaper> known("GalleryPaper");

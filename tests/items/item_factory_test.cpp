@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "data/game_data.h"
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "engine/assets/manifest.h"
 #include "engine/base/random.h"
 #include "engine/render/material.h"

@@ -14,7 +14,7 @@ from library import PALETTE
 
 ASSETS = pathlib.Path(__file__).resolve().parents[2] / "assets"
 FLAT = (1, 0, 0, 1, 0, 0)
-SHEETS = {"alpaca": ("alpaca", "heroes"), "person": ("people", "guests"), "pet": ("pets",)}   # the folders of a rig's drawings
+SHEETS = {"alpaca": ("alpaca", "heroes", "life"), "person": ("people", "guests", "life"), "pet": ("pets", "life")}   # the folders of a rig's drawings
 
 
 @functools.cache
@@ -63,7 +63,9 @@ class Figure:
             own = self.libraries[library.get("name")] = {}
             for label in library:
                 sprite = label.get("sprite") or label.get("name")
-                own[label.get("category"), label.get("name")] = sprite if sprite == "-" else library.get("sprites", "") + sprite
+                if sprite != "-":
+                    sprite = sprite[1:] if sprite[0] == "/" else library.get("sprites", "") + sprite
+                own[label.get("category"), label.get("name")] = sprite
         self.first = next(iter(self.libraries.values()))
 
     def labels(self, category):

@@ -28,7 +28,7 @@ def baby_levels(shack):
     rows = []
     for skill in PARENTS:
         low = max(1, skill * 6 // 10)
-        high = min(low + 2 + skill // 8, CEILING[shack - 1])
+        high = min(max(low + 2 + skill // 8, skill * shack // 5), CEILING[shack - 1])  # in the best shack as good as they
         if rows and low >= high:
             break
         rows.append({"SkillLevel": skill, "MinLevel": low, "MaxLevel": high})

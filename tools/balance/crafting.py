@@ -89,7 +89,9 @@ def reach(workshop, level):
 
 
 def spindle_row(level):
-    return {"WoolCost": 30 * level, "ProducedYarn": min(2 + level, 10), "TimeToProduce": 5 + 3 * level}
+    """A better spindle makes more at once, and each ball of yarn takes a little less wool and time."""
+    yarn = min(2 + level, 10)
+    return {"WoolCost": round(yarn * (10.3 - 0.3 * level)), "ProducedYarn": yarn, "TimeToProduce": 6 + 2 * level}
 
 
 # Tools for the market: coins, wood, wool and metal of one, as share of what the storage holds (wool: pieces at the first office).

@@ -54,18 +54,29 @@ def hike_drop(office):
 
 
 def accessory(bracket):
-    """Coolness by a fifth of the level, and the magic fabric that a full upgrade of three steps takes."""
+    """Coolness by a fifth of the level, and the magic fabric that a full upgrade of three steps takes: most of a day's."""
+    step = max(4, round(0.3 * bus_score(5 * bracket + 2)))
     return {"StartMinCoolness": 2 + 2 * bracket, "StartMaxCoolness": 4 + 3 * bracket,
             "UpgradeMinCoolness": 1 + bracket, "UpgradeMaxCoolness": 2 + bracket * 3 // 2,
-            "CostPerFullUpgrade": 12 + 9 * bracket, "RecylePerFullUpgrade": 4 + 3 * bracket,
+            "CostPerFullUpgrade": 3 * step, "RecylePerFullUpgrade": step,
             "UpgradeMinTrend": 1 + bracket // 2, "UpgradeMaxTrend": 1 + bracket, "StartTrendCoolness": 2 + 2 * bracket}
+
+
+def guests(number):
+    return min(3 + number // 12, 10), min(5 + number // 8, 16)
+
+
+def bus_score(number):
+    """Points after this bus: each one pays more than it has seats, else winning every guest would be worth nothing."""
+    return 10 + sum(guests(each)[1] + 2 for each in range(1, number + 1))
 
 
 def bus(number):
     """Buses get fuller and pickier. The score is also the daily magic fabric of a player of that level."""
+    least, most = guests(number)
     shares = [(70, 25, 5, 0, 0), (55, 32, 11, 2, 0), (42, 35, 17, 5, 1), (30, 36, 22, 9, 3), (20, 34, 27, 14, 5)][min(number // 20, 4)]
-    return {"HumanHealth": nice(team(max(1, number)) * (1 + number / 100)) + 5, "Reward": 10 + 2 * number,
-            "HumanAmountMin": min(3 + number // 12, 10), "HumanAmountMax": min(5 + number // 8, 16),
+    return {"HumanHealth": nice(team(max(1, number)) * (1 + number / 100)) + 5, "Reward": bus_score(number),
+            "HumanAmountMin": least, "HumanAmountMax": most,
             "AlpacaAccessorieDropChance": min(5 + number // 5, 25)} | {f"To{name}": share for name, share in zip(RARITIES, shares)}
 
 
@@ -77,7 +88,7 @@ def advert(office):
 def wheel(office):
     coins, food, wood, metal = part(office, 0.1)
     return {"CommonGold": coins, "CommonFood": food, "CommonWood": wood, "CommonMetal": metal,
-            "UnCommonWool": 60 * office * office, "UnCommonAuctionTickets": 4 + office, "UnCommonMagicFabric": 10 * office,
+            "UnCommonWool": 60 * office * office, "UnCommonAuctionTickets": 4 + office, "UnCommonMagicFabric": nice(0.6 * bus_score(missions.OFFICE[office][5] if office > 1 else 1)),
             "RareSplendid": 1, "RareSupply": 1, "RareMystery": 2, "EpicMegaphone": 1, "EpicDiamonds": 40, "LegendaryDiamonds": 150,
             "RareColorPigment": 1, "RareBerrys": 2 + office // 3,
             "ChancesCommon": 45, "ChancesUnCommon": 30, "ChancesRare": 17, "ChancesEpic": 7, "ChancesLegenary": 1}

@@ -25,7 +25,7 @@ PRICE = [0.25, 0.06, 0.05, 0.09, 0.12, 0.17, 0.21, 0.24, 0.26, 0.27]
 MINUTES = [0.25, 2, 10, 60, 120, 200, 340, 500, 740, 900]
 
 # The office: share of the coins, wood and metal the storage holds just then, and minutes, for levels 2 to 10.
-OFFICE_PRICE = [0.6, 0.5, 0.5, 0.8, 0.85, 0.85, 0.9, 0.9, 0.95]
+OFFICE_PRICE = [0.6, 0.5, 0.5, 0.75, 0.8, 0.8, 0.8, 0.8, 0.8]
 OFFICE_MINUTES = [0.5, 5, 60, 300, 600, 840, 1080, 1320, 1440]
 
 # room: (headquarters level of its first level, headquarters levels between two of its levels, price and time against the others)
@@ -69,7 +69,7 @@ LIVING_PLACES = [4, 5, 6, 7, 7]
 # What one room makes in half a minute without help, and the share of the storage that it can
 # hold back for its farmer at the first and at the last level.
 MAKES = {"Kitchen": ("FoodCapacity", [6, 7, 8, 10, 12, 14, 17, 20, 24, 28], 0.25, 0.25),
-         "OnlineShop": ("GoldCapacity", [14, 16, 19, 24, 30, 38, 48, 60, 75, 95], 0.14, 0.042),
+         "OnlineShop": ("GoldCapacity", [6, 7, 8, 10, 12, 14, 16, 18, 21, 24], 0.25, 0.045),  # a good part of a night
          "LumberMill": ("WoodCapacity", [4, 5, 7, 9, 12, 16, 21, 27, 34], 0.25, 0.14),
          "RecyclingYard": ("MetalCapacity", [3, 5, 7, 10, 14, 19, 25], 0.25, 0.14)}
 CAPACITIES = ["GoldCapacity", "FoodCapacity", "WoodCapacity", "MetalCapacity"]

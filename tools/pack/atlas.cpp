@@ -1,23 +1,18 @@
 #include "atlas.h"
 
 #include <algorithm>
-#include <cstring>
 #include <fstream>
-#include <numeric>
 #include <sstream>
 
+#include "engine/assets/sheet.h"
 #include "engine/data/json.h"
-#include "engine/render/shelves.h"
 
 using engine::Picture;
-using engine::Sheet;
 using engine::SpriteInfo;
 
 namespace {
 
-constexpr int Width = 2032, Height = 1008;  // with the 8 pixels round it, a full page of the game's,
-constexpr int HalfHeight = 496;             // and half of one
-constexpr int Grid = 4;  // smaller versions of a page mix up to so many neighbours: so much stays free between two
+constexpr int Width = 2032, Height = 1008;  // with the 8 pixels round it, a full page of the game's
 
 /// An entry of sprites.json.
 struct Baked {
@@ -43,39 +38,6 @@ Picture LoadPicture(std::string_view bytes) {
     return std::move(*picture);
 }
 
-void Lay(const Picture& picture, Picture& page, int x, int y) {
-    for (int row = 0; row < picture.height; ++row)
-        std::memcpy(&page.pixels[(std::size_t(y + row) * page.width + x) * 4],
-                    &picture.pixels[std::size_t(row) * picture.width * 4], std::size_t(picture.width) * 4);
-}
-
-/// Fills in where each picture lies. Pages are wide and no higher than they need, so that the game can stack them
-/// without gaps.
-std::vector<Picture> Arrange(const std::vector<Picture>& pictures, std::vector<SpriteInfo>& sprites) {
-    std::vector<int> order(pictures.size());
-    std::iota(order.begin(), order.end(), 0);
-    std::ranges::stable_sort(order, std::greater(), [&](int i) { return pictures[i].height; });
-    auto round = [](int length) { return (length + 2 * Grid - 1) / Grid * Grid; };
-    const bool isLow =
-        std::ranges::all_of(pictures, [&](auto& picture) { return round(picture.height) <= HalfHeight; });
-    engine::Shelves shelves(Width, isLow ? HalfHeight : Height);
-    std::vector<glm::ivec2> used;
-    for (int i : order) {
-        const int width = round(pictures[i].width), height = round(pictures[i].height);
-        if (width > Width || height > Height) throw std::runtime_error(sprites[i].name + " is too large");
-        const auto spot = shelves.Take(width, height);
-        sprites[i].page = spot.layer;
-        sprites[i].x = spot.x;
-        sprites[i].y = spot.y;
-        if (int(used.size()) <= spot.layer) used.resize(spot.layer + 1, glm::ivec2(0));
-        used[spot.layer] = glm::max(used[spot.layer], glm::ivec2(spot.x + width, spot.y + height));
-    }
-    std::vector<Picture> pages;
-    for (auto corner : used) pages.emplace_back(corner.x, corner.y);
-    for (int i : order) Lay(pictures[i], pages[sprites[i].page], sprites[i].x, sprites[i].y);
-    return pages;
-}
-
 /// Panels are as large as their paper: what the shadow adds to a picture must be known.
 void FindAir(const Picture& picture, SpriteInfo& info) {
     constexpr int Solid = 160;  // shadows are paler
@@ -97,19 +59,15 @@ void FindAir(const Picture& picture, SpriteInfo& info) {
 
 }  // namespace
 
-Sheet BakedSheet(const std::filesystem::path& folder) {
+std::string BakedSheet(const std::filesystem::path& folder) {
     std::string error;
     auto list = engine::json::Read<std::vector<Baked>>(Load(folder / "sprites.json"), &error);
     if (!list) throw std::runtime_error("sprites.json: " + error);
-    Sheet sheet;
-    std::vector<Picture> pictures;
+    engine::SheetWriter sheet;
     for (const Baked& baked : *list) {
-        const Picture& picture = pictures.emplace_back(LoadPicture(Load(folder / baked.file)));
-        SpriteInfo& info = sheet.sprites.emplace_back();
-        info.name = baked.name;
-        info.w = picture.width;
-        info.h = picture.height;
-        info.scale = baked.scale;
+        const Picture picture = LoadPicture(Load(folder / baked.file));
+        if (picture.width > Width || picture.height > Height) throw std::runtime_error(baked.name + " is too large");
+        SpriteInfo info{.name = baked.name, .w = picture.width, .h = picture.height, .scale = baked.scale};
         if (baked.pivot.size() == 2) {
             info.pivotX = baked.pivot[0] / float(picture.width);
             info.pivotY = 1 - baked.pivot[1] / float(picture.height);
@@ -121,14 +79,14 @@ Sheet BakedSheet(const std::filesystem::path& folder) {
             info.bottom = baked.slice[3];
         }
         FindAir(picture, info);
+        sheet.Add(info, picture);
     }
-    sheet.pages = Arrange(pictures, sheet.sprites);
-    return sheet;
+    return sheet.ToBytes();
 }
 
-Sheet SinglePicture(const std::filesystem::path& file, std::string_view bytes) {
-    Sheet sheet;
-    const Picture& picture = sheet.pages.emplace_back(LoadPicture(bytes));
-    sheet.sprites.push_back({.name = file.stem().string(), .w = picture.width, .h = picture.height});
-    return sheet;
+std::string SinglePicture(const std::filesystem::path& file, std::string_view bytes) {
+    engine::SheetWriter sheet;
+    const Picture picture = LoadPicture(bytes);
+    sheet.Add({.name = file.stem().string(), .w = picture.width, .h = picture.height}, picture);
+    return sheet.ToBytes();
 }

@@ -12,6 +12,7 @@
 #include "atlas.h"
 #include "core/texts.h"
 #include "engine/assets/archive.h"
+#include "engine/assets/sheet.h"
 #include "engine/audio/samples.h"
 #include "engine/data/json_codec.h"
 
@@ -47,6 +48,7 @@ Kind CheckXml(const fs::path& file, const std::string& text) {
     if (!result) throw Broken(file, LineOf(text, result.offset), result.description());
     const auto top = document.document_element();
     for (auto [name, kind] : {std::pair{"object", Kind::Template},
+                              {"use", Kind::Template},
                               {"animator", Kind::Animator},
                               {"rig", Kind::Rig},
                               {"motions", Kind::Text}})
@@ -96,10 +98,10 @@ void CheckFont(const std::string& bytes) {
 }
 
 Entry Read(const std::string& name, const fs::path& file) {
-    if (fs::is_directory(file)) return {name, Kind::Sprites, BakedSheet(file).ToBytes()};
+    if (fs::is_directory(file)) return {name, Kind::Sprites, BakedSheet(file)};
     const std::string ending = file.extension();
     std::string bytes = Load(file);
-    if (ending == ".png") return {name, Kind::Sprites, SinglePicture(file, bytes).ToBytes()};
+    if (ending == ".png") return {name, Kind::Sprites, SinglePicture(file, bytes)};
     if (ending == ".ogg") {
         engine::Samples::FromOgg(bytes);
         return {name, Kind::Sound, std::move(bytes)};
@@ -141,7 +143,8 @@ std::string List(const std::string& bundle, const std::vector<Entry>& entries) {
         if (entry.kind != Kind::Sprites)
             list += kind + " " + entry.name + "\n";
         else
-            for (auto& sprite : engine::Sheet::FromBytes(entry.bytes).sprites) list += kind + " " + sprite.name + "\n";
+            for (auto& sprite : engine::Sheet::FromBytes(entry.bytes).entries)
+                list += kind + " " + sprite.info.name + "\n";
     }
     return list;
 }

@@ -5,8 +5,8 @@
 #include "core/bundles/bundle_catalogue.h"
 #include "core/file_based_prefs.h"
 #include "data/costs.h"
-#include "data/gamedata_handler.h"
 #include "data/item_types.h"
+#include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/strings.h"
 

@@ -72,9 +72,25 @@ struct TimeCallLockProcess {
     bool REA = false;  // seen ready
 
     std::int64_t EndTicks() const;
+    bool IsReady() const;  ///< less than a second remains
+    bool Is(auto process) const { return ET == int(process); }
+    /// Begins as soon as the one before it ends.
+    void Follow(const TimeCallLockProcess& before);
+    void Finish();  ///< it has ended now
     BOOST_DESCRIBE_CLASS(TimeCallLockProcess, (), (ST, MS, TI, ET, ED, ED2, REA), (), ())
 };
 using Jobs = std::vector<TimeCallLockProcess>;  // of one key; those of one kind are its queue
+
+/// Tickets of a mode come back one by one, up to its most.
+struct TicketCounter {
+    int MAX_TICKET_COUNTER, REFRESH_TICKET_MIN;
+
+    static constexpr TicketCounter Of(ExternalProcess process);
+};
+constexpr TicketCounter EndlessTickets{3, 60}, TalentTickets{3, 720};
+constexpr TicketCounter TicketCounter::Of(ExternalProcess process) {
+    return process == ExternalProcess::EndlessTicketCounter ? EndlessTickets : TalentTickets;
+}
 
 struct TimeCallProcessTable {
     SerializableDictionary<IDRef, Jobs> timeCallProcess;

@@ -1,6 +1,5 @@
 #include "engine/app/loop.h"
 
-#include "engine/assets/bundles.h"
 #include "engine/audio/channel.h"
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
@@ -24,10 +23,7 @@ void SetScreen(Vec2 pixels, const Box& safe) {
     ui::SetScreen(pixels, safe);
 }
 
-void RestoreScreen() {
-    device::Restore();
-    bundles::ReadPicturesAgain();
-}
+void RestoreScreen() { device::Restore(); }
 
 void RunFrame(double seconds) {
     world::ReadInbox();

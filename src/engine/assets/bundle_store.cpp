@@ -12,6 +12,7 @@
 #include "engine/audio/sound.h"
 #include "engine/base/log.h"
 #include "engine/render/rig.h"
+#include "engine/render/sprite_source.h"
 #include "engine/render/text.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/template.h"
@@ -24,8 +25,15 @@ namespace {
 
 std::string ShortName(const std::string& name) { return name.substr(name.rfind('/') + 1); }
 
+/// The file's memory stays as long as one of its pictures may still be drawn.
 void AddSprites(const std::string& bundle, BundleFile file) {
-    for (auto& [name, sheet] : file.sheets) sprites::Add(bundle, std::move(sheet.pages), sheet.sprites);
+    if (file.sheets.empty()) return;
+    const std::shared_ptr<char[]> memory(std::move(file.packed.memory));
+    std::vector<sprites::Packed> list;
+    for (const Sheet& sheet : file.sheets)
+        for (const Sheet::Entry& entry : sheet.entries)
+            list.push_back({entry.info, [memory, entry] { return Unpack(entry); }});
+    sprites::Add(bundle, list);
 }
 
 }  // namespace
@@ -37,7 +45,7 @@ BundleFile BundleFile::Read(const std::filesystem::path& place) {
         if (!bytes) throw archive::Damaged("can't be read");
         file.packed = archive::Read(*bytes);
         for (auto& part : file.packed.parts)
-            if (part.kind == Kind::Sprites) file.sheets[part.name] = Sheet::FromBytes(part.bytes);
+            if (part.kind == Kind::Sprites) file.sheets.push_back(Sheet::FromBytes(part.bytes));
     } catch (const std::exception& error) {
         file.error = place.filename().string() + ": " + error.what();
     }
@@ -173,15 +181,6 @@ void BundleStore::ReadAhead(const std::string& name) {
 }
 
 void BundleStore::ReadInBackground(bool on) { BackgroundReader::Get().SetOn(on); }
-
-void BundleStore::ReadPicturesAgain() {
-    for (auto& [name, entry] : m_entries) {
-        if (!entry->bundle) continue;
-        BundleFile file = BundleFile::Read(entry->file);
-        if (!file.error.empty()) log::Error(file.error);
-        AddSprites(name, std::move(file));
-    }
-}
 
 BundleFile BundleStore::Read(const Entry& entry) {
     if (auto read = m_ahead.extract(entry.file)) return read.mapped().get();

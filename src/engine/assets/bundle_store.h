@@ -12,11 +12,11 @@
 
 namespace engine {
 
-/// What a file holds, read and decoded, but not yet known to the game. Made on any thread.
+/// What a file holds, read and unpacked, but not yet known to the game. Made on any thread.
 struct BundleFile {
     std::string error;
     archive::Contents packed;
-    std::map<std::string_view, Sheet> sheets;
+    std::vector<Sheet> sheets;
 
     static BundleFile Read(const std::filesystem::path& place);
 };
@@ -41,7 +41,6 @@ public:
     bool Fetch(archive::Kind kind, const std::string& asset);
 
     void ReadAhead(const std::string& name);  ///< for whoever will open it
-    void ReadPicturesAgain();
     static void ReadInBackground(bool on);
 
 private:

@@ -9,6 +9,7 @@
 #include "engine/assets/manifest.h"
 #include "engine/audio/sound.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/base/supply.h"
 #include "engine/scene/template.h"
 
@@ -115,6 +116,12 @@ SoundRef FindSound(const std::string& name) {
     return open ? open.sound : store.Bring(Kind::Sound, name).sound;
 }
 
+SoundRef FindTake(const std::string& name) {
+    std::vector<SoundRef> takes{FindSound(name)};
+    while (auto next = FindSound(name + "_" + std::to_string(takes.size() + 1))) takes.push_back(next);
+    return *random::Pick(takes);
+}
+
 bool FromText(std::string_view text, SoundRef& value) {
     value = FindSound(std::string(text));
     return value || text.empty();
@@ -146,7 +153,6 @@ std::optional<std::string> Text(const std::string& name) {
 
 std::vector<std::string> Names(Kind kind) { return Manifest::Get().Names(kind); }
 
-void ReadPicturesAgain() { BundleStore::Get().ReadPicturesAgain(); }
 void ReadInBackground(bool on) { BundleStore::ReadInBackground(on); }
 
 }  // namespace bundles

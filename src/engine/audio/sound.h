@@ -34,6 +34,8 @@ using SoundRef = std::shared_ptr<const Sound>;
 
 /// A sound of the game's package or of an open bundle; none if there is none of that name.
 SoundRef FindSound(const std::string& name);
+/// One of its takes, drawn at random: "tap", "tap_2" and "tap_3" are the same thing on another note.
+SoundRef FindTake(const std::string& name);
 bool FromText(std::string_view text, SoundRef& value);  ///< for fields in layouts
 
 }  // namespace engine

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/render/material.h"
+#include "engine/render/sprite_source.h"
 #include "engine/render/texture.h"
 
 /// Shared by the files that talk to OpenGL; nobody else includes it.
@@ -41,22 +42,22 @@ constexpr std::uint8_t NoMask = 255;  // in place of the mask's layer
 /// All pixels of a picture as the graphics side takes them: colour times alpha.
 std::vector<std::uint32_t> Multiplied(const Picture& picture);
 
-/// Where small pictures lie together on large pages.
+/// Where small pictures lie together on large pages. Pictures go up when they are first drawn, all at once, and are let
+/// go of when nobody has drawn them for a while.
 struct TextureStore {
     static constexpr int PageWidth = 2048, PageHeight = 1024;  // 11 MB with its levels
     static constexpr int Levels = 4;
 
-    /// Pictures go up when they are first drawn, all at once: making room for them one by one would cost far more.
-    static void Keep(Texture& texture, Picture picture);
+    static std::shared_ptr<Texture> Make(int width, int height, PixelSource read);
+    static Picture Read(const Texture& texture);  ///< unpacks it
+
     static void Want(const Texture& texture);
-    static bool IsWanted(const Texture& texture);  ///< and not there yet
     static void UploadWanted();
     static inline int uploads = 0;             ///< whoever made a list while this changed must begin anew
-    static inline bool hasNew = false;         ///< kept since the last drawing
+    static inline bool hasNew = false;         ///< made since the last drawing
     static inline bool isHurried = false;      ///< what draws now can't begin anew
     static void Free(const Texture& texture);  ///< its place stays as it is until CleanUp
     static void CleanUp();                     ///< before a frame: no list shows any more what has gone
-    static const TextureArray& Pages();
     static const Texture& White();
     static const TextureArray* Array(const TextureStack& stack);  ///< none while there is no context
     /// Edges of a part of the texture in its page: left, lower, right, upper.
@@ -67,17 +68,18 @@ struct TextureStore {
         return texture.m_array;
     }
     static const Sprite::Packed& Pack(const Sprite& sprite) {
-        return sprite.packed.version == sprites::Version() ? sprite.packed : PackAnew(sprite);
+        return sprite.packed.version == PlacesVersion() ? sprite.packed : PackAnew(sprite);
     }
-    static const Sprite::Packed& PackAnew(const Sprite& sprite);
-    static void Place(const Texture& texture, const Picture& picture);
-    static void Write(const Texture& texture, const Picture& picture);
-    static void Forget();  ///< it is gone, and all pages with it: textures show nothing until they are made anew
-};
+    static void Forget();  ///< all pages are gone: what is packed goes up again, the rest shows nothing
 
-namespace sprites {
-void LookAgain();  ///< the places of textures have changed
-}
+private:
+    static int PlacesVersion() { return sprites::Version() + s_moves; }  // both only grow
+    static inline int s_moves = 0;                                       // of pictures that left their places
+    static const Sprite::Packed& PackAnew(const Sprite& sprite);
+    static void Write(const Texture& texture, const Picture& picture);
+    static void LetGo(const Texture& texture, const TextureArray* array);
+    static void LetGoOfUnseen();
+};
 
 /// One quad as the graphics side takes it.
 struct Quad {

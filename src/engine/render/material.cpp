@@ -137,13 +137,14 @@ int MaterialStore::Slot(const Material& material) {
         }
         material.m_changed = true;
     }
-    if (!material.m_changed) return material.m_slot;
-    const Texture* own = material.m_texture.get();
-    if (own) {
-        material.m_values[7] = TextureStore::Edges(*own, {Vec2(0), Vec2(own->Width(), own->Height())});
-        material.m_values[6].w = float(TextureStore::Layer(*own));
+    if (const Texture* own = material.m_texture.get()) {  // it may have moved
+        const Vec4 edges = TextureStore::Edges(*own, {Vec2(0), Vec2(own->Width(), own->Height())});
+        const auto layer = float(TextureStore::Layer(*own));
+        material.m_changed |= material.m_values[7] != edges || material.m_values[6].w != layer;
+        material.m_values[7] = edges;
+        material.m_values[6].w = layer;
     }
-    material.m_changed = own && TextureStore::IsWanted(*own);  // it has no place yet
+    if (!std::exchange(material.m_changed, false)) return material.m_slot;
     std::copy_n(&material.m_values[0].x, RowSize, &values.numbers[std::size_t(material.m_slot) * RowSize]);
     if (values.lastChanged < values.firstChanged) values.firstChanged = values.lastChanged = material.m_slot;
     values.firstChanged = std::min(values.firstChanged, material.m_slot);

@@ -102,7 +102,8 @@ private:
             const Name category = Needed(child, "category"), name = Needed(child, "name");
             const auto sprite = child.attribute("sprite");
             const std::string shown = sprite ? sprite.value() : name.Text();
-            library.sprites.m_entries.push_back({category, name, shown == "-" ? "" : before + shown});
+            const std::string picture = shown.starts_with('/') ? shown.substr(1) : before + shown;
+            library.sprites.m_entries.push_back({category, name, shown == "-" ? "" : picture});
             auto& categories = library.sprites.m_categories;
             auto found = std::ranges::find(categories, category, &SpriteLibrary::Category::name);
             if (found == categories.end()) found = categories.insert(found, {category, {}});

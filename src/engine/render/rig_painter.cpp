@@ -45,8 +45,20 @@ struct FigurePainter {
             : r(Share8(color.r)), g(Share8(color.g)), b(Share8(color.b)), a(Share8(color.a)) {}
     };
 
+    /// Most parts lie on the same pages; one that doesn't goes out by itself.
+    void TurnTo(const TextureArray* pages) {
+        const Run& run = list.m_runs.back();
+        if (run.textures[0] != pages && run.first < list.m_quads.size()) {
+            Run next = run;
+            End();
+            next.first = std::uint32_t(list.m_quads.size());
+            list.m_runs.push_back(next);
+        }
+        list.m_runs.back().textures[0] = pages;
+    }
+
     void Put(const Sprite& sprite, const glm::mat3x2& place, Bytes color) {
-        if (TextureStore::Array(*sprite.texture) != &TextureStore::Pages()) return;
+        TurnTo(TextureStore::Array(*sprite.texture));
         const Vec2 size = sprite.DrawnSize();
         // The drawing's y goes down, so the lower left corner has the larger one.
         const Vec2 corner = place * Vec3(-sprite.pivot.x * size.x, sprite.pivot.y * size.y, 1);

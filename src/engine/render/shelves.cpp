@@ -4,10 +4,16 @@
 
 namespace engine {
 
-Shelves::Spot Shelves::Take(int width, int height) {
+std::optional<Shelves::Spot> Shelves::TakeFromPages(int width, int height) {
     Spot spot{};
     for (int layer = 0; layer < int(m_pages.size()); ++layer)
         if (Place(layer, width, height, spot)) return spot;
+    return std::nullopt;
+}
+
+Shelves::Spot Shelves::Take(int width, int height) {
+    if (const auto spot = TakeFromPages(width, height)) return *spot;
+    Spot spot{};
     m_pages.emplace_back();
     Place(int(m_pages.size()) - 1, width, height, spot);
     return spot;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <vector>
 
 namespace engine {
@@ -16,7 +17,9 @@ public:
 
     /// A further page when nothing else is left. Many at once fill their shelves best with the high ones first.
     Spot Take(int width, int height);
+    std::optional<Spot> TakeFromPages(int width, int height);  ///< only from those that are there
     void Give(Spot spot);
+    bool IsEmpty() const { return m_widths.empty(); }
 
 private:
     struct Shelf {

@@ -5,7 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/base/supply.h"
 #include "engine/render/gl.h"
-#include "engine/render/texture.h"
+#include "engine/render/sprite_source.h"
 #include "engine/scene/world.h"
 
 namespace engine::sprites {
@@ -20,20 +20,24 @@ int version = 0;
 std::set<std::string> missed;
 const world::OnReset onReset([] { missed.clear(); });
 
-/// The silhouette of a figure's part, small and blurred, with room for the blur round it.
-SpriteRef SoftShadow(const Sprite& line, const Picture& page) {
-    constexpr float DrawnUnits = 6;  // of one of its pixels
-    constexpr int Air = 3;
-    const int step = std::max(1, int(DrawnUnits * line.scale));
-    const int left = int(line.pixels.min.x), top = int(line.pixels.min.y);
-    const int right = int(line.pixels.max().x), lower = int(line.pixels.max().y);
-    Picture soft((right - left + step - 1) / step + 2 * Air, (lower - top + step - 1) / step + 2 * Air);
+constexpr float ShadowUnits = 6;  // drawn units in one pixel of a soft shadow
+constexpr int ShadowAir = 3;      // pixels round it, for the blur
+
+int ShadowStep(const SpriteInfo& line) { return std::max(1, int(ShadowUnits * line.scale)); }
+glm::ivec2 ShadowSize(const SpriteInfo& line) {
+    const int step = ShadowStep(line);
+    return (glm::ivec2(line.w, line.h) + step - 1) / step + 2 * ShadowAir;
+}
+
+/// The silhouette of a figure's part, small and blurred.
+Picture Soften(const Picture& line, int step, glm::ivec2 size) {
+    Picture soft(size.x, size.y);
     std::vector<int> alpha(std::size_t(soft.width) * soft.height), smoothed(alpha.size());
-    for (int y = top; y < lower; ++y) {
-        int* sum = &alpha[std::size_t((y - top) / step + Air) * soft.width + Air];
-        const std::uint8_t* pixel = &page.pixels[(std::size_t(y) * page.width + left) * 4 + 3];
-        for (int x = left; x < right; ++sum)
-            for (const int end = std::min(x + step, right); x < end; ++x, pixel += 4) *sum += *pixel;
+    for (int y = 0; y < line.height; ++y) {
+        int* sum = &alpha[std::size_t(y / step + ShadowAir) * soft.width + ShadowAir];
+        const std::uint8_t* pixel = &line.pixels[std::size_t(y) * line.width * 4 + 3];
+        for (int x = 0; x < line.width; ++sum)
+            for (const int end = std::min(x + step, line.width); x < end; ++x, pixel += 4) *sum += *pixel;
     }
     for (int& sum : alpha) sum /= step * step;
     for (int round = 0; round < 2; ++round)
@@ -43,56 +47,104 @@ SpriteRef SoftShadow(const Sprite& line, const Picture& page) {
             std::swap(alpha, smoothed);
         }
     for (std::size_t i = 0; i < alpha.size(); ++i) soft.pixels[i * 4 + 3] = std::uint8_t(std::min(alpha[i], 255));
+    return soft;
+}
 
-    auto shadow = std::make_shared<Sprite>(*Sprite::Of(Texture::Make(soft)));
-    shadow->scale = line.scale / float(step);
-    const Vec2 pivot = line.pivot * line.pixels.size;  // from the lower left corner
-    const Vec2 below(Air * step, soft.height * step - Air * step - line.pixels.size.y);
-    shadow->pivot = (pivot + below) / (Vec2(soft.width, soft.height) * float(step));
+SpriteRef SoftShadow(const Packed& line) {
+    const int step = ShadowStep(line.info);
+    const glm::ivec2 size = ShadowSize(line.info);
+    auto shadow = std::make_shared<Sprite>(*Sprite::Of(
+        TextureStore::Make(size.x, size.y, [read = line.read, step, size] { return Soften(read(), step, size); })));
+    shadow->scale = line.info.scale / float(step);
+    const Vec2 full(line.info.w, line.info.h);
+    const Vec2 pivot = Vec2(line.info.pivotX, line.info.pivotY) * full;  // from the lower left corner
+    const Vec2 below(ShadowAir * step, float(size.y * step - ShadowAir * step) - full.y);
+    shadow->pivot = (pivot + below) / (Vec2(size) * float(step));
     return shadow;
+}
+
+/// One below the other: a coat and its mask must share a page.
+constexpr int Gap = 8;
+Picture Stacked(const Picture& upper, const Picture& lower) {
+    Picture both(std::max(upper.width, lower.width), upper.height + Gap + lower.height);
+    const auto lay = [&](const Picture& picture, int top) {
+        for (int y = 0; y < picture.height; ++y)
+            std::copy_n(&picture.pixels[std::size_t(y) * picture.width * 4], picture.width * 4,
+                        &both.pixels[std::size_t(y + top) * both.width * 4]);
+    };
+    lay(upper, 0);
+    lay(lower, upper.height + Gap);
+    return both;
+}
+
+std::shared_ptr<Sprite> Make(const SpriteInfo& info) {
+    auto sprite = std::make_shared<Sprite>();
+    sprite->name = info.name;
+    sprite->pixels = {Vec2(0), Vec2(info.w, info.h)};
+    sprite->pivot = {info.pivotX, info.pivotY};
+    sprite->scale = info.scale > 0 ? info.scale : 1;
+    sprite->border = {info.left, info.bottom, info.right, info.top};
+    sprite->air = {info.airLeft, info.airBottom, info.airRight, info.airTop};
+    return sprite;
+}
+
+PixelSource Cut(std::shared_ptr<const Picture> page, const SpriteInfo& info) {
+    return [page = std::move(page), info] {
+        Picture picture(info.w, info.h);
+        for (int y = 0; y < info.h; ++y)
+            std::copy_n(&page->pixels[(std::size_t(info.y + y) * page->width + info.x) * 4], info.w * 4,
+                        &picture.pixels[std::size_t(y) * info.w * 4]);
+        return picture;
+    };
 }
 
 }  // namespace
 
 void Add(const std::string& owner, std::vector<Picture> pages, const std::vector<SpriteInfo>& list) {
-    struct Made {
-        std::shared_ptr<Sprite> sprite;
-        std::size_t page;
-    };
-    std::map<std::string, Made> made;
+    std::vector<std::shared_ptr<const Picture>> shared;
+    for (Picture& page : pages) shared.push_back(std::make_shared<Picture>(std::move(page)));
+    std::vector<Packed> packed;
     for (const SpriteInfo& info : list) {
-        if (info.page < 0 || info.page >= int(pages.size())) {
+        const bool hasPage = info.page >= 0 && info.page < int(shared.size());
+        if (hasPage)
+            packed.push_back({info, Cut(shared[info.page], info)});
+        else
             log::Error("Sprite " + info.name + " of " + owner + " lies on page " + std::to_string(info.page) +
                        ", which is missing");
-            continue;
-        }
-        auto sprite = std::make_shared<Sprite>();
-        sprite->name = info.name;
-        sprite->pixels = {Vec2(info.x, info.y), Vec2(info.w, info.h)};
-        sprite->pivot = {info.pivotX, info.pivotY};
-        sprite->scale = info.scale > 0 ? info.scale : 1;
-        sprite->border = {info.left, info.bottom, info.right, info.top};
-        sprite->air = {info.airLeft, info.airBottom, info.airRight, info.airTop};
-        made[info.name] = {std::move(sprite), std::size_t(info.page)};
     }
+    Add(owner, packed);
+}
+
+void Add(const std::string& owner, const std::vector<Packed>& list) {
+    struct Made {
+        const Packed* from;
+        std::shared_ptr<Sprite> sprite;
+    };
+    std::map<std::string_view, Made> made;
+    for (const Packed& one : list) made[one.info.name] = {&one, Make(one.info)};
+    const auto find = [&](const std::string& name) {
+        const auto found = made.find(name);
+        return found == made.end() ? nullptr : &found->second;
+    };
     for (auto& [name, one] : made) {
         if (name.ends_with(".mask") || name.ends_with(".line")) continue;
-        if (auto mask = made.find(name + ".mask"); mask != made.end()) one.sprite->mask = mask->second.sprite;
-        if (auto line = made.find(name + ".line"); line != made.end()) {
-            one.sprite->line = line->second.sprite;
-            one.sprite->shadow = SoftShadow(*line->second.sprite, pages[line->second.page]);
+        if (Made* line = find(std::string(name) + ".line")) {
+            one.sprite->line = line->sprite;
+            one.sprite->shadow = SoftShadow(*line->from);
+        }
+        if (Made* mask = find(std::string(name) + ".mask")) {
+            const SpriteInfo &upper = one.from->info, &lower = mask->from->info;
+            one.sprite->texture = mask->sprite->texture = TextureStore::Make(
+                std::max(upper.w, lower.w), upper.h + Gap + lower.h,
+                [coat = one.from->read, mask = mask->from->read] { return Stacked(coat(), mask()); });
+            mask->sprite->pixels.min.y = float(upper.h + Gap);
+            one.sprite->mask = mask->sprite;
         }
     }
-    std::vector<std::shared_ptr<Texture>> textures;
-    for (Picture& page : pages) textures.push_back(Texture::Make(std::move(page)));
-    for (auto& [name, one] : made) one.sprite->texture = textures[one.page];
     for (auto& [name, one] : made) {
-        Known& entry = known[name];
-        // Added once more because the screen has lost them: whoever holds one sees its new pixels.
-        if (entry.sprite && entry.owner == owner)
-            *entry.sprite = *one.sprite;
-        else
-            entry = {owner, one.sprite};
+        const SpriteInfo& info = one.from->info;
+        if (!one.sprite->texture) one.sprite->texture = TextureStore::Make(info.w, info.h, one.from->read);
+        known[std::string(name)] = {owner, one.sprite};
     }
     ++version;
 }
@@ -121,6 +173,5 @@ std::vector<std::string> Names() {
 }
 
 int Version() { return version; }
-void LookAgain() { ++version; }
 
 }  // namespace engine::sprites

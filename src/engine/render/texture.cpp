@@ -1,11 +1,15 @@
 #include "engine/render/texture.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
+#include <optional>
 #include <unordered_map>
 #include <unordered_set>
 #include <utility>
 
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "engine/render/device.h"
 #include "engine/render/gl.h"
 #include "engine/render/shelves.h"
@@ -19,16 +23,30 @@ constexpr int Largest = 2048;  // what every phone can do
 constexpr int Levels = TextureStore::Levels;
 constexpr int Grid = 1 << (Levels - 1);  // a pixel of the smallest level: pictures start and end on it
 
-struct Pages {
-    Pages() { array.width = PageWidth, array.height = PageHeight; }  // known before there is a page
-
+/// A few equal pages. They never grow: what finds no room gets a further one of these.
+struct PageSet {
     TextureArray array;
     Shelves shelves{PageWidth, PageHeight};
-    std::unordered_map<const Texture*, Picture> kept;  // never drawn yet
-    std::unordered_set<const Texture*> wanted;         // of these, for the picture that is drawn now
-    std::unordered_set<const Texture*> uploaded;
-    std::vector<Shelves::Spot> leaving;          // with the frame
-    std::vector<std::uint32_t> pixels, smaller;  // reused by every upload
+};
+
+struct Pages {
+    Pages() { onItsWay.width = PageWidth, onItsWay.height = PageHeight; }
+
+    std::vector<std::unique_ptr<PageSet>> sets;
+    TextureArray onItsWay;  // stands for the page of what is wanted and not there yet
+    std::unordered_map<const Texture*, PixelSource> sources;
+    std::unordered_map<const Texture*, Picture> given;                  // never drawn yet, and nobody can make it again
+    std::unordered_set<const Texture*> wanted;                          // for the picture that is drawn now
+    std::unordered_set<const Texture*> there;                           // on some page
+    std::unordered_map<const Texture*, const TextureArray*> unclaimed;  // there, but not drawn since the last look
+    double lastLook = 0;
+    std::vector<std::pair<const TextureArray*, Shelves::Spot>> leaving;  // with the frame
+    std::vector<std::uint32_t> pixels, smaller;                          // reused by every upload
+
+    PageSet* SetOf(const TextureArray* array) {
+        const auto found = std::ranges::find(sets, array, [](auto& set) { return &set->array; });
+        return found == sets.end() ? nullptr : found->get();
+    }
 };
 
 Pages& All() {
@@ -70,46 +88,6 @@ std::uint32_t Multiplied(std::uint32_t pixel) {
         return (product + (product >> 8)) >> 8;  // the same as / 255, rounded
     };
     return times(pixel) | times(pixel >> 8) << 8 | times(pixel >> 16) << 16 | alpha << 24;
-}
-
-/// Lets the graphics side copy out of texture arrays, layer by layer.
-class PageReader {
-public:
-    PageReader() {
-        glGetIntegerv(GL_FRAMEBUFFER_BINDING, &m_before);
-        glGenFramebuffers(1, &m_framebuffer);
-        glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer);
-    }
-    ~PageReader() {
-        glBindFramebuffer(GL_FRAMEBUFFER, GLuint(m_before));
-        glDeleteFramebuffers(1, &m_framebuffer);
-    }
-    PageReader(const PageReader&) = delete;
-    void Open(GLuint array, int level, int layer) {
-        glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, array, level, layer);
-    }
-
-private:
-    GLuint m_framebuffer = 0;
-    GLint m_before = 0;
-};
-
-void Grow(Pages& pages, int layers) {
-    if (layers <= pages.array.layers) return;
-    // A page takes 11 MB of a phone's memory: few more than needed, however often they are copied on the way.
-    const int room = std::max(layers, pages.array.layers + pages.array.layers / 4 + 1);
-    TextureArray old;
-    std::swap(old.id, pages.array.id);
-    old.layers = pages.array.layers;
-    pages.array.Create(PageWidth, PageHeight, room, Levels, GL_LINEAR);
-    if (!old.id) return;
-
-    PageReader reader;
-    for (int layer = 0; layer < old.layers; ++layer)
-        for (int level = 0; level < Levels; ++level) {
-            reader.Open(old.id, level, layer);
-            glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, layer, 0, 0, PageWidth >> level, PageHeight >> level);
-        }
 }
 
 /// Halves a picture whose sides are even; every pixel is the mean of four.
@@ -180,34 +158,32 @@ void AfterTheFrame::operator()(TextureArray* array) const {
     if (HasGl()) LeavingArrays().push_back(std::move(last));
 }
 
-const TextureArray& TextureStore::Pages() { return All().array; }
-
-void TextureStore::Keep(Texture& texture, Picture picture) {
-    All().kept.emplace(&texture, std::move(picture));
+std::shared_ptr<Texture> TextureStore::Make(int width, int height, PixelSource read) {
+    std::shared_ptr<Texture> texture(new Texture(width, height));
+    All().sources.emplace(texture.get(), std::move(read));
     hasNew = true;
+    return texture;
+}
+
+/// A picture that can't be unpacked stays empty; the others go on.
+Picture TextureStore::Read(const Texture& texture) {
+    auto& pages = All();
+    if (const auto given = pages.given.extract(&texture)) return std::move(given.mapped());
+    Picture picture;
+    Guarded("a picture", [&] { picture = pages.sources.at(&texture)(); });
+    if (picture.width == texture.m_width && picture.height == texture.m_height) return picture;
+    return Picture(texture.m_width, texture.m_height);
 }
 
 void TextureStore::Want(const Texture& texture) {
-    texture.m_array = &All().array;
-    All().wanted.insert(&texture);
-    if (isHurried) UploadWanted();
-}
-
-void TextureStore::Place(const Texture& texture, const Picture& picture) {
     auto& pages = All();
-    pages.uploaded.insert(&texture);
-    const Frame frame(picture.width, picture.height);
-    Shelves::Spot spot{};
-    if (frame.FitsOnPage()) {
-        spot = pages.shelves.Take(frame.width, frame.height);
-    } else {
-        texture.m_own.reset(new TextureArray);
-        texture.m_own->Create(frame.width, frame.height, 1, Levels, GL_LINEAR);
-        texture.m_array = texture.m_own.get();
+    if (const auto known = pages.unclaimed.extract(&texture)) {
+        texture.m_array = known.mapped();
+        return;
     }
-    texture.m_layer = spot.layer;
-    texture.m_x = spot.x + frame.left;
-    texture.m_y = spot.y + frame.top;
+    texture.m_array = &pages.onItsWay;
+    pages.wanted.insert(&texture);
+    if (isHurried) UploadWanted();
 }
 
 void TextureStore::Write(const Texture& texture, const Picture& picture) {
@@ -244,17 +220,42 @@ void TextureStore::Write(const Texture& texture, const Picture& picture) {
 
 void TextureStore::Free(const Texture& texture) {
     auto& pages = All();
-    pages.uploaded.erase(&texture);
+    pages.sources.erase(&texture);
+    pages.given.erase(&texture);
     pages.wanted.erase(&texture);
-    if (pages.kept.erase(&texture) || texture.m_array != &pages.array) return;
+    const auto unclaimed = pages.unclaimed.extract(&texture);
+    if (pages.there.contains(&texture)) LetGo(texture, unclaimed ? unclaimed.mapped() : texture.m_array);
+}
+
+void TextureStore::LetGo(const Texture& texture, const TextureArray* array) {
+    auto& pages = All();
+    pages.there.erase(&texture);
+    if (texture.m_own) return texture.m_own.reset();
     const Frame frame(texture.m_width, texture.m_height);
-    pages.leaving.push_back({texture.m_layer, texture.m_x - frame.left, texture.m_y - frame.top});
+    pages.leaving.push_back({array, {texture.m_layer, texture.m_x - frame.left, texture.m_y - frame.top}});
+}
+
+/// Everything that can be made again has to be claimed by a drawing until the next look.
+void TextureStore::LetGoOfUnseen() {
+    constexpr double Patience = 6;
+    auto& pages = All();
+    if (std::abs(clock::UnscaledNow() - pages.lastLook) < Patience) return;
+    pages.lastLook = clock::UnscaledNow();
+    for (const auto& [texture, array] : std::exchange(pages.unclaimed, {})) {
+        LetGo(*texture, array);
+        ++s_moves;
+    }
+    for (const Texture* texture : pages.there)
+        if (pages.sources.contains(texture)) pages.unclaimed[texture] = std::exchange(texture->m_array, nullptr);
 }
 
 void TextureStore::CleanUp() {
     auto& pages = All();
-    for (const Shelves::Spot& spot : pages.leaving) pages.shelves.Give(spot);
+    LetGoOfUnseen();
+    for (const auto& [array, spot] : pages.leaving)
+        if (PageSet* set = pages.SetOf(array)) set->shelves.Give(spot);
     pages.leaving.clear();
+    std::erase_if(pages.sets, [](auto& set) { return set->shelves.IsEmpty(); });
     LeavingArrays().clear();
 }
 
@@ -263,33 +264,56 @@ void TextureStore::Forget() {
     nothing.width = nothing.height = 1;
     for (TextureArray* array : Arrays()) array->id = 0;
     auto& pages = All();
-    pages.array.layers = 0;
-    pages.shelves = {PageWidth, PageHeight};
+    for (const Texture* texture : std::exchange(pages.there, {})) {
+        texture->m_array = pages.sources.contains(texture) ? nullptr : &nothing;
+        texture->m_own.reset();
+    }
+    pages.unclaimed.clear();
     pages.leaving.clear();
-    for (const Texture* texture : std::exchange(pages.uploaded, {})) texture->m_array = &nothing;
-    sprites::LookAgain();
+    pages.sets.clear();
+    ++s_moves;
+    hasNew = true;
 }
 
-bool TextureStore::IsWanted(const Texture& texture) { return All().wanted.contains(&texture); }
-
+/// In what pages there are, or in new ones that are just as many as needed.
 void TextureStore::UploadWanted() {
     auto& pages = All();
     if (!HasGl() || pages.wanted.empty()) return;
     ++uploads;
     hasNew = false;
-    std::vector<std::pair<const Texture*, Picture>> pictures;
-    for (const Texture* texture : std::exchange(pages.wanted, {})) {
-        auto kept = pages.kept.extract(texture);
-        pictures.emplace_back(texture, std::move(kept.mapped()));
-    }
-    std::ranges::sort(pictures, [](auto& a, auto& b) { return a.second.height > b.second.height; });
+    const auto wanted = std::exchange(pages.wanted, {});
+    std::vector<const Texture*> textures(wanted.begin(), wanted.end());
+    std::ranges::sort(textures, [](auto* a, auto* b) { return a->m_height > b->m_height; });
+
+    auto added = std::make_unique<PageSet>();
     int layers = 0;
-    for (auto& [texture, picture] : pictures) {
-        Place(*texture, picture);
-        layers = std::max(layers, texture->m_layer + 1);
+    for (const Texture* texture : textures) {
+        pages.there.insert(texture);
+        const Frame frame(texture->m_width, texture->m_height);
+        Shelves::Spot spot{};
+        if (!frame.FitsOnPage()) {
+            texture->m_own.reset(new TextureArray);
+            texture->m_own->Create(frame.width, frame.height, 1, Levels, GL_LINEAR);
+            texture->m_array = texture->m_own.get();
+        } else {
+            std::optional<Shelves::Spot> found;
+            for (auto set = pages.sets.begin(); !found && set != pages.sets.end(); ++set) {
+                found = (*set)->shelves.TakeFromPages(frame.width, frame.height);
+                texture->m_array = &(*set)->array;
+            }
+            if (!found) texture->m_array = &added->array;
+            spot = found ? *found : added->shelves.Take(frame.width, frame.height);
+            if (!found) layers = std::max(layers, spot.layer + 1);
+        }
+        texture->m_layer = spot.layer;
+        texture->m_x = spot.x + frame.left;
+        texture->m_y = spot.y + frame.top;
     }
-    Grow(pages, layers);
-    for (auto& [texture, picture] : pictures) Write(*texture, picture);
+    if (layers) {
+        added->array.Create(PageWidth, PageHeight, layers, Levels, GL_LINEAR);
+        pages.sets.push_back(std::move(added));
+    }
+    for (const Texture* texture : textures) Write(*texture, Read(*texture));
 }
 
 Vec4 TextureStore::Edges(const Texture& texture, const Box& pixels) {
@@ -312,26 +336,20 @@ const Sprite::Packed& TextureStore::PackAnew(const Sprite& sprite) {
         packed.mask[0] = Share16(corner.x), packed.mask[1] = Share16(corner.y);
         packed.maskLayer = std::uint8_t(mask->texture->m_layer);
     }
-    const bool isThere = !IsWanted(*sprite.texture) && !(sprite.mask && IsWanted(*sprite.mask->texture));
-    packed.version = isThere ? sprites::Version() : -1;
+    const auto isThere = [](const Sprite& one) { return one.texture->m_array != &All().onItsWay; };
+    packed.version = isThere(sprite) && (!sprite.mask || isThere(*sprite.mask)) ? PlacesVersion() : -1;
     return packed;
 }
 
 const Texture& TextureStore::White() {
     static auto& white = *new std::shared_ptr<Texture>;
-    if (!white || (white->m_array && white->m_array != &All().array)) white = Texture::Make(Picture(8, 8, Color{}));
+    if (!white) white = Make(8, 8, [] { return Picture(8, 8, Color{}); });
     return *white;
 }
 
 const TextureArray* TextureStore::Array(const TextureStack& stack) {
     if (!HasGl() || stack.Count() == 0) return nullptr;
     if (stack.m_array && stack.m_array->id) return stack.m_array.get();
-    bool isThere = true;
-    for (const auto& sprite : stack.m_sprites) {
-        Array(*sprite->texture);
-        isThere = isThere && !IsWanted(*sprite->texture);
-    }
-    if (!isThere) return nullptr;  // drawn again when they are
     const bool isDrawn = stack.m_slices.empty();
     const Vec2 size =
         isDrawn ? stack.m_sprites[0]->pixels.size : Vec2(stack.m_slices[0].width, stack.m_slices[0].height);
@@ -340,17 +358,10 @@ const TextureArray* TextureStore::Array(const TextureStack& stack) {
     stack.m_array->Create(width, height, stack.Count(), 1, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_REPEAT);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_REPEAT);
-    for (int i = 0; i < int(stack.m_slices.size()); ++i)
-        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, i, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
-                        Multiplied(stack.m_slices[i]).data());
-    if (!isDrawn) return stack.m_array.get();
-
-    PageReader reader;
     for (int i = 0; i < stack.Count(); ++i) {
-        const Sprite& sprite = *stack.m_sprites[i];
-        reader.Open(sprite.texture->m_array->id, 0, sprite.texture->m_layer);
-        glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, i, sprite.texture->m_x + int(sprite.pixels.min.x),
-                            sprite.texture->m_y + int(sprite.pixels.min.y), width, height);
+        const Picture drawn = isDrawn ? Read(*stack.m_sprites[i]->texture) : Picture();
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, i, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
+                        Multiplied(isDrawn ? drawn : stack.m_slices[i]).data());
     }
     return stack.m_array.get();
 }
@@ -360,7 +371,8 @@ std::shared_ptr<Texture> Texture::Make(Picture picture) {
         throw std::invalid_argument("a picture of " + std::to_string(picture.width) + " x " +
                                     std::to_string(picture.height) + " pixels can't be drawn");
     std::shared_ptr<Texture> texture(new Texture(picture.width, picture.height));
-    TextureStore::Keep(*texture, std::move(picture));
+    All().given.emplace(texture.get(), std::move(picture));
+    TextureStore::hasNew = true;
     return texture;
 }
 

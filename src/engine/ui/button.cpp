@@ -1,11 +1,14 @@
 #include "engine/ui/button.h"
 
+#include "engine/audio/channel.h"
 #include "engine/scene/type.h"
 #include "engine/ui/text.h"
 
 namespace engine {
 
 static const KnownType<Button> known("Button");
+static const KnownType<TouchSounds> knownSounds("TouchSounds");
+static std::vector<Ref<TouchSounds>> s_ears;  // the last one hears
 
 using Kind = PointerEvent::Kind;
 
@@ -30,6 +33,16 @@ void Control::SetInteractable(bool on) {
     ShowState();
 }
 
+void Control::SetNotYet(bool on) {
+    if (on == m_notYet) return;
+    m_notYet = on;
+    ShowState();
+}
+
+void Control::Sound() const {
+    if (!m_sound.empty()) TouchSounds::Play(m_notYet ? "nope" : m_sound);
+}
+
 bool Control::Takes(Kind kind) const {
     return kind == Kind::Down || kind == Kind::Up || kind == Kind::Enter || kind == Kind::Exit;
 }
@@ -50,22 +63,22 @@ void Control::Hidden() {
 
 void Control::ShowState() {
     const auto image = TargetImage();
-    const std::string& sprite = !m_interactable ? m_disabledSprite : m_pressed ? m_pressedSprite : std::string();
+    const std::string& sprite = LooksOff() ? m_disabledSprite : m_pressed ? m_pressedSprite : std::string();
     if (image) {
         image->m_stateSprite = sprite.empty() ? nullptr : sprites::Find(sprite);
         image->m_sunk = m_sink;
         const bool tinted = !image->m_stateSprite;
         image->m_light = tinted && m_pressed ? 0.82f : 1;
-        image->m_opacity = tinted && !m_interactable ? 0.5f : 1;
+        image->m_opacity = tinted && LooksOff() ? 0.5f : 1;
     }
     if (!m_face) return;
-    const float sunk = m_pressed || !m_interactable ? m_sink : 0;
+    const float sunk = m_pressed || LooksOff() ? m_sink : 0;
     if (sunk != m_sunk) m_face->SetPosition(m_face->Position() + Vec2(0, m_sunk - sunk));
     m_sunk = sunk;
     for (const auto& graphic : m_face->object().GetAllInChildren<Graphic>(true)) {
         const bool isText = dynamic_cast<Text*>(graphic.Get());
-        graphic->m_opacity = m_interactable || isText ? 1 : 0.6f;
-        ShowColor(*graphic, !m_interactable && isText && m_disabledColor.a > 0 ? &m_disabledColor : nullptr);
+        graphic->m_opacity = !LooksOff() || isText ? 1 : 0.6f;
+        ShowColor(*graphic, LooksOff() && isText && m_disabledColor.a > 0 ? &m_disabledColor : nullptr);
     }
 }
 
@@ -82,9 +95,18 @@ void Button::OnPointer(const PointerEvent& event) {
 
 void Button::Click() {
     if (!m_interactable) return;
+    Sound();
     if (!m_click.empty() && !CallOperation(object(), m_click))
         log::Error(object().Name() + " calls " + m_click + ", which nothing around it knows");
     OnClick.Raise();
+}
+
+void TouchSounds::Shown() { s_ears.push_back(this); }
+void TouchSounds::Hidden() { std::erase(s_ears, this); }
+
+void TouchSounds::Play(const std::string& sound) {
+    if (s_ears.empty() || !s_ears.back()) return;
+    if (const auto channel = s_ears.back()->object().Get<AudioChannel>()) channel->PlayOnce(FindTake(sound));
 }
 
 }  // namespace engine

@@ -14,6 +14,9 @@ class Control : public Component, public PointerTarget {
 public:
     bool IsInteractable() const { return m_interactable; }
     void SetInteractable(bool on);
+    /// Looks switched off, but answers: a tap may tell what is missing.
+    void SetNotYet(bool on);
+    bool IsNotYet() const { return m_notYet; }
     bool IsPressed() const { return m_pressed; }
     /// The picture that shows the state: as the layout says, else the one on the same object.
     Ref<Image> TargetImage() const;
@@ -28,8 +31,12 @@ protected:
     virtual void ShowState();
     /// Another colour than its own, until it is none again.
     static void ShowColor(Graphic& graphic, const Color* color);
+    bool LooksOff() const { return !m_interactable || m_notYet; }
+    void Sound() const;
 
     bool m_interactable = true;
+    bool m_notYet = false;
+    std::string m_sound;  // of a touch that does something
     Ref<Image> m_target;
     Ref<Rect> m_face;             // what sinks with the press: label and icon
     std::string m_pressedSprite;  // without these two the picture is tinted
@@ -42,7 +49,8 @@ private:
     float m_sunk = 0;
 
     BOOST_DESCRIBE_CLASS(Control, (Component), (),
-                         (m_interactable, m_target, m_face, m_pressedSprite, m_disabledSprite, m_disabledColor, m_sink),
+                         (m_interactable, m_notYet, m_sound, m_target, m_face, m_pressedSprite, m_disabledSprite,
+                          m_disabledColor, m_sink),
                          (m_sunk))
 };
 
@@ -60,6 +68,17 @@ private:
     std::string m_click;  // what the layout wants called first: an operation of the components around it
 
     BOOST_DESCRIBE_CLASS(Button, (Control), (), (), (m_click))
+};
+
+/// Beside an AudioChannel: there the touches of all controls are heard. Where there is none they are silent.
+class TouchSounds : public Component {
+public:
+    static void Play(const std::string& sound);
+
+private:
+    void Shown() override;
+    void Hidden() override;
+    BOOST_DESCRIBE_CLASS(TouchSounds, (Component), (), (), ())
 };
 
 }  // namespace engine

@@ -47,7 +47,9 @@ bool Toggle::Takes(Kind kind) const { return kind == Kind::Click || Control::Tak
 
 void Toggle::OnPointer(const PointerEvent& event) {
     if (event.kind != Kind::Click) return Control::OnPointer(event);
-    if (IsInteractable() && !(m_grouped && m_on)) SetOn(!m_on);
+    if (!IsInteractable() || (m_grouped && m_on)) return;
+    Sound();
+    if (!m_notYet) SetOn(!m_on);
 }
 
 void Toggle::SetOn(bool on) {
@@ -65,6 +67,7 @@ void Toggle::ShowState() {
     Control::ShowState();
     if (m_onMark) m_onMark->SetActive(m_on);
     if (m_offMark) m_offMark->SetActive(!m_on);
+    if (m_onWords) m_onWords->SetActive(m_on);
     if (m_label && m_onColor.a > 0 && IsInteractable()) ShowColor(*m_label, m_on ? &m_onColor : nullptr);
 }
 
@@ -128,6 +131,7 @@ void Dropdown::OnPointer(const PointerEvent& event) {
     if (event.kind == Kind::Cancel) return Close();
     if (event.kind != Kind::Click) return Control::OnPointer(event);
     if (!IsInteractable()) return;
+    Sound();
     IsOpen() ? Close() : Open();
 }
 

@@ -28,10 +28,12 @@ private:
     bool m_grouped = false;  // the group is the parent of its object
     Ref<Object> m_onMark;    // seen while it is on
     Ref<Object> m_offMark;   // seen while it is off
+    Ref<Object> m_onWords;   // what it says only while it is on
     Ref<Text> m_label;
     Color m_onColor{0, 0, 0, 0};  // of the label while it is on
 
-    BOOST_DESCRIBE_CLASS(Toggle, (Control), (), (), (m_on, m_grouped, m_onMark, m_offMark, m_label, m_onColor))
+    BOOST_DESCRIBE_CLASS(Toggle, (Control), (), (),
+                         (m_on, m_grouped, m_onMark, m_offMark, m_onWords, m_label, m_onColor))
 };
 
 /// A value that a finger moves along a line.

@@ -120,6 +120,51 @@ void EachElementAt(Vec2 point, const Object* root, Call call) {
     }
 }
 
+Box OnScreen(const Rect& rect) {
+    const Vec2 a = rect.ToScreen(rect.Local().min), b = rect.ToScreen(rect.Local().max());
+    return {glm::min(a, b), glm::abs(b - a)};
+}
+
+bool Covers(const Box& ground, const Box& thing) {
+    constexpr float Edge = 1;
+    return glm::all(glm::lessThanEqual(ground.min, thing.min + Edge)) &&
+           glm::all(glm::greaterThanEqual(ground.max() + Edge, thing.max()));
+}
+
+struct NearMiss {
+    float distance;
+    Vec2 edge;  // of the control, where it is nearest
+    Ref<Object> control;
+};
+
+/// The controls that a finger there touches without meeting them. What lies below the topmost element is covered by it;
+/// what can be pressed or pushed itself only gives way to what lies wholly on it.
+std::vector<NearMiss> NearMisses(Vec2 point, const Ref<Object>& topmost) {
+    std::vector<NearMiss> found;
+    const auto list = NearestThatTakes(topmost.Get(), Kind::Drag);
+    auto ground = NearestThatTakes(topmost.Get(), Kind::Down);
+    if (!ground) ground = NearestThatTakes(topmost.Get(), Kind::Click);
+    const auto groundRect = ground ? ground->Get<Rect>() : nullptr;
+    ElementWalk& walk = ThePointers().walk;
+    for (const Canvas* canvas : CanvasesFromTop()) {
+        if (!canvas->TakesPointer() || !canvas->IsOnScreen() || canvas->GetKind() == Canvas::Kind::World) continue;
+        walk.Read(*canvas);
+        for (auto item = walk.items.rbegin(); item != walk.items.rend(); ++item) {
+            Object& element = item->graphic->object();
+            if (!item->graphic->TakesPresses) continue;
+            if (&element == topmost.Get()) return found;
+            if (!element.Get<Control>() || (list && !element.IsInside(*list))) continue;
+            const Box box = OnScreen(item->graphic->GetRect());
+            const Vec2 edge = glm::clamp(point, box.min + 0.5f, box.max() - 0.5f);
+            const Vec2 reach = glm::max((Vec2(ui::FingerSize()) - box.size) * 0.5f, Vec2(0));
+            const bool isNear = glm::all(glm::lessThanEqual(glm::abs(point - edge), reach));
+            if (isNear && (!groundRect || Covers(OnScreen(*groundRect), box)))
+                found.push_back({glm::distance(point, edge), edge, &element});
+        }
+    }
+    return found;
+}
+
 /// A gate that fails lets everything through: the player is not locked out.
 bool Allows(const std::function<bool(Object&)>& gate, Object& topmost) {
     bool allows = true;
@@ -142,7 +187,7 @@ bool LoseFocusTo(const Ref<Object>& topmost, Vec2 point) {
     const Ref<Component> focus = ThePointers().focus;
     if (!focus || (topmost && topmost->IsInside(focus->object()))) return true;
     ui::SetFocus(nullptr);
-    return ui::TopmostAt(point) == topmost;
+    return ui::MeantAt(point) == topmost;
 }
 
 /// From the nearest up: a shelf, and the list that it lies in.
@@ -161,7 +206,7 @@ bool Glides(const Ref<Object>& target) {
 
 void BeginPress(const input::Touch& touch, bool isFirst) {
     Pointers& all = ThePointers();
-    const Ref<Object> topmost = ui::TopmostAt(touch.position);
+    const Ref<Object> topmost = ui::MeantAt(touch.position);
     input::SetBeganOverUi(touch.finger, bool(topmost));
     Press press{touch.finger};
     press.event = {
@@ -212,9 +257,11 @@ void Drag(Press& press) {
 }
 
 void EndPress(Press press) {
-    const Ref<Object> topmost = press.event.wasCancelled ? nullptr : ui::TopmostAt(press.event.position);
+    const Vec2 at = press.event.position;
+    const Ref<Object> meant = press.event.wasCancelled ? nullptr : ui::MeantAt(at);
+    const Ref<Object> topmost = press.event.wasCancelled || !press.dragging ? nullptr : ui::TopmostAt(at);
     Send(press.downTarget, Kind::Up, press.event);
-    if (topmost && press.clickTarget && NearestThatTakes(topmost.Get(), Kind::Click) == press.clickTarget)
+    if (meant && press.clickTarget && NearestThatTakes(meant.Get(), Kind::Click) == press.clickTarget)
         Send(press.clickTarget, Kind::Click, press.event);
     if (!press.dragging) return;
     if (topmost) Send(NearestThatTakes(topmost.Get(), Kind::Drop), Kind::Drop, press.event);
@@ -226,7 +273,7 @@ void FollowTouch(const input::Touch& touch, bool isFirst) {
     if (touch.phase == input::Touch::Phase::Began) return BeginPress(touch, isFirst);
     const bool ended = touch.phase == input::Touch::Phase::Ended;
     if (isFirst && !ended)  // also when it went down on nothing, or rests and something opens below it
-        Enter(ui::TopmostAt(touch.position).Get(), {.position = touch.position, .finger = touch.finger});
+        Enter(ui::MeantAt(touch.position).Get(), {.position = touch.position, .finger = touch.finger});
     const auto found = std::ranges::find(presses, touch.finger, &Press::finger);
     if (found == presses.end()) return;
     found->event.delta = touch.position - found->event.position;
@@ -296,8 +343,22 @@ Ref<Object> ui::TopmostAt(Vec2 point) {
     return topmost;
 }
 
+float ui::FingerSize() {
+    constexpr float Units = 81;  // 7 mm of a sheet that is 1280 x 720 on a phone of 6 inches
+    return Units * std::min(ScreenSize().x / 1280, ScreenSize().y / 720);
+}
+
+Ref<Object> ui::MeantAt(Vec2 point) {
+    const Ref<Object> topmost = TopmostAt(point);
+    auto near = NearMisses(point, topmost);
+    std::ranges::sort(near, {}, &NearMiss::distance);
+    for (const NearMiss& one : near)
+        if (const auto seen = TopmostAt(one.edge); seen && seen->IsInside(*one.control)) return one.control;
+    return topmost;
+}
+
 bool ui::IsPointerOverElement() {
-    if (!input::Touches().empty()) return bool(TopmostAt(input::Touches().front().position));
+    if (!input::Touches().empty()) return bool(MeantAt(input::Touches().front().position));
     const auto hover = input::Hover();
     return hover && TopmostAt(*hover);
 }

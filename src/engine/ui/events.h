@@ -81,6 +81,10 @@ void SetDragGate(std::function<bool(Object& topmost)> mayDrag);
 std::vector<Ref<Object>> ElementsAt(Vec2 point, const Object* root = nullptr);
 /// The one that a press there would meet, or none.
 Ref<Object> TopmostAt(Vec2 point);
+/// The one that a finger there means: a control that it only just misses gets the press, too. See FingerSize.
+Ref<Object> MeantAt(Vec2 point);
+/// No control is smaller than this for a finger, in pixels of this screen, however small it is drawn.
+float FingerSize();
 /// Is the first finger, or else the mouse, over an element?
 bool IsPointerOverElement();
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <glm/gtc/constants.hpp>
 
 #include "engine/render/camera.h"
 #include "engine/render/render_texture.h"
@@ -69,7 +70,7 @@ void Image::Draw(DrawList& list, const Box& area, int order) {
     if (m_fill <= 0 || paint.color.a <= 0) return;  // many see-through ones only take presses
     const Mat4& place = object().WorldMatrix();
     Box part{Vec2(0), Vec2(1)};
-    if (m_fill < 1) {
+    if (m_fill < 1 && m_fillFrom != Side::Around) {
         const int axis = m_fillFrom == Side::Left || m_fillFrom == Side::Right ? 0 : 1;
         part.size[axis] = m_fill;
         if (m_fillFrom == Side::Right || m_fillFrom == Side::Top) part.min[axis] = 1 - m_fill;
@@ -93,14 +94,37 @@ void Image::Draw(DrawList& list, const Box& area, int order) {
         paper.size = solid * std::min(paper.size.x / solid.x, paper.size.y / solid.y);
         paper.min = area.center() - paper.size * 0.5f;
     }
+    if (m_fill < 1 && m_fillFrom == Side::Around) return DrawAround(list, *sprite, WithAir(*sprite, paper), paint);
     list.Draw(*sprite, WithAir(*sprite, paper), place, paint, 1, part);
 }
 
 void Image::DrawTiles(DrawList& list, const Sprite& sprite, const Box& area, const Paint& paint) const {
-    const float count = std::max(1.0f, std::round(area.size.x / SolidSize(sprite).x));
-    Box tile{area.min, {area.size.x / count, area.size.y}};
-    for (int i = 0; i < int(count); ++i, tile.min.x += tile.size.x)
+    const int axis = area.size.x >= area.size.y ? 0 : 1;
+    const float count = std::max(1.0f, std::round(area.size[axis] / SolidSize(sprite)[axis]));
+    Box tile = area;
+    tile.size[axis] /= count;
+    for (int i = 0; i < int(count); ++i, tile.min[axis] += tile.size[axis])
         list.Draw(sprite, WithAir(sprite, tile), object().WorldMatrix(), paint);
+}
+
+/// Slices of a cake, each a triangle from the middle to the edge of the picture.
+void Image::DrawAround(DrawList& list, const Sprite& sprite, const Box& area, const Paint& paint) const {
+    constexpr int Slices = 32;  // of a whole one
+    std::vector<DrawList::Corner> corners;
+    const auto add = [&](Vec2 point) {
+        corners.push_back({Vec3(object().WorldMatrix() * Vec4(area.min + area.size * point, 0, 1)), point});
+    };
+    const auto edge = [](float share) {
+        const float angle = share * 2 * glm::pi<float>();
+        const Vec2 way(std::sin(angle), std::cos(angle));
+        return Vec2(0.5f) + way * (0.5f / std::max(std::abs(way.x), std::abs(way.y)));
+    };
+    for (int i = 0; i < Slices && float(i) < m_fill * Slices; ++i) {
+        add(Vec2(0.5f));
+        add(edge(float(i) / Slices));
+        add(edge(std::min(float(i + 1) / Slices, m_fill)));
+    }
+    list.Draw(sprite, corners, paint);
 }
 
 void RawImage::SetTexture(std::shared_ptr<Texture> texture) {

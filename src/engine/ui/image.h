@@ -14,7 +14,7 @@ class Camera;
 /// empty until it has one: `SetSprite("")` clears a used cell until the next icon has come.
 class Image : public Graphic {
 public:
-    enum class Side { Left, Right, Bottom, Top };
+    enum class Side { Left, Right, Bottom, Top, Around };  ///< the last one like a clock, from twelve
 
     SpriteRef GetSprite() const;
     const std::string& SpriteName() const { return m_sprite; }
@@ -34,6 +34,7 @@ public:
 private:
     friend class Control;
     void DrawTiles(DrawList& list, const Sprite& sprite, const Box& area, const Paint& paint) const;
+    void DrawAround(DrawList& list, const Sprite& sprite, const Box& area, const Paint& paint) const;
 
     std::string m_sprite;
     mutable SpriteRef m_found;
@@ -42,11 +43,11 @@ private:
     float m_fill = 1;
     bool m_keepAspect = false;
     bool m_asDrawn = false;   // in its own size, its pivot in the middle of the rectangle
-    bool m_tiled = false;     // side by side in its own size, as often as it fits: hems
+    bool m_tiled = false;     // side by side in its own size, as often as it fits along the longer side: hems
     SpriteRef m_stateSprite;  // shown instead while it is pressed or switched off
     float m_sunk = 0;         // so much lower is its upper edge then
 
-    BOOST_DESCRIBE_NESTED_ENUM(Side, Left, Right, Bottom, Top)
+    BOOST_DESCRIBE_NESTED_ENUM(Side, Left, Right, Bottom, Top, Around)
     BOOST_DESCRIBE_CLASS(Image, (Graphic), (), (),
                          (m_sprite, m_found, m_fillFrom, m_fill, m_keepAspect, m_asDrawn, m_tiled))
 };

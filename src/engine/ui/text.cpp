@@ -11,8 +11,7 @@ namespace engine {
 static const KnownType<Text> known("Text");
 
 namespace {
-constexpr float SmallestShare = 0.55f;  // of the wanted size; below that nobody can read it
-constexpr float Readable = 15;          // on a phone, without effort
+constexpr float Readable = 18;  // on a phone, without effort
 
 const std::string* (*s_findWords)(std::string_view key) = nullptr;
 int s_languages = 1;  // spoken until now
@@ -123,7 +122,7 @@ const TextBlock& Text::Block(Vec2 area) const {
     for (m_shrunkTo = m_fontSize;; m_shrunkTo -= 1) {
         style.size = m_shrunkTo;
         m_block.Set(text, style, area);
-        if (IsWhole(m_block, area) || m_shrunkTo - 1 < m_fontSize * SmallestShare) return m_block;
+        if (IsWhole(m_block, area) || m_shrunkTo - 1 < Readable) return m_block;
     }
 }
 

@@ -53,8 +53,7 @@ public:
     bool ClickOnButton();  ///< a bubble took the tap
     void AddPressableToRoom(const engine::Shared<Item>& room, GridId grid, RoomId id, int EventType, uint eventData,
                             uint eventData2);
-    void AddDynamicPressable(const engine::Object& prototype, UniqueId id, int EventType, uint eventData,
-                             uint eventData2);
+    void AddDynamicPressable(UniqueId id, int EventType, uint eventData, uint eventData2);
     void AddActivityPressable(const engine::Object& prototype, const engine::Shared<Item>& item, int EventType);
     void AddStoryPressable(const engine::Object& prototype, const engine::Shared<Item>& item);
 

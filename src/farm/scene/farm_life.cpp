@@ -66,8 +66,8 @@ std::vector<Home> HomesAmong(const std::vector<RoomPlace>& rooms, const std::vec
 
 /// Within walls all stand on one floor. On the grass some come nearer; their feet stay on the same strip of it.
 Vec3 Spot(const RoomPlace& room, int neighbours) {
-    constexpr float shares[] = {0.3f, 0.72f, 0.5f, 0.14f, 0.88f};
-    constexpr Vec3 grass[] = {{4.8f, -0.2f, -0.9f}, {2.2f, 0.1f, -0.4f}, {10.6f, 0, -0.6f}, {7.7f, -0.1f, -0.5f}};
+    constexpr float shares[] = {0.66f, 0.26f, 0.46f, 0.14f, 0.88f};
+    constexpr Vec3 grass[] = {{4.0f, -0.25f, -1.9f}, {1.4f, 0.1f, -0.4f}, {10.6f, 0, -0.6f}, {7.7f, -0.1f, -0.5f}};
     if (room.type == "Entrance") return Vec3(room.corner, 0) + grass[neighbours % 4];
     const float x = room.corner.x + room.width * shares[neighbours % 5];
     return {x, room.corner.y + (room.IsOpenAir() ? -0.1f : 0.16f), -0.02f * float(neighbours)};
@@ -98,7 +98,7 @@ void FarmLife::Show(const Shared<Character>& character, const RoomPlace& room, c
                     int neighbours) {
     const Vec3 spot = Spot(room, neighbours);
     const bool works = Cast<Worker>(character) != nullptr;
-    const float reach = room.IsOpenAir() ? 0.5f : 1.6f;  // each his own patch of grass
+    const float reach = room.IsOpenAir() ? 0.9f : 1.6f;  // each his own patch of grass
     const auto begin = [character, works, poses, spot, reach, left = room.corner.x, right = room.Right()] {
         const auto view = character->GetSpawnedMesh();
         if (!view || view->Get<DailyRound>()) return;
@@ -108,6 +108,8 @@ void FarmLife::Show(const Shared<Character>& character, const RoomPlace& room, c
         round.Right = std::min(right - 1.1f, spot.x + reach);
         round.Poses = poses;
         round.IsWorking = works;
+        if (const auto worker = Cast<Worker>(character))
+            round.Voices = {worker->GetSkinning().Gender == 1 ? "woman" : "man"};
         round.Begin();
     };
     auto& factory = *ItemFactory::Instance;
@@ -153,7 +155,7 @@ Routine DailyRound::Live() {
 
 Routine DailyRound::WalkTo(float x) {
     const Vec3 target(x, object().WorldPosition().y, object().WorldPosition().z);
-    if (std::abs(x - object().WorldPosition().x) < 0.5f) co_return;
+    if (std::abs(x - object().WorldPosition().x) < 0.3f) co_return;  // not worth a step
     m_model->SetViewDir({x - object().WorldPosition().x, 0, 0});
     m_model->SetAnimationMoveSpeed(1);
     m_isWalking = true;
@@ -182,7 +184,7 @@ bool DailyRound::IsFree(float x) const {
 
 void DailyRound::Answer() {
     if (!m_model) return;
-    FarmSounds::Play("pop");
+    FarmSounds::Play(*random::Pick(Voices));
     StopWalking();
     m_hop.Complete();
     const Vec3 size = object().Scale();

@@ -37,6 +37,7 @@ public:
     float Left = 0, Right = 0;  // as far as he goes
     std::vector<std::string> Poses;
     bool IsWorking = false;  // most of the time in a pose, hardly ever on his feet
+    std::vector<std::string> Voices{"hum_happy", "hum_curious", "hum_cheeky"};  // one of them answers
 
     void Begin();
     void Answer() override;  ///< a hop, and a happy face or a wave
@@ -55,7 +56,7 @@ private:
     engine::RoutineHandle m_greeting;
     engine::Tween m_hop;
     bool m_isWalking = false;
-    BOOST_DESCRIBE_CLASS(DailyRound, (Resident), (Left, Right, Poses, IsWorking), (), ())
+    BOOST_DESCRIBE_CLASS(DailyRound, (Resident), (Left, Right, Poses, IsWorking, Voices), (), ())
 };
 
 }  // namespace tundrel

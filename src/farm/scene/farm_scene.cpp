@@ -34,20 +34,20 @@ void FarmScene::Created() {
     };
 }
 
-/// Squarer screens begin farther away, so that everybody sees house, gate and herd.
-static void StepBack(CameraBehavior& view) {
+/// Squarer screens show less of the house, never smaller faces: the yard with its herd stays where it is.
+static void StepAside(CameraBehavior& view) {
     constexpr float widest = 16.0f / 9;
     const Camera& camera = view.MainCamera();
     if (camera.Aspect() >= widest) return;
     Object& eye = world::Find<ViewPoint>()->object();
     const Vec3 from = eye.WorldPosition();
-    const float away = widest / camera.Aspect(), halfAngle = glm::radians(camera.FieldOfView) / 2;
-    eye.SetWorldPosition({from.x, from.y - from.z * (away - 1) * std::tan(halfAngle), from.z * away});
+    const float halfHeight = -from.z * std::tan(glm::radians(camera.FieldOfView) / 2);
+    eye.SetWorldPosition({from.x + halfHeight * (widest - camera.Aspect()), from.y, from.z});
 }
 
 void FarmScene::Started() {
     m_view = world::Find<CameraBehavior>();
-    if (m_view) StepBack(*m_view);
+    if (m_view) StepAside(*m_view);
     m_panels->SetActive(false);
     KVREventManager::TriggerEvent(EventName::LockUI);
     Inventory::QueueAction([farm = Ref<FarmScene>(this)] {

@@ -22,7 +22,7 @@ void FarmSounds::Created() {
 }
 
 void FarmSounds::Play(const std::string& sound) {
-    if (s_instance) s_instance->m_effects->PlayOnce(FindSound(sound));
+    if (s_instance) s_instance->m_effects->PlayOnce(FindTake(sound));
 }
 
 }  // namespace tundrel

@@ -10,7 +10,7 @@ namespace tundrel {
 /// The name of the game, shown from the first frame on while the farm is put up behind it.
 class FirstPicture : public engine::Component {
 public:
-    /// Opens on the farm as soon as the condition holds, but not before everybody has read it.
+    /// Opens on the farm as soon as the condition holds; a tap leaves out the fall into it.
     void OpenWhen(std::function<bool()> isReady, std::function<void()> opened);
 
 private:

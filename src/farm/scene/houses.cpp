@@ -103,7 +103,8 @@ void BuildRoof(Object& parent, const RoofRun& run) {
         const bool isFirst = Same(x, run.left), isLast = Same(x + cell, run.right);
         const bool endsLeft = isFirst && run.leftFree, endsRight = isLast && run.rightFree;
         const char* shape = endsLeft == endsRight ? "roof-middle" : endsLeft ? "roof-left" : "roof-right";
-        Put(parent, Piece(run.grid, shape), {x, run.bottom}, farm_layers::Roofs);
+        const auto piece = &Put(parent, Piece(run.grid, shape), {x, run.bottom}, farm_layers::Roofs);
+        if (!isLast) piece->object().SetScale({1 + 0.02f / cell, 1, 1});  // no sky between two pieces
     }
     if (run.right - run.left < 3 * cell - Near) return;
     const float middle = (run.left + run.right) / 2;

@@ -67,7 +67,7 @@ void Hen::Created() {
 void Hen::Shown() { m_life = Start(Live()); }
 
 void Hen::Answer() {
-    FarmSounds::Play("pop");
+    FarmSounds::Play(Voice);
     Stop(m_life);
     Tween::KillAll(object());
     object().SetRotationZ(0);

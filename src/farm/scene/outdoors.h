@@ -46,6 +46,7 @@ private:
 class Hen : public Resident {
 public:
     float Range = 1;  // so far from where it began
+    std::string Voice = "hen";
 
     void Answer() override;  ///< flutters up
 
@@ -57,7 +58,7 @@ private:
 
     engine::Vec3 m_home{0};
     engine::RoutineHandle m_life;
-    BOOST_DESCRIBE_CLASS(Hen, (Resident), (Range), (), ())
+    BOOST_DESCRIBE_CLASS(Hen, (Resident), (Range, Voice), (), ())
 };
 
 }  // namespace tundrel

@@ -6,9 +6,9 @@
 #include <string_view>
 #include <vector>
 
-#include "data/skill_level.h"
 #include "engine/base/shared.h"
 #include "items/kinds/character.h"
+#include "items/skill_level.h"
 
 namespace tundrel {
 

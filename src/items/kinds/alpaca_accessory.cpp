@@ -4,7 +4,7 @@
 #include <array>
 
 #include "core/kvr_utils.h"
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
 #include "engine/data/json.h"
 #include "items/inventory.h"

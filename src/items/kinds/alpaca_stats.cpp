@@ -3,7 +3,7 @@
 #include <initializer_list>
 #include <utility>
 
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/numbers.h"
 #include "engine/base/random.h"
 #include "items/inventory.h"

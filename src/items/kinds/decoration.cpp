@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/kvr_utils.h"
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
 #include "engine/base/random.h"

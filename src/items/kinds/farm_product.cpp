@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/kvr_utils.h"
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"

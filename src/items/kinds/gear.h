@@ -4,9 +4,9 @@
 #include <utility>
 #include <vector>
 
-#include "data/skill_level.h"
 #include "engine/base/shared.h"
 #include "items/kinds/storeable.h"
+#include "items/skill_level.h"
 
 namespace tundrel {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "data/gamedata_handler.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/numbers.h"
 #include "items/inventory.h"
 #include "items/kinds/stored_text.h"

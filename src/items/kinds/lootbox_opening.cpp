@@ -2,8 +2,8 @@
 #include <array>
 
 #include "core/event_bus.h"
-#include "data/gamedata_handler.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"

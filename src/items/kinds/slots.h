@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "data/combat_stats.h"
 #include "engine/base/shared.h"
+#include "items/combat_stats.h"
 #include "items/equipment.h"
 
 namespace tundrel {

@@ -2,8 +2,8 @@
 #include <array>
 
 #include "core/game_data_manager.h"
-#include "data/gamedata_handler.h"
 #include "data/item_types.h"
+#include "economy/gamedata_handler.h"
 #include "engine/audio/sound.h"
 #include "engine/base/log.h"
 #include "engine/scene/while.h"
@@ -87,8 +87,9 @@ Routine ItemLoader::Sprite(ItemViews& views, engine::Shared<tundrel::Item> item,
                            std::function<void(ItemUIElement&)> icon, std::function<void()> afterLoad) {
     BundleLoad load(views, item->ItemTypeName(), BundleLoad::Check | BundleLoad::Retry);
     co_await load.Bring();
-    if (!load.MainObject() || load.WasLetGo()) co_return;
-    if (const auto element = load.MainObject().Template().Get<ItemUIElement>()) {
+    if (load.WasLetGo()) co_return;
+    const auto element = load.IsTemplate() ? load.MainObject().Template().Get<ItemUIElement>() : nullptr;
+    if (element) {
         if (IsOfWool(item->ItemTypeName())) {
             static const auto ProductItemMat = engine::Material::Make("Coat");
             element->LoadedMemberMaterial = ProductItemMat;

@@ -132,7 +132,10 @@ Routine ViewSpawner::Show(ItemViews& views, ViewSpawner spawn, int needs, Body b
     co_await engine::Until([isAlpaca] { return !isAlpaca || GameDataManager::Instance->InitLoaded(); });
     BundleLoad load(views, spawn.item->ItemTypeName(), needs);
     co_await load.Bring();
-    if (!load.MainObject()) co_return;
+    if (!load.IsTemplate()) {  // a damaged bundle must not keep the farm from opening
+        spawn.Arrive(nullptr);
+        co_return;
+    }
     if (body == &ViewSpawner::ItemBody)
         co_await ItemLoader::Mesh(views, &load.MainObject().Template(), spawn.item->ItemTypeName());
     engine::Ref<Object> view;

@@ -44,23 +44,22 @@ TEST(Archive, NoDamageGoesUnseen) {
         }
 }
 
-TEST(Archive, ASheetKeepsItsSpritesInsideItsPages) {
-    Sheet sheet;
-    sheet.pages.resize(1);
-    sheet.pages[0].width = 4;
-    sheet.pages[0].height = 2;
-    sheet.pages[0].pixels.assign(32, 7);
-    sheet.sprites = {{.name = "leaf", .x = 1, .y = 1, .w = 3, .h = 1, .pivotX = 0.25f}};
-    Sheet back = Sheet::FromBytes(sheet.ToBytes());
-    EXPECT_EQ(back.pages[0].pixels, sheet.pages[0].pixels);
-    EXPECT_EQ(back.sprites[0].name, "leaf");
-    EXPECT_EQ(back.sprites[0].pivotX, 0.25f);
+TEST(Archive, ASheetUnpacksEachPictureByItself) {
+    SheetWriter writer;
+    const Picture leaf(4, 2, Color{1, 0, 0, 1});
+    writer.Add({.name = "leaf", .w = 4, .h = 2, .pivotX = 0.25f}, leaf);
+    writer.Add({.name = "twig", .w = 1, .h = 9}, Picture(1, 9));
+    const std::string bytes = writer.ToBytes();
+    const Sheet back = Sheet::FromBytes(bytes);
+    ASSERT_EQ(back.entries.size(), 2u);
+    EXPECT_EQ(back.entries[0].info.name, "leaf");
+    EXPECT_EQ(back.entries[0].info.pivotX, 0.25f);
+    EXPECT_EQ(Unpack(back.entries[0]).pixels, leaf.pixels);
+    EXPECT_EQ(Unpack(back.entries[1]).height, 9);
 
-    struct {
-        int page, x, w;
-    } outside[] = {{1, 0, 1}, {-1, 0, 1}, {0, 2, 3}, {0, -1, 1}, {0, 2147483647, 2147483647}};
-    for (auto [page, x, w] : outside) {
-        sheet.sprites = {{.name = "leaf", .page = page, .x = x, .w = w, .h = 1}};
-        EXPECT_THROW(Sheet::FromBytes(sheet.ToBytes()), Damaged) << page << " " << x << " " << w;
+    for (const auto& [w, h] : {std::pair{4, 3}, {-4, -2}, {0, 0}, {2147483647, 2}, {65536, 65536}}) {
+        SheetWriter wrong;
+        wrong.Add({.name = "leaf", .w = w, .h = h}, leaf);
+        EXPECT_THROW(Sheet::FromBytes(wrong.ToBytes()), Damaged) << w << " " << h;
     }
 }

@@ -205,7 +205,7 @@ TEST(Bundles, ADownloadedTemplateIsFoundByItsName) {
 }
 
 TEST(Bundles, ATemplateAndItsDrawingMayShareAName) {
-    Download("1.0.52_tent.kvr", {{"camp/tent", Kind::Sprites, Sheet().ToBytes()},
+    Download("1.0.52_tent.kvr", {{"camp/tent", Kind::Sprites, SheetWriter().ToBytes()},
                                  {"camp/tent", Kind::Template, "<object name=\"Tent\"/>"},
                                  {"kit/button", Kind::Template, "<object name=\"Flap\"/>"}});
     EXPECT_NE(Template("kit/button").Name(), "Flap");

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/audio/channel.h"
 #include "engine/base/log.h"
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
@@ -168,6 +169,70 @@ TEST(Pressing, AClickIsPressAndReleaseOnOneElement) {
         EXPECT_EQ(clicks, c.clicks) << c.what;
         EXPECT_FALSE(stage.Get<Button>("A").IsPressed()) << c.what;
     }
+}
+
+/// A switch on paper, a small mark on a row that can be pressed itself, and a list beside a button.
+TEST(Pressing, AFingerThatMissesByLittleMeansTheClosestControl) {
+    constexpr auto Small = R"(
+<object name='Shade'><Rect margins='0'/><Image/><Button/></object>
+<object name='Paper'><Rect size='900,500'/><Image/>
+  <object name='Switch'><Rect size='60,36' position='-300,150'/><Image/><Button/></object>
+  <object name='Near'><Rect size='60,36' position='-220,150'/><Image/><Button/></object>
+  <object name='Row'><Rect size='400,94'/><Image/><Button/>
+    <object name='Mark'><Rect size='30,30' position='150,0'/><Image/><Button/></object></object>
+  <object name='List'><Rect size='200,100' position='300,-150'/><Image/><ScrollView/><object name='Content'><Rect/></object></object>
+  <object name='Beside'><Rect size='40,40' position='170,-150'/><Image/><Button/></object>
+</object>)";
+    const struct {
+        const char* what;
+        Vec2 at;  // from the middle of the screen
+        const char* pressed;
+    } cases[] = {
+        {"on it", {-300, 150}, "Switch"},
+        {"just above", {-300, 189}, "Switch"},
+        {"too far above", {-300, 194}, ""},
+        {"between two, nearer to the right one", {-258, 150}, "Near"},
+        {"beside the mark on a row", {125, 0}, "Mark"},
+        {"on the row", {0, 0}, "Row"},
+        {"on the row, near its edge", {0, 46}, "Row"},
+        {"on a list beside a button", {205, -150}, ""},
+        {"beside that button", {145, -150}, "Beside"},
+        {"the shade around the paper", {-600, 300}, "Shade"},
+    };
+    for (const auto& c : cases) {
+        Stage stage(Small);
+        std::string pressed;
+        for (const char* name : {"Shade", "Switch", "Near", "Row", "Mark", "Beside"})
+            stage.Get<Button>(name).OnClick.Add([&pressed, name] { pressed += name; });
+        stage.Tap(Vec2(640, 360) + c.at);
+        EXPECT_EQ(pressed, c.pressed) << c.what;
+    }
+}
+
+TEST(Button, NotYetLooksOffButAnswers) {
+    Stage stage(Buttons);
+    auto& button = stage.Get<Button>("A");
+    int answers = 0;
+    button.OnClick.Add([&] { ++answers; });
+    button.SetNotYet(true);
+    stage.Tap("A");
+    EXPECT_EQ(answers, 1);
+    button.SetInteractable(false);
+    stage.Tap("A");
+    EXPECT_EQ(answers, 1);
+}
+
+TEST(Button, ItsTouchIsHeardWhereSoundsAreOn) {
+    Stage stage(R"(<object name='Ears'><AudioChannel/><TouchSounds/></object>
+        <object name='A'><Rect/><Image/><Button sound='close'/></object>)");
+    stage.Tap("A");
+    EXPECT_EQ(audio::Heard(), std::vector<std::string>{"sounds/close"});
+    stage.Get<Button>("A").SetNotYet(true);
+    stage.Tap("A");
+    EXPECT_EQ(audio::Heard().back(), "sounds/nope");
+    stage.Find("Ears").SetActive(false);
+    stage.Tap("A");
+    EXPECT_TRUE(audio::Heard().empty());
 }
 
 /// Writes down what reaches an element.

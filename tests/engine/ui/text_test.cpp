@@ -46,7 +46,8 @@ TEST(Text, GetsSmallerRatherThanSplitAWord) {
     };
     const Case cases[] = {
         {"Alles verwerten", 150, true},
-        {"Wiederverwertung", 150, true},
+        {"Wiederverwertung", 180, true},
+        {"Wiederverwertung", 140, false},
         {"Wiederverwertung", 90, false},
         {"Wie der Hof noch klein war und das Gras noch so hoch stand, dass kein Alpaka es sah", 150, false}};
     for (const auto& [words, width, fits] : cases) {

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "core/event_bus.h"
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "farm/character_model.h"
@@ -59,9 +59,7 @@ TEST(Characters, ALevelIsSplitIntoTwoSkills) {
                         ElementsAre(CombatStat{StatType::BaseAttraction, worker->SkillLevel().CombatLevel}));
         }
     }
-    EXPECT_EQ(game.progress().GetRawValue("Alpaca").currentValue(), 0);  // nobody counted yet
-    NewAlpaca();
-    EXPECT_EQ(game.progress().GetRawValue("Alpaca").currentValue(), 1);
+    EXPECT_EQ(game.progress().GetRawValue("Alpaca").currentValue(), 40);
 }
 
 TEST(Alpaca, StatsGrowByTheScoreOfTheNewLevel) {

@@ -2,7 +2,7 @@
 
 #include "core/event_bus.h"
 #include "data/game_data.h"
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/log.h"
 #include "farm/base_room.h"
 #include "game.h"

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "data/game_data.h"
-#include "data/gamedata_handler.h"
+#include "economy/gamedata_handler.h"
 #include "game.h"
 #include "items/kinds/alpaca_accessory.h"
 #include "items/kinds/decoration.h"

@@ -6,8 +6,8 @@
 #include <fstream>
 
 #include "core/game_data_manager.h"
-#include "data/gamedata_handler.h"
 #include "data/item_types.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/log.h"
 #include "engine/scene/template.h"
 #include "farm/base_room.h"

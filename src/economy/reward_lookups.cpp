@@ -1,0 +1,128 @@
+#include "economy/reward_lookups.h"
+
+#include "data/game_data.h"
+#include "data/row.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/progress_lookups.h"
+#include "economy/progress_manager.h"
+#include "engine/base/random.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/building.h"
+#include "items/kinds/decoration.h"
+#include "online/google_mobile_ads_manager.h"
+#include "tutorials/tutorial_manager.h"
+
+namespace tundrel {
+
+namespace {
+
+std::vector<RewardTag> RareRewardTags() {
+    std::vector tags{RewardTag::RareMystery, RewardTag::RareSupply, RewardTag::RareSplendid};
+    if (TutorialManager::HasCompleted(TutorialManager::bonbonTutorialIndex)) tags.push_back(RewardTag::RareBerrys);
+    const auto& ads = GoogleMobileAdsManager::Instance;
+    const auto [biom, mission] = TutorialManager::MissionCompleteForAlpacaColor;
+    if (!ads || ads->GetSpinningWheelCount() < 1 || !ProgressManager::Instance ||
+        !ProgressManager::Instance->AllreadyCompleted(biom, mission))
+        return tags;
+    if (!ads->GetSpinningWheelColorPigment()) return {RewardTag::RareSupply, RewardTag::RareColorPigment};
+    tags.push_back(RewardTag::RareColorPigment);
+    return tags;
+}
+
+}  // namespace
+
+const TalentShowRewardInfoData& RewardLookups::GetTalentShowRewardInfoData() {
+    return RowOrZeros(Tables().TalentShowRewardInfo.TalentShowRewardInfoData, Inventory::Instance().GetHQLevel());
+}
+
+engine::Shared<DecorationItem> RewardLookups::GenerateLeagueDecoReward(int rank) {
+    const struct {
+        const char* metal;
+        Rarity rarity;
+    } prizes[] = {{" Gold", Rarity::legendary},
+                  {" Silver", Rarity::epic},
+                  {" Bronze", Rarity::rare},
+                  {" Iron", Rarity::uncommon}};
+    const auto& prize = prizes[rank >= 1 && rank <= 3 ? rank - 1 : 3];
+    const std::string pieces[] = {"Booth League", "Stage Throne", "Addon LeagueChest", "AddonMini Trophy"};
+    return ItemFactory::Instance->GetLootboxItem(pieces[engine::random::Range(0, 4)] + prize.metal, true,
+                                                 uint(ProgressLookups::GetPlayerLevel().Level), int(prize.rarity),
+                                                 InventoryOwner::Me, false);
+}
+
+const DailyRessourceRewardInfoData& RewardLookups::GetDailyRessourceReward() {
+    const auto storage = Inventory::Instance().GetStorage();
+    return RowOrZeros(Tables().DailyRessourceRewardInfo.DailyRessourceRewardInfoData, storage ? storage->Level() : 0);
+}
+
+const SpinningWheelInfoData& RewardLookups::GetSpinningWheelInfo() {
+    return RowOrZeros(Tables().SpinningWheelInfo.SpnningWheelInfoData, Inventory::Instance().GetHQLevel());
+}
+
+int RewardLookups::GetRandomEffectID() {
+    std::vector<int> reached;
+    for (const auto& [id, effect] : Tables().effectDataTable.EffectData)
+        if (effect.LevelDepency <= ProgressLookups::GetPlayerLevel().Level) reached.push_back(effect.ID);
+    const int* picked = engine::random::Pick(reached);
+    return picked ? *picked : -1;
+}
+
+CombinedDropTable RewardLookups::GetLootBoxTable(const std::string& type) {
+    return {RowOrZeros(Tables().dropChanceTable.DropChanceTable, type), GetRessourceTable()};
+}
+
+const DropRessourceTable& RewardLookups::GetRessourceTable() {
+    return RowOrZeros(Tables().RessourceDropTable.RessTable, ProgressLookups::GetPlayerLevel().Level);
+}
+
+std::vector<std::string> RewardLookups::GetRolledItems(bool useMinBiom) {
+    const int biom = ProgressManager::Instance ? ProgressManager::Instance->GetCurrentBiom() + 1 : 1;
+    std::vector<std::string> items;
+    for (const auto& name : ItemLookups::RandomRollItems) {
+        const auto* row = Tables().itemDecorationTable.ItemDecorationData.Find(name);
+        if (row && (!useMinBiom || row->MinBiom <= biom)) items.push_back(name);
+    }
+    return items;
+}
+
+std::vector<std::string> RewardLookups::GetLevelDependentRolledItems() {
+    const int level = ProgressLookups::GetPlayerLevel().Level;
+    std::vector<std::string> items;
+    for (const auto& name : ItemLookups::RandomRollItems) {
+        const auto* row = Tables().itemDecorationTable.ItemDecorationData.Find(name);
+        if (row && row->MinLevel <= level && level <= row->MaxLevel) items.push_back(name);
+    }
+    return items;
+}
+
+std::vector<RewardTag> RewardLookups::GetpossibleRewardTags(Rarity rarity) {
+    switch (rarity) {
+        case Rarity::common: {
+            std::vector tags{RewardTag::CommonGold, RewardTag::CommonFood};
+            if (const auto& purse = BaseRessourcesManager::Instance) {
+                if (purse->PlayerPurse().GetWoodLimit() > 0) tags.push_back(RewardTag::CommonWood);
+                if (purse->PlayerPurse().GetMetalLimit() > 0) tags.push_back(RewardTag::CommonMetal);
+            }
+            return tags;
+        }
+        case Rarity::uncommon: {
+            std::vector tags{RewardTag::UnCommonWool, RewardTag::UnCommonAuctionTickets};
+            if (TutorialManager::HasCompleted(TutorialManager::alpacaAccessoryUpgradeTutorialIndex))
+                tags.push_back(RewardTag::UnCommonMagicFabric);
+            return tags;
+        }
+        case Rarity::rare:
+            return RareRewardTags();
+        case Rarity::epic:
+            if (TutorialManager::HasCompleted(TutorialManager::PREMIUMUSEABLETUTORIALIDX))
+                return {RewardTag::EpicMegaphone, RewardTag::EpicDiamonds};
+            return {RewardTag::EpicDiamonds};
+        case Rarity::legendary:
+            return {RewardTag::LegendaryDiamonds};
+        default:
+            return {};
+    }
+}
+
+}  // namespace tundrel

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/render/texture.h"
+
+namespace engine {
+
+/// Makes the pixels of a picture, each time they are needed: it costs memory only while it is drawn.
+using PixelSource = std::function<Picture()>;
+
+namespace sprites {
+
+/// A sprite with a picture of its own.
+struct Packed {
+    SpriteInfo info;
+    PixelSource read;
+};
+void Add(const std::string& owner, const std::vector<Packed>& list);
+
+}  // namespace sprites
+}  // namespace engine

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <utility>
+
+#include "farm/base_room.h"
+
+namespace tundrel {
+
+/// Two alpacas that live here together get a baby.
+class BreedingRoom : public BaseRoom {
+public:
+    static std::pair<uint, uint> GetParentIDs(::tundrel::GridId grid, RoomId room);  ///< 0 where one is missing
+    /// Rolled anew at every call.
+    static uint GetCalculatedBabyLevel(::tundrel::GridId grid, RoomId room, uint breedingRoomLVL);
+};
+
+}  // namespace tundrel
