@@ -8,7 +8,6 @@
 #include <utility>
 #include <vector>
 
-#include "core/activity_queue_element.h"
 #include "core/bundles/bundle_catalogue.h"
 #include "core/bundles/loading_progress.h"
 #include "engine/data/json.h"
@@ -115,7 +114,6 @@ public:
     std::int64_t LastTriggeredBerry = 0;
     int TriedMissionIndex = 0;
     std::uint32_t currentEnemyLevel = 0;  ///< of the mission that is played or comes next
-    std::vector<ActivityQueueElement> activityQueueElements;
     std::pair<int, int> CurrentSelectedBiomAndMission{0, 0};
     tundrel::TradingType TradingType{};  ///< of the match that is played or comes next
     std::shared_ptr<TradingSequence> TradingSequenceToLoad, CustomtradingSequenceToLoad;

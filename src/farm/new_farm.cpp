@@ -14,11 +14,6 @@ namespace tundrel {
 
 namespace {
 
-struct GridFile {
-    std::vector<GridShape> Grids;
-    BOOST_DESCRIBE_CLASS(GridFile, (), (Grids), (), ())
-};
-
 template <class Record>
 Record ReadStart(const std::string& name) {
     const auto text = engine::bundles::Text(name);
@@ -59,7 +54,7 @@ void Welcome(const InitBaseSpawn::ItemSpawn& item, std::vector<int>& coats) {
 
 InitBaseSpawn InitBaseSpawn::Load() { return ReadStart<InitBaseSpawn>("newgame/InitBaseSpawn"); }
 
-std::vector<GridShape> LoadGrids() { return ReadStart<GridFile>("newgame/Grids").Grids; }
+std::vector<GridShape> LoadGrids() { return ReadStart<NewGrids>("newgame/Grids").Grids; }
 
 void WelcomeFirstInhabitants(const InitBaseSpawn& start) {
     std::vector<int> coats{0, 1, 7};  // milk, honey and chestnut: the first ones are never mixed up

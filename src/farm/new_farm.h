@@ -37,7 +37,11 @@ struct InitBaseSpawn {
     BOOST_DESCRIBE_CLASS(InitBaseSpawn, (), (BasicSpawn, StartItems), (), ())
 };
 
-/// The two grids as newgame/Grids has them.
+/// The two grids of a new farm: newgame/Grids.
+struct NewGrids {
+    std::vector<GridShape> Grids;
+};
+BOOST_DESCRIBE_STRUCT(NewGrids, (), (Grids))
 std::vector<GridShape> LoadGrids();
 
 /// Who lives on a farm from its first day on waits at the entrance.

@@ -7,9 +7,9 @@
 using namespace engine;
 
 TEST(Gallery, EveryPageIsAlive) {
-    log::Capture log;
     Headless game;
     game.Open("gallery");
+    const log::Capture log;
     for (const char* button : {"Build", "Map", "More", "Rain"}) game.Press(button);
     game.Press("Upgrade");
     game.Run(1);

@@ -13,15 +13,6 @@
 
 namespace tundrel {
 
-/// newgame/Grids; newcomers arrive at the entrance cell.
-struct NewGrids {
-    engine::Vec2 cellSize{};
-    int EnterenceGrid = 0;
-    GridPos EntranceCell;
-    std::vector<GridShape> Grids;
-};
-BOOST_DESCRIBE_STRUCT(NewGrids, (), (cellSize, EnterenceGrid, EntranceCell, Grids))
-
 /// Everything that is written by hand or by generators, as the game reads it.
 struct DataBook {
     std::shared_ptr<GameData> tables;

@@ -17,8 +17,8 @@ struct Queue : Game {
     std::vector<engine::Shared<Alpaca>> alpacas;
     std::vector<engine::Ref<engine::Rig>> figures;
 
-    explicit Queue(std::vector<float> places) {
-        factory();
+    explicit Queue(std::vector<float> places, bool isOnFarm = true) {
+        if (!isOnFarm) DraworderManager::Instance->object().Destroy();
         for (const float z : places) {
             Object& view = engine::Template("items/Alpaca").Copy(nullptr, {0, 0, z}, {1, 0, 0, 0});
             const auto alpaca = Alpaca::Create(0, 1, "Alpaca", true, std::nullopt, InventoryOwner::Me);
@@ -39,7 +39,6 @@ struct Queue : Game {
 
 TEST(Draworder, TheNearestOfTheFarmLiesOnTop) {
     Queue queue({2.0f, 1.5f, 3.25f});
-    auto& manager = Object::Make("Order").Add<DraworderManager>();
     PlayFrames(2);
     // each figure takes a step itself, and 50 lie between two of them
     EXPECT_THAT(queue.Orders(), ElementsAre(-251, -200, -302));
@@ -50,12 +49,11 @@ TEST(Draworder, TheNearestOfTheFarmLiesOnTop) {
     queue.alpacas[1]->DestroyItem();
     PlayFrame();
     EXPECT_THAT(queue.Orders(), ElementsAre(-251, 0, -200));
-    EXPECT_EQ(manager.moveables.size(), 2u);
+    EXPECT_EQ(DraworderManager::Instance->moveables.size(), 2u);
 }
 
 TEST(Draworder, EqualDepthsDontFlicker) {
     Queue queue({1.0001f, 1.0002f, 1.0f});
-    Object::Make("Order").Add<DraworderManager>();
     PlayFrames(2);
     const auto orders = queue.Orders();
     std::swap(queue.alpacas[0], queue.alpacas[1]);
@@ -69,7 +67,7 @@ TEST(Draworder, EqualDepthsDontFlicker) {
 }
 
 TEST(Draworder, ElsewhereTheyOrderThemselves) {
-    Queue queue({2.0f, 1.5f, -0.25f});
+    Queue queue({2.0f, 1.5f, -0.25f}, false);
     PlayFrame();
     EXPECT_THAT(queue.Orders(), ElementsAre(-2200, -1700, 50));
 }

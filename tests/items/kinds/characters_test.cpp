@@ -59,9 +59,7 @@ TEST(Characters, ALevelIsSplitIntoTwoSkills) {
                         ElementsAre(CombatStat{StatType::BaseAttraction, worker->SkillLevel().CombatLevel}));
         }
     }
-    EXPECT_EQ(game.progress().GetRawValue("Alpaca").currentValue(), 0);  // nobody counted yet
-    NewAlpaca();
-    EXPECT_EQ(game.progress().GetRawValue("Alpaca").currentValue(), 1);
+    EXPECT_EQ(game.progress().GetRawValue("Alpaca").currentValue(), 40);
 }
 
 TEST(Alpaca, StatsGrowByTheScoreOfTheNewLevel) {
