@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "core/activity_queue_element.h"
 #include "core/bundles/bundle_catalogue.h"
 #include "core/bundles/loading_progress.h"
 #include "engine/data/json.h"
@@ -117,6 +118,7 @@ public:
     std::pair<int, int> CurrentSelectedBiomAndMission{0, 0};
     tundrel::TradingType TradingType{};  ///< of the match that is played or comes next
     std::shared_ptr<TradingSequence> TradingSequenceToLoad, CustomtradingSequenceToLoad;
+    std::vector<std::shared_ptr<ActivityQueueElement>> activityQueueElements;  ///< small events that wait on the farm
 
     /// Can things be bought for money? Asks the publisher's services once they are there.
     bool ShopIsInit() const { return VexmoorIsInit && IsStoreOpen && IsStoreOpen(); }
