@@ -23,6 +23,7 @@ class Request;
 
 namespace tundrel {
 
+struct ActivityQueueElement;
 class TradingSequence;
 
 /// What the player chose in the settings; stored under "options".
@@ -114,10 +115,10 @@ public:
     std::int64_t LastTriggeredBerry = 0;
     int TriedMissionIndex = 0;
     std::uint32_t currentEnemyLevel = 0;  ///< of the mission that is played or comes next
-    std::vector<ActivityQueueElement> activityQueueElements;
     std::pair<int, int> CurrentSelectedBiomAndMission{0, 0};
     tundrel::TradingType TradingType{};  ///< of the match that is played or comes next
     std::shared_ptr<TradingSequence> TradingSequenceToLoad, CustomtradingSequenceToLoad;
+    std::vector<std::shared_ptr<ActivityQueueElement>> activityQueueElements;  ///< small events that wait on the farm
 
     /// Can things be bought for money? Asks the publisher's services once they are there.
     bool ShopIsInit() const { return VexmoorIsInit && IsStoreOpen && IsStoreOpen(); }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
@@ -84,6 +85,7 @@ void FarmScene::BuildAnew() {
     for (const auto& grid : BaseGridSystem::Instance->gridSystems)
         for (const auto& room : BaseGridSystem::Instance->GetBuildingsFromGrid(GridId(grid->GridID), ""))
             if (room->ItemTypeName() != "Field") m_rooms.push_back(PlaceOf(*room));
+    std::ranges::sort(m_rooms, {}, [](auto& room) { return std::pair(room.grid, room.cell); });
     for (auto* piece : m_houses->Children()) piece->Destroy();
     BuildHouses(*m_houses, m_rooms);
     FitView();
