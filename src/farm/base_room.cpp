@@ -12,6 +12,7 @@
 #include "farm/base_grid_system.h"
 #include "farm/characters/navigation/nav_room_modul.h"
 #include "farm/characters/routines/room_routine.h"
+#include "farm/room_timer.h"
 #include "farm/rooms/selection_behaviour.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -90,9 +91,12 @@ void BaseRoom::ValidateBuildingLevelState() {
 void BaseRoom::EnterRoom(const Shared<Character>& character) {
     character->SetAnimationSpeed(0);
     KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = int(character->UniqueID)}});
+    if (TimerDrawer::Instance) TimerDrawer::Instance->UpdateTimer();
 }
 
-void BaseRoom::ExitRoom(const Shared<Character>&) {}
+void BaseRoom::ExitRoom(const Shared<Character>&) {
+    if (TimerDrawer::Instance) TimerDrawer::Instance->UpdateTimer();
+}
 
 void BaseRoom::UseSubmitButton(const Shared<Character>& character, PressButtonUI&) {
     ExitRoom(character);

@@ -5,6 +5,8 @@
 #include "core/unbiased_time.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
+#include "farm/characters/navigation/navigation_manager.h"
+#include "farm/dynamic_manager.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -199,6 +201,10 @@ void BaseRoom::Send(const Shared<Character>& character, const Ref<RoomSlot>& slo
         return;
     }
     ChangeSlotState(*slot, false, false);
+    const auto grids = BaseGridSystem::Instance;
+    if (view && grids && NavigationManager::Instance)
+        return NavigationManager::Instance->MoveMoveableToRoom(slot, grids->GetCurrentPlacedBuildingByPos(*character),
+                                                               reachedAction);
     if (view) view->SetWorldPosition(slot->object().WorldPosition());
     ChangeSlotState(*slot, true, false);
     EnterRoom(character);
@@ -226,12 +232,15 @@ void BaseRoom::Vacate(Slots& slots, const Character& character) {
 void BaseRoom::RemoveAlpacaFromRoom(const Alpaca& alpaca) { Vacate(AlpacaSlots, alpaca); }
 void BaseRoom::RemoveWorkerFromRoom(const Worker& worker) { Vacate(workerSlots, worker); }
 
-/// Who came first looks for another place.
+/// Who isn't the player's leaves for good; all others look for another place.
 void BaseRoom::MakeSpace(Slots& slots) {
     if (slots.empty() || std::ranges::any_of(slots, [](auto& slot) { return !slot->assignedDynamic(); })) return;
     const auto first = std::ranges::min_element(slots, {}, [](auto& slot) { return slot->assignTimeStemp; });
     const auto leaving = (*first)->assignedDynamic();
-    KVREventManager::TriggerEventWithID(EventName::SetMoveableToInvisableRoom, int(leaving->UniqueID));
+    if (leaving->Owner() != InventoryOwner::Init || !DynamicManager::Instance)
+        return KVREventManager::TriggerEventWithID(EventName::SetMoveableToInvisableRoom, int(leaving->UniqueID));
+    Vacate(slots, *leaving);
+    DynamicManager::Instance->RemoveDynamic(leaving->UniqueID);
 }
 
 // --- The state of a place
