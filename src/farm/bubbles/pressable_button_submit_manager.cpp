@@ -17,7 +17,6 @@
 #include "farm/base_room.h"
 #include "farm/bubbles/unhappy_symbol.h"
 #include "farm/rooms/capabilities.h"
-#include "farm/rooms/selection_behaviour.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -38,27 +37,18 @@ Ref<BaseRoom> BodyOf(const Shared<Building>& building) {
     return building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
 }
 
-/// Only the one that leads the group shows that something is ready.
-void MarkReady(const Shared<Building>& leader, bool isReady) {
-    const auto mark = [](const Shared<Building>& building, bool on) {
-        const auto room = BodyOf(building);
-        if (room && room->selectionBehaviour) room->selectionBehaviour->SetReadyEventState(on, *room);
-    };
-    if (!leader) return;
-    for (const int id : std::vector(*leader->combinedRooms))
-        mark(BaseGridSystem::Instance->getRoom(RoomId(id), leader->GetGridID()), false);
-    mark(leader, isReady);
-}
-
 /// The picture of what waits there; none: no bubble.
 std::string PictureOf(const Building& building, RoomProcess process) {
     using enum RoomProcess;
     static const std::map<std::string, std::string> Products{
         {"Knittery", "item-Socks"}, {"Stitchery", "item-Pillow"}, {"Tailor", "item-Coat"}};
     switch (process) {
-        case Breeding: return "skill-Breeding";
-        case RoomProcess::Building: return "farm-star";
-        case Upgrade: return "icon-up";
+        case Breeding:
+            return "skill-Breeding";
+        case RoomProcess::Building:
+            return "farm-star";
+        case Upgrade:
+            return "icon-up";
         case Produce: {
             const auto product = Products.find(building.ItemTypeName());
             return product == Products.end() ? "icon-pack" : product->second;
@@ -67,21 +57,30 @@ std::string PictureOf(const Building& building, RoomProcess process) {
             const auto room = building.SpawnedMesh ? building.SpawnedMesh->Get<IGenerateable>() : nullptr;
             return room ? ItemFactory::GetItemSprite(room->GetGeneratedType()) : "icon-pack";
         }
-        case CraftingDeco: return "item-GenericStage";
-        case CraftingSpindle: return "item-Yarn";
-        default: return {};
+        case CraftingDeco:
+            return "item-GenericStage";
+        case CraftingSpindle:
+            return "item-Yarn";
+        default:
+            return {};
     }
 }
 
 std::string PictureOf(DynamicProcess process) {
     using enum DynamicProcess;
     switch (process) {
-        case GrowingUp: return "farm-star";
-        case Exhausted: return "icon-moon";
-        case Shearing: return "item-Wool";
-        case TrainingCombat: return "skill-Trading";
-        case TrainingBreeding: return "skill-Breeding";
-        default: return "skill-Wool";
+        case GrowingUp:
+            return "farm-star";
+        case Exhausted:
+            return "icon-moon";
+        case Shearing:
+            return "item-Wool";
+        case TrainingCombat:
+            return "skill-Trading";
+        case TrainingBreeding:
+            return "skill-Breeding";
+        default:
+            return "skill-Wool";
     }
 }
 
@@ -167,7 +166,6 @@ void PressableButtonSubmitManager::AddPressableToRoom(const Shared<Item>&, GridI
         bubble.Priority = 2;
         ShowFull(*building);
     }
-    MarkReady(building, true);
     KVREventManager::TriggerEvent(EventName::UpdateUI);
 }
 
@@ -192,7 +190,8 @@ void PressableButtonSubmitManager::AddDynamicPressable(UniqueId id, int EventTyp
     const auto character = engine::Cast<Character>(Inventory::Instance().GetItemByID(id));
     if (!character || !character->SpawnedMesh) return;
     const bool isEmote = EventType == int(DynamicProcess::BaseEmote);
-    auto& bubble = *AddOver(pressButtonUIs, engine::Template(isEmote ? "farm/Emote" : "farm/CreatureBubble"), character);
+    auto& bubble =
+        *AddOver(pressButtonUIs, engine::Template(isEmote ? "farm/Emote" : "farm/CreatureBubble"), character);
     bubble.EventType = EventType;
     bubble.EventData = eventData;
     bubble.EventData2 = eventData2;
@@ -255,8 +254,6 @@ void PressableButtonSubmitManager::SetShown(bool on) {
 void PressableButtonSubmitManager::RemoveDynamicSubmitButton(UniqueId id) { TakeAway(pressButtonUIs, IsOf(id)); }
 
 void PressableButtonSubmitManager::RemoveRoomSubmitButton(GridId grid, RoomId room) {
-    if (!HasAllreadySubmitButtonByRoom(grid, room)) return;
-    if (BaseGridSystem::Instance) MarkReady(BaseGridSystem::Instance->getRoom(room, grid), false);
     TakeAway(pressButtonUIs, IsOf(grid, room));
 }
 
