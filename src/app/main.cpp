@@ -7,6 +7,7 @@
 #include "engine/app/system.h"
 #include "engine/app/window.h"
 #include "engine/assets/bundles.h"
+#include "screens.h"
 #include "ui/farm/start_problem.h"
 
 using namespace engine;
@@ -29,6 +30,7 @@ void DrawContactSheet(const std::filesystem::path& file) {
 
 void Play(const app::Options& options) {
     if (!options.contactSheet.empty()) return DrawContactSheet(options.contactSheet);
+    if (!options.screens.empty()) return tundrel::DrawScreens(options);
     std::string scene = FindScene(options.scene.empty() ? "MainMenu" : options.scene);
     if (!options.home.empty()) app::SetHomeFolder(options.home);
     if (!options.headless) {

@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "core/activity_queue_element.h"
 #include "core/bundles/bundle_catalogue.h"
 #include "core/bundles/loading_progress.h"
 #include "engine/data/json.h"

@@ -66,6 +66,10 @@ public:
     int GetOverallResourceProductionPerHour(const std::string& key) const;
     void ResetPurse(bool resetData);
 
+    // Prices. Ask before anything is handed out: `if (!purse.Pay(cost)) return ShowWhatIsMissing(cost);`
+    bool CanPay(const CostModul& cost) const;  ///< coins, food, wood, metal and wool; its diamonds are the other price
+    bool Pay(const CostModul& cost);           ///< takes all of it, or nothing
+
     // What things cost, in resources and in diamonds
     CostModul GetCost(const BuildingInfoData& row, int combinedCount, bool justPayDiamonds, bool isOffice) const;
     void ApplyCostModul(const CostModul& cost);  ///< pays; whether it can is asked before

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -58,6 +59,8 @@ public:
     // Neighbours
     /// The room on that side; `comeIn` is mirrored where the way leads into the other grid.
     engine::Shared<Building> GetNeighbours(const Building& building, RoomDirection side, RoomDirection& comeIn) const;
+    /// Above, below, left and right, as far as the grid reaches; none where nothing stands.
+    std::vector<engine::Shared<Building>> GetNeighbours(const Building& building) const;
     std::vector<engine::Shared<Building>> GetSurroundedBuildings(const Building& building) const;
     bool HasStairsOnTop(RoomId room, GridId grid) const;
     bool HasStairsOnBottom(RoomId room, GridId grid) const;
@@ -71,13 +74,16 @@ public:
     engine::Shared<Building> GetCurrentPlacedBuildingByPos(const Character& character) const;
     std::pair<engine::Vec3, engine::Vec3> GetMinMaxBound() const;
 
-    // Put rooms there and take them away; their cells are told by the caller
+    // Put rooms there and take them away; the caller sets their cells
     engine::Shared<Building> addRoom(const engine::Shared<Building>& building);
     std::vector<int> removeRoom(RoomId room, GridId grid);
+    void SetCells(const engine::Shared<Building>& room, CellState state, bool wholeColumns = false);
+    void FreeCells(const std::vector<int>& cells, GridId grid);
     void SetMeshToGridPos(const engine::Shared<Building>& building, std::vector<std::function<void()>> afterLoad);
+    void ReadyWithLoading();    ///< the saved farm, or a new one for who has none
     bool RoomBaseInit = false;  // all rooms are known
-    bool InitIsReady = false;   // and asked for their views
-    bool AllMeshedArePlaced() const;
+    bool InitIsReady = false;   // and are seen
+    bool AllMeshedArePlaced() const { return InitIsReady; }
     std::vector<engine::Shared<Building>> GetBuildingProcesses() const;  ///< what is being built or upgraded
 
     // The land
@@ -97,7 +103,7 @@ public:
     void UpdatePreview();
 
     // Where one comes best, for hints and guided steps
-    engine::Shared<Building> GetWorstPlacedStair() const;
+    engine::Shared<Building> GetWorstPlacedStair(const std::string& plannedRoom) const;
     SlotSpace GetBestSlotSpace(const std::vector<SlotSpace>& spaces, const std::string& roomType, GridId grid) const;
     engine::Vec3 GetBestStairPosBySide(BuildingType side) const;
     engine::Vec3 GetPossibleSlotspaceCenter(GridId grid, const std::string& roomType);
@@ -137,7 +143,20 @@ public:
 
 private:
     void Created() override;
-    void ReadyWithLoading();
+    CellGrid& CellsOf(GridSystem& grid) const { return IsEditing() ? grid.m_EditcellGrid : grid.m_cellGrid; }
+    const CellGrid* CellsOf(GridId grid) const;
+    bool ReadGridSize();
+    void DeleteOldEditorBuilding();
+    std::vector<engine::Shared<Building>> PlaceSaved(std::vector<engine::Shared<Building>> rooms);
+    std::vector<engine::Shared<Building>> PlaceFirst();
+    void SelectCell();
+    void SelectCellInEditMode();
+    void UpdatePreviewEvents(const EventArgs& room);
+    void RemovePreviews();
+    void Buy(const SlotSpace& space, GridId grid);
+    int GetPrioPointStair(const Building& stairs, bool isInTargetGrid) const;
+    std::optional<GridPos> TappedCell(GridId grid) const;
+    engine::Shared<Building> ControllerOf(const engine::Shared<Building>& room) const;
 
     /// Which room covers which cell.
     struct RoomDic {
@@ -145,8 +164,12 @@ private:
         std::vector<engine::Shared<Building>> m_roomIndices;  // in the order in which they came
     };
     std::map<int, RoomDic> roomDics, editRoomDics;  // by grid
+    RoomDic& Registry(GridId grid) { return (IsEditing() ? editRoomDics : roomDics)[grid]; }
+    const RoomDic* FindRegistry(GridId grid) const;
     std::vector<engine::Ref<engine::Object>> previews;
     BaseState OldbaseState = BaseState::BaseIdle;
+    float countedTime = 0;  // a finger rests on this room
+    engine::Shared<Building> selectedBuildingForEdit;
 };
 
 }  // namespace tundrel

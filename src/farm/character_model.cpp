@@ -12,7 +12,7 @@ namespace tundrel {
 /// Who turns round is first seen as before, then narrow, then from the other side.
 static void TurnRound(engine::Object& figure) {
     const auto rig = figure.GetInChildren<engine::Rig>();
-    if (!rig || &rig->object() == &figure) return;
+    if (!rig) return;
     engine::Object& paper = rig->object();
     const engine::Vec3 size = paper.Scale();  // as high as wide, but for what is left of an earlier turn
     engine::Tween::KillAll(paper);

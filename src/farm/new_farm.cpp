@@ -22,18 +22,6 @@ Record ReadStart(const std::string& name) {
     return record.value_or(Record{});
 }
 
-void Build(const InitBaseSpawn::SpawnElement& element) {
-    const auto& grids = *BaseGridSystem::Instance;
-    const auto room = Building::Create(0, element.BuildingLevel, element.BuildingType, true, InventoryOwner::Me);
-    room->GridID = element.GridID;
-    room->IsBuilded = true;
-    const int width = Inventory::Instance().GetTypeSlotSize(element.BuildingType);
-    for (int i = 0; i < width; ++i)
-        room->GridIndicies->push_back(
-            grids.GetCellID(element.GridPos.x + i, element.GridPos.y, GridId(element.GridID)));
-    room->SetControllerRoom(room->GetRoomID());
-}
-
 /// The first helpers can be told apart from afar.
 HumanSkinning LookOfHelper(int number) {
     return ItemFactory::GetRandomHumanLook(HumanType::Employee, number % 2,
@@ -68,14 +56,9 @@ InitBaseSpawn InitBaseSpawn::Load() { return ReadStart<InitBaseSpawn>("newgame/I
 
 std::vector<GridShape> LoadGrids() { return ReadStart<NewGrids>("newgame/Grids").Grids; }
 
-void SettleNewFarm() {
-    auto& inventory = Inventory::Instance();
-    if (!inventory.GetItemByIPlaceable(InventoryOwner::All).empty()) return;
-    const auto start = InitBaseSpawn::Load();
-    for (const auto& element : start.BasicSpawn) Build(element);
+void WelcomeFirstInhabitants(const InitBaseSpawn& start) {
     std::vector<int> coats{0, 1, 7};  // milk, honey and chestnut: the first ones are never mixed up
     for (const auto& item : start.StartItems) Welcome(item, coats);
-    inventory.SaveInventory(true);
 }
 
 }  // namespace tundrel

@@ -51,7 +51,7 @@ struct NewGrids {
 BOOST_DESCRIBE_STRUCT(NewGrids, (), (Grids))
 std::vector<GridShape> LoadGrids();
 
-/// Gives a player without any room the first farm. The grids must stand.
-void SettleNewFarm();
+/// Who lives on a farm from its first day on waits at the entrance.
+void WelcomeFirstInhabitants(const InitBaseSpawn& start);
 
 }  // namespace tundrel

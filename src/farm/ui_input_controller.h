@@ -23,6 +23,7 @@ struct UIInputControllerBehaviour {
     using Elements = std::vector<engine::Ref<engine::Object>>;
 
     static inline Elements LockedAllowedUIElement;  // only these can be pressed, and no list moves
+    static inline Elements AllwaysAllowedUIElement;  // these and all in them can be pressed nevertheless
     static inline Elements BlockedUIElement;
     static inline Elements LockedAllowed3DUIElement;           // on the maps
     static inline std::vector<uint> AllowedUniqueInterAction;  // rooms and characters by their items
@@ -39,6 +40,8 @@ struct UIInputControllerBehaviour {
     static inline bool DisableSalvage = false;
 
     static void AllowAll();  ///< the steps are over
+    static void GuardPresses();
+    static bool MayPress(const engine::Object& topmost);
 };
 
 }  // namespace tundrel

@@ -4,8 +4,11 @@
 #include "engine/app/scenes.h"
 #include "engine/scene/template.h"
 #include "engine/ui/canvas.h"
-#include "farm/new_farm.h"
+#include "farm/base_grid_system.h"
+#include "farm/ui_input_controller.h"
 #include "items/inventory.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
 
 namespace tundrel {
 
@@ -15,10 +18,14 @@ namespace {
 
 const scenes::BeforeFirst s_services(StartServices);
 
-/// A panel by itself has a farm behind it: that of the player, or else a new one.
+/// A panel by itself has a farm behind it: that of the player, or else a new one. Its example fills it.
 const scenes::KnownFolder s_panels("panels/", [](const std::string& name) {
     Object& stage = Template("scenes/single-panel").Copy();
-    Inventory::QueueAction(SettleNewFarm);
+    Inventory::QueueAction([] { BaseGridSystem::Instance->ReadyWithLoading(); });
+    if (const auto* example = PanelExample::Find(name.substr(name.find('/') + 1))) {
+        stage.Find("Panels")->Add<UI_Director>();
+        return Inventory::QueueAction(example->Open);
+    }
     const Object& panel = Template(name);
     Object* canvas = panel.Get<Canvas>() ? nullptr : &*stage.Find("Panels");
     panel.Copy(canvas).SetActive(true);
@@ -29,6 +36,7 @@ const scenes::KnownFolder s_panels("panels/", [](const std::string& name) {
 void StartServices() {
     if (GameDataManager::Instance) return;
     Template("scenes/services").Copy().SurviveSceneChange();
+    UIInputControllerBehaviour::GuardPresses();
 }
 
 Object& StartFarmManagers() { return Template("scenes/farm-managers").Copy(); }

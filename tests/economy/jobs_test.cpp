@@ -24,8 +24,7 @@ struct JobsTest : testing::Test {
         room->GridID = Grid;
         *room->GridIndicies = {cell};
         room->IsBuilded = true;
-        room->CheckCombine(true);
-        return room;
+        return game.grids().addRoom(room);
     }
     engine::Shared<Alpaca> Settle(RoomId cell = Room) {
         auto alpaca = Alpaca::Create(0, 1, "Alpaca", true, std::nullopt, Me);

@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "core/farm_steps.h"
+#include "core/game_data_manager.h"
 #include "core/kvr_utils.h"
 #include "core/stored_settings.h"
 #include "engine/app/system.h"

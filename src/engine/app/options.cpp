@@ -40,6 +40,10 @@ Options ReadOptions(const std::vector<std::string>& arguments) {
             options.home = value();
         else if (name == "--contact-sheet")
             options.contactSheet = value();
+        else if (name == "--screens")
+            options.screens = value();
+        else if (name == "--language")
+            options.language = value();
         else if (name == "--size")
             ReadSize(value(), options);
         else if (name == "--help" || name == "-h")
@@ -59,6 +63,8 @@ const char* Help() {
            "  --contact-sheet FILE.png\n"
            "                 writes one picture with every icon, frame and room, and a sample of who lives\n"
            "                 on the farm\n"
+           "  --screens DIR [--language de]\n"
+           "                 writes a picture of every panel, filled with an example, into this folder\n"
            "  --headless --script FILE\n"
            "                 plays the steps of a file without a window, at full speed, on the game's own clock;\n"
            "                 src/engine/app/script.h lists the steps. The first one that fails ends the game.\n";

@@ -22,4 +22,12 @@ Places GetFieldsPos(int stateCheck, GridId grid);
 Places GetNonFieldsPos(BuildingType side);
 Places GetGroundPos(int depth, int groundOverSize, bool all, int blockedState);
 
+// Just outside of the farm, where the garden and the gate stand
+engine::Vec3 GetLeftGrid();
+engine::Vec3 GetRightGrid();
+
+/// Does another room stand beside the one at this place?
+bool IsConnectedOnLeft(engine::Vec3 position, BuildingType side);
+bool IsConnectedOnRight(engine::Vec3 position, BuildingType side);
+
 }  // namespace tundrel::outline

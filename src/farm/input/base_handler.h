@@ -20,9 +20,14 @@ private:
     void Created() override;
     void Frame() override;
     void UpdateFarm();
+    void Tap();
     void SelectRoomUI(const EventArgs& room);
     void SelectRoomForEdit(const EventArgs& room);
     void SwitchUpdateState(int state);
+    void OnMapButton();
+    void OnCloseButton();
+    void LockSceneInteraction() { m_lockSceneInteraction = true; }
+    void ZoomTo(const Building& room) const;
 
     BaseUpdateState m_state = BaseUpdateState::InitAndLoading;
     engine::Shared<Building> OldSelectedRoom, OldHoveredRoom, StartHoveredRoom;

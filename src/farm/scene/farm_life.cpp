@@ -137,7 +137,11 @@ void DailyRound::Begin() {
 }
 
 Routine DailyRound::Live() {
-    co_await Seconds(IsWorking ? 0.1 : random::Range(0.2f, 4.0f));
+    co_await Seconds(IsWorking ? 0.1 : random::Range(0.5f, 4.0f));
+    if (!IsWorking) {  // whoever comes to the farm sees faces first, not backs bent over the hay
+        co_await WalkTo(random::Range(Left, Right));
+        co_await Seconds(random::Range(7.0f, 12.0f));
+    }
     while (true) {
         const int choice = random::Range(0, 10);
         const bool takesPose = !Poses.empty() && choice < (IsWorking ? 9 : 4);

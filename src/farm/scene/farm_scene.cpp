@@ -2,17 +2,16 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
-#include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
-#include "farm/new_farm.h"
+#include "farm/base_grid_system.h"
 #include "farm/scene/farm_life.h"
 #include "farm/scene/first_picture.h"
-#include "farm/scene/resident.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "scenes/camera_behavior.h"
@@ -26,7 +25,7 @@ Ref<FarmScene> FarmScene::Instance;
 
 void FarmScene::Created() {
     Instance = this;
-    KVREventManager::StartListening(EventName::ScreenCancel, this, &FarmScene::Deselect);
+    KVREventManager::StartListening(EventName::UpdateStyle, this, &FarmScene::BuildAnew);
     static const world::OnReset onReset([] { GameDataManager::IsFarmLoadedAndStyled = {}; });
     GameDataManager::IsFarmLoadedAndStyled = []() -> std::optional<bool> {
         if (!Instance) return std::nullopt;
@@ -60,6 +59,7 @@ void FarmScene::Open() {
     m_isOpen = true;
     m_panels->SetActive(true);
     KVREventManager::TriggerEvent(EventName::UnLockUI);
+    KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
 }
 
 /// The first picture comes at once; only then the farm takes its time.
@@ -71,14 +71,24 @@ Routine FarmScene::PutUpBehindThePicture() {
 }
 
 void FarmScene::PutUp() {
-    SettleNewFarm();
-    for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All))
-        if (!room->IsDeleted && !room->GetGridIndicies().empty()) m_rooms.push_back(PlaceOf(*room));
+    BaseGridSystem::Instance->ReadyWithLoading();
+    m_isReady = true;
+    BuildAnew();
+    m_life->MoveIn(m_rooms);
+    KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+}
+
+/// Rooms have come or gone: the houses round them follow.
+void FarmScene::BuildAnew() {
+    if (!m_isReady) return;
+    m_rooms.clear();
+    for (const auto& grid : BaseGridSystem::Instance->gridSystems)
+        for (const auto& room : BaseGridSystem::Instance->GetBuildingsFromGrid(GridId(grid->GridID), ""))
+            if (room->ItemTypeName() != "Field") m_rooms.push_back(PlaceOf(*room));
+    std::ranges::sort(m_rooms, {}, [](auto& room) { return std::pair(room.grid, room.cell); });
+    for (auto* piece : m_houses->Children()) piece->Destroy();
     BuildHouses(*m_houses, m_rooms);
     FitView();
-    m_life->MoveIn(m_rooms);
-    m_isReady = true;
-    KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
 }
 
 void FarmScene::Frame() {
@@ -88,23 +98,6 @@ void FarmScene::Frame() {
         const float halfWidth = std::abs(eye.z) * std::tan(glm::radians(camera.FieldOfView) / 2) * camera.Aspect();
         m_view->CameraBounds.top = SightOver(m_rooms, eye.x, halfWidth);
     }
-    const auto& pointer = input::GetPointer();
-    if (m_isOpen && pointer.isUp && !pointer.hasMoved && !pointer.beganOverUi && !pointer.wasCancelled)
-        Pick(pointer.position);
-}
-
-/// Who is tapped answers. A room opens its card; the same room again, or the open country, closes it.
-void FarmScene::Pick(Vec2 pixel) {
-    if (const auto resident = Resident::Under(Camera::Main()->ScreenRay(pixel))) return resident->Answer();
-    const Vec2 point = CameraBehavior::getWorldPosition(pixel, 0);
-    const auto room = std::ranges::find_if(m_rooms, [&](const RoomPlace& place) { return place.Contains(point); });
-    if (room == m_rooms.end() || &*room == m_selected) {
-        if (m_selected) KVREventManager::TriggerEvent(EventName::ScreenCancel);
-        return;
-    }
-    m_selected = &*room;
-    KVREventManager::TriggerEventGeneric(
-        EventName::SelectBuildingRoom, {EventArg{.ID = room->grid, .valueString = room->type, .valueInt = room->cell}});
 }
 
 /// One can look a little beyond the outermost rooms, but never lose sight of the farm.

@@ -31,8 +31,7 @@ private:
     void PutUp();
     void Open();
     void FitView();
-    void Deselect() { m_selected = nullptr; }
-    void Pick(engine::Vec2 pixel);
+    void BuildAnew();
     void Frame() override;
 
     std::vector<RoomPlace> m_rooms;
@@ -40,7 +39,6 @@ private:
     engine::Ref<FarmLife> m_life;
     engine::Ref<CameraBehavior> m_view;
     engine::Ref<FirstPicture> m_firstPicture;
-    const RoomPlace* m_selected = nullptr;
     bool m_isReady = false, m_isOpen = false;
 
     BOOST_DESCRIBE_CLASS(FarmScene, (engine::Component), (), (),

@@ -63,9 +63,13 @@ void BuildRoom(Object& houses, const RoomPlace& room, const std::vector<RoomPlac
             return above.type == "Stairs" && Same(above.corner.x, room.corner.x) && Same(above.corner.y, room.Top());
         });
     const std::string picture = "room-" + room.type + (isTopOfStairs ? "-top" : "");
-    Put(parent, picture, room.corner, Walls);
-    if (sprites::Find(picture + "-front")) Put(parent, picture + "-front", room.corner, Furniture);
+    if (!room.hasView) Put(parent, picture, room.corner, Walls);
+    if (!room.hasView && sprites::Find(picture + "-front")) Put(parent, picture + "-front", room.corner, Furniture);
     if (room.IsOpenAir()) return;
+    if (room.isSite)
+        for (float x = room.corner.x; x < room.Right() - Near; x += 5)
+            Put(parent, "site", {x, room.corner.y}, Furniture + 1).Size = {std::min(5.0f, room.Right() - x),
+                                                                           room.height};
 
     Put(parent, Piece(room.grid, "frame-room"), {room.corner.x, room.Top()}, Shells).Size = {room.width, room.height};
     const float cell = BaseGridSystem::Instance->cellSize.x;
@@ -129,8 +133,14 @@ RoomPlace PlaceOf(const Building& room) {
     const float width = grids.cellSize.x * float(room.GetGridIndicies().size());
     float left = grids.cellSize.x * float(first.x);
     if (grid && grid->buildingType == BuildingType::Farmhouse) left = -left - width;
-    return {room.ItemTypeName(), room.GridID, room.GetRoomID(), {left, grids.cellSize.y * float(first.y)}, width,
-            grids.cellSize.y};
+    return {room.ItemTypeName(),
+            room.GridID,
+            room.GetRoomID(),
+            {left, grids.cellSize.y * float(first.y)},
+            width,
+            grids.cellSize.y,
+            bool(room.SpawnedMesh),
+            !room.IsBuilded};
 }
 
 std::vector<RoofRun> RoofsOver(const std::vector<RoomPlace>& rooms) {

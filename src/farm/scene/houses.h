@@ -19,6 +19,8 @@ struct RoomPlace {
     int grid = 0, cell = 0;  // the first of its cells
     engine::Vec2 corner{0};
     float width = 0, height = 0;
+    bool hasView = false;  // it draws itself
+    bool isSite = false;   // it is still being built
 
     float Right() const { return corner.x + width; }
     float Top() const { return corner.y + height; }

@@ -114,9 +114,16 @@ void Building::LeaveGroup() {
     const auto controller = RoomOnGridOf(*this, m_controllerRoom);
     if (!controller) return;
     if (controller.get() != this) {
-        for (const int member : std::vector(*controller->combinedRooms))
-            if (const auto room = RoomOnGridOf(*this, member)) Strike(*room->combinedRooms, id);
-        return;
+        // Who comes after this room is cut off from the others and goes on alone
+        auto& group = *controller->combinedRooms;
+        const auto gap = std::ranges::find(group, id);
+        if (gap == group.end()) return;
+        const auto rest = std::make_shared<std::vector<int>>(gap + 1, group.end());
+        group.erase(gap, group.end());
+        SetControllerOfAll(*this, group, m_controllerRoom);
+        if (rest->empty()) return;
+        if (const auto first = RoomOnGridOf(*this, rest->front())) first->combinedRooms = rest;
+        return SetControllerOfAll(*this, *rest, rest->front());
     }
 
     int heirID = std::numeric_limits<int>::max();

@@ -17,7 +17,7 @@ static const auto known = engine::KnownType<StartProblem>("StartProblem").Call<&
 
 std::string StartProblem::Message = "FarmIsUnreadable";
 
-std::string StartProblem::Find() {
+static std::string LookForProblem() {
     try {
         engine::app::ClaimHomeFolder();
         engine::log::KeepErrors(engine::app::HomeFolder() / "errors.txt");
@@ -31,8 +31,13 @@ std::string StartProblem::Find() {
     }
 }
 
+std::string StartProblem::Find() {
+    const auto problem = LookForProblem();
+    if (!problem.empty()) FileBasedPrefs::CanSave = false;  // what lies there is not ours to change
+    return problem;
+}
+
 void StartProblem::Created() {
-    FileBasedPrefs::CanSave = false;
     GameDataManager::SetLocaKeyByCode(OptionsSettings::ForThisDevice().Language);
     m_title->SetText(LocaHelper::GetFeedbackMessageHeader(Message));
     m_words->SetText(LocaHelper::GetFeedbackMessageText(Message));

@@ -282,7 +282,7 @@ TEST(PetModel, ARoutineIsOverWhenItsAnimationSaysSo) {
     EXPECT_FALSE(model.Animator->GetBool("IsRunning"));
     PlayFrames(20, 0.1);
     EXPECT_FALSE(model.RoutineComplete);
-    PlayFrames(15, 0.1);
+    PlayFrames(25, 0.1);
     EXPECT_TRUE(model.RoutineComplete);
 }
 

@@ -10,7 +10,8 @@ namespace tundrel {
 
 static void ExpectInside(engine::Vec3 point, const engine::Object& room, float width, const std::string& what) {
     const auto place = point - room.WorldPosition();
-    EXPECT_TRUE(place.x >= 0 && place.x <= width && place.y >= 0 && place.y < 3) << what;
+    // On the grass of the yard one can stand a little in front of the floor
+    EXPECT_TRUE(place.x >= 0 && place.x <= width && place.y > -0.3f && place.y < 3) << what;
 }
 
 /// Nobody works in the wall, and one comes into every room and out of it on both sides.

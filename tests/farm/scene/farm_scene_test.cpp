@@ -58,7 +58,7 @@ Vec2 OnScreen(const char* type) {
 TEST(FarmScene, ANewGameIsSeenWithAllThatItOwns) {
     Headless game;
     OpenFarm(game);
-    EXPECT_EQ(FarmScene::Instance->Rooms().size(), 13u);
+    EXPECT_EQ(FarmScene::Instance->Rooms().size(), 12u);
     const auto alpacas = Inventory::Instance().GetAllFarmAlpacas(false);
     const auto workers = Inventory::Instance().GetWorker(InventoryOwner::All);
     EXPECT_EQ(alpacas.size(), 3u);
@@ -203,9 +203,9 @@ TEST(FarmScene, ATappedRoomShowsItsCardUntilATapBesideIt) {
         game.Tap(pixel.x, pixel.y);
         game.Run(0.6);
     };
-    tap("Knittery");
+    tap("Storage");
     ASSERT_TRUE(card->IsOpen());
-    game.Expect("Title", "Knittery");
+    game.Expect("Title", "Storage");
     game.Expect("Level", "Level 1");
     const Vec2 paper = game.Find("Paper").Get<Rect>()->ScreenCenter();
     game.Tap(paper.x, paper.y);
@@ -219,7 +219,13 @@ TEST(FarmScene, ATappedRoomShowsItsCardUntilATapBesideIt) {
     EXPECT_GT(Camera::Main()->object().WorldPosition().x, before + 0.5f);
     EXPECT_TRUE(card->IsOpen());
 
-    tap("Stairs");
+    const float distance = -Camera::Main()->object().WorldPosition().z;
+    tap("Stairs");  // the same again: a closer look
+    EXPECT_LT(-Camera::Main()->object().WorldPosition().z, distance - 1);
+    EXPECT_TRUE(card->IsOpen());
+
+    const Vec2 sky = OnScreen("Stairs") + Vec2(0, 2000);
+    game.Tap(sky.x, sky.y);
     EXPECT_FALSE(card->IsOpen());
 }
 

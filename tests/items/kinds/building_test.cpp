@@ -16,30 +16,23 @@ namespace {
 /// One floor on which rooms of one cell stand side by side. A room is known by its cell.
 class Floor {
 public:
-    explicit Floor(Game& game, int gridID = 1) : m_gridID(gridID) {
+    explicit Floor(Game& game, int gridID = 1) : m_game(game), m_gridID(gridID) {
         game.grids().SetGrids({{.GridID = gridID, .gridDimension = {20, 1}}});
     }
     ~Floor() {
         for (const auto& [cell, room] : m_rooms) room->Delete();
     }
 
-    engine::Shared<Building> Place(int cell, const std::string& type = "Knittery", uint level = 2,
+    engine::Shared<Building> Build(int cell, const std::string& type = "Knittery", uint level = 2,
                                    bool isBuilt = true) {
         auto room = Building::Create(0, level, type, true, InventoryOwner::Me);
         room->GridID = m_gridID;
         *room->GridIndicies = {cell};
         room->IsBuilded = isBuilt;
-        return m_rooms[cell] = room;
-    }
-    engine::Shared<Building> Build(int cell, const std::string& type = "Knittery", uint level = 2,
-                                   bool isBuilt = true) {
-        const auto room = Place(cell, type, level, isBuilt);
-        room->CheckCombine(true);
-        return room;
+        return m_rooms[cell] = m_game.grids().addRoom(room);
     }
     void TearDown(int cell) {
-        m_rooms[cell]->CheckCombine(false);
-        m_rooms[cell]->Delete();
+        m_game.grids().removeRoom(RoomId(cell), GridId(m_gridID));
         m_rooms.erase(cell);
     }
     Building& operator[](int cell) { return *m_rooms.at(cell); }
@@ -58,6 +51,7 @@ public:
     }
 
 private:
+    Game& m_game;
     int m_gridID;
     std::map<int, engine::Shared<Building>> m_rooms;
 };
@@ -137,8 +131,7 @@ TEST(RoomGroups, AreTheSameInWhateverOrderAFarmIsLoaded) {
     std::vector<int> order{0, 1, 2, 3};
     do {
         Floor floor(game);
-        for (const int cell : order) floor.Place(cell);
-        for (const int cell : order) floor[cell].CheckCombine(true);
+        for (const int cell : order) floor.Build(cell);
         EXPECT_EQ(floor.Groups(), "0: 0 1 2 3") << testing::PrintToString(order);
     } while (std::ranges::next_permutation(order).found);
 }
@@ -151,6 +144,16 @@ TEST(RoomGroups, PassToTheNextWhenTheirControllerGoes) {
     EXPECT_EQ(floor.Groups(), "6: 6 7");
     floor.TearDown(7);
     EXPECT_EQ(floor.Groups(), "6: 6");
+}
+
+TEST(RoomGroups, FallApartWhereARoomIsTakenOut) {
+    Game game;
+    Floor floor(game);
+    for (const int cell : {4, 5, 6, 7, 8}) floor.Build(cell);
+    floor.TearDown(6);
+    EXPECT_EQ(floor.Groups(), "4: 4 5, 7: 7 8");
+    floor.Build(6);
+    EXPECT_EQ(floor.Groups(), "4: 4 5 6 7 8");
 }
 
 TEST(Building, AnEditCopySharesWhatTheRoomKnows) {

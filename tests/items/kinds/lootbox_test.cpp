@@ -131,9 +131,12 @@ TEST(Lootbox, LeagueChestsAreOfTheirRank) {
     ASSERT_EQ(rewards.size(), 1u);
     EXPECT_THAT(rewards[0]->ItemTypeName(), testing::HasSubstr("Silver"));
     EXPECT_EQ(rewards[0]->As<DecorationItem>()->ItemRarity(), Rarity::epic);
+}
 
-    for (const uint rank : {1, 3, 3}) LootboxItem::Create(0, rank, "LeagueChest", true, InventoryOwner::Me, 1);
-    EXPECT_EQ(game.inventory().GetItemByName("LeagueChest").size(), 2u) << "chests of two ranks";
+TEST(Lootbox, LeagueChestsOfEachRankHaveTheirStack) {
+    Game game;
+    for (const uint rank : {1, 3, 3}) LootboxItem::Create(0, rank, "LeagueChest", true, Me, 1);
+    EXPECT_EQ(game.inventory().GetItemByName("LeagueChest").size(), 2u);
 }
 
 TEST(Lootbox, LeavesTheInventoryWhenItWasOpened) {

@@ -1,0 +1,339 @@
+#include "ui/farm/in_game_ui.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/game_data_manager.h"
+#include "core/loca_helper.h"
+#include "economy/gamedata_handler.h"
+#include "economy/progress_manager.h"
+#include "engine/base/clock.h"
+#include "engine/scene/type.h"
+#include "engine/scene/world.h"
+#include "items/inventory.h"
+#include "tutorials/tutorial_manager.h"
+#include "ui/framework/open_shop.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const auto known = KnownType<InGameUI>("InGameUI")
+                       .Call<&InGameUI::OnSettingsButtonLogic>("OnSettingsButtonLogic")
+                       .Call<&InGameUI::OnInventoryButtonLogic>("OnInventoryButtonLogic")
+                       .Call<&InGameUI::OnLootboxButtonLogic>("OnLootboxButtonLogic")
+                       .Call<&InGameUI::OnBuildButtonLogic>("OnBuildButtonLogic")
+                       .Call<&InGameUI::OnShopButtonLogic>("OnShopButtonLogic")
+                       .Call<&InGameUI::OnMapButtonLogic>("OnMapButtonLogic")
+                       .Call<&InGameUI::OnCloseButtonClick>("OnCloseButtonClick")
+                       .Call<&InGameUI::OnFarmersLeagueButtonClick>("OnFarmersLeagueButtonClick")
+                       .Call<&InGameUI::OnQuestLogButtonLogic>("OnQuestLogButtonLogic")
+                       .Call<&InGameUI::OnAchievementButtonLogic>("OnAchievementButtonLogic")
+                       .Call<&InGameUI::OnHomeButtonLogic>("OnHomeButtonLogic")
+                       .Call<&InGameUI::OnFarmOverviewButtonClick>("OnFarmOverviewButtonClick")
+                       .Call<&InGameUI::OnSpinTheWheelButtonClick>("OnSpinTheWheelButtonClick")
+                       .Call<&InGameUI::OnSpecialOfferButtonClick>("OnSpecialOfferButtonClick")
+                       .Call<&InGameUI::CancelBuildingState>("CancelBuildingState");
+
+/// Steps that lessons and hints wait for.
+struct Step {
+    static constexpr int Build = -11, Quests = -30, Wheel = -82, League = -93;
+    static constexpr int HintBuild = -27, HintWheel = -51, HintShop = -53, HintCertificate = -55, HintLeague = -64,
+                         HintClose = -66;
+};
+void Tell(int lesson, int hint) {
+    if (lesson) Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = lesson}});
+    if (hint) Bus::TriggerEventWithID(EventName::NextHintStep, hint);
+}
+
+bool IsTrue(const std::function<bool()>& service) { return service && service(); }
+int CountOf(const std::function<int()>& service) { return service ? service() : 0; }
+bool IsLeagueAllowed() { return ProgressManager::Instance && ProgressManager::Instance->AllreadyCompleted(1, 9); }
+bool IsLockedForOffers() { return GameDataManager::Instance && GameDataManager::Instance->LockedForInitOffer; }
+
+void ShowCount(const Ref<Object>& badge, int count, int most = 99) {
+    badge->SetActive(count > 0);
+    badge->GetInChildren<Text>(true)->SetText(count > most ? std::to_string(most) + "+" : std::to_string(count));
+}
+constexpr int Uncapped = 1000000;
+
+}  // namespace
+
+InGameUI::Services InGameUI::Ask;
+static const world::OnReset onReset([] { InGameUI::Ask = {}; });
+
+/// Each button with its place while it is in, and how far outside it waits.
+struct FarmButtons {
+    using Button = Ref<Object> InGameUI::*;
+    struct Place {
+        Button button;
+        Vec2 in, out;
+    };
+    static constexpr Place Places[] = {
+        {&InGameUI::m_achievementButton, {-20, 72}, {40, 72}},
+        {&InGameUI::m_ShopButton, {-35, 10}, {60, 10}},
+        {&InGameUI::m_SettingsButton, {-26, -80}, {60, -80}},
+        {&InGameUI::m_ActivityBoardButton, {566, -80}, {653, -80}},
+        {&InGameUI::m_InventoryButton, {23, 72}, {-80, 72}},
+        {&InGameUI::m_LootBoxButton, {64, 68}, {-50, 68}},
+        {&InGameUI::m_MapButton, {35, 10}, {-65, 10}},
+        {&InGameUI::m_QuestLogButton, {23, -10}, {-215, -10}},
+        {&InGameUI::m_SpinTheWheelButton, {23, -65}, {-70, -65}},
+        {&InGameUI::m_SpecialOfferButton, {-20, -110}, {55, -110}},
+        {&InGameUI::m_BuildingButton, {-100, 10}, {-100, -55}},
+        {&InGameUI::m_FarmersLeagueButton, {23, 115}, {-80, 115}},
+    };
+    /// On the farm, but on no map.
+    static constexpr Button OnFarm[] = {
+        &InGameUI::m_TundrelIndicator,  &InGameUI::m_SettingsButton,    &InGameUI::m_QuestLogButton,
+        &InGameUI::m_InventoryButton,   &InGameUI::m_ShopButton,        &InGameUI::m_ActivityBoardButton,
+        &InGameUI::m_achievementButton, &InGameUI::m_QuickCamPanButton, &InGameUI::m_BuildingButton};
+    /// Come only after the lesson about decorations.
+    static constexpr Button Late[] = {&InGameUI::m_QuickCamPanButton,   &InGameUI::m_SpinTheWheelButton,
+                                      &InGameUI::m_ActivityBoardButton, &InGameUI::m_achievementButton,
+                                      &InGameUI::m_SettingsButton,      &InGameUI::m_FarmersLeagueButton};
+};
+
+void InGameUI::Created() {
+    m_LootBoxButton->SetActive(false);
+    m_homeButton->SetActive(false);
+    Inventory::QueueAction(*this, [this] { Begin(); });
+}
+
+void InGameUI::Shown() {
+    UpdateAlpacaCount();  // a new farm has been settled behind the first picture
+    Animate(true);
+}
+
+void InGameUI::Begin() {
+    UpdateAlpacaCount();
+    Bus::StartListening(EventName::UpdateUI, this, &InGameUI::UpdateAlpacaCount);
+    Bus::StartIDListening(EventName::SwitchBaseUpdateState_WithIdx, this, &InGameUI::OnState);
+    Bus::StartListeningGeneric(EventName::HideInGameUI, this, &InGameUI::OnHide);
+    Bus::StartListeningGeneric(EventName::HideInGameUI_ForBuildingRoom, this, &InGameUI::OnHideForBuilding);
+    Bus::StartListening(EventName::UpdateNewBuildingIndicator, this, &InGameUI::UpdateBuildings);
+    Bus::StartIDListening(EventName::AnimateIngameUI, this, &InGameUI::OnAnimate);
+    Bus::StartListening(EventName::ShowIngameUIAfterTutorial, this, &InGameUI::ShowIngameUIAfterTutorial);
+    Bus::StartListening(EventName::UpdateAlpacaCount, this, &InGameUI::AnimateAlpacaCount);
+    Bus::StartListening(EventName::UpdateUI, this, &InGameUI::ResetIndicatorTimer);
+    Bus::StartListening(EventName::UpdateResourceUI, this, &InGameUI::ResetIndicatorTimer);
+    OnState(int(State::Farm));
+    UpdateLootboxes();
+    UpdateBuildings();
+}
+
+void InGameUI::UpdateAlpacaCount() {
+    const auto& inventory = Inventory::Instance();
+    const auto& level = GamedataHandler::GetPlayerLevel();
+    m_alpacaCount->SetText(std::to_string(inventory.GetFarmAlpacaCount()) + "/" +
+                           std::to_string(inventory.GetAlpacaSize()));
+    m_PlayerLvl->SetText(std::to_string(level.Level));
+    m_PlayerXP->SetText(std::to_string(level.currentXP) + "/" + std::to_string(level.NextLVLXP) + " EXP");
+}
+
+void InGameUI::AnimateAlpacaCount() {
+    Object& text = m_alpacaCount->object();
+    Tween::Sequence()
+        .Append(Tween::Scale(text, 1.2f, 0.3f))
+        .Interval(0.2f)
+        .Append(Tween::Scale(text, text.Scale(), 0.3f));
+}
+
+void InGameUI::Animate(bool in) {
+    if (in == m_animationState) return;
+    m_animationState = in;
+    for (auto& slide : m_slides) slide.Kill();
+    m_slides.clear();
+    for (const auto& place : FarmButtons::Places) {
+        const auto& rect = (this->*place.button)->Get<Rect>();
+        rect->SetPosition(in ? place.out : place.in);
+        m_slides.push_back(Tween::Move(*rect, in ? place.in : place.out, 0.3f));
+    }
+}
+
+// --- Who is to be seen
+
+void InGameUI::OnState(int state) {
+    m_currentState = State(state);
+    const bool isFarm = m_currentState == State::Farm;
+    if (m_currentState != State::Loading) {
+        WorldMapButtonImage->SetSprite(isFarm ? "icon-map" : "icon-out");
+        WorldMapButtonText->SetText(LocaHelper::GetSingleWord(isFarm ? "TradeShows" : "Farm"));
+        m_closeButton->SetActive(!isFarm);
+        for (const auto button : FarmButtons::OnFarm) (this->*button)->SetActive(isFarm);
+        m_LootBoxButton->SetActive(false);  // until the chests are counted
+        m_MapButton->SetActive(true);
+        m_FarmersLeagueButton->SetActive(isFarm && IsLeagueAllowed());
+        m_SpinTheWheelButton->SetActive(isFarm && IsTrue(Ask.IsWheelAllowed));
+        m_SpecialOfferButton->SetActive(isFarm && IsTrue(Ask.HasOffers));
+        if (isFarm) ResetIndicatorTimer();
+    }
+    HideButtonsInFixTutorial();
+}
+
+void InGameUI::ShowAll(bool on) {
+    for (const auto button : FarmButtons::OnFarm) (this->*button)->SetActive(on);
+    m_LootBoxButton->SetActive(on);
+    m_MapButton->SetActive(on);
+    m_FarmersLeagueButton->SetActive(on && IsLeagueAllowed());
+    m_SpinTheWheelButton->SetActive(on && IsTrue(Ask.IsWheelAllowed));
+    m_SpecialOfferButton->SetActive(on && IsTrue(Ask.HasOffers));
+    HideButtonsInFixTutorial();
+}
+
+void InGameUI::OnHide(const EventArgs& args) {
+    resourceUI->SetActive(args[0].valueBool);
+    ShowAll(args[0].valueBool);
+}
+
+void InGameUI::OnHideForBuilding(const EventArgs& args) {
+    ShowAll(args[0].valueBool);
+    m_BuildRoomOverlay->SetActive(!args[0].valueBool);
+}
+
+void InGameUI::HideButtonsInFixTutorial() {
+    constexpr int Decorations = 5;
+    if (TutorialManager::HasCompleted(Decorations)) return;
+    for (const auto button : FarmButtons::Late) (this->*button)->SetActive(false);
+}
+
+void InGameUI::ShowIngameUIAfterTutorial() {
+    for (const auto& button : {m_QuickCamPanButton, m_ActivityBoardButton, m_achievementButton, m_SettingsButton})
+        button->SetActive(true);
+}
+
+void InGameUI::SetOnlineUI() {
+    resourceUI->SetActive(false);
+    for (const auto& place : FarmButtons::Places) (this->*place.button)->SetActive(false);
+    m_TundrelIndicator->SetActive(true);
+    m_QuickCamPanButton->SetActive(true);
+    m_homeButton->SetActive(true);
+}
+
+// --- What waits there
+
+void InGameUI::ResetIndicatorTimer() {
+    UpdateIndicator = 0;
+    updatedIndicator = false;
+}
+
+/// However much changes at once, the badges are counted a moment later, and once.
+void InGameUI::DirectorUpdateMode() {
+    UpdateIndicator += clock::Delta();
+    if (updatedIndicator || UpdateIndicator <= 0.1f) return;
+    updatedIndicator = true;
+    After(0.4f, [this] { ShowCount(m_QuestsCompletedIndicator, CountOf(Ask.CompletedQuests)); });
+    After(0.2f, [this] { ShowCount(m_ClaimableAchievementsIndicator, CountOf(Ask.ClaimableAchievements), Uncapped); });
+    UpdateLootboxes();
+}
+
+void InGameUI::UpdateLootboxes() {
+    const int count = Inventory::Instance().GetLootboxesCount(InventoryOwner::Me, "");
+    ShowCount(m_NewChestAmountIndicator, count);
+    m_LootBoxButton->SetActive(count > 0 && m_currentState == State::Farm);
+}
+
+void InGameUI::UpdateBuildings() {
+    const auto& inventory = Inventory::Instance();
+    const auto progress = ProgressManager::Instance;
+    const auto [biome, mission] = progress ? progress->GetHighestCompletedLevel(false) : std::pair(0, -1);
+    const auto isTooEarly = [&, biome = biome, mission = mission](const std::string& type) {
+        if (type == "Kitchen") return biome < 1 && mission < 0;
+        if (type == "OnlineShop") return biome < 1 && mission < 3;
+        return type == "Barbershop" && !(progress && progress->AllreadyCompleted(1, 7));
+    };
+    int free = 0;
+    for (const auto& [type, allowed] : GamedataHandler::GetPossibleBuilds()) {
+        const auto kind = inventory.GetBuildingType(type);
+        if (isTooEarly(type) || (kind != BuildingType::Field && kind != BuildingType::Farmhouse)) continue;
+        free += allowed - int(inventory.GetItemByName(type).size());
+    }
+    ShowCount(m_AvailableBuildingIndicator, free, Uncapped);
+}
+
+// --- Where things fly
+
+Vec3 InGameUI::MiddleOf(const Object& element) {
+    Vec3 middle(0);
+    for (const Vec3& corner : element.Get<Rect>()->WorldCorners()) middle += corner * 0.25f;
+    return middle;
+}
+
+static void Bounce(Object& button) {
+    Tween::KillAll(button);
+    button.SetScale(Vec3(1));
+    Tween::Scale(button, 1.2f, 0.12f).LoopForthAndBack(2);
+}
+void InGameUI::AnimateInventoryIconScale() { Bounce(*m_InventoryButton); }
+void InGameUI::AnimateFarmersLeagueIconScale() { Bounce(*m_FarmersLeagueButton); }
+
+// --- What the buttons do
+
+void InGameUI::OnSettingsButtonLogic() { Bus::TriggerEvent(EventName::OpenSettingsUI); }
+void InGameUI::OnInventoryButtonLogic() { Bus::TriggerEventWithID(EventName::OpenInventoryUI, 0); }
+void InGameUI::OnLootboxButtonLogic() { Bus::TriggerEvent(EventName::OpenLootboxUI); }
+void InGameUI::OnAchievementButtonLogic() { Bus::TriggerEvent(EventName::OpenAchievementUI); }
+
+void InGameUI::OnBuildButtonLogic() {
+    const int filter = TutorialManager::IsRunning() ? 0 : -1;
+    Bus::TriggerEventGeneric(EventName::OpenBuildingUI, {EventArg{.valueInt = filter}});
+    Tell(Step::Build, Step::HintBuild);
+}
+
+void InGameUI::OnShopButtonLogic() {
+    Tell(0, Step::HintShop);
+    OpenPremiumShop({ShopLayer::Diamonds, ShopLayer::AllLayer}, "Shop Button");
+}
+
+void InGameUI::OnMapButtonLogic() {
+    if (!IsLockedForOffers()) Bus::TriggerEvent(EventName::SwitchBaseUpdateState_OnMapButton);
+}
+
+void InGameUI::OnCloseButtonClick() {
+    if (IsLockedForOffers()) return;
+    Bus::TriggerEvent(EventName::SwitchBaseUpdateState_OnCloseButton);
+    Tell(0, Step::HintClose);
+}
+
+void InGameUI::OnFarmersLeagueButtonClick() {
+    Bus::TriggerEvent(EventName::openFarmersLeaguePanel);
+    Tell(Step::League, Step::HintLeague);
+}
+
+void InGameUI::OnQuestLogButtonLogic() {
+    Bus::TriggerEventWithID(EventName::OpenQuestLogUI, 1);
+    Tell(Step::Quests, 0);
+}
+
+void InGameUI::OnHomeButtonLogic() {
+    if (!std::exchange(loaded, true) && Ask.GoBackHome) Ask.GoBackHome();
+}
+
+void InGameUI::OnFarmOverviewButtonClick() {
+    constexpr int Below = 3;
+    const Ref<Rect> board = m_ActivityBoardButton->Get<Rect>();
+    Bus::TriggerEventGeneric(EventName::OpenInfoPopupPanel,
+                             {EventArgSpec(board, {.valueString = "ActivityBoard", .valueInt = Below}),
+                              EventArgSpec(board, {.valueString = "Placeholder"})});
+}
+
+void InGameUI::OnSpinTheWheelButtonClick() {
+    Bus::TriggerEvent(EventName::OpenSpinTheWheelUI);
+    Tell(Step::Wheel, Step::HintWheel);
+}
+
+void InGameUI::OnCertificatePanelAdd() {
+    Bus::TriggerEvent(EventName::OpenCertificatePanel);
+    Tell(0, Step::HintCertificate);
+}
+
+void InGameUI::OnSpecialOfferButtonClick() {
+    if (!IsLockedForOffers()) Bus::TriggerEvent(EventName::OpenSpecialOfferPanel);
+}
+
+void InGameUI::CancelBuildingState() { Bus::TriggerEventWithID(EventName::SetState, 0); }
+
+}  // namespace tundrel

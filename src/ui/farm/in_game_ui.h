@@ -1,0 +1,105 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/scene/tween.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "ui/framework/ui_panel.h"
+
+namespace tundrel {
+
+class EventArgs;
+class UIAnimator;
+
+/// The farm's own interface: what is owned, and the ways to everything else. It lies below all panels and never closes.
+/// Each button raises an event; here it is decided who is to be seen, and what waits behind it.
+class InGameUI : public UIPanel {
+public:
+    void ScreenCancel() override {}
+
+    // Where collected things fly
+    engine::Vec3 FarmIndicatorIconPosition() const { return MiddleOf(*m_TundrelIndicator); }
+    engine::Vec3 InventoryIconPosition() const { return MiddleOf(*m_InventoryButton); }
+    engine::Vec3 FarmersLeagueIconPosition() const { return MiddleOf(*m_FarmersLeagueButton); }
+    void AnimateInventoryIconScale();
+    void AnimateFarmersLeagueIconScale();
+
+    void UpdateAlpacaCount();
+    void DirectorUpdateMode();  ///< each frame, while no panel opens or closes
+    void ResetIndicatorTimer();
+    void SetOnlineUI();     ///< on somebody else's farm
+    void Animate(bool in);  ///< slides the buttons in or out
+
+    // What the buttons do
+    void OnSettingsButtonLogic();
+    void OnInventoryButtonLogic();
+    void OnLootboxButtonLogic();
+    void OnBuildButtonLogic();
+    void OnShopButtonLogic();
+    void OnMapButtonLogic();
+    void OnCloseButtonClick();
+    void OnFarmersLeagueButtonClick();
+    void OnQuestLogButtonLogic();
+    void OnAchievementButtonLogic();
+    void OnHomeButtonLogic();
+    void OnFarmOverviewButtonClick();
+    void OnSpinTheWheelButtonClick();
+    void OnCertificatePanelAdd();
+    void OnSpecialOfferButtonClick();
+    void CancelBuildingState();
+
+    /// What the services of tasks, medals, films, offers and visits know. Unset ones have nothing to say.
+    struct Services {
+        std::function<int()> CompletedQuests, ClaimableAchievements;
+        std::function<bool()> IsWheelAllowed, HasOffers;
+        std::function<void()> GoBackHome;
+    };
+    static Services Ask;
+
+private:
+    enum class State { Farm, WorldMap, AreaMap, Loading };
+
+    void Created() override;
+    void Shown() override;
+    void Begin();
+    void OnState(int state);
+    void OnHide(const EventArgs& args);
+    void OnHideForBuilding(const EventArgs& args);
+    void OnAnimate(int in) { Animate(in != 0); }
+    void ShowAll(bool on);
+    void HideButtonsInFixTutorial();
+    void ShowIngameUIAfterTutorial();
+    void AnimateAlpacaCount();
+    void UpdateLootboxes();
+    void UpdateBuildings();
+    static engine::Vec3 MiddleOf(const engine::Object& element);
+
+    State m_currentState = State::Farm;
+    bool m_animationState = true;  // the buttons are in
+    float UpdateIndicator = 0;     // seconds since something changed
+    bool updatedIndicator = false;
+    bool loaded = false;  // on the way home
+    std::vector<engine::Tween> m_slides;
+
+    engine::Ref<engine::Text> m_alpacaCount, m_PlayerLvl, m_PlayerXP, WorldMapButtonText;
+    engine::Ref<engine::Image> WorldMapButtonImage;
+    engine::Ref<engine::Object> m_TundrelIndicator, m_SettingsButton, m_QuestLogButton, m_InventoryButton, m_ShopButton,
+        m_BuildingButton, m_MapButton, m_LootBoxButton, m_ActivityBoardButton, m_QuickCamPanButton, m_achievementButton,
+        m_closeButton, m_homeButton, m_SpinTheWheelButton, m_SpecialOfferButton, m_FarmersLeagueButton,
+        m_BuildRoomOverlay, resourceUI;
+    engine::Ref<engine::Object> m_NewChestAmountIndicator, m_QuestsCompletedIndicator, m_AvailableBuildingIndicator,
+        m_ClaimableAchievementsIndicator;
+
+    friend struct FarmButtons;
+    BOOST_DESCRIBE_CLASS(InGameUI, (UIPanel), (), (),
+                         (m_alpacaCount, m_PlayerLvl, m_PlayerXP, WorldMapButtonText, WorldMapButtonImage,
+                          m_TundrelIndicator, m_SettingsButton, m_QuestLogButton, m_InventoryButton, m_ShopButton,
+                          m_BuildingButton, m_MapButton, m_LootBoxButton, m_ActivityBoardButton, m_QuickCamPanButton,
+                          m_achievementButton, m_closeButton, m_homeButton, m_SpinTheWheelButton, m_SpecialOfferButton,
+                          m_FarmersLeagueButton, m_BuildRoomOverlay, resourceUI, m_NewChestAmountIndicator,
+                          m_QuestsCompletedIndicator, m_AvailableBuildingIndicator, m_ClaimableAchievementsIndicator))
+};
+
+}  // namespace tundrel

@@ -1,0 +1,28 @@
+#include "ui/framework/panel_example.h"
+
+#include <map>
+
+namespace tundrel {
+
+/// Filled while the process starts, by files in any order.
+static std::map<std::string, const PanelExample*>& All() {
+    static std::map<std::string, const PanelExample*> all;
+    return all;
+}
+
+PanelExample::PanelExample(std::string panel, std::function<void()> open) : Open(std::move(open)) {
+    All()[std::move(panel)] = this;
+}
+
+const PanelExample* PanelExample::Find(const std::string& panel) {
+    const auto found = All().find(panel);
+    return found == All().end() ? nullptr : found->second;
+}
+
+std::vector<std::string> PanelExample::Names() {
+    std::vector<std::string> names;
+    for (const auto& [name, example] : All()) names.push_back(name);
+    return names;
+}
+
+}  // namespace tundrel

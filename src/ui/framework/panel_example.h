@@ -1,0 +1,23 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace tundrel {
+
+/// How a panel looks with something in it. Stands beside the panel and raises the event that opens it:
+///
+///     const PanelExample example("Settings", [] { KVREventManager::TriggerEvent(EventName::OpenSettingsUI); });
+///
+/// `./play --scene Settings` opens it on a new farm, `./play --screens DIR` writes a picture of each.
+struct PanelExample {
+    PanelExample(std::string panel, std::function<void()> open);
+
+    static const PanelExample* Find(const std::string& panel);  ///< null without one
+    static std::vector<std::string> Names();
+
+    std::function<void()> Open;
+};
+
+}  // namespace tundrel

@@ -1,0 +1,90 @@
+#include "ui/framework/panel_navigator.h"
+
+#include <limits>
+
+#include "engine/scene/template.h"
+#include "farm/scene/farm_sounds.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_motion.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+Ref<PanelNavigator> PanelNavigator::Instance;
+
+void PanelNavigator::Created() {
+    Instance = this;
+    PanelEvents::ListenFor(*this);
+}
+
+void PanelNavigator::Shown() {
+    if (!m_menueOrder.empty()) return;
+    currentActivePanel = &BottomPanel();
+    m_menueOrder.push_back(currentActivePanel);
+    currentActivePanel->object().SetIndex(0);
+    currentActivePanel->object().SetActive(true);
+}
+
+Ref<UIPanel> PanelNavigator::Made(const std::string& layout) const {
+    const auto found = m_panels.find(layout);
+    return found == m_panels.end() ? nullptr : found->second;
+}
+
+UIPanel& PanelNavigator::Find(const std::string& layout) {
+    if (const auto made = Made(layout)) return *made;
+    Object& original = Template("panels/" + layout);
+    original.SetActive(false);
+    Object& panel = original.Copy(&object());
+    original.SetActive(true);
+    panel.SetName(layout);
+    auto found = panel.Get<UIPanel>();
+    if (!found) found = &panel.Add<UIPanel>();
+    m_panels[layout] = found;
+    return *found;
+}
+
+/// Papers that are still on their way are where they belong before anything else moves.
+void PanelNavigator::FinishMotions() {
+    for (auto& motion : m_motions) motion.Complete();
+    m_motions.clear();
+}
+
+void PanelNavigator::Push(UIPanel& panel) {
+    FinishMotions();
+    if (!panel.IsStacking()) currentActivePanel->object().SetActive(false);
+    m_menueOrder.push_back(&panel);
+    currentActivePanel = &panel;
+    panel.object().SetIndex(std::numeric_limits<int>::max());
+    panel.object().SetActive(true);
+    m_motions = panel_motion::Enter(panel);
+    FarmSounds::Play("open");
+}
+
+UIPanel& PanelNavigator::Pop() {
+    FinishMotions();
+    UIPanel& closing = *m_menueOrder.back();
+    m_menueOrder.pop_back();
+    currentActivePanel = m_menueOrder.back();
+    closing.object().SetActive(false);
+    currentActivePanel->object().SetActive(true);
+    return closing;
+}
+
+void PanelNavigator::setActiveMenuPanel(UIPanel& menuPanel) {
+    if (m_isOnTransmissionCooldown) return;
+    Push(menuPanel);
+    m_isOnTransmissionCooldown = true;
+}
+
+void PanelNavigator::goBackToPreviousMenuPanel() {
+    if (!HasOpenPanels() || m_isOnTransmissionCooldown) return;
+    Pop();
+    m_isOnTransmissionCooldown = true;
+}
+
+void PanelNavigator::closeAllOpenPanels() {
+    while (HasOpenPanels()) Pop();
+}
+
+}  // namespace tundrel

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <string>
+
+#include "engine/ui/text.h"
+#include "ui/framework/ui_panel.h"
+
+namespace tundrel {
+
+class EventArgs;
+
+/// What somebody has to say: sentences between "##", each of which may be the key of a text.
+struct Dialog {
+    std::string CharacterName;  ///< the key of the speaker's name
+    std::string LocaKey;
+    std::string name;  ///< for those who look for a missing text
+};
+
+/// Talk. Letters run; a tap shows all of the sentence, the next one goes on, and after the last one it is over.
+class UIDialogPanel : public UIPanel {
+public:
+    static constexpr float TEXT_SPEED = 1.0f / 60;  ///< seconds for each letter, whatever the time scale
+
+    void StartDialog(const EventArgs& args);
+    void DisplayNextSentence();
+    void InstantFinishSentence();
+    void EndDialog();
+
+    /// What the player called his farm. Set by whoever dresses it.
+    static std::function<std::string()> FarmName;
+    /// Puts names in the places {FARMNAME} and {EMPLOYEENAME}; what players typed stays plain text.
+    static std::string CheckMarkUp(std::string text);
+
+private:
+    void Frame() override;
+    engine::Routine typeSentenceSequence();
+
+    std::deque<std::string> m_sentences;  // still to come
+    std::string m_currentSentence;
+    std::function<void()> m_endDialogEvent;
+    std::function<void(int left)> m_dialogStepAction;
+    bool m_sentenceIsRunning = false;
+
+    engine::Ref<engine::Text> nameText, dialogText;
+    engine::Ref<engine::Object> continueIndicatorImg;
+
+    BOOST_DESCRIBE_CLASS(UIDialogPanel, (UIPanel), (), (), (nameText, dialogText, continueIndicatorImg))
+};
+
+}  // namespace tundrel

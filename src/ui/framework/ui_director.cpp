@@ -1,0 +1,171 @@
+#include "ui/framework/ui_director.h"
+
+#include <algorithm>
+#include <string_view>
+
+#include "core/event_bus.h"
+#include "core/game_data_manager.h"
+#include "engine/input/pointer.h"
+#include "engine/render/camera.h"
+#include "engine/scene/type.h"
+#include "engine/scene/world.h"
+#include "farm/input/raycast_handler.h"
+#include "ui/farm/in_game_ui.h"
+#include "ui/framework/panel_event.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+namespace {
+
+const KnownType<UI_Director> known("UI_Director");
+
+const PanelEvent<UI_Director> closes(EventName::ScreenCancel, [](UI_Director& ui) { ui.closeUIPanelLogic(); });
+const PanelEvent<UI_Director> closesAtOnce(EventName::ScreenCancel_Instant,
+                                           [](UI_Director& ui) { ui.closeUIPanelInstant(); });
+const PanelEvent<UI_Director> closesAll(EventName::CloseAllPanels, [](UI_Director& ui) { ui.closeAllOpenPanels(); });
+const PanelEvent<UI_Director> opens(EventName::OpenUIPanel, [](UI_Director& ui, const EventArgs& args) {
+    ui.setActiveMenuPanel(*args.Value<Ref<UIPanel>>(0));
+});
+
+/// Behind a panel that covers all of it, the farm goes on but need not be drawn.
+void DrawFarm(bool on) {
+    constexpr unsigned Everything = ~0u, NothingOfIt = 1u << 31;
+    if (const auto camera = Camera::Main()) camera->Layers = on ? Everything : NothingOfIt;
+}
+
+constexpr int DailyLogin = 1, SpecialOffer = 2;
+
+/// Others hold back what they want to show.
+struct OfferLock {
+    OfferLock() { Set(true); }
+    ~OfferLock() { Set(false); }
+    OfferLock(const OfferLock&) = delete;
+    static void Set(bool on) {
+        if (GameDataManager::Instance) GameDataManager::Instance->LockedForInitOffer = on;
+    }
+};
+
+}  // namespace
+
+std::function<bool()> UI_Director::IsAskingAboutVersion, UI_Director::IsOfferTooMuchAfterLogin;
+static const world::OnReset onReset([] {
+    UI_Director::IsAskingAboutVersion = {};
+    UI_Director::IsOfferTooMuchAfterLogin = {};
+});
+
+UIPanel& UI_Director::BottomPanel() { return *InGameUIPanel; }
+
+void UI_Director::Frame() {
+    if (IsOnTransmissionCooldown())
+        PanelNavigator::Frame();
+    else
+        InGameUIPanel->DirectorUpdateMode();
+}
+
+void UI_Director::Show(UIPanel& panel) {
+    Push(panel);
+    if (panel.IsFullscreen()) DrawFarm(false);
+}
+
+void UI_Director::setActiveMenuPanel(UIPanel& menuPanel) {
+    RaycastHandler::hasClicked = true;
+    if (IsOnTransmissionCooldown()) return;
+    Show(menuPanel);
+    m_isOnTransmissionCooldown = true;
+}
+
+void UI_Director::setActiveMenuPanel(UIPanel& menuPanel, bool) {
+    RaycastHandler::hasClicked = true;
+    Show(menuPanel);
+}
+
+/// The farm takes no finger until it is lifted, and its own buttons come back when nothing else is open.
+void UI_Director::Closed() {
+    KVREventManager::TriggerEvent(EventName::LockSceneInteraction);
+    if (!HasOpenPanels()) KVREventManager::TriggerEventWithID(EventName::AnimateIngameUI, 1);
+}
+
+void UI_Director::goBackToPreviousMenuPanel() {
+    RaycastHandler::hasClicked = true;
+    if (!HasOpenPanels() || IsOnTransmissionCooldown()) return;
+    if (Pop().IsFullscreen()) DrawFarm(true);
+    m_isOnTransmissionCooldown = true;
+    Closed();
+}
+
+void UI_Director::goBackToPreviousMenuPanel(bool) {
+    RaycastHandler::hasClicked = true;
+    if (!HasOpenPanels()) return;
+    Pop();
+    m_isOnTransmissionCooldown = true;
+    Closed();
+}
+
+void UI_Director::closeUIPanelLogic() {
+    KVREventManager::TriggerEventWithID(EventName::NextHintStep, 0);
+    goBackToPreviousMenuPanel();
+}
+
+void UI_Director::closeUIPanelInstant() {
+    RaycastHandler::hasClicked = true;
+    if (!HasOpenPanels()) return;
+    if (Pop().IsFullscreen()) DrawFarm(true);
+    Closed();
+}
+
+void UI_Director::closeAllOpenPanels() {
+    bool wasFullscreen = false;
+    while (HasOpenPanels()) wasFullscreen |= Pop().IsFullscreen();
+    if (wasFullscreen) DrawFarm(true);
+    RaycastHandler::hasClicked = true;
+    KVREventManager::TriggerEventWithID(EventName::AnimateIngameUI, 1);
+}
+
+bool UI_Director::CheckBaseState() const {
+    const auto leavesFarmIdle = [this](std::string_view layout) {
+        const auto all = {InGameUIPanel.layout,
+                          SpindleUIPanel.layout,
+                          DialogUIPanel.layout,
+                          BoothEntitySwapPanel.layout,
+                          TradingMissionInfoUIPanel.layout,
+                          PetPanel.layout,
+                          UseablesCraftingPanel.layout,
+                          OfficeUpgradeRewardPanel.layout,
+                          AlpacaAuctionAnimationPanel.layout};
+        return std::ranges::find(all, layout) != all.end();
+    };
+    return IsShown(InGameUIPanel) && std::ranges::none_of(m_panels, [&](const auto& entry) {
+               const auto& [layout, panel] = entry;
+               return panel && panel->object().IsActiveSelf() && !leavesFarmIdle(layout);
+           });
+}
+
+bool UI_Director::IsUIClick() { return !ui::ElementsAt(input::GetPointer().position).empty(); }
+
+void UI_Director::TriggerDelayedStartupFeatures(int state) {
+    if (state != 0) Start(ShowStartupFeatures(state));
+}
+
+Routine UI_Director::ShowStartupFeatures(int state) {
+    const OfferLock lock;
+    while (IsAskingAboutVersion && IsAskingAboutVersion()) co_await NextFrame();
+    co_await Seconds(0.5f);
+    const auto game = GameDataManager::Instance;
+    if (!game || !game->ShopIsInit()) state = DailyLogin;
+    if (state & DailyLogin) {
+        closeAllOpenPanels();
+        Open(DailyLoginPanel);
+        while (IsShown(DailyLoginPanel)) co_await NextFrame();
+        if (IsOfferTooMuchAfterLogin && IsOfferTooMuchAfterLogin()) state = DailyLogin;
+        if (state & SpecialOffer) co_await Seconds(1);
+    }
+    if (state & SpecialOffer) {
+        closeAllOpenPanels();
+        Open(SpecialOfferPanel);
+        while (IsShown(SpecialOfferPanel)) co_await NextFrame();
+    }
+}
+
+}  // namespace tundrel

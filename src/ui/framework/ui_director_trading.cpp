@@ -1,0 +1,30 @@
+#include "ui/framework/ui_director_trading.h"
+
+#include "engine/scene/type.h"
+#include "ui/framework/panel_event.h"
+
+namespace tundrel {
+
+using engine::KnownType;
+using engine::Ref;
+
+namespace {
+
+const KnownType<UI_DirectorTrading> knownTrading("UI_DirectorTrading");
+const KnownType<UI_DirectorTalentShow> knownTalentShow("UI_DirectorTalentShow");
+
+/// What both do in the same way.
+template <class Navigator>
+struct CommonEvents {
+    PanelEvent<Navigator> closes{EventName::ScreenCancel, [](Navigator& ui) { ui.closeUIPanelLogic(); }};
+    PanelEvent<Navigator> closesAll{EventName::CloseAllPanels, [](Navigator& ui) { ui.closeAllOpenPanels(); }};
+    PanelEvent<Navigator> opens{EventName::OpenUIPanel, [](Navigator& ui, const EventArgs& args) {
+                                    ui.setActiveMenuPanel(*args.Value<Ref<UIPanel>>(0));
+                                }};
+};
+const CommonEvents<UI_DirectorTrading> trading;
+const CommonEvents<UI_DirectorTalentShow> talentShow;
+
+}  // namespace
+
+}  // namespace tundrel

@@ -1,0 +1,284 @@
+#include "ui/framework/ui_message_panel.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/kvr_utils.h"
+#include "core/loca_helper.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
+#include "economy/process_manager.h"
+#include "engine/base/clock.h"
+#include "engine/input/pointer.h"
+#include "engine/scene/type.h"
+#include "engine/scene/world.h"
+#include "engine/ui/image.h"
+#include "farm/scene/farm_scene.h"
+#include "items/inventory.h"
+#include "items/kinds/building.h"
+#include "ui/framework/cost_text.h"
+#include "ui/framework/open_shop.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+#include "ui/framework/ui_director_trading.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Panel = UI_MessagePanel;
+
+namespace {
+
+const auto known = KnownType<Panel>("UI_MessagePanel")
+                       .Call<&Panel::Submit>("Submit")
+                       .Call<&Panel::BuyRessource>("BuyRessource")
+                       .Call<&Panel::GoToStorage>("GoToStorage")
+                       .Call<&Panel::GoToOffice>("GoToOffice")
+                       .Call<&Panel::GoToLivingQuater>("GoToLivingQuater")
+                       .Call<&Panel::GoToShearing>("GoToShearing")
+                       .Call<&Panel::GoToSpindle>("GoToSpindle")
+                       .Call<&Panel::GoToStable>("GoToStable")
+                       .Call<&Panel::GoToWorldShop>("GoToWorldShop")
+                       .Call<&Panel::GoToDecoRecyle>("GoToDecoRecyle")
+                       .Call<&Panel::GotoRearrangeFarm>("GotoRearrangeFarm");
+
+const PanelEvent<UI_Director> onFarm(EventName::PopupMessage, [](UI_Director& ui, const EventArgs& message) {
+    const bool comesFromShopUI = ui.IsOnTop(ui.ShopUIPanel);
+    if (!ui.IsOnTop(ui.MessageUIPanel)) ui.setActiveMenuPanel(*ui.MessageUIPanel, true);
+    ui.MessageUIPanel->setMessage(message, comesFromShopUI);
+});
+const PanelEvent<UI_DirectorTrading> atMarket(EventName::PopupMessage,
+                                              [](UI_DirectorTrading& ui, const EventArgs& message) {
+                                                  if (!ui.IsOnTop(ui.MessageUIPanel)) ui.Open(ui.MessageUIPanel);
+                                                  ui.MessageUIPanel->setMessage(message, false);
+                                              });
+
+const PanelExample notice("Message", [] { Panel::Show("BuildingIsCurrentlyUpgrading"); });
+const PanelExample bill("Message-Missing", [] { Panel::ShowMissing(CostModul(6270, 0, 18, 0, 0, 0)); });
+
+/// What a purse can lack, in the order in which it is shown.
+struct Part {
+    ResourceType type;
+    int CostModul::* cost;
+    int BaseRessourcesManager::Purse::* held;
+    int (BaseRessourcesManager::Purse::*limit)();
+    bool (BaseRessourcesManager::*add)(int amount, bool clampOnMax, bool updateBarInstant);
+    const char* picture;
+};
+using Manager = BaseRessourcesManager;
+using Purse = Manager::Purse;
+constexpr Part Parts[] = {
+    {ResourceType::Food, &CostModul::FoodCost, &Purse::Food, &Purse::GetFoodLimit, &Manager::AddFood, "icon-food"},
+    {ResourceType::AlpacaCoin, &CostModul::AlpacaCoinCost, &Purse::AlpacaCoins, &Purse::GetAlpacaCoinLimit,
+     &Manager::AddAlpacaCoins, "icon-coin"},
+    {ResourceType::Wood, &CostModul::WoodCost, &Purse::Wood, &Purse::GetWoodLimit, &Manager::AddWood, "icon-wood"},
+    {ResourceType::Metal, &CostModul::MetalCost, &Purse::Metal, &Purse::GetMetalLimit, &Manager::AddMetal,
+     "item-Metal"},
+};
+
+int Missing(const Part& part, const CostModul& cost) {
+    return std::max(0, cost.*part.cost - Manager::Instance->PlayerPurse().*part.held);
+}
+
+int PriceOf(const CostModul& cost) {
+    int diamonds = 0;
+    for (const auto& part : Parts) diamonds += Manager::Instance->GetPremiumCost(part.type, Missing(part, cost));
+    return diamonds;
+}
+
+void Clear(std::vector<Ref<Object>>& rows) {
+    for (const auto& row : rows)
+        if (row) row->Destroy();
+    rows.clear();
+}
+
+/// A hint as the hints count them.
+constexpr int GoToAuctionSellQuest = 10, GoToBuildOpimumStair = 12, GoToRearrageFarm = 13,
+              GoToIncreaseAlpacaAmount = 19, GoToWorldShopHint = 20, GoToDecoRecyleHint = 25;
+
+/// The camera has arrived: what can be done there opens, unless a finger says otherwise.
+Routine OpenWhenQuiet(Shared<Building> room, int grid, int cell) {
+    constexpr float Quiet = 0.35f;
+    float waited = 0;
+    while (waited < Quiet) {
+        if (input::GetPointer().isDown) co_return;
+        co_await NextFrame();
+        waited += engine::clock::Delta();
+    }
+    KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom,
+                                         {EventArg{.ID = grid, .valueString = room->ItemTypeName(), .valueInt = cell}});
+    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    KVREventManager::TriggerEventGeneric(EventName::OpenUpgradeRoomUI, {EventArgSpec(room)});
+}
+
+Routine FlyTo(Shared<Building> room, int grid, int cell, bool opensUpgrade) {
+    co_await NextFrame();
+    KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    co_await NextFrame();
+    const auto* place = FarmScene::Instance ? FarmScene::Instance->FindRoom(grid, cell) : nullptr;
+    if (!place) co_return;
+    const std::function<void()> arrived = [=] {
+        if (opensUpgrade && PanelNavigator::Instance) PanelNavigator::Instance->Start(OpenWhenQuiet(room, grid, cell));
+    };
+    KVREventManager::TriggerEventGeneric(
+        EventName::BlendToPosition, {EventArgSpec(std::vector<Vec3>{Vec3(place->Middle(), 0)}), EventArgSpec(arrived)});
+}
+
+}  // namespace
+
+std::function<void(int hint)> UI_MessagePanel::StartHint;
+static const world::OnReset onReset([] { Panel::StartHint = {}; });
+
+void UI_MessagePanel::Show(const std::string& key, int kind) {
+    KVREventManager::TriggerEventGeneric(
+        EventName::PopupMessage, {EventArg{.ID = kind, .valueString = LocaHelper::GetFeedbackMessageHeader(key)},
+                                  EventArg{.valueString = LocaHelper::GetFeedbackMessageText(key)}});
+}
+
+void UI_MessagePanel::ShowMissing(const CostModul& cost) {
+    KVREventManager::TriggerEventGeneric(
+        EventName::PopupMessage,
+        {EventArg{.ID = RESSOUCEMESSAGE, .valueString = LocaHelper::GetFeedbackMessageHeader("NotEnoughResources")},
+         EventArgSpec(cost)});
+}
+
+void UI_MessagePanel::Created() { KVREventManager::StartListening(EventName::UpdateUI, this, &Panel::UpdateUI); }
+
+void UI_MessagePanel::UpdateUI() {
+    if (m_tempInfoData && object().IsActive()) UpdateCost();
+}
+
+void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI) {
+    struct Kind {
+        int id;
+        std::vector<Ref<Object>> shown;
+        bool hasText = true;
+    };
+    const std::vector<Kind> kinds = {
+        {TEXTMESSAGE, {SubmitButton}},
+        {RESSOUCEMESSAGE, {BuyResourceButton, CostCaption}, false},
+        {STORAGETOSMALLMESSAGE, {StorageUpgradeButton}},
+        {HQUPGRADEMESSAGE, {OfficeUpgradeButton}},
+        {REQUIREMENTMESSAGE, {SubmitButton}, false},
+        {GOTOSHEARINGMESSAGE, {GoToShearingButton}},
+        {MISSINGDOWNLOAD, {SubmitButton}},
+        {REARRANGEYOURFARM, {GoToRearrangeFarm}},
+        {GOTOUNCONNECTED, {SubmitButton}},
+        {GOTOSPINDLEMESSAGE, {GoToSpindleButton}},
+        {GOTOSTABLEMESSAGE, {GoToStableButton}},
+        {CONVERTDECOMATERIALS, {SubmitButton, ConvertDecoMaterials}},
+        {CONVERTTICKETS, {SubmitButton, ConvertTicket}},
+        {NOBONBONS, {GoToWorldShopButton}},
+        {GOTOLIVINGQUATER, {GoToLivingQuaterButton}},
+        {GOTODECORECYLING, {GoToDecoRecylingButton}},
+    };
+    m_tempInfoData.reset();
+    m_comesFromShopUI = comesFromShopUI;
+    Clear(spawnedCostElements);
+    Clear(spawnedRequirementElements);
+    for (const auto& kind : kinds)
+        for (const auto& thing : kind.shown) thing->SetActive(false);
+
+    const int id = message[0].ID;
+    MessageRequirmentText->SetText("");
+    MessageRequirmentText->object().SetActive(id == REQUIREMENTMESSAGE);
+    if (const auto kind = std::ranges::find(kinds, id, &Kind::id); kind != kinds.end()) {
+        for (const auto& thing : kind->shown) thing->SetActive(true);
+        HeaderText->SetText(message[0].valueString);
+        MessageText->SetText(kind->hasText ? message[1].valueString : "");
+        MessageText->object().SetActive(kind->hasText);
+    }
+    if (id == RESSOUCEMESSAGE) {
+        m_tempInfoData = message.Value<CostModul>(1);
+        UpdateCost();
+    } else if (id == REQUIREMENTMESSAGE) {
+        MessageRequirmentText->SetText(message[1].valueString);
+        for (const auto& requirement : GamedataHandler::GetHQUpgradeRequirement()) {
+            Object& row = RequirementElement->Copy(RequirementElementParent.Get());
+            row.GetInChildren<Text>(true)->SetText(requirement->ToString());
+            row.SetActive(true);
+            spawnedRequirementElements.push_back(&row);
+        }
+    }
+    constexpr int MessageHint = -45;
+    KVREventManager::TriggerEventWithID(EventName::NextHintStep, MessageHint);
+}
+
+void UI_MessagePanel::UpdateCost() {
+    Clear(spawnedCostElements);
+    for (const auto& part : Parts) {
+        const int missing = Missing(part, *m_tempInfoData);
+        if (missing == 0) continue;
+        Object& row = CostElement->Copy(CostElementParent.Get());
+        row.Find("Icon")->Get<Image>()->SetSprite(part.picture);
+        row.Find("Amount")->Get<Text>()->SetText(KVRUtils::ConvertNumberToShortFormat(float(missing)));
+        row.SetActive(true);
+        spawnedCostElements.push_back(&row);
+    }
+    const int price = PriceOf(*m_tempInfoData);
+    ShowCost(*GemCostText, std::to_string(price), Manager::Instance->CanPurchaseWithPremium(price));
+}
+
+/// The price that is shown is taken, once: the bill is gone with it.
+void UI_MessagePanel::BuyRessource() {
+    if (!m_tempInfoData) return;
+    const CostModul cost = *m_tempInfoData;
+    auto& manager = *Manager::Instance;
+    for (const auto& part : Parts)
+        if ((manager.PlayerPurse().*part.limit)() < cost.*part.cost)
+            return Show("UpgradeStorageForMoreCapacity", STORAGETOSMALLMESSAGE);
+
+    if (!manager.Purchase_WithPremium(PriceOf(cost))) {
+        if (m_comesFromShopUI) KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        return OpenPremiumShop({ShopLayer::Diamonds, ShopLayer::Ressources}, "Resource Redirect");
+    }
+    m_tempInfoData.reset();
+    for (const auto& part : Parts)
+        if (const int missing = Missing(part, cost); missing > 0) (manager.*part.add)(missing, false, true);
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    ScreenCancel();
+}
+
+void UI_MessagePanel::GoToRoom(const std::string& type, bool opensUpgrade) {
+    const auto room = Cast<Building>(Inventory::Instance().GetFirstItem(type));
+    if (!room || room->GetGridIndicies().empty()) return ScreenCancel();
+    const int grid = room->GetGridID(), cell = room->GetGridIndicies().front();
+    const bool mustBeBuilt = type == "Storage" || type == "Office";
+    const bool isBusy =
+        ProcessManager::Instance && ProcessManager::Instance->CompleteQueueTime(IDRef{.RID = cell, .GID = grid}) > 1;
+    if (mustBeBuilt && !room->IsBuilded && (type == "Storage" || isBusy)) return Show("BuildingIsCurrentlyUpgrading");
+
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    ScreenCancel();
+    KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
+    PanelNavigator::Instance->Start(FlyTo(room, grid, cell, opensUpgrade));
+}
+
+void UI_MessagePanel::GoToSpindle() { GoToRoom("Spindle", false); }
+
+void UI_MessagePanel::GoByHint(int hint) {
+    if (StartHint)
+        StartHint(hint);
+    else
+        ScreenCancel();
+}
+
+void UI_MessagePanel::GoToWorldShop() { GoByHint(GoToWorldShopHint); }
+void UI_MessagePanel::GoToDecoRecyle() { GoByHint(GoToDecoRecyleHint); }
+
+void UI_MessagePanel::GoToStable() {
+    constexpr int LargeHerd = 7;
+    if (Inventory::Instance().GetAlpacaSize() < LargeHerd) return GoByHint(GoToAuctionSellQuest);
+    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    GoByHint(GoToIncreaseAlpacaAmount);
+}
+
+void UI_MessagePanel::GotoRearrangeFarm() {
+    const auto& inventory = Inventory::Instance();
+    const int allowed = GamedataHandler::GetBuildingHQCap("Stairs", inventory.GetHQLevel());
+    const bool hasAll = int(inventory.GetItemByName("Stairs").size()) >= allowed;
+    GoByHint(hasAll ? GoToRearrageFarm : GoToBuildOpimumStair);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "data/costs.h"
+#include "engine/ui/text.h"
+#include "ui/framework/ui_panel.h"
+
+namespace tundrel {
+
+class Building;
+class EventArgs;
+
+/// Tells the player something: a plain notice, what is missing and what it costs in diamonds, or a problem with the one
+/// button that leads to where it is solved.
+class UI_MessagePanel : public UIPanel {
+public:
+    /// What it is about; stands in the ID of the first argument.
+    static constexpr int TEXTMESSAGE = 0, RESSOUCEMESSAGE = -10, STORAGETOSMALLMESSAGE = -11, HQUPGRADEMESSAGE = -12,
+                         REQUIREMENTMESSAGE = -13, GOTOSHEARINGMESSAGE = -14, MISSINGDOWNLOAD = -15,
+                         REARRANGEYOURFARM = -16, GOTOUNCONNECTED = -17, GOTOSPINDLEMESSAGE = -18,
+                         GOTOSTABLEMESSAGE = -19, CONVERTDECOMATERIALS = -20, CONVERTTICKETS = -21, NOBONBONS = -22,
+                         GOTOLIVINGQUATER = -23, GOTODECORECYLING = -24;
+
+    /// The usual notice: header and text of a feedback message.
+    static void Show(const std::string& key, int kind = TEXTMESSAGE);
+    /// "This is still missing": with the way to get it for diamonds.
+    static void ShowMissing(const CostModul& cost);
+
+    void setMessage(const EventArgs& message, bool comesFromShopUI);
+    void UpdateCost();
+
+    // What its buttons do
+    void Submit() { ScreenCancel(); }
+    void BuyRessource();
+    void GoToStorage() { GoToRoom("Storage", true); }
+    void GoToOffice() { GoToRoom("Office", true); }
+    void GoToLivingQuater() { GoToRoom("LivingQuarter", true); }
+    void GoToShearing() { GoToRoom("ShearingRoom", false); }
+    void GoToSpindle();
+    void GoToStable();
+    void GoToWorldShop();
+    void GoToDecoRecyle();
+    void GotoRearrangeFarm();
+
+    /// Leads the player step by step to something. Set by the hints; without them the message just closes.
+    static std::function<void(int hint)> StartHint;
+
+private:
+    void Created() override;
+    void Shown() override { UpdateUI(); }
+    void UpdateUI();
+    void GoToRoom(const std::string& type, bool opensUpgrade);
+    void GoByHint(int hint);
+
+    std::optional<CostModul> m_tempInfoData;  // the bill that is shown
+    bool m_comesFromShopUI = false;
+    std::vector<engine::Ref<engine::Object>> spawnedCostElements, spawnedRequirementElements;
+
+    engine::Ref<engine::Text> HeaderText, MessageText, MessageRequirmentText, GemCostText;
+    engine::Ref<engine::Object> CostElement, CostElementParent, CostCaption, RequirementElement,
+        RequirementElementParent;
+    engine::Ref<engine::Object> BuyResourceButton, StorageUpgradeButton, OfficeUpgradeButton, GoToShearingButton,
+        GoToStableButton, GoToWorldShopButton, GoToSpindleButton, GoToLivingQuaterButton, GoToDecoRecylingButton,
+        GoToRearrangeFarm, SubmitButton, ConvertDecoMaterials, ConvertTicket;
+
+    BOOST_DESCRIBE_CLASS(UI_MessagePanel, (UIPanel), (), (),
+                         (HeaderText, MessageText, MessageRequirmentText, GemCostText, CostElement, CostElementParent,
+                          CostCaption, RequirementElement, RequirementElementParent, BuyResourceButton,
+                          StorageUpgradeButton, OfficeUpgradeButton, GoToShearingButton, GoToStableButton,
+                          GoToWorldShopButton, GoToSpindleButton, GoToLivingQuaterButton, GoToDecoRecylingButton,
+                          GoToRearrangeFarm, SubmitButton, ConvertDecoMaterials, ConvertTicket))
+};
+
+}  // namespace tundrel

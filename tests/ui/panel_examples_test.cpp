@@ -1,0 +1,129 @@
+#include <gtest/gtest.h>
+
+#include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "economy/base_ressources_manager.h"
+#include "engine/app/headless.h"
+#include "engine/base/log.h"
+#include "engine/ui/text.h"
+#include "farm/scene/farm_scene.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_dialog_panel.h"
+#include "ui/framework/ui_director.h"
+#include "ui/framework/ui_message_panel.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+namespace {
+
+/// The farm of a new game, with its own interface.
+struct FarmPanels : testing::Test {
+    Headless game;
+    void SetUp() override {
+        game.Open("scenes/MainMenu");
+        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
+        game.Run(0.5);
+    }
+    static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
+};
+
+}  // namespace
+
+/// Whoever adds a panel with its example is tested here.
+TEST_F(FarmPanels, OpenWithTheirExampleAndClose) {
+    for (const std::string& panel : PanelExample::Names()) {
+        SCOPED_TRACE(panel);
+        const log::Capture lines;
+        PanelExample::Find(panel)->Open();
+        game.Run(0.5);
+        EXPECT_FALSE(Ui().IsOnTop(Ui().InGameUIPanel)) << "nothing has opened";
+        for (const auto& text : Ui().currentActivePanel->object().GetAllInChildren<Text>())
+            EXPECT_TRUE(text->Fits()) << text->object().Name() << ": " << text->GetText();
+        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        game.Run(0.2);
+        for (const auto& line : lines.lines()) EXPECT_NE(line.level, log::Level::Error) << line.text;
+    }
+}
+
+/// The example for all panels: from its event to its close.
+TEST_F(FarmPanels, AQuestionRunsItsActionOnceWhenItIsConfirmed) {
+    int runs = 0;
+    const auto ask = [&](int amount = 0) {
+        KVREventManager::TriggerEventGeneric(
+            EventName::OpenValidationPopupPanel,
+            {EventArgSpec([&] { ++runs; }, {.valueString = "Really?", .valueInt = amount})});
+        game.Run(0.5);
+    };
+    ask();
+    game.Expect("Question", "Really?");
+    EXPECT_FALSE(Ui().CheckBaseState());
+    game.Press("Cancel");
+    game.Run(0.2);
+    EXPECT_EQ(runs, 0);
+    EXPECT_TRUE(Ui().CheckBaseState());
+
+    ask(250);
+    game.Expect("Gain", "+ 250");
+    const auto confirm = game.Find("Main").Get<Button>();
+    game.Press("Main");
+    confirm->Click();
+    EXPECT_EQ(runs, 1) << "however fast one taps";
+    game.Run(0.2);
+    EXPECT_TRUE(Ui().CheckBaseState());
+}
+
+TEST_F(FarmPanels, WhatIsMissingIsBoughtOnceForThePriceThatIsShown) {
+    auto& manager = *BaseRessourcesManager::Instance;
+    auto& purse = manager.PlayerPurse();
+    purse.AlpacaCoins = 1000;
+    const CostModul cost(2000, 0, 0, 0, 0, 0);
+    const int price = manager.GetPremiumCost(ResourceType::AlpacaCoin, 1000);
+    EXPECT_FALSE(manager.Pay(cost));
+    UI_MessagePanel::ShowMissing(cost);
+    game.Run(0.5);
+    const auto buy = game.Find("BuyResourceButton").Get<Button>();
+    game.Press("BuyResourceButton");
+    buy->Click();
+    EXPECT_EQ(purse.PremiumCoins, 100 - price);
+    EXPECT_EQ(purse.AlpacaCoins, 2000);
+    EXPECT_TRUE(manager.Pay(cost));
+    EXPECT_EQ(purse.AlpacaCoins, 0);
+
+    game.Run(0.2);
+    UI_MessagePanel::ShowMissing(CostModul(1000000, 0, 0, 0, 0, 0));
+    game.Run(0.5);
+    game.Press("BuyResourceButton");
+    game.Run(0.2);
+    game.Expect("Title", LocaHelper::GetFeedbackMessageHeader("UpgradeStorageForMoreCapacity"));
+    EXPECT_EQ(purse.AlpacaCoins, 0) << "no purse holds that much";
+}
+
+TEST_F(FarmPanels, TalkGoesOnWithEachTap) {
+    std::string steps;
+    const std::function<void()> end = [&] { steps += "end"; };
+    const std::function<void(int)> step = [&](int left) { steps += std::to_string(left); };
+    KVREventManager::TriggerEventGeneric(
+        EventName::OpenDialogUI, {EventArgSpec(Dialog{.CharacterName = "Sam", .LocaKey = "Hello## there##  you"}),
+                                  EventArgSpec(end), EventArgSpec(step)});
+    game.Frame();
+    game.Expect("Words", "Hello");
+    EXPECT_TRUE(Ui().CheckBaseState()) << "the farm goes on while somebody talks";
+    game.Tap(640, 100);
+    EXPECT_EQ(steps, "3") << "the first tap only shows all of it";
+    game.Tap(640, 100);
+    game.Expect("Words", "there");
+    game.Run(1);
+    game.Tap(640, 100);
+    game.Expect("Words", " you");
+    game.Run(1);
+    game.Tap(640, 100);
+    EXPECT_EQ(steps, "321end");
+    EXPECT_TRUE(Ui().IsOnTop(Ui().InGameUIPanel));
+
+    UIDialogPanel::FarmName = [] { return "<b>Farm"; };
+    EXPECT_EQ(UIDialogPanel::CheckMarkUp("{FARMNAME}, {FARMNAME}"), "\u2039b>Farm, \u2039b>Farm");
+}
+
+}  // namespace tundrel
