@@ -210,6 +210,7 @@ void BaseRoom::CheckRoutineUpdate(bool init) {
     if (leader == group.end()) return;
     if (init)
         for (const auto& room : group) room->ResetRoomRoutine();
+    if ((*leader)->roomRoutine) (*leader)->roomRoutine->StartRoomRoutine(init);
 }
 
 void BaseRoom::ResetRoomRoutine() {

@@ -13,7 +13,8 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
-#include "farm/scene/farm_scene.h"
+#include "farm/base_grid_system.h"
+#include "farm/scene/houses.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "ui/framework/cost_text.h"
@@ -116,13 +117,12 @@ Routine FlyTo(Shared<Building> room, int grid, int cell, bool opensUpgrade) {
     co_await NextFrame();
     KVREventManager::TriggerEvent(EventName::ScreenCancel);
     co_await NextFrame();
-    const auto* place = FarmScene::Instance ? FarmScene::Instance->FindRoom(grid, cell) : nullptr;
-    if (!place) co_return;
+    if (!BaseGridSystem::Instance || room->IsDeleted) co_return;
     const std::function<void()> arrived = [=] {
         if (opensUpgrade && PanelNavigator::Instance) PanelNavigator::Instance->Start(OpenWhenQuiet(room, grid, cell));
     };
     KVREventManager::TriggerEventGeneric(
-        EventName::BlendToPosition, {EventArgSpec(std::vector<Vec3>{Vec3(place->Middle(), 0)}), EventArgSpec(arrived)});
+        EventName::BlendToPosition, {EventArgSpec(std::vector<Vec3>{Vec3(PlaceOf(*room).Middle(), 0)}), EventArgSpec(arrived)});
 }
 
 }  // namespace
