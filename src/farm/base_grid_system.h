@@ -147,8 +147,8 @@ private:
     const CellGrid* CellsOf(GridId grid) const;
     bool ReadGridSize();
     void DeleteOldEditorBuilding();
-    std::vector<engine::Shared<Building>> PlaceSaved(std::vector<engine::Shared<Building>> rooms);
-    std::vector<engine::Shared<Building>> PlaceFirst();
+    void PlaceSaved(const std::vector<engine::Shared<Building>>& rooms);
+    void PlaceFirst();
     void SelectCell();
     void SelectCellInEditMode();
     void UpdatePreviewEvents(const EventArgs& room);
