@@ -9,6 +9,7 @@
 #include "farm/input/base_handler.h"
 #include "farm/ui_input_controller.h"
 #include "items/kinds/building.h"
+#include "ui/farm/edit_press.h"
 #include "ui/framework/ui_director.h"
 
 // What a finger on the grids means.
@@ -112,6 +113,7 @@ void BaseGridSystem::SelectForEdit() {
         return;
     }
     countedTime += engine::clock::Delta();
+    if (EditPress::Instance) EditPress::Instance->Show((countedTime - IndicatorDelay) / HoldTime);
     if (countedTime < IndicatorDelay + HoldTime) return;
     FullselectedBuildingForEdit = selectedBuildingForEdit;
     KVREventManager::TriggerEvent(EventName::OpenBaseEditorUI);
@@ -119,6 +121,7 @@ void BaseGridSystem::SelectForEdit() {
 }
 
 void BaseGridSystem::ResetEdit() {
+    if (selectedBuildingForEdit && EditPress::Instance) EditPress::Instance->Show(0);
     selectedBuildingForEdit = nullptr;
     countedTime = 0;
 }
