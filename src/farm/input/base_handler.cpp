@@ -6,6 +6,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
+#include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/input/raycast_handler.h"
 #include "farm/scene/resident.h"
 #include "farm/ui_input_controller.h"
@@ -74,8 +75,10 @@ void BaseHandler::UpdateFarm() {
 
 void BaseHandler::Tap() {
     if (RaycastHandler::HasUIHit(true)) return;
-    const auto& pointer = engine::input::GetPointer();
     const bool isBuilding = BaseGridSystem::Instance->baseState != BaseState::BaseIdle;
+    const auto bubbles = PressableButtonSubmitManager::Instance;
+    if (bubbles && !isBuilding && bubbles->ClickOnButton()) return;
+    const auto& pointer = engine::input::GetPointer();
     if (const auto resident = Resident::Under(engine::Camera::Main()->ScreenRay(pointer.position));
         resident && !isBuilding)
         return resident->Answer();
