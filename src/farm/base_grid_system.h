@@ -149,6 +149,11 @@ private:
     void DeleteOldEditorBuilding();
     void PlaceSaved(const std::vector<engine::Shared<Building>>& rooms);
     void PlaceFirst();
+    void EnterEditMode();
+    void LeaveEditMode();
+    void CopyBuildingsToEditInventory();
+    void ShowEverybodyAgain();
+    void PlaceTakenRoom(std::vector<int> cells, GridId grid);
     void SelectCell();
     void SelectCellInEditMode();
     void UpdatePreviewEvents(const EventArgs& room);

@@ -50,8 +50,7 @@ Shared<Building> BaseGridSystem::addRoom(const Shared<Building>& building) {
         if (!before || before == building) continue;
         const auto people = IsEditing() ? std::vector<Shared<Character>>{} : LivingIn(*before);
         FreeCells(removeRoom(RoomId(id), gridID), gridID);
-        if (auto* grid = GetGridSystem(gridID))
-            for (const auto& somebody : people) grid->ApplyMoveableToInvisableRoom(somebody, false);
+        SendDynamicToFreeSlots(people, RoomId(id), gridID, false);
     }
     auto& registry = Registry(gridID);
     for (const int id : building->GetGridIndicies()) registry.m_rooms[id] = building;
