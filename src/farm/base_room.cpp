@@ -80,8 +80,8 @@ void BaseRoom::Destroyed() {
 void BaseRoom::ValidateBuildingLevelState() {
     const auto& type = m_buildingData->ItemTypeName();
     if (type == "Field") return;
-    const uint most = type == "BoothShowcase" ? Inventory::Instance().GetHQLevel()
-                                              : GamedataHandler::GetMaxBuildingLevelByHQ(type);
+    const uint most =
+        type == "BoothShowcase" ? Inventory::Instance().GetHQLevel() : GamedataHandler::GetMaxBuildingLevelByHQ(type);
     const bool isWrong = type == "BoothShowcase" ? m_buildingData->Level() != most : m_buildingData->Level() > most;
     if (isWrong) m_buildingData->ChangeLevel(most);
 }
@@ -132,9 +132,7 @@ bool BaseRoom::IsConnected() const {
     return false;
 }
 
-bool BaseRoom::ValidState() const {
-    return !IsController() || IsConnected();
-}
+bool BaseRoom::ValidState() const { return !IsController() || IsConnected(); }
 
 // --- Upgrades
 
@@ -142,8 +140,9 @@ bool BaseRoom::ValidState() const {
 static bool IsAtWork(const Building& room) {
     using enum RoomProcess;
     const auto& jobs = *ProcessManager::Instance;
-    return std::ranges::any_of(std::array{Breeding, Produce, CraftingDeco, CraftingUseable, UpgradeUseable, CraftingSpindle},
-                               [&](RoomProcess job) { return jobs.HasRoomEvent(job, room.GetRoomID(), room.GetGridID()); });
+    return std::ranges::any_of(
+        std::array{Breeding, Produce, CraftingDeco, CraftingUseable, UpgradeUseable, CraftingSpindle},
+        [&](RoomProcess job) { return jobs.HasRoomEvent(job, room.GetRoomID(), room.GetGridID()); });
 }
 
 void BaseRoom::PreUpgrade(bool InstantUpgrade) {
@@ -211,6 +210,7 @@ void BaseRoom::CheckRoutineUpdate(bool init) {
     if (leader == group.end()) return;
     if (init)
         for (const auto& room : group) room->ResetRoomRoutine();
+    if ((*leader)->roomRoutine) (*leader)->roomRoutine->StartRoomRoutine(init);
 }
 
 void BaseRoom::ResetRoomRoutine() {
@@ -218,7 +218,7 @@ void BaseRoom::ResetRoomRoutine() {
 }
 
 std::vector<engine::Vec3> BaseRoom::GetFreerunTransformsForLeaving() const {
-    return {};
+    return roomRoutine ? roomRoutine->RunFreePoints() : std::vector<engine::Vec3>();
 }
 
 }  // namespace tundrel

@@ -28,7 +28,7 @@ public:
     engine::Shared<Building> m_buildingData;
     GridId GridID;
     RoomId RoomID;
-    bool IsController() const;  ///< it leads its group
+    bool IsController() const;                         ///< it leads its group
     std::vector<engine::Ref<BaseRoom>> Group() const;  ///< all rooms that work together; itself when it stands alone
     RoomInfo GetDetails() const override;
 
@@ -55,8 +55,8 @@ public:
 
     // Who may come, and coming and going
     bool AssigningIsAllowed(const engine::Shared<Character>& character, bool cantChange) const;
-    /// Seats an alpaca or a worker: at once, or he walks there. Where all is taken, the nearest one to the position makes
-    /// room for who was dropped. With forceRoom also in places where nobody is sent by hand.
+    /// Seats an alpaca or a worker: at once, or he walks there. Where all is taken, the nearest one to the position
+    /// makes room for who was dropped. With forceRoom also in places where nobody is sent by hand.
     void SetDynamicToRoom(const engine::Shared<Character>& character, bool InstantSetToRoom,
                           engine::Vec3 specificDragPos, std::function<void()> reachedAction, bool forceRoom = false);
     void RemoveWorkerFromRoom(const Worker& worker);

@@ -42,7 +42,8 @@ bool HasBetterWool(const Building& shearingRoom) {
         const std::string place = building ? building->ItemTypeName() : "";
         if (building.get() == &shearingRoom)
             shorn = WoolOf(*alpaca);
-        else if (!alpaca->IsBusy(false, true) && (place.empty() || place == "Stable" || place == "Field" || place == "Storage"))
+        else if (!alpaca->IsBusy(false, true) &&
+                 (place.empty() || place == "Stable" || place == "Field" || place == "Storage"))
             idle = std::max(idle, WoolOf(*alpaca));
     }
     return shorn != 0 && shorn < idle;

@@ -115,8 +115,8 @@ void DynamicManager::SpawnRandomAlpacaInEntrance(uint level, Rarity rarity, Inve
     if (level == 1) {
         auto stats = alpaca->CombatStats();
         std::erase_if(stats, [](auto& stat) {
-            return stat.Key == StatType::EntertainmentAttraction ||
-                   stat.Key == StatType::PrestigeAttraction || stat.Key == StatType::ConsciousAttraction;
+            return stat.Key == StatType::EntertainmentAttraction || stat.Key == StatType::PrestigeAttraction ||
+                   stat.Key == StatType::ConsciousAttraction;
         });
         alpaca->SetCombatStats(std::move(stats));
     }
@@ -141,8 +141,7 @@ void DynamicManager::SpawnRandomWorkerInEntrance(uint level, InventoryOwner owne
 void DynamicManager::SpawnHeroAlpacaInEntrance() {
     const Customview look{Inventory::Instance().AddLookStat(DefaultLookstats)};
     const auto level = uint(ProgressLookups::GetPlayerLevel().Level);
-    const auto hero =
-        Alpaca::Create(0, level, std::string(Alpaca::ADAULT_KEY), true, look, InventoryOwner::Init);
+    const auto hero = Alpaca::Create(0, level, std::string(Alpaca::ADAULT_KEY), true, look, InventoryOwner::Init);
     hero->HeroIndex = ItemFactory::UNIQUEHORN_HERO_INDEX;
     hero->SetRarity(Rarity::unique);
     PutInEntrance(*hero);

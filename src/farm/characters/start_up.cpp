@@ -62,7 +62,8 @@ void NameTheNameless() {
         character.SetName(name);
         inventory.SaveInventory(false);
     };
-    for (const auto& alpaca : inventory.GetAlpacas(false, All)) give(*alpaca, DynamicManager::PickRandomNameForAlpaca());
+    for (const auto& alpaca : inventory.GetAlpacas(false, All))
+        give(*alpaca, DynamicManager::PickRandomNameForAlpaca());
     for (const auto& worker : inventory.GetWorker(All))
         give(*worker, DynamicManager::PickRandomNameForWorker(worker->GetSkinning().Gender));
 }
@@ -74,7 +75,9 @@ void Give(const InitBaseSpawn::ItemSpawn& item, Booth& booth) {
                                             : Inventory::Instance().AddLookStat(item.lookStats)};
     };
     switch (ItemType(item.itemType)) {
-        case ItemType::Useable: UseableItem::Create(0, item.ItemLevel, item.TypeName, true, Me); break;
+        case ItemType::Useable:
+            UseableItem::Create(0, item.ItemLevel, item.TypeName, true, Me);
+            break;
         case ItemType::Resource:
             if (BaseRessourcesManager::Instance)
                 BaseRessourcesManager::Instance->AddResource(ResourceItem(item.ItemLevel, item.TypeName, Me));
@@ -86,14 +89,17 @@ void Give(const InitBaseSpawn::ItemSpawn& item, Booth& booth) {
             if (item.Equiped && piece) booth.EquipItem(piece);
             break;
         }
-        case ItemType::Product: FarmProduct::Create(0, item.ItemLevel, item.TypeName, true, look(), Me); break;
+        case ItemType::Product:
+            FarmProduct::Create(0, item.ItemLevel, item.TypeName, true, look(), Me);
+            break;
         case ItemType::RawMat:
             RawMaterial::Create(0, item.ItemLevel, item.TypeName, item.Count, true, look(), Me);
             break;
         case ItemType::Lootbox:
             for (int i = 0; i < item.Count; ++i) LootboxItem::Create(0, 1, item.TypeName, true, Me, 1);
             break;
-        default: engine::log::Error("Nobody can begin a farm with " + item.TypeName);
+        default:
+            engine::log::Error("Nobody can begin a farm with " + item.TypeName);
     }
 }
 
@@ -119,7 +125,9 @@ void DynamicManager::GiveFirstItems() {
 void DynamicManager::QueueInhabitants() {
     auto& inventory = Inventory::Instance();
     List<Character> everybody;
-    const auto add = [&](const auto& characters) { everybody.insert(everybody.end(), characters.begin(), characters.end()); };
+    const auto add = [&](const auto& characters) {
+        everybody.insert(everybody.end(), characters.begin(), characters.end());
+    };
     add(inventory.GetAllFarmAlpacas(false));
     add(inventory.GetWorker(All));
     add(inventory.GetPets(Me));

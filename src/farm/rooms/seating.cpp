@@ -144,8 +144,8 @@ void BaseRoom::SetDynamicToRoom(const Shared<Character>& character, bool isInsta
     Shared<Character> leaving;
     if (alpaca && !isInstant) leaving = GetDependentAlpaca(dragPos, alpaca);
     if (worker && !isInstant) leaving = GetDependentWorker(dragPos, worker);
-    const auto place = leaving ? FindPlace(*leaving, [&](auto& slot) { return slot.assignedDynamic() == leaving; })
-                               : Place{};
+    const auto place =
+        leaving ? FindPlace(*leaving, [&](auto& slot) { return slot.assignedDynamic() == leaving; }) : Place{};
     if (!place || !Suits(*place.slot, *character)) return Park(character);
 
     // They change places
@@ -248,8 +248,7 @@ void BaseRoom::MakeSpace(Slots& slots) {
 void BaseRoom::ChangeSlotState(RoomSlot& slot, bool hasArrived, bool init) {
     slot.canAnimate = hasArrived;
     const auto end = slot.object().Get<RoomAnimationEndpoint>();
-    if (hasArrived && end && slot.assignedDynamic())
-        slot.assignedDynamic()->SetDir({end->Isleft ? -1.0f : 1.0f, 0, 0});
+    if (hasArrived && end && slot.assignedDynamic()) slot.assignedDynamic()->SetDir({end->Isleft ? -1.0f : 1.0f, 0, 0});
     if (hasArrived && m_buildingData && m_buildingData->IsNotOnUpgrade()) ReassignEvents();
     CheckRoutineUpdate(init);
 }

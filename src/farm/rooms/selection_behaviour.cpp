@@ -47,10 +47,14 @@ void Surround(engine::SpriteRenderer& frame, const engine::Box& place) {
 
 Color ColorOf(SelectionState state) {
     switch (state) {
-        case SelectionState::Selected: return {};
-        case SelectionState::Hover: return Color::Hex(0xB9D19C);
-        case SelectionState::SelfHover: return Color::Hex(0xFAE4C3);
-        case SelectionState::NotAllowedHover: return Color::Hex(0xEC7760);
+        case SelectionState::Selected:
+            return {};
+        case SelectionState::Hover:
+            return Color::Hex(0xB9D19C);
+        case SelectionState::SelfHover:
+            return Color::Hex(0xFAE4C3);
+        case SelectionState::NotAllowedHover:
+            return Color::Hex(0xEC7760);
     }
     return {};
 }
@@ -82,9 +86,7 @@ void SelectionBehaviour::SetReadyEventState(bool isReady, const BaseRoom& room) 
     m_ready->object().SetActive(isReady);
 }
 
-Vec3 SelectionBehaviour::CenterOfBorder(const BaseRoom& room) const {
-    return {PlaceOfAll(room).center(), 0};
-}
+Vec3 SelectionBehaviour::CenterOfBorder(const BaseRoom& room) const { return {PlaceOfAll(room).center(), 0}; }
 
 std::vector<Vec3> SelectionBehaviour::BorderPositions(const BaseRoom& room) const {
     std::vector<Vec3> middles;

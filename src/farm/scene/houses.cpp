@@ -118,11 +118,7 @@ RoomPlace PlaceOf(const Building& room) {
     const float width = grids.cellSize.x * float(room.GetGridIndicies().size());
     float left = grids.cellSize.x * float(first.x);
     if (grid && grid->buildingType == BuildingType::Farmhouse) left = -left - width;
-    return {room.ItemTypeName(),
-            room.GridID,
-            room.GetRoomID(),
-            {left, grids.cellSize.y * float(first.y)},
-            width,
+    return {room.ItemTypeName(), room.GridID, room.GetRoomID(), {left, grids.cellSize.y * float(first.y)}, width,
             grids.cellSize.y};
 }
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "farm/bubbles/farm_with_rooms.h"
 #include "engine/scene/template.h"
+#include "farm/bubbles/farm_with_rooms.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/rooms/capabilities.h"
 

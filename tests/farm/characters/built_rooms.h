@@ -39,9 +39,12 @@ inline engine::Shared<Building> PutUp(const std::string& type, GridId grid, Grid
             ways += "<object name='" + in + out + "'> <ConnectionPath in='" + in + "' out='" + out + "' elements='" +
                     begin + (in == "Center" ? place("") : place(out)) + "'/> </object>";
         }
-    auto& view = engine::ReadTemplate("<object name='Room'> <BaseRoom/> <NavRoomModul/> <object name='WorkerSlots'>"
-                                      "<object name='Spot' position='1,0'> <RoomSlot/> </object> </object>"
-                                      "<object name='Paths'>" + ways + "</object> </object>", type)
+    auto& view = engine::ReadTemplate(
+                     "<object name='Room'> <BaseRoom/> <NavRoomModul/> <object name='WorkerSlots'>"
+                     "<object name='Spot' position='1,0'> <RoomSlot/> </object> </object>"
+                     "<object name='Paths'>" +
+                         ways + "</object> </object>",
+                     type)
                      .Copy();
     const float x = grids.cellSize.x * float(cell.x);
     view.SetPosition({grid == 2 ? -x - 2.5f * float(width) : x, grids.cellSize.y * float(cell.y), 0});

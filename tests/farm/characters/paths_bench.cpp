@@ -22,7 +22,8 @@ struct FullOfStairs {
         for (const auto& grid : BaseGridSystem::Instance->gridSystems) {
             grid->gridDimension = {grid->GridID == 1 ? 35 : 15, 8};
             for (int x = 0; x < grid->gridDimension.x; ++x)
-                for (int y = 0; y < 8; ++y) (grid->GridID == 1 ? from : to) = PutUp("Stairs", GridId(grid->GridID), {x, y});
+                for (int y = 0; y < 8; ++y)
+                    (grid->GridID == 1 ? from : to) = PutUp("Stairs", GridId(grid->GridID), {x, y});
         }
     }
 };

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "core/event_bus.h"
-#include "farm/characters/navigation/navigation_manager.h"
 #include "farm/characters/built_rooms.h"
+#include "farm/characters/navigation/navigation_manager.h"
 #include "game.h"
 #include "items/kinds/worker.h"
 
@@ -32,8 +32,7 @@ struct Walks : testing::Test {
 
     /// Owned by the player, at home in the room and seen at the place.
     Shared<Worker> Helper(const Shared<Building>& home, Vec3 place) {
-        const auto worker =
-            game.inventory().GetRandomHuman(1, "Worker", true, InventoryOwner::Me, HumanType::Employee);
+        const auto worker = game.inventory().GetRandomHuman(1, "Worker", true, InventoryOwner::Me, HumanType::Employee);
         worker->SetGridID(home->GridID);
         worker->SetRoomIndex(home->GetRoomID());
         worker->SetSpawnedMesh(&engine::Object::Make("Helper"));

@@ -11,8 +11,8 @@ namespace tundrel {
 [[gnu::weak]] void BaseRoom::SortAlpaca() {}
 [[gnu::weak]] void GridSystem::AddHiddenMoveable() {}
 [[gnu::weak]] void GridSystem::MoveableReachedActionTarget(const engine::Shared<Character>& character,
-                                                          engine::Ref<RoomSlot>, const engine::Shared<Building>&,
-                                                          bool InstantSetToRoom) {
+                                                           engine::Ref<RoomSlot>, const engine::Shared<Building>&,
+                                                           bool InstantSetToRoom) {
     ApplyMoveableToInvisableRoom(character, InstantSetToRoom);
 }
 

@@ -28,9 +28,8 @@ static void ForEachCell(Call call) {
 
 void RoomWays::Refresh() {
     m_now.clear();
-    ForEachCell([&](const Cell& cell) {
-        m_now.push_back({cell.room.get(), cell.room ? cell.room->SpawnedMesh : nullptr});
-    });
+    ForEachCell(
+        [&](const Cell& cell) { m_now.push_back({cell.room.get(), cell.room ? cell.room->SpawnedMesh : nullptr}); });
     if (m_now == m_seen) return;
     m_seen = m_now;
 

@@ -70,7 +70,8 @@ Routine Hold(Doer who, std::string pose, float seconds) {
 /// A herd on its meadow stands face to face.
 bool LooksLeft(const RoomRoutine& room, float x) {
     const auto rooms = room.object().Get<BaseRoom>()->Group();
-    const auto before = std::ranges::count_if(rooms, [&](auto& other) { return other->object().WorldPosition().x <= x; });
+    const auto before =
+        std::ranges::count_if(rooms, [&](auto& other) { return other->object().WorldPosition().x <= x; });
     if (before <= 1) return false;
     return before == std::ssize(rooms) || engine::random::Range(0, 2) == 0;
 }

@@ -24,7 +24,7 @@ const Pastime* Activity::For(const Character& character) const {
 namespace {
 
 constexpr float Forever = std::numeric_limits<float>::infinity();
-constexpr Span AtOnce{0.0f, 0.0f}, Soon{0.1f, 0.5f}, TwoSeconds{2.0f, 2.0f};
+constexpr Span Soon{0.1f, 0.5f}, TwoSeconds{2.0f, 2.0f};
 const std::vector<std::string> Universal = {"IsUniversal1", "IsUniversal2", "IsUniversal3", "IsUniversal4"};
 
 /// In a workshop everybody has his place and stays there. What he does is written at the place.
@@ -82,8 +82,7 @@ RoomKind Field() {
                        .during = {30.0f, 60.0f},
                        .facesHerd = true};
     };
-    return {.activities = {{"chilling", {}, graze({1.0f, 2.0f})},
-                           {"walknIdle", {}, graze({1.0f, 1.0f})}},
+    return {.activities = {{"chilling", {}, graze({1.0f, 2.0f})}, {"walknIdle", {}, graze({1.0f, 1.0f})}},
             .restsPerSlot = 2};
 }
 

@@ -41,10 +41,10 @@ struct Activity {
 /// How everybody in a type of room spends the day.
 struct RoomKind {
     std::vector<Activity> activities;
-    int restsPerSlot = 1;               // the first activity is there so often for each slot
-    bool calmInTutorials = false;       // nobody walks about while the player is being shown something
-    bool storytellersStay = false;      // who has something to tell doesn't walk about
-    int walksFromLevel = 0;             // of the missions the player has completed
+    int restsPerSlot = 1;           // the first activity is there so often for each slot
+    bool calmInTutorials = false;   // nobody walks about while the player is being shown something
+    bool storytellersStay = false;  // who has something to tell doesn't walk about
+    int walksFromLevel = 0;         // of the missions the player has completed
 
     static const RoomKind* Of(const std::string& roomType);  ///< none: everybody only stands there
 };

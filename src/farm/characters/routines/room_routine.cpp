@@ -62,7 +62,8 @@ void RoomRoutine::InitCoroutines() {
     const auto rests = slots.size() * std::size_t(kind->restsPerSlot);
     availableCoroutines.assign(rests, &kind->activities.front());
     const bool staysCalm = kind->calmInTutorials && TutorialManager::IsRunning();
-    const int level = ProgressManager::Instance ? ProgressManager::Instance->progressProfil.CompletedLevel.Level : -1;
+    const int level =
+        ProgressManager::Instance ? ProgressManager::Instance->GetHighestCompletedLevel(false).second : -1;
     if (staysCalm || (kind->walksFromLevel > 0 && level < kind->walksFromLevel)) return;
     for (const auto& activity : kind->activities)
         for (const auto& place : availablePositions)

@@ -58,8 +58,8 @@ private:
     std::vector<engine::Ref<WorkPlace>> TourFrom(const RoomSlot& slot) const;
     std::vector<RoutineContainer>::iterator EntryOf(const RoomSlot& slot);
 
-    std::vector<RoutineContainer> routineTable;           // one for each who is busy
-    std::vector<const Activity*> availableCoroutines;     // once for each who may do it at the same time
+    std::vector<RoutineContainer> routineTable;        // one for each who is busy
+    std::vector<const Activity*> availableCoroutines;  // once for each who may do it at the same time
     std::vector<engine::Ref<WorkPlace>> availablePositions;
     int InitSlotSize = -1;
 
