@@ -1,14 +1,10 @@
-#include "farm/base_room.h"
+#include "economy/process_manager.h"
 #include "farm/grid/grid_system.h"
 
-// What rooms and grids do with arrivals until their own files say more; those win over these.
+// What the grids do with those who have no room until their own files say more; those win over these.
 namespace tundrel {
 
-[[gnu::weak]] void BaseRoom::ChangeSlotState(RoomSlot& slot, bool hasArrived, bool) { slot.canAnimate = hasArrived; }
-[[gnu::weak]] std::vector<engine::Vec3> BaseRoom::GetFreerunTransformsForLeaving() const { return {}; }
-[[gnu::weak]] void BaseRoom::MakeSpaceInRoomForWorker() {}
-[[gnu::weak]] void BaseRoom::MakeSpaceInRoomForAlpaca(bool) {}
-[[gnu::weak]] void BaseRoom::SortAlpaca() {}
+[[gnu::weak]] void ProcessManager::SanityChecks() {}
 [[gnu::weak]] void GridSystem::AddHiddenMoveable() {}
 [[gnu::weak]] void GridSystem::MoveableReachedActionTarget(const engine::Shared<Character>& character,
                                                            engine::Ref<RoomSlot>, const engine::Shared<Building>&,
