@@ -99,9 +99,8 @@ void TimerDrawer::UpdateTimer() {
     std::erase_if(timerCombis, [&](auto& timer) {
         return IsOver(timer, manager->HasDynamicEvent(UniqueId(timer.ReferenceObject->UniqueID)));
     });
-    std::erase_if(RoomtimerCombis, [&](auto& timer) {
-        return IsOver(timer, manager->RoomHasEventRunning(timer.GridID, timer.RoomID));
-    });
+    std::erase_if(RoomtimerCombis,
+                  [&](auto& timer) { return IsOver(timer, manager->RoomHasEventRunning(timer.GridID, timer.RoomID)); });
 }
 
 /// True when a new clock was hung up: there is one in a frame, the others follow.
@@ -110,8 +109,8 @@ bool TimerDrawer::FollowRoom(const IDRef& key, const Jobs& jobs) {
     const RoomId id(key.RID);
     const auto building = BaseGridSystem::Instance->getRoom(id, grid);
     if (!building || building->GetRoomID() != building->controllerRoom()) return false;
-    const auto timer = std::ranges::find_if(
-        RoomtimerCombis, [&](auto& timer) { return timer.GridID == grid && timer.RoomID == id; });
+    const auto timer =
+        std::ranges::find_if(RoomtimerCombis, [&](auto& timer) { return timer.GridID == grid && timer.RoomID == id; });
     if (timer != RoomtimerCombis.end()) {
         timer->TimeTillReadyInSec = std::max(SecondsLeft(Current(jobs)), 0);
         timer->MaxTime = FullTime(Current(jobs));

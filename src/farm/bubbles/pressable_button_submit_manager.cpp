@@ -57,9 +57,12 @@ std::string PictureOf(const Building& building, RoomProcess process) {
     static const std::map<std::string, std::string> Products{
         {"Knittery", "item-Socks"}, {"Stitchery", "item-Pillow"}, {"Tailor", "item-Coat"}};
     switch (process) {
-        case Breeding: return "skill-Breeding";
-        case RoomProcess::Building: return "farm-star";
-        case Upgrade: return "icon-up";
+        case Breeding:
+            return "skill-Breeding";
+        case RoomProcess::Building:
+            return "farm-star";
+        case Upgrade:
+            return "icon-up";
         case Produce: {
             const auto product = Products.find(building.ItemTypeName());
             return product == Products.end() ? "icon-pack" : product->second;
@@ -68,21 +71,30 @@ std::string PictureOf(const Building& building, RoomProcess process) {
             const auto room = building.SpawnedMesh ? building.SpawnedMesh->Get<IGenerateable>() : nullptr;
             return room ? ItemFactory::GetItemSprite(room->GetGeneratedType()) : "icon-pack";
         }
-        case CraftingDeco: return "item-GenericStage";
-        case CraftingSpindle: return "item-Yarn";
-        default: return {};
+        case CraftingDeco:
+            return "item-GenericStage";
+        case CraftingSpindle:
+            return "item-Yarn";
+        default:
+            return {};
     }
 }
 
 std::string PictureOf(DynamicProcess process) {
     using enum DynamicProcess;
     switch (process) {
-        case GrowingUp: return "farm-star";
-        case Exhausted: return "icon-moon";
-        case Shearing: return "item-Wool";
-        case TrainingCombat: return "skill-Trading";
-        case TrainingBreeding: return "skill-Breeding";
-        default: return "skill-Wool";
+        case GrowingUp:
+            return "farm-star";
+        case Exhausted:
+            return "icon-moon";
+        case Shearing:
+            return "item-Wool";
+        case TrainingCombat:
+            return "skill-Trading";
+        case TrainingBreeding:
+            return "skill-Breeding";
+        default:
+            return "skill-Wool";
     }
 }
 
@@ -198,7 +210,8 @@ void PressableButtonSubmitManager::AddDynamicPressable(UniqueId id, int EventTyp
     const auto character = engine::Cast<Character>(Inventory::Instance().GetItemByID(id));
     if (!character || !character->SpawnedMesh) return;
     const bool isEmote = EventType == int(DynamicProcess::BaseEmote);
-    auto& bubble = *AddOver(pressButtonUIs, engine::Template(isEmote ? "farm/Emote" : "farm/CreatureBubble"), character);
+    auto& bubble =
+        *AddOver(pressButtonUIs, engine::Template(isEmote ? "farm/Emote" : "farm/CreatureBubble"), character);
     bubble.EventType = EventType;
     bubble.EventData = eventData;
     bubble.EventData2 = eventData2;

@@ -112,12 +112,4 @@ void FarmScene::FitView() {
     KVREventManager::TriggerEvent(EventName::UpdateGridSize);
 }
 
-const RoomPlace* FarmScene::FindRoom(int grid, int cell) const {
-    const auto room =
-        std::ranges::find_if(m_rooms, [&](auto& place) { return place.grid == grid && place.cell == cell; });
-    return room == m_rooms.end() ? nullptr : &*room;
-}
-
-Object& FarmScene::PictureOf(const RoomPlace& room) const { return m_houses->Child(int(&room - m_rooms.data())); }
-
 }  // namespace tundrel

@@ -21,8 +21,6 @@ public:
     bool IsReady() const { return m_isReady; }
     bool IsOpen() const { return m_isOpen; }  ///< the player sees it
     const std::vector<RoomPlace>& Rooms() const { return m_rooms; }
-    const RoomPlace* FindRoom(int grid, int cell) const;  ///< by its first cell; none when it is not there
-    engine::Object& PictureOf(const RoomPlace& room) const;
 
 private:
     void Created() override;
