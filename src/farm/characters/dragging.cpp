@@ -7,6 +7,7 @@
 #include "engine/input/picking.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
+#include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "farm/base_room.h"
 #include "farm/booth_table.h"
@@ -14,6 +15,7 @@
 #include "farm/characters/human_model.h"
 #include "farm/characters/pet_model.h"
 #include "farm/dynamic_manager.h"
+#include "farm/edit/drag_preview.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -123,7 +125,8 @@ void DynamicManager::SelectDynamicForDrag() {
     selectForDragMovable = touched;
     if (selectingTime <= (TutorialManager::IsRunning() ? TIME_TO_DRAGGING_TUTORIAL : TIME_TO_DRAGGING)) return;
     DraggingMoveable = touched;
-    SpawnedDragObject = &touched->SpawnedMesh->Copy();
+    SpawnedDragObject = &engine::Template("farm/DragPreview").Copy();
+    SpawnedDragObject->Get<DragPreview>()->InitPreview(touched);
     dragTime = 0;
     DragProxyForMovement(engine::input::GetPointer().position);
 }
