@@ -4,6 +4,7 @@
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
+#include "farm/bubbles/unhappy_symbol.h"
 #include "farm/rooms/selection_behaviour.h"
 #include "items/kinds/building.h"
 
@@ -11,6 +12,7 @@ namespace tundrel {
 
 static const engine::KnownType<PressButtonUI> knownBubble("PressButtonUI");
 static const engine::KnownType<FollowObject> knownFollower("FollowObject");
+static const engine::KnownType<UnhappySymbol> knownSymbol("UnhappySymbol");
 
 /// It pops up and goes on bobbing, so that one wants to pop it.
 void PressButtonUI::Created() {

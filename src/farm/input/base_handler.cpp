@@ -11,6 +11,7 @@
 #include "farm/base_room.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/dynamic_manager.h"
+#include "farm/edit/drag_preview.h"
 #include "farm/input/raycast_handler.h"
 #include "farm/rooms/selection_behaviour.h"
 #include "farm/scene/resident.h"
@@ -128,9 +129,12 @@ void BaseHandler::Drag(const Shared<Building>& over) {
     if (over != OldHoveredRoom) {
         Unhover();
         OldHoveredRoom = over;
-        if (const auto body = BodyOf(over)) {
+        const auto body = BodyOf(over);
+        const bool isAllowed = body && body->AssigningIsAllowed(people.DraggingMoveable, false);
+        const auto preview = people.SpawnedDragObject ? people.SpawnedDragObject->Get<DragPreview>() : nullptr;
+        if (preview) preview->ChangePreview(isAllowed, people.DraggingMoveable, isAllowed ? over : nullptr);
+        if (body) {
             const auto welcome = over == StartHoveredRoom ? SelectionState::SelfHover : SelectionState::Hover;
-            const bool isAllowed = body->AssigningIsAllowed(people.DraggingMoveable, false);
             body->SelectBuilding(isAllowed ? welcome : SelectionState::NotAllowedHover);
         }
     }

@@ -10,6 +10,8 @@ TEST(Bubbles, ARoomHasOneAndItTurnsRedWhenNothingMoreFitsIntoTheStorage) {
     farm.Build("Storage", {1, 0});
     const auto kitchen = farm.Build("Kitchen", {3, 0});
     farm.LetItCook(kitchen);
+    auto& food = farm.game.purse().PlayerPurse().Food;
+    food = 0;
 
     farm.Tell(kitchen, RoomProcess::GenerateResources);
     farm.Tell(kitchen, RoomProcess::GenerateResources);
@@ -19,7 +21,6 @@ TEST(Bubbles, ARoomHasOneAndItTurnsRedWhenNothingMoreFitsIntoTheStorage) {
     const auto middle = kitchen->SpawnedMesh->WorldPosition() + engine::Vec3(2.5f, 1.5f, 0);
     EXPECT_LT(glm::distance(bubble->object().WorldPosition(), middle), 0.2f);
 
-    auto& food = farm.game.purse().PlayerPurse().Food;
     food = farm.game.purse().GetResourceCapacity("Food");
     farm.Tell(kitchen, RoomProcess::GenerateResources);
     EXPECT_TRUE(bubble->IsFull);
