@@ -217,6 +217,8 @@ void BaseRoom::ResetRoomRoutine() {
     if (roomRoutine) roomRoutine->ReleaseCourtines();
 }
 
-std::vector<engine::Vec3> BaseRoom::GetFreerunTransformsForLeaving() const { return {}; }
+std::vector<engine::Vec3> BaseRoom::GetFreerunTransformsForLeaving() const {
+    return roomRoutine ? roomRoutine->RunFreePoints() : std::vector<engine::Vec3>();
+}
 
 }  // namespace tundrel
