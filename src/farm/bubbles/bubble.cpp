@@ -4,7 +4,6 @@
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
-#include "farm/rooms/selection_behaviour.h"
 #include "items/kinds/building.h"
 
 namespace tundrel {
@@ -40,10 +39,7 @@ void PressButtonUI::SetPicture(const std::string& sprite) {
 
 void FollowObject::StayOver(const BaseRoom& room, engine::Vec3 fromItsMiddle) {
     target = &room.object();
-    const auto middle = room.selectionBehaviour
-                            ? room.selectionBehaviour->CenterOfBorder(room) - target->WorldPosition()
-                            : engine::Vec3(room.m_buildingData->GetRoomGridCenterPosition(), 0);
-    Offset = middle + fromItsMiddle;
+    Offset = engine::Vec3(room.m_buildingData->GetRoomGridCenterPosition(), 0) + fromItsMiddle;
     UpdatePos();
 }
 
