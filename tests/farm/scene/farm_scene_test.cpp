@@ -187,10 +187,12 @@ TEST(FarmScene, NobodyOnTheGrassWalksIntoHisNeighbour) {
     std::vector<Ref<Object>> outside;
     for (const auto& alpaca : Inventory::Instance().GetAllFarmAlpacas(false))
         if (alpaca->GetSpawnedMesh()->WorldPosition().x > 0) outside.push_back(alpaca->GetSpawnedMesh());
-    ASSERT_EQ(outside.size(), 2u);
+    ASSERT_EQ(outside.size(), 3u);
     for (int second = 0; second < 120; ++second) {
         game.Run(1);
-        ASSERT_GT(std::abs(outside[0]->WorldPosition().x - outside[1]->WorldPosition().x), 2.3f) << second;
+        std::ranges::sort(outside, {}, [](auto& alpaca) { return alpaca->WorldPosition().x; });
+        for (int i = 0; i < 2; ++i)
+            ASSERT_GT(outside[i + 1]->WorldPosition().x - outside[i]->WorldPosition().x, 2.3f) << second;
     }
 }
 
