@@ -117,7 +117,7 @@ private:
     bool m_isFirstStep = true;           // of this run
     bool m_isInSession = false;          // half an hour away ends it
     std::int64_t m_lastUpdatedTime = 0;  // when the player left
-    int m_playedStoryMissions = 0;       // in this session
+    int m_playedStoryMissions = 0;       // in this visit
 };
 
 }  // namespace tundrel
