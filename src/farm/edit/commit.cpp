@@ -105,9 +105,9 @@ void BaseGridSystem::AssignEditing() {
     if (processes) {
         processes->SwitchRoomID(newIDs);
         for (const auto& [record, room, people] : moves)
-            std::ranges::move(processes->SwitchEvents(record.OriginGridID, record.OriginRoomID, record.NewGridID,
-                                                      record.NewRoomID),
-                              std::back_inserter(switches));
+            std::ranges::move(
+                processes->SwitchEvents(record.OriginGridID, record.OriginRoomID, record.NewGridID, record.NewRoomID),
+                std::back_inserter(switches));
     }
 
     // All are taken down first: rooms may change places with each other

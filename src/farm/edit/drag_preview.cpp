@@ -76,8 +76,10 @@ std::optional<Change> DragPreview::ChangeOf(const Shared<Character>& character, 
     const auto& type = building.ItemTypeName();
     const auto isOneOf = [&](auto... types) { return ((type == types) || ...); };
 
-    if (type == "BoothShowcase") return alpaca ? std::optional(ByAmount("Power", PowerChange(*alpaca, building))) : std::nullopt;
-    if (isOneOf("Knittery", "Stitchery", "Tailor")) return worker ? std::optional(Change{"Wool", "- 2%"}) : std::nullopt;
+    if (type == "BoothShowcase")
+        return alpaca ? std::optional(ByAmount("Power", PowerChange(*alpaca, building))) : std::nullopt;
+    if (isOneOf("Knittery", "Stitchery", "Tailor"))
+        return worker ? std::optional(Change{"Wool", "- 2%"}) : std::nullopt;
     if (isOneOf("Research", "DecorationWorkshop", "Spindle"))
         return worker ? std::optional(Change{"Time", "+ 5%"}) : std::nullopt;
     if (type == "ShearingRoom") {
@@ -152,9 +154,9 @@ void DragPreview::SetProductionState(const std::optional<Change>& change) {
 
 void DragPreview::Destroyed() {
     if (m_valueDiff <= 0) return;
-    KVREventManager::TriggerEventGeneric(
-        EventName::DisplayFloatingText,
-        {EventArgSpec(ProductionText->object().WorldPosition(), {.ID = 1, .valueString = "+" + std::to_string(m_valueDiff)})});
+    KVREventManager::TriggerEventGeneric(EventName::DisplayFloatingText,
+                                         {EventArgSpec(ProductionText->object().WorldPosition(),
+                                                       {.ID = 1, .valueString = "+" + std::to_string(m_valueDiff)})});
 }
 
 }  // namespace tundrel

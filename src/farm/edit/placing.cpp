@@ -82,7 +82,8 @@ void BaseGridSystem::RemoveRoomFromGrid(const EventArgs& args) {
         Append(connected, room);
         auto own = std::ranges::find(records, room, &Record::building);
         if (own == records.end()) {
-            records.push_back({.building = room, .OriginGridID = gridID, .OriginRoomID = room->GetRoomID(), .Combined = parts});
+            records.push_back(
+                {.building = room, .OriginGridID = gridID, .OriginRoomID = room->GetRoomID(), .Combined = parts});
         } else {
             own->Combined.clear();
             for (const int id : parts) {  // it carries what was put beside it
@@ -192,8 +193,9 @@ int BaseGridSystem::HasUnassignRooms() const {
 }
 
 int BaseGridSystem::UnconnectedRooms() const {
-    return int(std::ranges::count_if(Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Editor),
-                                     [](auto& room) { return !room->IsConnected(); }));
+    return int(std::ranges::count_if(Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Editor), [](auto& room) {
+        return room->ItemTypeName() != "Field" && !room->IsConnected();
+    }));
 }
 
 int BaseGridSystem::HasOverhangingRooms() const {
@@ -204,9 +206,9 @@ int BaseGridSystem::HasOverhangingRooms() const {
 bool BaseGridSystem::IsOverHanging(const Building& building) const {
     const auto* grid = GetGridSystem(building.GridID);
     return grid && std::ranges::any_of(building.GetGridIndicies(), [&](int id) {
-        const auto [x, y] = GetCoordsByCellID(RoomId(id), building.GetGridID());
-        return y > grid->BasementSize && grid->m_EditcellGrid.StateOf({x, y - 1}) == CellState::Empty;
-    });
+               const auto [x, y] = GetCoordsByCellID(RoomId(id), building.GetGridID());
+               return y > grid->BasementSize && grid->m_EditcellGrid.StateOf({x, y - 1}) == CellState::Empty;
+           });
 }
 
 /// The moved rooms find their new cells free on the farm itself, too.

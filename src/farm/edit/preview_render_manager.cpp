@@ -31,7 +31,8 @@ void PreviewRenderManager::Created() {
     instance = this;
     Inventory::QueueAction(*this, [this] {
         for (const auto& alpaca : Inventory::Instance().GetAllFarmAlpacas(false)) UpdateID(alpaca->UniqueID, false);
-        for (const auto& worker : Inventory::Instance().GetWorker(InventoryOwner::Me)) UpdateID(worker->UniqueID, false);
+        for (const auto& worker : Inventory::Instance().GetWorker(InventoryOwner::Me))
+            UpdateID(worker->UniqueID, false);
         Inventory::Instance().OnRemoved(this, [this](uint id) { Deregister(id); });
     });
 }
@@ -89,7 +90,8 @@ Ref<engine::Object> PreviewRenderManager::ModelOf(const std::string& type) {
         ItemFactory::Instance->LoadBundle(type, this, [this, type](engine::Object& main) {
             auto& copy = main.Copy(&object());
             copy.SetActive(false);
-            for (const auto& part : copy.GetAllInChildren<engine::Visual>(true)) part->object().Layer = m_eye->object().Layer;
+            for (const auto& part : copy.GetAllInChildren<engine::Visual>(true))
+                part->object().Layer = m_eye->object().Layer;
             m_models[type] = &copy;
         });
     return model->second;

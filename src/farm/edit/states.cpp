@@ -140,7 +140,8 @@ void BaseGridSystem::DisableAllItemsViews(bool keepBuildView, bool disableFrames
     for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All)) {
         const auto body = BodyOf(room);
         if (body && disableFrames && body->selectionBehaviour) body->selectionBehaviour->DisableSelection();
-        const auto stage = body && room->ItemTypeName() == "BoothShowcase" ? body->object().Find("ClickCollider") : nullptr;
+        const auto stage =
+            body && room->ItemTypeName() == "BoothShowcase" ? body->object().Find("ClickCollider") : nullptr;
         if (const auto collider = stage ? stage->Get<engine::BoxCollider>() : nullptr) collider->SetEnabled(false);
     }
     if (!disablingHideUI) TellPanels(false);

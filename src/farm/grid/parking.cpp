@@ -125,7 +125,8 @@ engine::Routine GridSystem::StartAfterSpawning(Shared<Character> character, bool
             LeaveRoom(character, *body);
             if (!InstantSetToRoom) body->ExitRoom(character);
         }
-        const auto seen = InstantSetToRoom ? nullptr : BaseGridSystem::Instance->GetCurrentPlacedBuildingByPos(*character);
+        const auto seen =
+            InstantSetToRoom ? nullptr : BaseGridSystem::Instance->GetCurrentPlacedBuildingByPos(*character);
         if (seen && (!room || room->GridID != seen->GridID)) room = seen;
         slot = &engine::Object::Make(character->GetName(), &object()).Add<RoomSlot>();
         slot->SetAssignedDynamic(character);
@@ -174,8 +175,8 @@ engine::Routine GridSystem::StayAndIdle(Ref<RoomSlot> slot, Shared<Building> roo
     const double end = engine::clock::Now() + engine::random::Range(5.0f, 20.0f);
     const bool hadPlace = bool(place);
     while (slot && engine::clock::Now() < end) {
-        const bool isHis = place && !place->assignedDynamic() &&
-                           place->InvisBlockassignedDynamic == slot->assignedDynamic();
+        const bool isHis =
+            place && !place->assignedDynamic() && place->InvisBlockassignedDynamic == slot->assignedDynamic();
         if (hadPlace && !isHis) break;
         co_await engine::NextFrame();
     }

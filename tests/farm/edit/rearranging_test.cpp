@@ -56,8 +56,9 @@ struct Rearranging {
         std::string text;
         for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All)) {
             if (room->ItemTypeName() == "Field") continue;
-            text += room->ItemTypeName() + " " + std::to_string(room->UniqueID) + " at " + std::to_string(room->GridID) +
-                    ":" + std::to_string(room->GetRoomID()) + " of " + std::to_string(int(room->Owner())) + "\n";
+            text += room->ItemTypeName() + " " + std::to_string(room->UniqueID) + " at " +
+                    std::to_string(room->GridID) + ":" + std::to_string(room->GetRoomID()) + " of " +
+                    std::to_string(int(room->Owner())) + "\n";
         }
         return text;
     }
