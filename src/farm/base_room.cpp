@@ -210,12 +210,15 @@ void BaseRoom::CheckRoutineUpdate(bool init) {
     if (leader == group.end()) return;
     if (init)
         for (const auto& room : group) room->ResetRoomRoutine();
+    if ((*leader)->roomRoutine) (*leader)->roomRoutine->StartRoomRoutine(init);
 }
 
 void BaseRoom::ResetRoomRoutine() {
     if (roomRoutine) roomRoutine->ReleaseCourtines();
 }
 
-std::vector<engine::Vec3> BaseRoom::GetFreerunTransformsForLeaving() const { return {}; }
+std::vector<engine::Vec3> BaseRoom::GetFreerunTransformsForLeaving() const {
+    return roomRoutine ? roomRoutine->RunFreePoints() : std::vector<engine::Vec3>();
+}
 
 }  // namespace tundrel

@@ -12,6 +12,7 @@
 #include "farm/base_room.h"
 #include "farm/booth_table.h"
 #include "farm/characters/alpaca_model.h"
+#include "farm/characters/greeting.h"
 #include "farm/characters/human_model.h"
 #include "farm/characters/pet_model.h"
 #include "farm/dynamic_manager.h"
@@ -98,6 +99,7 @@ bool DynamicManager::ClickOnDynamic() {
         return IsAllowed(UIInputControllerBehaviour::AllowedUniqueInterAction, character.UniqueID);
     });
     if (!touched) return ClickOnBooth();
+    Greeting::Of(*touched);
     if (const auto alpaca = engine::Cast<Alpaca>(touched)) {
         KVREventManager::TriggerEventGeneric(EventName::OpenAlpacaUI, {EventArgSpec(alpaca, NameAndID(*alpaca))});
         Announce(alpaca->UniqueID);

@@ -162,7 +162,6 @@ void BaseGridSystem::PlaceFirst() {
         addRoom(room);
         SetCells(room, element.cellState, element.FullColumState);
     }
-    WelcomeFirstInhabitants(start);
     inventory.SaveInventory(true);
 }
 
