@@ -93,6 +93,7 @@ TEST_F(GridTest, ARoomTakesThePlaceOfTheGrassUnderIt) {
     alpaca->GridCellIndex = field->GetRoomID();
     const auto room = grids.addRoom(Own("Stable", Field, 15, 0));
     grids.SetCells(room, CellState::Occupied);
+    PlayFrames(2);
     EXPECT_TRUE(field->IsDeleted);
     EXPECT_EQ(At(Field, 16, 0), room);
     EXPECT_EQ(alpaca->GridCellIndex, -1) << "who rested there looks for another place";
