@@ -51,7 +51,4 @@ struct NewGrids {
 BOOST_DESCRIBE_STRUCT(NewGrids, (), (Grids))
 std::vector<GridShape> LoadGrids();
 
-/// Who lives on a farm from its first day on waits at the entrance.
-void WelcomeFirstInhabitants(const InitBaseSpawn& start);
-
 }  // namespace tundrel

@@ -4,12 +4,15 @@
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
+#include "farm/bubbles/unhappy_symbol.h"
+#include "farm/rooms/selection_behaviour.h"
 #include "items/kinds/building.h"
 
 namespace tundrel {
 
 static const engine::KnownType<PressButtonUI> knownBubble("PressButtonUI");
 static const engine::KnownType<FollowObject> knownFollower("FollowObject");
+static const engine::KnownType<UnhappySymbol> knownSymbol("UnhappySymbol");
 
 /// It pops up and goes on bobbing, so that one wants to pop it.
 void PressButtonUI::Created() {
@@ -39,7 +42,10 @@ void PressButtonUI::SetPicture(const std::string& sprite) {
 
 void FollowObject::StayOver(const BaseRoom& room, engine::Vec3 fromItsMiddle) {
     target = &room.object();
-    Offset = engine::Vec3(room.m_buildingData->GetRoomGridCenterPosition(), 0) + fromItsMiddle;
+    const auto middle = room.selectionBehaviour
+                            ? room.selectionBehaviour->CenterOfBorder(room) - target->WorldPosition()
+                            : engine::Vec3(room.m_buildingData->GetRoomGridCenterPosition(), 0);
+    Offset = middle + fromItsMiddle;
     UpdatePos();
 }
 

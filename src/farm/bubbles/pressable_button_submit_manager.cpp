@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "core/event_bus.h"
+#include "core/farm_steps.h"
 #include "core/unbiased_time.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/process_manager.h"
@@ -111,6 +112,11 @@ auto IsOf(GridId grid, RoomId room) {
 }
 
 }  // namespace
+
+void PressableButtonSubmitManager::Created() {
+    Instance = this;
+    FarmSteps::Join(FarmStep::ResetAllButton, this, [this] { ResetAllButton(); });
+}
 
 // --- New ones
 

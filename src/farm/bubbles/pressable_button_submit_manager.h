@@ -100,7 +100,7 @@ public:
 private:
     using Bubbles = std::vector<engine::Ref<PressButtonUI>>;
 
-    void Created() override { Instance = this; }
+    void Created() override;
     void Frame() override;
     PressButtonUI* AddOver(Bubbles& list, const engine::Object& prototype, const engine::Shared<Item>& item,
                            engine::Vec3 beside = engine::Vec3(0));

@@ -7,13 +7,16 @@
 #include "engine/input/picking.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
+#include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "farm/base_room.h"
 #include "farm/booth_table.h"
 #include "farm/characters/alpaca_model.h"
+#include "farm/characters/greeting.h"
 #include "farm/characters/human_model.h"
 #include "farm/characters/pet_model.h"
 #include "farm/dynamic_manager.h"
+#include "farm/edit/drag_preview.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -96,6 +99,7 @@ bool DynamicManager::ClickOnDynamic() {
         return IsAllowed(UIInputControllerBehaviour::AllowedUniqueInterAction, character.UniqueID);
     });
     if (!touched) return ClickOnBooth();
+    Greeting::Of(*touched);
     if (const auto alpaca = engine::Cast<Alpaca>(touched)) {
         KVREventManager::TriggerEventGeneric(EventName::OpenAlpacaUI, {EventArgSpec(alpaca, NameAndID(*alpaca))});
         Announce(alpaca->UniqueID);
@@ -123,7 +127,8 @@ void DynamicManager::SelectDynamicForDrag() {
     selectForDragMovable = touched;
     if (selectingTime <= (TutorialManager::IsRunning() ? TIME_TO_DRAGGING_TUTORIAL : TIME_TO_DRAGGING)) return;
     DraggingMoveable = touched;
-    SpawnedDragObject = &touched->SpawnedMesh->Copy();
+    SpawnedDragObject = &engine::Template("farm/DragPreview").Copy();
+    SpawnedDragObject->Get<DragPreview>()->InitPreview(touched);
     dragTime = 0;
     DragProxyForMovement(engine::input::GetPointer().position);
 }

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/process_manager.h"
 #include "engine/base/log.h"
@@ -9,6 +8,7 @@
 #include "farm/booth_table.h"
 #include "farm/dynamic_manager.h"
 #include "farm/new_farm.h"
+#include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -170,8 +170,7 @@ void DynamicManager::WatchStart() {
         std::erase_if(*dynamicViews, [](auto& view) { return !view; });
         InitIsReady = true;
     }
-    const auto& isStyled = GameDataManager::IsFarmLoadedAndStyled;
-    if (!isInInit || !InitIsReady || !isStyled || !isStyled().value_or(false)) return;
+    if (!isInInit || !InitIsReady || !FarmScene::Instance || !FarmScene::Instance->IsOpen()) return;
     isInInit = false;
     ItemFactory::Instance->m_isInLoadingBurst = false;
     TriggerAfterLoadingScreenComplete();

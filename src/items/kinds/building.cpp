@@ -42,7 +42,7 @@ engine::Shared<Building> Building::Create(uint uniqueID, uint level, const std::
 engine::Shared<Building> Building::CreateEditCopy(const Building& source, InventoryOwner owner) {
     auto copy = std::make_shared<Building>(source.Level(), source.ItemTypeName(), owner);
     copy->GridIndicies = source.GridIndicies;
-    copy->roomInformation = source.roomInformation;
+    copy->roomInformation = std::make_shared<RoomInformation>(*source.roomInformation);
     copy->GridID = source.GridID;
     copy->IsBuilded = source.IsBuilded;
     copy->Store(0, true);
@@ -64,7 +64,10 @@ int Building::GetUsedCells() const {
 }
 
 void Building::SetControllerRoom(int roomID) {
+    const bool wasLeading = m_controllerRoom != -1 && m_controllerRoom == GetRoomID();
     m_controllerRoom = roomID;
+    if (wasLeading && roomID != GetRoomID() && Owner() == InventoryOwner::Me && ProcessManager::Instance)
+        ProcessManager::Instance->FollowLeader(*this);
     if (const auto room = RoomOf(*this)) room->SetMesh(true);
 }
 

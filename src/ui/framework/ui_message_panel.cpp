@@ -13,7 +13,11 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
-#include "farm/scene/farm_scene.h"
+#include "farm/base_grid_system.h"
+<<<<<<< HEAD
+#include "farm/scene/houses.h"
+=======
+>>>>>>> f8aae37
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "ui/framework/cost_text.h"
@@ -116,13 +120,24 @@ Routine FlyTo(Shared<Building> room, int grid, int cell, bool opensUpgrade) {
     co_await NextFrame();
     KVREventManager::TriggerEvent(EventName::ScreenCancel);
     co_await NextFrame();
-    const auto* place = FarmScene::Instance ? FarmScene::Instance->FindRoom(grid, cell) : nullptr;
-    if (!place) co_return;
+<<<<<<< HEAD
+    if (!BaseGridSystem::Instance || room->IsDeleted) co_return;
     const std::function<void()> arrived = [=] {
         if (opensUpgrade && PanelNavigator::Instance) PanelNavigator::Instance->Start(OpenWhenQuiet(room, grid, cell));
     };
     KVREventManager::TriggerEventGeneric(
-        EventName::BlendToPosition, {EventArgSpec(std::vector<Vec3>{Vec3(place->Middle(), 0)}), EventArgSpec(arrived)});
+        EventName::BlendToPosition, {EventArgSpec(std::vector<Vec3>{Vec3(PlaceOf(*room).Middle(), 0)}), EventArgSpec(arrived)});
+=======
+    const auto target =
+        BaseGridSystem::Instance ? BaseGridSystem::Instance->getRoom(RoomId(cell), GridId(grid)) : nullptr;
+    if (!target || !target->SpawnedMesh) co_return;
+    const Vec3 middle = target->SpawnedMesh->WorldPosition() + Vec3(target->GetRoomGridCenterPosition(), 0);
+    const std::function<void()> arrived = [=] {
+        if (opensUpgrade && PanelNavigator::Instance) PanelNavigator::Instance->Start(OpenWhenQuiet(room, grid, cell));
+    };
+    KVREventManager::TriggerEventGeneric(EventName::BlendToPosition,
+                                         {EventArgSpec(std::vector{middle}), EventArgSpec(arrived)});
+>>>>>>> f8aae37
 }
 
 }  // namespace
@@ -157,7 +172,7 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
     };
     const std::vector<Kind> kinds = {
         {TEXTMESSAGE, {SubmitButton}},
-        {RESSOUCEMESSAGE, {BuyResourceButton, CostCaption}, false},
+        {RESSOUCEMESSAGE, {BuyResourceButton, CostCaption, CostElementParent}, false},
         {STORAGETOSMALLMESSAGE, {StorageUpgradeButton}},
         {HQUPGRADEMESSAGE, {OfficeUpgradeButton}},
         {REQUIREMENTMESSAGE, {SubmitButton}, false},

@@ -1,41 +1,17 @@
 #include <gtest/gtest.h>
 
 #include "engine/scene/template.h"
-#include "farm/bubbles/farm_with_rooms.h"
-#include "farm/bubbles/pressable_button_submit_manager.h"
-#include "farm/rooms/capabilities.h"
+#include "farm/bubbles/farm_with_bubbles.h"
 
 namespace tundrel {
 
-namespace {
-
-struct Bubbles : FarmWithRooms {
-    PressableButtonSubmitManager& manager = *PressableButtonSubmitManager::Instance;
-
-    std::vector<engine::Ref<PressButtonUI>> Shown() { return manager.object().GetAllInChildren<PressButtonUI>(); }
-    void Tell(const engine::Shared<Building>& room, RoomProcess process) {
-        manager.AddPressableToRoom(room, room->GetGridID(), room->GetRoomID(), int(process), 0, 0);
-    }
-};
-
-struct Pot : engine::Component, IGenerateable {
-    std::string GetGeneratedType() const override { return "Food"; }
-    bool ReachedMinPopup() const override { return true; }
-    void StartGenerating() override {}
-    void AddResources(bool) override {}
-    int GetGeneratedResource() const override { return 1; }
-    void ResetSingleResourceCap(BaseRoom&) override {}
-    float GetCurrentPer30Sec() const override { return 1; }
-    float GetDynamicMultiplier() const override { return 1; }
-};
-
-}  // namespace
-
 TEST(Bubbles, ARoomHasOneAndItTurnsRedWhenNothingMoreFitsIntoTheStorage) {
-    Bubbles farm;
+    FarmWithBubbles farm;
     farm.Build("Storage", {1, 0});
     const auto kitchen = farm.Build("Kitchen", {3, 0});
-    if (!kitchen->SpawnedMesh->Get<IGenerateable>()) kitchen->SpawnedMesh->Add<Pot>();
+    farm.LetItCook(kitchen);
+    auto& food = farm.game.purse().PlayerPurse().Food;
+    food = 0;
 
     farm.Tell(kitchen, RoomProcess::GenerateResources);
     farm.Tell(kitchen, RoomProcess::GenerateResources);
@@ -45,7 +21,6 @@ TEST(Bubbles, ARoomHasOneAndItTurnsRedWhenNothingMoreFitsIntoTheStorage) {
     const auto middle = kitchen->SpawnedMesh->WorldPosition() + engine::Vec3(2.5f, 1.5f, 0);
     EXPECT_LT(glm::distance(bubble->object().WorldPosition(), middle), 0.2f);
 
-    auto& food = farm.game.purse().PlayerPurse().Food;
     food = farm.game.purse().GetResourceCapacity("Food");
     farm.Tell(kitchen, RoomProcess::GenerateResources);
     EXPECT_TRUE(bubble->IsFull);
@@ -55,7 +30,7 @@ TEST(Bubbles, ARoomHasOneAndItTurnsRedWhenNothingMoreFitsIntoTheStorage) {
 }
 
 TEST(Bubbles, NoneComesWhileTheFarmIsRearranged) {
-    Bubbles farm;
+    FarmWithBubbles farm;
     const auto kitchen = farm.Build("Kitchen", {3, 0});
     farm.grids.baseState = BaseState::Edit;
     farm.Tell(kitchen, RoomProcess::Building);
@@ -63,7 +38,7 @@ TEST(Bubbles, NoneComesWhileTheFarmIsRearranged) {
 }
 
 TEST(Bubbles, OneOverAnAlpacaFollowsItAndItsWool) {
-    Bubbles farm;
+    FarmWithBubbles farm;
     const auto alpaca = farm.Settle(farm.Build("ShearingRoom", {3, 0}));
     farm.manager.AddDynamicPressable(alpaca->UniqueID, int(DynamicProcess::Shearing), 2, 9);
     farm.manager.AddDynamicPressable(alpaca->UniqueID, int(DynamicProcess::Shearing), 3, 9);
@@ -77,7 +52,7 @@ TEST(Bubbles, OneOverAnAlpacaFollowsItAndItsWool) {
 }
 
 TEST(Bubbles, StoriesStayWhenAllJobsAreToldAnew) {
-    Bubbles farm;
+    FarmWithBubbles farm;
     const auto kitchen = farm.Build("Kitchen", {3, 0});
     const auto& prototype = engine::Template("farm/Bubble");
     farm.Tell(kitchen, RoomProcess::Building);

@@ -127,7 +127,8 @@ TEST_F(Routines, FindInEveryRoomWhatTheyNeed) {
             if (!end || end->EndAnimation.empty()) continue;
             const bool isAlpaca = kind->activities.front().alpaca && !kind->activities.front().worker;
             const auto& states = engine::animators::Find(isAlpaca ? "alpaca" : "person")->layers.at(0).states;
-            EXPECT_TRUE(std::ranges::any_of(states, [&](auto& state) { return state.name == end->EndAnimation; })) << what;
+            EXPECT_TRUE(std::ranges::any_of(states, [&](auto& state) { return state.name == end->EndAnimation; }))
+                << what;
         }
         if (kind->restsPerSlot > 0) continue;
         const auto& body = *room.Get<BaseRoom>();
