@@ -18,6 +18,7 @@
 #include "farm/base_room.h"
 #include "farm/bubbles/unhappy_symbol.h"
 #include "farm/rooms/capabilities.h"
+#include "farm/rooms/selection_behaviour.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -36,6 +37,18 @@ namespace {
 
 Ref<BaseRoom> BodyOf(const Shared<Building>& building) {
     return building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
+}
+
+/// Only the one that leads the group shows that something is ready.
+void MarkReady(const Shared<Building>& leader, bool isReady) {
+    const auto mark = [](const Shared<Building>& building, bool on) {
+        const auto room = BodyOf(building);
+        if (room && room->selectionBehaviour) room->selectionBehaviour->SetReadyEventState(on, *room);
+    };
+    if (!leader) return;
+    for (const int id : std::vector(*leader->combinedRooms))
+        mark(BaseGridSystem::Instance->getRoom(RoomId(id), leader->GetGridID()), false);
+    mark(leader, isReady);
 }
 
 /// The picture of what waits there; none: no bubble.
@@ -172,6 +185,7 @@ void PressableButtonSubmitManager::AddPressableToRoom(const Shared<Item>&, GridI
         bubble.Priority = 2;
         ShowFull(*building);
     }
+    MarkReady(building, true);
     KVREventManager::TriggerEvent(EventName::UpdateUI);
 }
 
@@ -260,6 +274,8 @@ void PressableButtonSubmitManager::SetShown(bool on) {
 void PressableButtonSubmitManager::RemoveDynamicSubmitButton(UniqueId id) { TakeAway(pressButtonUIs, IsOf(id)); }
 
 void PressableButtonSubmitManager::RemoveRoomSubmitButton(GridId grid, RoomId room) {
+    if (!HasAllreadySubmitButtonByRoom(grid, room)) return;
+    if (BaseGridSystem::Instance) MarkReady(BaseGridSystem::Instance->getRoom(room, grid), false);
     TakeAway(pressButtonUIs, IsOf(grid, room));
 }
 

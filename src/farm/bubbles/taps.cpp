@@ -87,14 +87,20 @@ bool Answers(const PressButtonUI& bubble, bool isTap) {
     const auto room = RoomProcess(isCreature ? 0 : bubble.EventType);
     const auto creature = DynamicProcess(isCreature ? bubble.EventType : 0);
     switch (UIInputControllerBehaviour::PressableType) {
-        case NoneLocked: return true;
-        case UseBreeding: return room == RoomProcess::Breeding;
-        case UseShearing: return creature == DynamicProcess::Shearing;
+        case NoneLocked:
+            return true;
+        case UseBreeding:
+            return room == RoomProcess::Breeding;
+        case UseShearing:
+            return creature == DynamicProcess::Shearing;
         case UseTraining:
             return creature == DynamicProcess::TrainingCombat || (isTap && creature == DynamicProcess::BaseEmote);
-        case UseGrowUp: return creature == DynamicProcess::GrowingUp;
-        case UseBuilding: return room == RoomProcess::Building || room == RoomProcess::Upgrade;
-        case AllLocked: return false;
+        case UseGrowUp:
+            return creature == DynamicProcess::GrowingUp;
+        case UseBuilding:
+            return room == RoomProcess::Building || room == RoomProcess::Upgrade;
+        case AllLocked:
+            return false;
     }
     return false;
 }
@@ -205,7 +211,9 @@ void PressableButtonSubmitManager::CollectFromCreature(PressButtonUI& bubble) {
             PickHappiness();
             Step(TutorialStep::UseGrowUp);
             break;
-        case Exhausted: TellThatItSleeps(); break;
+        case Exhausted:
+            TellThatItSleeps();
+            break;
         case Shearing:
             handOut();
             Step(TutorialStep::UseShearing);
@@ -247,8 +255,7 @@ void PressableButtonSubmitManager::CollectFromCreature(PressButtonUI& bubble) {
                 const auto model = alpaca->SpawnedMesh ? alpaca->SpawnedMesh->Get<CharacterModel>() : nullptr;
                 if (model) model->Trigger("Happy");
             }
-            if (ProgressManager::Instance)
-                ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "COLEM", 1);
+            if (ProgressManager::Instance) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "COLEM", 1);
             bubble.object().Destroy();
             break;
         }
@@ -347,7 +354,8 @@ bool PressableButtonSubmitManager::CollectFromRoom(PressButtonUI& bubble, bool i
             finish();
             break;
         }
-        default: break;
+        default:
+            break;
     }
     return true;
 }
@@ -357,8 +365,8 @@ bool PressableButtonSubmitManager::CollectFromRoom(PressButtonUI& bubble, bool i
 void PressableButtonSubmitManager::TriggerCompleteButtonDynamic(UniqueId id, GridId grid, RoomId roomID) {
     if (UIInputControllerBehaviour::PressableType == PressableType::AllLocked) return;
     const auto find = [&](auto fits) {
-        const auto found = std::ranges::find_if(
-            pressButtonUIs, [&](auto& bubble) { return Answers(*bubble, false) && fits(*bubble); });
+        const auto found = std::ranges::find_if(pressButtonUIs,
+                                                [&](auto& bubble) { return Answers(*bubble, false) && fits(*bubble); });
         return found == pressButtonUIs.end() ? engine::Ref<PressButtonUI>() : *found;
     };
     if (const auto own = find([&](auto& bubble) { return id != 0 && bubble.DynamicID == id; }))

@@ -14,10 +14,6 @@
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
 #include "farm/base_grid_system.h"
-<<<<<<< HEAD
-#include "farm/scene/houses.h"
-=======
->>>>>>> f8aae37
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "ui/framework/cost_text.h"
@@ -120,14 +116,6 @@ Routine FlyTo(Shared<Building> room, int grid, int cell, bool opensUpgrade) {
     co_await NextFrame();
     KVREventManager::TriggerEvent(EventName::ScreenCancel);
     co_await NextFrame();
-<<<<<<< HEAD
-    if (!BaseGridSystem::Instance || room->IsDeleted) co_return;
-    const std::function<void()> arrived = [=] {
-        if (opensUpgrade && PanelNavigator::Instance) PanelNavigator::Instance->Start(OpenWhenQuiet(room, grid, cell));
-    };
-    KVREventManager::TriggerEventGeneric(
-        EventName::BlendToPosition, {EventArgSpec(std::vector<Vec3>{Vec3(PlaceOf(*room).Middle(), 0)}), EventArgSpec(arrived)});
-=======
     const auto target =
         BaseGridSystem::Instance ? BaseGridSystem::Instance->getRoom(RoomId(cell), GridId(grid)) : nullptr;
     if (!target || !target->SpawnedMesh) co_return;
@@ -137,7 +125,6 @@ Routine FlyTo(Shared<Building> room, int grid, int cell, bool opensUpgrade) {
     };
     KVREventManager::TriggerEventGeneric(EventName::BlendToPosition,
                                          {EventArgSpec(std::vector{middle}), EventArgSpec(arrived)});
->>>>>>> f8aae37
 }
 
 }  // namespace

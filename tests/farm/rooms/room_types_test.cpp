@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "economy/gamedata_handler.h"
+#include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/rooms/types/generator_room.h"
 #include "farm/rooms/types/shearing_room.h"
 #include "farm/rooms/types/training_room.h"
