@@ -14,6 +14,9 @@
 #include "farm/base_room.h"
 #include "farm/characters/pet_manager.h"
 #include "farm/dynamic_manager.h"
+#include "farm/rooms/types/breeding_room.h"
+#include "farm/rooms/types/shearing_room.h"
+#include "farm/rooms/types/training_room.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -333,11 +336,24 @@ void NavigationManager::SetInstantToTarget(int uniqueID) {
     if (PetManager::Instance) PetManager::Instance->AddHiddenMoveable();
 }
 
+/// Wool grows and lessons go on while the farm is away, also for who had not quite arrived.
+static void BeginWithoutFarm(const engine::Shared<Character>& character) {
+    const auto room = character->GetPlacedBuilding();
+    if (!room || !ProcessManager::Instance) return;
+    const auto& type = room->ItemTypeName();
+    const auto grid = room->GetGridID();
+    const auto id = room->GetRoomID();
+    if (type == "LoveShack") BreedingRoom::EnterRoomOnDestroy(character, grid, id, room);
+    if (type == "ShearingRoom") ShearingRoom::EnterRoomOnDestroy(character, grid, id);
+    if (type == "Barbershop" || type == "FitnessRoom") TrainingRoom::EnterRoomOnDestroy(character, grid, id);
+}
+
 /// The farm is left: what begins with an arrival begins now.
 void NavigationManager::SetInstantToTargetOnDestroy() {
     for (const auto& walk : std::exchange(movedPairs, {})) {
         if (walk.slot) walk.slot->InvisBlockassignedDynamic = nullptr;
         if (walk.reachedAction) engine::Guarded("a walk ends with its scene", walk.reachedAction);
+        if (walk.slot) engine::Guarded("work begins without the farm", [&] { BeginWithoutFarm(walk.character); });
     }
     if (ProcessManager::Instance) ProcessManager::Instance->SaveOnDestroy();
 }
