@@ -132,7 +132,7 @@ bool BaseRoom::IsConnected() const {
     return false;
 }
 
-bool BaseRoom::ValidState() const { return !IsController() || IsConnected(); }
+bool BaseRoom::ValidState() const { return !IsController() || (IsConnected() && !BaseGridSystem::Instance->IsOverHanging(*m_buildingData)); }
 
 // --- Upgrades
 

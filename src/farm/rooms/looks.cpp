@@ -73,7 +73,7 @@ void BaseRoom::GiveWay() {
 void BaseRoom::DisplayConnection(bool ignoreController) {
     if (!m_notConnected || !m_buildingData || (!ignoreController && !IsController())) return;
     if (selectionBehaviour) m_notConnected->SetWorldPosition(selectionBehaviour->CenterOfBorder(*this));
-    m_notConnected->SetActive(!IsConnected());
+    m_notConnected->SetActive(!IsConnected() || BaseGridSystem::Instance->IsOverHanging(*m_buildingData));
 }
 
 }  // namespace tundrel

@@ -14,6 +14,9 @@
 #include "farm/base_room.h"
 #include "farm/characters/pet_manager.h"
 #include "farm/dynamic_manager.h"
+#include "farm/rooms/types/breeding_room.h"
+#include "farm/rooms/types/shearing_room.h"
+#include "farm/rooms/types/training_room.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -111,14 +114,22 @@ void NavigationManager::Arrive(const PathLog& walk) {
     if (walk.reachedAction) walk.reachedAction();
 }
 
-/// A room on his way is gone.
+/// A room on his way is gone. Who still has his own is there at once; all others look for another place.
 void NavigationManager::LoseWay(const PathLog& walk) {
     if (walk.originSlot) walk.originSlot->InvisBlockassignedDynamic = nullptr;
+    const auto& character = walk.character;
     const auto& grids = BaseGridSystem::Instance;
-    auto* grid = grids ? grids->GetGridSystem(walk.character->GetPlacedGridID()) : nullptr;
-    if (grid)
-        grid->MoveableReachedActionTarget(walk.character, walk.slot,
-                                          grids->GetCurrentPlacedBuildingByPos(*walk.character), true);
+    auto* grid = grids ? grids->GetGridSystem(character->GetPlacedGridID()) : nullptr;
+    if (const auto pet = engine::Cast<Pet>(character)) {
+        if (PetManager::Instance)
+            PetManager::Instance->MoveableReachedActionTarget(pet, walk.slot, 0, nullptr, true, true, false);
+    } else if (const auto room = RoomOf(character->GetPlacedBuilding())) {
+        room->SetDynamicToRoom(character, true, Vec3(0), nullptr);
+    } else if (grid && character->GetPlacedGridCellID() == -1) {
+        grid->MoveableReachedActionTarget(character, walk.slot, grids->GetCurrentPlacedBuildingByPos(*character), true);
+    } else if (grid) {
+        grid->ApplyMoveableToInvisableRoom(character, true);
+    }
 }
 
 void NavigationManager::AnimateRoom(Character& character, Vec3 target, MovementType movement) {
@@ -325,11 +336,24 @@ void NavigationManager::SetInstantToTarget(int uniqueID) {
     if (PetManager::Instance) PetManager::Instance->AddHiddenMoveable();
 }
 
+/// Wool grows and lessons go on while the farm is away, also for who had not quite arrived.
+static void BeginWithoutFarm(const engine::Shared<Character>& character) {
+    const auto room = character->GetPlacedBuilding();
+    if (!room || !ProcessManager::Instance) return;
+    const auto& type = room->ItemTypeName();
+    const auto grid = room->GetGridID();
+    const auto id = room->GetRoomID();
+    if (type == "LoveShack") BreedingRoom::EnterRoomOnDestroy(character, grid, id, room);
+    if (type == "ShearingRoom") ShearingRoom::EnterRoomOnDestroy(character, grid, id);
+    if (type == "Barbershop" || type == "FitnessRoom") TrainingRoom::EnterRoomOnDestroy(character, grid, id);
+}
+
 /// The farm is left: what begins with an arrival begins now.
 void NavigationManager::SetInstantToTargetOnDestroy() {
     for (const auto& walk : std::exchange(movedPairs, {})) {
         if (walk.slot) walk.slot->InvisBlockassignedDynamic = nullptr;
         if (walk.reachedAction) engine::Guarded("a walk ends with its scene", walk.reachedAction);
+        if (walk.slot) engine::Guarded("work begins without the farm", [&] { BeginWithoutFarm(walk.character); });
     }
     if (ProcessManager::Instance) ProcessManager::Instance->SaveOnDestroy();
 }
