@@ -8,6 +8,7 @@
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "farm/base_grid_system.h"
+#include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/scene/farm_scene.h"
 #include "items/kinds/building.h"
 
@@ -64,6 +65,34 @@ struct Evening {
         EXPECT_EQ(BaseRessourcesManager::Instance->PlayerPurse().AlpacaCoins,
                   coins - GamedataHandler::GetBuildingInfoData("Kitchen", 1).AlpacaCoinCost);
     }
+
+    /// The builders have finished while the player was away: a star waits over the room.
+    void OpenTheKitchen() {
+        const auto kitchen = At(House, {3, 1});
+        game.Pause();
+        game.Resume(GamedataHandler::GetBuildingInfoData("Kitchen", 1).BuildingTime * 60 + 1);
+        game.RunUntil([&] {
+            return PressableButtonSubmitManager::Instance->HasAllreadySubmitButtonByRoom(House, kitchen->GetRoomID());
+        });
+        game.Run(0.5);
+        game.Press("Bubble");
+        game.Run(0.3);
+        EXPECT_TRUE(kitchen->IsBuilded);
+        EXPECT_FALSE(ProcessManager::Instance->HasRoomEvent(RoomProcess::Building, kitchen->GetRoomID(), House));
+    }
+
+    void SpeedItUp() {
+        const auto kitchen = At(House, {3, 1});
+        const auto job = IDRef::Room(House, kitchen->GetRoomID());
+        auto& purse = *BaseRessourcesManager::Instance;
+        const int left = purse.PlayerPurse().PremiumCoins -
+                         purse.PremiumBuildingTimeCost(ProcessManager::Instance->CompleteQueueTime(job), false);
+        ProcessManager::Instance->FinishRoomEvent(job, true);
+        game.Run(1);
+        EXPECT_TRUE(kitchen->IsBuilded);
+        EXPECT_FALSE(ProcessManager::Instance->HasRoomEvent(RoomProcess::Building, kitchen->GetRoomID(), House));
+        EXPECT_EQ(purse.PlayerPurse().PremiumCoins, left);
+    }
 };
 
 }  // namespace
@@ -71,6 +100,13 @@ struct Evening {
 TEST(Evening, OnTheFarm) {
     Evening evening;
     evening.BuildAKitchen();
+    evening.SpeedItUp();
+}
+
+TEST(Building, AStarWaitsOverARoomThatIsReady) {
+    Evening evening;
+    evening.BuildAKitchen();
+    evening.OpenTheKitchen();
 }
 
 TEST(Building, WhoCanNotPayGetsNoRoom) {

@@ -61,7 +61,7 @@ Shared<Building> PetManager::PickRandomRoom() {
         if (!room) continue;
         const auto& type = building->ItemTypeName();
         const bool isOpenToAll = type == "Entrance" || type == "BoothShowcase";
-        if (building->GridID == grid) rooms.push_back(building);
+        if (building->GridID == grid && type != "Stairs") rooms.push_back(building);
         if (isOpenToAll ? bool(FirstOf(room->specificSlots, IsFree))
                         : building->GridID == grid && FirstOf(PlacesIn(*room), IsFree))
             withPlace.push_back(building);

@@ -120,6 +120,7 @@ TEST_F(Walks, PauseForWhoeverIsStoppedAsOftenAsHeWas) {
 TEST_F(Walks, EndWhereTheRoomThatTheyLeadToIsGone) {
     const auto home = Build("Kitchen", {0, 0}, Barn), office = Build("Office", {2, 0}, Barn);
     const auto worker = Helper(home, 9);
+    grids.RoomBaseInit = grids.InitIsReady = true;
     ways.MoveMoveableToRoom(SlotOf(home), office, [] { FAIL() << "he never arrives"; });
     PlayFrames(3);
     home->SpawnedMesh->DestroyNow();

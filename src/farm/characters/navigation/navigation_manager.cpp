@@ -114,14 +114,22 @@ void NavigationManager::Arrive(const PathLog& walk) {
     if (walk.reachedAction) walk.reachedAction();
 }
 
-/// A room on his way is gone.
+/// A room on his way is gone. Who still has his own is there at once; all others look for another place.
 void NavigationManager::LoseWay(const PathLog& walk) {
     if (walk.originSlot) walk.originSlot->InvisBlockassignedDynamic = nullptr;
+    const auto& character = walk.character;
     const auto& grids = BaseGridSystem::Instance;
-    auto* grid = grids ? grids->GetGridSystem(walk.character->GetPlacedGridID()) : nullptr;
-    if (grid)
-        grid->MoveableReachedActionTarget(walk.character, walk.slot,
-                                          grids->GetCurrentPlacedBuildingByPos(*walk.character), true);
+    auto* grid = grids ? grids->GetGridSystem(character->GetPlacedGridID()) : nullptr;
+    if (const auto pet = engine::Cast<Pet>(character)) {
+        if (PetManager::Instance)
+            PetManager::Instance->MoveableReachedActionTarget(pet, walk.slot, 0, nullptr, true, true, false);
+    } else if (const auto room = RoomOf(character->GetPlacedBuilding())) {
+        room->SetDynamicToRoom(character, true, Vec3(0), nullptr);
+    } else if (grid && character->GetPlacedGridCellID() == -1) {
+        grid->MoveableReachedActionTarget(character, walk.slot, grids->GetCurrentPlacedBuildingByPos(*character), true);
+    } else if (grid) {
+        grid->ApplyMoveableToInvisableRoom(character, true);
+    }
 }
 
 void NavigationManager::AnimateRoom(Character& character, Vec3 target, MovementType movement) {

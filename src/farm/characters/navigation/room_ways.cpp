@@ -28,8 +28,10 @@ static void ForEachCell(Call call) {
 
 void RoomWays::Refresh() {
     m_now.clear();
-    ForEachCell(
-        [&](const Cell& cell) { m_now.push_back({cell.room.get(), cell.room ? cell.room->SpawnedMesh : nullptr}); });
+    ForEachCell([&](const Cell& cell) {
+        const auto* view = cell.room ? cell.room->SpawnedMesh.Get() : nullptr;
+        m_now.push_back({cell.room.get(), view ? view->InstanceId() : 0});
+    });
     if (m_now == m_seen) return;
     m_seen = m_now;
 

@@ -34,7 +34,7 @@ private:
     };
     struct Seen {
         const Building* building;
-        engine::Ref<engine::Object> view;
+        int view;  // its number; 0 without one
         bool operator==(const Seen&) const = default;
     };
     struct Reached {
