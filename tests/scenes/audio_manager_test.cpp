@@ -98,7 +98,7 @@ TEST_F(Sounds, ATuneGivesWayAtTheEndOfItsBar) {
     Listen(0.9);
     EXPECT_THAT(Heard(), ElementsAre("music/market_music"));
     Listen(0.15);
-    EXPECT_THAT(Heard(), ElementsAre("music/talent_show"));
+    EXPECT_THAT(Heard(), ElementsAre("items/Talent_Sound_BG"));
 }
 
 TEST_F(Sounds, AGivenClipTakesThePlaceOfAll) {

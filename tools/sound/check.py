@@ -9,7 +9,7 @@ import numpy as np
 
 import band
 import studio
-from make import ASSETS, SOUNDS, TUNES, file_of
+from make import ASSETS, ITEMS, SOUNDS, TUNES, file_of
 
 RANGES = {
     "charango": (60, 86),
@@ -120,7 +120,7 @@ def unplayed():
     clips = {clip for entry in entries for clip in entry["AudioClips"] + entry.get("Evening", [])}
     print("Nobody plays:", *[entry["SoundType"] for entry in entries if entry["SoundType"] not in words])
     named = "".join(path.read_text() for path in ASSETS.rglob("*.xml")) + code
-    print("No sound has:", *[name for name in SOUNDS if name not in clips and f'"{re.sub("_[23]$", "", name)}"' not in named])
+    print("No sound has:", *[name for name in SOUNDS if ITEMS.get(name, name) not in clips and f'"{re.sub("_[23]$", "", name)}"' not in named])
 
 
 if __name__ == "__main__":

@@ -20,8 +20,23 @@ TUNES = {path.stem: path for path in sorted(HERE.glob("tunes/*.abc"))}
 SOUNDS = effects.SOUNDS | more_effects.SOUNDS | places.SOUNDS
 
 
+ITEMS = {  # what a match and the talent show load as items of their own
+    "talent_show": "Talent_Sound_BG",
+    "applause": "Talent_Show_Applaus",
+    "point": "Talent_Show_PointAdd",
+    "hero_robot": "RobotHeroSFX",
+    "hero_angel": "AngelHeroAbility",
+    "hero_ray": "AngelHeroGodray",
+    "hero_devil": "DevilHeroSFX",
+    "hero_vampire": "VampireHeroAbility",
+    "hero_bats": "VampireHeroBats",
+}
+
+
 def file_of(name):
     """Music has bundles of its own: the game opens only those it plays."""
+    if name in ITEMS:
+        return ASSETS / f"items/{ITEMS[name]}.ogg"
     return ASSETS / ("music" if name in TUNES or "_air" in name else "sounds") / f"{name}.ogg"
 
 

@@ -112,7 +112,10 @@ static void Announce(const Shared<Building>& room) {
 void BaseHandler::SelectRoomUI(const EventArgs& room) {
     SelectedRoom = Find(room, InventoryOwner::All);
     BaseGridSystem::Instance->preCombineSelectedRoom = SelectedRoom;
-    if (SelectedRoom && SelectedRoom == OldSelectedRoom) ZoomTo(*SelectedRoom);
+    if (SelectedRoom && SelectedRoom == OldSelectedRoom)
+        ZoomTo(*SelectedRoom);
+    else if (SelectedRoom)
+        AudioManager::Instance->PlayOneShot(SoundType::Base_RoomSelection);
     OldSelectedRoom = SelectedRoom;
     Announce(SelectedRoom);
     if (SelectedRoom)
@@ -143,7 +146,11 @@ void BaseHandler::ZoomTo(const Building& room) const {
         place += Vec3(0, Lower, Near);
     const bool isThere = std::abs(camera->object().WorldPosition().z - place.z) < 0.01f;
     if (isThere) place.z = Far;
-    KVREventManager::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{place})});
+    const std::function<void()> arrived = [isThere, sound = AudioManager::GetRoomSpecificSoundType(type)] {
+        if (!isThere) AudioManager::Instance->PlayOneShot(sound);
+    };
+    KVREventManager::TriggerEventGeneric(EventName::BlendToPosition,
+                                         {EventArgSpec(std::vector{place}), EventArgSpec(arrived)});
 }
 
 }  // namespace tundrel
