@@ -64,6 +64,19 @@ struct Evening {
         EXPECT_EQ(BaseRessourcesManager::Instance->PlayerPurse().AlpacaCoins,
                   coins - GamedataHandler::GetBuildingInfoData("Kitchen", 1).AlpacaCoinCost);
     }
+
+    void SpeedItUp() {
+        const auto kitchen = At(House, {3, 1});
+        const auto job = IDRef::Room(House, kitchen->GetRoomID());
+        auto& purse = *BaseRessourcesManager::Instance;
+        const int left = purse.PlayerPurse().PremiumCoins -
+                         purse.PremiumBuildingTimeCost(ProcessManager::Instance->CompleteQueueTime(job), false);
+        ProcessManager::Instance->FinishRoomEvent(job, true);
+        game.Run(1);
+        EXPECT_TRUE(kitchen->IsBuilded);
+        EXPECT_FALSE(ProcessManager::Instance->HasRoomEvent(RoomProcess::Building, kitchen->GetRoomID(), House));
+        EXPECT_EQ(purse.PlayerPurse().PremiumCoins, left);
+    }
 };
 
 }  // namespace
@@ -71,6 +84,7 @@ struct Evening {
 TEST(Evening, OnTheFarm) {
     Evening evening;
     evening.BuildAKitchen();
+    evening.SpeedItUp();
 }
 
 TEST(Building, WhoCanNotPayGetsNoRoom) {
