@@ -21,8 +21,8 @@ using enum SoundType;
 
 namespace {
 
-struct Sounds : testing::Test {
-    Sounds() { StartServices(); }
+struct AudioManagerTest : testing::Test {
+    AudioManagerTest() { StartServices(); }
     AudioManager& sounds() { return *AudioManager::Instance; }
 
     static void Listen(double seconds) {
@@ -35,7 +35,7 @@ struct Sounds : testing::Test {
 
 }  // namespace
 
-TEST_F(Sounds, EachHasClipsThatExist) {
+TEST_F(AudioManagerTest, EachHasClipsThatExist) {
     const auto catalogue = engine::json::Read<SoundDataContainer>(engine::bundles::Text("catalogue").value());
     ASSERT_TRUE(catalogue);
     std::set<SoundType> known;
@@ -51,7 +51,7 @@ TEST_F(Sounds, EachHasClipsThatExist) {
         EXPECT_TRUE(known.contains(SoundType(number))) << NameOf(SoundType(number)) << " has no sound";
 }
 
-TEST_F(Sounds, EffectsOverlapAndOneLongOneReplacesTheOther) {
+TEST_F(AudioManagerTest, EffectsOverlapAndOneLongOneReplacesTheOther) {
     sounds().PlayOneShot(Trading_Sale);
     sounds().PlayOneShot(Trading_Sale);
     sounds().PlaySFXLongplay(Lootbox_Open_BuildUp_Quality_1);
@@ -70,7 +70,7 @@ TEST_F(Sounds, EffectsOverlapAndOneLongOneReplacesTheOther) {
     EXPECT_THAT(Heard(), ElementsAre("sounds/sale"));
 }
 
-TEST_F(Sounds, FollowTheSwitchesOfThePlayer) {
+TEST_F(AudioManagerTest, FollowTheSwitchesOfThePlayer) {
     sounds().PlayMusicSoundLoop(Trading_Music);
     sounds().PlayAmbienceSoundLoop(Useable_Raincloud);
     sounds().PlaySFXLoop(RazerLoop);
@@ -90,7 +90,7 @@ TEST_F(Sounds, FollowTheSwitchesOfThePlayer) {
     EXPECT_TRUE(sounds().GetMuteStateMusic());
 }
 
-TEST_F(Sounds, ATuneGivesWayAtTheEndOfItsBar) {
+TEST_F(AudioManagerTest, ATuneGivesWayAtTheEndOfItsBar) {
     sounds().PlayMusicSoundLoop(Trading_Music);  // 44 bars of 1.74 s
     Listen(2.5);
     sounds().PlayMusicSoundLoop(Talent_Show_Track);
@@ -101,7 +101,7 @@ TEST_F(Sounds, ATuneGivesWayAtTheEndOfItsBar) {
     EXPECT_THAT(Heard(), ElementsAre("items/Talent_Sound_BG"));
 }
 
-TEST_F(Sounds, AGivenClipTakesThePlaceOfAll) {
+TEST_F(AudioManagerTest, AGivenClipTakesThePlaceOfAll) {
     const auto clip = engine::FindSound("hen");
     sounds().SetAudioData(UI_Click, clip);
     for (int i = 0; i < 5; ++i) sounds().PlayOneShot(UI_Click);
