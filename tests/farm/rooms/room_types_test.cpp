@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/rooms/types/generator_room.h"
@@ -48,7 +49,7 @@ struct RoomTypes : testing::Test {
     }
     static void Pass(double seconds) {
         engine::clock::Sleep(seconds);
-        PlayFrame();
+        UnbiasedTime::GetNetworkTime(true);
     }
     static void Send(BaseRoom& room, const Shared<Character>& character) {
         character->SetRoomIndex(-1);
