@@ -82,6 +82,7 @@ void BaseRoom::ValidateBuildingLevelState() {
     if (type == "Field") return;
     const uint most =
         type == "BoothShowcase" ? Inventory::Instance().GetHQLevel() : GamedataHandler::GetMaxBuildingLevelByHQ(type);
+    if (most == 0) return;  // nobody has seen an office yet
     const bool isWrong = type == "BoothShowcase" ? m_buildingData->Level() != most : m_buildingData->Level() > most;
     if (isWrong) m_buildingData->ChangeLevel(most);
 }

@@ -193,8 +193,9 @@ int BaseGridSystem::HasUnassignRooms() const {
 }
 
 int BaseGridSystem::UnconnectedRooms() const {
-    return int(std::ranges::count_if(Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Editor),
-                                     [](auto& room) { return !room->IsConnected(); }));
+    return int(std::ranges::count_if(Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Editor), [](auto& room) {
+        return room->ItemTypeName() != "Field" && !room->IsConnected();
+    }));
 }
 
 int BaseGridSystem::HasOverhangingRooms() const {

@@ -37,6 +37,7 @@ TEST(BubbleTaps, HandOutWhatWasMadeAndTheNextOneTakesABreath) {
     farm.Build("Storage", {1, 0});
     const auto kitchen = farm.Build("Kitchen", {3, 0});
     auto& pot = farm.LetItCook(kitchen);
+    farm.game.purse().PlayerPurse().Food = 0;
     farm.Begin(farm.KeyOf(kitchen), {{int(RoomProcess::GenerateResources), 60}});
     farm.Tell(kitchen, RoomProcess::GenerateResources);
     ASSERT_EQ(farm.Shown().size(), 1u);

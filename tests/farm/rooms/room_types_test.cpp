@@ -58,13 +58,13 @@ TEST_F(RoomTypes, AKitchenCooksWithoutEndAndAGoodCookCooksMore) {
     auto& kitchen = Build<GeneratorRoom>("Kitchen", House, 3);
     const auto& row = GamedataHandler::GetResourceData("Kitchen", 1);
     const int perHalfMinute = row.BaseProductionPerHalfMin;
-    PlayFrame(60);
+    engine::clock::Sleep(60);
     EXPECT_NEAR(kitchen.GetGeneratedResource(), 2 * perHalfMinute, 1);
     Send(kitchen, Hire(40));
-    PlayFrame(60);
+    engine::clock::Sleep(60);
     EXPECT_NEAR(kitchen.GetGeneratedResource(), 4 * perHalfMinute + int(2 * 40 * row.DynamicMultiplier), 2);
 
-    PlayFrame(1000000);
+    engine::clock::Sleep(1000000);
     EXPECT_GT(kitchen.GetGeneratedResource(), row.FoodCapacity);
     EXPECT_EQ(kitchen.GetCombinedGeneratedResource(), row.FoodCapacity) << "its store is full";
 }
@@ -73,7 +73,7 @@ TEST_F(RoomTypes, WhatDoesNotFitIntoThePurseStaysInTheKitchen) {
     auto& kitchen = Build<GeneratorRoom>("Kitchen", House, 3);
     auto& purse = game.purse().PlayerPurse();
     const int capacity = kitchen.StoreCapacity();
-    PlayFrame(1000000);
+    engine::clock::Sleep(1000000);
     purse.Food = purse.GetFoodLimit() - capacity / 2;
     kitchen.AddResources(true);
     EXPECT_EQ(purse.Food, purse.GetFoodLimit());

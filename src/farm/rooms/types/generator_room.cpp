@@ -289,7 +289,9 @@ void GeneratorRoom::UpdateSlots() {
 
 Shared<Worker> GeneratorRoom::GetSwitchingWorker() const {
     const auto workers = WorkersIn(*this);
-    if (workers.empty() || workers.size() < workerSlots.size()) return nullptr;
+    const uint level = m_buildingData->Level();
+    const auto isFree = [&](auto& slot) { return level >= slot->LevelDependency && !slot->assignedDynamic(); };
+    if (workers.empty() || std::ranges::any_of(workerSlots, isFree)) return nullptr;
     const int skill = ProductOf(*this).skill;
     return *std::ranges::min_element(workers, {}, [skill](auto& worker) { return SkillOf(*worker, skill); });
 }

@@ -180,7 +180,8 @@ Shared<Alpaca> ShearingRoom::GetSwitchingAlpaca() const {
     Shared<Alpaca> least;
     for (const auto& slot : AlpacaSlots) {
         const auto alpaca = Cast<Alpaca>(slot->assignedDynamic());
-        if (!alpaca) return nullptr;
+        if (!alpaca && m_buildingData->Level() >= slot->LevelDependency) return nullptr;
+        if (!alpaca) continue;
         if (!least || WoolSkill(*alpaca) < WoolSkill(*least)) least = alpaca;
     }
     return least;
