@@ -30,8 +30,7 @@ void BaseHappinessManager::Created() {
     Instance = this;
     m_state = FileBasedPrefs::Load<HappienessState>(HAPPINESSSAVEKEY).value_or(HappienessState{0.5f, Now()});
     const auto minutesAway = ToSeconds(Now() - m_state.LastTimeStep) / 60;
-    if (minutesAway > 0)
-        m_state.Happiness = std::max(m_state.Happiness - float(minutesAway) / 60 * LossPerHour, 0.0f);
+    if (minutesAway > 0) m_state.Happiness = std::max(m_state.Happiness - float(minutesAway) / 60 * LossPerHour, 0.0f);
     Save();
     SaveOwners::Register(HAPPINESSSAVEKEY, this, [this](bool resetData) { ResetSaveGame(resetData); });
     KVREventManager::StartListeningGeneric(EventName::PickHappiness, this, &BaseHappinessManager::Pick);

@@ -133,7 +133,9 @@ bool BaseRoom::IsConnected() const {
     return false;
 }
 
-bool BaseRoom::ValidState() const { return !IsController() || (IsConnected() && !BaseGridSystem::Instance->IsOverHanging(*m_buildingData)); }
+bool BaseRoom::ValidState() const {
+    return !IsController() || (IsConnected() && !BaseGridSystem::Instance->IsOverHanging(*m_buildingData));
+}
 
 // --- Upgrades
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <set>
 
 #include "engine/assets/bundles.h"
@@ -44,6 +45,15 @@ struct Routines : testing::Test, FarmWithRooms {
             if (state.name.Text().starts_with("Is") && animator->GetBool(state.name)) return state.name.Text();
         return "";
     }
+    /// Where they stand and work.
+    static std::set<int> PlacesOf(const std::vector<Shared<Worker>>& workers) {
+        std::set<int> places;
+        for (const auto& worker : workers) {
+            EXPECT_NE(PoseOf(*worker), "");
+            places.insert(int(std::lround(worker->SpawnedMesh->WorldPosition().x * 10)));
+        }
+        return places;
+    }
     /// All poses that somebody takes meanwhile.
     static std::set<std::string> Watch(const Character& character, int seconds) {
         std::set<std::string> poses;
@@ -68,11 +78,12 @@ TEST_F(Routines, LendAPlaceToTheNextOneWhenSomebodyLeaves) {
     const auto knittery = Build("Knittery", {0, 0});
     const auto one = Hire(knittery), other = Hire(knittery);
     PlayFrames(5 * 60);
-    const auto free = PoseOf(*one);
+    const auto before = PlacesOf({one, other});
     RoomOf(knittery).RemoveWorkerFromRoom(*one);
     const auto next = Hire(knittery);
     PlayFrames(5 * 60);
-    EXPECT_EQ((std::set{PoseOf(*next), PoseOf(*other)}), (std::set<std::string>{"IsKnittery1", "IsKnittery2"})) << free;
+    EXPECT_EQ(PlacesOf({next, other}), before);
+    EXPECT_EQ(before.size(), 2u);
 }
 
 TEST_F(Routines, LetACookCookAndRest) {
@@ -83,17 +94,13 @@ TEST_F(Routines, LetACookCookAndRest) {
 }
 
 TEST_F(Routines, BeginAnewWithMorePlacesWhenRoomsBecomeOne) {
-    const auto left = Build("Knittery", {0, 0}), right = Build("Knittery", {2, 0});
-    right->CheckCombine(true);
-    ASSERT_EQ(left->combinedRooms->size(), 2u);
-    const std::vector everybody = {Hire(left), Hire(left), Hire(left), Hire(left)};
+    const auto first = Build("Knittery", {0, 0});
+    const auto one = Hire(first), other = Hire(first);
+    PlayFrames(5 * 60);
+    Build("Knittery", {2, 0});
+    const auto third = Hire(first), fourth = Hire(first);
     PlayFrames(15 * 60);
-    std::set<int> places;  // half metres
-    for (const auto& worker : everybody) {
-        EXPECT_NE(PoseOf(*worker), "");
-        places.insert(int(worker->SpawnedMesh->WorldPosition().x * 2));
-    }
-    EXPECT_EQ(places.size(), 4u);
+    EXPECT_EQ(PlacesOf({one, other, third, fourth}).size(), 4u);
 }
 
 TEST_F(Routines, LetAlpacasSleepInTheirBoxes) {

@@ -22,18 +22,18 @@ void BoothShowcaseRoom::SetGridAndID(::tundrel::GridId grid, RoomId room,
     UseableRoom::SetGridAndID(grid, room, buildingData);
     if (buildingData->Owner() == InventoryOwner::Editor) return;
     KVREventManager::StartListeningGeneric(EventName::SpawnBooth, this, &BoothShowcaseRoom::InitBooth);
-    if (OwnBooth())
-        KVREventManager::TriggerEventGeneric(EventName::SpawnBooth, {EventArgSpec(BoothTable::OfPlayer())});
+    if (OwnBooth()) KVREventManager::TriggerEventGeneric(EventName::SpawnBooth, {EventArgSpec(BoothTable::OfPlayer())});
 }
 
 /// What lies in its slots hides what stands there otherwise.
 void BoothShowcaseRoom::InitBooth(const EventArgs& args) {
     const auto& table = args.Value<engine::Shared<BoothTable>>(0);
     if (!table || !table->Booth_ || table->InventoryOwner != InventoryOwner::Me) return;
-    const std::pair<SlotPosition, engine::Ref<engine::SpriteRenderer>> places[] = {{SlotPosition::Booth, m_booth},
-                                                                                  {SlotPosition::Stage, m_stage},
-                                                                                  {SlotPosition::Addon, m_addon},
-                                                                                  {SlotPosition::MiniAddon, m_miniAddon}};
+    const std::pair<SlotPosition, engine::Ref<engine::SpriteRenderer>> places[] = {
+        {SlotPosition::Booth, m_booth},
+        {SlotPosition::Stage, m_stage},
+        {SlotPosition::Addon, m_addon},
+        {SlotPosition::MiniAddon, m_miniAddon}};
     for (const auto& [position, picture] : places) {
         if (!picture) continue;
         engine::Shared<DecorationItem> item;

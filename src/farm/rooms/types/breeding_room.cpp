@@ -108,12 +108,15 @@ void BreedingRoom::ExitRoom(const Shared<Character>& character) {
     const bool isReady = ProcessManager::Instance->IsReady(IDRef::Room(GridID, RoomID));
     if (engine::Cast<Alpaca>(character) && !isReady) {
         ProcessManager::Instance->RemoveRoomEvent(RoomProcess::Breeding, GridID, RoomID);
-        if (const auto bubbles = PressableButtonSubmitManager::Instance) bubbles->RemoveRoomSubmitButton(GridID, RoomID);
+        if (const auto bubbles = PressableButtonSubmitManager::Instance)
+            bubbles->RemoveRoomSubmitButton(GridID, RoomID);
     }
     KVREventManager::TriggerEvent(EventName::UpdateUI);
 }
 
-void BreedingRoom::UpdateExhaustedState(const Shared<Character>&) { KVREventManager::TriggerEvent(EventName::UpdateUI); }
+void BreedingRoom::UpdateExhaustedState(const Shared<Character>&) {
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
+}
 
 void BreedingRoom::EnterRoomOnDestroy(const Shared<Character>& character, ::tundrel::GridId grid, RoomId room,
                                       const Shared<Building>& building) {
@@ -149,10 +152,10 @@ void BreedingRoom::RoomFunktionReady(::tundrel::GridId, RoomId, uint) {
     const auto baby = Baby();
     if (!baby) return ReassignEvents();
     const auto& parents = *m_buildingData->roomInformation;
-    KVREventManager::TriggerEventGeneric(EventName::PopupBreeding,
-                                         {EventArg{.ID = int(baby->UniqueID)},
-                                          EventArg{.ID = int(parents.DataValue1), .valueString = parents.StringValue1},
-                                          EventArg{.ID = int(parents.DataValue2), .valueString = parents.StringValue2}});
+    KVREventManager::TriggerEventGeneric(
+        EventName::PopupBreeding, {EventArg{.ID = int(baby->UniqueID)},
+                                   EventArg{.ID = int(parents.DataValue1), .valueString = parents.StringValue1},
+                                   EventArg{.ID = int(parents.DataValue2), .valueString = parents.StringValue2}});
 }
 
 void BreedingRoom::BreedByRoom() {

@@ -53,13 +53,12 @@ const Product products[] = {
     {"OnlineShop", BaseRessourcesManager::ALPACACOINKEY, 0, &RessourceInfoData::GoldCapacity, &Purse::AlpacaCoins,
      &Purse::GetAlpacaCoinLimit, &BaseRessourcesManager::AddAlpacaCoins, "CGIR", SoundType::ItemCollect_Gold, 0.1f,
      0.015f, true},
-    {"Kitchen", BaseRessourcesManager::FOODKEY, 1, &RessourceInfoData::FoodCapacity, &Purse::Food,
-     &Purse::GetFoodLimit, &BaseRessourcesManager::AddFood, "CFIR", SoundType::ItemCollect_Food, 0.2f, 0.015f, true},
+    {"Kitchen", BaseRessourcesManager::FOODKEY, 1, &RessourceInfoData::FoodCapacity, &Purse::Food, &Purse::GetFoodLimit,
+     &BaseRessourcesManager::AddFood, "CFIR", SoundType::ItemCollect_Food, 0.2f, 0.015f, true},
     {"LumberMill", BaseRessourcesManager::WOODKEY, 2, &RessourceInfoData::WoodCapacity, &Purse::Wood,
      &Purse::GetWoodLimit, &BaseRessourcesManager::AddWood, "CWIR", SoundType::ItemCollect_Wood, 0.3f, 0.02f, false},
     {"RecyclingYard", BaseRessourcesManager::METALKEY, 3, &RessourceInfoData::MetalCapacity, &Purse::Metal,
-     &Purse::GetMetalLimit, &BaseRessourcesManager::AddMetal, "CMIR", SoundType::ItemCollect_Metal, 0.4f, 0.02f,
-     false},
+     &Purse::GetMetalLimit, &BaseRessourcesManager::AddMetal, "CMIR", SoundType::ItemCollect_Metal, 0.4f, 0.02f, false},
 };
 
 const Product& ProductOf(const BaseRoom& room) {
@@ -161,8 +160,8 @@ void GeneratorRoom::UpdateMinPopup() {
     const auto& product = ProductOf(*this);
     const int amount = GetCombinedGeneratedResource();
     const bool isBeginning = product.isForBeginners && Inventory::Instance().GetHQLevel() < 3;
-    const bool isEnough = isBeginning ? amount > BeginnersAmount
-                                      : float(StoreCapacity()) * product.leastFill <= float(amount);
+    const bool isEnough =
+        isBeginning ? amount > BeginnersAmount : float(StoreCapacity()) * product.leastFill <= float(amount);
     m_minPopupState = amount < 0 || isEnough;
     if (product.skill == 1 && !TutorialManager::HasCompleted(KitchenTutorial)) m_minPopupState = false;
 }
@@ -201,9 +200,9 @@ void GeneratorRoom::AddResources(bool wasPicked) {
     if (selectionBehaviour) {
         std::string text = KVRUtils::ConvertNumberToShortFormat(float(fitting));
         if (bonus != 0) text += " +" + KVRUtils::ConvertNumberToShortFormat(float(bonus));
-        KVREventManager::TriggerEventGeneric(
-            EventName::DisplayFloatingText,
-            {EventArgSpec(selectionBehaviour->CenterOfBorder(*this), {.valueString = text, .valueInt = product.skill})});
+        KVREventManager::TriggerEventGeneric(EventName::DisplayFloatingText,
+                                             {EventArgSpec(selectionBehaviour->CenterOfBorder(*this),
+                                                           {.valueString = text, .valueInt = product.skill})});
     }
     if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(product.sound);
 

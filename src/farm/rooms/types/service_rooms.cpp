@@ -84,9 +84,10 @@ struct Growth {
     BuildingType side;
     int columns;
 };
-constexpr Growth growths[] = {{2, BuildingType::Field, 2}, {4, BuildingType::Field, 2},     {5, BuildingType::Farmhouse, 1},
-                              {6, BuildingType::Field, 2}, {7, BuildingType::Farmhouse, 1}, {7, BuildingType::Field, 2},
-                              {8, BuildingType::Field, 2}, {9, BuildingType::Both, 2}};
+constexpr Growth growths[] = {{2, BuildingType::Field, 2},     {4, BuildingType::Field, 2},
+                              {5, BuildingType::Farmhouse, 1}, {6, BuildingType::Field, 2},
+                              {7, BuildingType::Farmhouse, 1}, {7, BuildingType::Field, 2},
+                              {8, BuildingType::Field, 2},     {9, BuildingType::Both, 2}};
 
 }  // namespace
 

@@ -20,7 +20,6 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
-#include "items/kinds/goods.h"
 #include "online/firebase_manager.h"
 #include "scenes/audio_manager.h"
 #include "tutorials/tutorial_manager.h"

@@ -58,7 +58,8 @@ void ResearchRoom::Upgrade(bool InstantUpgrade) {
     auto& inventory = Inventory::Instance();
     const uint level = m_buildingData->Level();
     if (const auto loadout = inventory.GetFirstItem("UseablesLoadout"); loadout && InstantUpgrade)
-        if (int(loadout->Level()) < int(GamedataHandler::GetUseableRoomInfo(level).SlotSize)) loadout->ChangeLevel(level);
+        if (int(loadout->Level()) < int(GamedataHandler::GetUseableRoomInfo(level).SlotSize))
+            loadout->ChangeLevel(level);
     inventory.SaveInventory(false);
 }
 
