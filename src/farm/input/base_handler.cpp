@@ -19,6 +19,7 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "scenes/audio_manager.h"
 #include "scenes/camera_behavior.h"
 
 namespace tundrel {
@@ -40,6 +41,11 @@ void BaseHandler::Created() {
     Bus::StartIDListening(EventName::SwitchBaseUpdateState_WithIdx, this, &BaseHandler::SwitchUpdateState);
 }
 
+void BaseHandler::Started() {
+    AudioManager::Instance->PlayMusicSoundLoop(SoundType::Base_Theme);
+    AudioManager::Instance->PlayAmbienceSoundLoop(SoundType::Base_Ambience);
+}
+
 // --- Farm or map
 
 void BaseHandler::OnMapButton() {
@@ -53,9 +59,16 @@ void BaseHandler::OnCloseButton() {
     KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, opensMap ? 1 : 0);
 }
 
+static bool IsMap(BaseHandler::BaseUpdateState state) {
+    using enum BaseHandler::BaseUpdateState;
+    return state == OverWorldMapUpdate || state == AreaMapUpdate;
+}
+
 void BaseHandler::SwitchUpdateState(int state) {
     if (DynamicManager::Instance) DynamicManager::Instance->StopDrag();
     BaseGridSystem::Instance->ResetEdit();
+    if (IsMap(m_state) != IsMap(BaseUpdateState(state)))
+        AudioManager::Instance->PlayMusicSoundLoop(IsMap(m_state) ? SoundType::Base_Theme : SoundType::Biom01_Theme);
     m_state = BaseUpdateState(state);
     if (m_state != BaseUpdateState::OverWorldMapUpdate) return;
     KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
@@ -172,7 +185,10 @@ static void Announce(const Shared<Building>& room) {
 void BaseHandler::SelectRoomUI(const EventArgs& room) {
     SelectedRoom = Find(room, InventoryOwner::All);
     BaseGridSystem::Instance->preCombineSelectedRoom = SelectedRoom;
-    if (SelectedRoom && SelectedRoom == OldSelectedRoom) ZoomTo(*SelectedRoom);
+    if (SelectedRoom && SelectedRoom == OldSelectedRoom)
+        ZoomTo(*SelectedRoom);
+    else if (SelectedRoom)
+        AudioManager::Instance->PlayOneShot(SoundType::Base_RoomSelection);
     OldSelectedRoom = SelectedRoom;
     Announce(SelectedRoom);
     if (SelectedRoom)
@@ -202,7 +218,11 @@ void BaseHandler::ZoomTo(const Building& room) const {
         place += Vec3(0, Lower, Near);
     const bool isThere = std::abs(camera->object().WorldPosition().z - place.z) < 0.01f;
     if (isThere) place.z = Far;
-    KVREventManager::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{place})});
+    const std::function<void()> arrived = [isThere, sound = AudioManager::GetRoomSpecificSoundType(type)] {
+        if (!isThere) AudioManager::Instance->PlayOneShot(sound);
+    };
+    KVREventManager::TriggerEventGeneric(EventName::BlendToPosition,
+                                         {EventArgSpec(std::vector{place}), EventArgSpec(arrived)});
 }
 
 }  // namespace tundrel
