@@ -9,6 +9,7 @@
 #include "farm/character_model.h"
 #include "farm/scene/farm_sounds.h"
 #include "items/kinds/alpaca.h"
+#include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
 
 namespace tundrel {
@@ -20,14 +21,15 @@ static std::string VoiceOf(const Character& character) {
     if (const auto* worker = dynamic_cast<const Worker*>(&character))
         return worker->GetSkinning().Gender == 1 ? "woman" : "man";
     static const std::vector<std::string> hums{"hum_happy", "hum_curious", "hum_cheeky"};
-    return dynamic_cast<const Alpaca*>(&character) ? *engine::random::Pick(hums) : "";
+    if (dynamic_cast<const Alpaca*>(&character)) return *engine::random::Pick(hums);
+    return character.ItemTypeName() == Pet::Pet_Dog ? "dog" : "cat";
 }
 
 void Greeting::Of(const Character& character) {
     auto& figure = *character.SpawnedMesh;
     auto greeting = figure.Get<Greeting>();
     if (!greeting) greeting = &figure.Add<Greeting>();
-    if (const auto voice = VoiceOf(character); !voice.empty()) FarmSounds::Play(voice);
+    FarmSounds::Play(VoiceOf(character));
     if (const auto model = figure.GetInChildren<CharacterModel>()) model->Trigger("Happy");
 
     greeting->m_hop.Complete();

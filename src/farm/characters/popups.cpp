@@ -4,6 +4,7 @@
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "farm/dynamic_manager.h"
+#include "farm/rooms/types/service_rooms.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -65,6 +66,9 @@ void ShowHowToShearBetter() {
 
 void DynamicManager::TriggerAfterLoadingScreenComplete() {
     KVREventManager::TriggerEvent(EventName::IsCompletedLoadedAndStyled);
+    const auto yard = engine::Cast<Building>(Inventory::Instance().GetFirstItem("Entrance"));
+    if (const auto entrance = yard && yard->SpawnedMesh ? yard->SpawnedMesh->Get<EntranceRoom>() : nullptr)
+        entrance->SetSpawnToOrigin();
     if (IsDue(Tutorials::growUpTutorialIndex, {0, 8}) && SomebodyIsGrown()) Begin(Tutorials::growUpTutorialIndex);
     ShowHowToShearBetter();
     if (IsDue(Tutorials::alpacaAccessoryTutorialIndex, Tutorials::MissionCompleteForAlpacaAccTutorial))

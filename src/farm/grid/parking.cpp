@@ -135,7 +135,7 @@ engine::Routine GridSystem::StartAfterSpawning(Shared<Character> character, bool
         character->SetRoomIndex(-1);
         Inventory::Instance().SaveInventory(false);
     }
-    if (!room || room->IsDeleted) room = PickRandomRoom(*character);
+    if (!room || room->IsDeleted || !room->SpawnedMesh) room = PickRandomRoom(*character);
     if (!room) {
         engine::log::Error("warning");
         co_return;
