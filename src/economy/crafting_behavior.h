@@ -1,6 +1,7 @@
 #pragma once
 
 #include <boost/describe.hpp>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -74,6 +75,9 @@ private:
     void CompleteCrafting(const EventArgs& rooms);
     void CompleteCraftingByID(const EventArgs& place);
     void InterruptCrafting(const EventArgs& place);
+    std::optional<CraftingData> TakeOut(uint room, int index);
+    bool EmptyWrongSlots();
+    void Save();
 
     CraftingProcess m_process;
 };

@@ -2,11 +2,8 @@
 
 #include "core/file_based_prefs.h"
 #include "core/save_owners.h"
-#include "core/unbiased_time.h"
-#include "economy/gamedata_handler.h"
-#include "economy/jobs/walks.h"
-#include "engine/base/numbers.h"
 #include "engine/scene/type.h"
+#include "farm/room_timer.h"
 #include "items/inventory.h"
 
 namespace tundrel {
@@ -17,43 +14,29 @@ engine::Ref<ProcessManager> ProcessManager::Instance;
 void ProcessManager::Created() {
     Instance = this;
     SaveOwners::Register(CallbackSaveN, this, [this](bool resetData) { RemoveAllEvents(resetData); });
-    Inventory::QueueAction(*this, [this] { RemoveAllEvents(false); });
+    Inventory::Instance().OnRemoved(this, [this](uint id) {
+        if (HasDynamicEvent(id)) RemoveAllEventsDynamicID(id);  // another one may get its id
+    });
+    Inventory::QueueAction(*this, [this] { ReadyWithLoading(true); });
+}
+
+void ProcessManager::ReadyWithLoading(bool init) {
+    timeCallProcess = FileBasedPrefs::LoadOrNew<TimeCallProcessTable>(CallbackSaveN);
+    for (auto& [key, jobs] : timeCallProcess.timeCallProcess.list)
+        if (key.IsCreature()) std::erase_if(jobs, [](auto& job) { return job.Is(DynamicProcess::BaseEmote); });
+    if (!init) return;
+    SanityChecks();
+    Save();
 }
 
 void ProcessManager::RemoveAllEvents(bool resetData) {
     if (resetData) FileBasedPrefs::Store(CallbackSaveN, TimeCallProcessTable{}, true);
-    timeCallProcess = FileBasedPrefs::LoadOrNew<TimeCallProcessTable>(CallbackSaveN);
+    ReadyWithLoading(false);
+    if (const auto timers = TimerDrawer::Instance) timers->ResetTimer();
 }
 
 void ProcessManager::Save() const { FileBasedPrefs::Store(CallbackSaveN, timeCallProcess, true); }
 
 void ProcessManager::SaveOnDestroy() { Save(); }
-
-int ProcessManager::CompleteQueueTime(const IDRef& key) const {
-    const auto* jobs = timeCallProcess.timeCallProcess.Find(key);
-    if (!jobs || jobs->empty()) return 0;
-    if (key.IsCreature() && Holds(*jobs, DynamicProcess::Shearing)) {
-        const auto& rates = GamedataHandler::GetPremiumTransferData(true, false);
-        return engine::ToInt(rates.MinDiamond * float(rates.ShearingFullFill) * 60.0f);
-    }
-    return int(std::max<std::int64_t>(0, ToSeconds(jobs->back().EndTicks() - UnbiasedTime::GetNetworkTime().Ticks)));
-}
-
-void ProcessManager::ReduceRelativPercentage(const IDRef& key, float percentage) {
-    const int left = CompleteQueueTime(key);
-    if (left == 0) return;
-    const float cap = GamedataHandler::GetAdValueInfoData(Inventory::Instance().GetHQLevel()).timeSkipValueMax;
-    float share = percentage / 100.0f;
-    if (cap != -1.0f && cap * 60.0f < float(engine::ToInt((1.0f - share) * float(left))))
-        share = cap * 60.0f / float(left);
-    SetleftTime(key, -engine::ToInt(share * float(left)));
-}
-
-void ProcessManager::SetleftTime(const IDRef& key, int seconds) {
-    auto* jobs = timeCallProcess.timeCallProcess.Find(key);
-    if (!jobs || jobs->empty()) return;
-    auto& last = jobs->back();
-    last.ST += std::int64_t(seconds - last.TI) * DateTime::PerSecond;
-}
 
 }  // namespace tundrel

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <utility>
 #include <vector>
 
 #include "core/event_bus.h"
@@ -113,7 +114,10 @@ public:
     // Rooms move: take their jobs out, and put them back under the new places
     std::vector<SwitchedEvents> SwitchEvents(GridId originGrid, RoomId originRoom, GridId newGrid, RoomId newRoom);
     void ApplySwitchingEvents(std::vector<SwitchedEvents> switches);
-    void SanityChecks();  ///< jobs without their room or creature go
+    /// Rooms that were built anew elsewhere are other items now: (old, new).
+    void SwitchRoomID(const std::vector<std::pair<uint, uint>>& oldAndNew);
+    void FollowLeader(const Building& room);  ///< another one leads its group now: its crafts go there
+    void SanityChecks();                      ///< jobs without their room or creature go
 
     void OfflineEvaluation(std::int64_t secsBetweenSessions, std::int64_t offlineStartTick);
     void EnableViews();  ///< bubbles and timers
@@ -127,6 +131,7 @@ private:
     using Afterwards = std::vector<std::function<void()>>;  // what would change the table while it is walked
 
     void Created() override;
+    void Frame() override;
     void ReadyWithLoading(bool init);
     void Save() const;
     void AddEvent(const IDRef& key, int eventType, uint eventData, uint eventData2, int seconds, bool saveData);
@@ -135,9 +140,13 @@ private:
     void ProcessExternalEvents(TimeCallLockProcess& job);
     void HandOutUseables(const IDRef& key, RoomProcess process);
     void EndRest(const engine::Shared<Character>& creature);
+    void PutIntoUse(const engine::Shared<Building>& building);
     void FinishCreature(const IDRef& key, int price, int left);
     void FinishRoom(const IDRef& key, int price, int left);
     void SetleftTime(const IDRef& key, int seconds);
+    void RemoveLostBabies();
+    engine::Routine ValidateCrafts();
+    engine::Routine EvaluateAbsence();
 };
 
 }  // namespace tundrel

@@ -7,6 +7,7 @@
 #include "core/save_owners.h"
 #include "data/game_data.h"
 #include "economy/gamedata_handler.h"
+#include "engine/base/random.h"
 #include "engine/scene/type.h"
 
 namespace tundrel {
@@ -28,7 +29,18 @@ void ProgressManager::Created() {
     SaveOwners::Register(STATSSAVEKEY, this, [this](bool resetData) { ResetStats(resetData); });
     ResetProgress(nullptr, false);
     ResetStats(false);
+    m_isInSession = IsStillInSession();
 }
+
+void ProgressManager::Destroyed() {
+    SaveStats();
+    SaveProgress();
+}
+
+void ProgressManager::SaveProgress() const { FileBasedPrefs::Store(PROGRESSSAVEKEY, m_progress, true); }
+void ProgressManager::SaveStats() const { FileBasedPrefs::Store(STATSSAVEKEY, m_stats, true); }
+
+// --- Missions
 
 bool ProgressManager::AllreadyCompleted(int biom, int level) const {
     const auto& done = m_progress.CompletedLevel;
@@ -37,13 +49,14 @@ bool ProgressManager::AllreadyCompleted(int biom, int level) const {
 
 void ProgressManager::SetLastTriedLevel(int biom, int level) {
     m_progress.LastTriedLevel = {biom, level};
-    FileBasedPrefs::Store(PROGRESSSAVEKEY, m_progress, true);
+    SaveProgress();
 }
 
 void ProgressManager::CompleteLevel() {
     ChangeValue(FilterCategory::Amount, "MissionsCompleted", 1);
-    m_progress.CompletedLevel = m_progress.LastTriedLevel;
-    FileBasedPrefs::Store(PROGRESSSAVEKEY, m_progress, true);
+    const auto& [biom, level] = m_progress.LastTriedLevel;
+    if (!AllreadyCompleted(biom, level)) m_progress.CompletedLevel = {biom, level};
+    SaveProgress();
     GamedataHandler::UpdatePlayerLevel();
 }
 
@@ -71,6 +84,45 @@ int ProgressManager::GetCurrentBiom() const {
     return isBiomDone ? std::clamp(biom + 1, 0, std::max(0, std::min(last, 10))) : biom;
 }
 
+int ProgressManager::GetNextBiom() const { return GetHighestCompletedLevel(false).first + 1; }
+
+MapButtonState ProgressManager::GetBiomState(int biom) const {
+    const auto [highest, level] = GetHighestCompletedLevel(false);
+    const int last = std::max(0, GamedataHandler::gameData().biomMissionInfoTable.BiomMissionInfo.Count() - 1);
+    const bool isDone = level >= 0 && level == MissionCountByBiom(std::min(highest, last)) - 1;
+    const int current = highest + (biom >= highest && isDone ? 1 : 0);
+    return biom == current  ? MapButtonState::Current
+           : biom < current ? MapButtonState::Completed
+                            : MapButtonState::Locked;
+}
+
+std::vector<std::pair<int, int>> ProgressManager::GetAllCompletedMission(std::pair<int, int> upTo) const {
+    std::vector<std::pair<int, int>> missions;
+    for (int biom = 0; biom <= upTo.first; ++biom)
+        for (int level = 0; level < MissionCountByBiom(biom) && std::pair(biom, level) <= upTo; ++level)
+            missions.emplace_back(biom, level);
+    return missions;
+}
+
+std::pair<int, int> ProgressManager::GetRandomMissionByBiom(int biom) const {
+    return {biom, engine::random::Range(0, MissionCountByBiom(biom))};
+}
+
+void ProgressManager::SetReplayMissionTick(std::int64_t ticks) {
+    m_progress.MissionReplaySaveInitTick = ticks;
+    SaveProgress();
+}
+
+void ProgressManager::AddPlayedStoryMissions() {
+    if (AllreadyCompleted(1, 0)) ++m_playedStoryMissions;
+}
+
+bool ProgressManager::CheckPlayedStoryMissions() {
+    if (m_playedStoryMissions < TriedStoryMissions) return false;
+    m_playedStoryMissions = 0;
+    return true;
+}
+
 void ProgressManager::ResetProgress(const BiomLevel* override, bool resetData) {
     if (resetData) {
         ProgressProfil fresh;
@@ -80,10 +132,12 @@ void ProgressManager::ResetProgress(const BiomLevel* override, bool resetData) {
     m_progress = FileBasedPrefs::LoadOrNew<ProgressProfil>(PROGRESSSAVEKEY);
 }
 
+// --- Counters
+
 void ProgressManager::ChangeValue(FilterCategory, const std::string& key, int change) {
     GetRawValue(key);
     m_stats.OverallStats[key].Count(change);
-    FileBasedPrefs::Store(STATSSAVEKEY, m_stats, true);
+    SaveStats();
 }
 
 const DaSt& ProgressManager::GetRawValue(const std::string& key) {
@@ -93,7 +147,7 @@ const DaSt& ProgressManager::GetRawValue(const std::string& key) {
 
 void ProgressManager::ResetValue(FilterCategory, const std::string& key) {
     m_stats.OverallStats.Set(key, {});
-    FileBasedPrefs::Store(STATSSAVEKEY, m_stats, true);
+    SaveStats();
 }
 
 void ProgressManager::ResetLockValue(const std::string& key, ValueToReset value) {
@@ -101,12 +155,23 @@ void ProgressManager::ResetLockValue(const std::string& key, ValueToReset value)
     auto& counter = m_stats.OverallStats[key].v;
     if (value != ValueToReset::ForRemove) counter[3] = 0;
     if (value != ValueToReset::ForAdd) counter[4] = 0;
-    FileBasedPrefs::Store(STATSSAVEKEY, m_stats, true);
+    SaveStats();
 }
 
 void ProgressManager::ResetStats(bool resetData) {
     if (resetData) FileBasedPrefs::Store(STATSSAVEKEY, SumStats{}, true);
     m_stats = FileBasedPrefs::LoadOrNew<SumStats>(STATSSAVEKEY);
+    ConvertOldStats();
+}
+
+void ProgressManager::ConvertOldStats() {
+    if (!FileBasedPrefs::HasKey(STATSSAVEKEY_OLD)) return;
+    for (const auto& [key, old] : FileBasedPrefs::LoadOrNew<CollectedStats>(STATSSAVEKEY_OLD).OverallStats)
+        if (!m_stats.OverallStats.ContainsKey(key))
+            m_stats.OverallStats.Add(key, {{old.currentValue, old.maxValue, old.minValue, old.AllTimeCollectedAmount,
+                                            old.AllTimeSpendAmount}});
+    FileBasedPrefs::DeleteString(STATSSAVEKEY_OLD);
+    SaveStats();
 }
 
 }  // namespace tundrel

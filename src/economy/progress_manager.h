@@ -35,6 +35,16 @@ struct SumStats {
 };
 BOOST_DESCRIBE_STRUCT(SumStats, (), (OverallStats))
 
+/// The counters of old saves.
+struct Statisik {
+    int currentValue = 0, maxValue = 0, minValue = 0, AllTimeCollectedAmount = 0, AllTimeSpendAmount = 0;
+};
+BOOST_DESCRIBE_STRUCT(Statisik, (), (currentValue, maxValue, minValue, AllTimeCollectedAmount, AllTimeSpendAmount))
+struct CollectedStats {
+    SerializableDictionary<std::string, Statisik> OverallStats;
+};
+BOOST_DESCRIBE_STRUCT(CollectedStats, (), (OverallStats))
+
 /// How far the story is: biome and mission count from 0.
 struct ProgressProfil {
     std::int64_t MissionReplaySaveInitTick = 0;
@@ -50,6 +60,8 @@ public:
     static engine::Ref<ProgressManager> Instance;
     static constexpr const char* PROGRESSSAVEKEY = "PSK";
     static constexpr const char* STATSSAVEKEY = "SSKN";
+    static constexpr const char* STATSSAVEKEY_OLD = "SSK";
+    static constexpr int TriedStoryMissions = 5;
 
     // Missions
     bool AllreadyCompleted(int biom, int level) const;
@@ -76,7 +88,8 @@ public:
     void ResetLockValue(const std::string& key, ValueToReset value);
     void ResetStats(bool resetData);
 
-    std::string GetInstallDate();
+    std::string GetInstallDate();  ///< it outlives a new game
+    void EvaluateAbsence();        ///< the time since the game was last seen
     int CurrentAreaBerryChance = 40;
 
     /// The best line-up that the player could bring to a match.
@@ -85,9 +98,26 @@ public:
 
 private:
     void Created() override;
+    void Started() override { GetInstallDate(); }
+    void Frame() override;
+    void Paused() override;
+    void Resumed() override;
+    void Destroyed() override;
+    void SaveProgress() const;
+    void SaveStats() const;
+    void ConvertOldStats();
+    void CountPlayedTime();
+    bool IsStillInSession() const;
 
     ProgressProfil m_progress;
     SumStats m_stats;
+
+    float m_activeCounter = 0;           // seconds since played time was counted last
+    bool m_hasInput = false;             // the player touched the screen since then
+    bool m_isFirstStep = true;           // of this run
+    bool m_isInSession = false;          // half an hour away ends it
+    std::int64_t m_lastUpdatedTime = 0;  // when the player left
+    int m_playedStoryMissions = 0;       // in this visit
 };
 
 }  // namespace tundrel

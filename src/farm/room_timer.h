@@ -27,8 +27,8 @@ public:
     void UpdateTimer();
     void RemoveRoomTimer(GridId grid, RoomId room);
     void ResetTimer();
-    void EnableTimer();
-    void DisableTimer();
+    void EnableTimer() { Show(true); }
+    void DisableTimer() { Show(false); }
 
     struct RoomTimerCombi {
         GridId GridID;
@@ -40,6 +40,7 @@ public:
 
 private:
     void Created() override { Instance = this; }
+    void Show(bool on);
 
     struct DynamicTimerCombi {
         engine::Shared<Character> ReferenceObject;

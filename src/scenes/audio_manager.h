@@ -14,6 +14,8 @@ public:
     virtual void PlayOneShot(SoundType sound) = 0;      ///< over whatever plays
     virtual void PlaySFXLongplay(SoundType sound) = 0;  ///< one at a time, until it ends or is stopped
     virtual void StopSFXLongplay() = 0;
+
+    static SoundType GetRoomSpecificSoundType(const std::string& roomType);  ///< when it is chosen, and when it is new
 };
 
 }  // namespace tundrel

@@ -1,57 +1,14 @@
 #include <gmock/gmock.h>
 
-#include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
-#include "economy/jobs/job_table.h"
-#include "game.h"
-#include "items/kinds/alpaca.h"
-#include "items/kinds/building.h"
+#include "economy/working_farm.h"
 
 using namespace tundrel;
 using testing::ElementsAre;
 
 namespace {
 
-constexpr auto Me = InventoryOwner::Me;
-constexpr GridId Grid(1);
-constexpr RoomId Room(3);
-
-struct JobsTest : testing::Test {
-    JobsTest() { game.grids().SetGrids({{.GridID = Grid, .gridDimension = {20, 1}}}); }
-
-    engine::Shared<Building> Build(const std::string& type, RoomId cell = Room, uint level = 1) {
-        auto room = Building::Create(0, level, type, true, Me);
-        room->GridID = Grid;
-        *room->GridIndicies = {cell};
-        room->IsBuilded = true;
-        return game.grids().addRoom(room);
-    }
-    engine::Shared<Alpaca> Settle(RoomId cell = Room) {
-        auto alpaca = Alpaca::Create(0, 1, "Alpaca", true, std::nullopt, Me);
-        alpaca->GridID = Grid;
-        alpaca->GridCellIndex = cell;
-        return alpaca;
-    }
-    /// Jobs that are there, as they were saved or are known from elsewhere. Times count from now.
-    struct Job {
-        int begin, seconds, type;
-        uint data = 0, data2 = 0;
-    };
-    void Put(const IDRef& key, const std::vector<Job>& list) {
-        Jobs added;
-        for (const auto& [begin, seconds, type, data, data2] : list)
-            added.push_back(
-                {.ST = Now() + begin * DateTime::PerSecond, .MS = seconds, .ET = type, .ED = data, .ED2 = data2});
-        jobs.timeCallProcess.timeCallProcess.Set(key, added);
-    }
-    const Jobs& Of(const IDRef& key) { return jobs.timeCallProcess.timeCallProcess[key]; }
-    static std::int64_t Now() { return UnbiasedTime::GetNetworkTime().Ticks; }
-    static int FromNow(std::int64_t ticks) { return int(ToSeconds(ticks - Now())); }
-
-    Game game;
-    ProcessManager& jobs = game.jobs();
-    const IDRef room = IDRef::Room(Grid, Room);
-};
+struct JobsTest : testing::Test, WorkingFarm {};
 
 constexpr int Spin = int(RoomProcess::CraftingSpindle), Deco = int(RoomProcess::CraftingDeco);
 
@@ -70,7 +27,7 @@ TEST_F(JobsTest, OfOneKindBeginWhenTheOneBeforeEnds) {
     EXPECT_EQ(Of(room)[2].ED, spindle->UniqueID);
     EXPECT_EQ(jobs.CompleteQueueTime(room), 2 * seconds);
 
-    engine::clock::Sleep(10 * seconds);
+    Wait(10 * seconds);
     jobs.AddRoomEvent(RoomProcess::CraftingSpindle, Grid, Room, spindle);
     EXPECT_EQ(FromNow(Of(room).back().ST), 0);  // not in the past
 
@@ -159,7 +116,7 @@ TEST_F(JobsTest, ParentsAreBusyUntilTheBabyIsThere) {
     EXPECT_EQ(Of(room)[0].ED2, father->UniqueID);
     EXPECT_TRUE(jobs.DynamicHasEventLock(mother->UniqueID, true));
     EXPECT_FALSE(jobs.DynamicHasEventLock(other->UniqueID, true));
-    engine::clock::Sleep(Of(room)[0].MS);
+    Wait(Of(room)[0].MS);
     EXPECT_FALSE(jobs.DynamicHasEventLock(father->UniqueID, true));
 }
 

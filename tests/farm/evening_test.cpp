@@ -5,6 +5,7 @@
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
 #include "engine/app/headless.h"
+#include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "farm/base_grid_system.h"
 #include "farm/scene/farm_scene.h"
@@ -40,11 +41,16 @@ struct Evening {
         return grids->getRoom(grids->GetCellID(cell.x, cell.y, grid), grid);
     }
 
-    void BuildAKitchen() {
-        const int coins = BaseRessourcesManager::Instance->PlayerPurse().AlpacaCoins;
-        KVREventManager::TriggerEventGeneric(EventName::SetBuilding, {EventArg{.valueString = "Kitchen"}});
+    /// As the catalogue of rooms does.
+    void Choose(const std::string& type) {
+        KVREventManager::TriggerEventGeneric(EventName::SetBuilding, {EventArg{.valueString = type}});
         KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::Building));
         game.Run(0.3);
+    }
+
+    void BuildAKitchen() {
+        const int coins = BaseRessourcesManager::Instance->PlayerPurse().AlpacaCoins;
+        Choose("Kitchen");
         TapCell(House, {4, 1});
 
         const auto kitchen = At(House, {3, 1});
@@ -58,6 +64,19 @@ struct Evening {
         EXPECT_EQ(BaseRessourcesManager::Instance->PlayerPurse().AlpacaCoins,
                   coins - GamedataHandler::GetBuildingInfoData("Kitchen", 1).AlpacaCoinCost);
     }
+
+    void SpeedItUp() {
+        const auto kitchen = At(House, {3, 1});
+        const auto job = IDRef::Room(House, kitchen->GetRoomID());
+        auto& purse = *BaseRessourcesManager::Instance;
+        const int left = purse.PlayerPurse().PremiumCoins -
+                         purse.PremiumBuildingTimeCost(ProcessManager::Instance->CompleteQueueTime(job), false);
+        ProcessManager::Instance->FinishRoomEvent(job, true);
+        game.Run(1);
+        EXPECT_TRUE(kitchen->IsBuilded);
+        EXPECT_FALSE(ProcessManager::Instance->HasRoomEvent(RoomProcess::Building, kitchen->GetRoomID(), House));
+        EXPECT_EQ(purse.PlayerPurse().PremiumCoins, left);
+    }
 };
 
 }  // namespace
@@ -65,6 +84,49 @@ struct Evening {
 TEST(Evening, OnTheFarm) {
     Evening evening;
     evening.BuildAKitchen();
+    evening.SpeedItUp();
+}
+
+TEST(Building, WhoCanNotPayGetsNoRoom) {
+    Evening evening;
+    auto& purse = *BaseRessourcesManager::Instance;
+    purse.AddAlpacaCoins(-purse.PlayerPurse().AlpacaCoins, false, true);
+    evening.Choose("Kitchen");
+    evening.TapCell(House, {4, 1});
+    EXPECT_FALSE(evening.At(House, {4, 1}));
+    EXPECT_EQ(evening.grids->baseState, BaseState::BaseIdle);
+}
+
+TEST(Building, ATapBesideAllPlacesBuildsNothing) {
+    Evening evening;
+    evening.Choose("Kitchen");
+    evening.TapCell(House, {0, 5});
+    EXPECT_EQ(evening.grids->baseState, BaseState::BaseIdle);
+    evening.TapCell(House, {4, 1});  // the places are gone
+    EXPECT_FALSE(evening.At(House, {4, 1}));
+}
+
+TEST(Building, AFingerThatRestsOnARoomBeginsToRearrangeTheFarm) {
+    struct Editor : Component {
+        int opened = 0;
+        void Open() { ++opened; }
+    };
+    Evening evening;
+    auto& editor = Object::Make("Editor").Add<Editor>();
+    KVREventManager::StartListening(EventName::OpenBaseEditorUI, &editor, &Editor::Open);
+    const Vec3 storage = evening.grids->GetRealPosByGridcoords({3, 0}, House, 1) + Vec3(0.3f, 2.7f, 0);
+    const Vec2 finger = Vec2(Camera::Main()->WorldToScreen(storage));
+    input::TouchDown(0, finger);
+    evening.game.Run(2);
+    EXPECT_TRUE(evening.game.Find("EditPress").Find("Ring")->IsActive());
+    input::TouchUp(0, finger);
+    evening.game.Run(1);
+    EXPECT_EQ(editor.opened, 0);
+    EXPECT_FALSE(evening.game.Find("EditPress").Find("Ring")->IsActive());
+    input::TouchDown(0, finger);
+    evening.game.Run(2.7);
+    EXPECT_EQ(editor.opened, 1);
+    EXPECT_EQ(evening.grids->FullselectedBuildingForEdit->ItemTypeName(), "Storage");
 }
 
 }  // namespace tundrel

@@ -79,9 +79,7 @@ void ProcessManager::AddRoomEvent(RoomProcess process, GridId grid, RoomId room,
         case RoomProcess::Building: {
             const int seconds = BuildingSeconds(*building, building->Level());
             if (seconds > 0) return add(seconds, 0);
-            building->IsBuilded = true;
-            building->CheckCombine(true);
-            return;
+            return PutIntoUse(building);
         }
         case RoomProcess::Upgrade:
             return add(BuildingSeconds(*building, building->Level() + 1), 0);

@@ -5,9 +5,12 @@
 
 #include "core/unbiased_time.h"
 #include "economy/jobs/job_table.h"
+#include "engine/base/shared.h"
 
 /// Ways through the table of jobs, all in the order in which its keys came.
 namespace tundrel {
+
+class Building;
 
 inline std::int64_t Now() { return UnbiasedTime::GetNetworkTime().Ticks; }
 
@@ -37,5 +40,11 @@ auto* FirstOf(auto& jobs, auto process) {
 }
 
 bool Holds(const Jobs& jobs, auto process) { return FirstOf(jobs, process) != nullptr; }
+
+/// The room of the key; none when another one stands there or none at all. Its grid needn't be there.
+engine::Shared<Building> RoomAt(const IDRef& key);
+
+/// Whether such a job can be done in such a room.
+bool MayHold(const std::string& roomType, RoomProcess process);
 
 }  // namespace tundrel

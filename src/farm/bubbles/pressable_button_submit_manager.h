@@ -70,10 +70,14 @@ public:
     void SpawnResourceItemParticle(const std::string& itemType, int level);
 
     void ResetAllButton();
-    void EnableButtons();
-    void DisableButtons();
+    void EnableButtons() { Show(true); }
+    void DisableButtons() { Show(false); }
 
 private:
+    void Created() override;
+    PressButtonUI& AddBubble(int EventType, uint eventData, uint eventData2);
+    void Show(bool on);
+
     using Bubbles = std::vector<engine::Ref<PressButtonUI>>;
     Bubbles pressButtonUIs, pressButtonAcitvity, pressButtonStory;
     std::int64_t LastRemovedTick = 0;  // a room's next bubble comes half a second after the last tap

@@ -97,6 +97,7 @@ void BaseGridSystem::FillUpWithFields() {
             field->GridID = gridID;
             addRoom(field);
             SetCells(field, CellState::Empty);
+            SetMeshToGridPos(field, {});
         }
     }
     Inventory::Instance().SaveInventory(false);

@@ -105,7 +105,7 @@ void BaseGridSystem::ReadyWithLoading() {
     FillUpWithFields();
     RoomBaseInit = true;
     for (const auto& room : placed)
-        if (!room->IsDeleted && HasView(*room)) SetMeshToGridPos(room, {});
+        if (!room->IsDeleted && !room->SpawnedMesh && HasView(*room)) SetMeshToGridPos(room, {});
     KVREventManager::TriggerEvent(EventName::UpdateStyle);
     InitIsReady = true;
 }

@@ -3,11 +3,14 @@
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
+#include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
 #include "farm/dynamic_manager.h"
 #include "farm/input/base_handler.h"
 #include "farm/ui_input_controller.h"
 #include "items/kinds/building.h"
+#include "ui/farm/edit_press.h"
+#include "ui/framework/ui_director.h"
 
 // What a finger on the grids means.
 namespace tundrel {
@@ -92,7 +95,9 @@ bool BaseGridSystem::CheckBaseState() const {
     const auto input = BaseHandler::Instance;
     const bool isOnFarm =
         input && input->CurrentBaseUpdateState() == BaseHandler::BaseUpdateState::BaseSimulationUpdate;
-    return baseState == BaseState::BaseIdle && isOnFarm && !pointer.isDown && !pointer.isHeld && !pointer.isUp;
+    const auto panels = engine::world::Find<UI_Director>();
+    return baseState == BaseState::BaseIdle && isOnFarm && (!panels || panels->CheckBaseState()) && !pointer.isDown &&
+           !pointer.isHeld && !pointer.isUp;
 }
 
 // --- A finger that rests on a room opens the editor
@@ -108,6 +113,7 @@ void BaseGridSystem::SelectForEdit() {
         return;
     }
     countedTime += engine::clock::Delta();
+    if (EditPress::Instance) EditPress::Instance->Show((countedTime - IndicatorDelay) / HoldTime);
     if (countedTime < IndicatorDelay + HoldTime) return;
     FullselectedBuildingForEdit = selectedBuildingForEdit;
     KVREventManager::TriggerEvent(EventName::OpenBaseEditorUI);
@@ -115,6 +121,7 @@ void BaseGridSystem::SelectForEdit() {
 }
 
 void BaseGridSystem::ResetEdit() {
+    if (selectedBuildingForEdit && EditPress::Instance) EditPress::Instance->Show(0);
     selectedBuildingForEdit = nullptr;
     countedTime = 0;
 }

@@ -64,7 +64,10 @@ int Building::GetUsedCells() const {
 }
 
 void Building::SetControllerRoom(int roomID) {
+    const bool wasLeading = m_controllerRoom != -1 && m_controllerRoom == GetRoomID();
     m_controllerRoom = roomID;
+    if (wasLeading && roomID != GetRoomID() && Owner() == InventoryOwner::Me && ProcessManager::Instance)
+        ProcessManager::Instance->FollowLeader(*this);
     if (const auto room = RoomOf(*this)) room->SetMesh(true);
 }
 

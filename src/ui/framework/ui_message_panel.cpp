@@ -157,7 +157,7 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
     };
     const std::vector<Kind> kinds = {
         {TEXTMESSAGE, {SubmitButton}},
-        {RESSOUCEMESSAGE, {BuyResourceButton, CostCaption}, false},
+        {RESSOUCEMESSAGE, {BuyResourceButton, CostCaption, CostElementParent}, false},
         {STORAGETOSMALLMESSAGE, {StorageUpgradeButton}},
         {HQUPGRADEMESSAGE, {OfficeUpgradeButton}},
         {REQUIREMENTMESSAGE, {SubmitButton}, false},

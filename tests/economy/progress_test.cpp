@@ -1,0 +1,95 @@
+#include <gmock/gmock.h>
+
+#include "game.h"
+
+using namespace tundrel;
+using testing::ElementsAre;
+
+namespace {
+
+struct ProgressTest : testing::Test {
+    void Complete(int biom, int level) {
+        progress.SetLastTriedLevel(biom, level);
+        progress.CompleteLevel();
+    }
+
+    Game game;
+    ProgressManager& progress = game.progress();
+};
+
+}  // namespace
+
+TEST_F(ProgressTest, LeadsFromAreaToArea) {
+    EXPECT_FALSE(progress.AllreadyCompleted(0, 0));
+    EXPECT_EQ(progress.GetNextLevel(), std::pair(0, 0));
+    EXPECT_EQ(progress.GetBiomState(0), MapButtonState::Current);
+    EXPECT_EQ(progress.GetBiomState(1), MapButtonState::Locked);
+
+    const int last = progress.MissionCountByBiom(0) - 1;
+    Complete(0, last);
+    EXPECT_EQ(progress.GetNextLevel(), std::pair(1, 0));
+    EXPECT_EQ(progress.GetCurrentBiom(), 1);
+    EXPECT_EQ(progress.GetBiomState(0), MapButtonState::Completed);
+    EXPECT_EQ(progress.GetBiomState(1), MapButtonState::Current);
+
+    Complete(0, 0);  // once more, for fun
+    EXPECT_TRUE(progress.AllreadyCompleted(0, last));
+    EXPECT_EQ(int(progress.GetAllCompletedMission({1, 1}).size()), last + 3);
+}
+
+TEST_F(ProgressTest, EveryFifthStoryMissionIsNoticed) {
+    progress.AddPlayedStoryMissions();
+    Complete(1, 0);
+    for (int i = 0; i < 5; ++i) {
+        EXPECT_FALSE(progress.CheckPlayedStoryMissions()) << i;
+        progress.AddPlayedStoryMissions();
+    }
+    EXPECT_TRUE(progress.CheckPlayedStoryMissions());
+    EXPECT_FALSE(progress.CheckPlayedStoryMissions());
+}
+
+TEST_F(ProgressTest, CountersRememberTheirHighsAndLows) {
+    for (const int change : {5, -8, 2}) progress.ChangeValue(FilterCategory::Amount, "Wool", change);
+    EXPECT_THAT(progress.GetRawValue("Wool").v, ElementsAre(-1, 5, -3, 7, 8));
+    progress.ResetLockValue("Wool", ValueToReset::ForAdd);
+    EXPECT_THAT(progress.GetRawValue("Wool").v, ElementsAre(-1, 5, -3, 0, 8));
+}
+
+TEST_F(ProgressTest, OldCountersAreTakenOverOnce) {
+    CollectedStats old;
+    old.OverallStats.Add("Yarn", {1, 2, 3, 4, 5});
+    old.OverallStats.Add("Wool", {9, 9, 9, 9, 9});
+    progress.ChangeValue(FilterCategory::Amount, "Wool", 1);
+    FileBasedPrefs::Store(ProgressManager::STATSSAVEKEY_OLD, old, true);
+    game.Restart();
+    EXPECT_THAT(game.progress().GetRawValue("Yarn").v, ElementsAre(1, 2, 3, 4, 5));
+    EXPECT_EQ(game.progress().GetRawValue("Wool").currentValue(), 1);
+    EXPECT_FALSE(FileBasedPrefs::HasKey(ProgressManager::STATSSAVEKEY_OLD));
+}
+
+TEST_F(ProgressTest, HalfAnHourAwayBeginsANewVisit) {
+    const auto play = [] { PlayFrames(25, 0.5); };  // played time counts in steps of ten seconds
+    const auto leave = [](double minutes) {
+        engine::world::Pause();
+        engine::clock::Sleep(minutes * 60);
+        engine::world::Resume();
+    };
+    const auto visits = [&] { return progress.GetRawValue("SessionCount").currentValue(); };
+    play();
+    EXPECT_EQ(visits(), 1);
+    EXPECT_EQ(progress.GetRawValue("PlayedTime").currentValue(), 10);
+    leave(20);
+    play();
+    EXPECT_EQ(visits(), 1);
+    leave(31);
+    play();
+    EXPECT_EQ(visits(), 2);
+}
+
+TEST_F(ProgressTest, TheFirstDayIsNeverForgotten) {
+    const auto first = progress.GetInstallDate();
+    engine::clock::Sleep(3 * 86400);
+    game.inventory().ResetSaveGame(false);
+    game.Restart();
+    EXPECT_EQ(game.progress().GetInstallDate(), first);
+}
