@@ -8,9 +8,11 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
+#include "engine/render/visual.h"
 #include "engine/scene/type.h"
 #include "items/item.h"
 #include "scenes/audio_manager.h"
+#include "scenes/object_pooler.h"
 #include "scenes/scene_management.h"
 #include "trading/data/trading_loading_manager.h"
 
@@ -116,6 +118,15 @@ void Trading::Count(const char* statistic) {
 
 void Trading::PlaySound(SoundType sound) {
     if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(sound);
+}
+
+void Trading::ShowEffect(const char* tag, engine::Vec3 at, float seconds) {
+    constexpr int InFront = 500;  // of all but the boards
+    if (!ObjectPooler::instance) return;
+    const auto effect = ObjectPooler::instance->SpawnFromPool(tag, at, engine::Quat(1, 0, 0, 0), seconds);
+    if (!effect) return;
+    for (const auto& part : effect->GetAllInChildren<engine::Visual>(true))
+        if (part->Order < InFront / 2) part->Order += InFront;  // a copy comes again
 }
 
 void Trading::Hit(const CombatLogEventData& hit, engine::Vec3 at) {

@@ -39,6 +39,7 @@ private:
     void TutorialStep(int step) override;
     void Count(const char* statistic) override;
     void PlaySound(SoundType sound) override;
+    void ShowEffect(const char* tag, engine::Vec3 at, float seconds) override;
     void Hit(const CombatLogEventData& hit, engine::Vec3 at) override;
     void Sold(const TradingPoduct& product, int side) override;
     void FirstOnStage() override;

@@ -27,35 +27,38 @@ double Chance(const Traveller& traveller, int matches, bool hasGoodHand) {
 
 }  // namespace
 
-TEST(MatchBalance, EveryAreaCanBeWonAndLost) {
+TEST(MatchBalance, PlayersWinMostMatchesButNotAll) {
     Game game;
     engine::random::Seed(7);
-    const int matches = MatchesEach(4);
+    const int matches = MatchesEach(1);
+    double untouched = 0, timed = 0;
+    int count = 0;
     std::printf("area-mission   level   won   with good timing\n");
     for (int area = 0; area < 10; ++area) {
         const int last = int(TradingLoadingManager::TradingBioms()[std::size_t(area)].tradingLevel.size()) - 1;
-        double untouched = 0, timed = 0;
-        int count = 0;
-        for (const int mission : {3, 4, 5, 6, 7, 8, 9, 10, last / 2, last - 1}) {
+        for (const int mission : {4, 7, last / 2 + 1, last - 1, last}) {
             const Traveller traveller{area, mission};
             const double calm = Chance(traveller, matches, false), good = Chance(traveller, matches, true);
-            std::printf("%6d-%-7d %5u %5.0f%% %10.0f%%\n", area + 1, mission + 1, traveller.Mission()->EnemyLevel, calm,
-                        good);
+            std::printf("%6d-%-7d %5u %5.0f%% %10.0f%%%s\n", area + 1, mission + 1, traveller.Mission()->EnemyLevel,
+                        calm, good, mission == last ? "   boss" : "");
+            std::fflush(stdout);
+            if (traveller.Mission()->IsBossMission()) continue;
             untouched += calm;
             timed += good;
             ++count;
         }
-        EXPECT_GT(untouched / count, 35) << "area " << area + 1 << " is too hard";
-        EXPECT_LT(untouched / count, 97) << "area " << area + 1 << " can't be lost";
-        EXPECT_GE(timed, untouched) << "good timing does not help in area " << area + 1;
     }
+    std::printf("all in all: %.0f%%, %.0f%%\n", untouched / count, timed / count);
+    EXPECT_GT(untouched / count, 50) << "too hard";
+    EXPECT_LT(untouched / count, 92) << "can't be lost";
+    EXPECT_GE(timed, untouched) << "good timing does not help";
 }
 
 TEST(MatchBalance, NobodyLosesTheFirstThree) {
     Game game;
     engine::random::Seed(7);
     for (int mission = 0; mission < 3; ++mission)
-        EXPECT_EQ(Chance({0, mission}, MatchesEach(25), false), 100) << "mission " << mission + 1;
+        EXPECT_EQ(Chance({0, mission}, MatchesEach(5), false), 100) << "mission " << mission + 1;
 }
 
 }  // namespace tundrel

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+
 #include "economy/gamedata_handler.h"
+#include "engine/app/headless.h"
 #include "engine/base/random.h"
 #include "game.h"
 #include "items/booth_table.h"
@@ -9,6 +12,7 @@
 #include "items/kinds/worker.h"
 #include "trading/data/trading_loading_manager.h"
 #include "trading/expected_team.h"
+#include "trading/trading.h"
 
 namespace tundrel {
 
@@ -129,8 +133,10 @@ TEST(Match, TheGoldenMegaphoneBringsThreeGuests) {
     match.RunToFirstGuest();
     const int before = match.PlayerBooth.WonCustomer;
     match.UsePremiumUseable();
-    while (match.premiumCustomer || match.Now() < 3) match.Step();
+    EXPECT_TRUE(match.StoppedSimulation);
+    for (const double end = match.Now() + 30; match.StoppedSimulation && match.Now() < end;) match.Step();
     EXPECT_FALSE(match.StoppedSimulation);
+    match.RunFor(2);  // the coins arrive
     EXPECT_GE(match.PlayerBooth.WonCustomer + int(match.runningSimulationComplete), before + 3);
 }
 
@@ -154,6 +160,48 @@ TEST(Match, BusesComeUntilTheTimeIsUp) {
     EXPECT_GT(match.waveCount, match.startWaveCount);
     EXPECT_GT(points, 0);
     EXPECT_GT(balloons, 2);
+}
+
+TEST(Match, EveryMissionFitsItsTableAndNamesOnlyWhatThereIs) {
+    Game game;
+    const auto& areas = TradingLoadingManager::TradingBioms();
+    ASSERT_EQ(areas.size(), 10u);
+    for (std::size_t area = 0; area < areas.size(); ++area)
+        for (std::size_t number = 0; number < areas[area].tradingLevel.size(); ++number) {
+            SCOPED_TRACE(std::to_string(area + 1) + "-" + std::to_string(number + 1));
+            const auto& mission = *areas[area].tradingLevel[number].TradingSequence;
+            const auto& row = GamedataHandler::GetTradingMissionInfoData(uint(area + 1), uint(number + 1));
+            EXPECT_EQ(mission.HumanHealth, row.HumanHealth);
+            EXPECT_EQ(mission.RequiredCustomer, row.RequiredCustomer);
+            EXPECT_EQ(mission.customerTrend, row.customerTrend);
+            EXPECT_EQ(mission.IsBossMission(), mission.Boss() == "Boss" + std::to_string(area + 1));
+            EXPECT_FALSE(mission.Reward.empty());
+            const auto& team = mission.EnemyTraidingSet.spawnElements;
+            EXPECT_TRUE(team.size() >= 3 && team.size() <= 6) << "a booth and up to five";
+            for (const auto& member : team) {
+                EXPECT_TRUE(game.inventory().IsAllowed(member.TypeName)) << member.TypeName;
+                for (const auto& thing : member.equipedSpawnElements)
+                    EXPECT_TRUE(game.inventory().IsAllowed(thing.TypeName)) << thing.TypeName;
+            }
+        }
+}
+
+TEST(Match, TheSceneShowsItFromTheFirstGuestToTheResult) {
+    engine::Headless game;
+    const char* pictures = std::getenv("PICTURES");  // a folder
+    if (pictures) game.PrepareScreen();
+    game.Open("scenes/Trading");
+    game.RunUntil([] { return Trading::Instance && Trading::Instance->IsRunning(); }, 20);
+    game.RunUntil([] { return !Trading::Instance->attractionCustomers.empty(); }, 20);
+    if (pictures) {
+        game.Run(2);
+        game.Picture(std::filesystem::path(pictures) / "match.png");
+        Trading::Instance->PlayerBooth.useUseable("Confetti");
+        game.Run(4);
+        game.Picture(std::filesystem::path(pictures) / "match-later.png");
+    }
+    game.RunUntil([] { return Trading::Instance->IsResultReady(); }, 600);
+    EXPECT_NE(Trading::Instance->endingCondition, TradingMatch::EndingCondition::Draw);
 }
 
 TEST(Match, ATeamBecomesItemsAndIsTheSameAgain) {

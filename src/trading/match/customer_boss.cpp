@@ -21,6 +21,7 @@ void CustomerBoss::AttractionInitUpdate() {
         Target = &m_match.places.AttractionInitPos;
     }
     if (!CheckTargetDistance()) return MoveAndRotate();
+    WalkOrRun(false);  // he has arrived: the market may open
     AnimationSpeed = 0;
     if (!m_match.attractionCustomers.empty() || !StartTrading) return;
     WalkOrRun(false);

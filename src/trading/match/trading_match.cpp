@@ -1,6 +1,7 @@
 #include "trading/match/trading_match.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "economy/gamedata_handler.h"
 #include "items/inventory.h"
@@ -114,6 +115,8 @@ void TradingMatch::Begin(TradingType type, std::shared_ptr<TradingSequence> miss
     m_balancingModifier = TradingBalanceManager::ApplyBalancingModifier(*tradingSequence);
     EnemyBooth.BoothInit(tradingSequence->EnemyTraidingSet);
     SpawnFirstCrowd();
+    if (const std::string boss = tradingSequence->Boss(); !boss.empty())
+        Announce(EventName::LoadBossCard, std::atoi(boss.c_str() + std::string_view("Boss").size()) - 1);
 }
 
 /// The first guests find their places, then the market is opened.

@@ -22,16 +22,9 @@ static const engine::KnownType<MatchEnvironment> knownEnvironment("MatchEnvironm
 
 namespace {
 
-// From back to front. Between two of them is room for a figure.
-enum Order {
-    Waiting = 1000,
-    Sellers = 3000,
-    BoothFront = 4000,
-    Stages = 5000,
-    Alpacas = 5200,
-    OnStage = 6000,
-    OnWay = 8000
-};
+// Figures are ordered by their distance: -1000 z - 200. Between these is room for them.
+constexpr float SellersAt = 2, AlpacasAt = 0.4f;
+enum Order { BoothBack = -2400, BoothFront = -2000, Stages = -800 };
 
 constexpr float GuestOnMat = 0.86f, GuestOnHill = 0.54f, GuestBehindBoards = 0.69f, Seller = 0.78f,
                 AlpacaOnStage = 0.62f;
@@ -112,13 +105,13 @@ void MatchStage::BuildBooth(const TradingShop& shop) {
             if (piece->m_slotPosition == SlotPosition::MiniAddon) mini = drawn;
         }
     if (stand.empty()) {
-        Put("booth-wall" + side, foot, Sellers - 2, false);
-        Put("booth-frame", foot, Sellers - 1, false);
+        Put("booth-wall" + side, foot, BoothBack - 1, false);
+        Put("booth-frame", foot, BoothBack, false);
         Put("booth-counter" + side, foot, BoothFront, false);
         Put("booth-cloth" + side, foot, BoothFront + 1, false);
         Put(isRival ? "roof-hat" : "roof-daisy", at(Roof), BoothFront + 2, false);
     } else {
-        Put(stand, foot, Sellers - 1, isRival);
+        Put(stand, foot, BoothBack, isRival);
         Put(stand + "-front", foot, BoothFront, isRival);
         Put("side-cloth" + side, foot, BoothFront + 1, false);
     }
@@ -140,26 +133,23 @@ void MatchStage::SetUp(const TradingShop& shop) {
         const auto alpaca = engine::Cast<Alpaca>(entity->Entity());
         const engine::Vec3 at = entity->GetEntityWorldPos();
         const float size = shop.alpacas.size() > 1 ? 0.84f : 1;
-        int order = Alpacas - 300 * number;
-        Put(podium, at - engine::Vec3(0, 0.14f, 0), order - 10, isRival, size);
+        const float behind = 0.02f * float(number);
+        Put(podium, at - engine::Vec3(0, 0.14f, 0), Stages - 30 * number, isRival, size);
         auto& figure = engine::Template("items/Alpaca").Copy(&object());
-        figure.SetPosition(at + engine::Vec3(0, 0.14f * size, 0));
+        figure.SetPosition(at + engine::Vec3(0, 0.14f * size, AlpacasAt + behind));
         figure.SetScale({(isRival ? 1 : -1) * AlpacaOnStage * size, AlpacaOnStage * size, 1});
         const auto model = figure.GetInChildren<AlpacaModel>(true);
         model->SetStatsToMaterial(alpaca->GetCustomView()->GetFullLook(), alpaca, false);
-        model->SetDrawOrder(order);
         m_team[entity.get()] = &figure;
         ++number;
     }
     for (const auto& entity : shop.GetTradingEntity(TradingElementContainer::TradingEntityType::Worker)) {
         const auto worker = engine::Cast<Worker>(entity->Entity());
         auto& figure = engine::Template("figures/person").Copy(&object());
-        figure.SetPosition(entity->GetEntityWorldPos());
+        figure.SetPosition(entity->GetEntityWorldPos() + engine::Vec3(0, 0, SellersAt));
         figure.SetScale({(isRival ? 1 : -1) * Seller, Seller, 1});
         const auto model = figure.GetInChildren<HumanModel>(true);
         model->SkinHuman(worker, worker->Reynholm ? HumanType::ReynholmEmployee : HumanType::Employee);
-        int order = Sellers;
-        model->SetDrawOrder(order);
         m_team[entity.get()] = &figure;
     }
 }
@@ -190,7 +180,7 @@ void MatchStage::Welcome(const std::shared_ptr<CustomerBehaviour>& customer) {
     auto& figure = engine::Template("figures/person").Copy(&object());
     const auto model = figure.GetInChildren<HumanModel>(true);
     model->SkinHuman(Inventory::Instance().GetRandomHuman(1, "Worker", false, InventoryOwner::Init, type), type);
-    m_guests[customer.get()] = {customer, model};
+    m_guests[customer.get()] = {customer, model, ++m_count};
 }
 
 void MatchStage::Follow(Guest& guest) {
@@ -198,12 +188,9 @@ void MatchStage::Follow(Guest& guest) {
     engine::Object& figure = guest.model->object();
     const engine::Vec3 at = who.Position();
     const float scale = ScaleAt(at.z);
-    figure.SetPosition(at);
+    figure.SetPosition(at + engine::Vec3(0, 0, 0.01f * float(guest.number % 20)));  // nobody stands in another
     figure.SetScale({who.IsFacingRight() ? -scale : scale, scale, 1});
     figure.SetActive(who.IsVisible);
-    int order = at.z < -0.5f ? OnWay : at.z < 3.5f ? OnStage : Waiting;
-    order += int((at.x + 8) * 20) - int(at.y * 10);
-    guest.model->SetDrawOrder(order);
     if (guest.animationSpeed != who.AnimationSpeed)
         guest.model->SetAnimationMoveSpeed(guest.animationSpeed = who.AnimationSpeed);
     if (const auto animator = guest.model->Animator()) {

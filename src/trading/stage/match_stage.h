@@ -35,6 +35,7 @@ private:
     struct Guest {
         std::shared_ptr<CustomerBehaviour> who;
         engine::Ref<HumanModel> model;
+        int number = 0;
         float animationSpeed = -1;
     };
     void Welcome(const std::shared_ptr<CustomerBehaviour>& customer);
@@ -45,6 +46,7 @@ private:
     engine::Ref<engine::Camera> m_view;
     engine::Ref<engine::Object> m_curtainLeft, m_curtainRight;
     bool m_isSetUp = false;
+    int m_count = 0;  // of guests so far
 
     BOOST_DESCRIBE_CLASS(MatchStage, (engine::Component), (), (), (m_view, m_curtainLeft, m_curtainRight))
 };
