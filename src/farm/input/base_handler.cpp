@@ -11,6 +11,7 @@
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
+#include "scenes/audio_manager.h"
 
 namespace tundrel {
 
@@ -31,6 +32,11 @@ void BaseHandler::Created() {
     Bus::StartIDListening(EventName::SwitchBaseUpdateState_WithIdx, this, &BaseHandler::SwitchUpdateState);
 }
 
+void BaseHandler::Started() {
+    AudioManager::Instance->PlayMusicSoundLoop(SoundType::Base_Theme);
+    AudioManager::Instance->PlayAmbienceSoundLoop(SoundType::Base_Ambience);
+}
+
 // --- Farm or map
 
 void BaseHandler::OnMapButton() {
@@ -44,8 +50,15 @@ void BaseHandler::OnCloseButton() {
     KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, opensMap ? 1 : 0);
 }
 
+static bool IsMap(BaseHandler::BaseUpdateState state) {
+    using enum BaseHandler::BaseUpdateState;
+    return state == OverWorldMapUpdate || state == AreaMapUpdate;
+}
+
 void BaseHandler::SwitchUpdateState(int state) {
     BaseGridSystem::Instance->ResetEdit();
+    if (IsMap(m_state) != IsMap(BaseUpdateState(state)))
+        AudioManager::Instance->PlayMusicSoundLoop(IsMap(m_state) ? SoundType::Base_Theme : SoundType::Biom01_Theme);
     m_state = BaseUpdateState(state);
     if (m_state != BaseUpdateState::OverWorldMapUpdate) return;
     KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
@@ -99,7 +112,10 @@ static void Announce(const Shared<Building>& room) {
 void BaseHandler::SelectRoomUI(const EventArgs& room) {
     SelectedRoom = Find(room, InventoryOwner::All);
     BaseGridSystem::Instance->preCombineSelectedRoom = SelectedRoom;
-    if (SelectedRoom && SelectedRoom == OldSelectedRoom) ZoomTo(*SelectedRoom);
+    if (SelectedRoom && SelectedRoom == OldSelectedRoom)
+        ZoomTo(*SelectedRoom);
+    else if (SelectedRoom)
+        AudioManager::Instance->PlayOneShot(SoundType::Base_RoomSelection);
     OldSelectedRoom = SelectedRoom;
     Announce(SelectedRoom);
     if (SelectedRoom)
@@ -130,7 +146,11 @@ void BaseHandler::ZoomTo(const Building& room) const {
         place += Vec3(0, Lower, Near);
     const bool isThere = std::abs(camera->object().WorldPosition().z - place.z) < 0.01f;
     if (isThere) place.z = Far;
-    KVREventManager::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{place})});
+    const std::function<void()> arrived = [isThere, sound = AudioManager::GetRoomSpecificSoundType(type)] {
+        if (!isThere) AudioManager::Instance->PlayOneShot(sound);
+    };
+    KVREventManager::TriggerEventGeneric(EventName::BlendToPosition,
+                                         {EventArgSpec(std::vector{place}), EventArgSpec(arrived)});
 }
 
 }  // namespace tundrel

@@ -18,6 +18,7 @@ public:
 
 private:
     void Created() override;
+    void Started() override;
     void Frame() override;
     void UpdateFarm();
     void Tap();

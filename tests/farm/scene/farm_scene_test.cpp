@@ -9,6 +9,7 @@
 
 #include "core/texts.h"
 #include "engine/app/headless.h"
+#include "engine/base/clock.h"
 #include "engine/input/picking.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/world.h"
@@ -78,6 +79,18 @@ TEST(FarmScene, ANewGameIsSeenWithAllThatItOwns) {
     const Vec3 onScreen = ObjectPooler::instance->uiCamera()->ScreenToWorld({300, 200}, 10);
     EXPECT_NEAR(glm::distance(onScreen, Vec3(300, 200, 0)), 0, 0.01) << "effects find their way to the counters";
     EXPECT_FALSE(ObjectPooler::instance->object().GetInParents<Canvas>()) << "and a cloud rises where the room stands";
+}
+
+TEST(FarmScene, ATapSkipsTheTitle) {
+    const auto secondsUntilOpen = [](bool taps) {
+        Headless game;
+        game.Open("scenes/MainMenu");
+        const double start = clock::Now();
+        if (taps) game.Tap(640, 360);
+        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
+        return clock::Now() - start;
+    };
+    EXPECT_LT(secondsUntilOpen(true) + 0.4, secondsUntilOpen(false));
 }
 
 TEST(FarmScene, TheSameFarmComesBackAfterARestart) {
