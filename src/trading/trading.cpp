@@ -60,6 +60,7 @@ void Trading::Open(TradingType type, std::shared_ptr<TradingSequence> mission) {
     if (GameDataManager::Instance) CombatSpeed = GameDataManager::Instance->OptionsSetting().CombatSpeed;
     if (ProgressManager::Instance) highestArea = ProgressManager::Instance->GetHighestCompletedLevel(false).first;
     if (ChooseTradingTutorial) triggerTutorial = ChooseTradingTutorial(type);
+    if (AudioManager::Instance) AudioManager::Instance->PlayMusicSoundLoop(SoundType::Trading_Music);
     Begin(type, std::move(mission), std::uint64_t(engine::random::Range(0, 1 << 30)));
     KVREventManager::TriggerEventGeneric(
         EventName::initTradingActionBarUI,

@@ -214,7 +214,7 @@ TEST(Match, ATeamBecomesItemsAndIsTheSameAgain) {
     setWorker(again, table.Worker);
     setAlpaca(again, table.Alpacas);
     ASSERT_EQ(again.spawnElements.size(), team.spawnElements.size());
-    EXPECT_EQ(table.Alpacas[0]->Name, team.spawnElements.back().Name);
+    EXPECT_EQ(table.Alpacas.back()->Name, team.spawnElements.back().Name);
     EXPECT_EQ(GetTrendAffinity(again, mission->customerTrend), GetTrendAffinity(team, mission->customerTrend));
     EXPECT_GT(GetSumOfPowerEstimates(again), 0);
 }

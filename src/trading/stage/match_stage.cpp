@@ -24,10 +24,10 @@ namespace {
 
 // Figures are ordered by their distance: -1000 z - 200. Between these is room for them.
 constexpr float SellersAt = 2, AlpacasAt = 0.4f;
+constexpr float BehindCounter = 0.8f;  // a step up, so that sellers look over it
 enum Order { BoothBack = -2400, BoothFront = -2000, Stages = -800 };
 
-constexpr float GuestOnMat = 0.86f, GuestOnHill = 0.54f, GuestBehindBoards = 0.69f, Seller = 0.78f,
-                AlpacaOnStage = 0.62f;
+constexpr float GuestOnMat = 1, GuestOnHill = 0.58f, GuestBehindBoards = 0.8f, Seller = 0.92f, AlpacaOnStage = 0.92f;
 
 /// Things are smaller on the hill, and those behind the boards stand lower than the stage.
 float ScaleAt(float z) {
@@ -146,7 +146,7 @@ void MatchStage::SetUp(const TradingShop& shop) {
     for (const auto& entity : shop.GetTradingEntity(TradingElementContainer::TradingEntityType::Worker)) {
         const auto worker = engine::Cast<Worker>(entity->Entity());
         auto& figure = engine::Template("figures/person").Copy(&object());
-        figure.SetPosition(entity->GetEntityWorldPos() + engine::Vec3(0, 0, SellersAt));
+        figure.SetPosition(entity->GetEntityWorldPos() + engine::Vec3(0, BehindCounter, SellersAt));
         figure.SetScale({(isRival ? 1 : -1) * Seller, Seller, 1});
         const auto model = figure.GetInChildren<HumanModel>(true);
         model->SkinHuman(worker, worker->Reynholm ? HumanType::ReynholmEmployee : HumanType::Employee);
