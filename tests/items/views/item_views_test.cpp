@@ -311,8 +311,8 @@ TEST(ItemViews, AMatchEndsWhenItsFiguresAreDamaged) {
     ViewGame game;
     std::vector<std::string> asked;
     GameDataManager::RequestDownloads = [&](const std::vector<std::string>& names) { asked = names; };
-    bool isOver = false;
-    Object::Make("Match").Add<Trading>().OnFinishInistantTrade = [&] { isOver = true; };
+    auto& match = Object::Make("Match").Add<Trading>();
+    match.tradingSequence = std::make_shared<TradingSequence>();
     engine::log::Capture log;
     game.DownloadTorn("Worker");
     const auto worker = std::make_shared<Worker>(1, "Worker", HumanSkinning{}, Me, false);
@@ -320,7 +320,7 @@ TEST(ItemViews, AMatchEndsWhenItsFiguresAreDamaged) {
     game.views.CallActionOnLoadedBundle(worker, &game.views, [&](Object&, const std::string&) { came = true; });
     PlayFrames(5);
     GameDataManager::RequestDownloads = nullptr;
-    EXPECT_TRUE(isOver && !came);
+    EXPECT_TRUE(match.IsResultReady() && !came);
     EXPECT_THAT(asked, ElementsAre("Worker"));
 }
 
