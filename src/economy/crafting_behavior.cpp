@@ -166,7 +166,19 @@ void CraftingBehavior::Created() {
                                            &CraftingBehavior::CompleteCraftingByID);
     KVREventManager::StartListeningGeneric(EventName::InterruptCraftItem, this, &CraftingBehavior::InterruptCrafting);
     SaveOwners::Register(CRAFTINGPROCESSKEY, this, [this](bool resetData) { ResetCrafting(resetData); });
+    Inventory::Instance().OnSavingLooks(this, [this] { return LooksInUse(); });
     ResetCrafting(false);
+}
+
+/// Of the wool that was taken, and of what it becomes: nothing else on the farm may have them.
+std::vector<uint> CraftingBehavior::LooksInUse() const {
+    std::vector<uint> looks;
+    for (const auto& [room, jobs] : m_process.craftingDatas.list)
+        for (const auto& job : jobs) {
+            looks.push_back(job.statComponent.LookStatsID);
+            for (const auto& link : job.craftLinks) looks.push_back(link.itemStats.LookStatsID);
+        }
+    return looks;
 }
 
 void CraftingBehavior::ResetCrafting(bool resetData) {

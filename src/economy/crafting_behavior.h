@@ -77,6 +77,7 @@ private:
     void InterruptCrafting(const EventArgs& place);
     std::optional<CraftingData> TakeOut(uint room, int index);
     bool EmptyWrongSlots();
+    std::vector<uint> LooksInUse() const;
     void Save();
 
     CraftingProcess m_process;

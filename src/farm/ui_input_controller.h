@@ -22,7 +22,7 @@ struct UIInputControllerBehaviour {
     };
     using Elements = std::vector<engine::Ref<engine::Object>>;
 
-    static inline Elements LockedAllowedUIElement;  // only these can be pressed, and no list moves
+    static inline Elements LockedAllowedUIElement;   // only these can be pressed, and no list moves
     static inline Elements AllwaysAllowedUIElement;  // these and all in them can be pressed nevertheless
     static inline Elements BlockedUIElement;
     static inline Elements LockedAllowed3DUIElement;           // on the maps

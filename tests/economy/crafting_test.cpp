@@ -80,6 +80,18 @@ TEST_F(CraftingTest, ARoomBuiltAnewGoesOnWithItsWork) {
     EXPECT_EQ(Crafting().GetCraftedAmountByID(1600, 2), 3);
 }
 
+/// The wool itself is gone from the inventory meanwhile.
+TEST_F(CraftingTest, WhatIsMadeKeepsTheLookOfItsWool) {
+    const uint look = game.inventory().AddLookStat({.C0 = 7});
+    CraftingData job = Yarn(7, 1);
+    job.craftLinks = {{.itemStats = {look}, .ItemType = "Wool", .Level = 1, .count = 1}};
+    Begin(job);
+    game.inventory().SaveInventory(false);
+    game.Restart();
+    ASSERT_NE(Crafting().GetCraftingByID(7, 0), nullptr);
+    EXPECT_EQ(game.inventory().GetLookStat(look).C0, 7);
+}
+
 TEST_F(CraftingTest, ANewLeaderOfTheGroupTakesTheWorkOver) {
     const auto old = Build("Spindle", RoomId(5));
     Begin(Yarn(old->UniqueID, 7));

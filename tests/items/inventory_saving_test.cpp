@@ -378,7 +378,8 @@ TEST(NewGame, EveryRecordBeginsAnew) {
     FileBasedPrefs::SetString("ACHS", R"({"old":1})", false);
     game.inventory().ResetSaveGame(false);
 
-    for (const auto& item : game.inventory().GetItemsByOwner(InventoryOwner::All)) EXPECT_NE(item->ItemTypeName(), "Socks");
+    for (const auto& item : game.inventory().GetItemsByOwner(InventoryOwner::All))
+        EXPECT_NE(item->ItemTypeName(), "Socks");
     for (const char* key :
          {"QPSK", "FBSKEX", "EMSK", "DLBSK", "SPOK",   "FBSK", "EXHSK", "ACS",  "HSK",  "CPK",
           "PSK",  "SSKN",   "TUTS", "TCL",   "STYLEN", "SKSK", "FNS",   "SPEK", "ACHS", "inventorySave"})

@@ -4,6 +4,7 @@
 #include "engine/app/scenes.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "farm/scene/farm_scene.h"
 #include "scenes/game_start.h"
 #include "scenes/scene_graph.h"
 #include "scenes/scene_management.h"
@@ -94,6 +95,13 @@ TEST_F(SceneSwitch, CoversLoadsUncoversAndSaysSo) {
     EXPECT_EQ(listener.heard, 1);
     EXPECT_TRUE(scenes.SceneIsLoaded());
     EXPECT_EQ(scenes.SceneName(), "MainMenu");
+}
+
+TEST_F(SceneSwitch, TheFarmIsAlsoReachedByTheNameThatComesBackFromAMatch) {
+    ASSERT_TRUE(scenes.LoadReachableScene("Base", SceneManagement::SceneBlending::Instant));
+    for (int frame = 0; frame < 600 && !(FarmScene::Instance && FarmScene::Instance->IsOpen()); ++frame) PlayFrame();
+    EXPECT_TRUE(FarmScene::Instance && FarmScene::Instance->IsOpen());
+    EXPECT_EQ(scenes.SceneName(), "Base");
 }
 
 // The bundles of two pets stand for those of scenes.

@@ -1,5 +1,7 @@
 #!/usr/bin/python3
-"""check.py [NAME...]: measures what lies in assets/sounds/ and reads the scores. Tells every broken rule, and ends with 1 then."""
+"""check.py [NAME...]: measures what lies in assets/sounds/ and assets/music/, reads the scores, and says
+what nobody plays. Tells every broken rule, and ends with 1 then."""
+import json
 import re
 import sys
 
@@ -7,7 +9,7 @@ import numpy as np
 
 import band
 import studio
-from make import SHIPPED, SOUNDS, TUNES
+from make import ASSETS, ITEMS, SOUNDS, TUNES, file_of
 
 RANGES = {
     "charango": (60, 86),
@@ -74,7 +76,7 @@ def score(tune):
 
 
 def measured(name):
-    sound = studio.read(SHIPPED / f"{name}.ogg")
+    sound = studio.read(file_of(name))
     moments = studio.momentary(sound)
     power = np.abs(np.fft.rfft(sound.mean(0), studio.handy(sound.shape[1]))) ** 2
     hertz = np.linspace(0, studio.RATE / 2, len(power))
@@ -110,7 +112,20 @@ def measured(name):
         rule(early < 0.05 or longest > 0.8, name, "begins too late for a finger")
 
 
+def unplayed():
+    """Sounds that no code of the game asks for, and clips that no sound has."""
+    code = "".join(path.read_text() for path in (ASSETS.parent / "src").rglob("*.cpp") if path.name != "sound_type.cpp")
+    words = set(re.findall(r"\w+", code))
+    entries = json.loads((ASSETS / "sounds/catalogue.json").read_text())["SoundData"]
+    clips = {clip for entry in entries for clip in entry["AudioClips"] + entry.get("Evening", [])}
+    print("Nobody plays:", *[entry["SoundType"] for entry in entries if entry["SoundType"] not in words])
+    named = "".join(path.read_text() for path in ASSETS.rglob("*.xml")) + code
+    print("No sound has:", *[name for name in SOUNDS if ITEMS.get(name, name) not in clips and f'"{re.sub("_[23]$", "", name)}"' not in named])
+
+
 if __name__ == "__main__":
+    if not sys.argv[1:]:
+        unplayed()
     for wanted_name in sys.argv[1:] or [*TUNES, *SOUNDS]:
         measured(wanted_name)
     sys.exit("\n".join(faults) if faults else 0)

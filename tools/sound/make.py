@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""make.py [NAME...]: plays the tunes (tunes/*.abc) and the short sounds (effects.py, more_effects.py) into assets/sounds/.
+"""make.py [NAME...]: plays the tunes (tunes/*.abc) and the short sounds (effects.py, more_effects.py, places.py) into
+assets/sounds/, what goes round for long into assets/music/.
 
 Needs the packages abcmidi, fluidsynth, fluid-soundfont-gm, python3-numpy and vorbis-tools. check.py measures the result."""
 import pathlib
@@ -10,12 +11,33 @@ import numpy as np
 import band
 import effects
 import more_effects
+import places
 import studio
 
 HERE = pathlib.Path(__file__).resolve().parent
-SHIPPED = HERE.parents[1] / "assets/sounds"
+ASSETS = HERE.parents[1] / "assets"
 TUNES = {path.stem: path for path in sorted(HERE.glob("tunes/*.abc"))}
-SOUNDS = effects.SOUNDS | more_effects.SOUNDS
+SOUNDS = effects.SOUNDS | more_effects.SOUNDS | places.SOUNDS
+
+
+ITEMS = {  # what a match and the talent show load as items of their own
+    "talent_show": "Talent_Sound_BG",
+    "applause": "Talent_Show_Applaus",
+    "point": "Talent_Show_PointAdd",
+    "hero_robot": "RobotHeroSFX",
+    "hero_angel": "AngelHeroAbility",
+    "hero_ray": "AngelHeroGodray",
+    "hero_devil": "DevilHeroSFX",
+    "hero_vampire": "VampireHeroAbility",
+    "hero_bats": "VampireHeroBats",
+}
+
+
+def file_of(name):
+    """Music has bundles of its own: the game opens only those it plays."""
+    if name in ITEMS:
+        return ASSETS / f"items/{ITEMS[name]}.ogg"
+    return ASSETS / ("music" if name in TUNES or "_air" in name else "sounds") / f"{name}.ogg"
 
 
 def short(name):
@@ -36,7 +58,7 @@ def short(name):
 
 if __name__ == "__main__":
     for name in sys.argv[1:] or [*TUNES, *SOUNDS]:
-        file = SHIPPED / f"{name}.ogg"
+        file = file_of(name)
         if name in TUNES:
             studio.write_loop(file, band.play(band.read(TUNES[name])), quality=2)
         elif name in SOUNDS:

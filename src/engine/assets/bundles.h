@@ -76,9 +76,6 @@ std::string DownloadsPath();
 /// Whoever needs one of them before it is there waits for the rest only.
 void ReadAhead(const std::string& templateName);
 
-/// The screen has lost them: see app::RestoreScreen.
-void ReadPicturesAgain();
-
 /// Reads files beside the running game. Off by default, so that tests and replays see each answer in the same frame.
 void ReadInBackground(bool on);
 

@@ -27,8 +27,7 @@ struct Mixer {
     void Play(AudioChannel& channel, AudioChannel::Voice& voice, bool isMain) {
         if (!voice.sound) return;
         const bool shallStart = !voice.source && speakers.IsOpen() && (isMain || voice.position == 0);
-        voice.isDecoding = shallStart && !speakers.Knows(voice.sound) && !voice.sound->IsReady();
-        if (shallStart && !voice.isDecoding) {
+        if (shallStart) {
             if (!isMain) MakeRoom(voice);
             voice.source = speakers.Start(voice.sound, voice.position);
         }
@@ -163,14 +162,14 @@ void AudioChannel::Advance(double seconds) {
         m_volume = m_fadeFrom + (m_fadeTo - m_fadeFrom) * m_fadeTime / m_fadeSeconds;
     }
     if (m_main.sound) {
-        if (!m_main.isDecoding) m_main.position += seconds * m_pitch;
+        m_main.position += seconds * m_pitch;
         if (m_loop && m_main.sound->Seconds() > 0)
             m_main.position = std::fmod(m_main.position, m_main.sound->Seconds());
         else if (m_main.position >= m_main.sound->Seconds())
             Mixer::Get().LetEnd(m_main);
     }
     std::erase_if(m_shorts, [&](Voice& voice) {
-        if (!voice.isDecoding) voice.position += seconds * voice.pitch;
+        voice.position += seconds * voice.pitch;
         if (voice.position < voice.sound->Seconds()) return false;
         Mixer::Get().LetEnd(voice);
         return true;

@@ -17,6 +17,7 @@ public:
     void Stop();
     bool IsPlaying() const { return m_main.sound != nullptr; }
     const SoundRef& Current() const { return m_main.sound; }
+    double Position() const { return m_main.position; }  ///< in seconds of the sound
 
     /// Over all others, with the present pitch of the channel. The delay is game time.
     void PlayOnce(SoundRef sound, float volume = 1, float delay = 0);
@@ -41,9 +42,8 @@ private:
         SoundRef sound;
         float volume = 1;
         float pitch = 1;
-        double position = 0;      // seconds of the sound
-        unsigned source = 0;      // on the speakers; 0 while it is unheard
-        bool isDecoding = false;  // and waits at its beginning
+        double position = 0;  // seconds of the sound
+        unsigned source = 0;  // on the speakers; 0 while it is unheard
     };
     void Shown() override;
     void Hidden() override;

@@ -34,49 +34,59 @@ struct Source {
     static long Tell(void* source) { return long(static_cast<Source*>(source)->at); }
 };
 
-/// An opened file, closed with it.
-struct Ogg {
-    explicit Ogg(std::string_view bytes) : source{bytes} {
-        isOpen =
-            ov_open_callbacks(&source, &file, nullptr, 0, {Source::Read, Source::Seek, nullptr, Source::Tell}) == 0;
-    }
-    ~Ogg() {
-        if (isOpen) ov_clear(&file);
-    }
-    Ogg(const Ogg&) = delete;
-
-    Source source;
-    OggVorbis_File file{};
-    bool isOpen;
-};
-
 }  // namespace
 
+/// Closed with its reader.
+struct OggReader::File {
+    explicit File(std::string_view bytes) : source{bytes} {
+        if (ov_open_callbacks(&source, &ogg, nullptr, 0, {Source::Read, Source::Seek, nullptr, Source::Tell}) != 0)
+            throw std::runtime_error("is no Ogg Vorbis sound");
+    }
+    ~File() { ov_clear(&ogg); }
+    File(const File&) = delete;
+
+    Source source;
+    OggVorbis_File ogg{};
+};
+
+OggReader::OggReader(std::string_view bytes) : m_file(std::make_unique<File>(bytes)) {
+    if (Channels() < 1 || Channels() > 2 || Rate() < 1 || Rate() > 192000)
+        throw std::runtime_error("has neither one nor two channels, or an odd rate");
+}
+OggReader::~OggReader() = default;
+
+int OggReader::Channels() const { return ov_info(&m_file->ogg, -1)->channels; }
+int OggReader::Rate() const { return int(ov_info(&m_file->ogg, -1)->rate); }
+double OggReader::Seconds() const { return std::max(0.0, ov_time_total(&m_file->ogg, -1)); }
+void OggReader::GoTo(double seconds) { ov_time_seek(&m_file->ogg, seconds); }
+
+std::size_t OggReader::Read(std::vector<std::int16_t>& to, std::size_t most) {
+    char part[16384];
+    int stream = 0;
+    const int length = int(std::min(sizeof part, most * 2));
+    const long read = ov_read(&m_file->ogg, part, length, std::endian::native == std::endian::big, 2, 1, &stream);
+    if (read < 0 || stream != 0) throw std::runtime_error("is damaged");
+    const auto from = to.size();
+    to.resize(from + read / 2);
+    std::memcpy(to.data() + from, part, read / 2 * 2);
+    return read / 2;
+}
+
 double Samples::LengthOfOgg(std::string_view bytes) {
-    Ogg ogg(bytes);
-    return ogg.isOpen ? std::max(0.0, ov_time_total(&ogg.file, -1)) : 0;
+    try {
+        return OggReader(bytes).Seconds();
+    } catch (const std::runtime_error&) {
+        return 0;
+    }
 }
 
 Samples Samples::FromOgg(std::string_view bytes) {
-    Ogg ogg(bytes);
-    if (!ogg.isOpen) throw std::runtime_error("is no Ogg Vorbis sound");
-
-    const vorbis_info* info = ov_info(&ogg.file, -1);
-    Samples samples{.channels = info->channels, .rate = int(info->rate)};
-    if (samples.channels < 1 || samples.channels > 2 || samples.rate < 1 || samples.rate > 192000)
-        throw std::runtime_error("has neither one nor two channels, or an odd rate");
+    OggReader reader(bytes);
+    Samples samples{.channels = reader.Channels(), .rate = reader.Rate()};
     const std::size_t longest = std::size_t(LongestMinutes) * 60 * samples.rate * samples.channels;
-    for (;;) {
-        char part[16384];
-        int stream = 0;
-        long read = ov_read(&ogg.file, part, sizeof part, std::endian::native == std::endian::big, 2, 1, &stream);
-        if (read == 0) return samples;
-        if (read < 0 || stream != 0) throw std::runtime_error("is damaged");
-        if (samples.values.size() + read / 2 > longest) throw std::runtime_error("is too long");
-        auto from = samples.values.size();
-        samples.values.resize(from + read / 2);
-        std::memcpy(samples.values.data() + from, part, read / 2 * 2);
-    }
+    while (reader.Read(samples.values, longest))
+        if (samples.values.size() > longest) throw std::runtime_error("is too long");
+    return samples;
 }
 
 }  // namespace engine

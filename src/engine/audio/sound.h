@@ -1,6 +1,5 @@
 #pragma once
 
-#include <future>
 #include <memory>
 #include <string>
 
@@ -8,27 +7,21 @@
 
 namespace engine {
 
-/// A recorded sound by its name. It is decoded when somebody first wants to hear it.
+/// A recorded sound by its name.
 class Sound {
 public:
     Sound(std::string name, std::string ogg) : m_name(std::move(name)), m_ogg(std::move(ogg)) {}
     Sound(const Sound&) = delete;
 
     const std::string& Name() const { return m_name; }
-    double Seconds() const;  ///< 0 when it can't be read
-    /// Can it be heard without a wait? Long ones are decoded beside the game, from the first time somebody asks.
-    bool IsReady() const;
-    const Samples& Data() const;  ///< silence when it can't be read
-    /// Decoded it takes ten times the room: whoever has a copy of his own lets go of it.
-    void Forget() const { m_samples = {}; }
+    const std::string& Ogg() const { return m_ogg; }
+    double Seconds() const;   ///< 0 when it can't be read
+    Samples Decoded() const;  ///< silence when it can't be read
 
 private:
-    const std::shared_future<Samples>& Decoded() const;
-
     std::string m_name;
     std::string m_ogg;
-    mutable double m_seconds = -1;                  // not known yet
-    mutable std::shared_future<Samples> m_samples;  // goes first: it waits for its thread
+    mutable double m_seconds = -1;  // not known yet
 };
 using SoundRef = std::shared_ptr<const Sound>;
 

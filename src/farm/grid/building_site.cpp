@@ -8,13 +8,13 @@
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/template.h"
 #include "farm/base_grid_system.h"
-#include "farm/scene/farm_sounds.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "online/firebase_manager.h"
+#include "scenes/audio_manager.h"
 
 // Where a new room may come, and how it is bought there.
 namespace tundrel {
@@ -168,7 +168,7 @@ void BaseGridSystem::Buy(const SlotSpace& space, GridId gridID) {
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, RoomType, 1);
     room->GridIndicies->assign(space.cellsIDs.begin(), space.cellsIDs.end());
     room->GridID = gridID;
-    FarmSounds::Play("pop");
+    AudioManager::Instance->PlayOneShot(SoundType::Base_UnderConstruction);
     addRoom(room);
     SetCells(room, CellState::Occupied);
     RemovePreviews();

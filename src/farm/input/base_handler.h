@@ -18,9 +18,13 @@ public:
 
 private:
     void Created() override;
+    void Started() override;
     void Frame() override;
     void UpdateFarm();
     void Tap();
+    void Drag(const engine::Shared<Building>& over);
+    void Drop(const engine::Shared<Building>& room);
+    void Unhover();
     void SelectRoomUI(const EventArgs& room);
     void SelectRoomForEdit(const EventArgs& room);
     void SwitchUpdateState(int state);

@@ -35,18 +35,20 @@ using engine::Routine;
 
 // --- Main assets
 
-Routine ItemLoader::Bundle(ItemViews& views, std::string typeName, std::function<void(Object&)> loaded) {
+Routine ItemLoader::Bundle(ItemViews& views, std::string typeName, std::function<void(Object&)> loaded,
+                           ItemViews::Failed failed) {
     co_await engine::Until([] { return GameDataManager::Instance && GameDataManager::Instance->InitLoaded(); });
     BundleLoad load(views, typeName, BundleLoad::Check | BundleLoad::Turn);
     co_await load.Bring();
-    if (load.MainObject()) loaded(load.MainObject().Template());
+    load.IsTemplate() ? loaded(load.MainObject().Template()) : failed();
 }
 
 Routine ItemLoader::Type(ItemViews& views, std::string typeName,
-                         std::function<void(const engine::Asset&, const std::string&)> loaded) {
+                         std::function<void(const engine::Asset&, const std::string&)> loaded,
+                         ItemViews::Failed failed) {
     BundleLoad load(views, typeName, BundleLoad::Check | BundleLoad::Retry);
     co_await load.Bring();
-    if (load.MainObject()) loaded(load.MainObject(), typeName);
+    load.MainObject() ? loaded(load.MainObject(), typeName) : failed();
 }
 
 Routine ItemLoader::Mesh(ItemViews& views, engine::Ref<Object> main, std::string typeName) {
@@ -62,10 +64,11 @@ Routine ItemLoader::Mesh(ItemViews& views, engine::Ref<Object> main, std::string
 }
 
 Routine ItemLoader::Item(ItemViews& views, engine::Shared<tundrel::Item> item,
-                         std::function<void(Object&, const engine::Shared<tundrel::Item>&)> loaded) {
+                         std::function<void(Object&, const engine::Shared<tundrel::Item>&)> loaded,
+                         ItemViews::Failed failed) {
     BundleLoad load(views, item->ItemTypeName(), BundleLoad::Check | BundleLoad::Retry);
     co_await load.Bring();
-    if (!load.MainObject()) co_return;
+    if (!load.IsTemplate()) co_return failed();
     co_await Mesh(views, &load.MainObject().Template(), item->ItemTypeName());
     loaded(load.MainObject().Template(), item);
 }
@@ -101,10 +104,11 @@ Routine ItemLoader::Sprite(ItemViews& views, engine::Shared<tundrel::Item> item,
     if (owner && afterLoad) afterLoad();
 }
 
-Routine ItemLoader::Sound(ItemViews& views, AssetBundleRef reference, ItemViews::SoundLoaded loaded) {
+Routine ItemLoader::Sound(ItemViews& views, AssetBundleRef reference, ItemViews::SoundLoaded loaded,
+                          ItemViews::Failed failed) {
     BundleLoad load(views, reference.AssetBundle, BundleLoad::Check | BundleLoad::Retry);
     co_await load.Bring();
-    if (load.MainObject().sound) loaded(load.MainObject().sound, reference);
+    load.MainObject().sound ? loaded(load.MainObject().sound, reference) : failed();
 }
 
 Routine ItemLoader::Raw(ItemViews& views, std::string bundleName) {
@@ -115,16 +119,17 @@ Routine ItemLoader::Raw(ItemViews& views, std::string bundleName) {
 
 // --- What others call
 
-void ItemViews::LoadBundle(const std::string& typeName, Owner owner, std::function<void(Object&)> loaded) {
-    Start(ItemLoader::Bundle(*this, typeName, While(owner, std::move(loaded))));
+void ItemViews::LoadBundle(const std::string& typeName, Owner owner, std::function<void(Object&)> loaded,
+                           Failed failed) {
+    Start(ItemLoader::Bundle(*this, typeName, While(owner, std::move(loaded)), While(owner, std::move(failed))));
 }
 void ItemViews::LoadTypeBundle(const std::string& typeName, Owner owner,
-                               std::function<void(const engine::Asset&, const std::string&)> loaded) {
-    Start(ItemLoader::Type(*this, typeName, While(owner, std::move(loaded))));
+                               std::function<void(const engine::Asset&, const std::string&)> loaded, Failed failed) {
+    Start(ItemLoader::Type(*this, typeName, While(owner, std::move(loaded)), While(owner, std::move(failed))));
 }
 void ItemViews::LoadItemBundle(const engine::Shared<Item>& item, Owner owner,
-                               std::function<void(Object&, const engine::Shared<Item>&)> loaded) {
-    Start(ItemLoader::Item(*this, item, While(owner, std::move(loaded))));
+                               std::function<void(Object&, const engine::Shared<Item>&)> loaded, Failed failed) {
+    Start(ItemLoader::Item(*this, item, While(owner, std::move(loaded)), While(owner, std::move(failed))));
 }
 void ItemViews::CallActionOnLoadedBundle(const engine::Shared<Item>& item, Owner owner,
                                          std::function<void(Object&, const std::string&)> loaded) {
@@ -134,8 +139,8 @@ void ItemViews::SetSpriteFromIcon(const engine::Shared<Item>& item, Owner owner,
                                   std::function<void(ItemUIElement&)> icon, std::function<void()> afterLoad) {
     if (item) Start(ItemLoader::Sprite(*this, item, owner, std::move(icon), std::move(afterLoad)));
 }
-void ItemViews::LoadSoundBundle(const AssetBundleRef& reference, Owner owner, SoundLoaded loaded) {
-    Start(ItemLoader::Sound(*this, reference, While(owner, std::move(loaded))));
+void ItemViews::LoadSoundBundle(const AssetBundleRef& reference, Owner owner, SoundLoaded loaded, Failed failed) {
+    Start(ItemLoader::Sound(*this, reference, While(owner, std::move(loaded)), While(owner, std::move(failed))));
 }
 void ItemViews::LoadRawBundle(const std::string& bundleName) { Start(ItemLoader::Raw(*this, bundleName)); }
 

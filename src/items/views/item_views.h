@@ -61,18 +61,22 @@ public:
                             const engine::Shared<Item>& item, Owner owner = {},
                             std::function<void(const engine::Shared<Item>&)> afterLoad = {});
 
-    // Main assets. What is damaged never arrives; a download of it is fetched again.
+    // Main assets. One of both calls comes, once. A damaged download is fetched again.
 
-    void LoadBundle(const std::string& typeName, Owner owner = {}, std::function<void(engine::Object&)> loaded = {});
+    using Failed = std::function<void()>;
+    void LoadBundle(const std::string& typeName, Owner owner = {}, std::function<void(engine::Object&)> loaded = {},
+                    Failed failed = {});
     void LoadTypeBundle(const std::string& typeName, Owner owner,
-                        std::function<void(const engine::Asset&, const std::string&)> loaded);
+                        std::function<void(const engine::Asset&, const std::string&)> loaded, Failed failed = {});
     void LoadItemBundle(const engine::Shared<Item>& item, Owner owner,
-                        std::function<void(engine::Object&, const engine::Shared<Item>&)> loaded);
+                        std::function<void(engine::Object&, const engine::Shared<Item>&)> loaded, Failed failed = {});
+    void LoadSoundBundle(const AssetBundleRef& reference, Owner owner, SoundLoaded loaded, Failed failed = {});
+
+    /// A match ends when this fails.
     void CallActionOnLoadedBundle(const engine::Shared<Item>& item, Owner owner,
                                   std::function<void(engine::Object&, const std::string&)> loaded);
     void SetSpriteFromIcon(const engine::Shared<Item>& item, Owner owner, std::function<void(ItemUIElement&)> icon,
                            std::function<void()> afterLoad = {});
-    void LoadSoundBundle(const AssetBundleRef& reference, Owner owner, SoundLoaded loaded);
     void LoadRawBundle(const std::string& bundleName);
     engine::Ref<engine::Object> GetBundleObject(const Item& item) const;  ///< none while it isn't loaded
 

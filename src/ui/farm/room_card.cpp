@@ -35,7 +35,6 @@ void RoomCard::Open(const std::string& type, unsigned level) {
     if (m_isOpen) return;
     m_isOpen = true;
     m_safe->SetActive(true);
-    FarmSounds::Play("open");
     m_motion.Complete();
     const Vec3 home = m_paper->object().Position();
     m_paper->object().SetPosition(home - Vec3(0, 560, 0));

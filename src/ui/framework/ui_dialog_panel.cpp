@@ -9,6 +9,7 @@
 #include "engine/scene/world.h"
 #include "items/inventory.h"
 #include "items/kinds/worker.h"
+#include "scenes/audio_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
@@ -62,6 +63,14 @@ std::string UIDialogPanel::CheckMarkUp(std::string text) {
         if (!workers.empty()) ReplaceAll(text, "{EMPLOYEENAME}", workers.front()->Name);
     }
     return text;
+}
+
+/// The music lets people speak.
+void UIDialogPanel::Shown() {
+    if (AudioManager::Instance) AudioManager::Instance->SetMusicVolume(0.4f);
+}
+void UIDialogPanel::Hidden() {
+    if (AudioManager::Instance) AudioManager::Instance->SetMusicVolume(1);
 }
 
 void UIDialogPanel::StartDialog(const EventArgs& args) {

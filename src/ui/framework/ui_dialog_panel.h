@@ -34,6 +34,8 @@ public:
     static std::string CheckMarkUp(std::string text);
 
 private:
+    void Shown() override;
+    void Hidden() override;
     void Frame() override;
     engine::Routine typeSentenceSequence();
 

@@ -201,29 +201,31 @@ TEST_F(SpeakersTest, MusicGoesOnWhenTheyComeBack) {
     EXPECT_GT(Sounding().front().offset, 0.55);
 }
 
-TEST_F(SpeakersTest, MusicThatNobodyPlaysTakesNoRoom) {
-    const auto largest = [] {
-        ALint largest = 0, size = 0;
-        for (unsigned id = 1; id < 200; ++id)
-            if (alIsBuffer(id)) alGetBufferi(id, AL_SIZE, &size), largest = std::max(largest, size);
-        return largest;
-    };
-    const SoundRef music = FindSound("farm_music");
-    for (const char* time : {"once", "and again"}) {
-        channel.Play(music);
-        for (int i = 0; i < 1000 && !IsSounding(music); ++i) {
-            Listen(0.02);
-            Sleep(10);
+TEST_F(SpeakersTest, MusicBeginsAtOnceGoesRoundAndTakesTheRoomOfTwoSeconds) {
+    const auto room = [] {
+        int sum = 0;
+        for (unsigned id = 1; id < 200; ++id) {
+            ALint size = 0;
+            if (alIsBuffer(id)) alGetBufferi(id, AL_SIZE, &size);
+            sum += size;
         }
-        EXPECT_TRUE(IsSounding(music)) << time;
-        EXPECT_GT(largest(), 1'000'000);
-        channel.Stop();
-        Sleep(60);
+        return sum;
+    };
+    channel.SetLooping(true);
+    channel.SetPitch(10);
+    channel.Play(FindSound("farm_air"));  // 40 s
+    Listen(0.02);
+    EXPECT_EQ(Sounding().size(), 1);
+    for (int i = 0; i < 220; ++i) {
+        Sleep(20);
         Listen(0.02);
-        channel.PlayOnce(FindSound(time == std::string("once") ? "coin" : "pop"));
-        Listen(0.02);
-        EXPECT_LT(largest(), 1'000'000);
+        ASSERT_EQ(Sounding().size(), 1) << "it breaks off after " << i << " steps";
     }
+    EXPECT_LT(room(), 500'000);
+    channel.Stop();
+    Sleep(60);
+    Listen(0.02);
+    EXPECT_EQ(room(), 0);
 }
 
 TEST_F(AudioChannelTest, AtPitchZeroASoundStandsStill) {
@@ -241,5 +243,5 @@ TEST(Sounds, AreLookedUpByName) {
     EXPECT_EQ(FindSound("tap"), FindSound("sounds/tap"));
     EXPECT_FALSE(FindSound("whisper"));
     for (const std::string& name : bundles::Names(archive::Kind::Sound))
-        EXPECT_FALSE(FindSound(name)->Data().values.empty()) << name;
+        EXPECT_FALSE(FindSound(name)->Decoded().values.empty()) << name;
 }

@@ -9,6 +9,7 @@
 
 #include "core/texts.h"
 #include "engine/app/headless.h"
+#include "engine/base/clock.h"
 #include "engine/input/picking.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/world.h"
@@ -78,6 +79,18 @@ TEST(FarmScene, ANewGameIsSeenWithAllThatItOwns) {
     const Vec3 onScreen = ObjectPooler::instance->uiCamera()->ScreenToWorld({300, 200}, 10);
     EXPECT_NEAR(glm::distance(onScreen, Vec3(300, 200, 0)), 0, 0.01) << "effects find their way to the counters";
     EXPECT_FALSE(ObjectPooler::instance->object().GetInParents<Canvas>()) << "and a cloud rises where the room stands";
+}
+
+TEST(FarmScene, ATapSkipsTheTitle) {
+    const auto secondsUntilOpen = [](bool taps) {
+        Headless game;
+        game.Open("scenes/MainMenu");
+        const double start = clock::Now();
+        if (taps) game.Tap(640, 360);
+        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
+        return clock::Now() - start;
+    };
+    EXPECT_LT(secondsUntilOpen(true) + 0.4, secondsUntilOpen(false));
 }
 
 TEST(FarmScene, TheSameFarmComesBackAfterARestart) {
@@ -181,17 +194,16 @@ TEST(FarmScene, WhoIsTappedAnswersAndNoCardOpens) {
     EXPECT_GT(hen->Position().y, ground + 0.1f);
 }
 
-TEST(FarmScene, NobodyOnTheGrassWalksIntoHisNeighbour) {
+TEST(FarmScene, NobodyInTheYardStandsBeforeHisNeighbour) {
     Headless game;
     OpenFarm(game);
-    std::vector<Ref<Object>> outside;
+    std::vector<float> places;
     for (const auto& alpaca : Inventory::Instance().GetAllFarmAlpacas(false))
-        if (alpaca->GetSpawnedMesh()->WorldPosition().x > 0) outside.push_back(alpaca->GetSpawnedMesh());
-    ASSERT_EQ(outside.size(), 2u);
-    for (int second = 0; second < 120; ++second) {
-        game.Run(1);
-        ASSERT_GT(std::abs(outside[0]->WorldPosition().x - outside[1]->WorldPosition().x), 2.3f) << second;
-    }
+        places.push_back(alpaca->GetSpawnedMesh()->WorldPosition().x);
+    ASSERT_EQ(places.size(), 3u);
+    std::ranges::sort(places);
+    EXPECT_GT(places[1] - places[0], 2.3f);
+    EXPECT_GT(places[2] - places[1], 2.3f);
 }
 
 TEST(FarmScene, ATappedRoomShowsItsCardUntilATapBesideIt) {

@@ -24,6 +24,7 @@
 #include "items/kinds/worker.h"
 #include "items/views/mesh_asset_bundle_handler.h"
 #include "online/firebase_manager.h"
+#include "scenes/sound_type.h"
 #include "trading/trading.h"
 #include "ui/item_ui_element.h"
 
@@ -283,10 +284,27 @@ TEST(ItemViews, WhoWaitsForADamagedBundleGetsTheNextBestOne) {
     s_order.clear();
     engine::log::Capture log;
     game.DownloadTorn("Cat");
-    game.views.LoadBundle("Cat", &game.views, Note("first"));  // finds the damage and ends
+    game.views.LoadBundle("Cat", &game.views, Note("first"),
+                          [] { s_order.push_back("none"); });  // finds the damage and ends
     game.views.LoadBundle("Cat", &game.views, Note("second"));
     PlayFrames(12);
-    EXPECT_THAT(s_order, ElementsAre("second"));
+    EXPECT_THAT(s_order, ElementsAre("none", "second"));
+}
+
+/// Else one broken file would keep the farm from opening.
+TEST(ItemViews, ABundleOfTheWrongKindIsAnsweredWithNoneOnce) {
+    ViewGame game;
+    engine::log::Capture log;
+    game.Download("Alpaca", engine::archive::Write({{"items/Alpaca", Kind::Text, "no figure"}}));
+    int came = 0, failed = 0;
+    const auto loaded = [&](auto&&...) { ++came; };
+    const auto none = [&] { ++failed; };
+    game.views.LoadBundle("Alpaca", &game.views, loaded, none);
+    game.views.LoadItemBundle(game.NewAlpaca(), &game.views, loaded, none);
+    game.views.LoadSoundBundle({SoundType::UI_Click, "Alpaca"}, &game.views, loaded, none);
+    PlayFrames(30);
+    EXPECT_EQ(came, 0);
+    EXPECT_EQ(failed, 3);
 }
 
 TEST(ItemViews, AMatchEndsWhenItsFiguresAreDamaged) {

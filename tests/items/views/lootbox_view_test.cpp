@@ -3,6 +3,7 @@
 #include "engine/scene/template.h"
 #include "items/views/lootbox_animated_object_behavior.h"
 #include "scenes/audio_manager.h"
+#include "scenes/game_start.h"
 #include "support/frames.h"
 
 using namespace tundrel;
@@ -18,14 +19,6 @@ constexpr auto Boxes = R"(
     <object name="Trims"><object name="Trim"><SpriteRenderer/></object></object>
   </object>
 </object>)";
-
-struct Speaker : AudioManager {
-    void Created() override { Instance = this; }
-    void PlayOneShot(SoundType sound) override { played.push_back(sound); }
-    void PlaySFXLongplay(SoundType sound) override { played.push_back(sound); }
-    void StopSFXLongplay() override {}
-    std::vector<SoundType> played;
-};
 
 }  // namespace
 
@@ -51,10 +44,9 @@ TEST(LootboxView, ShowsAndSoundsLikeItsType) {
     view->switchLootboxAnimation("LeagueChest_4");  // without a colour of its own it is like the first
     EXPECT_FLOAT_EQ(trim->Tint.r, 1);
 
-    auto& speaker = engine::Object::Make("Speaker").Add<Speaker>();
+    StartServices();
     view->playLootboxSpecificSound_BuildUp("VIP Chest");
     view->playLootboxSpecificSound_Reveal("VIP Chest");
     view->playLootboxSpecificSound_Reveal("Sofa");
-    EXPECT_THAT(speaker.played,
-                testing::ElementsAre(SoundType::Lootbox_Open_BuildUp_Quality_4, SoundType::Lootbox_Open_Reveal_4));
+    EXPECT_THAT(engine::audio::Heard(), testing::UnorderedElementsAre("sounds/buildup_4", "sounds/reveal_4"));
 }
