@@ -12,7 +12,8 @@ namespace tundrel {
 class Item;
 
 /// Any item in a list: its picture in the frame of its rarity, how many there are, and whether it is new. Its layout is
-/// kit/cell. Every item's bundle has one as well, without the parts: ItemFactory::SetSpriteFromIcon hands out its picture.
+/// kit/cell. Every item's bundle has one as well, without the parts: ItemFactory::SetSpriteFromIcon hands out its
+/// picture.
 class ItemUIElement : public engine::Component {
 public:
     void SetSprite(const engine::Shared<Item>& item);

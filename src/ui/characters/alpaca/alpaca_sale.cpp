@@ -7,13 +7,13 @@
 #include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
-#include "farm/scene/farm_sounds.h"
 #include "items/combat_stats.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/slots.h"
 #include "online/firebase_manager.h"
 #include "ui/characters/widgets/counter_item.h"
+#include "ui/characters/widgets/sounds.h"
 #include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
@@ -49,7 +49,7 @@ void Sell(const Shared<Alpaca>& alpaca, int tickets) {
          {"ticket_reward", std::to_string(tickets)},
          {"skills", std::to_string(alpaca->SkillLevel().CombatLevel + alpaca->SkillLevel().ProduceLevel)},
          {"power", std::to_string(alpaca->GetTradingPower())}});
-    FarmSounds::Play("coin");
+    PlaySound(SoundType::Alpaca_Sell);
     ChangeCounter("Auction Tickets", tickets);
     Leave(*alpaca);
 }

@@ -55,6 +55,8 @@ Shared<Alpaca> ExampleAlpaca() {
     auto skill = alpaca->SkillLevel();
     skill.CombatLevel = 12;
     alpaca->ChangeSkillLevel(skill);
+    alpaca->SetCombatStats(
+        Alpaca::GetCombatValues(true, Rarity::epic, 12, GamedataHandler::GetAlpacaStatTemplateData(12), true));
     if (alpaca->Equipment().EquipSlots.empty()) alpaca->ResizeEquipment(1);
     const auto accessories = inventory.GetAlpacaAccessoirie(Me, false);
     for (const auto& accessory : accessories)
@@ -64,7 +66,11 @@ Shared<Alpaca> ExampleAlpaca() {
 
 Shared<Worker> ExampleWorker() {
     FinishLessons();
-    const auto worker = Inventory::Instance().GetWorker(Me).front();
+    const auto team = Inventory::Instance().GetWorker(Me);
+    const auto worker = !team.empty() ? team.front()
+                                      : Inventory::Instance().GetRandomHuman(3, std::string(Worker::WORKER), true, Me,
+                                                                             HumanType::Employee);
+    if (worker->Name.empty()) worker->SetName("Maya");
     worker->ResizeEquipment(12);
     worker->EquipItem(GiveProduct("Gloves", 4, Rarity::uncommon));
     GiveProduct("Socks", 3, Rarity::common);
@@ -81,12 +87,12 @@ void FillExampleBag() {
         Rarity rarity;
     };
     for (const auto& piece : std::initializer_list<Piece>{{"Addon Cactus", 3, Rarity::uncommon},
-                                                         {"Stage Campfire", 5, Rarity::epic},
-                                                         {"Booth Truck", 4, Rarity::rare},
-                                                         {"AddonMini Rubber Duck", 1, Rarity::common},
-                                                         {"AddonMini Tiny Dragon", 6, Rarity::legendary},
-                                                         {"Addon Jukebox", 4, Rarity::rare},
-                                                         {"AddonMini Parrot", 2, Rarity::uncommon}})
+                                                          {"Stage Campfire", 5, Rarity::epic},
+                                                          {"Booth Truck", 4, Rarity::rare},
+                                                          {"AddonMini Rubber Duck", 1, Rarity::common},
+                                                          {"AddonMini Tiny Dragon", 6, Rarity::legendary},
+                                                          {"Addon Jukebox", 4, Rarity::rare},
+                                                          {"AddonMini Parrot", 2, Rarity::uncommon}})
         ItemFactory::Instance->GetFixedDecoItem(piece.type, true, piece.level, piece.rarity, Me);
     GiveProduct("Socks", 2, Rarity::common);
     GiveProduct("Hat", 5, Rarity::rare);

@@ -12,7 +12,6 @@
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
-#include "farm/scene/farm_sounds.h"
 #include "items/combat_stats.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -25,6 +24,7 @@
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/counter_item.h"
 #include "ui/characters/widgets/explain.h"
+#include "ui/characters/widgets/sounds.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
@@ -58,9 +58,8 @@ void OpenSheet(Navigator& ui, const EventArgs& args) {
 const PanelEvent<UI_Director> onFarm(EventName::OpenAlpacaUI, &OpenSheet<UI_Director>);
 const PanelEvent<UI_DirectorTrading> atMarket(EventName::OpenAlpacaUI, &OpenSheet<UI_DirectorTrading>);
 
-const PanelExample example("Alpaca", [] {
-    Bus::TriggerEventGeneric(EventName::OpenAlpacaUI, {EventArgSpec(ExampleAlpaca())});
-});
+const PanelExample example("Alpaca",
+                           [] { Bus::TriggerEventGeneric(EventName::OpenAlpacaUI, {EventArgSpec(ExampleAlpaca())}); });
 
 constexpr auto Accessories = TutorialManager::alpacaAccessoryTutorialIndex;
 constexpr auto Berries = TutorialManager::bonbonTutorialIndex;
@@ -192,9 +191,10 @@ void UI_Alpaca::ShowOutfit() {
     const bool mayWear = isMine && alpaca.isAdult() && !isHero && HasReached(Accessories);
     m_low->SetActive(mayWear);
     if (mayWear)
-        m_inventoryPanel->Init(ItemFilterType::AllUnassignedAlpacaAccessories,
-                               [this](const Shared<Item>& item) { OnItemButtonClick(item); }, true,
-                               &m_alpacaData->Equipment(), alpaca.SkillLevel().CombatLevel);
+        m_inventoryPanel->Init(
+            ItemFilterType::AllUnassignedAlpacaAccessories,
+            [this](const Shared<Item>& item) { OnItemButtonClick(item); }, true, &m_alpacaData->Equipment(),
+            alpaca.SkillLevel().CombatLevel);
     else
         m_inventoryPanel->Clear();
 
@@ -205,7 +205,7 @@ void UI_Alpaca::ShowOutfit() {
     m_freeSlot->SetActive(!slots.empty() && !worn);
     m_heroAccAlpacaSlot->SetActive(slots.empty() && isHero && !mayWear);
     m_unlockAlpacaSlot->SetActive(slots.empty() && mayWear);
-    ShowCost(*m_unlockSlotCost, std::to_string(unlockSlotCost), true);
+    ShowCost(*m_keyCost, std::to_string(unlockSlotCost), true);
 }
 
 void UI_Alpaca::ShowFoot() {
@@ -254,11 +254,12 @@ void UI_Alpaca::OnInstantButtonClick() {
          {"action_time_left", std::to_string(needed)},
          {"action_time_total", std::to_string(int(GamedataHandler::GetGrowupTimeByLevel(alpaca->Level()) * 60))}});
     ProcessManager::Instance->RemoveDynamicEvent(DynamicProcess::GrowingUp, alpaca->UniqueID);
-    if (const auto bubbles = PressableButtonSubmitManager::Instance) bubbles->RemoveDynamicSubmitButton(alpaca->UniqueID);
+    if (const auto bubbles = PressableButtonSubmitManager::Instance)
+        bubbles->RemoveDynamicSubmitButton(alpaca->UniqueID);
     if (const auto body = alpaca->GetSpawnedMesh(); body && ObjectPooler::instance)
         ObjectPooler::instance->SpawnFromPool("FX_PuffCloud", body->WorldPosition());
     alpaca->changeItemType(std::string(Alpaca::ADAULT_KEY), Vec3(0));
-    FarmSounds::Play("reward");
+    PlaySound(SoundType::Alpaca_GrowUpSymbolClick);
     ScreenCancel();
 }
 
@@ -297,7 +298,7 @@ void UI_Alpaca::Unlock() {
     Inventory::Instance().SaveInventory(false);
     setAlpacaInformation(m_alpacaData, m_sellForbidden);
     Tell(Step::SlotKey);
-    FarmSounds::Play("reward");
+    PlaySound(SoundType::Generic_Unlock_Slot);
 }
 
 // --- Berries
@@ -351,11 +352,12 @@ Routine UI_Alpaca::PowerTokenAnimationSequence(int originPower, bool isFirst) {
     if (isFirst) co_await Seconds(0.7f);
 
     const int now = EquippedPower();
-    FarmSounds::Play("reward");
+    PlaySound(SoundType::Upgrade_AlpacaAccessory_3);
     m_floatingText->SetText("+" + std::to_string(now - originPower));
     m_floatingText->object().SetActive(true);
-    Tween::Of(*m_powerText, [shown = originPower](Text&) { return shown; },
-              [](Text& text, int value) { text.SetText(std::to_string(value)); }, now, CountUp);
+    Tween::Of(
+        *m_powerText, [shown = originPower](Text&) { return shown; },
+        [](Text& text, int value) { text.SetText(std::to_string(value)); }, now, CountUp);
     co_await Seconds(CountUp + 0.4f);
     m_floatingText->object().SetActive(false);
     Tween::Scale(power, 1, 0.2f);
@@ -386,7 +388,8 @@ void UI_Alpaca::OnSellButtonClick() {
 
 void UI_Alpaca::OnPowerButtonClick() {
     constexpr auto Power = "TradingPowerSummary";
-    Explain(*m_powerButton->object().Get<Rect>(), LocaHelper::GetStatName(Power), LocaHelper::GetStatDescription(Power));
+    Explain(*m_powerButton->object().Get<Rect>(), LocaHelper::GetStatName(Power),
+            LocaHelper::GetStatDescription(Power));
 }
 
 void UI_Alpaca::OnAbilityButtonClick() {

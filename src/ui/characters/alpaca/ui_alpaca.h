@@ -15,8 +15,8 @@
 
 namespace tundrel {
 
-/// Everything about one alpaca: what it is good at, its outfit, berries for it, new colours, a new home. A young one can
-/// be made to grow up at once.
+/// Everything about one alpaca: what it is good at, its outfit, berries for it, new colours, a new home. A young one
+/// can be made to grow up at once.
 class UI_Alpaca : public UIPanel {
 public:
     void setAlpacaInformation(const engine::Shared<Alpaca>& alpaca, bool sellForbidden);
@@ -72,7 +72,7 @@ private:
     engine::Ref<UI_PickButton> m_accessorySlot;
     engine::Ref<engine::Image> m_TrendIcon, AbilityImage;
     engine::Ref<engine::Text> m_powerText, m_floatingText, m_abilityName, m_abilityText, m_growUpTimer, m_growUpCost,
-        m_infusionCountText, m_unlockSlotCost;
+        m_infusionCountText, m_keyCost;
     engine::Ref<engine::ProgressBar> m_growUpBarFill;
     engine::Ref<engine::Button> m_powerButton, m_instantGrowButton, InfusePowerButton;
     engine::Ref<engine::Object> m_ability, m_growing, m_low, m_freeSlot, m_unlockAlpacaSlot, m_heroAccAlpacaSlot,
@@ -81,10 +81,10 @@ private:
     BOOST_DESCRIBE_CLASS(UI_Alpaca, (UIPanel), (), (),
                          (unlockSlotCost, NameText, m_rarityCard, m_stats, Text_Skills_Trade, Text_Skills_Production,
                           m_inventoryPanel, m_accessorySlot, m_TrendIcon, AbilityImage, m_powerText, m_floatingText,
-                          m_abilityName, m_abilityText, m_growUpTimer, m_growUpCost, m_infusionCountText,
-                          m_unlockSlotCost, m_growUpBarFill, m_powerButton, m_instantGrowButton, InfusePowerButton,
-                          m_ability, m_growing, m_low, m_freeSlot, m_unlockAlpacaSlot, m_heroAccAlpacaSlot, ColorButton,
-                          m_sellButton, MaxInfusePowerButton, m_foot, m_ownBerries, m_ownDiamonds))
+                          m_abilityName, m_abilityText, m_growUpTimer, m_growUpCost, m_infusionCountText, m_keyCost,
+                          m_growUpBarFill, m_powerButton, m_instantGrowButton, InfusePowerButton, m_ability, m_growing,
+                          m_low, m_freeSlot, m_unlockAlpacaSlot, m_heroAccAlpacaSlot, ColorButton, m_sellButton,
+                          MaxInfusePowerButton, m_foot, m_ownBerries, m_ownDiamonds))
 };
 
 }  // namespace tundrel

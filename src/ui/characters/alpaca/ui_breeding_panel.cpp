@@ -9,11 +9,12 @@
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
-#include "farm/scene/farm_sounds.h"
+#include "farm/dynamic_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "online/firebase_manager.h"
+#include "ui/characters/widgets/sounds.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -44,6 +45,7 @@ Shared<Alpaca> ExampleBaby(std::string_view type, InventoryOwner owner) {
     const auto baby = Alpaca::Create(0, 3, std::string(type), true, Customview{look}, owner);
     baby->SetRarity(Rarity::rare);
     baby->SetName("Pico");
+    baby->SetGridID(DynamicManager::Instance->EnterenceGrid);
     return baby;
 }
 const PanelExample nestExample("Breeding", [] {
@@ -98,7 +100,7 @@ Routine UI_BreedingPanel::Wobble() {
     constexpr float BreedingAnimationTime = 3;
     m_burst->SetActive(false);
     m_nest->SetScale(Vec3(1));
-    FarmSounds::Play("ready");
+    PlaySound(SoundType::Alpaca_NewBornRevealSymbolClick);
     auto wobbling = Tween::Sequence();
     for (int i = 1; i <= 6; ++i)
         wobbling.Append(Tween::ShakeRotation(*m_nest, {0, 0, 1.5f * float(i)}, 0.32f)).Interval(0.18f);
@@ -109,7 +111,7 @@ Routine UI_BreedingPanel::Wobble() {
     Tween::Scale(*m_nest, 1.15f, 0.2f);
     co_await Seconds(0.2f);
     m_burst->SetActive(true);
-    FarmSounds::Play("reward");
+    PlaySound(SoundType::Alpaca_NewBornReveal);
     co_await Seconds(0.15f);
     Bus::TriggerEventGeneric(EventName::OpenBreedingResultUI, m_args);
 }
@@ -130,7 +132,7 @@ void UI_BreedingResultPanel::setUIAlpacaStyle(const EventArgs& args) {
     m_rarityCard->SetRarity(m_baby->ItemRarity());
     m_burst->SetActive(false);
     m_burst->SetActive(true);
-    FarmSounds::Play("hum_happy");
+    PlaySound(SoundType::Alpaca_Reaction_Sound);
 }
 
 void UI_BreedingResultPanel::Hidden() {

@@ -22,7 +22,8 @@ void gear_line::Open(const engine::Shared<Item>& item, bool whileComparing) {
     if (!outfit || outfit->Owner() != InventoryOwner::Me || (TutorialManager::IsRunning() && !isTaught)) return;
     KVREventManager::TriggerEventGeneric(
         EventName::OpenAlpacaGear,
-        {EventArgSpec(outfit, {.ID = int(item->UniqueID), .valueString = item->ItemTypeName(), .valueBool = whileComparing})});
+        {EventArgSpec(outfit,
+                      {.ID = int(item->UniqueID), .valueString = item->ItemTypeName(), .valueBool = whileComparing})});
     KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = GearStep}});
 }
 

@@ -24,8 +24,11 @@ bool LootboxResultTableElement::setTableInfo(const LootboxElement& content, int 
     if (isPiece) m_rarity->SetRarity(content.Rarity);
     m_sure->SetActive(!isOptional);
     m_maybe->SetActive(isOptional);
-    const auto from = KVRUtils::ConvertNumberToShortFormat(float(least)), to = KVRUtils::ConvertNumberToShortFormat(float(most));
-    m_itemText->SetText(isOptional ? LocaHelper::GetSingleWord("optional") : least == most ? from : from + "\u2013" + to);
+    const auto from = KVRUtils::ConvertNumberToShortFormat(float(least)),
+               to = KVRUtils::ConvertNumberToShortFormat(float(most));
+    m_itemText->SetText(isOptional      ? LocaHelper::GetSingleWord("optional")
+                        : least == most ? from
+                                        : from + "\u2013" + to);
     return isOptional;
 }
 
@@ -53,7 +56,8 @@ bool LootboxResultTable::WouldOverflow(const ILootboxable::Result& contents, int
                                                             {Manager::WOODKEY, purse.Wood},
                                                             {Manager::METALKEY, purse.Metal}}};
     return std::ranges::any_of(contents, [&](const auto& entry) {
-        const auto supply = std::ranges::find(owned, entry.first.Type, [](auto& own) { return std::string(own.first); });
+        const auto supply =
+            std::ranges::find(owned, entry.first.Type, [](auto& own) { return std::string(own.first); });
         return supply != owned.end() &&
                manager.GetResourceCapacity(entry.first.Type) - supply->second < boxes * entry.second.second;
     });

@@ -6,7 +6,6 @@
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
-#include "farm/scene/farm_sounds.h"
 #include "items/interfaces.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -18,6 +17,7 @@
 #include "tutorials/tutorial_manager.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/items/gear_line.h"
+#include "ui/characters/widgets/sounds.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -113,6 +113,7 @@ void UI_EquipItemUI::ChangeEquipCheckSlot(int slot) { Bus::TriggerEventWithID(Ev
 void UI_EquipItemUI::ClickOnGear() { gear_line::Open(equipment1, true); }
 
 void UI_EquipItemUI::UnequipSlot() {
+    if (!IsWorn()) return;
     Wearer().UnequipItem(equipment1);
     ScreenCancel();
     Bus::TriggerEvent(EventName::UpdateUI);
@@ -120,6 +121,7 @@ void UI_EquipItemUI::UnequipSlot() {
 }
 
 void UI_EquipItemUI::SwapSlots() {
+    if (IsWorn()) return;
     const uint most = GamedataHandler::GetMaxItemLevel();
     if (equipment1->Level() > most)
         return Bus::TriggerEventGeneric(
@@ -133,7 +135,7 @@ void UI_EquipItemUI::SwapSlots() {
     Wearer().EquipItem(equipment1);
     if (TutorialManager::IsRunning() && Cast<Booth>(m_equipOwner))
         ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "SWAD", 1);
-    FarmSounds::Play("pop");
+    PlaySound(SoundType::UI_Click_Nr2);
 
     Bus::TriggerEventWithID(EventName::NextHintStep, HintEquipped);
     ScreenCancel();

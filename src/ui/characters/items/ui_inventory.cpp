@@ -171,10 +171,12 @@ void UI_Inventory::EnableRecycling() {
 }
 
 void UI_Inventory::ShowMode() {
-    constexpr float Top = 222, Sheet = 588;
+    constexpr float Top = 222, Sheet = 588, Foot = 118;
+    const bool mayRecycle = Inventory::Instance().GetHQLevel() > 1;
     m_drawer->Fill({0, Top, m_recyclingState ? 0 : Sheet, 0});
+    m_inventoryPanel->object().Get<Rect>()->Fill({0, 0, 0, mayRecycle ? Foot : 0});
     m_RecyclingPanel->SetActive(m_recyclingState);
-    m_RecycleButton->SetActive(!m_recyclingState && Inventory::Instance().GetHQLevel() > 1);
+    m_RecycleButton->SetActive(!m_recyclingState && mayRecycle);
     for (const auto& tab : FilterButtons) tab->SetInteractable(!m_recyclingState);
     m_selectedRecycleAmountText->SetText(LocaHelper::GetPhrase("XSelected", m_itemsToRecycle.size()));
     m_recycle->SetNotYet(m_itemsToRecycle.empty());
@@ -183,9 +185,8 @@ void UI_Inventory::ShowMode() {
 void UI_Inventory::Mark(const Shared<Item>& item) {
     const auto* waste = dynamic_cast<const ISalvageable*>(item.get());
     if (!waste || !waste->CanSalvage())
-        return Bus::TriggerEventGeneric(
-            EventName::SpawnFloatingText,
-            {EventArg{.valueString = LocaHelper::GetPhrase("ThisItemCannotBeRecycled")}});
+        return Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
+                                        {EventArg{.valueString = LocaHelper::GetPhrase("ThisItemCannotBeRecycled")}});
     const bool isMarked = std::erase(m_itemsToRecycle, item) == 0;
     if (isMarked) m_itemsToRecycle.push_back(item);
     if (const auto cell = m_inventoryPanel->ButtonOf(*item)) cell->itemUIElement().SelectForRecycling(isMarked);

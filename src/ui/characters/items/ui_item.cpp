@@ -56,7 +56,8 @@ const PanelExample example("Item", [] {
 constexpr int Salvaged = -63;  // the step that a hint waits for
 
 const char* KeyOf(SlotPosition position) {
-    static constexpr const char* Keys[] = {"Booth", "Stage", "Addon", "MiniAddon", "Wares", "Useables", "AlpacaAccessoirie"};
+    static constexpr const char* Keys[] = {
+        "Booth", "Stage", "Addon", "MiniAddon", "Wares", "Useables", "AlpacaAccessoirie"};
     return Keys[int(position)];
 }
 
@@ -69,8 +70,7 @@ bool IsGolden(const Item& item) {
 void UI_Item::setItemInfo(const Shared<Item>& item) {
     m_Item = item;
     const auto* stored = dynamic_cast<const IStoreable*>(item.get());
-    if (stored && stored->GetNewState())
-        Bus::TriggerEventGeneric(EventName::UpdateInventoryItem, {EventArgSpec(item)});
+    if (stored && stored->GetNewState()) Bus::TriggerEventGeneric(EventName::UpdateInventoryItem, {EventArgSpec(item)});
     ShowWords();
     ShowPicture();
     const auto* able = dynamic_cast<const IStatable*>(item.get());
@@ -92,11 +92,12 @@ void UI_Item::ShowWords() {
     const auto piece = Cast<DecorationItem>(m_Item);
     const std::string name = useable ? LocaHelper::GetUseableName(type) : LocaHelper::GetItemName(type);
     NameText->SetText(name.empty() ? type : name);
-    TypeText->SetText(piece ? LocaHelper::GetSlotCategoryName(KeyOf(piece->m_slotPosition))
-                            : LocaHelper::GetItemPackageName(Inventory::Instance().GetPackageCategorieByItem(m_Item.get())));
-    std::string words = useable                              ? LocaHelper::GetUseableDescription(type)
+    TypeText->SetText(
+        piece ? LocaHelper::GetSlotCategoryName(KeyOf(piece->m_slotPosition))
+              : LocaHelper::GetItemPackageName(Inventory::Instance().GetPackageCategorieByItem(m_Item.get())));
+    std::string words = useable                                ? LocaHelper::GetUseableDescription(type)
                         : Cast<LootboxItem>(m_Item) != nullptr ? LocaHelper::GetSingleWord("WhatCouldItBe")
-                                                             : LocaHelper::GetItemDescription(type);
+                                                               : LocaHelper::GetItemDescription(type);
     if (useable) {
         const auto [first, second] = GamedataHandler::GetUseableParameter(type);
         const auto insert = [&words](const std::string& place, float value) {

@@ -36,8 +36,8 @@ private:
     engine::Ref<engine::Object> m_star, SalvageButton, equipButton, OpenButton, m_gearButton;
 
     BOOST_DESCRIBE_CLASS(UI_Item, (UIPanel), (), (),
-                         (NameText, TypeText, DescriptionText, m_level, gearPowerLevel, m_picture, m_rarityCard, m_stats,
-                          m_contents, m_star, SalvageButton, equipButton, OpenButton, m_gearButton))
+                         (NameText, TypeText, DescriptionText, m_level, gearPowerLevel, m_picture, m_rarityCard,
+                          m_stats, m_contents, m_star, SalvageButton, equipButton, OpenButton, m_gearButton))
 };
 
 }  // namespace tundrel

@@ -30,7 +30,8 @@ const auto known = KnownType<UI_LootboxPanel>("UI_LootboxPanel")
 const PanelEvent<UI_Director> opens(EventName::OpenLootboxUI, &UI_Director::LootboxPanel);
 
 const PanelExample example("Lootbox", [] {
-    for (const auto& [type, count] : {std::pair{"VIP Chest", 6}, {"Mystery Box", 2}, {"Supply Crate", 5}, {"Present", 1}})
+    for (const auto& [type, count] :
+         {std::pair{"VIP Chest", 6}, {"Mystery Box", 2}, {"Supply Crate", 5}, {"Present", 1}})
         LootboxItem::Create(0, 1, type, true, InventoryOwner::Me, count);
     Bus::TriggerEvent(EventName::OpenLootboxUI);
 });

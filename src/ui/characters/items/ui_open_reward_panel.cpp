@@ -10,12 +10,12 @@
 #include "engine/scene/template.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
-#include "farm/scene/farm_sounds.h"
 #include "items/interfaces.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/goods.h"
+#include "ui/characters/widgets/sounds.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -86,7 +86,7 @@ void UI_OpenRewardPanel::Frame() {
 
 /// It can hardly wait. Whoever taps gets it sooner.
 Routine UI_OpenRewardPanel::ShakeBox() {
-    FarmSounds::Play("ready");
+    PlaySound(SoundType::Lootbox_Open_BuildUp_Quality_1);
     auto shaking = Tween::Sequence();
     for (int i = 1; i <= 6; ++i)
         shaking.Append(Tween::ShakeRotation(*m_closed, {0, 0, 2.0f + float(i)}, 0.28f)).Interval(0.2f);
@@ -95,12 +95,14 @@ Routine UI_OpenRewardPanel::ShakeBox() {
     shaking.Kill();
     m_closed->SetRotationZ(0);
     const bool wasHurried = std::exchange(m_isHurried, false);
-    Tween::Sequence().Append(Tween::Scale(*m_chest, 0.94f, 0.12f)).Append(Tween::Scale(*m_chest, 1, 0.2f).Ease(Ease::OutBack));
+    Tween::Sequence()
+        .Append(Tween::Scale(*m_chest, 0.94f, 0.12f))
+        .Append(Tween::Scale(*m_chest, 1, 0.2f).Ease(Ease::OutBack));
     co_await Seconds(wasHurried ? 0.15f : 0.25f);
     m_closed->SetActive(false);
     m_opened->SetActive(true);
     m_burst->SetActive(true);
-    FarmSounds::Play("reward");
+    PlaySound(SoundType::Lootbox_Open_Reveal_1);
     co_await Seconds(0.3f);
 }
 
@@ -127,7 +129,7 @@ void UI_OpenRewardPanel::ShowReward(UI_PickButton& cell) {
     object.SetScale(Vec3(0.2f));
     Tween::Scale(object, 1, PopIn).Ease(Ease::OutBack);
     if (isRare) Template("kit/stars").Copy(&object).Destroy(2);
-    FarmSounds::Play(isRare ? "reward" : "pop");
+    PlaySound(isRare ? SoundType::ItemReward_Popup_Rare : SoundType::ItemReward_Popup);
 }
 
 void UI_OpenRewardPanel::Finish() {
@@ -147,7 +149,7 @@ Routine UI_OpenRewardPanel::FlyHome() {
         delay += 0.05f;
     }
     co_await Seconds(Flight + delay);
-    FarmSounds::Play("coin");
+    PlaySound(SoundType::ItemCollect_Generic);
     ScreenCancel();
 }
 
@@ -164,7 +166,7 @@ void UI_OpenRewardPanel::ClaimLockedRewardByAds() {
                 copy->Clone(InventoryOwner::Me, true);
         Inventory::Instance().SaveInventory(false);
         Bus::TriggerEvent(EventName::UnlockByAd);
-        FarmSounds::Play("reward");
+        PlaySound(SoundType::Generic_Unlock_Slot);
     };
     UI_ValidationPopup::ShowRewardedAd(give);
 }

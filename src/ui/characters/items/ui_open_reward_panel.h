@@ -8,8 +8,8 @@
 
 namespace tundrel {
 
-/// What the player has just got, one thing after the other; from a chest, it shakes before it gives them up. A tap shows
-/// all at once. He owns them already: this only shows them, and may offer the same once more for a film.
+/// What the player has just got, one thing after the other; from a chest, it shakes before it gives them up. A tap
+/// shows all at once. He owns them already: this only shows them, and may offer the same once more for a film.
 class UI_OpenRewardPanel : public UIPanel {
 public:
     using Rewards = std::vector<engine::Shared<Item>>;
@@ -33,7 +33,8 @@ private:
 
     engine::Ref<UI_InventoryContainer> reward_pickMaterial;
     engine::Ref<engine::Text> m_RewardText;
-    engine::Ref<engine::Object> m_chest, m_closed, m_opened, m_burst, m_rain, m_doubleRewardButton, m_CloseButton, m_bag;
+    engine::Ref<engine::Object> m_chest, m_closed, m_opened, m_burst, m_rain, m_doubleRewardButton, m_CloseButton,
+        m_bag;
 
     BOOST_DESCRIBE_CLASS(UI_OpenRewardPanel, (UIPanel), (), (),
                          (reward_pickMaterial, m_RewardText, m_chest, m_closed, m_opened, m_burst, m_rain,

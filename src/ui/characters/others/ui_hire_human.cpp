@@ -91,10 +91,10 @@ void UI_HireHuman::OnHirePremiumButtonClick() {
     const std::size_t before = Workers();
     Hire();
     if (Workers() <= before || !purse.AddPremiumCoins(-professionalDiamondCost, true)) return;
-    FirebaseManager::sendFirebaseAnalyticsEvents("professional_employee_hired",
-                                                 {{"professional_id", std::to_string(m_workerData->ProfessionID)},
-                                                  {"diamonds_used", std::to_string(professionalDiamondCost)},
-                                                  {"diamonds_final", std::to_string(purse.PlayerPurse().PremiumCoins)}});
+    FirebaseManager::sendFirebaseAnalyticsEvents(
+        "professional_employee_hired", {{"professional_id", std::to_string(m_workerData->ProfessionID)},
+                                        {"diamonds_used", std::to_string(professionalDiamondCost)},
+                                        {"diamonds_final", std::to_string(purse.PlayerPurse().PremiumCoins)}});
 }
 
 void UI_HireHuman::OnDeclineButtonClick() {

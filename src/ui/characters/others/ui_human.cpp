@@ -43,9 +43,8 @@ void OpenSheet(Navigator& ui, const EventArgs& args) {
 const PanelEvent<UI_Director> onFarm(EventName::OpenHumanUI, &OpenSheet<UI_Director>);
 const PanelEvent<UI_DirectorTrading> atMarket(EventName::OpenHumanUI, &OpenSheet<UI_DirectorTrading>);
 
-const PanelExample example("Human", [] {
-    Bus::TriggerEventGeneric(EventName::OpenHumanUI, {EventArgSpec(ExampleWorker())});
-});
+const PanelExample example("Human",
+                           [] { Bus::TriggerEventGeneric(EventName::OpenHumanUI, {EventArgSpec(ExampleWorker())}); });
 
 constexpr int Close = -26;  // the step that a lesson waits for
 void Tell(int lesson) { Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = lesson}}); }
@@ -107,14 +106,16 @@ void UI_Human::init() {
     ShowSlots();
 
     HumanFireButton->object().SetActive(isMine);
-    HumanFireButton->SetInteractable(!m_cannotFireHuman && Inventory::Instance().GetWorker(InventoryOwner::Me).size() > 1);
+    HumanFireButton->SetInteractable(!m_cannotFireHuman &&
+                                     Inventory::Instance().GetWorker(InventoryOwner::Me).size() > 1);
     m_low->SetActive(isMine);
     if (!isMine) return m_inventoryPanel->Clear();
     const auto pick = [this](const Shared<Item>& item) {
         const auto product = Cast<FarmProduct>(item);
         m_choice.Pick(m_worker, item, product ? m_worker->GetBestSlotForSwap(*product) : -1, *m_inventoryPanel);
     };
-    m_inventoryPanel->Init(ItemFilterType::AllUnassignedProducts, pick, true, &m_worker->Equipment(), skill.CombatLevel);
+    m_inventoryPanel->Init(ItemFilterType::AllUnassignedProducts, pick, true, &m_worker->Equipment(),
+                           skill.CombatLevel);
 }
 
 void UI_Human::ShowPower() {
@@ -142,7 +143,8 @@ void UI_Human::ShowSlots() {
 
 void UI_Human::OnPowerButtonClick() {
     constexpr auto Power = "TradingPowerSummary";
-    Explain(*m_powerButton->object().Get<Rect>(), LocaHelper::GetStatName(Power), LocaHelper::GetStatDescription(Power));
+    Explain(*m_powerButton->object().Get<Rect>(), LocaHelper::GetStatName(Power),
+            LocaHelper::GetStatDescription(Power));
 }
 
 void UI_Human::OnLockedInventoryButtonClick() { UI_MessagePanel::Show("LockedHumanWareSlot"); }

@@ -6,11 +6,11 @@
 #include "engine/ui/image.h"
 #include "farm/characters/alpaca_model.h"
 #include "farm/characters/human_model.h"
-#include "farm/scene/farm_sounds.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
+#include "ui/characters/widgets/sounds.h"
 
 namespace tundrel {
 
@@ -68,14 +68,15 @@ void CharacterStage::OnPointer(const PointerEvent&) {
     const auto animator = Moves();
     if (!animator) return;
     animator->SetTrigger("Happy");
-    FarmSounds::Play("hum_happy");
+    PlaySound(SoundType::Alpaca_Reaction_Sound);
 }
 
 // --- Who stands there
 
 void AlpacaUIRendererBehavior::Created() {
     if (!AssignEvents) return;
-    KVREventManager::StartListeningGeneric(EventName::RenderDynamicAlpacaToUI, this, &AlpacaUIRendererBehavior::setAlpaca);
+    KVREventManager::StartListeningGeneric(EventName::RenderDynamicAlpacaToUI, this,
+                                           &AlpacaUIRendererBehavior::setAlpaca);
     KVREventManager::StartIDListening(EventName::TriggerBonbonAnimationInUIRenderer, this,
                                       &AlpacaUIRendererBehavior::TriggerBonbonAnimation);
 }
@@ -116,9 +117,8 @@ void HumanUIRendererBehavior::setHuman(const EventArgs& args) {
 }
 
 void HumanUIRendererBehavior::SetHuman(const Shared<Worker>& worker) {
-    Bring(std::string(Worker::WORKER), [worker](Object& figure) {
-        figure.GetInChildren<HumanModel>(true)->SkinHuman(worker, HumanType::Employee);
-    });
+    Bring(std::string(Worker::WORKER),
+          [worker](Object& figure) { figure.GetInChildren<HumanModel>(true)->SkinHuman(worker, HumanType::Employee); });
 }
 
 void PetUIRenderer::Created() {

@@ -38,8 +38,8 @@ void EquipChoice::Compare(const Shared<Item>& wearer, const UI_InventoryContaine
     const int place = cell ? cell->selectIndex : 0;
     const auto openAgainst = [&](int slot, bool onlyThere) {
         Bus::TriggerEventGeneric(EventName::OpenEquipItemUI,
-                                 {EventArgSpec(wearer, {.ID = slot, .valueBool = onlyThere}), EventArgSpec(selectedItem),
-                                  EventArgSpec(slots::ItemIn(slots[std::size_t(slot)]))});
+                                 {EventArgSpec(wearer, {.ID = slot, .valueBool = onlyThere}),
+                                  EventArgSpec(selectedItem), EventArgSpec(slots::ItemIn(slots[std::size_t(slot)]))});
         Hint(-place);
     };
     const auto openAlone = [&] {

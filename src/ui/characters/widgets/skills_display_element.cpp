@@ -34,8 +34,7 @@ void ShowProduction(const std::vector<Ref<SkillsDisplayElement>>& elements, cons
     for (std::size_t i = 0; i < elements.size(); ++i) {
         const bool isKnown = i < values.size() && values[i] != -1;
         elements[i]->object().SetActive(isKnown);
-        if (isKnown)
-            elements[i]->setSkill(SkillsDisplayElement::Skill(i + 1), values[i], int(i) == professional);
+        if (isKnown) elements[i]->setSkill(SkillsDisplayElement::Skill(i + 1), values[i], int(i) == professional);
     }
 }
 

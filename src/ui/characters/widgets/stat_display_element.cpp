@@ -12,8 +12,8 @@ namespace tundrel {
 
 using namespace engine;
 
-static const auto element =
-    KnownType<StatDisplayElement>("StatDisplayElement").Call<&StatDisplayElement::OnInfoButtonClick>("OnInfoButtonClick");
+static const auto element = KnownType<StatDisplayElement>("StatDisplayElement")
+                                .Call<&StatDisplayElement::OnInfoButtonClick>("OnInfoButtonClick");
 static const KnownType<StatList> list("StatList");
 
 // --- One
