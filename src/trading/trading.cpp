@@ -138,6 +138,31 @@ void Trading::Sold(const TradingPoduct& product, int side) {
     KVREventManager::TriggerEventGeneric(EventName::Trading_ShoppingAction, {EventArgSpec(product, {.ID = side})});
 }
 
+/// All look at him and hear him; his pitch follows the speed of the match.
+void Trading::HeroActs(TradingElementContainer& hero, int ability) {
+    const struct {
+        HeroAbility ability;
+        SoundType sound;
+        float seconds;
+    } acts[] = {{HeroAbility::Robot, SoundType::HeroRobotAbility, 10},
+                {HeroAbility::Angel, SoundType::HeroAngelAbility, 8},
+                {HeroAbility::Devil, SoundType::HeroDevilAbility, 2.5f},
+                {HeroAbility::Vampire, SoundType::HeroVampireAbility, 15}};
+    constexpr float PitchOfSpeed = 0.71428573f;
+    for (const auto& act : acts) {
+        if (int(act.ability) != ability) continue;
+        ActingHero = &hero;
+        if (AudioManager::Instance) {
+            AudioManager::Instance->PlaySFXLongplay(act.sound);
+            AudioManager::Instance->SetLongPlayPitch(TimeScale() * PitchOfSpeed);
+        }
+        Later(act.seconds, [this] {
+            ActingHero = nullptr;
+            if (AudioManager::Instance) AudioManager::Instance->StopSFXLongplay();
+        });
+    }
+}
+
 // --- Lessons
 
 void Trading::Teach(int tutorial) {
