@@ -18,6 +18,8 @@ struct BoothTable {
     engine::Shared<tundrel::Booth> Booth;
     std::vector<engine::Shared<Alpaca>> Alpacas;
     std::vector<engine::Shared<tundrel::Worker>> Worker;
+
+    static engine::Shared<BoothTable> OfPlayer();  ///< with the booth only if there is one
 };
 
 // New items for this owner, in the order of the elements

@@ -18,9 +18,9 @@
 #include "farm/scene/farm_scene.h"
 #include "farm/scene/full_farm.h"
 
-// From the start of the process to a farm that answers a tap, at the pace of a phone: 60 pictures a second. At most 1 s,
-// 50 ms for the longest picture after the first one, 250 MB on the way and 200 MB at rest. Each start has a process of its
-// own, so that it pays for everything.
+// From the start of the process to a farm that answers a tap, at the pace of a phone: 60 pictures a second. At most 1
+// s, 50 ms for the longest picture after the first one, 250 MB on the way and 200 MB at rest. Each start has a process
+// of its own, so that it pays for everything.
 
 using namespace engine;
 using namespace tundrel;

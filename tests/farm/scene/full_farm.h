@@ -18,15 +18,13 @@ inline void FillTheFarm() {
         room->GridID = 1;
         room->IsBuilded = true;
         for (int cell = 0; cell < 2; ++cell)
-            room->GridIndicies->push_back(
-                BaseGridSystem::Instance->GetCellID(i / 8 * 2 + cell, i % 8, GridId(1)));
+            room->GridIndicies->push_back(BaseGridSystem::Instance->GetCellID(i / 8 * 2 + cell, i % 8, GridId(1)));
         room->SetControllerRoom(room->GetRoomID());
     }
     for (int i = 0; i < 40; ++i)
         Alpaca::Create(0, 1, "Alpaca", true, Customview{inventory.GetRandomLookByRarity(Rarity(i % 5))},
                        InventoryOwner::Me);
-    for (int i = 0; i < 30; ++i)
-        inventory.GetRandomHuman(1, "Worker", true, InventoryOwner::Me, HumanType::Employee);
+    for (int i = 0; i < 30; ++i) inventory.GetRandomHuman(1, "Worker", true, InventoryOwner::Me, HumanType::Employee);
 }
 
 }  // namespace tundrel
