@@ -43,7 +43,8 @@ void Trading::Started() {
         OpenAlone();
 }
 
-/// `MISSION=3-5 ./play --scene Trading` plays the fifth mission of the third area, between two equal teams.
+/// `MISSION=3-5 ./play --scene Trading` plays the fifth mission of the third area, between two equal teams; with RUSH=1
+/// its team meets the buses.
 void Trading::OpenAlone() {
     int area = 1, number = 1;
     if (const char* wanted = std::getenv("MISSION")) std::sscanf(wanted, "%d-%d", &area, &number);
@@ -51,7 +52,7 @@ void Trading::OpenAlone() {
     if (!found) return engine::log::Error("There is no such mission");
     auto mission = std::make_shared<TradingSequence>(*found);
     mission->PlayerTraidingSet = mission->EnemyTraidingSet;
-    Open(TradingType::Mission, mission);
+    Open(std::getenv("RUSH") ? TradingType::Endless : TradingType::Mission, mission);
 }
 
 void Trading::Open(TradingType type, std::shared_ptr<TradingSequence> mission) {
