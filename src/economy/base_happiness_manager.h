@@ -40,6 +40,7 @@ private:
     void Hidden() override;
     engine::Routine ShowEmotes();
     void Pick(const EventArgs& emote);
+    void Save();
 
     HappienessState m_state;
     std::vector<engine::Shared<Character>> selecteditems;  // who shows an emote

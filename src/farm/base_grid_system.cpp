@@ -22,6 +22,8 @@ void BaseGridSystem::Created() {
 
     KVREventManager::StartIDListening(EventName::SetState, this, &BaseGridSystem::ChangeState);
     KVREventManager::StartListeningGeneric(EventName::SetBuilding, this, &BaseGridSystem::UpdatePreviewEvents);
+    KVREventManager::StartListeningGeneric(EventName::EditMode_RemoveRoom, this, &BaseGridSystem::RemoveRoomFromGrid);
+    KVREventManager::StartListening(EventName::AssignEditing, this, &BaseGridSystem::AssignEditing);
     KVREventManager::StartListening(EventName::Loading_Complete, this, &BaseGridSystem::ReadyWithLoading);
     SaveOwners::Register(GRIDSIZEKEY, this, [this](bool resetData) { ResetGridSize(resetData); });
     FarmSteps::Join(FarmStep::ResetAllBuilding, this, [this] { ResetAllBuilding(); });

@@ -147,8 +147,13 @@ private:
     const CellGrid* CellsOf(GridId grid) const;
     bool ReadGridSize();
     void DeleteOldEditorBuilding();
-    std::vector<engine::Shared<Building>> PlaceSaved(std::vector<engine::Shared<Building>> rooms);
-    std::vector<engine::Shared<Building>> PlaceFirst();
+    void PlaceSaved(const std::vector<engine::Shared<Building>>& rooms);
+    void PlaceFirst();
+    void EnterEditMode();
+    void LeaveEditMode();
+    void CopyBuildingsToEditInventory();
+    void ShowEverybodyAgain();
+    void PlaceTakenRoom(std::vector<int> cells, GridId grid);
     void SelectCell();
     void SelectCellInEditMode();
     void UpdatePreviewEvents(const EventArgs& room);

@@ -1,136 +1,124 @@
 #include "farm/base_room.h"
 
 #include <algorithm>
-#include <limits>
+#include <array>
 
 #include "core/event_bus.h"
-#include "core/unbiased_time.h"
+#include "core/loca_helper.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
+#include "economy/process_manager.h"
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
+#include "farm/characters/navigation/nav_room_modul.h"
 #include "farm/characters/routines/room_routine.h"
+#include "farm/room_timer.h"
 #include "farm/rooms/selection_behaviour.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "items/kinds/worker.h"
 
 namespace tundrel {
 
+using engine::Ref;
+using engine::Shared;
+
 static const engine::KnownType<BaseRoom> known("BaseRoom");
 
-std::vector<engine::Ref<BaseRoom>> BaseRoom::Group() const {
-    std::vector<engine::Ref<BaseRoom>> rooms;
+static Ref<BaseRoom> BodyOf(const Shared<Building>& building) {
+    return building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
+}
+
+bool BaseRoom::IsController() const {
+    return m_buildingData && m_buildingData->controllerRoom() == m_buildingData->GetRoomID();
+}
+
+std::vector<Ref<BaseRoom>> BaseRoom::Group() const {
+    std::vector<Ref<BaseRoom>> rooms;
     const auto grids = BaseGridSystem::Instance;
     const GridId grid(m_buildingData ? m_buildingData->GridID : 0);
     const auto leader =
         grids && m_buildingData ? grids->getRoom(RoomId(m_buildingData->controllerRoom()), grid) : nullptr;
     if (leader)
-        for (const int id : *leader->combinedRooms) {
-            const auto member = grids->getRoom(RoomId(id), grid);
-            const auto room = member && member->SpawnedMesh ? member->SpawnedMesh->Get<BaseRoom>() : nullptr;
-            if (room) rooms.push_back(room);
-        }
+        for (const int id : *leader->combinedRooms)
+            if (const auto room = BodyOf(grids->getRoom(RoomId(id), grid))) rooms.push_back(room);
     if (rooms.empty()) rooms.push_back(const_cast<BaseRoom*>(this));
     return rooms;
 }
 
-void BaseRoom::SetGridAndID(GridId grid, RoomId room, const engine::Shared<Building>& buildingData) {
+RoomInfo BaseRoom::GetDetails() const {
+    return {const_cast<BaseRoom*>(this), LocaHelper::GetRoomName(m_buildingData->ItemTypeName())};
+}
+
+// --- It comes and goes
+
+void BaseRoom::SetGridAndID(GridId grid, RoomId room, const Shared<Building>& buildingData) {
     m_buildingData = buildingData;
     GridID = grid;
     RoomID = room;
+    ValidateBuildingLevelState();
+    const bool isStale = !buildingData->IsBuilded && buildingData->Owner() != InventoryOwner::Editor &&
+                         ProcessManager::Instance && !ProcessManager::Instance->RoomHasEventRunning(grid, room);
+    if (isStale) {  // nobody would ever finish it
+        buildingData->IsBuilded = true;
+        buildingData->ChangeLevel(buildingData->Level() + 1);
+    }
+    const auto grids = BaseGridSystem::Instance;
+    const auto* shape = grids ? grids->GetGridSystem(grid) : nullptr;
+    if (const auto ways = object().Get<NavRoomModul>(); ways && shape) ways->SetGrid(*shape);
+    UpdateBuildingState();
     SetMesh(true);
 }
 
-/// The controller shows one picture for all.
-void BaseRoom::SetMesh(bool) {
-    if (!m_buildingData || !m_walls) return;
-    const int leader = m_buildingData->controllerRoom();
-    const bool leads = leader == -1 || leader == m_buildingData->GetRoomID();
-    const auto size = std::clamp<std::size_t>(m_buildingData->combinedRooms->size(), 1, 3);
-    const auto picture = "room-" + m_buildingData->ItemTypeName() + (size > 1 ? "-" + std::to_string(size) : "");
-    m_walls->SetSprite(picture);
-    m_walls->SetEnabled(leads);
-    if (!m_front) return;
-    m_front->SetSprite(picture + "-front");
-    m_front->SetEnabled(leads);
+void BaseRoom::Destroyed() {
+    RefreshNeighbours();
+    if (BaseGridSystem::Instance) ResetRoomRoutine();
 }
 
-// --- Who sits where
-
-engine::Shared<Character> BaseRoom::Displaced(Slots BaseRoom::* slots, engine::Vec3 dragPos,
-                                              const Character* newcomer) const {
-    const auto now = UnbiasedTime::GetNetworkTime().Ticks;
-    const bool wasDropped = dragPos != engine::Vec3(0);
-    engine::Shared<Character> chosen;
-    double least = std::numeric_limits<double>::max();
-    for (const auto& room : Group())
-        for (const auto& slot : (*room).*slots) {
-            const auto& sitting = slot->assignedDynamic();
-            const bool isOpen = slot->IsEnterable && m_buildingData && m_buildingData->Level() >= slot->LevelDependency;
-            if (!sitting || sitting.get() == newcomer || !isOpen) continue;
-            const auto place = (sitting->SpawnedMesh ? *sitting->SpawnedMesh : slot->object()).WorldPosition();
-            const double key = wasDropped ? double(glm::distance(engine::Vec2(dragPos), engine::Vec2(place)))
-                                          : double(now - slot->assignTimeStemp);
-            if (key < least) chosen = sitting, least = key;
-        }
-    return chosen;
+/// The booth grows with the office; of all others the office says how far they may have come.
+void BaseRoom::ValidateBuildingLevelState() {
+    const auto& type = m_buildingData->ItemTypeName();
+    if (type == "Field") return;
+    const uint most =
+        type == "BoothShowcase" ? Inventory::Instance().GetHQLevel() : GamedataHandler::GetMaxBuildingLevelByHQ(type);
+    if (most == 0) return;  // nobody has seen an office yet
+    const bool isWrong = type == "BoothShowcase" ? m_buildingData->Level() != most : m_buildingData->Level() > most;
+    if (isWrong) m_buildingData->ChangeLevel(most);
 }
 
-engine::Shared<Worker> BaseRoom::GetDependentWorker(engine::Vec3 dragPos, const engine::Shared<Worker>& worker) const {
-    return engine::Cast<Worker>(Displaced(&BaseRoom::workerSlots, dragPos, worker.get()));
+// --- Somebody comes and goes
+
+void BaseRoom::EnterRoom(const Shared<Character>& character) {
+    character->SetAnimationSpeed(0);
+    KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = int(character->UniqueID)}});
+    if (TimerDrawer::Instance) TimerDrawer::Instance->UpdateTimer();
 }
 
-engine::Shared<Alpaca> BaseRoom::GetDependentAlpaca(engine::Vec3 dragPos, const engine::Shared<Alpaca>& alpaca) const {
-    return engine::Cast<Alpaca>(Displaced(&BaseRoom::AlpacaSlots, dragPos, alpaca.get()));
+void BaseRoom::ExitRoom(const Shared<Character>&) {
+    if (TimerDrawer::Instance) TimerDrawer::Instance->UpdateTimer();
 }
 
-void BaseRoom::SetDynamicToRoom(const engine::Shared<Character>& character, bool, engine::Vec3,
-                                std::function<void()> reachedAction, bool) {
-    const auto slots = engine::Cast<Alpaca>(character) ? &BaseRoom::AlpacaSlots : &BaseRoom::workerSlots;
-    engine::Ref<RoomSlot> place;
-    engine::Ref<BaseRoom> home;
-    for (const auto& room : Group())
-        for (const auto& slot : (*room).*slots) {
-            const bool isHis = slot->assignedDynamic() == character;
-            if (isHis || (!place && !slot->assignedDynamic())) place = slot, home = room;
-            if (isHis) break;
-        }
-    if (!place)
-        return KVREventManager::TriggerEventWithID(EventName::SetMoveableToInvisableRoom, int(character->UniqueID));
-
-    place->SetAssignedDynamic(character);
-    place->assignTimeStemp = UnbiasedTime::GetNetworkTime().Ticks;
-    place->canAnimate = true;
-    character->SetGridID(home->GridID);
-    character->SetRoomIndex(home->RoomID);
-    if (character->SpawnedMesh) character->SpawnedMesh->SetWorldPosition(place->object().WorldPosition());
-    if (reachedAction) reachedAction();
-}
-
-void BaseRoom::Vacate(Slots& slots, const Character& character) {
-    const auto slot = std::ranges::find(slots, &character, [](auto& own) { return own->assignedDynamic().get(); });
-    if (slot == slots.end()) return;
-    (*slot)->SetAssignedDynamic(nullptr);
-    (*slot)->assignTimeStemp = 0;
-    (*slot)->canAnimate = false;
-}
-
-void BaseRoom::RemoveAlpacaFromRoom(const Alpaca& alpaca) { Vacate(AlpacaSlots, alpaca); }
-void BaseRoom::RemoveWorkerFromRoom(const Worker& worker) { Vacate(workerSlots, worker); }
-
-void BaseRoom::EnterRoom(const engine::Shared<Character>& character) { character->SetAnimationSpeed(0); }
-
-void BaseRoom::UseSubmitButton(const engine::Shared<Character>& character, PressButtonUI&) {
+void BaseRoom::UseSubmitButton(const Shared<Character>& character, PressButtonUI&) {
     ExitRoom(character);
     EnterRoom(character);
 }
 
-// --- The way out
+// --- Neighbours
+
+std::vector<Ref<BaseRoom>> BaseRoom::ConnectedBaseRooms() const {
+    std::vector<Ref<BaseRoom>> rooms;
+    if (!m_buildingData || !BaseGridSystem::Instance) return rooms;
+    for (const auto& building : BaseGridSystem::Instance->GetNeighbours(*m_buildingData))
+        if (const auto room = BodyOf(building)) rooms.push_back(room);
+    return rooms;
+}
 
 bool BaseRoom::IsConnected() const {
     using enum RoomDirection;
     if (!m_buildingData || !BaseGridSystem::Instance) return false;
     const auto isStairs = [](auto& building) { return building->ItemTypeName() == "Stairs"; };
-    std::vector<engine::Shared<Building>> reached{m_buildingData};
+    std::vector<Shared<Building>> reached{m_buildingData};
     for (std::size_t i = 0; i < reached.size(); ++i) {
         const auto room = reached[i];
         if (room->ItemTypeName() == "Entrance") return true;
@@ -145,8 +133,95 @@ bool BaseRoom::IsConnected() const {
     return false;
 }
 
+bool BaseRoom::ValidState() const {
+    return !IsController() || (IsConnected() && !BaseGridSystem::Instance->IsOverHanging(*m_buildingData));
+}
+
+// --- Upgrades
+
+/// What is being made would be lost, and with it what was paid for it.
+static bool IsAtWork(const Building& room) {
+    using enum RoomProcess;
+    const auto& jobs = *ProcessManager::Instance;
+    return std::ranges::any_of(
+        std::array{Breeding, Produce, CraftingDeco, CraftingUseable, UpgradeUseable, CraftingSpindle},
+        [&](RoomProcess job) { return jobs.HasRoomEvent(job, room.GetRoomID(), room.GetGridID()); });
+}
+
+void BaseRoom::PreUpgrade(bool InstantUpgrade) {
+    if (!IsController() || !ProcessManager::Instance) return;
+    if (InstantUpgrade)
+        FinishUpgrade();
+    else
+        BeginUpgrade();
+}
+
+void BaseRoom::BeginUpgrade() {
+    auto& jobs = *ProcessManager::Instance;
+    auto& purse = *BaseRessourcesManager::Instance;
+    const auto group = Group();
+    if (!m_buildingData->IsNotOnUpgrade()) return;
+    if (std::ranges::any_of(group, [](auto& room) { return IsAtWork(*room->m_buildingData); })) return;
+    const auto& type = m_buildingData->ItemTypeName();
+    const auto& price = GamedataHandler::GetBuildingInfoData(type, m_buildingData->Level() + 1);
+    if (!purse.Pay(purse.GetCost(price, int(group.size()), false, type == "Office"))) return;
+
+    for (const auto& room : group) {
+        room->m_buildingData->IsBuilded = false;
+        room->m_buildingData->roomInformation->wasCombinedOnUpgrade = group.size() > 1;
+        jobs.RemoveAllEventsFromRoom(room->GridID, room->RoomID);
+    }
+    for (const auto& room : group) jobs.AddRoomEvent(RoomProcess::Upgrade, GridID, room->RoomID, m_buildingData);
+    for (const auto& room : group) room->UpdateBuildingState();
+    const auto isBuilder = [](auto& alpaca) { return alpaca->HeroIndex == ItemFactory::BUILDING_HERO_INDEX; };
+    if (std::ranges::any_of(Inventory::Instance().GetAllFarmAlpacas(false), isBuilder))
+        m_buildingData->BuildingAlpacaSequence();
+}
+
+void BaseRoom::FinishUpgrade() {
+    auto& jobs = *ProcessManager::Instance;
+    const auto group = Group();
+    const auto size = m_buildingData->combinedRooms->size();
+    const int controller = m_buildingData->controllerRoom();
+    for (const auto& room : group) {
+        auto& building = *room->m_buildingData;
+        building.IsBuilded = true;
+        building.ChangeLevel(building.Level() + 1);
+        building.roomInformation->wasCombinedOnUpgrade = false;
+        jobs.RemoveRoomEvent(RoomProcess::Upgrade, room->GridID, room->RoomID);
+        jobs.RemoveAllEventsFromRoom(room->GridID, room->RoomID);
+    }
+    // They may have caught up with their neighbours
+    for (const int id : group.front()->m_buildingData->GetSameTypeID()) {
+        const auto building = BaseGridSystem::Instance->getRoom(RoomId(id), GridID);
+        building->CheckCombine(true);
+        if (const auto room = BodyOf(building)) {
+            room->UpdateBuildingState();
+            room->ReassignEvents();
+        }
+    }
+    if (m_buildingData->combinedRooms->size() != size || m_buildingData->controllerRoom() != controller)
+        CheckRoutineUpdate(true);
+}
+
+// --- What everybody in it does
+
+/// The controller's routine serves all.
+void BaseRoom::CheckRoutineUpdate(bool init) {
+    const auto group = Group();
+    const auto leader = std::ranges::find_if(group, [](auto& room) { return room->IsController(); });
+    if (leader == group.end()) return;
+    if (init)
+        for (const auto& room : group) room->ResetRoomRoutine();
+    if ((*leader)->roomRoutine) (*leader)->roomRoutine->StartRoomRoutine(init);
+}
+
 void BaseRoom::ResetRoomRoutine() {
     if (roomRoutine) roomRoutine->ReleaseCourtines();
+}
+
+std::vector<engine::Vec3> BaseRoom::GetFreerunTransformsForLeaving() const {
+    return roomRoutine ? roomRoutine->RunFreePoints() : std::vector<engine::Vec3>();
 }
 
 }  // namespace tundrel

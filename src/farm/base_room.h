@@ -7,12 +7,14 @@
 #include "engine/base/shared.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/component.h"
+#include "farm/rooms/capabilities.h"
 #include "farm/rooms/room_slot.h"
 
 namespace tundrel {
 
 class Alpaca;
 class Building;
+class ConstructionBuilding;
 class PressButtonUI;
 class RoomRoutine;
 class SelectionBehaviour;
@@ -21,11 +23,14 @@ enum class SelectionState : int;
 
 /// A room in the scene: who sits in it and what happens there. What is owned of it is a Building. Equal rooms side by
 /// side work as one, led by their controller. Each type has its template: rooms/Kitchen and so on.
-class BaseRoom : public engine::Component {
+class BaseRoom : public engine::Component, public IDetails {
 public:
     engine::Shared<Building> m_buildingData;
     GridId GridID;
     RoomId RoomID;
+    bool IsController() const;                         ///< it leads its group
+    std::vector<engine::Ref<BaseRoom>> Group() const;  ///< all rooms that work together; itself when it stands alone
+    RoomInfo GetDetails() const override;
 
     // Places, each an object below the room's "AlpacaSlots", "WorkerSlots" and "SpecificSlots"; the last are for pets
     std::vector<engine::Ref<RoomSlot>> AlpacaSlots, workerSlots, specificSlots;
@@ -43,22 +48,24 @@ public:
                                                       const engine::Shared<Alpaca>& alpaca) const;
     virtual engine::Shared<Alpaca> GetSwitchingAlpaca() const { return {}; }
     virtual void EnterRoom(const engine::Shared<Character>& character);
-    virtual void ExitRoom(const engine::Shared<Character>&) {}
+    virtual void ExitRoom(const engine::Shared<Character>& character);
     virtual void UseSubmitButton(const engine::Shared<Character>& character, PressButtonUI& bubble);
     virtual void ReassignEvents() {}  ///< its jobs begin anew
     virtual void RoomFunktionReady(GridId, RoomId, uint) {}
 
     // Who may come, and coming and going
     bool AssigningIsAllowed(const engine::Shared<Character>& character, bool cantChange) const;
-    /// Seats an alpaca or a worker: at once, or he walks there. A dropped one gets the slot nearest to the position.
+    /// Seats an alpaca or a worker: at once, or he walks there. Where all is taken, the nearest one to the position
+    /// makes room for who was dropped. With forceRoom also in places where nobody is sent by hand.
     void SetDynamicToRoom(const engine::Shared<Character>& character, bool InstantSetToRoom,
                           engine::Vec3 specificDragPos, std::function<void()> reachedAction, bool forceRoom = false);
     void RemoveWorkerFromRoom(const Worker& worker);
     void RemoveAlpacaFromRoom(const Alpaca& alpaca);
     void AssignRawWorker(const engine::Shared<Worker>& worker);
     void AssignRawAlpaca(const engine::Shared<Alpaca>& alpaca);
-    void MakeSpaceInRoomForWorker();
-    void MakeSpaceInRoomForAlpaca(bool destroy);
+    // Somebody new comes: who has been here longest goes when all is taken
+    void MakeSpaceInRoomForWorker() { MakeSpace(workerSlots); }
+    void MakeSpaceInRoomForAlpaca(bool) { MakeSpace(AlpacaSlots); }
     void ChangeSlotState(RoomSlot& slot, bool hasArrived, bool init);
     void SortAlpaca();
     std::vector<engine::Vec3> GetFreerunTransformsForLeaving() const;
@@ -68,6 +75,7 @@ public:
     void UpdateBuildingState();          ///< puts up the building site, or takes it away
     void SelectBuilding(SelectionState state);
     void DeselectBuilding();
+    void GiveWay();  ///< under a finger
     void DisplayConnection(bool ignoreController);
     engine::Ref<SelectionBehaviour> selectionBehaviour;
 
@@ -82,17 +90,41 @@ public:
     void CheckRoutineUpdate(bool init);
     void ResetRoomRoutine();  ///< before its object goes
 
+protected:
+    void Destroyed() override;
+
 private:
     using Slots = std::vector<engine::Ref<RoomSlot>>;
-    std::vector<engine::Ref<BaseRoom>> Group() const;  // all rooms that work together; itself when it stands alone
+    struct Place {
+        engine::Ref<BaseRoom> room;
+        engine::Ref<RoomSlot> slot;
+        explicit operator bool() const { return bool(slot); }
+    };
+    static Slots BaseRoom::* SlotsFor(const Character& character);
+    bool IsOpen(const RoomSlot& slot) const;
+    Place FindPlace(const Character& character, const std::function<bool(const RoomSlot&)>& fits) const;
     engine::Shared<Character> Displaced(Slots BaseRoom::* slots, engine::Vec3 dragPos, const Character* newcomer) const;
+    bool TakeFreePlace(const engine::Shared<Character>& character, bool isInstant,
+                       const std::function<void()>& reachedAction, bool forceRoom);
+    void Seat(const engine::Shared<Character>& character, const engine::Ref<RoomSlot>& slot);
+    void Send(const engine::Shared<Character>& character, const engine::Ref<RoomSlot>& slot, bool isInstant,
+              const std::function<void()>& reachedAction);
+    static void AssignRaw(Slots& slots, const engine::Shared<Character>& character);
     void Vacate(Slots& slots, const Character& character);
+    void MakeSpace(Slots& slots);
+
+    void BeginUpgrade();
+    void FinishUpgrade();
+    void RefreshNeighbours();
+    void ValidateBuildingLevelState();
 
     engine::Ref<engine::SpriteRenderer> m_walls, m_front;  // behind and before everybody
+    engine::Ref<engine::Object> m_notConnected;            // the sign of a room without a way to the gate
+    engine::Ref<ConstructionBuilding> m_site;              // once it was built or upgraded here
 
     BOOST_DESCRIBE_CLASS(BaseRoom, (engine::Component),
                          (AlpacaSlots, workerSlots, specificSlots, selectionBehaviour, roomRoutine), (),
-                         (m_walls, m_front))
+                         (m_walls, m_front, m_notConnected))
 };
 
 }  // namespace tundrel

@@ -1,19 +1,25 @@
 #include "farm/dynamic_manager.h"
 
+#include "core/event_bus.h"
+#include "engine/scene/type.h"
+#include "items/inventory.h"
 #include "items/kinds/character.h"
 
 namespace tundrel {
 
+static const engine::KnownType<DynamicManager> known("DynamicManager");
 engine::Ref<DynamicManager> DynamicManager::Instance;
 LookStats DynamicManager::DefaultLookstats;
 
-void DynamicManager::SpawnDynamic(const engine::Shared<Character>& character, bool wasCurrentSpawn,
-                                  std::optional<engine::Vec3> overrideSpawnPos) {
-    delayedSpawned.push_back({character, wasCurrentSpawn, overrideSpawnPos});
+void DynamicManager::Created() {
+    Instance = this;
+    KVREventManager::StartIDListening(EventName::removeAlpaca, this, &DynamicManager::OnRemoveAlpaca);
+    KVREventManager::StartListening(EventName::Loading_Complete, this, &DynamicManager::ReadyWithLoading);
 }
 
-void DynamicManager::DestroyDynamicView(engine::Object& view) {
-    std::erase_if(*dynamicViews, [&](auto& shown) { return shown == &view; });
+void DynamicManager::Frame() {
+    ShowQueued();
+    WatchStart();
 }
 
 }  // namespace tundrel

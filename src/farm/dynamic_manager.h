@@ -59,14 +59,25 @@ public:
     std::vector<engine::Shared<Building>> GetPrioritySortedWorkerBuilding(const Worker& worker) const;
 
     // The start of the farm
-    void ReadyWithLoading();
-    bool InitIsReady = false;  // all are shown
+    void ReadyWithLoading();      ///< once the rooms stand
+    bool InitIsReady = false;     // all are shown
+    bool StartUpManager = false;  // the farm has been made ready; another save begins anew
     bool AllMeshedArePlaced() const;
 
     GridId EnterenceGrid{1};  // newcomers stand in this cell of it
     RoomId EntranceCell{0};
 
 private:
+    void Created() override;
+    void Frame() override;
+    void OnRemoveAlpaca(int id) { RemoveDynamic(UniqueId(uint(id))); }
+    void ShowQueued();
+    void PutInEntrance(Character& newcomer);
+    void MakeRoomFor(const Character& newcomer);
+    void Welcome(const engine::Shared<Character>& newcomer);
+    void GiveFirstItems();
+    void QueueInhabitants();
+    void WatchStart();
     void TriggerAfterLoadingScreenComplete();
 
     struct DelayedDynamicSpawn {
@@ -77,6 +88,13 @@ private:
     std::vector<DelayedDynamicSpawn> delayedSpawned;
     std::shared_ptr<std::vector<engine::Ref<engine::Object>>> dynamicViews =
         std::make_shared<std::vector<engine::Ref<engine::Object>>>();
+    std::vector<int> usedAlpacaColors, tutorialColors;
+    bool isInInit = false;  // the player does not see the farm yet
+
+    engine::Shared<Character> selectForDragMovable;  // under the finger
+    float selectingTime = 0, dragTime = 0;
+
+    BOOST_DESCRIBE_CLASS(DynamicManager, (engine::Component), (), (), ())
 };
 
 }  // namespace tundrel

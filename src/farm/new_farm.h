@@ -6,6 +6,7 @@
 
 #include "data/enums.h"
 #include "farm/base_grid_system.h"
+#include "items/look.h"
 
 namespace tundrel {
 
@@ -28,7 +29,13 @@ struct InitBaseSpawn {
         int ItemRarity = 0;
         int itemType = 0;
         int inventoryOwner = int(InventoryOwner::Me);
-        BOOST_DESCRIBE_CLASS(ItemSpawn, (), (TypeName, ItemLevel, Count, ItemRarity, itemType, inventoryOwner), (), ())
+        LookStats lookStats;        // of goods
+        bool randomRolled = false;  // they get a look of their rarity instead
+        bool Equiped = false;       // the booth wears it
+        BOOST_DESCRIBE_CLASS(ItemSpawn, (),
+                             (TypeName, ItemLevel, Count, ItemRarity, itemType, inventoryOwner, lookStats, randomRolled,
+                              Equiped),
+                             (), ())
     };
     std::vector<SpawnElement> BasicSpawn;
     std::vector<ItemSpawn> StartItems;
@@ -43,8 +50,5 @@ struct NewGrids {
 };
 BOOST_DESCRIBE_STRUCT(NewGrids, (), (Grids))
 std::vector<GridShape> LoadGrids();
-
-/// Who lives on a farm from its first day on waits at the entrance.
-void WelcomeFirstInhabitants(const InitBaseSpawn& start);
 
 }  // namespace tundrel

@@ -2,18 +2,167 @@
 
 #include <algorithm>
 
-#include "engine/scene/object.h"
+#include "core/kvr_utils.h"
+#include "core/unbiased_time.h"
+#include "economy/process_manager.h"
+#include "engine/scene/template.h"
+#include "engine/scene/tween.h"
+#include "engine/scene/type.h"
+#include "farm/base_grid_system.h"
+#include "farm/base_room.h"
+#include "farm/bubbles/pressable_button_submit_manager.h"
+#include "items/inventory.h"
+#include "items/kinds/building.h"
 #include "items/kinds/character.h"
 
 namespace tundrel {
 
-engine::Ref<TimerDrawer> TimerDrawer::Instance;
+using engine::Ref;
 
-engine::Ref<RoomTimer> TimerDrawer::GetDrawerByIDRef(const IDRef& key) const {
+static const engine::KnownType<RoomTimer> knownTimer("RoomTimer");
+static const engine::KnownType<TimerDrawer> known("TimerDrawer");
+Ref<TimerDrawer> TimerDrawer::Instance;
+
+// --- One clock
+
+void RoomTimer::Created() {
+    if (BarSprite) BarSprite->Look = engine::Material::Make("Progress");
+}
+
+void RoomTimer::SetTimer(const std::string& text, float share) {
+    if (TimerText) TimerText->SetText(text);
+    if (BarSprite) BarSprite->Look->Set("_Percentage", share);
+    if (UITimerText) UITimerText->SetText(text);
+    if (fillImg) fillImg->SetFillAmount(share);
+}
+
+void RoomTimer::StartBuilderSequence() {
+    using engine::Ease, engine::Tween;
+    constexpr float Duration = 4.01f;
+    auto& builders = engine::Template("farm/Builders").Copy(&object());
+    builders.SetIndex(0);
+    if (const auto hammer = builders.Find("Hammer"))
+        Tween::Turn(*hammer, -70, 0.25f).Ease(Ease::InQuad).LoopForthAndBack();
+    builders.Destroy(Duration);
+}
+
+// --- All of them
+
+namespace {
+
+int SecondsLeft(const TimeCallLockProcess& job) {
+    return int((job.EndTicks() - UnbiasedTime::GetNetworkTime().Ticks) / DateTime::PerSecond);
+}
+
+int FullTime(const TimeCallLockProcess& job) { return job.MS - job.TI; }
+
+/// The first one that still runs, or else the first.
+const TimeCallLockProcess& Current(const Jobs& jobs) {
+    const auto running = std::ranges::find_if_not(jobs, &TimeCallLockProcess::IsReady);
+    return running == jobs.end() ? jobs.front() : *running;
+}
+
+/// True for a clock that has nothing to tell any more; it is taken down.
+bool IsOver(auto& timer, bool hasJob) {
+    if (!timer.SpawnedTimer) return true;
+    const int left = timer.TimeTillReadyInSec;
+    if (!hasJob || left == 0) {
+        timer.SpawnedTimer->object().Destroy();
+        return true;
+    }
+    auto text = KVRUtils::ConvertSecToFormat(left, 2);
+    text.erase(text.find_last_not_of(' ') + 1);
+    const float gone = timer.MaxTime > 0 ? 1 - float(left) / float(timer.MaxTime) : 0;
+    timer.SpawnedTimer->SetTimer(text, std::clamp(gone, 0.0f, 1.0f));
+    return false;
+}
+
+}  // namespace
+
+Ref<RoomTimer> TimerDrawer::GetDrawerByIDRef(const IDRef& key) const {
     const auto found = std::ranges::find_if(
         RoomtimerCombis, [&](auto& timer) { return timer.RoomID == key.RID && timer.GridID == key.GID; });
     return found == RoomtimerCombis.end() ? nullptr : found->SpawnedTimer;
 }
+
+void TimerDrawer::UpdateTimer() {
+    const auto grids = BaseGridSystem::Instance;
+    const auto manager = ProcessManager::Instance;
+    if (!grids || !manager || grids->IsEditing()) return;
+    for (const auto& [key, jobs] : manager->timeCallProcess.timeCallProcess.list) {
+        if (jobs.empty() || key.IsFeature()) continue;
+        if (key.IsCreature())
+            FollowCreature(key, jobs);
+        else if (FollowRoom(key, jobs))
+            break;
+    }
+    std::erase_if(timerCombis, [&](auto& timer) {
+        return IsOver(timer, manager->HasDynamicEvent(UniqueId(timer.ReferenceObject->UniqueID)));
+    });
+    std::erase_if(RoomtimerCombis,
+                  [&](auto& timer) { return IsOver(timer, manager->RoomHasEventRunning(timer.GridID, timer.RoomID)); });
+}
+
+/// True when a new clock was hung up: there is one in a frame, the others follow.
+bool TimerDrawer::FollowRoom(const IDRef& key, const Jobs& jobs) {
+    const GridId grid(key.GID);
+    const RoomId id(key.RID);
+    const auto building = BaseGridSystem::Instance->getRoom(id, grid);
+    if (!building || building->GetRoomID() != building->controllerRoom()) return false;
+    const auto timer =
+        std::ranges::find_if(RoomtimerCombis, [&](auto& timer) { return timer.GridID == grid && timer.RoomID == id; });
+    if (timer != RoomtimerCombis.end()) {
+        timer->TimeTillReadyInSec = std::max(SecondsLeft(Current(jobs)), 0);
+        timer->MaxTime = FullTime(Current(jobs));
+        return false;
+    }
+    const int left = SecondsLeft(jobs.back());
+    const auto room = building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
+    if (!room || left < 1 || !ProcessManager::RoomHasTimer(RoomProcess(jobs.back().ET))) return false;
+    if (jobs.front().Is(RoomProcess::GenerateResources)) return false;
+
+    auto& clock = HangUp();
+    clock.StayOver(*room, {0, -1.3f, -0.1f});
+    RoomtimerCombis.push_back({grid, id, clock.object().Get<RoomTimer>(), left});
+    return true;
+}
+
+void TimerDrawer::FollowCreature(const IDRef& key, const Jobs& jobs) {
+    const auto character = engine::Cast<Character>(Inventory::Instance().GetItemByID(key.DID));
+    if (!character) return;
+    const auto timer = std::ranges::find(timerCombis, character, &DynamicTimerCombi::ReferenceObject);
+    const int left = SecondsLeft(jobs.back());
+    if (timer != timerCombis.end()) {
+        const auto follower = timer->SpawnedTimer ? timer->SpawnedTimer->object().Get<FollowObject>() : nullptr;
+        if (follower && character->SpawnedMesh) follower->target = character->SpawnedMesh;
+        timer->TimeTillReadyInSec = std::max(left, 0);
+        timer->MaxTime = FullTime(Current(jobs));
+        return;
+    }
+    if (left < 1 || !character->SpawnedMesh || !ProcessManager::DynamicHasTimer(DynamicProcess(jobs.back().ET))) return;
+    auto& clock = HangUp();
+    clock.target = character->SpawnedMesh;
+    clock.ForceZOffsetPos = true;
+    clock.UpdatePos();
+    timerCombis.push_back({character, clock.object().Get<RoomTimer>(), left});
+}
+
+FollowObject& TimerDrawer::HangUp() {
+    auto& clock = engine::Template("farm/Timer").Copy(&object());
+    clock.SetActive(m_isShown);
+    return *clock.Get<FollowObject>();
+}
+
+void TimerDrawer::SetShown(bool on) {
+    m_isShown = on;
+    const auto show = [on](auto& timer) {
+        if (timer.SpawnedTimer) timer.SpawnedTimer->object().SetActive(on);
+    };
+    std::ranges::for_each(RoomtimerCombis, show);
+    std::ranges::for_each(timerCombis, show);
+}
+
+// --- Down again
 
 void TimerDrawer::RemoveRoomTimer(GridId grid, RoomId room) {
     std::erase_if(RoomtimerCombis, [&](auto& timer) {
@@ -24,19 +173,13 @@ void TimerDrawer::RemoveRoomTimer(GridId grid, RoomId room) {
 }
 
 void TimerDrawer::ResetTimer() {
-    for (const auto& timer : RoomtimerCombis)
+    const auto takeDown = [](auto& timer) {
         if (timer.SpawnedTimer) timer.SpawnedTimer->object().Destroy();
-    for (const auto& timer : timerCombis)
-        if (timer.SpawnedTimer) timer.SpawnedTimer->object().Destroy();
+    };
+    std::ranges::for_each(RoomtimerCombis, takeDown);
+    std::ranges::for_each(timerCombis, takeDown);
     RoomtimerCombis.clear();
     timerCombis.clear();
-}
-
-void TimerDrawer::Show(bool on) {
-    for (const auto& timer : RoomtimerCombis)
-        if (timer.SpawnedTimer) timer.SpawnedTimer->object().SetActive(on);
-    for (const auto& timer : timerCombis)
-        if (timer.SpawnedTimer) timer.SpawnedTimer->object().SetActive(on);
 }
 
 }  // namespace tundrel

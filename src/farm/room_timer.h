@@ -5,17 +5,31 @@
 
 #include "economy/jobs/job_table.h"
 #include "engine/base/shared.h"
-#include "engine/scene/component.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/scene/object.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
 
 namespace tundrel {
 
 class Character;
+class FollowObject;
 
-/// The clock that hangs over a room or a character while something takes its time there.
+/// The clock that hangs over a room or a character while something takes its time there. Panels have them, too.
 class RoomTimer : public engine::Component {
 public:
-    virtual void SetTimer(const std::string& text, float share) = 0;
-    virtual void StartBuilderSequence() = 0;  ///< the builders come
+    virtual void SetTimer(const std::string& text, float share);
+    virtual void StartBuilderSequence();  ///< the builders come
+
+private:
+    void Created() override;
+
+    engine::Ref<engine::WorldText> TimerText;
+    engine::Ref<engine::SpriteRenderer> BarSprite;
+    engine::Ref<engine::Text> UITimerText;
+    engine::Ref<engine::Image> fillImg;
+
+    BOOST_DESCRIBE_CLASS(RoomTimer, (engine::Component), (), (), (TimerText, BarSprite, UITimerText, fillImg))
 };
 
 /// Hangs up the clocks and takes them down again. Without a farm there is none.
@@ -27,8 +41,8 @@ public:
     void UpdateTimer();
     void RemoveRoomTimer(GridId grid, RoomId room);
     void ResetTimer();
-    void EnableTimer() { Show(true); }
-    void DisableTimer() { Show(false); }
+    void EnableTimer() { SetShown(true); }
+    void DisableTimer() { SetShown(false); }
 
     struct RoomTimerCombi {
         GridId GridID;
@@ -40,7 +54,11 @@ public:
 
 private:
     void Created() override { Instance = this; }
-    void Show(bool on);
+    void Frame() override { UpdateTimer(); }
+    bool FollowRoom(const IDRef& key, const Jobs& jobs);
+    void FollowCreature(const IDRef& key, const Jobs& jobs);
+    FollowObject& HangUp();
+    void SetShown(bool on);
 
     struct DynamicTimerCombi {
         engine::Shared<Character> ReferenceObject;
@@ -48,6 +66,7 @@ private:
         int TimeTillReadyInSec = 0, MaxTime = 0;
     };
     std::vector<DynamicTimerCombi> timerCombis;
+    bool m_isShown = true;
 };
 
 }  // namespace tundrel

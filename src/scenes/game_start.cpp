@@ -5,6 +5,7 @@
 #include "engine/scene/template.h"
 #include "engine/ui/canvas.h"
 #include "farm/base_grid_system.h"
+#include "farm/dynamic_manager.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
 #include "ui/framework/panel_example.h"
@@ -21,7 +22,10 @@ const scenes::BeforeFirst s_services(StartServices);
 /// A panel by itself has a farm behind it: that of the player, or else a new one. Its example fills it.
 const scenes::KnownFolder s_panels("panels/", [](const std::string& name) {
     Object& stage = Template("scenes/single-panel").Copy();
-    Inventory::QueueAction([] { BaseGridSystem::Instance->ReadyWithLoading(); });
+    Inventory::QueueAction([] {
+        BaseGridSystem::Instance->ReadyWithLoading();
+        DynamicManager::Instance->ReadyWithLoading();
+    });
     if (const auto* example = PanelExample::Find(name.substr(name.find('/') + 1))) {
         stage.Find("Panels")->Add<UI_Director>();
         return Inventory::QueueAction(example->Open);

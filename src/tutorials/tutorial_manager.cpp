@@ -15,6 +15,8 @@ void TutorialManager::Created() {
     ResetTutorial(nullptr, false);
 }
 
+void TutorialManager::SetSaveGame() const { FileBasedPrefs::Store(TUTORIALSAVEKEY, tutorialSave, true); }
+
 void TutorialManager::ResetTutorial(const TutorialSave* override, bool resetData) {
     if (resetData) {
         TutorialSave fresh{.TutorialSaveState = CURRENT_SAVE_STATE};  // an old state would be begun anew at the start

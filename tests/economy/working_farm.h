@@ -31,6 +31,7 @@ struct WorkingFarm {
         auto alpaca = Alpaca::Create(0, 1, "Alpaca", true, std::nullopt, InventoryOwner::Me);
         alpaca->GridID = Grid;
         alpaca->GridCellIndex = cell;
+        alpaca->SetSpawnedMesh(&engine::Object::Make("Alpaca"));
         return alpaca;
     }
     /// It stands there for all to see, and its bubbles show.

@@ -8,6 +8,7 @@
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "farm/base_grid_system.h"
+#include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/scene/farm_scene.h"
 #include "items/kinds/building.h"
 
@@ -65,6 +66,21 @@ struct Evening {
                   coins - GamedataHandler::GetBuildingInfoData("Kitchen", 1).AlpacaCoinCost);
     }
 
+    /// The builders have finished while the player was away: a star waits over the room.
+    void OpenTheKitchen() {
+        const auto kitchen = At(House, {3, 1});
+        game.Pause();
+        game.Resume(GamedataHandler::GetBuildingInfoData("Kitchen", 1).BuildingTime * 60 + 1);
+        game.RunUntil([&] {
+            return PressableButtonSubmitManager::Instance->HasAllreadySubmitButtonByRoom(House, kitchen->GetRoomID());
+        });
+        game.Run(0.5);
+        game.Press("Bubble");
+        game.Run(0.3);
+        EXPECT_TRUE(kitchen->IsBuilded);
+        EXPECT_FALSE(ProcessManager::Instance->HasRoomEvent(RoomProcess::Building, kitchen->GetRoomID(), House));
+    }
+
     void SpeedItUp() {
         const auto kitchen = At(House, {3, 1});
         const auto job = IDRef::Room(House, kitchen->GetRoomID());
@@ -85,6 +101,12 @@ TEST(Evening, OnTheFarm) {
     Evening evening;
     evening.BuildAKitchen();
     evening.SpeedItUp();
+}
+
+TEST(Building, AStarWaitsOverARoomThatIsReady) {
+    Evening evening;
+    evening.BuildAKitchen();
+    evening.OpenTheKitchen();
 }
 
 TEST(Building, WhoCanNotPayGetsNoRoom) {

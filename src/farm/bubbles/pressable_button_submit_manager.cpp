@@ -1,78 +1,305 @@
 #include "farm/bubbles/pressable_button_submit_manager.h"
 
 #include <algorithm>
+#include <cmath>
+#include <map>
+#include <utility>
 
+#include "core/event_bus.h"
 #include "core/farm_steps.h"
+#include "core/unbiased_time.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/process_manager.h"
+#include "engine/base/random.h"
+#include "engine/render/camera.h"
+#include "engine/scene/template.h"
 #include "engine/scene/type.h"
+#include "farm/base_grid_system.h"
+#include "farm/base_room.h"
+#include "farm/bubbles/unhappy_symbol.h"
+#include "farm/rooms/capabilities.h"
+#include "farm/rooms/selection_behaviour.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "items/kinds/worker.h"
 
 namespace tundrel {
 
-static const engine::KnownType<PressableButtonSubmitManager> known("PressableButtonSubmitManager");
-engine::Ref<PressableButtonSubmitManager> PressableButtonSubmitManager::Instance;
+using engine::Ref, engine::Shared, engine::Vec3;
 
-void PressableButtonSubmitManager::Created() {
-    Instance = this;
-    FarmSteps::Join(FarmStep::ResetAllButton, this, [this] { ResetAllButton(); });
+static const engine::KnownType<PressableButtonSubmitManager> known("PressableButtonSubmitManager");
+Ref<PressableButtonSubmitManager> PressableButtonSubmitManager::Instance;
+PressableButtonSubmitManager::Services PressableButtonSubmitManager::Ask;
+
+namespace {
+
+Ref<BaseRoom> BodyOf(const Shared<Building>& building) {
+    return building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
 }
 
-static void TakeAway(std::vector<engine::Ref<PressButtonUI>>& bubbles, auto fits) {
+/// Only the one that leads the group shows that something is ready.
+void MarkReady(const Shared<Building>& leader, bool isReady) {
+    const auto mark = [](const Shared<Building>& building, bool on) {
+        const auto room = BodyOf(building);
+        if (room && room->selectionBehaviour) room->selectionBehaviour->SetReadyEventState(on, *room);
+    };
+    if (!leader) return;
+    for (const int id : std::vector(*leader->combinedRooms))
+        mark(BaseGridSystem::Instance->getRoom(RoomId(id), leader->GetGridID()), false);
+    mark(leader, isReady);
+}
+
+/// The picture of what waits there; none: no bubble.
+std::string PictureOf(const Building& building, RoomProcess process) {
+    using enum RoomProcess;
+    static const std::map<std::string, std::string> Products{
+        {"Knittery", "item-Socks"}, {"Stitchery", "item-Pillow"}, {"Tailor", "item-Coat"}};
+    switch (process) {
+        case Breeding:
+            return "skill-Breeding";
+        case RoomProcess::Building:
+            return "farm-star";
+        case Upgrade:
+            return "icon-up";
+        case Produce: {
+            const auto product = Products.find(building.ItemTypeName());
+            return product == Products.end() ? "icon-pack" : product->second;
+        }
+        case GenerateResources: {
+            const auto room = building.SpawnedMesh ? building.SpawnedMesh->Get<IGenerateable>() : nullptr;
+            return room ? ItemFactory::GetItemSprite(room->GetGeneratedType()) : "icon-pack";
+        }
+        case CraftingDeco:
+            return "item-GenericStage";
+        case CraftingSpindle:
+            return "item-Yarn";
+        default:
+            return {};
+    }
+}
+
+std::string PictureOf(DynamicProcess process) {
+    using enum DynamicProcess;
+    switch (process) {
+        case GrowingUp:
+            return "farm-star";
+        case Exhausted:
+            return "icon-moon";
+        case Shearing:
+            return "item-Wool";
+        case TrainingCombat:
+            return "skill-Trading";
+        case TrainingBreeding:
+            return "skill-Breeding";
+        default:
+            return "skill-Wool";
+    }
+}
+
+int Owned(BaseRessourcesManager& manager, const std::string& resource) {
+    const auto& purse = manager.PlayerPurse();
+    if (resource == BaseRessourcesManager::ALPACACOINKEY) return purse.AlpacaCoins;
+    if (resource == BaseRessourcesManager::FOODKEY) return purse.Food;
+    if (resource == BaseRessourcesManager::WOODKEY) return purse.Wood;
+    return resource == BaseRessourcesManager::METALKEY ? purse.Metal : 0;
+}
+
+bool IsEmote(const PressButtonUI& bubble) {
+    return bubble.DynamicID != 0 && bubble.EventType == int(DynamicProcess::BaseEmote);
+}
+
+void TakeAway(std::vector<Ref<PressButtonUI>>& bubbles, auto fits) {
     const auto found = std::ranges::find_if(bubbles, [&](auto& bubble) { return bubble && fits(*bubble); });
     if (found == bubbles.end()) return;
     (*found)->object().Destroy();
     bubbles.erase(found);
 }
 
-PressButtonUI& PressableButtonSubmitManager::AddBubble(int EventType, uint eventData, uint eventData2) {
-    auto& bubble = engine::Object::Make("Bubble", &object()).Add<PressButtonUI>();
+auto IsOf(UniqueId id) {
+    return [id](const PressButtonUI& bubble) { return bubble.DynamicID == id; };
+}
+auto IsOf(GridId grid, RoomId room) {
+    return [=](const PressButtonUI& bubble) { return bubble.GridID == grid && bubble.RoomID == room; };
+}
+
+}  // namespace
+
+void PressableButtonSubmitManager::Created() {
+    Instance = this;
+    FarmSteps::Join(FarmStep::ResetAllButton, this, [this] { ResetAllButton(); });
+}
+
+// --- New ones
+
+PressButtonUI* PressableButtonSubmitManager::AddOver(Bubbles& list, const engine::Object& prototype,
+                                                     const Shared<Item>& item, Vec3 beside) {
+    const auto spawnable = engine::Cast<ISpawnable>(item);
+    const auto body = spawnable ? spawnable->GetSpawnedMesh() : nullptr;
+    if (!body) return nullptr;
+    auto& copy = prototype.Copy(&object());
+    auto& bubble = *copy.Get<PressButtonUI>();
+    auto& follower = *copy.Get<FollowObject>();
+    bubble.spawnable = item;
+    if (const auto building = engine::Cast<Building>(item)) {
+        bubble.GridID = building->GetGridID();
+        bubble.RoomID = building->GetRoomID();
+        follower.StayOver(*body->Get<BaseRoom>(), beside);
+    } else {
+        bubble.DynamicID = item->UniqueID;
+        follower.target = body;
+        follower.UpdatePos();
+    }
+    copy.SetActive(m_isShown);
+    list.push_back(&bubble);
+    return &bubble;
+}
+
+void PressableButtonSubmitManager::AddPressableToRoom(const Shared<Item>&, GridId grid, RoomId id, int EventType,
+                                                      uint eventData, uint eventData2) {
+    constexpr std::int64_t PerMillisecond = DateTime::PerSecond / 1000, MINROOMADDTIMEDELAYMILLISEC = 500;
+    const auto grids = BaseGridSystem::Instance;
+    if (!grids || grids->IsEditing()) return;
+    const auto building = grids->getRoom(id, grid);
+    const auto room = BodyOf(building);
+    if (!room) return;
+    const auto process = RoomProcess(EventType);
+    if (HasAllreadySubmitButtonByRoom(grid, id)) {
+        if (process == RoomProcess::GenerateResources) ShowFull(*building);
+        return;
+    }
+    const auto sinceTap = UnbiasedTime::GetNetworkTime().Ticks - LastRemovedTick;
+    if (sinceTap > -PerMillisecond && sinceTap / PerMillisecond <= MINROOMADDTIMEDELAYMILLISEC) return;
+    const auto picture = PictureOf(*building, process);
+    if (picture.empty()) return;
+
+    constexpr Vec3 BelowTheHearts{0, -0.4f, 0};
+    const Vec3 beside = process == RoomProcess::Breeding ? BelowTheHearts : Vec3(0);
+    auto& bubble = *AddOver(pressButtonUIs, engine::Template("farm/Bubble"), building, beside);
+    bubble.SetPicture(picture);
     bubble.EventType = EventType;
     bubble.EventData = eventData;
     bubble.EventData2 = eventData2;
-    pressButtonUIs.push_back(&bubble);
-    return bubble;
+    if (process == RoomProcess::GenerateResources) {
+        bubble.Priority = 2;
+        ShowFull(*building);
+    }
+    MarkReady(building, true);
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
 }
 
-void PressableButtonSubmitManager::AddPressableToRoom(const engine::Shared<Item>&, GridId grid, RoomId id,
-                                                      int EventType, uint eventData, uint eventData2) {
-    if (HasAllreadySubmitButtonByRoom(grid, id)) return;
-    auto& bubble = AddBubble(EventType, eventData, eventData2);
-    bubble.GridID = grid;
-    bubble.RoomID = id;
+void PressableButtonSubmitManager::ShowFull(const Building& generator) {
+    const auto room = generator.SpawnedMesh->Get<IGenerateable>();
+    const auto purse = BaseRessourcesManager::Instance;
+    if (!room || !purse) return;
+    const std::string type = room->GetGeneratedType();
+    const bool isFull = Owned(*purse, type) >= purse->GetResourceCapacity(type);
+    for (const auto& bubble : pressButtonUIs)
+        if (IsOf(generator.GetGridID(), generator.GetRoomID())(*bubble) && bubble->IsFull != isFull)
+            bubble->SetFull(isFull);
 }
 
 void PressableButtonSubmitManager::AddDynamicPressable(UniqueId id, int EventType, uint eventData, uint eventData2) {
+    if (HasAllreadySubmitButton(id)) {
+        if (EventType == int(DynamicProcess::Shearing))
+            for (const auto& bubble : pressButtonUIs)
+                if (bubble->DynamicID == id) bubble->EventData = eventData;
+        return;
+    }
+    const auto character = engine::Cast<Character>(Inventory::Instance().GetItemByID(id));
+    if (!character || !character->SpawnedMesh) return;
+    const bool isEmote = EventType == int(DynamicProcess::BaseEmote);
+    auto& bubble =
+        *AddOver(pressButtonUIs, engine::Template(isEmote ? "farm/Emote" : "farm/CreatureBubble"), character);
+    bubble.EventType = EventType;
+    bubble.EventData = eventData;
+    bubble.EventData2 = eventData2;
+    if (const auto symbol = bubble.object().Get<UnhappySymbol>()) {
+        const auto& wishes =
+            engine::Cast<Worker>(character) ? symbol->UnhappyHumanSprites : symbol->UnhappyAlpacaSprites;
+        if (!wishes.empty()) bubble.SetPicture(wishes[std::size_t(engine::random::Range(0, int(wishes.size())))]);
+    } else {
+        bubble.SetPicture(PictureOf(DynamicProcess(EventType)));
+    }
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
+}
+
+void PressableButtonSubmitManager::AddActivityPressable(const engine::Object& prototype, const Shared<Item>& item,
+                                                        int EventType) {
+    auto* bubble = AddOver(pressButtonAcitvity, prototype, item);
+    if (!bubble) return;
+    bubble->EventType = EventType;
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
+}
+
+void PressableButtonSubmitManager::AddStoryPressable(const engine::Object& prototype, const Shared<Item>& item) {
+    auto* bubble = AddOver(pressButtonStory, prototype, item);
+    if (!bubble) return;
+    bubble->DynamicID = item->UniqueID;  // of a room, too
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
+}
+
+// --- As long as they are there
+
+float PressableButtonSubmitManager::EmoteScale(float cameraZ) {
+    constexpr float MIN_BUTTON_SCALE = 0.2f, MAX_BUTTON_SCALE = 0.4f, Near = 4, Far = 16;
+    return std::lerp(MIN_BUTTON_SCALE, MAX_BUTTON_SCALE, std::clamp(-cameraZ, Near, Far) / Far);
+}
+
+void PressableButtonSubmitManager::Frame() {
+    const auto camera = engine::Camera::Main();
+    if (!camera) return;
+    const float scale = EmoteScale(camera->object().WorldPosition().z);
     for (const auto& bubble : pressButtonUIs)
-        if (bubble->DynamicID == id) {
-            bubble->EventData = eventData;
-            return;
-        }
-    AddBubble(EventType, eventData, eventData2).DynamicID = id;
+        if (IsEmote(*bubble)) bubble->object().SetScale({scale, scale, 1});
 }
 
 bool PressableButtonSubmitManager::HasAllreadySubmitButton(UniqueId id) const {
-    return std::ranges::any_of(pressButtonUIs, [id](auto& bubble) { return bubble->DynamicID == id; });
+    return std::ranges::any_of(pressButtonUIs, [fits = IsOf(id)](auto& bubble) { return fits(*bubble); });
 }
 
 bool PressableButtonSubmitManager::HasAllreadySubmitButtonByRoom(GridId grid, RoomId room) const {
-    return std::ranges::any_of(pressButtonUIs,
-                               [&](auto& bubble) { return bubble->GridID == grid && bubble->RoomID == room; });
+    return std::ranges::any_of(pressButtonUIs, [fits = IsOf(grid, room)](auto& bubble) { return fits(*bubble); });
 }
 
-void PressableButtonSubmitManager::RemoveDynamicSubmitButton(UniqueId id) {
-    TakeAway(pressButtonUIs, [id](auto& bubble) { return bubble.DynamicID == id; });
-}
-
-void PressableButtonSubmitManager::RemoveRoomSubmitButton(GridId grid, RoomId room) {
-    TakeAway(pressButtonUIs, [&](auto& bubble) { return bubble.GridID == grid && bubble.RoomID == room; });
-}
-
-void PressableButtonSubmitManager::ResetAllButton() {
-    for (auto* bubbles : {&pressButtonUIs, &pressButtonAcitvity})
-        while (!bubbles->empty()) TakeAway(*bubbles, [](auto&) { return true; });
-}
-
-void PressableButtonSubmitManager::Show(bool on) {
+void PressableButtonSubmitManager::SetShown(bool on) {
+    m_isShown = on;
     for (const auto* bubbles : {&pressButtonUIs, &pressButtonAcitvity, &pressButtonStory})
         for (const auto& bubble : *bubbles) bubble->object().SetActive(on);
+}
+
+// --- And gone
+
+void PressableButtonSubmitManager::RemoveDynamicSubmitButton(UniqueId id) { TakeAway(pressButtonUIs, IsOf(id)); }
+
+void PressableButtonSubmitManager::RemoveRoomSubmitButton(GridId grid, RoomId room) {
+    if (!HasAllreadySubmitButtonByRoom(grid, room)) return;
+    if (BaseGridSystem::Instance) MarkReady(BaseGridSystem::Instance->getRoom(room, grid), false);
+    TakeAway(pressButtonUIs, IsOf(grid, room));
+}
+
+void PressableButtonSubmitManager::RemoveDynamicAcitvityButton(UniqueId id, bool ResetActivity) {
+    RemoveActivity(IsOf(id), ResetActivity);
+}
+
+void PressableButtonSubmitManager::RemoveRoomAcitvityButton(GridId grid, RoomId room, bool ResetActivity) {
+    RemoveActivity(IsOf(grid, room), ResetActivity);
+}
+
+void PressableButtonSubmitManager::RemoveActivity(const std::function<bool(const PressButtonUI&)>& fits, bool reset) {
+    TakeAway(pressButtonAcitvity, [&](PressButtonUI& bubble) {
+        const bool isMeant = fits(bubble);
+        if (isMeant && reset && Ask.ResetActivity) Ask.ResetActivity(bubble.EventType, bubble.spawnable);
+        return isMeant;
+    });
+}
+
+void PressableButtonSubmitManager::RemoveStoryButton(UniqueId id) { TakeAway(pressButtonStory, IsOf(id)); }
+
+void PressableButtonSubmitManager::ResetAllButton() {
+    for (const auto& bubble : std::exchange(pressButtonUIs, {})) bubble->object().Destroy();
+    while (!pressButtonAcitvity.empty()) RemoveActivity([](auto&) { return true; }, true);
 }
 
 }  // namespace tundrel

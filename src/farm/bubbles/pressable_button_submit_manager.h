@@ -1,10 +1,12 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
 #include "data/ids.h"
+#include "economy/jobs/job_table.h"
 #include "engine/base/shared.h"
 #include "engine/input/picking.h"
 #include "engine/render/sprite_renderer.h"
@@ -12,6 +14,9 @@
 #include "items/item.h"
 
 namespace tundrel {
+
+class BaseRoom;
+class Building;
 
 /// A bubble over a room or a character that wants to be tapped.
 class PressButtonUI : public engine::Component {
@@ -29,18 +34,27 @@ public:
 
     bool IsFull = false;
     void SetFull(bool isFull);  ///< red: nothing more fits into the storage room
+    bool IsUnder(const engine::Ray& tap) const { return ClickCollider && ClickCollider->Hit(tap); }
+    void SetPicture(const std::string& sprite);
+
+private:
+    void Created() override;
 
     BOOST_DESCRIBE_CLASS(PressButtonUI, (engine::Component),
                          (Priority, ClickCollider, ButtonImage, BackGroundIndicator), (), ())
 };
 
-/// Stays over somebody's head.
+/// Stays over a room or over somebody's head.
 class FollowObject : public engine::Component {
 public:
     engine::Ref<engine::Object> target;
     engine::Vec3 Offset{0};
-    bool ForceZOffsetPos = false;
+    bool ForceZOffsetPos = false;  // that depth, wherever the target stands
+    void StayOver(const BaseRoom& room, engine::Vec3 fromItsMiddle = engine::Vec3(0));
     void UpdatePos();
+
+private:
+    void LateFrame() override { UpdatePos(); }
 
     BOOST_DESCRIBE_CLASS(FollowObject, (engine::Component), (Offset, ForceZOffsetPos), (), ())
 };
@@ -70,16 +84,41 @@ public:
     void SpawnResourceItemParticle(const std::string& itemType, int level);
 
     void ResetAllButton();
-    void EnableButtons() { Show(true); }
-    void DisableButtons() { Show(false); }
+    void EnableButtons() { SetShown(true); }
+    void DisableButtons() { SetShown(false); }
+
+    /// Stories and small events on the farm, as far as there are any. Events are known by their number.
+    struct Services {
+        std::function<void(UniqueId character)> ActivateStory;
+        std::function<void(const engine::Shared<Item>& where, int event)> TriggerFarmActivity, CheckEvent;
+        std::function<void(int event, const engine::Shared<Item>& where)> ResetActivity;  // it waits no longer
+    };
+    static Services Ask;
+
+    static float EmoteScale(float cameraZ);  ///< from afar they are larger
 
 private:
-    void Created() override;
-    PressButtonUI& AddBubble(int EventType, uint eventData, uint eventData2);
-    void Show(bool on);
-
     using Bubbles = std::vector<engine::Ref<PressButtonUI>>;
+
+    void Created() override;
+    void Frame() override;
+    PressButtonUI* AddOver(Bubbles& list, const engine::Object& prototype, const engine::Shared<Item>& item,
+                           engine::Vec3 beside = engine::Vec3(0));
+    void RemoveActivity(const std::function<bool(const PressButtonUI&)>& fits, bool reset);
+    void ShowFull(const Building& generator);
+    void SetShown(bool on);
+
+    bool ClickOnStory(const engine::Ray& tap);
+    bool ClickOnActivity(const engine::Ray& tap);
+    void CollectFromCreature(PressButtonUI& bubble);
+    bool CollectFromRoom(PressButtonUI& bubble, bool isTap);
+    void CompleteForCreature(PressButtonUI& bubble);
+    void CompleteForRoom(PressButtonUI& bubble);
+    void TakeOut(PressButtonUI& bubble);
+    std::vector<uint> TakeReadyJobs(const Building& room, RoomProcess process);
+
     Bubbles pressButtonUIs, pressButtonAcitvity, pressButtonStory;
+    bool m_isShown = true;
     std::int64_t LastRemovedTick = 0;  // a room's next bubble comes half a second after the last tap
 };
 

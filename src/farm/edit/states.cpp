@@ -1,20 +1,160 @@
+#include "economy/process_manager.h"
+#include "engine/base/log.h"
+#include "engine/input/picking.h"
+#include "engine/render/visual.h"
 #include "farm/base_grid_system.h"
+#include "farm/characters/navigation/navigation_manager.h"
+#include "farm/characters/pet_manager.h"
+#include "farm/dynamic_manager.h"
+#include "farm/edit/looks.h"
+#include "farm/input/base_handler.h"
+#include "farm/rooms/selection_behaviour.h"
 #include "items/inventory.h"
+#include "items/kinds/building.h"
 
 // What the player does with the rooms: nothing, choose a place for a new one, or rearrange them.
 namespace tundrel {
 
+using engine::Shared;
+
 void BaseGridSystem::ChangeState(int state) {
+    using enum BaseState;
+    if (DynamicManager::Instance) DynamicManager::Instance->StopDrag();
     ResetEdit();
-    if (state < int(BaseState::BaseIdle) || state > int(BaseState::EditBuilding)) return;
+    if (state < int(BaseIdle) || state > int(EditBuilding)) return;
+    const auto arrive = [] {
+        if (NavigationManager::Instance) NavigationManager::Instance->SetInstantToTarget(-1);
+    };
+    if (state == int(Edit)) arrive();
     baseState = BaseState(state);
-    if (baseState == OldbaseState) return;
-    RemovePreviews();
-    if (baseState == BaseState::Building) {
-        UpdatePreview();
-        KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, EventArgs(EventArg{}));
+    if (state == int(Edit)) KVREventManager::TriggerEvent(EventName::UpdateListToPlace);
+    if (state == int(Building)) arrive();
+
+    const auto input = BaseHandler::Instance;
+    const bool isOnFarm =
+        !input || input->CurrentBaseUpdateState() == BaseHandler::BaseUpdateState::BaseSimulationUpdate;
+    if (!isOnFarm && baseState != BaseIdle) {
+        engine::log::Error("STATE SWITCH FALLBACK !");
+        KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
     }
+    if (baseState == OldbaseState) return;
+
+    RemovePreviews();
+    const auto before = OldbaseState;
     OldbaseState = baseState;
+    const bool wasEditing = before == Edit || before == EditBuilding;
+    if (baseState == Edit && before != EditBuilding)
+        EnterEditMode();
+    else if (wasEditing && !IsEditing())
+        LeaveEditMode();
+    else if (baseState == BaseIdle) {
+        EnableAllItemView(false);
+        ShowEverybodyAgain();
+    } else if (baseState == Building) {
+        DisableAllItemsViews(true, false, false);
+        KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, EventArgs(EventArg{}));
+        if (ProcessManager::Instance) ProcessManager::Instance->DisableViews();
+    }
+    if (baseState == Building || baseState == EditBuilding) UpdatePreview();
+}
+
+void BaseGridSystem::EnterEditMode() {
+    editorDeleteCopies.clear();
+    KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, EventArgs(EventArg{}));
+    editRoomDics.clear();
+    for (const auto& grid : gridSystems) {
+        grid->m_EditcellGrid = {};
+        grid->m_EditcellGrid.Resize(grid->gridDimension);
+    }
+    DeleteOldEditorBuilding();
+    DisableAllItemsViews(false, false, false);
+    CopyBuildingsToEditInventory();
+    if (ProcessManager::Instance) ProcessManager::Instance->DisableViews();
+    KVREventManager::TriggerEvent(EventName::UpdateStyle);
+}
+
+void BaseGridSystem::LeaveEditMode() {
+    KVREventManager::TriggerEventGeneric(EventName::SelectBuildingForEditing, EventArgs(EventArg{}));
+    editorDeleteCopies.clear();
+    selectedDeletedCopie = nullptr;
+    DeleteOldEditorBuilding();
+    editRoomDics.clear();
+    for (const auto& grid : gridSystems) grid->m_EditcellGrid = {};
+    FillUpWithFields();
+    EnableAllItemView(false);
+    Inventory::Instance().SaveInventory(false);
+    KVREventManager::TriggerEvent(EventName::UpdateStyle);
+    ShowEverybodyAgain();
+}
+
+void BaseGridSystem::ShowEverybodyAgain() {
+    if (ProcessManager::Instance) ProcessManager::Instance->EnableViews();
+    for (const auto& grid : gridSystems) grid->ReapplyHiddenMoveable();
+    if (PetManager::Instance) PetManager::Instance->ReapplyHiddenMoveable();
+}
+
+/// The player moves stand-ins; the farm itself stays as it is until he is content.
+void BaseGridSystem::CopyBuildingsToEditInventory() {
+    const auto has = [](const tundrel::Building& room, const char* part) {
+        return room.ItemTypeName().find(part) != std::string::npos;
+    };
+    std::vector<Shared<tundrel::Building>> copies;
+    for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All)) {
+        const bool isPlaced = roomDics[room->GridID].m_rooms.contains(room->GetRoomID());
+        if (room->Owner() == InventoryOwner::Editor || !isPlaced || has(*room, "Field")) continue;
+        const auto copy = Building::CreateEditCopy(*room, InventoryOwner::Editor);
+        const bool isFixed = has(*copy, "Entrance") || has(*copy, "BoothShowcase");
+        addRoom(copy);
+        SetCells(copy, isFixed ? CellState::Locked : CellState::Occupied, isFixed);
+        copies.push_back(copy);
+    }
+    FillUpWithFields();
+    for (const auto& copy : copies) SetMeshToGridPos(copy, {});
+}
+
+// --- Who is seen meanwhile
+
+namespace {
+
+/// Hidden ones go on with what they do.
+void Show(const engine::Object& view, bool on) {
+    for (const auto& picture : view.GetAllInChildren<engine::Visual>(true)) picture->Visible = on;
+    for (const auto& body : view.GetAllInChildren<engine::BoxCollider>(true)) body->SetEnabled(on);
+}
+
+void ShowAll(bool on, bool withRooms) {
+    for (const auto& item : Inventory::Instance().GetItemByISpawnable()) {
+        const auto view = engine::Cast<ISpawnable>(item)->GetSpawnedMesh();
+        if (view && (withRooms || !engine::Cast<Building>(item))) Show(*view, on);
+    }
+}
+
+void TellPanels(bool isFarmShown) {
+    KVREventManager::TriggerEventGeneric(EventName::HideInGameUI_ForBuildingRoom, {EventArg{.valueBool = isFarmShown}});
+}
+
+}  // namespace
+
+void BaseGridSystem::DisableAllItemsViews(bool keepBuildView, bool disableFrames, bool disablingHideUI) {
+    ShowAll(false, !keepBuildView);
+    for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All)) {
+        const auto body = BodyOf(room);
+        if (body && disableFrames && body->selectionBehaviour) body->selectionBehaviour->DisableSelection();
+        const auto stage =
+            body && room->ItemTypeName() == "BoothShowcase" ? body->object().Find("ClickCollider") : nullptr;
+        if (const auto collider = stage ? stage->Get<engine::BoxCollider>() : nullptr) collider->SetEnabled(false);
+    }
+    if (!disablingHideUI) TellPanels(false);
+}
+
+void BaseGridSystem::EnableAllItemView(bool disablingHideUI) {
+    ShowAll(true, true);
+    for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All))
+        if (const auto body = BodyOf(room)) {
+            if (body->selectionBehaviour) body->selectionBehaviour->DisableSelection();
+            body->UpdateBuildingState();
+        }
+    if (!disablingHideUI) TellPanels(true);
 }
 
 }  // namespace tundrel

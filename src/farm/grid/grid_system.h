@@ -94,9 +94,20 @@ public:
     void ResetInvisableRoom();
 
 private:
+    void Started() override;
+    void Frame() override;
+    void SetToInvisableRoom(int id);
+    engine::Routine StartAfterSpawning(engine::Shared<Character> character, bool InstantSetToRoom);
+    engine::Routine StayAndIdle(engine::Ref<RoomSlot> slot, engine::Shared<Building> room, engine::Ref<RoomSlot> place);
+    engine::Ref<RoomSlot> SlotOf(const engine::Shared<Character>& character) const;
+    engine::Ref<RoomSlot> Borrow(const engine::Shared<Character>& character, const Building& room) const;
+    void ClearMoveableFromAllSlots(const engine::Shared<Character>& character) const;
+    void ForgetSlots();
+
     std::vector<engine::Ref<RoomSlot>> freeSlots;  // one for each who has no room
     std::vector<engine::Shared<Character>> hiddenMoveables;
     std::vector<std::function<void()>> delayedLoadedAction;  // as soon as the farm stands
+    int LastsettedSize = -1;                                 // columns for which the invisible room has its place
 };
 
 }  // namespace tundrel

@@ -2,7 +2,6 @@
 
 #include "core/event_bus.h"
 #include "economy/process_manager.h"
-#include "engine/assets/bundles.h"
 #include "engine/base/log.h"
 #include "engine/scene/template.h"
 #include "farm/base_grid_system.h"
@@ -25,11 +24,6 @@ bool IsField(const Building& room) { return room.ItemTypeName().find("Field") !=
 
 bool MakesResources(const std::string& type) {
     return type == "Kitchen" || type == "OnlineShop" || type == "LumberMill" || type == "RecyclingYard";
-}
-
-bool HasView(const Building& room) {
-    static const auto templates = engine::bundles::Names(engine::archive::Kind::Template);
-    return std::ranges::count(templates, "rooms/" + room.ItemTypeName()) > 0;
 }
 
 /// Who has his place in this room.
@@ -56,8 +50,7 @@ Shared<Building> BaseGridSystem::addRoom(const Shared<Building>& building) {
         if (!before || before == building) continue;
         const auto people = IsEditing() ? std::vector<Shared<Character>>{} : LivingIn(*before);
         FreeCells(removeRoom(RoomId(id), gridID), gridID);
-        if (auto* grid = GetGridSystem(gridID))
-            for (const auto& somebody : people) grid->ApplyMoveableToInvisableRoom(somebody, false);
+        SendDynamicToFreeSlots(people, RoomId(id), gridID, false);
     }
     auto& registry = Registry(gridID);
     for (const int id : building->GetGridIndicies()) registry.m_rooms[id] = building;
@@ -101,11 +94,15 @@ void BaseGridSystem::ReadyWithLoading() {
     InitIsReady = false;
     DeleteOldEditorBuilding();
     const auto saved = Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All);
-    const auto placed = saved.empty() ? PlaceFirst() : PlaceSaved(saved);
+    if (saved.empty())
+        PlaceFirst();
+    else
+        PlaceSaved(saved);
     FillUpWithFields();
     RoomBaseInit = true;
-    for (const auto& room : placed)
-        if (!room->IsDeleted && !room->SpawnedMesh && HasView(*room)) SetMeshToGridPos(room, {});
+    for (const auto& grid : gridSystems)
+        for (const auto& room : GetBuildingsFromGrid(GridId(grid->GridID), ""))
+            if (!room->SpawnedMesh) SetMeshToGridPos(room, {});
     KVREventManager::TriggerEvent(EventName::UpdateStyle);
     InitIsReady = true;
 }
@@ -116,7 +113,7 @@ void BaseGridSystem::DeleteOldEditorBuilding() {
 }
 
 /// Rooms that lie outside of their grid or over others stay in the inventory, and in the save.
-Rooms BaseGridSystem::PlaceSaved(Rooms rooms) {
+void BaseGridSystem::PlaceSaved(const Rooms& rooms) {
     const auto start = InitBaseSpawn::Load().BasicSpawn;
     const auto fits = [this](const Building& room) {
         const auto* grid = GetGridSystem(room.GridID);
@@ -130,7 +127,6 @@ Rooms BaseGridSystem::PlaceSaved(Rooms rooms) {
         }
         return true;
     };
-    Rooms placed;
     for (const auto& grid : gridSystems)
         for (const auto& room : rooms) {
             if (room->GridID != grid->GridID) continue;
@@ -139,7 +135,7 @@ Rooms BaseGridSystem::PlaceSaved(Rooms rooms) {
                 if (IsField(*room)) room->Delete();  // grass grows anywhere
                 continue;
             }
-            placed.push_back(addRoom(room));
+            addRoom(room);
             const auto element = std::ranges::find_if(start, [&](auto& first) {
                 return first.GridID == room->GridID &&
                        first.GridPos == GetCoordsByCellID(room->GetRoomID(), room->GetGridID());
@@ -147,13 +143,11 @@ Rooms BaseGridSystem::PlaceSaved(Rooms rooms) {
             const auto state = element == start.end() ? CellState::Occupied : element->cellState;
             SetCells(room, IsField(*room) ? CellState::Empty : state, state == CellState::Locked);
         }
-    return placed;
 }
 
-Rooms BaseGridSystem::PlaceFirst() {
+void BaseGridSystem::PlaceFirst() {
     auto& inventory = Inventory::Instance();
     const auto start = InitBaseSpawn::Load();
-    Rooms placed;
     for (const auto& element : start.BasicSpawn) {
         const int width = inventory.GetTypeSlotSize(element.BuildingType);
         const GridId grid(element.GridID);
@@ -165,12 +159,10 @@ Rooms BaseGridSystem::PlaceFirst() {
         room->IsBuilded = true;
         if (ProcessManager::Instance && MakesResources(element.BuildingType))
             ProcessManager::Instance->AddRoomEvent(RoomProcess::GenerateResources, grid, room->GetRoomID(), room);
-        placed.push_back(addRoom(room));
+        addRoom(room);
         SetCells(room, element.cellState, element.FullColumState);
     }
-    WelcomeFirstInhabitants(start);
     inventory.SaveInventory(true);
-    return placed;
 }
 
 std::vector<Shared<Building>> BaseGridSystem::GetBuildingProcesses() const {

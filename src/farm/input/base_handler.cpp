@@ -1,17 +1,26 @@
 #include "farm/input/base_handler.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "core/loca_helper.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
+#include "farm/base_room.h"
+#include "farm/bubbles/pressable_button_submit_manager.h"
+#include "farm/dynamic_manager.h"
+#include "farm/edit/drag_preview.h"
 #include "farm/input/raycast_handler.h"
+#include "farm/rooms/selection_behaviour.h"
 #include "farm/scene/resident.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
+#include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "scenes/audio_manager.h"
+#include "scenes/camera_behavior.h"
 
 namespace tundrel {
 
@@ -56,6 +65,7 @@ static bool IsMap(BaseHandler::BaseUpdateState state) {
 }
 
 void BaseHandler::SwitchUpdateState(int state) {
+    if (DynamicManager::Instance) DynamicManager::Instance->StopDrag();
     BaseGridSystem::Instance->ResetEdit();
     if (IsMap(m_state) != IsMap(BaseUpdateState(state)))
         AudioManager::Instance->PlayMusicSoundLoop(IsMap(m_state) ? SoundType::Base_Theme : SoundType::Biom01_Theme);
@@ -80,19 +90,82 @@ void BaseHandler::Frame() {
 void BaseHandler::UpdateFarm() {
     const auto& pointer = engine::input::GetPointer();
     auto& grids = *BaseGridSystem::Instance;
-    if (pointer.isUp && !pointer.hasMoved && !pointer.beganOverUi && !pointer.wasCancelled) Tap();
-    if (!pointer.isHeld || pointer.hasMoved) return grids.ResetEdit();
-    if (!pointer.beganOverUi && !RaycastHandler::HasUIHit(false)) grids.SelectForEdit();
+    const auto people = DynamicManager::Instance;
+    const auto isDragging = [&] { return people && people->IsDragging(); };
+    if (!isDragging()) {
+        CameraBehavior::AllowPanning = true;
+        if (pointer.isUp && !pointer.hasMoved && !pointer.beganOverUi && !pointer.wasCancelled) Tap();
+    }
+    if (pointer.isUp) {
+        if (isDragging()) Drop(pointer.wasCancelled ? nullptr : grids.GetClickedRoom());
+        OldHoveredRoom = StartHoveredRoom = nullptr;
+    }
+    if (!pointer.isHeld) return grids.ResetEdit();
+    if (isDragging()) return Drag(grids.GetClickedRoom());
+    if (pointer.hasMoved) return grids.ResetEdit();
+    if (pointer.beganOverUi || RaycastHandler::HasUIHit(false)) return;
+    if (people) people->SelectDynamicForDrag();
+    if (!isDragging()) return grids.SelectForEdit();
+    const auto home = people->DraggingMoveable->GetPlacedBuilding();
+    StartHoveredRoom = home ? grids.getRoom(RoomId(home->controllerRoom()), home->GetGridID()) : nullptr;
 }
 
 void BaseHandler::Tap() {
     if (RaycastHandler::HasUIHit(true)) return;
-    const auto& pointer = engine::input::GetPointer();
-    const bool isBuilding = BaseGridSystem::Instance->baseState != BaseState::BaseIdle;
-    if (const auto resident = Resident::Under(engine::Camera::Main()->ScreenRay(pointer.position));
-        resident && !isBuilding)
-        return resident->Answer();
+    if (BaseGridSystem::Instance->baseState == BaseState::BaseIdle) {
+        const auto bubbles = PressableButtonSubmitManager::Instance;
+        if (bubbles && bubbles->ClickOnButton()) return;
+        if (DynamicManager::Instance && DynamicManager::Instance->ClickOnDynamic()) return;
+        const auto ray = engine::Camera::Main()->ScreenRay(engine::input::GetPointer().position);
+        if (const auto resident = Resident::Under(ray)) return resident->Answer();
+    }
     BaseGridSystem::Instance->ClickOnGrid();
+}
+
+// --- Somebody is carried from room to room
+
+static engine::Ref<BaseRoom> BodyOf(const Shared<Building>& room) {
+    return room && room->SpawnedMesh ? room->SpawnedMesh->Get<BaseRoom>() : nullptr;
+}
+
+void BaseHandler::Unhover() {
+    if (const auto body = BodyOf(std::exchange(OldHoveredRoom, nullptr))) {
+        if (body->m_buildingData == OldSelectedRoom)
+            body->SelectBuilding(SelectionState::Selected);
+        else
+            body->DeselectBuilding();
+    }
+}
+
+void BaseHandler::Drag(const Shared<Building>& over) {
+    auto& people = *DynamicManager::Instance;
+    if (over != OldHoveredRoom) {
+        Unhover();
+        OldHoveredRoom = over;
+        const auto body = BodyOf(over);
+        const bool isAllowed = body && body->AssigningIsAllowed(people.DraggingMoveable, false);
+        const auto preview = people.SpawnedDragObject ? people.SpawnedDragObject->Get<DragPreview>() : nullptr;
+        if (preview) preview->ChangePreview(isAllowed, people.DraggingMoveable, isAllowed ? over : nullptr);
+        if (body) {
+            const auto welcome = over == StartHoveredRoom ? SelectionState::SelfHover : SelectionState::Hover;
+            body->SelectBuilding(isAllowed ? welcome : SelectionState::NotAllowedHover);
+        }
+    }
+    CameraBehavior::AllowPanning = false;
+    people.DragProxyForMovement(engine::input::GetPointer().position);
+}
+
+void BaseHandler::Drop(const Shared<Building>& room) {
+    auto& people = *DynamicManager::Instance;
+    const auto body = BodyOf(room);
+    const bool isAllowed = body && body->AssigningIsAllowed(people.DraggingMoveable, false);
+    if (body && !isAllowed && people.DraggingMoveable->ItemTypeName() == Alpaca::CHILD_KEY)
+        KVREventManager::TriggerEventGeneric(
+            EventName::PopupMessage, {EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader("AlpacaTooYoung")},
+                                      EventArg{.valueString = LocaHelper::GetFeedbackMessageText("AlpacaTooYoung")}});
+    Unhover();
+    if (isAllowed && room != StartHoveredRoom) people.MoveDynamic(room, true);
+    people.StopDrag();
 }
 
 // --- The chosen room
@@ -134,14 +207,13 @@ void BaseHandler::ZoomTo(const Building& room) const {
     constexpr float Near = -5.5f, Nearest = -4, Far = -16, Lower = -0.45f;
     const auto camera = engine::Camera::Main();
     if (UIInputControllerBehaviour::DisableClickZoom || !camera) return;
-    const auto& grids = *BaseGridSystem::Instance;
-    const int cells = std::max(room.GetUsedCells(), int(room.GetGridIndicies().size()));
-    const auto first = grids.GetCoordsByCellID(room.GetRoomID(), room.GetGridID());
-    Vec3 place = grids.GetRealPosByGridcoords(first, room.GetGridID(), cells);
-    place += Vec3(grids.cellSize * engine::Vec2(cells, 1) * 0.5f, 0);
+    const auto body = room.SpawnedMesh ? room.SpawnedMesh->Get<BaseRoom>() : nullptr;
+    if (!body || !body->selectionBehaviour) return;
+    const float cells = float(std::max(room.GetUsedCells(), int(room.GetGridIndicies().size())));
+    Vec3 place = body->selectionBehaviour->CenterOfBorder(*body);
     const auto& type = room.ItemTypeName();
     if (type == "Entrance" || type == "Field" || type == "BoothShowcase")
-        place.z = std::min(-1.5f * float(cells), Nearest);
+        place.z = std::min(-1.5f * cells, Nearest);
     else
         place += Vec3(0, Lower, Near);
     const bool isThere = std::abs(camera->object().WorldPosition().z - place.z) < 0.01f;

@@ -22,6 +22,9 @@ private:
     void Frame() override;
     void UpdateFarm();
     void Tap();
+    void Drag(const engine::Shared<Building>& over);
+    void Drop(const engine::Shared<Building>& room);
+    void Unhover();
     void SelectRoomUI(const EventArgs& room);
     void SelectRoomForEdit(const EventArgs& room);
     void SwitchUpdateState(int state);

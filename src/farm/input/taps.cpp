@@ -46,6 +46,9 @@ void BaseGridSystem::ClickOnGrid() {
     if (state == BaseState::Edit) SelectCellInEditMode();
     if (state == BaseState::Building)
         for (const auto& grid : gridSystems) BuildRoomOnSlot(GetSlotSpaces(GridId(grid->GridID)), GridId(grid->GridID));
+    if (state == BaseState::EditBuilding)
+        for (const auto& grid : gridSystems)
+            SwitchRoomPosition(GetSlotSpaces(GridId(grid->GridID)), GridId(grid->GridID));
 }
 
 void BaseGridSystem::SelectCell() {

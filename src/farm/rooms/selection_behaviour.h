@@ -2,6 +2,8 @@
 
 #include <vector>
 
+#include "engine/base/math.h"
+#include "engine/render/sprite_renderer.h"
 #include "engine/scene/object.h"
 
 namespace tundrel {
@@ -18,6 +20,12 @@ public:
 
     engine::Vec3 CenterOfBorder(const BaseRoom& room) const;
     std::vector<engine::Vec3> BorderPositions(const BaseRoom& room) const;
+
+private:
+    engine::Ref<engine::SpriteRenderer> m_frame, m_ready;  // also round the rooms beside it that work with it
+    engine::Ref<engine::Object> m_lock;
+
+    BOOST_DESCRIBE_CLASS(SelectionBehaviour, (engine::Component), (), (), (m_frame, m_ready, m_lock))
 };
 
 }  // namespace tundrel

@@ -10,7 +10,7 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
-#include "farm/scene/farm_life.h"
+#include "farm/dynamic_manager.h"
 #include "farm/scene/first_picture.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
@@ -52,14 +52,14 @@ void FarmScene::Started() {
     Inventory::QueueAction([farm = Ref<FarmScene>(this)] {
         if (farm) farm->Start(farm->PutUpBehindThePicture());
     });
-    m_firstPicture->OpenWhen([this] { return m_isReady; }, [this] { Open(); });
+    m_firstPicture->OpenWhen([this] { return m_isReady && DynamicManager::Instance->AllMeshedArePlaced(); },
+                             [this] { Open(); });
 }
 
 void FarmScene::Open() {
     m_isOpen = true;
     m_panels->SetActive(true);
     KVREventManager::TriggerEvent(EventName::UnLockUI);
-    KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
 }
 
 /// The first picture comes at once; only then the farm takes its time, and not all of it in one frame.
@@ -73,9 +73,9 @@ Routine FarmScene::PutUpBehindThePicture() {
 
 void FarmScene::PutUp() {
     BaseGridSystem::Instance->ReadyWithLoading();
+    DynamicManager::Instance->ReadyWithLoading();
     m_isReady = true;
     BuildAnew();
-    m_life->MoveIn(m_rooms);
     KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
 }
 
@@ -112,13 +112,5 @@ void FarmScene::FitView() {
     m_bounds->SetScale({right - left, size.y, size.z});
     KVREventManager::TriggerEvent(EventName::UpdateGridSize);
 }
-
-const RoomPlace* FarmScene::FindRoom(int grid, int cell) const {
-    const auto room =
-        std::ranges::find_if(m_rooms, [&](auto& place) { return place.grid == grid && place.cell == cell; });
-    return room == m_rooms.end() ? nullptr : &*room;
-}
-
-Object& FarmScene::PictureOf(const RoomPlace& room) const { return m_houses->Child(int(&room - m_rooms.data())); }
 
 }  // namespace tundrel

@@ -9,7 +9,6 @@
 namespace tundrel {
 
 class CameraBehavior;
-class FarmLife;
 class FirstPicture;
 
 /// The farm on the screen: makes a new one or takes the saved one, and puts up all that is owned.
@@ -21,8 +20,6 @@ public:
     bool IsReady() const { return m_isReady; }
     bool IsOpen() const { return m_isOpen; }  ///< the player sees it
     const std::vector<RoomPlace>& Rooms() const { return m_rooms; }
-    const RoomPlace* FindRoom(int grid, int cell) const;  ///< by its first cell; none when it is not there
-    engine::Object& PictureOf(const RoomPlace& room) const;
 
 private:
     void Created() override;
@@ -36,13 +33,11 @@ private:
 
     std::vector<RoomPlace> m_rooms;
     engine::Ref<engine::Object> m_land, m_houses, m_panels, m_bounds;
-    engine::Ref<FarmLife> m_life;
     engine::Ref<CameraBehavior> m_view;
     engine::Ref<FirstPicture> m_firstPicture;
     bool m_isReady = false, m_isOpen = false;
 
-    BOOST_DESCRIBE_CLASS(FarmScene, (engine::Component), (), (),
-                         (m_land, m_houses, m_panels, m_bounds, m_life, m_firstPicture))
+    BOOST_DESCRIBE_CLASS(FarmScene, (engine::Component), (), (), (m_land, m_houses, m_panels, m_bounds, m_firstPicture))
 };
 
 }  // namespace tundrel

@@ -53,24 +53,9 @@ bool HasNeighbour(const std::vector<RoomPlace>& rooms, float x, float bottom) {
     });
 }
 
-void BuildRoom(Object& houses, const RoomPlace& room, const std::vector<RoomPlace>& rooms) {
-    using namespace farm_layers;
-    Object& parent = Object::Make(room.type, &houses);
-    parent.SetPosition({0, room.corner.y, 0});  // on its floor, where it gives way to
-    if (room.type == "Entrance") return;        // the yard is part of the land
-    const bool isTopOfStairs =
-        room.type == "Stairs" && !std::ranges::any_of(rooms, [&](const RoomPlace& above) {
-            return above.type == "Stairs" && Same(above.corner.x, room.corner.x) && Same(above.corner.y, room.Top());
-        });
-    const std::string picture = "room-" + room.type + (isTopOfStairs ? "-top" : "");
-    if (!room.hasView) Put(parent, picture, room.corner, Walls);
-    if (!room.hasView && sprites::Find(picture + "-front")) Put(parent, picture + "-front", room.corner, Furniture);
+void BuildFrame(Object& parent, const RoomPlace& room, const std::vector<RoomPlace>& rooms) {
+    using farm_layers::Shells;
     if (room.IsOpenAir()) return;
-    if (room.isSite)
-        for (float x = room.corner.x; x < room.Right() - Near; x += 5)
-            Put(parent, "site", {x, room.corner.y}, Furniture + 1).Size = {std::min(5.0f, room.Right() - x),
-                                                                           room.height};
-
     Put(parent, Piece(room.grid, "frame-room"), {room.corner.x, room.Top()}, Shells).Size = {room.width, room.height};
     const float cell = BaseGridSystem::Instance->cellSize.x;
     for (float x = room.corner.x; x < room.Right() - Near; x += cell)
@@ -133,14 +118,8 @@ RoomPlace PlaceOf(const Building& room) {
     const float width = grids.cellSize.x * float(room.GetGridIndicies().size());
     float left = grids.cellSize.x * float(first.x);
     if (grid && grid->buildingType == BuildingType::Farmhouse) left = -left - width;
-    return {room.ItemTypeName(),
-            room.GridID,
-            room.GetRoomID(),
-            {left, grids.cellSize.y * float(first.y)},
-            width,
-            grids.cellSize.y,
-            bool(room.SpawnedMesh),
-            !room.IsBuilded};
+    return {room.ItemTypeName(), room.GridID, room.GetRoomID(), {left, grids.cellSize.y * float(first.y)}, width,
+            grids.cellSize.y};
 }
 
 std::vector<RoofRun> RoofsOver(const std::vector<RoomPlace>& rooms) {
@@ -173,7 +152,7 @@ float SightOver(const std::vector<RoomPlace>& rooms, float x, float halfWidth) {
 }
 
 void BuildHouses(Object& parent, const std::vector<RoomPlace>& rooms) {
-    for (const auto& room : rooms) BuildRoom(parent, room, rooms);
+    for (const auto& room : rooms) BuildFrame(parent, room, rooms);
     BuildFeet(parent, rooms);
     for (const auto& run : RoofsOver(rooms)) BuildRoof(parent, run);
 }

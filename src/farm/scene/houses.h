@@ -19,8 +19,6 @@ struct RoomPlace {
     int grid = 0, cell = 0;  // the first of its cells
     engine::Vec2 corner{0};
     float width = 0, height = 0;
-    bool hasView = false;  // it draws itself
-    bool isSite = false;   // it is still being built
 
     float Right() const { return corner.x + width; }
     float Top() const { return corner.y + height; }
@@ -45,7 +43,7 @@ std::vector<RoofRun> RoofsOver(const std::vector<RoomPlace>& rooms);
 /// so that nobody is left with nothing but sky.
 float SightOver(const std::vector<RoomPlace>& rooms, float x, float halfWidth);
 
-/// Puts up the pictures of all rooms, and the two houses round them. The first children are the rooms, in their order.
+/// Puts up the two houses round all rooms.
 void BuildHouses(engine::Object& parent, const std::vector<RoomPlace>& rooms);
 
 }  // namespace tundrel

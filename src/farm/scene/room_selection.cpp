@@ -1,45 +1,34 @@
 #include "farm/scene/room_selection.h"
 
 #include "core/event_bus.h"
-#include "engine/scene/tween.h"
 #include "engine/scene/type.h"
-#include "farm/scene/farm_scene.h"
+#include "farm/base_grid_system.h"
+#include "farm/base_room.h"
+#include "farm/rooms/selection_behaviour.h"
+#include "items/kinds/building.h"
 
 namespace tundrel {
 
-using namespace engine;
-
-static const KnownType<RoomSelection> known("RoomSelection");
+static const engine::KnownType<RoomSelection> known("RoomSelection");
 
 void RoomSelection::Created() {
     KVREventManager::StartListeningGeneric(EventName::SelectBuildingRoom, this, &RoomSelection::OnSelect);
-    KVREventManager::StartListening(EventName::ScreenCancel, this, &RoomSelection::Hide);
+    KVREventManager::StartListening(EventName::ScreenCancel, this, &RoomSelection::Deselect);
 }
 
-void RoomSelection::Hide() { m_frame->object().SetActive(false); }
+void RoomSelection::Deselect() {
+    if (m_room) m_room->DeselectBuilding();
+    m_room = nullptr;
+}
 
 void RoomSelection::OnSelect(const EventArgs& args) {
-    Hide();
-    const auto* room = args.size() > 0 ? FarmScene::Instance->FindRoom(args[0].ID, args[0].valueInt) : nullptr;
-    if (!room || room->IsOpenAir() || !m_frame->GetSprite()) return;
-    // It is drawn round a square of 1.6 units: what lies beyond that stays as it is
-    const Vec2 drawn = m_frame->GetSprite()->Size(), pivot = m_frame->GetSprite()->pivot;
-    m_frame->Size = drawn - 1.6f + Vec2(room->width, room->height);
-    const Vec2 corner(pivot.x * drawn.x, (1 - pivot.y) * drawn.y);  // from the upper left of the picture to 0,0
-    const Vec2 place = Vec2(room->corner.x, room->Top()) - Vec2(corner.x, -corner.y) +
-                       Vec2(pivot.x * m_frame->Size.x, -(1 - pivot.y) * m_frame->Size.y);
-    Object& frame = m_frame->object();
-    frame.SetPosition({place, 0});
-    frame.SetActive(true);
-    Tween::KillAll(*m_frame);
-    m_frame->Tint.a = 0;
-    Tween::Of(*m_frame, &SpriteRenderer::Tint, &SpriteRenderer::Tint, Color{}, 0.15f);
-
-    Object& picture = FarmScene::Instance->PictureOf(*room);
-    Tween::KillAll(picture);
-    Tween::Sequence()
-        .Append(Tween::Scale(picture, {1, 0.965f, 1}, 0.07f))
-        .Append(Tween::Scale(picture, 1, 0.22f).Ease(Ease::OutBack));
+    Deselect();
+    if (args.size() == 0 || args[0].ID == 0 || !BaseGridSystem::Instance) return;
+    const auto building = BaseGridSystem::Instance->getRoom(RoomId(args[0].valueInt), GridId(args[0].ID));
+    if (building && building->SpawnedMesh) m_room = building->SpawnedMesh->Get<BaseRoom>();
+    if (!m_room) return;
+    m_room->SelectBuilding(SelectionState::Selected);
+    m_room->GiveWay();
 }
 
 }  // namespace tundrel

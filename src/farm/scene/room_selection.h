@@ -1,20 +1,22 @@
 #pragma once
 
-#include "engine/render/sprite_renderer.h"
+#include "engine/scene/component.h"
+#include "engine/scene/ref.h"
 
 namespace tundrel {
 
+class BaseRoom;
 class EventArgs;
 
-/// The frame round the chosen room. The room gives way under the finger like paper.
+/// The chosen room has a frame, and gives way under the finger like paper.
 class RoomSelection : public engine::Component {
 private:
     void Created() override;
     void OnSelect(const EventArgs& room);
-    void Hide();
+    void Deselect();
 
-    engine::Ref<engine::SpriteRenderer> m_frame;
-    BOOST_DESCRIBE_CLASS(RoomSelection, (engine::Component), (), (), (m_frame))
+    engine::Ref<BaseRoom> m_room;
+    BOOST_DESCRIBE_CLASS(RoomSelection, (engine::Component), (), (), ())
 };
 
 }  // namespace tundrel

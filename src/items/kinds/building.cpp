@@ -42,7 +42,7 @@ engine::Shared<Building> Building::Create(uint uniqueID, uint level, const std::
 engine::Shared<Building> Building::CreateEditCopy(const Building& source, InventoryOwner owner) {
     auto copy = std::make_shared<Building>(source.Level(), source.ItemTypeName(), owner);
     copy->GridIndicies = source.GridIndicies;
-    copy->roomInformation = source.roomInformation;
+    copy->roomInformation = std::make_shared<RoomInformation>(*source.roomInformation);
     copy->GridID = source.GridID;
     copy->IsBuilded = source.IsBuilded;
     copy->Store(0, true);

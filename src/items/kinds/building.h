@@ -19,7 +19,8 @@ public:
     Building(uint level, const std::string& typeName, InventoryOwner owner);
     static engine::Shared<Building> Create(uint uniqueID, uint level, const std::string& typeName, bool validate,
                                            InventoryOwner owner);
-    /// The stand-in of a room while the farm is edited: it shares the cells and the information of its source.
+    /// The same room for another owner, such as its stand-in while the farm is edited. It shares the cells of its
+    /// source.
     static engine::Shared<Building> CreateEditCopy(const Building& source, InventoryOwner owner);
 
     std::shared_ptr<std::vector<int>> GridIndicies;  // the cells, left to right; the first one is the room id

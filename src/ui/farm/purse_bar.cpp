@@ -33,6 +33,18 @@ void PurseBar::Refresh() {
     m_banner->SetWidth(float(shown) * 164 + 44);
 }
 
+std::optional<Vec3> PurseBar::IconPosition(const std::string& resource) const {
+    using Purse = BaseRessourcesManager;
+    const std::pair<const char*, Ref<Object>> counters[] = {{Purse::ALPACACOINKEY, m_coins},
+                                                            {Purse::FOODKEY, m_food},
+                                                            {Purse::WOODKEY, m_wood},
+                                                            {Purse::METALKEY, m_metal},
+                                                            {Purse::PREMIUMCOINKEY, m_diamonds}};
+    for (const auto& [key, counter] : counters)
+        if (key == resource) return counter->Find("Icon")->WorldPosition();
+    return std::nullopt;
+}
+
 bool PurseBar::Show(Object& counter, int amount, bool isOpen) {
     counter.SetActive(isOpen);
     if (!isOpen) return false;

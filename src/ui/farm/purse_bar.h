@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+#include <string>
+
 #include "engine/scene/object.h"
 #include "engine/ui/rect.h"
 
@@ -7,6 +10,10 @@ namespace tundrel {
 
 /// The purse on the upper edge of the farm: a counter for each resource that the player can have by now.
 class PurseBar : public engine::Component {
+public:
+    /// Where collected ones fly; none for what isn't counted here.
+    std::optional<engine::Vec3> IconPosition(const std::string& resource) const;
+
 private:
     void Created() override;
     void Shown() override;

@@ -13,7 +13,7 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
-#include "farm/scene/farm_scene.h"
+#include "farm/base_grid_system.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "ui/framework/cost_text.h"
@@ -116,13 +116,15 @@ Routine FlyTo(Shared<Building> room, int grid, int cell, bool opensUpgrade) {
     co_await NextFrame();
     KVREventManager::TriggerEvent(EventName::ScreenCancel);
     co_await NextFrame();
-    const auto* place = FarmScene::Instance ? FarmScene::Instance->FindRoom(grid, cell) : nullptr;
-    if (!place) co_return;
+    const auto target =
+        BaseGridSystem::Instance ? BaseGridSystem::Instance->getRoom(RoomId(cell), GridId(grid)) : nullptr;
+    if (!target || !target->SpawnedMesh) co_return;
+    const Vec3 middle = target->SpawnedMesh->WorldPosition() + Vec3(target->GetRoomGridCenterPosition(), 0);
     const std::function<void()> arrived = [=] {
         if (opensUpgrade && PanelNavigator::Instance) PanelNavigator::Instance->Start(OpenWhenQuiet(room, grid, cell));
     };
-    KVREventManager::TriggerEventGeneric(
-        EventName::BlendToPosition, {EventArgSpec(std::vector<Vec3>{Vec3(place->Middle(), 0)}), EventArgSpec(arrived)});
+    KVREventManager::TriggerEventGeneric(EventName::BlendToPosition,
+                                         {EventArgSpec(std::vector{middle}), EventArgSpec(arrived)});
 }
 
 }  // namespace

@@ -93,9 +93,10 @@ TEST_F(GridTest, ARoomTakesThePlaceOfTheGrassUnderIt) {
     alpaca->GridCellIndex = field->GetRoomID();
     const auto room = grids.addRoom(Own("Stable", Field, 15, 0));
     grids.SetCells(room, CellState::Occupied);
+    PlayFrames(2);
     EXPECT_TRUE(field->IsDeleted);
     EXPECT_EQ(At(Field, 16, 0), room);
-    EXPECT_EQ(alpaca->GridCellIndex, -1) << "who rested there looks for another place";
+    EXPECT_EQ(alpaca->GetPlacedBuilding(), At(Field, 17, 0)) << "who rested there moves on to the next meadow";
 
     grids.FreeCells(grids.removeRoom(room->GetRoomID(), Field), Field);
     EXPECT_EQ(TypeAt(Field, 15, 0), "");

@@ -194,17 +194,16 @@ TEST(FarmScene, WhoIsTappedAnswersAndNoCardOpens) {
     EXPECT_GT(hen->Position().y, ground + 0.1f);
 }
 
-TEST(FarmScene, NobodyOnTheGrassWalksIntoHisNeighbour) {
+TEST(FarmScene, NobodyInTheYardStandsBeforeHisNeighbour) {
     Headless game;
     OpenFarm(game);
-    std::vector<Ref<Object>> outside;
+    std::vector<float> places;
     for (const auto& alpaca : Inventory::Instance().GetAllFarmAlpacas(false))
-        if (alpaca->GetSpawnedMesh()->WorldPosition().x > 0) outside.push_back(alpaca->GetSpawnedMesh());
-    ASSERT_EQ(outside.size(), 2u);
-    for (int second = 0; second < 120; ++second) {
-        game.Run(1);
-        ASSERT_GT(std::abs(outside[0]->WorldPosition().x - outside[1]->WorldPosition().x), 2.3f) << second;
-    }
+        places.push_back(alpaca->GetSpawnedMesh()->WorldPosition().x);
+    ASSERT_EQ(places.size(), 3u);
+    std::ranges::sort(places);
+    EXPECT_GT(places[1] - places[0], 2.3f);
+    EXPECT_GT(places[2] - places[1], 2.3f);
 }
 
 TEST(FarmScene, ATappedRoomShowsItsCardUntilATapBesideIt) {

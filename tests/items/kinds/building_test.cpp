@@ -156,12 +156,13 @@ TEST(RoomGroups, FallApartWhereARoomIsTakenOut) {
     EXPECT_EQ(floor.Groups(), "4: 4 5 6 7 8");
 }
 
-TEST(Building, AnEditCopySharesWhatTheRoomKnows) {
+TEST(Building, AnEditCopyKnowsWhatTheRoomKnewWhenItWasMade) {
     Game game;
     Floor floor(game);
     floor.Build(3);
-    const auto copy = Building::CreateEditCopy(floor[3], InventoryOwner::Editor);
     floor[3].roomInformation->DataValue1 = 8;
+    const auto copy = Building::CreateEditCopy(floor[3], InventoryOwner::Editor);
+    floor[3].roomInformation->DataValue1 = 9;
     EXPECT_EQ(copy->GetRoomID(), 3);
     EXPECT_EQ(copy->roomInformation->DataValue1, 8u);
     EXPECT_EQ(copy->controllerRoom(), -1);

@@ -4,6 +4,7 @@
 
 namespace tundrel {
 
+static const engine::KnownType<PathRoute> s_route("PathRoute");
 static const engine::KnownType<ConnectionPath> s_path("ConnectionPath");
 static const engine::KnownType<NavRoomModul> s_modul("NavRoomModul");
 

@@ -46,6 +46,8 @@ struct PathElement {
     engine::Shared<Building> SelectedBuilding;
     engine::Ref<engine::Object> frame;  // when it goes, so does the point
     engine::Vec3 offset{0};
+
+    engine::Vec3 Place() const;
 };
 
 }  // namespace tundrel

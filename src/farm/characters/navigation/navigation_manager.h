@@ -5,6 +5,7 @@
 
 #include "data/ids.h"
 #include "farm/characters/navigation/nav_room_modul.h"
+#include "farm/characters/navigation/room_ways.h"
 #include "farm/rooms/room_slot.h"
 
 namespace tundrel {
@@ -24,6 +25,8 @@ public:
                             std::function<void()> reachedAction, int SpeedOverride);
     void SendMoveableToGateAndDelete(const engine::Shared<Character>& character);
     void AnimateRoom(Character& character, engine::Vec3 target, MovementType movement);  ///< one frame of a few steps
+    /// Units a second, and what the figure is told; other types change nothing.
+    static void SetMovementValues(float& movementSpeed, float& animationSpeed, MovementType movement);
 
     bool IsWalking(UniqueId id) const;
     void StopMovement(UniqueId id);
@@ -45,16 +48,32 @@ private:
     struct PathLog {
         engine::Shared<Character> character;
         MovementType movementType{};
-        int currentPoint = 0;
         std::vector<PathElement> points;
         engine::Ref<RoomSlot> slot, originSlot;  // his own, and the borrowed one at the end
         engine::Shared<Building> targetRoom;
         std::function<void()> reachedAction;
+        std::size_t currentPoint = 0;
     };
+
+    void Created() override;
+    void Started() override { initSpeed(); }
+    void Frame() override;
+    void Destroyed() override { SetInstantToTargetOnDestroy(); }
+    void initSpeed();  // good stables and living quarters make quick feet
+    void StopMoving(int state) { m_stopMoving = state == 1; }
+    void SetInstantToTargetOnDestroy();
+
+    void Register(PathLog walk, const engine::Shared<Building>& start);
+    bool Advance(PathLog& walk) const;  // true at the end of the way
+    static void Arrive(const PathLog& walk);
+    static void LoseWay(const PathLog& walk);
+    static void Append(std::vector<PathElement>& path, const engine::Shared<Building>& room, const PathRoute& route);
+
     std::vector<PathLog> movedPairs;
     std::vector<uint> stoppedMoveableIds;  // as often as he was stopped
     bool m_stopMoving = false;
     float humanMultiplier = 1, alpacaMultiplier = 1;
+    mutable RoomWays m_ways;
     static constexpr float SwitchDistance = 0.1f;  // near enough to a point to go for the next one
 };
 

@@ -1,19 +1,188 @@
 #include "farm/characters/routines/room_routine.h"
 
+#include <algorithm>
+#include <utility>
+
+#include "economy/progress_manager.h"
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
-#include "items/kinds/character.h"
+#include "farm/base_room.h"
+#include "farm/characters/routines/pastimes.h"
+#include "farm/characters/routines/room_kinds.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
+
+using engine::Ref;
 
 static const engine::KnownType<WorkPlace> s_place("WorkPlace");
 static const engine::KnownType<RoomRoutine> s_routine("RoomRoutine");
 
+std::function<bool(const Character&)> RoomRoutine::HasStory;
+
+static const RoomKind* KindOf(const BaseRoom& room) {
+    return room.m_buildingData ? RoomKind::Of(room.m_buildingData->ItemTypeName()) : nullptr;
+}
+
+// --- Coming and going
+
+void RoomRoutine::StartRoomRoutine(bool init) {
+    if (init) ReleaseCourtines();
+    InitCoroutines();
+    CheckChangedSlots();
+}
+
 void RoomRoutine::ReleaseCourtines() {
     if (BaseGridSystem::Instance)
-        for (auto& [slot, routine] : routineTable) BaseGridSystem::Instance->Stop(routine.handle);
+        for (auto& routine : routineTable) BaseGridSystem::Instance->Stop(routine.handle);
     routineTable.clear();
     InitSlotSize = -1;
+}
+
+/// Another room has joined the group or left it: there are other places now, and as many rests as slots.
+void RoomRoutine::InitCoroutines() {
+    const auto& room = *object().Get<BaseRoom>();
+    const auto slots = room.GetAllRoomSlots();
+    if (InitSlotSize == int(slots.size())) return;
+    ReleaseCourtines();
+    InitSlotSize = int(slots.size());
+    availablePositions = FindPlaces();
+    availableCoroutines.clear();
+    for (const auto& slot : slots)
+        if (slot->canAnimate && slot->assignedDynamic() && slot->assignedDynamic()->SpawnedMesh)
+            slot->assignedDynamic()->SpawnedMesh->SetWorldPosition(slot->object().WorldPosition());
+
+    const auto* kind = KindOf(room);
+    if (!kind) return;
+    const auto rests = slots.size() * std::size_t(kind->restsPerSlot);
+    availableCoroutines.assign(rests, &kind->activities.front());
+    const bool staysCalm = kind->calmInTutorials && TutorialManager::IsRunning();
+    const int level =
+        ProgressManager::Instance ? ProgressManager::Instance->GetHighestCompletedLevel(false).second : -1;
+    if (staysCalm || (kind->walksFromLevel > 0 && level < kind->walksFromLevel)) return;
+    for (const auto& activity : kind->activities)
+        for (const auto& place : availablePositions)
+            if (place->Routine == activity.key) availableCoroutines.push_back(&activity);
+}
+
+/// Up to three rooms share one picture, each with a piece of it. In a longer row all look like the first.
+std::vector<Ref<WorkPlace>> RoomRoutine::FindPlaces() const {
+    constexpr std::size_t Pieces = 3;
+    auto rooms = object().Get<BaseRoom>()->Group();
+    std::ranges::sort(rooms, {}, [](auto& room) { return room->object().WorldPosition().x; });
+    std::vector<Ref<WorkPlace>> places;
+    for (std::size_t i = 0; i < rooms.size(); ++i) {
+        const int piece = rooms.size() <= Pieces ? int(i) + 1 : 1;
+        if (const auto routine = rooms[i]->object().Get<RoomRoutine>())
+            std::ranges::copy_if(routine->m_places, std::back_inserter(places),
+                                 [&](auto& place) { return place->Piece == 0 || place->Piece == piece; });
+    }
+    return places;
+}
+
+/// Those who have left give back first what the others can use.
+void RoomRoutine::CheckChangedSlots() {
+    const auto slots = object().Get<BaseRoom>()->GetAllRoomSlots();
+    for (const auto& slot : slots) {
+        const auto entry = EntryOf(*slot);
+        if (entry == routineTable.end()) continue;
+        if (!slot->canAnimate || entry->AssignedMoveable != slot->assignedDynamic()) freeCoroutine(*slot, true);
+    }
+    for (const auto& slot : slots)
+        if (slot->canAnimate && EntryOf(*slot) == routineTable.end()) startRandomCoroutineSlot(slot);
+}
+
+std::vector<RoomRoutine::RoutineContainer>::iterator RoomRoutine::EntryOf(const RoomSlot& slot) {
+    return std::ranges::find_if(routineTable, [&](auto& entry) { return entry.slot == &slot; });
+}
+
+std::vector<engine::Vec3> RoomRoutine::RunFreePoints() const {
+    std::vector<engine::Vec3> points;
+    for (const auto& place : m_places)
+        for (int i = 0; place->Routine == "leaving" && i < int(place->Elements.size()); ++i)
+            points.push_back(place->WorldPoint(i));
+    return points;
+}
+
+// --- What next?
+
+void RoomRoutine::CheckCourtineState(const Ref<RoomSlot>& slot) {
+    if (slot->canAnimate) startRandomCoroutineSlot(slot);
+}
+
+/// Without anything left to do he stands there until somebody comes or goes.
+void RoomRoutine::startRandomCoroutineSlot(const Ref<RoomSlot>& slot) {
+    const auto& character = slot->assignedDynamic();
+    if (!character || !character->SpawnedMesh) return;
+    if (const auto* picked = GetAvailableCoroutine(*character)) StartCoroutineByType(slot, *picked);
+}
+
+/// Everything that suits him is equally likely.
+const Activity* RoomRoutine::GetAvailableCoroutine(const Character& character) {
+    const auto* kind = KindOf(*object().Get<BaseRoom>());
+    if (!kind) return nullptr;
+    std::vector<const Activity*> choice;
+    std::ranges::copy_if(availableCoroutines, std::back_inserter(choice),
+                         [&](auto* activity) { return activity->For(character) != nullptr; });
+    const auto* rest = &kind->activities.front();
+    const auto* alpaca = dynamic_cast<const Alpaca*>(&character);
+    const bool rests = (alpaca && alpaca->SimpleRoomAnimation && kind->calmInTutorials) ||
+                       (kind->storytellersStay && HasStory && HasStory(character));
+    if (rests && std::ranges::count(choice, rest)) choice = {rest};
+    const auto* picked = engine::random::Pick(choice);
+    if (!picked) return nullptr;
+    availableCoroutines.erase(std::ranges::find(availableCoroutines, *picked));
+    return *picked;
+}
+
+void RoomRoutine::StartCoroutineByType(const Ref<RoomSlot>& slot, const Activity& pickedCoroutine) {
+    std::vector<Ref<WorkPlace>> free;
+    std::ranges::copy_if(availablePositions, std::back_inserter(free),
+                         [&](auto& place) { return place && place->Routine == pickedCoroutine.key; });
+    const auto* drawn = engine::random::Pick(free);
+    const auto place = drawn ? *drawn : Ref<WorkPlace>();
+    std::erase(availablePositions, place);
+
+    const auto& character = slot->assignedDynamic();
+    auto stations = TourFrom(*slot);
+    auto body = stations.empty() ? Spend(this, slot, place, *pickedCoroutine.For(*character))
+                                 : TourOfBooth(this, slot, std::move(stations));
+    routineTable.push_back({slot, &pickedCoroutine, character, place, body.Handle()});
+    BaseGridSystem::Instance->Start(std::move(body));
+}
+
+/// The first worker of the booth goes round it. Later the way is shorter.
+std::vector<Ref<WorkPlace>> RoomRoutine::TourFrom(const RoomSlot& slot) const {
+    constexpr uint ShortWay = 5;  // from this office on
+    std::vector<Ref<WorkPlace>> stations;
+    const auto& workers = object().Get<BaseRoom>()->workerSlots;
+    if (workers.empty() || workers.front() != &slot) return stations;
+    const char* tour = Inventory::Instance().GetHQLevel() < ShortWay ? "tour" : "laterTour";
+    std::ranges::copy_if(m_places, std::back_inserter(stations), [&](auto& place) { return place->Routine == tour; });
+    return stations;
+}
+
+void RoomRoutine::freeCoroutine(const RoomSlot& slot, bool stopCoroutine) {
+    const auto found = EntryOf(slot);
+    if (found == routineTable.end()) return;
+    const auto entry = std::move(*found);
+    routineTable.erase(found);
+    if (entry.lockedPath) availablePositions.push_back(entry.lockedPath);
+    availableCoroutines.push_back(entry.RoutineType);
+    if (stopCoroutine && BaseGridSystem::Instance) BaseGridSystem::Instance->Stop(entry.handle);
+}
+
+engine::Wait RoomRoutine::WaitForSeconds(float time, Ref<RoomSlot> slot) {
+    const auto character = slot ? slot->assignedDynamic() : nullptr;
+    return engine::Until([slot, character, end = engine::clock::Now() + double(time)] {
+        const bool isHere = slot && character && slot->assignedDynamic() == character && character->SpawnedMesh;
+        return !isHere || engine::clock::Now() >= end;
+    });
 }
 
 }  // namespace tundrel

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <map>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -10,14 +10,18 @@
 namespace tundrel {
 
 class BaseRoom;
+struct Activity;
+struct RoomKind;
 
 /// A place in a room where one does something for a while, with a RoomAnimationEndpoint that says what.
 class WorkPlace : public PathRoute {
 public:
     std::string Routine;  // that leads here: "cooking", "walknPack"
-    int Rooms = 0;        // only when so many work as one; 0: always
+    /// Rooms that work as one are furnished differently. It is in the first one from the left, the second, the third;
+    /// 0: in each.
+    int Piece = 1;
 
-    BOOST_DESCRIBE_CLASS(WorkPlace, (PathRoute), (Routine, Rooms), (), ())
+    BOOST_DESCRIBE_CLASS(WorkPlace, (PathRoute), (Routine, Piece), (), ())
 };
 
 /// Keeps everybody in a room busy: draws what each does next, and lends out the places for it, one to each.
@@ -29,25 +33,33 @@ public:
     std::vector<engine::Vec3> RunFreePoints() const;  ///< on the way out
 
     // For what they do
-    void freeCoroutine(RoomSlot& slot, bool stopCoroutine);
-    void CheckCourtineState(engine::Ref<RoomSlot> slot);                            ///< he is done; what next?
-    static engine::Routine WaitForSeconds(float time, engine::Ref<RoomSlot> slot);  ///< ends when he leaves
+    void freeCoroutine(const RoomSlot& slot, bool stopCoroutine);
+    void CheckCourtineState(const engine::Ref<RoomSlot>& slot);                  ///< he is done; what next?
+    static engine::Wait WaitForSeconds(float time, engine::Ref<RoomSlot> slot);  ///< ends when he leaves
+
+    /// Tells whether somebody has something to tell the player. Nobody has while it is not set.
+    static std::function<bool(const Character&)> HasStory;
 
 private:
-    void CheckChangedSlots();
-    void startRandomCoroutineSlot(engine::Ref<RoomSlot> slot);
-    void StartCoroutineByType(engine::Ref<RoomSlot> slot, const std::string& pickedCoroutine);
-    void InitCoroutines();
-    std::string GetAvailableCoroutine(const Character& character);
-
     struct RoutineContainer {
-        engine::RoutineHandle handle;
-        std::string RoutineType;
+        engine::Ref<RoomSlot> slot;
+        const Activity* RoutineType = nullptr;
         engine::Shared<Character> AssignedMoveable;
         engine::Ref<WorkPlace> lockedPath;
+        engine::RoutineHandle handle;
     };
-    std::map<RoomSlot*, RoutineContainer> routineTable;
-    std::vector<std::string> availableCoroutines, runningCoroutines;  // one for each that may run at the same time
+
+    void CheckChangedSlots();
+    void startRandomCoroutineSlot(const engine::Ref<RoomSlot>& slot);
+    void StartCoroutineByType(const engine::Ref<RoomSlot>& slot, const Activity& pickedCoroutine);
+    void InitCoroutines();
+    const Activity* GetAvailableCoroutine(const Character& character);
+    std::vector<engine::Ref<WorkPlace>> FindPlaces() const;
+    std::vector<engine::Ref<WorkPlace>> TourFrom(const RoomSlot& slot) const;
+    std::vector<RoutineContainer>::iterator EntryOf(const RoomSlot& slot);
+
+    std::vector<RoutineContainer> routineTable;        // one for each who is busy
+    std::vector<const Activity*> availableCoroutines;  // once for each who may do it at the same time
     std::vector<engine::Ref<WorkPlace>> availablePositions;
     int InitSlotSize = -1;
 

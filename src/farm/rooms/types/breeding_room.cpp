@@ -1,9 +1,18 @@
 #include "farm/rooms/types/breeding_room.h"
 
+#include <utility>
+
 #include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "economy/base_happiness_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
 #include "engine/base/random.h"
+#include "engine/scene/type.h"
+#include "farm/base_grid_system.h"
+#include "farm/bubbles/pressable_button_submit_manager.h"
+#include "farm/characters/navigation/navigation_manager.h"
+#include "farm/dynamic_manager.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -12,11 +21,15 @@
 
 namespace tundrel {
 
+using engine::Shared;
+
 namespace {
 
+const engine::KnownType<BreedingRoom> known("BreedingRoom");
+
 /// The first two who live there; none where one is missing.
-std::pair<engine::Shared<Alpaca>, engine::Shared<Alpaca>> Parents(GridId grid, RoomId room) {
-    std::pair<engine::Shared<Alpaca>, engine::Shared<Alpaca>> parents;
+std::pair<Shared<Alpaca>, Shared<Alpaca>> Parents(GridId grid, RoomId room) {
+    std::pair<Shared<Alpaca>, Shared<Alpaca>> parents;
     for (const auto& alpaca : Inventory::Instance().GetAlpacas(false, InventoryOwner::Me)) {
         if (alpaca->GridID != grid || alpaca->GridCellIndex != room) continue;
         if (parents.first) {
@@ -46,14 +59,103 @@ uint BreedingRoom::GetCalculatedBabyLevel(::tundrel::GridId grid, RoomId room, u
 }
 
 bool BreedingRoom::CanBreedingProcess(::tundrel::GridId grid, RoomId room) {
+    const auto ways = NavigationManager::Instance;
     int adults = 0;
     for (const auto owner : {InventoryOwner::Me, InventoryOwner::Breeding})
         for (const auto& alpaca : Inventory::Instance().GetAlpacas(false, owner)) {
             if (alpaca->GridID != grid || alpaca->GridCellIndex != room) continue;
             if (!alpaca->isAdult()) return false;
-            if (++adults <= 2 && ProcessManager::Instance->CheckExhaustedState(alpaca->UniqueID)) return false;
+            const bool isTired = ProcessManager::Instance->CheckExhaustedState(alpaca->UniqueID);
+            const bool isAway = ways && ways->IsWalking(alpaca->UniqueID);
+            if (++adults <= 2 && (isTired || isAway)) return false;
         }
     return adults >= 2;
+}
+
+bool BreedingRoom::CheckBreeding(::tundrel::GridId grid, RoomId room) {
+    const auto building = BaseGridSystem::Instance ? BaseGridSystem::Instance->getRoom(room, grid) : nullptr;
+    return building && building->IsBuilded && !ProcessManager::Instance->RoomIslocked(grid, room) &&
+           CanBreedingProcess(grid, room);
+}
+
+// --- Parents come and go
+
+void BreedingRoom::Begin(::tundrel::GridId grid, RoomId room, const Shared<Building>& building) {
+    ProcessManager::Instance->RemoveRoomEvent(RoomProcess::Breeding, grid, room);
+    ProcessManager::Instance->AddRoomEvent(RoomProcess::Breeding, grid, room, building);
+}
+
+void BreedingRoom::EnterRoom(const Shared<Character>& character) {
+    WorkingRoom::EnterRoom(character);
+    if (BaseHappinessManager::Instance) BaseHappinessManager::Instance->RemoveMoveable(character);
+    ReassignEvents();
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
+}
+
+void BreedingRoom::ReassignEvents() {
+    if (!IsBuilt() || !CheckBreeding(GridID, RoomID)) return;
+    Begin(GridID, RoomID, m_buildingData);
+    KVREventManager::TriggerEvent(EventName::StartBreeding);
+}
+
+void BreedingRoom::StartProduce() {
+    if (CheckBreeding(GridID, RoomID)) Begin(GridID, RoomID, m_buildingData);
+}
+
+/// One alone can't go on. A baby that is there already stays.
+void BreedingRoom::ExitRoom(const Shared<Character>& character) {
+    WorkingRoom::ExitRoom(character);
+    const bool isReady = ProcessManager::Instance->IsReady(IDRef::Room(GridID, RoomID));
+    if (engine::Cast<Alpaca>(character) && !isReady) {
+        ProcessManager::Instance->RemoveRoomEvent(RoomProcess::Breeding, GridID, RoomID);
+        if (const auto bubbles = PressableButtonSubmitManager::Instance)
+            bubbles->RemoveRoomSubmitButton(GridID, RoomID);
+    }
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
+}
+
+void BreedingRoom::UpdateExhaustedState(const Shared<Character>&) {
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
+}
+
+void BreedingRoom::EnterRoomOnDestroy(const Shared<Character>& character, ::tundrel::GridId grid, RoomId room,
+                                      const Shared<Building>& building) {
+    if (engine::Cast<Alpaca>(character) && CheckBreeding(grid, room)) Begin(grid, room, building);
+}
+
+const RoomActionsData* BreedingRoom::GetProduceData() const {
+    static const RoomActionsData action{"BreedBaby", "sign-heart"};
+    return IsBuilt() ? &action : nullptr;
+}
+
+// --- The baby
+
+Shared<Alpaca> BreedingRoom::Baby() const {
+    for (const auto& alpaca : Inventory::Instance().GetAlpacas(false, InventoryOwner::Breeding))
+        if (alpaca->GridID == GridID && alpaca->GridCellIndex == RoomID) return alpaca;
+    return nullptr;
+}
+
+bool BreedingRoom::CheckForSubmit() {
+    constexpr int GoToStable = -19;
+    if (!HasBaby()) BreedByRoom();  // a parent was away when it was time
+    const auto& inventory = Inventory::Instance();
+    if (inventory.GetFarmAlpacaCount() < inventory.GetAlpacaSize()) return true;
+    const auto header = LocaHelper::GetFeedbackMessageHeader("AlpacaLimitReached");
+    const auto text = LocaHelper::GetFeedbackMessageText("AlpacaLimitReached");
+    KVREventManager::TriggerEventGeneric(
+        EventName::PopupMessage, {EventArg{.ID = GoToStable, .valueString = header}, EventArg{.valueString = text}});
+    return false;
+}
+
+void BreedingRoom::RoomFunktionReady(::tundrel::GridId, RoomId, uint) {
+    const auto baby = Baby();
+    if (!baby) return ReassignEvents();
+    const auto& parents = *m_buildingData->roomInformation;
+    KVREventManager::TriggerEventGeneric(
+        EventName::PopupBreeding, {EventArg{.ID = int(baby->UniqueID)},
+                                   EventArg{.ID = int(parents.DataValue1), .valueString = parents.StringValue1},
+                                   EventArg{.ID = int(parents.DataValue2), .valueString = parents.StringValue2}});
 }
 
 void BreedingRoom::BreedByRoom() {
@@ -67,11 +169,13 @@ void BreedingRoom::BreedByRoom() {
     remembered.StringValue2 = second->GetName();
     baby->SetGridID(GridID);
     baby->SetRoomIndex(RoomID);
+    baby->SetName(DynamicManager::PickRandomNameForAlpaca());
+    if (std::exchange(NextBreedInstant, false)) baby->SetInstantGrowUp(true);
     Inventory::Instance().SaveInventory(false);
     KVREventManager::TriggerEvent(EventName::UpdateUI);
 }
 
-engine::Shared<Alpaca> BreedingRoom::Breed(const Alpaca& a, const Alpaca& b, uint itemLevel) const {
+Shared<Alpaca> BreedingRoom::Breed(const Alpaca& a, const Alpaca& b, uint itemLevel) const {
     const bool isTaught = TutorialManager::IsRunning();
     const auto baby =
         Alpaca::Create(0, itemLevel, std::string(Alpaca::BABY_KEY), true, std::nullopt, InventoryOwner::Breeding);

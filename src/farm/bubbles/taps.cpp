@@ -1,0 +1,443 @@
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "core/unbiased_time.h"
+#include "economy/crafting_behavior.h"
+#include "economy/process_manager.h"
+#include "economy/progress_manager.h"
+#include "engine/base/log.h"
+#include "engine/input/pointer.h"
+#include "engine/render/camera.h"
+#include "engine/scene/world.h"
+#include "farm/base_grid_system.h"
+#include "farm/base_room.h"
+#include "farm/bubbles/pressable_button_submit_manager.h"
+#include "farm/bubbles/unhappy_symbol.h"
+#include "farm/character_model.h"
+#include "farm/rooms/capabilities.h"
+#include "farm/rooms/selection_behaviour.h"
+#include "farm/ui_input_controller.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "items/kinds/worker.h"
+#include "scenes/audio_manager.h"
+#include "scenes/fx_collect_items.h"
+#include "scenes/object_pooler.h"
+#include "tutorials/tutorial_manager.h"
+#include "ui/farm/in_game_ui.h"
+#include "ui/farm/purse_bar.h"
+
+// What a tap on a bubble hands out.
+namespace tundrel {
+
+using engine::Shared, engine::Vec3;
+
+namespace {
+
+enum class TutorialStep : int {
+    UseShearing = -15,
+    UseBuilding = -16,
+    UseProduct = -25,
+    UseBreeding = -34,
+    UseTraining = -57,
+    UseGrowUp = -64
+};
+enum class HintStep : int { PressAnyPressable = -48, PressAnyActivity = -54, PressAnyStory = -61 };
+constexpr int ShearingEvent = 3, CookingEvent = 5;  // small events on the farm
+
+void Step(TutorialStep step) {
+    KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = int(step)}});
+}
+void Step(HintStep step) { KVREventManager::TriggerEventWithID(EventName::NextHintStep, int(step)); }
+
+/// Everybody is a little happier after a tap.
+void PickHappiness(EventArg arg = {}) {
+    KVREventManager::TriggerEventGeneric(EventName::PickHappiness, EventArgs(std::move(arg)));
+}
+
+void Play(SoundType sound) {
+    if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(sound);
+}
+
+void ShowEffect(const char* tag, const Character& character) {
+    if (ObjectPooler::instance && character.SpawnedMesh)
+        ObjectPooler::instance->SpawnFromPool(tag, character.SpawnedMesh->WorldPosition());
+}
+
+void FloatText(Vec3 place, std::string text, EventArg looks) {
+    looks.valueString = std::move(text);
+    KVREventManager::TriggerEventGeneric(EventName::DisplayFloatingText, {EventArgSpec(place, std::move(looks))});
+}
+
+engine::Ref<BaseRoom> BodyOf(const Shared<Building>& building) {
+    return building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
+}
+
+void ClearReadyMarker(const Shared<Building>& building) {
+    const auto room = BodyOf(building);
+    if (room && room->selectionBehaviour) room->selectionBehaviour->SetReadyEventState(false, *room);
+}
+
+/// The guided steps may allow a single kind of bubble. Those who leave a room take only their fights with them.
+bool Answers(const PressButtonUI& bubble, bool isTap) {
+    using enum PressableType;
+    const bool isCreature = bubble.DynamicID != 0;
+    const auto room = RoomProcess(isCreature ? 0 : bubble.EventType);
+    const auto creature = DynamicProcess(isCreature ? bubble.EventType : 0);
+    switch (UIInputControllerBehaviour::PressableType) {
+        case NoneLocked:
+            return true;
+        case UseBreeding:
+            return room == RoomProcess::Breeding;
+        case UseShearing:
+            return creature == DynamicProcess::Shearing;
+        case UseTraining:
+            return creature == DynamicProcess::TrainingCombat || (isTap && creature == DynamicProcess::BaseEmote);
+        case UseGrowUp:
+            return creature == DynamicProcess::GrowingUp;
+        case UseBuilding:
+            return room == RoomProcess::Building || room == RoomProcess::Upgrade;
+        case AllLocked:
+            return false;
+    }
+    return false;
+}
+
+void CompleteCrafting(std::vector<uint> rooms) {
+    KVREventManager::TriggerEventGeneric(EventName::CompleteCraftItem, {EventArgSpec(std::move(rooms))});
+}
+
+void TellThatItSleeps() {
+    KVREventManager::TriggerEventGeneric(
+        EventName::PopupMessage, {EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader("ExhaustedAlpaca")},
+                                  EventArg{.valueString = LocaHelper::GetFeedbackMessageText("ExhaustedAlpaca")}});
+}
+
+void CheerUp(const PressButtonUI& bubble) {
+    const auto symbol = bubble.object().Get<UnhappySymbol>();
+    const auto buttons = engine::world::Find<InGameUI>();
+    if (symbol) symbol->PickSymbol(buttons ? buttons->FarmIndicatorIconPosition() : Vec3(0));
+}
+
+void GrowUp(Alpaca& alpaca) {
+    ShowEffect("FX_PuffCloud", alpaca);
+    alpaca.changeItemType(std::string(Alpaca::ADAULT_KEY),
+                          alpaca.SpawnedMesh ? alpaca.SpawnedMesh->WorldPosition() : Vec3(0));
+    Play(SoundType::Alpaca_GrowUpSymbolClick);
+}
+
+}  // namespace
+
+// --- Whom does it meet?
+
+bool PressableButtonSubmitManager::ClickOnButton() {
+    const auto camera = engine::Camera::Main();
+    if (!camera) return false;
+    const auto tap = camera->ScreenRay(engine::input::GetPointer().position);
+    if (!TutorialManager::IsRunning() && (ClickOnStory(tap) || ClickOnActivity(tap))) return true;
+    if (UIInputControllerBehaviour::PressableType == PressableType::AllLocked) return false;
+
+    constexpr int LastPriority = 3;
+    for (int priority = 0; priority <= LastPriority; ++priority)
+        for (const auto& bubble : Bubbles(pressButtonUIs)) {
+            if (bubble->Priority != priority || !Answers(*bubble, true) || !bubble->IsUnder(tap)) continue;
+            if (bubble->DynamicID != 0)
+                CollectFromCreature(*bubble);
+            else if (!CollectFromRoom(*bubble, true))
+                return false;
+            Step(HintStep::PressAnyPressable);
+            return true;
+        }
+    return false;
+}
+
+bool PressableButtonSubmitManager::ClickOnStory(const engine::Ray& tap) {
+    const auto bubble = std::ranges::find_if(pressButtonStory, [&](auto& bubble) { return bubble->IsUnder(tap); });
+    if (bubble == pressButtonStory.end()) return false;
+    if ((*bubble)->DynamicID == 0) {
+        (*bubble)->object().Destroy();
+        pressButtonStory.erase(bubble);
+        return true;
+    }
+    if (Ask.ActivateStory) Ask.ActivateStory((*bubble)->DynamicID);
+    Step(HintStep::PressAnyStory);
+    return true;
+}
+
+bool PressableButtonSubmitManager::ClickOnActivity(const engine::Ray& tap) {
+    const auto found = std::ranges::find_if(pressButtonAcitvity, [&](auto& bubble) { return bubble->IsUnder(tap); });
+    if (found == pressButtonAcitvity.end()) return false;
+    const auto bubble = *found;
+    const int event = bubble->EventType;
+    const auto where = bubble->spawnable;
+    const bool isCreature = bubble->DynamicID != 0;
+    if (!isCreature) LastRemovedTick = UnbiasedTime::GetNetworkTime().Ticks;
+    const bool isOver = isCreature ? event >= 1 && event <= 7 : (event >= 1 && event <= 6) || event == 9;
+    if (isOver) {
+        pressButtonAcitvity.erase(found);
+        bubble->object().Destroy();
+        if (event == (isCreature ? ShearingEvent : CookingEvent) && Ask.TriggerFarmActivity)
+            Ask.TriggerFarmActivity(where, event);
+    }
+    Step(HintStep::PressAnyActivity);
+    return true;
+}
+
+/// From now on there is none; it can still be read until the frame ends.
+void PressableButtonSubmitManager::TakeOut(PressButtonUI& bubble) {
+    std::erase_if(pressButtonUIs, [&](auto& other) { return other == &bubble; });
+}
+
+// --- Characters
+
+void PressableButtonSubmitManager::CollectFromCreature(PressButtonUI& bubble) {
+    using enum DynamicProcess;
+    const auto character = engine::Cast<Character>(Inventory::Instance().GetItemByID(bubble.DynamicID));
+    if (!character) return RemoveDynamicSubmitButton(bubble.DynamicID);
+    const auto alpaca = engine::Cast<Alpaca>(character);
+    const auto room = BodyOf(character->GetPlacedBuilding());
+    const auto handOut = [&] {
+        TakeOut(bubble);
+        if (room) room->UseSubmitButton(character, bubble);
+        bubble.object().Destroy();
+    };
+    switch (DynamicProcess(bubble.EventType)) {
+        case GrowingUp:
+            TakeOut(bubble);
+            if (alpaca) GrowUp(*alpaca);
+            bubble.object().Destroy();
+            PickHappiness();
+            Step(TutorialStep::UseGrowUp);
+            break;
+        case Exhausted:
+            TellThatItSleeps();
+            break;
+        case Shearing:
+            handOut();
+            Step(TutorialStep::UseShearing);
+            PickHappiness({.valueBool = true});
+            if (Ask.CheckEvent) Ask.CheckEvent(character, ShearingEvent);
+            break;
+        case TrainingCombat: {
+            const int before = alpaca ? alpaca->GetTradingPower() : 0;
+            const Vec3 overHead = bubble.object().WorldPosition() + Vec3(1, 2, 0);
+            handOut();
+            const int gained = alpaca ? alpaca->GetTradingPower() - before : 0;
+            FloatText(overHead, "+" + std::to_string(gained), {.ID = 1});
+            Play(SoundType::ItemCollect_Gold);
+            ShowEffect("FX_TrainingCollect", *character);
+            Play(SoundType::Alpaca_Training_Collect);
+            PickHappiness();
+            Step(TutorialStep::UseTraining);
+            break;
+        }
+        case TrainingBreeding:
+            handOut();
+            PickHappiness();
+            break;
+        case TrainingProduce:
+            handOut();
+            ShowEffect("FX_TrainingCollect", *character);
+            Play(SoundType::Alpaca_Training_Collect);
+            PickHappiness();
+            break;
+        case BaseEmote: {
+            TakeOut(bubble);
+            ProcessManager::Instance->RemoveDynamicEvent(BaseEmote, character->UniqueID);
+            CheerUp(bubble);
+            PickHappiness({.ID = int(character->UniqueID)});
+            if (const auto worker = engine::Cast<Worker>(character)) {
+                Play(worker->GetSkinning().Gender == 1 ? SoundType::Humans_FemaleCheer : SoundType::Humans_MaleCheer);
+            } else if (alpaca) {
+                Play(SoundType::Alpaca_Reaction_Sound);
+                const auto model = alpaca->SpawnedMesh ? alpaca->SpawnedMesh->Get<CharacterModel>() : nullptr;
+                if (model) model->Trigger("Happy");
+            }
+            if (ProgressManager::Instance) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "COLEM", 1);
+            bubble.object().Destroy();
+            break;
+        }
+    }
+}
+
+// --- Rooms
+
+/// Those that are ready leave the queue; it gives what they worked for, once each.
+std::vector<uint> PressableButtonSubmitManager::TakeReadyJobs(const Building& room, RoomProcess process) {
+    auto& processes = *ProcessManager::Instance;
+    const auto key = IDRef::Room(room.GetGridID(), room.GetRoomID());
+    std::vector<uint> data;
+    for (const auto& job : processes.GetTimeCallLockQueueElements(key, int(process))) {
+        if (!job.IsReady()) continue;
+        processes.RemoveRoomEvent(process, room.GetGridID(), room.GetRoomID());
+        data.push_back(job.ED);
+    }
+    return data;
+}
+
+/// False when the tap goes on to the room itself.
+bool PressableButtonSubmitManager::CollectFromRoom(PressButtonUI& bubble, bool isTap) {
+    using enum RoomProcess;
+    auto& processes = *ProcessManager::Instance;
+    const auto building = BaseGridSystem::Instance->getRoom(bubble.RoomID, bubble.GridID);
+    const auto room = BodyOf(building);
+    if (!room) return true;
+    const auto process = RoomProcess(bubble.EventType);
+    const auto key = IDRef::Room(bubble.GridID, bubble.RoomID);
+    const Vec3 place = bubble.object().WorldPosition();
+    const auto finish = [&] {
+        ClearReadyMarker(building);
+        TakeOut(bubble);
+        bubble.object().Destroy();
+    };
+    LastRemovedTick = UnbiasedTime::GetNetworkTime().Ticks;
+
+    switch (process) {
+        case Breeding:
+            if (!room->CheckForSubmit()) break;
+            processes.RemoveRoomEvent(Breeding, bubble.GridID, bubble.RoomID);
+            finish();
+            room->RoomFunktionReady(bubble.GridID, bubble.RoomID, bubble.EventData);
+            if (!isTap) break;
+            Step(TutorialStep::UseBreeding);
+            PickHappiness();
+            break;
+        case RoomProcess::Building:
+        case Upgrade:
+            finish();
+            processes.RemoveRoomEvent(process, bubble.GridID, bubble.RoomID);
+            processes.CompleteWithoutSubmit(key, process);
+            if (process == RoomProcess::Building && building->ItemTypeName() != "OnlineShop")
+                Step(TutorialStep::UseBuilding);
+            if (isTap) PickHappiness();
+            break;
+        case Produce:
+            CompleteCrafting(TakeReadyJobs(*building, Produce));
+            finish();
+            if (!isTap) break;
+            Step(TutorialStep::UseProduct);
+            PickHappiness({.valueBool = true});
+            break;
+        case GenerateResources: {
+            if (bubble.IsFull) {
+                FloatText(place, LocaHelper::GetFeedbackMessageHeader("MaxStorageCapacityReached"),
+                          {.valueFloat = 0.5f});
+                return false;
+            }
+            const auto generator = room->object().Get<IGenerateable>();
+            if (!generator) break;
+            generator->AddResources(true);
+            processes.ResetStartTime(GenerateResources, bubble.GridID, bubble.RoomID);
+            finish();
+            SpawnResourceItemParticle(generator->GetGeneratedType(), 1);
+            Inventory::Instance().SaveInventory(false);
+            PickHappiness({.valueBool = true});
+            if (Ask.CheckEvent) Ask.CheckEvent(building, CookingEvent);
+            break;
+        }
+        case CraftingDeco:
+            CompleteCrafting(TakeReadyJobs(*building, CraftingDeco));
+            finish();
+            break;
+        case CraftingSpindle: {
+            auto rooms = TakeReadyJobs(*building, CraftingSpindle);
+            const int amount = rooms.empty() || !CraftingBehavior::Instance
+                                   ? 0
+                                   : CraftingBehavior::Instance->GetCraftedAmountByID(rooms[0], int(rooms.size()));
+            std::ranges::sort(rooms);
+            rooms.erase(std::ranges::unique(rooms).begin(), rooms.end());
+            CompleteCrafting(std::move(rooms));
+            SpawnResourceItemParticle("Yarn", amount);
+            FloatText(place, std::to_string(amount), {.valueInt = 4});
+            finish();
+            break;
+        }
+        default:
+            break;
+    }
+    return true;
+}
+
+// --- Somebody leaves before it was collected
+
+void PressableButtonSubmitManager::TriggerCompleteButtonDynamic(UniqueId id, GridId grid, RoomId roomID) {
+    if (UIInputControllerBehaviour::PressableType == PressableType::AllLocked) return;
+    const auto find = [&](auto fits) {
+        const auto found = std::ranges::find_if(pressButtonUIs,
+                                                [&](auto& bubble) { return Answers(*bubble, false) && fits(*bubble); });
+        return found == pressButtonUIs.end() ? engine::Ref<PressButtonUI>() : *found;
+    };
+    if (const auto own = find([&](auto& bubble) { return id != 0 && bubble.DynamicID == id; }))
+        CompleteForCreature(*own);
+    else if (const auto rooms = find([&](auto& bubble) {
+                 return bubble.DynamicID == 0 && bubble.GridID == grid && bubble.RoomID == roomID;
+             }))
+        CompleteForRoom(*rooms);
+    if (id != 0) RemoveDynamicSubmitButton(id);
+}
+
+void PressableButtonSubmitManager::CompleteForCreature(PressButtonUI& bubble) {
+    using enum DynamicProcess;
+    const auto character = engine::Cast<Character>(Inventory::Instance().GetItemByID(bubble.DynamicID));
+    if (!character) return;
+    const auto process = DynamicProcess(bubble.EventType);
+    if (process == Exhausted) return TellThatItSleeps();
+    TakeOut(bubble);
+    if (process == BaseEmote) CheerUp(bubble);
+    bubble.object().Destroy();
+    if (process == GrowingUp) {
+        if (const auto alpaca = engine::Cast<Alpaca>(character)) GrowUp(*alpaca);
+        return;
+    }
+    if (process == BaseEmote) {
+        ProcessManager::Instance->RemoveDynamicEvent(BaseEmote, character->UniqueID);
+        return PickHappiness();
+    }
+    if (const auto room = BodyOf(character->GetPlacedBuilding())) room->UseSubmitButton(character, bubble);
+    if (process != TrainingCombat && process != TrainingProduce) return;
+    ShowEffect("FX_TrainingCollect", *character);
+    Play(SoundType::Alpaca_Training_Collect);
+}
+
+/// Endless work and crafting go on without him.
+void PressableButtonSubmitManager::CompleteForRoom(PressButtonUI& bubble) {
+    using enum RoomProcess;
+    const auto process = RoomProcess(bubble.EventType);
+    if (process != Breeding && process != RoomProcess::Building && process != Upgrade && process != Produce) return;
+    engine::log::Error("NOT ALLOWED");
+    CollectFromRoom(bubble, false);
+}
+
+// --- It flies to its counter
+
+void PressableButtonSubmitManager::SpawnResourceItemParticle(const std::string& itemType, int level) {
+    const auto pool = ObjectPooler::instance;
+    if (!pool || !pool->uiCamera()) return;
+    const Vec3 finger(engine::Vec2(pool->uiCamera()->ScreenToWorld(engine::input::GetPointer().position, 0)), 0);
+    const auto purse = engine::world::Find<PurseBar>();
+    const auto buttons = engine::world::Find<InGameUI>();
+    const auto counter = purse ? purse->IconPosition(itemType) : std::nullopt;
+    const Vec3 target = counter ? *counter : buttons ? buttons->InventoryIconPosition() : Vec3(0);
+    const int amount = counter ? 10 : std::min(level, 10);
+
+    if (const auto flight = pool->SpawnFromPool("FX_ItemCollect", object().WorldPosition()))
+        flight->Get<FX_CollectItems>()->initCollectFX(finger, target, itemType, amount, [isCounted = bool(counter)] {
+            if (isCounted) KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+        });
+    FX_CollectItems::Splash(finger);
+}
+
+void UnhappySymbol::PickSymbol(Vec3 target) {
+    const auto pool = ObjectPooler::instance;
+    const auto camera = engine::Camera::Main();
+    if (!pool || !pool->uiCamera() || !camera) return;
+    const engine::Vec2 pixel(camera->WorldToScreen(object().Child(0).WorldPosition()));
+    const Vec3 origin(engine::Vec2(pool->uiCamera()->ScreenToWorld(pixel, 0)), 0);
+    if (const auto flight = pool->SpawnFromPool("FX_ItemCollect", origin))
+        flight->Get<FX_CollectItems>()->initCollectFX(origin, target, "HappyEmote", 5);
+    FX_CollectItems::Splash(origin);
+}
+
+}  // namespace tundrel

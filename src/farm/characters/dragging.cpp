@@ -1,0 +1,248 @@
+#include <algorithm>
+#include <utility>
+
+#include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "engine/base/clock.h"
+#include "engine/input/picking.h"
+#include "engine/input/pointer.h"
+#include "engine/render/camera.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+#include "farm/base_room.h"
+#include "farm/characters/alpaca_model.h"
+#include "farm/characters/greeting.h"
+#include "farm/characters/human_model.h"
+#include "farm/characters/pet_model.h"
+#include "farm/dynamic_manager.h"
+#include "farm/edit/drag_preview.h"
+#include "farm/ui_input_controller.h"
+#include "items/booth_table.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
+#include "items/kinds/building.h"
+#include "items/kinds/pet.h"
+#include "items/kinds/worker.h"
+#include "scenes/camera_behavior.h"
+#include "tutorials/tutorial_manager.h"
+
+// Taps on characters, and carrying them from room to room.
+namespace tundrel {
+
+using engine::Ref;
+using engine::Shared;
+using engine::Vec3;
+using Buildings = std::vector<Shared<Building>>;
+
+static Ref<BaseRoom> RoomOf(const Shared<Building>& building) {
+    return building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
+}
+
+// --- Who is under the finger
+
+namespace {
+
+Ref<engine::BoxCollider> ColliderOf(const Character& character) {
+    const auto& figure = *character.SpawnedMesh;
+    if (const auto alpaca = figure.GetInChildren<AlpacaModel>()) return alpaca->ClickCollider();
+    if (const auto human = figure.GetInChildren<HumanModel>()) return human->ClickCollider;
+    const auto pet = figure.GetInChildren<PetModel>();
+    return pet ? pet->ClickCollider : nullptr;
+}
+
+engine::Ray PointerRay() { return engine::Camera::Main()->ScreenRay(engine::input::GetPointer().position); }
+
+bool IsAllowed(const std::vector<uint>& allowed, uint id) { return allowed.empty() || std::ranges::count(allowed, id); }
+
+/// The nearest one that is meant.
+template <class Condition>
+Shared<Character> Touched(Condition isMeant) {
+    const auto ray = PointerRay();
+    Shared<Character> nearest;
+    float distance = std::numeric_limits<float>::max();
+    for (const auto& moveable : Inventory::Instance().GetDynamics(InventoryOwner::All)) {
+        const auto character = engine::Cast<Character>(moveable);
+        if (!character || !character->SpawnedMesh || !isMeant(*character)) continue;
+        const auto collider = ColliderOf(*character);
+        const auto hit = collider ? collider->Hit(ray) : std::nullopt;
+        if (hit && hit->distance < distance) nearest = character, distance = hit->distance;
+    }
+    return nearest;
+}
+
+EventArg NameAndID(const Item& item) { return {.ID = int(item.UniqueID), .valueString = item.ItemTypeName()}; }
+
+void Announce(uint id) {
+    KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, EventArgs(EventArg{.ID = int(id)}));
+}
+
+}  // namespace
+
+/// The stall itself, where nobody stands in the way.
+static bool ClickOnBooth() {
+    const auto showcase = engine::Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase"));
+    const auto table = BoothTable::OfPlayer();
+    const auto box = showcase && showcase->SpawnedMesh ? showcase->SpawnedMesh->Find("ClickCollider") : nullptr;
+    const auto collider = box ? box->Get<engine::BoxCollider>() : nullptr;
+    if (!table->Booth || !collider || !collider->Hit(PointerRay())) return false;
+    const uint id = table->Booth->UniqueID;
+    if (!IsAllowed(UIInputControllerBehaviour::AllowedUniqueInterAction, id)) return false;
+    KVREventManager::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(table)});
+    Announce(id);
+    KVREventManager::TriggerEventWithID(EventName::NextHintStep, int(id));
+    return true;
+}
+
+bool DynamicManager::ClickOnDynamic() {
+    const auto touched = Touched([](const Character& character) {
+        return IsAllowed(UIInputControllerBehaviour::AllowedUniqueInterAction, character.UniqueID);
+    });
+    if (!touched) return ClickOnBooth();
+    Greeting::Of(*touched);
+    if (const auto alpaca = engine::Cast<Alpaca>(touched)) {
+        KVREventManager::TriggerEventGeneric(EventName::OpenAlpacaUI, {EventArgSpec(alpaca, NameAndID(*alpaca))});
+        Announce(alpaca->UniqueID);
+    } else if (const auto worker = engine::Cast<Worker>(touched)) {
+        KVREventManager::TriggerEventGeneric(EventName::OpenHumanUI, {EventArgSpec(worker, NameAndID(*worker))});
+    } else if (const auto pet = engine::Cast<Pet>(touched)) {
+        KVREventManager::TriggerEventGeneric(EventName::OpenPetUI, {EventArgSpec(pet, NameAndID(*pet))});
+    }
+    KVREventManager::TriggerEventWithID(EventName::NextHintStep, int(touched->UniqueID));
+    return true;
+}
+
+// --- In the hand
+
+void DynamicManager::SelectDynamicForDrag() {
+    constexpr float TIME_TO_DRAGGING = 0.2f, TIME_TO_DRAGGING_TUTORIAL = 0.05f;
+    const auto touched = Touched([](const Character& character) {
+        return character.IsDragable() && IsAllowed(UIInputControllerBehaviour::AllowedUniqueDrag, character.UniqueID);
+    });
+    if (!touched) {
+        selectingTime = 0;
+        return;
+    }
+    if (touched == selectForDragMovable) selectingTime += engine::clock::Delta();
+    selectForDragMovable = touched;
+    if (selectingTime <= (TutorialManager::IsRunning() ? TIME_TO_DRAGGING_TUTORIAL : TIME_TO_DRAGGING)) return;
+    DraggingMoveable = touched;
+    SpawnedDragObject = &engine::Template("farm/DragPreview").Copy();
+    SpawnedDragObject->Get<DragPreview>()->InitPreview(touched);
+    dragTime = 0;
+    DragProxyForMovement(engine::input::GetPointer().position);
+}
+
+/// First he hangs right under the finger; then he comes out from behind it, further when one looks from afar.
+void DynamicManager::DragProxyForMovement(engine::Vec2 pointer) {
+    constexpr float DragDelay = 0.05f, DragPosTime = 0.25f;
+    constexpr Vec3 CursorProxyOffset(0, -1, -0.5f), CursorShadowOffsetOverTimeMin(0, -0.4f, -0.5f),
+        CursorShadowOffsetOverTimeMax(0, 0.4f, -0.5f);
+    if (!SpawnedDragObject) {
+        dragTime = 0;
+        return;
+    }
+    dragTime += engine::clock::Delta();
+    const auto view = engine::world::Find<CameraBehavior>();
+    const float zoom = view ? std::clamp(view->GetZoomPercentage(), 0.0f, 1.0f) : 0;
+    const Vec3 settled = glm::mix(CursorShadowOffsetOverTimeMin, CursorShadowOffsetOverTimeMax, zoom);
+    const float share = std::clamp((dragTime - DragDelay) / DragPosTime, 0.0f, 1.0f);
+    const auto hit = engine::OnPlane(engine::Camera::Main()->ScreenRay(pointer), 0);
+    if (!hit.ahead) return;
+    DragOriginPos = hit.point;
+    SpawnedDragObject->SetWorldPosition(DragOriginPos + glm::mix(CursorProxyOffset, settled, share));
+}
+
+void DynamicManager::StopDrag() {
+    DraggingMoveable = selectForDragMovable = nullptr;
+    selectingTime = dragTime = 0;
+    if (SpawnedDragObject) SpawnedDragObject->Destroy();
+}
+
+// --- Into a room
+
+/// There is no bed for one more.
+static void Refuse(const std::string& reason) {
+    KVREventManager::TriggerEventGeneric(
+        EventName::PopupMessage, EventArgs(EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader(reason)},
+                                           EventArg{.valueString = LocaHelper::GetFeedbackMessageText(reason)}));
+}
+
+static bool IsFull(const Character& character) {
+    const auto& inventory = Inventory::Instance();
+    return dynamic_cast<const Alpaca*>(&character)
+               ? inventory.GetFarmAlpacaCount() >= inventory.GetAlpacaSize()
+               : int(inventory.GetWorker(InventoryOwner::Me).size()) >= inventory.GetWorkerSize();
+}
+
+void DynamicManager::MoveDynamic(const Shared<Building>& newRoom, bool moveDraged) {
+    if (!moveDraged) return;
+    const auto character = std::exchange(DraggingMoveable, nullptr);
+    const auto room = RoomOf(newRoom);
+    if (room && character) {
+        const auto alpaca = engine::Cast<Alpaca>(character);
+        const bool isNew = character->Owner() != InventoryOwner::Me;
+        if (isNew && IsFull(*character)) {
+            KVREventManager::TriggerEventWithID(EventName::SetState, 0);
+            return Refuse(alpaca ? "AlpacaLimitReached" : "EmployeeLimitReached");
+        }
+        const auto before = character->GetPlacedBuilding();
+        if (alpaca && !isNew && before && before->ItemTypeName() == "Entrance") {
+            if (const auto entrance = RoomOf(before)) entrance->RemoveAlpacaFromRoom(*alpaca);
+            alpaca->SetRoomIndex(-1);
+        }
+        room->SetDynamicToRoom(character, false, SpawnedDragObject ? DragOriginPos : Vec3(0), nullptr);
+        if (alpaca && newRoom->ItemTypeName() == "BoothShowcase") room->SortAlpaca();
+        if (isNew) character->ChangeOwner(InventoryOwner::Me, true);
+        if (isNew && alpaca) KVREventManager::TriggerEvent(EventName::UpdateAlpacaCount);
+        if (before) KVREventManager::TriggerEvent(EventName::UpdateUI);
+        if (alpaca)
+            KVREventManager::TriggerEventGeneric(EventName::DropDynamic,
+                                                 EventArgs(EventArg{.ID = int(alpaca->UniqueID)}));
+        Announce(character->UniqueID);
+    }
+    Inventory::Instance().SaveInventory(false);
+    KVREventManager::TriggerEventWithID(EventName::SetState, 0);
+}
+
+// --- Where there is room
+
+Buildings DynamicManager::GetFreeSpacesForMoveable(const Character& character) const {
+    const bool isAlpaca = dynamic_cast<const Alpaca*>(&character) != nullptr;
+    auto buildings = Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All);
+    std::erase_if(buildings, [&](auto& building) {
+        const auto room = RoomOf(building);
+        return !room || std::ranges::none_of(isAlpaca ? room->AlpacaSlots : room->workerSlots, [&](auto& slot) {
+            return !slot->assignedDynamic() && slot->IsEnterable && building->Level() >= slot->LevelDependency;
+        });
+    });
+    return buildings;
+}
+
+/// The best ones first; equally good ones stay in their order.
+template <class Grade>
+static Buildings Sorted(Buildings buildings, Grade grade) {
+    std::ranges::stable_sort(buildings, {}, [&](auto& building) { return grade(building->ItemTypeName()); });
+    return buildings;
+}
+
+static bool IsField(const std::string& type) { return type.find("Field") != std::string::npos; }
+
+Buildings DynamicManager::GetPrioritySortedAlpacaBuilding(const Alpaca& alpaca) const {
+    return Sorted(GetFreeSpacesForMoveable(alpaca), [](const std::string& type) {
+        if (IsField(type)) return 0;
+        if (type == "Stable") return 1;
+        return Inventory::Instance().GetBuildingType(type) == BuildingType::Field ? 2 : 3;
+    });
+}
+
+Buildings DynamicManager::GetPrioritySortedWorkerBuilding(const Worker& worker) const {
+    return Sorted(GetFreeSpacesForMoveable(worker), [](const std::string& type) {
+        if (type == "Office") return 0;
+        if (type == "LivingQuarter") return 1;
+        if (Inventory::Instance().GetBuildingType(type) == BuildingType::Farmhouse) return 2;
+        return IsField(type) ? 4 : 3;
+    });
+}
+
+}  // namespace tundrel

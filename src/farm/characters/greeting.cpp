@@ -1,0 +1,54 @@
+#include "farm/characters/greeting.h"
+
+#include <string>
+#include <vector>
+
+#include "engine/base/random.h"
+#include "engine/scene/animator.h"
+#include "engine/scene/object.h"
+#include "farm/character_model.h"
+#include "farm/scene/farm_sounds.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/pet.h"
+#include "items/kinds/worker.h"
+
+namespace tundrel {
+
+using engine::Tween;
+using engine::Vec3;
+
+static std::string VoiceOf(const Character& character) {
+    if (const auto* worker = dynamic_cast<const Worker*>(&character))
+        return worker->GetSkinning().Gender == 1 ? "woman" : "man";
+    static const std::vector<std::string> hums{"hum_happy", "hum_curious", "hum_cheeky"};
+    if (dynamic_cast<const Alpaca*>(&character)) return *engine::random::Pick(hums);
+    return character.ItemTypeName() == Pet::Pet_Dog ? "dog" : "cat";
+}
+
+void Greeting::Of(const Character& character) {
+    auto& figure = *character.SpawnedMesh;
+    auto greeting = figure.Get<Greeting>();
+    if (!greeting) greeting = &figure.Add<Greeting>();
+    FarmSounds::Play(VoiceOf(character));
+    if (const auto model = figure.GetInChildren<CharacterModel>()) model->Trigger("Happy");
+
+    greeting->m_hop.Complete();
+    const Vec3 size = figure.Scale();
+    greeting->m_hop = Tween::Sequence()
+                          .Append(Tween::Scale(figure, size * Vec3(1.06f, 0.9f, 1), 0.08f))
+                          .Append(Tween::Scale(figure, size * Vec3(0.96f, 1.06f, 1), 0.12f))
+                          .Append(Tween::Scale(figure, size, 0.2f).Ease(engine::Ease::OutBack));
+    greeting->Stop(greeting->m_wave);
+    greeting->m_wave = greeting->Start(greeting->Wave());
+}
+
+engine::Routine Greeting::Wave() {
+    const auto wave = [this](bool on) {
+        if (const auto animator = object().GetInChildren<engine::Animator>()) animator->SetBool("IsWaving", on);
+    };
+    wave(true);
+    co_await engine::Seconds(1.8);
+    wave(false);
+}
+
+}  // namespace tundrel

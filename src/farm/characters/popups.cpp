@@ -1,0 +1,88 @@
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "economy/process_manager.h"
+#include "economy/progress_manager.h"
+#include "farm/dynamic_manager.h"
+#include "farm/rooms/types/service_rooms.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "tutorials/tutorial_manager.h"
+
+// What the game has to tell as soon as the player sees his farm.
+namespace tundrel {
+
+using Tutorials = TutorialManager;
+
+namespace {
+
+bool IsDue(int tutorial, std::pair<int, int> mission) {
+    return !Tutorials::IsRunning() && !Tutorials::HasCompleted(tutorial) &&
+           ProgressManager::Instance->AllreadyCompleted(mission.first, mission.second);
+}
+
+void Begin(int tutorial) { KVREventManager::TriggerEventWithID(EventName::StartTutorial, tutorial); }
+
+bool SomebodyIsGrown() {
+    return std::ranges::any_of(Inventory::Instance().GetAlpacas(false, InventoryOwner::Me), [](auto& alpaca) {
+        return !alpaca->isAdult() && ProcessManager::Instance->IsReady(alpaca->UniqueID);
+    });
+}
+
+int WoolOf(const Alpaca& alpaca) {
+    const auto& skills = alpaca.SkillLevel().SubProductionStat;
+    return skills && !skills->SubStats.empty() ? skills->SubStats[0] : 0;
+}
+
+/// Somebody stands about who would give more wool than the one that is shorn.
+bool HasBetterWool(const Building& shearingRoom) {
+    int shorn = 0, idle = 0;
+    for (const auto& alpaca : Inventory::Instance().GetAlpacas(true, InventoryOwner::Me)) {
+        const auto building = alpaca->GetPlacedBuilding();
+        const std::string place = building ? building->ItemTypeName() : "";
+        if (building.get() == &shearingRoom)
+            shorn = WoolOf(*alpaca);
+        else if (!alpaca->IsBusy(false, true) &&
+                 (place.empty() || place == "Stable" || place == "Field" || place == "Storage"))
+            idle = std::max(idle, WoolOf(*alpaca));
+    }
+    return shorn != 0 && shorn < idle;
+}
+
+void ShowHowToShearBetter() {
+    constexpr int tutorial = Tutorials::betterShearingAlpacaTutorialIndex;
+    if (!IsDue(tutorial, {0, 6})) return;
+    const auto rooms = Inventory::Instance().GetItemByName("ShearingRoom");
+    if (rooms.size() != 1 || ProgressManager::Instance->AllreadyCompleted(2, 0)) {
+        Tutorials::Instance->tutorialSave.completedTutorials.push_back(tutorial);  // he knows it by now
+        return Tutorials::Instance->SetSaveGame();
+    }
+    const auto room = engine::Cast<Building>(rooms.front());
+    if (room && room->IsBuilded && HasBetterWool(*room)) Begin(tutorial);
+}
+
+}  // namespace
+
+void DynamicManager::TriggerAfterLoadingScreenComplete() {
+    KVREventManager::TriggerEvent(EventName::IsCompletedLoadedAndStyled);
+    const auto yard = engine::Cast<Building>(Inventory::Instance().GetFirstItem("Entrance"));
+    if (const auto entrance = yard && yard->SpawnedMesh ? yard->SpawnedMesh->Get<EntranceRoom>() : nullptr)
+        entrance->SetSpawnToOrigin();
+    if (IsDue(Tutorials::growUpTutorialIndex, {0, 8}) && SomebodyIsGrown()) Begin(Tutorials::growUpTutorialIndex);
+    ShowHowToShearBetter();
+    if (IsDue(Tutorials::alpacaAccessoryTutorialIndex, Tutorials::MissionCompleteForAlpacaAccTutorial))
+        Begin(Tutorials::alpacaAccessoryTutorialIndex);
+    const bool knowsEndlessMode = Tutorials::HasCompleted(Tutorials::ENDLESSMODETUTORIALIDX);
+    if (!Tutorials::IsRunning() && knowsEndlessMode &&
+        !Tutorials::HasCompleted(Tutorials::alpacaAccessoryUpgradeTutorialIndex))
+        Begin(Tutorials::alpacaAccessoryUpgradeTutorialIndex);
+    if (IsDue(Tutorials::farmersLeagueTutorialIndex, Tutorials::MissionCompleteForFarmersLeague))
+        Begin(Tutorials::farmersLeagueTutorialIndex);
+    if (!Tutorials::IsRunning() || Tutorials::Instance->tutorialSave.TutorialIndex != 0)
+        KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+    KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+    KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
+}
+
+}  // namespace tundrel

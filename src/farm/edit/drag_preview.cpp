@@ -1,0 +1,162 @@
+#include "farm/edit/drag_preview.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "core/event_bus.h"
+#include "engine/base/numbers.h"
+#include "engine/render/rig.h"
+#include "engine/scene/type.h"
+#include "farm/base_room.h"
+#include "farm/character_model.h"
+#include "farm/dynamic_manager.h"
+#include "farm/rooms/capabilities.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "items/kinds/worker.h"
+
+namespace tundrel {
+
+using engine::Ref, engine::Shared, engine::Vec3;
+
+static const engine::KnownType<DragPreview> known("DragPreview");
+
+// --- What would he change?
+
+namespace {
+
+using Change = DragPreview::Change;
+
+Change ByAmount(const std::string& kind, int change) {
+    return {kind, (change < 0 ? "- " : "+ ") + std::to_string(std::abs(change)), change >= 0};
+}
+
+int SubStat(const Character& character, std::size_t index) {
+    const auto read = [&](const SkillLevel& skill) {
+        const auto& stats = skill.SubProductionStat;
+        return stats && index < stats->SubStats.size() ? stats->SubStats[index] : 0;
+    };
+    if (const auto* alpaca = dynamic_cast<const Alpaca*>(&character)) return read(alpaca->SkillLevel());
+    const auto* worker = dynamic_cast<const Worker*>(&character);
+    return worker ? read(worker->SkillLevel()) : 0;
+}
+
+/// He makes room for the newcomer, unless both live in the same group of rooms already.
+bool HasToGo(const Character* other, const Character& newcomer) {
+    if (!other) return false;
+    const auto home = newcomer.GetPlacedBuilding(), his = other->GetPlacedBuilding();
+    return !home || !his || home->controllerRoom() != his->controllerRoom() || home->GridID != his->GridID;
+}
+
+std::size_t StatOf(const std::string& resource) {
+    return resource == "Food" ? 1 : resource == "Wood" ? 2 : resource == "Metal" ? 3 : 0;
+}
+
+int PowerChange(const Alpaca& alpaca, const Building& showcase) {
+    const auto room = showcase.SpawnedMesh->Get<BaseRoom>();
+    const bool hasPlace = std::ranges::any_of(room->AlpacaSlots, [&](auto& slot) {
+        return !slot->assignedDynamic() && slot->LevelDependency <= showcase.Level();
+    });
+    const auto self = engine::Cast<Alpaca>(Inventory::Instance().GetItemByID(alpaca.UniqueID));
+    const Vec3 finger = DynamicManager::Instance ? DynamicManager::Instance->DragOriginPos : Vec3(0);
+    const auto other = hasPlace ? nullptr : room->GetDependentAlpaca(finger, self);
+    const bool leaves = other && other->GetPlacedBuilding() != alpaca.GetPlacedBuilding();
+    return alpaca.GetTradingPower() - (leaves ? other->GetTradingPower() : 0);
+}
+
+}  // namespace
+
+std::optional<Change> DragPreview::ChangeOf(const Shared<Character>& character, const Building& building) {
+    const auto room = building.SpawnedMesh ? building.SpawnedMesh->Get<BaseRoom>() : nullptr;
+    if (!room || !character) return std::nullopt;
+    const auto alpaca = engine::Cast<Alpaca>(character);
+    const auto worker = engine::Cast<Worker>(character);
+    const auto& type = building.ItemTypeName();
+    const auto isOneOf = [&](auto... types) { return ((type == types) || ...); };
+
+    if (type == "BoothShowcase")
+        return alpaca ? std::optional(ByAmount("Power", PowerChange(*alpaca, building))) : std::nullopt;
+    if (isOneOf("Knittery", "Stitchery", "Tailor"))
+        return worker ? std::optional(Change{"Wool", "- 2%"}) : std::nullopt;
+    if (isOneOf("Research", "DecorationWorkshop", "Spindle"))
+        return worker ? std::optional(Change{"Time", "+ 5%"}) : std::nullopt;
+    if (type == "ShearingRoom") {
+        if (!alpaca) return std::nullopt;
+        const auto other = room->GetDependentAlpaca(Vec3(0), alpaca);
+        const int lost = HasToGo(other.get(), *alpaca) ? SubStat(*other, 0) : 0;
+        return ByAmount("Wool", SubStat(*alpaca, 0) - lost);
+    }
+    const auto generator = room->object().Get<IGenerateable>();
+    if (!generator || !worker) return std::nullopt;
+    const auto stat = StatOf(generator->GetGeneratedType());
+    if (auto& skills = worker->SkillLevel().SubProductionStat) skills->UpdateState();
+    const auto other = room->GetDependentWorker(Vec3(0), worker);
+    const auto perHour = [&](const Character& somebody) {
+        return engine::ToInt(generator->GetDynamicMultiplier() * 2 * 60 * float(SubStat(somebody, stat)));
+    };
+    return ByAmount(generator->GetGeneratedType(),
+                    perHour(*worker) - (HasToGo(other.get(), *worker) ? perHour(*other) : 0));
+}
+
+// --- What one sees of it
+
+void DragPreview::InitPreview(const Shared<Character>& character) {
+    constexpr int OverEverything = 2000;
+    auto& figure = character->SpawnedMesh->Copy(&*FigureSpawn);
+    figure.SetPosition(Vec3(0));
+    if (const auto model = figure.GetInChildren<CharacterModel>(true)) model->SetEnabled(false);
+    for (const auto& picture : figure.GetAllInChildren<engine::Visual>(true)) {
+        if (dynamic_cast<engine::Rig*>(picture.Get()))
+            picture->Order = OverEverything;
+        else
+            picture->Visible = false;  // his shadow stays on the ground
+    }
+    ChangePreview(true, nullptr, nullptr);
+}
+
+void DragPreview::ChangePreview(bool possible, const Shared<Character>& character,
+                                const Shared<Building>& hoveredBuilding) {
+    m_valueDiff = 0;
+    for (const auto& figure : FigureSpawn->GetAllInChildren<engine::Rig>(true))
+        figure->Tint = possible ? PossibleColor : NegativColor;
+    StopAll();
+    if (character && hoveredBuilding && hoveredBuilding->ItemTypeName() == "BoothShowcase" &&
+        engine::Cast<Alpaca>(character)) {
+        Start(UpdatePower(character, hoveredBuilding));
+        return;
+    }
+    SetProductionState(hoveredBuilding ? ChangeOf(character, *hoveredBuilding) : std::nullopt);
+}
+
+/// On the stage it depends on whom he stands next to.
+engine::Routine DragPreview::UpdatePower(Shared<Character> character, Shared<Building> showcase) {
+    while (showcase->SpawnedMesh) {
+        m_valueDiff = PowerChange(*engine::Cast<Alpaca>(character), *showcase);
+        SetProductionState(ByAmount("Power", m_valueDiff));
+        co_await engine::Seconds(0.1f);
+    }
+}
+
+void DragPreview::SetProductionState(const std::optional<Change>& change) {
+    ProductionIncreaseObject->SetActive(change.has_value());
+    if (change && change != m_shown) {
+        const auto& kind = change->itemTypeName;
+        ProductionSprite->SetSprite(kind == "Power"  ? "stat-TradingPowerSummary"
+                                    : kind == "Time" ? "sign-clock"
+                                                     : ItemFactory::GetItemSprite(kind));
+        ProductionText->SetText(change->productionText);
+        ProductionText->SetColor(change->isPositiv ? IncreaseColor : DecreaseColor);
+    }
+    m_shown = change;
+}
+
+void DragPreview::Destroyed() {
+    if (m_valueDiff <= 0) return;
+    KVREventManager::TriggerEventGeneric(EventName::DisplayFloatingText,
+                                         {EventArgSpec(ProductionText->object().WorldPosition(),
+                                                       {.ID = 1, .valueString = "+" + std::to_string(m_valueDiff)})});
+}
+
+}  // namespace tundrel

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/base/shared.h"
+#include "farm/base_room.h"
+
+namespace tundrel {
+
+class Building;
+
+engine::Ref<BaseRoom> BodyOf(const engine::Shared<Building>& room);  ///< none while it isn't shown
+
+/// Equal neighbours share a picture: when one comes or goes, those who lead them draw theirs anew.
+void RefreshLooks(const std::vector<engine::Ref<BaseRoom>>& rooms);
+
+}  // namespace tundrel

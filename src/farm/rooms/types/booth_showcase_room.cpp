@@ -1,0 +1,57 @@
+#include "farm/rooms/types/booth_showcase_room.h"
+
+#include "core/event_bus.h"
+#include "engine/scene/type.h"
+#include "items/booth_table.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/booth.h"
+#include "items/kinds/building.h"
+#include "items/kinds/decoration.h"
+
+namespace tundrel {
+
+static const engine::KnownType<BoothShowcaseRoom> known("BoothShowcaseRoom");
+
+static engine::Shared<Booth> OwnBooth() {
+    return engine::Cast<Booth>(Inventory::Instance().GetFirstItem(std::string(Booth::BOOTH_KEY)));
+}
+
+void BoothShowcaseRoom::SetGridAndID(::tundrel::GridId grid, RoomId room,
+                                     const engine::Shared<Building>& buildingData) {
+    UseableRoom::SetGridAndID(grid, room, buildingData);
+    if (buildingData->Owner() == InventoryOwner::Editor) return;
+    KVREventManager::StartListeningGeneric(EventName::SpawnBooth, this, &BoothShowcaseRoom::InitBooth);
+    if (OwnBooth()) KVREventManager::TriggerEventGeneric(EventName::SpawnBooth, {EventArgSpec(BoothTable::OfPlayer())});
+}
+
+/// What lies in its slots hides what stands there otherwise.
+void BoothShowcaseRoom::InitBooth(const EventArgs& args) {
+    const auto& table = args.Value<engine::Shared<BoothTable>>(0);
+    if (!table || !table->Booth || table->InventoryOwner != InventoryOwner::Me) return;
+    const std::pair<SlotPosition, engine::Ref<engine::SpriteRenderer>> places[] = {
+        {SlotPosition::Booth, m_booth},
+        {SlotPosition::Stage, m_stage},
+        {SlotPosition::Addon, m_addon},
+        {SlotPosition::MiniAddon, m_miniAddon}};
+    for (const auto& [position, picture] : places) {
+        if (!picture) continue;
+        engine::Shared<DecorationItem> item;
+        for (const auto& slot : table->Booth->Equipment().EquipSlots)
+            if (slot.slotPosition == position && !item) item = Inventory::Instance().GetDecoItem(slot.DynID);
+        const bool isBareBooth = !item && position == SlotPosition::Booth;
+        if (item) picture->SetSprite(ItemFactory::GetItemSprite(item->ItemTypeName()));
+        if (isBareBooth) picture->SetSprite("booth-bare");
+        picture->object().SetScale(engine::Vec3(isBareBooth ? 1 : position == SlotPosition::Booth ? 3.4f : 1.8f));
+        picture->object().SetActive(item || isBareBooth);
+    }
+}
+
+uint BoothShowcaseRoom::GetUniqueBoothID() const {
+    const auto booth = OwnBooth();
+    if (!booth) return 0;
+    const auto& slots = booth->Equipment().EquipSlots;
+    return !slots.empty() && slots.front().DynID != 0 ? slots.front().DynID : booth->UniqueID;
+}
+
+}  // namespace tundrel

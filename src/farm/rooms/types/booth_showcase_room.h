@@ -1,0 +1,26 @@
+#pragma once
+
+#include "core/event_bus.h"
+#include "engine/render/sprite_renderer.h"
+#include "farm/rooms/types/service_rooms.h"
+
+namespace tundrel {
+
+/// Shows the player's booth as it goes to the next match, with its team round it.
+class BoothShowcaseRoom : public UseableRoom {
+public:
+    void SetGridAndID(::tundrel::GridId grid, RoomId room, const engine::Shared<Building>& buildingData) override;
+    RoomInfo GetDetails() const override { return BaseRoom::GetDetails(); }
+    bool HasSubupgrades() const override { return CanBeUpgrade(); }
+
+    uint GetUniqueBoothID() const;  ///< of its skin, or else of the booth: guided steps know it by that
+
+private:
+    void InitBooth(const EventArgs& table);
+
+    engine::Ref<engine::SpriteRenderer> m_booth, m_stage, m_addon, m_miniAddon;
+
+    BOOST_DESCRIBE_CLASS(BoothShowcaseRoom, (UseableRoom), (), (), (m_booth, m_stage, m_addon, m_miniAddon))
+};
+
+}  // namespace tundrel

@@ -1,0 +1,310 @@
+#include "farm/rooms/types/generator_room.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "core/event_bus.h"
+#include "core/kvr_utils.h"
+#include "core/unbiased_time.h"
+#include "economy/base_happiness_manager.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
+#include "economy/process_manager.h"
+#include "economy/progress_manager.h"
+#include "engine/base/clock.h"
+#include "engine/base/numbers.h"
+#include "engine/scene/type.h"
+#include "farm/base_grid_system.h"
+#include "farm/rooms/selection_behaviour.h"
+#include "items/inventory.h"
+#include "items/kinds/building.h"
+#include "items/kinds/worker.h"
+#include "online/firebase_manager.h"
+#include "scenes/audio_manager.h"
+#include "tutorials/tutorial_manager.h"
+
+namespace tundrel {
+
+using engine::Shared;
+
+namespace {
+
+const engine::KnownType<GeneratorRoom> known("GeneratorRoom");
+
+using Purse = BaseRessourcesManager::Purse;
+
+/// What a room makes, and where it goes.
+struct Product {
+    const char* room;
+    const char* type;
+    int skill;  // of a worker; also its icon
+    int RessourceInfoData::* capacity;
+    int Purse::* held;
+    int (Purse::*limit)();
+    bool (BaseRessourcesManager::*add)(int amount, bool clampOnMax, bool updateBarInstant);
+    const char* counter;
+    SoundType sound;
+    float tickPhase;  // they don't all look at the same moment
+    float leastFill;  // of its store, before it asks to be collected
+    bool isForBeginners;
+};
+const Product products[] = {
+    {"OnlineShop", BaseRessourcesManager::ALPACACOINKEY, 0, &RessourceInfoData::GoldCapacity, &Purse::AlpacaCoins,
+     &Purse::GetAlpacaCoinLimit, &BaseRessourcesManager::AddAlpacaCoins, "CGIR", SoundType::ItemCollect_Gold, 0.1f,
+     0.015f, true},
+    {"Kitchen", BaseRessourcesManager::FOODKEY, 1, &RessourceInfoData::FoodCapacity, &Purse::Food, &Purse::GetFoodLimit,
+     &BaseRessourcesManager::AddFood, "CFIR", SoundType::ItemCollect_Food, 0.2f, 0.015f, true},
+    {"LumberMill", BaseRessourcesManager::WOODKEY, 2, &RessourceInfoData::WoodCapacity, &Purse::Wood,
+     &Purse::GetWoodLimit, &BaseRessourcesManager::AddWood, "CWIR", SoundType::ItemCollect_Wood, 0.3f, 0.02f, false},
+    {"RecyclingYard", BaseRessourcesManager::METALKEY, 3, &RessourceInfoData::MetalCapacity, &Purse::Metal,
+     &Purse::GetMetalLimit, &BaseRessourcesManager::AddMetal, "CMIR", SoundType::ItemCollect_Metal, 0.4f, 0.02f, false},
+};
+
+const Product& ProductOf(const BaseRoom& room) {
+    const auto found = std::ranges::find(products, room.m_buildingData->ItemTypeName(), &Product::room);
+    return found == std::end(products) ? products[0] : *found;
+}
+
+const RessourceInfoData& Row(const Building& building) { return GamedataHandler::GetResourceData(building); }
+
+std::int64_t Now() { return UnbiasedTime::GetNetworkTime().Ticks; }
+
+int Saturated(double amount) {
+    constexpr double most = std::numeric_limits<int>::max(), least = std::numeric_limits<int>::lowest();
+    return std::isnan(amount) ? 0 : int(std::clamp(amount, least, most));
+}
+
+int SkillOf(const Worker& worker, int skill) {
+    const auto& stats = worker.SkillLevel().SubProductionStat;
+    return stats && skill < int(stats->SubStats.size()) ? stats->SubStats[std::size_t(skill)] : 0;
+}
+
+std::vector<Shared<Worker>> WorkersIn(const BaseRoom& room) {
+    std::vector<Shared<Worker>> workers;
+    for (const auto& slot : room.workerSlots)
+        if (const auto worker = engine::Cast<Worker>(slot->assignedDynamic())) workers.push_back(worker);
+    return workers;
+}
+
+int PointsOf(const BaseRoom& room) {
+    int points = 0;
+    for (const auto& worker : WorkersIn(room)) {
+        if (auto& stats = worker->SkillLevel().SubProductionStat) stats->UpdateState();
+        points += SkillOf(*worker, ProductOf(room).skill);
+    }
+    return points;
+}
+
+}  // namespace
+
+// --- How much
+
+int GeneratorRoom::GetGeneratedResourceData(const Building& building) {
+    const auto& row = Row(building);
+    const auto& entries = building.roomInformation->enterLists;
+    double amount = 0;
+    for (std::size_t i = 0; i < entries.size(); ++i) {
+        const auto end = i + 1 < entries.size() ? entries[i + 1].EnterTime : Now();
+        const auto seconds = (end - entries[i].EnterTime) / DateTime::PerSecond;
+        const float perSecond = float(row.BaseProductionPerHalfMin) / 30 +
+                                row.DynamicMultiplier * float(entries[i].DynamicProductionPoints) / 30;
+        amount += perSecond * float(seconds);
+    }
+    return Saturated(amount);
+}
+
+int GeneratorRoom::StoreCapacity() const {
+    return int(Group().size()) * (Row(*m_buildingData).*ProductOf(*this).capacity);
+}
+
+int GeneratorRoom::GetCombinedGeneratedResource() const {
+    if (!IsController()) return 0;
+    double amount = 0;
+    for (const auto& room : Group()) amount += GetGeneratedResourceData(*room->m_buildingData);
+    return std::min(Saturated(amount), StoreCapacity());
+}
+
+float GeneratorRoom::GetDynamicMultiplier() const { return Row(*m_buildingData).DynamicMultiplier; }
+
+float GeneratorRoom::GetCurrentPer30Sec() const {
+    const auto& entries = m_buildingData->roomInformation->enterLists;
+    const float base = float(Row(*m_buildingData).BaseProductionPerHalfMin);
+    return entries.empty() ? base : GetDynamicMultiplier() * float(entries.back().DynamicProductionPoints) + base;
+}
+
+int GeneratorRoom::GetCurrentRessourcePerHour() const {
+    if (!IsController()) return 0;
+    int amount = 0;
+    for (const auto& room : Group())
+        if (const auto generator = room->object().Get<IGenerateable>())
+            amount += engine::ToInt(engine::RoundEven(generator->GetCurrentPer30Sec() * 2 * 60));
+    return amount;
+}
+
+std::string GeneratorRoom::GetGeneratedType() const { return ProductOf(*this).type; }
+
+// --- Is it worth a visit?
+
+void GeneratorRoom::Frame() {
+    updateTime += engine::clock::Delta();
+    if (updateTime <= 1) return;
+    updateTime = 0;
+    const auto grids = BaseGridSystem::Instance;
+    if (grids && grids->baseState == BaseState::BaseIdle) UpdateMinPopup();
+}
+
+void GeneratorRoom::UpdateMinPopup() {
+    constexpr int KitchenTutorial = 2, BeginnersAmount = 99;
+    if (!m_buildingData) return;
+    const auto& product = ProductOf(*this);
+    const int amount = GetCombinedGeneratedResource();
+    const bool isBeginning = product.isForBeginners && Inventory::Instance().GetHQLevel() < 3;
+    const bool isEnough =
+        isBeginning ? amount > BeginnersAmount : float(StoreCapacity()) * product.leastFill <= float(amount);
+    m_minPopupState = amount < 0 || isEnough;
+    if (product.skill == 1 && !TutorialManager::HasCompleted(KitchenTutorial)) m_minPopupState = false;
+}
+
+// --- Collecting
+
+void GeneratorRoom::AddResources(bool wasPicked) {
+    const auto& product = ProductOf(*this);
+    auto& purse = *BaseRessourcesManager::Instance;
+    int amount = GetCombinedGeneratedResource();
+    if (amount < 0) amount = 1;  // the clock was set back
+    const int held = purse.PlayerPurse().*product.held;
+    const int space = (purse.PlayerPurse().*product.limit)() - held;
+    const int fitting = std::min(amount, space);
+    if (fitting <= 0) return;
+    const auto happiness = BaseHappinessManager::Instance;
+    const int bonus =
+        engine::ToInt((happiness ? happiness->GetProductionImprovePercentage() : 0) * float(amount) / 100);
+    const int paid = std::min(amount + bonus, space);
+
+    if (wasPicked) {
+        const auto workers = WorkersIn(*this);
+        int skill = 0;
+        for (const auto& worker : workers) skill += SkillOf(*worker, product.skill);
+        const int mean = workers.empty() ? 0 : skill / int(workers.size());
+        FirebaseManager::sendFirebaseAnalyticsEvents("resources_collect",
+                                                     {{"resource_type", product.type},
+                                                      {"room_occupency", std::to_string(workers.size())},
+                                                      {"production_skill", std::to_string(mean)},
+                                                      {"resources_current", std::to_string(held)},
+                                                      {"resources_added", std::to_string(paid)}});
+    }
+    (purse.*product.add)(paid, false, false);
+    if (ProgressManager::Instance)
+        ProgressManager::Instance->ChangeValue(FilterCategory::Amount, product.counter, paid);
+    if (selectionBehaviour) {
+        std::string text = KVRUtils::ConvertNumberToShortFormat(float(fitting));
+        if (bonus != 0) text += " +" + KVRUtils::ConvertNumberToShortFormat(float(bonus));
+        KVREventManager::TriggerEventGeneric(EventName::DisplayFloatingText,
+                                             {EventArgSpec(selectionBehaviour->CenterOfBorder(*this),
+                                                           {.valueString = text, .valueInt = product.skill})});
+    }
+    if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(product.sound);
+
+    // What found no place stays
+    const auto group = Group();
+    for (const auto& room : group) Rebase(*room, (amount - fitting) / int(group.size()), true);
+    UpdateMinPopup();
+}
+
+/// Its record begins anew, as if the base production alone had made what is kept.
+void GeneratorRoom::Rebase(BaseRoom& room, int kept, bool notesNothing) const {
+    const int perHalfMinute = Row(*room.m_buildingData).BaseProductionPerHalfMin;
+    const std::int64_t seconds = perHalfMinute == 0 ? 0 : std::int64_t(kept) * 30 / perHalfMinute;
+    auto& entries = room.m_buildingData->roomInformation->enterLists;
+    entries.clear();
+    if (seconds != 0 || notesNothing) entries.push_back({.EnterTime = Now() - seconds * DateTime::PerSecond});
+    entries.push_back({.EnterTime = Now(), .DynamicProductionPoints = PointsOf(room)});
+}
+
+void GeneratorRoom::ResetSingleResourceCap(BaseRoom& room) {
+    const auto& building = *room.m_buildingData;
+    Rebase(room, std::min(GetGeneratedResourceData(building), Row(building).*ProductOf(*this).capacity), true);
+}
+
+void GeneratorRoom::ResetProducedRessources() {
+    if (!IsController()) return;
+    const auto group = Group();
+    const int share = GetCombinedGeneratedResource() / int(group.size());
+    for (const auto& room : group) Rebase(*room, share, false);
+}
+
+// --- Beginning
+
+void GeneratorRoom::SetGridAndID(::tundrel::GridId grid, RoomId room, const Shared<Building>& buildingData) {
+    WorkingRoom::SetGridAndID(grid, room, buildingData);
+    updateTime = ProductOf(*this).tickPhase;
+    if (IsController() && buildingData->Owner() == InventoryOwner::Me) {
+        if (Group().size() == buildingData->combinedRooms->size())
+            ResetRessourcesStorageCapacity();
+        else
+            KVREventManager::StartListening(EventName::IsCompletedLoadedAndStyled, this,
+                                            &GeneratorRoom::ResetRessourcesStorageCapacity);
+    }
+    for (const auto& slots : {AlpacaSlots, workerSlots})
+        for (const auto& slot : slots) slot->OnSlotChangeAction = [this] { UpdateSlots(); };
+}
+
+void GeneratorRoom::ResetRessourcesStorageCapacity() {
+    if (!IsController()) return;
+    for (const auto& room : Group()) {
+        if (room->m_buildingData->IsBuilded) GiveJob(*this);
+        ResetSingleResourceCap(*room);
+    }
+}
+
+void GeneratorRoom::StartGenerating() {
+    ResetProducedRessources();
+    GiveJob(*this);
+}
+
+/// It shows the bubble as soon as there is enough.
+void GeneratorRoom::GiveJob(const BaseRoom& room) const {
+    const auto jobs = ProcessManager::Instance;
+    if (jobs && !jobs->HasRoomEvent(RoomProcess::GenerateResources, room.RoomID, room.GridID))
+        jobs->AddRoomEvent(RoomProcess::GenerateResources, room.GridID, room.RoomID, room.m_buildingData);
+}
+
+std::vector<IDRef> GeneratorRoom::GetProcesses() const {
+    return ProcessManager::Instance->GetProcessesByRoom(GridID, RoomID, true);
+}
+
+// --- Workers
+
+void GeneratorRoom::UpdateSlots() {
+    m_buildingData->roomInformation->enterLists.push_back(
+        {.EnterTime = Now(), .DynamicProductionPoints = PointsOf(*this)});
+    if (!IsBuilt() || !BaseGridSystem::Instance || !BaseGridSystem::Instance->InitIsReady) return;
+    FirebaseManager::sendFirebaseAnalyticsEvents(
+        "room_action_changed", {{"room_type", m_buildingData->ItemTypeName()},
+                                {"room_occupency", std::to_string(WorkersIn(*this).size())},
+                                {"room_productivity_rate", std::to_string(GetCurrentRessourcePerHour())}});
+}
+
+Shared<Worker> GeneratorRoom::GetSwitchingWorker() const {
+    const auto workers = WorkersIn(*this);
+    const uint level = m_buildingData->Level();
+    const auto isFree = [&](auto& slot) { return level >= slot->LevelDependency && !slot->assignedDynamic(); };
+    if (workers.empty() || std::ranges::any_of(workerSlots, isFree)) return nullptr;
+    const int skill = ProductOf(*this).skill;
+    return *std::ranges::min_element(workers, {}, [skill](auto& worker) { return SkillOf(*worker, skill); });
+}
+
+/// The weakest of the group gives way, as long as nobody's place is free.
+Shared<Worker> GeneratorRoom::GetDependentWorker(engine::Vec3, const Shared<Worker>&) const {
+    const int skill = ProductOf(*this).skill;
+    Shared<Worker> weakest;
+    for (const auto& room : Group()) {
+        const auto candidate = room->GetSwitchingWorker();
+        if (!candidate) return nullptr;
+        if (!weakest || SkillOf(*candidate, skill) < SkillOf(*weakest, skill)) weakest = candidate;
+    }
+    return weakest;
+}
+
+}  // namespace tundrel

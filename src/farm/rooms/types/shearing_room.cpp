@@ -1,0 +1,222 @@
+#include "farm/rooms/types/shearing_room.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/kvr_utils.h"
+#include "economy/base_happiness_manager.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/crafting_behavior.h"
+#include "economy/gamedata_handler.h"
+#include "economy/process_manager.h"
+#include "economy/progress_manager.h"
+#include "engine/base/numbers.h"
+#include "engine/base/random.h"
+#include "engine/scene/type.h"
+#include "farm/bubbles/pressable_button_submit_manager.h"
+#include "farm/characters/navigation/navigation_manager.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "items/kinds/goods.h"
+#include "online/firebase_manager.h"
+#include "scenes/audio_manager.h"
+#include "tutorials/tutorial_manager.h"
+
+namespace tundrel {
+
+using engine::Cast;
+using engine::Shared;
+
+namespace {
+
+const engine::KnownType<ShearingRoom> known("ShearingRoom");
+
+int WoolSkill(const Alpaca& alpaca) {
+    const auto& stats = alpaca.SkillLevel().SubProductionStat;
+    return stats && !stats->SubStats.empty() ? std::max(stats->SubStats[0], 0) : 0;
+}
+
+bool IsFree(const Alpaca& alpaca) {
+    const auto ways = NavigationManager::Instance;
+    return !ProcessManager::Instance->CheckExhaustedState(alpaca.UniqueID) &&
+           !(ways && ways->IsWalking(alpaca.UniqueID));
+}
+
+/// The wool of so many portions. An alpaca with an effect may give something else with each, or grow.
+int Shear(Alpaca& alpaca, uint portions) {
+    auto& purse = *BaseRessourcesManager::Instance;
+    const auto effect = alpaca.GetEffect();
+    int amount = GamedataHandler::GetShearingInfoData(uint(WoolSkill(alpaca))).WoolAmount, sum = 0;
+    for (uint i = 0; i < portions; ++i, sum += amount) {
+        if (!effect || engine::random::Range(0.0f, 1.0f) > effect->value1) continue;
+        if (effect->ID == 12) amount += 3;  // from now on
+        if (effect->ID == 14) purse.AddFood(engine::ToInt(effect->value2), true, false);
+        if (effect->ID == 15) purse.AddAlpacaCoins(engine::ToInt(effect->value2), true, false);
+        if (effect->ID == 16) {
+            purse.AddFood(engine::ToInt(effect->value3), true, false);
+            purse.AddAlpacaCoins(engine::ToInt(effect->value2), true, false);
+        }
+        if (effect->ID == 17) alpaca.ChangeLevel(alpaca.Level() + 1);
+    }
+    return sum;
+}
+
+/// The unicorn's wool comes with colour, the longer one waits the surer.
+int PigmentsAfter(const Alpaca& alpaca, int seconds) {
+    constexpr int Half = 1800, Most = 3;
+    if (alpaca.HeroIndex != ItemFactory::UNIQUEHORN_HERO_INDEX) return 0;
+    const float chance = ItemFactory::Instance->GetHeroSet(alpaca.HeroIndex).AbilityChance;
+    const float share = std::clamp(float(seconds % Half) / Half, 0.0f, 1.0f);
+    const bool isLucky = engine::random::Range(0.0f, 100.0f) < chance + share * (100 - chance);
+    return std::min(seconds / Half + isLucky, Most);
+}
+
+}  // namespace
+
+// --- Growing
+
+void ShearingRoom::EnterRoom(const Shared<Character>& character) {
+    WorkingRoom::EnterRoom(character);
+    if (BaseHappinessManager::Instance) BaseHappinessManager::Instance->RemoveMoveable(character);
+    const auto alpaca = Cast<Alpaca>(character);
+    if (!alpaca || !IsBuilt() || !IsFree(*alpaca)) return;
+    ProcessManager::Instance->AddDynamicEvent(IDRef::Creature(alpaca->UniqueID, GridID, RoomID),
+                                              DynamicProcess::Shearing);
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
+}
+
+/// Who goes is shorn first.
+void ShearingRoom::ExitRoom(const Shared<Character>& character) {
+    const auto bubbles = PressableButtonSubmitManager::Instance;
+    if (bubbles) {
+        bubbles->TriggerCompleteButtonDynamic(character->UniqueID, GridID, RoomID);
+        bubbles->RemoveDynamicAcitvityButton(character->UniqueID, true);
+    }
+    WorkingRoom::ExitRoom(character);
+    ProcessManager::Instance->RemoveDynamicEvent(DynamicProcess::Shearing, character->UniqueID);
+    if (bubbles) bubbles->RemoveDynamicSubmitButton(character->UniqueID);
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
+}
+
+void ShearingRoom::UpdateExhaustedState(const Shared<Character>& character) {
+    ExitRoom(character);
+    EnterRoom(character);
+}
+
+void ShearingRoom::ReassignEvents() {
+    if (!IsBuilt()) return;
+    for (const auto& slot : AlpacaSlots) {
+        const auto alpaca = Cast<Alpaca>(slot->assignedDynamic());
+        if (!alpaca || !IsFree(*alpaca)) continue;
+        const auto key = IDRef::Creature(alpaca->UniqueID, GridID, RoomID);
+        ProcessManager::Instance->AddDynamicEvent(key, DynamicProcess::Shearing);
+        ProcessManager::Instance->ValidateDynamicEvent(key, DynamicProcess::Shearing, 1);
+    }
+}
+
+void ShearingRoom::EnterRoomOnDestroy(const Shared<Character>& character, ::tundrel::GridId grid, RoomId room) {
+    const auto alpaca = Cast<Alpaca>(character);
+    const auto building = alpaca ? alpaca->GetPlacedBuilding() : nullptr;
+    if (!alpaca || (building && !building->IsBuilded) || !IsFree(*alpaca)) return;
+    ProcessManager::Instance->AddDynamicEvent(IDRef::Creature(alpaca->UniqueID, grid, room), DynamicProcess::Shearing);
+}
+
+// --- Shearing
+
+void ShearingRoom::UseSubmitButton(const Shared<Character>& character, PressButtonUI& bubble) {
+    const auto alpaca = Cast<Alpaca>(character);
+    if (!alpaca) return;
+    auto& jobs = *ProcessManager::Instance;
+    auto& inventory = Inventory::Instance();
+    const int seconds = jobs.GetTimeTillLastReset(alpaca->UniqueID, DynamicProcess::Shearing);
+    int wool = Shear(*alpaca, jobs.ResetStack(alpaca->UniqueID, DynamicProcess::Shearing));
+    if (TutorialManager::IsRunning()) wool = std::max(wool, 2);
+    const auto bubbles = PressableButtonSubmitManager::Instance;
+
+    if (const int pigments = PigmentsAfter(*alpaca, seconds); pigments > 0) {
+        const ResourceItem colour(uint(pigments), "ColorPigment", InventoryOwner::Me);
+        BaseRessourcesManager::Instance->AddResource(colour);
+        if (bubbles) bubbles->SpawnResourceItemParticle("ColorPigment", pigments);
+    }
+    if (wool > 0) {
+        const int before = inventory.GetCountByType("Wool");
+        const auto happiness = BaseHappinessManager::Instance;
+        const int bonus =
+            engine::ToInt((happiness ? happiness->GetProductionImprovePercentage() : 0) * float(wool) / 100);
+        std::string text = KVRUtils::ConvertNumberToShortFormat(float(wool));
+        if (bonus != 0) text += " +" + KVRUtils::ConvertNumberToShortFormat(float(bonus));
+        KVREventManager::TriggerEventGeneric(
+            EventName::DisplayFloatingText,
+            {EventArgSpec(bubble.object().WorldPosition(), {.valueString = text, .valueInt = 4})});
+        CraftingBehavior::SpawnRawmaterial(1, "Wool", wool + bonus, alpaca->GetCustomView().value_or(Customview{}));
+        if (bubbles) bubbles->SpawnResourceItemParticle("Wool", wool);
+        if (const auto progress = ProgressManager::Instance) {
+            progress->ChangeValue(FilterCategory::Amount, COLLECTWOOL, 1);
+            progress->ChangeValue(FilterCategory::Amount, "CWOIR", wool);
+        }
+        int occupied = 0, skill = 0;
+        for (const auto& slot : GetAllRoomSlots())
+            if (const auto other = Cast<Alpaca>(slot->assignedDynamic())) {
+                ++occupied;
+                skill += other->SkillLevel().ProduceLevel;
+            }
+        FirebaseManager::sendFirebaseAnalyticsEvents(
+            "resources_collect", {{"resource_type", "Wool"},
+                                  {"room_occupency", std::to_string(occupied)},
+                                  {"production_skill", std::to_string(occupied ? float(skill) / float(occupied) : 0)},
+                                  {"resources_current", std::to_string(before)},
+                                  {"resources_added", std::to_string(wool)}});
+    }
+    if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(SoundType::ItemCollect_Wool);
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
+}
+
+// --- Who gives way
+
+Shared<Alpaca> ShearingRoom::GetSwitchingAlpaca() const {
+    Shared<Alpaca> least;
+    for (const auto& slot : AlpacaSlots) {
+        const auto alpaca = Cast<Alpaca>(slot->assignedDynamic());
+        if (!alpaca && m_buildingData->Level() >= slot->LevelDependency) return nullptr;
+        if (!alpaca) continue;
+        if (!least || WoolSkill(*alpaca) < WoolSkill(*least)) least = alpaca;
+    }
+    return least;
+}
+
+Shared<Alpaca> ShearingRoom::GetDependentAlpaca(engine::Vec3, const Shared<Alpaca>&) const {
+    Shared<Alpaca> least;
+    for (const auto& room : Group()) {
+        const auto candidate = room->GetSwitchingAlpaca();
+        if (!candidate) return nullptr;
+        if (!least || WoolSkill(*candidate) < WoolSkill(*least)) least = candidate;
+    }
+    return least;
+}
+
+// --- Upgrades
+
+/// Nobody's wool is lost, and everybody goes on under the new level.
+void ShearingRoom::Upgrade(bool InstantUpgrade) {
+    std::vector<Shared<Character>> everybody;
+    for (const auto& slot : GetAllRoomSlots())
+        if (slot->assignedDynamic()) everybody.push_back(slot->assignedDynamic());
+    const auto bubbles = PressableButtonSubmitManager::Instance;
+    if (bubbles && !InstantUpgrade)
+        for (const auto& character : everybody)
+            bubbles->TriggerCompleteButtonDynamic(character->UniqueID, GridID, RoomID);
+    PreUpgrade(InstantUpgrade);
+    if (InstantUpgrade)
+        for (const auto& character : everybody) UpdateExhaustedState(character);
+    else if (!IsBuilt())
+        for (const auto& character : everybody) {
+            ProcessManager::Instance->RemoveDynamicEvent(DynamicProcess::Shearing, character->UniqueID);
+            if (bubbles) bubbles->RemoveDynamicSubmitButton(character->UniqueID);
+        }
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    Inventory::Instance().SaveInventory(false);
+}
+
+}  // namespace tundrel

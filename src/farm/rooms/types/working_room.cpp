@@ -1,0 +1,54 @@
+#include "farm/rooms/types/working_room.h"
+
+#include "core/loca_helper.h"
+#include "economy/gamedata_handler.h"
+#include "economy/process_manager.h"
+#include "engine/scene/type.h"
+#include "items/inventory.h"
+#include "items/kinds/building.h"
+
+namespace tundrel {
+
+static const engine::KnownType<WorkingRoom> known("WorkingRoom");
+
+bool WorkingRoom::IsBuilt() const { return m_buildingData && m_buildingData->IsBuilded; }
+
+RoomInfo WorkingRoom::GetDetails() const {
+    auto info = BaseRoom::GetDetails();
+    info.RoomInfoTitle +=
+        " (" + LocaHelper::GetSingleWord("Level") + " " + std::to_string(m_buildingData->Level()) + ")";
+    return info;
+}
+
+bool WorkingRoom::HasReachedMaxLevel() const {
+    return m_buildingData->Level() >= GamedataHandler::MaxBuildingLevel(m_buildingData->ItemTypeName());
+}
+
+bool WorkingRoom::CanBeUpgrade() const { return IsBuilt() && !HasReachedMaxLevel(); }
+
+bool WorkingRoom::HasSubupgrades() const {
+    return IsBuilt() && GamedataHandler::MaxBuildingLevel(m_buildingData->ItemTypeName()) != 1;
+}
+
+void WorkingRoom::Upgrade(bool InstantUpgrade) {
+    PreUpgrade(InstantUpgrade);
+    Inventory::Instance().SaveInventory(false);
+}
+
+void WorkingRoom::InstantFinished(const IDRef& job) { ProcessManager::Instance->FinishRoomEvent(job, true); }
+
+std::vector<IDRef> WorkingRoom::GetProcesses() const {
+    return ProcessManager::Instance->GetProcessesByRoom(GridID, RoomID, false);
+}
+
+std::vector<IDRef> WorkingRoom::GetProcessesOfGroup() const {
+    if (!IsController() || !m_buildingData->IsNotOnUpgrade()) return WorkingRoom::GetProcesses();
+    std::vector<IDRef> all;
+    for (const auto& room : Group()) {
+        const auto jobs = ProcessManager::Instance->GetProcessesByRoom(room->GridID, room->RoomID, false);
+        all.insert(all.end(), jobs.begin(), jobs.end());
+    }
+    return all;
+}
+
+}  // namespace tundrel

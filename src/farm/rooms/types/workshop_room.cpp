@@ -1,0 +1,66 @@
+#include "farm/rooms/types/workshop_room.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "economy/gamedata_handler.h"
+#include "economy/process_manager.h"
+#include "engine/scene/type.h"
+#include "items/inventory.h"
+#include "items/kinds/building.h"
+
+namespace tundrel {
+
+namespace {
+
+const engine::KnownType<WorkshopRoom> knownWorkshop("WorkshopRoom");
+const engine::KnownType<ResearchRoom> knownResearch("ResearchRoom");
+
+struct Workshop {
+    const char* room;
+    EventName panel;
+    RoomActionsData action;
+};
+const Workshop workshops[] = {
+    {"DecorationWorkshop", EventName::OpenDecorationCraftingUI, {"DecorationWorkshop", "icon-build"}},
+    {"Spindle", EventName::OpenSpindleCraftingUI, {"Spindle", "icon-wheel"}},
+    {"HeavySpindle", EventName::OpenCraftingUI, {"HeavySpindle", "icon-wheel"}},
+    {"Knittery", EventName::OpenCraftingUI, {"Knittery", "icon-pack"}},
+    {"Stitchery", EventName::OpenCraftingUI, {"Stitchery", "icon-pack"}},
+    {"Tailor", EventName::OpenCraftingUI, {"Tailor", "icon-pack"}},
+    {"Weavery", EventName::OpenCraftingUI, {}},  // has no button
+    {"Research", EventName::OpenUseablesCraftingUI, {"Research", "icon-flask"}},
+};
+
+const Workshop* Find(const Building& building) {
+    const auto found = std::ranges::find(workshops, building.ItemTypeName(), &Workshop::room);
+    return found == std::end(workshops) ? nullptr : &*found;
+}
+
+}  // namespace
+
+const RoomActionsData* WorkshopRoom::GetProduceData() const {
+    const auto* workshop = IsBuilt() ? Find(*m_buildingData) : nullptr;
+    return workshop && !workshop->action.ActionName.empty() ? &workshop->action : nullptr;
+}
+
+void WorkshopRoom::StartProduce() {
+    if (const auto* workshop = Find(*m_buildingData))
+        KVREventManager::TriggerEventGeneric(workshop->panel, {EventArgSpec(m_buildingData)});
+}
+
+std::vector<IDRef> ResearchRoom::GetProcesses() const {
+    return ProcessManager::Instance->GetProcessesByRoom(GridID, RoomID, true);
+}
+
+void ResearchRoom::Upgrade(bool InstantUpgrade) {
+    PreUpgrade(InstantUpgrade);
+    auto& inventory = Inventory::Instance();
+    const uint level = m_buildingData->Level();
+    if (const auto loadout = inventory.GetFirstItem("UseablesLoadout"); loadout && InstantUpgrade)
+        if (int(loadout->Level()) < int(GamedataHandler::GetUseableRoomInfo(level).SlotSize))
+            loadout->ChangeLevel(level);
+    inventory.SaveInventory(false);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,96 @@
+#include <gtest/gtest.h>
+
+#include "engine/input/pointer.h"
+#include "engine/render/camera.h"
+#include "farm/bubbles/farm_with_bubbles.h"
+#include "farm/ui_input_controller.h"
+
+namespace tundrel {
+
+namespace {
+
+struct Taps : FarmWithBubbles {
+    engine::Camera& camera = engine::Object::Make("Eye").Add<engine::Camera>();
+
+    Taps() { camera.object().Tag = "MainCamera"; }
+    ~Taps() { UIInputControllerBehaviour::AllowAll(); }
+
+    /// True when a bubble took it.
+    bool Tap(engine::Vec3 place) {
+        camera.object().SetWorldPosition({place.x, place.y, -10});
+        engine::input::TouchDown(0, engine::Vec2(camera.WorldToScreen(place)));
+        engine::input::BeginFrame();
+        const bool wasTaken = manager.ClickOnButton();
+        engine::input::TouchUp(0, {});
+        engine::input::BeginFrame();
+        return wasTaken;
+    }
+    bool TapOn(const engine::Ref<PressButtonUI>& bubble) {
+        return Tap(bubble->object().WorldPosition() + bubble->ClickCollider->Center);
+    }
+};
+
+}  // namespace
+
+TEST(BubbleTaps, HandOutWhatWasMadeAndTheNextOneTakesABreath) {
+    Taps farm;
+    farm.Build("Storage", {1, 0});
+    const auto kitchen = farm.Build("Kitchen", {3, 0});
+    auto& pot = farm.LetItCook(kitchen);
+    farm.game.purse().PlayerPurse().Food = 0;
+    farm.Begin(farm.KeyOf(kitchen), {{int(RoomProcess::GenerateResources), 60}});
+    farm.Tell(kitchen, RoomProcess::GenerateResources);
+    ASSERT_EQ(farm.Shown().size(), 1u);
+    EXPECT_FALSE(farm.Tap({100, 100, 0}));
+    EXPECT_TRUE(farm.TapOn(farm.Shown()[0]));
+    EXPECT_EQ(pot.emptied, 1);
+
+    farm.Tell(kitchen, RoomProcess::GenerateResources);
+    EXPECT_TRUE(farm.Shown().empty());
+    PlayFrame(0.6);
+    farm.Tell(kitchen, RoomProcess::GenerateResources);
+    EXPECT_EQ(farm.Shown().size(), 1u);
+}
+
+TEST(BubbleTaps, AFullStorageLeavesThePotAsItIs) {
+    Taps farm;
+    farm.Build("Storage", {1, 0});
+    const auto kitchen = farm.Build("Kitchen", {3, 0});
+    auto& pot = farm.LetItCook(kitchen);
+    farm.game.purse().PlayerPurse().Food = farm.game.purse().GetResourceCapacity("Food");
+    farm.Tell(kitchen, RoomProcess::GenerateResources);
+    EXPECT_FALSE(farm.TapOn(farm.Shown().at(0))) << "the tap chooses the room instead";
+    EXPECT_EQ(pot.emptied, 0);
+    EXPECT_EQ(farm.Shown().size(), 1u);
+}
+
+TEST(BubbleTaps, GuidedStepsLeaveOnlyTheirOwnBubbles) {
+    Taps farm;
+    const auto kitchen = farm.Build("Kitchen", {3, 0});
+    auto& pot = farm.LetItCook(kitchen);
+    farm.Tell(kitchen, RoomProcess::GenerateResources);
+    for (const auto allowed : {PressableType::UseShearing, PressableType::UseBuilding, PressableType::AllLocked}) {
+        UIInputControllerBehaviour::PressableType = allowed;
+        EXPECT_FALSE(farm.TapOn(farm.Shown().at(0)));
+    }
+    EXPECT_EQ(pot.emptied, 0);
+}
+
+TEST(BubbleTaps, AWishComesBeforeTheFoodBehindIt) {
+    Taps farm;
+    const auto kitchen = farm.Build("Kitchen", {3, 0});
+    auto& pot = farm.LetItCook(kitchen);
+    farm.Tell(kitchen, RoomProcess::GenerateResources);
+    const auto alpaca = farm.Settle(kitchen);
+    farm.manager.AddDynamicPressable(alpaca->UniqueID, int(DynamicProcess::BaseEmote), 0, 0);
+    const auto food = farm.Shown().at(0), wish = farm.Shown().at(1);
+    ASSERT_EQ(wish->Priority, 0);
+    wish->object().GetAll<FollowObject>().at(0)->target = nullptr;
+    wish->object().SetWorldPosition(food->object().WorldPosition());
+    wish->ClickCollider->Center = engine::Vec3(0);
+    EXPECT_TRUE(farm.TapOn(food));
+    EXPECT_EQ(pot.emptied, 0);
+    EXPECT_EQ(farm.Shown().size(), 1u);
+}
+
+}  // namespace tundrel

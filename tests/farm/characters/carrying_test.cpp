@@ -1,0 +1,55 @@
+#include <gtest/gtest.h>
+
+#include "engine/app/headless.h"
+#include "engine/input/picking.h"
+#include "engine/input/pointer.h"
+#include "engine/render/camera.h"
+#include "farm/characters/navigation/navigation_manager.h"
+#include "farm/dynamic_manager.h"
+#include "farm/scene/farm_scene.h"
+#include "items/inventory.h"
+#include "items/kinds/building.h"
+#include "items/kinds/worker.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+/// With one finger alone: Mary is lifted in the yard, let go over the bedroom, and goes upstairs on her own feet.
+TEST(Carrying, SendsANewcomerToHisBed) {
+    Headless game;
+    game.Open("scenes/MainMenu");
+    game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
+    game.Run(0.5);
+    const auto mary = Inventory::Instance().GetWorker(InventoryOwner::Init).at(0);
+    const auto bedroom = Cast<Building>(Inventory::Instance().GetFirstItem("LivingQuarter"));
+    const auto onScreen = [](Vec3 place) { return Vec2(Camera::Main()->WorldToScreen(place)); };
+
+    const auto body = mary->SpawnedMesh->GetInChildren<BoxCollider>();
+    input::TouchDown(0, onScreen(body->object().WorldPosition() + body->Center));
+    game.Run(0.15);
+    EXPECT_FALSE(DynamicManager::Instance->IsDragging()) << "a tap is no lift";
+    game.Run(0.2);
+    ASSERT_TRUE(DynamicManager::Instance->IsDragging());
+    input::TouchMove(0, onScreen(bedroom->SpawnedMesh->WorldPosition() + Vec3(2.5f, 1.5f, 0)));
+    game.Run(0.4);
+    input::TouchUp(0, onScreen(bedroom->SpawnedMesh->WorldPosition() + Vec3(2.5f, 1.5f, 0)));
+    game.Run(0.1);
+    EXPECT_FALSE(DynamicManager::Instance->IsDragging());
+    EXPECT_FALSE(DynamicManager::Instance->SpawnedDragObject);
+    EXPECT_EQ(mary->Owner(), InventoryOwner::Me);
+    EXPECT_EQ(mary->GetPlacedBuilding(), bedroom);
+
+    bool wasOnTheStairs = false;
+    game.RunUntil(
+        [&] {
+            const Vec3 place = mary->SpawnedMesh->WorldPosition();
+            wasOnTheStairs |= place.x < -5 && place.y > 1 && place.y < 2.5f;
+            return !NavigationManager::Instance->IsWalking(mary->UniqueID);
+        },
+        30);
+    EXPECT_TRUE(wasOnTheStairs);
+    EXPECT_NEAR(mary->SpawnedMesh->WorldPosition().y, 3.1f, 0.2f);
+}
+
+}  // namespace tundrel

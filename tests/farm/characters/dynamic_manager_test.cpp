@@ -1,0 +1,138 @@
+#include "farm/dynamic_manager.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "farm/base_room.h"
+#include "farm/bubbles/farm_with_rooms.h"
+#include "farm/characters/pet_manager.h"
+#include "items/kinds/pet.h"
+#include "items/kinds/worker.h"
+
+namespace tundrel {
+
+using engine::Shared;
+using enum InventoryOwner;
+
+namespace {
+
+struct People : testing::Test, FarmWithRooms {
+    static DynamicManager& people() { return *DynamicManager::Instance; }
+
+    void OpenFarm() {
+        grids.ReadyWithLoading();
+        people().ReadyWithLoading();
+        for (int i = 0; i < 600 && !people().InitIsReady; ++i) PlayFrame();
+    }
+    static void Drop(const Shared<Character>& character, const Shared<Building>& room) {
+        people().DraggingMoveable = character;
+        people().MoveDynamic(room, true);
+    }
+    Shared<Building> Room(const char* type) { return engine::Cast<Building>(game.inventory().GetFirstItem(type)); }
+    static bool SitsIn(const Shared<Character>& character, const Shared<Building>& room) {
+        for (const auto& slot : room->SpawnedMesh->Get<BaseRoom>()->GetAllRoomSlots())
+            if (slot->assignedDynamic() == character) return true;
+        return false;
+    }
+};
+
+}  // namespace
+
+TEST_F(People, WaitAtTheGateOnTheFirstDayAndAreTheSameOnTheNext) {
+    OpenFarm();
+    ASSERT_TRUE(people().InitIsReady);
+    const auto herd = game.inventory().GetAlpacas(false, Init);
+    const auto workers = game.inventory().GetWorker(Init);
+    ASSERT_EQ(herd.size(), 3u);
+    ASSERT_EQ(workers.size(), 1u);
+    EXPECT_EQ(workers[0]->GetName(), "Mary");
+    EXPECT_TRUE(SitsIn(workers[0], Room("Entrance")));
+    std::set<int> coats;
+    for (const auto& alpaca : herd) {
+        EXPECT_TRUE(alpaca->SpawnedMesh && SitsIn(alpaca, Room("Entrance")));
+        EXPECT_FALSE(alpaca->GetName().empty());
+        coats.insert(alpaca->GetCustomView()->GetFullLook().Color0Index);
+    }
+    EXPECT_EQ(coats, (std::set{0, 1, 7})) << "nobody mixes them up";
+
+    game.inventory().SaveInventory(true);
+    game.Restart();
+    BaseGridSystem::Instance->ReadyWithLoading();
+    people().ReadyWithLoading();
+    EXPECT_EQ(game.inventory().GetAlpacas(false, All).size(), 3u);
+    EXPECT_EQ(game.inventory().GetItemByName("Booth").size(), 1u);
+}
+
+TEST_F(People, BelongToThePlayerOnceHeHasGivenThemARoom) {
+    OpenFarm();
+    const auto alpaca = game.inventory().GetAlpacas(false, Init).at(0);
+    Drop(alpaca, Room("Stable"));
+    EXPECT_EQ(alpaca->Owner(), Me);
+    EXPECT_TRUE(SitsIn(alpaca, Room("Stable")));
+    EXPECT_FALSE(people().IsDragging());
+}
+
+TEST_F(People, AreRefusedWhereNoBedIsLeftButMayAlwaysMove) {
+    OpenFarm();
+    const auto newcomer = game.inventory().GetAlpacas(false, Init).at(0);
+    Shared<Alpaca> last;
+    while (game.inventory().GetFarmAlpacaCount() < game.inventory().GetAlpacaSize())
+        last = Alpaca::Create(0, 1, "Alpaca", true, std::nullopt, Me);
+    last->SetRoomIndex(-1);
+    last->SetGridID(1);
+    Drop(newcomer, Room("Stable"));
+    EXPECT_EQ(newcomer->Owner(), Init);
+    EXPECT_FALSE(SitsIn(newcomer, Room("Stable")));
+    Drop(last, Room("Stable"));
+    EXPECT_TRUE(SitsIn(last, Room("Stable")));
+}
+
+TEST_F(People, LeaveNothingBehind) {
+    OpenFarm();
+    const auto alpaca = game.inventory().GetAlpacas(false, Init).at(0);
+    const auto view = alpaca->SpawnedMesh;
+    people().RemoveDynamic(alpaca->UniqueID);
+    EXPECT_FALSE(view);
+    EXPECT_FALSE(SitsIn(alpaca, Room("Entrance")));
+    EXPECT_FALSE(game.inventory().GetItemByID(alpaca->UniqueID));
+}
+
+TEST_F(People, WearOnlyWhatCanBeWorn) {
+    OpenFarm();
+    const auto worker = game.inventory().GetRandomHuman(1, "Worker", true, Me, HumanType::Employee);
+    const auto stranger = game.inventory().GetAlpacas(false, Init).at(0);
+    worker->Equipment().EquipSlots = {{SlotPosition::Wares, stranger->UniqueID}, {SlotPosition::Wares, 999999}};
+    people().StartUpManager = false;  // another save was taken over
+    people().ReadyWithLoading();
+    for (const auto& slot : worker->Equipment().EquipSlots) EXPECT_EQ(slot.DynID, 0u);
+}
+
+TEST_F(People, BringPetsThatRoamAndGiveTheirPlacesBack) {
+    OpenFarm();
+    PetManager::Instance->lastAddedPet = "Cat";
+    people().SpawnPetInFarm("Cat");
+    const auto cat = game.inventory().GetPets(Me).at(0);
+    const auto places = [&] {
+        int held = 0;
+        for (const auto& building : game.inventory().GetItemByIPlaceable(All))
+            if (const auto room = building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr)
+                for (const auto* slots : {&room->AlpacaSlots, &room->workerSlots, &room->specificSlots})
+                    for (const auto& slot : *slots) held += slot->InvisBlockassignedDynamic == cat;
+        return held;
+    };
+    for (int i = 0; i < 600 && places() == 0; ++i) PlayFrame();
+    ASSERT_TRUE(cat->SpawnedMesh);
+    const auto begin = cat->SpawnedMesh->WorldPosition();
+    bool hasMoved = false;
+    for (int i = 0; i < 60 * 60; ++i) {
+        PlayFrame();
+        ASSERT_LE(places(), 1);
+        hasMoved |= glm::distance(cat->SpawnedMesh->WorldPosition(), begin) > 2;
+    }
+    EXPECT_TRUE(hasMoved);
+    people().RemoveDynamic(cat->UniqueID);
+    EXPECT_EQ(places(), 0);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,148 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <set>
+
+#include "engine/assets/bundles.h"
+#include "engine/base/random.h"
+#include "engine/scene/animator.h"
+#include "engine/scene/controller.h"
+#include "engine/scene/template.h"
+#include "farm/base_room.h"
+#include "farm/bubbles/farm_with_rooms.h"
+#include "farm/characters/routines/room_kinds.h"
+#include "farm/characters/routines/room_routine.h"
+#include "items/kinds/worker.h"
+
+namespace tundrel {
+
+using engine::Shared;
+
+namespace {
+
+struct Routines : testing::Test, FarmWithRooms {
+    /// One who has a body, at his place in the room at once.
+    template <class Kind>
+    Shared<Kind> Seat(Shared<Kind> character, const Shared<Building>& room) {
+        auto& body = engine::Object::Make("Body");
+        body.Add<engine::Animator>().SetController(std::is_same_v<Kind, Alpaca> ? "alpaca" : "person");
+        character->SetSpawnedMesh(&body);
+        character->SetRoomIndex(-1);
+        RoomOf(room).SetDynamicToRoom(character, true, engine::Vec3(0), nullptr);
+        return character;
+    }
+    Shared<Worker> Hire(const Shared<Building>& room) {
+        return Seat(Worker::Create(0, 1, "Worker", true, {}, InventoryOwner::Me, false), room);
+    }
+    Shared<Alpaca> Buy(const Shared<Building>& room) {
+        return Seat(Alpaca::Create(0, 1, "Alpaca", true, std::nullopt, InventoryOwner::Me), room);
+    }
+    static BaseRoom& RoomOf(const Shared<Building>& building) { return *building->SpawnedMesh->Get<BaseRoom>(); }
+
+    static std::string PoseOf(const Character& character) {
+        const auto animator = character.SpawnedMesh->Get<engine::Animator>();
+        for (const auto& state : engine::animators::Find(animator->GetController())->layers.at(0).states)
+            if (state.name.Text().starts_with("Is") && animator->GetBool(state.name)) return state.name.Text();
+        return "";
+    }
+    /// Where they stand and work.
+    static std::set<int> PlacesOf(const std::vector<Shared<Worker>>& workers) {
+        std::set<int> places;
+        for (const auto& worker : workers) {
+            EXPECT_NE(PoseOf(*worker), "");
+            places.insert(int(std::lround(worker->SpawnedMesh->WorldPosition().x * 10)));
+        }
+        return places;
+    }
+    /// All poses that somebody takes meanwhile.
+    static std::set<std::string> Watch(const Character& character, int seconds) {
+        std::set<std::string> poses;
+        for (int i = 0; i < seconds * 4; ++i) {
+            PlayFrame(0.25);
+            poses.insert(PoseOf(character));
+        }
+        return poses;
+    }
+};
+
+}  // namespace
+
+TEST_F(Routines, GiveEverybodyInAWorkshopAPlaceOfHisOwn) {
+    const auto knittery = Build("Knittery", {0, 0});
+    const auto one = Hire(knittery), other = Hire(knittery);
+    PlayFrames(5 * 60);
+    EXPECT_EQ((std::set{PoseOf(*one), PoseOf(*other)}), (std::set<std::string>{"IsKnittery1", "IsKnittery2"}));
+}
+
+TEST_F(Routines, LendAPlaceToTheNextOneWhenSomebodyLeaves) {
+    const auto knittery = Build("Knittery", {0, 0});
+    const auto one = Hire(knittery), other = Hire(knittery);
+    PlayFrames(5 * 60);
+    const auto before = PlacesOf({one, other});
+    RoomOf(knittery).RemoveWorkerFromRoom(*one);
+    const auto next = Hire(knittery);
+    PlayFrames(5 * 60);
+    EXPECT_EQ(PlacesOf({next, other}), before);
+    EXPECT_EQ(before.size(), 2u);
+}
+
+TEST_F(Routines, LetACookCookAndRest) {
+    engine::random::Seed(1);
+    const auto cook = Hire(Build("Kitchen", {0, 0}));
+    const auto poses = Watch(*cook, 15 * 60);
+    EXPECT_EQ(poses, (std::set<std::string>{"", "IsKitchen1", "IsKitchen2", "IsUniversal1", "IsUniversal2"}));
+}
+
+TEST_F(Routines, BeginAnewWithMorePlacesWhenRoomsBecomeOne) {
+    const auto first = Build("Knittery", {0, 0});
+    const auto one = Hire(first), other = Hire(first);
+    PlayFrames(5 * 60);
+    Build("Knittery", {2, 0});
+    const auto third = Hire(first), fourth = Hire(first);
+    PlayFrames(15 * 60);
+    EXPECT_EQ(PlacesOf({one, other, third, fourth}).size(), 4u);
+}
+
+TEST_F(Routines, LetAlpacasSleepInTheirBoxes) {
+    const auto stable = Build("Stable", {0, 0}, Barn);
+    const auto poses = Watch(*Buy(stable), 10 * 60);
+    EXPECT_TRUE(poses.contains("IsSleeping"));
+    EXPECT_TRUE(poses.contains("")) << "it gets up now and then";
+}
+
+TEST_F(Routines, MakeWhoHasSomethingToTellWaveFromHisPlace) {
+    RoomRoutine::HasStory = [](const Character&) { return true; };
+    const auto quarter = Build("LivingQuarter", {0, 0});
+    EXPECT_EQ(Watch(*Hire(quarter), 3 * 60), (std::set<std::string>{"", "IsWaving"}));
+    RoomRoutine::HasStory = nullptr;
+}
+
+/// Whoever adds a room or a pose sees here what doesn't fit.
+TEST_F(Routines, FindInEveryRoomWhatTheyNeed) {
+    for (const auto& name : engine::bundles::Names(engine::archive::Kind::Template)) {
+        if (!name.starts_with("rooms/")) continue;
+        auto& room = engine::Template(name).Copy();
+        const auto* kind = RoomKind::Of(room.Name());
+        if (!kind) continue;
+        std::map<int, int> places;
+        for (const auto& place : room.GetAllInChildren<WorkPlace>(true)) {
+            ++places[place->Piece];
+            const auto what = room.Name() + " " + place->object().Name();
+            const auto activity = std::ranges::find(kind->activities, place->Routine, &Activity::key);
+            if (room.Name() != "BoothShowcase") EXPECT_NE(activity, kind->activities.end()) << what;
+            const auto end = place->object().Get<RoomAnimationEndpoint>();
+            if (!end || end->EndAnimation.empty()) continue;
+            const bool isAlpaca = kind->activities.front().alpaca && !kind->activities.front().worker;
+            const auto& states = engine::animators::Find(isAlpaca ? "alpaca" : "person")->layers.at(0).states;
+            EXPECT_TRUE(std::ranges::any_of(states, [&](auto& state) { return state.name == end->EndAnimation; }))
+                << what;
+        }
+        if (kind->restsPerSlot > 0) continue;
+        const auto& body = *room.Get<BaseRoom>();
+        for (const int piece : {1, 2, 3})
+            EXPECT_GE(places[0] + places[piece], int(body.AlpacaSlots.size() + body.workerSlots.size()))
+                << "somebody in the " << room.Name() << " has nothing to do";
+    }
+}
+
+}  // namespace tundrel
