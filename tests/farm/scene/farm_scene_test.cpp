@@ -92,6 +92,17 @@ TEST(FarmScene, ATapSkipsTheTitle) {
     EXPECT_LT(secondsUntilOpen(true) + 0.4, secondsUntilOpen(false));
 }
 
+/// As after another device's farm was chosen, or when the player begins anew.
+TEST(FarmScene, ANewGameBringsItsOwnHerd) {
+    Headless game;
+    OpenFarm(game);
+    Inventory::Instance().ResetSaveGame(false);
+    game.Run(3);
+    const auto alpacas = Inventory::Instance().GetAllFarmAlpacas(false);
+    EXPECT_EQ(alpacas.size(), 3u);
+    for (const auto& alpaca : alpacas) EXPECT_TRUE(alpaca->GetSpawnedMesh()) << alpaca->Name;
+}
+
 TEST(FarmScene, TheSameFarmComesBackAfterARestart) {
     const auto home = std::filesystem::temp_directory_path() / ("tundrel-farm-" + std::to_string(getpid()));
     std::string before;
