@@ -1,7 +1,159 @@
 #include "trading/trading.h"
 
+#include <cstdio>
+#include <cstdlib>
+
+#include "core/file_based_prefs.h"
+#include "economy/progress_manager.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/render/visual.h"
+#include "engine/scene/type.h"
+#include "items/item.h"
+#include "scenes/audio_manager.h"
+#include "scenes/object_pooler.h"
+#include "scenes/scene_management.h"
+#include "trading/data/trading_loading_manager.h"
+
 namespace tundrel {
 
 engine::Ref<Trading> Trading::Instance;
+
+static const engine::KnownType<Trading> known("Trading");
+
+void Trading::Created() {
+    Instance = this;
+    LoadingProgress::Trading = [] { return Instance ? std::optional(Instance->GetLoadingElements()) : std::nullopt; };
+    KVREventManager::StartListening(EventName::ExitLevel, this, &Trading::LoadLevel);
+    KVREventManager::StartListening(EventName::ToggleFreezeTradingSimulation, this, &Trading::SetSimulationState);
+    KVREventManager::StartIDListening(EventName::SetSimulationSpeed, this, &Trading::SetSimulationSpeed);
+    KVREventManager::StartListeningGeneric(EventName::UseTradingUseable, this, &Trading::UseUseable);
+    KVREventManager::StartListeningGeneric(EventName::UseAlpacaAbility, this, &Trading::UseAbility);
+}
+
+void Trading::Started() {
+    const auto game = GameDataManager::Instance;
+    if (!game || tradingSequence) return;
+    const auto mission =
+        game->TradingType == TradingType::Mission ? game->TradingSequenceToLoad : game->CustomtradingSequenceToLoad;
+    if (mission)
+        Open(game->TradingType, mission);
+    else
+        OpenAlone();
+}
+
+/// `MISSION=3-5 ./play --scene Trading` plays the fifth mission of the third area, between two equal teams.
+void Trading::OpenAlone() {
+    int area = 1, number = 1;
+    if (const char* wanted = std::getenv("MISSION")) std::sscanf(wanted, "%d-%d", &area, &number);
+    const auto found = TradingLoadingManager::Mission(area - 1, number - 1);
+    if (!found) return engine::log::Error("There is no such mission");
+    auto mission = std::make_shared<TradingSequence>(*found);
+    mission->PlayerTraidingSet = mission->EnemyTraidingSet;
+    Open(TradingType::Mission, mission);
+}
+
+void Trading::Open(TradingType type, std::shared_ptr<TradingSequence> mission) {
+    if (const auto save = FileBasedPrefs::Load<TutorialSave>(TutorialManager::TUTORIALSAVEKEY))
+        m_balancingManager.SetDramaMode(*save);
+    if (GameDataManager::Instance) CombatSpeed = GameDataManager::Instance->OptionsSetting().CombatSpeed;
+    if (ProgressManager::Instance) highestArea = ProgressManager::Instance->GetHighestCompletedLevel(false).first;
+    if (ChooseTradingTutorial) triggerTutorial = ChooseTradingTutorial(type);
+    if (AudioManager::Instance) AudioManager::Instance->PlayMusicSoundLoop(SoundType::Trading_Music);
+    Begin(type, std::move(mission), std::uint64_t(engine::random::Range(0, 1 << 30)));
+    KVREventManager::TriggerEventGeneric(
+        EventName::initTradingActionBarUI,
+        {EventArgSpec(tradingSequence->PlayerTradingUsableElements.tradingUsableElements)});
+}
+
+/// Both booths stand as soon as the match has begun.
+LoadingProgress::Elements Trading::GetLoadingElements() const {
+    std::vector<std::string> types;
+    for (const TradingShop* shop : {&PlayerBooth, &EnemyBooth})
+        for (const auto& entity : shop->tradingElementContainers) types.push_back(entity->Entity()->ItemTypeName());
+    return {types, types};
+}
+
+void Trading::Frame() {
+    if (!tradingSequence) return;
+    Advance(engine::clock::UnscaledDelta());
+    if (engine::clock::Scale() != TimeScale()) engine::clock::SetScale(TimeScale());
+}
+
+void Trading::Destroyed() { engine::clock::SetScale(1); }
+
+void Trading::LoadLevel() {
+    if (isLoading || !SceneManagement::Instance) return;
+    if (GameDataManager::Instance) GameDataManager::Instance->DynamicBundles.clear();
+    isLoading = SceneManagement::Instance->LoadReachableScene(m_loadedLvl, SceneManagement::SceneBlending::Instant);
+}
+
+// --- What the player does
+
+void Trading::UseUseable(const EventArgs& args) {
+    const auto& [side, slot, level] = [&] {
+        const auto& numbers = args.Value<std::vector<int>>(0);
+        return std::array{numbers.at(0), numbers.at(1), numbers.at(2)};
+    }();
+    Booth(side).useUseable(args[0].valueString);
+}
+
+void Trading::UseAbility(const EventArgs& args) {
+    const auto& numbers = args.Value<std::vector<int>>(0);
+    Booth(numbers.at(1)).useAlpacaAbility(numbers.at(2), HeroAbility(numbers.at(3)));
+}
+
+// --- What the match tells
+
+void Trading::Announce(EventName event) { KVREventManager::TriggerEvent(event); }
+void Trading::Announce(EventName event, int id) { KVREventManager::TriggerEventWithID(event, id); }
+
+void Trading::TutorialStep(int step) {
+    KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = step}});
+}
+
+void Trading::Count(const char* statistic) {
+    if (ProgressManager::Instance) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, statistic, 1);
+}
+
+void Trading::PlaySound(SoundType sound) {
+    if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(sound);
+}
+
+void Trading::ShowEffect(const char* tag, engine::Vec3 at, float seconds) {
+    constexpr int InFront = 500;  // of all but the boards
+    if (!ObjectPooler::instance) return;
+    const auto effect = ObjectPooler::instance->SpawnFromPool(tag, at, engine::Quat(1, 0, 0, 0), seconds);
+    if (!effect) return;
+    for (const auto& part : effect->GetAllInChildren<engine::Visual>(true))
+        if (part->Order < InFront / 2) part->Order += InFront;  // a copy comes again
+}
+
+void Trading::Hit(const CombatLogEventData& hit, engine::Vec3 at) {
+    KVREventManager::TriggerEventGeneric(EventName::CombatLogText, {EventArgSpec(hit), EventArgSpec(at)});
+}
+
+void Trading::Sold(const TradingPoduct& product, int side) {
+    KVREventManager::TriggerEventGeneric(EventName::Trading_ShoppingAction, {EventArgSpec(product, {.ID = side})});
+}
+
+// --- Lessons
+
+void Trading::Teach(int tutorial) {
+    triggerTutorial = -1;
+    if (TriggerTradingTutorial) TriggerTradingTutorial(tutorial);
+}
+
+void Trading::FirstOnStage() {
+    if (triggerTutorial == 0 || triggerTutorial == 3) Teach(triggerTutorial);
+}
+
+void Trading::SecondPassed() {
+    constexpr int PointsBeforeEnd = 3;
+    if (triggerTutorial == 1 && PlayerBooth.WonCustomer >= tradingSequence->RequiredCustomer - PointsBeforeEnd)
+        Teach(1);
+    if (triggerTutorial == 2 && IsEndless()) Teach(2);
+}
 
 }  // namespace tundrel

@@ -2,26 +2,53 @@
 
 #include <functional>
 
-#include "data/enums.h"
+#include "core/event_bus.h"
 #include "engine/scene/component.h"
+#include "trading/match/trading_match.h"
 
 namespace tundrel {
 
-/// The running trading match; there is none on the farm.
-class Trading : public engine::Component {
+/// The match that is on the screen: plays it with the clock of the game, hears what the player does and tells the rest
+/// of the game what happens. There is none on the farm.
+class Trading : public engine::Component, public TradingMatch {
 public:
     static engine::Ref<Trading> Instance;
 
-    /// Ends the match with what has been reached so far; the match itself sets this.
-    std::function<void()> OnFinishInistantTrade;
-    void FinishInistantTrade() const {
-        if (OnFinishInistantTrade) OnFinishInistantTrade();
-    }
+    /// A lesson that waits for its moment: 0 the first match, 1 the golden megaphone, 2 the bus rush; -1 is none.
+    int triggerTutorial = -1;
+    static inline std::function<int(TradingType type)> ChooseTradingTutorial;  ///< set by whoever teaches, as the next
+    static inline std::function<void(int tutorial)> TriggerTradingTutorial;
 
-    StatType BostetTrend = StatType::None;  // counts double in an endless match
+    void Open(TradingType type, std::shared_ptr<TradingSequence> mission);  ///< begins with new luck
+    LoadingProgress::Elements GetLoadingElements() const;                   ///< nothing is saved before all is there
 
 private:
-    void Created() override { Instance = this; }
+    void Created() override;
+    void Started() override;
+    void Destroyed() override;
+    void Frame() override;
+    void OpenAlone();
+    void LoadLevel();
+    void UseUseable(const EventArgs& args);
+    void UseAbility(const EventArgs& args);
+    void Teach(int tutorial);
+
+    // What the match tells
+    void Announce(EventName event) override;
+    void Announce(EventName event, int id) override;
+    void TutorialStep(int step) override;
+    void Count(const char* statistic) override;
+    void PlaySound(SoundType sound) override;
+    void ShowEffect(const char* tag, engine::Vec3 at, float seconds) override;
+    void Hit(const CombatLogEventData& hit, engine::Vec3 at) override;
+    void Sold(const TradingPoduct& product, int side) override;
+    void FirstOnStage() override;
+    void SecondPassed() override;
+
+    bool isLoading = false;
+    std::string m_loadedLvl = "Base";
+
+    BOOST_DESCRIBE_CLASS(Trading, (engine::Component), (), (), (m_loadedLvl))
 };
 
 }  // namespace tundrel

@@ -14,6 +14,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/farm_product.h"
+#include "trading/data/trading_loading_manager.h"
 
 namespace tundrel {
 
@@ -25,7 +26,6 @@ constexpr double Session = 20, FirstSession = 45, Opening = 20;
 constexpr double Match = 3;  // with the way there and back
 constexpr std::size_t Builders = 2;
 constexpr double KeptCoins = 0.8;  // the rest goes into hires, recipes and booth pieces
-constexpr double Patience = 6.5;   // seconds a guest may take before the rival wins
 constexpr std::pair<int, int> FirstOnlineShop{0, 3}, FirstBarbershop{1, 7};  // the missions that open them
 
 enum Kind { Coins, Food, Wood, Metal };
@@ -172,6 +172,12 @@ private:
             m_socks = FarmProduct::Create(0, 1, "Socks", true, std::nullopt, InventoryOwner::Me);
     }
 
+    /// At first half a team will do: his tools and some luck win the rest.
+    bool IsStrongEnough(const TradingSequence& mission) const {
+        const double part = std::min(0.38 + m_won / 195.0, 0.69) * (mission.IsBossMission() ? 1.25 : 1);
+        return TeamStrength(PlayerLevel()) >= part * TeamStrength(int(mission.EnemyLevel));
+    }
+
     void GoToMarket() {
         const auto [biom, number] = ProgressManager::Instance->GetNextLevel();
         const auto& mission = GamedataHandler::GetTradingMissionInfoData(uint(biom + 1), uint(number + 1));
@@ -179,7 +185,8 @@ private:
         if (m_now < m_backFromMarket || m_purse[Food] < mission.FoodCost || isEnd) return;
         m_purse[Food] -= mission.FoodCost;
         m_backFromMarket = m_now + Match;
-        if (mission.HumanHealth > Patience * TeamStrength(PlayerLevel())) return;  // he will be back with better things
+        if (!IsStrongEnough(*TradingLoadingManager::Mission(biom, number)))
+            return;  // he will be back with better things
         ProgressManager::Instance->SetLastTriedLevel(biom, number);
         ProgressManager::Instance->CompleteLevel();
         ++m_won;

@@ -11,6 +11,7 @@ import decorations
 import looks
 import missions
 import rewards
+import rivals
 import rooms
 import slots
 import strength
@@ -22,3 +23,4 @@ for module in (rooms, slots, strength, alpacas, crafting, decorations, missions,
     for name, table in module.tables():
         write(ASSETS / "balance" / f"{name}.json", table)
 write(ASSETS / "types" / "factory.json", looks.factory())
+rivals.write()

@@ -6,8 +6,8 @@ expected to be at the n-th mission of the game. Whoever makes a rival for a miss
 from pathlib import Path
 
 import rooms
-from strength import team
 from tables import nice, numbered
+from teams import average
 
 MISSIONS = [14, 16, 18, 20, 22, 24, 50, 50, 50, 101]      # the last one is the barrier at the edge of town
 COUNTED = MISSIONS[:-1] + [100]
@@ -95,11 +95,11 @@ def mission_row(area, mission, name):
     coins, food, wood, metal = rooms.stored(office)
     boss = is_boss(area, mission)
     more = 2 if boss else 1                               # of the pay
-    seconds = (2.5 + min(number, 60) / 30) * (1.25 if boss else 1)     # that a well-kept team needs for a customer
+    seconds = (5 + min(number, 60) / 20) * (1.25 if boss else 1)       # that a well-kept team needs for a customer
     gift = BOSS_GIFTS[area - 1] if boss else GIFTS.get((area, mission), "No Reward")
     return {"MissionName": name,
             "FoodCost": 20 if number <= 3 else nice(food * FOOD[office - 1]),
-            "HumanHealth": nice(team(strongest(number)) * seconds),
+            "HumanHealth": nice(average(number, strongest(number), office) * seconds),
             "customerTrend": trend(area, mission),
             "ObjectTrend": PRODUCTS[number % 9] if number > 10 else "",
             "Time": 600,

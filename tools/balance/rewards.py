@@ -68,7 +68,7 @@ def guests(number):
 
 def bus_score(number):
     """Points after this bus: each one pays more than it has seats, else winning every guest would be worth nothing."""
-    return 10 + sum(guests(each)[1] + 2 for each in range(1, number + 1))
+    return 10 + sum(guests(each)[1] + 2 for each in range(1, number + 1)) if number else 0
 
 
 def bus(number):

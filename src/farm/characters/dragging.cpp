@@ -10,7 +10,6 @@
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "farm/base_room.h"
-#include "farm/booth_table.h"
 #include "farm/characters/alpaca_model.h"
 #include "farm/characters/greeting.h"
 #include "farm/characters/human_model.h"
@@ -18,6 +17,7 @@
 #include "farm/dynamic_manager.h"
 #include "farm/edit/drag_preview.h"
 #include "farm/ui_input_controller.h"
+#include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
@@ -85,8 +85,8 @@ static bool ClickOnBooth() {
     const auto table = BoothTable::OfPlayer();
     const auto box = showcase && showcase->SpawnedMesh ? showcase->SpawnedMesh->Find("ClickCollider") : nullptr;
     const auto collider = box ? box->Get<engine::BoxCollider>() : nullptr;
-    if (!table->Booth_ || !collider || !collider->Hit(PointerRay())) return false;
-    const uint id = table->Booth_->UniqueID;
+    if (!table->Booth || !collider || !collider->Hit(PointerRay())) return false;
+    const uint id = table->Booth->UniqueID;
     if (!IsAllowed(UIInputControllerBehaviour::AllowedUniqueInterAction, id)) return false;
     KVREventManager::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(table)});
     Announce(id);

@@ -140,7 +140,9 @@ engine::Routine GridSystem::StartAfterSpawning(Shared<Character> character, bool
         engine::log::Error("warning");
         co_return;
     }
-    room->SetLoadedAction(*this, [=, this] { MoveableReachedActionTarget(character, slot, room, InstantSetToRoom); });
+    room->SetLoadedAction(*this, [=, this, there = std::weak_ptr(room)] {  // the action waits in the room itself
+        if (const auto stands = there.lock()) MoveableReachedActionTarget(character, slot, stands, InstantSetToRoom);
+    });
 }
 
 // --- What next?

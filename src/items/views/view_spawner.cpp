@@ -98,7 +98,10 @@ void ViewSpawner::Seat() const {
     if (!hasNoRoom && overridePos) return character->SpawnedMesh->SetWorldPosition(position);
 
     const auto building = hasNoRoom ? nullptr : character->GetPlacedBuilding();
+    const auto room = building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
     if (const auto alpaca = As<Alpaca>(); alpaca && (hasNoRoom || building)) {
+        const bool isNewborn = alpaca->ItemTypeName() == Alpaca::BABY_KEY;
+        if (isNewborn && room) room->SetDynamicToRoom(character, true, Vec3(0), nullptr);  // the child stays there
         BeginGrowingUp(*alpaca, alpaca->SpawnedMesh->WorldPosition());
         if (!alpaca->SpawnedMesh) return;  // a child's body is on its way
     }
@@ -107,7 +110,6 @@ void ViewSpawner::Seat() const {
         if (!grid) return engine::log::Error("Warning!!");
         return grid->ApplyMoveableToInvisableRoom(character, init);
     }
-    const auto room = building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
     if (room) room->SetDynamicToRoom(character, init, Vec3(0), nullptr);
 }
 

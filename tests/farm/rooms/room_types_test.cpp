@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/rooms/types/generator_room.h"
@@ -46,6 +47,10 @@ struct RoomTypes : testing::Test {
         alpaca->SkillLevel().SubProductionStat->SubStats[0] = woolSkill;
         return alpaca;
     }
+    static void Pass(double seconds) {
+        engine::clock::Sleep(seconds);
+        UnbiasedTime::GetNetworkTime(true);
+    }
     static void Send(BaseRoom& room, const Shared<Character>& character) {
         character->SetRoomIndex(-1);
         room.SetDynamicToRoom(character, false, Vec3(0), nullptr);
@@ -58,13 +63,13 @@ TEST_F(RoomTypes, AKitchenCooksWithoutEndAndAGoodCookCooksMore) {
     auto& kitchen = Build<GeneratorRoom>("Kitchen", House, 3);
     const auto& row = GamedataHandler::GetResourceData("Kitchen", 1);
     const int perHalfMinute = row.BaseProductionPerHalfMin;
-    engine::clock::Sleep(60);
+    Pass(60);
     EXPECT_NEAR(kitchen.GetGeneratedResource(), 2 * perHalfMinute, 1);
     Send(kitchen, Hire(40));
-    engine::clock::Sleep(60);
+    Pass(60);
     EXPECT_NEAR(kitchen.GetGeneratedResource(), 4 * perHalfMinute + int(2 * 40 * row.DynamicMultiplier), 2);
 
-    engine::clock::Sleep(1000000);
+    Pass(1000000);
     EXPECT_GT(kitchen.GetGeneratedResource(), row.FoodCapacity);
     EXPECT_EQ(kitchen.GetCombinedGeneratedResource(), row.FoodCapacity) << "its store is full";
 }
@@ -73,7 +78,7 @@ TEST_F(RoomTypes, WhatDoesNotFitIntoThePurseStaysInTheKitchen) {
     auto& kitchen = Build<GeneratorRoom>("Kitchen", House, 3);
     auto& purse = game.purse().PlayerPurse();
     const int capacity = kitchen.StoreCapacity();
-    engine::clock::Sleep(1000000);
+    Pass(1000000);
     purse.Food = purse.GetFoodLimit() - capacity / 2;
     kitchen.AddResources(true);
     EXPECT_EQ(purse.Food, purse.GetFoodLimit());

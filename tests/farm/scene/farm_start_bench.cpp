@@ -18,9 +18,9 @@
 #include "farm/scene/farm_scene.h"
 #include "farm/scene/full_farm.h"
 
-// From the start of the process to a farm that answers a tap, at the pace of a phone: 60 pictures a second. At most 1
-// s, 50 ms for the longest picture after the first one, 250 MB on the way and 200 MB at rest. Each start has a process
-// of its own, so that it pays for everything.
+// From the start of the process to a farm that answers a tap, at the pace of a phone: 60 pictures a second. At most 1 s
+// with 700 ms of work for the main thread, 50 ms for the longest picture, 250 MB on the way and 200 MB at rest. Each
+// start has a process of its own, so that it pays for everything.
 
 using namespace engine;
 using namespace tundrel;
@@ -28,19 +28,25 @@ using namespace tundrel;
 namespace {
 
 using Clock = std::chrono::steady_clock;
+/// Of this thread, so that a busy machine changes little.
+double Worked() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+}
 constexpr const char* HomeOfThisStart = "TUNDREL_START_HOME";
 double Seconds(Clock::duration time) { return std::chrono::duration<double>(time).count(); }
 
 struct Start {
-    std::int64_t began = 0;  // on the steady clock
-    double opened = 0, longest = 0;
-    long peak = 0, resting = 0;  // MB
+    std::int64_t began = 0;                      // on the steady clock
+    double opened = 0, longest = 0, worked = 0;  // seconds; the last two of the main thread
+    long peak = 0, resting = 0;                  // MB
 };
 
 long RestingMegabytes() {
     long all = 0, resident = 0;
     std::ifstream("/proc/self/statm") >> all >> resident;
-    return resident * sysconf(_SC_PAGESIZE) / 1'000'000;
+    return resident * sysconf(_SC_PAGESIZE) / (1 << 20);
 }
 
 /// In the process of its own.
@@ -56,12 +62,14 @@ void OpenAlone(benchmark::State& state) {
         auto last = Clock::now();
         const auto play = [&] {
             const auto now = Clock::now();
+            const double before = Worked();
             game.Frame(std::max(Seconds(now - last), 1.0 / 60));
             last = now;
-            start.longest = std::max(start.longest, Seconds(Clock::now() - now));
+            start.longest = std::max(start.longest, Worked() - before);
             std::this_thread::sleep_until(now + std::chrono::milliseconds(16));
         };
         while (!FarmScene::Instance || !FarmScene::Instance->IsOpen()) play();
+        start.worked = Worked();
         start.opened = Seconds(Clock::now().time_since_epoch() - Clock::duration(start.began));
         for (int i = 0; i < 120; ++i) play();
         start.resting = RestingMegabytes();
@@ -75,8 +83,8 @@ void OpenAlone(benchmark::State& state) {
     }
     rusage used{};
     getrusage(RUSAGE_SELF, &used);
-    std::ofstream(home / "result") << start.opened << ' ' << start.longest << ' ' << used.ru_maxrss / 1000 << ' '
-                                   << start.resting;
+    std::ofstream(home / "result") << start.opened << ' ' << start.longest << ' ' << start.worked << ' '
+                                   << used.ru_maxrss / 1024 << ' ' << start.resting;
 }
 const auto* s_alone =
     std::getenv(HomeOfThisStart) ? benchmark::RegisterBenchmark("OpenAlone", OpenAlone)->Iterations(1) : nullptr;
@@ -94,7 +102,7 @@ Start OpenIn(const std::filesystem::path& home) {
     posix_spawn_file_actions_destroy(&quiet);
     unsetenv(HomeOfThisStart);
     Start start;
-    std::ifstream(home / "result") >> start.opened >> start.longest >> start.peak >> start.resting;
+    std::ifstream(home / "result") >> start.opened >> start.longest >> start.worked >> start.peak >> start.resting;
     return start;
 }
 
@@ -112,10 +120,12 @@ void FarmStart(benchmark::State& state, bool isFull) {
         const Start start = OpenIn(home);
         if (start.opened == 0) state.SkipWithError("the game did not start");
         state.SetIterationTime(start.opened);
+        worst.worked = std::max(worst.worked, start.worked);
         worst.longest = std::max(worst.longest, start.longest);
         worst.peak = std::max(worst.peak, start.peak);
         worst.resting = std::max(worst.resting, start.resting);
     }
+    state.counters["work ms"] = worst.worked * 1000;
     state.counters["longest picture ms"] = worst.longest * 1000;
     state.counters["peak MB"] = double(worst.peak);
     state.counters["resting MB"] = double(worst.resting);

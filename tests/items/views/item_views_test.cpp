@@ -170,17 +170,17 @@ TEST(ItemViews, CharactersGoToTheirRoomAndBabiesGrowUpThere) {
     game.jobs();
     const auto stable = Building::Create(0, 1, "Stable", true, Me);
     stable->GridID = 1;
+    stable->IsBuilded = true;
     *stable->GridIndicies = {40, 48};
-    Object& view = Object::Make("Stable");
-    auto& room = view.Add<Room>();
-    room.AlpacaSlots = {&view.Add<RoomSlot>()};
-    stable->SetSpawnedMesh(&view);
+    game.grids().addRoom(stable);
+    game.grids().SetMeshToGridPos(stable, {});
 
     const auto baby = game.NewAlpaca("Alpaca Baby");
     baby->GridID = 1, baby->GridCellIndex = 48;
     game.views.SpawnAlpacaView({}, false, {}, Plain, baby, true);
-    PlayFrames(5);
-    EXPECT_EQ(room.AlpacaSlots[0]->assignedDynamic(), baby);
+    PlayFrames(20);  // the child has a body of its own
+    EXPECT_TRUE(std::ranges::any_of(stable->SpawnedMesh->Get<BaseRoom>()->AlpacaSlots,
+                                    [&](auto& slot) { return slot->assignedDynamic() == baby; }));
     EXPECT_EQ(baby->ItemTypeName(), "Alpaca Child");
     EXPECT_TRUE(game.jobs().HasDynamicEvent(ProcessManager::DynamicProcess::GrowingUp, baby->UniqueID));
 
@@ -311,8 +311,8 @@ TEST(ItemViews, AMatchEndsWhenItsFiguresAreDamaged) {
     ViewGame game;
     std::vector<std::string> asked;
     GameDataManager::RequestDownloads = [&](const std::vector<std::string>& names) { asked = names; };
-    bool isOver = false;
-    Object::Make("Match").Add<Trading>().OnFinishInistantTrade = [&] { isOver = true; };
+    auto& match = Object::Make("Match").Add<Trading>();
+    match.tradingSequence = std::make_shared<TradingSequence>();
     engine::log::Capture log;
     game.DownloadTorn("Worker");
     const auto worker = std::make_shared<Worker>(1, "Worker", HumanSkinning{}, Me, false);
@@ -320,7 +320,7 @@ TEST(ItemViews, AMatchEndsWhenItsFiguresAreDamaged) {
     game.views.CallActionOnLoadedBundle(worker, &game.views, [&](Object&, const std::string&) { came = true; });
     PlayFrames(5);
     GameDataManager::RequestDownloads = nullptr;
-    EXPECT_TRUE(isOver && !came);
+    EXPECT_TRUE(match.IsResultReady() && !came);
     EXPECT_THAT(asked, ElementsAre("Worker"));
 }
 

@@ -2,7 +2,7 @@
 
 #include "core/event_bus.h"
 #include "engine/scene/type.h"
-#include "farm/booth_table.h"
+#include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/booth.h"
@@ -28,7 +28,7 @@ void BoothShowcaseRoom::SetGridAndID(::tundrel::GridId grid, RoomId room,
 /// What lies in its slots hides what stands there otherwise.
 void BoothShowcaseRoom::InitBooth(const EventArgs& args) {
     const auto& table = args.Value<engine::Shared<BoothTable>>(0);
-    if (!table || !table->Booth_ || table->InventoryOwner != InventoryOwner::Me) return;
+    if (!table || !table->Booth || table->InventoryOwner != InventoryOwner::Me) return;
     const std::pair<SlotPosition, engine::Ref<engine::SpriteRenderer>> places[] = {
         {SlotPosition::Booth, m_booth},
         {SlotPosition::Stage, m_stage},
@@ -37,7 +37,7 @@ void BoothShowcaseRoom::InitBooth(const EventArgs& args) {
     for (const auto& [position, picture] : places) {
         if (!picture) continue;
         engine::Shared<DecorationItem> item;
-        for (const auto& slot : table->Booth_->Equipment().EquipSlots)
+        for (const auto& slot : table->Booth->Equipment().EquipSlots)
             if (slot.slotPosition == position && !item) item = Inventory::Instance().GetDecoItem(slot.DynID);
         const bool isBareBooth = !item && position == SlotPosition::Booth;
         if (item) picture->SetSprite(ItemFactory::GetItemSprite(item->ItemTypeName()));

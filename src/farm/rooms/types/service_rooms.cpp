@@ -7,7 +7,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
-#include "farm/booth_table.h"
+#include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 

@@ -1,0 +1,114 @@
+#include "trading/data/trading_loading_manager.h"
+
+#include "core/event_bus.h"
+#include "core/game_data_manager.h"
+#include "economy/gamedata_handler.h"
+#include "economy/progress_manager.h"
+#include "engine/assets/bundles.h"
+#include "engine/base/log.h"
+#include "engine/scene/type.h"
+#include "engine/scene/world.h"
+#include "items/booth_table.h"
+#include "items/item_factory.h"
+#include "scenes/scene_management.h"
+
+namespace tundrel {
+
+engine::Ref<TradingLoadingManager> TradingLoadingManager::Instance;
+
+static const engine::KnownType<TradingLoadingManager> known("TradingLoadingManager");
+
+namespace {
+
+std::vector<TradingBiom> s_bioms;
+const engine::world::OnReset s_onReset([] { s_bioms.clear(); });
+
+ItemResult Line(const char* type, int amount) {
+    ItemResult line;
+    line.ItemType = type;
+    line.itemLevel = uint(amount);
+    return line;
+}
+
+/// Food and rewards stand in the balance table.
+void Complete(TradingSequence& mission, uint biom, uint number) {
+    const auto& row = GamedataHandler::GetTradingMissionInfoData(biom, number);
+    mission.FoodCost = row.FoodCost;
+    mission.fixedLootboxReward = row.FixedReward;
+    mission.Reward.clear();
+    for (const auto& [type, amount] : {std::pair("Zadudo Vudar", row.GoldReward), std::pair("Wood", row.WoodReward),
+                                       std::pair("Metal", row.MetalReward), std::pair("PremiumCoin", row.GemReward),
+                                       std::pair("PowerBonbon", row.BerryReward)})
+        if (amount != 0) mission.Reward.push_back(Line(type, amount));
+    if (!row.LootboxReward.empty()) {
+        ItemResult box = Line(row.LootboxReward.c_str(), 1);
+        box.CreatedType = RewardType::Lootbox;
+        box.Stackcount = 1;
+        mission.Reward.push_back(std::move(box));
+    }
+    if (!mission.SpawnHireHuman) return;
+    ItemResult worker = Line("Worker", 1);
+    worker.CreatedType = RewardType::Worker;
+    worker.Stackcount = 1;
+    if (ItemFactory::Instance) worker.humanSkinning = ItemFactory::GetRandomHumanLook(HumanType::Employee);
+    mission.Reward.push_back(std::move(worker));
+}
+
+}  // namespace
+
+std::vector<TradingBiom>& TradingLoadingManager::TradingBioms() {
+    const int bioms = GamedataHandler::gameData().biomMissionInfoTable.BiomMissionInfo.Count();
+    while (int(s_bioms.size()) < bioms) {
+        const std::string place = "missions/area-" + std::to_string(s_bioms.size() + 1);
+        const auto text = engine::bundles::Text(place);
+        std::string problem = "is missing";
+        auto biom = text ? engine::json::Read<TradingBiom>(*text, &problem) : std::nullopt;
+        if (!biom) engine::log::Error(place + ": " + problem);
+        s_bioms.push_back(biom ? std::move(*biom) : TradingBiom());
+        auto& missions = s_bioms.back().tradingLevel;
+        for (std::size_t i = 0; i < missions.size(); ++i)
+            Complete(*missions[i].TradingSequence, uint(s_bioms.size()), uint(i + 1));
+    }
+    return s_bioms;
+}
+
+std::shared_ptr<TradingSequence> TradingLoadingManager::Mission(int biomIdx, int mission) {
+    const auto& bioms = TradingBioms();
+    if (biomIdx < 0 || biomIdx >= int(bioms.size())) return nullptr;
+    const auto& missions = bioms[std::size_t(biomIdx)].tradingLevel;
+    return mission < 0 || mission >= int(missions.size()) ? nullptr : missions[std::size_t(mission)].TradingSequence;
+}
+
+int TradingLoadingManager::GetCurrentMissionPower() {
+    const auto [biom, mission] =
+        ProgressManager::Instance ? ProgressManager::Instance->GetHighestCompletedLevel(true) : std::pair(0, 0);
+    const auto last = Mission(biom, std::max(0, mission));
+    return last ? GetSumOfPowerEstimates(last->EnemyTraidingSet) : 0;
+}
+
+void TradingLoadingManager::Started() {
+    KVREventManager::StartIdValueListening(EventName::LoadLevel, this, &TradingLoadingManager::LoadLevel);
+}
+
+void TradingLoadingManager::LoadLevel(int biomID, int levelID) {
+    constexpr int Prepared = -1, Visit = -2, Home = -3;
+    if (biomID == -1 && levelID <= Prepared && levelID >= Home) {
+        m_loadedLvl = levelID == Home ? "Base" : levelID == Visit ? "Multi" : "Trading";
+        return StartLoading();
+    }
+    const auto mission = Mission(biomID, levelID);
+    if (!mission || isLoading) return;
+    m_loadedLvl = "Trading";
+    auto& game = *GameDataManager::Instance;
+    game.TradingSequenceToLoad = mission;
+    game.DynamicBundles.clear();
+    for (const auto& bundle : TradingBioms()[std::size_t(biomID)].TradingBundle)
+        game.DynamicBundles.push_back(bundle.AssetBundleName);
+    StartLoading();
+}
+
+void TradingLoadingManager::StartLoading() {
+    isLoading = SceneManagement::Instance->LoadReachableScene(m_loadedLvl, SceneManagement::SceneBlending::Instant);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,76 @@
+#include "trading/match/match_places.h"
+
+#include "engine/base/random_source.h"
+
+namespace tundrel {
+
+namespace {
+
+Place Mirrored(Place place) {
+    place.position.x = -place.position.x;
+    return place;
+}
+
+std::vector<Place> Mirrored(std::vector<Place> places) {
+    for (Place& place : places) place = Mirrored(place);
+    return places;
+}
+
+MatchPlaces Build() {
+    constexpr float Hill = 4, Mat = 0, Edge = -1;  // how far away
+    MatchPlaces market;
+    market.CustomerSpawns = {{{-3.4f, 3.6f, Hill}}, {{-2.2f, 3.6f, Hill}}, {{2.2f, 3.6f, Hill}}, {{3.4f, 3.6f, Hill}}};
+    market.CustomerEnterPoints = {
+        {{-1.9f, 3.72f, Hill}}, {{-1.0f, 3.74f, Hill}}, {{1.0f, 3.74f, Hill}}, {{1.9f, 3.72f, Hill}}};
+    for (int i = 0; i < 9; ++i)
+        market.InAreaStartPos.push_back({{-1.28f + 0.32f * float(i), i % 2 ? 3.68f : 3.74f, Hill}});
+    market.AttractionInitPos = {{0, 3.66f, Hill}};
+    market.AttractionEndPos = {{0, 1.3f, Mat}};
+    market.AttractionLeftEndPos = {{-0.8f, 1.3f, Mat}};
+    market.AttractionRightEndPos = {{0.8f, 1.3f, Mat}};
+    market.CustomerPremiumSpawn = {{-1, 0.48f, Edge}};
+    market.BusSpawnPosition = {{3.82f, 1.3f, Mat}};
+    for (const float right : {0.64f, 1.7f, 2.76f, 3.82f})
+        market.BallonTargetPos.push_back({{6.4f - right, 0.76f, Edge}});
+    for (const float left : {1.72f, 2.78f}) market.BallonTargetPos.push_back({{left - 6.4f, 0.76f, Edge}});
+
+    auto& own = market.sides[0];
+    own.CustomerBoothPoints = {{{-3.6f, 0.48f, Edge}}, {{-4.3f, 0.48f, Edge}}, {{-3.95f, 0.48f, Edge}}};
+    own.LeavingPos = {{-7, 0.48f, Edge}};
+    own.HalfWayPosition = {{-1.9f, 0.48f, Edge}};
+    own.HalfWayPosition_2 = {{-1.2f, 1.3f, Mat}};
+    own.Booth = {{-4.42f, 1.38f, Mat}};
+    own.Alpacas = {{{-2.62f, 1.38f, Mat}}, {{-3.04f, 1.31f, Mat}}, {{-3.72f, 1.36f, Mat}}};
+    own.Workers = {{{-4.72f, 1.38f, Mat}}, {{-4.4f, 1.38f, Mat}}};
+    own.Collectables = {{{-4.72f, 0.6f, Edge}}, {{-3.6f, 0.6f, Edge}}, {{-2.5f, 0.6f, Edge}}};
+
+    auto& rival = market.sides[1];
+    rival = own;
+    for (auto* places : {&rival.CustomerBoothPoints, &rival.Alpacas, &rival.Workers, &rival.Collectables})
+        *places = Mirrored(*places);
+    for (auto* place : {&rival.LeavingPos, &rival.HalfWayPosition, &rival.HalfWayPosition_2, &rival.Booth})
+        *place = Mirrored(*place);
+    return market;
+}
+
+}  // namespace
+
+const MatchPlaces& MatchPlaces::Market() {
+    static const MatchPlaces market = Build();
+    return market;
+}
+
+PlaceCycle::PlaceCycle(const std::vector<Place>& places) {
+    for (const Place& place : places) m_unused.push_back(&place);
+}
+
+const Place* PlaceCycle::Next(engine::RandomSource& luck) {
+    const auto at = m_unused.begin() + luck.Range(0, int(m_unused.size()));
+    const Place* place = *at;
+    m_used.push_back(place);
+    m_unused.erase(at);
+    if (m_unused.empty()) std::swap(m_unused, m_used);
+    return place;
+}
+
+}  // namespace tundrel

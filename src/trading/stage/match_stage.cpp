@@ -1,0 +1,208 @@
+#include "trading/stage/match_stage.h"
+
+#include <algorithm>
+
+#include "engine/render/sprite_renderer.h"
+#include "engine/scene/animator.h"
+#include "engine/scene/template.h"
+#include "engine/scene/type.h"
+#include "farm/characters/alpaca_model.h"
+#include "farm/characters/human_model.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
+#include "items/kinds/decoration.h"
+#include "items/kinds/worker.h"
+#include "trading/trading.h"
+
+namespace tundrel {
+
+static const engine::KnownType<MatchStage> knownStage("MatchStage");
+static const engine::KnownType<MatchEnvironment> knownEnvironment("MatchEnvironment");
+
+namespace {
+
+// Figures are ordered by their distance: -1000 z - 200. Between these is room for them.
+constexpr float SellersAt = 2, AlpacasAt = 0.4f;
+constexpr float BehindCounter = 0.8f;  // a step up, so that sellers look over it
+enum Order { BoothBack = -2400, BoothFront = -2000, Stages = -800 };
+
+constexpr float GuestOnMat = 1, GuestOnHill = 0.58f, GuestBehindBoards = 0.8f, Seller = 0.92f, AlpacaOnStage = 0.92f;
+
+/// Things are smaller on the hill, and those behind the boards stand lower than the stage.
+float ScaleAt(float z) {
+    constexpr float Hill = 4;
+    return z >= 0 ? glm::mix(GuestOnMat, GuestOnHill, std::min(1.0f, z / Hill))
+                  : glm::mix(GuestOnMat, GuestBehindBoards, std::min(1.0f, -z));
+}
+
+std::string Drawn(std::string typeName) {
+    std::ranges::replace(typeName, ' ', '-');
+    return "built-" + typeName;
+}
+
+}  // namespace
+
+void MatchStage::Frame() {
+    const auto match = Trading::Instance;
+    if (!match || !match->tradingSequence) return;
+    FitView();
+    if (!m_isSetUp) {
+        m_isSetUp = true;
+        SetUp(match->PlayerBooth);
+        if (!match->IsEndless()) SetUp(match->EnemyBooth);
+    }
+    for (const auto& customer : match->allCustomer)
+        if (!m_guests.contains(customer.get())) Welcome(customer);
+    for (auto guest = m_guests.begin(); guest != m_guests.end();) {
+        if (guest->second.who->IsGone()) {
+            guest->second.model->object().Destroy();
+            guest = m_guests.erase(guest);
+        } else {
+            Follow((guest++)->second);
+        }
+    }
+    ShowAttacks();
+}
+
+/// The stage stands still in the middle: squarer screens show more sky and a little more of the boards.
+void MatchStage::FitView() {
+    constexpr float Width = 12.8f, Height = 7.2f;
+    const float height = std::max(Height, Width / m_view->Aspect()), more = height - Height;
+    m_view->Size = height / 2;
+    m_view->object().SetPosition({0, Height / 2 + more / 6, -20});
+    const float side = height * m_view->Aspect() / 2 + 0.14f, top = Height + more * 2 / 3;
+    m_curtainLeft->SetPosition({-side, top, -3});
+    m_curtainRight->SetPosition({side, top, -3});
+}
+
+// --- The sides
+
+engine::Object& MatchStage::Put(const std::string& sprite, engine::Vec3 at, int order, bool isMirrored, float scale) {
+    auto& piece = engine::Object::Make(sprite, &object());
+    piece.SetPosition(at);
+    piece.SetScale({isMirrored ? -scale : scale, scale, 1});
+    auto& picture = piece.Add<engine::SpriteRenderer>();
+    picture.SetSprite(sprite);
+    picture.Order = order;
+    return piece;
+}
+
+void MatchStage::BuildBooth(const TradingShop& shop) {
+    constexpr engine::Vec3 Beside{-1.28f, -0.16f, 0}, OnCounter{0.54f, 1.26f, 0}, Roof{0, 4, 0};
+    const bool isRival = shop.PlayerIdx() == 1;
+    const std::string side = isRival ? "-rival" : "-player";
+    const engine::Vec3 foot = MatchPlaces::Market().sides[shop.PlayerIdx()].Booth.position;
+    const auto at = [&](engine::Vec3 place) { return foot + engine::Vec3(isRival ? -place.x : place.x, place.y, 0); };
+
+    std::string stand, addon = "built-Addon", mini = "built-AddonMini";
+    if (shop.usedbooth)
+        for (const auto& item : shop.usedbooth->GetEquippedItem()) {
+            const auto piece = engine::Cast<DecorationItem>(item);
+            const std::string drawn = Drawn(piece->ItemTypeName());
+            if (piece->m_slotPosition == SlotPosition::Booth) stand = drawn;
+            if (piece->m_slotPosition == SlotPosition::Addon) addon = drawn;
+            if (piece->m_slotPosition == SlotPosition::MiniAddon) mini = drawn;
+        }
+    if (stand.empty()) {
+        Put("booth-wall" + side, foot, BoothBack - 1, false);
+        Put("booth-frame", foot, BoothBack, false);
+        Put("booth-counter" + side, foot, BoothFront, false);
+        Put("booth-cloth" + side, foot, BoothFront + 1, false);
+        Put(isRival ? "roof-hat" : "roof-daisy", at(Roof), BoothFront + 2, false);
+    } else {
+        Put(stand, foot, BoothBack, isRival);
+        Put(stand + "-front", foot, BoothFront, isRival);
+        Put("side-cloth" + side, foot, BoothFront + 1, false);
+    }
+    Put(mini, at(OnCounter), BoothFront + 3, isRival);
+    Put(addon, at(Beside), BoothFront + 4, isRival);
+}
+
+void MatchStage::SetUp(const TradingShop& shop) {
+    BuildBooth(shop);
+    const bool isRival = shop.PlayerIdx() == 1;
+    std::string podium = isRival ? "podium-rival" : "podium-player";
+    if (shop.usedbooth)
+        for (const auto& item : shop.usedbooth->GetEquippedItem())
+            if (engine::Cast<DecorationItem>(item)->m_slotPosition == SlotPosition::Stage)
+                podium = Drawn(item->ItemTypeName());
+
+    int number = 0;
+    for (const auto& entity : shop.GetTradingEntity(TradingElementContainer::TradingEntityType::Alpaca)) {
+        const auto alpaca = engine::Cast<Alpaca>(entity->Entity());
+        const engine::Vec3 at = entity->GetEntityWorldPos();
+        const float size = shop.alpacas.size() > 1 ? 0.84f : 1;
+        const float behind = 0.02f * float(number);
+        Put(podium, at - engine::Vec3(0, 0.14f, 0), Stages - 30 * number, isRival, size);
+        auto& figure = engine::Template("items/Alpaca").Copy(&object());
+        figure.SetPosition(at + engine::Vec3(0, 0.14f * size, AlpacasAt + behind));
+        figure.SetScale({(isRival ? 1 : -1) * AlpacaOnStage * size, AlpacaOnStage * size, 1});
+        const auto model = figure.GetInChildren<AlpacaModel>(true);
+        model->SetStatsToMaterial(alpaca->GetCustomView()->GetFullLook(), alpaca, false);
+        m_team[entity.get()] = &figure;
+        ++number;
+    }
+    for (const auto& entity : shop.GetTradingEntity(TradingElementContainer::TradingEntityType::Worker)) {
+        const auto worker = engine::Cast<Worker>(entity->Entity());
+        auto& figure = engine::Template("figures/person").Copy(&object());
+        figure.SetPosition(entity->GetEntityWorldPos() + engine::Vec3(0, BehindCounter, SellersAt));
+        figure.SetScale({(isRival ? 1 : -1) * Seller, Seller, 1});
+        const auto model = figure.GetInChildren<HumanModel>(true);
+        model->SkinHuman(worker, worker->Reynholm ? HumanType::ReynholmEmployee : HumanType::Employee);
+        m_team[entity.get()] = &figure;
+    }
+}
+
+/// Everybody dances to the beat of his own charm.
+void MatchStage::ShowAttacks() {
+    const auto match = Trading::Instance;
+    for (const TradingShop* shop : {&match->PlayerBooth, &match->EnemyBooth})
+        for (const auto& entity : shop->tradingElementContainers) {
+            const auto figure = m_team.find(entity.get());
+            if (figure == m_team.end()) continue;
+            const auto animator = figure->second->GetInChildren<engine::Animator>();
+            if (!animator) continue;
+            using State = TradingElementContainer::TradingEntityState;
+            const bool plays = match->IsRunning() && !match->StoppedSimulation;
+            animator->SetInt("AttackIndex", 1 + int(entity->ElementLevel()) % 5);
+            animator->SetFloat("AttackSpeed", !plays || entity->State() == State::Sleeping ? 0
+                                              : entity->State() == State::SlowMo           ? 0.1f
+                                                                                           : 1 / entity->Interval());
+            animator->SetBool("IsSleeping", entity->State() == State::Sleeping);
+        }
+}
+
+// --- Guests
+
+void MatchStage::Welcome(const std::shared_ptr<CustomerBehaviour>& customer) {
+    const auto type = customer->IsGolden ? HumanType::Golden : customer->humanType;
+    auto& figure = engine::Template("figures/person").Copy(&object());
+    const auto model = figure.GetInChildren<HumanModel>(true);
+    model->SkinHuman(Inventory::Instance().GetRandomHuman(1, "Worker", false, InventoryOwner::Init, type), type);
+    m_guests[customer.get()] = {customer, model, ++m_count};
+}
+
+void MatchStage::Follow(Guest& guest) {
+    const auto& who = *guest.who;
+    engine::Object& figure = guest.model->object();
+    const engine::Vec3 at = who.Position();
+    const float scale = ScaleAt(at.z);
+    figure.SetPosition(at + engine::Vec3(0, 0, 0.01f * float(guest.number % 20)));  // nobody stands in another
+    figure.SetScale({who.IsFacingRight() ? -scale : scale, scale, 1});
+    figure.SetActive(who.IsVisible);
+    if (guest.animationSpeed != who.AnimationSpeed)
+        guest.model->SetAnimationMoveSpeed(guest.animationSpeed = who.AnimationSpeed);
+    if (const auto animator = guest.model->Animator()) {
+        animator->SetBool("IsThinking", who.IsThinking || who.IdleAnimation == "IsThinking");
+        animator->SetBool("IsWaving", who.IdleAnimation == "IsWaving");
+        animator->SetBool("IsHappy", who.IsHappy || who.IdleAnimation == "IsHappy");
+    }
+}
+
+void MatchEnvironment::Frame() {
+    if (Trading::Instance && Trading::Instance->tradingSequence)
+        m_missionName->SetText(Trading::Instance->tradingSequence->MissionName);
+}
+
+}  // namespace tundrel

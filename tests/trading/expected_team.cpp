@@ -1,0 +1,110 @@
+#include "trading/expected_team.h"
+
+#include <algorithm>
+
+#include "economy/gamedata_handler.h"
+#include "engine/base/random.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/decoration.h"
+#include "trading/data/trading_loading_manager.h"
+
+namespace tundrel {
+
+namespace {
+
+SpawnElement Element(TradingElementType type, const std::string& name, uint level, Rarity rarity,
+                     std::vector<CombatStat> stats) {
+    SpawnElement element;
+    element.TradingElementType = type;
+    element.TypeName = name;
+    element.ItemLevel = level;
+    element.Rarity = rarity;
+    element.combatStats = std::move(stats);
+    return element;
+}
+
+/// What luck finds: mostly as good as things are by then, now and then better or worse.
+Rarity Found(uint level) {
+    const int usual = level >= 70 ? 3 : level >= 45 ? 2 : level >= 20 ? 1 : 0;
+    const int draw = engine::random::Range(0, 10);
+    return Rarity(std::clamp(usual + (draw == 0 ? -1 : draw >= 8 ? 1 : 0), 0, 4));
+}
+
+}  // namespace
+
+std::shared_ptr<TradingSequence> Traveller::Mission() const { return TradingLoadingManager::Mission(area, mission); }
+
+int Traveller::Number() const {
+    int number = mission + 1;
+    for (int before = 0; before < area; ++before)
+        number += int(TradingLoadingManager::TradingBioms()[std::size_t(before)].tradingLevel.size());
+    return number;
+}
+
+int Traveller::Office() const {
+    int office = 1;
+    for (const auto& [level, row] : GamedataHandler::gameData().HQUpgradeModulTable.HQUpgradeInfo)
+        if (std::pair(area + 1, mission + 1) > std::pair(row.Biom, row.Level)) office = std::max(office, int(level));
+    return office;
+}
+
+TradingSet Traveller::Team() const {
+    const uint level = Mission()->EnemyLevel;
+    const int number = Number(), office = Office();
+    TradingSet team;
+
+    EquippableSpawnElement booth;
+    static_cast<SpawnElement&>(booth) = Element(TradingElementType::Booth, "Booth", 1, Rarity::common, {});
+    const std::pair<const char*, int> pieces[] = {
+        {"Booth Fruit Stand", 2}, {"Stage Picnic Blanket", 3}, {"AddonMini Flower Pot", 7}, {"Addon Scarecrow", 9}};
+    for (const auto& [type, since] : pieces) {
+        if (number < since) continue;
+        const Rarity rarity = Found(level);
+        booth.equipedSpawnElements.push_back(Element(TradingElementType::Deco, type, level, rarity,
+                                                     DecorationItem::GetCombatValues(rarity, level, type)));
+    }
+    team.spawnElements.push_back(booth);
+
+    const std::vector<std::vector<const char*>> wares{{"Socks", "Gloves", "Scarf"}, {"Socks", "Pillow", "Hat"}};
+    for (int i = 0; i < 1 + (office >= 5); ++i) {
+        EquippableSpawnElement worker;
+        static_cast<SpawnElement&>(worker) = Element(TradingElementType::Worker, "Worker", level, Rarity::common, {});
+        worker.skillLevel.CombatLevel = int(level);
+        for (const char* ware : wares[std::size_t(i)])
+            worker.equipedSpawnElements.push_back(Element(TradingElementType::Wares, ware, level, Rarity::common,
+                                                          GamedataHandler::GetProductInfoDataStats(ware, level)));
+        team.spawnElements.push_back(worker);
+    }
+    for (int i = 0; i < 1 + (office >= 3) + (office >= 10); ++i) {
+        EquippableSpawnElement alpaca;
+        const Rarity rarity = Found(level);
+        static_cast<SpawnElement&>(alpaca) =
+            Element(TradingElementType::Alpaca, "Alpaca", level, rarity,
+                    Alpaca::GetCombatValues(false, rarity, level,
+                                            GamedataHandler::GetAlpacaStatTemplateData(int(level)), false));
+        alpaca.skillLevel.CombatLevel = int(level);
+        team.spawnElements.push_back(alpaca);
+    }
+    return team;
+}
+
+TradingMatch::EndingCondition Play(const Traveller& traveller, std::uint64_t seed, bool hasGoodHand) {
+    auto mission = std::make_shared<TradingSequence>(*traveller.Mission());
+    mission->PlayerTraidingSet = traveller.Team();
+    TradingMatch match;
+    match.Begin(TradingType::Mission, mission, seed);
+    std::vector<const char*> tools{"Confetti", "Megaphone"};  // as many as the loadout holds
+    while (!match.runningSimulationComplete) {
+        match.Step();
+        if (!hasGoodHand || tools.empty() || !match.CanUseUseable || match.attractionCustomers.empty()) continue;
+        const auto& guest = *match.attractionCustomers[0];
+        const bool isNearlyLost =
+            guest.EnemyHealth() < guest.PlayerHealth() && guest.EnemyHealth() * 2 < guest.MaxHealth();
+        if (!isNearlyLost) continue;
+        match.PlayerBooth.useUseable(tools.back());
+        tools.pop_back();
+    }
+    return match.endingCondition;
+}
+
+}  // namespace tundrel

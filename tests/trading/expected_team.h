@@ -1,0 +1,24 @@
+#pragma once
+
+#include <memory>
+
+#include "trading/match/trading_match.h"
+
+namespace tundrel {
+
+/// Where a mission stands on the long way, counted from 0, and who usually arrives there.
+struct Traveller {
+    int area = 0, mission = 0;
+
+    std::shared_ptr<TradingSequence> Mission() const;
+    int Number() const;  ///< in the whole game, from 1
+    int Office() const;  ///< the level of his headquarters
+
+    /// Things as the farm makes them by then, each rolled anew.
+    TradingSet Team() const;
+};
+
+/// Plays a match without a picture. A good hand uses its tools when a guest is about to choose the rival.
+TradingMatch::EndingCondition Play(const Traveller& traveller, std::uint64_t seed, bool hasGoodHand);
+
+}  // namespace tundrel

@@ -1,0 +1,222 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "economy/gamedata_handler.h"
+#include "engine/app/headless.h"
+#include "engine/base/random.h"
+#include "game.h"
+#include "items/booth_table.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
+#include "items/kinds/worker.h"
+#include "trading/data/trading_loading_manager.h"
+#include "trading/expected_team.h"
+#include "trading/trading.h"
+
+namespace tundrel {
+
+namespace {
+
+/// A match of the first area between two equal teams, with a diary of all hits.
+struct Diary : TradingMatch {
+    explicit Diary(int mission = 4, std::uint64_t seed = 1) {
+        auto sequence = std::make_shared<TradingSequence>(*TradingLoadingManager::Mission(0, mission));
+        sequence->PlayerTraidingSet = sequence->EnemyTraidingSet;
+        Begin(TradingType::Mission, sequence, seed);
+    }
+    void Hit(const CombatLogEventData& hit, engine::Vec3) override {
+        damage[std::size_t(hit.DecidedSide)] += hit.DamageValue;
+        lines.push_back(passedSeconds * 100000 + hit.DecidedSide * 50000 + hit.DamageValue);
+    }
+    void Announce(EventName event) override { ends += event == EventName::FinishTrading; }
+    void RunFor(float seconds) {
+        for (const double end = Now() + double(seconds); Now() < end;) Step();
+    }
+    void RunToFirstGuest() {
+        while (attractionCustomers.empty()) Step();
+    }
+    int damage[2] = {0, 0}, ends = 0;
+    std::vector<int> lines;
+};
+
+}  // namespace
+
+TEST(Match, TheSameSeedIsTheSameMatchHoweverFastThePhoneIs) {
+    Game game;
+    Diary slow, fast, other(4, 2);
+    while (!slow.runningSimulationComplete) slow.Advance(1.0f / 20);
+    while (!fast.runningSimulationComplete) fast.Advance(1.0f / 120);
+    while (!other.runningSimulationComplete) other.Step();
+    EXPECT_EQ(slow.lines, fast.lines);
+    EXPECT_EQ(slow.PlayerBooth.WonCustomer, fast.PlayerBooth.WonCustomer);
+    EXPECT_NE(slow.lines, other.lines);
+}
+
+TEST(Match, NothingHappensWhileItWaits) {
+    Game game;
+    Diary match;
+    match.RunToFirstGuest();
+    match.RunFor(2);
+    match.SetTradingState(true);
+    const auto lines = match.lines;
+    const int seconds = match.passedSeconds;
+    match.RunFor(10);
+    EXPECT_EQ(match.lines, lines);
+    EXPECT_EQ(match.passedSeconds, seconds);
+    match.SetTradingState(false);
+    match.RunFor(5);
+    EXPECT_GT(match.lines.size(), lines.size());
+}
+
+TEST(Match, EndsOnceAndWithWhatWasReached) {
+    Game game;
+    Diary match;
+    match.RunToFirstGuest();
+    match.PlayerBooth.WonCustomer = match.tradingSequence->RequiredCustomer;
+    match.FinishInistantTrade();
+    match.FinishInistantTrade();
+    match.RunFor(10);
+    EXPECT_EQ(match.ends, 1);
+    EXPECT_EQ(match.endingCondition, TradingMatch::EndingCondition::Won);
+    EXPECT_TRUE(game.inventory().GetItemsByOwner(InventoryOwner::TradingObjects).empty());
+}
+
+TEST(Match, ToolsDoWhatTheySay) {
+    Game game;
+    Diary match;
+    match.RunToFirstGuest();
+    const auto& row = GamedataHandler::GetUseableParameter("Megaphone");
+    const int before = match.damage[0];
+    match.PlayerBooth.useUseable("Megaphone");
+    EXPECT_EQ(match.damage[0] - before, int(row.Value1 / 100 * float(match.tradingSequence->HumanHealth)));
+
+    match.PlayerBooth.useUseable("SleepingPowder");
+    const auto sleeper = match.EnemyBooth.GetTradingEntity(TradingElementContainer::TradingEntityType::Alpaca)[0];
+    EXPECT_EQ(sleeper->State(), TradingElementContainer::TradingEntityState::Sleeping);
+    match.RunFor(GamedataHandler::GetUseableParameter("SleepingPowder").Value1 + 0.1f);
+    EXPECT_EQ(sleeper->State(), TradingElementContainer::TradingEntityState::None);
+}
+
+TEST(Match, ABossGivesAPointInEachRound) {
+    Game game;
+    const int last = int(TradingLoadingManager::TradingBioms()[0].tradingLevel.size()) - 1;
+    Diary match(last);
+    while (!match.runningSimulationComplete) match.Step();
+    EXPECT_EQ(std::max(match.PlayerBooth.WonCustomer, match.EnemyBooth.WonCustomer),
+              match.tradingSequence->RequiredCustomer);
+    ASSERT_EQ(match.allCustomer.size(), 1u);  // he stays to look at what he bought
+}
+
+TEST(Match, AngelsAndDevilsTakeBackWhatTheRivalHasWon) {
+    Game game;
+    for (const auto hero : {HeroAbility::Devil, HeroAbility::Angel}) {
+        auto mission = std::make_shared<TradingSequence>(*TradingLoadingManager::Mission(0, 4));
+        mission->PlayerTraidingSet = TradingSet();
+        EquippableSpawnElement alpaca;
+        alpaca.TradingElementType = TradingElementType::Alpaca;
+        alpaca.TypeName = "Alpaca";
+        alpaca.SpecialIndex = int(hero);
+        mission->PlayerTraidingSet.spawnElements = {mission->EnemyTraidingSet.spawnElements[0], alpaca};
+        TradingMatch match;
+        match.Begin(TradingType::Mission, mission, 3);
+        while (!match.runningSimulationComplete) match.Step();
+        const bool isDevil = hero == HeroAbility::Devil;
+        EXPECT_EQ(isDevil ? match.PlayerBooth.hasUsedDevilAbility : match.PlayerBooth.hasUsedAngelAbility, true);
+        if (!isDevil) EXPECT_GE(match.PlayerBooth.WonCustomer, 1);
+    }
+}
+
+TEST(Match, TheGoldenMegaphoneBringsThreeGuests) {
+    Game game;
+    Diary match;
+    match.RunToFirstGuest();
+    const int before = match.PlayerBooth.WonCustomer;
+    match.UsePremiumUseable();
+    EXPECT_TRUE(match.StoppedSimulation);
+    for (const double end = match.Now() + 30; match.StoppedSimulation && match.Now() < end;) match.Step();
+    EXPECT_FALSE(match.StoppedSimulation);
+    match.RunFor(2);  // the coins arrive
+    EXPECT_GE(match.PlayerBooth.WonCustomer + int(match.runningSimulationComplete), before + 3);
+}
+
+TEST(Match, BusesComeUntilTheTimeIsUp) {
+    Game game;
+    auto mission = std::make_shared<TradingSequence>(*TradingLoadingManager::Mission(0, 4));
+    mission->PlayerTraidingSet = mission->EnemyTraidingSet;
+    TradingMatch match;
+    match.Begin(TradingType::Endless, mission, 5);
+    int points = 0, balloons = 0;
+    while (!match.runningSimulationComplete) {
+        match.Step();
+        EXPECT_GE(match.GetEndlessPointValue(), points) << "points are never taken away";
+        points = match.GetEndlessPointValue();
+        if (match.collectableBallons.empty()) continue;
+        match.UseBallon(0);
+        ++balloons;
+    }
+    EXPECT_EQ(match.passedSeconds, match.BusModeTime);
+    EXPECT_GT(match.BusModeTime, match.endlessModeSetup.StartTime);  // the first balloon brings time
+    EXPECT_GT(match.waveCount, match.startWaveCount);
+    EXPECT_GT(points, 0);
+    EXPECT_GT(balloons, 2);
+}
+
+TEST(Match, EveryMissionFitsItsTableAndNamesOnlyWhatThereIs) {
+    Game game;
+    const auto& areas = TradingLoadingManager::TradingBioms();
+    ASSERT_EQ(areas.size(), 10u);
+    for (std::size_t area = 0; area < areas.size(); ++area)
+        for (std::size_t number = 0; number < areas[area].tradingLevel.size(); ++number) {
+            SCOPED_TRACE(std::to_string(area + 1) + "-" + std::to_string(number + 1));
+            const auto& mission = *areas[area].tradingLevel[number].TradingSequence;
+            const auto& row = GamedataHandler::GetTradingMissionInfoData(uint(area + 1), uint(number + 1));
+            EXPECT_EQ(mission.HumanHealth, row.HumanHealth);
+            EXPECT_EQ(mission.RequiredCustomer, row.RequiredCustomer);
+            EXPECT_EQ(mission.customerTrend, row.customerTrend);
+            EXPECT_EQ(mission.IsBossMission(), mission.Boss() == "Boss" + std::to_string(area + 1));
+            EXPECT_FALSE(mission.Reward.empty());
+            const auto& team = mission.EnemyTraidingSet.spawnElements;
+            EXPECT_TRUE(team.size() >= 3 && team.size() <= 6) << "a booth and up to five";
+            for (const auto& member : team) {
+                EXPECT_TRUE(game.inventory().IsAllowed(member.TypeName)) << member.TypeName;
+                for (const auto& thing : member.equipedSpawnElements)
+                    EXPECT_TRUE(game.inventory().IsAllowed(thing.TypeName)) << thing.TypeName;
+            }
+        }
+}
+
+TEST(Match, TheSceneShowsItFromTheFirstGuestToTheResult) {
+    engine::Headless game;
+    const char* pictures = std::getenv("PICTURES");  // a folder
+    if (pictures) game.PrepareScreen();
+    game.Open("scenes/Trading");
+    game.RunUntil([] { return Trading::Instance && Trading::Instance->IsRunning(); }, 20);
+    game.RunUntil([] { return !Trading::Instance->attractionCustomers.empty(); }, 20);
+    if (pictures) {
+        game.Run(2);
+        game.Picture(std::filesystem::path(pictures) / "match.png");
+        Trading::Instance->PlayerBooth.useUseable("Confetti");
+        game.Run(4);
+        game.Picture(std::filesystem::path(pictures) / "match-later.png");
+    }
+    game.RunUntil([] { return Trading::Instance->IsResultReady(); }, 600);
+    EXPECT_NE(Trading::Instance->endingCondition, TradingMatch::EndingCondition::Draw);
+}
+
+TEST(Match, ATeamBecomesItemsAndIsTheSameAgain) {
+    Game game;
+    const auto mission = TradingLoadingManager::Mission(4, 10);
+    const TradingSet& team = mission->EnemyTraidingSet;
+    const BoothTable table = GetBoothTable(team, InventoryOwner::TradingObjects);
+    TradingSet again;
+    setBooth(again, *table.Booth);
+    setWorker(again, table.Worker);
+    setAlpaca(again, table.Alpacas);
+    ASSERT_EQ(again.spawnElements.size(), team.spawnElements.size());
+    EXPECT_EQ(table.Alpacas.back()->Name, team.spawnElements.back().Name);
+    EXPECT_EQ(GetTrendAffinity(again, mission->customerTrend), GetTrendAffinity(team, mission->customerTrend));
+    EXPECT_GT(GetSumOfPowerEstimates(again), 0);
+}
+
+}  // namespace tundrel

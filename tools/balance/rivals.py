@@ -1,0 +1,118 @@
+"""Who stands behind the other booth: a team as large as the player's should be by then, and as charming, times STRENGTH.
+
+`./test 'MatchBalance*'` plays the missions with the team a player has when he meets them, and prints his chances.
+"""
+import json
+from pathlib import Path
+
+import crafting
+import decorations
+import missions
+from strength import ATTRACTION, score
+from teams import ALPACA, BOOTH, DECO, KNACKS, WARES, WORKER, average, charm, sizes
+
+ASSETS = Path(__file__).parents[2] / "assets" / "missions"
+
+# The rival's charm against that of an equal. Bosses ask for a better team, or for good timing.
+STRENGTH, BOSS = 0.985, 1.01
+FIRST_THREE = [0.35, 0.4, 0.5]             # nobody loses his first markets
+
+AREAS = ["Meadow", "Mountains", "Lake", "Jungle", "Desert", "Forest", "Fjord", "Castle", "Garden", "City"]
+ALPACAS = ["Wilma", "Otto", "Pepper", "Gustav", "Flora", "Bruno", "Olga", "Caspar", "Dotty", "Ferdinand", "Mabel", "Hugo"]
+SELLERS = ["Mr Plum", "Mrs Quince", "Miss Thistle", "Old Barnaby", "Aunt Odette", "Young Percy", "Madame Figue", "Uncle Boris"]
+TRENDS = {1: 3, 2: 4, 3: 5}                # of a mission: the stat that its guests fall for
+KNACK_OF = {"AttractionSpeed": 6, "CritChance": 2, "CritBonus": 7, "AttractionBonus": 8}
+
+
+def stats(kind, level, rarity, strength, knack, trend=None):
+    points = score(max(level, 1), rarity) * strength
+    plain = points * ATTRACTION[kind] / 100
+    values = [(1, plain), (knack, 2 * (points - plain))] + ([(trend, plain / 4)] if trend and rarity else [])
+    return [{"Key": key, "Value": max(1, round(value))} for key, value in values]
+
+
+def rarity(level):
+    """Of what somebody of this level carries: mostly one step behind the best there is."""
+    return max(0, crafting.rarity(level + 5) - 1) if level > 5 else 0
+
+
+def piece(kind, type_name, level, look, **more):
+    return {"TradingElementType": kind, "TypeName": type_name, "ItemLevel": level, "Rarity": look} | more
+
+
+def booth(area, number, level, strength, trend):
+    """His booth fills up like the player's: the stand, a stage, something small, something large."""
+    slots = [("Booth", "Booth", 1), ("Stage", "Stage", 2), ("MiniAddon", "AddonMini", 6), ("Addon", "Addon", 8)]
+    pieces = []
+    for at, (kind, start, since) in enumerate(slots):
+        own = [name for name, _, home, first, _ in decorations.FOUND if name.split(" ")[0] == start and home <= area and first <= level + 3]
+        if number >= since:
+            pieces.append(piece(DECO, own[-1 - number % min(2, len(own))], level, rarity(level),
+                                combatStats=stats(kind, level, rarity(level), strength, KNACKS[(number + at) % 4], trend)))
+    return piece(BOOTH, "Booth", 1, 0, equipedSpawnElements=pieces)
+
+
+def alpaca(number, place, skill, strength, trend):
+    coat, look = (number * 3 + place * 5) % 8, rarity(skill)
+    return piece(ALPACA, "Alpaca", skill, look, Name=ALPACAS[(number + 5 * place) % len(ALPACAS)],
+                 lookStats={"C0": coat, "C1": coat, "C2": coat, "RC": look, "PFI": number % 3, "PEI": place},
+                 skillLevel={"CombatLevel": skill}, combatStats=stats("Alpaca", skill, look, strength, KNACKS[(number + place) % 4], trend))
+
+
+def seller(number, place, skill, level, strength, company):
+    learnt = [name for name, product in crafting.PRODUCTS.items() if product.coins <= 400 * max(number - 1, 0)] or ["Socks"]
+    wares = [learnt[(number + place + 2 * slot) % len(learnt)] for slot in range(min(3, skill // 10 + 1))]
+    return piece(WORKER, "Worker", skill, 0, Name=SELLERS[(number + 3 * place) % len(SELLERS)], Reynholm=company,
+                 HumanSkinning={"Gender": (number + place) % 2, "HairColorIndex": number % 6, "SkinColorIndex": (number + place) % 5},
+                 skillLevel={"CombatLevel": skill},
+                 equipedSpawnElements=[piece(WARES, name, level, crafting.rarity(level), lookStats={"C0": (number + at) % 8},
+                                             combatStats=stats(name, level, crafting.rarity(level), strength, KNACK_OF[crafting.PRODUCTS[name].knack]))
+                                       for at, name in enumerate(dict.fromkeys(wares))])
+
+
+def members(area, mission, strength):
+    number, office = missions.position(area, mission), missions.office_expected(missions.position(area, mission))
+    level, trend = missions.strongest(number), TRENDS.get(missions.trend(area, mission))
+    alpacas, sellers = sizes(office)
+    return ([booth(area, number, level, strength, trend)]
+            + [seller(number, at, level, level, strength, missions.is_boss(area, mission)) for at in range(sellers)]
+            + [alpaca(number, at, level, strength, trend) for at in range(alpacas)])
+
+
+def team(area, mission):
+    """As strong as he should be, whatever his talents are."""
+    number = missions.position(area, mission)
+    wanted = FIRST_THREE[number - 1] if number <= 3 else BOSS if missions.is_boss(area, mission) else STRENGTH
+    wanted *= average(number, missions.strongest(number), missions.office_expected(number))
+    strength = 1
+    for _ in range(8):                     # what is twice as strong is more than twice as charming
+        strength *= (wanted / charm(members(area, mission, strength), TRENDS.get(missions.trend(area, mission)))) ** 0.5
+    return members(area, mission, strength)
+
+
+def sequence(area, mission, name):
+    row = missions.mission_row(area, mission, name)
+    guests = [{"SpecialCustomer": f"Boss{area}", "SpawnTimeInSec": 0}] if missions.is_boss(area, mission) else []
+    return {"MissionName": name, "objectTrend": row["ObjectTrend"], "customerTrend": row["customerTrend"],
+            "HumanHealth": row["HumanHealth"], "RequiredCustomer": row["RequiredCustomer"],
+            "EnemyLevel": missions.strongest(missions.position(area, mission)),
+            "SpawnHireHuman": (area, mission) in [(1, 7), (2, 9)],
+            "spawnSets": {"specialSpawns": guests}, "EnemyTraidingSet": {"spawnElements": team(area, mission)}}
+
+
+def short(value):
+    """Without what a record has by itself."""
+    if isinstance(value, dict):
+        return {key: short(v) for key, v in value.items() if v}
+    return [short(v) for v in value] if isinstance(value, list) else value
+
+
+def write():
+    """One mission a line."""
+    told = missions.names()
+    ASSETS.mkdir(exist_ok=True)
+    for area, name in enumerate(AREAS, 1):
+        lines = [json.dumps({"TradingSequence": short(sequence(area, mission, told[f"Missions/Names/{area}-{mission}"]))}, ensure_ascii=False)
+                 for mission in range(1, missions.MISSIONS[area - 1] + 1)]
+        head = json.dumps({"BiomName": name, "TradingBundle": [{"AssetBundleName": "tradeenv"}]})[:-1]
+        (ASSETS / f"area-{area}.json").write_text(f'{head}, "tradingLevel": [\n' + ",\n".join(lines) + "\n]}\n", encoding="utf-8")
