@@ -7,6 +7,7 @@
 #include <cmath>
 #include <filesystem>
 
+#include "core/event_bus.h"
 #include "core/texts.h"
 #include "engine/app/headless.h"
 #include "engine/base/clock.h"
@@ -183,6 +184,7 @@ TEST(FarmScene, WhoIsTappedAnswersAndNoCardOpens) {
         const Vec3 size = view.Scale();
         tap(view);
         EXPECT_NE(view.Scale(), size);
+        KVREventManager::TriggerEvent(EventName::CloseAllPanels);  // its sheet has opened
         game.Run(1);
         EXPECT_EQ(view.Scale(), size);
     }
