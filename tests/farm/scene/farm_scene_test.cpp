@@ -7,6 +7,7 @@
 #include <cmath>
 #include <filesystem>
 
+#include "core/event_bus.h"
 #include "engine/app/headless.h"
 #include "engine/base/clock.h"
 #include "engine/input/picking.h"
@@ -192,6 +193,7 @@ TEST(FarmScene, WhoIsTappedAnswersAndNoRoomIsChosen) {
         const Vec3 size = view.Scale();
         tap(view);
         EXPECT_NE(view.Scale(), size);
+        KVREventManager::TriggerEvent(EventName::CloseAllPanels);  // its sheet has opened
         game.Run(1);
         EXPECT_EQ(view.Scale(), size);
     }

@@ -98,8 +98,8 @@ int Auction::DrawHero() {
 }
 
 static Shared<Alpaca> MakeOffer(uint level, uint look, Rarity rarity, std::string name) {
-    const auto alpaca = Alpaca::Create(0, level, std::string(Alpaca::ADAULT_KEY), true, Customview{look},
-                                       InventoryOwner::AuctionHouse);
+    const auto alpaca =
+        Alpaca::Create(0, level, std::string(Alpaca::ADAULT_KEY), true, Customview{look}, InventoryOwner::AuctionHouse);
     alpaca->SetRarity(rarity);
     if (const auto farm = DynamicManager::Instance) {
         alpaca->SetGridID(farm->EnterenceGrid);
@@ -126,7 +126,8 @@ Shared<Alpaca> Auction::MakeHero(int hero) {
     auto& skill = alpaca->SkillLevel();
     const HeroType type = ItemFactory::Instance->GetHeroSet(hero).HeroType;
     const auto less = [level, type] {
-        return std::max(1, level - (type == HeroType::Averange ? random::RangeInclusive(1, 2) : random::RangeInclusive(2, 4)));
+        return std::max(
+            1, level - (type == HeroType::Averange ? random::RangeInclusive(1, 2) : random::RangeInclusive(2, 4)));
     };
     skill.CombatLevel = type == HeroType::Trade ? level : less();
     skill.ProduceLevel = type == HeroType::Wool ? level : less();

@@ -81,6 +81,8 @@ Shared<Worker> ExampleWorker() {
 
 void FillExampleBag() {
     FinishLessons();
+    const auto office = Inventory::Instance().GetFirstItem("Office");
+    if (office && office->Level() < 2) office->ChangeLevel(2);
     struct Piece {
         const char* type;
         uint level;

@@ -328,6 +328,7 @@ void UI_Alpaca::GiveAlpacaPowerToken() {
     m_alpacaData->SetCombatStats(stats.combatStats);
     ++m_alpacaData->PowerInfused;
     inventory.SaveInventory(false);
+    Bus::TriggerEvent(EventName::UpdateResourceUI);
 
     const bool isFirst = ++m_currentBerryFeedStreak == 1;
     Bus::TriggerEventWithID(EventName::TriggerBonbonAnimationInUIRenderer, m_currentBerryFeedStreak);

@@ -78,7 +78,8 @@ int UI_AlpacaEditor::Cost() const {
 
 void UI_AlpacaEditor::Created() {
     for (int slot = 0; slot < int(m_alpacaColorButtons.size()); ++slot)
-        m_alpacaColorButtons[std::size_t(slot)]->Get<Button>()->OnClick.Add([this, slot] { onAlpacaColorButtonClick(slot); });
+        m_alpacaColorButtons[std::size_t(slot)]->Get<Button>()->OnClick.Add(
+            [this, slot] { onAlpacaColorButtonClick(slot); });
     MakePalette();
 }
 
@@ -96,8 +97,8 @@ void UI_AlpacaEditor::MakePalette() {
 void UI_AlpacaEditor::InitEditor(const EventArgs& args) {
     originAlpaca = args.Value<Shared<Alpaca>>(0);
     m_origin = m_look = Inventory::Instance().GetLookStat(uint(originAlpaca->GetStatID()));
-    m_alpaca = std::make_shared<Alpaca>(originAlpaca->Level(), originAlpaca->ItemTypeName(), originAlpaca->GetCustomView(),
-                                        InventoryOwner::TradingObjects);
+    m_alpaca = std::make_shared<Alpaca>(originAlpaca->Level(), originAlpaca->ItemTypeName(),
+                                        originAlpaca->GetCustomView(), InventoryOwner::TradingObjects);
     m_slot = 0;
     m_alpacaName->SetText(originAlpaca->Name);
     FirebaseManager::sendFirebaseAnalyticsEvents("alpaca_editor_pop_up_open");
@@ -173,8 +174,9 @@ void UI_AlpacaEditor::BuyAndApplyReskin() {
     const std::function<void()> jump = [model] {
         if (model) model->Trigger("Salto");
     };
-    Bus::TriggerEventGeneric(EventName::BlendToPosition,
-                             {EventArgSpec(std::vector<Vec3>{body->WorldPosition() + Vec3(0, 1, 0)}), EventArgSpec(jump)});
+    Bus::TriggerEventGeneric(
+        EventName::BlendToPosition,
+        {EventArgSpec(std::vector<Vec3>{body->WorldPosition() + Vec3(0, 1, 0)}), EventArgSpec(jump)});
 }
 
 }  // namespace tundrel

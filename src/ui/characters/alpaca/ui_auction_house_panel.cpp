@@ -40,8 +40,8 @@ const auto known = KnownType<UI_AuctionHousePanel>("UI_AuctionHousePanel")
                        .Call<&UI_AuctionHousePanel::OnSellButtonClick>("OnSellButtonClick")
                        .Call<&UI_AuctionHousePanel::RefreshByPremiumCoins>("RefreshByPremiumCoins")
                        .Call<&UI_AuctionHousePanel::RefreshByAds>("RefreshByAds");
-const auto bow = KnownType<UI_AuctionAnimationPanel>("UI_AuctionAnimationPanel")
-                     .Call<&UI_AuctionAnimationPanel::Confirm>("Confirm");
+const auto bow =
+    KnownType<UI_AuctionAnimationPanel>("UI_AuctionAnimationPanel").Call<&UI_AuctionAnimationPanel::Confirm>("Confirm");
 
 const PanelEvent<UI_Director> opens(EventName::OpenAuctionHouseUI, [](UI_Director& ui, const EventArgs& args) {
     ui.closeAllOpenPanels();
@@ -51,10 +51,11 @@ const PanelEvent<UI_Director> opens(EventName::OpenAuctionHouseUI, [](UI_Directo
         ui.AuctionHousePanel->initBuyWindow();
     ui.setActiveMenuPanel(*ui.AuctionHousePanel, true);
 });
-const PanelEvent<UI_Director> bows(EventName::OpenBuyAlpacaAuctionAnimation, [](UI_Director& ui, const EventArgs& args) {
-    ui.setActiveMenuPanel(*ui.AlpacaAuctionAnimationPanel, true);
-    ui.AlpacaAuctionAnimationPanel->init(args.Value<Shared<Alpaca>>(0));
-});
+const PanelEvent<UI_Director> bows(EventName::OpenBuyAlpacaAuctionAnimation,
+                                   [](UI_Director& ui, const EventArgs& args) {
+                                       ui.setActiveMenuPanel(*ui.AlpacaAuctionAnimationPanel, true);
+                                       ui.AlpacaAuctionAnimationPanel->init(args.Value<Shared<Alpaca>>(0));
+                                   });
 
 const PanelExample example("AuctionHouse", [] {
     ExampleAlpaca();
@@ -137,11 +138,17 @@ void UI_AuctionHousePanel::OnUpdateUI() {
         ShowOffers(false);
 }
 
+void UI_AuctionHousePanel::ShowSide(bool isSelling) {
+    constexpr float BesideTheSheet = -150;
+    m_isSelling = isSelling;
+    m_BuyPanel->SetActive(!isSelling);
+    m_SellPanel->SetActive(isSelling);
+    m_purse->SetPosition({isSelling ? BesideTheSheet : 0, 0});
+    toShopButtonText->SetText(LocaHelper::GetSingleWord(isSelling ? "BuyAlpacas" : "SellAlpacas"));
+}
+
 void UI_AuctionHousePanel::initBuyWindow() {
-    m_isSelling = false;
-    m_BuyPanel->SetActive(true);
-    m_SellPanel->SetActive(false);
-    toShopButtonText->SetText(LocaHelper::GetSingleWord("SellAlpacas"));
+    ShowSide(false);
     if (object().IsActive()) ShowOffers(m_auction.CheckRefresh());
     Tell(BuyView);
 }
@@ -218,10 +225,10 @@ void UI_AuctionHousePanel::RefreshByPremiumCoins() {
     if (!manager.CanPurchaseWithPremium(Auction::DiamondCost))
         return OpenPremiumShop({ShopLayer::Diamonds}, "Resource Redirect");
     if (!manager.AddPremiumCoins(-Auction::DiamondCost, true)) return;
-    FirebaseManager::sendFirebaseAnalyticsEvents("auction_house_refresh",
-                                                 {{"duration", std::to_string(m_auction.SecondsLeft())},
-                                                  {"diamonds_used", std::to_string(Auction::DiamondCost)},
-                                                  {"diamonds_final", std::to_string(manager.PlayerPurse().PremiumCoins)}});
+    FirebaseManager::sendFirebaseAnalyticsEvents(
+        "auction_house_refresh", {{"duration", std::to_string(m_auction.SecondsLeft())},
+                                  {"diamonds_used", std::to_string(Auction::DiamondCost)},
+                                  {"diamonds_final", std::to_string(manager.PlayerPurse().PremiumCoins)}});
     m_auction.EndNow();
     ShowOffers(m_auction.CheckRefresh());
 }
@@ -245,11 +252,8 @@ void UI_AuctionHousePanel::OnShopButtonClick() {
 }
 
 void UI_AuctionHousePanel::initAuction(const Shared<Alpaca>& selected) {
-    m_isSelling = true;
     m_selected = selected;
-    m_BuyPanel->SetActive(false);
-    m_SellPanel->SetActive(true);
-    toShopButtonText->SetText(LocaHelper::GetSingleWord("BuyAlpacas"));
+    ShowSide(true);
     if (object().IsActive()) ShowHerd();
 }
 
@@ -273,7 +277,8 @@ Ref<Object> UI_AuctionHousePanel::Row(RecyclingList& list, int index) {
     const auto room = alpaca->GetPlacedBuilding();
     const bool isChosen = alpaca == m_selected;
     row->Find("Name")->Get<Text>()->SetText(alpaca->Name);
-    row->Find("Where")->Get<Text>()->SetText(alpaca->Owner() == InventoryOwner::Hikeing ? LocaHelper::GetPhrase("OnAHike")
+    row->Find("Where")->Get<Text>()->SetText(alpaca->Owner() == InventoryOwner::Hikeing
+                                                 ? LocaHelper::GetPhrase("OnAHike")
                                              : room ? LocaHelper::GetRoomName(room->ItemTypeName())
                                                     : "-");
     row->Find("Busy")->SetActive(IsBusy(*alpaca));

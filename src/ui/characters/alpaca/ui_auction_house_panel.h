@@ -60,6 +60,7 @@ private:
     engine::Ref<engine::Object> Row(engine::RecyclingList& list, int index);
     void ShowPortrait(engine::RawImage& face, int index);
     void selectAlpaca(engine::Shared<Alpaca> alpaca);
+    void ShowSide(bool isSelling);
     static bool IsBusy(const Alpaca& alpaca);
 
     Auction m_auction;
@@ -69,6 +70,7 @@ private:
     engine::Shared<Alpaca> m_selected;
 
     engine::Ref<engine::Object> m_BuyPanel, m_SellPanel;
+    engine::Ref<engine::Rect> m_purse;
     std::vector<engine::Ref<AlpacaBuyPreviewCard>> m_shopAlpacaCards;
     engine::Ref<engine::Text> toShopButtonText, m_refreshText, m_refreshCoinReset, m_nameText, m_currentAlpacaPower,
         m_currentAlpacaAuctionTickets;
@@ -80,7 +82,7 @@ private:
     engine::Ref<engine::Button> m_sellButton;
 
     BOOST_DESCRIBE_CLASS(UI_AuctionHousePanel, (UIPanel), (), (),
-                         (m_BuyPanel, m_SellPanel, m_shopAlpacaCards, toShopButtonText, m_refreshText,
+                         (m_BuyPanel, m_SellPanel, m_purse, m_shopAlpacaCards, toShopButtonText, m_refreshText,
                           m_refreshCoinReset, m_nameText, m_currentAlpacaPower, m_currentAlpacaAuctionTickets,
                           AdResetButton, m_herd, m_stage, m_rarityCard, m_market, m_wool, m_sellButton))
 };

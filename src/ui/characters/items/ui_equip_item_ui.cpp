@@ -94,7 +94,7 @@ void UI_EquipItemUI::init(const EventArgs& args) {
     if (equipment2)
         m_stats->Compare(StatsOf(equipment2), StatsOf(equipment1));
     else
-        m_stats->Compare(StatsOf(equipment1), StatsOf(equipment1));
+        m_stats->Show(StatsOf(equipment1));
 
     const bool isMine = m_equipOwner->Owner() == InventoryOwner::Me, isWorn = IsWorn();
     m_equipButton->SetActive(isMine && !isWorn);

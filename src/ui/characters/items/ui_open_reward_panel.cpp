@@ -55,6 +55,7 @@ const PanelExample example("OpenReward", [] {
 
 constexpr int Closed = -18;  // the step that a lesson waits for
 constexpr float BetweenTwo = 0.75f, PopIn = 0.35f, LongestShake = 3;
+constexpr float AboveTheChest = -80, InTheMiddle = -230;  // where the things appear
 
 }  // namespace
 
@@ -67,6 +68,7 @@ void UI_OpenRewardPanel::init(const Rewards& rewards, const std::string& box, bo
     lockedByAds = hasFilm ? rewards : Rewards();
     m_RewardText->SetText(box.empty() ? LocaHelper::GetPhrase("ClaimReward") : LocaHelper::GetItemName(box));
     m_chest->SetActive(!box.empty());
+    reward_pickMaterial->object().Get<Rect>()->SetPosition({0, box.empty() ? InTheMiddle : AboveTheChest});
     m_closed->SetActive(true);
     for (const auto& later : {m_opened, m_burst, m_rain, m_doubleRewardButton, m_CloseButton, m_bag})
         later->SetActive(false);

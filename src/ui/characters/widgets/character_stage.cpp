@@ -68,7 +68,7 @@ void CharacterStage::OnPointer(const PointerEvent&) {
     const auto animator = Moves();
     if (!animator) return;
     animator->SetTrigger("Happy");
-    PlaySound(SoundType::Alpaca_Reaction_Sound);
+    PlaySound(m_voice);
 }
 
 // --- Who stands there
@@ -117,6 +117,8 @@ void HumanUIRendererBehavior::setHuman(const EventArgs& args) {
 }
 
 void HumanUIRendererBehavior::SetHuman(const Shared<Worker>& worker) {
+    const bool isMan = worker->GetSkinning().Gender == 0;
+    m_voice = isMan ? SoundType::Humans_MaleReaction : SoundType::Humans_FemaleReaction;
     Bring(std::string(Worker::WORKER),
           [worker](Object& figure) { figure.GetInChildren<HumanModel>(true)->SkinHuman(worker, HumanType::Employee); });
 }
@@ -126,7 +128,10 @@ void PetUIRenderer::Created() {
 }
 
 void PetUIRenderer::setPet(const EventArgs& args) {
-    if (object().IsActive()) Bring(args.Value<Shared<Pet>>(0)->ItemTypeName(), [](Object&) {});
+    if (!object().IsActive()) return;
+    const std::string& type = args.Value<Shared<Pet>>(0)->ItemTypeName();
+    m_voice = type == Pet::Pet_Dog ? SoundType::Dog_Sound : SoundType::Cat_Sound;
+    Bring(type, [](Object&) {});
 }
 
 }  // namespace tundrel

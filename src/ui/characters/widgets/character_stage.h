@@ -7,6 +7,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/animator.h"
 #include "engine/ui/events.h"
+#include "scenes/sound_type.h"
 
 namespace tundrel {
 
@@ -30,6 +31,7 @@ protected:
     void Bring(const std::string& type, std::function<void(engine::Object& figure)> dress);
     engine::Object* Figure() const { return m_figure.Get(); }
     engine::Ref<engine::Animator> Moves() const;
+    SoundType m_voice = SoundType::Alpaca_Reaction_Sound;
 
     void Hidden() override { disableCamera(); }
     void Destroyed() override;

@@ -28,9 +28,11 @@ public:
 private:
     engine::Ref<engine::Text> m_statNameText, m_statValueText, m_oldValueText, m_gainText;
     engine::Ref<engine::Image> m_statIcon, m_compareImage;
+    engine::Ref<engine::Object> m_before;  // seen only in a comparison
 
     BOOST_DESCRIBE_CLASS(StatDisplayElement, (engine::Component), (), (),
-                         (m_statNameText, m_statValueText, m_oldValueText, m_gainText, m_statIcon, m_compareImage))
+                         (m_statNameText, m_statValueText, m_oldValueText, m_gainText, m_statIcon, m_compareImage,
+                          m_before))
 };
 
 /// All stats of somebody or something, in their usual order.
