@@ -9,10 +9,13 @@
 #include "economy/process_manager.h"
 #include "economy/product_recipe.h"
 #include "engine/app/headless.h"
+#include "engine/render/camera.h"
+#include "engine/render/sprite_renderer.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "farm/base_grid_system.h"
+#include "farm/rooms/construction_building.h"
 #include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
@@ -157,6 +160,26 @@ TEST_F(RoomScreens, TheCatalogueLeadsToThePlacesOfTheRoom) {
     EXPECT_EQ(BaseGridSystem::Instance->baseState, BaseState::Building);
     EXPECT_EQ(BaseGridSystem::Instance->RoomType, "Kitchen");
     EXPECT_EQ(Purse().AlpacaCoins, coins) << "the tap on the place pays";
+}
+
+TEST_F(RoomScreens, ANewRoomStandsWithoutItsScaffoldOnceItIsFinished) {
+    Purse().AlpacaCoins = 6000;
+    Purse().PremiumCoins = 500;
+    Bus::TriggerEventWithID(EventName::SetState, int(BaseState::Building));
+    Bus::TriggerEventGeneric(EventName::SetBuilding, {EventArg{.valueString = "Knittery"}});
+    game.Run(0.5);
+    const Vec2 place(Camera::Main()->WorldToScreen(BaseGridSystem::Instance->GetAvailableBuildingSlotPosition()));
+    game.Tap(place.x, place.y);
+    game.Run(0.5);
+    const auto knittery = Cast<Building>(Inventory::Instance().GetFirstItem("Knittery"));
+    ASSERT_TRUE(knittery);
+    const auto scaffold = [&] { return knittery->SpawnedMesh->GetInChildren<ConstructionBuilding>(); };
+    EXPECT_GT(scaffold()->object().GetAllInChildren<SpriteRenderer>().size(), 0u);
+    Choose(knittery);
+    PressTwice("Instant0");
+    game.Run(1.5);
+    EXPECT_EQ(scaffold()->object().GetAllInChildren<SpriteRenderer>().size(), 0u);
+    EXPECT_TRUE(game.Find("ProduceButton").IsActive());
 }
 
 TEST_F(RoomScreens, WoolOnTheLineBecomesYarnOrWoolAgain) {
