@@ -25,6 +25,7 @@
 #include "ui/rooms/room_values.h"
 #include "ui/rooms/ui_info_bar_behavior.h"
 #include "ui/rooms/ui_upgrade_info_office.h"
+#include "ui/rooms/view_of_room.h"
 
 namespace tundrel {
 
@@ -41,6 +42,7 @@ const auto known = KnownType<UI_UpgradeRoomPanel>("UI_UpgradeRoomPanel")
 
 const PanelEvent<UI_Director> opens(EventName::OpenUpgradeRoomUI, [](UI_Director& ui, const EventArgs& args) {
     ui.UpgradeRoomPanel->init(args.Value<Shared<Building>>(0));
+    ShowBesideSheet(*args.Value<Shared<Building>>(0));
     if (!ui.IsOnTop(ui.UpgradeRoomPanel)) ui.Open(ui.UpgradeRoomPanel);
 });
 
