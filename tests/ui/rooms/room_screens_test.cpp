@@ -223,7 +223,12 @@ TEST_F(RoomScreens, ATrickGoesIntoTheBagAndAlongToTheMarket) {
     const int diamonds = PriceOf("InstantAllButton");
     PressTwice("InstantAllButton");
     EXPECT_EQ(Purse().PremiumCoins, 500 - diamonds);
-    EXPECT_EQ(Inventory::Instance().GetAllUseables(InventoryOwner::Me, true).size(), 1u);
+    const auto bag = Inventory::Instance().GetAllUseables(InventoryOwner::Me, true);
+    ASSERT_EQ(bag.size(), 1u);
+    Press("Pocket0");
+    EXPECT_NE(bag[0]->AssignedUniqueID, 0u) << "it goes along";
+    Press("Place0");
+    EXPECT_EQ(bag[0]->AssignedUniqueID, 0u);
 }
 
 TEST_F(RoomScreens, PartsBecomeADecorationOrPartsAgain) {
@@ -273,6 +278,16 @@ TEST_F(RoomScreens, FiveStepsMakeTheFirstPieceOfTheNextLevel) {
     EXPECT_EQ(socks.Level(), level + 1);
     EXPECT_EQ(socks.Steps(), 0);
     EXPECT_EQ(pieces(), owned + 1);
+}
+
+TEST_F(RoomScreens, WhatStandsOnTheEdgeExplainsItself) {
+    for (const char* element : {"TundrelIndicator", "Coins", "Food"}) {
+        Press(element);
+        EXPECT_TRUE(Ui().IsOnTop(Ui().InfoPopupPanel)) << element;
+        game.Tap(1000, 300);
+        game.Run(0.3);
+        EXPECT_TRUE(Ui().IsOnTop(Ui().InGameUIPanel)) << element;
+    }
 }
 
 TEST_F(RoomScreens, RareWaysHangOnAPennantOnceTheyAreKnown) {
