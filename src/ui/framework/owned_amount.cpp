@@ -4,6 +4,7 @@
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
+#include "items/kinds/goods.h"
 
 namespace tundrel {
 
@@ -30,10 +31,12 @@ void OwnedAmount::Refresh() {
         amount = purse.Metal, isOpen = purse.GetMetalLimit() > 0;
     else if (m_type == Manager::PREMIUMCOINKEY)
         amount = purse.PremiumCoins;
+    else if (const auto counter = engine::Cast<ResourceItem>(Inventory::Instance().GetFirstItem(m_type)))
+        amount = int(counter->Level());
     else
         amount = Inventory::Instance().AllElementSize(m_type);
     m_amount->SetText(Manager::RessourceFormating(amount));
-    object().SetActive(isOpen);
+    for (auto* part : object().Children()) part->SetActive(isOpen);
 }
 
 }  // namespace tundrel

@@ -7,6 +7,7 @@
 #include <cmath>
 #include <filesystem>
 
+#include "core/event_bus.h"
 #include "engine/app/headless.h"
 #include "engine/base/clock.h"
 #include "engine/input/picking.h"
@@ -90,6 +91,17 @@ TEST(FarmScene, ATapSkipsTheTitle) {
         return clock::Now() - start;
     };
     EXPECT_LT(secondsUntilOpen(true) + 0.4, secondsUntilOpen(false));
+}
+
+/// As after another device's farm was chosen, or when the player begins anew.
+TEST(FarmScene, ANewGameBringsItsOwnHerd) {
+    Headless game;
+    OpenFarm(game);
+    Inventory::Instance().ResetSaveGame(false);
+    game.Run(3);
+    const auto alpacas = Inventory::Instance().GetAllFarmAlpacas(false);
+    EXPECT_EQ(alpacas.size(), 3u);
+    for (const auto& alpaca : alpacas) EXPECT_TRUE(alpaca->GetSpawnedMesh()) << alpaca->Name;
 }
 
 TEST(FarmScene, TheSameFarmComesBackAfterARestart) {
@@ -181,6 +193,7 @@ TEST(FarmScene, WhoIsTappedAnswersAndNoRoomIsChosen) {
         const Vec3 size = view.Scale();
         tap(view);
         EXPECT_NE(view.Scale(), size);
+        KVREventManager::TriggerEvent(EventName::CloseAllPanels);  // its sheet has opened
         game.Run(1);
         EXPECT_EQ(view.Scale(), size);
     }

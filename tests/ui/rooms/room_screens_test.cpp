@@ -64,6 +64,12 @@ struct RoomScreens : testing::Test {
         game.Press(button);
         game.Run(0.3);
     }
+    /// What one has got is shown over the room's sheet.
+    void SeeThePresent() {
+        game.Run(1);
+        Bus::TriggerEvent(EventName::ScreenCancel);
+        game.Run(0.5);
+    }
     /// However fast one taps.
     void PressTwice(const char* name) {
         const auto button = game.Find(name).Get<Button>();
@@ -250,6 +256,7 @@ TEST_F(RoomScreens, PartsBecomeADecorationOrPartsAgain) {
     const auto before = Inventory::Instance().GetDecoration(InventoryOwner::Me, true).size();
     PressTwice("PickButton");
     EXPECT_EQ(Inventory::Instance().GetDecoration(InventoryOwner::Me, true).size(), before + 1);
+    SeeThePresent();
     EXPECT_TRUE(game.Find("CraftButton").IsActive());
 }
 
@@ -257,6 +264,7 @@ TEST_F(RoomScreens, FiveStepsMakeTheFirstPieceOfTheNextLevel) {
     const auto knittery = ExampleRoom("Knittery", 1);
     Open(EventName::OpenCraftingUI, knittery);
     Press("UnlockButton");
+    SeeThePresent();
     const ProductRecipe socks("Socks", knittery);
     const uint level = socks.Level();
     const auto pieces = [] { return Inventory::Instance().GetProducts(InventoryOwner::Me, true).size(); };
