@@ -14,9 +14,11 @@
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
+#include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/useables_loadout.h"
+#include "items/kinds/worker.h"
 #include "meta/fallback_state.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
@@ -57,6 +59,14 @@ Shared<UseablesLoadout> Loadout() {
 }
 
 void HintStep(int step) { Bus::TriggerEventWithID(EventName::NextHintStep, step); }
+
+/// The first of each kind stand in the limelight.
+void ShowFigures(const std::vector<Ref<CharacterStage>>& figures, const BoothTable& team) {
+    figures.at(0)->object().SetActive(!team.Alpacas.empty());
+    figures.at(1)->object().SetActive(!team.Worker.empty());
+    if (!team.Alpacas.empty()) dynamic_cast<AlpacaUIRendererBehavior&>(*figures[0]).SetAlpaca(team.Alpacas[0]);
+    if (!team.Worker.empty()) dynamic_cast<HumanUIRendererBehavior&>(*figures[1]).SetHuman(team.Worker[0]);
+}
 
 /// The mission's place in the whole story, from 1.
 int StoryPosition(int area, int mission) {
@@ -138,6 +148,8 @@ void UI_TradingMissionInfoPanel_v2::ShowTeams() {
     auto rivals = GetBoothTable(m_mission->EnemyTraidingSet, InventoryOwner::TradingObjects);
     rivals.InventoryOwner = InventoryOwner::TradingObjects;
     EnemyTransform->Show(rivals, true);
+    ShowFigures(m_playerFigures, *team);
+    ShowFigures(m_enemyFigures, rivals);
 }
 
 void UI_TradingMissionInfoPanel_v2::setTrendAffinity() {
