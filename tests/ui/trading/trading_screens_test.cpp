@@ -57,17 +57,16 @@ struct TradingScreens : testing::Test {
         if (pictures) game.Picture(std::filesystem::path(pictures) / (name + ".png"));
     }
     void Prepare(int area, int mission) {
-        KVREventManager::TriggerEventGeneric(
-            EventName::OpenTradingMissionInfoUI,
-            {EventArgSpec(TradingLevel{TradingLoadingManager::Mission(area, mission)},
-                          {.ID = area, .valueInt = mission})});
+        KVREventManager::TriggerEventGeneric(EventName::OpenTradingMissionInfoUI,
+                                             {EventArgSpec(TradingLevel{TradingLoadingManager::Mission(area, mission)},
+                                                           {.ID = area, .valueInt = mission})});
         game.Run(0.7);
     }
     void Go() {
         game.Press("Start");
         game.Run(0.5);
-        if (const auto navigator = PanelNavigator::Instance; navigator && navigator->Made("ValidationPopup") &&
-                                                             navigator->Made("ValidationPopup")->object().IsActive())
+        if (const auto navigator = PanelNavigator::Instance;
+            navigator && navigator->Made("ValidationPopup") && navigator->Made("ValidationPopup")->object().IsActive())
             game.Press("Main");  // a place is free: we go all the same
         game.RunUntil([] { return Trading::Instance && Trading::Instance->IsRunning(); }, 30);
     }

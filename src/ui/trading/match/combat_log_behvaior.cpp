@@ -32,7 +32,8 @@ void CombatLogBehvaior::displayCombatLog(const EventArgs& args) {
 void CombatLogBehvaior::Pop(Object& sign, const CombatLogEventData& hit, Vec3 at) {
     constexpr const char* Kinds[] = {"hit-plain", "hit-green", "hit-fun", "hit-grand"};
     constexpr float Unit = 100, AboveHead = 3.5f, TowardsGuest = 0.46f;
-    sign.SetPosition({(at.x + (hit.DecidedSide == 0 ? TowardsGuest : -TowardsGuest)) * Unit, (at.y + AboveHead) * Unit, 0});
+    sign.SetPosition(
+        {(at.x + (hit.DecidedSide == 0 ? TowardsGuest : -TowardsGuest)) * Unit, (at.y + AboveHead) * Unit, 0});
     if (!hit.isCrit) sign.Get<Image>()->SetSprite(Kinds[std::clamp(hit.DamangeType, 0, 3)]);
     const auto number = sign.GetInChildren<Text>(true);
     number->SetText(std::to_string(hit.DamageValue));

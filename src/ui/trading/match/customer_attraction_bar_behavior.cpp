@@ -6,6 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "engine/ui/canvas.h"
 #include "trading/trading.h"
 
 namespace tundrel {
@@ -30,8 +31,10 @@ void CustomerAttractionBarBehavior::initBarSetup(std::shared_ptr<CustomerBehavio
 }
 
 void CustomerAttractionBarBehavior::Follow() {
-    constexpr float AboveMat = 1.22f;
+    constexpr float AboveMat = 1.22f, Layers = 1000;
+    constexpr int BehindGuest = -700;
     const Vec3 at = m_currentCustomer->Position();
+    object().Get<Canvas>()->SetOrder(BehindGuest - int(at.z * Layers));
     object().SetPosition({at.x, at.y + AboveMat, at.z});
 }
 

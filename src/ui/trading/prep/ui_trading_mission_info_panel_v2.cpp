@@ -165,10 +165,10 @@ void UI_TradingMissionInfoPanel_v2::ShowTrendIconUI() {
     const char* trend = UI_TrendIconButton::NameOf(m_mission->customerTrend);
     const std::string title = LocaHelper::GetSingleWord("Trend") + ": " + LocaHelper::GetTrendName(trend);
     constexpr int Below = 2;
-    Bus::TriggerEventGeneric(EventName::OpenInfoPopupPanel,
-                             {EventArgSpec(m_UITrendIconButton->object().Get<Rect>().Get(),
-                                           {.valueString = title, .valueInt = Below}),
-                              EventArg{.valueString = LocaHelper::GetTrendDescription(trend)}});
+    Bus::TriggerEventGeneric(
+        EventName::OpenInfoPopupPanel,
+        {EventArgSpec(m_UITrendIconButton->object().Get<Rect>().Get(), {.valueString = title, .valueInt = Below}),
+         EventArg{.valueString = LocaHelper::GetTrendDescription(trend)}});
 }
 
 // --- Tools
@@ -201,7 +201,8 @@ void UI_TradingMissionInfoPanel_v2::ClickOnEquipmentSlot(int slot) {
     Shared<Item> next;  // the first type after the present one; none of them comes after the last
     for (const auto& item : Inventory::Instance().GetAllUseables(InventoryOwner::Me, false)) {
         const std::string& other = item->ItemTypeName();
-        const bool isPacked = std::ranges::any_of(packed, [&](const auto& one) { return one->ItemTypeName() == other; });
+        const bool isPacked =
+            std::ranges::any_of(packed, [&](const auto& one) { return one->ItemTypeName() == other; });
         if (other > type && !isPacked && (!next || other < next->ItemTypeName())) next = item;
     }
     if (present) loadout->UnequipItem(present);

@@ -57,8 +57,8 @@ private:
     BOOST_DESCRIBE_CLASS(UI_TradingMissionInfoPanel_v2, (UIPanel), (), (),
                          (MissionName, FoodCost, m_trendText_Player, m_trendText_Enemy, playerBoothPowerEstimate,
                           enemyBoothPowerEstimate, m_UITrendIconButton, PlayerTransform, EnemyTransform,
-                          reward_pickMaterial, TrendPanel, m_won, m_useables, m_useableSlots,
-                          m_playerFigures, m_enemyFigures))
+                          reward_pickMaterial, TrendPanel, m_won, m_useables, m_useableSlots, m_playerFigures,
+                          m_enemyFigures))
 };
 
 }  // namespace tundrel
