@@ -19,7 +19,6 @@
 #include "trading/data/trading_loading_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/open_shop.h"
-#include "ui/framework/opens_later.h"
 #include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/building_rules.h"
 #include "ui/rooms/ui_room_action_bar.h"
@@ -297,14 +296,10 @@ void InGameUI::OnFarmIndicatorClick() {
     FirebaseManager::sendFirebaseAnalyticsEvents("farm_happiness_open", {{"productivity_bonus", json::Write(bonus)}});
 }
 
-void InGameUI::OnSettingsButtonLogic() {
-    if (!OpensLater(EventName::OpenSettingsUI)) Bus::TriggerEvent(EventName::OpenSettingsUI);
-}
+void InGameUI::OnSettingsButtonLogic() { Bus::TriggerEvent(EventName::OpenSettingsUI); }
 void InGameUI::OnInventoryButtonLogic() { Bus::TriggerEventWithID(EventName::OpenInventoryUI, 0); }
 void InGameUI::OnLootboxButtonLogic() { Bus::TriggerEvent(EventName::OpenLootboxUI); }
-void InGameUI::OnAchievementButtonLogic() {
-    if (!OpensLater(EventName::OpenAchievementUI)) Bus::TriggerEvent(EventName::OpenAchievementUI);
-}
+void InGameUI::OnAchievementButtonLogic() { Bus::TriggerEvent(EventName::OpenAchievementUI); }
 
 void InGameUI::OnBuildButtonLogic() {
     const int filter = TutorialManager::IsRunning() ? 0 : -1;
@@ -335,13 +330,11 @@ void InGameUI::OnCloseButtonClick() {
 }
 
 void InGameUI::OnFarmersLeagueButtonClick() {
-    if (OpensLater(EventName::openFarmersLeaguePanel)) return;
     Bus::TriggerEvent(EventName::openFarmersLeaguePanel);
     Tell(Step::League, Step::HintLeague);
 }
 
 void InGameUI::OnQuestLogButtonLogic() {
-    if (OpensLater(EventName::OpenQuestLogUI)) return;
     Bus::TriggerEventWithID(EventName::OpenQuestLogUI, 1);
     Tell(Step::Quests, 0);
 }
@@ -359,20 +352,17 @@ void InGameUI::OnFarmOverviewButtonClick() {
 }
 
 void InGameUI::OnSpinTheWheelButtonClick() {
-    if (OpensLater(EventName::OpenSpinTheWheelUI)) return;
     Bus::TriggerEvent(EventName::OpenSpinTheWheelUI);
     Tell(Step::Wheel, Step::HintWheel);
 }
 
 void InGameUI::OnCertificatePanelAdd() {
-    if (OpensLater(EventName::OpenCertificatePanel)) return;
     Bus::TriggerEvent(EventName::OpenCertificatePanel);
     Tell(0, Step::HintCertificate);
 }
 
 void InGameUI::OnSpecialOfferButtonClick() {
-    if (!IsLockedForOffers() && !OpensLater(EventName::OpenSpecialOfferPanel))
-        Bus::TriggerEvent(EventName::OpenSpecialOfferPanel);
+    if (!IsLockedForOffers()) Bus::TriggerEvent(EventName::OpenSpecialOfferPanel);
 }
 
 void InGameUI::CancelBuildingState() { Bus::TriggerEventWithID(EventName::SetState, 0); }

@@ -4,8 +4,6 @@
 
 namespace tundrel {
 
-/// For buttons that lead to a panel: raised for one that the game doesn't have yet, nothing would happen. Then this tells
-/// the player that it opens later, and says true.
-bool OpensLater(EventName opensPanel);
+int CountPanels(EventName opening);  ///< how many panel events wait for it
 
 }  // namespace tundrel

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "ui/framework/opens_later.h"
-#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -14,8 +13,8 @@ static std::vector<PanelEvents*>& All() {
     return all;
 }
 
-static std::set<EventName>& Opening() {
-    static std::set<EventName> opening;
+static std::multiset<EventName>& Opening() {
+    static std::multiset<EventName> opening;
     return opening;
 }
 
@@ -25,11 +24,7 @@ PanelEvents::PanelEvents(EventName name, Kind kind, std::function<bool(PanelNavi
     Opening().insert(name);
 }
 
-bool OpensLater(EventName opensPanel) {
-    if (Opening().contains(opensPanel)) return false;
-    UI_MessagePanel::Show("OpensLater");
-    return true;
-}
+int CountPanels(EventName opening) { return int(Opening().count(opening)); }
 
 void PanelEvents::ListenFor(PanelNavigator& navigator) {
     for (PanelEvents* event : All()) {

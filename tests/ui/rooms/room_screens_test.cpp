@@ -312,6 +312,14 @@ TEST_F(RoomScreens, NoButtonOfTheFarmIsDead) {
         Bus::TriggerEvent(EventName::CloseAllPanels);
         game.Run(0.5);
     }
+    for (const EventName use : {EventName::OpenBaseSkinningUI, EventName::OpenBaseEditorUI,
+                                EventName::OpenCertificatePanel, EventName::OpenBoothShowCaseUI}) {
+        Bus::TriggerEvent(use);  // as the buttons of a chosen room do
+        game.Run(0.3);
+        EXPECT_FALSE(Ui().IsOnTop(Ui().InGameUIPanel)) << int(use);
+        Bus::TriggerEvent(EventName::CloseAllPanels);
+        game.Run(0.5);
+    }
 }
 
 TEST_F(RoomScreens, RareWaysHangOnAPennantOnceTheyAreKnown) {
