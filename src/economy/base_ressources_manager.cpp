@@ -9,6 +9,7 @@
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
+#include "farm/rooms/types/generator_room.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
@@ -178,6 +179,15 @@ int BaseRessourcesManager::GetResourceCapacity(const std::string& key) {
     if (key == WOODKEY) return m_purse.GetWoodLimit();
     if (key == METALKEY) return m_purse.GetMetalLimit();
     return 0;
+}
+
+int BaseRessourcesManager::GetOverallResourceProductionPerHour(const std::string& key) const {
+    int amount = 0;
+    for (const auto& building : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Me)) {
+        const auto room = building->SpawnedMesh ? building->SpawnedMesh->Get<GeneratorRoom>() : nullptr;
+        if (room && room->GetGeneratedType() == key) amount += room->GetCurrentRessourcePerHour();
+    }
+    return amount;
 }
 
 std::string BaseRessourcesManager::RessourceFormating(int amount) {

@@ -12,6 +12,7 @@
 #include "items/inventory.h"
 #include "items/item.h"
 #include "items/new_game.h"
+#include "meta/style_factory.h"
 
 // A new game, and going on with a save from elsewhere. Each record of the save has its owner among the managers; while
 // there is none, the reset itself writes the record.
@@ -35,11 +36,6 @@ struct HappinessRecord {
     std::int64_t LastTimeStep = 0;
 };
 BOOST_DESCRIBE_STRUCT(HappinessRecord, (), (Happiness, LastTimeStep))
-
-struct FarmNameRecord {
-    std::string Farmname, OnlineFarmname;
-};
-BOOST_DESCRIBE_STRUCT(FarmNameRecord, (), (Farmname, OnlineFarmname))
 
 template <class Record>
 std::string Fresh(const Record& record = {}) {
@@ -152,7 +148,7 @@ void Inventory::ResetSaveGame(bool Init) {
     if (!Init) FarmSteps::Take(FarmStep::StartUpManager);
     BeginAnew({{"STYLEN", R"({"intiStyles":[]})", false},
                {"SKSK", R"({"UnlockedSkins":[]})", true},
-               {"FNS", Fresh(FarmNameRecord{.Farmname = LocaHelper::GetSingleWord("MyFarm")}), false}});
+               {FarmnameSave::Key, Fresh(FarmnameSave{.Farmname = LocaHelper::GetSingleWord("MyFarm")}), false}});
     if (!Init && !override) KVREventManager::TriggerEvent(EventName::Loading_Complete);
     SaveOwners::Call("PRESSK", true);  // the shop's; without it there is none
     BeginAnew({{"SPEK", "{}", true}, {"ACHS", "{}", true}});

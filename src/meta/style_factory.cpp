@@ -1,7 +1,21 @@
 #include "meta/style_factory.h"
 
+#include "core/file_based_prefs.h"
+#include "core/loca_helper.h"
+#include "online/firebase_manager.h"
+
 namespace tundrel {
 
 engine::Ref<StyleFactory> StyleFactory::m_instance;
+
+std::string StyleFactory::GetFarmName() {
+    if (!FileBasedPrefs::HasKey(FarmnameSave::Key)) SetFarmName(LocaHelper::GetSingleWord("MyFarm"));
+    return FileBasedPrefs::LoadOrNew<FarmnameSave>(FarmnameSave::Key).Farmname;
+}
+
+void StyleFactory::SetFarmName(const std::string& name) {
+    FileBasedPrefs::Store(FarmnameSave::Key, FarmnameSave{name, name}, true);
+    FirebaseManager::sendFirebaseAnalyticsEvents("farm_name_changed", {{"farm_name", name}});
+}
 
 }  // namespace tundrel

@@ -9,6 +9,12 @@
 
 namespace tundrel {
 
+struct FarmnameSave {
+    static constexpr const char* Key = "FNS";
+    std::string Farmname, OnlineFarmname;
+};
+BOOST_DESCRIBE_STRUCT(FarmnameSave, (), (Farmname, OnlineFarmname))
+
 /// Dresses the farm; there is none outside of it.
 class StyleFactory : public engine::Component {
 public:
@@ -27,6 +33,9 @@ public:
         BOOST_DESCRIBE_CLASS(StyleListData, (), (Category, Styles), (), ())
     };
     std::vector<StyleListData> styleDatas;
+
+    static std::string GetFarmName();
+    static void SetFarmName(const std::string& name);  ///< at least three letters: the caller has seen to it
 
 private:
     void Created() override { m_instance = this; }

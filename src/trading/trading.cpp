@@ -43,7 +43,8 @@ void Trading::Started() {
         OpenAlone();
 }
 
-/// `MISSION=3-5 ./play --scene Trading` plays the fifth mission of the third area, between two equal teams.
+/// `MISSION=3-5 ./play --scene Trading` plays the fifth mission of the third area, between two equal teams; with RUSH=1
+/// its team meets the buses.
 void Trading::OpenAlone() {
     int area = 1, number = 1;
     if (const char* wanted = std::getenv("MISSION")) std::sscanf(wanted, "%d-%d", &area, &number);
@@ -51,7 +52,7 @@ void Trading::OpenAlone() {
     if (!found) return engine::log::Error("There is no such mission");
     auto mission = std::make_shared<TradingSequence>(*found);
     mission->PlayerTraidingSet = mission->EnemyTraidingSet;
-    Open(TradingType::Mission, mission);
+    Open(std::getenv("RUSH") ? TradingType::Endless : TradingType::Mission, mission);
 }
 
 void Trading::Open(TradingType type, std::shared_ptr<TradingSequence> mission) {
@@ -136,6 +137,31 @@ void Trading::Hit(const CombatLogEventData& hit, engine::Vec3 at) {
 
 void Trading::Sold(const TradingPoduct& product, int side) {
     KVREventManager::TriggerEventGeneric(EventName::Trading_ShoppingAction, {EventArgSpec(product, {.ID = side})});
+}
+
+/// All look at him and hear him; his pitch follows the speed of the match.
+void Trading::HeroActs(TradingElementContainer& hero, int ability) {
+    const struct {
+        HeroAbility ability;
+        SoundType sound;
+        float seconds;
+    } acts[] = {{HeroAbility::Robot, SoundType::HeroRobotAbility, 10},
+                {HeroAbility::Angel, SoundType::HeroAngelAbility, 8},
+                {HeroAbility::Devil, SoundType::HeroDevilAbility, 2.5f},
+                {HeroAbility::Vampire, SoundType::HeroVampireAbility, 15}};
+    constexpr float PitchOfSpeed = 0.71428573f;
+    for (const auto& act : acts) {
+        if (int(act.ability) != ability) continue;
+        ActingHero = &hero;
+        if (AudioManager::Instance) {
+            AudioManager::Instance->PlaySFXLongplay(act.sound);
+            AudioManager::Instance->SetLongPlayPitch(TimeScale() * PitchOfSpeed);
+        }
+        Later(act.seconds, [this] {
+            ActingHero = nullptr;
+            if (AudioManager::Instance) AudioManager::Instance->StopSFXLongplay();
+        });
+    }
 }
 
 // --- Lessons

@@ -14,6 +14,8 @@ class Trading : public engine::Component, public TradingMatch {
 public:
     static engine::Ref<Trading> Instance;
 
+    const TradingElementContainer* ActingHero = nullptr;  ///< shows his gift just now
+
     /// A lesson that waits for its moment: 0 the first match, 1 the golden megaphone, 2 the bus rush; -1 is none.
     int triggerTutorial = -1;
     static inline std::function<int(TradingType type)> ChooseTradingTutorial;  ///< set by whoever teaches, as the next
@@ -42,6 +44,7 @@ private:
     void ShowEffect(const char* tag, engine::Vec3 at, float seconds) override;
     void Hit(const CombatLogEventData& hit, engine::Vec3 at) override;
     void Sold(const TradingPoduct& product, int side) override;
+    void HeroActs(TradingElementContainer& hero, int ability) override;
     void FirstOnStage() override;
     void SecondPassed() override;
 

@@ -4,6 +4,7 @@
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/app/headless.h"
+#include "engine/app/scenes.h"
 #include "engine/base/log.h"
 #include "engine/ui/text.h"
 #include "farm/scene/farm_scene.h"
@@ -44,6 +45,24 @@ TEST_F(FarmPanels, OpenWithTheirExampleAndClose) {
         KVREventManager::TriggerEvent(EventName::CloseAllPanels);
         game.Run(0.2);
         for (const auto& line : lines.lines()) EXPECT_NE(line.level, log::Level::Error) << line.text;
+    }
+}
+
+/// As `./play --scene Dialog` does: with the farm's managers, but without its scene.
+TEST(LonePanels, OpenWithTheirExample) {
+    for (const std::string& panel : PanelExample::Names()) {
+        if (!scenes::Exists("panels/" + panel)) continue;  // another example of the same panel
+        SCOPED_TRACE(panel);
+        const log::Capture lines;
+        Headless game;
+        game.Open("panels/" + panel);
+        game.RunUntil([] {
+            const auto ui = dynamic_cast<UI_Director*>(PanelNavigator::Instance.Get());
+            return ui && ui->currentActivePanel && !ui->IsOnTop(ui->InGameUIPanel);
+        });
+        game.Run(1.5);
+        for (const auto& line : lines.lines())
+            EXPECT_TRUE(line.level != log::Level::Error || line.text == "Create new File") << line.text;
     }
 }
 

@@ -3,7 +3,8 @@
 #include <functional>
 #include <string>
 
-/// Who looks for a picture, a figure, a sound or a font by its name can have it fetched from the game's package.
+/// Loads assets on demand: who looks for a picture, a figure, a sound or a font by its name can have it fetched from
+/// the game's package.
 namespace engine::supply {
 
 enum class Kind { Sprite, Rig, Sound, Font, Animator };

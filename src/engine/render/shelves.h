@@ -6,7 +6,8 @@
 
 namespace engine {
 
-/// Finds room for pictures on equal pages: they stand side by side on shelves, and free places are used again.
+/// The atlas packer: finds room for pictures on equal pages. They stand side by side on shelves, and free places are
+/// used again.
 class Shelves {
 public:
     struct Spot {

@@ -24,7 +24,7 @@ struct Answer {
     static Answer Cancelled() { return {State::Cancelled, {}, {}}; }
 };
 
-/// The way to a service and back. Answers come in a later frame, in the order of the questions. A test can make it
+/// The connection to a service. Answers come in a later frame, in the order of the questions. A test can make it
 /// slow, let questions fail or cut it off. What is on its way when the line ends is never answered.
 class Line {
 public:

@@ -62,11 +62,12 @@ void FarmScene::Open() {
     KVREventManager::TriggerEvent(EventName::UnLockUI);
 }
 
-/// The first picture comes at once; only then the farm takes its time.
+/// The first picture comes at once; only then the farm takes its time, and not all of it in one frame.
 Routine FarmScene::PutUpBehindThePicture() {
     co_await NextFrame();
     co_await NextFrame();
     m_land->SetActive(true);
+    co_await NextFrame();
     PutUp();
 }
 

@@ -41,8 +41,10 @@ void TradingShop::SetBooth() {
         add(EntityType::Booth, usedbooth, {places.Booth}, 0);
         tradingElementContainers.back()->IsGolden = usedbooth->IsGolden();
     }
-    for (std::size_t i = 0; i < alpacas.size(); ++i) add(EntityType::Alpaca, alpacas[i], places.Alpacas, i);
-    for (std::size_t i = 0; i < workers.size(); ++i) add(EntityType::Worker, workers[i], places.Workers, i);
+    for (std::size_t i = 0; i < alpacas.size(); ++i)
+        add(EntityType::Alpaca, alpacas[i], places.Alpacas, i + (alpacas.size() > 1));
+    for (std::size_t i = 0; i < workers.size(); ++i)
+        add(EntityType::Worker, workers[i], places.Workers, i + (workers.size() > 1));
 }
 
 /// They sell what their workers carry, else whatever the farm can make in the colours of their alpacas.

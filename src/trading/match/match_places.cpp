@@ -40,8 +40,8 @@ MatchPlaces Build() {
     own.HalfWayPosition = {{-1.9f, 0.48f, Edge}};
     own.HalfWayPosition_2 = {{-1.2f, 1.3f, Mat}};
     own.Booth = {{-4.42f, 1.38f, Mat}};
-    own.Alpacas = {{{-2.62f, 1.38f, Mat}}, {{-3.04f, 1.31f, Mat}}, {{-3.72f, 1.36f, Mat}}};
-    own.Workers = {{{-4.72f, 1.38f, Mat}}, {{-4.4f, 1.38f, Mat}}};
+    own.Alpacas = {{{-2.62f, 1.38f, Mat}}, {{-2.34f, 1.24f, Mat}}, {{-3.04f, 1.31f, Mat}}, {{-3.72f, 1.36f, Mat}}};
+    own.Workers = {{{-4.72f, 1.38f, Mat}}, {{-5.1f, 1.38f, Mat}}, {{-4.4f, 1.38f, Mat}}};
     own.Collectables = {{{-4.72f, 0.6f, Edge}}, {{-3.6f, 0.6f, Edge}}, {{-2.5f, 0.6f, Edge}}};
 
     auto& rival = market.sides[1];

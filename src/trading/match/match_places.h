@@ -20,8 +20,8 @@ struct MatchPlaces {
     struct Side {
         std::vector<Place> CustomerBoothPoints;  // the third one is for a whole crowd
         Place LeavingPos, HalfWayPosition, HalfWayPosition_2, Booth;
-        std::vector<Place> Alpacas, Workers;
-        std::vector<Place> Collectables;  // where tokens that hop out of the booth come to rest
+        std::vector<Place> Alpacas, Workers;  // the first place is for one alone, the others for several
+        std::vector<Place> Collectables;      // where tokens that hop out of the booth come to rest
     };
     std::vector<Place> CustomerSpawns, CustomerEnterPoints, InAreaStartPos;
     Place AttractionInitPos, AttractionEndPos, AttractionLeftEndPos, AttractionRightEndPos;

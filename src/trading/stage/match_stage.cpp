@@ -132,7 +132,7 @@ void MatchStage::SetUp(const TradingShop& shop) {
     for (const auto& entity : shop.GetTradingEntity(TradingElementContainer::TradingEntityType::Alpaca)) {
         const auto alpaca = engine::Cast<Alpaca>(entity->Entity());
         const engine::Vec3 at = entity->GetEntityWorldPos();
-        const float size = shop.alpacas.size() > 1 ? 0.84f : 1;
+        const float size = shop.alpacas.size() > 1 ? 0.88f - 0.05f * float(number) : 1;
         const float behind = 0.02f * float(number);
         Put(podium, at - engine::Vec3(0, 0.14f, 0), Stages - 30 * number, isRival, size);
         auto& figure = engine::Template("items/Alpaca").Copy(&object());
@@ -170,6 +170,7 @@ void MatchStage::ShowAttacks() {
                                               : entity->State() == State::SlowMo           ? 0.1f
                                                                                            : 1 / entity->Interval());
             animator->SetBool("IsSleeping", entity->State() == State::Sleeping);
+            animator->SetBool("IsSpecialAttack", entity.get() == match->ActingHero);
         }
 }
 

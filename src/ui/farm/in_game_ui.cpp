@@ -5,6 +5,7 @@
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
 #include "core/loca_helper.h"
+#include "economy/base_happiness_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
@@ -13,6 +14,8 @@
 #include "items/inventory.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/open_shop.h"
+#include "ui/rooms/building_rules.h"
+#include "ui/rooms/ui_room_action_bar.h"
 
 namespace tundrel {
 
@@ -132,6 +135,14 @@ void InGameUI::UpdateAlpacaCount() {
                            std::to_string(inventory.GetAlpacaSize()));
     m_PlayerLvl->SetText(std::to_string(level.Level));
     m_PlayerXP->SetText(std::to_string(level.currentXP) + "/" + std::to_string(level.NextLVLXP) + " EXP");
+    ShowMood();
+}
+
+/// The sun on the farm's tag feels as the farm does.
+void InGameUI::ShowMood() {
+    constexpr const char* faces[] = {"farm-face-sulking", "farm-face-happy", "farm-face-beaming", "farm-face-beaming"};
+    if (const auto happiness = BaseHappinessManager::Instance)
+        m_face->SetSprite(faces[int(happiness->CurrentHappinessState())]);
 }
 
 void InGameUI::AnimateAlpacaCount() {
@@ -152,6 +163,13 @@ void InGameUI::Animate(bool in) {
         rect->SetPosition(in ? place.out : place.in);
         m_slides.push_back(Tween::Move(*rect, in ? place.in : place.out, 0.3f));
     }
+}
+
+void InGameUI::setRoomUI(const Shared<Building>& room) {
+    m_RoomActionBar->BlockClick();
+    m_RoomActionBar->object().SetActive(false);
+    m_RoomActionBar->UpdateUI(room);
+    m_RoomActionBar->object().SetActive(bool(room));
 }
 
 // --- Who is to be seen
@@ -237,21 +255,8 @@ void InGameUI::UpdateLootboxes() {
 }
 
 void InGameUI::UpdateBuildings() {
-    const auto& inventory = Inventory::Instance();
-    const auto progress = ProgressManager::Instance;
-    const auto [biome, mission] = progress ? progress->GetHighestCompletedLevel(false) : std::pair(0, -1);
-    const auto isTooEarly = [&, biome = biome, mission = mission](const std::string& type) {
-        if (type == "Kitchen") return biome < 1 && mission < 0;
-        if (type == "OnlineShop") return biome < 1 && mission < 3;
-        return type == "Barbershop" && !(progress && progress->AllreadyCompleted(1, 7));
-    };
-    int free = 0;
-    for (const auto& [type, allowed] : GamedataHandler::GetPossibleBuilds()) {
-        const auto kind = inventory.GetBuildingType(type);
-        if (isTooEarly(type) || (kind != BuildingType::Field && kind != BuildingType::Farmhouse)) continue;
-        free += allowed - int(inventory.GetItemByName(type).size());
-    }
-    ShowCount(m_AvailableBuildingIndicator, free, Uncapped);
+    const int left = RoomsLeftToBuild(BuildingType::Field) + RoomsLeftToBuild(BuildingType::Farmhouse);
+    ShowCount(m_AvailableBuildingIndicator, left, Uncapped);
 }
 
 // --- Where things fly

@@ -3,6 +3,7 @@
 #include <functional>
 #include <vector>
 
+#include "engine/base/shared.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -11,7 +12,9 @@
 namespace tundrel {
 
 class EventArgs;
+class Building;
 class UIAnimator;
+class UI_RoomActionBar;
 
 /// The farm's own interface: what is owned, and the ways to everything else. It lies below all panels and never closes.
 /// Each button raises an event; here it is decided who is to be seen, and what waits behind it.
@@ -31,6 +34,9 @@ public:
     void ResetIndicatorTimer();
     void SetOnlineUI();     ///< on somebody else's farm
     void Animate(bool in);  ///< slides the buttons in or out
+
+    void setRoomUI(const engine::Shared<Building>& room);  ///< what can be done with it; none: nothing is chosen
+    engine::Ref<UI_RoomActionBar> m_RoomActionBar;
 
     // What the buttons do
     void OnSettingsButtonLogic();
@@ -72,6 +78,7 @@ private:
     void HideButtonsInFixTutorial();
     void ShowIngameUIAfterTutorial();
     void AnimateAlpacaCount();
+    void ShowMood();
     void UpdateLootboxes();
     void UpdateBuildings();
     static engine::Vec3 MiddleOf(const engine::Object& element);
@@ -84,7 +91,7 @@ private:
     std::vector<engine::Tween> m_slides;
 
     engine::Ref<engine::Text> m_alpacaCount, m_PlayerLvl, m_PlayerXP, WorldMapButtonText;
-    engine::Ref<engine::Image> WorldMapButtonImage;
+    engine::Ref<engine::Image> WorldMapButtonImage, m_face;
     engine::Ref<engine::Object> m_TundrelIndicator, m_SettingsButton, m_QuestLogButton, m_InventoryButton, m_ShopButton,
         m_BuildingButton, m_MapButton, m_LootBoxButton, m_ActivityBoardButton, m_QuickCamPanButton, m_achievementButton,
         m_closeButton, m_homeButton, m_SpinTheWheelButton, m_SpecialOfferButton, m_FarmersLeagueButton,
@@ -93,8 +100,8 @@ private:
         m_ClaimableAchievementsIndicator;
 
     friend struct FarmButtons;
-    BOOST_DESCRIBE_CLASS(InGameUI, (UIPanel), (), (),
-                         (m_alpacaCount, m_PlayerLvl, m_PlayerXP, WorldMapButtonText, WorldMapButtonImage,
+    BOOST_DESCRIBE_CLASS(InGameUI, (UIPanel), (m_RoomActionBar), (),
+                         (m_alpacaCount, m_PlayerLvl, m_PlayerXP, WorldMapButtonText, WorldMapButtonImage, m_face,
                           m_TundrelIndicator, m_SettingsButton, m_QuestLogButton, m_InventoryButton, m_ShopButton,
                           m_BuildingButton, m_MapButton, m_LootBoxButton, m_ActivityBoardButton, m_QuickCamPanButton,
                           m_achievementButton, m_closeButton, m_homeButton, m_SpinTheWheelButton, m_SpecialOfferButton,

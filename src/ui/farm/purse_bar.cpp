@@ -4,57 +4,105 @@
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "engine/ui/button.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "farm/base_grid_system.h"
+#include "ui/framework/open_shop.h"
 
 namespace tundrel {
 
 using namespace engine;
+using Purse = BaseRessourcesManager::Purse;
 
 static const KnownType<PurseBar> known("PurseBar");
 
+struct Counters {
+    struct Counter {
+        const char* resource;
+        Ref<Object> PurseBar::* object;
+        int Purse::* held;
+        int (Purse::*limit)();  // none for diamonds
+        bool isAlwaysOpen;
+    };
+    static constexpr Counter All[] = {
+        {BaseRessourcesManager::ALPACACOINKEY, &PurseBar::m_coins, &Purse::AlpacaCoins, &Purse::GetAlpacaCoinLimit,
+         true},
+        {BaseRessourcesManager::FOODKEY, &PurseBar::m_food, &Purse::Food, &Purse::GetFoodLimit, true},
+        {BaseRessourcesManager::WOODKEY, &PurseBar::m_wood, &Purse::Wood, &Purse::GetWoodLimit, false},
+        {BaseRessourcesManager::METALKEY, &PurseBar::m_metal, &Purse::Metal, &Purse::GetMetalLimit, false},
+        {BaseRessourcesManager::PREMIUMCOINKEY, &PurseBar::m_diamonds, &Purse::PremiumCoins, nullptr, true}};
+};
+
 void PurseBar::Created() {
     KVREventManager::StartListening(EventName::UpdateResourceUI, this, &PurseBar::Refresh);
+    for (const auto& counter : Counters::All) {
+        Object& object = *(this->*counter.object);
+        object.Get<Button>()->OnClick.Add([this, &object, resource = counter.resource] { Explain(resource, object); });
+    }
     Refresh();
 }
 
 void PurseBar::Shown() {
     Tween::KillAll(*m_banner);
-    m_banner->SetPosition({0, 70});
+    m_banner->SetPosition({0, 80});
     Tween::Move(*m_banner, Vec2(0), 0.45f).Ease(Ease::OutBack);
+    Refresh();
+}
+
+static void ShowAmount(Object& counter, int amount) {
+    const auto text = counter.Find("Amount")->Get<Text>();
+    const std::string now = BaseRessourcesManager::RessourceFormating(amount);
+    if (text->GetText() == now) return;
+    if (!text->GetText().empty())
+        Tween::Sequence().Append(Tween::Scale(counter, 1.12f, 0.08f)).Append(Tween::Scale(counter, 1, 0.16f));
+    text->SetText(now);
+}
+
+/// What doesn't fit any more is lost: a full bar warns.
+static void ShowFill(Object& counter, int amount, int limit) {
+    constexpr auto Honey = Color::Hex(0xF2AE3D), Brick = Color::Hex(0xC94B3B);
+    const auto fill = counter.Find("Fill");
+    fill->SetActive(limit > 0);
+    if (limit <= 0) return;
+    fill->Get<ProgressBar>()->SetValue(float(amount) / float(limit));
+    fill->Find("Bar")->Get<Image>()->SetColor(amount >= limit ? Brick : Honey);
 }
 
 void PurseBar::Refresh() {
     if (!BaseRessourcesManager::Instance) return;
     auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
-    const int shown = Show(*m_coins, purse.AlpacaCoins, true) + Show(*m_food, purse.Food, true) +
-                      Show(*m_wood, purse.Wood, purse.GetWoodLimit() > 0) +
-                      Show(*m_metal, purse.Metal, purse.GetMetalLimit() > 0) +
-                      Show(*m_diamonds, purse.PremiumCoins, true);
+    int shown = 0;
+    for (const auto& counter : Counters::All) {
+        Object& object = *(this->*counter.object);
+        const int limit = counter.limit ? (purse.*counter.limit)() : 0;
+        const bool isOpen = counter.isAlwaysOpen || limit > 0;
+        object.SetActive(isOpen);
+        if (!isOpen) continue;
+        ++shown;
+        ShowAmount(object, purse.*counter.held);
+        ShowFill(object, purse.*counter.held, limit);
+    }
     m_banner->SetWidth(float(shown) * 164 + 44);
 }
 
 std::optional<Vec3> PurseBar::IconPosition(const std::string& resource) const {
-    using Purse = BaseRessourcesManager;
-    const std::pair<const char*, Ref<Object>> counters[] = {{Purse::ALPACACOINKEY, m_coins},
-                                                            {Purse::FOODKEY, m_food},
-                                                            {Purse::WOODKEY, m_wood},
-                                                            {Purse::METALKEY, m_metal},
-                                                            {Purse::PREMIUMCOINKEY, m_diamonds}};
-    for (const auto& [key, counter] : counters)
-        if (key == resource) return counter->Find("Icon")->WorldPosition();
+    for (const auto& counter : Counters::All)
+        if (resource == counter.resource) return (this->*counter.object)->Find("Icon")->WorldPosition();
     return std::nullopt;
 }
 
-bool PurseBar::Show(Object& counter, int amount, bool isOpen) {
-    counter.SetActive(isOpen);
-    if (!isOpen) return false;
-    const auto text = counter.GetInChildren<Text>(true);
-    const std::string now = BaseRessourcesManager::RessourceFormating(amount);
-    if (text->GetText() == now) return true;
-    if (!text->GetText().empty())
-        Tween::Sequence().Append(Tween::Scale(counter, 1.12f, 0.08f)).Append(Tween::Scale(counter, 1, 0.16f));
-    text->SetText(now);
-    return true;
+void PurseBar::Explain(const std::string& resource, const Object& counter) const {
+    constexpr int Below = 1;
+    const auto grids = BaseGridSystem::Instance;
+    if (grids && grids->baseState != BaseState::BaseIdle) return;
+    if (resource == BaseRessourcesManager::PREMIUMCOINKEY)
+        return OpenPremiumShop({ShopLayer::Diamonds, ShopLayer::AllLayer}, "Premium Bar Click");
+    const Ref<Rect> rect = counter.Get<Rect>();
+    KVREventManager::TriggerEventGeneric(
+        EventName::OpenInfoPopupPanel,
+        {EventArgSpec(rect, {.valueString = "Resource", .valueInt = Below}), EventArg{.valueString = resource}});
 }
 
 }  // namespace tundrel

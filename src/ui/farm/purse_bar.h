@@ -8,17 +8,19 @@
 
 namespace tundrel {
 
-/// The purse on the upper edge of the farm: a counter for each resource that the player can have by now.
+/// The purse on the upper edge of the farm: a counter for each resource that the player can have by now, and how full
+/// the storage is. A tap tells more.
 class PurseBar : public engine::Component {
 public:
     /// Where collected ones fly; none for what isn't counted here.
     std::optional<engine::Vec3> IconPosition(const std::string& resource) const;
 
 private:
+    friend struct Counters;
     void Created() override;
     void Shown() override;
     void Refresh();
-    bool Show(engine::Object& counter, int amount, bool isOpen);
+    void Explain(const std::string& resource, const engine::Object& counter) const;
 
     engine::Ref<engine::Rect> m_banner;
     engine::Ref<engine::Object> m_coins, m_food, m_wood, m_metal, m_diamonds;

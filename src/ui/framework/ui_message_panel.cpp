@@ -244,7 +244,7 @@ void UI_MessagePanel::BuyRessource() {
 
 void UI_MessagePanel::GoToRoom(const std::string& type, bool opensUpgrade) {
     const auto room = Cast<Building>(Inventory::Instance().GetFirstItem(type));
-    if (!room || room->GetGridIndicies().empty()) return ScreenCancel();
+    if (!room || room->GetGridIndicies().empty()) return KVREventManager::TriggerEvent(EventName::ScreenCancel);
     const int grid = room->GetGridID(), cell = room->GetGridIndicies().front();
     const bool mustBeBuilt = type == "Storage" || type == "Office";
     const bool isBusy =
@@ -252,7 +252,7 @@ void UI_MessagePanel::GoToRoom(const std::string& type, bool opensUpgrade) {
     if (mustBeBuilt && !room->IsBuilded && (type == "Storage" || isBusy)) return Show("BuildingIsCurrentlyUpgrading");
 
     KVREventManager::TriggerEvent(EventName::UpdateUI);
-    ScreenCancel();
+    KVREventManager::TriggerEvent(EventName::ScreenCancel);
     KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
     PanelNavigator::Instance->Start(FlyTo(room, grid, cell, opensUpgrade));
 }

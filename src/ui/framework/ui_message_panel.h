@@ -29,6 +29,9 @@ public:
     /// "This is still missing": with the way to get it for diamonds.
     static void ShowMissing(const CostModul& cost);
 
+    /// Leaves the panel that is open and shows the first room of that type; what its upgrade takes opens, too.
+    static void GoToRoom(const std::string& type, bool opensUpgrade);
+
     void setMessage(const EventArgs& message, bool comesFromShopUI);
     void UpdateCost();
 
@@ -52,7 +55,6 @@ private:
     void Created() override;
     void Shown() override { UpdateUI(); }
     void UpdateUI();
-    void GoToRoom(const std::string& type, bool opensUpgrade);
     void GoByHint(int hint);
 
     std::optional<CostModul> m_tempInfoData;  // the bill that is shown

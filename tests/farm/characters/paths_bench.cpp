@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "engine/app/headless.h"
 #include "farm/bubbles/farm_with_rooms.h"
 #include "farm/characters/navigation/navigation_manager.h"
 
@@ -9,7 +10,7 @@ using namespace tundrel;
 
 namespace {
 
-struct FullOfStairs : FarmWithRooms {
+struct FullOfStairs : private engine::Headless, FarmWithRooms {
     engine::Shared<Building> from, to;
 
     FullOfStairs() {

@@ -7,7 +7,7 @@
 #include <cmath>
 #include <filesystem>
 
-#include "core/texts.h"
+#include "core/event_bus.h"
 #include "engine/app/headless.h"
 #include "engine/base/clock.h"
 #include "engine/input/picking.h"
@@ -21,7 +21,7 @@
 #include "items/kinds/worker.h"
 #include "scenes/camera_behavior.h"
 #include "scenes/object_pooler.h"
-#include "ui/farm/room_card.h"
+#include "ui/rooms/ui_room_action_bar.h"
 
 namespace tundrel {
 
@@ -91,6 +91,17 @@ TEST(FarmScene, ATapSkipsTheTitle) {
         return clock::Now() - start;
     };
     EXPECT_LT(secondsUntilOpen(true) + 0.4, secondsUntilOpen(false));
+}
+
+/// As after another device's farm was chosen, or when the player begins anew.
+TEST(FarmScene, ANewGameBringsItsOwnHerd) {
+    Headless game;
+    OpenFarm(game);
+    Inventory::Instance().ResetSaveGame(false);
+    game.Run(3);
+    const auto alpacas = Inventory::Instance().GetAllFarmAlpacas(false);
+    EXPECT_EQ(alpacas.size(), 3u);
+    for (const auto& alpaca : alpacas) EXPECT_TRUE(alpaca->GetSpawnedMesh()) << alpaca->Name;
 }
 
 TEST(FarmScene, TheSameFarmComesBackAfterARestart) {
@@ -167,22 +178,22 @@ TEST(FarmScene, TheFarmIsAlwaysInSight) {
     }
 }
 
-TEST(FarmScene, WhoIsTappedAnswersAndNoCardOpens) {
+TEST(FarmScene, WhoIsTappedAnswersAndNoRoomIsChosen) {
     Headless game;
     OpenFarm(game);
-    const auto card = world::Find<RoomCard>();
     const auto tap = [&](Object& somebody) {
         const Vec3 chest = somebody.GetInChildren<BoxCollider>()->object().WorldPosition();
         const Vec2 pixel = Vec2(Camera::Main()->WorldToScreen(chest));
         game.Tap(pixel.x, pixel.y);
         game.Run(0.1);
-        EXPECT_FALSE(card->IsOpen()) << somebody.Name();
+        EXPECT_FALSE(world::Find<UI_RoomActionBar>()) << somebody.Name();
     };
     for (const auto& alpaca : Inventory::Instance().GetAllFarmAlpacas(false)) {
         Object& view = *alpaca->GetSpawnedMesh();
         const Vec3 size = view.Scale();
         tap(view);
         EXPECT_NE(view.Scale(), size);
+        KVREventManager::TriggerEvent(EventName::CloseAllPanels);  // its sheet has opened
         game.Run(1);
         EXPECT_EQ(view.Scale(), size);
     }
@@ -206,59 +217,36 @@ TEST(FarmScene, NobodyInTheYardStandsBeforeHisNeighbour) {
     EXPECT_GT(places[2] - places[1], 2.3f);
 }
 
-TEST(FarmScene, ATappedRoomShowsItsCardUntilATapBesideIt) {
+TEST(FarmScene, ATappedRoomIsChosenUntilATapBesideIt) {
     Headless game;
     OpenFarm(game);
-    const auto card = world::Find<RoomCard>();
+    const auto isChosen = [] { return bool(world::Find<UI_RoomActionBar>()); };
     const auto tap = [&](const char* room) {
         const Vec2 pixel = OnScreen(room);
         game.Tap(pixel.x, pixel.y);
         game.Run(0.6);
     };
     tap("Storage");
-    ASSERT_TRUE(card->IsOpen());
-    game.Expect("Title", "Storage");
-    game.Expect("Level", "Level 1");
-    const Vec2 paper = game.Find("Paper").Get<Rect>()->ScreenCenter();
+    game.Expect("RoomName", "Storage (Lv.1)");
+    const Vec2 paper = game.Find("RoomName").Get<Rect>()->ScreenCenter();
     game.Tap(paper.x, paper.y);
-    EXPECT_TRUE(card->IsOpen());
+    EXPECT_TRUE(isChosen());
 
-    tap("Stairs");  // straight to the next card
-    EXPECT_TRUE(card->IsOpen());
-    game.Expect("Title", "Stairs");
+    tap("Stairs");  // straight to the next one
+    game.Expect("RoomName", "Stairs");
     const float before = Camera::Main()->object().WorldPosition().x;
     game.Drag({400, 300}, {300, 300});
     EXPECT_GT(Camera::Main()->object().WorldPosition().x, before + 0.5f);
-    EXPECT_TRUE(card->IsOpen());
+    EXPECT_TRUE(isChosen());
 
     const float distance = -Camera::Main()->object().WorldPosition().z;
     tap("Stairs");  // the same again: a closer look
     EXPECT_LT(-Camera::Main()->object().WorldPosition().z, distance - 1);
-    EXPECT_TRUE(card->IsOpen());
+    EXPECT_TRUE(isChosen());
 
     const Vec2 sky = OnScreen("Stairs") + Vec2(0, 2000);
     game.Tap(sky.x, sky.y);
-    EXPECT_FALSE(card->IsOpen());
-}
-
-/// Nothing on the card has to be written small to fit in.
-TEST(FarmScene, TheCardHasRoomForTheWordsOfEveryLanguage) {
-    Headless game;
-    OpenFarm(game);
-    const auto card = world::Find<RoomCard>();
-    for (const char* language : {"en", "de", "fr", "es", "it", "pt", "ru"}) {
-        texts::SetLanguage(language);
-        for (const auto& type : Inventory::Instance().GetAllBuildingTypes()) {
-            card->Open(type.Name, 10);
-            for (const char* name : {"Title", "Level", "Words"}) {
-                const auto text = game.Find(name).Get<Text>();
-                const Vec2 room = text->GetRect().Size(), needed = text->PreferredSize(room.x);
-                const bool isOneLine = std::string(name) != "Words";
-                EXPECT_LE(isOneLine ? text->PreferredSize().x : needed.y, isOneLine ? room.x : room.y)
-                    << language << ": " << text->GetText();
-            }
-        }
-    }
+    EXPECT_FALSE(isChosen());
 }
 
 }  // namespace tundrel

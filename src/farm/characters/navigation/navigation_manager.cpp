@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/event_bus.h"
+#include "core/farm_steps.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
@@ -43,6 +44,7 @@ static Ref<BaseRoom> RoomOf(const Shared<Building>& building) {
 
 void NavigationManager::Created() {
     Instance = this;
+    FarmSteps::Join(FarmStep::ResetManager, this, [this] { ResetManager(); });
     KVREventManager::StartIDListening(EventName::StopMoving, this, &NavigationManager::StopMoving);
 }
 

@@ -25,6 +25,7 @@ bool NavigationManager::RecursivePath(Path& path, const Shared<Building>& curren
     const int rooms = int(steps.size()) - 1;  // without the first one
     if (steps.empty() || rooms >= touchedRooms) return false;
     touchedRooms = rooms;
+    path.reserve(path.size() + 4 * steps.size());
     for (const auto& step : steps)
         if (step.path) Append(path, step.room, *step.path);
     return true;

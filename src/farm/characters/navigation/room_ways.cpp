@@ -74,8 +74,9 @@ void RoomWays::Connect(Room& room) {
             auto& middle = room.toTheMiddle[std::size_t(out)];
             if (in == Center && !middle) middle = path.Get();
             if (door.place == Nowhere || (in != Center && !door.isFlat)) continue;
-            m_ways.push_back({path.Get(), door.place});
-            m_longest = std::max(m_longest, path->Elements.size());
+            const int points = std::max(int(path->Elements.size()), 1);
+            m_ways.push_back({path.Get(), door.place, points});
+            m_longest = std::max(m_longest, points);
         }
     }
 }
@@ -98,13 +99,13 @@ std::vector<RoomWays::Step> RoomWays::Find(const Building& from, const Building&
     const int start = IndexOf(from), target = IndexOf(to);
     if (start == Nowhere || target == Nowhere) return {};
     m_reached.assign(m_rooms.size() * Sides, {Unreached, Nowhere, nullptr});
-    m_next.resize(m_longest + 1);
+    m_next.resize(std::size_t(m_longest) + 1);
     for (auto& places : m_next) places.clear();
 
     const auto goOn = [&](int place, int points) {
         for (int i = m_firstWay[std::size_t(place)]; i < m_firstWay[std::size_t(place) + 1]; ++i) {
             const auto& way = m_ways[std::size_t(i)];
-            Reach(way.place, {points + std::max(int(way.path->Elements.size()), 1), place, way.path});
+            Reach(way.place, {points + way.points, place, way.path});
         }
     };
     // At the gate one stands in the open, and leaves it as one who passes through.

@@ -26,7 +26,8 @@ private:
     /// On through a room and into the next one.
     struct Way {
         const ConnectionPath* path;
-        int place;  // there
+        int place;   // there
+        int points;  // at least 1
     };
     struct Room {
         engine::Shared<Building> building;
@@ -52,7 +53,7 @@ private:
     std::unordered_map<const Building*, int> m_numbers;  // of the rooms
     std::vector<Way> m_ways;
     std::vector<int> m_firstWay;  // by place; its ways end where those of the next one begin
-    std::size_t m_longest = 0;    // points of a way
+    int m_longest = 1;            // points of a way
 
     // While somebody searches: the best way to each place, and the next places by their distance
     std::vector<Reached> m_reached;

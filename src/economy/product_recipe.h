@@ -1,0 +1,59 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "data/combat_stat.h"
+#include "engine/base/shared.h"
+
+namespace tundrel {
+
+class Building;
+class FarmProduct;
+
+/// A product that a workshop makes better and better. Five steps of wool and yarn, or diamonds for what is left of
+/// them, make a first piece of the next level; the workshop says how far that goes. The steps belong to the recipe and
+/// stay when the player leaves.
+class ProductRecipe {
+public:
+    static constexpr int StepCount = 5;
+
+    ProductRecipe(std::string product, const engine::Shared<Building>& workshop);
+
+    // Not every recipe is known from the start
+    bool IsKnown() const;
+    bool CanUnlock() const;
+    std::string Requirement() const;             ///< what opens it, as a line for the player
+    engine::Shared<FarmProduct> Unlock() const;  ///< costs nothing and gives a first piece; none if it can't be yet
+
+    uint Level() const;  ///< of the best piece so far
+    uint LevelCap() const;
+    bool HasReachedCap() const { return Level() >= LevelCap(); }
+    int Steps() const;
+    std::vector<CombatStat> Stats(uint level) const;
+
+    // What the next step takes, and all that are left in diamonds
+    int Wool() const { return Cost("Wool"); }
+    int Yarn() const { return Cost("Yarn"); }
+    int Diamonds() const;
+
+    /// Pays and goes on: false when something is missing, and nothing has changed then. A level that is full is ended
+    /// with the call; its first piece is then in the result.
+    struct Progress {
+        bool isPaid = false;
+        engine::Shared<FarmProduct> product;
+    };
+    Progress FillStep() const;
+    Progress FillAll() const;
+
+private:
+    engine::Shared<FarmProduct> Record() const;  ///< the level that was reached
+    engine::Shared<FarmProduct> Next() const;    ///< the piece that is being made
+    int Cost(const char* material) const;
+    Progress Complete(int steps, int diamonds) const;
+
+    std::string m_product;
+    engine::Shared<Building> m_workshop;
+};
+
+}  // namespace tundrel

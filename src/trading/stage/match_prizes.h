@@ -1,0 +1,40 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "engine/render/camera.h"
+#include "engine/scene/object.h"
+
+namespace tundrel {
+
+/// What waits at the edge of the stage to be tapped: tokens that hop out of the booths, and balloons.
+class MatchPrizes : public engine::Component {
+private:
+    void Frame() override;
+    /// Brings it a little nearer to its place, and makes it first if it is new.
+    void Show(int number, const std::string& skin, const std::string& icon, engine::Vec3 from, engine::Vec3 to);
+    void Tap(engine::Vec2 pixel);
+
+    struct Prize {
+        engine::Ref<engine::Object> picture;
+        int lastFrame = 0;  // in which the match still had it
+    };
+    std::map<int, Prize> m_prizes;  // tokens by their number, balloons by its negative
+    engine::Ref<engine::Camera> m_view;
+
+    BOOST_DESCRIBE_CLASS(MatchPrizes, (engine::Component), (), (), (m_view))
+};
+
+/// The bus of the bus rush, in the colour of those it brings.
+class MatchBus : public engine::Component {
+private:
+    void Frame() override;
+
+    engine::Ref<engine::Object> m_body;
+    std::string m_skin;
+
+    BOOST_DESCRIBE_CLASS(MatchBus, (engine::Component), (), (), (m_body))
+};
+
+}  // namespace tundrel

@@ -1,0 +1,82 @@
+#include "ui/characters/alpaca/alpaca_sale.h"
+
+#include <string>
+
+#include "core/event_bus.h"
+#include "core/game_data_manager.h"
+#include "core/loca_helper.h"
+#include "economy/gamedata_handler.h"
+#include "economy/progress_manager.h"
+#include "items/combat_stats.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/slots.h"
+#include "online/firebase_manager.h"
+#include "ui/characters/widgets/counter_item.h"
+#include "ui/characters/widgets/sounds.h"
+#include "ui/framework/ui_message_panel.h"
+
+namespace tundrel {
+
+using engine::Shared;
+using Bus = KVREventManager;
+
+namespace {
+
+constexpr int SmallestHerd = 2;
+constexpr int OffersFilm = 1;
+
+bool HerdIsSmall() {
+    const auto& inventory = Inventory::Instance();
+    return inventory.GetFarmAlpacaCount() <= SmallestHerd || inventory.GetAdultAlpacasCurrentlyOnFarm() <= SmallestHerd;
+}
+
+/// Whoever keeps the herd lets it go; where nobody does, such as at the market, it goes from the list.
+void Leave(const Alpaca& alpaca) {
+    const uint id = alpaca.UniqueID;
+    Bus::TriggerEventWithID(EventName::removeAlpaca, int(id));
+    if (Inventory::Instance().GetItemByID(id)) Inventory::Instance().RemoveDynamicID(id);
+}
+
+void Sell(const Shared<Alpaca>& alpaca, int tickets) {
+    if (alpaca->IsDeleted || !Inventory::Instance().GetItemByID(alpaca->UniqueID) || HerdIsSmall()) return;
+    if (GameDataManager::Instance->AdWatchedReward) tickets *= 2;
+    for (auto& slot : alpaca->Equipment().EquipSlots) slots::Release(slot);
+    ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "Sell", 1);
+    FirebaseManager::sendFirebaseAnalyticsEvents(
+        "alpaca_sold",
+        {{"type", NameOf(alpaca->ItemRarity())},
+         {"ticket_reward", std::to_string(tickets)},
+         {"skills", std::to_string(alpaca->SkillLevel().CombatLevel + alpaca->SkillLevel().ProduceLevel)},
+         {"power", std::to_string(alpaca->GetTradingPower())}});
+    PlaySound(SoundType::Alpaca_Sell);
+    ChangeCounter("Auction Tickets", tickets);
+    Leave(*alpaca);
+}
+
+}  // namespace
+
+bool alpaca_sale::IsForSale(const Alpaca& alpaca) {
+    return alpaca.isAdult() && alpaca.Owner() == InventoryOwner::Me && !alpaca.IsHeroAlpaca() &&
+           Inventory::Instance().GetFarmAlpacaCount() > SmallestHerd;
+}
+
+int alpaca_sale::TicketsFor(const Alpaca& alpaca) {
+    return GamedataHandler::GetAuctionTicketSellValuebyRarity(alpaca.ItemRarity());
+}
+
+void alpaca_sale::Ask(const Shared<Alpaca>& alpaca, std::function<void()> sold) {
+    if (HerdIsSmall()) return UI_MessagePanel::Show("CannotSellMoreAlpacas");
+    const int tickets = TicketsFor(*alpaca);
+    const std::function<void()> confirmed = [alpaca, tickets, sold = std::move(sold)] {
+        Sell(alpaca, tickets);
+        sold();
+    };
+    Bus::TriggerEventGeneric(
+        EventName::OpenValidationPopupPanel,
+        {EventArgSpec(confirmed, {.ID = OffersFilm,
+                                  .valueString = LocaHelper::GetFeedbackMessageText("AreYouSureSellAlpaca"),
+                                  .valueInt = tickets})});
+}
+
+}  // namespace tundrel

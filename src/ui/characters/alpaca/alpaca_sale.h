@@ -1,0 +1,20 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/base/shared.h"
+
+namespace tundrel {
+
+class Alpaca;
+
+/// For tickets an alpaca finds a new home.
+namespace alpaca_sale {
+
+bool IsForSale(const Alpaca& alpaca);
+int TicketsFor(const Alpaca& alpaca);
+/// Asks whether the player is sure; `sold` runs when the tickets are his and the alpaca has left.
+void Ask(const engine::Shared<Alpaca>& alpaca, std::function<void()> sold);
+
+}  // namespace alpaca_sale
+}  // namespace tundrel

@@ -1,0 +1,400 @@
+#include "ui/characters/alpaca/ui_alpaca.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "core/unbiased_time.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
+#include "economy/process_manager.h"
+#include "economy/progress_manager.h"
+#include "engine/scene/tween.h"
+#include "engine/scene/type.h"
+#include "farm/bubbles/pressable_button_submit_manager.h"
+#include "items/combat_stats.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/slots.h"
+#include "online/firebase_manager.h"
+#include "scenes/object_pooler.h"
+#include "tutorials/tutorial_manager.h"
+#include "ui/characters/alpaca/alpaca_sale.h"
+#include "ui/characters/alpaca/example_alpaca.h"
+#include "ui/characters/widgets/counter_item.h"
+#include "ui/characters/widgets/explain.h"
+#include "ui/characters/widgets/sounds.h"
+#include "ui/framework/cost_text.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+#include "ui/framework/ui_director_trading.h"
+#include "ui/framework/ui_message_panel.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const auto known = KnownType<UI_Alpaca>("UI_Alpaca")
+                       .Call<&UI_Alpaca::OnColorButtonClick>("OnColorButtonClick")
+                       .Call<&UI_Alpaca::OnInstantButtonClick>("OnInstantButtonClick")
+                       .Call<&UI_Alpaca::OnSellButtonClick>("OnSellButtonClick")
+                       .Call<&UI_Alpaca::UnlockAlpacaSlot>("UnlockAlpacaSlot")
+                       .Call<&UI_Alpaca::ClickOnEquipmentSlot>("ClickOnEquipmentSlot")
+                       .Call<&UI_Alpaca::OnPowerButtonClick>("OnPowerButtonClick")
+                       .Call<&UI_Alpaca::OnAbilityButtonClick>("OnAbilityButtonClick")
+                       .Call<&UI_Alpaca::GiveAlpacaPowerToken>("GiveAlpacaPowerToken")
+                       .Call<&UI_Alpaca::PressedMaxInfuse>("PressedMaxInfuse");
+
+template <class Navigator>
+void OpenSheet(Navigator& ui, const EventArgs& args) {
+    ui.AlpacaUIPanel->setAlpacaInformation(args.Value<Shared<Alpaca>>(0), args[0].valueBool);
+    ui.Open(ui.AlpacaUIPanel);
+}
+const PanelEvent<UI_Director> onFarm(EventName::OpenAlpacaUI, &OpenSheet<UI_Director>);
+const PanelEvent<UI_DirectorTrading> atMarket(EventName::OpenAlpacaUI, &OpenSheet<UI_DirectorTrading>);
+
+const PanelExample example("Alpaca",
+                           [] { Bus::TriggerEventGeneric(EventName::OpenAlpacaUI, {EventArgSpec(ExampleAlpaca())}); });
+
+constexpr auto Accessories = TutorialManager::alpacaAccessoryTutorialIndex;
+constexpr auto Berries = TutorialManager::bonbonTutorialIndex;
+constexpr int Breeding = 3;
+constexpr const char *Berry = "PowerBonbon", *Key = "AlpacaSlotUnlock";
+
+/// Steps that lessons and hints wait for.
+struct Step {
+    static constexpr int Close = -33, SlotKey = -75, Fed = -90, HintColours = -52, HintFed = -59;
+};
+void Tell(int lesson) { Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = lesson}}); }
+void Hint(int step) { Bus::TriggerEventWithID(EventName::NextHintStep, step); }
+
+bool HasReached(int tutorial) {
+    return TutorialManager::HasCompleted(tutorial) ||
+           (TutorialManager::IsRunning() && TutorialManager::Instance->tutorialSave.TutorialIndex == tutorial);
+}
+
+bool MayDye(const Alpaca& alpaca) {
+    const auto [biome, mission] = TutorialManager::MissionCompleteForAlpacaColor;
+    return alpaca.isAdult() && !alpaca.IsHeroAlpaca() && ProgressManager::Instance->AllreadyCompleted(biome, mission);
+}
+
+}  // namespace
+
+std::string UI_Alpaca::GetFormatedTime(int seconds) {
+    const int days = seconds / 86400, hours = seconds % 86400 / 3600, minutes = seconds % 3600 / 60;
+    if (days != 0) return std::to_string(days) + "d " + std::to_string(hours + 1) + "h";
+    if (hours != 0) return std::to_string(hours + 1) + "h";
+    if (minutes != 0) return std::to_string(minutes + 1) + "m";
+    return std::to_string(seconds % 60 + 1) + "s";
+}
+
+int UI_Alpaca::BerryCost(int eaten) { return eaten < 50 ? eaten + 1 : 5 * eaten - 195; }
+
+// --- Coming and going
+
+void UI_Alpaca::Created() {
+    Bus::StartListening(EventName::UpdateUI, this, &UI_Alpaca::init);
+    Bus::StartListeningGeneric(EventName::UpdateInventoryItem, this, &UI_Alpaca::UpdateElement);
+    Bus::StartIDListening(EventName::ChangeHumanSlot, this, &UI_Alpaca::ChangeSelectionSlot);
+    Every(0.5f, [this] { updateBabyTimer(); }, 0.5f);
+}
+
+void UI_Alpaca::Shown() {
+    m_lockBerryButton = false;
+    m_currentBerryFeedStreak = 0;
+    if (!m_alpacaData) return;
+    Bus::TriggerEventGeneric(EventName::RenderDynamicAlpacaToUI, {EventArgSpec(m_alpacaData)});
+    setAlpacaInformation(m_alpacaData, m_sellForbidden);
+    Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
+}
+
+/// Who got berries is in love with the world for a while.
+void UI_Alpaca::Hidden() {
+    const auto body = m_alpacaData ? m_alpacaData->GetSpawnedMesh() : nullptr;
+    if (m_currentBerryFeedStreak > 0 && body && ObjectPooler::instance)
+        if (const auto hearts = ObjectPooler::instance->SpawnFromPool("FX_BerryLove", body->WorldPosition()))
+            hearts->SetParent(body.Get());
+    Bus::TriggerEvent(EventName::UpdateBoothUI);
+    Tell(Step::Close);
+}
+
+void UI_Alpaca::init() {
+    const bool isBusy = m_lockBerryButton || NameText->IsWriting() || TutorialManager::IsRunning();
+    if (m_alpacaData && object().IsActive() && !isBusy) setAlpacaInformation(m_alpacaData, m_sellForbidden);
+}
+
+void UI_Alpaca::UpdateElement(const EventArgs& args) {
+    if (!object().IsActive()) return;
+    if (auto* stored = dynamic_cast<IStoreable*>(args.Value<Shared<Item>>(0).get())) stored->SetNewState(false, true);
+    init();
+}
+
+// --- What it shows
+
+void UI_Alpaca::setAlpacaInformation(const Shared<Alpaca>& alpaca, bool sellForbidden) {
+    if (alpaca != m_alpacaData) m_choice.Reset();
+    m_alpacaData = alpaca;
+    m_sellForbidden = sellForbidden || alpaca->IsHeroAlpaca();
+    ShowWhoItIs();
+    ShowWhatItCan();
+    ShowAbility();
+    ShowOutfit();
+    ShowBerries();
+    ShowFoot();
+    updateBabyTimer();
+}
+
+void UI_Alpaca::ShowWhoItIs() {
+    NameText->Show(m_alpacaData, m_alpacaData->Owner() == InventoryOwner::Me);
+    m_rarityCard->SetRarity(m_alpacaData->ItemRarity());
+    static constexpr const char* Pictures[] = {"", "skill-Entertainment", "skill-Prestige", "skill-Green", ""};
+    const std::string picture = Pictures[int(TrendOf(*m_alpacaData))];
+    m_TrendIcon->object().SetActive(!picture.empty());
+    if (!picture.empty()) m_TrendIcon->SetSprite(picture);
+}
+
+int UI_Alpaca::EquippedPower() const {
+    return CombatStatContainer::GetTradingPowerEstimateRounded(m_alpacaData->GetEquippedCombatStats(),
+                                                               m_alpacaData->TradingPowerLevel());
+}
+
+void UI_Alpaca::ShowWhatItCan() {
+    using enum SkillsDisplayElement::Skill;
+    const auto& skill = m_alpacaData->SkillLevel();
+    const auto parts = skill.SubProductionStat ? skill.SubProductionStat->SubStats : std::vector<int>();
+    Text_Skills_Trade->setSkill(Trading, skill.CombatLevel);
+    Text_Skills_Production->setSkill(Wool, std::max(1, parts.empty() ? 1 : parts.front()));
+    m_stats->Show(m_alpacaData->GetEquippedCombatStats());
+    m_powerText->SetText(std::to_string(EquippedPower()));
+}
+
+void UI_Alpaca::ShowAbility() {
+    const auto effect = m_alpacaData->GetEffect();
+    const int hero = m_alpacaData->HeroIndex;
+    m_ability->SetActive(effect || hero != 0);
+    if (!effect && hero == 0) return;
+    const std::string key = hero != 0 ? std::to_string(hero) : effect->Description;
+    m_abilityName->SetText(LocaHelper::GetSpecialAbilityName(key));
+    m_abilityText->SetText(LocaHelper::GetSpecialAbilityDescription(key));
+    const auto picture = ItemFactory::Instance->GetHeroSet(hero).AbilitySprite;
+    AbilityImage->SetSprite(picture.empty() ? "farm-face" : picture);
+}
+
+void UI_Alpaca::ShowOutfit() {
+    const auto& alpaca = *m_alpacaData;
+    const bool isMine = alpaca.Owner() == InventoryOwner::Me, isHero = alpaca.IsHeroAlpaca();
+    const bool mayWear = isMine && alpaca.isAdult() && !isHero && HasReached(Accessories);
+    m_low->SetActive(mayWear);
+    if (mayWear)
+        m_inventoryPanel->Init(
+            ItemFilterType::AllUnassignedAlpacaAccessories,
+            [this](const Shared<Item>& item) { OnItemButtonClick(item); }, true, &m_alpacaData->Equipment(),
+            alpaca.SkillLevel().CombatLevel);
+    else
+        m_inventoryPanel->Clear();
+
+    const auto& slots = m_alpacaData->Equipment().EquipSlots;
+    const auto worn = slots.empty() ? nullptr : slots::ItemIn(slots.front());
+    m_accessorySlot->object().SetActive(worn != nullptr);
+    m_accessorySlot->SetIcon(worn);
+    m_freeSlot->SetActive(!slots.empty() && !worn);
+    m_heroAccAlpacaSlot->SetActive(slots.empty() && isHero && !mayWear);
+    m_unlockAlpacaSlot->SetActive(slots.empty() && mayWear);
+    ShowCost(*m_keyCost, std::to_string(unlockSlotCost), true);
+}
+
+void UI_Alpaca::ShowFoot() {
+    const auto& alpaca = *m_alpacaData;
+    const bool isMine = alpaca.Owner() == InventoryOwner::Me, isAdult = alpaca.isAdult();
+    m_foot->SetActive(isMine);
+    ColorButton->SetActive(isMine && MayDye(alpaca));
+    m_sellButton->SetActive(!m_sellForbidden && alpaca_sale::IsForSale(alpaca));
+    m_growing->SetActive(!isAdult);
+    m_instantGrowButton->object().SetActive(!isAdult);
+    m_ownDiamonds->SetActive(!isAdult);
+    m_ownBerries->SetActive(isAdult && isMine && HasReached(Berries));
+}
+
+// --- Growing up
+
+int UI_Alpaca::SecondsToGrow() const {
+    const auto end = ProcessManager::Instance->GetEndingTimeStamp(DynamicProcess::GrowingUp, m_alpacaData->UniqueID);
+    const auto left = (end - UnbiasedTime::GetNetworkTime().Ticks) / DateTime::PerSecond;
+    return int(std::max<std::int64_t>(0, left));
+}
+
+void UI_Alpaca::updateBabyTimer() {
+    if (!m_alpacaData || m_alpacaData->isAdult() || !object().IsActive()) return;
+    const int left = SecondsToGrow(), price = BaseRessourcesManager::Instance->PremiumTimeCost(left);
+    const float whole = GamedataHandler::GetGrowupTimeByLevel(m_alpacaData->Level()) * 60;
+    m_growUpBarFill->SetValue(whole > 0 ? 1 - float(left) / whole : 1);
+    m_growUpTimer->SetText(left < 1 ? LocaHelper::GetSingleWord("Ready") : GetFormatedTime(left));
+    m_growUpCost->object().Parent()->Parent()->SetActive(left >= 1);
+    ShowCost(*m_growUpCost, price > 0 ? std::to_string(price) : LocaHelper::GetSingleWord("Free"),
+             BaseRessourcesManager::Instance->CanPurchaseWithPremium(price));
+}
+
+void UI_Alpaca::OnInstantButtonClick() {
+    const auto alpaca = m_alpacaData;
+    const auto mine = Inventory::Instance().GetAlpacas(false, InventoryOwner::Me);
+    if (alpaca->isAdult() || !std::ranges::count(mine, alpaca)) return;
+    const int needed = SecondsToGrow();
+    if (!ProcessManager::Instance->CheckCost(needed, false, false)) return;
+    const auto& purse = *BaseRessourcesManager::Instance;
+    FirebaseManager::sendFirebaseAnalyticsEvents(
+        "room_action_speed_up",
+        {{"action_type", "grow_up_alpaca"},
+         {"diamonds_used", std::to_string(purse.PremiumTimeCost(needed))},
+         {"diamonds_final", std::to_string(BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins)},
+         {"action_time_left", std::to_string(needed)},
+         {"action_time_total", std::to_string(int(GamedataHandler::GetGrowupTimeByLevel(alpaca->Level()) * 60))}});
+    ProcessManager::Instance->RemoveDynamicEvent(DynamicProcess::GrowingUp, alpaca->UniqueID);
+    if (const auto bubbles = PressableButtonSubmitManager::Instance)
+        bubbles->RemoveDynamicSubmitButton(alpaca->UniqueID);
+    if (const auto body = alpaca->GetSpawnedMesh(); body && ObjectPooler::instance)
+        ObjectPooler::instance->SpawnFromPool("FX_PuffCloud", body->WorldPosition());
+    alpaca->changeItemType(std::string(Alpaca::ADAULT_KEY), Vec3(0));
+    PlaySound(SoundType::Alpaca_GrowUpSymbolClick);
+    ScreenCancel();
+}
+
+// --- Its outfit
+
+void UI_Alpaca::OnItemButtonClick(const Shared<Item>& item) {
+    Hint(0);
+    m_choice.Pick(m_alpacaData, item, m_alpacaData->GetBadestSlot(m_alpacaData->TradingPowerLevel(), ""),
+                  *m_inventoryPanel);
+}
+
+void UI_Alpaca::ChangeSelectionSlot(int slot) {
+    if (object().IsActive() && m_alpacaData) m_choice.ChangeSelectionSlot(m_alpacaData, slot, *m_inventoryPanel);
+}
+
+void UI_Alpaca::ClickOnEquipmentSlot() {
+    if (m_accessorySlot->GetItem()) EquipChoice::ShowWorn(m_alpacaData, m_accessorySlot->GetItem());
+}
+
+void UI_Alpaca::UnlockAlpacaSlot() {
+    if (CounterAmount(Key) < unlockSlotCost) {
+        Bus::TriggerEventGeneric(EventName::OpenPremiumSpecific, {EventArg{.valueString = Key}});
+        return Tell(Step::SlotKey);
+    }
+    if (TutorialManager::IsRunning()) return Unlock();
+    const std::function<void()> unlock = [this] { Unlock(); };
+    Bus::TriggerEventGeneric(
+        EventName::OpenValidationPopupPanel,
+        {EventArgSpec(unlock, {.valueString = LocaHelper::GetFeedbackMessageText("AreYouSureToUseGoldenKey")})});
+}
+
+void UI_Alpaca::Unlock() {
+    if (!m_alpacaData->Equipment().EquipSlots.empty() || CounterAmount(Key) < unlockSlotCost) return;
+    ChangeCounter(Key, -unlockSlotCost);
+    m_alpacaData->ResizeEquipment(1);
+    Inventory::Instance().SaveInventory(false);
+    setAlpacaInformation(m_alpacaData, m_sellForbidden);
+    Tell(Step::SlotKey);
+    PlaySound(SoundType::Generic_Unlock_Slot);
+}
+
+// --- Berries
+
+void UI_Alpaca::ShowBerries() {
+    const auto& alpaca = *m_alpacaData;
+    const bool mayEat = alpaca.Owner() == InventoryOwner::Me && alpaca.isAdult() && HasReached(Berries);
+    const bool isFull = alpaca.PowerInfused >= MostBerries;
+    const int cost = BerryCost(alpaca.PowerInfused);
+    InfusePowerButton->object().SetActive(mayEat && !isFull);
+    MaxInfusePowerButton->SetActive(mayEat && isFull);
+    ShowCost(*m_infusionCountText, std::to_string(cost), Inventory::Instance().GetCountByType(Berry) >= cost);
+}
+
+void UI_Alpaca::GiveAlpacaPowerToken() {
+    if (m_lockBerryButton || m_alpacaData->PowerInfused >= MostBerries) return;
+    auto& inventory = Inventory::Instance();
+    const int cost = BerryCost(m_alpacaData->PowerInfused);
+    if (inventory.GetCountByType(Berry) < cost) return UI_MessagePanel::Show("NoBerries", UI_MessagePanel::NOBONBONS);
+
+    const int originPower = EquippedPower();
+    inventory.ReduceCount(Berry, cost, true, 1, -1, InventoryOwner::Me);
+    CombatStatContainer stats;
+    stats.AddCombatStat(m_alpacaData->CombatStats());
+    stats.AddCombatStat(
+        CombatStat{StatType::Coolness, GamedataHandler::GetBonbonCoolnessBuff(m_alpacaData->SkillLevel().CombatLevel)});
+    m_alpacaData->SetCombatStats(stats.combatStats);
+    ++m_alpacaData->PowerInfused;
+    inventory.SaveInventory(false);
+    Bus::TriggerEvent(EventName::UpdateResourceUI);
+
+    const bool isFirst = ++m_currentBerryFeedStreak == 1;
+    Bus::TriggerEventWithID(EventName::TriggerBonbonAnimationInUIRenderer, m_currentBerryFeedStreak);
+    Tell(Step::Fed);
+    Start(PowerTokenAnimationSequence(originPower, isFirst));
+    FirebaseManager::sendFirebaseAnalyticsEvents("berry_used",
+                                                 {{"berry_used_count", std::to_string(m_alpacaData->PowerInfused)},
+                                                  {"berry_final", std::to_string(inventory.GetCountByType(Berry))}});
+    Hint(Step::HintFed);
+}
+
+/// It chews, then its power counts up. The first berry is enjoyed the longest.
+Routine UI_Alpaca::PowerTokenAnimationSequence(int originPower, bool isFirst) {
+    constexpr float CountUp = 0.25f;
+    m_lockBerryButton = true;
+    InfusePowerButton->SetInteractable(false);
+    if (isFirst) co_await Seconds(1.8f);
+    Object& power = m_powerButton->object();
+    ShowBerries();
+    m_stats->Show(m_alpacaData->GetEquippedCombatStats());
+    Tween::Scale(power, 1.2f, 0.3f);
+    if (isFirst) co_await Seconds(0.7f);
+
+    const int now = EquippedPower();
+    PlaySound(SoundType::Upgrade_AlpacaAccessory_3);
+    m_floatingText->SetText("+" + std::to_string(now - originPower));
+    m_floatingText->object().SetActive(true);
+    Tween::Of(
+        *m_powerText, [shown = originPower](Text&) { return shown; },
+        [](Text& text, int value) { text.SetText(std::to_string(value)); }, now, CountUp);
+    co_await Seconds(CountUp + 0.4f);
+    m_floatingText->object().SetActive(false);
+    Tween::Scale(power, 1, 0.2f);
+    m_lockBerryButton = false;
+    InfusePowerButton->SetInteractable(true);
+}
+
+void UI_Alpaca::PressedMaxInfuse() {
+    Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
+                             {EventArg{.valueString = LocaHelper::GetPhrase("MaxBerryLimit")}});
+}
+
+// --- Colours, a new home, and what things mean
+
+void UI_Alpaca::OnColorButtonClick() {
+    Bus::TriggerEventGeneric(EventName::OpenAlpacaEditingPanel, {EventArgSpec(m_alpacaData)});
+    Hint(Step::HintColours);
+}
+
+void UI_Alpaca::OnSellButtonClick() {
+    Hint(0);
+    if (!TutorialManager::HasCompleted(Breeding)) return;
+    alpaca_sale::Ask(m_alpacaData, [] {
+        Bus::TriggerEvent(EventName::CloseAllPanels);
+        Bus::TriggerEvent(EventName::UpdateUI);
+    });
+}
+
+void UI_Alpaca::OnPowerButtonClick() {
+    constexpr auto Power = "TradingPowerSummary";
+    Explain(*m_powerButton->object().Get<Rect>(), LocaHelper::GetStatName(Power),
+            LocaHelper::GetStatDescription(Power));
+}
+
+void UI_Alpaca::OnAbilityButtonClick() {
+    Explain(*m_ability->Get<Rect>(), m_abilityName->GetText(), m_abilityText->GetText());
+}
+
+}  // namespace tundrel

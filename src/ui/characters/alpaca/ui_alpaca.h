@@ -1,0 +1,90 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/ui/controls.h"
+#include "ui/characters/widgets/character_stage.h"
+#include "ui/characters/widgets/equip_choice.h"
+#include "ui/characters/widgets/name_editor.h"
+#include "ui/characters/widgets/rarity_card.h"
+#include "ui/characters/widgets/skills_display_element.h"
+#include "ui/characters/widgets/stat_display_element.h"
+#include "ui/characters/widgets/ui_inventory_container.h"
+#include "ui/framework/ui_panel.h"
+
+namespace tundrel {
+
+/// Everything about one alpaca: what it is good at, its outfit, berries for it, new colours, a new home. A young one
+/// can be made to grow up at once.
+class UI_Alpaca : public UIPanel {
+public:
+    void setAlpacaInformation(const engine::Shared<Alpaca>& alpaca, bool sellForbidden);
+
+    // What its buttons do
+    void OnColorButtonClick();
+    void OnInstantButtonClick();
+    void OnSellButtonClick();
+    void UnlockAlpacaSlot();
+    void ClickOnEquipmentSlot();
+    void OnPowerButtonClick();
+    void OnAbilityButtonClick();
+    void GiveAlpacaPowerToken();  ///< a berry, or more: they make it cooler
+    void PressedMaxInfuse();
+
+    static std::string GetFormatedTime(int seconds);  ///< "1d 2h", "5m": the last unit is rounded up
+    static int BerryCost(int eaten);
+    static constexpr int MostBerries = 150;
+
+private:
+    void Created() override;
+    void Shown() override;
+    void Hidden() override;
+    void init();
+    void UpdateElement(const EventArgs& args);
+    void ChangeSelectionSlot(int slot);
+    void OnItemButtonClick(const engine::Shared<Item>& item);
+
+    void ShowWhoItIs();
+    void ShowWhatItCan();
+    void ShowAbility();
+    void ShowOutfit();
+    void ShowFoot();
+    void ShowBerries();
+    void updateBabyTimer();
+    int SecondsToGrow() const;
+    int EquippedPower() const;
+    void Unlock();
+    engine::Routine PowerTokenAnimationSequence(int originPower, bool isFirst);
+
+    engine::Shared<Alpaca> m_alpacaData;
+    bool m_sellForbidden = false;
+    EquipChoice m_choice;
+    int unlockSlotCost = 1;
+    int m_currentBerryFeedStreak = 0;
+    bool m_lockBerryButton = false;
+
+    engine::Ref<NameEditor> NameText;
+    engine::Ref<RarityCard> m_rarityCard;
+    engine::Ref<StatList> m_stats;
+    engine::Ref<SkillsDisplayElement> Text_Skills_Trade, Text_Skills_Production;
+    engine::Ref<UI_InventoryContainer> m_inventoryPanel;
+    engine::Ref<UI_PickButton> m_accessorySlot;
+    engine::Ref<engine::Image> m_TrendIcon, AbilityImage;
+    engine::Ref<engine::Text> m_powerText, m_floatingText, m_abilityName, m_abilityText, m_growUpTimer, m_growUpCost,
+        m_infusionCountText, m_keyCost;
+    engine::Ref<engine::ProgressBar> m_growUpBarFill;
+    engine::Ref<engine::Button> m_powerButton, m_instantGrowButton, InfusePowerButton;
+    engine::Ref<engine::Object> m_ability, m_growing, m_low, m_freeSlot, m_unlockAlpacaSlot, m_heroAccAlpacaSlot,
+        ColorButton, m_sellButton, MaxInfusePowerButton, m_foot, m_ownBerries, m_ownDiamonds;
+
+    BOOST_DESCRIBE_CLASS(UI_Alpaca, (UIPanel), (), (),
+                         (unlockSlotCost, NameText, m_rarityCard, m_stats, Text_Skills_Trade, Text_Skills_Production,
+                          m_inventoryPanel, m_accessorySlot, m_TrendIcon, AbilityImage, m_powerText, m_floatingText,
+                          m_abilityName, m_abilityText, m_growUpTimer, m_growUpCost, m_infusionCountText, m_keyCost,
+                          m_growUpBarFill, m_powerButton, m_instantGrowButton, InfusePowerButton, m_ability, m_growing,
+                          m_low, m_freeSlot, m_unlockAlpacaSlot, m_heroAccAlpacaSlot, ColorButton, m_sellButton,
+                          MaxInfusePowerButton, m_foot, m_ownBerries, m_ownDiamonds))
+};
+
+}  // namespace tundrel

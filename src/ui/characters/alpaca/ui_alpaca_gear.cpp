@@ -1,0 +1,143 @@
+#include "ui/characters/alpaca/ui_alpaca_gear.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "economy/gamedata_handler.h"
+#include "engine/scene/tween.h"
+#include "engine/scene/type.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca_accessory.h"
+#include "ui/characters/alpaca/example_alpaca.h"
+#include "ui/characters/items/ui_equip_item_ui.h"
+#include "ui/characters/items/ui_item.h"
+#include "ui/characters/widgets/counter_item.h"
+#include "ui/characters/widgets/sounds.h"
+#include "ui/framework/cost_text.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const auto known = KnownType<UI_AlpacaGear>("UI_AlpacaGear")
+                       .Call<&UI_AlpacaGear::InfuseItem>("InfuseItem")
+                       .Call<&UI_AlpacaGear::onCloseClick>("onCloseClick");
+
+const PanelEvent<UI_Director> opens(EventName::OpenAlpacaGear, [](UI_Director& ui, const EventArgs& args) {
+    ui.Open(ui.AlpacaGearPanel);
+    ui.AlpacaGearPanel->InitUI(args);
+});
+
+const PanelExample example("AlpacaGear", [] {
+    ExampleAlpaca();
+    ChangeCounter("Magic Fabric", 40);
+    const auto hat = Inventory::Instance().GetItemByName("WizardHat").back();
+    Bus::TriggerEventGeneric(EventName::OpenAlpacaGear, {EventArgSpec(Cast<AlpacaAccessoirieItem>(hat))});
+});
+
+constexpr const char* Fabric = "Magic Fabric";
+constexpr int Steps = 3, Levelled = -81;
+
+void Say(const char* message) {
+    Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
+                             {EventArg{.valueString = LocaHelper::GetFeedbackMessageText(message)}});
+}
+
+}  // namespace
+
+int UI_AlpacaGear::MaxLevel() const {
+    return GamedataHandler::GetAlpacaAccessoireMaxLevel(m_alpacaAccessoirieItemData->ItemRarity());
+}
+
+int UI_AlpacaGear::Cost() const {
+    return GamedataHandler::GetAlpacaAccessoireCost(m_alpacaAccessoirieItemData->Level());
+}
+
+void UI_AlpacaGear::InitUI(const EventArgs& args) {
+    if (!args.Holds<Shared<AlpacaAccessoirieItem>>(0)) return ScreenCancel();
+    m_alpacaAccessoirieItemData = args.Value<Shared<AlpacaAccessoirieItem>>(0);
+    wasInEquiped = args[0].valueBool;
+    StopAll();
+    nameText->SetText(LocaHelper::GetItemName(m_alpacaAccessoirieItemData->ItemTypeName()));
+    uI_PickButton->SetIcon(m_alpacaAccessoirieItemData);
+    m_stats->Show(m_alpacaAccessoirieItemData->CombatStats());
+    UpgradeFx->SetActive(false);
+    ShowStep(false);
+}
+
+void UI_AlpacaGear::ShowStep(bool glides) {
+    const auto& power = m_alpacaAccessoirieItemData->InfusedPower;
+    const bool isFull = power.PowerLevel >= MaxLevel();
+    const float reached = isFull ? 1 : float(power.UpgradeStep) / Steps;
+    if (glides)
+        Tween::Of(*progressBar, &ProgressBar::Value, &ProgressBar::SetValue, reached, 0.25f);
+    else
+        progressBar->SetValue(reached);
+    powerLevelText->SetText(std::to_string(power.PowerLevel) + "/" + std::to_string(MaxLevel()));
+    MaxButton->SetActive(isFull);
+    InfusingButton->object().SetActive(!isFull);
+    ShowCost(*m_costText, std::to_string(Cost()), CounterAmount(Fabric) >= Cost());
+}
+
+void UI_AlpacaGear::InfuseItem() {
+    auto& outfit = *m_alpacaAccessoirieItemData;
+    auto& power = outfit.InfusedPower;
+    const int cost = Cost();
+    if (power.PowerLevel >= MaxLevel()) return Say("MaxInfuseReached");
+    if (CounterAmount(Fabric) < cost) return Say("NotEnoughResources");
+    ChangeCounter(Fabric, -cost);
+    ++power.UpgradeStep;
+    PlaySound(power.UpgradeStep == 1   ? SoundType::Upgrade_AlpacaAccessory_1
+              : power.UpgradeStep == 2 ? SoundType::Upgrade_AlpacaAccessory_2
+                                       : SoundType::Upgrade_AlpacaAccessory_3);
+    if (power.UpgradeStep >= Steps) {
+        const auto before = outfit.CombatStats();
+        ++power.PowerLevel;
+        power.UpgradeStep = 0;
+        StopAll();
+        Start(LevelUp(before, outfit.UpgradeStats()));
+        Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = Levelled}});
+    }
+    ShowStep(true);
+    Inventory::Instance().SaveInventory(false);
+}
+
+/// Each gain appears beside its stat, which then counts up to it.
+Routine UI_AlpacaGear::LevelUp(std::vector<CombatStat> before, std::vector<CombatStat> gains) {
+    for (const auto& gain : gains)  // what it could not do before begins at 0
+        if (!std::ranges::count(before, gain.Key, &CombatStat::Key)) before.push_back({gain.Key, 0});
+    m_stats->Show(before);
+    UpgradeFx->SetActive(false);
+    UpgradeFx->SetActive(true);
+    for (const auto& gain : gains) {
+        auto* stat = m_stats->Of(gain.Key);
+        if (!stat) continue;
+        stat->ShowGain(gain.Value);
+        co_await Seconds(0.35f);
+        const int from = stat->m_lastValue;
+        for (int point = 1; point <= gain.Value; ++point) {
+            stat->setStat(gain.Key, from + point);
+            if (point % std::max(1, gain.Value / 15) == 0) co_await Seconds(0.02f);
+        }
+    }
+    m_stats->Show(m_alpacaAccessoirieItemData->CombatStats());
+}
+
+void UI_AlpacaGear::onCloseClick() {
+    ScreenCancel();
+    auto* ui = dynamic_cast<UI_Director*>(PanelNavigator::Instance.Get());
+    if (!ui) return;
+    if (wasInEquiped)
+        ui->EquipItemPanel->Refresh();
+    else
+        ui->ItemUIPanel->Refresh();
+}
+
+}  // namespace tundrel

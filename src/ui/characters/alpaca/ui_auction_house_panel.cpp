@@ -1,0 +1,356 @@
+#include "ui/characters/alpaca/ui_auction_house_panel.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/game_data_manager.h"
+#include "core/loca_helper.h"
+#include "economy/base_ressources_manager.h"
+#include "engine/scene/tween.h"
+#include "engine/scene/type.h"
+#include "farm/edit/preview_render_manager.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "online/firebase_manager.h"
+#include "tutorials/tutorial_manager.h"
+#include "ui/characters/alpaca/alpaca_sale.h"
+#include "ui/characters/alpaca/example_alpaca.h"
+#include "ui/characters/widgets/counter_item.h"
+#include "ui/characters/widgets/sounds.h"
+#include "ui/framework/cost_text.h"
+#include "ui/framework/open_shop.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+#include "ui/framework/ui_message_panel.h"
+#include "ui/framework/ui_validation_popup.h"
+#include "ui/item_ui_element.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const KnownType<AlpacaBuyPreviewCard> card("AlpacaBuyPreviewCard");
+const auto known = KnownType<UI_AuctionHousePanel>("UI_AuctionHousePanel")
+                       .Call<&UI_AuctionHousePanel::OnShopButtonClick>("OnShopButtonClick")
+                       .Call<&UI_AuctionHousePanel::OnSellButtonClick>("OnSellButtonClick")
+                       .Call<&UI_AuctionHousePanel::RefreshByPremiumCoins>("RefreshByPremiumCoins")
+                       .Call<&UI_AuctionHousePanel::RefreshByAds>("RefreshByAds");
+const auto bow =
+    KnownType<UI_AuctionAnimationPanel>("UI_AuctionAnimationPanel").Call<&UI_AuctionAnimationPanel::Confirm>("Confirm");
+
+const PanelEvent<UI_Director> opens(EventName::OpenAuctionHouseUI, [](UI_Director& ui, const EventArgs& args) {
+    ui.closeAllOpenPanels();
+    if (args.Holds<Shared<Alpaca>>(0) && args.Value<Shared<Alpaca>>(0))
+        ui.AuctionHousePanel->initAuction(args.Value<Shared<Alpaca>>(0));
+    else
+        ui.AuctionHousePanel->initBuyWindow();
+    ui.setActiveMenuPanel(*ui.AuctionHousePanel, true);
+});
+const PanelEvent<UI_Director> bows(EventName::OpenBuyAlpacaAuctionAnimation,
+                                   [](UI_Director& ui, const EventArgs& args) {
+                                       ui.setActiveMenuPanel(*ui.AlpacaAuctionAnimationPanel, true);
+                                       ui.AlpacaAuctionAnimationPanel->init(args.Value<Shared<Alpaca>>(0));
+                                   });
+
+const PanelExample example("AuctionHouse", [] {
+    ExampleAlpaca();
+    ChangeCounter("Auction Tickets", 58);
+    Bus::TriggerEventGeneric(EventName::OpenAuctionHouseUI, {EventArg{}});
+});
+const PanelExample bowExample("AlpacaAuctionAnimation", [] {
+    Bus::TriggerEventGeneric(EventName::OpenBuyAlpacaAuctionAnimation, {EventArgSpec(ExampleAlpaca())});
+});
+
+constexpr const char* Tickets = "Auction Tickets";
+constexpr int BuyView = -44, Bought = -45, RevealClosed = -65, HintSelling = -35;  // steps of lessons and hints
+void Tell(int lesson) { Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = lesson}}); }
+
+int WoolSkill(const Alpaca& alpaca) {
+    const auto& parts = alpaca.SkillLevel().SubProductionStat;
+    return parts && !parts->SubStats.empty() ? std::max(1, parts->SubStats.front()) : 1;
+}
+
+void ShowTrend(Image& image, const Alpaca& alpaca) {
+    static constexpr const char* Pictures[] = {"", "skill-Entertainment", "skill-Prestige", "skill-Green", ""};
+    const std::string picture = Pictures[int(TrendOf(alpaca))];
+    image.object().SetActive(!picture.empty());
+    if (!picture.empty()) image.SetSprite(picture);
+}
+
+}  // namespace
+
+// --- One on offer
+
+void AlpacaBuyPreviewCard::Init(const Shared<Alpaca>& alpaca) {
+    m_alpaca = alpaca;
+    m_paper->SetActive(alpaca != nullptr);
+    m_soldOut->SetActive(!alpaca);
+    if (!alpaca) return m_stage->disableCamera();
+    m_stage->SetAlpaca(alpaca);
+    m_nameText->SetText(alpaca->Name);
+    m_cloth->SetColor(RarityCard::ColorOf(alpaca->ItemRarity()));
+    m_powerText->SetText(std::to_string(alpaca->GetTradingPower()));
+    m_market->setSkill(SkillsDisplayElement::Skill::Trading, alpaca->SkillLevel().CombatLevel);
+    m_wool->setSkill(SkillsDisplayElement::Skill::Wool, WoolSkill(*alpaca));
+    ShowTrend(*m_trendImage, *alpaca);
+    ShowPrice(*m_buyButton, Auction::TicketPrice(*alpaca), CounterAmount(Tickets));
+    ShowPrice(*m_buyPremiumButton, Auction::DiamondPrice(*alpaca),
+              BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins);
+}
+
+void AlpacaBuyPreviewCard::ShowPrice(Button& button, int price, int owned) {
+    button.object().SetActive(price > 0);
+    ShowCost(*button.object().Find("Amount")->Get<Text>(), std::to_string(price), owned >= price);
+}
+
+// --- Buying
+
+void UI_AuctionHousePanel::Created() {
+    for (const auto& card : m_shopAlpacaCards) {
+        card->BuyButton().OnClick.Add([this, card] { BuyAlpaca(*card, false); });
+        card->BuyPremiumButton().OnClick.Add([this, card] { BuyAlpaca(*card, true); });
+    }
+    Bus::StartListening(EventName::UpdateUI, this, &UI_AuctionHousePanel::OnUpdateUI);
+}
+
+void UI_AuctionHousePanel::Shown() {
+    m_auction.Load();
+    FirebaseManager::sendFirebaseAnalyticsEvents("auction_house_open");
+    ShowCost(*m_refreshCoinReset, std::to_string(Auction::DiamondCost),
+             BaseRessourcesManager::Instance->CanPurchaseWithPremium(Auction::DiamondCost));
+    AdResetButton->SetActive(GameDataManager::Use_Adds && UI_ValidationPopup::ShowRewardedAd != nullptr);
+    if (m_isSelling)
+        ShowHerd();
+    else
+        ShowOffers(m_auction.CheckRefresh());
+}
+
+void UI_AuctionHousePanel::OnUpdateUI() {
+    if (!object().IsActive()) return;
+    if (m_isSelling)
+        ShowHerd();
+    else
+        ShowOffers(false);
+}
+
+void UI_AuctionHousePanel::ShowSide(bool isSelling) {
+    constexpr float BesideTheSheet = -150;
+    m_isSelling = isSelling;
+    m_BuyPanel->SetActive(!isSelling);
+    m_SellPanel->SetActive(isSelling);
+    m_purse->SetPosition({isSelling ? BesideTheSheet : 0, 0});
+    toShopButtonText->SetText(LocaHelper::GetSingleWord(isSelling ? "BuyAlpacas" : "SellAlpacas"));
+}
+
+void UI_AuctionHousePanel::initBuyWindow() {
+    ShowSide(false);
+    if (object().IsActive()) ShowOffers(m_auction.CheckRefresh());
+    Tell(BuyView);
+}
+
+void UI_AuctionHousePanel::ShowOffers(bool turnsCards) {
+    StopAll();
+    for (const auto& card : m_shopAlpacaCards) {
+        Tween::KillAll(card->object());
+        card->object().SetScale(Vec3(1));
+    }
+    if (turnsCards) {
+        for (const auto& card : m_shopAlpacaCards) card->Init(nullptr);
+        Start(TurnCards());
+        return;
+    }
+    const auto offers = Auction::Offers();
+    for (std::size_t i = 0; i < m_shopAlpacaCards.size(); ++i)
+        m_shopAlpacaCards[i]->Init(i < offers.size() ? offers[i] : nullptr);
+}
+
+/// One after the other, rare ones with a fanfare.
+Routine UI_AuctionHousePanel::TurnCards() {
+    constexpr float HalfTurn = 0.2f;
+    const auto offers = Auction::Offers();
+    for (std::size_t i = 0; i < m_shopAlpacaCards.size(); ++i) {
+        auto& card = *m_shopAlpacaCards[i];
+        Tween::ScaleX(card.object(), 0, HalfTurn).Ease(Ease::InQuad);
+        co_await Seconds(HalfTurn);
+        card.Init(i < offers.size() ? offers[i] : nullptr);
+        Tween::ScaleX(card.object(), 1, HalfTurn).Ease(Ease::OutBack);
+        const bool isRare = card.m_alpaca && card.m_alpaca->ItemRarity() > Rarity::rare;
+        PlaySound(isRare ? SoundType::ItemReward_Popup_Rare : SoundType::UI_Click_Nr2);
+    }
+}
+
+void UI_AuctionHousePanel::Frame() {
+    const int left = m_auction.SecondsLeft();
+    if (left == m_shownSecond) return;
+    m_shownSecond = left;
+    UpdateTime();
+    if (left == 0 && m_auction.CheckRefresh() && !m_isSelling) ShowOffers(true);
+}
+
+void UI_AuctionHousePanel::UpdateTime() {
+    const int hours = m_shownSecond / 3600, minutes = m_shownSecond % 3600 / 60;
+    m_refreshText->SetText(hours > 0     ? std::to_string(hours) + " h"
+                           : minutes > 0 ? std::to_string(minutes) + " m"
+                                         : std::to_string(m_shownSecond) + " s");
+}
+
+void UI_AuctionHousePanel::BuyAlpaca(AlpacaBuyPreviewCard& card, bool withDiamonds) {
+    const auto alpaca = card.m_alpaca;
+    if (!alpaca) return;
+    switch (Auction::Buy(alpaca, withDiamonds)) {
+        case Auction::Refusal::None:
+            break;
+        case Auction::Refusal::HerdIsFull:
+            return UI_MessagePanel::Show("AlpacaLimitReached", UI_MessagePanel::GOTOSTABLEMESSAGE);
+        case Auction::Refusal::TooFewTickets:
+            return OpenPremiumShop({ShopLayer::Diamonds}, "Resource Redirect");
+        case Auction::Refusal::TooFewDiamonds:  // the way to the shop is open already
+        case Auction::Refusal::Gone:
+            return;
+    }
+    PlaySound(SoundType::Alpaca_Buy);
+    ShowOffers(false);
+    Bus::TriggerEventGeneric(EventName::OpenBuyAlpacaAuctionAnimation, {EventArgSpec(alpaca)});
+    Tell(Bought);
+}
+
+void UI_AuctionHousePanel::RefreshByPremiumCoins() {
+    if (m_auction.HasJustBegun()) return;
+    auto& manager = *BaseRessourcesManager::Instance;
+    if (!manager.CanPurchaseWithPremium(Auction::DiamondCost))
+        return OpenPremiumShop({ShopLayer::Diamonds}, "Resource Redirect");
+    if (!manager.AddPremiumCoins(-Auction::DiamondCost, true)) return;
+    FirebaseManager::sendFirebaseAnalyticsEvents(
+        "auction_house_refresh", {{"duration", std::to_string(m_auction.SecondsLeft())},
+                                  {"diamonds_used", std::to_string(Auction::DiamondCost)},
+                                  {"diamonds_final", std::to_string(manager.PlayerPurse().PremiumCoins)}});
+    m_auction.EndNow();
+    ShowOffers(m_auction.CheckRefresh());
+}
+
+void UI_AuctionHousePanel::RefreshByAds() {
+    if (!UI_ValidationPopup::ShowRewardedAd) return;
+    UI_ValidationPopup::ShowRewardedAd([panel = Ref<UI_AuctionHousePanel>(this)] {
+        if (!panel) return;
+        panel->m_auction.EndNow();
+        const bool isNew = panel->m_auction.CheckRefresh();
+        if (panel->object().IsActive() && !panel->m_isSelling) panel->ShowOffers(isNew);
+    });
+}
+
+// --- Selling
+
+void UI_AuctionHousePanel::OnShopButtonClick() {
+    if (m_isSelling) return initBuyWindow();
+    Bus::TriggerEventWithID(EventName::NextHintStep, HintSelling);
+    initAuction(nullptr);
+}
+
+void UI_AuctionHousePanel::initAuction(const Shared<Alpaca>& selected) {
+    m_selected = selected;
+    ShowSide(true);
+    if (object().IsActive()) ShowHerd();
+}
+
+void UI_AuctionHousePanel::ShowHerd() {
+    auto& inventory = Inventory::Instance();
+    m_alpacas = inventory.GetAlpacas(true, InventoryOwner::Me);
+    std::ranges::copy(inventory.GetAlpacas(true, InventoryOwner::Hikeing), std::back_inserter(m_alpacas));
+    if (!std::ranges::count(m_alpacas, m_selected)) m_selected = m_alpacas.empty() ? nullptr : m_alpacas.front();
+    m_herd->Fill(int(m_alpacas.size()), [this](RecyclingList& list, int index) { return Row(list, index); });
+    if (m_selected) selectAlpaca(m_selected);
+}
+
+bool UI_AuctionHousePanel::IsBusy(const Alpaca& alpaca) {
+    return alpaca.Owner() == InventoryOwner::Hikeing || alpaca.IsHeroAlpaca() || alpaca.IsBusy(true, true);
+}
+
+Ref<Object> UI_AuctionHousePanel::Row(RecyclingList& list, int index) {
+    constexpr auto Butter = Color::Hex(0xF8D077), Cream = Color::Hex(0xFAE4C3);
+    const auto alpaca = m_alpacas[std::size_t(index)];
+    const auto row = list.NewRow("Seller");
+    const auto room = alpaca->GetPlacedBuilding();
+    const bool isChosen = alpaca == m_selected;
+    row->Find("Name")->Get<Text>()->SetText(alpaca->Name);
+    row->Find("Where")->Get<Text>()->SetText(alpaca->Owner() == InventoryOwner::Hikeing
+                                                 ? LocaHelper::GetPhrase("OnAHike")
+                                             : room ? LocaHelper::GetRoomName(room->ItemTypeName())
+                                                    : "-");
+    row->Find("Busy")->SetActive(IsBusy(*alpaca));
+    row->Find("Ring")->SetActive(isChosen);
+    row->Find("Paper")->Get<Image>()->SetColor(isChosen ? Butter : Cream);
+    row->Find("Market")->Get<SkillsDisplayElement>()->setSkill(SkillsDisplayElement::Skill::Trading,
+                                                               alpaca->SkillLevel().CombatLevel);
+    row->Find("Wool")->Get<SkillsDisplayElement>()->setSkill(SkillsDisplayElement::Skill::Wool, WoolSkill(*alpaca));
+    ShowTrend(*row->Find("TrendImage")->Get<Image>(), *alpaca);
+    ShowPortrait(*row->Find("Face")->Get<RawImage>(), index);
+    auto& press = *row->Get<Button>();
+    press.OnClick.RemoveAll();
+    press.OnClick.Add([this, alpaca] { selectAlpaca(alpaca); });
+    return row;
+}
+
+/// It may be drawn only after the row has gone to somebody else.
+void UI_AuctionHousePanel::ShowPortrait(RawImage& face, int index) {
+    face.SetTexture(nullptr);
+    if (!PreviewRenderManager::instance) return;
+    const auto alpaca = m_alpacas[std::size_t(index)];
+    PreviewRenderManager::instance->SetRenderTexture(
+        alpaca->UniqueID, RenderPreview::Alpaca, face,
+        [this, index, alpaca, face = Ref<RawImage>(&face)](const PreviewRenderManager::Picture& picture) {
+            const bool isStillHis = index < int(m_alpacas.size()) && m_alpacas[std::size_t(index)] == alpaca;
+            const auto row = m_herd->RowAt(index);
+            if (isStillHis && face && (!row || face->object().IsInside(*row))) face->SetTexture(picture);
+        });
+}
+
+void UI_AuctionHousePanel::selectAlpaca(Shared<Alpaca> alpaca) {
+    if (std::exchange(m_selected, alpaca) != alpaca) m_herd->Refresh();
+    m_stage->SetAlpaca(alpaca);
+    m_nameText->SetText(alpaca->Name);
+    m_rarityCard->SetRarity(alpaca->ItemRarity());
+    m_currentAlpacaPower->SetText(std::to_string(alpaca->GetTradingPower()));
+    m_market->setSkill(SkillsDisplayElement::Skill::Trading, alpaca->SkillLevel().CombatLevel);
+    m_wool->setSkill(SkillsDisplayElement::Skill::Wool, WoolSkill(*alpaca));
+    const bool isUnique = alpaca->ItemRarity() == Rarity::unique;
+    m_currentAlpacaAuctionTickets->SetText(isUnique ? "-" : "+" + std::to_string(alpaca_sale::TicketsFor(*alpaca)));
+    m_sellButton->SetNotYet(IsBusy(*alpaca));
+}
+
+void UI_AuctionHousePanel::OnSellButtonClick() {
+    if (!m_selected) return;
+    if (IsBusy(*m_selected)) return UI_MessagePanel::Show("CannotSellBusyAlpacas");
+    alpaca_sale::Ask(m_selected, [panel = Ref<UI_AuctionHousePanel>(this)] {
+        if (panel) panel->m_selected = nullptr;
+        Bus::TriggerEvent(EventName::UpdateUI);
+    });
+}
+
+// --- The new one
+
+void UI_AuctionAnimationPanel::init(const Shared<Alpaca>& alpaca) {
+    m_alpaca = alpaca;
+    m_stage->SetAlpaca(alpaca, [] { PlaySound(SoundType::Alpaca_AuctionReveal); });
+    m_name->SetText(alpaca->Name);
+    m_rarityCard->SetRarity(alpaca->ItemRarity());
+    m_burst->SetActive(false);
+    m_burst->SetActive(true);
+    m_ConfirmButton->SetActive(false);
+    After(1, [this] { m_ConfirmButton->SetActive(true); }, "confirm");
+}
+
+void UI_AuctionAnimationPanel::Hidden() {
+    Cancel("confirm");
+    const auto alpaca = std::exchange(m_alpaca, nullptr);
+    if (alpaca && !TutorialManager::IsRunning())
+        Bus::TriggerEventGeneric(EventName::ZoomToAlpaca, {EventArgSpec(alpaca)});
+    Tell(RevealClosed);
+    Bus::TriggerEvent(EventName::UpdateAlpacaCount);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,66 @@
+#include "ui/characters/items/lootbox_result_table.h"
+
+#include <algorithm>
+#include <array>
+
+#include "core/kvr_utils.h"
+#include "core/loca_helper.h"
+#include "economy/base_ressources_manager.h"
+#include "engine/scene/template.h"
+#include "engine/scene/type.h"
+#include "items/item_factory.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const KnownType<LootboxResultTableElement> element("LootboxResultTableElement");
+static const KnownType<LootboxResultTable> table("LootboxResultTable");
+
+bool LootboxResultTableElement::setTableInfo(const LootboxElement& content, int least, int most) {
+    const bool isPiece = content.Type == "Deco", isOptional = isPiece && least < 1 && most != least;
+    m_icon->SetSprite(isPiece ? "item-GenericBooth" : ItemFactory::GetItemSprite(content.Type));
+    m_rarity->object().SetActive(isPiece);
+    if (isPiece) m_rarity->SetRarity(content.Rarity);
+    m_sure->SetActive(!isOptional);
+    m_maybe->SetActive(isOptional);
+    const auto from = KVRUtils::ConvertNumberToShortFormat(float(least)),
+               to = KVRUtils::ConvertNumberToShortFormat(float(most));
+    m_itemText->SetText(isOptional      ? LocaHelper::GetSingleWord("optional")
+                        : least == most ? from
+                                        : from + "\u2013" + to);
+    return isOptional;
+}
+
+void LootboxResultTable::Show(const ILootboxable::Result& contents) {
+    for (std::size_t i = contents.size(); i < m_LootboxResultTableList.size(); ++i)
+        m_LootboxResultTableList[i]->object().SetActive(false);
+    int sure = 0;
+    for (std::size_t i = 0; i < contents.size(); ++i) {
+        if (i == m_LootboxResultTableList.size())
+            m_LootboxResultTableList.push_back(
+                Template("panels/BoxContent").Copy(&object()).Get<LootboxResultTableElement>());
+        const auto& [content, span] = contents[i];
+        auto& row = *m_LootboxResultTableList[i];
+        row.object().SetActive(true);
+        if (!row.setTableInfo(content, span.first, span.second)) row.object().SetIndex(sure++);
+    }
+}
+
+bool LootboxResultTable::WouldOverflow(const ILootboxable::Result& contents, int boxes) {
+    using Manager = BaseRessourcesManager;
+    auto& manager = *Manager::Instance;
+    const auto& purse = manager.PlayerPurse();
+    const std::array<std::pair<const char*, int>, 4> owned{{{Manager::ALPACACOINKEY, purse.AlpacaCoins},
+                                                            {Manager::FOODKEY, purse.Food},
+                                                            {Manager::WOODKEY, purse.Wood},
+                                                            {Manager::METALKEY, purse.Metal}}};
+    return std::ranges::any_of(contents, [&](const auto& entry) {
+        const auto supply =
+            std::ranges::find(owned, entry.first.Type, [](auto& own) { return std::string(own.first); });
+        return supply != owned.end() &&
+               manager.GetResourceCapacity(entry.first.Type) - supply->second < boxes * entry.second.second;
+    });
+}
+
+}  // namespace tundrel

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <vector>
+
+#include "core/event_bus.h"
+#include "engine/ui/controls.h"
+#include "ui/characters/widgets/stat_display_element.h"
+#include "ui/characters/widgets/ui_pick_button.h"
+#include "ui/framework/ui_panel.h"
+
+namespace tundrel {
+
+struct IEquippable;
+
+/// Something to wear, and what would change with it. Beside it stands the sheet of whoever would wear it.
+class UI_EquipItemUI : public UIPanel {
+public:
+    /// The wearer, the thing, and what it would replace. The wearer's ID is the slot; with valueBool only that one.
+    void init(const EventArgs& args);
+    void Refresh();
+
+    void SwapSlots();    ///< puts it on
+    void UnequipSlot();  ///< takes it off
+    void ClickOnGear();  ///< makes an outfit stronger
+    void ChangeEquipCheckSlot(int slot);
+
+private:
+    void Created() override;
+    IEquippable& Wearer() const;
+    bool IsWorn() const;
+
+    EventArgs m_eventArgs;
+    engine::Shared<Item> m_equipOwner, equipment1, equipment2;
+
+    engine::Ref<engine::Text> m_title;
+    engine::Ref<UI_PickButton> m_offered, m_worn;
+    engine::Ref<engine::Object> m_wornSide, SlotChanger, m_equipButton, m_unequipButton, m_gearButton;
+    engine::Ref<engine::Text> m_equipWords, gearPowerLevel;
+    engine::Ref<StatList> m_stats;
+    std::vector<engine::Ref<engine::Toggle>> SlotButtons;
+
+    BOOST_DESCRIBE_CLASS(UI_EquipItemUI, (UIPanel), (), (),
+                         (m_title, m_offered, m_worn, m_wornSide, SlotChanger, m_equipButton, m_unequipButton,
+                          m_gearButton, m_equipWords, gearPowerLevel, m_stats, SlotButtons))
+};
+
+}  // namespace tundrel

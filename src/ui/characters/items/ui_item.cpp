@@ -1,0 +1,204 @@
+#include "ui/characters/items/ui_item.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "economy/gamedata_handler.h"
+#include "engine/scene/type.h"
+#include "farm/ui_input_controller.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/alpaca_accessory.h"
+#include "items/kinds/booth.h"
+#include "items/kinds/decoration.h"
+#include "items/kinds/goods.h"
+#include "items/kinds/lootbox.h"
+#include "items/kinds/slots.h"
+#include "meta/special_offer_manager.h"
+#include "tutorials/tutorial_manager.h"
+#include "ui/characters/alpaca/example_alpaca.h"
+#include "ui/characters/items/gear_line.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+#include "ui/framework/ui_director_trading.h"
+#include "ui/item_ui_element.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const auto known = KnownType<UI_Item>("UI_Item")
+                       .Call<&UI_Item::SalvageObject>("SalvageObject")
+                       .Call<&UI_Item::OnEquipButtonClick>("OnEquipButtonClick")
+                       .Call<&UI_Item::OpenObject>("OpenObject")
+                       .Call<&UI_Item::ClickOnGear>("ClickOnGear");
+
+/// Beside a list one thing after the other is looked at.
+template <class Navigator>
+void LookAt(Navigator& ui, const EventArgs& args) {
+    ui.ItemUIPanel->setItemInfo(args.Value<Shared<Item>>(0));
+    if (!ui.IsOnTop(ui.ItemUIPanel)) ui.Open(ui.ItemUIPanel);
+}
+const PanelEvent<UI_Director> onFarm(EventName::ClickOnUIItem, &LookAt<UI_Director>);
+const PanelEvent<UI_DirectorTrading> atMarket(EventName::ClickOnUIItem, &LookAt<UI_DirectorTrading>);
+
+const PanelExample example("Item", [] {
+    FillExampleBag();
+    const auto pieces = Inventory::Instance().GetItemByName("Addon Cactus");
+    Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(pieces.front())});
+});
+
+constexpr int Salvaged = -63;  // the step that a hint waits for
+
+const char* KeyOf(SlotPosition position) {
+    static constexpr const char* Keys[] = {
+        "Booth", "Stage", "Addon", "MiniAddon", "Wares", "Useables", "AlpacaAccessoirie"};
+    return Keys[int(position)];
+}
+
+bool IsGolden(const Item& item) {
+    return std::ranges::count(SpecialOfferManager::goldenBoothKeys, item.ItemTypeName()) != 0;
+}
+
+}  // namespace
+
+void UI_Item::setItemInfo(const Shared<Item>& item) {
+    m_Item = item;
+    const auto* stored = dynamic_cast<const IStoreable*>(item.get());
+    if (stored && stored->GetNewState()) Bus::TriggerEventGeneric(EventName::UpdateInventoryItem, {EventArgSpec(item)});
+    ShowWords();
+    ShowPicture();
+    const auto* able = dynamic_cast<const IStatable*>(item.get());
+    m_stats->Show(able ? able->CombatStats() : std::vector<CombatStat>());
+    const auto* box = dynamic_cast<const ILootboxable*>(item.get());
+    m_contents->object().SetActive(box);
+    if (box) m_contents->Show(box->GetLootboxResult());
+    ShowActions();
+}
+
+void UI_Item::Refresh() {
+    if (m_Item) setItemInfo(m_Item);
+    Bus::TriggerEvent(EventName::UpdateUI);
+}
+
+void UI_Item::ShowWords() {
+    const std::string& type = m_Item->ItemTypeName();
+    const auto useable = Cast<UseableItem>(m_Item);
+    const auto piece = Cast<DecorationItem>(m_Item);
+    const std::string name = useable ? LocaHelper::GetUseableName(type) : LocaHelper::GetItemName(type);
+    NameText->SetText(name.empty() ? type : name);
+    TypeText->SetText(
+        piece ? LocaHelper::GetSlotCategoryName(KeyOf(piece->m_slotPosition))
+              : LocaHelper::GetItemPackageName(Inventory::Instance().GetPackageCategorieByItem(m_Item.get())));
+    std::string words = useable                                ? LocaHelper::GetUseableDescription(type)
+                        : Cast<LootboxItem>(m_Item) != nullptr ? LocaHelper::GetSingleWord("WhatCouldItBe")
+                                                               : LocaHelper::GetItemDescription(type);
+    if (useable) {
+        const auto [first, second] = GamedataHandler::GetUseableParameter(type);
+        const auto insert = [&words](const std::string& place, float value) {
+            const auto text = std::to_string(int(value));
+            for (std::size_t at = 0; (at = words.find(place, at)) != words.npos; at += text.size())
+                words.replace(at, place.size(), text);
+        };
+        insert("#1#", first);
+        insert("#2#", second);
+    }
+    DescriptionText->SetText(words);
+    DescriptionText->object().SetActive(!words.empty());
+}
+
+void UI_Item::ShowPicture() {
+    const auto item = m_Item;
+    m_picture->SetSprite("");
+    ItemFactory::Instance->SetSpriteFromIcon(item, this, [this, item](ItemUIElement& icon) {
+        if (item == m_Item) ShowIcon(*m_picture, *item, icon.LoadedMemberSprite, icon.LoadedMemberMaterial);
+    });
+    const auto* rare = dynamic_cast<const IRarity*>(item.get());
+    m_rarityCard->object().SetActive(rare);
+    if (rare) m_rarityCard->SetRarity(rare->ItemRarity());
+    const bool hasLevel = dynamic_cast<const IStatable*>(item.get()) || Cast<UseableItem>(item);
+    constexpr auto Brick = Color::Hex(0xC94B3B), Cocoa = Color::Hex(0x5B3129);
+    m_star->SetActive(hasLevel);
+    m_level->SetText(std::to_string(item->Level()));
+    m_level->SetColor(item->Level() > GamedataHandler::GetMaxItemLevel() ? Brick : Cocoa);
+}
+
+void UI_Item::ShowActions() {
+    const bool isMine = m_Item->Owner() == InventoryOwner::Me;
+    const auto* box = dynamic_cast<const ILootboxable*>(m_Item.get());
+    equipButton->SetActive(isMine && Cast<DecorationItem>(m_Item) && m_Item->AssignedUniqueID == 0 &&
+                           !TutorialManager::IsRunning());
+    SalvageButton->SetActive(CanSalvage(*m_Item) && !UIInputControllerBehaviour::DisableSalvage);
+    OpenButton->SetActive(box && box->CanOpen());
+    gear_line::Show(*m_gearButton, *gearPowerLevel, *m_Item);
+}
+
+// --- What can be done with it
+
+bool UI_Item::CanSalvage(const Item& item) {
+    const auto* waste = dynamic_cast<const ISalvageable*>(&item);
+    if (!waste) return false;
+    const bool isFree = item.AssignedUniqueID == 0 && item.Owner() == InventoryOwner::Me;
+    return waste->CanSalvage() || (IsGolden(item) && isFree && Inventory::Instance().GetHQLevel() >= 2);
+}
+
+void UI_Item::SalvageObject() {
+    const auto item = m_Item;
+    if (!CanSalvage(*item)) return;
+    const auto salvage = [item](EventName close) {
+        if (item->IsDeleted || !CanSalvage(*item)) return;
+        Bus::TriggerEvent(close);
+        dynamic_cast<ISalvageable&>(*item).SalvageObject();
+        Bus::TriggerEvent(EventName::UpdateUI);
+        Bus::TriggerEventWithID(EventName::NextHintStep, Salvaged);
+    };
+    if (!IsGolden(*item)) return salvage(EventName::ScreenCancel);
+    const std::function<void()> confirmed = [salvage] { salvage(EventName::ScreenCancel_Instant); };
+    Bus::TriggerEventGeneric(EventName::OpenValidationPopupPanel,
+                             {EventArgSpec(confirmed, {.valueString = LocaHelper::GetPhrase("SureToRecyclePremium")})});
+}
+
+/// The booth takes it at once; where something stands already, both are compared.
+void UI_Item::OnEquipButtonClick() {
+    const auto piece = Cast<DecorationItem>(m_Item);
+    const auto booth = Cast<Booth>(Inventory::Instance().GetFirstItem(std::string(Booth::BOOTH_KEY)));
+    if (!piece || !booth) return;
+    const auto& slots = booth->Equipment().EquipSlots;
+    const auto slot = std::ranges::find(slots, piece->m_slotPosition, &EquippmentSlot::slotPosition);
+    const auto worn = slot == slots.end() ? nullptr : slots::ItemIn(*slot);
+    const EventArgSpec<Shared<Item>> owner(booth);
+    if (!worn)
+        Bus::TriggerEventGeneric(EventName::OpenEquipItemUI, {owner, EventArgSpec(m_Item)});
+    else
+        Bus::TriggerEventGeneric(EventName::OpenEquipItemUI, {owner, EventArgSpec(m_Item), EventArgSpec(worn)});
+}
+
+void UI_Item::OpenObject() {
+    const auto box = Cast<LootboxItem>(m_Item);
+    if (!box) return;
+    const auto open = [box](EventName close) {
+        if (box->IsDeleted || !box->CanOpen()) return;
+        Bus::TriggerEvent(close);
+        box->OpenObject(true);
+    };
+    const bool isTooMuch =
+        box->ItemTypeName() == "Supply Crate" && LootboxResultTable::WouldOverflow(box->GetLootboxResult(), 1);
+    if (isTooMuch) {
+        const std::function<void()> confirmed = [open] { open(EventName::ScreenCancel_Instant); };
+        Bus::TriggerEventGeneric(
+            EventName::OpenValidationPopupPanel,
+            {EventArgSpec(confirmed, {.valueString = LocaHelper::GetFeedbackMessageText("FullStorageWarning")})});
+    } else {
+        open(EventName::ScreenCancel);
+    }
+    Bus::TriggerEvent(EventName::UpdateUI);
+}
+
+void UI_Item::ClickOnGear() { gear_line::Open(m_Item, false); }
+
+}  // namespace tundrel

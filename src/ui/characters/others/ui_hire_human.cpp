@@ -1,0 +1,105 @@
+#include "ui/characters/others/ui_hire_human.h"
+
+#include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "economy/base_ressources_manager.h"
+#include "engine/scene/type.h"
+#include "items/inventory.h"
+#include "items/kinds/worker.h"
+#include "online/firebase_manager.h"
+#include "ui/framework/cost_text.h"
+#include "ui/framework/open_shop.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+#include "ui/framework/ui_message_panel.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const auto known = KnownType<UI_HireHuman>("UI_HireHuman")
+                       .Call<&UI_HireHuman::OnHireButtonClick>("OnHireButtonClick")
+                       .Call<&UI_HireHuman::OnHirePremiumButtonClick>("OnHirePremiumButtonClick")
+                       .Call<&UI_HireHuman::OnDeclineButtonClick>("OnDeclineButtonClick");
+
+const PanelEvent<UI_Director> opens(EventName::OpenHireHumanUI, [](UI_Director& ui, const EventArgs& args) {
+    ui.HireHumanPanel->setHumanInformation(args.Value<Shared<Worker>>(0));
+    ui.Open(ui.HireHumanPanel);
+});
+
+const PanelExample example("HireHuman", [] {
+    const auto candidate = Inventory::Instance().GetRandomHuman(6, std::string(Worker::WORKER), false,
+                                                                InventoryOwner::Init, HumanType::Employee);
+    candidate->SetName("Maya");
+    candidate->ProfessionID = 4;
+    Bus::TriggerEventGeneric(EventName::OpenHireHumanUI, {EventArgSpec(candidate)});
+});
+
+constexpr int Accepted = -38;  // the step that a lesson waits for
+
+/// What a master is best at: an entry of what he makes, or the market.
+constexpr int Market = -2, MasterOf[] = {-1, 1, 0, Market, 2, 3};
+
+std::size_t Workers() { return Inventory::Instance().GetWorker(InventoryOwner::Me).size(); }
+
+}  // namespace
+
+void UI_HireHuman::Shown() {
+    if (!m_workerData) return;
+    m_HumanImg->SetHuman(m_workerData);
+    ShowCost(*DiamondPricetext, std::to_string(professionalDiamondCost),
+             BaseRessourcesManager::Instance->CanPurchaseWithPremium(professionalDiamondCost));
+}
+
+void UI_HireHuman::setHumanInformation(const Shared<Worker>& candidate) {
+    m_workerData = candidate;
+    const int profession = candidate->ProfessionID;
+    const int best = profession >= 0 && profession < int(std::size(MasterOf)) ? MasterOf[profession] : -1;
+    HireButton->SetActive(profession == 0);
+    ProfessionalHireButton->SetActive(profession != 0);
+    m_ownDiamonds->SetActive(profession != 0);
+    m_title->SetText(candidate->Name);
+    m_skillDisplayElement_trading->setSkill(SkillsDisplayElement::Skill::Trading, candidate->SkillLevel().CombatLevel,
+                                            best == Market);
+    ShowProduction(m_skillDisplayElement_production, candidate->SkillLevel(), best);
+    m_text->SetText(LocaHelper::GetPhrase(profession != 0 ? "PremiumJobApplicationText" : "JobApplicationText", "\n",
+                                          "<color=#C94B3B>" + candidate->Name + "</color>", "\n"));
+    if (object().IsActive()) Shown();
+}
+
+/// Whoever brought the candidate lets him in, if there is a bed for him.
+void UI_HireHuman::Hire() {
+    Bus::TriggerEventGeneric(EventName::SpecialEntranceEventHumanHire, {EventArg{.valueBool = true}});
+    Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = Accepted}});
+}
+
+void UI_HireHuman::OnHireButtonClick() { Hire(); }
+
+/// Paid is who has come: the candidate may have left while the player was thinking.
+void UI_HireHuman::OnHirePremiumButtonClick() {
+    auto& purse = *BaseRessourcesManager::Instance;
+    if (!purse.CanPurchaseWithPremium(professionalDiamondCost))
+        return OpenPremiumShop({ShopLayer::Diamonds}, "Resource Redirect");
+    if (int(Workers()) >= Inventory::Instance().GetWorkerSize()) {
+        Bus::TriggerEventWithID(EventName::SetState, 0);
+        return UI_MessagePanel::Show("EmployeeLimitReached", UI_MessagePanel::GOTOLIVINGQUATER);
+    }
+    const std::size_t before = Workers();
+    Hire();
+    if (Workers() <= before || !purse.AddPremiumCoins(-professionalDiamondCost, true)) return;
+    FirebaseManager::sendFirebaseAnalyticsEvents(
+        "professional_employee_hired", {{"professional_id", std::to_string(m_workerData->ProfessionID)},
+                                        {"diamonds_used", std::to_string(professionalDiamondCost)},
+                                        {"diamonds_final", std::to_string(purse.PlayerPurse().PremiumCoins)}});
+}
+
+void UI_HireHuman::OnDeclineButtonClick() {
+    Bus::TriggerEventGeneric(EventName::SpecialEntranceEventHumanHire, {EventArg{.valueBool = false}});
+    ScreenCancel();
+}
+
+}  // namespace tundrel

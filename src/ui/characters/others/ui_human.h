@@ -1,0 +1,60 @@
+#pragma once
+
+#include <vector>
+
+#include "ui/characters/widgets/equip_choice.h"
+#include "ui/characters/widgets/name_editor.h"
+#include "ui/characters/widgets/skills_display_element.h"
+#include "ui/characters/widgets/stat_display_element.h"
+#include "ui/characters/widgets/ui_inventory_container.h"
+#include "ui/framework/ui_panel.h"
+
+namespace tundrel {
+
+class EventArgs;
+class Worker;
+
+/// Everything about one worker: what he is good at, what he wears and could wear, and the way out.
+class UI_Human : public UIPanel {
+public:
+    void setHumanInformation(const engine::Shared<Worker>& worker, bool cannotFire);
+
+    void OnFireButtonClick();
+    void OnPowerButtonClick();
+    void OnLockedInventoryButtonClick();
+
+private:
+    void Created() override;
+    void Shown() override;
+    void Hidden() override;
+    void OnUpdateUI();
+    void UpdateElement(const EventArgs& args);
+    void ChangeSelectionSlot(int slot);
+
+    void init();
+    void ShowSlots();
+    void ShowPower();
+    void Fire();
+
+    engine::Shared<Worker> m_worker;
+    bool m_cannotFireHuman = false;
+    int m_currentPower = 0;  // as it was shown last
+    EquipChoice m_choice;
+
+    engine::Ref<NameEditor> NameText;
+    engine::Ref<engine::Text> m_powerText;
+    engine::Ref<engine::Button> m_powerButton, HumanFireButton;
+    engine::Ref<StatList> m_stats;
+    engine::Ref<SkillsDisplayElement> Text_Skills_Trading;
+    std::vector<engine::Ref<SkillsDisplayElement>> Text_Skills_Production;
+    engine::Ref<UI_InventoryContainer> m_inventoryPanel;
+    std::vector<engine::Ref<UI_PickButton>> m_PickButtons;  // what he wears
+    std::vector<engine::Ref<engine::Object>> m_freeSlots;
+    engine::Ref<engine::Object> m_low;
+
+    BOOST_DESCRIBE_CLASS(UI_Human, (UIPanel), (), (),
+                         (NameText, m_powerText, m_powerButton, HumanFireButton, m_stats, Text_Skills_Trading,
+                          Text_Skills_Production, m_inventoryPanel, m_PickButtons, m_freeSlots, m_low))
+};
+
+}  // namespace tundrel

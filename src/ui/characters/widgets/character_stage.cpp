@@ -1,0 +1,137 @@
+#include "ui/characters/widgets/character_stage.h"
+
+#include "core/event_bus.h"
+#include "engine/render/render_texture.h"
+#include "engine/scene/type.h"
+#include "engine/ui/image.h"
+#include "farm/characters/alpaca_model.h"
+#include "farm/characters/human_model.h"
+#include "items/item_factory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/pet.h"
+#include "items/kinds/worker.h"
+#include "ui/characters/widgets/sounds.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const KnownType<AlpacaUIRendererBehavior> alpacas("AlpacaUIRendererBehavior");
+static const KnownType<HumanUIRendererBehavior> humans("HumanUIRendererBehavior");
+static const KnownType<PetUIRenderer> pets("PetUIRenderer");
+
+// --- The stage
+
+Object& CharacterStage::Root() {
+    if (m_root) return *m_root;
+    static int stages = 0;
+    m_root = &Object::Make("Stage");
+    m_root->SetPosition({-1000, 1000.0f * float(++stages), 0});  // nobody else looks there
+    Object& eye = Object::Make("Eye", m_root.Get());
+    eye.SetPosition({0, m_height / 2 - 0.12f, -10});
+    m_camera = &eye.Add<Camera>();
+    m_camera->Orthographic = true;
+    m_camera->Size = m_height / 2;
+    return *m_root;
+}
+
+void CharacterStage::Bring(const std::string& type, std::function<void(Object&)> dress) {
+    const int request = ++m_request;
+    ItemFactory::Instance->LoadBundle(type, this, [this, request, dress = std::move(dress)](Object& original) {
+        if (request != m_request || !object().IsActive()) return;
+        Object& root = Root();
+        if (m_figure) m_figure->DestroyNow();
+        m_figure = &original.Copy(&root);
+        m_figure->SetPosition(Vec3(0));
+        dress(*m_figure);
+        for (const auto& model : m_figure->GetAllInChildren<CharacterModel>(true)) model->SetEnabled(false);
+        const Vec2 pixels = object().Get<Rect>()->Size() * 2.0f;  // sharp on a phone
+        if (!m_camera->Target) m_camera->Target = RenderTexture::Get(int(pixels.x), int(pixels.y));
+        object().Get<RawImage>()->SetTexture(m_camera->Target);
+        root.SetActive(true);
+    });
+}
+
+Ref<Animator> CharacterStage::Moves() const { return m_figure ? m_figure->GetInChildren<Animator>() : nullptr; }
+
+void CharacterStage::disableCamera() {
+    ++m_request;
+    if (m_root) m_root->SetActive(false);
+    if (const auto picture = object().Get<RawImage>()) picture->SetTexture(nullptr);
+}
+
+void CharacterStage::Destroyed() {
+    if (m_root) m_root->Destroy();
+}
+
+void CharacterStage::OnPointer(const PointerEvent&) {
+    const auto animator = Moves();
+    if (!animator) return;
+    animator->SetTrigger("Happy");
+    PlaySound(m_voice);
+}
+
+// --- Who stands there
+
+void AlpacaUIRendererBehavior::Created() {
+    if (!AssignEvents) return;
+    KVREventManager::StartListeningGeneric(EventName::RenderDynamicAlpacaToUI, this,
+                                           &AlpacaUIRendererBehavior::setAlpaca);
+    KVREventManager::StartIDListening(EventName::TriggerBonbonAnimationInUIRenderer, this,
+                                      &AlpacaUIRendererBehavior::TriggerBonbonAnimation);
+}
+
+void AlpacaUIRendererBehavior::setAlpaca(const EventArgs& args) {
+    if (!object().IsActive()) return;
+    const auto& alpaca = args.Value<Shared<Alpaca>>(0);
+    const bool onlyColours = args[0].valueBool;
+    if (!onlyColours) return SetAlpaca(alpaca);
+    m_alpaca = alpaca;
+    Dress();
+}
+
+void AlpacaUIRendererBehavior::SetAlpaca(const Shared<Alpaca>& alpaca, std::function<void()> afterLoad) {
+    m_alpaca = alpaca;
+    Bring(alpaca->ItemTypeName(), [this, afterLoad = std::move(afterLoad)](Object&) {
+        Dress();
+        if (afterLoad) afterLoad();
+    });
+}
+
+void AlpacaUIRendererBehavior::Dress() const {
+    const auto view = m_alpaca->GetCustomView();
+    if (!Figure() || !view) return;
+    Figure()->GetInChildren<AlpacaModel>(true)->SetStatsToMaterial(view->GetFullLook(), m_alpaca, false);
+}
+
+void AlpacaUIRendererBehavior::TriggerBonbonAnimation(int streak) {
+    if (const auto animator = Moves()) animator->SetTrigger(streak == 1 ? "Bonbon" : "BonbonInterrupt");
+}
+
+void HumanUIRendererBehavior::Created() {
+    KVREventManager::StartListeningGeneric(EventName::RenderDynamicHumanToUI, this, &HumanUIRendererBehavior::setHuman);
+}
+
+void HumanUIRendererBehavior::setHuman(const EventArgs& args) {
+    if (object().IsActive()) SetHuman(args.Value<Shared<Worker>>(0));
+}
+
+void HumanUIRendererBehavior::SetHuman(const Shared<Worker>& worker) {
+    const bool isMan = worker->GetSkinning().Gender == 0;
+    m_voice = isMan ? SoundType::Humans_MaleReaction : SoundType::Humans_FemaleReaction;
+    Bring(std::string(Worker::WORKER),
+          [worker](Object& figure) { figure.GetInChildren<HumanModel>(true)->SkinHuman(worker, HumanType::Employee); });
+}
+
+void PetUIRenderer::Created() {
+    KVREventManager::StartListeningGeneric(EventName::RenderPetToUI, this, &PetUIRenderer::setPet);
+}
+
+void PetUIRenderer::setPet(const EventArgs& args) {
+    if (!object().IsActive()) return;
+    const std::string& type = args.Value<Shared<Pet>>(0)->ItemTypeName();
+    m_voice = type == Pet::Pet_Dog ? SoundType::Dog_Sound : SoundType::Cat_Sound;
+    Bring(type, [](Object&) {});
+}
+
+}  // namespace tundrel

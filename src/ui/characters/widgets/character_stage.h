@@ -1,0 +1,82 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/base/shared.h"
+#include "engine/render/camera.h"
+#include "engine/scene/animator.h"
+#include "engine/ui/events.h"
+#include "scenes/sound_type.h"
+
+namespace tundrel {
+
+class Alpaca;
+class EventArgs;
+class Pet;
+class Worker;
+
+/// Somebody before a camera of his own, alive and larger than on the farm; the RawImage beside it shows him. Whoever is
+/// tapped there is happy. It is empty until its panel raises the event for that kind of character.
+class CharacterStage : public engine::Component, public engine::PointerTarget {
+public:
+    void disableCamera();
+
+    bool Takes(engine::PointerEvent::Kind kind) const override { return kind == engine::PointerEvent::Kind::Click; }
+    void OnPointer(const engine::PointerEvent& event) override;
+
+protected:
+    /// Copies the figure of this type onto the stage and has it dressed. It comes in a later frame: then only the one
+    /// who was asked for last.
+    void Bring(const std::string& type, std::function<void(engine::Object& figure)> dress);
+    engine::Object* Figure() const { return m_figure.Get(); }
+    engine::Ref<engine::Animator> Moves() const;
+    SoundType m_voice = SoundType::Alpaca_Reaction_Sound;
+
+    void Hidden() override { disableCamera(); }
+    void Destroyed() override;
+
+private:
+    engine::Object& Root();
+
+    float m_height = 3;  // of what is seen
+    int m_request = 0;
+    engine::Ref<engine::Object> m_root, m_figure;
+    engine::Ref<engine::Camera> m_camera;
+
+    BOOST_DESCRIBE_CLASS(CharacterStage, (engine::Component), (), (), (m_height))
+};
+
+class AlpacaUIRendererBehavior : public CharacterStage {
+public:
+    void SetAlpaca(const engine::Shared<Alpaca>& alpaca, std::function<void()> afterLoad = {});
+
+private:
+    void Created() override;
+    void setAlpaca(const EventArgs& args);
+    void TriggerBonbonAnimation(int streak);
+    void Dress() const;
+
+    bool AssignEvents = true;  // off: its panel calls it
+    engine::Shared<Alpaca> m_alpaca;
+    BOOST_DESCRIBE_CLASS(AlpacaUIRendererBehavior, (CharacterStage), (), (), (AssignEvents))
+};
+
+class HumanUIRendererBehavior : public CharacterStage {
+public:
+    void SetHuman(const engine::Shared<Worker>& worker);
+
+private:
+    void Created() override;
+    void setHuman(const EventArgs& args);
+    BOOST_DESCRIBE_CLASS(HumanUIRendererBehavior, (CharacterStage), (), (), ())
+};
+
+class PetUIRenderer : public CharacterStage {
+private:
+    void Created() override;
+    void setPet(const EventArgs& args);
+    BOOST_DESCRIBE_CLASS(PetUIRenderer, (CharacterStage), (), (), ())
+};
+
+}  // namespace tundrel

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "scenes/audio_manager.h"
+
+namespace tundrel {
+
+/// Silent where nothing plays sounds.
+inline void PlaySound(SoundType sound) {
+    if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(sound);
+}
+
+}  // namespace tundrel

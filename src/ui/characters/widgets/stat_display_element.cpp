@@ -1,0 +1,110 @@
+#include "ui/characters/widgets/stat_display_element.h"
+
+#include <algorithm>
+
+#include "core/loca_helper.h"
+#include "engine/scene/template.h"
+#include "engine/scene/type.h"
+#include "items/combat_stats.h"
+#include "ui/characters/widgets/explain.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const auto element = KnownType<StatDisplayElement>("StatDisplayElement")
+                                .Call<&StatDisplayElement::OnInfoButtonClick>("OnInfoButtonClick");
+static const KnownType<StatList> list("StatList");
+
+// --- One
+
+std::string StatDisplayElement::GetCombatStatText(StatType statType, bool shortenedVersion) {
+    if (statType == StatType::None) return "";
+    return shortenedVersion ? LocaHelper::GetShortenedStatName(NameOf(statType))
+                            : LocaHelper::GetStatName(NameOf(statType));
+}
+
+void StatDisplayElement::setStat(StatType statType, int statValue) {
+    m_statType = statType;
+    m_lastValue = statValue;
+    m_statNameText->SetText(GetCombatStatText(statType, true));
+    m_statValueText->SetText(std::to_string(statValue));
+    m_statIcon->SetSprite("stat-" + NameOf(statType));
+    if (m_gainText) m_gainText->object().SetActive(false);
+    if (m_before) m_before->SetActive(false);
+    if (m_compareImage) m_compareImage->object().SetActive(false);
+}
+
+void StatDisplayElement::CompareStats(int oldValue, StatComparison comparison) {
+    constexpr auto Moss = Color::Hex(0x5D8546), Brick = Color::Hex(0xC94B3B), Cocoa = Color::Hex(0x5B3129);
+    const bool isBetter = comparison == StatComparison::Better || comparison == StatComparison::New;
+    const bool isWorse = comparison == StatComparison::Worse;
+    m_statValueText->SetColor(isBetter ? Moss : isWorse ? Brick : Cocoa);
+    if (m_before) m_before->SetActive(true);
+    if (m_oldValueText) m_oldValueText->SetText(std::to_string(oldValue));
+    if (!m_compareImage) return;
+    m_compareImage->object().SetActive(isBetter || isWorse);
+    m_compareImage->SetSprite(isWorse ? "icon-down" : "icon-up");
+}
+
+void StatDisplayElement::ShowGain(int points) {
+    if (!m_gainText) return;
+    m_gainText->object().SetActive(points != 0);
+    m_gainText->SetText("+" + std::to_string(points));
+}
+
+void StatDisplayElement::OnInfoButtonClick() {
+    Explain(*object().Get<Rect>(), LocaHelper::GetStatName(NameOf(m_statType)),
+            LocaHelper::GetStatDescription(NameOf(m_statType)));
+}
+
+// --- All
+
+StatDisplayElement& StatList::Element(std::size_t index) {
+    while (m_statDisplayElements.size() <= index)
+        m_statDisplayElements.push_back(Template(m_element).Copy(&object()).Get<StatDisplayElement>());
+    m_statDisplayElements[index]->object().SetActive(true);
+    return *m_statDisplayElements[index];
+}
+
+void StatList::HideFrom(std::size_t index) {
+    for (; index < m_statDisplayElements.size(); ++index) m_statDisplayElements[index]->object().SetActive(false);
+}
+
+void StatList::Show(const std::vector<CombatStat>& stats) {
+    std::size_t shown = 0;
+    for (const auto& stat : CombatStatContainer::GetSortedCombatStats(stats))
+        Element(shown++).setStat(stat.Key, stat.Value);
+    HideFrom(shown);
+    object().SetActive(shown != 0);
+}
+
+void StatList::Compare(const std::vector<CombatStat>& now, const std::vector<CombatStat>& then) {
+    CombatStatContainer both;
+    both.AddCombatStat(now);
+    both.AddCombatStat(then);
+    const auto valueIn = [](const std::vector<CombatStat>& stats, StatType key) {
+        const auto found = std::ranges::find(stats, key, &CombatStat::Key);
+        return found == stats.end() ? 0 : found->Value;
+    };
+    std::size_t shown = 0;
+    for (const auto& stat : CombatStatContainer::GetSortedCombatStats(both.combatStats)) {
+        const int before = valueIn(now, stat.Key), after = valueIn(then, stat.Key);
+        auto& element = Element(shown++);
+        element.setStat(stat.Key, after);
+        element.CompareStats(before, after == before  ? StatComparison::Same
+                                     : before == 0    ? StatComparison::New
+                                     : after > before ? StatComparison::Better
+                                                      : StatComparison::Worse);
+    }
+    HideFrom(shown);
+    object().SetActive(shown != 0);
+}
+
+StatDisplayElement* StatList::Of(StatType type) const {
+    for (const auto& element : m_statDisplayElements)
+        if (element->object().IsActiveSelf() && element->m_statType == type) return element.Get();
+    return nullptr;
+}
+
+}  // namespace tundrel

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "data/combat_stat.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+namespace tundrel {
+
+/// How a stat compares with that of another thing.
+enum class StatComparison : int { Same, Better, Worse, New };
+
+/// One stat: its picture, value and name. In a comparison also the old value and an arrow.
+class StatDisplayElement : public engine::Component {
+public:
+    void setStat(StatType statType, int statValue);
+    void CompareStats(int oldValue, StatComparison comparison);
+    void ShowGain(int points);  ///< "+3" beside it; 0 takes it away
+    void OnInfoButtonClick();   ///< explains it
+
+    static std::string GetCombatStatText(StatType statType, bool shortenedVersion);
+
+    StatType m_statType = StatType::None;
+    int m_lastValue = 0;
+
+private:
+    engine::Ref<engine::Text> m_statNameText, m_statValueText, m_oldValueText, m_gainText;
+    engine::Ref<engine::Image> m_statIcon, m_compareImage;
+    engine::Ref<engine::Object> m_before;  // seen only in a comparison
+
+    BOOST_DESCRIBE_CLASS(StatDisplayElement, (engine::Component), (), (),
+                         (m_statNameText, m_statValueText, m_oldValueText, m_gainText, m_statIcon, m_compareImage,
+                          m_before))
+};
+
+/// All stats of somebody or something, in their usual order.
+class StatList : public engine::Component {
+public:
+    void Show(const std::vector<CombatStat>& stats);
+    /// What would change; a stat that only one of both has counts as 0 for the other.
+    void Compare(const std::vector<CombatStat>& now, const std::vector<CombatStat>& then);
+
+    StatDisplayElement* Of(StatType type) const;  ///< null when it isn't shown
+    std::vector<engine::Ref<StatDisplayElement>> m_statDisplayElements;
+
+private:
+    StatDisplayElement& Element(std::size_t index);
+    void HideFrom(std::size_t index);
+
+    std::string m_element;  // the layout of one
+    BOOST_DESCRIBE_CLASS(StatList, (engine::Component), (), (), (m_element))
+};
+
+}  // namespace tundrel

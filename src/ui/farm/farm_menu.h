@@ -1,0 +1,31 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/object.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/rect.h"
+
+namespace tundrel {
+
+/// Ways of the farm that are needed now and then hang on a pennant behind three lines. The lines come with the first of
+/// them, and count what waits there.
+class FarmMenu : public engine::Component {
+public:
+    void Open();
+    void Close();
+    void Reveal(const engine::Object& element);  ///< opens if it hangs there: somebody points at it
+
+private:
+    void Created() override;
+    void Hidden() override;
+    void LateFrame() override;
+
+    std::vector<engine::Ref<engine::Object>> m_ways, m_badges;
+    engine::Ref<engine::Object> m_lines, m_sum, m_open;
+    engine::Ref<engine::Rect> m_pennant;
+    engine::Tween m_motion;
+    BOOST_DESCRIBE_CLASS(FarmMenu, (engine::Component), (), (), (m_ways, m_badges, m_lines, m_sum, m_open, m_pennant))
+};
+
+}  // namespace tundrel

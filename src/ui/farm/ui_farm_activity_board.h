@@ -1,0 +1,28 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/base/shared.h"
+#include "engine/scene/object.h"
+
+namespace tundrel {
+
+class Character;
+
+/// Everybody on the farm and where he is. A tap leads the camera there.
+class UI_FarmActivityBoard : public engine::Component {
+public:
+    void OpenCertificate();
+
+private:
+    void Shown() override;
+    void ShowRow(std::size_t index, const engine::Shared<Character>& character);
+    static void ZoomTo(const engine::Shared<Character>& character);
+
+    std::vector<engine::Ref<engine::Object>> m_activityBoardButtons;
+    engine::Ref<engine::Object> m_activityBoardContentParent, m_row, m_addCertificatesButton;
+    BOOST_DESCRIBE_CLASS(UI_FarmActivityBoard, (engine::Component), (), (),
+                         (m_activityBoardContentParent, m_row, m_addCertificatesButton))
+};
+
+}  // namespace tundrel

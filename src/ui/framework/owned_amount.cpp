@@ -1,0 +1,42 @@
+#include "ui/framework/owned_amount.h"
+
+#include "core/event_bus.h"
+#include "economy/base_ressources_manager.h"
+#include "engine/scene/type.h"
+#include "items/inventory.h"
+#include "items/kinds/goods.h"
+
+namespace tundrel {
+
+static const engine::KnownType<OwnedAmount> known("OwnedAmount");
+
+void OwnedAmount::Created() {
+    KVREventManager::StartListening(EventName::UpdateResourceUI, this, &OwnedAmount::Refresh);
+    KVREventManager::StartListening(EventName::UpdateUI, this, &OwnedAmount::Refresh);
+}
+
+void OwnedAmount::Refresh() {
+    using Manager = BaseRessourcesManager;
+    if (!Manager::Instance) return;
+    auto& purse = Manager::Instance->PlayerPurse();
+    int amount;
+    bool isOpen = true;
+    if (m_type == Manager::ALPACACOINKEY)
+        amount = purse.AlpacaCoins;
+    else if (m_type == Manager::FOODKEY)
+        amount = purse.Food;
+    else if (m_type == Manager::WOODKEY)
+        amount = purse.Wood, isOpen = purse.GetWoodLimit() > 0;
+    else if (m_type == Manager::METALKEY)
+        amount = purse.Metal, isOpen = purse.GetMetalLimit() > 0;
+    else if (m_type == Manager::PREMIUMCOINKEY)
+        amount = purse.PremiumCoins;
+    else if (const auto counter = engine::Cast<ResourceItem>(Inventory::Instance().GetFirstItem(m_type)))
+        amount = int(counter->Level());
+    else
+        amount = Inventory::Instance().AllElementSize(m_type);
+    m_amount->SetText(Manager::RessourceFormating(amount));
+    for (auto* part : object().Children()) part->SetActive(isOpen);
+}
+
+}  // namespace tundrel

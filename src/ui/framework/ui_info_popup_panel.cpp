@@ -1,0 +1,103 @@
+#include "ui/framework/ui_info_popup_panel.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/kvr_utils.h"
+#include "core/loca_helper.h"
+#include "economy/base_ressources_manager.h"
+#include "engine/scene/type.h"
+#include "engine/ui/layout.h"
+#include "ui/farm/in_game_ui.h"
+#include "ui/framework/open_shop.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+#include "ui/framework/ui_message_panel.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const auto known =
+    KnownType<UI_InfoPopupPanel>("UI_InfoPopupPanel").Call<&UI_InfoPopupPanel::PressedButton>("PressedButton");
+
+const PanelEvent<UI_Director> opens(EventName::OpenInfoPopupPanel, [](UI_Director& ui, const EventArgs& args) {
+    ui.Open(ui.InfoPopupPanel);
+    ui.InfoPopupPanel->Init(args);
+});
+
+void Explain(const char* counter, const std::string& kind, const std::string& words) {
+    const auto& ui = dynamic_cast<UI_Director&>(*PanelNavigator::Instance).InGameUIPanel->object();
+    const Ref<Rect> target = ui.Find(counter)->Get<Rect>();
+    Bus::TriggerEventGeneric(EventName::OpenInfoPopupPanel, {EventArgSpec(target, {.valueString = kind, .valueInt = 1}),
+                                                             EventArg{.valueString = words}});
+}
+const PanelExample resource("InfoPopup", [] { Explain("Food", "Resource", "Food"); });
+const PanelExample board("InfoPopup-Board", [] { Explain("TundrelIndicator", "ActivityBoard", ""); });
+
+constexpr int GoToEndlessQuest = 14;  // as the hints count them
+
+}  // namespace
+
+void UI_InfoPopupPanel::Init(const EventArgs& args) {
+    const std::string kind = args[0].valueString, words = args[1].valueString;
+    const bool isBoard = kind == "ActivityBoard", isResource = kind == "Resource";
+    m_leadsToMission = kind == "InfoWithButton";
+    m_farmOverviewListPanel->SetActive(isBoard);
+    m_ResourceInfoPopUpPanel->SetActive(isResource);
+    m_buttonToInfo->SetActive(m_leadsToMission || isResource);
+    m_TitleText->SetText(isBoard            ? LocaHelper::GetSingleWord("ActivityBoard")
+                         : isResource       ? LocaHelper::GetItemName(words)
+                         : m_leadsToMission ? LocaHelper::GetItemName("Magic Fabric")
+                                            : kind);
+    m_DescriptionText->object().SetActive(!isBoard && !isResource);
+    m_DescriptionText->SetText(words);
+    m_buttonText->SetText(LocaHelper::GetSingleWord(isResource ? "More" : "View"));
+    if (isResource) ShowResource(words);
+    PointAt(*args.Value<Ref<Rect>>(0), AnchorDirection(args[0].valueInt));
+}
+
+void UI_InfoPopupPanel::ShowResource(const std::string& resource) {
+    auto& purse = *BaseRessourcesManager::Instance;
+    m_resource = resource;
+    const auto write = [](int amount) { return KVRUtils::ConvertNumberToShortFormat(float(amount)); };
+    m_ResourceProductionPerHour->SetText(write(purse.GetOverallResourceProductionPerHour(resource)));
+    m_ResourceCapacity->SetText(write(purse.GetResourceCapacity(resource)));
+}
+
+/// It stays on the screen; only its tip follows the target to the very edge.
+void UI_InfoPopupPanel::PointAt(const Rect& target, AnchorDirection side) {
+    constexpr float Tip = 24, Margin = 12;
+    ui::Relayout(object());
+    const Box safe = m_safeAreaRect->Local();
+    const auto middle = m_safeAreaRect->FromScreen(target.ScreenCenter()).value_or(safe.center());
+    const Vec2 half = target.Size() / 2.0f, paper = m_paper->Size();
+    const bool isAbove = side == AnchorDirection::TopAnchored, isBelow = side == AnchorDirection::BottomAnchored;
+    Vec2 place = middle;
+    if (isAbove || isBelow)
+        place.y += (isAbove ? 1.0f : -1.0f) * (half.y + Tip + paper.y / 2);
+    else
+        place.x += (side == AnchorDirection::LeftAnchored ? 1.0f : -1.0f) * (half.x + Tip + paper.x / 2);
+    const Vec2 room = paper / 2.0f + Margin;
+    place = glm::clamp(place, safe.min + room, glm::max(safe.min + room, safe.max() - room));
+    m_paper->SetPosition(place - safe.center());
+    m_tip->object().SetActive(isAbove || isBelow);
+    m_tip->SetPosition({middle.x - place.x, (isAbove ? -1.0f : 1.0f) * paper.y / 2});
+    m_tip->object().SetRotationZ(isAbove ? 0 : 180);
+}
+
+void UI_InfoPopupPanel::PressedButton() {
+    if (m_leadsToMission) {
+        Bus::TriggerEvent(EventName::CloseAllPanels);
+        if (UI_MessagePanel::StartHint) UI_MessagePanel::StartHint(GoToEndlessQuest);
+        return;
+    }
+    Bus::TriggerEvent(EventName::ScreenCancel_Instant);
+    OpenPremiumShop({ShopLayer::Ressources, ShopLayer::Diamonds}, "Resource Bar Click");
+}
+
+}  // namespace tundrel

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+
+#include "data/enums.h"
+#include "engine/base/shared.h"
+
+namespace tundrel {
+
+class Building;
+
+/// For the examples of panels: the player's first room of that type; a new one is put up at once where there is
+/// place, and the office grows as far as it needs.
+engine::Shared<Building> ExampleRoom(const std::string& type, uint level);
+
+}  // namespace tundrel

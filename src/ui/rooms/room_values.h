@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace tundrel {
+
+class Building;
+
+/// What a room is good at, as a bar: now, after the next upgrade, and the most that it can ever reach.
+struct RoomValue {
+    std::string icon, title;
+    float now = 0, next = 0, most = 0;
+
+    bool operator==(const RoomValue&) const = default;
+};
+
+/// All that the next upgrade of the room improves, of its whole group. On the highest level next is as now.
+std::vector<RoomValue> ValuesOf(const Building& room);
+
+}  // namespace tundrel

@@ -1,0 +1,172 @@
+#include "ui/rooms/ui_building_button.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/kvr_utils.h"
+#include "core/loca_helper.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
+#include "economy/progress_manager.h"
+#include "engine/scene/tween.h"
+#include "engine/scene/type.h"
+#include "farm/base_grid_system.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "tutorials/tutorial_manager.h"
+#include "ui/framework/ui_message_panel.h"
+#include "ui/rooms/building_rules.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+static const auto known =
+    KnownType<UI_BuildingButton>("UI_BuildingButton").Call<&UI_BuildingButton::PressBuild>("PressBuild");
+
+static const BuildingInfoData& FirstLevel(const std::string& type) {
+    return GamedataHandler::GetBuildingInfoData(type, 1);
+}
+
+// --- What it shows
+
+bool UI_BuildingButton::InitButton(const std::string& roomType) {
+    m_roomType = roomType;
+    m_buttonText->SetText(LocaHelper::GetRoomName(roomType));
+    m_DescriptionText->SetText(LocaHelper::GetShortRoomDescription(roomType));
+    ShowPicture();
+    const bool isOpen = LockOf(roomType) == BuildingLock::None;
+    LockedPanel->SetActive(!isOpen);
+    UnlockedPanel->SetActive(isOpen);
+    m_BgImage->SetColor(Color::Hex(isOpen ? 0xFFF9EE : 0xFAE4C3));
+    for (const auto& image : {m_room, m_things}) image->SetColor({1, 1, 1, isOpen ? 1 : 0.45f});
+    if (isOpen)
+        ShowPrice();
+    else
+        ShowLock();
+    return isOpen;
+}
+
+/// Wall and furniture are drawn from the room's lower left corner; the card shows its middle.
+void UI_BuildingButton::ShowPicture() {
+    m_room->SetSprite("room-" + m_roomType);
+    m_things->SetSprite(sprites::Find("room-" + m_roomType + "-front"));
+    m_things->object().SetActive(bool(m_things->GetSprite()));
+    const float width = 250 * float(std::max(1, Inventory::Instance().GetTypeSlotSize(m_roomType)));
+    const float scale = std::max(m_picture->Height() / 298, m_picture->Width() / width);
+    for (const auto& image : {m_room, m_things}) {
+        image->object().SetScale(Vec3(scale));
+        image->GetRect().SetPosition({-width * scale / 2, 0});
+    }
+}
+
+static std::string MissionText(const std::string& roomType) {
+    const auto mission = MissionFor(roomType);
+    return LocaHelper::GetPhrase("CompleteMissionXInY", mission.Level + 1, LocaHelper::GetBiomName(mission.Biom));
+}
+
+void UI_BuildingButton::ShowLock() {
+    const auto lock = LockOf(m_roomType);
+    RequieredHQLevelText->SetText(
+        lock == BuildingLock::Mission ? MissionText(m_roomType)
+        : lock == BuildingLock::RoomLimit
+            ? LocaHelper::GetFeedbackMessageHeader("MaxRoomLimitReached")
+            : LocaHelper::GetPhrase("RequiresOfficeLevel", GamedataHandler::GetNextRoomUpgradeHQLVL(m_roomType)));
+}
+
+void UI_BuildingButton::ShowPrice() {
+    const auto& row = FirstLevel(m_roomType);
+    BuildingCapText->SetText(std::to_string(OwnedRooms(m_roomType)) + "/" + std::to_string(AllowedRooms(m_roomType)));
+    m_capIcon->SetSprite(ItemFactory::GetItemSprite(m_roomType));
+    BuildingTimeText->object().Parent()->SetActive(row.BuildingTime > 0);
+    BuildingTimeText->SetText(KVRUtils::ConvertSecToFormat(int(row.BuildingTime * 60), 2));
+    const std::pair<Ref<Text>, int> prices[] = {
+        {AlpacaCoinCostText, row.AlpacaCoinCost}, {WoodCostText, row.WoodCost}, {MetalCostText, row.MetalCost}};
+    for (const auto& [text, amount] : prices) {
+        text->object().Parent()->SetActive(amount != 0);
+        text->SetText(KVRUtils::ConvertNumberToShortFormat(float(amount)));
+    }
+}
+
+void UI_BuildingButton::SetPressable(bool on) { m_build->SetInteractable(on); }
+
+int UI_BuildingButton::GetCompareValue() const {
+    const auto progress = ProgressManager::Instance;
+    const bool isEarly = !progress || progress->GetHighestCompletedLevel(false).first < 1;
+    if (isEarly && m_roomType == "Kitchen") return 1;
+    if (isEarly && m_roomType == "OnlineShop") return 4;
+    const bool isFull = OwnedRooms(m_roomType) == AllowedRooms(m_roomType);
+    return isFull ? 100 + int(GamedataHandler::GetNextRoomUpgradeHQLVL(m_roomType)) : 0;
+}
+
+void UI_BuildingButton::AnimateHintArrow(bool enable) {
+    constexpr float Rest = -30, Above = 60;
+    Tween::KillAll(*m_hintArrow);
+    m_hintArrow->SetActive(enable);
+    if (!enable) return;
+    const auto rect = m_hintArrow->Get<Rect>();
+    rect->SetPosition({0, Rest + Above});
+    Tween::Move(*rect, Vec2(0, Rest), 0.5f).Ease(Ease::InSine).LoopForthAndBack(-1);
+}
+
+// --- A new room
+
+bool UI_BuildingButton::TellLock() const {
+    switch (LockOf(m_roomType)) {
+        case BuildingLock::Mission:
+            Bus::TriggerEventGeneric(
+                EventName::PopupMessage,
+                {EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader("YouHaveToCompleteMissionX")},
+                 EventArg{.valueString = MissionText(m_roomType)}});
+            return true;
+        case BuildingLock::RoomLimit:
+            UI_MessagePanel::Show("MaxRoomLimitReached");
+            return true;
+        case BuildingLock::OfficeLevel:
+            UI_MessagePanel::Show("RequiredOfficeLevel");
+            return true;
+        default:
+            return false;
+    }
+}
+
+void UI_BuildingButton::PressBuild() {
+    if (TellLock()) return;
+    const auto& row = FirstLevel(m_roomType);
+    const auto& purse = *BaseRessourcesManager::Instance;
+    if (const auto cost = purse.GetCost(row, 1, false, false); !purse.CanPay(cost))
+        return UI_MessagePanel::ShowMissing(cost);
+    auto& grids = *BaseGridSystem::Instance;
+    if (row.BuildingTime > 0 && int(grids.GetBuildingProcesses().size()) >= BaseGridSystem::MaxBuildingProcesses)
+        return UI_MessagePanel::Show("MaxBuildingProcessLimitReached");
+    if (grids.HasSlotSpacesForRoom(m_roomType)) return Place();
+
+    Bus::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
+    Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
+    Bus::TriggerEventGeneric(EventName::PopupMessage,
+                             {EventArg{.ID = UI_MessagePanel::REARRANGEYOURFARM,
+                                       .valueString = LocaHelper::GetFeedbackMessageHeader("RearrangeFarm")},
+                              EventArg{.valueString = LocaHelper::GetFeedbackMessageText("RearrangeFarm")},
+                              EventArg{.valueString = m_roomType}});
+}
+
+/// The farm shows where it can stand; the tap there pays for it.
+void UI_BuildingButton::Place() const {
+    constexpr int BuildElement = -17, HintRoom = -37, HintStairs = -38;
+    const std::string type = m_roomType;  // the catalogue closes
+    const auto side = SelectedSide;
+    Bus::TriggerEventWithID(EventName::SetState, int(BaseState::Building));
+    Bus::TriggerEventGeneric(EventName::SetBuilding, {EventArg{.valueString = type}});
+    Bus::TriggerEvent(EventName::ScreenCancel);
+    Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = BuildElement}});
+    if (TutorialManager::IsRunning()) return;
+    const auto& grids = *BaseGridSystem::Instance;
+    const bool isStairs = type == "Stairs";
+    const Vec3 place = isStairs ? grids.GetBestStairPosBySide(side) : grids.GetAvailableBuildingSlotPosition();
+    if (place != Vec3(0))
+        Bus::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{Vec3(place.x, place.y, -10)})});
+    Bus::TriggerEventWithID(EventName::NextHintStep, isStairs ? HintStairs : HintRoom);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,200 @@
+#include "ui/rooms/ui_crafting.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
+#include "engine/scene/type.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/building.h"
+#include "items/kinds/farm_product.h"
+#include "items/kinds/goods.h"
+#include "ui/framework/cost_text.h"
+#include "ui/framework/open_shop.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+#include "ui/framework/ui_message_panel.h"
+#include "ui/rooms/example_rooms.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const auto known = KnownType<UI_Crafting>("UI_Crafting")
+                       .Call<&UI_Crafting::CompleteOneFillStep>("CompleteOneFillStep")
+                       .Call<&UI_Crafting::CompleteProductWithDiamonds>("CompleteProductWithDiamonds")
+                       .Call<&UI_Crafting::BuyDefaultLevelItem>("BuyDefaultLevelItem");
+
+const PanelEvent<UI_Director> opens(EventName::OpenCraftingUI, [](UI_Director& ui, const EventArgs& args) {
+    ui.Open(ui.CraftingUIPanel);
+    ui.CraftingUIPanel->init(args.Value<Shared<Building>>(0));
+});
+
+const PanelExample example("Crafting", [] {
+    const auto knittery = ExampleRoom("Knittery", 2);
+    RawMaterial::GiveToPlayer("Wool", 400, {});
+    RawMaterial::GiveToPlayer("Yarn", 90, {});
+    const ProductRecipe socks("Socks", knittery);
+    socks.Unlock();
+    for (int i = 0; i < 3; ++i) socks.FillStep();
+    Bus::TriggerEventGeneric(EventName::OpenCraftingUI, {EventArgSpec(knittery)});
+});
+
+/// Steps that lessons and hints wait for.
+struct Step {
+    static constexpr int Open = -21, Craft = -24, Recipe = -46, LevelDone = -50, HintOpen = -31;
+};
+void Tell(int lesson) { Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = lesson}}); }
+
+int Owned(const char* material) { return Inventory::Instance().GetCountByType(material); }
+
+}  // namespace
+
+void UI_Crafting::Created() {
+    for (int i = 0; i < int(craftingRecipeButtons.size()); ++i)
+        craftingRecipeButtons[i]->Get<Button>()->OnClick.Add([this, i] { PressedRecepieButton(i); });
+    Bus::StartListening(EventName::UpdateUI, this, &UI_Crafting::UpdateUI);
+}
+
+void UI_Crafting::init(const Shared<Building>& workshop) {
+    m_selectedBuilding = workshop;
+    m_products.clear();
+    for (const auto& recipe : GamedataHandler::GetCraftingRecipies(workshop->ItemTypeName(), workshop->Level()))
+        m_products.push_back(recipe.ItemToCraft);
+    m_chosen = 0;
+    UpdateUI();
+    Tell(Step::Open);
+    Bus::TriggerEventWithID(EventName::NextHintStep, Step::HintOpen);
+}
+
+void UI_Crafting::PressedRecepieButton(int index) {
+    if (index >= int(m_products.size())) return;
+    m_chosen = std::size_t(index);
+    UpdateUI();
+    Tell(Step::Recipe);
+}
+
+// --- What it shows
+
+void UI_Crafting::UpdateUI() {
+    if (!m_selectedBuilding) return;
+    ShowShelf();
+    const bool hasRecipes = !m_products.empty(), isKnown = hasRecipes && Chosen().IsKnown();
+    m_craftingTitleText->SetText(hasRecipes ? LocaHelper::GetItemName(m_products[m_chosen])
+                                            : LocaHelper::GetRoomName(m_selectedBuilding->ItemTypeName()));
+    m_known->SetActive(isKnown);
+    m_locked->SetActive(hasRecipes && !isKnown);
+    CraftOneStepButton->object().SetActive(isKnown);
+    CraftInstantAllStepButton->object().SetActive(isKnown);
+    UnlockButton->object().SetActive(hasRecipes && !isKnown);
+    if (isKnown)
+        ShowRecipe();
+    else if (hasRecipes)
+        ShowLocked();
+}
+
+void UI_Crafting::ShowShelf() {
+    for (std::size_t i = 0; i < craftingRecipeButtons.size(); ++i) {
+        auto& button = *craftingRecipeButtons[i];
+        button.SetActive(i < m_products.size());
+        if (i >= m_products.size()) continue;
+        const bool isKnown = ProductRecipe(m_products[i], m_selectedBuilding).IsKnown();
+        const auto picture = button.Find("Thing")->Get<Image>();
+        picture->SetSprite(ItemFactory::GetItemSprite(m_products[i]));
+        picture->SetColor({1, 1, 1, isKnown ? 1 : 0.35f});
+        button.Find("Ring")->SetActive(i == m_chosen);
+        button.Find("Lock")->SetActive(!isKnown);
+    }
+}
+
+void UI_Crafting::ShowLocked() {
+    const auto recipe = Chosen();
+    m_reason->SetText(recipe.CanUnlock() ? LocaHelper::GetItemDescription(m_products[m_chosen]) : recipe.Requirement());
+    UnlockButton->SetNotYet(!recipe.CanUnlock());
+}
+
+void UI_Crafting::ShowRecipe() {
+    const auto recipe = Chosen();
+    const int steps = recipe.Steps(), diamonds = recipe.Diamonds();
+    const auto picture = ItemFactory::GetItemSprite(m_products[m_chosen]);
+    for (const auto& image : {GreyScaledImage, NextProductImage, m_stepIcon}) image->SetSprite(picture);
+    NextProductImage->SetFillAmount(float(steps) / ProductRecipe::StepCount);
+    currentLevel->SetText(std::to_string(recipe.Level()));
+    NextLevel->SetText(std::to_string(recipe.Level() + 1));
+    ProductLevelCap->SetText(LocaHelper::GetPhrase("MaxLevel", recipe.LevelCap()));
+    for (int i = 0; i < int(m_steps.size()); ++i) m_steps[i]->Find("Done")->SetActive(i < steps);
+    CraftStepText->SetText(std::to_string(steps) + "/" + std::to_string(ProductRecipe::StepCount));
+
+    const int wool = recipe.Wool(), yarn = recipe.Yarn();
+    ShowCost(*woolCost, std::to_string(wool), Owned("Wool") >= wool);
+    ShowCost(*yarnCost, std::to_string(yarn), Owned("Yarn") >= yarn);
+    yarnCost->object().Parent()->SetActive(yarn != 0);
+    ShowCost(*diamondCost, std::to_string(diamonds), BaseRessourcesManager::Instance->CanPurchaseWithPremium(diamonds));
+    CraftOneStepButton->SetNotYet(recipe.HasReachedCap());
+    CraftInstantAllStepButton->SetNotYet(recipe.HasReachedCap());
+    ShowStats();
+}
+
+void UI_Crafting::ShowStats() {
+    const auto recipe = Chosen();
+    const auto now = recipe.Stats(recipe.Level()), next = recipe.Stats(recipe.Level() + 1);
+    for (std::size_t i = 0; i < m_stats.size(); ++i) {
+        m_stats[i]->SetActive(i < next.size());
+        if (i >= next.size()) continue;
+        const auto before = std::ranges::find(now, next[i].Key, &CombatStat::Key);
+        const auto write = [&](const char* name, const std::string& text) {
+            m_stats[i]->Find(name)->Get<Text>()->SetText(text);
+        };
+        write("Words", LocaHelper::GetStatName(NameOf(next[i].Key)));
+        write("Now", std::to_string(before == now.end() ? 0 : before->Value));
+        write("Then", std::to_string(next[i].Value));
+    }
+}
+
+// --- What its buttons do
+
+void UI_Crafting::Reward(const Shared<FarmProduct>& product) {
+    if (!product) return;
+    Bus::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(List<Item>{product})});
+}
+
+void UI_Crafting::BuyDefaultLevelItem() {
+    const auto product = Chosen().Unlock();
+    if (!product) return UI_MessagePanel::Show("UseableRecipeLocked");
+    UpdateUI();
+    Reward(product);
+}
+
+void UI_Crafting::CompleteOneFillStep() {
+    const auto recipe = Chosen();
+    if (recipe.HasReachedCap()) return UI_MessagePanel::Show("MaximumProductLevelInfo");
+    if (Owned("Wool") < recipe.Wool())
+        return UI_MessagePanel::Show("NotEnoughWool", UI_MessagePanel::GOTOSHEARINGMESSAGE);
+    if (Owned("Yarn") < recipe.Yarn())
+        return UI_MessagePanel::Show("NotEnoughYarn", UI_MessagePanel::GOTOSPINDLEMESSAGE);
+    Tell(Step::Craft);
+    const auto progress = recipe.FillStep();
+    Bus::TriggerEvent(EventName::UpdateUI);
+    if (!progress.product) return;
+    Reward(progress.product);
+    Tell(Step::LevelDone);
+}
+
+void UI_Crafting::CompleteProductWithDiamonds() {
+    const auto recipe = Chosen();
+    if (recipe.HasReachedCap()) return UI_MessagePanel::Show("MaximumProductLevelInfo");
+    const auto progress = recipe.FillAll();
+    if (!progress.isPaid) return OpenPremiumShop({ShopLayer::Diamonds}, "Premium Redirect");
+    Bus::TriggerEvent(EventName::UpdateUI);
+    Reward(progress.product);
+    Tell(Step::LevelDone);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/scene/calls.h"
+#include "engine/scene/object.h"
+#include "ui/rooms/crafting_jobs.h"
+
+namespace tundrel {
+
+/// What is in work hangs on a washing line, and fills up from below. Stands beside the kit's queue.
+class UI_CraftingQueue : public engine::Component {
+public:
+    engine::Calls<int> OnTap;  ///< on a thing, by its place
+
+    void Show(const CraftingJobs& jobs);
+    int Places() const { return int(m_jobs.size()); }
+
+private:
+    void Created() override;
+    void Frame() override;
+    void ShowTime(int index);
+
+    std::optional<CraftingJobs> m_shown;
+    std::vector<engine::Ref<engine::Object>> m_jobs;
+    BOOST_DESCRIBE_CLASS(UI_CraftingQueue, (engine::Component), (), (), (m_jobs))
+};
+
+}  // namespace tundrel

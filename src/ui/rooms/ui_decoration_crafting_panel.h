@@ -1,0 +1,65 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "data/enums.h"
+#include "engine/ui/button.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "ui/framework/ui_panel.h"
+#include "ui/rooms/crafting_jobs.h"
+
+namespace tundrel {
+
+class EventArgs;
+
+/// Booth decorations from old parts: the player chooses what kind and how rare it becomes. One at a time is built.
+class UI_DecorationCraftingPanel : public UIPanel {
+public:
+    enum class CraftingState { NotProducing, Producing, Ready };
+    static constexpr int MIN_RARITY = 0, MAX_RARITY = 4;
+
+    void Init(const EventArgs& args);
+    void OnRecipeButtonClick(int index);
+    void selectRarity(int direction);  ///< round in a circle
+
+    void onCraftButtonClick();
+    void onInstantButtonClick();
+    void onInterruptButtonClick();
+    void onPickButtonClick();
+
+private:
+    void Created() override;
+    void Frame() override;
+    void Open();
+    void ConvertOldParts() const;
+    void SetProducingInformation();
+    void ShowProgress();
+    int Cost() const;
+    int SecondsFor(int rarity) const;
+    std::string TypeName() const;
+    CraftingJobs Jobs() const { return {m_selectedRoom, RoomProcess::CraftingDeco}; }
+
+    engine::Shared<Building> m_selectedRoom;
+    CraftingState m_craftingState{};
+    int m_DecorationType = 0, m_currentSelectedRarity = 0;
+
+    engine::Ref<engine::Text> m_roomNameText, m_DecorationNameText, m_rarityText, m_producingLevel, m_producingTime,
+        costMaterialCountText, instantCostText;
+    engine::Ref<engine::Image> craftImage, m_rarityImage;
+    engine::Ref<engine::ProgressBar> m_progress;
+    engine::Ref<engine::Object> craftButton, instantSpeedButton, pickButton, interruptButton, m_materialCostPanel,
+        m_rarityChoice;
+    std::vector<engine::Ref<engine::Object>> recipeButtons;
+    std::vector<engine::Ref<engine::Button>> raritySelectButtons;
+
+    BOOST_DESCRIBE_CLASS(UI_DecorationCraftingPanel, (UIPanel), (), (),
+                         (m_roomNameText, m_DecorationNameText, m_rarityText, m_producingLevel, m_producingTime,
+                          costMaterialCountText, instantCostText, craftImage, m_rarityImage, m_progress, craftButton,
+                          instantSpeedButton, pickButton, interruptButton, m_materialCostPanel, m_rarityChoice,
+                          recipeButtons, raritySelectButtons))
+};
+
+}  // namespace tundrel

@@ -1,0 +1,35 @@
+#include "ui/rooms/ui_info_bar_behavior.h"
+
+#include "core/kvr_utils.h"
+#include "engine/scene/type.h"
+#include "ui/rooms/room_values.h"
+
+namespace tundrel {
+
+static const engine::KnownType<UI_InfoBarBehavior> known("UI_InfoBarBehavior");
+
+void UI_InfoBarBehavior::Fill(float now, float next, float most) {
+    m_fillImage->SetValue(most == 0 ? 0 : now / most);
+    m_secondFillImage->SetValue(most == 0 ? 0 : next / most);
+}
+
+void UI_InfoBarBehavior::Show(const RoomValue& value) {
+    m_icon->SetSprite(value.icon);
+    m_titleText->SetText(value.title);
+    m_fillText->SetText(KVRUtils::ConvertNumberToShortFormat(value.now));
+    const float more = value.next - value.now;
+    m_additionalTitleText->SetText("+" + KVRUtils::ConvertNumberToShortFormat(more));
+    m_additionalTitleText->object().SetActive(more > 0);
+    Fill(value.now, value.next, value.most);
+}
+
+void UI_InfoBarBehavior::ShowFill(const std::string& icon, const std::string& title, int amount, int most) {
+    m_icon->SetSprite(icon);
+    m_titleText->SetText(title);
+    m_fillText->SetText(KVRUtils::ConvertNumberToShortFormat(float(amount)) + " / " +
+                        KVRUtils::ConvertNumberToShortFormat(float(most)));
+    m_additionalTitleText->object().SetActive(false);
+    Fill(float(amount), 0, float(most));
+}
+
+}  // namespace tundrel

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "engine/ui/controls.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+namespace tundrel {
+
+struct RoomValue;
+
+/// A value of a room on a bar, and how far the next upgrade moves it. Stands beside the kit's stat.
+class UI_InfoBarBehavior : public engine::Component {
+public:
+    void Show(const RoomValue& value);
+    /// How full something is: "340 / 500".
+    void ShowFill(const std::string& icon, const std::string& title, int amount, int most);
+
+private:
+    void Fill(float now, float next, float most);
+
+    engine::Ref<engine::Image> m_icon;
+    engine::Ref<engine::Text> m_titleText, m_fillText, m_additionalTitleText;
+    engine::Ref<engine::ProgressBar> m_fillImage, m_secondFillImage;
+    BOOST_DESCRIBE_CLASS(UI_InfoBarBehavior, (engine::Component), (), (),
+                         (m_icon, m_titleText, m_fillText, m_additionalTitleText, m_fillImage, m_secondFillImage))
+};
+
+}  // namespace tundrel

@@ -1,0 +1,144 @@
+#include "ui/rooms/ui_info_panel.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "economy/base_ressources_manager.h"
+#include "engine/base/strings.h"
+#include "engine/scene/type.h"
+#include "farm/base_room.h"
+#include "farm/rooms/types/generator_room.h"
+#include "items/inventory.h"
+#include "items/kinds/building.h"
+#include "meta/style_factory.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+#include "ui/framework/ui_message_panel.h"
+#include "ui/rooms/room_values.h"
+#include "ui/rooms/ui_info_bar_behavior.h"
+#include "ui/rooms/ui_room_staff.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const KnownType<UI_InfoPanel> known("UI_InfoPanel");
+
+const PanelEvent<UI_Director> opens(EventName::OpenInfoUI, [](UI_Director& ui, const EventArgs& args) {
+    ui.InfoUIPanel->SetInformation(args.Value<RoomInfo>(0));
+    ui.Open(ui.InfoUIPanel);
+});
+
+void OpenFirst(const char* type) {
+    const auto room = Cast<Building>(Inventory::Instance().GetFirstItem(type));
+    Bus::TriggerEventGeneric(EventName::OpenInfoUI, {EventArgSpec(room->SpawnedMesh->Get<IDetails>()->GetDetails())});
+}
+const PanelExample shearing("Info", [] { OpenFirst("ShearingRoom"); });
+const PanelExample storage("Info-Storage", [] { OpenFirst("Storage"); });
+const PanelExample office("Info-Office", [] { OpenFirst("Office"); });
+
+/// Steps that lessons wait for.
+struct Step {
+    static constexpr int ChangeName = -52, NameChanged = -53, CloseOffice = -54;
+};
+void Tell(int lesson) { Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = lesson}}); }
+
+/// Rooms where somebody has work to do.
+bool HasStaff(const BaseRoom& room) {
+    constexpr const char* types[] = {"Knittery",   "Stitchery",         "Tailor", "ShearingRoom", "FitnessRoom",
+                                     "Barbershop", "DecorationWorkshop"};
+    return room.object().Get<GeneratorRoom>() || std::ranges::count(types, room.m_buildingData->ItemTypeName());
+}
+
+bool IsOffice(const BaseRoom& room) { return room.m_buildingData->ItemTypeName() == "Office"; }
+
+}  // namespace
+
+void UI_InfoPanel::Created() {
+    m_farmName->OnBegin.Add([] { Tell(Step::ChangeName); });
+    m_farmName->OnEnd.Add([this](const std::string& name) { OnNameChanged(name); });
+}
+
+void UI_InfoPanel::Shown() { Start(Refresh()); }
+
+/// The pot fills while one looks.
+Routine UI_InfoPanel::Refresh() {
+    for (;;) {
+        co_await Seconds(30);
+        if (m_roomInfo.baseRoom && m_roomInfo.baseRoom->object().Get<GeneratorRoom>()) SetInformation(m_roomInfo);
+    }
+}
+
+void UI_InfoPanel::Hidden() {
+    if (m_roomInfo.baseRoom && IsOffice(*m_roomInfo.baseRoom)) Tell(Step::CloseOffice);
+}
+
+void UI_InfoPanel::SetInformation(const RoomInfo& room) {
+    m_roomInfo = room;
+    NameText->SetText(room.RoomInfoTitle);
+    ShowDescription();
+    ShowValues();
+    const bool hasStaff = HasStaff(*room.baseRoom);
+    m_staff->object().SetActive(hasStaff);
+    if (hasStaff) m_staff->Show(*room.baseRoom);
+    m_farmName->object().SetActive(IsOffice(*room.baseRoom));
+    m_farmName->SetText(originName = StyleFactory::GetFarmName());
+}
+
+void UI_InfoPanel::ShowDescription() {
+    const auto& type = m_roomInfo.baseRoom->m_buildingData->ItemTypeName();
+    DescriptionText->SetText(LocaHelper::GetRoomDescription(type));
+}
+
+void UI_InfoPanel::ShowValues() {
+    const auto& room = *m_roomInfo.baseRoom;
+    const auto& building = *room.m_buildingData;
+    auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
+    std::size_t shown = 0;
+    const auto next = [&]() -> UI_InfoBarBehavior& { return *m_values.at(shown++); };
+    if (building.ItemTypeName() == "Storage") {
+        struct Shelf {
+            const char *icon, *key;
+            int amount, limit;
+        };
+        const Shelf shelves[] = {{"icon-coin", "Zadudo Vudar", purse.AlpacaCoins, purse.GetAlpacaCoinLimit()},
+                                 {"icon-food", "Food", purse.Food, purse.GetFoodLimit()},
+                                 {"icon-wood", "Wood", purse.Wood, purse.GetWoodLimit()},
+                                 {"item-Metal", "Metal", purse.Metal, purse.GetMetalLimit()}};
+        for (const auto& [icon, key, amount, limit] : shelves)
+            if (limit > 0) next().ShowFill(icon, LocaHelper::GetItemName(key), amount, limit);
+    } else {
+        auto values = ValuesOf(building);
+        const auto generator = room.object().Get<GeneratorRoom>();
+        if (generator) {
+            const int made = building.IsNotOnUpgrade() ? generator->GetCombinedGeneratedResource() : 0;
+            next().ShowFill(values[0].icon, values[0].title, made, generator->StoreCapacity());
+            values[1].now = float(generator->GetCurrentRessourcePerHour());
+            values.erase(values.begin());
+        }
+        for (auto& value : values) {
+            value.next = value.now;
+            next().Show(value);
+        }
+    }
+    for (std::size_t i = 0; i < m_values.size(); ++i) m_values[i]->object().SetActive(i < shown);
+}
+
+void UI_InfoPanel::OnNameChanged(const std::string& name) {
+    constexpr int Shortest = 3;
+    if (Utf16Length(name) < Shortest) {
+        UI_MessagePanel::Show("NameTooShort");
+        return m_farmName->SetText(originName);
+    }
+    if (name == originName) return;
+    StyleFactory::SetFarmName(originName = name);
+    Bus::TriggerEvent(EventName::UpdateStyle);
+    Tell(Step::NameChanged);
+}
+
+}  // namespace tundrel

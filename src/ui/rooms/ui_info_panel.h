@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/ui/text.h"
+#include "engine/ui/text_input.h"
+#include "farm/rooms/capabilities.h"
+#include "ui/framework/ui_panel.h"
+
+namespace tundrel {
+
+class UI_InfoBarBehavior;
+class UI_RoomStaff;
+
+/// All about a room: what it is there for, what it is good at, and who works there. In the office the farm gets its
+/// name.
+class UI_InfoPanel : public UIPanel {
+public:
+    void SetInformation(const RoomInfo& room);
+
+private:
+    void Created() override;
+    void Shown() override;
+    void Hidden() override;
+    engine::Routine Refresh();
+    void ShowValues();
+    void ShowDescription();
+    void OnNameChanged(const std::string& name);
+
+    RoomInfo m_roomInfo;
+    std::string originName;  // the last one that was accepted
+
+    engine::Ref<engine::Text> NameText, DescriptionText;
+    std::vector<engine::Ref<UI_InfoBarBehavior>> m_values;
+    engine::Ref<UI_RoomStaff> m_staff;
+    engine::Ref<engine::TextInput> m_farmName;
+
+    BOOST_DESCRIBE_CLASS(UI_InfoPanel, (UIPanel), (), (), (NameText, DescriptionText, m_values, m_staff, m_farmName))
+};
+
+}  // namespace tundrel

@@ -1,0 +1,215 @@
+#include "ui/rooms/ui_room_action_bar.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "economy/process_manager.h"
+#include "engine/scene/type.h"
+#include "engine/ui/layout.h"
+#include "farm/base_room.h"
+#include "farm/input/raycast_handler.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "tutorials/tutorial_manager.h"
+#include "ui/farm/in_game_ui.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/ui_director.h"
+#include "ui/rooms/ui_room_action_button.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const auto known = KnownType<UI_RoomActionBar>("UI_RoomActionBar")
+                       .Call<&UI_RoomActionBar::OnInfoButtonClick>("OnInfoButtonClick")
+                       .Call<&UI_RoomActionBar::OnProduceButtonClick>("OnProduceButtonClick")
+                       .Call<&UI_RoomActionBar::OnUpgradeButtonClick>("OnUpgradeButtonClick");
+
+const PanelEvent<UI_Director> chooses(EventName::UI_SelectRoom, [](UI_Director& ui, const EventArgs& args) {
+    const auto room = args.Holds<Shared<Building>>(0) ? args.Value<Shared<Building>>(0) : Shared<Building>();
+    ui.InGameUIPanel->setRoomUI(room);
+    if (room) Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = int(room->UniqueID)}});
+});
+
+/// Steps that lessons and hints wait for.
+struct Step {
+    static constexpr int Instant = -19, Upgrade = -58, Info = -60;
+    static constexpr int HintInfo = -24, HintUpgrade = -30;
+};
+void Tell(int lesson, int hint) {
+    Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = lesson}});
+    if (hint) Bus::TriggerEventWithID(EventName::NextHintStep, hint);
+}
+
+/// What the room can do, if it can.
+template <class Capability>
+Ref<Capability> Ask(const Building& room) {
+    return room.SpawnedMesh ? room.SpawnedMesh->Get<Capability>() : nullptr;
+}
+
+}  // namespace
+
+void UI_RoomActionBar::Created() {
+    Bus::StartListening(EventName::UpdateUI, this, &UI_RoomActionBar::Refresh);
+    for (int i = 0; i < int(InstantButtons.size()); ++i)
+        InstantButtons[i]->object().Get<Button>()->OnClick.Add([this, i] { OnInstantButtonClick(i); });
+    for (int i = 0; i < int(UseButtons.size()); ++i)
+        UseButtons[i]->Get<Button>()->OnClick.Add([this, i] { OnUseButtonClick(i); });
+}
+
+void UI_RoomActionBar::Shown() {
+    m_rise.Complete();
+    m_paper->SetPosition({0, -170});
+    m_rise = Tween::Move(*m_paper, Vec2(0), 0.3f).Ease(Ease::OutBack).RealTime();
+    Refresh();
+}
+
+void UI_RoomActionBar::BlockClick() { RaycastHandler::hasClicked = true; }
+
+void UI_RoomActionBar::UpdateUI(const Shared<Building>& selectedRoom) {
+    m_currentSelectedRoom = selectedRoom;
+    m_info = {};
+    m_produceBuilding = nullptr;
+    m_upgradeable = nullptr;
+    m_useableRoom = nullptr;
+    if (selectedRoom) {
+        ShowName(*selectedRoom);
+        if (const auto room = Ask<IDetails>(*selectedRoom)) m_info = room->GetDetails();
+        m_produceBuilding = Ask<IProduce>(*selectedRoom);
+        m_upgradeable = Ask<IUpgradeable>(*selectedRoom);
+        m_useableRoom = Ask<IUseableRoom>(*selectedRoom);
+    }
+    InfoButton->SetActive(bool(m_info.baseRoom));
+    UpgradeButton->SetActive(m_upgradeable && m_upgradeable->CanBeUpgrade());
+    SetProduceUI();
+    SetUseableRoomUI();
+    FitIn();
+}
+
+void UI_RoomActionBar::ShowName(const Building& room) {
+    const std::string& type = room.ItemTypeName();
+    const bool hasLevels = type != "BoothShowcase" && type != "Field" && type != "Stairs" && type != "Entrance";
+    RoomName->SetText(LocaHelper::GetRoomName(type) + (hasLevels ? " (Lv." + std::to_string(room.Level()) + ")" : ""));
+}
+
+// --- What it makes, and its jobs
+
+void UI_RoomActionBar::SetProduceUI() {
+    const bool produceAble = m_produceBuilding && m_produceBuilding->CanRoomProduce();
+    m_ProcessIdRefs = m_produceBuilding ? m_produceBuilding->GetProcesses() : std::vector<IDRef>();
+    ProduceButton->SetActive(produceAble);
+    if (const auto* action = produceAble ? m_produceBuilding->GetProduceData() : nullptr)
+        ProduceButton->Get<UI_RoomActionButton>()->setButton(
+            LocaHelper::GetProduceActionName(m_currentSelectedRoom->ItemTypeName()), action->ActionIcon);
+    const bool isAnyRunning = ShowJobs();
+    ShowFilm(isAnyRunning);
+}
+
+bool UI_RoomActionBar::ShowJobs() {
+    bool isAnyRunning = false;
+    for (std::size_t i = 0; i < InstantButtons.size(); ++i) {
+        auto& button = *InstantButtons[i];
+        const bool isRunning = i < m_ProcessIdRefs.size() && !ProcessManager::Instance->IsReady(m_ProcessIdRefs[i]);
+        button.object().SetActive(isRunning);
+        if (!isRunning) continue;
+        isAnyRunning = true;
+        const IDRef& job = m_ProcessIdRefs[i];
+        const auto alpaca = Cast<Alpaca>(Inventory::Instance().GetItemByID(job.DID));
+        const bool isTutorial = TutorialManager::IsRunning();
+        button.Init(job, m_currentSelectedRoom->ItemTypeName() == "Office");
+        button.SetAdditionalActionInfoText(alpaca && !isTutorial ? "(" + alpaca->Name + ")" : "");
+        button.EnablePremiumCostDisplay(!isTutorial);
+    }
+    return isAnyRunning;
+}
+
+void UI_RoomActionBar::ShowFilm(bool isAnyRunning) {
+    using Speedup = UI_RoomActionAdSpeedButton::Speedup;
+    struct Offer {
+        RoomProcess process;
+        Speedup speedup;
+    };
+    constexpr Offer offers[] = {{RoomProcess::Building, Speedup::Building},
+                                {RoomProcess::Upgrade, Speedup::Building},
+                                {RoomProcess::Breeding, Speedup::Breeding},
+                                {RoomProcess::CraftingDeco, Speedup::Decoration},
+                                {RoomProcess::CraftingSpindle, Speedup::Spindle}};
+    auto& button = *AdSpeedButton;
+    bool isOffered = false;
+    if (isAnyRunning && m_ProcessIdRefs.size() < InstantButtons.size()) {
+        const auto& room = *m_currentSelectedRoom;
+        const IDRef& job = m_ProcessIdRefs.front();
+        const bool isOffice = room.ItemTypeName() == "Office";
+        for (const auto& [process, speedup] : offers) {
+            if (!ProcessManager::Instance->HasRoomEvent(process, room.GetRoomID(), room.GetGridID()) ||
+                !UI_RoomActionAdSpeedButton::Pays(speedup, job, isOffice))
+                continue;
+            isOffered = true;
+            button.Init(speedup, job, isOffice);
+        }
+    }
+    button.object().SetActive(isOffered);
+}
+
+void UI_RoomActionBar::SetUseableRoomUI() {
+    const auto actions = m_useableRoom ? m_useableRoom->roomActionsData() : std::vector<RoomActionsData>();
+    for (std::size_t i = 0; i < UseButtons.size(); ++i) {
+        UseButtons[i]->SetActive(i < actions.size());
+        if (i < actions.size())
+            UseButtons[i]->Get<UI_RoomActionButton>()->setButton(
+                LocaHelper::GetUseActionName(m_currentSelectedRoom->ItemTypeName() + std::to_string(i)),
+                actions[i].ActionIcon);
+    }
+}
+
+/// The paper is as wide as its buttons, and ends before those in the corners: then the small ones scroll.
+void UI_RoomActionBar::FitIn() {
+    constexpr float Corners = 2 * 222, Padding = 48, Gap = 12;
+    const Vec2 name = RoomName->PreferredSize(210);
+    m_roomNameParentPanel->SetSize(name + m_padding_roomNameBackground);
+    const float others = Padding + m_roomNameParentPanel->Width() + Gap +
+                         (ProduceButton->IsActiveSelf() ? ProduceButton->Get<Rect>()->Width() + Gap : 0);
+    const float needed = m_buttons->object().Get<LayoutGroup>()->PreferredSize().x;
+    m_window->SetWidth(std::min(needed, object().Get<Rect>()->Width() - Corners - others));
+}
+
+// --- What the buttons do
+
+void UI_RoomActionBar::OnInfoButtonClick() {
+    if (!m_info.baseRoom) return;
+    Bus::TriggerEventGeneric(EventName::OpenInfoUI, {EventArgSpec(m_info)});
+    Tell(Step::Info, Step::HintInfo);
+}
+
+void UI_RoomActionBar::OnProduceButtonClick() {
+    if (!m_produceBuilding) return;
+    m_produceBuilding->StartProduce();
+    Bus::TriggerEvent(EventName::UpdateUI);
+}
+
+void UI_RoomActionBar::OnInstantButtonClick(int idx) {
+    if (!m_produceBuilding || idx >= int(m_ProcessIdRefs.size())) return;
+    const IDRef job = m_ProcessIdRefs[idx];
+    m_produceBuilding->InstantFinished(job);
+    Bus::TriggerEvent(EventName::UpdateUI);
+    Tell(Step::Instant, 0);
+}
+
+void UI_RoomActionBar::OnUpgradeButtonClick() {
+    if (!m_currentSelectedRoom) return;
+    Bus::TriggerEventGeneric(EventName::OpenUpgradeRoomUI, {EventArgSpec(m_currentSelectedRoom)});
+    Tell(Step::Upgrade, Step::HintUpgrade);
+}
+
+void UI_RoomActionBar::OnUseButtonClick(int actionID) {
+    if (!m_useableRoom) return;
+    m_useableRoom->UseRoomFunction(actionID);
+    Bus::TriggerEvent(EventName::UpdateUI);
+}
+
+}  // namespace tundrel

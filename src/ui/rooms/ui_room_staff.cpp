@@ -1,0 +1,162 @@
+#include "ui/rooms/ui_room_staff.h"
+
+#include <algorithm>
+#include <functional>
+
+#include "core/event_bus.h"
+#include "core/kvr_utils.h"
+#include "core/loca_helper.h"
+#include "engine/scene/type.h"
+#include "farm/base_room.h"
+#include "farm/edit/preview_render_manager.h"
+#include "farm/rooms/types/generator_room.h"
+#include "farm/rooms/types/training_room.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "items/kinds/worker.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const auto button =
+    KnownType<UI_RoomStaffButton>("UI_RoomStaffButton").Call<&UI_RoomStaffButton::Press>("Press");
+static const KnownType<UI_RoomStaff> list("UI_RoomStaff");
+
+// --- One place
+
+void UI_RoomStaffButton::ShowPerson(const Shared<Character>& person, const std::string& icon,
+                                    const std::string& worth) {
+    m_person = person;
+    m_place->SetActive(false);
+    m_portrait->SetActive(true);
+    m_name->SetText(person->Name);
+    m_skill->object().SetActive(!worth.empty());
+    m_skill->SetSprite(icon);
+    m_worth->SetText(worth);
+    const auto alpaca = Cast<Alpaca>(person);
+    const auto kind = !alpaca             ? RenderPreview::Worker
+                      : alpaca->isAdult() ? RenderPreview::Alpaca
+                                          : RenderPreview::AlpacaBaby;
+    if (const auto portraits = PreviewRenderManager::instance)
+        portraits->SetRenderTexture(person->UniqueID, kind, *this, [this, person](const auto& picture) {
+            if (m_person == person) m_face->SetTexture(picture);
+        });
+}
+
+void UI_RoomStaffButton::ShowFree(const std::string& icon, const std::string& message) {
+    m_person = nullptr;
+    m_message = message;
+    m_portrait->SetActive(false);
+    m_place->SetActive(true);
+    m_hint->SetSprite(icon);
+    m_name->SetText(LocaHelper::GetSingleWord("Empty"));
+    m_skill->object().SetActive(false);
+    m_worth->SetText("");
+}
+
+void UI_RoomStaffButton::Press() {
+    if (const auto worker = Cast<Worker>(m_person))
+        KVREventManager::TriggerEventGeneric(EventName::OpenHumanUI, {EventArgSpec(worker)});
+    else if (const auto alpaca = Cast<Alpaca>(m_person))
+        KVREventManager::TriggerEventGeneric(EventName::OpenAlpacaUI, {EventArgSpec(alpaca)});
+    else
+        KVREventManager::TriggerEventGeneric(
+            EventName::PopupMessage,
+            {EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader("EmptyProductionSlotInfo")},
+             EventArg{.valueString = LocaHelper::GetFeedbackMessageText(m_message)}});
+}
+
+// --- All of them
+
+namespace {
+
+/// What somebody is worth in a type of room.
+struct Trade {
+    std::string icon, freeIcon = "item-Worker", message = "EmptyProductionSlotInfo";
+    std::function<std::string(const Worker&)> ofWorker = [](auto&) { return std::string(); };
+    std::function<std::string(const Alpaca&)> ofAlpaca = [](auto&) { return std::string(); };
+};
+
+std::string Percent(float share) { return KVRUtils::WithDecimals(100 * share, 2) + "%"; }
+
+int SkillOf(const SkillLevel& skill, std::size_t resource) {
+    const auto& parts = skill.SubProductionStat;
+    return parts && resource < parts->SubStats.size() ? parts->SubStats[resource] : 0;
+}
+
+Trade Generating(const GeneratorRoom& room) {
+    struct Made {
+        const char *type, *icon;
+    };
+    constexpr Made made[] = {
+        {"Zadudo Vudar", "icon-coin"}, {"Food", "icon-food"}, {"Wood", "icon-wood"}, {"Metal", "item-Metal"}};
+    const auto found = std::ranges::find(made, room.GetGeneratedType(), &Made::type);
+    const std::size_t resource = found == std::end(made) ? 0 : found - std::begin(made);
+    const float perHour = room.GetDynamicMultiplier() * 2 * 60;
+    const auto more = [perHour](int skill) {
+        return "+" + KVRUtils::ConvertNumberToShortFormat(perHour * float(skill));
+    };
+    Trade trade{.icon = made[resource].icon};
+    trade.ofWorker = [=](const Worker& worker) { return more(SkillOf(worker.SkillLevel(), resource)); };
+    trade.ofAlpaca = [=](const Alpaca& alpaca) { return more(alpaca.SkillLevel().ProduceLevel); };
+    return trade;
+}
+
+Trade Teaching(const Building& room) {
+    const bool isTrade = room.ItemTypeName() == "Barbershop";
+    Trade trade{.icon = isTrade ? "icon-horn" : "item-Wool",
+                .freeIcon = "item-Alpaca",
+                .message = "EmptyAlpacaTrainingSlotInfo"};
+    const auto training = LocaHelper::GetSingleWord("Training");
+    trade.ofWorker = [=](auto&) { return training; };
+    trade.ofAlpaca = [=, most = TrainingRoom::TrainedLevelCap(room, room.Level())](const Alpaca& alpaca) {
+        const int skill = isTrade ? alpaca.SkillLevel().CombatLevel : SkillOf(alpaca.SkillLevel(), 0);
+        return skill < most ? training : std::string("Max");
+    };
+    return trade;
+}
+
+Trade TradeOf(const BaseRoom& room) {
+    const auto& building = *room.m_buildingData;
+    const auto& type = building.ItemTypeName();
+    if (const auto generator = room.object().Get<GeneratorRoom>()) return Generating(*generator);
+    if (type == "Barbershop" || type == "FitnessRoom") return Teaching(building);
+    if (type == "ShearingRoom") {
+        Trade trade{.icon = "item-Wool", .freeIcon = "item-Alpaca", .message = "EmptyAlpacaShearingSlotInfo"};
+        trade.ofWorker = [](auto&) { return LocaHelper::GetSingleWord("Shearing"); };
+        trade.ofAlpaca = [](const Alpaca& alpaca) { return "+ " + std::to_string(SkillOf(alpaca.SkillLevel(), 0)); };
+        return trade;
+    }
+    const bool isDecoration = type == "DecorationWorkshop";
+    Trade trade{.icon = "sign-clock"};
+    trade.ofWorker = [=](auto&) {
+        return isDecoration ? "+" + Percent(Worker::ProduceImprovement) : "-" + Percent(Worker::CostReduceImprovement);
+    };
+    return trade;
+}
+
+}  // namespace
+
+UI_RoomStaffButton& UI_RoomStaff::Button(std::size_t index) {
+    while (m_buttons.size() <= index)
+        m_buttons.push_back(m_template->object().Copy(m_parent.Get()).Get<UI_RoomStaffButton>());
+    m_buttons[index]->object().SetActive(true);
+    return *m_buttons[index];
+}
+
+void UI_RoomStaff::Show(const BaseRoom& room) {
+    const Trade trade = TradeOf(room);
+    const auto slots = room.GetAllRoomSlots();
+    std::size_t shown = 0;
+    for (const auto& slot : slots)
+        if (const auto worker = Cast<Worker>(slot->assignedDynamic()))
+            Button(shown++).ShowPerson(worker, trade.icon, trade.ofWorker(*worker));
+    for (const auto& slot : slots)
+        if (const auto alpaca = Cast<Alpaca>(slot->assignedDynamic()))
+            Button(shown++).ShowPerson(alpaca, trade.icon, trade.ofAlpaca(*alpaca));
+    while (shown < slots.size()) Button(shown++).ShowFree(trade.freeIcon, trade.message);
+    for (; shown < m_buttons.size(); ++shown) m_buttons[shown]->object().SetActive(false);
+}
+
+}  // namespace tundrel

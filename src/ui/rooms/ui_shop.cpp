@@ -1,0 +1,117 @@
+#include "ui/rooms/ui_shop.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "engine/scene/type.h"
+#include "farm/ui_input_controller.h"
+#include "items/inventory.h"
+#include "tutorials/tutorial_manager.h"
+#include "ui/framework/open_shop.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+#include "ui/rooms/building_rules.h"
+#include "ui/rooms/ui_building_button.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const auto known = KnownType<UI_Shop>("UI_Shop").Call<&UI_Shop::ClickOnPremium>("ClickOnPremium");
+
+const PanelEvent<UI_Director> opens(EventName::OpenBuildingUI, [](UI_Director& ui, const EventArgs& args) {
+    ui.ShopUIPanel->Init(args[0].valueInt, args[0].valueBool);
+    ui.Open(ui.ShopUIPanel);
+});
+const PanelExample example("Shop", [] { Bus::TriggerEventGeneric(EventName::OpenBuildingUI, {EventArg{}}); });
+
+BuildingType SideOf(Shopfilter filter) {
+    return filter == Shopfilter::Barn ? BuildingType::Field : BuildingType::Farmhouse;
+}
+
+}  // namespace
+
+void UI_Shop::Created() {
+    for (int i = 0; i < int(m_filterButton.size()); ++i)
+        m_filterButton[i]->OnChange.Add([this, i](bool on) {
+            if (on && i != int(selectedFilter)) ChangeFilter(i);
+        });
+    Bus::StartListening(EventName::UpdateUI, this, &UI_Shop::UpdateUI);
+    Bus::StartIDListening(EventName::ChangeShopFilter, this, &UI_Shop::ChangeFilter);
+}
+
+void UI_Shop::Shown() {
+    Inventory::QueueAction(*this, [this] { UpdateUI(); });
+    Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
+}
+
+void UI_Shop::createButtonPool() {
+    for (const auto category : {BuildingCategory::Production, BuildingCategory::Ressource, BuildingCategory::Support})
+        for (const auto& type : Inventory::Instance().GetBuildingTypeByCategory(category)) {
+            Object& button = BuildingButtonTemplate->object().Copy(SpawnTransform.Get());
+            m_types.push_back(type.Name);
+            m_buildingButtonPool.push_back(button.Get<UI_BuildingButton>());
+        }
+}
+
+void UI_Shop::Init(int shopfilter, bool hideNavigationBar) {
+    m_filterPanel->SetActive(!hideNavigationBar);
+    ChangeFilter(shopfilter == -1 ? int(selectedFilter) : shopfilter);
+}
+
+void UI_Shop::ChangeFilter(int newFilter) {
+    constexpr int BarnStep = -47, HintBarn = -28, HintFarmhouse = -29;
+    if (newFilter < 0 || newFilter >= int(m_filterButton.size())) return;
+    selectedFilter = Shopfilter(newFilter);
+    m_filterButton[newFilter]->SetOn(true);
+    UpdateUI();
+    const bool isBarn = selectedFilter == Shopfilter::Barn;
+    if (isBarn) Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = BarnStep}});
+    Bus::TriggerEventWithID(EventName::NextHintStep, isBarn ? HintBarn : HintFarmhouse);
+    m_list->SetPlace({0, 1});
+}
+
+void UI_Shop::UpdateUI() {
+    if (m_buildingButtonPool.empty()) createButtonPool();
+    m_list->SetAxes(!TutorialManager::IsRunning(), false);
+    const auto& allowed = UIInputControllerBehaviour::AllowedBuildingRoomTarget;
+    std::vector<Ref<UI_BuildingButton>> available, locked;
+    for (std::size_t i = 0; i < m_types.size(); ++i) {
+        const auto& button = m_buildingButtonPool[i];
+        const auto side = Inventory::Instance().GetBuildingType(m_types[i]);
+        const bool isListed = side == SideOf(selectedFilter) || side == BuildingType::Both;
+        button->object().SetActive(isListed);
+        if (!isListed) continue;
+        button->SelectedSide = SideOf(selectedFilter);
+        (button->InitButton(m_types[i]) ? available : locked).push_back(button);
+        button->SetPressable(allowed.empty() || std::ranges::count(allowed, m_types[i]));
+    }
+    std::ranges::stable_sort(locked, {}, [](const auto& button) { return button->GetCompareValue(); });
+    int place = 0;
+    for (const auto* buttons : {&available, &locked})
+        for (const auto& button : *buttons) button->object().SetIndex(place++);
+    updateAvailableBuildingIndicator();
+    lastselectedFilter = selectedFilter;
+}
+
+void UI_Shop::updateAvailableBuildingIndicator() {
+    const std::pair<Ref<Object>, BuildingType> badges[] = {{m_barnBuildingsIndicator, BuildingType::Field},
+                                                           {m_farmhouseBuildingsIndicator, BuildingType::Farmhouse}};
+    for (const auto& [badge, side] : badges) {
+        const int left = RoomsLeftToBuild(side);
+        badge->SetActive(left > 0);
+        badge->GetInChildren<Text>(true)->SetText(std::to_string(left));
+    }
+}
+
+void UI_Shop::ClickOnPremium() {
+    constexpr int HintPremium = -46;
+    Bus::TriggerEventWithID(EventName::NextHintStep, HintPremium);
+    OpenPremiumShop({ShopLayer::Diamonds, ShopLayer::AllLayer}, "Shop Button");
+}
+
+}  // namespace tundrel

@@ -1,0 +1,52 @@
+#include "ui/rooms/ui_upgrade_info_office.h"
+
+#include <utility>
+
+#include "core/loca_helper.h"
+#include "economy/gamedata_handler.h"
+#include "engine/scene/type.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+
+namespace tundrel {
+
+static const engine::KnownType<UI_OfficeLvLUnlockCard> card("UI_OfficeLvLUnlockCard");
+static const engine::KnownType<UI_UpgradeInfoOffice> cards("UI_UpgradeInfoOffice");
+
+/// Features are no things: signs stand for them.
+static std::string PictureOf(const std::string& key) {
+    constexpr std::pair<const char*, const char*> features[] = {{"BaseEditing", "icon-build"},
+                                                                {"BaseSkinning", "icon-sun"},
+                                                                {"SalvagingItem", "icon-recycle"},
+                                                                {"NewAlpacaSlot", "item-Alpaca"},
+                                                                {"NewHumanSlot", "item-Worker"}};
+    for (const auto& [feature, picture] : features)
+        if (key == feature) return picture;
+    return ItemFactory::GetItemSprite(key);
+}
+
+void UI_OfficeLvLUnlockCard::InitCard(const std::string& type, const std::string&, const std::string& Item) {
+    CategoryTypeText->SetText(LocaHelper::GetSingleWord(type));
+    const bool isRoom = type == NewBuildingType || type == NewUpgradeType;
+    if (!isRoom && type != NewFeatureType) return;
+    itemText->SetText(isRoom ? LocaHelper::GetRoomName(Item) : LocaHelper::GetItemName(Item));
+    ItemImage->SetSprite(PictureOf(Item));
+}
+
+void UI_UpgradeInfoOffice::SetInfo() {
+    clearSpawnedCards();
+    for (const auto& [type, subType, key] : GamedataHandler::GetUnlockFeature(Inventory::Instance().GetHQLevel() + 1)) {
+        engine::Object& copy = UnlockCardTemplate->object().Copy(m_contentAnchor.Get());
+        copy.SetActive(true);
+        copy.Get<UI_OfficeLvLUnlockCard>()->InitCard(type, subType, key);
+        m_spawnedoUnlockCards.push_back(&copy);
+    }
+}
+
+void UI_UpgradeInfoOffice::clearSpawnedCards() {
+    for (const auto& spawned : m_spawnedoUnlockCards)
+        if (spawned) spawned->Destroy();
+    m_spawnedoUnlockCards.clear();
+}
+
+}  // namespace tundrel

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+
+namespace tundrel {
+
+/// Something that the next office level opens.
+class UI_OfficeLvLUnlockCard : public engine::Component {
+public:
+    static constexpr const char *NewBuildingType = "NEW Building", *NewUpgradeType = "NEW Upgrade",
+                                *NewFeatureType = "NEW Feature";
+
+    void InitCard(const std::string& type, const std::string& subType, const std::string& Item);
+
+private:
+    engine::Ref<engine::Text> CategoryTypeText, itemText;
+    engine::Ref<engine::Image> ItemImage;
+    BOOST_DESCRIBE_CLASS(UI_OfficeLvLUnlockCard, (engine::Component), (), (), (CategoryTypeText, itemText, ItemImage))
+};
+
+/// All that the next office level opens, as cards.
+class UI_UpgradeInfoOffice : public engine::Component {
+public:
+    void SetInfo();
+    void clearSpawnedCards();
+
+private:
+    std::vector<engine::Ref<engine::Object>> m_spawnedoUnlockCards;
+    engine::Ref<engine::Object> m_contentAnchor;
+    engine::Ref<UI_OfficeLvLUnlockCard> UnlockCardTemplate;
+    BOOST_DESCRIBE_CLASS(UI_UpgradeInfoOffice, (engine::Component), (), (), (m_contentAnchor, UnlockCardTemplate))
+};
+
+}  // namespace tundrel

@@ -1,0 +1,291 @@
+#include "ui/rooms/ui_useable_crafting.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/kvr_utils.h"
+#include "core/loca_helper.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
+#include "economy/process_manager.h"
+#include "engine/scene/type.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/building.h"
+#include "items/kinds/goods.h"
+#include "items/kinds/useables_loadout.h"
+#include "ui/framework/cost_text.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+#include "ui/framework/ui_message_panel.h"
+#include "ui/rooms/example_rooms.h"
+#include "ui/rooms/ui_crafting_queue.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+using Panel = UI_UseableCrafting;
+using Manager = BaseRessourcesManager;
+
+namespace {
+
+const auto known = KnownType<Panel>("UI_UseableCrafting")
+                       .Call<&Panel::ClickOnCraft>("ClickOnCraft")
+                       .Call<&Panel::InstantAllClick>("InstantAllClick")
+                       .Call<&Panel::PressInfoButton>("PressInfoButton");
+
+const PanelEvent<UI_Director> opens(EventName::OpenUseablesCraftingUI, [](UI_Director& ui, const EventArgs& args) {
+    ui.UseablesCraftingPanel->initUsableCrafting(args.Value<Shared<Building>>(0));
+    ui.Open(ui.UseablesCraftingPanel);
+});
+
+const PanelExample example("UseablesCrafting", [] {
+    const auto lab = ExampleRoom("Research", 4);
+    RawMaterial::GiveToPlayer("Wool", 80, {});
+    for (const char* type : {"Confetti", "Treats", "Megaphone"})
+        UseableItem::Create(0, 1, type, true, InventoryOwner::Me);
+    Bus::TriggerEventGeneric(EventName::OpenUseablesCraftingUI, {EventArgSpec(lab)});
+});
+
+constexpr const char* Wool = "Wool";
+
+Shared<Item> RecipeOf(const std::string& type) {
+    const auto recipes = Inventory::Instance().GetItemByName(type, InventoryOwner::RecipeLevel);
+    return recipes.empty() ? nullptr : recipes.front();
+}
+int LevelOf(const std::string& type) {
+    const auto recipe = RecipeOf(type);
+    return recipe ? int(recipe->Level()) : 1;
+}
+
+Shared<UseablesLoadout> Loadout() {
+    return Cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"));
+}
+
+std::string Describe(const std::string& type) {
+    const auto power = GamedataHandler::GetUseableParameter(type);
+    std::string words = LocaHelper::GetUseableDescription(type);
+    for (const auto& [place, value] : {std::pair("#1#", power.Value1), std::pair("#2#", power.Value2)})
+        if (const auto at = words.find(place); at != std::string::npos)
+            words.replace(at, 3, KVRUtils::ConvertNumberToShortFormat(value));
+    return words;
+}
+
+/// A slot of the kit shows one of its three faces.
+void Fill(Object& slot, const Item* item, bool isLocked) {
+    slot.Find("Filled")->SetActive(item != nullptr);
+    slot.Find("Free")->SetActive(!item && !isLocked);
+    slot.Find("Locked")->SetActive(!item && isLocked);
+    if (item) slot.Find("Filled/Icon")->Get<Image>()->SetSprite(ItemFactory::GetItemSprite(item->ItemTypeName()));
+}
+
+}  // namespace
+
+void UI_UseableCrafting::Created() {
+    Bus::StartListening(EventName::UpdateUI, this, &Panel::UpdateCost);
+    Bus::StartListening(EventName::UpdateUseableQueue, this, &Panel::UpdateCost);
+    m_queue->OnTap.Add([this](int index) {
+        Jobs().CallOff(index);
+        UpdateCost();
+    });
+    for (int i = 0; i < int(m_recipes.size()); ++i)
+        m_recipes[i]->Get<Button>()->OnClick.Add([this, i] { ChangeSelection(i - selectedIndex); });
+    for (int i = 0; i < int(m_pockets.size()); ++i)
+        m_pockets[i]->Get<Button>()->OnClick.Add([this, i] { ClickOnAvailableSlot(i); });
+    for (int i = 0; i < int(m_places.size()); ++i)
+        m_places[i]->Get<Button>()->OnClick.Add([this, i] { ClickOnEquipmentSlot(i); });
+}
+
+void UI_UseableCrafting::Hidden() { Inventory::Instance().SaveInventory(false); }
+
+void UI_UseableCrafting::initUsableCrafting(const Shared<Building>& room) {
+    m_selectedRoom = room;
+    m_types = Inventory::Instance().GetUseableTypesbyKey();
+    validateRecipies();
+    UpdateCost();
+}
+
+void UI_UseableCrafting::UpdateCost() {
+    if (!m_selectedRoom) return;
+    selectRecipie();
+    InitQueueElements();
+    InitAvailableUsables();
+}
+
+// --- Recipes
+
+bool UI_UseableCrafting::IsUnLocked(const std::string& type) const {
+    struct State {
+        const char* type;
+        int UseableRoomInfoData::* state;
+    };
+    constexpr State states[] = {{"Confetti", &UseableRoomInfoData::ConfettiState},
+                                {"Megaphone", &UseableRoomInfoData::MegaphoneState},
+                                {"RainCloud", &UseableRoomInfoData::RainState},
+                                {"SleepingPowder", &UseableRoomInfoData::SleepState},
+                                {"Treats", &UseableRoomInfoData::TreatsState}};
+    const auto found = std::ranges::find(states, type, &State::type);
+    return found != std::end(states) && GamedataHandler::GetUseableRoomInfo(m_selectedRoom->Level()).*found->state == 1;
+}
+
+void UI_UseableCrafting::validateRecipies() const {
+    for (const auto& type : m_types)
+        if (IsUnLocked(type) && !RecipeOf(type)) UseableItem::Create(0, 1, type, true, InventoryOwner::RecipeLevel);
+}
+
+void UI_UseableCrafting::ChangeSelection(int direction) {
+    const int count = int(m_types.size());
+    selectedIndex = (selectedIndex + direction + count) % count;
+    selectRecipie();
+}
+
+void UI_UseableCrafting::selectRecipie() {
+    for (int i = 0; i < int(m_recipes.size()); ++i) {
+        const auto& type = m_types[i];
+        auto& pick = *m_recipes[i];
+        pick.Find("Ring")->SetActive(i == selectedIndex);
+        const auto icon = pick.Find("Thing")->Get<Image>();
+        icon->SetSprite(ItemFactory::GetItemSprite(type));
+        icon->SetColor({1, 1, 1, IsUnLocked(type) ? 1 : 0.35f});
+        pick.Find("Lock")->SetActive(!IsUnLocked(type));
+    }
+    const auto& type = m_types[selectedIndex];
+    const auto cost = GamedataHandler::GetUseableCostModul(type);
+    BluePrintName->SetText(LocaHelper::GetUseableName(type));
+    m_words->SetText(Describe(type));
+    m_level->SetText(std::to_string(LevelOf(type)));
+    CurrentSelected->SetSprite(ItemFactory::GetItemSprite(type));
+    m_time->SetText(KVRUtils::ConvertSecToFormat(int(cost.BuildingTime * 60), 2));
+    CraftingButton->SetNotYet(!IsUnLocked(type));
+    ShowCosts(cost);
+}
+
+void UI_UseableCrafting::ShowCosts(const CostModul& cost) {
+    const std::pair<Ref<Text>, int> prices[] = {{WoolCostText, cost.WoolCost},
+                                                {GoldCostText, cost.AlpacaCoinCost},
+                                                {WoodCostText, cost.WoodCost},
+                                                {MetalCostText, cost.MetalCost}};
+    for (const auto& [text, amount] : prices) {
+        text->object().Parent()->SetActive(amount != 0);
+        text->SetText(KVRUtils::ConvertNumberToShortFormat(float(amount)));
+    }
+}
+
+// --- Work
+
+void UI_UseableCrafting::InitQueueElements() {
+    m_queue->Show(Jobs());
+    InstantAllButton->SetActive(Jobs().Count() > 0);
+}
+
+void UI_UseableCrafting::Frame() {
+    if (!m_selectedRoom || !InstantAllButton->IsActiveSelf()) return;
+    const int price = Jobs().InstantPrice();
+    ShowCost(*InstantAllCostText, std::to_string(price), Manager::Instance->CanPurchaseWithPremium(price));
+}
+
+bool UI_UseableCrafting::TellWhyNot(const std::string& type, const CostModul& cost) const {
+    const auto& inventory = Inventory::Instance();
+    const int queued = Jobs().Count(), owned = int(inventory.GetAllUseables(InventoryOwner::Me, true).size());
+    if (!IsUnLocked(type))
+        UI_MessagePanel::Show("UseableRecipeLocked");
+    else if (owned + queued >= MaxPossibleProduceableSlot)
+        UI_MessagePanel::Show("InventoryFull");
+    else if (queued >= m_queue->Places())
+        UI_MessagePanel::Show("QueueIsFull");
+    else if (inventory.GetCountByType(Wool) < cost.WoolCost)
+        UI_MessagePanel::Show("NotEnoughWool", UI_MessagePanel::GOTOSHEARINGMESSAGE);
+    else if (!Manager::Instance->CanPay(cost))
+        UI_MessagePanel::ShowMissing(cost);
+    else
+        return false;
+    return true;
+}
+
+void UI_UseableCrafting::CraftNewUseable(const std::string& type) {
+    const auto cost = GamedataHandler::GetUseableCostModul(type);
+    if (TellWhyNot(type, cost)) return;
+    validateRecipies();
+    const int level = LevelOf(type);
+    auto links = TakeFromStacks(Wool, cost.WoolCost);
+    for (const auto& [resource, amount] :
+         {std::pair(Manager::ALPACACOINKEY, cost.AlpacaCoinCost), std::pair(Manager::WOODKEY, cost.WoodCost),
+          std::pair(Manager::METALKEY, cost.MetalCost)})
+        if (amount != 0) links.push_back(TakeFromPurse(resource, amount));
+    Jobs().Add({.craftLinks = std::move(links),
+                .ItemToCraft = type,
+                .CraftedAmount = 1,
+                .AVGLevel = uint(level),
+                .CraftingType = CraftingData::Kind::Useable},
+               {.valueString = type, .valueInt = level});
+    UpdateCost();
+}
+
+/// What is done goes straight into the bag.
+void UI_UseableCrafting::InstantAllClick() {
+    auto jobs = Jobs();
+    if (jobs.Count() == 0 || !ProcessManager::Instance->CheckCostByCoin(jobs.InstantPrice())) return;
+    for (int left = jobs.Count(); left > 0; --left) jobs.Collect(0);
+    Bus::TriggerEvent(EventName::UpdateUseableQueue);
+}
+
+void UI_UseableCrafting::PressInfoButton() {
+    const auto& type = m_types[selectedIndex];
+    const auto recipe = RecipeOf(type);
+    if (!IsUnLocked(type) || !recipe) return UI_MessagePanel::Show("UseableRecipeLocked");
+    Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(recipe)});
+}
+
+// --- The bag
+
+void UI_UseableCrafting::InitAvailableUsables() {
+    const auto owned = Inventory::Instance().GetAllUseables(InventoryOwner::Me, true);
+    for (std::size_t i = 0; i < m_pockets.size(); ++i) {
+        const auto thing = m_pockets[i]->Find("Thing");
+        thing->SetActive(i < owned.size());
+        m_pockets[i]->Find("Tick")->SetActive(i < owned.size() && owned[i]->AssignedUniqueID != 0);
+        if (i < owned.size()) thing->Get<Image>()->SetSprite(ItemFactory::GetItemSprite(owned[i]->ItemTypeName()));
+    }
+    InitEquippedTradingSlots();
+}
+
+void UI_UseableCrafting::InitEquippedTradingSlots() {
+    const auto loadout = Loadout();
+    const int open = GamedataHandler::GetUseableRoomInfo(m_selectedRoom->Level()).SlotSize;
+    for (int i = 0; i < int(m_places.size()); ++i) {
+        const auto item = loadout ? loadout->GetEquippedItem(i) : nullptr;
+        Fill(*m_places[i], item.get(), i >= open);
+    }
+}
+
+/// It goes along to the market; with both hands full it takes the place of the first one.
+void UI_UseableCrafting::ClickOnAvailableSlot(int index) {
+    const auto owned = Inventory::Instance().GetAllUseables(InventoryOwner::Me, true);
+    const auto loadout = Loadout();
+    if (index >= int(owned.size()) || !loadout) return;
+    const Shared<Item> chosen = owned[std::size_t(index)];
+    const auto taken = loadout->GetEquippedItem();
+    const auto isSame = [&](const auto& item) { return item && item->ItemTypeName() == chosen->ItemTypeName(); };
+    if (std::ranges::any_of(taken, isSame))
+        return Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
+                                        {EventArg{.valueString = LocaHelper::GetPhrase("AlreadyEquipped")}});
+    const auto& slots = loadout->Equipment().EquipSlots;
+    if (!std::ranges::count(slots, 0u, &EquippmentSlot::DynID)) {
+        const auto first = std::ranges::find_if(taken, [](const auto& item) { return bool(item); });
+        if (first != taken.end()) loadout->UnequipItem(*first);
+    }
+    loadout->EquipItem(chosen);
+    UpdateCost();
+}
+
+void UI_UseableCrafting::ClickOnEquipmentSlot(int index) {
+    const auto loadout = Loadout();
+    const auto item = loadout ? loadout->GetEquippedItem(index) : nullptr;
+    if (!item) return;
+    loadout->UnequipItem(item);
+    UpdateCost();
+}
+
+}  // namespace tundrel

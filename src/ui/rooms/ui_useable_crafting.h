@@ -1,0 +1,70 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "data/costs.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "ui/framework/ui_panel.h"
+#include "ui/rooms/crafting_jobs.h"
+
+namespace tundrel {
+
+class Item;
+class UI_CraftingQueue;
+class UseablesLoadout;
+
+/// Tricks for the market: which ones can be made and what they take, the bag that holds nine of them, and the two that
+/// go along.
+class UI_UseableCrafting : public UIPanel {
+public:
+    static constexpr int MaxPossibleProduceableSlot = 9;  ///< in the bag and on the line together
+
+    void initUsableCrafting(const engine::Shared<Building>& room);
+    bool IsUnLocked(const std::string& type) const;
+
+    void ChangeSelection(int direction);
+    void ClickOnCraft() { CraftNewUseable(m_types.at(selectedIndex)); }
+    void InstantAllClick();
+    void PressInfoButton();
+
+private:
+    void Created() override;
+    void Hidden() override;
+    void Frame() override;
+    void UpdateCost();
+    void InitQueueElements();
+    void selectRecipie();
+    void validateRecipies() const;
+    void ShowCosts(const CostModul& cost);
+    void CraftNewUseable(const std::string& type);
+    bool TellWhyNot(const std::string& type, const CostModul& cost) const;
+    CraftingJobs Jobs() const { return {m_selectedRoom, RoomProcess::CraftingUseable}; }
+
+    // The bag, and what goes along
+    void InitAvailableUsables();
+    void InitEquippedTradingSlots();
+    void ClickOnAvailableSlot(int index);
+    void ClickOnEquipmentSlot(int index);
+
+    engine::Shared<Building> m_selectedRoom;
+    std::vector<std::string> m_types;
+    int selectedIndex = 0;
+
+    engine::Ref<engine::Text> BluePrintName, m_words, m_level, WoolCostText, GoldCostText, WoodCostText, MetalCostText,
+        m_time, InstantAllCostText;
+    engine::Ref<engine::Image> CurrentSelected;
+    engine::Ref<engine::Button> CraftingButton;
+    engine::Ref<engine::Object> InstantAllButton;
+    engine::Ref<UI_CraftingQueue> m_queue;
+    std::vector<engine::Ref<engine::Object>> m_recipes, m_pockets, m_places;
+
+    BOOST_DESCRIBE_CLASS(UI_UseableCrafting, (UIPanel), (), (),
+                         (BluePrintName, m_words, m_level, WoolCostText, GoldCostText, WoodCostText, MetalCostText,
+                          m_time, InstantAllCostText, CurrentSelected, CraftingButton, InstantAllButton, m_queue,
+                          m_recipes, m_pockets, m_places))
+};
+
+}  // namespace tundrel

@@ -1,0 +1,269 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cctype>
+
+#include "core/event_bus.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
+#include "economy/process_manager.h"
+#include "engine/app/headless.h"
+#include "farm/scene/farm_scene.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/alpaca_accessory.h"
+#include "items/kinds/decoration.h"
+#include "items/kinds/farm_product.h"
+#include "items/kinds/goods.h"
+#include "items/kinds/lootbox.h"
+#include "items/kinds/worker.h"
+#include "ui/characters/alpaca/auction.h"
+#include "ui/characters/alpaca/example_alpaca.h"
+#include "ui/characters/alpaca/ui_alpaca.h"
+#include "ui/characters/alpaca/ui_alpaca_editor.h"
+#include "ui/characters/items/ui_open_reward_panel.h"
+#include "ui/characters/widgets/counter_item.h"
+#include "ui/framework/ui_director.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+constexpr auto Me = InventoryOwner::Me;
+
+/// Remembers which steps the lessons were told of.
+struct Lessons : Component {
+    std::vector<int> steps;
+    void Created() override { Bus::StartListeningGeneric(EventName::NextTutorialStep, this, &Lessons::Note); }
+    void Note(const EventArgs& args) { steps.push_back(args[0].ID); }
+    int Count(int step) const { return int(std::ranges::count(steps, step)); }
+};
+
+/// Whoever brings candidates: he may have left meanwhile.
+struct Gate : Component {
+    bool isThere = true;
+    void Created() override { Bus::StartListeningGeneric(EventName::SpecialEntranceEventHumanHire, this, &Gate::Hire); }
+    void Hire(const EventArgs& args) {
+        if (args[0].valueBool && isThere)
+            Inventory::Instance().GetRandomHuman(3, std::string(Worker::WORKER), true, Me, HumanType::Employee);
+        isThere = false;
+    }
+};
+
+struct CharacterScreens : testing::Test {
+    Headless game;
+    Ref<Lessons> lessons;
+    void SetUp() override {
+        game.Open("scenes/MainMenu");
+        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
+        game.Run(0.5);
+        lessons = &Object::Make("Lessons").Add<Lessons>();
+    }
+    static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
+    static Inventory& Bag() { return Inventory::Instance(); }
+    static BaseRessourcesManager::Purse& Purse() { return BaseRessourcesManager::Instance->PlayerPurse(); }
+    /// As a finger that is faster than the panel.
+    void PressTwice(const std::string& button) {
+        const auto press = game.Find(button).Get<Button>();
+        game.Press(button);
+        if (press) press->Click();
+    }
+    template <class Value>
+    void Raise(EventName event, const Shared<Value>& value) {
+        Bus::TriggerEventGeneric(event, {EventArgSpec(value)});
+        game.Run(0.6);
+    }
+    void CloseAll() {
+        Bus::TriggerEvent(EventName::CloseAllPanels);
+        game.Run(0.2);
+    }
+};
+
+}  // namespace
+
+TEST_F(CharacterScreens, AnAlpacaEatsForThePriceThatIsShown) {
+    const auto alpaca = ExampleAlpaca();
+    Raise(EventName::OpenAlpacaUI, alpaca);
+    game.Expect("InfusePowerButton", "Feed");
+    const int before = Bag().GetCountByType("PowerBonbon"), price = UI_Alpaca::BerryCost(alpaca->PowerInfused);
+    PressTwice("InfusePowerButton");
+    EXPECT_EQ(alpaca->PowerInfused, 1);
+    EXPECT_EQ(Bag().GetCountByType("PowerBonbon"), before - price);
+    EXPECT_EQ(lessons->Count(-90), 1);
+    game.Run(4);
+    CloseAll();
+    EXPECT_EQ(lessons->Count(-33), 1);
+
+    EXPECT_EQ(UI_Alpaca::BerryCost(49), 50);
+    EXPECT_EQ(UI_Alpaca::BerryCost(50), 55);
+    EXPECT_EQ(UI_Alpaca::BerryCost(149), 550);
+    EXPECT_EQ(UI_Alpaca::GetFormatedTime(90061), "1d 2h");
+    EXPECT_EQ(UI_Alpaca::GetFormatedTime(3600), "2h");
+}
+
+TEST_F(CharacterScreens, AYoungAlpacaGrowsUpForDiamonds) {
+    ExampleAlpaca();  // during the first lessons it would cost nothing
+    const auto child = Alpaca::Create(0, 20, std::string(Alpaca::BABY_KEY), true,
+                                      Customview{Bag().GetRandomLookByRarity(Rarity::common)}, Me);
+    child->changeItemType(std::string(Alpaca::CHILD_KEY), Vec3(0));
+    Purse().PremiumCoins = 5000;
+    Raise(EventName::OpenAlpacaUI, child);
+    const std::string shown = game.Find("InstantGrowButton").Find("Amount")->Get<Text>()->GetText();
+    ASSERT_TRUE(std::isdigit(shown.front())) << shown;
+    const int price = std::stoi(shown);
+    PressTwice("InstantGrowButton");
+    EXPECT_TRUE(child->isAdult());
+    EXPECT_EQ(Purse().PremiumCoins, 5000 - price);
+    EXPECT_FALSE(ProcessManager::Instance->HasDynamicEvent(DynamicProcess::GrowingUp, child->UniqueID));
+}
+
+TEST_F(CharacterScreens, ASoldAlpacaIsPaidOnceAndLeavesItsOutfit) {
+    const auto alpaca = ExampleAlpaca();
+    const auto scarf = Bag().GetItemByID(alpaca->Equipment().EquipSlots.front().DynID);
+    ASSERT_TRUE(scarf);
+    const int tickets = CounterAmount("Auction Tickets"), herd = Bag().GetFarmAlpacaCount();
+    Raise(EventName::OpenAlpacaUI, alpaca);
+    game.Press("SellButton");
+    game.Run(0.6);
+    PressTwice("Main");
+    game.Run(0.2);
+    EXPECT_EQ(CounterAmount("Auction Tickets"),
+              tickets + GamedataHandler::GetAuctionTicketSellValuebyRarity(Rarity::rare));
+    EXPECT_EQ(Bag().GetFarmAlpacaCount(), herd - 1);
+    EXPECT_EQ(scarf->AssignedUniqueID, 0u);
+    EXPECT_TRUE(Ui().CheckBaseState());
+}
+
+TEST_F(CharacterScreens, AThingFromTheShelfTakesThePlaceOfAnotherOfItsKind) {
+    const auto worker = ExampleWorker();
+    const uint old = worker->Equipment().EquipSlots.front().DynID;
+    Raise(EventName::OpenHumanUI, worker);
+    auto& shelf = *game.Find("Human").GetInChildren<UI_InventoryContainer>();
+    Shared<Item> gloves;
+    for (const auto& product : Bag().GetProducts(Me, false))
+        if (product->ItemTypeName() == "Gloves") gloves = product;
+    shelf.ButtonOf(*gloves)->button().Click();
+    game.Run(0.6);
+    PressTwice("EquipButton");
+    game.Run(0.2);
+    EXPECT_EQ(worker->Equipment().EquipSlots.front().DynID, gloves->UniqueID);
+    EXPECT_EQ(Bag().GetItemByID(old)->AssignedUniqueID, 0u);
+    EXPECT_EQ(lessons->Count(-28), 1);
+    CloseAll();
+    EXPECT_EQ(lessons->Count(-26), 1);
+}
+
+TEST_F(CharacterScreens, AMasterIsPaidOnlyWhenHeComes) {
+    auto& gate = Object::Make("Gate").Add<Gate>();
+    const auto master =
+        Bag().GetRandomHuman(6, std::string(Worker::WORKER), false, InventoryOwner::Init, HumanType::Employee);
+    master->ProfessionID = 4;
+    Purse().PremiumCoins = 600;
+    const auto workers = Bag().GetWorker(Me).size();
+    if (int(workers) + 1 > Bag().GetWorkerSize()) GTEST_SKIP() << "no bed on a new farm";
+    Raise(EventName::OpenHireHumanUI, master);
+    PressTwice("ProfessionalHireButton");
+    EXPECT_EQ(Bag().GetWorker(Me).size(), workers + 1);
+    EXPECT_EQ(Purse().PremiumCoins, 350) << "the second tap met nobody";
+    EXPECT_FALSE(gate.isThere);
+}
+
+TEST_F(CharacterScreens, RecyclingGivesTheSumOfAllMarkedThings) {
+    FillExampleBag();
+    Bus::TriggerEventWithID(EventName::OpenInventoryUI, 3);
+    game.Run(0.6);
+    auto& bag = *game.Find("Inventory").GetInChildren<UI_InventoryContainer>();
+    const int pieces = int(Bag().GetDecoration(Me, false).size());
+    EXPECT_EQ(bag.PickMaterialCount(), pieces);
+    if (Bag().GetHQLevel() < 2) Bag().GetItemByName("Office").front()->ChangeLevel(2);
+    CloseAll();
+    Bus::TriggerEventWithID(EventName::OpenInventoryUI, 3);
+    game.Run(0.6);
+    game.Press("RecycleButton");
+    for (int i : {0, 1, 2, 2}) bag.itemButtons[std::size_t(i)]->button().Click();  // the third one changes its mind
+    PressTwice("Recycle");
+    game.Run(0.3);
+    EXPECT_EQ(int(Bag().GetDecoration(Me, false).size()), pieces - 2);
+    EXPECT_TRUE(Ui().IsOnTop(Ui().OpenRewardPanel));
+}
+
+TEST_F(CharacterScreens, FiveChestsAreOpenedTogetherAndATapShowsAll) {
+    const auto box = LootboxItem::Create(0, 1, "Mystery Box", true, Me, 6);
+    Bus::TriggerEvent(EventName::OpenLootboxUI);
+    game.Run(0.6);
+    PressTwice("OpenFive");
+    game.Run(0.3);
+    EXPECT_EQ(Bag().GetLootboxesCount(Me, "Mystery Box"), 1);
+    ASSERT_TRUE(Ui().IsOnTop(Ui().OpenRewardPanel));
+    game.Tap(640, 300);
+    game.Run(1);
+    game.Tap(640, 300);
+    game.Run(0.5);
+    game.Press("Main");
+    game.Run(1);
+    EXPECT_FALSE(Ui().IsOnTop(Ui().OpenRewardPanel));
+    EXPECT_EQ(lessons->Count(-18), 1);
+}
+
+TEST_F(CharacterScreens, AnOfferCostsWhatItsCardSays) {
+    ExampleAlpaca();
+    ChangeCounter("Auction Tickets", 5000);
+    Bus::TriggerEventGeneric(EventName::OpenAuctionHouseUI, {EventArg{}});
+    game.Run(2);
+    const auto offers = Auction::Offers();
+    ASSERT_EQ(offers.size(), 3u);
+    const auto alpaca = offers.front();
+    const int tickets = CounterAmount("Auction Tickets"), price = Auction::TicketPrice(*alpaca);
+    while (Bag().GetFarmAlpacaCount() >= Bag().GetAlpacaSize()) Bag().Remove(Bag().GetAlpacas(true, Me).back());
+    EXPECT_EQ(Auction::Buy(alpaca, false), Auction::Refusal::None);
+    EXPECT_EQ(Auction::Buy(alpaca, false), Auction::Refusal::Gone) << "sold";
+    EXPECT_EQ(CounterAmount("Auction Tickets"), tickets - price);
+    EXPECT_EQ(alpaca->Owner(), Me);
+
+    const auto plain = std::make_shared<Alpaca>(1, std::string(Alpaca::ADAULT_KEY), std::nullopt, Me);
+    EXPECT_EQ(Auction::DiamondPrice(*plain), 0) << "not to be had for diamonds";
+}
+
+TEST_F(CharacterScreens, ANewbornBelongsToTheFarmAndGetsAName) {
+    const auto baby = Alpaca::Create(0, 3, std::string(Alpaca::BABY_KEY), true,
+                                     Customview{Bag().GetRandomLookByRarity(Rarity::epic)}, InventoryOwner::Breeding);
+    baby->SetRarity(Rarity::epic);
+    Bus::TriggerEventGeneric(EventName::PopupBreeding, {EventArg{.ID = int(baby->UniqueID)}, EventArg{}, EventArg{}});
+    game.Run(0.2);
+    EXPECT_EQ(baby->Owner(), Me);
+    EXPECT_EQ(baby->ItemTypeName(), Alpaca::CHILD_KEY);
+    EXPECT_EQ(baby->ItemRarity(), Rarity::epic);
+    game.Tap(640, 300);  // hurries it
+    game.Run(1.5);
+    ASSERT_TRUE(Ui().IsOnTop(Ui().BreedingResultUIPanel));
+    EXPECT_EQ(lessons->Count(-35), 1);
+    game.Press("Main");
+    game.Run(0.3);
+    EXPECT_EQ(lessons->Count(-55), 1);
+    EXPECT_TRUE(Ui().CheckBaseState());
+}
+
+TEST_F(CharacterScreens, NewColoursCostPigmentOnlyWhenTheyAreKept) {
+    const auto alpaca = ExampleAlpaca();
+    ChangeCounter("ColorPigment", 300);
+    const int look = alpaca->GetStatID();
+    Raise(EventName::OpenAlpacaEditingPanel, alpaca);
+    auto& editor = *game.Find("AlpacaEditing").Get<UI_AlpacaEditor>();
+    game.Find("Palette").Find("Content")->Child(1).Get<Button>()->Click();
+    const int cost = editor.Cost();
+    EXPECT_GT(cost, 0);
+    EXPECT_EQ(alpaca->GetStatID(), look) << "only tried on";
+    editor.OnRevertButtonClick();
+    EXPECT_EQ(editor.Cost(), 0);
+    game.Find("Palette").Find("Content")->Child(1).Get<Button>()->Click();
+    editor.BuyAndApplyReskin();
+    editor.BuyAndApplyReskin();
+    EXPECT_EQ(CounterAmount("ColorPigment"), 300 - cost);
+    EXPECT_NE(alpaca->GetStatID(), look);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,287 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "core/loca_helper.h"
+#include "core/texts.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
+#include "economy/process_manager.h"
+#include "economy/product_recipe.h"
+#include "engine/app/headless.h"
+#include "engine/scene/world.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "farm/base_grid_system.h"
+#include "farm/scene/farm_scene.h"
+#include "items/inventory.h"
+#include "items/kinds/building.h"
+#include "items/kinds/farm_product.h"
+#include "items/kinds/goods.h"
+#include "tutorials/tutorial_manager.h"
+#include "ui/framework/ui_director.h"
+#include "ui/rooms/example_rooms.h"
+#include "ui/rooms/ui_building_button.h"
+#include "ui/rooms/ui_room_action_bar.h"
+#include "ui/rooms/ui_room_action_button.h"
+#include "ui/rooms/ui_shop.h"
+#include "ui/rooms/ui_useable_crafting.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+/// The screens of rooms, over the farm of a new game.
+struct RoomScreens : testing::Test {
+    Headless game;
+    void SetUp() override {
+        game.Open("scenes/MainMenu");
+        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
+        game.Run(0.5);
+    }
+    static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
+    static BaseRessourcesManager::Purse& Purse() { return BaseRessourcesManager::Instance->PlayerPurse(); }
+    static int Owned(const char* type) { return Inventory::Instance().GetCountByType(type); }
+
+    static void GrowOffice(uint level) { Inventory::Instance().GetFirstItem("Office")->ChangeLevel(level); }
+    void Open(EventName panel, const Shared<Building>& room) {
+        Bus::TriggerEventGeneric(panel, {EventArgSpec(room)});
+        game.Run(0.5);
+    }
+    void Choose(const Shared<Building>& room) {
+        Bus::TriggerEventGeneric(
+            EventName::SelectBuildingRoom,
+            {EventArg{.ID = room->GridID, .valueString = room->ItemTypeName(), .valueInt = room->GetRoomID()}});
+        game.Run(0.5);
+    }
+    void Press(const char* button) {
+        game.Press(button);
+        game.Run(0.3);
+    }
+    /// What one has got is shown over the room's sheet.
+    void SeeThePresent() {
+        game.Run(1);
+        Bus::TriggerEvent(EventName::ScreenCancel);
+        game.Run(0.5);
+    }
+    /// However fast one taps.
+    void PressTwice(const char* name) {
+        const auto button = game.Find(name).Get<Button>();
+        game.Press(name);
+        button->Click();
+        game.Run(0.3);
+    }
+    int PriceOf(const char* button) {
+        std::string text = game.Find(button).Find("Amount")->Get<Text>()->GetText();
+        std::erase(text, ' ');
+        return std::stoi(text);
+    }
+};
+
+}  // namespace
+
+TEST_F(RoomScreens, TheBarOffersWhatTheRoomCan) {
+    const auto storage = ExampleRoom("Storage", 1);
+    Choose(storage);
+    game.Expect("RoomName", "Storage (Lv.1)");
+    game.Expect("Use0", LocaHelper::GetUseActionName("Storage0"));
+    EXPECT_TRUE(game.Find("UpgradeButton").IsActive());
+    EXPECT_FALSE(world::Find<UI_RoomActionBar>()->ProduceButton->IsActive());
+
+    Press("InfoButton");
+    EXPECT_TRUE(Ui().IsOnTop(Ui().InfoUIPanel));
+    Press("Close");
+    Press("UpgradeButton");
+    EXPECT_TRUE(Ui().IsOnTop(Ui().UpgradeRoomPanel));
+    Press("Close");
+    Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
+    game.Run(0.5);
+    EXPECT_FALSE(world::Find<UI_RoomActionBar>());
+}
+
+TEST_F(RoomScreens, AnUpgradeTakesItsPriceOnceAndIsFinishedForTheDiamondsThatAreShown) {
+    const auto storage = ExampleRoom("Storage", 1);
+    const auto& price = GamedataHandler::GetBuildingInfoData("Storage", 2);
+    GrowOffice(price.RequiredHQLevel);
+    Purse().AlpacaCoins = price.AlpacaCoinCost + 10;
+    Purse().PremiumCoins = 500;
+    Open(EventName::OpenUpgradeRoomUI, storage);
+    PressTwice("Main");
+    EXPECT_EQ(Purse().AlpacaCoins, 10);
+    EXPECT_TRUE(
+        ProcessManager::Instance->HasRoomEvent(RoomProcess::Upgrade, storage->GetRoomID(), storage->GetGridID()));
+    EXPECT_TRUE(Ui().IsOnTop(Ui().InGameUIPanel));
+
+    Choose(storage);
+    const int diamonds = PriceOf("Instant0");
+    EXPECT_GT(diamonds, 0);
+    PressTwice("Instant0");
+    EXPECT_EQ(Purse().PremiumCoins, 500 - diamonds);
+    game.Run(2);
+    EXPECT_FALSE(world::Find<UI_RoomActionInstantButton>()) << "nothing is left to finish";
+}
+
+TEST_F(RoomScreens, AnUpgradeAtOnceCostsWhatIsShown) {
+    const auto storage = ExampleRoom("Storage", 1);
+    GrowOffice(GamedataHandler::GetBuildingInfoData("Storage", 2).RequiredHQLevel);
+    Purse().PremiumCoins = 5000;
+    const int coins = Purse().AlpacaCoins;
+    Open(EventName::OpenUpgradeRoomUI, storage);
+    const int diamonds = PriceOf("Instant");
+    PressTwice("Instant");
+    EXPECT_EQ(storage->Level(), 2u);
+    EXPECT_EQ(Purse().PremiumCoins, 5000 - diamonds);
+    EXPECT_EQ(Purse().AlpacaCoins, coins);
+}
+
+TEST_F(RoomScreens, TheCatalogueLeadsToThePlacesOfTheRoom) {
+    Bus::TriggerEventGeneric(EventName::OpenBuildingUI, {EventArg{}});
+    game.Run(0.5);
+    bool isLocked = false;
+    for (Object* card : game.Find("List").Find("Content")->Children()) {
+        if (!card->IsActive()) continue;
+        const bool isOpen = card->Find("Unlocked")->IsActive();
+        EXPECT_FALSE(isOpen && isLocked) << card->GetInChildren<UI_BuildingButton>()->m_roomType;
+        isLocked |= !isOpen;
+    }
+    const auto kitchen = std::ranges::find(Ui().ShopUIPanel->GetAllElements(), "Kitchen",
+                                           [](const auto& button) { return button->m_roomType; });
+    ASSERT_NE(kitchen, Ui().ShopUIPanel->GetAllElements().end());
+    const int coins = std::exchange(Purse().AlpacaCoins, 0);
+    (*kitchen)->PressBuild();
+    game.Run(0.3);
+    EXPECT_TRUE(Ui().IsOnTop(Ui().MessageUIPanel)) << "it can't be paid";
+    Press("Close");
+
+    Purse().AlpacaCoins = coins;
+    (*kitchen)->PressBuild();
+    game.Run(0.3);
+    EXPECT_TRUE(Ui().IsOnTop(Ui().InGameUIPanel));
+    EXPECT_EQ(BaseGridSystem::Instance->baseState, BaseState::Building);
+    EXPECT_EQ(BaseGridSystem::Instance->RoomType, "Kitchen");
+    EXPECT_EQ(Purse().AlpacaCoins, coins) << "the tap on the place pays";
+}
+
+TEST_F(RoomScreens, WoolOnTheLineBecomesYarnOrWoolAgain) {
+    const auto spindle = ExampleRoom("Spindle", 1);
+    const auto& portion = GamedataHandler::GetSpindleInfoData(*spindle, 0);
+    RawMaterial::GiveToPlayer("Wool", 2 * portion.WoolCost, {});
+    const int wool = Owned("Wool"), yarn = Owned("Yarn");
+    Purse().PremiumCoins = 500;
+    Open(EventName::OpenSpindleCraftingUI, spindle);
+    PressTwice("Main");
+    EXPECT_EQ(Owned("Wool"), wool - 2 * portion.WoolCost);
+    Press("Job1");
+    EXPECT_EQ(Owned("Wool"), wool - portion.WoolCost) << "called off";
+
+    const int diamonds = PriceOf("ButtonPanelRight");
+    PressTwice("ButtonPanelRight");
+    EXPECT_EQ(Purse().PremiumCoins, 500 - diamonds);
+    PressTwice("Job0");
+    EXPECT_EQ(Owned("Yarn"), yarn + portion.ProducedYarn);
+    EXPECT_EQ(Owned("Wool"), wool - portion.WoolCost);
+}
+
+TEST_F(RoomScreens, ATrickGoesIntoTheBagAndAlongToTheMarket) {
+    const auto lab = ExampleRoom("Research", 1);
+    Open(EventName::OpenUseablesCraftingUI, lab);
+    const auto type = [&] {
+        for (const auto& useable : Inventory::Instance().GetUseableTypesbyKey())
+            if (Ui().UseablesCraftingPanel->IsUnLocked(useable)) return useable;
+        return std::string();
+    }();
+    ASSERT_FALSE(type.empty());
+    while (game.TextOf("Title") != LocaHelper::GetUseableName(type)) Ui().UseablesCraftingPanel->ChangeSelection(1);
+    const auto cost = GamedataHandler::GetUseableCostModul(type);
+    RawMaterial::GiveToPlayer("Wool", cost.WoolCost, {});
+    const int coins = Purse().AlpacaCoins = cost.AlpacaCoinCost + 5;
+    Purse().Wood = cost.WoodCost;
+    Purse().Metal = cost.MetalCost;
+    Purse().PremiumCoins = 500;
+    Press("Main");
+    EXPECT_EQ(Purse().AlpacaCoins, coins - cost.AlpacaCoinCost);
+    const int diamonds = PriceOf("InstantAllButton");
+    PressTwice("InstantAllButton");
+    EXPECT_EQ(Purse().PremiumCoins, 500 - diamonds);
+    EXPECT_EQ(Inventory::Instance().GetAllUseables(InventoryOwner::Me, true).size(), 1u);
+}
+
+TEST_F(RoomScreens, PartsBecomeADecorationOrPartsAgain) {
+    const auto workshop = ExampleRoom("DecorationWorkshop", 1);
+    const int cost = GamedataHandler::GetDecoCraftingCost(Rarity::common);
+    RawMaterial::GiveToPlayer("OddParts", cost, {});
+    const int parts = Owned("OddParts");
+    Purse().PremiumCoins = 500;
+    Open(EventName::OpenDecorationCraftingUI, workshop);
+    Press("CraftButton");
+    EXPECT_EQ(Owned("OddParts"), parts - cost);
+    Press("InterruptButton");
+    EXPECT_EQ(Owned("OddParts"), parts);
+
+    Press("CraftButton");
+    const int diamonds = PriceOf("InstantSpeedButton");
+    PressTwice("InstantSpeedButton");
+    EXPECT_EQ(Purse().PremiumCoins, 500 - diamonds);
+    const auto before = Inventory::Instance().GetDecoration(InventoryOwner::Me, true).size();
+    PressTwice("PickButton");
+    EXPECT_EQ(Inventory::Instance().GetDecoration(InventoryOwner::Me, true).size(), before + 1);
+    SeeThePresent();
+    EXPECT_TRUE(game.Find("CraftButton").IsActive());
+}
+
+TEST_F(RoomScreens, FiveStepsMakeTheFirstPieceOfTheNextLevel) {
+    const auto knittery = ExampleRoom("Knittery", 1);
+    Open(EventName::OpenCraftingUI, knittery);
+    Press("UnlockButton");
+    SeeThePresent();
+    const ProductRecipe socks("Socks", knittery);
+    const uint level = socks.Level();
+    const auto pieces = [] { return Inventory::Instance().GetProducts(InventoryOwner::Me, true).size(); };
+    const auto owned = pieces();
+    EXPECT_GE(owned, 1u);
+
+    const int wool = socks.Wool(), yarn = socks.Yarn();
+    RawMaterial::GiveToPlayer("Wool", 3 * wool, {});
+    RawMaterial::GiveToPlayer("Yarn", 3 * yarn, {});
+    const int woolBefore = Owned("Wool");
+    for (int i = 0; i < 3; ++i) Press("Main");
+    EXPECT_EQ(Owned("Wool"), woolBefore - 3 * wool);
+    EXPECT_EQ(socks.Steps(), 3);
+
+    Purse().PremiumCoins = 500;
+    const int diamonds = PriceOf("Diamonds");
+    Press("Diamonds");
+    EXPECT_EQ(Purse().PremiumCoins, 500 - diamonds);
+    EXPECT_EQ(socks.Level(), level + 1);
+    EXPECT_EQ(socks.Steps(), 0);
+    EXPECT_EQ(pieces(), owned + 1);
+}
+
+TEST_F(RoomScreens, RareWaysHangOnAPennantOnceTheyAreKnown) {
+    EXPECT_FALSE(world::FindByName("MenuButton")->IsActive());
+    constexpr int Decorations = 5;
+    TutorialManager::Instance->tutorialSave.completedTutorials.push_back(Decorations);
+    Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+    game.Run(0.5);
+    Press("MenuButton");
+    Press("ActivityBoardButton");
+    EXPECT_TRUE(Ui().IsOnTop(Ui().InfoPopupPanel));
+    EXPECT_FALSE(world::FindByName("Pennant")->IsActive());
+}
+
+/// Nothing has to be written small to fit in.
+TEST_F(RoomScreens, NamesFitInEveryLanguage) {
+    for (const char* language : {"en", "de", "fr", "es", "it", "pt", "ru"}) {
+        texts::SetLanguage(language);
+        for (const char* type : {"Storage", "Office", "ShearingRoom"}) {
+            Choose(ExampleRoom(type, 1));
+            for (const auto& text : world::Find<UI_RoomActionBar>()->object().GetAllInChildren<Text>())
+                EXPECT_TRUE(text->Fits()) << language << ": " << text->GetText();
+        }
+    }
+}
+
+}  // namespace tundrel
