@@ -25,6 +25,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "ui/characters/alpaca/ui_breeding_panel.h"
 
 namespace tundrel {
 
@@ -65,7 +66,6 @@ struct Evening {
         Open(2 * 3600);
     }
 
-    void Shot(const char* what) { static int n = 0; if (getenv("SHOTS")) game->Picture(std::string(getenv("SHOTS")) + "/" + std::to_string(100 + n++) + what + ".png"); }
     // --- What the player does
 
     static Vec2 OnScreen(Vec3 place) { return Vec2(Camera::Main()->WorldToScreen(place)); }
@@ -107,7 +107,6 @@ struct Evening {
             input::TouchMove(0, OnScreen(MiddleOf(*room)));
             game->Run(0.1);
         }
-        Shot("carry");
         input::TouchUp(0, OnScreen(MiddleOf(*room)));
         game->Run(0.1);
         EXPECT_EQ(somebody->Owner(), InventoryOwner::Me);
@@ -127,12 +126,10 @@ struct Evening {
         game->RunUntil([&] { return bool(Bubble(over)); }, 20);
         game->Run(0.6);
         LookAt(Bubble(over)->object().WorldPosition().x);
-        Shot("pop");
         const auto [low, high] = Bubble(over)->ClickCollider->Bounds();  // whoever carries it may walk about
         const Vec2 finger = OnScreen((low + high) * 0.5f);
         game->Tap(finger.x, finger.y);
         game->Run(0.3);
-        Shot("popped");
     }
     void BeAway(double seconds) {
         game->Pause();
@@ -145,9 +142,7 @@ struct Evening {
     Shared<Building> At(GridId grid, GridPos cell) {
         return grids->getRoom(grids->GetCellID(cell.x, cell.y, grid), grid);
     }
-    Shared<Building> The(const std::string& type) {
-        return Cast<Building>(Inventory::Instance().GetFirstItem(type));
-    }
+    Shared<Building> The(const std::string& type) { return Cast<Building>(Inventory::Instance().GetFirstItem(type)); }
     Shared<Building> LeaderOf(const Building& room) {
         return grids->getRoom(RoomId(room.controllerRoom()), room.GetGridID());
     }
@@ -213,8 +208,7 @@ struct Evening {
         const auto kitchen = At(House, {3, 1});
         const auto job = IDRef::Room(House, kitchen->GetRoomID());
         auto& purse = *BaseRessourcesManager::Instance;
-        const int left =
-            Purse().PremiumCoins - purse.PremiumBuildingTimeCost(Jobs().CompleteQueueTime(job), false);
+        const int left = Purse().PremiumCoins - purse.PremiumBuildingTimeCost(Jobs().CompleteQueueTime(job), false);
         Jobs().FinishRoomEvent(job, true);
         game->Run(1);
         EXPECT_TRUE(kitchen->IsBuilded);
@@ -259,17 +253,9 @@ struct Evening {
     }
     /// The baby gets out of its nest and becomes one of the farm.
     void Welcome() {
-        if (world::FindByName("BreedingResult")) {
-            game->Run(5);
-            return game->Press("Main");
-        }
-        for (const auto& baby : Inventory::Instance().GetAlpacas(false, InventoryOwner::Breeding)) {
-            const auto room = baby->GetPlacedBuilding()->SpawnedMesh;
-            baby->SetRoomIndex(-1);
-            baby->ChangeOwner(InventoryOwner::Me, false);
-            baby->changeItemType(std::string(Alpaca::CHILD_KEY), room->WorldPosition());
-            room->Get<BaseRoom>()->ReassignEvents();
-        }
+        game->RunUntil([] { return bool(world::Find<UI_BreedingResultPanel>()); });
+        game->Run(2);
+        game->Press("Main");
         game->Run(1);
     }
 
