@@ -103,7 +103,7 @@ void Refresh(const Group& group) {
         const auto body = BodyOf(*room);
         if (body) {
             body->SetMesh(true);
-            body->UpdateBuildingState();  // the scaffold goes
+            body->UpdateBuildingState();
         }
         if (const auto bubbles = PressableButtonSubmitManager::Instance)
             bubbles->RemoveRoomSubmitButton(room->GetGridID(), room->GetRoomID());

@@ -1,6 +1,7 @@
 #include "ui/farm/in_game_ui.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
@@ -9,9 +10,12 @@
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
+#include "engine/data/json.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "items/inventory.h"
+#include "meta/style_factory.h"
+#include "online/firebase_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/open_shop.h"
 #include "ui/rooms/building_rules.h"
@@ -25,6 +29,7 @@ using Bus = KVREventManager;
 namespace {
 
 const auto known = KnownType<InGameUI>("InGameUI")
+                       .Call<&InGameUI::OnFarmIndicatorClick>("OnFarmIndicatorClick")
                        .Call<&InGameUI::OnSettingsButtonLogic>("OnSettingsButtonLogic")
                        .Call<&InGameUI::OnInventoryButtonLogic>("OnInventoryButtonLogic")
                        .Call<&InGameUI::OnLootboxButtonLogic>("OnLootboxButtonLogic")
@@ -276,6 +281,18 @@ void InGameUI::AnimateInventoryIconScale() { Bounce(*m_InventoryButton); }
 void InGameUI::AnimateFarmersLeagueIconScale() { Bounce(*m_FarmersLeagueButton); }
 
 // --- What the buttons do
+
+void InGameUI::OnFarmIndicatorClick() {
+    constexpr int Below = 1;
+    const auto happiness = BaseHappinessManager::Instance;
+    if (!happiness) return;
+    const float bonus = happiness->GetProductionImprovePercentage();
+    const Ref<Rect> tag = m_TundrelIndicator->Get<Rect>();
+    Bus::TriggerEventGeneric(EventName::OpenInfoPopupPanel,
+                             {EventArgSpec(tag, {.valueString = StyleFactory::GetFarmName(), .valueInt = Below}),
+                              EventArg{.valueString = LocaHelper::GetPhrase("HappyFarm", int(std::lround(bonus)))}});
+    FirebaseManager::sendFirebaseAnalyticsEvents("farm_happiness_open", {{"productivity_bonus", json::Write(bonus)}});
+}
 
 void InGameUI::OnSettingsButtonLogic() { Bus::TriggerEvent(EventName::OpenSettingsUI); }
 void InGameUI::OnInventoryButtonLogic() { Bus::TriggerEventWithID(EventName::OpenInventoryUI, 0); }

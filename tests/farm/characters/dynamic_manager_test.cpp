@@ -6,6 +6,7 @@
 
 #include "farm/base_room.h"
 #include "farm/bubbles/farm_with_rooms.h"
+#include "farm/characters/navigation/navigation_manager.h"
 #include "farm/characters/pet_manager.h"
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
@@ -96,6 +97,20 @@ TEST_F(People, LeaveNothingBehind) {
     EXPECT_FALSE(view);
     EXPECT_FALSE(SitsIn(alpaca, Room("Entrance")));
     EXPECT_FALSE(game.inventory().GetItemByID(alpaca->UniqueID));
+}
+
+/// He is paid off already: whoever ends the game meanwhile does not find him at home again.
+TEST_F(People, WalkOutOfTheGateForGood) {
+    OpenFarm();
+    const auto worker = game.inventory().GetWorker(Init).at(0);
+    Drop(worker, Room("LivingQuarter"));
+    NavigationManager::Instance->SetInstantToTarget(int(worker->UniqueID));
+    NavigationManager::Instance->SendMoveableToGateAndDelete(worker);
+    EXPECT_FALSE(SitsIn(worker, Room("LivingQuarter")));
+    EXPECT_EQ(worker->Owner(), DeleteOnInit);
+    for (int i = 0; i < 60 * 60 && game.inventory().GetItemByID(worker->UniqueID); ++i) PlayFrame();
+    EXPECT_FALSE(game.inventory().GetItemByID(worker->UniqueID));
+    EXPECT_FALSE(worker->SpawnedMesh);
 }
 
 TEST_F(People, WearOnlyWhatCanBeWorn) {

@@ -9,10 +9,13 @@
 #include "economy/process_manager.h"
 #include "economy/product_recipe.h"
 #include "engine/app/headless.h"
+#include "engine/render/camera.h"
+#include "engine/render/sprite_renderer.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "farm/base_grid_system.h"
+#include "farm/rooms/construction_building.h"
 #include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
@@ -165,6 +168,26 @@ TEST_F(RoomScreens, TheCatalogueLeadsToThePlacesOfTheRoom) {
     EXPECT_EQ(Purse().AlpacaCoins, coins) << "the tap on the place pays";
 }
 
+TEST_F(RoomScreens, ANewRoomStandsWithoutItsScaffoldOnceItIsFinished) {
+    Purse().AlpacaCoins = 6000;
+    Purse().PremiumCoins = 500;
+    Bus::TriggerEventWithID(EventName::SetState, int(BaseState::Building));
+    Bus::TriggerEventGeneric(EventName::SetBuilding, {EventArg{.valueString = "Knittery"}});
+    game.Run(0.5);
+    const Vec2 place(Camera::Main()->WorldToScreen(BaseGridSystem::Instance->GetAvailableBuildingSlotPosition()));
+    game.Tap(place.x, place.y);
+    game.Run(0.5);
+    const auto knittery = Cast<Building>(Inventory::Instance().GetFirstItem("Knittery"));
+    ASSERT_TRUE(knittery);
+    const auto scaffold = [&] { return knittery->SpawnedMesh->GetInChildren<ConstructionBuilding>(); };
+    EXPECT_GT(scaffold()->object().GetAllInChildren<SpriteRenderer>().size(), 0u);
+    Choose(knittery);
+    PressTwice("Instant0");
+    game.Run(1.5);
+    EXPECT_EQ(scaffold()->object().GetAllInChildren<SpriteRenderer>().size(), 0u);
+    EXPECT_TRUE(game.Find("ProduceButton").IsActive());
+}
+
 TEST_F(RoomScreens, WoolOnTheLineBecomesYarnOrWoolAgain) {
     const auto spindle = ExampleRoom("Spindle", 1);
     const auto& portion = GamedataHandler::GetSpindleInfoData(*spindle, 0);
@@ -206,7 +229,12 @@ TEST_F(RoomScreens, ATrickGoesIntoTheBagAndAlongToTheMarket) {
     const int diamonds = PriceOf("InstantAllButton");
     PressTwice("InstantAllButton");
     EXPECT_EQ(Purse().PremiumCoins, 500 - diamonds);
-    EXPECT_EQ(Inventory::Instance().GetAllUseables(InventoryOwner::Me, true).size(), 1u);
+    const auto bag = Inventory::Instance().GetAllUseables(InventoryOwner::Me, true);
+    ASSERT_EQ(bag.size(), 1u);
+    Press("Pocket0");
+    EXPECT_NE(bag[0]->AssignedUniqueID, 0u) << "it goes along";
+    Press("Place0");
+    EXPECT_EQ(bag[0]->AssignedUniqueID, 0u);
 }
 
 TEST_F(RoomScreens, PartsBecomeADecorationOrPartsAgain) {
@@ -258,6 +286,16 @@ TEST_F(RoomScreens, FiveStepsMakeTheFirstPieceOfTheNextLevel) {
     EXPECT_EQ(socks.Level(), level + 1);
     EXPECT_EQ(socks.Steps(), 0);
     EXPECT_EQ(pieces(), owned + 1);
+}
+
+TEST_F(RoomScreens, WhatStandsOnTheEdgeExplainsItself) {
+    for (const char* element : {"TundrelIndicator", "Coins", "Food"}) {
+        Press(element);
+        EXPECT_TRUE(Ui().IsOnTop(Ui().InfoPopupPanel)) << element;
+        game.Tap(1000, 300);
+        game.Run(0.3);
+        EXPECT_TRUE(Ui().IsOnTop(Ui().InGameUIPanel)) << element;
+    }
 }
 
 TEST_F(RoomScreens, RareWaysHangOnAPennantOnceTheyAreKnown) {

@@ -190,6 +190,7 @@ void UI_Alpaca::ShowOutfit() {
     const bool isMine = alpaca.Owner() == InventoryOwner::Me, isHero = alpaca.IsHeroAlpaca();
     const bool mayWear = isMine && alpaca.isAdult() && !isHero && HasReached(Accessories);
     m_low->SetActive(mayWear);
+    m_stage->StandOn(mayWear);
     if (mayWear)
         m_inventoryPanel->Init(
             ItemFilterType::AllUnassignedAlpacaAccessories,
@@ -218,6 +219,7 @@ void UI_Alpaca::ShowFoot() {
     m_instantGrowButton->object().SetActive(!isAdult);
     m_ownDiamonds->SetActive(!isAdult);
     m_ownBerries->SetActive(isAdult && isMine && HasReached(Berries));
+    m_purse->SetActive(m_ownDiamonds->IsActiveSelf() || m_ownBerries->IsActiveSelf());
 }
 
 // --- Growing up

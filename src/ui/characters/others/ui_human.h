@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "ui/characters/widgets/character_stage.h"
 #include "ui/characters/widgets/equip_choice.h"
 #include "ui/characters/widgets/name_editor.h"
 #include "ui/characters/widgets/skills_display_element.h"
@@ -41,6 +42,7 @@ private:
     int m_currentPower = 0;  // as it was shown last
     EquipChoice m_choice;
 
+    engine::Ref<CharacterStage> m_stage;
     engine::Ref<NameEditor> NameText;
     engine::Ref<engine::Text> m_powerText;
     engine::Ref<engine::Button> m_powerButton, HumanFireButton;
@@ -54,7 +56,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(UI_Human, (UIPanel), (), (),
                          (NameText, m_powerText, m_powerButton, HumanFireButton, m_stats, Text_Skills_Trading,
-                          Text_Skills_Production, m_inventoryPanel, m_PickButtons, m_freeSlots, m_low))
+                          Text_Skills_Production, m_inventoryPanel, m_PickButtons, m_freeSlots, m_low, m_stage))
 };
 
 }  // namespace tundrel

@@ -60,6 +60,12 @@ void CharacterStage::disableCamera() {
     if (const auto picture = object().Get<RawImage>()) picture->SetTexture(nullptr);
 }
 
+void CharacterStage::StandOn(bool shelf) {
+    constexpr float Top = 70, Sheet = 588, Shelf = 150, Grass = 50;
+    const float lower = shelf ? 0 : Shelf - Grass;
+    object().Get<Rect>()->Fill({0, Top + lower, Sheet, Shelf - lower});
+}
+
 void CharacterStage::Destroyed() {
     if (m_root) m_root->Destroy();
 }

@@ -21,6 +21,8 @@ class Worker;
 class CharacterStage : public engine::Component, public engine::PointerTarget {
 public:
     void disableCamera();
+    /// On the shelf of a sheet, or on the grass when there is none.
+    void StandOn(bool shelf);
 
     bool Takes(engine::PointerEvent::Kind kind) const override { return kind == engine::PointerEvent::Kind::Click; }
     void OnPointer(const engine::PointerEvent& event) override;
