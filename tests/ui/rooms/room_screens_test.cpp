@@ -298,10 +298,30 @@ TEST_F(RoomScreens, WhatStandsOnTheEdgeExplainsItself) {
     }
 }
 
+TEST_F(RoomScreens, NoButtonOfTheFarmIsDead) {
+    for (const char* button : {"QuestLogButton", "MapButton", "InventoryButton", "ShopButton", "BuildingButton"}) {
+        Press(button);
+        EXPECT_FALSE(Ui().IsOnTop(Ui().InGameUIPanel)) << button;
+        Bus::TriggerEvent(EventName::CloseAllPanels);
+        game.Run(0.5);
+    }
+    for (const char* button : {"AchievementButton", "SettingsButton"}) {
+        Press("MenuButton");
+        Press(button);
+        EXPECT_FALSE(Ui().IsOnTop(Ui().InGameUIPanel)) << button;
+        Bus::TriggerEvent(EventName::CloseAllPanels);
+        game.Run(0.5);
+    }
+}
+
 TEST_F(RoomScreens, RareWaysHangOnAPennantOnceTheyAreKnown) {
-    EXPECT_FALSE(world::FindByName("MenuButton")->IsActive());
+    auto& lessons = TutorialManager::Instance->tutorialSave;
+    lessons.isRunning = true;
+    Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+    game.Run(0.5);
+    EXPECT_FALSE(world::FindByName("MenuButton")->IsActive()) << "the first lessons need quiet";
     constexpr int Decorations = 5;
-    TutorialManager::Instance->tutorialSave.completedTutorials.push_back(Decorations);
+    lessons.completedTutorials.push_back(Decorations);
     Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
     game.Run(0.5);
     Press("MenuButton");
