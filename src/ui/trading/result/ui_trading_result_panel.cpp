@@ -43,6 +43,14 @@ void ShowResult(UI_DirectorTrading& ui) {
 }
 const PanelEvent<UI_DirectorTrading> opens(EventName::OpenTradingResultUI, &ShowResult);
 
+/// Whoever has lost several times against an equal gets a little help.
+const bool isCounted = [] {
+    TradingBalanceManager::LosesTillLastWon = [] {
+        return FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey).LosesTillLastWon;
+    };
+    return true;
+}();
+
 constexpr float UnlocksAfter = 1, ExtrasAfter = 2.75f, ConfirmAfter = 2, MusicFades = 1.5f;
 
 bool IsMission() { return GameDataManager::Instance->TradingType == TradingType::Mission; }
