@@ -1,6 +1,10 @@
 #include "ui/framework/panel_event.h"
 
+#include <set>
 #include <vector>
+
+#include "ui/framework/opens_later.h"
+#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -10,9 +14,21 @@ static std::vector<PanelEvents*>& All() {
     return all;
 }
 
+static std::set<EventName>& Opening() {
+    static std::set<EventName> opening;
+    return opening;
+}
+
 PanelEvents::PanelEvents(EventName name, Kind kind, std::function<bool(PanelNavigator&)> isMeant, Handler handler)
     : m_name(name), m_kind(kind), m_isMeant(std::move(isMeant)), m_handler(std::move(handler)) {
     All().push_back(this);
+    Opening().insert(name);
+}
+
+bool OpensLater(EventName opensPanel) {
+    if (Opening().contains(opensPanel)) return false;
+    UI_MessagePanel::Show("OpensLater");
+    return true;
 }
 
 void PanelEvents::ListenFor(PanelNavigator& navigator) {
