@@ -81,4 +81,31 @@ TEST_F(RoomMinigames, FiveParcelsBringHalfOfWhatTheShopHoldsOnce) {
     EXPECT_EQ(Purse().AlpacaCoins, perBox * 5);
 }
 
+TEST_F(RoomMinigames, ThirtyCutsBringAQuarterOfWhatTheKitchenHoldsOnce) {
+    const auto kitchen = ExampleRoom("Kitchen", 3);
+    const int reward = GamedataHandler::GetResourceData(*kitchen).FoodCapacity / 4;
+    ASSERT_GT(reward, 0);
+    Purse().Food = 0;
+    Play(EventName::OpenKitchenPanel, kitchen);
+    const auto& collect = *game.Find("Main").Get<Button>();
+    const Vec2 board = PlaceOf("Board");
+    game.Drag(board + Vec2(0, 300), board + Vec2(0, -100));  // the knife lies elsewhere
+    game.Expect("Share", "0%");
+    for (int strokes = 0; strokes < 200 && !collect.IsInteractable(); ++strokes) {
+        const float row = strokes % 2 ? 78 : -78;
+        game.Drag(board + Vec2(-380, row), board + Vec2(380, row), 0.2);
+        game.Run(0.3);
+    }
+    game.Expect("Share", "100%");
+    EXPECT_EQ(Purse().Food, 0);
+    game.Press("Main");
+    game.Run(1);
+    EXPECT_EQ(Purse().Food, reward);
+
+    Play(EventName::OpenKitchenPanel, kitchen);
+    game.Expect("Share", "0%");
+    Leave();
+    EXPECT_EQ(Purse().Food, reward);
+}
+
 }  // namespace tundrel
