@@ -2,10 +2,16 @@
 
 #include "core/game_data_manager.h"
 #include "engine/base/log.h"
+#include "engine/services/services.h"
 
 namespace tundrel {
 
 engine::Ref<FirebaseManager> FirebaseManager::Instance;
+
+std::string FirebaseManager::GetFirebaseID() {
+    const auto user = engine::Services::Get().backend->GetAccounts().Current();
+    return user ? user->id : "no ID";
+}
 
 void FirebaseManager::sendFirebaseAnalyticsEvents(const std::string& name, std::vector<ParameterElement> parameters) {
     if (Instance && Instance->SendEvent) Instance->SendEvent(name, parameters);

@@ -14,6 +14,9 @@ class FirebaseManager : public engine::Component {
 public:
     static engine::Ref<FirebaseManager> Instance;
 
+    /// Under which the server knows the player; "no ID" while nobody is signed in.
+    static std::string GetFirebaseID();
+
     struct ParameterElement {
         std::string name, value;
     };

@@ -8,6 +8,7 @@
 #include "engine/base/log.h"
 #include "engine/ui/text.h"
 #include "farm/scene/farm_scene.h"
+#include "meta/style_factory.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_dialog_panel.h"
 #include "ui/framework/ui_director.h"
@@ -141,7 +142,7 @@ TEST_F(FarmPanels, TalkGoesOnWithEachTap) {
     EXPECT_EQ(steps, "321end");
     EXPECT_TRUE(Ui().IsOnTop(Ui().InGameUIPanel));
 
-    UIDialogPanel::FarmName = [] { return "<b>Farm"; };
+    StyleFactory::SetFarmName("<b>Farm");
     EXPECT_EQ(UIDialogPanel::CheckMarkUp("{FARMNAME}, {FARMNAME}"), "\u2039b>Farm, \u2039b>Farm");
 }
 

@@ -6,9 +6,9 @@
 #include "core/loca_helper.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/type.h"
-#include "engine/scene/world.h"
 #include "items/inventory.h"
 #include "items/kinds/worker.h"
+#include "meta/style_factory.h"
 #include "scenes/audio_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/panel_event.h"
@@ -52,12 +52,9 @@ std::string TranslationOr(const std::string& key) {
 
 }  // namespace
 
-std::function<std::string()> UIDialogPanel::FarmName;
-static const world::OnReset onReset([] { UIDialogPanel::FarmName = {}; });
-
 std::string UIDialogPanel::CheckMarkUp(std::string text) {
     constexpr int FirstTutorial = 1;
-    if (FarmName) ReplaceAll(text, "{FARMNAME}", FarmName());
+    if (text.find("{FARMNAME}") != text.npos) ReplaceAll(text, "{FARMNAME}", StyleFactory::GetFarmName());
     if (TutorialManager::Instance && TutorialManager::Instance->tutorialSave.TutorialIndex == FirstTutorial) {
         const auto workers = Inventory::Instance().GetWorker(InventoryOwner::All);
         if (!workers.empty()) ReplaceAll(text, "{EMPLOYEENAME}", workers.front()->Name);

@@ -28,8 +28,6 @@ public:
     void InstantFinishSentence();
     void EndDialog();
 
-    /// What the player called his farm. Set by whoever dresses it.
-    static std::function<std::string()> FarmName;
     /// Puts names in the places {FARMNAME} and {EMPLOYEENAME}; what players typed stays plain text.
     static std::string CheckMarkUp(std::string text);
 

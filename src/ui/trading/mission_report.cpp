@@ -20,7 +20,8 @@ MissionReport::MissionReport(const TradingSequence& mission) {
 }
 
 MissionReport::Parameters MissionReport::Ratios() const {
-    return {{"power_ratio", Number(power)}, {"trend_ratio", Number(trend)}, {"optimal_power_ratio", Number(optimalPower)}};
+    return {
+        {"power_ratio", Number(power)}, {"trend_ratio", Number(trend)}, {"optimal_power_ratio", Number(optimalPower)}};
 }
 
 std::string MissionReport::Number(float value) { return std::to_string(value); }

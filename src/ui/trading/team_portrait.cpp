@@ -9,7 +9,7 @@ void ShowPortrait(engine::RawImage& picture, const engine::Shared<Item>& who) {
     picture.Visible = false;
     if (!PreviewRenderManager::instance || !who) return;
     const auto alpaca = engine::Cast<Alpaca>(who);
-    const auto kind = !alpaca              ? RenderPreview::Worker
+    const auto kind = !alpaca             ? RenderPreview::Worker
                       : alpaca->isAdult() ? RenderPreview::Alpaca
                                           : RenderPreview::AlpacaBaby;
     PreviewRenderManager::instance->SetRenderTexture(who->UniqueID, kind, picture, [&picture](const auto& face) {

@@ -14,10 +14,13 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"
+#include "items/kinds/goods.h"
+#include "items/kinds/useables_loadout.h"
 #include "items/kinds/worker.h"
 #include "meta/fallback_state.h"
 #include "trading/data/trading_loading_manager.h"
 #include "trading/trading.h"
+#include "tutorials/tutorial_manager.h"
 #include "ui/framework/ui_director_trading.h"
 #include "ui/framework/ui_validation_popup.h"
 
@@ -54,17 +57,16 @@ struct TradingScreens : testing::Test {
         if (pictures) game.Picture(std::filesystem::path(pictures) / (name + ".png"));
     }
     void Prepare(int area, int mission) {
-        KVREventManager::TriggerEventGeneric(
-            EventName::OpenTradingMissionInfoUI,
-            {EventArgSpec(TradingLevel{TradingLoadingManager::Mission(area, mission)},
-                          {.ID = area, .valueInt = mission})});
+        KVREventManager::TriggerEventGeneric(EventName::OpenTradingMissionInfoUI,
+                                             {EventArgSpec(TradingLevel{TradingLoadingManager::Mission(area, mission)},
+                                                           {.ID = area, .valueInt = mission})});
         game.Run(0.7);
     }
     void Go() {
         game.Press("Start");
         game.Run(0.5);
-        if (const auto navigator = PanelNavigator::Instance; navigator && navigator->Made("ValidationPopup") &&
-                                                             navigator->Made("ValidationPopup")->object().IsActive())
+        if (const auto navigator = PanelNavigator::Instance;
+            navigator && navigator->Made("ValidationPopup") && navigator->Made("ValidationPopup")->object().IsActive())
             game.Press("Main");  // a place is free: we go all the same
         game.RunUntil([] { return Trading::Instance && Trading::Instance->IsRunning(); }, 30);
     }
@@ -119,6 +121,41 @@ TEST_F(TradingScreens, AFilmDoublesTheRewardOnce) {
     filmEnds();
     filmEnds();
     EXPECT_EQ(Purse().AlpacaCoins, coins + 2 * won);
+}
+
+/// Whoever runs out of golden megaphones buys some while the match waits.
+TEST_F(TradingScreens, ToolsAreUsedUpAndMegaphonesBought) {
+    auto& inventory = Inventory::Instance();
+    TutorialManager::Instance->tutorialSave.completedTutorials.push_back(TutorialManager::PREMIUMUSEABLETUTORIALIDX);
+    TutorialManager::Instance->SetSaveGame();
+    const auto loadout = Cast<UseablesLoadout>(inventory.GetFirstItem("UseablesLoadout"));
+    ASSERT_TRUE(loadout);
+    loadout->ResizeEquipment(2);
+    loadout->EquipItem(UseableItem::Create(0, 1, "Confetti", true, InventoryOwner::Me));
+    Purse().PremiumCoins = 5000;
+    Prepare(0, 0);
+    Go();
+    game.RunUntil([] { return !Trading::Instance->attractionCustomers.empty(); }, 20);
+    game.Run(1.5);
+    Picture("match-tools");
+    game.Press("Action1");
+    EXPECT_EQ(inventory.GetCountByType("Confetti"), 0);
+    EXPECT_FALSE(game.Find("Action1").Get<Button>()->IsInteractable());
+
+    game.Press("Premium");
+    game.Run(0.5);
+    Picture("megaphones");
+    EXPECT_TRUE(Trading::Instance->StoppedSimulation);
+    game.Press("Main");
+    game.Run(0.5);
+    game.Press("Main");  // yes, I am sure
+    game.Run(0.5);
+    EXPECT_EQ(inventory.GetCountByType("Premiumphone"), 3);
+    EXPECT_FALSE(Trading::Instance->StoppedSimulation);
+    game.Press("Premium");
+    EXPECT_EQ(inventory.GetCountByType("Premiumphone"), 2);
+    const int before = Trading::Instance->PlayerBooth.WonCustomer;
+    game.RunUntil([&] { return Trading::Instance->PlayerBooth.WonCustomer > before; }, 30);
 }
 
 TEST_F(TradingScreens, ALostMatchBringsNothingAndIsRemembered) {

@@ -11,9 +11,9 @@ namespace tundrel {
 class TradingBarActionButton : public engine::Component {
 public:
     void Init(const std::string& itemType);
-    void Init(int heroIdx);    ///< the gift of that hero
-    void SetUsed();            ///< it stays so until the match ends
-    void PremiumExtension();   ///< how many golden megaphones there are
+    void Init(int heroIdx);   ///< the gift of that hero
+    void SetUsed();           ///< it stays so until the match ends
+    void PremiumExtension();  ///< how many golden megaphones there are
 
     engine::Button& button() const { return *object().Get<engine::Button>(); }
     bool wasInteractable = false;  ///< before the golden megaphone stopped everything

@@ -20,9 +20,8 @@ namespace tundrel {
 
 using namespace engine;
 
-static const auto known =
-    KnownType<UI_TradingActionBar>("UI_TradingActionBar").Call<&UI_TradingActionBar::PressPremiumUseable>(
-        "PressPremiumUseable");
+static const auto known = KnownType<UI_TradingActionBar>("UI_TradingActionBar")
+                              .Call<&UI_TradingActionBar::PressPremiumUseable>("PressPremiumUseable");
 
 static bool KnowsPremiumUseable() {
     const auto& done = FileBasedPrefs::LoadOrNew<TutorialSave>(TutorialManager::TUTORIALSAVEKEY).completedTutorials;
@@ -53,7 +52,8 @@ void UI_TradingActionBar::init(const EventArgs& args) {
         m_premiumActionBarButton->Init(Premiumphone);
         UpdatePremiumButton();
     } else {
-        KVREventManager::StartIDListening(EventName::PremiumUseableInit, this, &UI_TradingActionBar::InitPremiumUseable);
+        KVREventManager::StartIDListening(EventName::PremiumUseableInit, this,
+                                          &UI_TradingActionBar::InitPremiumUseable);
     }
     setupUseables(args.Value<Useables>(0));
     setupAlpacaAbilities();
@@ -65,8 +65,7 @@ void UI_TradingActionBar::setupUseables(const Useables& useables) {
         action.object().SetActive(true);
         action.Init(useables[i].Name);
         action.button().SetInteractable(false);
-        action.button().OnClick.Add(
-            [this, i, useable = useables[i]] { OnUseableActionButtonClick(int(i), useable); });
+        action.button().OnClick.Add([this, i, useable = useables[i]] { OnUseableActionButtonClick(int(i), useable); });
     }
 }
 
@@ -112,7 +111,8 @@ void UI_TradingActionBar::OnUseableActionButtonClick(int button, const TradingUs
 
 void UI_TradingActionBar::useAlpacaAbility(int button, int alpaca, int hero) {
     actionBarButtons[std::size_t(button)]->SetUsed();
-    KVREventManager::TriggerEventGeneric(EventName::UseAlpacaAbility, {EventArgSpec(std::vector{button, 0, alpaca, hero})});
+    KVREventManager::TriggerEventGeneric(EventName::UseAlpacaAbility,
+                                         {EventArgSpec(std::vector{button, 0, alpaca, hero})});
 }
 
 // --- The golden megaphone

@@ -14,9 +14,11 @@
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
+#include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/useables_loadout.h"
+#include "items/kinds/worker.h"
 #include "meta/fallback_state.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
@@ -57,6 +59,14 @@ Shared<UseablesLoadout> Loadout() {
 }
 
 void HintStep(int step) { Bus::TriggerEventWithID(EventName::NextHintStep, step); }
+
+/// The first of each kind stand in the limelight.
+void ShowFigures(const std::vector<Ref<CharacterStage>>& figures, const BoothTable& team) {
+    figures.at(0)->object().SetActive(!team.Alpacas.empty());
+    figures.at(1)->object().SetActive(!team.Worker.empty());
+    if (!team.Alpacas.empty()) dynamic_cast<AlpacaUIRendererBehavior&>(*figures[0]).SetAlpaca(team.Alpacas[0]);
+    if (!team.Worker.empty()) dynamic_cast<HumanUIRendererBehavior&>(*figures[1]).SetHuman(team.Worker[0]);
+}
 
 /// The mission's place in the whole story, from 1.
 int StoryPosition(int area, int mission) {
@@ -138,6 +148,8 @@ void UI_TradingMissionInfoPanel_v2::ShowTeams() {
     auto rivals = GetBoothTable(m_mission->EnemyTraidingSet, InventoryOwner::TradingObjects);
     rivals.InventoryOwner = InventoryOwner::TradingObjects;
     EnemyTransform->Show(rivals, true);
+    ShowFigures(m_playerFigures, *team);
+    ShowFigures(m_enemyFigures, rivals);
 }
 
 void UI_TradingMissionInfoPanel_v2::setTrendAffinity() {
@@ -153,10 +165,10 @@ void UI_TradingMissionInfoPanel_v2::ShowTrendIconUI() {
     const char* trend = UI_TrendIconButton::NameOf(m_mission->customerTrend);
     const std::string title = LocaHelper::GetSingleWord("Trend") + ": " + LocaHelper::GetTrendName(trend);
     constexpr int Below = 2;
-    Bus::TriggerEventGeneric(EventName::OpenInfoPopupPanel,
-                             {EventArgSpec(m_UITrendIconButton->object().Get<Rect>().Get(),
-                                           {.valueString = title, .valueInt = Below}),
-                              EventArg{.valueString = LocaHelper::GetTrendDescription(trend)}});
+    Bus::TriggerEventGeneric(
+        EventName::OpenInfoPopupPanel,
+        {EventArgSpec(m_UITrendIconButton->object().Get<Rect>().Get(), {.valueString = title, .valueInt = Below}),
+         EventArg{.valueString = LocaHelper::GetTrendDescription(trend)}});
 }
 
 // --- Tools
@@ -189,7 +201,8 @@ void UI_TradingMissionInfoPanel_v2::ClickOnEquipmentSlot(int slot) {
     Shared<Item> next;  // the first type after the present one; none of them comes after the last
     for (const auto& item : Inventory::Instance().GetAllUseables(InventoryOwner::Me, false)) {
         const std::string& other = item->ItemTypeName();
-        const bool isPacked = std::ranges::any_of(packed, [&](const auto& one) { return one->ItemTypeName() == other; });
+        const bool isPacked =
+            std::ranges::any_of(packed, [&](const auto& one) { return one->ItemTypeName() == other; });
         if (other > type && !isPacked && (!next || other < next->ItemTypeName())) next = item;
     }
     if (present) loadout->UnequipItem(present);

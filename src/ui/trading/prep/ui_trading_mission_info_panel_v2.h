@@ -6,6 +6,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "trading/data/trading_loading_manager.h"
+#include "ui/characters/widgets/character_stage.h"
 #include "ui/framework/ui_panel.h"
 #include "ui/trading/reward_row.h"
 #include "ui/trading/team_column.h"
@@ -51,11 +52,13 @@ private:
     engine::Ref<RewardRow> reward_pickMaterial;
     engine::Ref<engine::Object> TrendPanel, m_won, m_useables;
     std::vector<engine::Ref<engine::Object>> m_useableSlots;
+    std::vector<engine::Ref<CharacterStage>> m_playerFigures, m_enemyFigures;  // an alpaca and a worker
 
     BOOST_DESCRIBE_CLASS(UI_TradingMissionInfoPanel_v2, (UIPanel), (), (),
                          (MissionName, FoodCost, m_trendText_Player, m_trendText_Enemy, playerBoothPowerEstimate,
                           enemyBoothPowerEstimate, m_UITrendIconButton, PlayerTransform, EnemyTransform,
-                          reward_pickMaterial, TrendPanel, m_won, m_useables, m_useableSlots))
+                          reward_pickMaterial, TrendPanel, m_won, m_useables, m_useableSlots, m_playerFigures,
+                          m_enemyFigures))
 };
 
 }  // namespace tundrel

@@ -24,9 +24,7 @@ constexpr const char* Scrolls = "Quest Scrolls";
 constexpr const char* Tickets = "Auction Tickets";
 constexpr const char* NoBox = "No Reward";
 
-Customview LookOf(const ItemResult& reward) {
-    return {Inventory::Instance().AddLookStat(reward.LookStats)};
-}
+Customview LookOf(const ItemResult& reward) { return {Inventory::Instance().AddLookStat(reward.LookStats)}; }
 
 Shared<Item> MakeAlpaca(const ItemResult& reward) {
     const auto alpaca =
@@ -34,7 +32,8 @@ Shared<Item> MakeAlpaca(const ItemResult& reward) {
     alpaca->SetRarity(reward.Rarity);
     alpaca->Name = reward.ObjectName;
     alpaca->SetCombatStats(Alpaca::GetCombatValues(false, reward.Rarity, uint(alpaca->SkillLevel().CombatLevel),
-                                                   GamedataHandler::GetAlpacaStatTemplateData(int(alpaca->Level())), false));
+                                                   GamedataHandler::GetAlpacaStatTemplateData(int(alpaca->Level())),
+                                                   false));
     return alpaca;
 }
 

@@ -195,19 +195,21 @@ void UI_TradingResultPanel::ShowReason() {
         right->SetColor(theirs >= ours ? Better : Worse);
     };
     compare("Guests", match.PlayerBooth.WonCustomer, match.EnemyBooth.WonCustomer);
-    compare("Power", GetSumOfPowerEstimates(mission.PlayerTraidingSet), GetSumOfPowerEstimates(mission.EnemyTraidingSet));
+    compare("Power", GetSumOfPowerEstimates(mission.PlayerTraidingSet),
+            GetSumOfPowerEstimates(mission.EnemyTraidingSet));
     const CustomerTrend trend = mission.customerTrend;
     const bool hasTrend = trend != CustomerTrend::NoSpecial && trend != CustomerTrend::Boss;
     m_reason->Find("Trend")->SetActive(hasTrend);
     if (!hasTrend) return;
     m_reason->Find("Trend/Icon")->Get<Image>()->SetSprite(UI_TrendIconButton::IconOf(trend));
-    compare("Trend", GetTrendAffinity(mission.PlayerTraidingSet, trend), GetTrendAffinity(mission.EnemyTraidingSet, trend));
+    compare("Trend", GetTrendAffinity(mission.PlayerTraidingSet, trend),
+            GetTrendAffinity(mission.EnemyTraidingSet, trend));
 }
 
 void UI_TradingResultPanel::UpdateButtons() {
     auto& inventory = Inventory::Instance();
-    for (const auto owner : {InventoryOwner::TradingObjects, InventoryOwner::TradingResultPlayer,
-                             InventoryOwner::TradingResultEnemy})
+    for (const auto owner :
+         {InventoryOwner::TradingObjects, InventoryOwner::TradingResultPlayer, InventoryOwner::TradingResultEnemy})
         for (const auto& item : inventory.GetItemsByOwner(owner)) inventory.Remove(item);
     const auto& mission = *Trading::Instance->tradingSequence;
     m_playerTeam->Show(GetBoothTable(mission.PlayerTraidingSet, InventoryOwner::TradingResultPlayer), false);

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+
+#include "core/game_data_manager.h"
+#include "engine/ui/controls.h"
+#include "ui/framework/ui_panel.h"
+
+namespace tundrel {
+
+/// Music, sounds, language, and ways to those who made the game. What is switched here holds at once and is kept.
+class UI_Settings : public UIPanel {
+public:
+    void onMusicToggleClick(bool state);
+    void onSFXToggleClick(bool state);
+    void OnTermsOfServiceButtonClick();
+    void OnPrivacyPolictyButtonClick();
+    void OnSupportButtonClick();
+
+private:
+    void Shown() override;
+
+    // A way without an address is not offered.
+    std::string m_termsAddress;    // of the page with the terms of service
+    std::string m_supportAddress;  // where letters to the makers go
+
+    engine::Ref<engine::Toggle> m_MusicToggle, m_SFXToggle;
+    engine::Ref<engine::Object> m_helpButton, m_termsButton, m_privacyButton;
+    engine::Ref<engine::Text> FirebaseIDText;
+
+    BOOST_DESCRIBE_CLASS(UI_Settings, (UIPanel), (), (),
+                         (m_termsAddress, m_supportAddress, m_MusicToggle, m_SFXToggle, m_helpButton, m_termsButton,
+                          m_privacyButton, FirebaseIDText))
+};
+
+/// Beside a list of the languages, each in its own words and in the order of LanguageOption: the chosen one is spoken
+/// at once.
+class LanguageChangeWindow : public engine::Component {
+public:
+    void ApplyLanguage(OptionsSettings::LanguageOption language);
+
+private:
+    void Shown() override;
+
+    BOOST_DESCRIBE_CLASS(LanguageChangeWindow, (engine::Component), (), (), ())
+};
+
+}  // namespace tundrel
