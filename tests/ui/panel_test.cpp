@@ -58,6 +58,19 @@ TEST_F(Panels, CloseByTheirButtonAndByATapBesideThem) {
     EXPECT_EQ(clicks, 2);
 }
 
+TEST_F(Panels, StayWhenTheirPaperIsTapped) {
+    panel.SetActive(false);
+    ReadTemplate(R"(<object name="Sheet"><Rect/><Canvas/><Image color="#FFFFFF00"/><UIPanel_BackgroundControl/>
+        <object name="Paper"><Rect size="400,300"/><Image color="#FFF9EE"/></object></object>)",
+                 "sheet.xml")
+        .Copy();
+    game.Frame();
+    game.Tap(640, 360);
+    EXPECT_EQ(ears.cancels, 0);
+    game.Tap(50, 50);
+    EXPECT_EQ(ears.cancels, 1);
+}
+
 TEST(Costs, AreRedOnlyWhileThePlayerHasTooLittle) {
     auto& text = Object::Make("Cost").Add<Text>();
     ShowCost(text, "1.2k", false);

@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "engine/input/pointer.h"
 #include "engine/scene/template.h"
 #include "farm/scene/farm_sounds.h"
 #include "ui/framework/panel_event.h"
@@ -24,6 +25,14 @@ void PanelNavigator::Shown() {
     m_menueOrder.push_back(currentActivePanel);
     currentActivePanel->object().SetIndex(0);
     currentActivePanel->object().SetActive(true);
+}
+
+/// The phone's back button does what the panel's cross does; without one there is something to choose first.
+void PanelNavigator::Frame() {
+    m_isOnTransmissionCooldown = false;
+    if (!HasOpenPanels() || input::WantsText() || !input::WasPressed("Escape")) return;
+    const auto cross = currentActivePanel->object().GetInChildren<UICloseButton>();
+    if (const auto button = cross ? cross->object().Get<Button>() : nullptr) button->Click();
 }
 
 Ref<UIPanel> PanelNavigator::Made(const std::string& layout) const {

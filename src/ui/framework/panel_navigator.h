@@ -56,7 +56,7 @@ protected:
 
     void Created() override;
     void Shown() override;
-    void Frame() override { m_isOnTransmissionCooldown = false; }
+    void Frame() override;
 
     bool HasOpenPanels() const { return m_menueOrder.size() > 1; }
     void Push(UIPanel& panel);

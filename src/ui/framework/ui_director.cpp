@@ -58,10 +58,9 @@ static const world::OnReset onReset([] {
 UIPanel& UI_Director::BottomPanel() { return *InGameUIPanel; }
 
 void UI_Director::Frame() {
-    if (IsOnTransmissionCooldown())
-        PanelNavigator::Frame();
-    else
-        InGameUIPanel->DirectorUpdateMode();
+    const bool hasJustMoved = IsOnTransmissionCooldown();
+    PanelNavigator::Frame();
+    if (!hasJustMoved) InGameUIPanel->DirectorUpdateMode();
 }
 
 void UI_Director::Show(UIPanel& panel) {

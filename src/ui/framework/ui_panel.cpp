@@ -22,7 +22,8 @@ bool UIPanel::Takes(Kind kind) const { return kind == Kind::Enter || kind == Kin
 
 void UIPanel::OnPointer(const PointerEvent& event) { m_isPointerWithinPanel = event.kind != Kind::Exit; }
 
-void UIPanel_BackgroundControl::OnPointer(const PointerEvent&) {
+void UIPanel_BackgroundControl::OnPointer(const PointerEvent& event) {
+    if (event.pressed != &object()) return;  // the panel's own paper lies there
     if (OnclickScreenCancel) KVREventManager::TriggerEvent(EventName::ScreenCancel);
     OnClick.Raise();
 }

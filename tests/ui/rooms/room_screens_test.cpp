@@ -298,6 +298,16 @@ TEST_F(RoomScreens, WhatStandsOnTheEdgeExplainsItself) {
     }
 }
 
+TEST_F(RoomScreens, ThePhonesBackButtonClosesThem) {
+    Press("BuildingButton");
+    EXPECT_FALSE(Ui().IsOnTop(Ui().InGameUIPanel));
+    for (int times : {1, 2}) {
+        game.Key("Escape");
+        game.Run(0.3);
+        EXPECT_TRUE(Ui().IsOnTop(Ui().InGameUIPanel)) << times;
+    }
+}
+
 TEST_F(RoomScreens, NoButtonOfTheFarmIsDead) {
     for (const char* button : {"QuestLogButton", "MapButton", "InventoryButton", "ShopButton", "BuildingButton"}) {
         Press(button);
