@@ -52,6 +52,11 @@ void ProgressManager::SetLastTriedLevel(int biom, int level) {
     SaveProgress();
 }
 
+std::pair<int, int> ProgressManager::GetLastTriedLevel() const {
+    const auto& [biom, level] = m_progress.LastTriedLevel;
+    return {std::max(0, biom), std::max(0, level)};
+}
+
 void ProgressManager::CompleteLevel() {
     ChangeValue(FilterCategory::Amount, "MissionsCompleted", 1);
     const auto& [biom, level] = m_progress.LastTriedLevel;

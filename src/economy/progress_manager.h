@@ -66,7 +66,8 @@ public:
     // Missions
     bool AllreadyCompleted(int biom, int level) const;
     void SetLastTriedLevel(int biom, int level);
-    void CompleteLevel();                                                          ///< the one tried last
+    std::pair<int, int> GetLastTriedLevel() const;  ///< the first mission before any was tried
+    void CompleteLevel();                           ///< the one tried last
     std::pair<int, int> GetHighestCompletedLevel(bool ClampOnTradmissions) const;  ///< (0, -1): none
     std::pair<int, int> GetNextLevel() const;
     int GetCurrentBiom() const;

@@ -101,7 +101,10 @@ void RestartProduction(const Group& group, const Building& built) {
 void Refresh(const Group& group) {
     for (const auto& room : group.rooms) {
         const auto body = BodyOf(*room);
-        if (body) body->SetMesh(true);
+        if (body) {
+            body->SetMesh(true);
+            body->UpdateBuildingState();
+        }
         if (const auto bubbles = PressableButtonSubmitManager::Instance)
             bubbles->RemoveRoomSubmitButton(room->GetGridID(), room->GetRoomID());
         if (const auto generator = body ? body->object().Get<IGenerateable>() : nullptr) generator->StartGenerating();

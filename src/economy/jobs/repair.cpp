@@ -1,3 +1,5 @@
+#include <algorithm>
+#include <iterator>
 #include <string_view>
 
 #include "economy/crafting_behavior.h"
@@ -94,6 +96,28 @@ void KeepLastGenerator(Jobs& jobs) {
     jobs.erase(std::remove_if(jobs.begin(), last, isGenerating), last);
 }
 
+bool IsKnown(const IDRef& key, const TimeCallLockProcess& job) {
+    const int last = key.IsFeature()    ? int(ExternalProcess::TalentTicketCounter)
+                     : key.IsCreature() ? int(DynamicProcess::BaseEmote)
+                                        : int(RoomProcess::CraftingSpindle);
+    return job.ET >= 1 && job.ET <= last;
+}
+
+/// Clocks may differ by hours. What begins later than that would never end: it begins now, and its queue behind it.
+void BringBackFromTheFuture(Jobs& jobs) {
+    constexpr std::int64_t Day = 24 * 3600 * DateTime::PerSecond;
+    for (std::size_t i = 0; i < jobs.size(); ++i) {
+        auto& job = jobs[i];
+        job.MS = std::max(job.MS, 0);
+        const auto first = std::ranges::find(jobs, job.ET, &TimeCallLockProcess::ET);
+        if (&*first == &job && job.ST > Now() + Day) job.ST = Now();
+        if (&*first == &job) continue;
+        const auto before = std::find_if(std::make_reverse_iterator(jobs.begin() + std::ptrdiff_t(i)), jobs.rend(),
+                                         [&](auto& other) { return other.ET == job.ET; });
+        if (job.ST > std::max(before->EndTicks(), Now()) + Day) job.Follow(*before);
+    }
+}
+
 }  // namespace
 
 bool MayHold(const std::string& roomType, RoomProcess process) {
@@ -111,6 +135,8 @@ void ProcessManager::SanityChecks() {
     Mover mover;
     auto& table = timeCallProcess.timeCallProcess;
     for (auto& [key, jobs] : table.list) {
+        std::erase_if(jobs, [&](auto& job) { return !IsKnown(key, job); });
+        BringBackFromTheFuture(jobs);
         if (key.IsCreature()) {
             mover.Sort(key, jobs, [&](auto& job) { return WorkPlace(key, job); });
         } else if (key.IsRoom()) {

@@ -101,7 +101,7 @@ Ref<engine::Object> PreviewRenderManager::ModelOf(const std::string& type) {
 void PreviewRenderManager::Render(const Shared<Item>& character) {
     constexpr int Pixels = 256;
     constexpr float ShareOfBody = 0.3f;
-    auto& model = *ModelOf(character->ItemTypeName());
+    auto& model = ModelOf(character->ItemTypeName())->Copy(&object());  // a worker keeps the body that he got first
     model.SetActive(true);
     if (const auto alpaca = engine::Cast<Alpaca>(character))
         model.GetInChildren<AlpacaModel>()->SetStatsToMaterial(alpaca->GetCustomView()->GetFullLook(), alpaca, false);
@@ -115,7 +115,7 @@ void PreviewRenderManager::Render(const Shared<Item>& character) {
     m_eye->Target = engine::RenderTexture::Get(Pixels, Pixels);
     m_eye->RenderNow();
     keyValuePairs[character->UniqueID] = {KindOf(*character), std::exchange(m_eye->Target, nullptr)};
-    model.SetActive(false);
+    model.DestroyNow();
 }
 
 }  // namespace tundrel

@@ -89,6 +89,44 @@ void BaseGridSystem::SetMeshToGridPos(const Shared<Building>& building, std::vec
 
 // --- The whole farm
 
+/// No farm is one without its gate, its booth, its office and its storage.
+static void PlaceWhatIsMissing(BaseGridSystem& grids) {
+    auto& inventory = Inventory::Instance();
+    for (const auto& element : InitBaseSpawn::Load().BasicSpawn) {
+        const auto& type = element.BuildingType;
+        const GridId grid(element.GridID);
+        const bool isNeeded = element.cellState == CellState::Locked || type == "Office" || type == "Storage";
+        const auto owned = inventory.GetItemByName(type);
+        const auto isPlaced = [&](auto& item) {
+            const auto room = engine::Cast<Building>(item);
+            return room && grids.getRoom(room->GetRoomID(), room->GetGridID()) == room;
+        };
+        if (!isNeeded || !grids.GetGridSystem(grid) || std::ranges::any_of(owned, isPlaced)) continue;
+
+        const int width = inventory.GetTypeSlotSize(type);
+        const auto isFree = [&](int column) {
+            for (int i = 0; i < width; ++i) {
+                const auto there = grids.getRoom(grids.GetCellID(column + i, element.GridPos.y, grid), grid);
+                if (column + i >= grids.GetGridDim(grid).x || (there && !IsField(*there))) return false;
+            }
+            return true;
+        };
+        int column = element.GridPos.x;
+        if (!isFree(column) && element.cellState != CellState::Locked)
+            for (column = 0; column < grids.GetGridDim(grid).x && !isFree(column);) ++column;
+        if (!isFree(column)) continue;
+        const auto room = owned.empty() ? Building::Create(0, element.BuildingLevel, type, true, InventoryOwner::Me)
+                                        : engine::Cast<Building>(owned.front());
+        room->GridIndicies->clear();
+        for (int i = 0; i < width; ++i)
+            room->GridIndicies->push_back(grids.GetCellID(column + i, element.GridPos.y, grid));
+        room->GridID = grid;
+        room->IsBuilded = true;
+        grids.addRoom(room);
+        grids.SetCells(room, element.cellState, element.FullColumState);
+    }
+}
+
 void BaseGridSystem::ReadyWithLoading() {
     if (RoomBaseInit || !Inventory::IsLoaded()) return;
     InitIsReady = false;
@@ -96,8 +134,10 @@ void BaseGridSystem::ReadyWithLoading() {
     const auto saved = Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All);
     if (saved.empty())
         PlaceFirst();
-    else
+    else {
         PlaceSaved(saved);
+        PlaceWhatIsMissing(*this);
+    }
     FillUpWithFields();
     RoomBaseInit = true;
     for (const auto& grid : gridSystems)

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/scene/component.h"
@@ -40,6 +41,8 @@ public:
     static bool IsBossLevel(int biomIdx, int mission) {
         return TradingBioms().at(biomIdx).tradingLevel.at(mission).TradingSequence->IsBossMission();
     }
+
+    static inline std::pair<int, int> PlayedReplay{-1, -1};  ///< area and mission of the daily match that is played
 
     /// To this match. With biome -1: -1 the match that the caller has prepared, -2 a visited farm, -3 home.
     void LoadLevel(int biomID, int levelID);

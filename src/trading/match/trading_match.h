@@ -123,7 +123,7 @@ public:
     int GetBusHumanAmount() const;
     static int GetTrendID(const std::string& kind);  ///< 0 mixed, 1 fun, 2 conscious, 3 prestige, 4 boss
     void CheckEndlessPickUpSpawn(CustomerBehaviour& customer);
-    void UseBallon(std::size_t index);                    ///< pops it
+    void UseBallon(std::size_t index);  ///< pops it
     const std::string& BusKind() const { return m_bus.kind; }
     float BusProgress() const { return m_bus.progress; }  ///< 0 far away, 1 at its place, 2 gone again
 

@@ -24,7 +24,8 @@ void FarmMenu::Open() {
     m_motion.Complete();
     m_open->SetActive(true);
     constexpr float Top = 128, Way = 108;
-    const auto last = std::ranges::find_if(m_ways.rbegin(), m_ways.rend(), [](auto& way) { return way->IsActiveSelf(); });
+    const auto last =
+        std::ranges::find_if(m_ways.rbegin(), m_ways.rend(), [](auto& way) { return way->IsActiveSelf(); });
     m_pennant->SetHeight(Top + Way * float(m_ways.rend() - last));
     m_pennant->SetPosition({0, m_pennant->Height()});
     m_motion = Tween::Move(*m_pennant, Vec2(0), 0.28f).Ease(Ease::OutBack).RealTime();

@@ -1,6 +1,7 @@
 #include "ui/farm/in_game_ui.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
@@ -9,11 +10,16 @@
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
+#include "engine/data/json.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "items/inventory.h"
+#include "meta/style_factory.h"
+#include "online/firebase_manager.h"
+#include "trading/data/trading_loading_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/open_shop.h"
+#include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/building_rules.h"
 #include "ui/rooms/ui_room_action_bar.h"
 
@@ -25,6 +31,7 @@ using Bus = KVREventManager;
 namespace {
 
 const auto known = KnownType<InGameUI>("InGameUI")
+                       .Call<&InGameUI::OnFarmIndicatorClick>("OnFarmIndicatorClick")
                        .Call<&InGameUI::OnSettingsButtonLogic>("OnSettingsButtonLogic")
                        .Call<&InGameUI::OnInventoryButtonLogic>("OnInventoryButtonLogic")
                        .Call<&InGameUI::OnLootboxButtonLogic>("OnLootboxButtonLogic")
@@ -214,7 +221,7 @@ void InGameUI::OnHideForBuilding(const EventArgs& args) {
 
 void InGameUI::HideButtonsInFixTutorial() {
     constexpr int Decorations = 5;
-    if (TutorialManager::HasCompleted(Decorations)) return;
+    if (!TutorialManager::IsRunning() || TutorialManager::HasCompleted(Decorations)) return;
     for (const auto button : FarmButtons::Late) (this->*button)->SetActive(false);
 }
 
@@ -277,6 +284,18 @@ void InGameUI::AnimateFarmersLeagueIconScale() { Bounce(*m_FarmersLeagueButton);
 
 // --- What the buttons do
 
+void InGameUI::OnFarmIndicatorClick() {
+    constexpr int Below = 1;
+    const auto happiness = BaseHappinessManager::Instance;
+    if (!happiness) return;
+    const float bonus = happiness->GetProductionImprovePercentage();
+    const Ref<Rect> tag = m_TundrelIndicator->Get<Rect>();
+    Bus::TriggerEventGeneric(EventName::OpenInfoPopupPanel,
+                             {EventArgSpec(tag, {.valueString = StyleFactory::GetFarmName(), .valueInt = Below}),
+                              EventArg{.valueString = LocaHelper::GetPhrase("HappyFarm", int(std::lround(bonus)))}});
+    FirebaseManager::sendFirebaseAnalyticsEvents("farm_happiness_open", {{"productivity_bonus", json::Write(bonus)}});
+}
+
 void InGameUI::OnSettingsButtonLogic() { Bus::TriggerEvent(EventName::OpenSettingsUI); }
 void InGameUI::OnInventoryButtonLogic() { Bus::TriggerEventWithID(EventName::OpenInventoryUI, 0); }
 void InGameUI::OnLootboxButtonLogic() { Bus::TriggerEvent(EventName::OpenLootboxUI); }
@@ -294,7 +313,14 @@ void InGameUI::OnShopButtonLogic() {
 }
 
 void InGameUI::OnMapButtonLogic() {
-    if (!IsLockedForOffers()) Bus::TriggerEvent(EventName::SwitchBaseUpdateState_OnMapButton);
+    if (IsLockedForOffers()) return;
+    if (m_currentState != State::Farm) return Bus::TriggerEvent(EventName::SwitchBaseUpdateState_OnMapButton);
+    // The map has one way so far: to the market that comes next.
+    const auto [area, market] = ProgressManager::Instance->GetNextLevel();
+    const auto mission = TradingLoadingManager::Mission(area, market);
+    if (!mission) return UI_MessagePanel::Show("ComingSoonWorldMapButton");
+    Bus::TriggerEventGeneric(EventName::OpenTradingMissionInfoUI,
+                             {EventArgSpec(TradingLevel{mission}, {.ID = area, .valueInt = market})});
 }
 
 void InGameUI::OnCloseButtonClick() {

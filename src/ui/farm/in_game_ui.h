@@ -39,6 +39,7 @@ public:
     engine::Ref<UI_RoomActionBar> m_RoomActionBar;
 
     // What the buttons do
+    void OnFarmIndicatorClick();  ///< how happy the farm is, and what that brings
     void OnSettingsButtonLogic();
     void OnInventoryButtonLogic();
     void OnLootboxButtonLogic();

@@ -27,4 +27,9 @@ const CommonEvents<UI_DirectorTalentShow> talentShow;
 
 }  // namespace
 
+void UI_DirectorTrading::closeUIPanelLogic() {
+    if (IsOnTop(ResultUIPanel)) return KVREventManager::TriggerEvent(EventName::ExitLevel);
+    PanelNavigator::closeUIPanelLogic();
+}
+
 }  // namespace tundrel

@@ -31,6 +31,8 @@ public:
     PanelRef<UI_LockedVideoPanel> VideoAdPanel{"VideoAd"};
     PanelRef<UI_MessagePanel> MessageUIPanel{"Message"};
 
+    void closeUIPanelLogic() override;  ///< behind the result there is only the farm
+
 private:
     UIPanel& BottomPanel() override { return *TradingUIPanel; }
     BOOST_DESCRIBE_CLASS(UI_DirectorTrading, (PanelNavigator), (), (), ())

@@ -19,6 +19,7 @@
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/example_rooms.h"
+#include "ui/rooms/view_of_room.h"
 
 namespace tundrel {
 
@@ -35,6 +36,7 @@ const auto known = KnownType<UI_Crafting>("UI_Crafting")
 const PanelEvent<UI_Director> opens(EventName::OpenCraftingUI, [](UI_Director& ui, const EventArgs& args) {
     ui.Open(ui.CraftingUIPanel);
     ui.CraftingUIPanel->init(args.Value<Shared<Building>>(0));
+    ShowBesideSheet(*args.Value<Shared<Building>>(0), true);
 });
 
 const PanelExample example("Crafting", [] {
@@ -69,6 +71,8 @@ void UI_Crafting::init(const Shared<Building>& workshop) {
     for (const auto& recipe : GamedataHandler::GetCraftingRecipies(workshop->ItemTypeName(), workshop->Level()))
         m_products.push_back(recipe.ItemToCraft);
     m_chosen = 0;
+    for (const auto& word : {m_craftWord, m_unlockWord})
+        word->SetText(LocaHelper::GetProduceActionName(workshop->ItemTypeName()));
     UpdateUI();
     Tell(Step::Open);
     Bus::TriggerEventWithID(EventName::NextHintStep, Step::HintOpen);

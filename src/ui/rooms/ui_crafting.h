@@ -37,7 +37,7 @@ private:
     std::size_t m_chosen = 0;
 
     engine::Ref<engine::Text> m_craftingTitleText, currentLevel, NextLevel, ProductLevelCap, woolCost, yarnCost,
-        diamondCost, CraftStepText, m_reason;
+        diamondCost, CraftStepText, m_reason, m_craftWord, m_unlockWord;
     engine::Ref<engine::Image> GreyScaledImage, NextProductImage, m_stepIcon;
     engine::Ref<engine::Button> CraftOneStepButton, CraftInstantAllStepButton, UnlockButton;
     engine::Ref<engine::Object> m_known, m_locked;
@@ -45,9 +45,9 @@ private:
 
     BOOST_DESCRIBE_CLASS(UI_Crafting, (UIPanel), (), (),
                          (m_craftingTitleText, currentLevel, NextLevel, ProductLevelCap, woolCost, yarnCost,
-                          diamondCost, CraftStepText, m_reason, GreyScaledImage, NextProductImage, m_stepIcon,
-                          CraftOneStepButton, CraftInstantAllStepButton, UnlockButton, m_known, m_locked,
-                          craftingRecipeButtons, m_steps, m_stats))
+                          diamondCost, CraftStepText, m_reason, m_craftWord, m_unlockWord, GreyScaledImage,
+                          NextProductImage, m_stepIcon, CraftOneStepButton, CraftInstantAllStepButton, UnlockButton,
+                          m_known, m_locked, craftingRecipeButtons, m_steps, m_stats))
 };
 
 }  // namespace tundrel

@@ -19,6 +19,7 @@
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/example_rooms.h"
+#include "ui/rooms/view_of_room.h"
 
 namespace tundrel {
 
@@ -37,6 +38,7 @@ const auto known = KnownType<Panel>("UI_DecorationCraftingPanel")
 const PanelEvent<UI_Director> opens(EventName::OpenDecorationCraftingUI, [](UI_Director& ui, const EventArgs& args) {
     ui.Open(ui.DecorationCraftingUIPanel);
     ui.DecorationCraftingUIPanel->Init(args);
+    ShowBesideSheet(*args.Value<Shared<Building>>(0), true);
 });
 
 const PanelExample example("DecorationCrafting", [] {

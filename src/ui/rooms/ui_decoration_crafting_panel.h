@@ -50,16 +50,15 @@ private:
         costMaterialCountText, instantCostText;
     engine::Ref<engine::Image> craftImage, m_rarityImage;
     engine::Ref<engine::ProgressBar> m_progress;
-    engine::Ref<engine::Object> craftButton, instantSpeedButton, pickButton, interruptButton, m_materialCostPanel,
-        m_rarityChoice;
+    engine::Ref<engine::Object> craftButton, instantSpeedButton, pickButton, interruptButton, m_materialCostPanel;
     std::vector<engine::Ref<engine::Object>> recipeButtons;
     std::vector<engine::Ref<engine::Button>> raritySelectButtons;
 
     BOOST_DESCRIBE_CLASS(UI_DecorationCraftingPanel, (UIPanel), (), (),
                          (m_roomNameText, m_DecorationNameText, m_rarityText, m_producingLevel, m_producingTime,
                           costMaterialCountText, instantCostText, craftImage, m_rarityImage, m_progress, craftButton,
-                          instantSpeedButton, pickButton, interruptButton, m_materialCostPanel, m_rarityChoice,
-                          recipeButtons, raritySelectButtons))
+                          instantSpeedButton, pickButton, interruptButton, m_materialCostPanel, recipeButtons,
+                          raritySelectButtons))
 };
 
 }  // namespace tundrel

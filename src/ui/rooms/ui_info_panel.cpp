@@ -19,6 +19,7 @@
 #include "ui/rooms/room_values.h"
 #include "ui/rooms/ui_info_bar_behavior.h"
 #include "ui/rooms/ui_room_staff.h"
+#include "ui/rooms/view_of_room.h"
 
 namespace tundrel {
 
@@ -31,6 +32,7 @@ const KnownType<UI_InfoPanel> known("UI_InfoPanel");
 
 const PanelEvent<UI_Director> opens(EventName::OpenInfoUI, [](UI_Director& ui, const EventArgs& args) {
     ui.InfoUIPanel->SetInformation(args.Value<RoomInfo>(0));
+    ShowBesideSheet(*args.Value<RoomInfo>(0).baseRoom->m_buildingData);
     ui.Open(ui.InfoUIPanel);
 });
 

@@ -17,6 +17,7 @@
 #include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/rooms/ui_crafting_queue.h"
+#include "ui/rooms/view_of_room.h"
 
 namespace tundrel {
 
@@ -33,11 +34,12 @@ const auto known = KnownType<UI_SpindleCrafting>("UI_SpindleCrafting")
 const PanelEvent<UI_Director> opens(EventName::OpenSpindleCraftingUI, [](UI_Director& ui, const EventArgs& args) {
     ui.Open(ui.SpindleUIPanel);
     ui.SpindleUIPanel->init(args.Value<Shared<Building>>(0));
+    ShowBesideSheet(*args.Value<Shared<Building>>(0));
 });
 
 const PanelExample example("Spindle", [] {
     const auto spindle = ExampleRoom("Spindle", 3);
-    RawMaterial::GiveToPlayer("Wool", 60, {});
+    RawMaterial::GiveToPlayer("Wool", 140, {});
     Bus::TriggerEventGeneric(EventName::OpenSpindleCraftingUI, {EventArgSpec(spindle)});
     const auto panel = dynamic_cast<UI_Director&>(*PanelNavigator::Instance).SpindleUIPanel;
     panel->ClickOnCraft();

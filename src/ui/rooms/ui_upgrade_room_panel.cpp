@@ -25,6 +25,7 @@
 #include "ui/rooms/room_values.h"
 #include "ui/rooms/ui_info_bar_behavior.h"
 #include "ui/rooms/ui_upgrade_info_office.h"
+#include "ui/rooms/view_of_room.h"
 
 namespace tundrel {
 
@@ -41,6 +42,7 @@ const auto known = KnownType<UI_UpgradeRoomPanel>("UI_UpgradeRoomPanel")
 
 const PanelEvent<UI_Director> opens(EventName::OpenUpgradeRoomUI, [](UI_Director& ui, const EventArgs& args) {
     ui.UpgradeRoomPanel->init(args.Value<Shared<Building>>(0));
+    ShowBesideSheet(*args.Value<Shared<Building>>(0));
     if (!ui.IsOnTop(ui.UpgradeRoomPanel)) ui.Open(ui.UpgradeRoomPanel);
 });
 
@@ -179,16 +181,15 @@ void UI_UpgradeRoomPanel::TellWhatIsNeeded() const {
          EventArg{.valueString = LocaHelper::GetFeedbackMessageText(key, Inventory::Instance().GetHQLevel() + 1)}});
 }
 
-void UI_UpgradeRoomPanel::Tell(const std::string& event, int diamonds, bool isInstant) const {
-    const auto& room = *m_currentSelectedRoom;
-    const auto& purse = Manager::Instance->PlayerPurse();
-    FirebaseManager::sendFirebaseAnalyticsEvents(event,
-                                                 {{"build_type", "upgrade"},
-                                                  {"room_type", room.ItemTypeName()},
-                                                  {"room_level", std::to_string(room.Level() + (isInstant ? 0 : 1))},
-                                                  {"diamonds_used", std::to_string(diamonds)},
-                                                  {"diamonds_final", std::to_string(purse.PremiumCoins)},
-                                                  {"instant", isInstant ? "1" : "0"}});
+void UI_UpgradeRoomPanel::TellStart(uint level, int diamonds, bool couldPay) const {
+    FirebaseManager::sendFirebaseAnalyticsEvents(
+        "build_room_started", {{"build_type", "upgrade"},
+                               {"room_type", m_currentSelectedRoom->ItemTypeName()},
+                               {"room_level", std::to_string(level)},
+                               {"diamonds_used", std::to_string(diamonds)},
+                               {"diamonds_final", std::to_string(Manager::Instance->PlayerPurse().PremiumCoins)},
+                               {"resources_available", couldPay ? "1" : "0"},
+                               {"instant", diamonds > 0 ? "1" : "0"}});
 }
 
 // --- What its buttons do
@@ -206,7 +207,7 @@ void UI_UpgradeRoomPanel::onUpgradeButtonClick() {
     for (const int id : group)
         if (const auto room = grids.getRoom(RoomId(id), m_currentSelectedRoom->GetGridID()))
             if (auto* upgradeable = Upgradeable(*room)) upgradeable->Upgrade(false);
-    Tell("build_room_started", 0, false);
+    TellStart(m_currentSelectedRoom->Level() + 1, 0, true);
     m_currentSelectedRoom = nullptr;  // a second tap comes too late
     Bus::TriggerEvent(EventName::UpdateUI);
     ScreenCancel();
@@ -226,8 +227,11 @@ void UI_UpgradeRoomPanel::onInstantButtonClick() {
     if (!manager.Purchase_WithPremium(diamonds)) return OpenPremiumShop({ShopLayer::Diamonds}, "Premium Redirect");
 
     ProcessManager::Instance->UpgradeRoomEvent(m_currentSelectedRoom);
-    Tell("build_room_started", diamonds, true);
-    Tell("build_room_finished", diamonds, true);
+    const uint level = m_currentSelectedRoom->Level();
+    TellStart(level, diamonds, manager.CanPay(cost));
+    FirebaseManager::sendFirebaseAnalyticsEvents(
+        "build_room_finished",
+        {{"room_type", m_currentSelectedRoom->ItemTypeName()}, {"room_level", std::to_string(level)}});
     m_currentSelectedRoom = nullptr;
     auto& grids = *BaseGridSystem::Instance;
     if (const auto chosen = grids.preCombineSelectedRoom) {

@@ -43,7 +43,7 @@ private:
     bool MayBegin() const;
     bool CheckRoomRunningStates() const;
     void TellWhatIsNeeded() const;
-    void Tell(const std::string& event, int diamonds, bool isInstant) const;
+    void TellStart(uint level, int diamonds, bool couldPay) const;
 
     engine::Shared<Building> m_currentSelectedRoom;
     bool m_hasReqLevel = false;

@@ -80,9 +80,12 @@ TEST_F(GridTest, RoomsThatCanNotStandStayInTheInventory) {
     const auto negative = Own("Stairs", House, 0, 0);
     negative->GridIndicies->front() = -3;
     grids.ReadyWithLoading();
-    EXPECT_EQ(grids.GetBuildingsFromGrid(House, "").size(), 1u);
     EXPECT_EQ(At(House, 4, 0), kitchen);
+    EXPECT_EQ(grids.GetBuildingsFromGrid(House, "Kitchen").size(), 1u);
     for (const auto& room : {over, beyond, nowhere, torn, negative}) EXPECT_FALSE(room->IsDeleted);
+    EXPECT_EQ(TypeAt(Field, 0, 0), "Entrance") << "nobody could come without a gate";
+    EXPECT_EQ(TypeAt(House, 0, 0), "Office");
+    EXPECT_EQ(grids.GetBuildingsFromGrid(House, "Storage").size(), 1u) << "its old place is taken: it stands beside";
 }
 
 TEST_F(GridTest, ARoomTakesThePlaceOfTheGrassUnderIt) {

@@ -9,10 +9,13 @@
 #include "economy/process_manager.h"
 #include "economy/product_recipe.h"
 #include "engine/app/headless.h"
+#include "engine/render/camera.h"
+#include "engine/render/sprite_renderer.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "farm/base_grid_system.h"
+#include "farm/rooms/construction_building.h"
 #include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
@@ -165,6 +168,26 @@ TEST_F(RoomScreens, TheCatalogueLeadsToThePlacesOfTheRoom) {
     EXPECT_EQ(Purse().AlpacaCoins, coins) << "the tap on the place pays";
 }
 
+TEST_F(RoomScreens, ANewRoomStandsWithoutItsScaffoldOnceItIsFinished) {
+    Purse().AlpacaCoins = 6000;
+    Purse().PremiumCoins = 500;
+    Bus::TriggerEventWithID(EventName::SetState, int(BaseState::Building));
+    Bus::TriggerEventGeneric(EventName::SetBuilding, {EventArg{.valueString = "Knittery"}});
+    game.Run(0.5);
+    const Vec2 place(Camera::Main()->WorldToScreen(BaseGridSystem::Instance->GetAvailableBuildingSlotPosition()));
+    game.Tap(place.x, place.y);
+    game.Run(0.5);
+    const auto knittery = Cast<Building>(Inventory::Instance().GetFirstItem("Knittery"));
+    ASSERT_TRUE(knittery);
+    const auto scaffold = [&] { return knittery->SpawnedMesh->GetInChildren<ConstructionBuilding>(); };
+    EXPECT_GT(scaffold()->object().GetAllInChildren<SpriteRenderer>().size(), 0u);
+    Choose(knittery);
+    PressTwice("Instant0");
+    game.Run(1.5);
+    EXPECT_EQ(scaffold()->object().GetAllInChildren<SpriteRenderer>().size(), 0u);
+    EXPECT_TRUE(game.Find("ProduceButton").IsActive());
+}
+
 TEST_F(RoomScreens, WoolOnTheLineBecomesYarnOrWoolAgain) {
     const auto spindle = ExampleRoom("Spindle", 1);
     const auto& portion = GamedataHandler::GetSpindleInfoData(*spindle, 0);
@@ -206,7 +229,12 @@ TEST_F(RoomScreens, ATrickGoesIntoTheBagAndAlongToTheMarket) {
     const int diamonds = PriceOf("InstantAllButton");
     PressTwice("InstantAllButton");
     EXPECT_EQ(Purse().PremiumCoins, 500 - diamonds);
-    EXPECT_EQ(Inventory::Instance().GetAllUseables(InventoryOwner::Me, true).size(), 1u);
+    const auto bag = Inventory::Instance().GetAllUseables(InventoryOwner::Me, true);
+    ASSERT_EQ(bag.size(), 1u);
+    Press("Pocket0");
+    EXPECT_NE(bag[0]->AssignedUniqueID, 0u) << "it goes along";
+    Press("Place0");
+    EXPECT_EQ(bag[0]->AssignedUniqueID, 0u);
 }
 
 TEST_F(RoomScreens, PartsBecomeADecorationOrPartsAgain) {
@@ -260,10 +288,48 @@ TEST_F(RoomScreens, FiveStepsMakeTheFirstPieceOfTheNextLevel) {
     EXPECT_EQ(pieces(), owned + 1);
 }
 
+TEST_F(RoomScreens, WhatStandsOnTheEdgeExplainsItself) {
+    for (const char* element : {"TundrelIndicator", "Coins", "Food"}) {
+        Press(element);
+        EXPECT_TRUE(Ui().IsOnTop(Ui().InfoPopupPanel)) << element;
+        game.Tap(1000, 300);
+        game.Run(0.3);
+        EXPECT_TRUE(Ui().IsOnTop(Ui().InGameUIPanel)) << element;
+    }
+}
+
+TEST_F(RoomScreens, NoButtonOfTheFarmIsDead) {
+    for (const char* button : {"QuestLogButton", "MapButton", "InventoryButton", "ShopButton", "BuildingButton"}) {
+        Press(button);
+        EXPECT_FALSE(Ui().IsOnTop(Ui().InGameUIPanel)) << button;
+        Bus::TriggerEvent(EventName::CloseAllPanels);
+        game.Run(0.5);
+    }
+    for (const char* button : {"AchievementButton", "SettingsButton"}) {
+        Press("MenuButton");
+        Press(button);
+        EXPECT_FALSE(Ui().IsOnTop(Ui().InGameUIPanel)) << button;
+        Bus::TriggerEvent(EventName::CloseAllPanels);
+        game.Run(0.5);
+    }
+    for (const EventName use : {EventName::OpenBaseSkinningUI, EventName::OpenBaseEditorUI,
+                                EventName::OpenCertificatePanel, EventName::OpenBoothShowCaseUI}) {
+        Bus::TriggerEvent(use);  // as the buttons of a chosen room do
+        game.Run(0.3);
+        EXPECT_FALSE(Ui().IsOnTop(Ui().InGameUIPanel)) << int(use);
+        Bus::TriggerEvent(EventName::CloseAllPanels);
+        game.Run(0.5);
+    }
+}
+
 TEST_F(RoomScreens, RareWaysHangOnAPennantOnceTheyAreKnown) {
-    EXPECT_FALSE(world::FindByName("MenuButton")->IsActive());
+    auto& lessons = TutorialManager::Instance->tutorialSave;
+    lessons.isRunning = true;
+    Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+    game.Run(0.5);
+    EXPECT_FALSE(world::FindByName("MenuButton")->IsActive()) << "the first lessons need quiet";
     constexpr int Decorations = 5;
-    TutorialManager::Instance->tutorialSave.completedTutorials.push_back(Decorations);
+    lessons.completedTutorials.push_back(Decorations);
     Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
     game.Run(0.5);
     Press("MenuButton");

@@ -163,7 +163,8 @@ void GeneratorRoom::UpdateMinPopup() {
     const bool isEnough =
         isBeginning ? amount > BeginnersAmount : float(StoreCapacity()) * product.leastFill <= float(amount);
     m_minPopupState = amount < 0 || isEnough;
-    if (product.skill == 1 && !TutorialManager::HasCompleted(KitchenTutorial)) m_minPopupState = false;
+    const bool isTaughtLater = TutorialManager::IsRunning() && !TutorialManager::HasCompleted(KitchenTutorial);
+    if (product.skill == 1 && isTaughtLater) m_minPopupState = false;
 }
 
 // --- Collecting

@@ -7,9 +7,13 @@
 #include "engine/base/random.h"
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
+#include "farm/dynamic_manager.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
+#include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "items/kinds/worker.h"
+#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
@@ -136,6 +140,45 @@ void EntranceRoom::Move(const std::vector<Ref<RoomSlot>>& slots, const Spots& sp
     std::vector<Vec3> places;
     for (const auto& spot : spots) places.push_back(spot->Position());
     Move(slots, places);
+}
+
+/// One who does not belong to the farm yet and would have a place there.
+Shared<Character> EntranceRoom::Newcomer() const {
+    const auto& inventory = Inventory::Instance();
+    const bool hasStalls = inventory.GetFarmAlpacaCount() < inventory.GetAlpacaSize();
+    const bool hasBeds = int(inventory.GetWorker(InventoryOwner::Me).size()) < inventory.GetWorkerSize();
+    for (const auto& [slots, hasPlace] : {std::pair(&workerSlots, hasBeds), std::pair(&AlpacaSlots, hasStalls)})
+        for (const auto& slot : *slots) {
+            const auto& character = slot->assignedDynamic();
+            if (hasPlace && character && character->Owner() == InventoryOwner::Init) return character;
+        }
+    return nullptr;
+}
+
+engine::Routine EntranceRoom::ShowThemIn() {
+    constexpr float Patience = 60, Pause = 8;
+    for (float wait = Patience;;) {
+        co_await engine::Seconds(wait);
+        wait = Patience;
+        const auto people = DynamicManager::Instance;
+        const bool isBusy = TutorialManager::IsRunning() || !people || people->IsDragging() ||
+                            !BaseGridSystem::Instance || !BaseGridSystem::Instance->CheckBaseState();
+        const auto newcomer = isBusy ? nullptr : Newcomer();
+        if (!newcomer) continue;
+        const auto alpaca = engine::Cast<Alpaca>(newcomer);
+        const auto worker = engine::Cast<Worker>(newcomer);
+        auto rooms = alpaca ? people->GetPrioritySortedAlpacaBuilding(*alpaca)
+                            : people->GetPrioritySortedWorkerBuilding(*worker);
+        // The stable is nearer than the meadow
+        std::ranges::stable_partition(rooms, [](auto& room) { return room->ItemTypeName() == "Stable"; });
+        const auto home = std::ranges::find_if(rooms, [&](auto& room) {
+            return room->SpawnedMesh->template Get<BaseRoom>()->AssigningIsAllowed(newcomer, true);
+        });
+        if (home == rooms.end()) continue;
+        people->DraggingMoveable = newcomer;
+        people->MoveDynamic(*home, true);
+        wait = Pause;
+    }
 }
 
 // --- The meadow

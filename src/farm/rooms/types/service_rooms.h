@@ -30,6 +30,7 @@ private:
 };
 
 /// The yard, where everybody comes to the farm and leaves it. During the first steps newcomers stand elsewhere.
+/// Whom nobody shows to a room finds one by himself after a while.
 class EntranceRoom : public BaseRoom {
 public:
     void SetSpawnToInital() { Move(AlpacaSlots, InitialAlpacaSpawnOverride); }
@@ -42,6 +43,9 @@ public:
 private:
     using Spots = std::vector<engine::Ref<engine::Object>>;  // one for each slot
     void Created() override;
+    void Started() override { Start(ShowThemIn()); }
+    engine::Routine ShowThemIn();
+    engine::Shared<Character> Newcomer() const;
     static void Move(const std::vector<engine::Ref<RoomSlot>>& slots, const Spots& spots);
     static void Move(const std::vector<engine::Ref<RoomSlot>>& slots, const std::vector<engine::Vec3>& places);
     Spots InitialAlpacaSpawnOverride, InitialHumanSpawnOverride;

@@ -23,11 +23,11 @@ struct Workshop {
 };
 const Workshop workshops[] = {
     {"DecorationWorkshop", EventName::OpenDecorationCraftingUI, {"DecorationWorkshop", "icon-build"}},
-    {"Spindle", EventName::OpenSpindleCraftingUI, {"Spindle", "icon-wheel"}},
-    {"HeavySpindle", EventName::OpenCraftingUI, {"HeavySpindle", "icon-wheel"}},
-    {"Knittery", EventName::OpenCraftingUI, {"Knittery", "icon-pack"}},
-    {"Stitchery", EventName::OpenCraftingUI, {"Stitchery", "icon-pack"}},
-    {"Tailor", EventName::OpenCraftingUI, {"Tailor", "icon-pack"}},
+    {"Spindle", EventName::OpenSpindleCraftingUI, {"Spindle", "item-Yarn"}},
+    {"HeavySpindle", EventName::OpenCraftingUI, {"HeavySpindle", "item-Yarn"}},
+    {"Knittery", EventName::OpenCraftingUI, {"Knittery", "item-Socks"}},
+    {"Stitchery", EventName::OpenCraftingUI, {"Stitchery", "item-Pillow"}},
+    {"Tailor", EventName::OpenCraftingUI, {"Tailor", "item-Pullover"}},
     {"Weavery", EventName::OpenCraftingUI, {}},  // has no button
     {"Research", EventName::OpenUseablesCraftingUI, {"Research", "icon-flask"}},
 };

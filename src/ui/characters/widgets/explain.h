@@ -11,6 +11,6 @@ enum class AnchorDirection : int { TopAnchored, BottomAnchored, LeftAnchored, Ri
 
 /// Says in a small paper what a picture or a number means.
 void Explain(engine::Rect& thing, const std::string& title, const std::string& words,
-             AnchorDirection side = AnchorDirection::LeftAnchored);
+             AnchorDirection side = AnchorDirection::BottomAnchored);
 
 }  // namespace tundrel

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/data/json.h"
+
+namespace tundrel {
+
+/// What the player may need help with, and what he was already told; stored under "FBSK".
+struct FallbackState {
+    static constexpr const char* SaveKey = "FBSK";
+
+    bool TriggeredBetterDeco = false, TriggeredBetterAlpaca = false, TriggeredBetterProduct = false,
+         TriggeredLootboxCheck = false, TriggeredAlpacaColor = false;
+    std::vector<int> TriggerStoryProgressionID;
+    int LosesTillLastWon = 0, WinsTillLastLose = 0, BiggestLosingSeries = 0;  // of matches
+    int UnlockedBiomIntro = 0;
+    int CompleteMissionWithStoryFlag = -1;  // the story that waits on the farm
+    int FirstBiomStartMission = 0;
+    bool TriggeredBetterDecoLowPower = false, TriggeredBetterProductLowPower = false;
+
+    void WonMatch();
+    void LostMatch(bool isDaily);  ///< one of the daily matches only ends a series of wins
+};
+BOOST_DESCRIBE_STRUCT(FallbackState, (),
+                      (TriggeredBetterDeco, TriggeredBetterAlpaca, TriggeredBetterProduct, TriggeredLootboxCheck,
+                       TriggeredAlpacaColor, TriggerStoryProgressionID, LosesTillLastWon, WinsTillLastLose,
+                       BiggestLosingSeries, UnlockedBiomIntro, CompleteMissionWithStoryFlag, FirstBiomStartMission,
+                       TriggeredBetterDecoLowPower, TriggeredBetterProductLowPower))
+
+}  // namespace tundrel

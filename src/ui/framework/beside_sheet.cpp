@@ -1,0 +1,30 @@
+#include "ui/framework/beside_sheet.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "core/event_bus.h"
+#include "engine/render/camera.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+void ShowBesideSheet(Vec3 middle, Vec2 size, bool hasShelf) {
+    constexpr float Sheet = 588, Shelf = 148, Purse = 66, Margin = 1.1f;  // of an interface at least 1280 x 720
+    const auto camera = Camera::Main();
+    if (!camera) return;
+    const float aspect = camera->Aspect(), width = std::max(1280.0f, 720 * aspect), height = width / aspect;
+    const float below = hasShelf ? Shelf : 0;
+    const Vec2 free((width - Sheet) / width, (height - Purse - below) / height);
+    const Vec2 freeMiddle(free.x / 2, below / height + free.y / 2);
+
+    const float seen = Margin * std::max(size.y / free.y, size.x / free.x / aspect);
+    const float distance = seen / (2 * std::tan(glm::radians(camera->FieldOfView) / 2));
+    const Vec2 place = Vec2(middle) + (Vec2(0.5f) - freeMiddle) * Vec2(seen * aspect, seen);
+    KVREventManager::TriggerEventGeneric(EventName::BlendToPosition,
+                                         {EventArgSpec(std::vector{Vec3(place, -distance)})});
+}
+
+}  // namespace tundrel

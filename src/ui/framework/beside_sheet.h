@@ -1,0 +1,10 @@
+#pragma once
+
+#include "engine/base/math.h"
+
+namespace tundrel {
+
+/// Moves the farm until this stands in the middle of what a sheet, and a shelf below, leave free.
+void ShowBesideSheet(engine::Vec3 middle, engine::Vec2 size, bool hasShelf = false);
+
+}  // namespace tundrel

@@ -1,0 +1,68 @@
+#include "ui/rooms/room_minigame.h"
+
+#include "core/event_bus.h"
+#include "core/kvr_utils.h"
+#include "engine/scene/world.h"
+#include "online/firebase_manager.h"
+#include "scenes/fx_collect_items.h"
+#include "scenes/object_pooler.h"
+#include "ui/characters/widgets/sounds.h"
+#include "ui/farm/purse_bar.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+void RoomMinigame::Begin() {
+    isCompleted = false;
+    m_isPlayed = true;
+    ClaimButton->SetInteractable(false);
+    m_feast->SetActive(false);
+    ShowReward(0);
+}
+
+void RoomMinigame::ShowReward(int soFar) { m_rewardText->SetText(KVRUtils::ConvertNumberToShortFormat(float(soFar))); }
+
+void RoomMinigame::Finish() {
+    isCompleted = true;
+    ClaimButton->SetInteractable(true);
+    m_feast->SetActive(true);
+    ShowReward(Reward());
+}
+
+void RoomMinigame::Claim() {
+    if (!isCompleted) return;
+    PlaySound(m_prize.sound);
+    PayOut();
+    ScreenCancel();
+}
+
+void RoomMinigame::Hidden() {
+    if (isCompleted)
+        PayOut();
+    else if (m_isPlayed)
+        Tell(false);
+    m_isPlayed = false;
+}
+
+void RoomMinigame::PayOut() {
+    isCompleted = m_isPlayed = false;
+    Pay(Reward());
+    Tell(true);
+    const auto pool = ObjectPooler::instance;
+    const auto purse = world::Find<PurseBar>();
+    const auto counter = purse ? purse->IconPosition(m_prize.resource) : std::nullopt;
+    const auto flight =
+        pool && counter ? pool->SpawnFromPool("FX_ItemCollect", object().WorldPosition()) : Ref<Object>();
+    const auto refresh = [] { KVREventManager::TriggerEvent(EventName::UpdateResourceUI); };
+    if (!flight) return refresh();
+    const Vec3 from(Vec2(ClaimButton->object().WorldPosition()), 0);
+    flight->Get<FX_CollectItems>()->initCollectFX(from, *counter, m_prize.resource, 8, refresh);
+}
+
+void RoomMinigame::Tell(bool isComplete) const {
+    FirebaseManager::sendFirebaseAnalyticsEvents(
+        "farm_activity_pop_up", {{"activity_complete", isComplete ? "1" : "0"}, {"activity_type", m_prize.activity}});
+}
+
+}  // namespace tundrel

@@ -1,0 +1,187 @@
+#include "ui/trading/booth/ui_booth_panel.h"
+
+#include <string>
+
+#include "core/loca_helper.h"
+#include "engine/scene/tween.h"
+#include "engine/scene/type.h"
+#include "items/interfaces.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/booth.h"
+#include "items/kinds/decoration.h"
+#include "items/kinds/slots.h"
+#include "tutorials/tutorial_manager.h"
+#include "ui/characters/widgets/equip_choice.h"
+#include "ui/characters/widgets/explain.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const auto known = KnownType<UI_BoothPanel>("UI_BoothPanel").Call<&UI_BoothPanel::OnPowerButtonClick>("OnPowerButtonClick");
+
+const PanelEvent<UI_Director> opens(EventName::OpenBoothUI, [](UI_Director& ui, const EventArgs& args) {
+    ui.BoothUIPanel->init(args.Value<Shared<BoothTable>>(0));
+    ui.Open(ui.BoothUIPanel);
+});
+
+const PanelExample example("Booth", [] {
+    const auto team = BoothTable::OfPlayer();
+    const auto piece = [](const char* type, Rarity rarity) {
+        return ItemFactory::Instance->GetFixedDecoItem(type, true, 2, rarity, InventoryOwner::Me);
+    };
+    team->Booth->EquipItem(piece("Booth Fruit Stand", Rarity::rare));
+    piece("Stage Campfire", Rarity::epic);
+    piece("AddonMini Parrot", Rarity::uncommon);
+    Bus::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(team)});
+});
+
+constexpr ItemFilterType Filters[] = {
+    ItemFilterType::AllUnassignedDecoration, ItemFilterType::AllUnassignedBoothDecoration,
+    ItemFilterType::AllUnassignedStageDecoration, ItemFilterType::AllUnassignedAddonDecoration,
+    ItemFilterType::AllUnassignedMiniAddonDecoration};
+
+void Lesson(int step) { Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = step}}); }
+
+}  // namespace
+
+void UI_BoothPanel::Created() {
+    for (int i = 0; i < int(FilterButtonBGs.size()); ++i)
+        FilterButtonBGs[std::size_t(i)]->OnChange.Add([this, i](bool on) {
+            if (on && i != m_tab) ChangeFilter(i);
+        });
+    for (std::size_t i = 0; i < m_PickButtons.size(); ++i) {
+        m_PickButtons[i]->button().OnClick.Add(
+            [this, i] { EquipChoice::ShowWorn(Shared<Item>(m_table->Booth), m_PickButtons[i]->GetItem()); });
+        m_freeSlots.at(i)->Get<Button>()->OnClick.Add([this, i] { ChangeFilter(int(i) + 1); });
+    }
+}
+
+void UI_BoothPanel::Shown() {
+    if (!m_table) return;
+    Bus::StartListening(EventName::UpdateUI, this, &UI_BoothPanel::UpdateUI);
+    Bus::StartListeningGeneric(EventName::UpdateInventoryItem, this, &UI_BoothPanel::UpdateElement);
+    UpdateUI();
+    Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
+}
+
+void UI_BoothPanel::Hidden() {
+    constexpr int Closed = -42;
+    Bus::StopListening(EventName::UpdateUI, this, &UI_BoothPanel::UpdateUI);
+    Bus::StopListeningGeneric(EventName::UpdateInventoryItem, this, &UI_BoothPanel::UpdateElement);
+    Lesson(Closed);
+}
+
+void UI_BoothPanel::init(const Shared<BoothTable>& table) {
+    m_table = table;
+    m_tab = 0;
+    m_currentPower = 0;
+    if (!IsMine()) Fill();  // a rival's things are gone as soon as the bill is covered
+}
+
+void UI_BoothPanel::UpdateUI() {
+    if (!IsMine()) return;
+    Fill();
+    Bus::TriggerEvent(EventName::UpdateBoothUI);
+}
+
+void UI_BoothPanel::Fill() {
+    if (!m_table->Booth) return;
+    const auto stats = m_table->Booth->GetEquippedCombatStats();
+    m_drawer->SetActive(IsMine());
+    m_shine->SetActive(IsMine() && m_table->Booth->IsGolden());
+    ShowSlots();
+    ShowBooth();
+    m_stats->Show(CombatStatContainer::GetSortedCombatStats(stats));
+    setTradingPowerText(stats);
+    FillList();
+}
+
+void UI_BoothPanel::UpdateElement(const EventArgs& args) {
+    if (auto* stored = dynamic_cast<IStoreable*>(args.Value<Shared<Item>>(0).get())) stored->SetNewState(false, true);
+    UpdateUI();
+}
+
+// --- The booth
+
+void UI_BoothPanel::ShowSlots() {
+    const auto& slots = m_table->Booth->Equipment().EquipSlots;
+    for (std::size_t i = 0; i < m_PickButtons.size(); ++i) {
+        const auto piece = i < slots.size() ? slots::ItemIn(slots[i]) : nullptr;
+        m_PickButtons[i]->object().SetActive(piece != nullptr);
+        m_freeSlots[i]->SetActive(i < slots.size() && !piece);
+        if (piece) m_PickButtons[i]->SetIcon(piece);
+    }
+}
+
+/// As it stands at the market.
+void UI_BoothPanel::ShowBooth() {
+    const auto stand = m_table->Booth->GetEquippedItem(0);
+    const std::string side = IsMine() ? "player" : "rival";
+    const std::string built = stand ? "built-" + ItemFactory::GetItemSprite(stand->ItemTypeName()).substr(5) : "";
+    const std::string bare[] = {"booth-wall-" + side, "booth-frame", "booth-counter-" + side, "booth-cloth-" + side,
+                                IsMine() ? "roof-daisy" : "roof-hat"};
+    const std::string dressed[] = {built, "", built + "-front", "side-cloth-" + side, ""};
+    for (std::size_t i = 0; i < m_picture.size(); ++i) m_picture[i]->SetSprite((stand ? dressed : bare)[i]);
+}
+
+void UI_BoothPanel::setTradingPowerText(const std::vector<CombatStat>& stats) {
+    const auto& booth = *m_table->Booth;
+    int power = CombatStatContainer::GetTradingPowerEstimateRounded(stats, booth.TradingPowerLevel());
+    if (IsMine() && booth.IsGolden()) power = int(float(power) * Booth::GoldenMultiplier);
+    if (m_currentPower != 0 && m_currentPower < power)
+        Tween::Sequence()
+            .Append(Tween::Scale(m_powerButton->object(), 1.2f, 0.12f))
+            .Append(Tween::Scale(m_powerButton->object(), 1, 0.2f));
+    m_currentPower = power;
+    m_powerText->SetText(std::to_string(power));
+}
+
+void UI_BoothPanel::OnPowerButtonClick() {
+    constexpr auto Power = "TradingPowerSummary";
+    Explain(*m_powerButton->object().Get<Rect>(), LocaHelper::GetStatName(Power),
+            LocaHelper::GetStatDescription(Power));
+}
+
+// --- What could stand there
+
+void UI_BoothPanel::ChangeFilter(int tab) {
+    if (TutorialManager::IsRunning() || !IsMine()) return;
+    if (tab >= 0 && tab < int(std::size(Filters))) m_tab = tab;
+    FillList();
+}
+
+void UI_BoothPanel::FillList() {
+    if (!IsMine()) return inventoryPanel->Clear();
+    FilterButtonBGs.at(std::size_t(m_tab))->SetOn(true);
+    inventoryPanel->Init(Filters[m_tab], [this](const Shared<Item>& item) { OnItemButtonClick(item); }, true,
+                         &m_table->Booth->Equipment());
+}
+
+void UI_BoothPanel::OnItemButtonClick(const Shared<Item>& item) {
+    constexpr int Tapped = -41;
+    const auto piece = Cast<DecorationItem>(item);
+    const auto cell = inventoryPanel->ButtonOf(*item);
+    const int place = cell ? cell->selectIndex : 0;
+    Shared<Item> worn;
+    for (const auto& slot : m_table->Booth->Equipment().EquipSlots)
+        if (piece && slot.slotPosition == piece->m_slotPosition && !worn) worn = slots::ItemIn(slot);
+    const Shared<Item> booth = m_table->Booth;
+    if (worn)
+        Bus::TriggerEventGeneric(EventName::OpenEquipItemUI,
+                                 {EventArgSpec(booth), EventArgSpec(item), EventArgSpec(worn)});
+    else
+        Bus::TriggerEventGeneric(EventName::OpenEquipItemUI, {EventArgSpec(booth), EventArgSpec(item)});
+    Bus::TriggerEventWithID(EventName::NextHintStep, worn ? -place : place);
+    Lesson(worn ? -place : place);
+    Lesson(Tapped);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,78 @@
+#include "ui/trading/match/customer_attraction_bar_behavior.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/base/clock.h"
+#include "engine/scene/tween.h"
+#include "engine/scene/type.h"
+#include "engine/ui/canvas.h"
+#include "trading/trading.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const KnownType<CustomerAttractionBarBehavior> knownBar("CustomerAttractionBarBehavior");
+static const KnownType<AttractionBars> knownBars("AttractionBars");
+
+void CustomerAttractionBarBehavior::initBarSetup(std::shared_ptr<CustomerBehaviour> customer, bool isEndless) {
+    constexpr float Small = 0.002f, Full = 0.01f;  // a hundred drawn units are one of the world
+    m_currentCustomer = std::move(customer);
+    m_isEndless = isEndless;
+    Cancel("hide");
+    m_EnemyHealthImg->object().SetActive(!isEndless);
+    m_EmojiImg->SetSprite("mood-thinking");
+    for (const auto& side : {m_playerHealthImg, m_EnemyHealthImg}) side->SetFillAmount(0);
+    Follow();
+    object().SetActive(true);
+    object().SetScale(Vec3(Small));
+    Tween::Scale(object(), Full, 0.25f).Ease(Ease::OutBack);
+}
+
+void CustomerAttractionBarBehavior::Follow() {
+    constexpr float AboveMat = 1.22f, Layers = 1000;
+    constexpr int BehindGuest = -700;
+    const Vec3 at = m_currentCustomer->Position();
+    object().Get<Canvas>()->SetOrder(BehindGuest - int(at.z * Layers));
+    object().SetPosition({at.x, at.y + AboveMat, at.z});
+}
+
+void CustomerAttractionBarBehavior::LateFrame() {
+    if (!m_currentCustomer) return;
+    Follow();
+    const float top = m_isEndless ? ENDLESS_HEALTH_MAX : DEFAULT_HEALTH_MAX;
+    const auto climb = [&](Image& way, int health) {
+        const float share = 1 - float(health) / float(std::max(1, m_currentCustomer->MaxHealth()));
+        const float target = std::clamp(share, 0.0f, 1.0f) * top;
+        way.SetFillAmount(std::min(target, way.FillAmount() + clock::Delta() * BAR_FILL_SPEED));
+    };
+    climb(*m_playerHealthImg, m_currentCustomer->PlayerHealth());
+    climb(*m_EnemyHealthImg, m_currentCustomer->EnemyHealth());
+}
+
+void CustomerAttractionBarBehavior::decideForSide(CustomerBehaviour::DecidedSide side) {
+    constexpr float Half = 0.5f, Swollen = 1.2f, Stays = 2;
+    const bool isRival = side == CustomerBehaviour::DecidedSide::Enemy;
+    m_currentCustomer = nullptr;
+    m_EmojiImg->SetSprite("mood-decided");
+    Object& winner = (isRival ? m_EnemyHealthImg : m_playerHealthImg)->object();
+    const Vec3 usual = winner.Scale();
+    Tween::Sequence().Append(Tween::Scale(winner, usual * Swollen, Half)).Append(Tween::Scale(winner, usual, Half));
+    After(Stays, [this] { object().SetActive(false); }, "hide");
+}
+
+void AttractionBars::Frame() {
+    const auto match = Trading::Instance;
+    if (!match) return;
+    const auto& guests = match->attractionCustomers;
+    const auto guest = guests.empty() ? nullptr : guests.front();
+    if (guest == m_guest) return;
+    if (m_guest) m_bars[1 - m_turn]->decideForSide(m_guest->decidedSide);
+    m_guest = guest;
+    if (!guest) return;
+    m_bars[m_turn]->initBarSetup(guest, match->IsEndless());
+    m_turn = 1 - m_turn;
+}
+
+}  // namespace tundrel

@@ -1,0 +1,158 @@
+#include "ui/trading/match/ui_trading.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+
+#include "core/event_bus.h"
+#include "core/game_data_manager.h"
+#include "engine/base/clock.h"
+#include "engine/scene/type.h"
+#include "items/kinds/alpaca.h"
+#include "scenes/audio_manager.h"
+#include "trading/trading.h"
+#include "ui/trading/team_portrait.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+// After the match, which knows by then what it will be.
+static const auto known = KnownType<UI_Trading>("UI_Trading", {.order = 10})
+                              .Call<&UI_Trading::TimeScaleButtonLogic>("TimeScaleButtonLogic")
+                              .Call<&UI_Trading::CombatLogToggleButtonLogic>("CombatLogToggleButtonLogic");
+
+bool UI_Trading::IsEndless() {
+    return GameDataManager::Instance && GameDataManager::Instance->TradingType == TradingType::Endless;
+}
+
+void UI_Trading::Created() {
+    KVREventManager::StartIDListening(EventName::Trading_CustomerDecideForSide, this,
+                                      &UI_Trading::CustomerDecideForSideLogic);
+    KVREventManager::StartIDListening(EventName::TradingTimeTick, this, &UI_Trading::UpdateClock);
+    KVREventManager::StartListening(EventName::TriggerPremiumUseable, this,
+                                    &UI_Trading::PremiumUseableAnimationSequence);
+    if (!IsEndless()) return;
+    KVREventManager::StartListening(EventName::Trading_UpdateScore, this, &UI_Trading::updateScore);
+    KVREventManager::StartListening(EventName::ResetBusWaveUI, this, &UI_Trading::ResetEndlessWave);
+}
+
+void UI_Trading::Started() {
+    const bool endless = IsEndless();
+    EndlessPanel->SetActive(endless);
+    StandardPanel->SetActive(!endless);
+    EnemyPanel->SetActive(!endless);
+    m_timeScaleButton->SetActive(!endless);
+    UpdateClock(TradingSequence::Time);
+    InitSettings();
+    const auto match = Trading::Instance;
+    if (!match || !match->tradingSequence) return;
+    if (endless) return ResetEndlessWave();
+    m_playerBar->initBar(match->tradingSequence->RequiredCustomer);
+    m_enemyBar->initBar(match->tradingSequence->RequiredCustomer);
+    ShowFaces();
+}
+
+/// The first alpaca of each side looks out of its medal.
+void UI_Trading::ShowFaces() {
+    const auto match = Trading::Instance;
+    if (!match->PlayerBooth.alpacas.empty()) ShowPortrait(*m_playerFace, match->PlayerBooth.alpacas[0]);
+    if (!match->EnemyBooth.alpacas.empty()) ShowPortrait(*m_enemyFace, match->EnemyBooth.alpacas[0]);
+}
+
+// --- Time
+
+void UI_Trading::UpdateClock(int time) {
+    constexpr int Dramatic = 9, CalmAgain = 11;
+    const Color red = Color::Hex(0xC94B3B), calm = Color::Hex(0x5B3129);
+    char left[16];
+    std::snprintf(left, sizeof left, "%02d:%02d", time / 60, time % 60);
+    clockText->SetText(left);
+    if (!IsEndless()) return;
+    if (isDramaticTimer && AudioManager::Instance) AudioManager::Instance->PlayOneShot(SoundType::BR_Timer_Sound);
+    if (time <= Dramatic && !isDramaticTimer) {
+        isDramaticTimer = true;
+        clockText->SetColor(red);
+        shakeTween = Tween::Shake(clockText->object(), {2, 2, 0}, 10, {.fades = false}).Loop();
+    } else if (isDramaticTimer && time >= CalmAgain) {
+        isDramaticTimer = false;
+        shakeTween.Complete();
+        shakeTween = {};
+        clockText->SetColor(calm);
+    }
+}
+
+void UI_Trading::TimeScaleButtonLogic() {
+    const int step = m_currentTimeScale >= MAX_TIME_SCALE ? 0 : m_currentTimeScale + 1;
+    setTimeScaleButtonIcon(step);
+    KVREventManager::TriggerEventWithID(EventName::SetSimulationSpeed, step);
+    auto options = GameDataManager::Instance->OptionsSetting();
+    options.CombatSpeed = step;
+    GameDataManager::Instance->setOptions(options);
+}
+
+void UI_Trading::setTimeScaleButtonIcon(int scale) {
+    constexpr const char* Labels[] = {"x1", "x2", "x4"};
+    if (scale < 0 || scale > MAX_TIME_SCALE) return;
+    m_currentTimeScale = scale;
+    m_TimeScaleButtonText->SetText(Labels[scale]);
+    for (std::size_t i = 0; i < m_timeScaleButtonIcons.size(); ++i)
+        m_timeScaleButtonIcons[i]->SetSprite(int(i) <= scale ? "sign-speed-on" : "sign-speed-off");
+}
+
+// --- Who is ahead
+
+void UI_Trading::CustomerDecideForSideLogic(int decidedSide) {
+    if (!IsEndless()) return (decidedSide == 0 ? m_playerBar : m_enemyBar)->AddValue(1);
+    ++playerPoints;
+    ++wavePoints;
+    m_playerEndlessBar->AddValue(1);
+}
+
+/// The counter runs after the points.
+void UI_Trading::updateScore() {
+    constexpr float PerSecond = 4;
+    const auto match = Trading::Instance;
+    if (!match) return;
+    const float points = float(match->GetEndlessPointValue()), missing = points - m_shownScore;
+    m_shownScore += missing * std::min(1.0f, clock::UnscaledDelta() * PerSecond);
+    if (std::abs(missing) < 1) m_shownScore = points;
+    m_playerScore->SetText(std::to_string(int(m_shownScore)));
+}
+
+void UI_Trading::ResetEndlessWave() {
+    wavePoints = 0;
+    if (Trading::Instance) m_playerEndlessBar->initBar(Trading::Instance->GetBusHumanAmount());
+}
+
+void UI_Trading::Frame() {
+    if (IsEndless()) updateScore();
+}
+
+// --- Settings
+
+void UI_Trading::InitSettings() {
+    const auto& options = GameDataManager::Instance->OptionsSetting();
+    m_combatLogEnabled = options.ViewCombat;
+    ShowLogSwitch();
+    const int speed = options.CombatSpeed;
+    setTimeScaleButtonIcon(speed < 0 || speed > MAX_TIME_SCALE ? 0 : speed);
+}
+
+void UI_Trading::ShowLogSwitch() { m_CombatLogImage->SetSprite(m_combatLogEnabled ? "sign-hits" : "sign-hits-off"); }
+
+void UI_Trading::CombatLogToggleButtonLogic() {
+    m_combatLogEnabled = !m_combatLogEnabled;
+    ShowLogSwitch();
+    KVREventManager::TriggerEvent(EventName::ToggleCombatLog);
+    auto options = GameDataManager::Instance->OptionsSetting();
+    options.ViewCombat = m_combatLogEnabled;
+    GameDataManager::Instance->setOptions(options);
+}
+
+/// Called when the golden megaphone sounds, and again when it has ended.
+void UI_Trading::PremiumUseableAnimationSequence() {
+    m_PremiumUseableAnimation->SetActive(!m_PremiumUseableAnimation->IsActiveSelf());
+}
+
+}  // namespace tundrel

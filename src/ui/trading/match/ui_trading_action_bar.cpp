@@ -1,0 +1,182 @@
+#include "ui/trading/match/ui_trading_action_bar.h"
+
+#include <algorithm>
+
+#include "core/file_based_prefs.h"
+#include "core/game_data_manager.h"
+#include "engine/scene/tween.h"
+#include "engine/scene/type.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/goods.h"
+#include "items/kinds/useables_loadout.h"
+#include "online/firebase_manager.h"
+#include "scenes/audio_manager.h"
+#include "trading/trading.h"
+#include "tutorials/tutorial_manager.h"
+#include "ui/framework/open_shop.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const auto known = KnownType<UI_TradingActionBar>("UI_TradingActionBar")
+                              .Call<&UI_TradingActionBar::PressPremiumUseable>("PressPremiumUseable");
+
+static bool KnowsPremiumUseable() {
+    const auto& done = FileBasedPrefs::LoadOrNew<TutorialSave>(TutorialManager::TUTORIALSAVEKEY).completedTutorials;
+    return std::ranges::count(done, TutorialManager::PREMIUMUSEABLETUTORIALIDX) > 0;
+}
+
+void UI_TradingActionBar::Shown() {
+    KVREventManager::StartListeningGeneric(EventName::initTradingActionBarUI, this, &UI_TradingActionBar::init);
+    KVREventManager::StartListening(EventName::activateTradingActionBarUI, this, &UI_TradingActionBar::SetButtonsActiv);
+}
+
+void UI_TradingActionBar::Hidden() {
+    KVREventManager::StopListeningGeneric(EventName::initTradingActionBarUI, this, &UI_TradingActionBar::init);
+    KVREventManager::StopListening(EventName::activateTradingActionBarUI, this, &UI_TradingActionBar::SetButtonsActiv);
+}
+
+// --- What is there
+
+void UI_TradingActionBar::init(const EventArgs& args) {
+    for (const auto& button : actionBarButtons) {
+        button->object().SetActive(false);
+        button->button().OnClick.RemoveAll();
+    }
+    m_premiumActionBarButton->object().SetActive(false);
+    if (GameDataManager::Instance->TradingType == TradingType::Endless) return;
+    if (KnowsPremiumUseable()) {
+        m_premiumActionBarButton->object().SetActive(true);
+        m_premiumActionBarButton->Init(Premiumphone);
+        UpdatePremiumButton();
+    } else {
+        KVREventManager::StartIDListening(EventName::PremiumUseableInit, this,
+                                          &UI_TradingActionBar::InitPremiumUseable);
+    }
+    setupUseables(args.Value<Useables>(0));
+    setupAlpacaAbilities();
+}
+
+void UI_TradingActionBar::setupUseables(const Useables& useables) {
+    for (std::size_t i = 0; i < std::min(useables.size(), actionBarButtons.size()); ++i) {
+        auto& action = *actionBarButtons[i];
+        action.object().SetActive(true);
+        action.Init(useables[i].Name);
+        action.button().SetInteractable(false);
+        action.button().OnClick.Add([this, i, useable = useables[i]] { OnUseableActionButtonClick(int(i), useable); });
+    }
+}
+
+/// Robots and vampires wait for a word of the player; all other heroes know themselves when their time has come.
+void UI_TradingActionBar::setupAlpacaAbilities() {
+    const auto& alpacas = Trading::Instance->PlayerBooth.alpacas;
+    std::size_t next = FirstAbilityButton;
+    for (std::size_t i = 0; i < alpacas.size() && next < actionBarButtons.size(); ++i) {
+        const int hero = alpacas[i]->HeroIndex;
+        if (hero != int(HeroAbility::Vampire) && hero != int(HeroAbility::Robot)) continue;
+        auto& action = *actionBarButtons[next];
+        action.object().SetActive(true);
+        action.Init(hero);
+        action.button().SetInteractable(false);
+        action.button().OnClick.Add([this, next, i, hero] { useAlpacaAbility(int(next), int(i), hero); });
+        ++next;
+    }
+}
+
+void UI_TradingActionBar::SetButtonsActiv() {
+    for (const auto& button : actionBarButtons) button->button().SetInteractable(true);
+}
+
+// --- What is done
+
+void UI_TradingActionBar::OnUseableActionButtonClick(int button, const TradingUseableElement& useable) {
+    const auto match = Trading::Instance;
+    if (match->attractionCustomers.empty() || !match->CanUseUseable) return;
+    actionBarButtons[std::size_t(button)]->SetUsed();
+    KVREventManager::TriggerEventGeneric(
+        EventName::UseTradingUseable,
+        {EventArgSpec(std::vector{0, button, int(useable.ItemLevel)}, {.valueString = useable.Name})});
+    FirebaseManager::sendFirebaseAnalyticsEvents("use_useable", {{"useable_name", useable.Name}});
+
+    const auto loadout = Cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"));
+    if (!loadout) return;
+    for (const auto& item : loadout->GetEquippedItem())
+        if (item->ItemTypeName() == useable.Name && item->Level() == useable.ItemLevel) {
+            item->Delete();
+            Inventory::Instance().SaveInventory(false);
+        }
+}
+
+void UI_TradingActionBar::useAlpacaAbility(int button, int alpaca, int hero) {
+    actionBarButtons[std::size_t(button)]->SetUsed();
+    KVREventManager::TriggerEventGeneric(EventName::UseAlpacaAbility,
+                                         {EventArgSpec(std::vector{button, 0, alpaca, hero})});
+}
+
+// --- The golden megaphone
+
+void UI_TradingActionBar::PressPremiumUseable() {
+    const auto match = Trading::Instance;
+    if (!match->CanUseUseable) return;
+    KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = -74}});
+    auto& inventory = Inventory::Instance();
+    if (inventory.GetCountByType(Premiumphone) < 1) {
+        if (match->CheckPremiumUseableCondition(true))
+            KVREventManager::TriggerEventGeneric(EventName::OpenPremiumUseable,
+                                                 {EventArgSpec(std::vector{ShopLayer::PremiumUseables})});
+        return;
+    }
+    if (!match->CheckPremiumUseableCondition(false)) return;
+    FirebaseManager::sendFirebaseAnalyticsEvents("use_useable", {{"useable_name", Premiumphone}});
+    inventory.ReduceCount(std::make_shared<PremiumItem>(1, Premiumphone, 1, InventoryOwner::Me));
+    inventory.SaveInventory(false);
+    match->UsePremiumUseable();
+    m_isCrowdHere = true;
+    UpdatePremiumButton();
+    m_premiumActionBarButton->button().SetInteractable(false);
+    for (const auto& action : actionBarButtons) {
+        action->wasInteractable = action->button().IsInteractable();
+        action->button().SetInteractable(false);
+    }
+}
+
+void UI_TradingActionBar::Frame() {
+    if (!m_isCrowdHere || Trading::Instance->premiumCustomer) return;
+    m_isCrowdHere = false;
+    UpdatePremiumUseable();
+}
+
+void UI_TradingActionBar::UpdatePremiumUseable() {
+    if (Trading::Instance->AnyPlayerIsFinish()) return;
+    UpdatePremiumButton();
+    for (const auto& action : actionBarButtons) action->button().SetInteractable(action->wasInteractable);
+}
+
+void UI_TradingActionBar::InitPremiumUseable(int state) {
+    m_premiumUseableInitState = state;
+    if (state == 0) Start(GivePremiumUseables());
+}
+
+Routine UI_TradingActionBar::GivePremiumUseables() {
+    co_await Seconds(0.8f);
+    if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(SoundType::ItemReward_Popup_Rare);
+    premiumObject->SetActive(true);
+    co_await Seconds(initTime);
+    co_await Until([this] { return m_premiumUseableInitState != 0; });
+    Tween::MoveWorld(*premiumObject, premiumTarget->WorldPosition(), moveTime).Ease(Ease::InOutQuad);
+    co_await Seconds(moveTime);
+    premiumObject->SetActive(false);
+
+    // Whoever has bought some keeps them.
+    const int missing = LessonPhones - Inventory::Instance().GetCountByType(Premiumphone);
+    if (missing > 0) PremiumItem::Create(0, 1, Premiumphone, missing, true, InventoryOwner::Me);
+    Inventory::Instance().SaveInventory(false);
+    m_premiumActionBarButton->object().SetActive(true);
+    m_premiumActionBarButton->Init(Premiumphone);
+    UpdatePremiumButton();
+    KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = -73}});
+}
+
+}  // namespace tundrel

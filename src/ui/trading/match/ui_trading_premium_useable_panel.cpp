@@ -1,0 +1,80 @@
+#include "ui/trading/match/ui_trading_premium_useable_panel.h"
+
+#include <string>
+
+#include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
+#include "engine/scene/type.h"
+#include "items/inventory.h"
+#include "items/kinds/goods.h"
+#include "online/firebase_manager.h"
+#include "scenes/audio_manager.h"
+#include "trading/trading.h"
+#include "ui/framework/cost_text.h"
+#include "ui/framework/open_shop.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/ui_director_trading.h"
+#include "ui/trading/match/ui_trading_action_bar.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+static const auto known = KnownType<UI_TradingPremiumUseablePanel>("UI_TradingPremiumUseablePanel")
+                              .Call<&UI_TradingPremiumUseablePanel::BuyPremiumUseable>("BuyPremiumUseable")
+                              .Call<&UI_TradingPremiumUseablePanel::closePanel>("closePanel");
+static const PanelEvent<UI_DirectorTrading> opens(EventName::OpenPremiumUseable,
+                                                  [](UI_DirectorTrading& ui, const EventArgs&) {
+                                                      ui.Open(ui.PremiumUseablePanel);
+                                                  });
+
+static int Diamonds() { return BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins; }
+
+void UI_TradingPremiumUseablePanel::Shown() {
+    Trading::Instance->SetTradingState(true);
+    DiamondPrice = GamedataHandler::GetPremiumTransferData(true, false).GoldenMegaphones;
+    PremiumCoin_Bar->SetText(std::to_string(Diamonds()));
+    TitleText->SetText(LocaHelper::GetItemName(UI_TradingActionBar::Premiumphone));
+    DescriptionText->SetText(LocaHelper::GetItemDescription(UI_TradingActionBar::Premiumphone));
+    m_countText->SetText("x" + std::to_string(PremiumPhoneCount));
+    ShowCost(*DiamondCostText, std::to_string(DiamondPrice), Diamonds() >= DiamondPrice);
+}
+
+/// The match goes on however this was closed, but not while the shop lies over it.
+void UI_TradingPremiumUseablePanel::Hidden() {
+    const auto navigator = PanelNavigator::Instance;
+    if (!navigator || !Trading::Instance || navigator->currentActivePanel.Get() == this) return;
+    Trading::Instance->SetTradingState(false);
+    if (const auto display = navigator->Made("Trading"))
+        if (const auto bar = display->object().GetInChildren<UI_TradingActionBar>(true)) bar->UpdatePremiumButton();
+}
+
+void UI_TradingPremiumUseablePanel::closePanel() { Bus::TriggerEvent(EventName::CloseAllPanels); }
+
+void UI_TradingPremiumUseablePanel::BuyPremiumUseable() {
+    if (Diamonds() < DiamondPrice) return OpenPremiumShop({ShopLayer::AllLayer}, "Premium Redirect");
+    Bus::TriggerEventGeneric(
+        EventName::OpenValidationPopupPanel,
+        {EventArgSpec([this] { Buy(); },
+                      {.valueString = LocaHelper::GetFeedbackMessageText("AreYouSureToProceedWithPurchase")})});
+}
+
+void UI_TradingPremiumUseablePanel::Buy() {
+    const char* type = UI_TradingActionBar::Premiumphone;
+    const int before = Diamonds();
+    if (BaseRessourcesManager::Instance->Purchase_WithPremium(DiamondPrice)) {
+        PremiumItem::Create(0, 1, type, PremiumPhoneCount, true, InventoryOwner::Me);
+        Inventory::Instance().SaveInventory(false);
+        FirebaseManager::sendFirebaseAnalyticsEvents("prem_useable_purchase",
+                                                     {{"prem_useable_name", type},
+                                                      {"diamonds_used", std::to_string(DiamondPrice)},
+                                                      {"diamonds_final", std::to_string(before)}});
+        if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(SoundType::Buy_Diamonds);
+    }
+    closePanel();
+}
+
+}  // namespace tundrel

@@ -1,0 +1,268 @@
+#include "ui/trading/prep/ui_trading_mission_info_panel_v2.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "core/event_bus.h"
+#include "core/file_based_prefs.h"
+#include "core/game_data_manager.h"
+#include "core/kvr_utils.h"
+#include "core/loca_helper.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
+#include "economy/progress_manager.h"
+#include "engine/scene/type.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
+#include "items/kinds/goods.h"
+#include "items/kinds/useables_loadout.h"
+#include "items/kinds/worker.h"
+#include "meta/fallback_state.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+#include "ui/framework/ui_message_panel.h"
+#include "ui/trading/mission_report.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const auto known = KnownType<UI_TradingMissionInfoPanel_v2>("UI_TradingMissionInfoPanel_v2")
+                       .Call<&UI_TradingMissionInfoPanel_v2::onStartButtonClick>("onStartButtonClick")
+                       .Call<&UI_TradingMissionInfoPanel_v2::ShowTrendIconUI>("ShowTrendIconUI")
+                       .Call<&UI_TradingMissionInfoPanel_v2::SendDataOnClose>("SendDataOnClose");
+
+const PanelEvent<UI_Director> opens(EventName::OpenTradingMissionInfoUI, [](UI_Director& ui, const EventArgs& args) {
+    ui.TradingMissionInfoUIPanel->setTradingMissionInfo(args[0].ID, args[0].valueInt, args.Value<TradingLevel>(0));
+    ui.Open(ui.TradingMissionInfoUIPanel);
+});
+const PanelEvent<UI_Director> opensReplay(EventName::OpenReplayTradingInfoUI, [](UI_Director& ui) {
+    ui.TradingMissionInfoUIPanel->setTradingInfo();
+    ui.Open(ui.TradingMissionInfoUIPanel);
+});
+
+const PanelExample example("TradingMissionInfo", [] {
+    constexpr int Area = 1, Mission = 3;
+    Bus::TriggerEventGeneric(
+        EventName::OpenTradingMissionInfoUI,
+        {EventArgSpec(TradingLevel{TradingLoadingManager::Mission(Area, Mission)}, {.ID = Area, .valueInt = Mission})});
+});
+
+Shared<UseablesLoadout> Loadout() {
+    return Cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"));
+}
+
+void HintStep(int step) { Bus::TriggerEventWithID(EventName::NextHintStep, step); }
+
+/// The first of each kind stand in the limelight.
+void ShowFigures(const std::vector<Ref<CharacterStage>>& figures, const BoothTable& team) {
+    figures.at(0)->object().SetActive(!team.Alpacas.empty());
+    figures.at(1)->object().SetActive(!team.Worker.empty());
+    if (!team.Alpacas.empty()) dynamic_cast<AlpacaUIRendererBehavior&>(*figures[0]).SetAlpaca(team.Alpacas[0]);
+    if (!team.Worker.empty()) dynamic_cast<HumanUIRendererBehavior&>(*figures[1]).SetHuman(team.Worker[0]);
+}
+
+/// The mission's place in the whole story, from 1.
+int StoryPosition(int area, int mission) {
+    int position = mission + 1;
+    for (int i = 0; i < area; ++i)
+        position += int(TradingLoadingManager::TradingBioms()[std::size_t(i)].tradingLevel.size());
+    return position;
+}
+
+}  // namespace
+
+// --- What is shown
+
+void UI_TradingMissionInfoPanel_v2::setTradingMissionInfo(int biomIdx, int levelIdx, const TradingLevel& tradingLevel) {
+    m_currentBiomIdx = biomIdx;
+    m_currentLevelIdx = levelIdx;
+    const auto& mission = tradingLevel.TradingSequence;
+    Fill(TradingType::Mission, mission, mission->MissionName,
+         !ProgressManager::Instance->AllreadyCompleted(biomIdx, levelIdx));
+}
+
+void UI_TradingMissionInfoPanel_v2::setTradingInfo() {
+    Fill(TradingType::Replay, GameDataManager::Instance->CustomtradingSequenceToLoad,
+         LocaHelper::GetSingleWord("ReplayMission"), true);
+}
+
+void UI_TradingMissionInfoPanel_v2::Fill(TradingType type, std::shared_ptr<TradingSequence> mission,
+                                         const std::string& name, bool showsReward) {
+    m_mission = std::move(mission);
+    GameDataManager::Instance->TradingType = type;
+    GameDataManager::Instance->currentEnemyLevel = m_mission->EnemyLevel;
+    MissionName->SetText(name);
+    FoodCost->SetText(KVRUtils::ConvertNumberToShortFormat(float(m_mission->FoodCost)));
+    m_won->SetActive(!showsReward);
+    reward_pickMaterial->Show(showsReward ? MissionReward::Promised(*m_mission) : std::vector<RewardLine>(), false);
+}
+
+void UI_TradingMissionInfoPanel_v2::Shown() {
+    if (!m_mission) return;
+    m_hasStarted = false;
+    const CustomerTrend trend = m_mission->customerTrend;
+    TrendPanel->SetActive(trend != CustomerTrend::NoSpecial);
+    m_UITrendIconButton->init(trend);
+    setupUseableButtons();
+    updatePlayerState();
+    enemyBoothPowerEstimate->SetText(std::to_string(GetSumOfPowerEstimates(m_mission->EnemyTraidingSet)));
+    Bus::StartListening(EventName::UpdateBoothUI, this, &UI_TradingMissionInfoPanel_v2::updatePlayerState);
+}
+
+void UI_TradingMissionInfoPanel_v2::Hidden() {
+    Bus::StopListening(EventName::UpdateBoothUI, this, &UI_TradingMissionInfoPanel_v2::updatePlayerState);
+    ClearRivals();
+}
+
+void UI_TradingMissionInfoPanel_v2::ClearRivals() {
+    auto& inventory = Inventory::Instance();
+    for (const auto& item : inventory.GetItemsByOwner(InventoryOwner::TradingObjects)) inventory.Remove(item);
+}
+
+/// The team of the farm becomes that of the match.
+void UI_TradingMissionInfoPanel_v2::updatePlayerState() {
+    const auto team = BoothTable::OfPlayer();
+    auto& set = m_mission->PlayerTraidingSet;
+    set = {};
+    if (team->Booth) setBooth(set, *team->Booth);
+    setWorker(set, team->Worker);
+    setAlpaca(set, team->Alpacas);
+    playerBoothPowerEstimate->SetText(std::to_string(GetSumOfPowerEstimates(set)));
+    ShowTeams();
+    setTrendAffinity();
+}
+
+void UI_TradingMissionInfoPanel_v2::ShowTeams() {
+    const auto team = BoothTable::OfPlayer();
+    PlayerTransform->Show(*team, true);
+    PlayerTransform->ShowPlaces(*team, Booth::GetMaxAlpacaSlots(), Booth::GetMaxWorkerSlots(),
+                                MAX_PLAYER_TEAM_SLOT_AMOUNT);
+    ClearRivals();
+    auto rivals = GetBoothTable(m_mission->EnemyTraidingSet, InventoryOwner::TradingObjects);
+    rivals.InventoryOwner = InventoryOwner::TradingObjects;
+    EnemyTransform->Show(rivals, true);
+    ShowFigures(m_playerFigures, *team);
+    ShowFigures(m_enemyFigures, rivals);
+}
+
+void UI_TradingMissionInfoPanel_v2::setTrendAffinity() {
+    const CustomerTrend trend = m_mission->customerTrend;
+    const auto show = [trend](Text& text, const TradingSet& set) {
+        text.SetText(trend == CustomerTrend::Boss ? "-" : "+" + std::to_string(GetTrendAffinity(set, trend)));
+    };
+    show(*m_trendText_Player, m_mission->PlayerTraidingSet);
+    show(*m_trendText_Enemy, m_mission->EnemyTraidingSet);
+}
+
+void UI_TradingMissionInfoPanel_v2::ShowTrendIconUI() {
+    const char* trend = UI_TrendIconButton::NameOf(m_mission->customerTrend);
+    const std::string title = LocaHelper::GetSingleWord("Trend") + ": " + LocaHelper::GetTrendName(trend);
+    constexpr int Below = 2;
+    Bus::TriggerEventGeneric(
+        EventName::OpenInfoPopupPanel,
+        {EventArgSpec(m_UITrendIconButton->object().Get<Rect>().Get(), {.valueString = title, .valueInt = Below}),
+         EventArg{.valueString = LocaHelper::GetTrendDescription(trend)}});
+}
+
+// --- Tools
+
+void UI_TradingMissionInfoPanel_v2::setupUseableButtons() {
+    const auto research = Inventory::Instance().GetFirstItem("Research");
+    const auto loadout = Loadout();
+    m_useables->SetActive(research && loadout);
+    if (!research || !loadout) return;
+    const int open = GamedataHandler::GetUseableRoomInfo(research->Level()).SlotSize;
+    for (int i = 0; i < int(m_useableSlots.size()); ++i) {
+        Object& slot = *m_useableSlots[std::size_t(i)];
+        const auto useable = loadout->GetEquippedItem(i);
+        slot.Find("Filled")->SetActive(useable != nullptr);
+        slot.Find("Free")->SetActive(!useable && i < open);
+        slot.Find("Locked")->SetActive(!useable && i >= open);
+        if (useable)
+            slot.Find("Filled/Icon")->Get<Image>()->SetSprite(ItemFactory::GetItemSprite(useable->ItemTypeName()));
+        auto& tap = slot.Get<Button>()->OnClick;
+        tap.RemoveAll();
+        if (useable || i < open) tap.Add([this, i] { ClickOnEquipmentSlot(i); });
+    }
+}
+
+void UI_TradingMissionInfoPanel_v2::ClickOnEquipmentSlot(int slot) {
+    const auto loadout = Loadout();
+    const auto present = loadout->GetEquippedItem(slot);
+    const std::string type = present ? present->ItemTypeName() : "";
+    const auto packed = loadout->GetEquippedItem();
+    Shared<Item> next;  // the first type after the present one; none of them comes after the last
+    for (const auto& item : Inventory::Instance().GetAllUseables(InventoryOwner::Me, false)) {
+        const std::string& other = item->ItemTypeName();
+        const bool isPacked =
+            std::ranges::any_of(packed, [&](const auto& one) { return one->ItemTypeName() == other; });
+        if (other > type && !isPacked && (!next || other < next->ItemTypeName())) next = item;
+    }
+    if (present) loadout->UnequipItem(present);
+    if (next) loadout->EquipItem(next);
+    Inventory::Instance().SaveInventory(false);
+    setupUseableButtons();
+}
+
+// --- Go!
+
+void UI_TradingMissionInfoPanel_v2::onStartButtonClick() {
+    HintStep(0);
+    if (BaseRessourcesManager::Instance->PlayerPurse().Food < m_mission->FoodCost)
+        return UI_MessagePanel::ShowMissing(CostModul(0, m_mission->FoodCost, 0, 0, 0, 0));
+    const char* warning = nullptr;
+    if (int(Booth::GetBoothAlpaca().size()) < Booth::GetMaxAlpacaSlots())
+        warning = "EmptyAlpacaSlotBeforeTradeShowWarning";
+    else if (int(Booth::GetBoothWorker().size()) < Booth::GetMaxWorkerSlots())
+        warning = "EmptyHumanSlotBeforeTradeShowWarning";
+    if (!warning) return StartMission();
+    Bus::TriggerEventGeneric(
+        EventName::OpenValidationPopupPanel,
+        {EventArgSpec([this] { StartMission(); }, {.valueString = LocaHelper::GetFeedbackMessageText(warning)})});
+}
+
+void UI_TradingMissionInfoPanel_v2::StartMission() {
+    if (m_hasStarted || !BaseRessourcesManager::Instance->AddFood(-m_mission->FoodCost, false, true)) return;
+    m_hasStarted = true;
+    const bool isStory = GameDataManager::Instance->TradingType == TradingType::Mission;
+    if (isStory) GameDataManager::Instance->TriedMissionIndex = StoryPosition(m_currentBiomIdx, m_currentLevelIdx);
+    TrackDataForStart();
+    Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = -20}});
+    auto& tools = m_mission->PlayerTradingUsableElements.tradingUsableElements;
+    tools.clear();
+    if (const auto loadout = Loadout())
+        for (const auto& item : loadout->GetEquippedItem()) tools.push_back({item->ItemTypeName(), item->Level()});
+    if (!isStory) return Bus::TriggerIdValueEvent(EventName::LoadLevel, -1, -1);
+    ProgressManager::Instance->SetLastTriedLevel(m_currentBiomIdx, m_currentLevelIdx);
+    Bus::TriggerIdValueEvent(EventName::LoadLevel, m_currentBiomIdx, m_currentLevelIdx);
+}
+
+void UI_TradingMissionInfoPanel_v2::TrackDataForStart() const {
+    const auto ratios = MissionReport(*m_mission).Ratios();
+    if (GameDataManager::Instance->TradingType != TradingType::Mission)
+        return FirebaseManager::sendFirebaseAnalyticsEvents("trade_show_daily_started", ratios);
+    const int losses = FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey).LosesTillLastWon;
+    auto started = ratios, popup = ratios;
+    started.push_back({"play_num", std::to_string(losses + 1)});
+    popup.push_back({"ts_started", "1"});
+    FirebaseManager::sendFirebaseAnalyticsEvents("trade_show_started", started);
+    FirebaseManager::sendFirebaseAnalyticsEvents("result_trade_show_started_pop_up", popup);
+}
+
+void UI_TradingMissionInfoPanel_v2::SendDataOnClose() {
+    if (GameDataManager::Instance->TradingType == TradingType::Mission) {
+        auto closed = MissionReport(*m_mission).Ratios();
+        closed.push_back({"ts_started", "0"});
+        FirebaseManager::sendFirebaseAnalyticsEvents("result_trade_show_started_pop_up", closed);
+    }
+    ScreenCancel();
+}
+
+}  // namespace tundrel

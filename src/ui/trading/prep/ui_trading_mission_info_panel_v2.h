@@ -1,0 +1,64 @@
+#pragma once
+
+#include <memory>
+
+#include "core/game_data_manager.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "trading/data/trading_loading_manager.h"
+#include "ui/characters/widgets/character_stage.h"
+#include "ui/framework/ui_panel.h"
+#include "ui/trading/reward_row.h"
+#include "ui/trading/team_column.h"
+#include "ui/trading/ui_trend_icon_button.h"
+
+namespace tundrel {
+
+/// Before a match: who stands against whom, what the guests like, what there is to win, and one button. The match is
+/// played with the team that was seen here last.
+class UI_TradingMissionInfoPanel_v2 : public UIPanel {
+public:
+    static constexpr int MAX_PLAYER_TEAM_SLOT_AMOUNT = 5;
+
+    void setTradingMissionInfo(int biomIdx, int levelIdx, const TradingLevel& tradingLevel);
+    void setTradingInfo();  ///< one of the daily matches
+
+    void onStartButtonClick();
+    void SendDataOnClose();
+    void ShowTrendIconUI();
+
+private:
+    void Shown() override;
+    void Hidden() override;
+
+    void Fill(TradingType type, std::shared_ptr<TradingSequence> mission, const std::string& name, bool showsReward);
+    void updatePlayerState();
+    void ShowTeams();
+    void setTrendAffinity();
+    void setupUseableButtons();
+    void ClickOnEquipmentSlot(int slot);  ///< the next tool that the player has
+    void StartMission();
+    void TrackDataForStart() const;
+    static void ClearRivals();
+
+    std::shared_ptr<TradingSequence> m_mission;
+    int m_currentBiomIdx = 0, m_currentLevelIdx = 0;
+    bool m_hasStarted = false;  // once for each time it is shown: the food is paid once
+
+    engine::Ref<engine::Text> MissionName, FoodCost, m_trendText_Player, m_trendText_Enemy, playerBoothPowerEstimate,
+        enemyBoothPowerEstimate;
+    engine::Ref<UI_TrendIconButton> m_UITrendIconButton;
+    engine::Ref<TeamColumn> PlayerTransform, EnemyTransform;
+    engine::Ref<RewardRow> reward_pickMaterial;
+    engine::Ref<engine::Object> TrendPanel, m_won, m_useables;
+    std::vector<engine::Ref<engine::Object>> m_useableSlots;
+    std::vector<engine::Ref<CharacterStage>> m_playerFigures, m_enemyFigures;  // an alpaca and a worker
+
+    BOOST_DESCRIBE_CLASS(UI_TradingMissionInfoPanel_v2, (UIPanel), (), (),
+                         (MissionName, FoodCost, m_trendText_Player, m_trendText_Enemy, playerBoothPowerEstimate,
+                          enemyBoothPowerEstimate, m_UITrendIconButton, PlayerTransform, EnemyTransform,
+                          reward_pickMaterial, TrendPanel, m_won, m_useables, m_useableSlots, m_playerFigures,
+                          m_enemyFigures))
+};
+
+}  // namespace tundrel

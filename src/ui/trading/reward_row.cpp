@@ -1,0 +1,74 @@
+#include "ui/trading/reward_row.h"
+
+#include <string>
+
+#include "core/event_bus.h"
+#include "engine/scene/tween.h"
+#include "engine/scene/type.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "items/interfaces.h"
+#include "items/item_factory.h"
+#include "items/kinds/goods.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const KnownType<RewardRow> known("RewardRow");
+
+namespace {
+
+int AmountOf(const Item& item) {
+    if (dynamic_cast<const ResourceItem*>(&item)) return int(item.Level());
+    const auto* stack = dynamic_cast<const IStackable*>(&item);
+    return stack ? stack->GetStackSize() : 1;
+}
+
+const char* FrameOf(const Item& item) {
+    constexpr const char* Frames[] = {"kit-frame-common", "kit-frame-uncommon", "kit-frame-rare", "kit-frame-epic",
+                                      "kit-frame-legendary"};
+    const auto* rare = dynamic_cast<const IRarity*>(&item);
+    return Frames[rare ? int(rare->ItemRarity()) : 0];
+}
+
+void ShowAmount(Object& cell, int amount) {
+    cell.Find("Many")->SetActive(amount > 1);
+    cell.Find("Amount")->Get<Text>()->SetText(std::to_string(amount));
+}
+
+}  // namespace
+
+void RewardRow::Show(const std::vector<RewardLine>& lines, bool popsUp) {
+    constexpr float Apart = 0.08f, Grow = 0.25f;
+    for (const auto& cell : m_cells) cell.object->Destroy();
+    m_cells.clear();
+    for (const auto& line : lines) {
+        Object& cell = m_item->Copy(&object());
+        m_cells.push_back({&cell, line});
+        cell.SetActive(true);
+        cell.Find("Thing")->Get<Image>()->SetSprite(ItemFactory::GetItemSprite(line.Item->ItemTypeName()));
+        cell.Find("Frame")->Get<Image>()->SetSprite(FrameOf(*line.Item));
+        cell.Find("Film")->SetActive(line.needsFilm);
+        ShowAmount(cell, AmountOf(*line.Item) + (line.needsFilm ? line.extra : 0));
+        cell.Get<Button>()->OnClick.Add([item = line.Item] {
+            KVREventManager::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)});
+        });
+        if (!popsUp) continue;
+        cell.SetScale(Vec3(0));
+        Tween::Scale(cell, 1, Grow).Ease(Ease::OutBack).Delay(Apart * float(m_cells.size())).RealTime();
+    }
+}
+
+void RewardRow::CountExtras() {
+    constexpr float Duration = 0.5f;
+    for (const auto& [cell, line] : m_cells) {
+        if (line.extra == 0 || line.needsFilm) continue;
+        const auto show = [](Object& counted, float amount) { ShowAmount(counted, int(amount)); };
+        const float base = float(AmountOf(*line.Item));
+        Tween::Of(*cell, [base](Object&) { return base; }, show, base + float(line.extra), Duration).Ease(Ease::Linear);
+        Tween::Sequence().Append(Tween::Scale(*cell, 1.15f, 0.15f)).Append(Tween::Scale(*cell, 1, 0.25f));
+    }
+}
+
+}  // namespace tundrel

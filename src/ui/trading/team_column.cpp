@@ -1,0 +1,84 @@
+#include "ui/trading/team_column.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "engine/scene/type.h"
+#include "engine/ui/button.h"
+#include "items/item_factory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
+#include "items/kinds/worker.h"
+#include "ui/framework/ui_message_panel.h"
+#include "ui/trading/team_portrait.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const KnownType<TeamColumn> known("TeamColumn");
+
+void TeamColumn::Show(const BoothTable& team, bool withBooth) {
+    for (const auto& button : m_buttons) button->Destroy();
+    m_buttons.clear();
+    if (withBooth) AddBooth(team);
+    if (m_isRival)
+        for (const auto& alpaca : team.Alpacas) AddMember(alpaca);
+    for (const auto& worker : team.Worker) AddMember(worker);
+    if (!m_isRival)
+        for (const auto& alpaca : team.Alpacas) AddMember(alpaca);
+}
+
+void TeamColumn::ShowPlaces(const BoothTable& team, int alpacas, int workers, int members) {
+    const int freeAlpacas = std::max(0, alpacas - int(team.Alpacas.size()));
+    const int freeWorkers = std::max(0, workers - int(team.Worker.size()));
+    const int taken = int(team.Alpacas.size() + team.Worker.size());
+    for (int i = 0; i < freeAlpacas; ++i) AddPlace("item-Alpaca", "EmptyAlpacaTradeShowSlot");
+    for (int i = 0; i < freeWorkers; ++i) AddPlace("item-Worker", "EmptyEmployeeTradeShowSlot");
+    for (int i = taken + freeAlpacas + freeWorkers; i < members; ++i) AddPlace(nullptr, "LockedTradeShowSlot");
+}
+
+void TeamColumn::AddPlace(const char* missing, const char* message) {
+    Object& place = Add(*m_place, "Place");
+    place.Find("Filled")->SetActive(false);
+    place.Find("Free")->SetActive(missing != nullptr);
+    place.Find("Locked")->SetActive(!missing);
+    if (missing) place.Find("Hint")->Get<Image>()->SetSprite(missing);
+    place.Get<Button>()->OnClick.Add([message] { UI_MessagePanel::Show(message); });
+}
+
+Object& TeamColumn::Add(const Object& original, const char* name) {
+    Object& button = original.Copy(&object());
+    button.SetName(name);
+    button.SetActive(true);
+    m_buttons.push_back(&button);
+    return button;
+}
+
+void TeamColumn::AddBooth(const BoothTable& team) {
+    Object& button = Add(*m_portrait, "BoothButton");
+    button.Find("Face")->SetActive(false);
+    const auto stand = team.Booth ? team.Booth->GetEquippedItem(0) : nullptr;
+    const auto picture = button.Find("Picture");
+    picture->SetActive(true);
+    picture->Get<Image>()->SetSprite(stand ? ItemFactory::GetItemSprite(stand->ItemTypeName()) : "item-Booth");
+    button.Get<Button>()->OnClick.Add([team = std::make_shared<BoothTable>(team)] {
+        KVREventManager::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(team)});
+    });
+}
+
+void TeamColumn::AddMember(const Shared<Item>& who) {
+    Object& button = Add(*m_portrait, "Member");
+    ShowPortrait(*button.Find("Face")->Get<RawImage>(), who);
+    button.Get<Button>()->OnClick.Add([who] {
+        constexpr bool MustStay = true;  // he can't be sold or fired from here
+        if (const auto alpaca = Cast<Alpaca>(who))
+            KVREventManager::TriggerEventGeneric(EventName::OpenAlpacaUI,
+                                                 {EventArgSpec(alpaca, {.valueBool = MustStay})});
+        else
+            KVREventManager::TriggerEventGeneric(EventName::OpenHumanUI,
+                                                 {EventArgSpec(Cast<Worker>(who), {.valueBool = MustStay})});
+    });
+}
+
+}  // namespace tundrel

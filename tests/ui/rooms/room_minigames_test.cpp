@@ -1,0 +1,84 @@
+#include <gtest/gtest.h>
+
+#include "core/event_bus.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
+#include "engine/app/headless.h"
+#include "engine/scene/world.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "farm/scene/farm_scene.h"
+#include "items/item_factory.h"
+#include "items/kinds/building.h"
+#include "ui/framework/ui_director.h"
+#include "ui/rooms/example_rooms.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+namespace {
+
+/// The games that rooms offer, played with a finger.
+struct RoomMinigames : testing::Test {
+    Headless game;
+    void SetUp() override {
+        game.Open("scenes/MainMenu");
+        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
+        game.Run(0.5);
+    }
+    void Play(EventName event, const Shared<Building>& room) {
+        KVREventManager::TriggerEventGeneric(event, {EventArgSpec(room)});
+        game.Run(1);
+    }
+    void Leave() {
+        game.Press("Close");
+        game.Run(0.5);
+    }
+    static BaseRessourcesManager::Purse& Purse() { return BaseRessourcesManager::Instance->PlayerPurse(); }
+    Vec2 PlaceOf(const std::string& element) { return game.Find(element).Get<Rect>()->ScreenCenter(); }
+};
+
+}  // namespace
+
+TEST_F(RoomMinigames, FiveParcelsBringHalfOfWhatTheShopHoldsOnce) {
+    const auto shop = ExampleRoom("OnlineShop", 3);
+    const int perBox = GamedataHandler::GetResourceData(*shop).GoldCapacity / 2 / 5;
+    ASSERT_GT(perBox, 0);
+    const auto wanted = [this](int mat) {
+        const auto& asked = *game.Find("Wanted").Get<Image>();
+        const auto& there = *game.Find("Product" + std::to_string(mat)).Find("Thing")->Get<Image>();
+        const auto& first = there.GetMaterial();
+        return asked.SpriteName() == there.SpriteName() && bool(first) == bool(asked.GetMaterial());
+    };
+    const auto bring = [&](int mat) {
+        game.Drag(PlaceOf("Product" + std::to_string(mat)), PlaceOf("DropArea"));
+        game.Run(0.1);
+    };
+    for (const bool leaves : {false, true}) {
+        Purse().AlpacaCoins = 0;
+        Play(EventName::OpenOnlineShopPanel, shop);
+        for (int box = 0; box < 5; ++box) {
+            game.Expect("Progress", std::to_string(box) + "/5");
+            for (int mat = 0; mat < 3; ++mat)
+                if (!wanted(mat)) bring(mat);  // the box wants something else
+            game.Run(1);
+            for (int mat = 0; mat < 3 && game.TextOf("Progress") == std::to_string(box) + "/5"; ++mat) bring(mat);
+            bring(0);  // the next box isn't there yet
+            game.Expect("Progress", std::to_string(box + 1) + "/5");
+            game.Run(5);
+        }
+        EXPECT_EQ(Purse().AlpacaCoins, 0);
+        if (leaves)
+            Leave();
+        else
+            game.Press("Main");
+        game.Run(1);
+        EXPECT_EQ(Purse().AlpacaCoins, perBox * 5);
+    }
+    Play(EventName::OpenOnlineShopPanel, shop);
+    Leave();
+    EXPECT_EQ(Purse().AlpacaCoins, perBox * 5);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,175 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "core/event_bus.h"
+#include "core/file_based_prefs.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/progress_manager.h"
+#include "engine/app/headless.h"
+#include "engine/ui/button.h"
+#include "farm/scene/farm_scene.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
+#include "items/kinds/building.h"
+#include "items/kinds/goods.h"
+#include "items/kinds/useables_loadout.h"
+#include "items/kinds/worker.h"
+#include "meta/fallback_state.h"
+#include "trading/data/trading_loading_manager.h"
+#include "trading/trading.h"
+#include "tutorials/tutorial_manager.h"
+#include "ui/framework/ui_director_trading.h"
+#include "ui/framework/ui_validation_popup.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+namespace {
+
+/// A farm whose booth has a team.
+struct TradingScreens : testing::Test {
+    Headless game;
+    const char* pictures = std::getenv("PICTURES");  // a folder
+
+    void SetUp() override {
+        if (pictures) game.PrepareScreen();
+        game.Open("scenes/MainMenu");
+        WaitForFarm();
+        const auto showcase = Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase"));
+        const auto stand = [&](Character& who) {
+            who.ChangeOwner(InventoryOwner::Me, true);
+            who.GridID = showcase->GridID;
+            who.GridCellIndex = showcase->GetRoomID();
+        };
+        Purse().AlpacaCoins = 1000;  // there is room for more
+        stand(*Inventory::Instance().GetAlpacas(false, InventoryOwner::All).at(0));
+        stand(*Inventory::Instance().GetWorker(InventoryOwner::All).at(0));
+    }
+    void WaitForFarm() {
+        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); }, 30);
+        game.Run(0.5);
+    }
+    void Picture(const std::string& name) {
+        if (pictures) game.Picture(std::filesystem::path(pictures) / (name + ".png"));
+    }
+    void Prepare(int area, int mission) {
+        KVREventManager::TriggerEventGeneric(EventName::OpenTradingMissionInfoUI,
+                                             {EventArgSpec(TradingLevel{TradingLoadingManager::Mission(area, mission)},
+                                                           {.ID = area, .valueInt = mission})});
+        game.Run(0.7);
+    }
+    void Go() {
+        game.Press("Start");
+        game.Run(0.5);
+        if (const auto navigator = PanelNavigator::Instance;
+            navigator && navigator->Made("ValidationPopup") && navigator->Made("ValidationPopup")->object().IsActive())
+            game.Press("Main");  // a place is free: we go all the same
+        game.RunUntil([] { return Trading::Instance && Trading::Instance->IsRunning(); }, 30);
+    }
+    static BaseRessourcesManager::Purse& Purse() { return BaseRessourcesManager::Instance->PlayerPurse(); }
+};
+
+}  // namespace
+
+/// All of it as a player does it: the bill, the match, its end, the reward, and home.
+TEST_F(TradingScreens, LeadFromTheBillToTheRewardAndHome) {
+    const auto& mission = *TradingLoadingManager::Mission(0, 0);
+    Prepare(0, 0);
+    Picture("prepare");
+    const int food = Purse().Food, coins = Purse().AlpacaCoins;
+    Go();
+    EXPECT_EQ(Purse().Food, food - mission.FoodCost);
+    game.RunUntil([] { return !Trading::Instance->attractionCustomers.empty(); }, 20);
+    game.Run(2);
+    Picture("match");
+    game.Press("Speed");
+    game.RunUntil([] { return Trading::Instance->IsResultReady(); }, 600);
+    game.Run(4);
+    Picture("won");
+    EXPECT_EQ(Trading::Instance->endingCondition, TradingMatch::EndingCondition::Won);
+    EXPECT_TRUE(ProgressManager::Instance->AllreadyCompleted(0, 0));
+    const int won = Purse().AlpacaCoins;
+    EXPECT_GT(won, coins);
+    KVREventManager::TriggerEvent(EventName::OpenTradingResultUI);
+    game.Run(0.5);
+    EXPECT_EQ(Purse().AlpacaCoins, won) << "a match is paid once";
+    game.Press("Confirm");
+    WaitForFarm();
+    EXPECT_EQ(Purse().AlpacaCoins, won);
+    EXPECT_EQ(Purse().Food, food - mission.FoodCost);
+
+    Prepare(0, 0);
+    EXPECT_TRUE(game.Find("Cup").IsActive()) << "nothing more to win there";
+}
+
+TEST_F(TradingScreens, AFilmDoublesTheRewardOnce) {
+    std::function<void()> filmEnds;
+    UI_ValidationPopup::ShowRewardedAd = [&](std::function<void()> reward) { filmEnds = std::move(reward); };
+    Prepare(0, 0);
+    const int coins = Purse().AlpacaCoins;
+    Go();
+    Trading::Instance->PlayerBooth.WonCustomer = Trading::Instance->tradingSequence->RequiredCustomer;
+    Trading::Instance->FinishInistantTrade();
+    game.Run(2.5);
+    const int won = Purse().AlpacaCoins - coins;
+    game.Press("Double");
+    EXPECT_EQ(Purse().AlpacaCoins, coins + won);
+    filmEnds();
+    filmEnds();
+    EXPECT_EQ(Purse().AlpacaCoins, coins + 2 * won);
+}
+
+/// Whoever runs out of golden megaphones buys some while the match waits.
+TEST_F(TradingScreens, ToolsAreUsedUpAndMegaphonesBought) {
+    auto& inventory = Inventory::Instance();
+    TutorialManager::Instance->tutorialSave.completedTutorials.push_back(TutorialManager::PREMIUMUSEABLETUTORIALIDX);
+    TutorialManager::Instance->SetSaveGame();
+    const auto loadout = Cast<UseablesLoadout>(inventory.GetFirstItem("UseablesLoadout"));
+    ASSERT_TRUE(loadout);
+    loadout->ResizeEquipment(2);
+    loadout->EquipItem(UseableItem::Create(0, 1, "Confetti", true, InventoryOwner::Me));
+    Purse().PremiumCoins = 5000;
+    Prepare(0, 0);
+    Go();
+    game.RunUntil([] { return !Trading::Instance->attractionCustomers.empty(); }, 20);
+    game.Run(1.5);
+    Picture("match-tools");
+    game.Press("Action1");
+    EXPECT_EQ(inventory.GetCountByType("Confetti"), 0);
+    EXPECT_FALSE(game.Find("Action1").Get<Button>()->IsInteractable());
+
+    game.Press("Premium");
+    game.Run(0.5);
+    Picture("megaphones");
+    EXPECT_TRUE(Trading::Instance->StoppedSimulation);
+    game.Press("Main");
+    game.Run(0.5);
+    game.Press("Main");  // yes, I am sure
+    game.Run(0.5);
+    EXPECT_EQ(inventory.GetCountByType("Premiumphone"), 3);
+    EXPECT_FALSE(Trading::Instance->StoppedSimulation);
+    game.Press("Premium");
+    EXPECT_EQ(inventory.GetCountByType("Premiumphone"), 2);
+    const int before = Trading::Instance->PlayerBooth.WonCustomer;
+    game.RunUntil([&] { return Trading::Instance->PlayerBooth.WonCustomer > before; }, 30);
+}
+
+TEST_F(TradingScreens, ALostMatchBringsNothingAndIsRemembered) {
+    Prepare(0, 3);
+    const int coins = Purse().AlpacaCoins;
+    Go();
+    Trading::Instance->FinishInistantTrade();
+    game.Run(3);
+    Picture("lost");
+    EXPECT_EQ(Purse().AlpacaCoins, coins);
+    EXPECT_FALSE(ProgressManager::Instance->AllreadyCompleted(0, 3));
+    EXPECT_EQ(FileBasedPrefs::Load<FallbackState>(FallbackState::SaveKey)->LosesTillLastWon, 1);
+    KVREventManager::TriggerEvent(EventName::ScreenCancel);  // the phone's own way back
+    WaitForFarm();
+}
+
+}  // namespace tundrel
