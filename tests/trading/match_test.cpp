@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "core/event_bus.h"
 #include "economy/gamedata_handler.h"
 #include "engine/app/headless.h"
 #include "engine/base/random.h"
@@ -217,6 +218,18 @@ TEST(Match, ATeamBecomesItemsAndIsTheSameAgain) {
     EXPECT_EQ(table.Alpacas.back()->Name, team.spawnElements.back().Name);
     EXPECT_EQ(GetTrendAffinity(again, mission->customerTrend), GetTrendAffinity(team, mission->customerTrend));
     EXPECT_GT(GetSumOfPowerEstimates(again), 0);
+}
+
+TEST(Match, GuestsWhoListenShowWhatTheyFeel) {
+    engine::Headless game;
+    game.Open("scenes/Trading");
+    game.RunUntil([] { return Trading::Instance && !Trading::Instance->attractionCustomers.empty(); }, 120);
+    KVREventManager::TriggerEventWithID(EventName::TriggerEmote, 2);
+    game.Run(0.5);
+    const auto bubble = &game.Find("SpeechBubble");
+    EXPECT_TRUE(bubble->IsActive());
+    game.Run(3);
+    EXPECT_FALSE(bubble->IsActive()) << "it goes after three seconds";
 }
 
 }  // namespace tundrel

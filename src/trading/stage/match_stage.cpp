@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/event_bus.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/template.h"
@@ -13,6 +14,8 @@
 #include "items/kinds/booth.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/worker.h"
+#include "scenes/object_pooler.h"
+#include "trading/stage/speech_bubble_behavior.h"
 #include "trading/trading.h"
 
 namespace tundrel {
@@ -42,6 +45,8 @@ std::string Drawn(std::string typeName) {
 }
 
 }  // namespace
+
+void MatchStage::Created() { KVREventManager::StartIDListening(EventName::TriggerEmote, this, &MatchStage::ShowEmote); }
 
 void MatchStage::Frame() {
     const auto match = Trading::Instance;
@@ -198,6 +203,16 @@ void MatchStage::Follow(Guest& guest) {
         animator->SetBool("IsThinking", who.IsThinking || who.IdleAnimation == "IsThinking");
         animator->SetBool("IsWaving", who.IdleAnimation == "IsWaving");
         animator->SetBool("IsHappy", who.IsHappy || who.IdleAnimation == "IsHappy");
+    }
+}
+
+void MatchStage::ShowEmote(int emotion) {
+    if (!ObjectPooler::instance) return;
+    for (const auto& [customer, guest] : m_guests) {
+        if (customer->customerState != CustomerBehaviour::CustomerState::Attraction || !guest.model) continue;
+        engine::Object& figure = guest.model->object();
+        if (const auto bubble = ObjectPooler::instance->SpawnFromPool("SpeechBubble", figure.WorldPosition()))
+            bubble->Get<SpeechBubbleBehavior>()->initSpeechBubble(&figure, emotion);
     }
 }
 

@@ -22,6 +22,7 @@ class TradingShop;
 /// Shows the match that is played: both booths with their people, and every guest where the match has him.
 class MatchStage : public engine::Component {
 private:
+    void Created() override;
     void Frame() override;
     void FitView();
 
@@ -40,6 +41,7 @@ private:
     };
     void Welcome(const std::shared_ptr<CustomerBehaviour>& customer);
     void Follow(Guest& guest);
+    void ShowEmote(int emotion);  ///< over all who listen to the booths
 
     std::map<const CustomerBehaviour*, Guest> m_guests;
     std::map<const TradingElementContainer*, engine::Ref<engine::Object>> m_team;
