@@ -47,9 +47,9 @@ TEST_F(Settings, HoldAtOnceAndAreKept) {
     EXPECT_TRUE(audio.GetMuteStateSFX() && audio.GetMuteStateAmbience());
 
     const auto languages = game.Find("Language").Get<Dropdown>();
-    const std::vector<std::pair<std::string, std::string>> all{
-        {"de", "Musik"}, {"fr", "Musique"}, {"es", "Música"}, {"it", "Musica"},
-        {"pt", "Música"}, {"ru", "Музыка"}, {"en", "Music"}};
+    const std::vector<std::pair<std::string, std::string>> all{{"de", "Musik"},  {"fr", "Musique"}, {"es", "Música"},
+                                                               {"it", "Musica"}, {"pt", "Música"},  {"ru", "Музыка"},
+                                                               {"en", "Music"}};
     for (const auto& [code, music] : all) {
         languages->SetValue((languages->Value() + 1) % int(all.size()));
         game.Frame();
