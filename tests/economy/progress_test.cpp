@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "game.h"
+#include "items/kinds/farm_product.h"
+#include "items/kinds/worker.h"
 
 using namespace tundrel;
 using testing::ElementsAre;
@@ -92,4 +94,31 @@ TEST_F(ProgressTest, TheFirstDayIsNeverForgotten) {
     game.inventory().ResetSaveGame(false);
     game.Restart();
     EXPECT_EQ(game.progress().GetInstallDate(), first);
+}
+
+TEST_F(ProgressTest, TheBestTeamIsFoundWithoutTouchingWhatIsOwned) {
+    game.grids().ReadyWithLoading();  // with a booth, which has places for a team
+    PlayFrames(5);
+    const auto seller = Worker::Create(0, 1, "Worker", true, {}, InventoryOwner::Me, false);
+    seller->ResizeEquipment(1);
+    const auto knit = [](uint level) {
+        const auto socks = FarmProduct::Create(0, level, "Socks", true, std::nullopt, InventoryOwner::Me);
+        socks->SetCombatStats({{StatType::BaseAttraction, int(level) * 10}});
+        return socks;
+    };
+    const auto old = knit(1), warm = knit(5);
+    seller->EquipItem(old);
+    const auto copies = [&] { return game.inventory().GetItemsByOwner(InventoryOwner::TradingObjects).size(); };
+    progress.UpdateBestGear(1);
+    const auto before = copies();
+    progress.UpdateBestGear(1);
+    EXPECT_EQ(copies(), before);
+
+    const auto& team = progress.OptimalPlayerTraidingSet.spawnElements;
+    const auto best = std::ranges::find(team, TradingElementType::Worker, &EquippableSpawnElement::TradingElementType);
+    ASSERT_NE(best, team.end());
+    ASSERT_EQ(best->equipedSpawnElements.size(), 1u);
+    EXPECT_EQ(best->equipedSpawnElements[0].ItemLevel, 5u);
+    EXPECT_EQ(old->AssignedUniqueID, seller->UniqueID);
+    EXPECT_EQ(warm->AssignedUniqueID, 0u);
 }

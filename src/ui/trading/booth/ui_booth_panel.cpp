@@ -25,7 +25,8 @@ using Bus = KVREventManager;
 
 namespace {
 
-const auto known = KnownType<UI_BoothPanel>("UI_BoothPanel").Call<&UI_BoothPanel::OnPowerButtonClick>("OnPowerButtonClick");
+const auto known =
+    KnownType<UI_BoothPanel>("UI_BoothPanel").Call<&UI_BoothPanel::OnPowerButtonClick>("OnPowerButtonClick");
 
 const PanelEvent<UI_Director> opens(EventName::OpenBoothUI, [](UI_Director& ui, const EventArgs& args) {
     ui.BoothUIPanel->init(args.Value<Shared<BoothTable>>(0));
@@ -161,8 +162,9 @@ void UI_BoothPanel::ChangeFilter(int tab) {
 void UI_BoothPanel::FillList() {
     if (!IsMine()) return inventoryPanel->Clear();
     FilterButtonBGs.at(std::size_t(m_tab))->SetOn(true);
-    inventoryPanel->Init(Filters[m_tab], [this](const Shared<Item>& item) { OnItemButtonClick(item); }, true,
-                         &m_table->Booth->Equipment());
+    inventoryPanel->Init(
+        Filters[m_tab], [this](const Shared<Item>& item) { OnItemButtonClick(item); }, true,
+        &m_table->Booth->Equipment());
 }
 
 void UI_BoothPanel::OnItemButtonClick(const Shared<Item>& item) {

@@ -244,7 +244,10 @@ void UI_TradingMissionInfoPanel_v2::StartMission() {
     Bus::TriggerIdValueEvent(EventName::LoadLevel, m_currentBiomIdx, m_currentLevelIdx);
 }
 
+static void FindBestTeam() { ProgressManager::Instance->UpdateBestGear(uint(GamedataHandler::GetPlayerLevel().Level)); }
+
 void UI_TradingMissionInfoPanel_v2::TrackDataForStart() const {
+    FindBestTeam();
     const auto ratios = MissionReport(*m_mission).Ratios();
     if (GameDataManager::Instance->TradingType != TradingType::Mission)
         return FirebaseManager::sendFirebaseAnalyticsEvents("trade_show_daily_started", ratios);
@@ -258,6 +261,7 @@ void UI_TradingMissionInfoPanel_v2::TrackDataForStart() const {
 
 void UI_TradingMissionInfoPanel_v2::SendDataOnClose() {
     if (GameDataManager::Instance->TradingType == TradingType::Mission) {
+        FindBestTeam();
         auto closed = MissionReport(*m_mission).Ratios();
         closed.push_back({"ts_started", "0"});
         FirebaseManager::sendFirebaseAnalyticsEvents("result_trade_show_started_pop_up", closed);
