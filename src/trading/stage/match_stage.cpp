@@ -218,7 +218,7 @@ void MatchStage::ShowEmote(int emotion) {
 
 void MatchEnvironment::Frame() {
     if (Trading::Instance && Trading::Instance->tradingSequence)
-        m_missionName->SetText(Trading::Instance->tradingSequence->MissionName);
+        m_missionName->SetText(Trading::Instance->tradingSequence->Name());
 }
 
 }  // namespace tundrel
