@@ -1,5 +1,6 @@
 #include <iostream>
 
+#include "core/texts.h"
 #include "engine/app/headless.h"
 #include "engine/app/options.h"
 #include "engine/app/scenes.h"
@@ -49,6 +50,7 @@ void Play(const app::Options& options) {
         game.PrepareScreen();
     }
     game.Open(scene);
+    if (!options.language.empty()) tundrel::texts::SetLanguage(options.language);
     script.Play(game);
 }
 

@@ -87,7 +87,7 @@ std::string ProductRecipe::Requirement() const {
     if (CanUnlock()) return {};
     const auto& workshop = m_workshop->ItemTypeName();
     if (m_product == FarmProduct::GlovesKey)
-        return LocaHelper::GetPhrase("UnlockGloves", Data::GetTradingMissionInfoData(1, 9).MissionName);
+        return LocaHelper::GetPhrase("UnlockGloves", texts::Get("Missions/Names/1-9"));
     return LocaHelper::GetPhrase("RequiresLevel", Data::GetProductRecipeInfoDataLevel(workshop, m_product)) + " " +
            LocaHelper::GetRoomName(workshop);
 }

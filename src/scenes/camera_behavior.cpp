@@ -59,6 +59,7 @@ void CameraBehavior::Created() {
     Bus::StartListeningGeneric(EventName::BlendToPosition, this, &CameraBehavior::OnBlendToPosition);
     Bus::StartListeningGeneric(EventName::ZoomToAlpaca, this, &CameraBehavior::OnZoomToAlpaca);
     Bus::StartListeningGeneric(EventName::ZoomToHuman, this, &CameraBehavior::OnZoomToHuman);
+    Bus::StartIDListening(EventName::AnimateIngameUI, this, &CameraBehavior::EndVisit);
     if (m_boundsBox) calculateCameraColliderBounds();
     setToInitialPosition();
 }
@@ -90,6 +91,7 @@ void CameraBehavior::Frame() {
     if (pointer.isDown || pointer.isChanged) m_cameraOriginPos = UnderFinger();
     if (m_lockInteraction || pointer.beganOverUi || UIInputControllerBehaviour::DisableCameraMovement) return;
 
+    if ((IsPressed() && pointer.hasMoved) || input::Pinch() != 0) m_beforeVisit.reset();
     if (IsPressed() && input::Touches().size() == 1) AllowPanning ? TouchPan() : BorderPan();
     if (const float pinch = input::Pinch(); pinch != 0) {
         Vec3 position = Position();
@@ -196,6 +198,16 @@ Routine CameraBehavior::blendSequence(Vec3 target, float seconds, std::function<
     if (const auto call = std::exchange(arrival.call, nullptr)) call();
 }
 
+void CameraBehavior::Visit(Vec3 place) {
+    if (!m_beforeVisit) m_beforeVisit = Position();
+    blendCamera(place, {});
+}
+
+void CameraBehavior::EndVisit(int isFarmFree) {
+    if (isFarmFree != 1 || !m_beforeVisit) return;
+    blendCamera(*std::exchange(m_beforeVisit, std::nullopt), {});
+}
+
 void CameraBehavior::TriggerIntroAnimation() {
     SetPosition({10, 23, -12});
     m_blend->Cut();
@@ -227,6 +239,7 @@ void CameraBehavior::OnBlendToPosition(const EventArgs& args) {
     const float seconds = args[0].valueFloat == 0 ? DefaultBlendTime : args[0].valueFloat;
     const auto callback = args.size() == 2 ? args.Value<std::function<void()>>(1) : std::function<void()>();
     if (points.empty()) return;
+    m_beforeVisit.reset();
     const auto& camera = MainCamera();
     blendCamera(
         points.size() == 1 ? points.front() : Framing(points, camera.FieldOfView, camera.Aspect(), camera.Forward()),

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "engine/base/math.h"
@@ -37,6 +38,8 @@ public:
     void blendCamera(engine::Vec3 target, std::function<void()> callback) {
         blendCamera(target, DefaultBlendTime, std::move(callback));
     }
+    /// Shows a place while panels are open. Then the view goes back, unless somebody has led it elsewhere.
+    void Visit(engine::Vec3 place);
     void TriggerIntroAnimation();
     void ZoomRelease();
     void setToInitialPosition();
@@ -65,6 +68,7 @@ private:
     void TouchPan();
     void BorderPan();
     void CheckDragZoom();
+    void EndVisit(int isFarmFree);
     void OnBlendToPosition(const EventArgs& args);
     void OnZoomToAlpaca(const EventArgs& args);
     void OnZoomToHuman(const EventArgs& args);
@@ -78,6 +82,7 @@ private:
     engine::Ref<engine::Object> m_boundsBox;  // its scale is the size
     engine::Vec3 m_initialCamPos{10, 3, -11};
     engine::Vec3 m_cameraOriginPos{0};
+    std::optional<engine::Vec3> m_beforeVisit;
     float m_oldCameraZPosition = 0;
     bool m_lockInteraction = false;
     engine::RoutineHandle m_dragZoom;

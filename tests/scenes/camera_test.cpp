@@ -72,6 +72,27 @@ TEST_F(FarmCamera, BlendsEndThereAndSaySo) {
     }
 }
 
+TEST_F(FarmCamera, AVisitEndsWhereItBeganUnlessTheViewWasLedElsewhere) {
+    const auto closePanels = [&] {
+        KVREventManager::TriggerEventWithID(EventName::AnimateIngameUI, 1);
+        Play(45);
+    };
+    const Vec3 home = Eye();
+    for (const Vec3 place : {Vec3(5, 6, -5), Vec3(8, 6, -7)}) {  // one sheet over the other
+        view->Visit(place);
+        Play(45);
+        EXPECT_EQ(Eye(), place);
+    }
+    closePanels();
+    EXPECT_EQ(Eye(), home);
+
+    view->Visit({5, 6, -5});
+    Blend({{20, 6, -9}});
+    Play(45);
+    closePanels();
+    EXPECT_EQ(Eye(), Vec3(20, 6, -9));
+}
+
 TEST_F(FarmCamera, ATapStopsABlendWhereItIs) {
     for (const bool isLocked : {false, true}) {
         UIInputControllerBehaviour::DisableClickZoom = isLocked;

@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "core/event_bus.h"
+#include "core/texts.h"
 #include "economy/gamedata_handler.h"
 #include "engine/app/headless.h"
 #include "engine/base/random.h"
@@ -97,6 +98,16 @@ TEST(Match, ToolsDoWhatTheySay) {
     EXPECT_EQ(sleeper->State(), TradingElementContainer::TradingEntityState::Sleeping);
     match.RunFor(GamedataHandler::GetUseableParameter("SleepingPowder").Value1 + 0.1f);
     EXPECT_EQ(sleeper->State(), TradingElementContainer::TradingEntityState::None);
+}
+
+TEST(Match, IsNamedInThePlayersLanguage) {
+    Game game;
+    const auto mission = TradingLoadingManager::Mission(0, 8);
+    EXPECT_EQ(mission->Name(), "The Great Potato Race");
+    texts::SetLanguage("pt");
+    EXPECT_EQ(mission->Name(), "A grande corrida de batatas");
+    texts::SetLanguage("en");
+    EXPECT_EQ(TradingSequence().Name(), "NO Name");
 }
 
 TEST(Match, ABossGivesAPointInEachRound) {

@@ -63,11 +63,12 @@ const char* Help() {
            "  --contact-sheet FILE.png\n"
            "                 writes one picture with every icon, frame and room, and a sample of who lives\n"
            "                 on the farm\n"
-           "  --screens DIR [--language de]\n"
+           "  --screens DIR\n"
            "                 writes a picture of every panel, filled with an example, into this folder\n"
            "  --headless --script FILE\n"
            "                 plays the steps of a file without a window, at full speed, on the game's own clock;\n"
-           "                 src/engine/app/script.h lists the steps. The first one that fails ends the game.\n";
+           "                 src/engine/app/script.h lists the steps. The first one that fails ends the game.\n"
+           "  --language de  language of these pictures and steps\n";
 }
 
 }  // namespace engine::app

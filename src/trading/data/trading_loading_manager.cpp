@@ -30,9 +30,10 @@ ItemResult Line(const char* type, int amount) {
     return line;
 }
 
-/// Food and rewards stand in the balance table.
+/// Food and rewards stand in the balance table, names among the texts.
 void Complete(TradingSequence& mission, uint biom, uint number) {
     const auto& row = GamedataHandler::GetTradingMissionInfoData(biom, number);
+    mission.NameKey = "Missions/Names/" + std::to_string(biom) + "-" + std::to_string(number);
     mission.FoodCost = row.FoodCost;
     mission.fixedLootboxReward = row.FixedReward;
     mission.Reward.clear();

@@ -1,10 +1,16 @@
 #include "trading/data/trading_sequence.h"
 
+#include "core/texts.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/numbers.h"
 #include "items/kinds/farm_product.h"
 
 namespace tundrel {
+
+std::string TradingSequence::Name() const {
+    const auto name = texts::Find(NameKey);
+    return name ? *name : MissionName;
+}
 
 std::string TradingSequence::Boss() const {
     return IsBossMission() && !spawnSets.specialSpawns.empty() ? spawnSets.specialSpawns[0].SpecialCustomer : "";

@@ -84,9 +84,11 @@ public:
     int FoodCost = 0;
     int RequiredCustomer = 0;
     int TriggerStoryDialog = -1;
+    std::string NameKey;  ///< of its name among the texts
     bool SpawnHireHuman = false;
 
     bool IsBossMission() const { return customerTrend == CustomerTrend::Boss; }
+    std::string Name() const;  ///< as players read it
     std::string Boss() const;  ///< "Boss3", or empty
 
     /// What a product brings, more if it is in fashion.

@@ -216,9 +216,18 @@ void MatchStage::ShowEmote(int emotion) {
     }
 }
 
+/// Long names are written smaller, so that they stay on their sign.
 void MatchEnvironment::Frame() {
-    if (Trading::Instance && Trading::Instance->tradingSequence)
-        m_missionName->SetText(Trading::Instance->tradingSequence->MissionName);
+    constexpr float Largest = 33, Smallest = 14;
+    if (!Trading::Instance || !Trading::Instance->tradingSequence) return;
+    const std::string name = Trading::Instance->tradingSequence->Name();
+    if (name == m_missionName->GetText()) return;
+    m_missionName->SetText(name);
+    auto& style = m_missionName->Style;
+    const auto fits = [&] {
+        return engine::TextBlock::Measure(name, style, m_missionName->Area.x).y <= m_missionName->Area.y;
+    };
+    for (style.size = Largest; style.size > Smallest && !fits();) --style.size;
 }
 
 }  // namespace tundrel

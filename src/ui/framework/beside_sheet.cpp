@@ -2,10 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <vector>
 
-#include "core/event_bus.h"
-#include "engine/render/camera.h"
+#include "engine/scene/world.h"
+#include "scenes/camera_behavior.h"
 
 namespace tundrel {
 
@@ -23,8 +22,7 @@ void ShowBesideSheet(Vec3 middle, Vec2 size, bool hasShelf) {
     const float seen = Margin * std::max(size.y / free.y, size.x / free.x / aspect);
     const float distance = seen / (2 * std::tan(glm::radians(camera->FieldOfView) / 2));
     const Vec2 place = Vec2(middle) + (Vec2(0.5f) - freeMiddle) * Vec2(seen * aspect, seen);
-    KVREventManager::TriggerEventGeneric(EventName::BlendToPosition,
-                                         {EventArgSpec(std::vector{Vec3(place, -distance)})});
+    if (const auto view = world::Find<CameraBehavior>()) view->Visit(Vec3(place, -distance));
 }
 
 }  // namespace tundrel

@@ -4,7 +4,8 @@
 
 namespace tundrel {
 
-/// Moves the farm until this stands in the middle of what a sheet, and a shelf below, leave free.
+/// Moves the farm until this stands in the middle of what a sheet, and a shelf below, leave free. It goes back with the
+/// sheet.
 void ShowBesideSheet(engine::Vec3 middle, engine::Vec2 size, bool hasShelf = false);
 
 }  // namespace tundrel

@@ -84,7 +84,7 @@ void UI_TradingMissionInfoPanel_v2::setTradingMissionInfo(int biomIdx, int level
     m_currentBiomIdx = biomIdx;
     m_currentLevelIdx = levelIdx;
     const auto& mission = tradingLevel.TradingSequence;
-    Fill(TradingType::Mission, mission, mission->MissionName,
+    Fill(TradingType::Mission, mission, mission->Name(),
          !ProgressManager::Instance->AllreadyCompleted(biomIdx, levelIdx));
 }
 
