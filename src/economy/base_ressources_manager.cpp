@@ -134,6 +134,11 @@ bool BaseRessourcesManager::AddPremiumCoins(int amount, bool updateBarInstant) {
     return true;
 }
 
+int BaseRessourcesManager::ShareOf(const char* key, int held, float percent) {
+    const int limit = GetResourceCapacity(key);
+    return std::clamp(engine::ToInt(percent / 100.0f * float(limit)), 0, std::max(0, limit - held));
+}
+
 void BaseRessourcesManager::AddResource(const ResourceItem& item) {
     const std::string& key = item.ItemTypeName();
     const int amount = int(std::min<uint>(item.Level(), std::numeric_limits<int>::max()));

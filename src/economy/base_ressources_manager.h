@@ -55,10 +55,12 @@ public:
     bool AddMetal(int amount, bool clampOnMax, bool updateBarInstant);
     bool AddPremiumCoins(int amount, bool updateBarInstant);
     // A share of what the storage room holds
-    bool AddAlpacaCoinsPercent(float percent);
-    bool AddFoodPercent(float percent);
-    bool AddWoodPercent(float percent);
-    bool AddMetalPercent(float percent);
+    bool AddAlpacaCoinsPercent(float percent) {
+        return AddAlpacaCoins(ShareOf(ALPACACOINKEY, m_purse.AlpacaCoins, percent), false, true);
+    }
+    bool AddFoodPercent(float percent) { return AddFood(ShareOf(FOODKEY, m_purse.Food, percent), false, true); }
+    bool AddWoodPercent(float percent) { return AddWood(ShareOf(WOODKEY, m_purse.Wood, percent), false, true); }
+    bool AddMetalPercent(float percent) { return AddMetal(ShareOf(METALKEY, m_purse.Metal, percent), false, true); }
 
     void AddResource(const ResourceItem& item);  ///< what does not fit is lost
     void RemoveResource(const ResourceItem& item);
@@ -89,6 +91,7 @@ private:
     void Created() override;
     void CheckIventory();  // older games kept resources as items
     bool Add(int Purse::* value, int (Purse::*limit)(), const char* key, int amount, bool clamp, bool updateBar);
+    int ShareOf(const char* key, int held, float percent);  ///< as far as there is room
     void Save();
 
     Purse m_purse;

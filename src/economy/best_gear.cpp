@@ -32,8 +32,8 @@ Shared<Booth> BestBooth(uint playerLevel) {
     auto booth = Booth::Create(0, 1, std::string(Booth::BOOTH_KEY), true, Copies);
     for (const auto& piece : Inventory::Instance().GetDecoration(Me, true))
         if (piece->CheckItemImprovementOnSlot(booth->Equipment(), playerLevel, 0))
-            booth->EquipItem(WithValuesOf(
-                *piece, DecorationItem::Create(0, piece->Level(), piece->ItemTypeName(), true, Copies)));
+            booth->EquipItem(
+                WithValuesOf(*piece, DecorationItem::Create(0, piece->Level(), piece->ItemTypeName(), true, Copies)));
     return booth;
 }
 
@@ -94,7 +94,8 @@ void ProgressManager::UpdateBestGear(uint playerLevel) {
     setBooth(OptimalPlayerTraidingSet, *BestBooth(playerLevel));
 
     TradingSet team;  // without what they wear now
-    setAlpaca(team, First(inventory.GetAlpacasSortedBySortingType(true, Me, ByPower, false), Booth::GetMaxAlpacaSlots()));
+    setAlpaca(team,
+              First(inventory.GetAlpacasSortedBySortingType(true, Me, ByPower, false), Booth::GetMaxAlpacaSlots()));
     setWorker(team, First(inventory.GetWorkerSortedBySortingType(Me, ByPower, false), Booth::GetMaxWorkerSlots()));
     for (auto& element : team.spawnElements) element.equipedSpawnElements.clear();
 

@@ -37,6 +37,14 @@ TEST_F(PurseTest, NothingIsAddedAboveTheLimit) {
     EXPECT_EQ(purse.AlpacaCoins, 6000);
 }
 
+TEST_F(PurseTest, AShareOfTheStorageIsGivenAsFarAsItFits) {
+    for (const auto [held, then] : {std::pair(1000, 4000), {5000, 6000}, {5800, 6000}, {7000, 7000}}) {
+        purse.AlpacaCoins = held;
+        manager.AddAlpacaCoinsPercent(50);
+        EXPECT_EQ(purse.AlpacaCoins, then);
+    }
+}
+
 TEST_F(PurseTest, APurseAboveItsLimitKeepsWhatItHasAndPays) {
     purse.AlpacaCoins = 7000;
     EXPECT_TRUE(manager.AddAlpacaCoins(100, true, false));
