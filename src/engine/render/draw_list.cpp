@@ -38,7 +38,7 @@ DrawList::~DrawList() = default;
 Run DrawList::StateOf(const Texture& texture, const Paint& paint) const {
     Run state;
     state.key = m_isFlat ? Key(paint.order, 0) : Key(paint.order, m_distance);
-    state.textures[0] = TextureStore::Array(texture);
+    state.textures[0] = TextureStore::Pages(texture);
     if (paint.material) {
         const Material& material = *paint.material;
         state.effect = material.m_effect;
@@ -62,14 +62,14 @@ Quad& DrawList::Add(Run& state, const Source& source, const Shape& shape, Vec4 e
     for (int i = 0; i < 3; ++i)
         quad.origin[i] = shape.origin[i], quad.right[i] = shape.right[i], quad.up[i] = shape.up[i];
     for (int i = 0; i < 4; ++i) quad.uv[i] = Share16(edges[i]);
-    quad.layer = std::uint8_t(TextureStore::Layer(source.texture));
+    quad.layer = TextureStore::PageLayer(source.texture);
     quad.maskLayer = NoMask;
     if (source.sprite && source.sprite->mask) {
         const Sprite& mask = *source.sprite->mask;
         const Vec4 cut = edges - TextureStore::Edges(source.texture, source.sprite->pixels);
         const Vec4 corner = TextureStore::Edges(*mask.texture, mask.pixels) + cut;
         quad.mask[0] = Share16(corner.x), quad.mask[1] = Share16(corner.y);
-        quad.maskLayer = std::uint8_t(TextureStore::Layer(*mask.texture));
+        quad.maskLayer = TextureStore::PageLayer(*mask.texture);
     }
     quad.material = paint.material ? std::uint16_t(MaterialStore::Slot(*paint.material)) : 0;
     quad.color[0] = Share8(paint.color.r), quad.color[1] = Share8(paint.color.g);

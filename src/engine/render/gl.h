@@ -18,6 +18,7 @@ namespace engine {
 struct TextureArray {
     GLuint id = 0;  // 0 also when the context was lost
     int width = 0, height = 0, layers = 0;
+    int slot = -1;  // of shared pages: which of TextureStore::Slots they are drawn from
 
     TextureArray();
     TextureArray(const TextureArray&) = delete;
@@ -47,6 +48,8 @@ std::vector<std::uint32_t> Multiplied(const Picture& picture);
 struct TextureStore {
     static constexpr int PageWidth = 2048, PageHeight = 1024;  // 11 MB with its levels
     static constexpr int Levels = 4;
+    // So many stacks of pages can be drawn from in one call; a quad's layer tells the stack, too.
+    static constexpr int Slots = 8, SlotLayers = 32;
 
     static std::shared_ptr<Texture> Make(int width, int height, PixelSource read);
     static Picture Read(const Texture& texture);  ///< unpacks it
@@ -67,6 +70,16 @@ struct TextureStore {
         if (!texture.m_array) Want(texture);
         return texture.m_array;
     }
+    // For the first texture of a run: all shared pages are one, and a layer counts over all of them.
+    static const TextureArray* SharedPages();
+    static const TextureArray* Pages(const Texture& texture) {
+        const TextureArray* array = Array(texture);
+        return array->slot < 0 ? array : SharedPages();
+    }
+    static std::uint8_t PageLayer(const Texture& texture) {
+        return std::uint8_t(std::max(0, Array(texture)->slot) * SlotLayers + texture.m_layer);
+    }
+    static GLuint PagesIn(int slot);  ///< 0 for none
     static const Sprite::Packed& Pack(const Sprite& sprite) {
         return sprite.packed.version == PlacesVersion() ? sprite.packed : PackAnew(sprite);
     }

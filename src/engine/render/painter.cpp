@@ -68,10 +68,30 @@ in vec4 vColor;
 flat in vec4 vRect;
 flat in vec3 vMask;
 uniform sampler2DArray uPage;
+uniform sampler2DArray uPage1;
+uniform sampler2DArray uPage2;
+uniform sampler2DArray uPage3;
+uniform sampler2DArray uPage4;
+uniform sampler2DArray uPage5;
+uniform sampler2DArray uPage6;
+uniform sampler2DArray uPage7;
 uniform vec2 uPageSize;
 uniform vec2 uScreen;
 out vec4 oColor;
-vec4 Page(vec3 uv) { return texture(uPage, uv); }
+vec4 Page(vec3 uv) {
+    int layer = int(uv.z + 0.5);
+    vec3 at = vec3(uv.xy, float(layer & 31));
+    switch (layer >> 5) {  // the same for a whole quad
+        case 0: return texture(uPage, at);
+        case 1: return texture(uPage1, at);
+        case 2: return texture(uPage2, at);
+        case 3: return texture(uPage3, at);
+        case 4: return texture(uPage4, at);
+        case 5: return texture(uPage5, at);
+        case 6: return texture(uPage6, at);
+        default: return texture(uPage7, at);
+    }
+}
 #ifdef VALUES
 flat in vec4 m[8];
 uniform sampler2DArray uOwn;
@@ -79,14 +99,14 @@ uniform sampler2DArray uStackA;
 uniform sampler2DArray uStackB;
 uniform vec3 uTime;
 vec4 Other(vec2 at) { return texture(uOwn, vec3(mix(m[7].xy, m[7].zw, at), m[6].w)); }
-vec4 Mask() { return vMask.z > 254.5 ? vec4(1.0) : texture(uPage, vec3(vMask.xy + vUv.xy - vRect.xy, vMask.z)); }
+vec4 Mask() { return vMask.z > 254.5 ? vec4(1.0) : Page(vec3(vMask.xy + vUv.xy - vRect.xy, vMask.z)); }
 #endif
 )";
 
 /// The soft silhouette of a figure's part, for the alpha of the screen; its tint says how dark.
 const EffectInfo ShadowEffect{
-    "Shadow", "vec4 Effect() { return vec4(0.0, 0.0, 0.0, texture(uPage, vUv).a * vColor.a); }", {}, {}};
-const EffectInfo PlainEffect{"Plain", "vec4 Effect() { return texture(uPage, vUv) * vColor; }", {}, {}};
+    "Shadow", "vec4 Effect() { return vec4(0.0, 0.0, 0.0, Page(vUv).a * vColor.a); }", {}, {}};
+const EffectInfo PlainEffect{"Plain", "vec4 Effect() { return Page(vUv) * vColor; }", {}, {}};
 
 struct Program {
     GLuint id = 0;
@@ -128,8 +148,9 @@ Program Build(const EffectInfo& effect) {
     program.view = place("uView"), program.triangles = place("uTriangles"), program.pageSize = place("uPageSize");
     program.screen = place("uScreen"), program.time = place("uTime");
     glUseProgram(program.id);
-    const char* units[] = {"uPage", "uOwn", "uStackA", "uStackB", "uValues"};
-    for (int i = 0; i < 5; ++i) glUniform1i(place(units[i]), i);
+    const char* units[] = {"uPage",  "uOwn",   "uStackA", "uStackB", "uValues", "uPage1",
+                           "uPage2", "uPage3", "uPage4",  "uPage5",  "uPage6",  "uPage7"};
+    for (int i = 0; i < int(std::size(units)); ++i) glUniform1i(place(units[i]), i);
     return program;
 }
 
@@ -373,12 +394,15 @@ void Painter::Paint(DrawList& list, const Canvas2D& canvas) {
         glUniform2f(program.screen, canvas.size.x, canvas.size.y);
         glUniform3f(program.time, float(std::fmod(clock::Now(), 3600)), float(std::fmod(clock::UnscaledNow(), 3600)),
                     float(gpu.shaderTime));
-        for (int unit = 0; unit < 4; ++unit) {
-            const TextureArray* texture = run.textures[unit];
-            if (unit && !run.effect) break;
+        const auto bind = [&](int unit, GLuint texture) {
             glActiveTexture(GL_TEXTURE0 + GLenum(unit));
-            glBindTexture(GL_TEXTURE_2D_ARRAY, texture && texture->id ? texture->id : gpu.black.id);
-        }
+            glBindTexture(GL_TEXTURE_2D_ARRAY, texture ? texture : gpu.black.id);
+        };
+        const bool isShared = run.textures[0] == TextureStore::SharedPages();
+        bind(0, isShared ? TextureStore::PagesIn(0) : run.textures[0]->id);
+        for (int slot = 1; slot < TextureStore::Slots; ++slot)
+            bind(4 + slot, isShared ? TextureStore::PagesIn(slot) : 0);
+        for (int unit = 1; unit < 4 && run.effect; ++unit) bind(unit, run.textures[unit] ? run.textures[unit]->id : 0);
         if (run.clip >= 0) {
             const Box& clip = list.m_clips[std::size_t(run.clip)];
             const Vec2 low = glm::round(clip.min), high = glm::round(clip.max());

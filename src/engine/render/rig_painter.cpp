@@ -58,7 +58,7 @@ struct FigurePainter {
     }
 
     void Put(const Sprite& sprite, const glm::mat3x2& place, Bytes color) {
-        TurnTo(TextureStore::Array(*sprite.texture));
+        TurnTo(TextureStore::Pages(*sprite.texture));
         const Vec2 size = sprite.DrawnSize();
         // The drawing's y goes down, so the lower left corner has the larger one.
         const Vec2 corner = place * Vec3(-sprite.pivot.x * size.x, sprite.pivot.y * size.y, 1);
@@ -129,7 +129,7 @@ struct FigurePainter {
                 }
                 const Vec4 white = TextureStore::Edges(TextureStore::White(), {Vec2(4), Vec2(0)});
                 for (int i = 0; i < 4; ++i) area.uv[i] = Share16(white[i]);
-                area.layer = std::uint8_t(TextureStore::Layer(TextureStore::White()));
+                area.layer = TextureStore::PageLayer(TextureStore::White());
                 area.color[0] = Share8(tone.r), area.color[1] = Share8(tone.g), area.color[2] = Share8(tone.b),
                 area.color[3] = 255;
                 End();

@@ -33,7 +33,7 @@ struct Pages {
     Pages() { onItsWay.width = PageWidth, onItsWay.height = PageHeight; }
 
     std::vector<std::unique_ptr<PageSet>> sets;
-    TextureArray onItsWay;  // stands for the page of what is wanted and not there yet
+    TextureArray onItsWay;  // stands for all shared pages, and for that of what is wanted and not there yet
     std::unordered_map<const Texture*, PixelSource> sources;
     std::unordered_map<const Texture*, Picture> given;                  // never drawn yet, and nobody can make it again
     std::unordered_set<const Texture*> wanted;                          // for the picture that is drawn now
@@ -311,6 +311,8 @@ void TextureStore::UploadWanted() {
     }
     if (layers) {
         added->array.Create(PageWidth, PageHeight, layers, Levels, GL_LINEAR);
+        for (int slot = 0; slot < Slots && layers < SlotLayers && added->array.slot < 0; ++slot)
+            if (!PagesIn(slot)) added->array.slot = slot;
         pages.sets.push_back(std::move(added));
     }
     for (const Texture* texture : textures) Write(*texture, Read(*texture));
@@ -329,12 +331,12 @@ const Sprite::Packed& TextureStore::PackAnew(const Sprite& sprite) {
     Sprite::Packed& packed = sprite.packed;
     const Vec4 edges = Edges(*sprite.texture, sprite.pixels);
     for (int i = 0; i < 4; ++i) packed.edges[i] = Share16(edges[i]);
-    packed.layer = std::uint8_t(sprite.texture->m_layer);
+    packed.layer = PageLayer(*sprite.texture);
     packed.maskLayer = NoMask;
     if (const Sprite* mask = sprite.mask.get()) {
         const Vec4 corner = Edges(*mask->texture, mask->pixels);
         packed.mask[0] = Share16(corner.x), packed.mask[1] = Share16(corner.y);
-        packed.maskLayer = std::uint8_t(mask->texture->m_layer);
+        packed.maskLayer = PageLayer(*mask->texture);
     }
     const auto isThere = [](const Sprite& one) { return one.texture->m_array != &All().onItsWay; };
     packed.version = isThere(sprite) && (!sprite.mask || isThere(*sprite.mask)) ? PlacesVersion() : -1;
@@ -345,6 +347,14 @@ const Texture& TextureStore::White() {
     static auto& white = *new std::shared_ptr<Texture>;
     if (!white) white = Make(8, 8, [] { return Picture(8, 8, Color{}); });
     return *white;
+}
+
+const TextureArray* TextureStore::SharedPages() { return &All().onItsWay; }
+
+GLuint TextureStore::PagesIn(int slot) {
+    for (const auto& set : All().sets)
+        if (set->array.slot == slot) return set->array.id;
+    return 0;
 }
 
 const TextureArray* TextureStore::Array(const TextureStack& stack) {
