@@ -6,8 +6,8 @@
 #include "engine/base/random.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/object.h"
+#include "engine/ui/button.h"
 #include "farm/character_model.h"
-#include "farm/scene/farm_sounds.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
@@ -29,7 +29,7 @@ void Greeting::Of(const Character& character) {
     auto& figure = *character.SpawnedMesh;
     auto greeting = figure.Get<Greeting>();
     if (!greeting) greeting = &figure.Add<Greeting>();
-    FarmSounds::Play(VoiceOf(character));
+    engine::TouchSounds::Play(VoiceOf(character));
     if (const auto model = figure.GetInChildren<CharacterModel>()) model->Trigger("Happy");
 
     greeting->m_hop.Complete();

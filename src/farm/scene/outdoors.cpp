@@ -6,8 +6,8 @@
 #include "engine/base/random.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "engine/ui/button.h"
 #include "farm/scene/farm_layers.h"
-#include "farm/scene/farm_sounds.h"
 
 namespace tundrel {
 
@@ -67,7 +67,7 @@ void Hen::Created() {
 void Hen::Shown() { m_life = Start(Live()); }
 
 void Hen::Answer() {
-    FarmSounds::Play(Voice);
+    TouchSounds::Play(Voice);
     Stop(m_life);
     Tween::KillAll(object());
     object().SetRotationZ(0);

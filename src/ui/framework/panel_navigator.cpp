@@ -4,7 +4,7 @@
 
 #include "engine/input/pointer.h"
 #include "engine/scene/template.h"
-#include "farm/scene/farm_sounds.h"
+#include "engine/ui/button.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_motion.h"
 
@@ -67,7 +67,7 @@ void PanelNavigator::Push(UIPanel& panel) {
     panel.object().SetIndex(std::numeric_limits<int>::max());
     panel.object().SetActive(true);
     m_motions = panel_motion::Enter(panel);
-    FarmSounds::Play("open");
+    TouchSounds::Play("open");
 }
 
 UIPanel& PanelNavigator::Pop() {
