@@ -27,6 +27,7 @@
 #include "world/map/entry_checks.h"
 #include "world/map/map_camera.h"
 #include "world/map/map_steps.h"
+#include "world/map/place_on_map.h"
 #include "world/map/world_map_behavior.h"
 #include "world/replays/mission_replay_manager.h"
 
@@ -69,6 +70,12 @@ bool IsAllowed(Object& button) {
 
 Ray UnderFinger(const Camera& camera) { return camera.ScreenRay(input::GetPointer().position); }
 
+void Refuse(const WorldMapButtonBehavior& button) {
+    if (IsOpen(button.LockedState())) return;
+    Explain(button.LockedState());
+    if (button.Look) button.Look->Refuse();
+}
+
 }  // namespace
 
 // --- Through the clouds
@@ -108,16 +115,10 @@ Routine OverWorldManager::Blend(Way way) {
         co_await Seconds(m_blendInTime);
         if (m_isCalledOff || !hasCome) co_return;
     }
-    way.arrived();
+    if (way.arrived) way.arrived();
 }
 
 // --- The world map
-
-void OverWorldManager::Created() {
-    m_worldMap->object().SetActive(false);
-    m_worldMapCamera->object().SetActive(false);
-    m_overWorldCam->object().SetActive(false);
-}
 
 void OverWorldManager::Destroyed() {
     if (spawnedWorldMap) spawnedWorldMap->Destroy();
@@ -138,22 +139,27 @@ void OverWorldManager::BlendToOverworld(std::function<void()> blendAction, std::
 }
 
 void OverWorldManager::GetLoadedOverworld(Object& original) {
-    if (!spawnedWorldMap) spawnedWorldMap = &original.Copy(m_worldmapSpawn.Get());
+    if (spawnedWorldMap) return;
+    spawnedWorldMap = &original.Copy(m_worldmapSpawn.Get());
+    spawnedWorldMap->SetActive(false);
+    m_worldMap->Dress(*spawnedWorldMap->Get<WorldMapPicture>());
 }
 
 void OverWorldManager::initOverWorld() {
     m_overWorldCam->object().SetActive(false);
     m_worldMapCamera->object().SetActive(true);
+    spawnedWorldMap->SetActive(true);
     m_worldMap->object().SetActive(true);
+    auto& focus = GameDataManager::Instance->CurrentSelectedBiomAndMission.first;
+    focus = std::abs(focus);
+    m_worldMapCamera->SetX(WorldMapPlaceFor(focus));
+    spawnedWorldMap->Get<WorldMapPicture>()->StandUp(m_worldMapCamera->Eye());
+    for (const auto& area : m_areaMap) area->object().SetActive(false);
     Start(SetUpWorldMap());
 }
 
 Routine OverWorldManager::SetUpWorldMap() {
     constexpr int ReplayLesson = 14;
-    auto& focus = GameDataManager::Instance->CurrentSelectedBiomAndMission.first;
-    focus = std::abs(focus);
-    m_worldMapCamera->SetX(WorldMapPlaceFor(focus));
-    for (const auto& area : m_areaMap) area->object().SetActive(false);
     co_await Seconds(0.1);
     if (MissionReplayManager::Instance) MissionReplayManager::Instance->InitReplay();
     if (!TutorialManager::IsRunning() && !TutorialManager::HasCompleted(ReplayLesson) &&
@@ -188,18 +194,15 @@ void OverWorldManager::touchOnWorldMap() {
     for (std::size_t i = 0; i < m_worldMap->Bioms.size(); ++i) {
         const auto& button = m_worldMap->Bioms[i];
         if (!answers(*button)) continue;
-        if (IsOpen(button->LockedState()) && IsAllowed(button->object())) {
-            TapBiom(int(i));
-            break;
-        }
-        if (!IsOpen(button->LockedState())) Explain(button->LockedState());
+        if (IsOpen(button->LockedState()) && IsAllowed(button->object())) return TapBiom(int(i));
+        Refuse(*button);
     }
     for (std::size_t i = 0; i < m_worldMap->Utils.size(); ++i) {
         const auto& button = m_worldMap->Utils[i];
         if (!button->object().IsActive() || !answers(*button)) continue;
         TellHint(Places[i].hint);
         if (!IsOpen(button->LockedState()))
-            Explain(button->LockedState());
+            Refuse(*button);
         else if (IsAllowed(button->object()) && !TapUtil(int(i)))
             return;
     }

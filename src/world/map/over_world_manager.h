@@ -58,11 +58,10 @@ private:
         std::function<bool()> isReady;  // the pictures have come
         std::function<void()> swap;     // behind the clouds
         std::function<void()> giveUp;   // also there: the pictures have not come
-        std::function<void()> arrived = [] {};
+        std::function<void()> arrived = {};
     };
     struct OnTheWay;
 
-    void Created() override;
     void Destroyed() override;
     void Begin(Way way);
     engine::Routine Blend(Way way);
