@@ -75,12 +75,14 @@ void BaseHandler::SwitchUpdateState(int state) {
     m_state = BaseUpdateState(state);
     if (m_state == BaseUpdateState::BaseSimulationUpdate) {
         ShowFarm(true);
+        StepBack(false);
         if (const auto maps = engine::world::Find<OverWorldManager>()) maps->DeInitOverWorld();
     }
     if (m_state == BaseUpdateState::OverWorldMapUpdate) OpenWorldMap();
 }
 
 void BaseHandler::OpenWorldMap() {
+    StepBack(true);
     if (const auto maps = engine::world::Find<OverWorldManager>())
         maps->BlendToOverworld(
             [this, maps] {
@@ -101,6 +103,12 @@ void BaseHandler::ShowFarm(bool on) {
     if (!on && view) m_farmCamera = {&view->MainCamera().object(), &view->object()};
     for (const auto& part : m_farmCamera)
         if (part) part->SetActive(on);
+}
+
+/// In the frame of the tap, and back when the farm is seen again.
+void BaseHandler::StepBack(bool on) {
+    constexpr float Away = 5, Leaving = 0.15f, Returning = 0.25f;
+    if (const auto lead = engine::world::Find<ViewBlend>()) lead->StepBack(on ? Away : 0, on ? Leaving : Returning);
 }
 
 // --- Each frame

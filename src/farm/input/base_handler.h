@@ -26,6 +26,7 @@ private:
     void UpdateMaps() const;
     void OpenWorldMap();
     void ShowFarm(bool on);
+    static void StepBack(bool on);
     void Tap();
     void Drag(const engine::Shared<Building>& over);
     void Drop(const engine::Shared<Building>& room);

@@ -95,11 +95,11 @@ struct OverWorldManager::OnTheWay {
     Ref<OverWorldManager> manager;
 };
 
-void OverWorldManager::Begin(Way way) {
-    if (!m_isBlending) Start(Blend(std::move(way)));
+void OverWorldManager::Blend(Way way) {
+    if (!m_isBlending) Start(ThroughClouds(std::move(way)));
 }
 
-Routine OverWorldManager::Blend(Way way) {
+Routine OverWorldManager::ThroughClouds(Way way) {
     constexpr double LongestWait = 10;
     {
         const OnTheWay onTheWay(*this);
@@ -128,7 +128,7 @@ void OverWorldManager::BlendToOverworld(std::function<void()> blendAction, std::
     if (m_isBlending) return;
     if (!spawnedWorldMap)
         ItemFactory::Instance->LoadBundle(WorldMapItem, this, [this](Object& map) { GetLoadedOverworld(map); });
-    Begin({.isReady = [this] { return bool(spawnedWorldMap); },
+    Blend({.isReady = [this] { return bool(spawnedWorldMap); },
            .swap = std::move(blendAction),
            .giveUp =
                [] {
@@ -211,7 +211,9 @@ void OverWorldManager::touchOnWorldMap() {
 // --- A land
 
 void OverWorldManager::TapBiom(int biom) {
-    if (Booth::GetBoothAlpaca().empty() || Booth::GetBoothWorker().empty()) {
+    // Who has never been to a market puts a team together on the way to the first one
+    const bool knowsMarkets = ProgressManager::Instance->AllreadyCompleted(0, 0);
+    if (knowsMarkets && (Booth::GetBoothAlpaca().empty() || Booth::GetBoothWorker().empty())) {
         UI_MessagePanel::Show("InvalidBoothSetup");
         TellLesson(Land.lesson);
         return TellHint(0);
@@ -238,7 +240,7 @@ void OverWorldManager::initArenaMap(int biom) {
     SetUpMarkets(biom);
     auto& area = *m_areaMap[std::size_t(biom)];
     area.LoadMap();
-    Begin({.isReady = [&area] { return area.IsLoaded(); },
+    Blend({.isReady = [&area] { return area.IsLoaded(); },
            .swap = [this, biom] { CompletedLoadAndBlend(biom); },
            .giveUp =
                [] {
@@ -356,7 +358,7 @@ void OverWorldManager::blendToHike() {
     const auto hikes = HikeMapBehavior::Instance;
     if (!hikes || m_isBlending) return;
     hikes->LoadMaps();
-    Begin({.isReady = [hikes] { return hikes->AreMapsLoaded(); },
+    Blend({.isReady = [hikes] { return hikes->AreMapsLoaded(); },
            .swap =
                [this] {
                    m_worldMapCamera->object().SetActive(false);

@@ -164,8 +164,7 @@ void WorldMapButtonBehavior::Point(bool on) {
 
 void WorldMapButtonBehavior::AuctionHouseUpdate() {
     if (Look && m_mapButtonState != MapButtonState::Locked)
-        Look->SetOffer(MissionReplayManager::HasNewAuctionHouseOffer(),
-                       MissionReplayManager::HasAvailableHeroAlpaca());
+        Look->SetOffer(MissionReplayManager::HasNewAuctionHouseOffer(), MissionReplayManager::HasAvailableHeroAlpaca());
 }
 
 void WorldMapButtonBehavior::updateBiomDailyIndicator() {

@@ -49,7 +49,8 @@ private:
 class WorldMapBehavior : public engine::Component {
 public:
     std::vector<engine::Ref<WorldMapButtonBehavior>> Bioms;  ///< in the order of the story, and what is still to come
-    std::vector<engine::Ref<WorldMapButtonBehavior>> Utils;  ///< auction house, hikes, bus rush, world shop, talent show
+    std::vector<engine::Ref<WorldMapButtonBehavior>>
+        Utils;  ///< auction house, hikes, bus rush, world shop, talent show
 
     void Dress(WorldMapPicture& picture);  ///< before it is shown
 
