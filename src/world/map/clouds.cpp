@@ -8,7 +8,7 @@
 namespace tundrel {
 
 static const PanelEvent<UI_Director> blends(EventName::SwitchBlendPanel, [](UI_Director& ui, int state) {
-    auto& clouds = ui.Find("Clouds").object();
+    auto& clouds = ui.Find("Blend").object();
     if (state == 0) clouds.SetActive(false);
     if (state == 1) {
         clouds.SetIndex(std::numeric_limits<int>::max());

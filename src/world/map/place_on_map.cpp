@@ -4,9 +4,12 @@
 #include <cmath>
 
 #include "engine/render/camera.h"
+#include "engine/scene/template.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/ui/canvas.h"
+#include "farm/characters/alpaca_model_set.h"
+#include "items/kinds/alpaca.h"
 
 namespace tundrel {
 
@@ -22,15 +25,20 @@ enum Sheet : int { Pictures = 0, Clouds = 10'000, Signs = 20'000 };
 constexpr int Room = 10;    // for the parts of one land
 constexpr int Between = 3;  // under clouds its picture looks out between the last sheet and the others
 
-void SetOrders(Object& top, int first) {
-    for (const auto& part : top.GetAllInChildren<SpriteRenderer>(true)) part->Order = first++;
+constexpr int GuestStep = 1;  // on the land, but behind what is drawn for its front
+
+void SetOrders(Object& top, int first, int step = 1) {
+    for (const auto& part : top.GetAllInChildren<SpriteRenderer>(true)) {
+        part->Order = first;
+        first += step;
+    }
 }
 
 }  // namespace
 
 void PlaceOnMap::Created() {
     const int order = m_nearness * Room;
-    SetOrders(*m_stand, Pictures + order);
+    SetOrders(*m_stand, Pictures + order, 2);
     SetOrders(*m_arrow, Signs + order + 1);
     m_board->GetRect().GetCanvas()->SetOrder(Signs + order);
     if (!m_clouds) return;
@@ -56,23 +64,14 @@ void PlaceOnMap::Show(MapButtonState state) {
     m_lock->SetActive(state == MapButtonState::Locked);
     if (m_light) m_light->object().SetActive(isNext);
     if (const auto animator = object().Get<Animator>()) animator->SetBool("IsNext", isNext);
-    FitBoard();
-}
-
-/// The sign is as long as its name, in every language.
-void PlaceOnMap::FitBoard() {
-    constexpr float Beside = 20, Mark = 34;
-    const float mark = m_done->IsActiveSelf() || m_lock->IsActiveSelf() ? Mark : 0;
-    const Vec2 letters = m_name->PreferredSize();
-    m_board->GetRect().SetSize({letters.x + 2 * Beside + mark, m_name->FontSize() + 26});
-    m_name->GetRect().Fill({Beside + mark, 0, Beside, 4});
 }
 
 void PlaceOnMap::Cover(bool on) {
     constexpr float Hidden = 0.62f;
     if (!m_clouds) return;
     m_clouds->object().SetActive(on);
-    SetOrders(*m_stand, m_nearness * Room + (on ? Clouds + 1 : Pictures));
+    const int order = m_nearness * Room;
+    on ? SetOrders(*m_stand, Clouds + order + 1) : SetOrders(*m_stand, Pictures + order, 2);
     for (const auto& part : m_stand->GetAllInChildren<SpriteRenderer>(true)) part->Tint.a = on ? Hidden : 1;
 }
 
@@ -102,6 +101,16 @@ void PlaceOnMap::StandUp(float delay) {
 
 void PlaceOnMap::Refuse() {
     if (m_clouds && m_clouds->object().IsActive()) Tween::Shake(m_clouds->object(), {0.06f, 0, 0}, 0.3f);
+}
+
+void PlaceOnMap::Welcome(const Shared<Alpaca>& guest) {
+    const auto view = guest->GetCustomView();
+    if (!m_guest || m_guest->ChildCount() > 0 || !view) return;
+    Object& figure = Template("figures/alpaca").Copy(m_guest.Get());
+    figure.Find("GroundShadow")->SetActive(false);
+    const auto model = figure.Get<AlpacaModelSet>();
+    model->SetStatsToMaterial(view->GetFullLook(), guest, false);
+    model->Figure->Order = m_nearness * Room + Pictures + GuestStep;
 }
 
 void WorldMapPicture::ShowThread(int lands) {

@@ -8,6 +8,8 @@
 #include "core/game_data_manager.h"
 #include "engine/app/system.h"
 #include "engine/scene/type.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "meta/fallback_state.h"
 #include "online/firebase_manager.h"
@@ -59,6 +61,16 @@ void WorldMapBehavior::Shown() {
     if (!m_picture) return;
     const auto isHidden = [](const auto& button) { return button->LockedState() == MapButtonState::Locked; };
     m_picture->ShowThread(int(std::ranges::find_if(Bioms, isHidden) - Bioms.begin()));
+    InviteTheHerd();
+}
+
+/// The eldest has gone ahead to where the story goes on, the youngest sings.
+void WorldMapBehavior::InviteTheHerd() {
+    const auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
+    if (herd.empty()) return;
+    const auto next = std::ranges::find(Bioms, MapButtonState::Current, [](auto& land) { return land->LockedState(); });
+    if (next != Bioms.end()) (*next)->Look->Welcome(herd.front());
+    Utils[std::size_t(MapPlace::TalentShow)]->Look->Welcome(herd.back());
 }
 
 // --- One of them

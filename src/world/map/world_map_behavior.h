@@ -56,6 +56,7 @@ public:
 
 private:
     void Shown() override;
+    void InviteTheHerd();
 
     engine::Ref<WorldMapPicture> m_picture;
 

@@ -2,7 +2,6 @@
 
 #include <map>
 
-
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "economy/progress_manager.h"
@@ -60,7 +59,9 @@ struct WorldMapTest : testing::Test {
         game.RunUntil([] { return !Maps().IsBlending(); });
         ASSERT_EQ(Shown(), View::OverWorldMapUpdate);
     }
-    static void Switch(int state) { KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, state); }
+    static void Switch(int state) {
+        KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, state);
+    }
 };
 
 }  // namespace
@@ -106,7 +107,7 @@ TEST_F(WorldMapTest, LeavingWhileItLoadsLeadsHome) {
         EXPECT_FALSE(Maps().IsBlending()) << seconds;
         EXPECT_TRUE(IsSeen("Camera")) << seconds;
         EXPECT_FALSE(IsSeen("WorldMapCamera")) << seconds;
-        EXPECT_FALSE(IsSeen("Clouds")) << seconds;
+        EXPECT_FALSE(IsSeen("Blend")) << seconds;
     }
     OpenMap();  // and the way is free again
 }
@@ -124,7 +125,7 @@ TEST_F(WorldMapTest, APictureThatNeverComesLeavesThePlayerWhereHeWas) {
     EXPECT_EQ(gaveUp, 1);
     EXPECT_EQ(swapped, 0);
     EXPECT_FALSE(Maps().IsBlending());
-    EXPECT_FALSE(IsSeen("Clouds"));
+    EXPECT_FALSE(IsSeen("Blend"));
     EXPECT_TRUE(IsSeen("WorldMapCamera"));
 }
 
@@ -136,10 +137,9 @@ TEST_F(WorldMapTest, LandsAndPlacesOpenWithTheStory) {
         int button;
         MapButtonState state;
     } cases[] = {
-        {{0, -1}, 0, Current},      {{0, -1}, 1, Locked},        {{0, -1}, Auction, Locked},
-        {{0, 0}, Auction, Locked},  {{0, 1}, Auction, Current},  {{0, 9}, WorldShop, Locked},
-        {{1, 4}, Hikes, Locked},    {{1, 4}, 1, Current},        {{1, 4}, 0, Completed},
-        {{8, 3}, 9, Locked},        {{8, 3}, 10, Locked},        {{9, 0}, 9, Current},
+        {{0, -1}, 0, Current},      {{0, -1}, 1, Locked},        {{0, -1}, Auction, Locked}, {{0, 0}, Auction, Locked},
+        {{0, 1}, Auction, Current}, {{0, 9}, WorldShop, Locked}, {{1, 4}, Hikes, Locked},    {{1, 4}, 1, Current},
+        {{1, 4}, 0, Completed},     {{8, 3}, 9, Locked},         {{8, 3}, 10, Locked},       {{9, 0}, 9, Current},
         {{9, 0}, 10, ComingSoon},
     };
     for (const auto& [won, button, state] : cases) {
@@ -227,8 +227,8 @@ TEST(MapCamera, FollowsTheShapeOfTheScreenAndTheStory) {
     const struct {
         int biom, market;
         float share;
-    } starts[] = {{0, 13, 0},  {5, 20, 0},   {6, 0, 0},    {6, 19, 0},   {6, 20, 0.5f},
-                  {6, 32, 1},  {7, 32, 1},   {9, 41, 0.5f}, {9, 77, 1}};
+    } starts[] = {{0, 13, 0}, {5, 20, 0}, {6, 0, 0},     {6, 19, 0}, {6, 20, 0.5f},
+                  {6, 32, 1}, {7, 32, 1}, {9, 41, 0.5f}, {9, 77, 1}};
     for (const auto& [biom, market, share] : starts)
         EXPECT_EQ(OverWorldCamera::StartShare(biom, market), share) << biom << "-" << market;
 
