@@ -2,6 +2,7 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
+#include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
@@ -11,7 +12,9 @@
 #include "items/kinds/decoration.h"
 #include "items/kinds/goods.h"
 #include "meta/special_offer_manager.h"
+#include "online/firebase_manager.h"
 #include "online/redeem_modul.h"
+#include "scenes/scene_management.h"
 #include "ui/characters/widgets/sounds.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
 #include "ui/framework/panel_event.h"
@@ -91,8 +94,9 @@ void UI_RedeemPopUpPanel::Init(const NewsElement& news) {
             items.push_back(std::make_shared<ResourceItem>(uint(parcel->Gems), "PremiumCoin",
                                                            InventoryOwner::TradingObjects));
         for (const auto& item : GetItemsByCode(*parcel, false)) items.push_back(item);
-    } else if (parcel && news.newsType == NewsType::GotRedeemCodeSaveGame) {
-        const bool isNewerOne = parcel->DatumTime == "INIT";
+    } else if (news.newsType == NewsType::GotRedeemCodeSaveGame) {
+        const auto server = FirebaseManager::Instance;
+        const bool isNewerOne = server && server->offeredSave;
         if (isNewerOne) m_titleText->SetText(LocaHelper::GetFeedbackMessageHeader("NewerSaveFileSync"));
         m_bodyText->SetText(isNewerOne ? LocaHelper::GetFeedbackMessageText("NewerSaveFileSync")
                                        : LocaHelper::GetPhrase("YouGotANewSaveGame"));
@@ -112,7 +116,7 @@ void UI_RedeemPopUpPanel::Shown() {
 
 void UI_RedeemPopUpPanel::Hidden() {
     UIInputControllerBehaviour::DisableCameraMovement = false;
-    if (m_newsElement.newsType == NewsType::GotRedeemCodeSaveGame && !Redeeming) RedeemParcel::DropSaveGame();
+    if (m_newsElement.newsType == NewsType::GotRedeemCodeSaveGame && !Redeeming) DropSaveGame();
     Bus::TriggerEvent(EventName::TriggerNextNews);
 }
 
@@ -133,18 +137,39 @@ void UI_RedeemPopUpPanel::ClaimGoods() {
     PlaySound(SoundType::ItemCollect_Generic);
 }
 
-/// The player's own farm gives way only to one that can be read.
-void UI_RedeemPopUpPanel::ClaimSaveGame() {
+/// The player's own farm of another phone comes before one that somebody has sent.
+static std::optional<std::string> OfferedFarm() {
+    const auto server = FirebaseManager::Instance;
+    if (server && server->offeredSave) return server->offeredSave;
     const auto& parcel = RedeemParcel::Waiting();
-    const bool hasFarm = parcel && parcel->HasSaveGame();
-    auto farm = hasFarm ? FileBasedPrefs::GetFileFromString(parcel->SaveGame) : std::nullopt;
-    Redeeming = farm.has_value();
-    Bus::TriggerEvent(EventName::CloseAllPanels);
-    if (!hasFarm) return;
-    if (!farm) return UI_MessagePanel::Show("BrokenSaveGame");
-    Inventory::Instance().ApplySaveGame(std::move(*farm));
-    FileBasedPrefs::SaveSafely();
+    return parcel && parcel->HasSaveGame() ? std::optional(parcel->SaveGame) : std::nullopt;
+}
+
+bool UI_RedeemPopUpPanel::ApplySaveGame() {
+    auto& server = *FirebaseManager::Instance;
+    const auto farm = OfferedFarm();
+    return server.offeredSave ? server.ApplyOfferedSave() : farm && server.ApplySave(*farm);
+}
+
+void UI_RedeemPopUpPanel::DropSaveGame() {
+    const auto server = FirebaseManager::Instance;
+    if (server && server->offeredSave) return server->DropOfferedSave();
     RedeemParcel::DropSaveGame();
+}
+
+/// The farm on the screen gives way only to one that can be read.
+void UI_RedeemPopUpPanel::ClaimSaveGame() {
+    const auto farm = OfferedFarm();
+    const bool isFromCloud = FirebaseManager::Instance->offeredSave.has_value();
+    Redeeming = farm && FileBasedPrefs::GetFileFromString(*farm);
+    Bus::TriggerEvent(EventName::CloseAllPanels);  // one that is broken goes back with it
+    if (!farm) return;
+    if (!Redeeming) return UI_MessagePanel::Show("BrokenSaveGame");
+    GameDataManager::Instance->IsDownloadScreen = true;
+    SceneManagement::Instance->SwitchToLoading();
+    ApplySaveGame();
+    FileBasedPrefs::SaveSafely();
+    if (!isFromCloud) RedeemParcel::DropSaveGame();
 }
 
 }  // namespace tundrel

@@ -31,6 +31,8 @@ private:
     void Hidden() override;
     void ClaimGoods();
     void ClaimSaveGame();
+    static bool ApplySaveGame();
+    static void DropSaveGame();
 
     NewsElement m_newsElement;
     bool Redeeming = false;  // the farm in it was taken
