@@ -45,7 +45,7 @@ public:
     /// Markets count from 0 and are there also while the area is hidden: arrows and lessons point at them.
     AreaMapButton& Button(int mission);
     int ButtonCount() const { return int(m_areaMapButtons.size()); }
-    bool CollectBerry(const engine::Ray& ray);  ///< true: a ripe bush took the tap
+    bool CollectBerry(const engine::Ray& ray);         ///< true: a ripe bush took the tap
     float LastScreen() const { return m_lastScreen; }  ///< x of its middle; that of the first one is 0
 
 private:

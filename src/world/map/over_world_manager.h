@@ -23,10 +23,10 @@ class WorldMapButtonBehavior;
 ///                                 close | | "Hikes"
 ///                                    hike maps (the state stays 1)
 ///
-/// BaseHandler owns the state, SwitchBaseUpdateState_WithIdx changes it, and taps on the maps come from there. Every way
-/// but the one to the farm leads through clouds: once they are closed, the next view is put up behind them. There is
-/// one way at a time; who comes second is not heard. If the pictures are not there after ten seconds, the player stays
-/// where he was.
+/// BaseHandler owns the state, SwitchBaseUpdateState_WithIdx changes it, and taps on the maps come from there. Every
+/// way but the one to the farm leads through clouds: once they are closed, the next view is put up behind them. There
+/// is one way at a time; who comes second is not heard. If the pictures are not there after ten seconds, the player
+/// stays where he was.
 class OverWorldManager : public engine::Component {
 public:
     // What BaseHandler calls

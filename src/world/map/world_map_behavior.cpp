@@ -14,9 +14,7 @@ void WorldMapBehavior::Shown() {
     for (const auto& button : Utils) button->init();
 }
 
-void WorldMapButtonBehavior::init() {
-    m_mapButtonState = ProgressManager::Instance->GetBiomState(m_biomIndex);
-}
+void WorldMapButtonBehavior::init() { m_mapButtonState = ProgressManager::Instance->GetBiomState(m_biomIndex); }
 
 void WorldMapButtonBehavior::SelectForHint() { m_arrowAnimation->SetActive(true); }
 void WorldMapButtonBehavior::DeselectForHint() { m_arrowAnimation->SetActive(false); }
