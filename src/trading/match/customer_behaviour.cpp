@@ -267,6 +267,7 @@ void CustomerStandard::Angel_ShoppingUpdateOverride() {
         if (!HasAngel) {
             HasAngel = true;
             m_match.PlaySound(SoundType::HeroAngelGodRay);
+            m_match.ShowEffect("FX_Ability_Angel", Position(), 3.5f);
         }
         AnimationSpeed = 0;
         AbilityWaitTime += TradingMatch::StepSeconds;
