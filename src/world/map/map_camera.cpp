@@ -30,6 +30,7 @@ void MapCamera::FitToScreen() {
 
 void MapCamera::Shown() {
     m_isPanning = false;
+    Eye().Layers = ~0u;  // a panel that covered all of it may have closed elsewhere
     FitToScreen();
 }
 
