@@ -204,7 +204,7 @@ TEST_F(LessonSteps, OfAlpacasAndHelpers) {
         {"leaving an alpaca", {-33}, {}, sheet, [&] { Press("Close"); }},
         {"a helper", {int(worker->UniqueID)}, {}, {}, work},
         {"leaving a helper", {-26}, {}, work, [&] { Press("Close"); }},
-        {"welcoming one", {-38}, {}, [] { Example("HireHuman"); }, [&] { Press("HireButton"); }},
+        {"welcoming one", {-38}, {}, [] { Example("HireHuman"); }, [&] { Press("ProfessionalHireButton"); }},
         {"alpacas on offer", {-44}, {}, {}, [] { Example("AuctionHouse"); }},
         {"one's own to sell",
          {},
