@@ -8,6 +8,7 @@
 #include "engine/app/system.h"
 #include "engine/app/window.h"
 #include "engine/assets/bundles.h"
+#include "engine/services/services.h"
 #include "screens.h"
 #include "ui/farm/start_problem.h"
 
@@ -34,6 +35,7 @@ void Play(const app::Options& options) {
     if (!options.screens.empty()) return tundrel::DrawScreens(options);
     std::string scene = FindScene(options.scene.empty() ? "MainMenu" : options.scene);
     if (!options.home.empty()) app::SetHomeFolder(options.home);
+    Services::UseServer(options.server);
     if (!options.headless) {
         if (const auto problem = tundrel::StartProblem::Find(); !problem.empty()) {
             tundrel::StartProblem::Message = problem;

@@ -166,9 +166,15 @@ void Trading::HeroActs(TradingElementContainer& hero, int ability) {
             AudioManager::Instance->PlaySFXLongplay(act.sound);
             AudioManager::Instance->SetLongPlayPitch(TimeScale() * PitchOfSpeed);
         }
+        if (act.ability == HeroAbility::Vampire)
+            Later(1.1f, [] {
+                if (AudioManager::Instance) AudioManager::Instance->PlaySFXLoop(SoundType::HeroVampireBats);
+            });
         Later(act.seconds, [this] {
             ActingHero = nullptr;
-            if (AudioManager::Instance) AudioManager::Instance->StopSFXLongplay();
+            if (!AudioManager::Instance) return;
+            AudioManager::Instance->StopSFXLongplay();
+            AudioManager::Instance->StopSFXLoop();
         });
     }
 }
