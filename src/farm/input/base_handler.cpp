@@ -11,6 +11,7 @@
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
+#include "farm/characters/carrying.h"
 #include "farm/dynamic_manager.h"
 #include "farm/edit/drag_preview.h"
 #include "farm/input/raycast_handler.h"
@@ -134,7 +135,10 @@ void BaseHandler::UpdateFarm() {
         if (pointer.isUp && !pointer.hasMoved && !pointer.beganOverUi && !pointer.wasCancelled) Tap();
     }
     if (pointer.isUp) {
-        if (isDragging()) Drop(pointer.wasCancelled ? nullptr : grids.GetClickedRoom());
+        if (isDragging())
+            Drop(pointer.wasCancelled ? nullptr : grids.GetClickedRoom());
+        else if (people)
+            people->EndPress(pointer.hasMoved);
         OldHoveredRoom = StartHoveredRoom = nullptr;
     }
     if (!pointer.isHeld) return grids.ResetEdit();
@@ -208,6 +212,8 @@ void BaseHandler::Drop(const Shared<Building>& room) {
         KVREventManager::TriggerEventGeneric(
             EventName::PopupMessage, {EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader("AlpacaTooYoung")},
                                       EventArg{.valueString = LocaHelper::GetFeedbackMessageText("AlpacaTooYoung")}});
+    else if (body && !isAllowed)
+        carrying::TellWhyNot(*people.DraggingMoveable, *body);
     Unhover();
     if (isAllowed && room != StartHoveredRoom) people.MoveDynamic(room, true);
     people.StopDrag();
