@@ -51,13 +51,13 @@ struct HikePathData {
     int LastWaypoint() const { return int(hikeWaypoints.size()) - 1; }
 };
 
-struct PathElement {
-    engine::Vec2 Node{0};
-    float AbsolutePercentage = 0;  ///< when she is there
-};
-
 /// The way that she takes with some waypoints shut.
 struct HikeRoute {
+    struct PathElement {
+        engine::Vec2 Node{0};
+        float AbsolutePercentage = 0;  ///< when she is there
+    };
+
     std::vector<int> currentAllowedPath;   ///< its waypoints in walking order
     std::vector<PathElement> currentPath;  ///< from the start, stone by stone
 

@@ -44,11 +44,12 @@ void HikeScenery::Build(Object& map, const HikeMapFile& file) {
     AddForks(file.path);
 
     Object& sheet = Object::Make("Sheet", &Ground());
-    sheet.SetScale(Vec3(1 / DrawnUnit));
     sheet.Add<Rect>().SetSize({0, 0});
     InteractionCanvas = &sheet.Add<Canvas>();
     InteractionCanvas->SetKind(Canvas::Kind::World);
     InteractionCanvas->SetOrder(SheetOrder);
+    sheet.SetPosition(Vec3(0));  // until now it has covered the screen
+    sheet.SetScale(Vec3(1 / DrawnUnit));
 }
 
 void HikeScenery::AddLayer(Object& map, const HikeMapFile& file, int index) {

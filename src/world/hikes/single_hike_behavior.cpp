@@ -166,9 +166,8 @@ void SingleHikeBehavior::SetRunningHike() {
 
 float SingleHikeBehavior::GetHikeTimeInSec() const {
     const auto& path = m_map.path;
-    return path.HikeTimeOverride != 0
-               ? path.HikeTimeOverride
-               : GamedataHandler::GetHikeInitInfoData(uint(path.HikeIndex + 1)).DurationHours * 3600;
+    return path.HikeTimeOverride != 0 ? path.HikeTimeOverride
+                                      : GamedataHandler::GetHikeInitInfoData(uint(path.HikeIndex)).DurationHours * 3600;
 }
 
 float SingleHikeBehavior::GetPercentage() const { return Record().Percentage(HikeMapBehavior::Now()); }

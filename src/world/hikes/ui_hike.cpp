@@ -46,7 +46,7 @@ const PanelEvent<UI_Director> closes(EventName::CloseAlpacaHikeUI_V2, [](UI_Dire
 const PanelExample example("Hike", [] {
     const auto hiker = ExampleAlpaca();
     hiker->ChangeOwner(InventoryOwner::Hikeing, true);
-    if (!HikeMapBehavior::Instance) Template("scenes/hikes").Copy();
+    if (!HikeMapBehavior::Instance) Template("scenes/hikes").Copy().SetPosition({0, 1000, 0});
     auto& hikes = *HikeMapBehavior::Instance;
     hikes.GetHikeSaveElement(0).Begin(hiker->UniqueID, HikeMapBehavior::Now().AddSeconds(-3600), 4 * 3600);
     hikes.SaveHike();

@@ -60,7 +60,7 @@ struct Hiking {
         const auto thing = world::FindByName(name);
         ASSERT_TRUE(thing && thing->IsActive()) << name;
         thing->Get<Button>()->Click();
-        PlayFrame();
+        PlayFrames(3);
     }
     int Finished() { return game.progress().GetRawValue("FHK").AllTimeCollectedAmount(); }
 };

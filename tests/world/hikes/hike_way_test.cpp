@@ -67,9 +67,11 @@ TEST(HikeWay, LeadsPastAllThatIsShut) {
 
 TEST(HikeWay, StonesShareTheTimeOfTheirStretch) {
     HikePathData path;
-    path.hikeWaypoints.push_back({.InConnection = {{0, {{1, 0}, {2, 0}, {3, 0}, {4, 0}}, ""}},
-                                  .StartTrackPercentage = 0.2f,
-                                  .EndTrackPercentage = 0.4f});
+    auto& place = path.hikeWaypoints.emplace_back();
+    place.StartTrackPercentage = 0.2f;
+    place.EndTrackPercentage = 0.4f;
+    auto& way = place.InConnection.emplace_back();
+    for (float x = 1; x <= 4; ++x) way.Parts.emplace_back(x, 0);
     const auto route = HikeRoute::Along(path, {});
     std::vector<float> times;
     for (const auto& element : route.currentPath) times.push_back(element.AbsolutePercentage);
