@@ -109,7 +109,7 @@ void HikeScenery::LayStones(const HikeMapFile& file) {
 }
 
 Object& HikeScenery::PutOnTheWay(const std::string& sprite, Vec2 place) const {
-    return Put(sprite, Ground(), place, StoneOrder + 1).object();
+    return Put(sprite, Ground(), place, StoneOrder + 2).object();
 }
 
 /// The stones of a way that can be opened, up to where both are one again.
@@ -154,6 +154,7 @@ void HikeScenery::ShowRoute(const HikeRoute& route, const HikeMapFile& file) {
         const bool isTaken = here != taken.end() && before == stretch.from;
         if (std::exchange(stretch.isTaken, isTaken) == isTaken) continue;
         const Color& color = isTaken ? file.currentPathColor : file.disabledPathColor;
+        for (const auto& stone : stretch.stones) stone->Order = StoneOrder + isTaken;  // both ways share the last one
         for (std::size_t i = 0; i < stretch.stones.size(); ++i)
             Tween::Of(*stretch.stones[i], &SpriteRenderer::Tint, &SpriteRenderer::Tint, color, Change)
                 .Delay(float(i) * OneAfterTheOther);
