@@ -1,29 +1,33 @@
 #include "world/areas/area_map_behavior.h"
 
+#include <algorithm>
+
 #include "core/game_data_manager.h"
+#include "engine/base/random.h"
+#include "engine/scene/template.h"
 #include "engine/scene/type.h"
+#include "engine/scene/world.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
+#include "trading/data/trading_sequence.h"
+#include "tutorials/tutorial_manager.h"
+#include "ui/farm/purse_bar.h"
+#include "world/areas/area_layers.h"
+#include "world/areas/area_picture.h"
+#include "world/areas/area_plan.h"
+#include "world/areas/berry_bush_behaviour.h"
 
 namespace tundrel {
 
 using namespace engine;
 
-static const KnownType<AreaMapButton> knownButton("AreaMapButton");
 static const KnownType<AreaMapBehavior> known("AreaMapBehavior");
 
-void AreaMapButton::init(MapButtonState state, bool isBossLevel, bool commingSoonOverride) {
-    m_buttonState = state;
-    m_isBossLevel = isBossLevel;
-    m_previousIsCommingSoon = commingSoonOverride;
-}
+const AreaPlan& AreaMapBehavior::Plan() const { return AreaPlan::Of(LoadedAreaMap); }
+int AreaMapBehavior::ButtonCount() const { return int(Plan().markets.size()); }
+float AreaMapBehavior::LastScreen() const { return Plan().LastScreen(); }
 
-void AreaMapButton::SelectForHint() {
-    if (m_arrowAnimation) m_arrowAnimation->SetActive(true);
-}
-void AreaMapButton::DeselectForHint() {
-    if (m_arrowAnimation) m_arrowAnimation->SetActive(false);
-}
+// --- The picture
 
 bool AreaMapBehavior::HasPicture() const {
     return GameDataManager::Instance->AssetBundleExist("KVRItem_" + LoadedAreaMap, true);
@@ -46,8 +50,67 @@ void AreaMapBehavior::UnloadOldMap() {
     m_isLoaded = false;
 }
 
-bool AreaMapBehavior::CollectBerry(const Ray&) { return false; }
+void AreaMapBehavior::Shown() {
+    if (const auto picture = spawnedAreaMap ? spawnedAreaMap->Get<AreaPicture>() : nullptr)
+        picture->ShowWay(NextMarket());
+    GrowBerries();
+}
 
-AreaMapButton& AreaMapBehavior::Button(int mission) { return *m_areaMapButtons.at(std::size_t(mission)); }
+void AreaMapBehavior::Hidden() {
+    if (const auto purse = world::Find<PurseBar>()) purse->SetBerryBarState(false);
+    if (m_berryBush) m_berryBush->object().Destroy();
+    UnloadOldMap();
+}
+
+// --- Markets
+
+/// They are made when somebody asks for the first one: a farm opens without 365 of them.
+void AreaMapBehavior::MakeButtons() {
+    const auto& plan = Plan();
+    const auto number = LoadedAreaMap.substr(std::string_view("AreaMap").size());
+    for (std::size_t i = 0; i < plan.markets.size(); ++i) {
+        const Vec2 place = plan.markets[i].at;
+        Object& market = Template("areas/Market").Copy(&object());
+        market.SetName("Market" + std::to_string(i + 1));
+        market.SetPosition(Vec3(place, 0));
+        area_layers::Lift(market, area_layers::RowOf(place.y));
+        auto& button = *m_areaMapButtons.emplace_back(market.Get<AreaMapButton>());
+        button.Dress(plan.land, "Boss" + number);
+    }
+}
+
+AreaMapButton& AreaMapBehavior::Button(int mission) {
+    if (m_areaMapButtons.empty()) MakeButtons();
+    return *m_areaMapButtons.at(std::size_t(mission));
+}
+
+/// As many as there are when the land is won, -1 when nobody can trade here yet.
+int AreaMapBehavior::NextMarket() const {
+    const auto stateIs = [](MapButtonState state) {
+        return [state](const auto& button) { return button->ButtonState() == state; };
+    };
+    const auto next = std::ranges::find_if(m_areaMapButtons, stateIs(MapButtonState::Current));
+    if (next != m_areaMapButtons.end()) return int(next - m_areaMapButtons.begin());
+    return std::ranges::any_of(m_areaMapButtons, stateIs(MapButtonState::Locked)) ? -1 : ButtonCount();
+}
+
+// --- Berries
+
+void AreaMapBehavior::GrowBerries() {
+    if (!TutorialManager::HasCompleted(TutorialManager::bonbonTutorialIndex)) return;
+    if (const auto purse = world::Find<PurseBar>()) purse->SetBerryBarState(true);
+    const auto& places = Plan().berries;
+    if (!BerryBushBehaviour::CheckBerrySpawn(!places.empty())) return;
+    Object& bush = Template("areas/BerryBush").Copy(&object());
+    bush.SetPosition(Vec3(*engine::random::Pick(places), 0));
+    m_berryBush = bush.Get<BerryBushBehaviour>();
+}
+
+bool AreaMapBehavior::CollectBerry(const Ray& ray) {
+    if (!m_berryBush || !m_berryBush->Collider()->Hit(ray)) return false;
+    m_berryBush->Collect();
+    m_berryBush = nullptr;
+    return true;
+}
 
 }  // namespace tundrel

@@ -3,31 +3,13 @@
 #include <string>
 #include <vector>
 
-#include "economy/progress_manager.h"
-#include "engine/input/picking.h"
 #include "engine/scene/object.h"
+#include "world/areas/area_map_button.h"
 
 namespace tundrel {
 
-/// A market on the road of an area. It shows its state; OverWorldManager answers the taps on its collider.
-class AreaMapButton : public engine::Component {
-public:
-    /// Each time the area is set up, before it is shown. Behind the last market that there is, it is pale and deaf.
-    void init(MapButtonState state, bool isBossLevel, bool commingSoonOverride);
-    MapButtonState ButtonState() const { return m_buttonState; }
-    const engine::Ref<engine::BoxCollider>& Collider() const { return m_clickCollider; }
-    bool PreviousIsCommingSoon() const { return m_previousIsCommingSoon; }
-    void SelectForHint();
-    void DeselectForHint();
-
-private:
-    MapButtonState m_buttonState = MapButtonState::Locked;
-    bool m_isBossLevel = false, m_previousIsCommingSoon = false;
-    engine::Ref<engine::BoxCollider> m_clickCollider;
-    engine::Ref<engine::Object> m_arrowAnimation;
-
-    BOOST_DESCRIBE_CLASS(AreaMapButton, (engine::Component), (), (), (m_clickCollider, m_arrowAnimation))
-};
+class BerryBushBehaviour;
+struct AreaPlan;
 
 /// One land from near: its picture, and a button for each market. Its object is active exactly while it is shown.
 /// OverWorldManager calls, in this order:
@@ -44,21 +26,26 @@ public:
 
     /// Markets count from 0 and are there also while the area is hidden: arrows and lessons point at them.
     AreaMapButton& Button(int mission);
-    int ButtonCount() const { return int(m_areaMapButtons.size()); }
+    int ButtonCount() const;
     bool CollectBerry(const engine::Ray& ray);  ///< true: a ripe bush took the tap
-    float LastScreen() const { return m_lastScreen; }  ///< x of its middle; that of the first one is 0
+    float LastScreen() const;                   ///< x of its middle; that of the first one is 0
 
 private:
-    void Hidden() override { UnloadOldMap(); }
+    void Shown() override;
+    void Hidden() override;
     void GetLoadedOverworld(engine::Object& original);
+    const AreaPlan& Plan() const;
+    void MakeButtons();
+    int NextMarket() const;
+    void GrowBerries();
 
     std::string LoadedAreaMap;  // the item whose bundle has the picture: "AreaMap1"
     std::vector<engine::Ref<AreaMapButton>> m_areaMapButtons;
     engine::Ref<engine::Object> spawnedAreaMap;
+    engine::Ref<BerryBushBehaviour> m_berryBush;
     bool m_isLoaded = false;
-    float m_lastScreen = 0;
 
-    BOOST_DESCRIBE_CLASS(AreaMapBehavior, (engine::Component), (), (), (LoadedAreaMap, m_areaMapButtons, m_lastScreen))
+    BOOST_DESCRIBE_CLASS(AreaMapBehavior, (engine::Component), (), (), (LoadedAreaMap))
 };
 
 }  // namespace tundrel
