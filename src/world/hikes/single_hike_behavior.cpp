@@ -139,12 +139,15 @@ void SingleHikeBehavior::InitHike(MapCamera& hikeCamera) {
     setupRewardButtons();
     ChangedWalkState = Walk::Unknown;
     AdaptedPath();
-    if (hikedAlpaca) {
-        checkRunningHike();
-        hikeCamera.SetX(HikeScenery::CameraAt(m_route.GetPosOfPathbyPercentage(GetPercentage()).x));
-    }
+    if (hikedAlpaca) checkRunningHike();
+    ShowWalker();
     m_overlayTimer->UpdateTimer();
     LateFrame();
+}
+
+void SingleHikeBehavior::ShowWalker() {
+    if (m_hikeCamera && hikedAlpaca)
+        m_hikeCamera->SetX(HikeScenery::CameraAt(m_route.GetPosOfPathbyPercentage(GetPercentage()).x));
 }
 
 void SingleHikeBehavior::ShowIdle(bool isIdle) {

@@ -42,6 +42,8 @@ private:
 
     void Frame() override;
     void LateFrame() override;
+    void Resumed() override { ShowWalker(); }  // she has gone on meanwhile
+    void ShowWalker();
     HikeSaveElement& Record() const;
 
     // The way
