@@ -66,10 +66,11 @@ std::map<std::string, Value> BeginPeriod(const std::string&, const Value& info, 
 }
 
 constexpr const char* RivalFarms[] = {
-    "Maple Hollow",  "Windy Acre",    "Three Oaks",   "Clover Yard",    "Old Mill Farm", "Foxglove",      "Sunny Side",
-    "Pebble Creek",  "Woolly Corner", "Hazel Bend",   "The Long Fence", "Bluebell Barn", "Humming Hill",  "Crooked Gate",
-    "Button Meadow", "Cider Lane",    "Thistle Down", "Little Pasture", "Acorn Rise",    "Plum Orchard",  "Quiet Brook",
-    "Heather Top",   "Rusty Bucket",  "Goose Green",  "Marigold Farm",  "Saddle Ridge",  "Copper Kettle", "Mossy Stone",
+    "Maple Hollow",  "Windy Acre",   "Three Oaks",    "Clover Yard", "Old Mill Farm",  "Foxglove",
+    "Sunny Side",    "Pebble Creek", "Woolly Corner", "Hazel Bend",  "The Long Fence", "Bluebell Barn",
+    "Humming Hill",  "Crooked Gate", "Button Meadow", "Cider Lane",  "Thistle Down",   "Little Pasture",
+    "Acorn Rise",    "Plum Orchard", "Quiet Brook",   "Heather Top", "Rusty Bucket",   "Goose Green",
+    "Marigold Farm", "Saddle Ridge", "Copper Kettle", "Mossy Stone",
 };
 
 /// They win more matches as the period goes on, and keep their score once it has ended.
