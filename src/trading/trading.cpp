@@ -10,11 +10,14 @@
 #include "engine/base/random.h"
 #include "engine/render/visual.h"
 #include "engine/scene/type.h"
+#include "engine/scene/world.h"
 #include "items/item.h"
 #include "scenes/audio_manager.h"
 #include "scenes/object_pooler.h"
 #include "scenes/scene_management.h"
 #include "trading/data/trading_loading_manager.h"
+#include "ui/trading/match/ui_collect_animation.h"
+#include "ui/trading/match/ui_trading.h"
 
 namespace tundrel {
 
@@ -134,6 +137,12 @@ engine::Ref<engine::Object> Trading::Appear(std::string_view tag, engine::Vec3 a
     for (const auto& part : effect->GetAllInChildren<engine::Visual>(true))
         if (std::abs(part->Order) < Farthest) part->Order += place;  // a copy comes again
     return effect;
+}
+
+void Trading::PointFlies(int side, engine::Vec3 from, float) {
+    const auto score = engine::world::Find<UI_Trading>();
+    if (const auto smiles = UiCollectAnimation::instance; smiles && score)
+        smiles->SpawnVisualisation(from, score->NextPoint(side));
 }
 
 void Trading::Hit(const CombatLogEventData& hit, engine::Vec3 at) {
