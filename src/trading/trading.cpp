@@ -149,10 +149,6 @@ void Trading::Hit(const CombatLogEventData& hit, engine::Vec3 at) {
     KVREventManager::TriggerEventGeneric(EventName::CombatLogText, {EventArgSpec(hit), EventArgSpec(at)});
 }
 
-void Trading::PointFlies(int side, engine::Vec3 from, float seconds) {
-    if (ShowPoint) ShowPoint(side, from, seconds);
-}
-
 void Trading::Sold(const TradingPoduct& product, int side) {
     KVREventManager::TriggerEventGeneric(EventName::Trading_ShoppingAction, {EventArgSpec(product, {.ID = side})});
 }

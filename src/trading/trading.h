@@ -15,8 +15,7 @@ public:
     static engine::Ref<Trading> Instance;
 
     const TradingElementContainer* ActingHero = nullptr;  ///< shows his gift just now
-    /// A guest has been won over by a side: his coin is on its way to the score.
-    std::function<void(int side, engine::Vec3 from, float seconds)> ShowPoint;
+    /// A hero of either side uses its gift.
     std::function<void(const TradingElementContainer& hero, int ability)> ShowHero;
 
     /// A lesson that waits for its moment: 0 the first match, 1 the golden megaphone, 2 the bus rush; -1 is none.

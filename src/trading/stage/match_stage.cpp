@@ -6,7 +6,6 @@
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/template.h"
-#include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/characters/alpaca_model.h"
 #include "farm/characters/human_model.h"
@@ -55,7 +54,6 @@ void MatchStage::Frame() {
     FitView();
     if (!m_isSetUp) {
         m_isSetUp = true;
-        match->ShowPoint = [this](int side, engine::Vec3 from, float seconds) { FlyPoint(side, from, seconds); };
         SetUp(match->PlayerBooth);
         if (!match->IsEndless()) SetUp(match->EnemyBooth);
     }
@@ -221,28 +219,6 @@ void MatchStage::ShowEmote(int emotion) {
         if (const auto bubble = ObjectPooler::instance->SpawnFromPool("SpeechBubble", figure.WorldPosition()))
             bubble->Get<SpeechBubbleBehavior>()->initSpeechBubble(&figure, emotion);
     }
-}
-
-/// The coin pops up over his head, then flies to the next tongue of the cloth, which turns when it arrives.
-void MatchStage::FlyPoint(int side, engine::Vec3 from, float seconds) {
-    constexpr float Flight = 1, Pop = 0.25f, OverHead = 2.3f, InFront = -4;
-    constexpr float BesideClock = 1.12f, Room = 4, Widest = 0.48f, BelowTop = 0.4f;  // of the cloth
-    const auto& match = *Trading::Instance;
-    const TradingShop& booth = side == 0 ? match.PlayerBooth : match.EnemyBooth;
-    const float tongues =
-        float(match.IsEndless() ? match.GetBusHumanAmount() : match.tradingSequence->RequiredCustomer);
-    const float open = match.IsEndless() ? tongues / 2 : std::max(0.0f, tongues - 1 - float(booth.WonCustomer));
-    const float x = BesideClock + open * std::min(Widest, Room / std::max(1.0f, tongues));
-    const float top = m_view->object().Position().y + m_view->Size - BelowTop;
-
-    auto& coin = Put("item-Zadudo-Vudar", {from.x, from.y + OverHead, InFront}, 1250, false, 0.1f);
-    engine::Tween::Sequence()
-        .Append(engine::Tween::Scale(coin, 1.3f, Pop).Ease(engine::Ease::OutBack))
-        .Interval(std::max(0.0f, seconds - Pop - Flight))
-        .Append(engine::Tween::Jump(coin, {side == 0 && !match.IsEndless() ? -x : x, top, InFront}, 0.8f, Flight))
-        .Join(engine::Tween::Scale(coin, 0.7f, Flight))
-        .With(coin);
-    coin.Destroy(seconds);
 }
 
 /// Long names are written smaller, so that they stay on their sign.

@@ -42,7 +42,6 @@ private:
     void Welcome(const std::shared_ptr<CustomerBehaviour>& customer);
     void Follow(Guest& guest);
     void ShowEmote(int emotion);  ///< over all who listen to the booths
-    void FlyPoint(int side, engine::Vec3 from, float seconds);
 
     std::map<const CustomerBehaviour*, Guest> m_guests;
     std::map<const TradingElementContainer*, engine::Ref<engine::Object>> m_team;
