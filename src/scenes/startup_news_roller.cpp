@@ -29,8 +29,8 @@ void StartupNewsRoller::AddRolloutEvent(const EventArgs& args) {
     };
     if (args[0].valueString == REDEEM_CODE) {
         const auto& parcel = RedeemParcel::Waiting();
-        const auto server = FirebaseManager::Instance;
-        if ((server && server->offeredSave) || (parcel && parcel->HasSaveGame())) add(NewsType::GotRedeemCodeSaveGame);
+        const bool isFarmInCloud = FirebaseManager::Instance && FirebaseManager::Instance->offeredSave;
+        if (isFarmInCloud || (parcel && parcel->HasSaveGame())) add(NewsType::GotRedeemCodeSaveGame);
         if (parcel && parcel->HasGoods()) add(NewsType::GotRedeemCodeDiamond);
     }
     KVREventManager::TriggerEvent(EventName::TriggerNextNews);

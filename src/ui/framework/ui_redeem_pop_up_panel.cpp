@@ -2,7 +2,6 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
-#include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
@@ -14,7 +13,6 @@
 #include "meta/special_offer_manager.h"
 #include "online/firebase_manager.h"
 #include "online/redeem_modul.h"
-#include "scenes/scene_management.h"
 #include "ui/characters/widgets/sounds.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
 #include "ui/framework/panel_event.h"
@@ -45,6 +43,12 @@ const PanelExample example("RedeemPopup", [] {
 });
 
 constexpr int GoldenBooth = 1;
+
+/// The player's own farm, as he has left it on another phone.
+const std::string* FarmInCloud() {
+    const auto client = FirebaseManager::Instance;
+    return client && client->offeredSave ? &*client->offeredSave : nullptr;
+}
 
 struct Code {
     int code;
@@ -95,8 +99,7 @@ void UI_RedeemPopUpPanel::Init(const NewsElement& news) {
                                                            InventoryOwner::TradingObjects));
         for (const auto& item : GetItemsByCode(*parcel, false)) items.push_back(item);
     } else if (news.newsType == NewsType::GotRedeemCodeSaveGame) {
-        const auto server = FirebaseManager::Instance;
-        const bool isNewerOne = server && server->offeredSave;
+        const bool isNewerOne = FarmInCloud() != nullptr;
         if (isNewerOne) m_titleText->SetText(LocaHelper::GetFeedbackMessageHeader("NewerSaveFileSync"));
         m_bodyText->SetText(isNewerOne ? LocaHelper::GetFeedbackMessageText("NewerSaveFileSync")
                                        : LocaHelper::GetPhrase("YouGotANewSaveGame"));
@@ -137,39 +140,26 @@ void UI_RedeemPopUpPanel::ClaimGoods() {
     PlaySound(SoundType::ItemCollect_Generic);
 }
 
-/// The player's own farm of another phone comes before one that somebody has sent.
-static std::optional<std::string> OfferedFarm() {
-    const auto server = FirebaseManager::Instance;
-    if (server && server->offeredSave) return server->offeredSave;
-    const auto& parcel = RedeemParcel::Waiting();
-    return parcel && parcel->HasSaveGame() ? std::optional(parcel->SaveGame) : std::nullopt;
-}
-
-bool UI_RedeemPopUpPanel::ApplySaveGame() {
-    auto& server = *FirebaseManager::Instance;
-    const auto farm = OfferedFarm();
-    return server.offeredSave ? server.ApplyOfferedSave() : farm && server.ApplySave(*farm);
-}
-
-void UI_RedeemPopUpPanel::DropSaveGame() {
-    const auto server = FirebaseManager::Instance;
-    if (server && server->offeredSave) return server->DropOfferedSave();
-    RedeemParcel::DropSaveGame();
-}
-
-/// The farm on the screen gives way only to one that can be read.
+/// The player's own farm gives way only to one that can be read.
 void UI_RedeemPopUpPanel::ClaimSaveGame() {
-    const auto farm = OfferedFarm();
-    const bool isFromCloud = FirebaseManager::Instance->offeredSave.has_value();
+    const auto& parcel = RedeemParcel::Waiting();
+    const std::string* farm = FarmInCloud();
+    if (!farm && parcel && parcel->HasSaveGame()) farm = &parcel->SaveGame;
     Redeeming = farm && FileBasedPrefs::GetFileFromString(*farm);
-    Bus::TriggerEvent(EventName::CloseAllPanels);  // one that is broken goes back with it
+    Bus::TriggerEvent(EventName::CloseAllPanels);
     if (!farm) return;
     if (!Redeeming) return UI_MessagePanel::Show("BrokenSaveGame");
-    GameDataManager::Instance->IsDownloadScreen = true;
-    SceneManagement::Instance->SwitchToLoading();
-    ApplySaveGame();
+    FirebaseManager::Instance->ApplySave(std::string(*farm));
     FileBasedPrefs::SaveSafely();
-    if (!isFromCloud) RedeemParcel::DropSaveGame();
+    DropSaveGame();
+}
+
+/// That of another phone is shown first; a farm from a parcel comes after it.
+void UI_RedeemPopUpPanel::DropSaveGame() {
+    if (FarmInCloud())
+        FirebaseManager::Instance->DropOfferedSave();
+    else
+        RedeemParcel::DropSaveGame();
 }
 
 }  // namespace tundrel

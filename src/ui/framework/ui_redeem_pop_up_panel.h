@@ -31,7 +31,6 @@ private:
     void Hidden() override;
     void ClaimGoods();
     void ClaimSaveGame();
-    static bool ApplySaveGame();
     static void DropSaveGame();
 
     NewsElement m_newsElement;
