@@ -34,6 +34,7 @@ struct RedeemModul {
 struct RedeemParcel {
     static std::optional<RedeemModul>& Waiting();  ///< read when first asked for
     static void SaveRedeemInFile();                ///< writes it, or removes the file when nothing is left
+    static void Receive(const RedeemModul& parcel);  ///< from now on it waits; one that was handed out before does not
 
     /// What was in it has been handed out: it goes from the parcel, together with the save that holds it.
     static void SettleGoods();

@@ -117,7 +117,7 @@ TEST_F(CloudSaveTest, AFailedLookIsNoEmptyCloud) {
     phones.line->FailNext(6);
     phones.Wait(31);
     EXPECT_EQ(phones.server->data["PlayerSaves"], stored);
-    phones.Wait(700);
+    for (int minute = 0; minute < 20; ++minute) phones.Wait(60);
     EXPECT_EQ(phones.server->data["PlayerSaves"], stored);
     EXPECT_TRUE(client.offeredSave);
 }
