@@ -114,11 +114,6 @@ void FirebaseManager::CheckOnlineState() {
         checkForVersionAndRedeem();
     }
     const bool isQuiet = IsFarmQuiet();
-    if (isQuiet && !m_mayStay && PanelNavigator::Instance && !std::exchange(m_isWelcomed, true)) {
-        auto& panel = PanelNavigator::Instance->Find("AcceptToUnflagDeletion");
-        PanelNavigator::Instance->setActiveMenuPanel(panel);
-        Start(CheckSaveStateAndAcceptUnflagDeletion(&panel.object()));
-    }
     if ((m_checkedVersion == NeededUpdate || m_checkedVersion == AvailableUpdate) && isQuiet)
         Start(waitForTutorialVersion(std::exchange(m_checkedVersion, WaitingInput)));
     else if (m_checkedVersion == NoChanges)

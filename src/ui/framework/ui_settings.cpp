@@ -106,6 +106,7 @@ void UI_Settings::OnTermsOfServiceButtonClick() { app::OpenUrl(m_termsAddress); 
 void UI_Settings::OnPrivacyPolictyButtonClick() { Services::Get().publisher->ShowPrivacyPolicy(); }
 
 void UI_Settings::OnSupportButtonClick() {
+    if (FirebaseManager::Instance) FirebaseManager::Instance->SubmitDataToFirebase(false);  // those who help see it
     const std::string id = FirebaseManager::GetFirebaseID();
     app::OpenUrl("mailto:" + m_supportAddress + "?subject=" + app::EscapeUrl("Tundrel! Support - ID : " + id) +
                  "&body=" + app::EscapeUrl(SupportLetter(id)));
@@ -145,12 +146,21 @@ Routine UI_Settings::RequestDeletion() {
     if (!isMarked->value_or(false)) UI_MessagePanel::Show("GoOnlineToDownload");
 }
 
+/// The one that all texts are in, whoever has chosen it.
+static int LanguageInUse() {
+    const auto inUse = std::ranges::find(LanguageCodes, texts::Language());
+    return inUse == LanguageCodes.end() ? 0 : int(inUse - LanguageCodes.begin());
+}
+
 void LanguageChangeWindow::Shown() {
     const auto list = object().Get<Dropdown>();
     list->OnChange.RemoveAll();
-    const auto inUse = std::ranges::find(LanguageCodes, texts::Language());
-    list->SetValue(inUse == LanguageCodes.end() ? 0 : int(inUse - LanguageCodes.begin()));
+    list->SetValue(LanguageInUse());
     list->OnChange.Add([this](int chosen) { ApplyLanguage(OptionsSettings::LanguageOption(chosen)); });
+}
+
+void LanguageChangeWindow::Frame() {
+    if (object().Get<Dropdown>()->Value() != LanguageInUse()) Shown();
 }
 
 void LanguageChangeWindow::ApplyLanguage(OptionsSettings::LanguageOption language) {

@@ -49,6 +49,7 @@ public:
 
 private:
     void Shown() override;
+    void Frame() override;
 
     BOOST_DESCRIBE_CLASS(LanguageChangeWindow, (engine::Component), (), (), ())
 };
