@@ -73,7 +73,6 @@ void ReadLine(AreaPlan& plan, Line& line) {
     const std::string what = line.Word();
     if (what == "land") {
         plan.land = line.Word();
-        plan.nameKey = line.Word();
     } else if (what == "screens") {
         plan.screens = line.Count();
     } else if (what == "scenes") {

@@ -18,8 +18,7 @@ struct AreaPlan {
         std::string scene;  // the drawing of what goes on there, or none
         std::string goods;  // what lies on the stall
     };
-    std::string land;     // its drawings are called "fjord-ground" and the like
-    std::string nameKey;  // of its name, below Biom/Names
+    std::string land;  // its drawings are called "fjord-ground" and the like
     int screens = 1;
     float sceneSize = 1;
     engine::Vec2 landmark{0};
