@@ -103,8 +103,10 @@ DateTime UnbiasedTime::GetServerResetTime(int daysToReset, bool setAllwaysOnNext
     return !setAllwaysOnNextDay && now <= today ? today : today.AddDays(daysToReset);
 }
 
-DateTime UnbiasedTime::GetNextHighscoreTime() {
-    const auto days = engine::ToInt(ToDays(GetServerTime() - FirstLeague()));
+DateTime UnbiasedTime::GetNextHighscoreTime() { return GetNextHighscoreTime(GetServerTime()); }
+
+DateTime UnbiasedTime::GetNextHighscoreTime(DateTime serverTime) {
+    const auto days = engine::ToInt(ToDays(serverTime - FirstLeague()));
     return FirstLeague().AddDays(days / LeagueDays * LeagueDays + LeagueDays);
 }
 

@@ -16,6 +16,7 @@ std::unique_ptr<Services> MakeLocal() {
     const auto folder = app::HomeFolder() / "backend";
     auto server = LocalServer::Stored(folder / "server.json");
     server->files = folder / "files";
+    if (Services::RulesOfTheGame) server->rules = Services::RulesOfTheGame();
     services->backend = std::make_unique<LocalBackend>(server, folder / "user");
     services->ads = std::make_unique<LocalAds>();
     services->publisher = std::make_unique<LocalPublisher>(folder / "payments.json");
@@ -30,6 +31,8 @@ std::unique_ptr<Services> MakeLocal() {
 }
 
 }  // namespace
+
+DataRules (*Services::RulesOfTheGame)() = nullptr;
 
 Services& Services::Get() {
     if (!s_services) s_services = MakeLocal();
