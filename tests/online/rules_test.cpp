@@ -77,7 +77,8 @@ TEST_F(FarSideTest, PlayersReadTheirOwnAndWhatAllMaySee) {
     for (const char* path : {"PlayerRating/anna", "OnlineState/ben", "FarmersLeague/A/1/Player",
                              "FarmersLeague/A/1/Player/ben", "PlayerBrackets/2/Levels/30"})
         EXPECT_TRUE(server.Read("anna", path).IsDone()) << path;
-    for (const char* path : {"PlayerRating/ben", "PlayerSaves", "OnlineState", "FarmersLeague", "RedeemCode/New/ben", ""})
+    for (const char* path :
+         {"PlayerRating/ben", "PlayerSaves", "OnlineState", "FarmersLeague", "RedeemCode/New/ben", ""})
         EXPECT_FALSE(server.Read("anna", path).IsDone()) << path;
     EXPECT_FALSE(server.Read("", "OnlineState/ben").IsDone());
 }
@@ -91,7 +92,8 @@ TEST_F(FarSideTest, NobodyWritesWithoutEnd) {
 }
 
 TEST_F(FarSideTest, APeriodOfTheLeagueBeginsByItself) {
-    server.data = *Value::FromJson(R"({"FarmersLeague": {"Info": {"ActivGroup": "C", "TimeStamp": "2026-12-20 18:00:00"},
+    server.data =
+        *Value::FromJson(R"({"FarmersLeague": {"Info": {"ActivGroup": "C", "TimeStamp": "2026-12-20 18:00:00"},
         "A": {"1": {"PlayerCount": 50}}, "C": {"1": {"PlayerCount": 9}}}})");
     engine::clock::Drive(DateTime(2027, 1, 1, 12).Ticks);
     const Value info = server.Read("anna", League::Info).value;
@@ -111,8 +113,7 @@ TEST_F(FarSideTest, WhoPlaysAloneHasRivals) {
         server.Read("anna", League::Info);
         int sum = 0;
         const Value players = server.Read("anna", "FarmersLeague/" + group + "/1/Player").value;
-        for (auto& [id, row] : players.GetChildren())
-            sum += int(row["Score"].Whole());
+        for (auto& [id, row] : players.GetChildren()) sum += int(row["Score"].Whole());
         return sum;
     };
     const int first = points("A");

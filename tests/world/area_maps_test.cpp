@@ -39,21 +39,23 @@ TEST(AreaMaps, Look) {
     for (int area = 0; area < 10; ++area) {
         if (!only.empty() && only != std::to_string(area + 1)) continue;
         const std::string number = std::to_string(area + 1);
-        auto& stage = engine::ReadTemplate(
-                          "<object name='Stage' position='0,500'><object name='Eye' position='0,0,-10' active='false'> <Camera "
-                          "orthographic='true' depth='10' background='#A3CDE3'/> <OverWorldCamera "
-                          "spriteBackgroundBounds_4_3='4.8'/></object><object name='Map' active='false'><AreaMapBehavior loadedAreaMap='AreaMap" +
-                              number + "'/></object></object>",
-                          "stage")
-                          .Copy();
+        auto& stage =
+            engine::ReadTemplate(
+                "<object name='Stage' position='0,500'><object name='Eye' position='0,0,-10' active='false'> <Camera "
+                "orthographic='true' depth='10' background='#A3CDE3'/> <OverWorldCamera "
+                "spriteBackgroundBounds_4_3='4.8'/></object><object name='Map' active='false'><AreaMapBehavior "
+                "loadedAreaMap='AreaMap" +
+                    number + "'/></object></object>",
+                "stage")
+                .Copy();
         auto& map = *stage.Find("Map")->Get<AreaMapBehavior>();
         const int next = at ? atoi(at) : std::min(map.ButtonCount() - 1, area < 6 ? area * 3 + 4 : 13);
         for (int i = 0; i < map.ButtonCount(); ++i)
-            map.Button(i).init(i == next ? MapButtonState::Current
-                               : i == 3 || i == 9 ? MapButtonState::ReplayFlagged
+            map.Button(i).init(i == next               ? MapButtonState::Current
+                               : i == 3 || i == 9      ? MapButtonState::ReplayFlagged
                                : area == 9 && i == 100 ? MapButtonState::ComingSoon
-                               : i < next  ? MapButtonState::Completed
-                                           : MapButtonState::Locked,
+                               : i < next              ? MapButtonState::Completed
+                                                       : MapButtonState::Locked,
                                i == map.ButtonCount() - (area == 9 ? 2 : 1), false);
         map.LoadMap();
         game.RunUntil([&] { return map.IsLoaded(); });

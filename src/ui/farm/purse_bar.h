@@ -14,7 +14,7 @@ class PurseBar : public engine::Component {
 public:
     /// Where collected ones fly; none for what isn't counted here.
     std::optional<engine::Vec3> IconPosition(const std::string& resource) const;
-    void SetBerryBarState(bool on);  ///< the maps of lands count power berries, too
+    void SetBerryBarState(bool on);          ///< the maps of lands count power berries, too
     void ShowLand(const std::string& name);  ///< its name hangs beside the purse, which makes room; empty: none
 
 private:

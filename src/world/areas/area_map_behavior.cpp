@@ -11,7 +11,7 @@
 #include "engine/scene/world.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
-#include "trading/data/trading_sequence.h"
+#include "trading/data/trading_loading_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/farm/purse_bar.h"
 #include "world/areas/area_layers.h"
@@ -59,8 +59,9 @@ void AreaMapBehavior::UnloadOldMap() {
 }
 
 void AreaMapBehavior::Shown() {
-    if (const auto picture = spawnedAreaMap ? spawnedAreaMap->Get<AreaPicture>() : nullptr)
-        picture->ShowWay(NextMarket());
+    const int next = NextMarket();
+    if (const auto picture = spawnedAreaMap ? spawnedAreaMap->Get<AreaPicture>() : nullptr) picture->ShowWay(next);
+    if (const auto mission = TradingLoadingManager::Mission(Number() - 1, next)) Button(next).ShowName(mission->Name());
     if (const auto purse = world::Find<PurseBar>()) purse->ShowLand(LocaHelper::GetBiomName(Number() - 1));
     GrowBerries();
 }

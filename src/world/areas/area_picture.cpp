@@ -159,7 +159,8 @@ void AreaPicture::StandUp(Object& scene) {
     const float size = scene.Scale().y;
     scene.SetScale({scene.Scale().x, 0.001f, 1});
     const Vec3 place = scene.Position();
-    const float later = 0.1f * float(layers::RowOf(place.y - 0.34f) / 100) + 0.03f * std::abs(std::remainder(place.x, 6.f));
+    const float later =
+        0.1f * float(layers::RowOf(place.y - 0.34f) / 100) + 0.03f * std::abs(std::remainder(place.x, 6.f));
     Tween::ScaleY(scene, size, 0.2f).Ease(Ease::OutBack).Delay(later);
 }
 
@@ -177,7 +178,10 @@ void AreaPicture::MoveOne() {
     if (engine::random::Range(0, 2) == 0)
         Tween::Jump(scene, scene.Position(), 0.12f, 0.4f);
     else
-        Tween::Sequence().Append(Tween::Turn(scene, 5, 0.13f)).Append(Tween::Turn(scene, -5, 0.14f)).Append(Tween::Turn(scene, 0, 0.13f));
+        Tween::Sequence()
+            .Append(Tween::Turn(scene, 5, 0.13f))
+            .Append(Tween::Turn(scene, -5, 0.14f))
+            .Append(Tween::Turn(scene, 0, 0.13f));
 }
 
 void AreaPicture::LateFrame() {

@@ -23,7 +23,8 @@ struct AreaPlan {
     float sceneSize = 1;
     engine::Vec2 landmark{0};
     std::vector<engine::Vec2> berries;  // where bushes can grow
-    std::vector<engine::Vec2> way;      // from left to right, through all markets
+    std::vector<engine::Vec2> way;      // from left to right, through the markets
+    bool hasEnd = false;                // the last markets lie beyond it
     std::vector<Market> markets;
 
     static constexpr float ScreenWidth = 12.8f, ScreenHeight = 7.2f;

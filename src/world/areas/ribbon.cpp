@@ -57,7 +57,8 @@ Vec2 Ribbon::Across(float along) const {
 }
 
 float Ribbon::Nearest(Vec2 place) const {
-    const auto found = std::ranges::min_element(m_trace, {}, [&](const Point& one) { return glm::distance(one.at, place); });
+    const auto found =
+        std::ranges::min_element(m_trace, {}, [&](const Point& one) { return glm::distance(one.at, place); });
     return found == m_trace.end() ? 0 : found->along;
 }
 
@@ -85,7 +86,8 @@ void Ribbon::Lay(SpriteRef piece, const std::vector<Vec2>& through) {
                                                 {edge(step, 1), {left, 1}},
                                                 {edge(step + 1, 1), {right, 1}}};
             for (const int corner : {0, 1, 2, 2, 1, 3}) part.corners.push_back(corners[corner]);
-            for (const auto& corner : corners) low = glm::min(low, Vec2(corner.at)), high = glm::max(high, Vec2(corner.at));
+            for (const auto& corner : corners)
+                low = glm::min(low, Vec2(corner.at)), high = glm::max(high, Vec2(corner.at));
         }
         part.to = float(end) * m_step;
         part.area = {low, high - low};
