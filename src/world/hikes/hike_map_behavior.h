@@ -8,9 +8,9 @@
 namespace tundrel {
 
 /// The three hikes while somebody looks at them. OverWorldManager calls LoadMaps when "Hikes" was tapped on the world
-/// map, waits behind the clouds until AreMapsLoaded, hides the world map and raises OpenAlpacaHikeUI_V2. The way back is
-/// SwitchBaseUpdateState_WithIdx 1: behind the clouds CloseAlpacaHikeUI_V2 is raised, and the maps are let go. When they
-/// don't come, ReleaseAndDeleteMaps is called alone.
+/// map, waits behind the clouds until AreMapsLoaded, hides the world map and raises OpenAlpacaHikeUI_V2. The way back
+/// is SwitchBaseUpdateState_WithIdx 1: behind the clouds CloseAlpacaHikeUI_V2 is raised, and the maps are let go. When
+/// they don't come, ReleaseAndDeleteMaps is called alone.
 class HikeMapBehavior : public engine::Component {
 public:
     static engine::Ref<HikeMapBehavior> Instance;

@@ -24,12 +24,13 @@ float MapCamera::SizeFor(float aspect, float squarest, float middle, float wides
 }
 
 void MapCamera::FitToScreen() {
-    Eye().Size = SizeFor(Eye().Aspect(), SpriteBackgroundBounds_4_3, SpriteBackgroundBounds_16_9,
-                         SpriteBackgroundBoundsX_21_9);
+    Eye().Size =
+        SizeFor(Eye().Aspect(), SpriteBackgroundBounds_4_3, SpriteBackgroundBounds_16_9, SpriteBackgroundBoundsX_21_9);
 }
 
 void MapCamera::Shown() {
     m_isPanning = false;
+    Eye().Layers = ~0u;  // a panel that covered all of it may have closed elsewhere
     FitToScreen();
 }
 
@@ -60,8 +61,7 @@ void MapCamera::TouchPan() {
     constexpr float LongestTap = 10;  // pixels
     const Vec3 place = object().Position();
     object().SetPosition({place.x + cameraOriginPos.x - UnderFinger().x, place.y, place.z});
-    m_isPanning =
-        glm::distance(originScreenPos, input::GetPointer().position) > LongestTap * input::PixelDensity();
+    m_isPanning = glm::distance(originScreenPos, input::GetPointer().position) > LongestTap * input::PixelDensity();
 }
 
 // --- Areas

@@ -38,7 +38,7 @@ private:
     void TouchPan();
 
     float SpriteBackgroundBounds_4_3 = 3.6f, SpriteBackgroundBounds_16_9 = 3.6f, SpriteBackgroundBoundsX_21_9 = 3.6f;
-    engine::Vec3 cameraOriginPos{0};   // of the map, under the finger when it came
+    engine::Vec3 cameraOriginPos{0};  // of the map, under the finger when it came
     engine::Vec2 originScreenPos{0};
     bool m_isPanning = false;
 

@@ -27,6 +27,7 @@
 #include "world/map/entry_checks.h"
 #include "world/map/map_camera.h"
 #include "world/map/map_steps.h"
+#include "world/map/place_on_map.h"
 #include "world/map/world_map_behavior.h"
 #include "world/replays/mission_replay_manager.h"
 
@@ -69,6 +70,12 @@ bool IsAllowed(Object& button) {
 
 Ray UnderFinger(const Camera& camera) { return camera.ScreenRay(input::GetPointer().position); }
 
+void Refuse(const WorldMapButtonBehavior& button) {
+    if (IsOpen(button.LockedState())) return;
+    Explain(button.LockedState());
+    if (button.Look) button.Look->Refuse();
+}
+
 }  // namespace
 
 // --- Through the clouds
@@ -88,11 +95,11 @@ struct OverWorldManager::OnTheWay {
     Ref<OverWorldManager> manager;
 };
 
-void OverWorldManager::Begin(Way way) {
-    if (!m_isBlending) Start(Blend(std::move(way)));
+void OverWorldManager::Blend(Way way) {
+    if (!m_isBlending) Start(ThroughClouds(std::move(way)));
 }
 
-Routine OverWorldManager::Blend(Way way) {
+Routine OverWorldManager::ThroughClouds(Way way) {
     constexpr double LongestWait = 10;
     {
         const OnTheWay onTheWay(*this);
@@ -108,16 +115,10 @@ Routine OverWorldManager::Blend(Way way) {
         co_await Seconds(m_blendInTime);
         if (m_isCalledOff || !hasCome) co_return;
     }
-    way.arrived();
+    if (way.arrived) way.arrived();
 }
 
 // --- The world map
-
-void OverWorldManager::Created() {
-    m_worldMap->object().SetActive(false);
-    m_worldMapCamera->object().SetActive(false);
-    m_overWorldCam->object().SetActive(false);
-}
 
 void OverWorldManager::Destroyed() {
     if (spawnedWorldMap) spawnedWorldMap->Destroy();
@@ -127,7 +128,7 @@ void OverWorldManager::BlendToOverworld(std::function<void()> blendAction, std::
     if (m_isBlending) return;
     if (!spawnedWorldMap)
         ItemFactory::Instance->LoadBundle(WorldMapItem, this, [this](Object& map) { GetLoadedOverworld(map); });
-    Begin({.isReady = [this] { return bool(spawnedWorldMap); },
+    Blend({.isReady = [this] { return bool(spawnedWorldMap); },
            .swap = std::move(blendAction),
            .giveUp =
                [] {
@@ -138,22 +139,27 @@ void OverWorldManager::BlendToOverworld(std::function<void()> blendAction, std::
 }
 
 void OverWorldManager::GetLoadedOverworld(Object& original) {
-    if (!spawnedWorldMap) spawnedWorldMap = &original.Copy(m_worldmapSpawn.Get());
+    if (spawnedWorldMap) return;
+    spawnedWorldMap = &original.Copy(m_worldmapSpawn.Get());
+    spawnedWorldMap->SetActive(false);
+    m_worldMap->Dress(*spawnedWorldMap->Get<WorldMapPicture>());
 }
 
 void OverWorldManager::initOverWorld() {
     m_overWorldCam->object().SetActive(false);
     m_worldMapCamera->object().SetActive(true);
+    spawnedWorldMap->SetActive(true);
     m_worldMap->object().SetActive(true);
+    auto& focus = GameDataManager::Instance->CurrentSelectedBiomAndMission.first;
+    focus = std::abs(focus);
+    m_worldMapCamera->SetX(WorldMapPlaceFor(focus));
+    spawnedWorldMap->Get<WorldMapPicture>()->StandUp(m_worldMapCamera->Eye());
+    for (const auto& area : m_areaMap) area->object().SetActive(false);
     Start(SetUpWorldMap());
 }
 
 Routine OverWorldManager::SetUpWorldMap() {
     constexpr int ReplayLesson = 14;
-    auto& focus = GameDataManager::Instance->CurrentSelectedBiomAndMission.first;
-    focus = std::abs(focus);
-    m_worldMapCamera->SetX(WorldMapPlaceFor(focus));
-    for (const auto& area : m_areaMap) area->object().SetActive(false);
     co_await Seconds(0.1);
     if (MissionReplayManager::Instance) MissionReplayManager::Instance->InitReplay();
     if (!TutorialManager::IsRunning() && !TutorialManager::HasCompleted(ReplayLesson) &&
@@ -188,18 +194,15 @@ void OverWorldManager::touchOnWorldMap() {
     for (std::size_t i = 0; i < m_worldMap->Bioms.size(); ++i) {
         const auto& button = m_worldMap->Bioms[i];
         if (!answers(*button)) continue;
-        if (IsOpen(button->LockedState()) && IsAllowed(button->object())) {
-            TapBiom(int(i));
-            break;
-        }
-        if (!IsOpen(button->LockedState())) Explain(button->LockedState());
+        if (IsOpen(button->LockedState()) && IsAllowed(button->object())) return TapBiom(int(i));
+        Refuse(*button);
     }
     for (std::size_t i = 0; i < m_worldMap->Utils.size(); ++i) {
         const auto& button = m_worldMap->Utils[i];
         if (!button->object().IsActive() || !answers(*button)) continue;
         TellHint(Places[i].hint);
         if (!IsOpen(button->LockedState()))
-            Explain(button->LockedState());
+            Refuse(*button);
         else if (IsAllowed(button->object()) && !TapUtil(int(i)))
             return;
     }
@@ -208,7 +211,9 @@ void OverWorldManager::touchOnWorldMap() {
 // --- A land
 
 void OverWorldManager::TapBiom(int biom) {
-    if (Booth::GetBoothAlpaca().empty() || Booth::GetBoothWorker().empty()) {
+    // Who has never been to a market puts a team together on the way to the first one
+    const bool knowsMarkets = ProgressManager::Instance->AllreadyCompleted(0, 0);
+    if (knowsMarkets && (Booth::GetBoothAlpaca().empty() || Booth::GetBoothWorker().empty())) {
         UI_MessagePanel::Show("InvalidBoothSetup");
         TellLesson(Land.lesson);
         return TellHint(0);
@@ -235,7 +240,7 @@ void OverWorldManager::initArenaMap(int biom) {
     SetUpMarkets(biom);
     auto& area = *m_areaMap[std::size_t(biom)];
     area.LoadMap();
-    Begin({.isReady = [&area] { return area.IsLoaded(); },
+    Blend({.isReady = [&area] { return area.IsLoaded(); },
            .swap = [this, biom] { CompletedLoadAndBlend(biom); },
            .giveUp =
                [] {
@@ -353,7 +358,7 @@ void OverWorldManager::blendToHike() {
     const auto hikes = HikeMapBehavior::Instance;
     if (!hikes || m_isBlending) return;
     hikes->LoadMaps();
-    Begin({.isReady = [hikes] { return hikes->AreMapsLoaded(); },
+    Blend({.isReady = [hikes] { return hikes->AreMapsLoaded(); },
            .swap =
                [this] {
                    m_worldMapCamera->object().SetActive(false);

@@ -23,10 +23,10 @@ class WorldMapButtonBehavior;
 ///                                 close | | "Hikes"
 ///                                    hike maps (the state stays 1)
 ///
-/// BaseHandler owns the state, SwitchBaseUpdateState_WithIdx changes it, and taps on the maps come from there. Every way
-/// but the one to the farm leads through clouds: once they are closed, the next view is put up behind them. There is
-/// one way at a time; who comes second is not heard. If the pictures are not there after ten seconds, the player stays
-/// where he was.
+/// BaseHandler owns the state, SwitchBaseUpdateState_WithIdx changes it, and taps on the maps come from there. Every
+/// way but the one to the farm leads through clouds: once they are closed, the next view is put up behind them. There
+/// is one way at a time; who comes second is not heard. If the pictures are not there after ten seconds, the player
+/// stays where he was.
 class OverWorldManager : public engine::Component {
 public:
     // What BaseHandler calls
@@ -36,7 +36,16 @@ public:
     void DeInitOverWorld();  ///< the state became 0
     void touchOnWorldMap();  ///< a tap in state 1 that met no element
     void touchOnAreaMap();   ///< the same in state 2
+
+    /// From one view to the next through the clouds.
+    struct Way {
+        std::function<bool()> isReady;  ///< the pictures have come
+        std::function<void()> swap;     ///< behind the clouds
+        std::function<void()> giveUp;   ///< there, too: the pictures have not come
+        std::function<void()> arrived = {};
+    };
     bool IsBlending() const { return m_isBlending; }
+    void Blend(Way way);  ///< nothing while another one is on its way
 
     // Arrows of hints and lessons. Lands count from 0, the five places are -1 to -5.
     void FlagBiomForHint(int BiomIndex);
@@ -54,18 +63,10 @@ public:
     static float WorldMapPlaceFor(int focus);
 
 private:
-    struct Way {
-        std::function<bool()> isReady;  // the pictures have come
-        std::function<void()> swap;     // behind the clouds
-        std::function<void()> giveUp;   // also there: the pictures have not come
-        std::function<void()> arrived = [] {};
-    };
     struct OnTheWay;
 
-    void Created() override;
     void Destroyed() override;
-    void Begin(Way way);
-    engine::Routine Blend(Way way);
+    engine::Routine ThroughClouds(Way way);
     void GetLoadedOverworld(engine::Object& original);
     engine::Routine SetUpWorldMap();
     void ReleaseAndDeleteOverworld();

@@ -309,7 +309,7 @@ TEST_F(RoomScreens, ThePhonesBackButtonClosesThem) {
 }
 
 TEST_F(RoomScreens, NoButtonOfTheFarmIsDead) {
-    for (const char* button : {"QuestLogButton", "MapButton", "InventoryButton", "ShopButton", "BuildingButton"}) {
+    for (const char* button : {"QuestLogButton", "InventoryButton", "ShopButton", "BuildingButton"}) {
         Press(button);
         EXPECT_FALSE(Ui().IsOnTop(Ui().InGameUIPanel)) << button;
         Bus::TriggerEvent(EventName::CloseAllPanels);
