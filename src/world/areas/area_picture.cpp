@@ -123,9 +123,8 @@ void AreaPicture::BringVisitor(int nextMarket) {
     figure.SetScale({Size, Size, 1});
     const auto model = figure.GetInChildren<AlpacaModel>(true);
     model->SetStatsToMaterial(team[0]->GetCustomView()->GetFullLook(), team[0], false);
-    int order = layers::RowOf(market.at.y) + (market.scene.empty() ? layers::Goods : layers::Visitor);
-    model->SetDrawOrder(order);
     model->SetEnabled(false);  // on the farm it would find its place among the others
+    layers::Lift(figure, layers::RowOf(market.at.y) + (market.scene.empty() ? layers::Goods : layers::Visitor));
 }
 
 void AreaPicture::AddScenes(int nextMarket) {

@@ -277,7 +277,8 @@ void OverWorldManager::CompletedLoadAndBlend(int biom) {
     m_worldMap->object().SetActive(false);
     ReleaseAndDeleteOverworld();
     m_overWorldCam->object().SetActive(true);
-    m_overWorldCam->SetBiomIdx(biom, shown, area.LastScreen());
+    const int last = area.ButtonCount() - 1;
+    m_overWorldCam->SetBiomIdx(area.Button(std::clamp(shown, 0, last)).object().Position().x, area.LastScreen());
     area.object().SetActive(true);
     SwitchState(2);
 }
