@@ -2,8 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "core/date_time.h"
-#include "core/unbiased_time.h"
+#include "core/league_time.h"
 #include "engine/base/clock.h"
 #include "engine/services/local_backend.h"
 
@@ -98,7 +97,7 @@ TEST_F(FarSideTest, APeriodOfTheLeagueBeginsByItself) {
     engine::clock::Drive(DateTime(2027, 1, 1, 12).Ticks);
     const Value info = server.Read("anna", League::Info).value;
     EXPECT_EQ(info["ActivGroup"].Text(), "A");
-    EXPECT_EQ(info["TimeStamp"].Text(), UnbiasedTime::GetNextHighscoreTime(DateTime(2027, 1, 1, 12)).ToText());
+    EXPECT_EQ(info["TimeStamp"].Text(), LeagueTime::EndOfPeriod(DateTime(2027, 1, 1, 12)).ToText());
     EXPECT_TRUE(server.data.At("FarmersLeague/A").IsNone()) << "the last who played there were others";
     EXPECT_EQ(server.data.At("FarmersLeague/C/1/PlayerCount").Whole(), 9) << "its players still look for their rank";
     server.data = {};
