@@ -10,11 +10,14 @@
 #include "engine/base/random.h"
 #include "engine/render/visual.h"
 #include "engine/scene/type.h"
+#include "engine/scene/world.h"
 #include "items/item.h"
 #include "scenes/audio_manager.h"
 #include "scenes/object_pooler.h"
 #include "scenes/scene_management.h"
 #include "trading/data/trading_loading_manager.h"
+#include "ui/trading/match/ui_collect_animation.h"
+#include "ui/trading/match/ui_trading.h"
 
 namespace tundrel {
 
@@ -129,6 +132,12 @@ void Trading::ShowEffect(const char* tag, engine::Vec3 at, float seconds) {
     if (!effect) return;
     for (const auto& part : effect->GetAllInChildren<engine::Visual>(true))
         if (part->Order < InFront / 2) part->Order += InFront;  // a copy comes again
+}
+
+void Trading::PointFlies(int side, engine::Vec3 from, float) {
+    const auto score = engine::world::Find<UI_Trading>();
+    if (const auto smiles = UiCollectAnimation::instance; smiles && score)
+        smiles->SpawnVisualisation(from, score->NextPoint(side));
 }
 
 void Trading::Hit(const CombatLogEventData& hit, engine::Vec3 at) {
