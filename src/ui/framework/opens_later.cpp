@@ -26,10 +26,8 @@ const Later<OpenSpecialOfferPanel> offers;
 const Later<OpenCertificatePanel> certificates;
 const Later<OpenBaseSkinningUI> farmLook;
 const Later<OpenBaseEditorUI> rearranging;
-const Later<OpenBoothShowCaseUI> showcase;
 const Later<OpenQuestLogUI, int> quests;
 const Later<OpenPremiumShop, const EventArgs&> shop;
-const Later<OpenBoothUI, const EventArgs&> booth;
 
 }  // namespace
 
