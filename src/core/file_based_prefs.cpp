@@ -44,20 +44,6 @@ const engine::world::OnReset s_onReset([] {
 std::filesystem::path Main() { return engine::app::HomeFolder() / FileBasedPrefs::SaveFileName; }
 std::filesystem::path Backup() { return engine::app::HomeFolder() / FileBasedPrefs::SaveFileNameBackup; }
 
-/// A file that can't be read now may be whole all the same: nothing ever takes its place, it only changes its name.
-void MoveAside(const std::filesystem::path& file) {
-    std::error_code problem;
-    if (!std::filesystem::exists(file, problem) || std::filesystem::file_size(file, problem) == 0) return;
-    auto aside = file;
-    aside += ".damaged";
-    for (int number = 2; std::filesystem::exists(aside, problem); ++number) {
-        aside = file;
-        aside += ".damaged" + std::to_string(number);
-    }
-    std::filesystem::rename(file, aside, problem);
-    if (problem) engine::log::Error("a damaged save stays where it is: " + problem.message());
-}
-
 const std::string* InventoryIn(const Model& model) {
     const auto found = std::ranges::find(model.StringData, InventoryKey, &Model::StringItem::Key);
     return found == model.StringData.end() || found->Value.empty() ? nullptr : &found->Value;
@@ -126,7 +112,7 @@ void WriteFirstBackup(const std::shared_ptr<const Model>& snapshot) {
 
 void SaveState() {
     if (!FileBasedPrefs::MaySave() || !s_store.latestData) return;
-    if (!std::exchange(s_store.knowsDisk, true)) MoveAside(Main());  // a save that this run never looked at
+    if (!std::exchange(s_store.knowsDisk, true)) engine::MoveAside(Main());  // a save that this run never looked at
 
     const auto snapshot = std::make_shared<const Model>(*s_store.latestData);
     WriteInBackground(Main(), snapshot);
@@ -158,10 +144,10 @@ void ReadFiles() {
         s_store.latestData.emplace();
         return;
     }
-    MoveAside(Main());
+    engine::MoveAside(Main());
     s_store.latestData = std::move(backup.save);
     if (s_store.latestData) return;
-    MoveAside(Backup());
+    engine::MoveAside(Backup());
     FileBasedPrefs::CreateNewFile();
     engine::log::Error("Create new File");
 }

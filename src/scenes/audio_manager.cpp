@@ -121,8 +121,14 @@ void AudioManager::PlayMusicSoundLoop(SoundType sound) {
 }
 
 void AudioManager::Begin(SoundType track) {
+    const std::string before = m_soundsDictionary[m_currentTrack].Air, &now = m_soundsDictionary[track].Air;
     m_currentTrack = track;
     Play(*m_music, track);
+    if (!before.empty()) m_ambience->Stop();
+    if (const auto air = now.empty() ? nullptr : FindSound(now)) {
+        m_ambience->SetVolume(1);
+        m_ambience->Play(air);
+    }
 }
 
 void AudioManager::ChangeIn(double seconds, std::optional<SoundType> next) {

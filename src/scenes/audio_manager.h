@@ -17,9 +17,10 @@ struct SoundContainer {
     bool RandomizePitch = false;
     std::vector<std::string> AudioClips;  ///< one of them is drawn each time
     std::vector<std::string> Evening;     ///< in their place while lamps are lit
+    std::string Air;                      ///< what one hears around it: comes and goes with a tune
     int Bars = 0;                         ///< of a tune: another one follows at the end of a bar
-    BOOST_DESCRIBE_CLASS(SoundContainer, (), (SoundType, VolumeScale, RandomizePitch, AudioClips, Evening, Bars), (),
-                         ())
+    BOOST_DESCRIBE_CLASS(SoundContainer, (), (SoundType, VolumeScale, RandomizePitch, AudioClips, Evening, Air, Bars),
+                         (), ())
 };
 
 /// The whole catalogue, assets/sounds/catalogue.json.

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
-#include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 
@@ -17,6 +16,11 @@ static const KnownType<ViewBlend> known("ViewBlend", {.order = 100});  // after 
 void ViewBlend::Cut() {
     m_passed = m_length = 0;
     m_current = nullptr;
+}
+
+void ViewBlend::StepBack(float units, float seconds) {
+    m_stepping.Kill();
+    m_stepping = Tween::Of(*this, &ViewBlend::m_stepBack, &ViewBlend::m_stepBack, units, seconds);
 }
 
 Ref<ViewPoint> ViewBlend::FindEnabled() {
@@ -35,7 +39,7 @@ void ViewBlend::LateFrame() {
         m_length = DefaultBlendTime;
     }
     m_current = enabled;
-    const Vec3 target = enabled->object().WorldPosition();
+    const Vec3 target = enabled->object().WorldPosition() - Vec3(0, 0, m_stepBack);
     if (!IsBlending()) return object().SetWorldPosition(target);
     m_passed = std::min(m_passed + clock::Delta(), m_length);
     object().SetWorldPosition(glm::mix(m_from, target, Eased(Ease::InOutSine, m_passed / m_length)));

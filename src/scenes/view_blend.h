@@ -2,6 +2,7 @@
 
 #include "engine/scene/component.h"
 #include "engine/scene/object.h"
+#include "engine/scene/tween.h"
 
 namespace tundrel {
 
@@ -16,6 +17,8 @@ public:
     float DefaultBlendTime = 0.5f;
     bool IsBlending() const { return m_passed < m_length; }
     void Cut();  ///< from now on the camera is where the view point is
+    /// Looks from so much further away, whoever leads the view: the player leaves, or comes back with 0.
+    void StepBack(float units, float seconds);
 
 private:
     void LateFrame() override;
@@ -24,6 +27,8 @@ private:
     engine::Ref<ViewPoint> m_current;
     engine::Vec3 m_from{0};
     float m_passed = 0, m_length = 0;
+    float m_stepBack = 0;
+    engine::Tween m_stepping;
 
     BOOST_DESCRIBE_CLASS(ViewBlend, (), (DefaultBlendTime), (), ())
 };

@@ -10,11 +10,14 @@
 #include "engine/base/random.h"
 #include "engine/render/visual.h"
 #include "engine/scene/type.h"
+#include "engine/scene/world.h"
 #include "items/item.h"
 #include "scenes/audio_manager.h"
 #include "scenes/object_pooler.h"
 #include "scenes/scene_management.h"
 #include "trading/data/trading_loading_manager.h"
+#include "ui/trading/match/ui_collect_animation.h"
+#include "ui/trading/match/ui_trading.h"
 
 namespace tundrel {
 
@@ -87,7 +90,7 @@ void Trading::Destroyed() { engine::clock::SetScale(1); }
 void Trading::LoadLevel() {
     if (isLoading || !SceneManagement::Instance) return;
     if (GameDataManager::Instance) GameDataManager::Instance->DynamicBundles.clear();
-    isLoading = SceneManagement::Instance->LoadReachableScene(m_loadedLvl, SceneManagement::SceneBlending::Instant);
+    isLoading = SceneManagement::Instance->LoadBehindPicture(m_loadedLvl);
 }
 
 // --- What the player does
@@ -131,6 +134,12 @@ void Trading::ShowEffect(const char* tag, engine::Vec3 at, float seconds) {
         if (part->Order < InFront / 2) part->Order += InFront;  // a copy comes again
 }
 
+void Trading::PointFlies(int side, engine::Vec3 from, float) {
+    const auto score = engine::world::Find<UI_Trading>();
+    if (const auto smiles = UiCollectAnimation::instance; smiles && score)
+        smiles->SpawnVisualisation(from, score->NextPoint(side));
+}
+
 void Trading::Hit(const CombatLogEventData& hit, engine::Vec3 at) {
     KVREventManager::TriggerEventGeneric(EventName::CombatLogText, {EventArgSpec(hit), EventArgSpec(at)});
 }
@@ -157,9 +166,15 @@ void Trading::HeroActs(TradingElementContainer& hero, int ability) {
             AudioManager::Instance->PlaySFXLongplay(act.sound);
             AudioManager::Instance->SetLongPlayPitch(TimeScale() * PitchOfSpeed);
         }
+        if (act.ability == HeroAbility::Vampire)
+            Later(1.1f, [] {
+                if (AudioManager::Instance) AudioManager::Instance->PlaySFXLoop(SoundType::HeroVampireBats);
+            });
         Later(act.seconds, [this] {
             ActingHero = nullptr;
-            if (AudioManager::Instance) AudioManager::Instance->StopSFXLongplay();
+            if (!AudioManager::Instance) return;
+            AudioManager::Instance->StopSFXLongplay();
+            AudioManager::Instance->StopSFXLoop();
         });
     }
 }

@@ -43,6 +43,7 @@ private:
     void PlaySound(SoundType sound) override;
     void ShowEffect(const char* tag, engine::Vec3 at, float seconds) override;
     void Hit(const CombatLogEventData& hit, engine::Vec3 at) override;
+    void PointFlies(int side, engine::Vec3 from, float seconds) override;
     void Sold(const TradingPoduct& product, int side) override;
     void HeroActs(TradingElementContainer& hero, int ability) override;
     void FirstOnStage() override;

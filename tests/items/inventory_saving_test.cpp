@@ -300,43 +300,6 @@ TEST(InventoryQueue, WorkWaitsForTheItemsAndThenRunsAtOnce) {
     EXPECT_EQ(told.size(), 4u);  // nothing runs twice
 }
 
-// --- Mission replays
-
-TEST(MissionReplays, ComeBackFromTheirFile) {
-    Game game;
-    MissionReplaySave save;
-    save.GeneratedMission = 3;
-    ReplayElement replay{.BiomIndex = 1, .MissionIndex = 4};
-    replay.EnemyLevel = 12;
-    replay.CustomerTrend = CustomerTrend::Prestige;
-    replay.bundlesToLoad = {"tradeenvmeadows"};
-    EquippableSpawnElement worker;
-    worker.TypeName = "Worker";
-    worker.combatStats = {{StatType::BaseAttraction, 9}};
-    worker.skillLevel.SubProductionStat = SubProductionStat();
-    worker.skillLevel.SubProductionStat->SubStats = {1, 2, -1, -1};
-    worker.equipedSpawnElements.resize(1);
-    worker.equipedSpawnElements[0].TypeName = "Socks";
-    replay.TradingSet.spawnElements = {worker};
-    save.replayElements = {replay};
-    Inventory::SaveReplay(save);
-
-    const auto read = Inventory::LoadReplay();
-    EXPECT_EQ(engine::json::Write(read), engine::json::Write(save));
-}
-
-TEST(MissionReplays, ADamagedFileIsAnEmptyOne) {
-    Game game;
-    EXPECT_TRUE(Inventory::LoadReplay().replayElements.empty());
-    const auto file = engine::app::HomeFolder() / "Replay.config";
-    std::ofstream(file) << "no replay at all";
-    EXPECT_EQ(Inventory::LoadReplay().GeneratedMission, 0);
-    std::filesystem::remove(file);
-    std::filesystem::create_directories(file / "in the way");
-    EXPECT_NO_THROW(Inventory::SaveReplay({})) << "a mission that is over must still pay";
-    EXPECT_EQ(Inventory::LoadReplay().GeneratedMission, 0);
-}
-
 // --- A new game
 
 TEST(NewGame, TheFarmGoesAndComesBackInOrder) {

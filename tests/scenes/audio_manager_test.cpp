@@ -46,6 +46,7 @@ TEST_F(AudioManagerTest, EachHasClipsThatExist) {
         EXPECT_FALSE(entry.AudioClips.empty()) << entry.SoundType;
         for (const auto* clips : {&entry.AudioClips, &entry.Evening})
             for (const auto& clip : *clips) EXPECT_TRUE(engine::FindSound(clip)) << entry.SoundType << ": " << clip;
+        if (!entry.Air.empty()) EXPECT_TRUE(engine::FindSound(entry.Air)) << entry.SoundType << ": " << entry.Air;
     }
     for (int number = 0; number <= int(HeroVampireBats); ++number)
         EXPECT_TRUE(known.contains(SoundType(number))) << NameOf(SoundType(number)) << " has no sound";
@@ -96,7 +97,7 @@ TEST_F(AudioManagerTest, ATuneGivesWayAtTheEndOfItsBar) {
     sounds().PlayMusicSoundLoop(Talent_Show_Track);
     sounds().SetMusicVolume(0.2f);  // meanwhile, this must not bring the old one back
     Listen(0.9);
-    EXPECT_THAT(Heard(), ElementsAre("music/market_music"));
+    EXPECT_THAT(Heard(), testing::UnorderedElementsAre("music/market_music", "music/market_air"));
     Listen(0.15);
     EXPECT_THAT(Heard(), ElementsAre("items/Talent_Sound_BG"));
 }

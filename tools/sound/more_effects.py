@@ -307,6 +307,28 @@ def evening():
     )
 
 
+def crowd():
+    """Everybody talks and nobody says a word: recorders, bassoons and small hums, a cup, a coin, a laugh."""
+    random = np.random.default_rng(8)
+    talk = []
+    for speaker in range(14):
+        instrument, notes = ("bassoon", ("F,", "A,", "C", "D")) if speaker % 2 else ("recorder", ("F", "A", "c", "d"))
+        for _ in range(3):
+            words = " ".join(random.choice([*notes, "-"]) for _ in range(random.integers(5, 11)))
+            phrase = tuned(play(instrument, words, random.uniform(0.11, 0.17), 0.1, 55), below(1500))
+            talk.append((phrase, random.uniform(-13, -8), random.uniform(-0.9, 0.9), random.uniform(0, 40, 3)))
+    return air(
+        [
+            *talk,
+            (says("recorder", "c A c A"), -9, -0.5, (7, 24)),
+            (metal(pitch("c'"), 0.08), -12, 0.5, (4, 11.5, 19, 28, 36)),
+            (knock(420, 0.02), -10, -0.3, (2, 2.3, 15, 22, 22.4, 33)),
+            (MOODS["curious"](), -8, 0.4, (13, 31)),
+        ],
+        seed=3,
+    )
+
+
 # name: how it is made, how loud its loudest moment is (LUFS), and its longest duration; without one it goes round
 SOUNDS = {
     "woman": (lambda: says("recorder", "A c"), -22, 0.6),
@@ -354,4 +376,5 @@ SOUNDS = {
     "hero_bats": (bats, -26, None),
     "farm_air": (day, -30, None),
     "farm_air_evening": (evening, -30, None),
+    "market_air": (crowd, -30, None),
 }

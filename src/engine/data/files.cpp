@@ -53,6 +53,19 @@ private:
 
 }  // namespace
 
+void MoveAside(const std::filesystem::path& file) {
+    std::error_code problem;
+    if (!std::filesystem::exists(file, problem) || std::filesystem::file_size(file, problem) == 0) return;
+    auto aside = file;
+    aside += ".damaged";
+    for (int number = 2; std::filesystem::exists(aside, problem); ++number) {
+        aside = file;
+        aside += ".damaged" + std::to_string(number);
+    }
+    std::filesystem::rename(file, aside, problem);
+    if (problem) log::Error("a damaged file stays where it is: " + problem.message());
+}
+
 std::string ReadFile(const std::filesystem::path& file) {
     Handle handle(file, O_RDONLY);
     std::string bytes;

@@ -21,6 +21,10 @@ void ReplaceFile(const std::filesystem::path& file, std::string_view bytes);
 std::string LoadFile(const std::filesystem::path& file);  ///< nothing when there is none, or it can't be read
 bool StoreFile(const std::filesystem::path& file, std::string_view bytes);  ///< false if it failed
 
+/// A file that can't be read now may be whole all the same: nothing ever takes its place, it only gets the name
+/// "....damaged". Nothing happens to an empty one.
+void MoveAside(const std::filesystem::path& file);
+
 /// Writes files in the background, one after the other. Of several versions of one file that wait, only the last
 /// counts.
 class FileWriter {

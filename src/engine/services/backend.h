@@ -11,7 +11,8 @@
 #include "engine/services/line.h"
 #include "engine/services/value.h"
 
-/// The game's shared memory on the net, one small interface for each duty. LocalBackend answers in its place.
+/// The game's shared memory on the net, one small interface for each duty. LocalBackend answers in its place. What a
+/// far side lets players do stands in DataRules.
 namespace engine {
 
 /// What a sign-in provider vouches for. Neither logged nor stored.
@@ -53,13 +54,23 @@ public:
     /// never called after the routine that waits for the answer, or the owner of `Then`, is gone.
     using Handler = std::function<std::optional<Value>(const Value& current)>;
 
+    /// What stands at a place as far as this player knows.
+    struct Known {
+        std::string path;
+        Value value;
+    };
+
     virtual ~Database() = default;
+    /// Done with none: there is nothing. Failed says nothing about what is there.
     virtual Request<Answer<Value>> Read(const std::string& path) = 0;
-    /// Writes several places below the path in one go; a value of none removes.
-    virtual Request<Answer<bool>> Update(const std::string& path, std::map<std::string, Value> values) = 0;
+    /// Writes several places below the path in one go, or none of them; a value of none removes. With `known`, only
+    /// while the player is right about that place: the answer is false if he is not.
+    virtual Request<Answer<bool>> Update(const std::string& path, std::map<std::string, Value> values,
+                                         std::optional<Known> known = {}) = 0;
     virtual Request<Answer<Committed>> Change(const std::string& path, Handler handler) = 0;
 
-    static bool IsName(const std::string& name);  ///< not empty, none of / . # $ [ ] and no control characters
+    /// Up to 128 bytes, none of / . # $ [ ] and no control characters.
+    static bool IsName(const std::string& name);
 };
 
 class FileStore {

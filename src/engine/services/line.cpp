@@ -9,7 +9,7 @@
 namespace engine {
 
 namespace {
-const auto NoConnection = Line::Way::Failed("no connection");
+const Line::Way NoConnection{Answer<bool>::Failed("no connection")};
 }
 
 struct Line::State : std::enable_shared_from_this<State> {
@@ -51,12 +51,17 @@ void Line::SetDelay(double seconds) { m_state->delay = seconds; }
 
 void Line::FailNext(int questions) {
     m_state->troubled = questions;
-    m_state->trouble = Way::Failed("the service refused");
+    m_state->trouble = {Way::Failed("the service refused")};
 }
 
 void Line::CancelNext(int questions) {
     m_state->troubled = questions;
-    m_state->trouble = Way::Cancelled();
+    m_state->trouble = {Way::Cancelled()};
+}
+
+void Line::LoseNext(int answers) {
+    m_state->troubled = answers;
+    m_state->trouble = {Way::Done(true), true};
 }
 
 void Line::CutOff(bool on) {
@@ -66,7 +71,7 @@ void Line::CutOff(bool on) {
 }
 
 void Line::Send(std::function<void(const Way&)> reply) {
-    Way way = m_state->isCutOff ? NoConnection : Way::Done(true);
+    Way way = m_state->isCutOff ? NoConnection : Way{Way::Done(true)};
     if (m_state->troubled > 0) {
         --m_state->troubled;
         way = m_state->trouble;

@@ -25,7 +25,7 @@ struct Answer {
 };
 
 /// The connection to a service. Answers come in a later frame, in the order of the questions. A test can make it
-/// slow, let questions fail or cut it off. What is on its way when the line ends is never answered.
+/// slow, let questions fail, lose answers or cut it off. What is on its way when the line ends is never answered.
 class Line {
 public:
     Line();
@@ -33,18 +33,22 @@ public:
     void SetDelay(double seconds);  ///< from question to answer, also while the player is away; 0 is the next frame
     void FailNext(int questions = 1);
     void CancelNext(int questions = 1);  ///< as if the player had thought better of it
+    void LoseNext(int answers = 1);      ///< what was asked is done, but the player hears of a failure
     void CutOff(bool on);                ///< nothing gets through; what is on its way fails too
 
     /// `work` is done on the far side when the answer is due.
     template <class T>
     Request<Answer<T>> Ask(std::function<Answer<T>()> work, Request<Answer<T>> request = Request<Answer<T>>::Make()) {
         Send([request, work = std::move(work)](const Way& way) {
-            request.Deliver(way.IsDone() ? Guard<T>(work) : Answer<T>{way.state, {}, way.error});
+            auto answer = way.IsDone() ? Guard<T>(work) : Answer<T>{way.state, {}, way.error};
+            request.Deliver(way.isAnswerLost ? Answer<T>::Failed("the connection broke") : std::move(answer));
         });
         return request;
     }
     /// The same for who answers otherwise; `way` tells whether the question got through.
-    using Way = Answer<bool>;
+    struct Way : Answer<bool> {
+        bool isAnswerLost = false;  ///< do what was asked, and then fail
+    };
     void Send(std::function<void(const Way& way)> reply);
 
 private:

@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/data/sha256.h"
 #include "engine/scene/world.h"
@@ -15,13 +16,6 @@ namespace {
 std::string KeyOf(const Credential& credential) { return Sha256(credential.provider + " " + credential.token); }
 
 }  // namespace
-
-bool Database::IsName(const std::string& name) {
-    for (unsigned char letter : name)
-        if (letter < ' ' || letter == 127 || std::string_view("/.#$[]").find(char(letter)) != std::string_view::npos)
-            return false;
-    return !name.empty();
-}
 
 std::shared_ptr<LocalServer> LocalServer::Stored(const fs::path& file) {
     auto server = std::make_shared<LocalServer>();
@@ -56,6 +50,51 @@ void LocalServer::Save() {
         });
 }
 
+void LocalServer::DoTasks(const std::string& path) {
+    const DataJob::Now now{clock::UtcTicks() + clockOffset * clock::TicksPerSecond / 1000,
+                           [this](const std::string& other) { return data.At(other); }};
+    for (const auto& [job, place] : rules.FindTasks(path))
+        for (auto& [written, value] : job->work(place, data.At(place), now)) data.Set(written, value);
+}
+
+bool LocalServer::IsTooOften(const std::string& player, const DataRule& rule) {
+    auto& writes = m_writes[player + " " + rule.path];
+    if (const auto hour = clock::UtcTicks() / clock::TicksPerSecond / 3600; writes.hour != hour) writes = {hour};
+    return ++writes.count > rule.perHour;
+}
+
+Answer<Value> LocalServer::Read(const std::string& player, const std::string& path) {
+    if (!rules.MayRead(player, path)) return Answer<Value>::Failed("this is not to be read: " + path);
+    DoTasks(path);
+    return Answer<Value>::Done(data.At(path));
+}
+
+Answer<bool> LocalServer::Write(const std::string& player, const std::map<std::string, Value>& values,
+                                const std::optional<Database::Known>& known) {
+    for (auto& [path, value] : values) DoTasks(path);
+    if (known && !rules.MayRead(player, known->path))
+        return Answer<bool>::Failed("this is not to be read: " + known->path);
+    if (known && data.At(known->path) != known->value) return Answer<bool>::Done(false);
+    if (!rules.All().empty()) {
+        std::map<std::string, std::pair<const DataRule*, Value>> records;
+        for (auto& [path, value] : values) {
+            const auto record = rules.FindRecord(player, path);
+            if (!record) return Answer<bool>::Failed("this is not to be written: " + path);
+            auto& [rule, next] = records.try_emplace(record->path, record->rule, data.At(record->path)).first->second;
+            next.Set(record->below, value);
+        }
+        for (auto& [path, record] : records) {
+            const auto& [rule, next] = record;
+            const std::string refusal = DataRules::Refuse(*rule, data.At(path), next);
+            if (!refusal.empty()) return Answer<bool>::Failed(refusal);
+            if (IsTooOften(player, *rule)) return Answer<bool>::Failed("too often");
+        }
+    }
+    for (auto& [path, value] : values) data.Set(path, value);
+    Save();
+    return Answer<bool>::Done(true);
+}
+
 /// All five services of one player's device. Answers that arrive after its end do nothing.
 struct LocalBackend::Client : Accounts,
                               Database,
@@ -78,6 +117,7 @@ struct LocalBackend::Client : Accounts,
     }
 
     std::optional<User> Current() const override { return user; }
+    std::string Id() const { return user ? user->id : ""; }
 
     Result Enter(const std::string& id) {
         user = server->users.at(id);
@@ -91,6 +131,7 @@ struct LocalBackend::Client : Accounts,
             Result result{{way.state, {}, way.error}, {}};
             if (way.IsDone() && !Guarded("an account", [&] { result = work(); }))
                 result = {Answer<User>::Failed("the service broke down"), {}};
+            if (way.isAnswerLost) result = {Answer<User>::Failed("the connection broke"), {}};
             request.Deliver(result);
         });
         return request;
@@ -142,15 +183,16 @@ struct LocalBackend::Client : Accounts,
     Request<Answer<Value>> Read(const std::string& path) override {
         return line.Ask<Value>([self = shared_from_this(), path] {
             if (path == ".info/serverTimeOffset") return Answer<Value>::Done(self->server->clockOffset);
-            return Answer<Value>::Done(self->server->data.At(path));
+            return self->server->Read(self->Id(), path);
         });
     }
 
-    Request<Answer<bool>> Update(const std::string& path, std::map<std::string, Value> values) override {
-        return line.Ask<bool>([self = shared_from_this(), path, values = std::move(values)] {
-            for (auto& [place, value] : values) self->server->data.Set(path + "/" + place, value);
-            self->server->Save();
-            return Answer<bool>::Done(true);
+    Request<Answer<bool>> Update(const std::string& path, std::map<std::string, Value> values,
+                                 std::optional<Known> known) override {
+        std::map<std::string, Value> all;
+        for (auto& [place, value] : values) all[path.empty() ? place : path + "/" + place] = std::move(value);
+        return line.Ask<bool>([self = shared_from_this(), all = std::move(all), known = std::move(known)] {
+            return self->server->Write(self->Id(), all, known);
         });
     }
 
@@ -159,13 +201,13 @@ struct LocalBackend::Client : Accounts,
         auto work = [self = shared_from_this(), path, handler = std::move(handler), request] {
             if (request.IsAbandoned()) return Answer<Committed>::Cancelled();
             const Value guess = self->known[path];
-            const Value current = self->server->data.At(path);
             std::optional<Value> next = handler(guess);
-            if (next && guess != current) next = handler(current);
-            if (next) {
-                self->server->data.Set(path, *next);
-                self->server->Save();
-            }
+            const auto current = self->server->Read(self->Id(), path);
+            if (!current.IsDone()) return Answer<Committed>::Failed(current.error);
+            if (next && guess != current.value) next = handler(current.value);
+            if (next && *next != current.value)
+                if (const auto written = self->server->Write(self->Id(), {{path, *next}}); !written.IsDone())
+                    return Answer<Committed>::Failed(written.error);
             self->known[path] = self->server->data.At(path);
             return Answer<Committed>::Done({next.has_value(), self->known[path]});
         };

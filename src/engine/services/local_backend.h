@@ -4,6 +4,7 @@
 
 #include "engine/data/files.h"
 #include "engine/services/backend.h"
+#include "engine/services/data_rules.h"
 
 namespace engine {
 
@@ -16,12 +17,27 @@ struct LocalServer {
     std::map<std::string, User> users;          ///< by id
     std::map<std::string, std::string> owners;  ///< who signs in with which credential
     int nextUser = 1;
+    DataRules rules;
 
     /// One that remembers its data in a JSON file from run to run.
     static std::shared_ptr<LocalServer> Stored(const std::filesystem::path& file);
     void Save();  ///< in the background; done at the latest when the server ends
 
+    // What a player may do, he does; all else fails.
+    Answer<Value> Read(const std::string& player, const std::string& path);
+    /// By full paths, all of them or none. False if what the player knows is wrong.
+    Answer<bool> Write(const std::string& player, const std::map<std::string, Value>& values,
+                       const std::optional<Database::Known>& known = {});
+
 private:
+    void DoTasks(const std::string& path);
+    bool IsTooOften(const std::string& player, const DataRule& rule);
+
+    struct Writes {
+        std::int64_t hour = 0;
+        int count = 0;
+    };
+    std::map<std::string, Writes> m_writes;  // by player and rule
     std::filesystem::path m_file;
     FileWriter m_writer;
 };

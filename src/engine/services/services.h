@@ -4,6 +4,7 @@
 
 #include "engine/services/ads.h"
 #include "engine/services/backend.h"
+#include "engine/services/data_rules.h"
 #include "engine/services/partners.h"
 #include "engine/services/phone.h"
 
@@ -24,6 +25,11 @@ struct Services {
 
     /// Those of this game. They are local ones, made when first asked for, and forgotten when the world is reset.
     static Services& Get();
+    /// What the local backend goes by: set once, by the game.
+    static DataRules (*RulesOfTheGame)();
+    /// From now on the backend is the server at this address. Throws std::invalid_argument for one that may not be
+    /// used.
+    static void UseServer(const std::string& address);
     /// Starts those that must be started; true when all of them are ready.
     Request<Answer<bool>> Start();
 };

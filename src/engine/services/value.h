@@ -32,6 +32,7 @@ public:
     Value(Children children);
 
     bool IsNone() const { return std::holds_alternative<std::monostate>(m_value); }
+    bool IsText() const { return std::holds_alternative<std::string>(m_value); }
     explicit operator bool() const { return !IsNone(); }
     bool operator==(const Value&) const = default;
 

@@ -7,9 +7,11 @@
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "engine/scene/type.h"
+#include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
+#include "farm/characters/carrying.h"
 #include "farm/dynamic_manager.h"
 #include "farm/edit/drag_preview.h"
 #include "farm/input/raycast_handler.h"
@@ -21,6 +23,9 @@
 #include "items/kinds/building.h"
 #include "scenes/audio_manager.h"
 #include "scenes/camera_behavior.h"
+#include "ui/framework/ui_director.h"
+#include "world/map/map_steps.h"
+#include "world/map/over_world_manager.h"
 
 namespace tundrel {
 
@@ -70,9 +75,42 @@ void BaseHandler::SwitchUpdateState(int state) {
     if (IsMap(m_state) != IsMap(BaseUpdateState(state)))
         AudioManager::Instance->PlayMusicSoundLoop(IsMap(m_state) ? SoundType::Base_Theme : SoundType::Biom01_Theme);
     m_state = BaseUpdateState(state);
-    if (m_state != BaseUpdateState::OverWorldMapUpdate) return;
+    if (m_state == BaseUpdateState::BaseSimulationUpdate) {
+        ShowFarm(true);
+        StepBack(false);
+        if (const auto maps = engine::world::Find<OverWorldManager>()) maps->DeInitOverWorld();
+    }
+    if (m_state == BaseUpdateState::OverWorldMapUpdate) OpenWorldMap();
+}
+
+void BaseHandler::OpenWorldMap() {
+    StepBack(true);
+    if (const auto maps = engine::world::Find<OverWorldManager>())
+        maps->BlendToOverworld(
+            [this, maps] {
+                ShowFarm(false);
+                map_steps::TellLesson(map_steps::MapButton.lesson);
+                map_steps::TellHint(map_steps::MapButton.hint);
+                KVREventManager::TriggerEvent(EventName::CloseAlpacaHikeUI_V2);
+                maps->initOverWorld();
+            },
+            {});
     KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
     KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, EventArgs(EventArg{}));
+}
+
+/// While a map is seen, the farm goes on but is not drawn.
+void BaseHandler::ShowFarm(bool on) {
+    const auto view = engine::world::Find<CameraBehavior>();
+    if (!on && view) m_farmCamera = {&view->MainCamera().object(), &view->object()};
+    for (const auto& part : m_farmCamera)
+        if (part) part->SetActive(on);
+}
+
+/// In the frame of the tap, and back when the farm is seen again.
+void BaseHandler::StepBack(bool on) {
+    constexpr float Away = 5, Leaving = 0.15f, Returning = 0.25f;
+    if (const auto lead = engine::world::Find<ViewBlend>()) lead->StepBack(on ? Away : 0, on ? Leaving : Returning);
 }
 
 // --- Each frame
@@ -84,6 +122,7 @@ void BaseHandler::Frame() {
         return;
     }
     if (m_state == BaseUpdateState::BaseSimulationUpdate) UpdateFarm();
+    if (IsMap(m_state)) UpdateMaps();
     if (pointer.isDown) RaycastHandler::HasUIHit(true);
 }
 
@@ -97,7 +136,10 @@ void BaseHandler::UpdateFarm() {
         if (pointer.isUp && !pointer.hasMoved && !pointer.beganOverUi && !pointer.wasCancelled) Tap();
     }
     if (pointer.isUp) {
-        if (isDragging()) Drop(pointer.wasCancelled ? nullptr : grids.GetClickedRoom());
+        if (isDragging())
+            Drop(pointer.wasCancelled ? nullptr : grids.GetClickedRoom());
+        else if (people)
+            people->EndPress(pointer.hasMoved);
         OldHoveredRoom = StartHoveredRoom = nullptr;
     }
     if (!pointer.isHeld) return grids.ResetEdit();
@@ -108,6 +150,18 @@ void BaseHandler::UpdateFarm() {
     if (!isDragging()) return grids.SelectForEdit();
     const auto home = people->DraggingMoveable->GetPlacedBuilding();
     StartHoveredRoom = home ? grids.getRoom(RoomId(home->controllerRoom()), home->GetGridID()) : nullptr;
+}
+
+/// On the maps, too, the phone's back button does what the cross does.
+void BaseHandler::UpdateMaps() {
+    const auto panels = engine::world::Find<UI_Director>();
+    const bool isBare = panels && panels->IsOnTop(panels->InGameUIPanel) && !panels->IsOnTransmissionCooldown();
+    if (isBare && engine::input::WasPressed("Escape")) return OnCloseButton();
+    const auto& pointer = engine::input::GetPointer();
+    if (!pointer.isUp || pointer.beganOverUi || pointer.wasCancelled || RaycastHandler::HasUIHit(true)) return;
+    const auto maps = engine::world::Find<OverWorldManager>();
+    if (!maps) return;
+    m_state == BaseUpdateState::OverWorldMapUpdate ? maps->touchOnWorldMap() : maps->touchOnAreaMap();
 }
 
 void BaseHandler::Tap() {
@@ -163,6 +217,8 @@ void BaseHandler::Drop(const Shared<Building>& room) {
         KVREventManager::TriggerEventGeneric(
             EventName::PopupMessage, {EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader("AlpacaTooYoung")},
                                       EventArg{.valueString = LocaHelper::GetFeedbackMessageText("AlpacaTooYoung")}});
+    else if (body && !isAllowed)
+        carrying::TellWhyNot(*people.DraggingMoveable, *body);
     Unhover();
     if (isAllowed && room != StartHoveredRoom) people.MoveDynamic(room, true);
     people.StopDrag();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "core/event_bus.h"
 #include "engine/scene/component.h"
 
@@ -21,6 +23,10 @@ private:
     void Started() override;
     void Frame() override;
     void UpdateFarm();
+    void UpdateMaps();
+    void OpenWorldMap();
+    void ShowFarm(bool on);
+    static void StepBack(bool on);
     void Tap();
     void Drag(const engine::Shared<Building>& over);
     void Drop(const engine::Shared<Building>& room);
@@ -34,6 +40,7 @@ private:
     void ZoomTo(const Building& room) const;
 
     BaseUpdateState m_state = BaseUpdateState::InitAndLoading;
+    std::vector<engine::Ref<engine::Object>> m_farmCamera;  // and who leads it
     engine::Shared<Building> OldSelectedRoom, OldHoveredRoom, StartHoveredRoom;
     bool m_lockSceneInteraction = false;  // until the finger that closed a panel is lifted
 };

@@ -185,7 +185,7 @@ void InGameUI::OnState(int state) {
     m_currentState = State(state);
     const bool isFarm = m_currentState == State::Farm;
     if (m_currentState != State::Loading) {
-        WorldMapButtonImage->SetSprite(isFarm ? "icon-map" : "icon-out");
+        WorldMapButtonImage->SetSprite(isFarm ? "icon-map" : "icon-farm");
         WorldMapButtonText->SetText(LocaHelper::GetSingleWord(isFarm ? "TradeShows" : "Farm"));
         m_closeButton->SetActive(!isFarm);
         for (const auto button : FarmButtons::OnFarm) (this->*button)->SetActive(isFarm);
@@ -314,13 +314,7 @@ void InGameUI::OnShopButtonLogic() {
 
 void InGameUI::OnMapButtonLogic() {
     if (IsLockedForOffers()) return;
-    if (m_currentState != State::Farm) return Bus::TriggerEvent(EventName::SwitchBaseUpdateState_OnMapButton);
-    // The map has one way so far: to the market that comes next.
-    const auto [area, market] = ProgressManager::Instance->GetNextLevel();
-    const auto mission = TradingLoadingManager::Mission(area, market);
-    if (!mission) return UI_MessagePanel::Show("ComingSoonWorldMapButton");
-    Bus::TriggerEventGeneric(EventName::OpenTradingMissionInfoUI,
-                             {EventArgSpec(TradingLevel{mission}, {.ID = area, .valueInt = market})});
+    Bus::TriggerEvent(EventName::SwitchBaseUpdateState_OnMapButton);
 }
 
 void InGameUI::OnCloseButtonClick() {

@@ -9,12 +9,15 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "farm/base_grid_system.h"
+#include "items/inventory.h"
 #include "ui/framework/open_shop.h"
 
 namespace tundrel {
 
 using namespace engine;
 using Purse = BaseRessourcesManager::Purse;
+
+static constexpr const char* Berries = "PowerBonbon";
 
 static const KnownType<PurseBar> known("PurseBar");
 
@@ -84,10 +87,22 @@ void PurseBar::Refresh() {
         ShowAmount(object, purse.*counter.held);
         ShowFill(object, purse.*counter.held, limit);
     }
+    m_berries->SetActive(m_countsBerries);
+    if (m_countsBerries) {
+        ++shown;
+        ShowAmount(*m_berries, Inventory::Instance().GetCountByType(Berries));
+        ShowFill(*m_berries, 0, 0);
+    }
     m_banner->SetWidth(float(shown) * 164 + 44);
 }
 
+void PurseBar::SetBerryBarState(bool on) {
+    m_countsBerries = on;
+    Refresh();
+}
+
 std::optional<Vec3> PurseBar::IconPosition(const std::string& resource) const {
+    if (resource == Berries && m_countsBerries) return m_berries->Find("Icon")->WorldPosition();
     for (const auto& counter : Counters::All)
         if (resource == counter.resource) return (this->*counter.object)->Find("Icon")->WorldPosition();
     return std::nullopt;

@@ -14,6 +14,7 @@ class PurseBar : public engine::Component {
 public:
     /// Where collected ones fly; none for what isn't counted here.
     std::optional<engine::Vec3> IconPosition(const std::string& resource) const;
+    void SetBerryBarState(bool on);  ///< the maps of lands count power berries, too
 
 private:
     friend struct Counters;
@@ -23,10 +24,11 @@ private:
     void Explain(const std::string& resource, const engine::Object& counter) const;
 
     engine::Ref<engine::Rect> m_banner;
-    engine::Ref<engine::Object> m_coins, m_food, m_wood, m_metal, m_diamonds;
+    engine::Ref<engine::Object> m_coins, m_food, m_wood, m_metal, m_diamonds, m_berries;
+    bool m_countsBerries = false;
 
     BOOST_DESCRIBE_CLASS(PurseBar, (engine::Component), (), (),
-                         (m_banner, m_coins, m_food, m_wood, m_metal, m_diamonds))
+                         (m_banner, m_coins, m_food, m_wood, m_metal, m_diamonds, m_berries))
 };
 
 }  // namespace tundrel

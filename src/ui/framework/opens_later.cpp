@@ -26,6 +26,8 @@ const Later<OpenSpecialOfferPanel> offers;
 const Later<OpenCertificatePanel> certificates;
 const Later<OpenBaseSkinningUI> farmLook;
 const Later<OpenBaseEditorUI> rearranging;
+const Later<OpenWorldShopPanel> worldShop;
+const Later<OpenTalentShowPanel> talentShow;
 const Later<OpenQuestLogUI, int> quests;
 const Later<OpenPremiumShop, const EventArgs&> shop;
 

@@ -12,6 +12,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
+#include "ui/characters/widgets/sounds.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"
@@ -186,6 +187,7 @@ void UI_Crafting::CompleteOneFillStep() {
     Tell(Step::Craft);
     const auto progress = recipe.FillStep();
     Bus::TriggerEvent(EventName::UpdateUI);
+    PlaySound(progress.product ? SoundType::Upgrade_AlpacaAccessory_3 : SoundType::Storage_fillup);
     if (!progress.product) return;
     Reward(progress.product);
     Tell(Step::LevelDone);
@@ -197,6 +199,7 @@ void UI_Crafting::CompleteProductWithDiamonds() {
     const auto progress = recipe.FillAll();
     if (!progress.isPaid) return OpenPremiumShop({ShopLayer::Diamonds}, "Premium Redirect");
     Bus::TriggerEvent(EventName::UpdateUI);
+    PlaySound(SoundType::Upgrade_AlpacaAccessory_3);
     Reward(progress.product);
     Tell(Step::LevelDone);
 }

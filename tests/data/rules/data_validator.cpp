@@ -81,8 +81,8 @@ std::vector<std::string> ValidateData(const DataBook& book) {
     Findings findings;
     for (const auto check :
          {rules::CheckRooms, rules::CheckRoomSlots, rules::CheckResources, rules::CheckAlpacas, rules::CheckCrafting,
-          rules::CheckItems, rules::CheckProgress, rules::CheckMissions, rules::CheckQuests, rules::CheckEvents,
-          rules::CheckTypes, rules::CheckNewFarm, rules::CheckTexts})
+          rules::CheckItems, rules::CheckProgress, rules::CheckMissions, rules::CheckAreas, rules::CheckQuests,
+          rules::CheckEvents, rules::CheckTypes, rules::CheckNewFarm, rules::CheckTexts})
         check(book, findings);
     return findings;
 }

@@ -167,6 +167,7 @@ void CheckCrafting(const DataBook&, Findings&);
 void CheckItems(const DataBook&, Findings&);
 void CheckProgress(const DataBook&, Findings&);
 void CheckMissions(const DataBook&, Findings&);
+void CheckAreas(const DataBook&, Findings&);
 void CheckQuests(const DataBook&, Findings&);
 void CheckEvents(const DataBook&, Findings&);
 void CheckTypes(const DataBook&, Findings&);

@@ -89,7 +89,7 @@ struct RoomScreens : testing::Test {
 TEST_F(RoomScreens, TheBarOffersWhatTheRoomCan) {
     const auto storage = ExampleRoom("Storage", 1);
     Choose(storage);
-    game.Expect("RoomName", "Storage (Lv.1)");
+    game.Expect("RoomName", "Storage (Lvl 1)");
     game.Expect("Use0", LocaHelper::GetUseActionName("Storage0"));
     EXPECT_TRUE(game.Find("UpgradeButton").IsActive());
     EXPECT_FALSE(world::Find<UI_RoomActionBar>()->ProduceButton->IsActive());
@@ -309,7 +309,7 @@ TEST_F(RoomScreens, ThePhonesBackButtonClosesThem) {
 }
 
 TEST_F(RoomScreens, NoButtonOfTheFarmIsDead) {
-    for (const char* button : {"QuestLogButton", "MapButton", "InventoryButton", "ShopButton", "BuildingButton"}) {
+    for (const char* button : {"QuestLogButton", "InventoryButton", "ShopButton", "BuildingButton"}) {
         Press(button);
         EXPECT_FALSE(Ui().IsOnTop(Ui().InGameUIPanel)) << button;
         Bus::TriggerEvent(EventName::CloseAllPanels);

@@ -347,7 +347,10 @@ Routine UI_Alpaca::PowerTokenAnimationSequence(int originPower, bool isFirst) {
     constexpr float CountUp = 0.25f;
     m_lockBerryButton = true;
     InfusePowerButton->SetInteractable(false);
-    if (isFirst) co_await Seconds(1.8f);
+    if (isFirst) {
+        PlaySound(SoundType::Storage_fillup);
+        co_await Seconds(1.8f);
+    }
     Object& power = m_powerButton->object();
     ShowBerries();
     m_stats->Show(m_alpacaData->GetEquippedCombatStats());

@@ -1,0 +1,20 @@
+#include <limits>
+
+#include "engine/scene/animator.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/ui_director.h"
+
+// The sheets of cloud between two views lie over all panels, but are none of them: nobody closes them.
+namespace tundrel {
+
+static const PanelEvent<UI_Director> blends(EventName::SwitchBlendPanel, [](UI_Director& ui, int state) {
+    auto& clouds = ui.Find("Blend").object();
+    if (state == 0) clouds.SetActive(false);
+    if (state == 1) {
+        clouds.SetIndex(std::numeric_limits<int>::max());
+        clouds.SetActive(true);
+    }
+    if (state == 2) clouds.Get<engine::Animator>()->SetTrigger("Open");
+});
+
+}  // namespace tundrel

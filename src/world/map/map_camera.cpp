@@ -1,0 +1,108 @@
+#include "world/map/map_camera.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "engine/input/pointer.h"
+#include "engine/render/camera.h"
+#include "engine/scene/type.h"
+#include "farm/ui_input_controller.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const KnownType<MapCamera> known("MapCamera");
+static const KnownType<OverWorldCamera> knownArea("OverWorldCamera");
+
+Camera& MapCamera::Eye() const { return *object().Get<Camera>(); }
+
+float MapCamera::SizeFor(float aspect, float squarest, float middle, float widest) {
+    const auto share = [aspect](float from, float to) { return std::clamp((aspect - from) / (to - from), 0.f, 1.f); };
+    return aspect <= Middle ? glm::mix(squarest, middle, share(Squarest, Middle))
+                            : glm::mix(middle, widest, share(Middle, Widest));
+}
+
+void MapCamera::FitToScreen() {
+    Eye().Size =
+        SizeFor(Eye().Aspect(), SpriteBackgroundBounds_4_3, SpriteBackgroundBounds_16_9, SpriteBackgroundBoundsX_21_9);
+    if (m_edges.x < m_edges.y) SetRange(m_edges.x + HalfWidth(), m_edges.y - HalfWidth());
+}
+
+float MapCamera::HalfWidth() const { return Eye().Size * Eye().Aspect(); }
+
+void MapCamera::Shown() {
+    m_isPanning = false;
+    Eye().Layers = ~0u;  // a panel that covered all of it may have closed elsewhere
+    FitToScreen();
+}
+
+void MapCamera::SetX(float x) {
+    const Vec3 place = object().Position();
+    object().SetPosition({std::clamp(x, m_minMaxCameraPosX.x, m_minMaxCameraPosX.y), place.y, place.z});
+}
+
+void MapCamera::Include(float x, float reach) {
+    const float room = std::max(HalfWidth() - reach, 0.f);
+    SetX(std::clamp(object().Position().x, x - room, x + room));
+}
+
+Vec3 MapCamera::UnderFinger() const {
+    return OnPlane(Eye().ScreenRay(input::GetPointer().position), object().Parent()->WorldPosition().z).point;
+}
+
+void MapCamera::Frame() {
+    const auto& pointer = input::GetPointer();
+    FitToScreen();
+    if (pointer.isDown || pointer.isChanged) {
+        cameraOriginPos = UnderFinger();
+        originScreenPos = pointer.position;
+        m_isPanning = false;
+    }
+    if (pointer.beganOverUi || UIInputControllerBehaviour::DisableCameraMovement) return;
+    if (isPanAble && pointer.isHeld && input::Touches().size() == 1) TouchPan();
+    SetX(object().Position().x);
+}
+
+/// What was under the finger when it came stays there.
+void MapCamera::TouchPan() {
+    constexpr float LongestTap = 10;  // pixels
+    const Vec3 place = object().Position();
+    object().SetPosition({place.x + cameraOriginPos.x - UnderFinger().x, place.y, place.z});
+    m_isPanning = glm::distance(originScreenPos, input::GetPointer().position) > LongestTap * input::PixelDensity();
+}
+
+// --- Areas
+
+namespace {
+
+struct WideLand {
+    int after[5];    // markets
+    float share[5];  // of the way from the first screen to the last
+};
+constexpr WideLand WideLands[] = {
+    {{0, 19, 31, 31, 31}, {0, 0.5f, 1, 1, 1}},
+    {{0, 21, 36, 36, 31}, {0, 0.5f, 1, 1, 1}},
+    {{0, 21, 36, 36, 31}, {0, 0.5f, 1, 1, 1}},
+    {{0, 21, 40, 58, 76}, {0, 0.25f, 0.5f, 0.75f, 1}},
+};
+
+}  // namespace
+
+float OverWorldCamera::StartShare(int biomIdx, int mission) {
+    if (!IsWide(biomIdx)) return 0;
+    const auto& land = WideLands[std::min<std::size_t>(std::size_t(biomIdx - FirstWide), std::size(WideLands) - 1)];
+    float share = 0;
+    for (int i = 0; i < 5; ++i)
+        if (mission > land.after[i]) share = land.share[i];
+    return share;
+}
+
+void OverWorldCamera::SetBiomIdx(int biomIdx, int mission, float lastScreen) {
+    FitToScreen();
+    isPanAble = lastScreen > 0;
+    SetRange(0, lastScreen);
+    SetX(lastScreen * StartShare(biomIdx, mission));
+}
+
+}  // namespace tundrel

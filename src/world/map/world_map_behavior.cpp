@@ -1,0 +1,187 @@
+#include "world/map/world_map_behavior.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "core/event_bus.h"
+#include "core/file_based_prefs.h"
+#include "core/game_data_manager.h"
+#include "engine/app/system.h"
+#include "engine/scene/type.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
+#include "meta/fallback_state.h"
+#include "online/firebase_manager.h"
+#include "scenes/audio_manager.h"
+#include "tutorials/tutorial_manager.h"
+#include "world/map/entry_checks.h"
+#include "world/map/place_on_map.h"
+#include "world/replays/mission_replay_manager.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const KnownType<WorldMapButtonBehavior> knownButton("WorldMapButtonBehavior");
+static const KnownType<WorldMapBehavior> known("WorldMapBehavior");
+
+namespace {
+
+constexpr int SecondLandLesson = 9, AccessoryLesson = TutorialManager::alpacaAccessoryTutorialIndex;
+
+/// What a place is about is taught when it opens, and before it opens its market has to be won.
+struct Opening {
+    int biom, mission;
+    int lesson;  // -1: none
+};
+constexpr Opening Openings[] = {{0, 1, -1}, {1, 5, 11}, {3, 2, 18}, {0, 10, 8}, {2, 2, 20}};
+
+bool HasOffer() {
+    return MissionReplayManager::HasNewAuctionHouseOffer() || MissionReplayManager::HasAvailableHeroAlpaca();
+}
+
+}  // namespace
+
+// --- All of them
+
+void WorldMapBehavior::Dress(WorldMapPicture& picture) {
+    m_picture = &picture;
+    for (std::size_t i = 0; i < Bioms.size(); ++i) Bioms[i]->Look = picture.Lands.at(i);
+    for (std::size_t i = 0; i < Utils.size(); ++i) Utils[i]->Look = picture.Places.at(i);
+    constexpr std::size_t Show = std::size_t(MapPlace::TalentShow);
+    const bool hasShip = ProgressManager::Instance->AllreadyCompleted(1, 14);
+    Utils.at(Show)->object().SetActive(hasShip);
+    picture.Places[Show]->object().SetActive(hasShip);
+}
+
+void WorldMapBehavior::Shown() {
+    for (const auto& button : Bioms) button->init();
+    for (const auto& button : Utils) button->init();
+    if (!m_picture) return;
+    const auto isHidden = [](const auto& button) { return button->LockedState() == MapButtonState::Locked; };
+    m_picture->ShowThread(int(std::ranges::find_if(Bioms, isHidden) - Bioms.begin()));
+    InviteTheHerd();
+}
+
+/// The eldest has gone ahead to where the story goes on, the youngest sings.
+void WorldMapBehavior::InviteTheHerd() {
+    const auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
+    if (herd.empty()) return;
+    const auto next = std::ranges::find(Bioms, MapButtonState::Current, [](auto& land) { return land->LockedState(); });
+    if (next != Bioms.end()) (*next)->Look->Welcome(herd.front());
+    Utils[std::size_t(MapPlace::TalentShow)]->Look->Welcome(herd.back());
+}
+
+// --- One of them
+
+void WorldMapButtonBehavior::Shown() {
+    if (!m_isUtilsButton)
+        KVREventManager::StartListening(EventName::UpdatedDaily, this,
+                                        &WorldMapButtonBehavior::updateBiomDailyIndicator);
+}
+
+void WorldMapButtonBehavior::Hidden() {
+    if (!m_isUtilsButton)
+        KVREventManager::StopListening(EventName::UpdatedDaily, this,
+                                       &WorldMapButtonBehavior::updateBiomDailyIndicator);
+}
+
+void WorldMapButtonBehavior::init() {
+    m_isUtilsButton ? InitUtil() : InitBiom();
+    if (Look) Look->PointAt(m_isFlagged);
+}
+
+void WorldMapButtonBehavior::InitBiom() {
+    constexpr int Lands = 10;
+    const bool isNotDrawnYet = m_biomIndex >= Lands && ProgressManager::Instance->GetNextBiom() == Lands;
+    m_mapButtonState =
+        isNotDrawnYet ? MapButtonState::ComingSoon : ProgressManager::Instance->GetBiomState(m_biomIndex);
+    if (Look) Look->Show(m_biomIndex >= Lands ? MapButtonState::ComingSoon : m_mapButtonState);
+    updateBiomDailyIndicator();
+    const bool isOpen = m_mapButtonState == MapButtonState::Current || m_mapButtonState == MapButtonState::Completed;
+    auto hints = FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey);
+    if (isOpen && hints.FirstBiomStartMission == m_biomIndex) {
+        ++hints.FirstBiomStartMission;
+        FileBasedPrefs::Store(FallbackState::SaveKey, hints, true);
+        Reveal();
+        if (m_biomIndex == 1 && !TutorialManager::HasCompleted(SecondLandLesson))
+            KVREventManager::TriggerEventWithID(EventName::StartTutorial, SecondLandLesson);
+        if (m_biomIndex != 0)
+            FirebaseManager::sendFirebaseAnalyticsEvents("biom_started", {{"biom_num", std::to_string(m_biomIndex)}});
+    } else if (Look) {
+        Look->Cover(!isOpen);
+    }
+    if (m_mapButtonState != MapButtonState::Current) return;
+    auto& focus = GameDataManager::Instance->CurrentSelectedBiomAndMission.first;
+    focus = focus < 0 ? -focus : HasOffer() ? 0 : m_biomIndex + 1;
+}
+
+bool WorldMapButtonBehavior::IsUtilLocked() const {
+    const auto& opening = Openings[m_biomIndex];
+    if (!ProgressManager::Instance->AllreadyCompleted(opening.biom, opening.mission)) return true;
+    if (!HasAllAssetsLoadedUtils(m_biomIndex)) return true;
+    const bool isTaught = TutorialManager::HasCompleted(opening.lesson);
+    switch (MapPlace(m_biomIndex)) {
+        case MapPlace::BusRush:
+            return TutorialManager::IsRunning();
+        case MapPlace::WorldShop:
+            return !isTaught && (Booth::GetBoothAlpaca().empty() || TutorialManager::IsRunning());
+        case MapPlace::TalentShow:
+            return !isTaught && TutorialManager::IsRunning();
+        default:
+            return false;
+    }
+}
+
+/// The bundles of a place that the player knows already come by themselves.
+static void FetchWhatIsMissing(MapPlace place) {
+    const auto& game = *GameDataManager::Instance;
+    if (HasAllAssetsLoadedUtils(int(place)) || !app::IsOnline()) return;
+    if (place == MapPlace::Hikes && TutorialManager::HasCompleted(Openings[int(place)].lesson))
+        FirebaseManager::CheckOnDemandBundles(game.GetRequiredAssetsHike(), "HikeModeAssets");
+    if (place == MapPlace::BusRush && TutorialManager::HasCompleted(AccessoryLesson))
+        FirebaseManager::CheckOnDemandBundles(game.GetRequiredAssetsEndlessMode(), "EndlessModeAssets");
+}
+
+void WorldMapButtonBehavior::InitUtil() {
+    const bool isLocked = IsUtilLocked();
+    m_mapButtonState = isLocked ? MapButtonState::Locked : MapButtonState::Current;
+    if (Look) Look->Show(m_mapButtonState);
+    if (Look) Look->Cover(isLocked);
+    FetchWhatIsMissing(MapPlace(m_biomIndex));
+    if (isLocked) return;
+    const int lesson = Openings[m_biomIndex].lesson;
+    if (MapPlace(m_biomIndex) == MapPlace::AuctionHouse) {
+        const bool isNew = ProgressManager::Instance->GetHighestCompletedLevel(false) == std::pair(0, 1);
+        if (isNew && TutorialManager::IsRunning()) Reveal();
+        AuctionHouseUpdate();
+    } else if (!TutorialManager::HasCompleted(lesson)) {
+        Reveal();
+        KVREventManager::TriggerEventWithID(EventName::StartTutorial, lesson);
+    }
+}
+
+/// The clouds part before the player's eyes, once in each visit of the farm.
+void WorldMapButtonBehavior::Reveal() {
+    if (std::exchange(SessionRevealed, true) || !Look) return;
+    Look->Dissolve();
+    AudioManager::Instance->PlayOneShot(SoundType::New_Area_Reveal);
+}
+
+void WorldMapButtonBehavior::Point(bool on) {
+    m_isFlagged = on;
+    if (Look) Look->PointAt(on);
+}
+
+void WorldMapButtonBehavior::AuctionHouseUpdate() {
+    if (Look && m_mapButtonState != MapButtonState::Locked)
+        Look->SetOffer(MissionReplayManager::HasNewAuctionHouseOffer(), MissionReplayManager::HasAvailableHeroAlpaca());
+}
+
+void WorldMapButtonBehavior::updateBiomDailyIndicator() {
+    if (Look && MissionReplayManager::Instance)
+        Look->SetReplays(MissionReplayManager::Instance->BiomCount(m_biomIndex));
+}
+
+}  // namespace tundrel

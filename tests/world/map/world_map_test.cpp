@@ -1,0 +1,258 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <map>
+
+#include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "economy/progress_manager.h"
+#include "engine/app/headless.h"
+#include "engine/assets/bundles.h"
+#include "engine/assets/manifest.h"
+#include "engine/base/clock.h"
+#include "engine/render/camera.h"
+#include "engine/scene/world.h"
+#include "farm/input/base_handler.h"
+#include "farm/scene/farm_scene.h"
+#include "items/inventory.h"
+#include "trading/data/trading_loading_manager.h"
+#include "tutorials/tutorial_manager.h"
+#include "ui/framework/ui_director.h"
+#include "world/areas/area_map_behavior.h"
+#include "world/map/entry_checks.h"
+#include "world/map/map_camera.h"
+#include "world/map/over_world_manager.h"
+#include "world/map/world_map_behavior.h"
+
+namespace tundrel {
+
+using namespace engine;
+using enum MapButtonState;
+using View = BaseHandler::BaseUpdateState;
+
+namespace {
+
+/// A farm whose story has come so far, and the way beyond its fence.
+struct WorldMapTest : testing::Test {
+    Headless game;
+    const char* pictures = std::getenv("PICTURES");  // a folder
+
+    WorldMapTest() {
+        if (pictures) game.PrepareScreen();
+        game.Open("scenes/MainMenu");
+        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
+        game.Run(0.5);
+    }
+    void Picture(const std::string& name) {
+        if (pictures) game.Picture(std::filesystem::path(pictures) / (name + ".png"));
+    }
+    static void Reach(int biom, int market) {
+        const BiomLevel story{biom, market};
+        ProgressManager::Instance->ResetProgress(&story, true);
+    }
+
+    static OverWorldManager& Maps() { return *world::Find<OverWorldManager>(); }
+    static View Shown() { return BaseHandler::Instance->CurrentBaseUpdateState(); }
+    static bool IsSeen(const char* camera) {
+        const auto object = world::FindByName(camera);
+        return object && object->IsActive();
+    }
+    static bool HasPictures() { return bool(world::Find<WorldMapBehavior>()) && world::FindByName("Sea"); }
+
+    void OpenMap() {
+        game.Press("MapButton");
+        game.RunUntil([] { return !Maps().IsBlending(); });
+        ASSERT_EQ(Shown(), View::OverWorldMapUpdate);
+    }
+    static void Switch(int state) {
+        KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, state);
+    }
+};
+
+}  // namespace
+
+TEST_F(WorldMapTest, OpensAndClosesWithoutWaiting) {
+    const double before = clock::Now();
+    const float height = Camera::Main()->object().WorldPosition().z;
+    game.Press("MapButton");
+    game.Frame();
+    EXPECT_LT(Camera::Main()->object().WorldPosition().z, height) << "the view moves in the frame after the tap";
+    game.RunUntil([] { return !Maps().IsBlending(); });
+    EXPECT_LT(clock::Now() - before, 0.34);  // 0.3 s, and the frames of the tap itself
+    EXPECT_TRUE(IsSeen("WorldMapCamera"));
+    EXPECT_FALSE(IsSeen("Camera"));
+
+    game.Press("CloseButton");
+    game.Frame();
+    EXPECT_EQ(Shown(), View::BaseSimulationUpdate);
+    EXPECT_TRUE(IsSeen("Camera"));
+    EXPECT_FALSE(IsSeen("WorldMapCamera"));
+    game.Frame();
+    EXPECT_FALSE(world::FindByName("Sea")) << "its pictures are let go";
+}
+
+TEST_F(WorldMapTest, ThePhonesBackButtonLeadsHomeStepByStep) {
+    OpenMap();
+    game.Press("Backwoods");
+    game.RunUntil([] { return !Maps().IsBlending(); });
+    for (const View view : {View::OverWorldMapUpdate, View::BaseSimulationUpdate}) {
+        game.Key("Escape");
+        game.Run(1);
+        EXPECT_EQ(Shown(), view);
+    }
+}
+
+TEST_F(WorldMapTest, ASecondTapIsNotHeardWhileTheCloudsMove) {
+    game.Press("MapButton");
+    const Vec2 finger = Vec2(100, 80);
+    for (int i = 0; i < 5; ++i) game.Tap(finger.x, finger.y);
+    game.RunUntil([] { return !Maps().IsBlending(); });
+    EXPECT_EQ(Shown(), View::OverWorldMapUpdate);
+    int maps = 0;
+    for (Object* root : world::Roots())
+        for (const auto& part : root->GetAllInChildren<MapCamera>()) maps += part->object().IsActive();
+    EXPECT_EQ(maps, 1);
+}
+
+TEST_F(WorldMapTest, LeavingWhileItLoadsLeadsHome) {
+    for (const double seconds : {0.02, 0.1, 0.15, 0.2}) {
+        game.Press("MapButton");
+        game.Run(seconds);
+        Switch(0);
+        game.Run(1);
+        EXPECT_FALSE(Maps().IsBlending()) << seconds;
+        EXPECT_TRUE(IsSeen("Camera")) << seconds;
+        EXPECT_FALSE(IsSeen("WorldMapCamera")) << seconds;
+        EXPECT_FALSE(IsSeen("Blend")) << seconds;
+    }
+    OpenMap();  // and the way is free again
+}
+
+TEST_F(WorldMapTest, APictureThatNeverComesLeavesThePlayerWhereHeWas) {
+    OpenMap();
+    int swapped = 0, gaveUp = 0;
+    const OverWorldManager::Way nowhere{
+        .isReady = [] { return false; }, .swap = [&] { ++swapped; }, .giveUp = [&] { ++gaveUp; }};
+    Maps().Blend(nowhere);
+    game.Run(9);
+    EXPECT_EQ(gaveUp, 0);
+    Maps().Blend(nowhere);  // nobody hears it
+    game.Run(2);
+    EXPECT_EQ(gaveUp, 1);
+    EXPECT_EQ(swapped, 0);
+    EXPECT_FALSE(Maps().IsBlending());
+    EXPECT_FALSE(IsSeen("Blend"));
+    EXPECT_TRUE(IsSeen("WorldMapCamera"));
+}
+
+/// After which market which lands and places are open.
+TEST_F(WorldMapTest, LandsAndPlacesOpenWithTheStory) {
+    constexpr int Auction = -1, Hikes = -2, WorldShop = -4;
+    const struct {
+        BiomLevel won;
+        int button;
+        MapButtonState state;
+    } cases[] = {
+        {{0, -1}, 0, Current},      {{0, -1}, 1, Locked},        {{0, -1}, Auction, Locked}, {{0, 0}, Auction, Locked},
+        {{0, 1}, Auction, Current}, {{0, 9}, WorldShop, Locked}, {{1, 4}, Hikes, Locked},    {{1, 4}, 1, Current},
+        {{1, 4}, 0, Completed},     {{8, 3}, 9, Locked},         {{8, 3}, 10, Locked},       {{9, 0}, 9, Current},
+        {{9, 0}, 10, ComingSoon},
+    };
+    for (const auto& [won, button, state] : cases) {
+        Reach(won.Biom, won.Level);
+        OpenMap();
+        const std::string place = "after-" + std::to_string(won.Biom) + "-" + std::to_string(won.Level);
+        EXPECT_EQ(Maps().GetWorldMapButton(button).LockedState(), state) << place << ": " << button;
+        if (pictures) game.Run(2);
+        Picture(place);
+        Switch(0);
+        game.Run(0.5);
+    }
+    // The last market of a land opens the next one
+    Reach(1, ProgressManager::Instance->MissionCountByBiom(1) - 1);
+    OpenMap();
+    EXPECT_EQ(Maps().GetWorldMapButton(2).LockedState(), Current);
+    EXPECT_EQ(Maps().GetWorldMapButton(1).LockedState(), Completed);
+}
+
+TEST_F(WorldMapTest, ANewPlayerGetsToHisFirstMarket) {
+    OpenMap();
+    game.Press("Backwoods");
+    game.RunUntil([] { return !Maps().IsBlending(); });
+    ASSERT_EQ(Shown(), View::AreaMapUpdate);
+    const auto& market = Maps().GetAreaMapButton(0, 0);
+    EXPECT_EQ(market.ButtonState(), Current);
+    const Vec2 finger(Camera::Main()->WorldToScreen(market.object().WorldPosition()));
+    game.Tap(finger.x, finger.y);
+    game.Run(1);
+    EXPECT_TRUE(UI_Director::Instance->IsShown(world::Find<UI_Director>()->TradingMissionInfoUIPanel));
+}
+
+TEST_F(WorldMapTest, ALockedLandSaysWhy) {
+    OpenMap();
+    game.Press("LakeTown");
+    game.Run(0.3);
+    EXPECT_EQ(Shown(), View::OverWorldMapUpdate);
+    EXPECT_TRUE(world::FindByName("FloatingText"));
+    EXPECT_EQ(game.TextOf("FloatingText"), LocaHelper::GetFeedbackMessageText("LockedWorldMapButton"));
+}
+
+TEST_F(WorldMapTest, ALandIsOpenOnlyWithAllThatItsMarketsNeed) {
+    EXPECT_TRUE(HasAllAssetsLoadedUtils(int(MapPlace::AuctionHouse)));
+    EXPECT_TRUE(HasAllAssetsLoadedUtils(int(MapPlace::WorldShop)));
+    auto& biom = TradingLoadingManager::TradingBioms()[5];
+    EXPECT_EQ(GetBundlebyId(5), "tradeenv");
+    EXPECT_TRUE(HasAllAssetsLoaded(5));
+
+    auto& rival = biom.tradingLevel[3].TradingSequence->EnemyTraidingSet.spawnElements.front();
+    rival.equipedSpawnElements.push_back({.TypeName = "Booth Of Somebody Newer"});
+    EXPECT_FALSE(HasAllAssetsLoaded(5));
+    rival.equipedSpawnElements.pop_back();
+    biom.TradingBundle.clear();
+    EXPECT_FALSE(HasAllAssetsLoaded(5));
+}
+
+/// What is in memory at once, behind the clouds: the picture that goes and the one that comes.
+TEST_F(WorldMapTest, ItsPicturesStayBelowSixtyMegabytes) {
+    std::map<std::string, double> megabytes;
+    for (const auto& sprite : bundles::Names(archive::Kind::Sprites)) {
+        const auto& bundle = *Manifest::Get().BundleOf(archive::Kind::Sprites, sprite);
+        const bool isMap = bundle.find("worldmap") != std::string::npos ||
+                           bundle.find("areamap") != std::string::npos || bundle.find("hikemap") != std::string::npos;
+        if (!isMap) continue;
+        const auto picture = sprites::Find(sprite);
+        ASSERT_TRUE(picture) << sprite;
+        megabytes[bundle] += picture->pixels.size.x * picture->pixels.size.y * 4 * 4 / 3 / 1e6;
+    }
+    const double worldMap = megabytes["kvritem_worldmap"];
+    EXPECT_GT(worldMap, 5);
+    double hikes = 0;
+    for (const auto& [bundle, size] : megabytes) {
+        if (bundle.find("areamap") != std::string::npos) EXPECT_LT(worldMap + size, 60) << bundle;
+        if (bundle.find("hikemap") != std::string::npos) hikes += size;
+    }
+    EXPECT_LT(worldMap + hikes, 60);
+}
+
+/// Lands open on the part of their road where the next market lies, whatever the screen.
+TEST(MapCamera, FollowsTheShapeOfTheScreenAndTheStory) {
+    const struct {
+        float aspect, size;
+    } screens[] = {{1.2f, 7.4f}, {4 / 3.f, 7.4f}, {1.6f, 6.1755f}, {1.8777777f, 4.9f}, {7 / 3.f, 4.3f}, {3, 4.3f}};
+    for (const auto& [aspect, size] : screens)
+        EXPECT_NEAR(MapCamera::SizeFor(aspect, 7.4f, 4.9f, 4.3f), size, 0.001f) << aspect;
+
+    const struct {
+        int biom, market;
+        float share;
+    } starts[] = {{0, 13, 0}, {5, 20, 0}, {6, 0, 0},     {6, 19, 0}, {6, 20, 0.5f},
+                  {6, 32, 1}, {7, 32, 1}, {9, 41, 0.5f}, {9, 77, 1}};
+    for (const auto& [biom, market, share] : starts)
+        EXPECT_EQ(OverWorldCamera::StartShare(biom, market), share) << biom << "-" << market;
+
+    const std::pair<int, float> focuses[] = {{0, -11}, {4, -11}, {5, -7}, {6, -7}, {8, -2}, {9, 5}, {12, 5}};
+    for (const auto& [focus, x] : focuses) EXPECT_EQ(OverWorldManager::WorldMapPlaceFor(focus), x) << focus;
+}
+
+}  // namespace tundrel
