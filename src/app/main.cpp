@@ -8,6 +8,7 @@
 #include "engine/app/system.h"
 #include "engine/app/window.h"
 #include "engine/assets/bundles.h"
+#include "engine/services/services.h"
 #include "screens.h"
 #include "ui/farm/start_problem.h"
 
@@ -32,14 +33,16 @@ void DrawContactSheet(const std::filesystem::path& file) {
 void Play(const app::Options& options) {
     if (!options.contactSheet.empty()) return DrawContactSheet(options.contactSheet);
     if (!options.screens.empty()) return tundrel::DrawScreens(options);
-    std::string scene = FindScene(options.scene.empty() ? "MainMenu" : options.scene);
+    std::string scene = FindScene(!options.scene.empty() ? options.scene : options.headless ? "MainMenu" : "Start");
     if (!options.home.empty()) app::SetHomeFolder(options.home);
+    Services::UseServer(options.server);
     if (!options.headless) {
         if (const auto problem = tundrel::StartProblem::Find(); !problem.empty()) {
             tundrel::StartProblem::Message = problem;
             scene = "panels/StartProblem";
         }
         bundles::ReadAhead(scene);  // while the window opens
+        if (scene == "scenes/Start") bundles::ReadAhead("scenes/MainMenu");
         return app::RunInWindow("Tundrel", options.width, options.height, [&] { scenes::Load(scene); });
     }
     if (!options.home.empty()) app::ClaimHomeFolder();

@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "core/league_time.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
@@ -17,9 +18,6 @@ const engine::KnownType<UnbiasedTime> known("UnbiasedTime",
 
 constexpr int ResetHour = 3;
 constexpr int ServerResetHour = 12;
-constexpr int LeagueDays = 3;
-
-DateTime FirstLeague() { return {2023, 7, 7, 18}; }
 
 std::int64_t TimeZone() { return engine::clock::LocalTicks() - engine::clock::UtcTicks(); }
 
@@ -103,15 +101,10 @@ DateTime UnbiasedTime::GetServerResetTime(int daysToReset, bool setAllwaysOnNext
     return !setAllwaysOnNextDay && now <= today ? today : today.AddDays(daysToReset);
 }
 
-DateTime UnbiasedTime::GetNextHighscoreTime() { return GetNextHighscoreTime(GetServerTime()); }
-
-DateTime UnbiasedTime::GetNextHighscoreTime(DateTime serverTime) {
-    const auto days = engine::ToInt(ToDays(serverTime - FirstLeague()));
-    return FirstLeague().AddDays(days / LeagueDays * LeagueDays + LeagueDays);
-}
+DateTime UnbiasedTime::GetNextHighscoreTime() { return LeagueTime::EndOfPeriod(GetServerTime()); }
 
 int UnbiasedTime::GetIntervallCounter(DateTime lastDate) {
-    return engine::ToInt(ToDays(GetServerTime() - lastDate) / LeagueDays);
+    return engine::ToInt(ToDays(GetServerTime() - lastDate) / LeagueTime::Days);
 }
 
 std::uint32_t UnbiasedTime::SwapEndianness(std::uint64_t x) { return __builtin_bswap32(std::uint32_t(x)); }

@@ -20,8 +20,7 @@ public:
     static DateTime GetLocalResetTime(bool setAllwaysOnNextDay);  ///< the next 03:00
     static DateTime GetLocalResetWeeklyTime();                    ///< 03:00 on the next Monday after today
     static DateTime GetServerResetTime(int daysToReset, bool setAllwaysOnNextDay);  ///< 12:00 on the server's calendar
-    static DateTime GetNextHighscoreTime();  ///< the end of the league's three-day period
-    static DateTime GetNextHighscoreTime(DateTime serverTime);
+    static DateTime GetNextHighscoreTime();             ///< the end of the league's three-day period
     static int GetIntervallCounter(DateTime lastDate);  ///< whole three-day periods since then
     static std::uint32_t SwapEndianness(std::uint64_t x);
 

@@ -34,6 +34,8 @@ void BaseHappinessManager::Created() {
     Save();
     SaveOwners::Register(HAPPINESSSAVEKEY, this, [this](bool resetData) { ResetSaveGame(resetData); });
     KVREventManager::StartListeningGeneric(EventName::PickHappiness, this, &BaseHappinessManager::Pick);
+    KVREventManager::StartListening(EventName::UpdateSubgradeHappieness, this, &BaseHappinessManager::UpdateSubgrade);
+    Inventory::QueueAction(*this, [this] { UpdateSubgrade(); });
     KVREventManager::TriggerEvent(EventName::UpdateBaseHappiness);
     Start(ShowEmotes());
 }
@@ -65,7 +67,15 @@ float BaseHappinessManager::GetProductionImprovePercentage() const {
     return float(PerState * int(CurrentHappinessState()) + PerPet * int(pets));
 }
 
-float BaseHappinessManager::BaseHappiness() const { return std::clamp(m_state.Happiness, 0.0f, 1.0f); }
+float BaseHappinessManager::BaseHappiness() const { return std::clamp(m_state.Happiness, m_subgradeImprovement, 1.0f); }
+
+/// Whoever lives well is never quite unhappy.
+void BaseHappinessManager::UpdateSubgrade() {
+    const float percent = SlotLookups::GetResidentValueInfo("Stable").Happieness +
+                          SlotLookups::GetResidentValueInfo("LivingQuarter").Happieness;
+    m_subgradeImprovement = std::clamp(percent / 100, 0.0f, 1.0f);
+    KVREventManager::TriggerEvent(EventName::UpdateBaseHappiness);
+}
 
 void BaseHappinessManager::SetBaseHappiness(float happiness) {
     m_state.Happiness = std::min(happiness, 1.0f);

@@ -40,9 +40,11 @@ private:
     void Hidden() override;
     engine::Routine ShowEmotes();
     void Pick(const EventArgs& emote);
+    void UpdateSubgrade();
     void Save();
 
     HappienessState m_state;
+    float m_subgradeImprovement = 0;
     std::vector<engine::Shared<Character>> selecteditems;  // who shows an emote
     int overPickedDynamicsSinceGameStart = 0;
 };

@@ -44,8 +44,9 @@ public:
 
     // By hand
     bool IsDragging() const { return DraggingMoveable != nullptr; }
-    bool ClickOnDynamic();        ///< somebody took the tap
-    void SelectDynamicForDrag();  ///< while a finger rests on the farm
+    bool ClickOnDynamic();         ///< somebody took the tap
+    void SelectDynamicForDrag();   ///< while a finger rests on the farm
+    void EndPress(bool hasMoved);  ///< it has left without anybody
     void DragProxyForMovement(engine::Vec2 pointer);
     void MoveDynamic(const engine::Shared<Building>& newRoom, bool moveDraged);
     void StopDrag();

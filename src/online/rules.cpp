@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-#include "core/unbiased_time.h"
-#include "engine/services/services.h"
+#include "core/league_time.h"
 
 namespace tundrel {
 
@@ -52,8 +51,6 @@ const std::vector<DataRule> PlayersRotate = {
 };
 // clang-format on
 
-constexpr int Days = 3;
-
 /// The next group is emptied when its period begins: what lies there is from three periods ago.
 std::map<std::string, Value> BeginPeriod(const std::string&, const Value& info, const DataJob::Now& now) {
     const auto end = DateTime::FromText(info["TimeStamp"].Text());
@@ -61,15 +58,16 @@ std::map<std::string, Value> BeginPeriod(const std::string&, const Value& info, 
     const std::string group = League::NextGroup(info["ActivGroup"].Text());
     Value next;
     next.Set("ActivGroup", group);
-    next.Set("TimeStamp", UnbiasedTime::GetNextHighscoreTime(DateTime(now.utcTicks)).ToText());
+    next.Set("TimeStamp", LeagueTime::EndOfPeriod(DateTime(now.utcTicks)).ToText());
     return {{League::Info, next}, {"FarmersLeague/" + group, {}}};
 }
 
 constexpr const char* RivalFarms[] = {
-    "Maple Hollow",  "Windy Acre",    "Three Oaks",   "Clover Yard",    "Old Mill Farm", "Foxglove",      "Sunny Side",
-    "Pebble Creek",  "Woolly Corner", "Hazel Bend",   "The Long Fence", "Bluebell Barn", "Humming Hill",  "Crooked Gate",
-    "Button Meadow", "Cider Lane",    "Thistle Down", "Little Pasture", "Acorn Rise",    "Plum Orchard",  "Quiet Brook",
-    "Heather Top",   "Rusty Bucket",  "Goose Green",  "Marigold Farm",  "Saddle Ridge",  "Copper Kettle", "Mossy Stone",
+    "Maple Hollow",  "Windy Acre",   "Three Oaks",    "Clover Yard", "Old Mill Farm",  "Foxglove",
+    "Sunny Side",    "Pebble Creek", "Woolly Corner", "Hazel Bend",  "The Long Fence", "Bluebell Barn",
+    "Humming Hill",  "Crooked Gate", "Button Meadow", "Cider Lane",  "Thistle Down",   "Little Pasture",
+    "Acorn Rise",    "Plum Orchard", "Quiet Brook",   "Heather Top", "Rusty Bucket",   "Goose Green",
+    "Marigold Farm", "Saddle Ridge", "Copper Kettle", "Mossy Stone",
 };
 
 /// They win more matches as the period goes on, and keep their score once it has ended.
@@ -80,9 +78,9 @@ std::map<std::string, Value> LetRivalsPlay(int count, const std::string& players
     if (!end) return {};
     const std::string group = players.substr(players.find('/') + 1, 1);
     for (std::string later = group; later != info["ActivGroup"].Text(); later = League::NextGroup(later))
-        *end = end->AddDays(-Days);
+        *end = end->AddDays(-LeagueTime::Days);
 
-    const double left = std::clamp(ToDays(end->Ticks - now.utcTicks) / Days, 0.0, 1.0);
+    const double left = std::clamp(ToDays(end->Ticks - now.utcTicks) / LeagueTime::Days, 0.0, 1.0);
     std::map<std::string, Value> changes;
     for (int i = 0; i < std::min(count, int(std::size(RivalFarms))); ++i) {
         const auto luck = std::hash<std::string>()(players + std::to_string(end->Ticks) + RivalFarms[i]) % 1000;
@@ -95,12 +93,6 @@ std::map<std::string, Value> LetRivalsPlay(int count, const std::string& players
     }
     return changes;
 }
-
-/// A game that plays alone has its own far side.
-const bool s_areGiven = [] {
-    engine::Services::RulesOfTheGame = [] { return FarSide{.rivals = 24}.Rules(); };
-    return true;
-}();
 
 }  // namespace
 

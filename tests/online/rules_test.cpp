@@ -2,8 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "core/date_time.h"
-#include "core/unbiased_time.h"
+#include "core/league_time.h"
 #include "engine/base/clock.h"
 #include "engine/services/local_backend.h"
 
@@ -77,7 +76,8 @@ TEST_F(FarSideTest, PlayersReadTheirOwnAndWhatAllMaySee) {
     for (const char* path : {"PlayerRating/anna", "OnlineState/ben", "FarmersLeague/A/1/Player",
                              "FarmersLeague/A/1/Player/ben", "PlayerBrackets/2/Levels/30"})
         EXPECT_TRUE(server.Read("anna", path).IsDone()) << path;
-    for (const char* path : {"PlayerRating/ben", "PlayerSaves", "OnlineState", "FarmersLeague", "RedeemCode/New/ben", ""})
+    for (const char* path :
+         {"PlayerRating/ben", "PlayerSaves", "OnlineState", "FarmersLeague", "RedeemCode/New/ben", ""})
         EXPECT_FALSE(server.Read("anna", path).IsDone()) << path;
     EXPECT_FALSE(server.Read("", "OnlineState/ben").IsDone());
 }
@@ -91,12 +91,13 @@ TEST_F(FarSideTest, NobodyWritesWithoutEnd) {
 }
 
 TEST_F(FarSideTest, APeriodOfTheLeagueBeginsByItself) {
-    server.data = *Value::FromJson(R"({"FarmersLeague": {"Info": {"ActivGroup": "C", "TimeStamp": "2026-12-20 18:00:00"},
+    server.data =
+        *Value::FromJson(R"({"FarmersLeague": {"Info": {"ActivGroup": "C", "TimeStamp": "2026-12-20 18:00:00"},
         "A": {"1": {"PlayerCount": 50}}, "C": {"1": {"PlayerCount": 9}}}})");
     engine::clock::Drive(DateTime(2027, 1, 1, 12).Ticks);
     const Value info = server.Read("anna", League::Info).value;
     EXPECT_EQ(info["ActivGroup"].Text(), "A");
-    EXPECT_EQ(info["TimeStamp"].Text(), UnbiasedTime::GetNextHighscoreTime(DateTime(2027, 1, 1, 12)).ToText());
+    EXPECT_EQ(info["TimeStamp"].Text(), LeagueTime::EndOfPeriod(DateTime(2027, 1, 1, 12)).ToText());
     EXPECT_TRUE(server.data.At("FarmersLeague/A").IsNone()) << "the last who played there were others";
     EXPECT_EQ(server.data.At("FarmersLeague/C/1/PlayerCount").Whole(), 9) << "its players still look for their rank";
     server.data = {};
@@ -111,8 +112,7 @@ TEST_F(FarSideTest, WhoPlaysAloneHasRivals) {
         server.Read("anna", League::Info);
         int sum = 0;
         const Value players = server.Read("anna", "FarmersLeague/" + group + "/1/Player").value;
-        for (auto& [id, row] : players.GetChildren())
-            sum += int(row["Score"].Whole());
+        for (auto& [id, row] : players.GetChildren()) sum += int(row["Score"].Whole());
         return sum;
     };
     const int first = points("A");

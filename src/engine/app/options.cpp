@@ -38,6 +38,8 @@ Options ReadOptions(const std::vector<std::string>& arguments) {
             options.scene = value();
         else if (name == "--home")
             options.home = value();
+        else if (name == "--server")
+            options.server = value();
         else if (name == "--contact-sheet")
             options.contactSheet = value();
         else if (name == "--screens")
@@ -60,6 +62,7 @@ const char* Help() {
            "  --scene NAME   opens this scene, such as gallery, or this panel alone\n"
            "  --size WxH     size of the window or picture in pixels\n"
            "  --home DIR     keeps everything that is stored in this folder\n"
+           "  --server URL   meets the players of this server, such as http://localhost:8520 of ./serve\n"
            "  --contact-sheet FILE.png\n"
            "                 writes one picture with every icon, frame and room, and a sample of who lives\n"
            "                 on the farm\n"

@@ -14,6 +14,7 @@ struct Options {
     std::filesystem::path home;  ///< where everything is stored; by default the system's folder for the player's files
     std::filesystem::path contactSheet;  ///< a picture of all drawings is written there, instead of a game
     std::filesystem::path screens;       ///< a picture of each panel is written into this folder, instead of a game
+    std::string server;                  ///< address of the one that players share; empty: the game has its own
     std::string language;                ///< of these pictures or steps, such as "de"
     int width = 1280;
     int height = 720;

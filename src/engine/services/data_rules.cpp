@@ -116,7 +116,8 @@ std::string DataRules::Refuse(const DataRule& rule, const Value& now, const Valu
         if (value != before && !Fits(field, before, value)) return "this is no " + rule.path + "/" + field.name;
     }
     const bool isOneValue = rule.fields.size() == 1 && rule.fields[0].name.empty();
-    return known == (isOneValue ? 1 : next.GetChildren().size()) ? "" : "this has more than " + rule.path;
+    const std::size_t values = isOneValue ? 1 : next.GetChildren().size();
+    return known == values && known > 0 ? "" : "this has more than " + rule.path;
 }
 
 std::vector<DataRules::Task> DataRules::FindTasks(std::string_view path) const {

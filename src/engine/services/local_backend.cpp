@@ -17,13 +17,6 @@ std::string KeyOf(const Credential& credential) { return Sha256(credential.provi
 
 }  // namespace
 
-bool Database::IsName(const std::string& name) {
-    for (unsigned char letter : name)
-        if (letter < ' ' || letter == 127 || std::string_view("/.#$[]").find(char(letter)) != std::string_view::npos)
-            return false;
-    return !name.empty() && name.size() <= DataRules::LongestName;
-}
-
 std::shared_ptr<LocalServer> LocalServer::Stored(const fs::path& file) {
     auto server = std::make_shared<LocalServer>();
     server->m_file = file;

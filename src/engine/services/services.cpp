@@ -3,21 +3,29 @@
 #include "engine/app/system.h"
 #include "engine/scene/world.h"
 #include "engine/services/local_backend.h"
+#include "engine/services/remote_backend.h"
 
 namespace engine {
 namespace {
 
 std::unique_ptr<Services> s_services;
 
+std::string s_server;
+
 const world::OnReset s_onReset([] { s_services.reset(); });
+
+std::unique_ptr<Backend> MakeBackend(const std::filesystem::path& folder) {
+    if (!s_server.empty()) return std::make_unique<RemoteBackend>(HttpLine::Server{s_server, {}}, folder / "login");
+    auto server = LocalServer::Stored(folder / "server.json");
+    server->files = folder / "files";
+    if (Services::RulesOfTheGame) server->rules = Services::RulesOfTheGame();
+    return std::make_unique<LocalBackend>(server, folder / "user");
+}
 
 std::unique_ptr<Services> MakeLocal() {
     auto services = std::make_unique<Services>();
     const auto folder = app::HomeFolder() / "backend";
-    auto server = LocalServer::Stored(folder / "server.json");
-    server->files = folder / "files";
-    if (Services::RulesOfTheGame) server->rules = Services::RulesOfTheGame();
-    services->backend = std::make_unique<LocalBackend>(server, folder / "user");
+    services->backend = MakeBackend(folder);
     services->ads = std::make_unique<LocalAds>();
     services->publisher = std::make_unique<LocalPublisher>(folder / "payments.json");
     services->attribution = std::make_unique<LocalAttribution>();
@@ -33,6 +41,12 @@ std::unique_ptr<Services> MakeLocal() {
 }  // namespace
 
 DataRules (*Services::RulesOfTheGame)() = nullptr;
+
+void Services::UseServer(const std::string& address) {
+    if (!address.empty()) HttpLine::Check(address);
+    s_server = address;
+    s_services.reset();
+}
 
 Services& Services::Get() {
     if (!s_services) s_services = MakeLocal();

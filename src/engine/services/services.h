@@ -27,6 +27,9 @@ struct Services {
     static Services& Get();
     /// What the local backend goes by: set once, by the game.
     static DataRules (*RulesOfTheGame)();
+    /// From now on the backend is the server at this address. Throws std::invalid_argument for one that may not be
+    /// used.
+    static void UseServer(const std::string& address);
     /// Starts those that must be started; true when all of them are ready.
     Request<Answer<bool>> Start();
 };

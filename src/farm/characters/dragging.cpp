@@ -11,6 +11,7 @@
 #include "engine/scene/world.h"
 #include "farm/base_room.h"
 #include "farm/characters/alpaca_model.h"
+#include "farm/characters/carrying.h"
 #include "farm/characters/greeting.h"
 #include "farm/characters/human_model.h"
 #include "farm/characters/pet_model.h"
@@ -127,10 +128,17 @@ void DynamicManager::SelectDynamicForDrag() {
     selectForDragMovable = touched;
     if (selectingTime <= (TutorialManager::IsRunning() ? TIME_TO_DRAGGING_TUTORIAL : TIME_TO_DRAGGING)) return;
     DraggingMoveable = touched;
+    carrying::Learned();
     SpawnedDragObject = &engine::Template("farm/DragPreview").Copy();
     SpawnedDragObject->Get<DragPreview>()->InitPreview(touched);
     dragTime = 0;
     DragProxyForMovement(engine::input::GetPointer().position);
+}
+
+void DynamicManager::EndPress(bool hasMoved) {
+    if (hasMoved && selectForDragMovable) carrying::TellHow();
+    selectForDragMovable = nullptr;
+    selectingTime = 0;
 }
 
 /// First he hangs right under the finger; then he comes out from behind it, further when one looks from afar.

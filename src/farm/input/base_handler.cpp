@@ -11,6 +11,7 @@
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
+#include "farm/characters/carrying.h"
 #include "farm/dynamic_manager.h"
 #include "farm/edit/drag_preview.h"
 #include "farm/input/raycast_handler.h"
@@ -22,6 +23,7 @@
 #include "items/kinds/building.h"
 #include "scenes/audio_manager.h"
 #include "scenes/camera_behavior.h"
+#include "ui/framework/ui_director.h"
 #include "world/map/map_steps.h"
 #include "world/map/over_world_manager.h"
 
@@ -134,7 +136,10 @@ void BaseHandler::UpdateFarm() {
         if (pointer.isUp && !pointer.hasMoved && !pointer.beganOverUi && !pointer.wasCancelled) Tap();
     }
     if (pointer.isUp) {
-        if (isDragging()) Drop(pointer.wasCancelled ? nullptr : grids.GetClickedRoom());
+        if (isDragging())
+            Drop(pointer.wasCancelled ? nullptr : grids.GetClickedRoom());
+        else if (people)
+            people->EndPress(pointer.hasMoved);
         OldHoveredRoom = StartHoveredRoom = nullptr;
     }
     if (!pointer.isHeld) return grids.ResetEdit();
@@ -147,7 +152,11 @@ void BaseHandler::UpdateFarm() {
     StartHoveredRoom = home ? grids.getRoom(RoomId(home->controllerRoom()), home->GetGridID()) : nullptr;
 }
 
-void BaseHandler::UpdateMaps() const {
+/// On the maps, too, the phone's back button does what the cross does.
+void BaseHandler::UpdateMaps() {
+    const auto panels = engine::world::Find<UI_Director>();
+    const bool isBare = panels && panels->IsOnTop(panels->InGameUIPanel) && !panels->IsOnTransmissionCooldown();
+    if (isBare && engine::input::WasPressed("Escape")) return OnCloseButton();
     const auto& pointer = engine::input::GetPointer();
     if (!pointer.isUp || pointer.beganOverUi || pointer.wasCancelled || RaycastHandler::HasUIHit(true)) return;
     const auto maps = engine::world::Find<OverWorldManager>();
@@ -208,6 +217,8 @@ void BaseHandler::Drop(const Shared<Building>& room) {
         KVREventManager::TriggerEventGeneric(
             EventName::PopupMessage, {EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader("AlpacaTooYoung")},
                                       EventArg{.valueString = LocaHelper::GetFeedbackMessageText("AlpacaTooYoung")}});
+    else if (body && !isAllowed)
+        carrying::TellWhyNot(*people.DraggingMoveable, *body);
     Unhover();
     if (isAllowed && room != StartHoveredRoom) people.MoveDynamic(room, true);
     people.StopDrag();

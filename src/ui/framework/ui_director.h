@@ -42,6 +42,7 @@ class UI_PremiumSpecificPanel;
 class UI_QuestLog;
 class UI_RedeemPopUpPanel;
 class UI_ReviewAppPanel;
+class UI_RoomUpgrade;
 class UI_ShearingMinigame;
 class UI_Shop;
 class UI_SpindleCrafting;
@@ -80,7 +81,7 @@ public:
     PanelRef<UI_BoothPanel> BoothUIPanel{"Booth"};
     PanelRef<UI_EquipItemUI> EquipItemPanel{"EquipItem"};
     PanelRef<UI_UpgradeRoomPanel> UpgradeRoomPanel{"UpgradeRoom"};
-    PanelRef<> UpgradeRoomPanel_V2{"UpgradeRoom_V2"};
+    PanelRef<UI_RoomUpgrade> UpgradeRoomPanel_V2{"UpgradeRoom_V2"};
     PanelRef<UI_AuctionHousePanel> AuctionHousePanel{"AuctionHouse"};
     PanelRef<UI_OpenRewardPanel> OpenRewardPanel{"OpenReward"};
     PanelRef<UI_HireHuman> HireHumanPanel{"HireHuman"};

@@ -94,7 +94,8 @@ void UI_RoomActionBar::UpdateUI(const Shared<Building>& selectedRoom) {
 void UI_RoomActionBar::ShowName(const Building& room) {
     const std::string& type = room.ItemTypeName();
     const bool hasLevels = type != "BoothShowcase" && type != "Field" && type != "Stairs" && type != "Entrance";
-    RoomName->SetText(LocaHelper::GetRoomName(type) + (hasLevels ? " (Lv." + std::to_string(room.Level()) + ")" : ""));
+    const std::string level = LocaHelper::GetPhrase("LevelRequirementShort", room.Level());
+    RoomName->SetText(LocaHelper::GetRoomName(type) + (hasLevels ? " (" + level + ")" : ""));
 }
 
 // --- What it makes, and its jobs

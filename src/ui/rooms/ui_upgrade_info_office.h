@@ -27,6 +27,7 @@ class UI_UpgradeInfoOffice : public engine::Component {
 public:
     void SetInfo();
     void clearSpawnedCards();
+    const std::vector<engine::Ref<engine::Object>>& Cards() const { return m_spawnedoUnlockCards; }
 
 private:
     std::vector<engine::Ref<engine::Object>> m_spawnedoUnlockCards;

@@ -13,7 +13,6 @@
 #include "items/item_factory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
-#include "items/kinds/useables_loadout.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
@@ -21,6 +20,7 @@
 #include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/rooms/ui_crafting_queue.h"
+#include "ui/rooms/ui_useable_small_inventory.h"
 
 namespace tundrel {
 
@@ -60,10 +60,6 @@ int LevelOf(const std::string& type) {
     return recipe ? int(recipe->Level()) : 1;
 }
 
-Shared<UseablesLoadout> Loadout() {
-    return Cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"));
-}
-
 std::string Describe(const std::string& type) {
     const auto power = GamedataHandler::GetUseableParameter(type);
     std::string words = LocaHelper::GetUseableDescription(type);
@@ -71,14 +67,6 @@ std::string Describe(const std::string& type) {
         if (const auto at = words.find(place); at != std::string::npos)
             words.replace(at, 3, KVRUtils::ConvertNumberToShortFormat(value));
     return words;
-}
-
-/// A slot of the kit shows one of its three faces.
-void Fill(Object& slot, const Item* item, bool isLocked) {
-    slot.Find("Filled")->SetActive(item != nullptr);
-    slot.Find("Free")->SetActive(!item && !isLocked);
-    slot.Find("Locked")->SetActive(!item && isLocked);
-    if (item) slot.Find("Filled/Icon")->Get<Image>()->SetSprite(ItemFactory::GetItemSprite(item->ItemTypeName()));
 }
 
 }  // namespace
@@ -92,10 +80,6 @@ void UI_UseableCrafting::Created() {
     });
     for (int i = 0; i < int(m_recipes.size()); ++i)
         m_recipes[i]->Get<Button>()->OnClick.Add([this, i] { ChangeSelection(i - selectedIndex); });
-    for (int i = 0; i < int(m_pockets.size()); ++i)
-        m_pockets[i]->Get<Button>()->OnClick.Add([this, i] { ClickOnAvailableSlot(i); });
-    for (int i = 0; i < int(m_places.size()); ++i)
-        m_places[i]->Get<Button>()->OnClick.Add([this, i] { ClickOnEquipmentSlot(i); });
 }
 
 void UI_UseableCrafting::Hidden() { Inventory::Instance().SaveInventory(false); }
@@ -111,7 +95,7 @@ void UI_UseableCrafting::UpdateCost() {
     if (!m_selectedRoom) return;
     selectRecipie();
     InitQueueElements();
-    InitAvailableUsables();
+    m_bag->initUsableCrafting();
 }
 
 // --- Recipes
@@ -236,56 +220,6 @@ void UI_UseableCrafting::PressInfoButton() {
     const auto recipe = RecipeOf(type);
     if (!IsUnLocked(type) || !recipe) return UI_MessagePanel::Show("UseableRecipeLocked");
     Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(recipe)});
-}
-
-// --- The bag
-
-void UI_UseableCrafting::InitAvailableUsables() {
-    const auto owned = Inventory::Instance().GetAllUseables(InventoryOwner::Me, true);
-    for (std::size_t i = 0; i < m_pockets.size(); ++i) {
-        const auto thing = m_pockets[i]->Find("Thing");
-        thing->SetActive(i < owned.size());
-        m_pockets[i]->Find("Tick")->SetActive(i < owned.size() && owned[i]->AssignedUniqueID != 0);
-        if (i < owned.size()) thing->Get<Image>()->SetSprite(ItemFactory::GetItemSprite(owned[i]->ItemTypeName()));
-    }
-    InitEquippedTradingSlots();
-}
-
-void UI_UseableCrafting::InitEquippedTradingSlots() {
-    const auto loadout = Loadout();
-    const int open = GamedataHandler::GetUseableRoomInfo(m_selectedRoom->Level()).SlotSize;
-    for (int i = 0; i < int(m_places.size()); ++i) {
-        const auto item = loadout ? loadout->GetEquippedItem(i) : nullptr;
-        Fill(*m_places[i], item.get(), i >= open);
-    }
-}
-
-/// It goes along to the market; with both hands full it takes the place of the first one.
-void UI_UseableCrafting::ClickOnAvailableSlot(int index) {
-    const auto owned = Inventory::Instance().GetAllUseables(InventoryOwner::Me, true);
-    const auto loadout = Loadout();
-    if (index >= int(owned.size()) || !loadout) return;
-    const Shared<Item> chosen = owned[std::size_t(index)];
-    const auto taken = loadout->GetEquippedItem();
-    const auto isSame = [&](const auto& item) { return item && item->ItemTypeName() == chosen->ItemTypeName(); };
-    if (std::ranges::any_of(taken, isSame))
-        return Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
-                                        {EventArg{.valueString = LocaHelper::GetPhrase("AlreadyEquipped")}});
-    const auto& slots = loadout->Equipment().EquipSlots;
-    if (!std::ranges::count(slots, 0u, &EquippmentSlot::DynID)) {
-        const auto first = std::ranges::find_if(taken, [](const auto& item) { return bool(item); });
-        if (first != taken.end()) loadout->UnequipItem(*first);
-    }
-    loadout->EquipItem(chosen);
-    UpdateCost();
-}
-
-void UI_UseableCrafting::ClickOnEquipmentSlot(int index) {
-    const auto loadout = Loadout();
-    const auto item = loadout ? loadout->GetEquippedItem(index) : nullptr;
-    if (!item) return;
-    loadout->UnequipItem(item);
-    UpdateCost();
 }
 
 }  // namespace tundrel

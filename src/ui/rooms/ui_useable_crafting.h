@@ -14,7 +14,7 @@ namespace tundrel {
 
 class Item;
 class UI_CraftingQueue;
-class UseablesLoadout;
+class UI_UseableSmallInventoryBehavior;
 
 /// Tricks for the market: which ones can be made and what they take, the bag that holds nine of them, and the two that
 /// go along.
@@ -43,12 +43,6 @@ private:
     bool TellWhyNot(const std::string& type, const CostModul& cost) const;
     CraftingJobs Jobs() const { return {m_selectedRoom, RoomProcess::CraftingUseable}; }
 
-    // The bag, and what goes along
-    void InitAvailableUsables();
-    void InitEquippedTradingSlots();
-    void ClickOnAvailableSlot(int index);
-    void ClickOnEquipmentSlot(int index);
-
     engine::Shared<Building> m_selectedRoom;
     std::vector<std::string> m_types;
     int selectedIndex = 0;
@@ -59,12 +53,13 @@ private:
     engine::Ref<engine::Button> CraftingButton;
     engine::Ref<engine::Object> InstantAllButton;
     engine::Ref<UI_CraftingQueue> m_queue;
-    std::vector<engine::Ref<engine::Object>> m_recipes, m_pockets, m_places;
+    engine::Ref<UI_UseableSmallInventoryBehavior> m_bag;
+    std::vector<engine::Ref<engine::Object>> m_recipes;
 
     BOOST_DESCRIBE_CLASS(UI_UseableCrafting, (UIPanel), (), (),
                          (BluePrintName, m_words, m_level, WoolCostText, GoldCostText, WoodCostText, MetalCostText,
-                          m_time, InstantAllCostText, CurrentSelected, CraftingButton, InstantAllButton, m_queue,
-                          m_recipes, m_pockets, m_places))
+                          m_time, InstantAllCostText, CurrentSelected, CraftingButton, InstantAllButton, m_queue, m_bag,
+                          m_recipes))
 };
 
 }  // namespace tundrel

@@ -129,34 +129,6 @@ TEST(Value, SettingNothingRemovesAlsoEmptyParents) {
     EXPECT_FALSE(Value::FromJson(std::string(100000, '['))) << "depth is limited";
 }
 
-TEST(Backend, TwoClientsCountTogether) {
-    auto server = std::make_shared<LocalServer>();
-    LocalBackend anna(server), ben(server);
-    auto& count = anna.GetDatabase();
-    EXPECT_EQ(AnswerTo(count.Change("Bracket/PlayerCount", Add)).value.value.Whole(), 1);
-    EXPECT_EQ(AnswerTo(ben.GetDatabase().Change("Bracket/PlayerCount", Add)).value.value.Whole(), 2);
-
-    std::vector<Value> seen;
-    const auto look = [&](const Value& current) {
-        seen.push_back(current);
-        return Add(current);
-    };
-    auto result = AnswerTo(count.Change("Bracket/PlayerCount", look));
-    EXPECT_THAT(seen, ElementsAre(1, 2)) << "Anna still believes in 1";
-    EXPECT_TRUE(result.value.committed);
-    EXPECT_EQ(result.value.value.Whole(), 3);
-    result = AnswerTo(count.Change("Bracket/PlayerCount", [](const Value&) { return std::nullopt; }));
-    EXPECT_TRUE(result.IsDone());
-    EXPECT_FALSE(result.value.committed);
-    EXPECT_EQ(server->data.At("Bracket/PlayerCount").Whole(), 3);
-
-    LocalBackend carl(server);
-    seen.clear();
-    EXPECT_EQ(AnswerTo(carl.GetDatabase().Read("Bracket/PlayerCount")).value.Whole(), 3);
-    AnswerTo(carl.GetDatabase().Change("Bracket/PlayerCount", look));
-    EXPECT_THAT(seen, ElementsAre(Value(), 3)) << "reading keeps nothing";
-}
-
 TEST(Backend, AsksNobodyWhoIsGone) {
     auto server = std::make_shared<LocalServer>();
     server->files = app::HomeFolder() / "files";

@@ -204,7 +204,7 @@ TEST_F(CharacterScreens, FiveChestsAreOpenedTogetherAndATapShowsAll) {
     game.Tap(640, 300);
     game.Run(0.5);
     game.Press("Main");
-    game.Run(1);
+    game.Run(1.5);  // all of it flies home
     EXPECT_FALSE(Ui().IsOnTop(Ui().OpenRewardPanel));
     EXPECT_EQ(lessons->Count(-18), 1);
 }

@@ -46,6 +46,7 @@ void NavigationManager::Created() {
     Instance = this;
     FarmSteps::Join(FarmStep::ResetManager, this, [this] { ResetManager(); });
     KVREventManager::StartIDListening(EventName::StopMoving, this, &NavigationManager::StopMoving);
+    KVREventManager::StartListening(EventName::UpdateMoveSpeed, this, &NavigationManager::initSpeed);
 }
 
 void NavigationManager::initSpeed() {

@@ -335,17 +335,52 @@ void UI_AuctionHousePanel::OnSellButtonClick() {
 
 void UI_AuctionAnimationPanel::init(const Shared<Alpaca>& alpaca) {
     m_alpaca = alpaca;
-    m_stage->SetAlpaca(alpaca, [] { PlaySound(SoundType::Alpaca_AuctionReveal); });
+    m_stage->SetAlpaca(alpaca);
     m_name->SetText(alpaca->Name);
     m_rarityCard->SetRarity(alpaca->ItemRarity());
-    m_burst->SetActive(false);
+    m_light->SetColor(Mix(RarityCard::ColorOf(alpaca->ItemRarity()), Color(1, 1, 1), 0.45f));
+    for (const auto& later : {m_burst, m_rain, m_ConfirmButton, Ref(&m_name->object()), Ref(&m_rarityCard->object())})
+        later->SetActive(false);
+    BePatient();
+    StopAll();
+    Start(Present());
+}
+
+/// Going once, going twice, sold!
+Routine UI_AuctionAnimationPanel::Present() {
+    constexpr float Raised = 38, Behind = 760;
+    Object& alpaca = m_stage->object();
+    const Vec3 place = alpaca.Position();
+    alpaca.SetPosition(place + Vec3(Behind, 0, 0));
+    m_hammer->SetActive(true);
+    m_hammer->SetScale(Vec3(1));
+    m_hammer->SetRotationZ(Raised);
+    for (int blow = 0; blow < 3; ++blow) {
+        co_await Wait(0.28f);
+        Tween::Sequence()
+            .Append(Tween::Turn(*m_hammer, 0, 0.08f).Ease(Ease::InQuad))
+            .Append(Tween::Turn(*m_hammer, Raised, 0.2f));
+        PlaySound(SoundType::UI_Click_Nr2);
+    }
+    co_await Wait(0.25f);
+    BePatient();
+    Tween::Scale(*m_hammer, 0.01f, 0.2f);
+    m_curtain->Open();
+    PlaySound(SoundType::Alpaca_AuctionReveal);
+    co_await Wait(0.35f);
+    Tween::Jump(alpaca, place, 60, 0.75f, 3);
+    co_await Seconds(0.8f);
     m_burst->SetActive(true);
-    m_ConfirmButton->SetActive(false);
-    After(1, [this] { m_ConfirmButton->SetActive(true); }, "confirm");
+    m_rain->SetActive(true);
+    Bounce(alpaca);
+    Stamp(m_name->object());
+    Stamp(m_rarityCard->object(), 0.25f);
+    PlaySound(SoundType::Alpaca_Reaction_Sound);
+    PopUp(*m_ConfirmButton, 0.45f);
 }
 
 void UI_AuctionAnimationPanel::Hidden() {
-    Cancel("confirm");
+    Moment::Hidden();
     const auto alpaca = std::exchange(m_alpaca, nullptr);
     if (alpaca && !TutorialManager::IsRunning())
         Bus::TriggerEventGeneric(EventName::ZoomToAlpaca, {EventArgSpec(alpaca)});

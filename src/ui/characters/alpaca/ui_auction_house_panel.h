@@ -6,6 +6,7 @@
 #include "engine/ui/list.h"
 #include "ui/characters/alpaca/auction.h"
 #include "ui/characters/widgets/character_stage.h"
+#include "ui/characters/widgets/moment.h"
 #include "ui/characters/widgets/rarity_card.h"
 #include "ui/characters/widgets/skills_display_element.h"
 #include "ui/framework/ui_panel.h"
@@ -87,22 +88,26 @@ private:
                           AdResetButton, m_herd, m_stage, m_rarityCard, m_market, m_wool, m_sellButton))
 };
 
-/// The hammer has fallen: the new one of the herd takes a bow.
-class UI_AuctionAnimationPanel : public UIPanel {
+/// The hammer falls three times, the curtain opens, and the new one of the herd struts in. A tap hurries it.
+class UI_AuctionAnimationPanel : public Moment {
 public:
     void init(const engine::Shared<Alpaca>& alpaca);
     void Confirm() { ScreenCancel(); }
 
 private:
     void Hidden() override;
+    engine::Routine Present();
 
     engine::Shared<Alpaca> m_alpaca;
     engine::Ref<AlpacaUIRendererBehavior> m_stage;
     engine::Ref<engine::Text> m_name;
     engine::Ref<RarityCard> m_rarityCard;
-    engine::Ref<engine::Object> m_ConfirmButton, m_burst;
-    BOOST_DESCRIBE_CLASS(UI_AuctionAnimationPanel, (UIPanel), (), (),
-                         (m_stage, m_name, m_rarityCard, m_ConfirmButton, m_burst))
+    engine::Ref<Curtain> m_curtain;
+    engine::Ref<engine::Image> m_light;
+    engine::Ref<engine::Object> m_hammer, m_ConfirmButton, m_burst, m_rain;
+    BOOST_DESCRIBE_CLASS(UI_AuctionAnimationPanel, (Moment), (), (),
+                         (m_stage, m_name, m_rarityCard, m_curtain, m_light, m_hammer, m_ConfirmButton, m_burst,
+                          m_rain))
 };
 
 }  // namespace tundrel

@@ -4,8 +4,6 @@
 
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
-#include "engine/input/pointer.h"
-#include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
@@ -59,6 +57,7 @@ const PanelExample newbornExample("BreedingResult", [] {
 });
 
 constexpr int NestClosed = -35, ResultClosed = -55;  // steps that lessons wait for
+constexpr float Deep = -220, High = 20;              // where the baby lies, and where it stands
 void Tell(int lesson) { Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = lesson}}); }
 
 }  // namespace
@@ -67,11 +66,13 @@ void Tell(int lesson) { Bus::TriggerEventGeneric(EventName::NextTutorialStep, {E
 
 void UI_BreedingPanel::SetBreedAnimation(const EventArgs& args) {
     m_args = args;
-    m_isHurried = false;
+    BePatient();
     Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
     const auto baby = Cast<Alpaca>(Inventory::Instance().GetItemByID(uint(args[0].ID)));
     if (baby && baby->Owner() == InventoryOwner::Breeding) MoveIn(baby);
+    if (baby) m_stage->SetAlpaca(baby);
     if (ProcessManager::Instance) ProcessManager::Instance->DisableViews();
+    CloseNest();
     StopAll();
     Start(Wobble());
 }
@@ -92,31 +93,56 @@ void UI_BreedingPanel::MoveIn(const Shared<Alpaca>& baby) {
     Inventory::Instance().SaveInventory(false);
 }
 
-void UI_BreedingPanel::Frame() {
-    if (input::GetPointer().isDown) m_isHurried = true;
+void UI_BreedingPanel::CloseNest() {
+    m_burst->SetActive(false);
+    m_hop.Complete();
+    for (const auto& part : {m_nest, m_top}) {
+        Tween::KillAll(*part);
+        part->SetScale(Vec3(1));
+        part->SetRotationZ(0);
+    }
+    m_top->Get<Rect>()->SetPosition({0, 0});
+    Object& baby = m_stage->object();
+    Tween::KillAll(baby);
+    baby.Get<Rect>()->SetPosition({0, Deep});
+}
+
+/// The wool is lifted, and two ears and an eye are there for a moment.
+void UI_BreedingPanel::Peep(float height, float seconds) {
+    Object& baby = m_stage->object();
+    const float rest = baby.Position().y, cover = m_top->Position().y;
+    Tween::Sequence()
+        .Append(Tween::MoveY(baby, rest + height, 0.2f).Ease(Ease::OutBack))
+        .Join(Tween::MoveY(*m_top, cover + height + 20, 0.2f).Ease(Ease::OutBack))
+        .Join(Tween::Turn(*m_top, 7, 0.2f))
+        .Interval(seconds)
+        .Append(Tween::MoveY(baby, rest, 0.12f).Ease(Ease::InQuad))
+        .Join(Tween::MoveY(*m_top, cover, 0.16f).Ease(Ease::InQuad))
+        .Join(Tween::Turn(*m_top, 0, 0.16f));
 }
 
 Routine UI_BreedingPanel::Wobble() {
-    constexpr float BreedingAnimationTime = 3;
-    m_burst->SetActive(false);
-    m_nest->SetScale(Vec3(1));
     PlaySound(SoundType::Alpaca_NewBornRevealSymbolClick);
-    auto wobbling = Tween::Sequence();
-    for (int i = 1; i <= 6; ++i)
-        wobbling.Append(Tween::ShakeRotation(*m_nest, {0, 0, 1.5f * float(i)}, 0.32f)).Interval(0.18f);
-    for (float passed = 0; passed < BreedingAnimationTime && !m_isHurried; passed += 1.0f / 30)
-        co_await Seconds(1.0f / 30);
-    wobbling.Kill();
-    m_nest->SetRotationZ(0);
-    Tween::Scale(*m_nest, 1.15f, 0.2f);
+    co_await Wait(0.5f);
+    if (!WasHurried()) m_hop = Hop(*m_nest, 0);
+    co_await Wait(0.6f);
+    if (!WasHurried()) Peep(90, 0.3f);
+    co_await Wait(0.9f);
+    if (!WasHurried()) Peep(150, 0.45f);
+    co_await Wait(1);
+    m_hop.Complete();
+    m_hop = Tween::Scale(*m_nest, {1.16f, 0.78f, 1}, 0.16f);  // a deep breath
     co_await Seconds(0.2f);
     m_burst->SetActive(true);
     PlaySound(SoundType::Alpaca_NewBornReveal);
-    co_await Seconds(0.15f);
+    Tween::Scale(*m_nest, 1, 0.1f);
+    co_await Seconds(0.1f);
     Bus::TriggerEventGeneric(EventName::OpenBreedingResultUI, m_args);
 }
 
 void UI_BreedingPanel::Hidden() {
+    Moment::Hidden();
+    CloseNest();
     if (ProcessManager::Instance) ProcessManager::Instance->EnableViews();
     Bus::TriggerEvent(EventName::SetAllAlpacaVisable);
     Tell(NestClosed);
@@ -130,12 +156,39 @@ void UI_BreedingResultPanel::setUIAlpacaStyle(const EventArgs& args) {
     m_stage->SetAlpaca(m_baby);
     m_nameText_InputField->Show(m_baby, m_baby->Owner() == InventoryOwner::Me);
     m_rarityCard->SetRarity(m_baby->ItemRarity());
-    m_burst->SetActive(false);
-    m_burst->SetActive(true);
+    LeapOut();
     PlaySound(SoundType::Alpaca_Reaction_Sound);
 }
 
+/// In the colour of what it is; those who watch hop with it.
+void UI_BreedingResultPanel::LeapOut() {
+    constexpr auto Rose = Color::Hex(0xF5B3A6), Milk = Color::Hex(0xFFF9EE);
+    const Rarity rarity = m_baby->ItemRarity();
+    const Color colour = RarityCard::ColorOf(rarity);
+    m_burst->SetActive(false);
+    m_burst->SetActive(true);
+    m_flash->SetColor(Milk);
+    Tween::Fade(*m_flash, 0, 0.45f);
+    m_sky->SetColor(Rose);
+    if (rarity >= Rarity::rare) Tween::Tint(*m_sky, Mix(colour, Milk, 0.2f), 0.6f);
+
+    Object& baby = m_stage->object();
+    Tween::KillAll(baby);
+    baby.Get<Rect>()->SetPosition({0, Deep});
+    Tween::Sequence()
+        .Append(Tween::MoveY(baby, baby.Position().y + High - Deep + 90, 0.26f))
+        .Append(Tween::MoveY(baby, baby.Position().y + High - Deep, 0.18f).Ease(Ease::InQuad))
+        .Append(Tween::Scale(baby, {1.06f, 0.92f, 1}, 0.07f))
+        .Append(Tween::Scale(baby, 1, 0.25f).Ease(Ease::OutBack));
+    for (const auto& [guest, delay] : {std::pair(m_hen, 0.15f), std::pair(m_chick, 0.3f)})
+        Tween::Jump(*guest, guest->Position(), 46, 0.7f, 2).Delay(delay);
+    Stamp(m_rarityCard->object(), 0.7f);
+    PopUp(m_nameText_InputField->object(), 1);
+    PopUp(*SubmitButton, 1.25f);
+}
+
 void UI_BreedingResultPanel::Hidden() {
+    Moment::Hidden();
     if (m_baby && NavigationManager::Instance) NavigationManager::Instance->StartMovement(m_baby->UniqueID);
     m_baby = nullptr;
     Tell(ResultClosed);

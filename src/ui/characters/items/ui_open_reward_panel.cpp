@@ -1,20 +1,23 @@
 #include "ui/characters/items/ui_open_reward_panel.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
-#include "engine/input/pointer.h"
+#include "engine/base/random.h"
 #include "engine/scene/template.h"
-#include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "engine/ui/layout.h"
 #include "items/interfaces.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
+#include "items/kinds/alpaca.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/goods.h"
+#include "ui/characters/widgets/rarity_card.h"
 #include "ui/characters/widgets/sounds.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
@@ -54,8 +57,23 @@ const PanelExample example("OpenReward", [] {
 });
 
 constexpr int Closed = -18;  // the step that a lesson waits for
-constexpr float BetweenTwo = 0.75f, PopIn = 0.35f, LongestShake = 3;
+constexpr float BetweenTwo = 0.75f;
+constexpr auto Milk = Color::Hex(0xFFF9EE);
 constexpr float AboveTheChest = -80, InTheMiddle = -230;  // where the things appear
+
+/// The better the box, the more it makes of itself: from 1 to 4.
+int QualityOf(const std::string& box) {
+    constexpr std::pair<const char*, int> boxes[] = {{"Mystery Box", 2}, {"Splendid Box", 3}, {"VIP Chest", 4}};
+    for (const auto& [type, quality] : boxes)
+        if (box == type) return quality;
+    return box.starts_with("LeagueChest") ? 3 : 1;
+}
+SoundType OfQuality(SoundType first, int quality) { return SoundType(int(first) + quality - 1); }
+
+Rarity RarityOf(const Item& item) {
+    const auto* rare = dynamic_cast<const IRarity*>(&item);
+    return rare ? rare->ItemRarity() : Rarity::common;
+}
 
 }  // namespace
 
@@ -63,15 +81,17 @@ void UI_OpenRewardPanel::init(const Rewards& rewards, const std::string& box, bo
                               bool preventScreenCancelOnBG) {
     Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
     ++m_showing;
-    m_isHurried = m_isRevealed = m_flies = false;
+    m_isRevealed = m_flies = false;
+    BePatient();
     const bool hasFilm = AdExtended && GameDataManager::Use_Adds && UI_ValidationPopup::ShowRewardedAd;
     lockedByAds = hasFilm ? rewards : Rewards();
     m_RewardText->SetText(box.empty() ? LocaHelper::GetPhrase("ClaimReward") : LocaHelper::GetItemName(box));
+    m_paper->SetActive(true);
     m_chest->SetActive(!box.empty());
     reward_pickMaterial->object().Get<Rect>()->SetPosition({0, box.empty() ? InTheMiddle : AboveTheChest});
-    m_closed->SetActive(true);
-    for (const auto& later : {m_opened, m_burst, m_rain, m_doubleRewardButton, m_CloseButton, m_bag})
+    for (const auto& later : {m_burst, m_rain, m_doubleRewardButton, m_CloseButton, m_bag, m_purse})
         later->SetActive(false);
+    CloseChest();
     reward_pickMaterial->Init(
         rewards,
         [this](const Shared<Item>& item) {
@@ -79,79 +99,175 @@ void UI_OpenRewardPanel::init(const Rewards& rewards, const std::string& box, bo
         },
         false, false);
     StopAll();
-    Start(Reveal(!box.empty()));
+    Start(Reveal(box));
 }
 
-void UI_OpenRewardPanel::Frame() {
-    if (input::GetPointer().isDown) m_isHurried = true;
+// --- The chest
+
+void UI_OpenRewardPanel::CloseChest() {
+    constexpr auto Honey = Color::Hex(0xF2AE3D), Butter = Color::Hex(0xF8D077);
+    m_hop.Complete();
+    for (const auto& part : {m_chest, m_lid}) {
+        Tween::KillAll(*part);
+        part->SetScale(Vec3(1));
+        part->SetRotationZ(0);
+    }
+    m_lid->Get<Rect>()->SetPosition({0, 0});
+    m_lid->SetActive(true);
+    m_opened->SetActive(false);
+    m_flash->SetAlpha(0);
+    m_sky->SetColor(Honey);
+    m_light->SetColor(Butter);
 }
 
-/// It can hardly wait. Whoever taps gets it sooner.
-Routine UI_OpenRewardPanel::ShakeBox() {
-    PlaySound(SoundType::Lootbox_Open_BuildUp_Quality_1);
-    auto shaking = Tween::Sequence();
-    for (int i = 1; i <= 6; ++i)
-        shaking.Append(Tween::ShakeRotation(*m_closed, {0, 0, 2.0f + float(i)}, 0.28f)).Interval(0.2f);
-    shaking.With(*this);
-    for (float passed = 0; passed < LongestShake && !m_isHurried; passed += 1.0f / 30) co_await Seconds(1.0f / 30);
-    shaking.Kill();
-    m_closed->SetRotationZ(0);
-    const bool wasHurried = std::exchange(m_isHurried, false);
-    Tween::Sequence()
-        .Append(Tween::Scale(*m_chest, 0.94f, 0.12f))
-        .Append(Tween::Scale(*m_chest, 1, 0.2f).Ease(Ease::OutBack));
-    co_await Seconds(wasHurried ? 0.15f : 0.25f);
-    m_closed->SetActive(false);
-    m_opened->SetActive(true);
-    m_burst->SetActive(true);
-    PlaySound(SoundType::Lootbox_Open_Reveal_1);
+/// One of the herd has been quicker.
+void UI_OpenRewardPanel::InviteGuest() {
+    const auto herd = Inventory::Instance().GetAlpacas(true, InventoryOwner::Me);
+    m_guest->object().SetActive(!herd.empty());
+    if (!herd.empty()) m_guest->SetAlpaca(herd[std::size_t(random::Range(0, int(herd.size())))]);
+}
+
+/// It lands, hops higher and higher, and lets some light out each time.
+Routine UI_OpenRewardPanel::ShakeBox(int quality) {
+    struct Beat {
+        float wait, strength;
+    };
+    constexpr Beat beats[] = {{0.8f, 0.1f}, {0.6f, 0.35f}, {0.55f, 0.65f}, {0.5f, 1}};
+    constexpr float Shiver = 0.55f;
+    PlaySound(OfQuality(SoundType::Lootbox_Open_BuildUp_Quality_1, quality));
+    m_hop = Land(*m_chest);
+    for (const auto& [wait, strength] : beats) {
+        co_await Wait(wait);
+        if (WasHurried()) break;
+        m_hop = Hop(*m_chest, strength);
+        Tween::Sequence()
+            .Interval(0.1f)
+            .Append(Tween::MoveY(*m_lid, 14 + 40 * strength, 0.1f))
+            .Join(Tween::Turn(*m_lid, 5 * strength, 0.1f))
+            .Append(Tween::MoveY(*m_lid, 0, 0.14f).Ease(Ease::InQuad))
+            .Join(Tween::Turn(*m_lid, 0, 0.14f));
+    }
+    co_await Wait(Shiver);
+    BePatient();
+    m_hop.Complete();
+    m_hop = Tween::Scale(*m_chest, {1.14f, 0.74f, 1}, 0.16f);  // a deep breath
+    co_await Seconds(0.2f);
+    Burst(quality);
     co_await Seconds(0.3f);
 }
 
-Routine UI_OpenRewardPanel::Reveal(bool isBox) {
-    if (isBox) co_await ShakeBox();
+void UI_OpenRewardPanel::Burst(int quality) {
+    m_opened->SetActive(true);
+    m_burst->SetActive(true);
+    m_flash->SetAlpha(0.9f);
+    Tween::Fade(*m_flash, 0, 0.4f);
+    m_hop = Tween::Scale(*m_chest, 1, 0.4f).Ease(Ease::OutBack);
+    Tween::KillAll(*m_lid);
+    Tween::Move(*m_lid, {420, 900, 0}, 0.7f).Ease(Ease::OutQuad).OnEnd([this] { m_lid->SetActive(false); }).With(*this);
+    Tween::Turn(*m_lid, -200, 0.7f);
+    Object& guest = m_guest->object();
+    const float place = guest.Position().y;
+    guest.SetPosition(guest.Position() - Vec3(0, 200, 0));
+    Tween::MoveY(guest, place, 0.45f).Ease(Ease::OutBack).Delay(0.12f);
+    PlaySound(OfQuality(SoundType::Lootbox_Open_Reveal_1, quality));
+}
+
+// --- What is in it
+
+Routine UI_OpenRewardPanel::Reveal(std::string box) {
+    if (!box.empty()) {
+        InviteGuest();
+        co_await ShakeBox(QualityOf(box));
+    }
     while (!reward_pickMaterial->IsFilled()) co_await NextFrame();
     m_rain->SetActive(true);
-    const int count = reward_pickMaterial->PickMaterialCount();
-    for (int i = 0; i < count; ++i) {
-        ShowReward(*reward_pickMaterial->itemButtons[std::size_t(i)]);
-        for (float passed = 0; passed < BetweenTwo && !m_isHurried; passed += 1.0f / 30) co_await Seconds(1.0f / 30);
+    const std::size_t count = std::size_t(reward_pickMaterial->PickMaterialCount());
+    const auto& cells = reward_pickMaterial->itemButtons;
+    for (std::size_t i = 0; i < count; ++i) {  // all have their places before the first one leaps
+        cells[i]->object().SetScale(Vec3(0.01f));
+        cells[i]->object().SetActive(true);
     }
-    m_doubleRewardButton->SetActive(!lockedByAds.empty());
-    m_CloseButton->SetActive(true);
+    ui::Relayout(reward_pickMaterial->object());
+    for (std::size_t i = 0; i < count; ++i) {
+        ShowReward(*cells[i]);
+        co_await Wait(BetweenTwo);
+    }
+    if (!lockedByAds.empty()) PopUp(*m_doubleRewardButton);
+    PopUp(*m_CloseButton);
     m_isRevealed = true;
 }
 
-/// Rare things burst into the light, all others just hop out.
+/// Rare things come closer to the player first, colour the light and keep their glow.
 void UI_OpenRewardPanel::ShowReward(UI_PickButton& cell) {
-    const auto* rare = dynamic_cast<const IRarity*>(cell.GetItem().get());
-    const bool isRare = rare && rare->ItemRarity() >= Rarity::rare;
+    constexpr float Leap = 0.4f;
     Object& object = cell.object();
-    object.SetActive(true);
+    const Rarity rarity = RarityOf(*cell.GetItem());
+    const bool isRare = rarity >= Rarity::rare;
+    const Vec3 place = object.WorldPosition();
+    object.SetWorldPosition({m_chest->WorldPosition().x, m_burst->WorldPosition().y, place.z});
     object.SetScale(Vec3(0.2f));
-    Tween::Scale(object, 1, PopIn).Ease(Ease::OutBack);
-    if (isRare) Template("kit/stars").Copy(&object).Destroy(2);
-    PlaySound(isRare ? SoundType::ItemReward_Popup_Rare : SoundType::ItemReward_Popup);
+    Tween::MoveWorld(object, place, Leap).Ease(Ease::OutBack);
+    Tween::Sequence()
+        .Append(Tween::Scale(object, isRare ? 1.7f : 1.25f, Leap))
+        .Interval(isRare ? 0.15f : 0)
+        .Append(Tween::Scale(object, 1, 0.2f).Ease(Ease::OutBack));
+    if (isRare) {
+        const Color colour = RarityCard::ColorOf(rarity);
+        Object& glow = Template("kit/rays").Copy(&object);
+        glow.SetIndex(0);
+        glow.SetScale(Vec3(0.4f));
+        glow.GetInChildren<Image>()->SetColor(Mix(colour, Milk, 0.7f));
+        m_spawnedFx.push_back(&glow);
+        Tween::Tint(*m_light, Mix(colour, Milk, 0.35f), Leap);
+        Tween::Tint(*m_sky, colour, Leap);
+        Object& stars = Template("kit/stars").Copy(m_burst->Parent());
+        stars.SetWorldPosition(place);
+        stars.Destroy(2);
+    }
+    PlaySound(rarity >= Rarity::epic ? SoundType::ItemReward_Popup_Rare : SoundType::ItemReward_Popup);
 }
+
+// --- Where it goes
 
 void UI_OpenRewardPanel::Finish() {
     if (m_isRevealed && !std::exchange(m_flies, true)) Start(FlyHome());
 }
 
-/// All of it lies in the bag: that is where the player sees it fly.
+/// What the purse counts has a counter there; all other things lie in the bag.
+Object& UI_OpenRewardPanel::HomeOf(const Item& item) {
+    const auto counter = m_purse->Find(item.ItemTypeName());
+    return counter ? *counter : *m_bag;
+}
+
 Routine UI_OpenRewardPanel::FlyHome() {
-    constexpr float Flight = 0.32f;
-    m_bag->SetActive(true);
-    const Vec3 bag = m_bag->WorldPosition();
-    float delay = 0;
-    for (const auto& cell : reward_pickMaterial->itemButtons) {
-        if (!cell->object().IsActive() || delay > 0.3f) continue;
-        Tween::MoveWorld(cell->object(), bag, Flight).Ease(Ease::InQuad).Delay(delay);
-        Tween::Scale(cell->object(), 0.25f, Flight).Ease(Ease::InQuad).Delay(delay);
-        delay += 0.05f;
+    constexpr float Flight = 0.36f, Between = 0.07f, Longest = 0.5f;
+    const std::size_t count = std::size_t(reward_pickMaterial->PickMaterialCount());
+    const auto& cells = reward_pickMaterial->itemButtons;
+    m_paper->SetActive(false);
+    m_CloseButton->SetActive(false);
+    for (std::size_t i = 0; i < count; ++i) {
+        const bool isCounted = &HomeOf(*cells[i]->GetItem()) != m_bag.Get();
+        const auto& place = isCounted ? m_purse : m_bag;
+        if (!place->IsActiveSelf()) PopUp(*place);
     }
-    co_await Seconds(Flight + delay);
-    PlaySound(SoundType::ItemCollect_Generic);
+    co_await Seconds(0.25f);
+    float delay = 0;
+    for (std::size_t i = 0; i < count; ++i) {
+        Object& home = HomeOf(*cells[i]->GetItem());
+        Object& thing = cells[i]->object();
+        Tween::Scale(thing, 0.25f, Flight).Ease(Ease::InQuad).Delay(delay);
+        Tween::MoveWorld(thing, home.WorldPosition(), Flight)
+            .Ease(Ease::InQuad)
+            .Delay(delay)
+            .With(*this)
+            .OnEnd([this, &thing, &home] {
+                thing.SetScale(Vec3(0.01f));
+                Bounce(home);
+                PlaySound(&home == m_bag.Get() ? SoundType::ItemCollect_Generic : SoundType::ItemCollect_Gold);
+            });
+        delay = std::min(delay + Between, Longest);
+    }
+    co_await Seconds(Flight + delay + 0.3f);
     ScreenCancel();
 }
 
@@ -174,6 +290,11 @@ void UI_OpenRewardPanel::ClaimLockedRewardByAds() {
 }
 
 void UI_OpenRewardPanel::Hidden() {
+    Moment::Hidden();
+    CloseChest();
+    for (const auto& effect : m_spawnedFx)
+        if (effect) effect->Destroy();
+    m_spawnedFx.clear();
     for (const auto& cell : reward_pickMaterial->itemButtons) {
         Tween::KillAll(cell->object());
         cell->object().SetScale(Vec3(1));

@@ -3,42 +3,51 @@
 #include <string>
 #include <vector>
 
+#include "engine/ui/image.h"
+#include "ui/characters/widgets/character_stage.h"
+#include "ui/characters/widgets/moment.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
-#include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 
-/// What the player has just got, one thing after the other; from a chest, it shakes before it gives them up. A tap
-/// shows all at once. He owns them already: this only shows them, and may offer the same once more for a film.
-class UI_OpenRewardPanel : public UIPanel {
+/// What the player has just got. A chest lands, can hardly wait, and flies open; what is in it leaps out one after the
+/// other, each tap brings it sooner. He owns all of it already: this only shows where it goes, and may offer the same
+/// once more for a film.
+class UI_OpenRewardPanel : public Moment {
 public:
     using Rewards = std::vector<engine::Shared<Item>>;
     void init(const Rewards& rewards, const std::string& box, bool AdExtended, bool preventScreenCancelOnBG);
 
     void ClaimLockedRewardByAds();
-    void Finish();  ///< shows the rest, or lets all of it fly into the bag and closes
+    void Finish();  ///< all of it flies into the purse and the bag
 
 private:
     void Hidden() override;
-    void Frame() override;
-    engine::Routine Reveal(bool isBox);
-    engine::Routine ShakeBox();
-    engine::Routine FlyHome();
+    void CloseChest();
+    void InviteGuest();
+    engine::Routine Reveal(std::string box);
+    engine::Routine ShakeBox(int quality);
+    void Burst(int quality);
     void ShowReward(UI_PickButton& cell);
+    engine::Routine FlyHome();
+    engine::Object& HomeOf(const Item& item);
 
-    int m_showing = 0;         // counts them: a film may end long after its rewards
-    bool m_isHurried = false;  // the player has tapped
+    int m_showing = 0;  // counts them: a film may end long after its rewards
     bool m_isRevealed = false, m_flies = false;
     Rewards lockedByAds;
+    engine::Tween m_hop;
+    std::vector<engine::Ref<engine::Object>> m_spawnedFx;
 
     engine::Ref<UI_InventoryContainer> reward_pickMaterial;
     engine::Ref<engine::Text> m_RewardText;
-    engine::Ref<engine::Object> m_chest, m_closed, m_opened, m_burst, m_rain, m_doubleRewardButton, m_CloseButton,
-        m_bag;
+    engine::Ref<engine::Image> m_sky, m_light, m_flash;
+    engine::Ref<AlpacaUIRendererBehavior> m_guest;
+    engine::Ref<engine::Object> m_paper, m_chest, m_lid, m_opened, m_burst, m_rain, m_doubleRewardButton, m_CloseButton,
+        m_bag, m_purse;
 
-    BOOST_DESCRIBE_CLASS(UI_OpenRewardPanel, (UIPanel), (), (),
-                         (reward_pickMaterial, m_RewardText, m_chest, m_closed, m_opened, m_burst, m_rain,
-                          m_doubleRewardButton, m_CloseButton, m_bag))
+    BOOST_DESCRIBE_CLASS(UI_OpenRewardPanel, (Moment), (), (),
+                         (reward_pickMaterial, m_RewardText, m_sky, m_light, m_flash, m_guest, m_paper, m_chest, m_lid,
+                          m_opened, m_burst, m_rain, m_doubleRewardButton, m_CloseButton, m_bag, m_purse))
 };
 
 }  // namespace tundrel

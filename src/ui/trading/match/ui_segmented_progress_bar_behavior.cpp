@@ -37,6 +37,11 @@ void UI_SegmentedProgressBarBehavior::AddValue(int value) {
     for (int i = std::min(before, m_value); i < std::max(before, m_value); ++i) Turn(*m_tongues[std::size_t(i)]);
 }
 
+Vec3 UI_SegmentedProgressBarBehavior::GetCurrentSegmentTransform() const {
+    if (m_tongues.empty()) return object().WorldPosition();
+    return m_tongues[std::size_t(std::min(m_value, Segments() - 1))]->object().WorldPosition();
+}
+
 void UI_SegmentedProgressBarBehavior::Turn(Image& tongue) {
     constexpr float Half = 0.125f;
     const std::string& side = tongue.SpriteName() == m_open ? m_won : m_open;

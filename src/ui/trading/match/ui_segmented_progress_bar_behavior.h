@@ -14,6 +14,7 @@ public:
     void AddValue(int value);
     int Value() const { return m_value; }
     int Segments() const { return int(m_tongues.size()); }
+    engine::Vec3 GetCurrentSegmentTransform() const;  ///< where the next point belongs
 
 private:
     void Turn(engine::Image& tongue);

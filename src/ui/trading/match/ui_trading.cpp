@@ -109,6 +109,10 @@ void UI_Trading::CustomerDecideForSideLogic(int decidedSide) {
     m_playerEndlessBar->AddValue(1);
 }
 
+Vec3 UI_Trading::NextPoint(int side) const {
+    return (IsEndless() ? m_playerEndlessBar : side == 0 ? m_playerBar : m_enemyBar)->GetCurrentSegmentTransform();
+}
+
 /// The counter runs after the points.
 void UI_Trading::updateScore() {
     constexpr float PerSecond = 4;

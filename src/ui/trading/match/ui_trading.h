@@ -15,6 +15,7 @@ public:
 
     void UpdateClock(int time);  ///< seconds that are left
     void CustomerDecideForSideLogic(int decidedSide);
+    engine::Vec3 NextPoint(int side) const;  ///< where it belongs on the score
     void updateScore();
     void ResetEndlessWave();
     void TimeScaleButtonLogic();

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <condition_variable>
+#include <deque>
+#include <functional>
+#include <mutex>
+#include <thread>
+
+#include "server/api.h"
+
+struct MHD_Daemon;
+struct MHD_Connection;
+
+namespace tundrel::server {
+
+/// Takes questions over HTTP, and has them answered by workers with a database connection each: a slow answer holds up
+/// nobody else.
+class HttpServer {
+public:
+    struct Settings {
+        std::string host = "127.0.0.1";
+        int port = 8520;          ///< 0 takes any free one
+        std::string certificate;  ///< PEM, with its key; needed where others than this machine can ask
+        std::string key;
+        std::string database;
+        int workers = 16;
+        bool isBehindBalancer = false;  ///< which names the player's address in "X-Forwarded-For"
+    };
+    /// Throws when it can't open its door.
+    HttpServer(const Settings& settings, const Api& api);
+    ~HttpServer();  ///< finishes what it has begun
+
+    int Port() const;
+
+private:
+    struct Visit;
+    struct Gate;  // to the library
+    void Work();
+    void Hand(Visit* visit);
+
+    const Settings m_settings;
+    const Api& m_api;
+    std::mutex m_mutex;
+    std::condition_variable m_news;
+    std::deque<Visit*> m_waiting;
+    bool m_isEnding = false;
+    std::vector<std::thread> m_workers;
+    MHD_Daemon* m_daemon = nullptr;
+};
+
+}  // namespace tundrel::server

@@ -1,0 +1,138 @@
+#include "server/sql.h"
+
+#include <libpq-fe.h>
+
+#include <chrono>
+#include <random>
+#include <thread>
+
+namespace tundrel::server {
+namespace {
+
+constexpr unsigned BytesType = 17, TextType = 25;  // of the protocol, like Binary
+constexpr int Binary = 1;
+
+bool IsThisMachine(const std::string& host) {
+    return host.empty() || host[0] == '/' || host == "localhost" || host == "127.0.0.1" || host == "::1";
+}
+
+/// The settings of an address, each list ending with none, as libpq wants them.
+struct Settings {
+    std::vector<std::string> names, values;
+
+    explicit Settings(const std::string& address) {
+        char* error = nullptr;
+        std::unique_ptr<PQconninfoOption, void (*)(PQconninfoOption*)> options(PQconninfoParse(address.c_str(), &error),
+                                                                               PQconninfoFree);
+        const std::unique_ptr<char, void (*)(void*)> reason(error, PQfreemem);
+        if (!options) throw std::invalid_argument("the address of the database: " + std::string(error ? error : ""));
+        std::string host, encryption;
+        for (auto* option = options.get(); option->keyword; ++option) {
+            const std::string name = option->keyword, value = option->val ? option->val : "";
+            if (name == "host" || (name == "hostaddr" && !value.empty())) host = value;
+            if (name == "sslmode") encryption = value;
+            if (!value.empty()) Set(name, value);
+        }
+        if (!IsThisMachine(host) && !encryption.starts_with("verify")) Set("sslmode", "require");
+        Set("connect_timeout", "3");
+        Set("client_encoding", "UTF8");
+    }
+    void Set(const std::string& name, const std::string& value) {  // the last of a name counts
+        names.push_back(name);
+        values.push_back(value);
+    }
+    static std::vector<const char*> Pointers(const std::vector<std::string>& texts) {
+        std::vector<const char*> pointers;
+        for (auto& text : texts) pointers.push_back(text.c_str());
+        pointers.push_back(nullptr);
+        return pointers;
+    }
+};
+
+}  // namespace
+
+Sql::Parameter Sql::Parameter::Bytes(std::string_view bytes) {
+    Parameter parameter(bytes);
+    parameter.isBytes = true;
+    return parameter;
+}
+
+Sql::Sql(std::string address) : m_address(std::move(address)), m_connection(nullptr, PQfinish) {}
+Sql::~Sql() = default;
+
+void Sql::Connect() {
+    const Settings settings(m_address);
+    m_connection.reset(
+        PQconnectdbParams(Settings::Pointers(settings.names).data(), Settings::Pointers(settings.values).data(), 0));
+    PQsetNoticeProcessor(m_connection.get(), [](void*, const char*) {}, nullptr);  // "table exists already"
+    if (PQstatus(m_connection.get()) == CONNECTION_OK) return;
+    const std::string reason = PQerrorMessage(m_connection.get());
+    m_connection.reset();
+    throw Unavailable(reason);
+}
+
+/// A connection that broke while nobody used it is no reason to fail.
+Sql::Rows Sql::Ask(const std::string& statement, const std::vector<Parameter>& parameters) {
+    const bool isFresh = !m_connection;
+    const bool isInside = !isFresh && PQtransactionStatus(m_connection.get()) != PQTRANS_IDLE;
+    try {
+        return AskOnce(statement, parameters);
+    } catch (const Unavailable&) {
+        if (isFresh || isInside) throw;
+    }
+    return AskOnce(statement, parameters);
+}
+
+Sql::Rows Sql::AskOnce(const std::string& statement, const std::vector<Parameter>& parameters) {
+    if (!m_connection) Connect();
+    std::vector<Oid> types;
+    std::vector<const char*> values;
+    std::vector<int> sizes, formats;
+    for (auto& parameter : parameters) {
+        types.push_back(parameter.isBytes ? BytesType : TextType);
+        values.push_back(parameter.value ? parameter.value->data() : nullptr);
+        sizes.push_back(parameter.value ? int(parameter.value->size()) : 0);
+        formats.push_back(Binary);  // texts too, which so need no mark at their end
+    }
+    const std::unique_ptr<PGresult, void (*)(PGresult*)> result(
+        PQexecParams(m_connection.get(), statement.c_str(), int(parameters.size()), types.data(), values.data(),
+                     sizes.data(), formats.data(), Binary),
+        PQclear);
+    const auto status = PQresultStatus(result.get());
+    if (status != PGRES_COMMAND_OK && status != PGRES_TUPLES_OK) {
+        const char* field = result ? PQresultErrorField(result.get(), PG_DIAG_SQLSTATE) : nullptr;
+        const std::string code = field ? field : "", reason = PQerrorMessage(m_connection.get());
+        if (code.empty() || code.starts_with("08") ||
+            code.starts_with("57P")) {  // the line broke, or the database ends
+            m_connection.reset();
+            throw Unavailable(reason);
+        }
+        // Not serialisable, deadlock, and a key that somebody else has just taken.
+        if (code == "40001" || code == "40P01" || code == "23505") throw Collision(reason);
+        throw std::runtime_error(reason);
+    }
+    Rows rows(std::size_t(PQntuples(result.get())));
+    for (int row = 0; row < PQntuples(result.get()); ++row)
+        for (int column = 0; column < PQnfields(result.get()); ++column)
+            rows[std::size_t(row)].emplace_back(PQgetvalue(result.get(), row, column),
+                                                std::size_t(PQgetlength(result.get(), row, column)));
+    return rows;
+}
+
+void Sql::RollBack() noexcept {
+    try {
+        if (m_connection && PQtransactionStatus(m_connection.get()) != PQTRANS_IDLE) Ask("ROLLBACK");
+    } catch (...) {
+        m_connection.reset();
+    }
+}
+
+void Sql::GiveWay(int attempt) {
+    constexpr int Enough = 30;
+    RollBack();
+    if (attempt >= Enough) throw Unavailable("too many want the same place");
+    static thread_local std::minstd_rand chance(std::random_device{}());
+    std::this_thread::sleep_for(std::chrono::microseconds(chance() % (500u * unsigned(std::min(attempt, 20)))));
+}
+
+}  // namespace tundrel::server

@@ -1,0 +1,75 @@
+#include "ui/characters/others/base_skinning_button.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "core/event_bus.h"
+#include "engine/base/strings.h"
+#include "engine/scene/type.h"
+#include "farm/base_grid_system.h"
+#include "farm/grid/outline.h"
+#include "meta/style_factory.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const KnownType<BaseSkinningButton> knownButton("BaseSkinningButton");
+static const KnownType<BaseSkinningCategory> knownCategory("BaseSkinningCategory");
+
+// --- A look
+
+void BaseSkinningButton::InitIcon(const std::string& category, const std::string& skin) {
+    m_category = category;
+    m_skin = skin;
+    if (!StyleFactory::m_instance) return;
+    const auto is = [](const std::string& name) {
+        return [name = Lower(name)](const std::string& other) { return Lower(other) == name; };
+    };
+    const auto& all = StyleFactory::m_instance->styleDatas;
+    const auto list = std::ranges::find_if(all, is(category), &StyleFactory::StyleListData::Category);
+    if (list == all.end()) return;
+    const auto style = std::ranges::find_if(list->Styles, is(skin), &StyleFactory::StyleData::SkinName);
+    if (style != list->Styles.end()) IconImage->SetSprite(style->Icon);
+}
+
+void BaseSkinningButton::SetState(int state) {
+    if (state < NotOwned || state > Selected) return;
+    SelectedBGImage->SetActive(state == Selected);
+    if (state == NotOwned) BaseBGImage->SetActive(true);
+}
+
+// --- A part of the farm
+
+void BaseSkinningCategory::SelectCategory(bool select) {
+    SelectedBGImage->SetActive(select);
+    DeselectedBGImage->SetActive(!select);
+    if (select) switchCameraPosition();
+}
+
+/// The barn grows to the right.
+static float MiddleOfBarn() {
+    constexpr float BesideIt = 4, OfNone = 22;
+    const auto sides =
+        BaseGridSystem::Instance ? outline::GetRightSides(BuildingType::Field, 0, true) : outline::Places();
+    return sides.empty() ? OfNone : sides.front().x - BesideIt;
+}
+
+static std::optional<Vec3> ViewOf(const std::string& category) {
+    if (category == "barn") return Vec3(MiddleOfBarn(), 5, -16);
+    constexpr std::pair<const char*, Vec3> views[] = {{"enviroment", {12, 8, -13}},
+                                                      {"garden", {10, 4, -13}},
+                                                      {"gate", {8.5f, 3, -9}},
+                                                      {"house", {5.5f, 7, -14}},
+                                                      {"weather", {10, 5, -12}}};
+    for (const auto& [name, view] : views)
+        if (category == name) return view;
+    return std::nullopt;
+}
+
+void BaseSkinningCategory::switchCameraPosition() const {
+    if (const auto view = ViewOf(m_category))
+        KVREventManager::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{*view})});
+}
+
+}  // namespace tundrel

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/routine.h"
+#include "engine/scene/tween.h"
+#include "ui/framework/ui_panel.h"
+
+namespace tundrel {
+
+/// A feast: something waits to come out, comes out, and goes where it belongs. The music steps back for it, and a tap
+/// hurries whatever is being waited for.
+class Moment : public UIPanel {
+public:
+    // How things behave that can hardly wait. Strength is from 0 to 1
+    static engine::Tween Land(engine::Object& thing);                 ///< falls into its place from above
+    static engine::Tween Hop(engine::Object& thing, float strength);  ///< squashes, hops, tilts
+    static engine::Tween PopUp(engine::Object& thing, float delay = 0);
+    static engine::Tween Stamp(engine::Object& thing, float delay = 0);  ///< comes from the front and sits
+    static engine::Tween Bounce(engine::Object& thing);                  ///< something has arrived in it
+
+protected:
+    void Shown() override;
+    void Hidden() override;
+    void Frame() override;
+
+    engine::Routine Wait(float seconds);  ///< or until the player taps
+    bool WasHurried() const { return m_isHurried; }
+    void BePatient() { m_isHurried = false; }
+
+private:
+    bool m_isHurried = false;
+    BOOST_DESCRIBE_CLASS(Moment, (UIPanel), (), (), ())
+};
+
+/// A stage's curtain, shut when it is shown. Halves `Left` and `Right` are gathered to the sides.
+class Curtain : public engine::Component {
+public:
+    static constexpr float OpenSeconds = 0.9f;
+    void Open();
+
+private:
+    void Shown() override;
+    engine::Ref<engine::Object> m_left, m_right;
+    BOOST_DESCRIBE_CLASS(Curtain, (engine::Component), (), (), (m_left, m_right))
+};
+
+}  // namespace tundrel

@@ -1,0 +1,87 @@
+#include "ui/rooms/ui_office_upgrade_reward_panel.h"
+
+#include "core/event_bus.h"
+#include "engine/scene/type.h"
+#include "items/inventory.h"
+#include "items/kinds/building.h"
+#include "scenes/object_pooler.h"
+#include "ui/characters/widgets/sounds.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+#include "ui/rooms/ui_upgrade_info_office.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const auto known = KnownType<UI_OfficeUpgradeRewardPanel>("UI_OfficeUpgradeRewardPanel")
+                       .Call<&UI_OfficeUpgradeRewardPanel::onCloseButtonClick>("onCloseButtonClick");
+
+const PanelEvent<UI_Director> opens(EventName::OpenOfficeUpgradeRewardPanel, [](UI_Director& ui) {
+    ui.closeUIPanelInstant();
+    ui.Open(ui.OfficeUpgradeRewardPanel);
+    ui.OfficeUpgradeRewardPanel->init();
+});
+const PanelExample example("OfficeUpgradeReward", [] { Bus::TriggerEvent(EventName::OpenOfficeUpgradeRewardPanel); });
+
+}  // namespace
+
+/// The office has its old level for one more moment.
+void UI_OfficeUpgradeRewardPanel::init() {
+    Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
+    const uint level = Inventory::Instance().GetHQLevel();
+    m_upgradeInfo->SetInfo();
+    for (const auto& card : m_upgradeInfo->Cards()) card->SetScale(Vec3(0.01f));
+    for (const auto& later : {m_burst, m_rain, m_closeButton}) later->SetActive(false);
+    m_flash->SetAlpha(0);
+    m_level->SetText(std::to_string(level));
+    m_star->Get<Rect>()->SetPosition({0, 0});
+    PlaySound(SoundType::Office_Upgrade_Reward);
+    StopAll();
+    Start(Grow(level + 1));
+}
+
+Routine UI_OfficeUpgradeRewardPanel::Grow(uint level) {
+    constexpr float Above = 208;
+    Tween hop = Land(*m_star);
+    for (const float strength : {0.2f, 0.6f, 1.0f}) {
+        co_await Wait(0.6f);
+        if (WasHurried()) break;
+        hop = Hop(*m_star, strength);
+    }
+    co_await Wait(0.5f);
+    BePatient();
+    hop.Complete();
+    m_level->SetText(std::to_string(level));
+    m_flash->SetAlpha(0.9f);
+    Tween::Fade(*m_flash, 0, 0.4f);
+    for (const auto& feast : {m_burst, m_rain}) feast->SetActive(true);
+    Stamp(*m_star);
+    PlaySound(SoundType::Lootbox_Open_Reveal_3);
+    co_await Wait(0.7f);
+    Tween::Move(*m_star->Get<Rect>(), Vec2(0, Above), 0.35f).Ease(Ease::InOutQuad);  // and makes room
+    Tween::Scale(*m_star, 0.62f, 0.35f);
+    co_await Wait(0.3f);
+    for (const auto& card : m_upgradeInfo->Cards()) {
+        PopUp(*card);
+        PlaySound(SoundType::ItemReward_Popup);
+        co_await Wait(0.22f);
+    }
+    PopUp(*m_closeButton);
+}
+
+void UI_OfficeUpgradeRewardPanel::Hidden() {
+    Moment::Hidden();
+    const auto office = Cast<Building>(Inventory::Instance().GetFirstItem("Office"));
+    if (!office || !office->SpawnedMesh) return;
+    const Vec3 middle = office->SpawnedMesh->WorldPosition() + Vec3(office->GetRoomGridCenterPosition(), 0);
+    Bus::TriggerEventGeneric(EventName::BlendToPosition,
+                             {EventArgSpec(std::vector{Vec3(middle.x, middle.y, -9)}, {.valueFloat = 0.6f})});
+    if (ObjectPooler::instance) ObjectPooler::instance->SpawnFromPool("FX_RoomFinish", middle);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,256 @@
+#include "ui/rooms/ui_room_upgrade.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/kvr_utils.h"
+#include "core/loca_helper.h"
+#include "data/shop_layer.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
+#include "engine/scene/type.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/building.h"
+#include "ui/framework/cost_text.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+#include "ui/framework/ui_message_panel.h"
+#include "ui/rooms/example_rooms.h"
+#include "ui/rooms/ui_upgrade_info_office.h"
+#include "ui/rooms/ui_upgrade_room_panel.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+using Manager = BaseRessourcesManager;
+
+namespace {
+
+const KnownType<UI_SubupgradeButton> knownButton("UI_SubupgradeButton");
+const auto known = KnownType<UI_RoomUpgrade>("UI_RoomUpgrade")
+                       .Call<&UI_RoomUpgrade::ClosePanel>("ClosePanel")
+                       .Call<&UI_RoomUpgrade::SwitchToRoomUpgrade>("SwitchToRoomUpgrade")
+                       .Call<&UI_RoomUpgrade::UpgradeRoom>("UpgradeRoom")
+                       .Call<&UI_RoomUpgrade::InstantUpgrade>("InstantUpgrade")
+                       .Call<&UI_RoomUpgrade::Subupgrade>("Subupgrade")
+                       .Call<&UI_RoomUpgrade::ShowMaxSlotUpgraded>("ShowMaxSlotUpgraded")
+                       .Call<&UI_RoomUpgrade::ClickOnRoomHQRequirement>("ClickOnRoomHQRequirement");
+
+const PanelExample example("UpgradeRoom_V2", [] {
+    const auto stable = ExampleRoom("Stable", 1);
+    stable->roomInformation->SubUpgrades = {1, 0, 0};
+    UI_UpgradeRoomPanel::OpenImprovements(stable);
+});
+const PanelExample full("UpgradeRoom_V2-Full", [] {
+    UI_UpgradeRoomPanel::OpenImprovements(ExampleRoom("Storage", 1));
+    const auto& ui = dynamic_cast<UI_Director&>(*PanelNavigator::Instance);
+    ui.UpgradeRoomPanel_V2->SwitchToRoomUpgrade();
+});
+
+void Float(const std::string& text) {
+    Bus::TriggerEventGeneric(EventName::SpawnFloatingText, {EventArg{.valueString = text}});
+}
+
+}  // namespace
+
+// --- A button
+
+void UI_SubupgradeButton::Init(const Improvement& improvement) {
+    IsLocked->SetActive(improvement.IsLocked());
+    Unlocked->SetActive(!improvement.IsLocked());
+    SubgradeImage->SetSprite(improvement.icon);
+    Select(false);
+    UpdateButton(improvement.Step());
+}
+
+void UI_SubupgradeButton::UpdateButton(int newLevel) {
+    LevelBadge->SetActive(newLevel != 0);
+    LevelText->SetText(std::to_string(newLevel));
+}
+
+void UI_SubupgradeButton::Select(bool on) {
+    object().SetScale(Vec3(on ? 1.1f : 1.0f));
+    Selection->SetActive(on);
+}
+
+// --- Two views
+
+void UI_RoomUpgrade::init(const Shared<Building>& selectedRoom) {
+    m_currentSelectedRoom = selectedRoom;
+    NameText->SetText(LocaHelper::GetRoomName(selectedRoom->ItemTypeName()));
+    LevelText->SetText(std::to_string(selectedRoom->Level()));
+    NextLevelText->SetText(std::to_string(selectedRoom->Level() + 1));
+    m_improvements = ImprovementsOf(selectedRoom);
+    MakeButtons();
+    if (IsOffice()) m_unlocks->SetInfo();
+    ShowView(false);
+    SelectSlot(0, true);
+}
+
+void UI_RoomUpgrade::ShowView(bool ofTheRoom) {
+    m_showsRoom = ofTheRoom;
+    m_slots->SetActive(!ofTheRoom && !IsOffice());
+    m_feature->SetActive(!ofTheRoom && !IsOffice());
+    m_unlocks->object().SetActive(IsOffice());
+    m_levels->SetActive(ofTheRoom);
+    ShowValues(ofTheRoom);
+    UpgradeButton->object().SetActive(ofTheRoom);
+    m_instantButton->object().SetActive(ofTheRoom);
+    SetProgressBar();
+    ShowNeed();
+    UpdateUI();
+}
+
+/// The office needs its wishes fulfilled, all others need the office.
+void UI_RoomUpgrade::ShowNeed() {
+    const auto wishes = IsOffice() ? GamedataHandler::GetHQUpgradeRequirement()
+                                   : std::vector<std::shared_ptr<BaseUpgradeRequirement>>();
+    const bool isInTheWay = !IsLastLevel() && !HasOffice() && (m_showsRoom || IsOffice());
+    m_need->SetActive(isInTheWay);
+    if (isInTheWay)
+        RequieredHQLevelText->SetText(wishes.empty()
+                                          ? LocaHelper::GetPhrase("RequiresOfficeLevel", NextLevel().RequiredHQLevel)
+                                          : wishes.front()->ToString());
+    UpgradeButton->SetNotYet(isInTheWay);
+    m_instantButton->SetNotYet(isInTheWay);
+}
+
+void UI_RoomUpgrade::UpdateUI() {
+    if (!m_currentSelectedRoom) return;
+    UpgradeScreen::UpdateUI();
+    if (!m_showsRoom) m_bill->SetActive(false);
+    if (currentSelected >= 0) UpdateSubgradeInfo();
+}
+
+void UI_RoomUpgrade::SwitchToRoomUpgrade() {
+    constexpr int PressHQUpgradePanel = -95;
+    const bool isOffice = IsOffice();
+    ShowView(true);
+    if (isOffice) Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = PressHQUpgradePanel}});
+}
+
+void UI_RoomUpgrade::ClosePanel() {
+    if (m_showsRoom && m_currentSelectedRoom) return ShowView(false);
+    ScreenCancel();
+}
+
+// --- Improvements
+
+void UI_RoomUpgrade::MakeButtons() {
+    for (const auto& button : uI_SubupgradeButtons) button->object().Destroy();
+    uI_SubupgradeButtons.clear();
+    currentSelected = -1;
+    for (int i = 0; i < int(m_improvements.size()); ++i) {
+        Object& copy = m_slotTemplate->Copy(SpawnTransform.Get());
+        copy.SetActive(true);
+        const auto button = copy.Get<UI_SubupgradeButton>();
+        button->Init(m_improvements[i]);
+        copy.GetInChildren<Button>(true)->OnClick.Add([this, i] { SelectSlot(i, false); });
+        uI_SubupgradeButtons.push_back(button);
+    }
+}
+
+void UI_RoomUpgrade::SelectSlot(int slot, bool isInit) {
+    if (slot >= int(m_improvements.size()) || slot == currentSelected) return;
+    if (m_improvements[slot].IsLocked()) {
+        if (!isInit) Float(LocaHelper::GetSingleWord("SubgradeIsLocked"));
+        return;
+    }
+    if (currentSelected >= 0) uI_SubupgradeButtons[currentSelected]->Select(false);
+    currentSelected = slot;
+    uI_SubupgradeButtons[slot]->Select(true);
+    UpdateSubgradeInfo();
+}
+
+void UI_RoomUpgrade::UpdateSubgradeInfo() {
+    const auto& chosen = m_improvements[currentSelected];
+    const auto [now, change] = chosen.Value();
+    FeatureImage->SetSprite(chosen.icon);
+    FeatureName->SetText(LocaHelper::GetSingleWord(chosen.words));
+    FeatureText->SetText(now);
+    FeatureChange->SetText(change);
+    const auto [type, amount] = chosen.Price();
+    const std::string key = Manager::MapResourceEnumToItemTypeName(type);
+    SubgradeCostImage->SetSprite(ItemFactory::GetItemSprite(key));
+    ShowCost(*SubgradeCostText, KVRUtils::ConvertNumberToShortFormat(float(amount)), chosen.CanPay());
+}
+
+/// All that is open on this level: only then the room itself can grow.
+void UI_RoomUpgrade::SetProgressBar() {
+    int done = 0, all = 0;
+    for (const auto& improvement : m_improvements) {
+        const auto [taken, open] = improvement.Steps();
+        done += taken;
+        all += open;
+    }
+    IsMaxSubs = done == all;
+    const auto* upgradeable = Upgradeable();
+    const bool canGrow = upgradeable && upgradeable->CanBeUpgrade();
+    ProgressBar->object().SetActive(!IsMaxSubs && !m_showsRoom);
+    ProgressBar->SetValue(all == 0 ? 1 : float(done) / float(all));
+    BarValue->SetText(std::to_string(all == 0 ? 100 : 100 * done / all) + "%");
+    SubgradeImproveButton->SetActive(!m_showsRoom && !IsMaxSubs);
+    RoomSwitchButton->SetActive(!m_showsRoom && IsMaxSubs && canGrow);
+    SubgradeMaxButton->SetActive(!m_showsRoom && IsMaxSubs && !canGrow);
+}
+
+int UI_RoomUpgrade::NextToImprove() const {
+    const auto& room = m_improvements[currentSelected].room;
+    const int count = int(m_improvements.size());
+    for (int i = 1; i < count; ++i) {
+        const int slot = (currentSelected + i) % count;
+        if (m_improvements[slot].room == room && m_improvements[slot].CanImprove()) return slot;
+    }
+    return currentSelected;
+}
+
+void UI_RoomUpgrade::Subupgrade() {
+    if (currentSelected < 0 || !m_improvements[currentSelected].CanImprove())
+        return Float(LocaHelper::GetSingleWord("SubgradeCantUpgrade"));
+    const auto& chosen = m_improvements[currentSelected];
+    if (!chosen.Improve())
+        return Bus::TriggerEventGeneric(
+            EventName::OpenPremiumShop,
+            {EventArgSpec(std::vector{ShopLayer::Ressources, ShopLayer::Diamonds},
+                          {.valueString = Manager::MapResourceEnumToItemTypeName(chosen.Price().first)}),
+             EventArg{.valueString = "Resource Redirect"}});
+    uI_SubupgradeButtons[currentSelected]->UpdateButton(chosen.Step());
+    if (!chosen.CanImprove()) SelectSlot(NextToImprove(), false);
+    UpdateSubgradeInfo();
+    SetProgressBar();
+}
+
+void UI_RoomUpgrade::ShowMaxSlotUpgraded() { Float(LocaHelper::GetPhrase("MaxUpgradeReached")); }
+
+// --- The room's next level
+
+void UI_RoomUpgrade::UpgradeRoom() {
+    if (m_currentSelectedRoom && !FitsStorage(Cost(true)))
+        return UI_MessagePanel::Show("NotEnoughStorageCapacity", UI_MessagePanel::STORAGETOSMALLMESSAGE);
+    UpgradeScreen::UpgradeRoom();
+}
+
+void UI_RoomUpgrade::TellWhatIsNeeded() const {
+    const bool isOffice = IsOffice() && !GamedataHandler::CanUpgradeHQ();
+    Float(isOffice ? LocaHelper::GetFeedbackMessageText("CompleteAllRequirements")
+                   : LocaHelper::GetFeedbackMessageText("YouNeedToUpgradeYourOfficeToLevel",
+                                                        Inventory::Instance().GetHQLevel() + 1));
+}
+
+void UI_RoomUpgrade::ClickOnFirstHQRequirement() {
+    const auto wishes = GamedataHandler::GetHQUpgradeRequirement();
+    if (wishes.empty()) return;
+    if (UI_UpgradeRoomPanel::GotoHQRequirement)
+        UI_UpgradeRoomPanel::GotoHQRequirement(*wishes.front());
+    else
+        TellWhatIsNeeded();
+}
+
+void UI_RoomUpgrade::ClickOnRoomHQRequirement() {
+    if (IsOffice()) return ClickOnFirstHQRequirement();
+    UI_MessagePanel::GoToRoom("Office", true);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,102 @@
+#include "ui/rooms/ui_useable_small_inventory.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "economy/gamedata_handler.h"
+#include "engine/scene/type.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/goods.h"
+#include "items/kinds/useables_loadout.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bag = UI_UseableSmallInventoryBehavior;
+
+static const KnownType<Bag> known("UI_UseableSmallInventoryBehavior");
+
+static Shared<UseablesLoadout> Loadout() {
+    return Cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"));
+}
+
+void Bag::Created() {
+    for (int i = 0; i < int(m_pockets.size()); ++i)
+        m_pockets[i]->Get<Button>()->OnClick.Add([this, i] { ClickOnAvailableSlot(i); });
+    for (int i = 0; i < int(m_places.size()); ++i)
+        m_places[i]->Get<Button>()->OnClick.Add([this, i] { ClickOnEquipmentSlot(i); });
+}
+
+// --- What is in it
+
+void Bag::initUsableCrafting() {
+    InitEquippedTradingSlots();
+    InitAvailableUsables();
+}
+
+void Bag::InitAvailableUsables() {
+    const auto owned = Inventory::Instance().GetAllUseables(InventoryOwner::Me, true);
+    for (std::size_t i = 0; i < m_pockets.size(); ++i) {
+        const auto thing = m_pockets[i]->Find("Thing");
+        thing->SetActive(i < owned.size());
+        m_pockets[i]->Find("Tick")->SetActive(i < owned.size() && owned[i]->AssignedUniqueID != 0);
+        if (i < owned.size()) thing->Get<Image>()->SetSprite(ItemFactory::GetItemSprite(owned[i]->ItemTypeName()));
+    }
+}
+
+/// The laboratory says how many go along; without one there is none.
+void Bag::InitEquippedTradingSlots() {
+    const auto loadout = Loadout();
+    const auto research = Inventory::Instance().GetFirstItem("Research");
+    const int open = research ? GamedataHandler::GetUseableRoomInfo(research->Level()).SlotSize : 0;
+    for (int i = 0; i < int(m_places.size()); ++i) {
+        Object& place = *m_places[i];
+        place.SetActive(research != nullptr);
+        const auto item = loadout ? loadout->GetEquippedItem(i) : nullptr;
+        place.Find("Filled")->SetActive(item != nullptr);
+        place.Find("Free")->SetActive(!item && i < open);
+        place.Find("Locked")->SetActive(!item && i >= open);
+        if (item) place.Find("Filled/Icon")->Get<Image>()->SetSprite(ItemFactory::GetItemSprite(item->ItemTypeName()));
+    }
+}
+
+// --- Packing
+
+/// With both hands full it takes the place of the first one.
+void Bag::ClickOnAvailableSlot(int index) {
+    const auto owned = Inventory::Instance().GetAllUseables(InventoryOwner::Me, true);
+    const auto loadout = Loadout();
+    if (index >= int(owned.size()) || !loadout) return;
+    const Shared<Item> chosen = owned[std::size_t(index)];
+    const auto taken = loadout->GetEquippedItem();
+    const auto isSame = [&](const auto& item) { return item && item->ItemTypeName() == chosen->ItemTypeName(); };
+    if (std::ranges::any_of(taken, isSame))
+        return KVREventManager::TriggerEventGeneric(
+            EventName::SpawnFloatingText, {EventArg{.valueString = LocaHelper::GetPhrase("AlreadyEquipped")}});
+    const auto& slots = loadout->Equipment().EquipSlots;
+    if (!std::ranges::count(slots, 0u, &EquippmentSlot::DynID)) {
+        const auto first = std::ranges::find_if(taken, [](const auto& item) { return bool(item); });
+        if (first != taken.end()) loadout->UnequipItem(*first);
+    }
+    loadout->EquipItem(chosen);
+    Change();
+}
+
+void Bag::ClickOnEquipmentSlot(int index) {
+    const auto loadout = Loadout();
+    const auto item = loadout ? loadout->GetEquippedItem(index) : nullptr;
+    if (!item) return;
+    loadout->UnequipItem(item);
+    Change();
+}
+
+void Bag::Change() {
+    initUsableCrafting();
+    OnChange.Raise();
+}
+
+}  // namespace tundrel

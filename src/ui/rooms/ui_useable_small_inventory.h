@@ -1,0 +1,29 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/object.h"
+#include "engine/ui/button.h"
+
+namespace tundrel {
+
+/// The bag of tricks: nine pockets, and the two that go along to the market. A tap packs one or takes it out.
+class UI_UseableSmallInventoryBehavior : public engine::Component {
+public:
+    void initUsableCrafting();  ///< shows what is in it now
+    engine::Calls<> OnChange;   ///< the player has packed something else
+
+private:
+    void Created() override;
+    void Shown() override { initUsableCrafting(); }
+    void InitEquippedTradingSlots();
+    void InitAvailableUsables();
+    void ClickOnAvailableSlot(int index);
+    void ClickOnEquipmentSlot(int index);
+    void Change();
+
+    std::vector<engine::Ref<engine::Object>> m_pockets, m_places;
+    BOOST_DESCRIBE_CLASS(UI_UseableSmallInventoryBehavior, (engine::Component), (), (), (m_pockets, m_places))
+};
+
+}  // namespace tundrel

@@ -1,0 +1,182 @@
+#include "ui/rooms/upgrade_screen.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/kvr_utils.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
+#include "economy/process_manager.h"
+#include "farm/base_grid_system.h"
+#include "farm/rooms/types/breeding_room.h"
+#include "items/inventory.h"
+#include "items/kinds/building.h"
+#include "online/firebase_manager.h"
+#include "scenes/audio_manager.h"
+#include "ui/framework/cost_text.h"
+#include "ui/framework/open_shop.h"
+#include "ui/framework/ui_message_panel.h"
+#include "ui/rooms/room_values.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+using Manager = BaseRessourcesManager;
+
+static constexpr int PressUpgrade = -59;  // a step that lessons wait for
+
+static IUpgradeable* UpgradeableIn(const Building& room) {
+    return room.SpawnedMesh ? room.SpawnedMesh->Get<IUpgradeable>().Get() : nullptr;
+}
+
+void UpgradeScreen::Created() { Bus::StartListening(EventName::UpdateUI, this, &UpgradeScreen::UpdateUI); }
+
+// --- The next level
+
+IUpgradeable* UpgradeScreen::Upgradeable() const { return UpgradeableIn(*m_currentSelectedRoom); }
+
+bool UpgradeScreen::IsOffice() const { return m_currentSelectedRoom->ItemTypeName() == "Office"; }
+
+const BuildingInfoData& UpgradeScreen::NextLevel() const {
+    const auto& room = *m_currentSelectedRoom;
+    return GamedataHandler::GetBuildingInfoData(room.ItemTypeName(), room.Level() + 1);
+}
+
+/// The row after the last level asks for an office that there never is.
+bool UpgradeScreen::IsLastLevel() const {
+    const uint office = NextLevel().RequiredHQLevel;
+    return (IsOffice() && office == GamedataHandler::MAX_HQ_LEVEL) || office > GamedataHandler::MAX_HQ_LEVEL ||
+           m_currentSelectedRoom->Level() >= GamedataHandler::MaxBuildingLevel(m_currentSelectedRoom->ItemTypeName());
+}
+
+bool UpgradeScreen::HasOffice() const {
+    return Inventory::Instance().GetHQLevel() >= NextLevel().RequiredHQLevel &&
+           !(IsOffice() && !GamedataHandler::CanUpgradeHQ());
+}
+
+/// All that it takes for diamonds is a fifth cheaper.
+static int AtOnce(const CostModul& cost) { return int(std::int64_t(cost.GemCost) * 8 / 10); }
+
+CostModul UpgradeScreen::Cost(bool justPayDiamonds) const {
+    const int rooms = std::max(1, int(m_currentSelectedRoom->combinedRooms->size()));
+    return Manager::Instance->GetCost(NextLevel(), rooms, justPayDiamonds, justPayDiamonds && IsOffice());
+}
+
+bool UpgradeScreen::FitsStorage(const CostModul& cost) const {
+    auto& purse = Manager::Instance->PlayerPurse();
+    return cost.AlpacaCoinCost <= purse.GetAlpacaCoinLimit() && cost.WoodCost <= purse.GetWoodLimit() &&
+           cost.MetalCost <= purse.GetMetalLimit();
+}
+
+void UpgradeScreen::ShowValues(bool on) {
+    const auto values = on ? ValuesOf(*m_currentSelectedRoom) : std::vector<RoomValue>();
+    for (std::size_t i = 0; i < m_values.size(); ++i) {
+        m_values[i]->object().SetActive(i < values.size());
+        if (i < values.size()) m_values[i]->Show(values[i]);
+    }
+}
+
+void UpgradeScreen::UpdateUI() {
+    if (!m_currentSelectedRoom) return;
+    const CostModul cost = Cost(true);
+    UpgradeTimeText->SetText(KVRUtils::ConvertSecToFormat(int(cost.BuildingTime * 60), 2));
+    const std::pair<Ref<Text>, int> prices[] = {
+        {AlpacaCoinCostText, cost.AlpacaCoinCost}, {WoodCostText, cost.WoodCost}, {MetalCostText, cost.MetalCost}};
+    for (const auto& [text, amount] : prices) {
+        text->object().Parent()->SetActive(amount != 0);
+        text->SetText(KVRUtils::ConvertNumberToShortFormat(float(amount)));
+    }
+    m_bill->SetActive(!IsLastLevel() && std::ranges::any_of(prices, [](auto& price) { return price.second != 0; }));
+    const int diamonds = AtOnce(cost);
+    ShowCost(*InstantCostText, Manager::RessourceFormating(diamonds),
+             Manager::Instance->CanPurchaseWithPremium(diamonds));
+}
+
+// --- May it begin?
+
+bool UpgradeScreen::CheckRoomRunningStates() const {
+    const auto& room = *m_currentSelectedRoom;
+    if (!room.SpawnedMesh) return true;
+    constexpr const char* busy[] = {"LoveShack", "DecorationWorkshop", "Knittery", "Stitchery",
+                                    "Tailor",    "Research",           "Spindle"};
+    const auto nest = room.SpawnedMesh->Get<BreedingRoom>();
+    return !(nest && nest->HasBaby()) &&
+           !(std::ranges::count(busy, room.ItemTypeName()) &&
+             ProcessManager::Instance->RoomHasEventRunning(room.GetGridID(), room.GetRoomID()));
+}
+
+bool UpgradeScreen::MayBegin() const {
+    if (!m_currentSelectedRoom) return false;
+    const auto* upgradeable = Upgradeable();
+    if (!upgradeable || !upgradeable->CanBeUpgrade()) return false;
+    if (CheckRoomRunningStates()) return true;
+    UI_MessagePanel::Show("CanntUpgradeWhileProcessIsRunning");
+    return false;
+}
+
+void UpgradeScreen::TellStart(uint level, int diamonds, bool couldPay) const {
+    FirebaseManager::sendFirebaseAnalyticsEvents(
+        "build_room_started", {{"build_type", "upgrade"},
+                               {"room_type", m_currentSelectedRoom->ItemTypeName()},
+                               {"room_level", std::to_string(level)},
+                               {"diamonds_used", std::to_string(diamonds)},
+                               {"diamonds_final", std::to_string(Manager::Instance->PlayerPurse().PremiumCoins)},
+                               {"resources_available", couldPay ? "1" : "0"},
+                               {"instant", diamonds > 0 ? "1" : "0"}});
+}
+
+// --- The two ways to begin
+
+void UpgradeScreen::UpgradeRoom() {
+    if (!MayBegin()) return;
+    if (!HasOffice()) return TellWhatIsNeeded();
+    if (!Manager::Instance->CanPay(Cost(true))) return UI_MessagePanel::ShowMissing(Cost(false));
+    auto& grids = *BaseGridSystem::Instance;
+    if (int(grids.GetBuildingProcesses().size()) >= BaseGridSystem::MaxBuildingProcesses)
+        return UI_MessagePanel::Show("MaxBuildingProcessLimitReached");
+
+    if (const auto audio = AudioManager::Instance) audio->PlayOneShot(SoundType::Base_UnderConstruction);
+    const auto group = *m_currentSelectedRoom->combinedRooms;
+    for (const int id : group)
+        if (const auto room = grids.getRoom(RoomId(id), m_currentSelectedRoom->GetGridID()))
+            if (auto* upgradeable = UpgradeableIn(*room)) upgradeable->Upgrade(false);
+    TellStart(m_currentSelectedRoom->Level() + 1, 0, true);
+    m_currentSelectedRoom = nullptr;  // a second tap comes too late
+    Bus::TriggerEvent(EventName::UpdateUI);
+    ScreenCancel();
+    Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = PressUpgrade}});
+}
+
+void UpgradeScreen::InstantUpgrade() {
+    if (!MayBegin()) return;
+    const CostModul cost = Cost(true);
+    auto& manager = *Manager::Instance;
+    if (!FitsStorage(cost))
+        return UI_MessagePanel::Show("NotEnoughStorageCapacity", UI_MessagePanel::STORAGETOSMALLMESSAGE);
+    if (!HasOffice()) return TellWhatIsNeeded();
+    const int diamonds = AtOnce(cost);
+    if (!manager.Purchase_WithPremium(diamonds)) return OpenPremiumShop({ShopLayer::Diamonds}, "Premium Redirect");
+
+    ProcessManager::Instance->UpgradeRoomEvent(m_currentSelectedRoom);
+    const uint level = m_currentSelectedRoom->Level();
+    TellStart(level, diamonds, manager.CanPay(cost));
+    FirebaseManager::sendFirebaseAnalyticsEvents(
+        "build_room_finished",
+        {{"room_type", m_currentSelectedRoom->ItemTypeName()}, {"room_level", std::to_string(level)}});
+    m_currentSelectedRoom = nullptr;
+    auto& grids = *BaseGridSystem::Instance;
+    if (const auto chosen = grids.preCombineSelectedRoom) {
+        const auto leader = grids.getRoom(RoomId(chosen->controllerRoom()), chosen->GetGridID());
+        const auto& room = leader ? leader : chosen;
+        Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
+        Bus::TriggerEventGeneric(
+            EventName::SelectBuildingRoom,
+            {EventArg{.ID = room->GridID, .valueString = room->ItemTypeName(), .valueInt = room->GetRoomID()}});
+    }
+    Bus::TriggerEvent(EventName::UpdateUI);
+    Bus::TriggerEvent(EventName::UpdateStyle);
+    ScreenCancel();
+}
+
+}  // namespace tundrel

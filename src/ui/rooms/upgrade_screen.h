@@ -1,0 +1,59 @@
+#pragma once
+
+#include <vector>
+
+#include "data/building_tables.h"
+#include "data/costs.h"
+#include "engine/base/shared.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "farm/rooms/capabilities.h"
+#include "ui/framework/ui_panel.h"
+#include "ui/rooms/ui_info_bar_behavior.h"
+
+namespace tundrel {
+
+class Building;
+
+/// What all screens share that bring a room, or its whole group, to the next level: price, time, and the two ways to
+/// begin.
+class UpgradeScreen : public UIPanel {
+public:
+    const engine::Shared<Building>& Room() const { return m_currentSelectedRoom; }
+
+protected:
+    void Created() override;
+    void Shown() override { UpdateUI(); }
+    virtual void UpdateUI();
+    void ShowValues(bool on);                   ///< what the next level brings
+    virtual void TellWhatIsNeeded() const = 0;  ///< the office is too small, or wishes for something
+
+    void UpgradeRoom();     ///< takes its time
+    void InstantUpgrade();  ///< for diamonds
+
+    CostModul Cost(bool justPayDiamonds) const;
+    const BuildingInfoData& NextLevel() const;
+    IUpgradeable* Upgradeable() const;  ///< null while it doesn't stand
+    bool IsOffice() const;
+    bool IsLastLevel() const;
+    bool HasOffice() const;  ///< that the next level asks for
+    bool FitsStorage(const CostModul& cost) const;
+
+    engine::Shared<Building> m_currentSelectedRoom;
+    engine::Ref<engine::Text> UpgradeTimeText, InstantCostText, AlpacaCoinCostText, WoodCostText, MetalCostText;
+    engine::Ref<engine::Object> m_bill;
+    engine::Ref<engine::Button> UpgradeButton, m_instantButton;
+    std::vector<engine::Ref<UI_InfoBarBehavior>> m_values;
+
+private:
+    bool CheckRoomRunningStates() const;
+    bool MayBegin() const;
+    void TellStart(uint level, int diamonds, bool couldPay) const;
+
+    BOOST_DESCRIBE_CLASS(UpgradeScreen, (UIPanel), (),
+                         (UpgradeTimeText, InstantCostText, AlpacaCoinCostText, WoodCostText, MetalCostText, m_bill,
+                          UpgradeButton, m_instantButton, m_values),
+                         ())
+};
+
+}  // namespace tundrel
