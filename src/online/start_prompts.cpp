@@ -15,7 +15,6 @@
 #include "online/firebase_manager.h"
 #include "online/redeem_modul.h"
 #include "tutorials/tutorial_manager.h"
-#include "ui/framework/panel_navigator.h"
 #include "ui/framework/ui_panel.h"
 
 /// What the far side has for the player of today, and when he hears of it: never in the middle of something.
