@@ -110,7 +110,7 @@ private:
     bool m_wasOnline = true;
     bool m_forcedVersionCheck = true;
     bool ConvertTicketFlagIsWaiting = false;
-    std::string m_countryAddress;    // who knows in which country this device is; nobody is asked without it
+    std::string m_countryAddress;  // who knows in which country this device is; nobody is asked without it
     std::string countryCode;
     bool isInEU = false;
 

@@ -6,8 +6,8 @@ namespace tundrel {
 
 struct RedeemModul;
 
-/// The makers of the game leave parcels for a player on the far side. One at a time is taken from there and waits on the
-/// phone, see RedeemParcel. It leaves a receipt, and comes once, whatever breaks off in between.
+/// The makers of the game leave parcels for a player on the far side. One at a time is taken from there and waits on
+/// the phone, see RedeemParcel. It leaves a receipt, and comes once, whatever breaks off in between.
 class Gifts : public virtual BackendSession {
 public:
     bool hasReceviedRedeem = false;  ///< something came that the player was not told of yet
