@@ -65,8 +65,8 @@ std::optional<BarElement> LoadingBarBehavior::Progress() const {
     }
     return Mix(LoadingProgress::GetSceneLoadingBarElement().Percentage,
                LoadingProgress::GetSceneObjectBarElement().Percentage,
-               LoadingProgress::GetObjectBarElement().Percentage,
-               server ? server->GetDownloadPercentage(styleList) : 0, !styleList.empty());
+               LoadingProgress::GetObjectBarElement().Percentage, server ? server->GetDownloadPercentage(styleList) : 0,
+               !styleList.empty());
 }
 
 void LoadingBarBehavior::Frame() {

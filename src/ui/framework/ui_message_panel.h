@@ -75,8 +75,7 @@ private:
                           CostCaption, RequirementElement, RequirementElementParent, BuyResourceButton,
                           StorageUpgradeButton, OfficeUpgradeButton, GoToShearingButton, GoToStableButton,
                           GoToWorldShopButton, GoToSpindleButton, GoToLivingQuaterButton, GoToDecoRecylingButton,
-                          GoToRearrangeFarm, SubmitButton, ConvertDecoMaterials, ConvertTicket,
-                          m_downloadingIndicator))
+                          GoToRearrangeFarm, SubmitButton, ConvertDecoMaterials, ConvertTicket, m_downloadingIndicator))
 };
 
 }  // namespace tundrel
