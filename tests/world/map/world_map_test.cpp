@@ -148,7 +148,7 @@ TEST_F(WorldMapTest, APictureThatNeverComesLeavesThePlayerWhereHeWas) {
 
 /// After which market which lands and places are open.
 TEST_F(WorldMapTest, LandsAndPlacesOpenWithTheStory) {
-    constexpr int Auction = -1, Hikes = -2, WorldShop = -4;
+    constexpr int Auction = -1, Hikes = -2, BusRush = -3, WorldShop = -4;
     const struct {
         BiomLevel won;
         int button;
@@ -251,7 +251,7 @@ TEST(MapCamera, FollowsTheShapeOfTheScreenAndTheStory) {
     for (const auto& [biom, market, share] : starts)
         EXPECT_EQ(OverWorldCamera::StartShare(biom, market), share) << biom << "-" << market;
 
-    const std::pair<int, float> focuses[] = {{0, -11}, {4, -11}, {5, -7}, {6, -7}, {8, -2}, {9, 5}, {12, 5}};
+    const std::pair<int, float> focuses[] = {{0, -12.6f}, {4, -12.6f}, {5, -7}, {6, -7}, {8, -2}, {9, 5}, {12, 5}};
     for (const auto& [focus, x] : focuses) EXPECT_EQ(OverWorldManager::WorldMapPlaceFor(focus), x) << focus;
 }
 
