@@ -89,7 +89,9 @@ void WorldMapButtonBehavior::Hidden() {
 
 void WorldMapButtonBehavior::init() {
     m_isUtilsButton ? InitUtil() : InitBiom();
-    if (Look) Look->PointAt(m_isFlagged);
+    const bool isFirstWay = !m_isUtilsButton && m_mapButtonState == MapButtonState::Current &&
+                            !ProgressManager::Instance->AllreadyCompleted(0, 0);
+    if (Look) Look->PointAt(m_isFlagged || isFirstWay);
 }
 
 void WorldMapButtonBehavior::InitBiom() {

@@ -15,7 +15,11 @@
 #include "engine/scene/world.h"
 #include "farm/input/base_handler.h"
 #include "farm/scene/farm_scene.h"
+#include "engine/ui/text.h"
 #include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "items/kinds/worker.h"
 #include "trading/data/trading_loading_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/ui_director.h"
@@ -23,7 +27,9 @@
 #include "world/map/entry_checks.h"
 #include "world/map/map_camera.h"
 #include "world/map/over_world_manager.h"
+#include "world/map/place_on_map.h"
 #include "world/map/world_map_behavior.h"
+#include "world/replays/mission_replay_manager.h"
 
 namespace tundrel {
 
@@ -187,6 +193,30 @@ TEST_F(WorldMapTest, ANewPlayerGetsToHisFirstMarket) {
     game.Tap(finger.x, finger.y);
     game.Run(1);
     EXPECT_TRUE(UI_Director::Instance->IsShown(world::Find<UI_Director>()->TradingMissionInfoUIPanel));
+}
+
+TEST_F(WorldMapTest, LandsCountTheMarketsOfToday) {
+    const auto showcase = Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase"));
+    const auto stand = [&](Character& who) {
+        who.ChangeOwner(InventoryOwner::Me, true);
+        who.GridID = showcase->GridID;
+        who.GridCellIndex = showcase->GetRoomID();
+    };
+    stand(*Inventory::Instance().GetAlpacas(false, InventoryOwner::All).at(0));
+    stand(*Inventory::Instance().GetWorker(InventoryOwner::All).at(0));
+    Reach(2, 5);
+    OpenMap();
+    game.Run(1);
+    Picture("replays");
+    ASSERT_GT(MissionReplayManager::Instance->BiomCount(0), 0);
+    const auto& look = *Maps().GetWorldMapButton(0).Look;
+    EXPECT_EQ(look.object().Find("Replays")->GetInChildren<Text>()->GetText(),
+              std::to_string(MissionReplayManager::Instance->BiomCount(0)));
+
+    game.Press("Backwoods");  // whoever has a team is let in
+    game.RunUntil([] { return !Maps().IsBlending(); });
+    EXPECT_EQ(Shown(), View::AreaMapUpdate);
+    Picture("replays-backwoods");
 }
 
 TEST_F(WorldMapTest, ALockedLandSaysWhy) {
