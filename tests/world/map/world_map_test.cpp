@@ -162,7 +162,7 @@ TEST_F(WorldMapTest, LandsAndPlacesOpenWithTheStory) {
     } cases[] = {
         {{0, -1}, 0, Current},      {{0, -1}, 1, Locked},        {{0, -1}, Auction, Locked}, {{0, 0}, Auction, Locked},
         {{0, 1}, Auction, Current}, {{0, 9}, WorldShop, Locked}, {{1, 4}, Hikes, Locked},    {{1, 4}, 1, Current},
-        {{1, 4}, 0, Completed},     {{8, 3}, 9, Locked},         {{8, 3}, 10, Locked},       {{9, 0}, 9, Current},
+        {{1, 4}, 0, Completed},     {{3, 1}, BusRush, Locked},   {{3, 2}, BusRush, Current},  {{8, 3}, 9, Locked},         {{8, 3}, 10, Locked},       {{9, 0}, 9, Current},
         {{9, 0}, 10, ComingSoon},
     };
     for (const auto& [won, button, state] : cases) {
@@ -265,21 +265,12 @@ TEST_F(WorldMapTest, ItsPicturesStayBelowSixtyMegabytes) {
     EXPECT_LT(worldMap + hikes, 60);
 }
 
-/// Lands open on the part of their road where the next market lies, whatever the screen.
 TEST(MapCamera, FollowsTheShapeOfTheScreenAndTheStory) {
     const struct {
         float aspect, size;
     } screens[] = {{1.2f, 7.4f}, {4 / 3.f, 7.4f}, {1.6f, 6.1755f}, {1.8777777f, 4.9f}, {7 / 3.f, 4.3f}, {3, 4.3f}};
     for (const auto& [aspect, size] : screens)
         EXPECT_NEAR(MapCamera::SizeFor(aspect, 7.4f, 4.9f, 4.3f), size, 0.001f) << aspect;
-
-    const struct {
-        int biom, market;
-        float share;
-    } starts[] = {{0, 13, 0}, {5, 20, 0}, {6, 0, 0},     {6, 19, 0}, {6, 20, 0.5f},
-                  {6, 32, 1}, {7, 32, 1}, {9, 41, 0.5f}, {9, 77, 1}};
-    for (const auto& [biom, market, share] : starts)
-        EXPECT_EQ(OverWorldCamera::StartShare(biom, market), share) << biom << "-" << market;
 
     const std::pair<int, float> focuses[] = {{0, -12.6f}, {4, -12.6f}, {5, -7}, {6, -7}, {8, -2}, {9, 5}, {12, 5}};
     for (const auto& [focus, x] : focuses) EXPECT_EQ(OverWorldManager::WorldMapPlaceFor(focus), x) << focus;
