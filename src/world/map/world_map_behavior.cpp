@@ -181,9 +181,12 @@ void WorldMapButtonBehavior::AuctionHouseUpdate() {
         Look->SetOffer(MissionReplayManager::HasNewAuctionHouseOffer(), MissionReplayManager::HasAvailableHeroAlpaca());
 }
 
+/// Who draws new ones tells so before he has written them down.
 void WorldMapButtonBehavior::updateBiomDailyIndicator() {
-    if (Look && MissionReplayManager::Instance)
-        Look->SetReplays(MissionReplayManager::Instance->BiomCount(m_biomIndex));
+    After(0, [this] {
+        if (Look && MissionReplayManager::Instance)
+            Look->SetReplays(MissionReplayManager::Instance->BiomCount(m_biomIndex));
+    });
 }
 
 }  // namespace tundrel

@@ -13,9 +13,9 @@
 #include "engine/base/clock.h"
 #include "engine/render/camera.h"
 #include "engine/scene/world.h"
+#include "engine/ui/text.h"
 #include "farm/input/base_handler.h"
 #include "farm/scene/farm_scene.h"
-#include "engine/ui/text.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -24,6 +24,7 @@
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/ui_director.h"
 #include "world/areas/area_map_behavior.h"
+#include "world/hikes/hike_map_behavior.h"
 #include "world/map/entry_checks.h"
 #include "world/map/map_camera.h"
 #include "world/map/over_world_manager.h"
@@ -70,6 +71,10 @@ struct WorldMapTest : testing::Test {
         game.Press("MapButton");
         game.RunUntil([] { return !Maps().IsBlending(); });
         ASSERT_EQ(Shown(), View::OverWorldMapUpdate);
+    }
+    void Tap(const Component& button) {
+        const Vec2 finger(Camera::Main()->WorldToScreen(button.object().WorldPosition()));
+        game.Tap(finger.x, finger.y);
     }
     static void Switch(int state) {
         KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, state);
@@ -161,9 +166,9 @@ TEST_F(WorldMapTest, LandsAndPlacesOpenWithTheStory) {
         MapButtonState state;
     } cases[] = {
         {{0, -1}, 0, Current},      {{0, -1}, 1, Locked},        {{0, -1}, Auction, Locked}, {{0, 0}, Auction, Locked},
-        {{0, 1}, Auction, Current}, {{0, 9}, WorldShop, Locked}, {{1, 4}, Hikes, Locked},    {{1, 4}, 1, Current},
-        {{1, 4}, 0, Completed},     {{3, 1}, BusRush, Locked},   {{3, 2}, BusRush, Current},  {{8, 3}, 9, Locked},         {{8, 3}, 10, Locked},       {{9, 0}, 9, Current},
-        {{9, 0}, 10, ComingSoon},
+        {{0, 1}, Auction, Current}, {{0, 9}, WorldShop, Locked}, {{1, 4}, Hikes, Locked},    {{1, 5}, Hikes, Current},
+        {{1, 4}, 1, Current},       {{1, 4}, 0, Completed},      {{3, 1}, BusRush, Locked},  {{3, 2}, BusRush, Current},
+        {{8, 3}, 9, Locked},        {{8, 3}, 10, Locked},        {{9, 0}, 9, Current},       {{9, 0}, 10, ComingSoon},
     };
     for (const auto& [won, button, state] : cases) {
         Reach(won.Biom, won.Level);
@@ -189,8 +194,7 @@ TEST_F(WorldMapTest, ANewPlayerGetsToHisFirstMarket) {
     ASSERT_EQ(Shown(), View::AreaMapUpdate);
     const auto& market = Maps().GetAreaMapButton(0, 0);
     EXPECT_EQ(market.ButtonState(), Current);
-    const Vec2 finger(Camera::Main()->WorldToScreen(market.object().WorldPosition()));
-    game.Tap(finger.x, finger.y);
+    Tap(market);
     game.Run(1);
     EXPECT_TRUE(UI_Director::Instance->IsShown(world::Find<UI_Director>()->TradingMissionInfoUIPanel));
 }
@@ -217,6 +221,21 @@ TEST_F(WorldMapTest, LandsCountTheMarketsOfToday) {
     game.RunUntil([] { return !Maps().IsBlending(); });
     EXPECT_EQ(Shown(), View::AreaMapUpdate);
     Picture("replays-backwoods");
+}
+
+TEST_F(WorldMapTest, HikesLieBehindTheMapAndLeadBackToIt) {
+    Reach(1, 5);
+    OpenMap();
+    Tap(Maps().GetWorldMapButton(-2));
+    game.RunUntil([] { return !Maps().IsBlending(); });
+    game.Run(0.5);
+    Picture("hikes");
+    EXPECT_TRUE(HikeMapBehavior::Instance->AreMapsLoaded());
+    EXPECT_FALSE(IsSeen("WorldMapCamera"));
+    Switch(1);
+    game.Run(1);
+    EXPECT_TRUE(IsSeen("WorldMapCamera"));
+    EXPECT_FALSE(HikeMapBehavior::Instance->AreMapsLoaded()) << "their pictures are let go";
 }
 
 TEST_F(WorldMapTest, ALockedLandSaysWhy) {
