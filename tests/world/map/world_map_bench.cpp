@@ -55,7 +55,8 @@ void FarmToMapAndBack(benchmark::State& state) {
         player.game.Run(1);
         player.game.Press("CloseButton");
         back = std::max(back, player.Until([] {
-            return BaseHandler::Instance->CurrentBaseUpdateState() == BaseHandler::BaseUpdateState::BaseSimulationUpdate;
+            return BaseHandler::Instance->CurrentBaseUpdateState() ==
+                   BaseHandler::BaseUpdateState::BaseSimulationUpdate;
         }));
         player.game.Run(1);
     }

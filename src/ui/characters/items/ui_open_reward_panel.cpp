@@ -134,7 +134,7 @@ Routine UI_OpenRewardPanel::ShakeBox(int quality) {
     };
     constexpr Beat beats[] = {{0.8f, 0.1f}, {0.6f, 0.35f}, {0.55f, 0.65f}, {0.5f, 1}};
     constexpr float Shiver = 0.55f;
-    PlaySound(OfQuality(SoundType::Lootbox_Open_BuildUp_Quality_1, quality));
+    PlayLongSound(OfQuality(SoundType::Lootbox_Open_BuildUp_Quality_1, quality));
     m_hop = Land(*m_chest);
     for (const auto& [wait, strength] : beats) {
         co_await Wait(wait);
@@ -169,7 +169,7 @@ void UI_OpenRewardPanel::Burst(int quality) {
     const float place = guest.Position().y;
     guest.SetPosition(guest.Position() - Vec3(0, 200, 0));
     Tween::MoveY(guest, place, 0.45f).Ease(Ease::OutBack).Delay(0.12f);
-    PlaySound(OfQuality(SoundType::Lootbox_Open_Reveal_1, quality));
+    PlayLongSound(OfQuality(SoundType::Lootbox_Open_Reveal_1, quality));
 }
 
 // --- What is in it
