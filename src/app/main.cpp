@@ -33,7 +33,7 @@ void DrawContactSheet(const std::filesystem::path& file) {
 void Play(const app::Options& options) {
     if (!options.contactSheet.empty()) return DrawContactSheet(options.contactSheet);
     if (!options.screens.empty()) return tundrel::DrawScreens(options);
-    std::string scene = FindScene(options.scene.empty() ? "MainMenu" : options.scene);
+    std::string scene = FindScene(!options.scene.empty() ? options.scene : options.headless ? "MainMenu" : "Start");
     if (!options.home.empty()) app::SetHomeFolder(options.home);
     Services::UseServer(options.server);
     if (!options.headless) {
@@ -42,6 +42,7 @@ void Play(const app::Options& options) {
             scene = "panels/StartProblem";
         }
         bundles::ReadAhead(scene);  // while the window opens
+        if (scene == "scenes/Start") bundles::ReadAhead("scenes/MainMenu");
         return app::RunInWindow("Tundrel", options.width, options.height, [&] { scenes::Load(scene); });
     }
     if (!options.home.empty()) app::ClaimHomeFolder();

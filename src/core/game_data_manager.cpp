@@ -1,8 +1,7 @@
 #include "core/game_data_manager.h"
 
-#include <array>
-
 #include "core/file_based_prefs.h"
+#include "core/language_codes.h"
 #include "core/save_migration.h"
 #include "core/texts.h"
 #include "core/unbiased_time.h"
@@ -97,9 +96,8 @@ bool GameDataManager::AllreadyCompleted(int Biom, int level) {
 }
 
 void GameDataManager::SetLocaKeyByCode(OptionsSettings::LanguageOption currentLanguage) {
-    constexpr std::array Codes{"en", "de", "fr", "es", "it", "pt", "ru"};
     const auto index = std::size_t(currentLanguage);
-    if (index < Codes.size()) texts::SetLanguage(Codes[index]);
+    if (index < LanguageCodes.size()) texts::SetLanguage(LanguageCodes[index]);
 }
 
 void GameDataManager::setOptions(const OptionsSettings& settings) {

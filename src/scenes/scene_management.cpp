@@ -11,6 +11,8 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "items/item_factory.h"
+#include "scenes/loading_manager.h"
+#include "scenes/menu_blending.h"
 #include "scenes/transition_fader.h"
 
 namespace tundrel {
@@ -69,6 +71,11 @@ bool SceneManagement::LoadReachableScene(const std::string& scene, SceneBlending
     return true;
 }
 
+bool SceneManagement::LoadBehindPicture(const std::string& scene) {
+    if (Find(scene) && !m_loadingModul) SwitchToLoading();
+    return LoadReachableScene(scene, SceneBlending::Instant);
+}
+
 void SceneManagement::SetToBlend(std::function<void()> AfterBlendAction) {
     if (m_currentBlending == SceneBlending::NotBlend) return;
     if (m_currentBlending == SceneBlending::Instant) return TransmiteToScene();
@@ -97,6 +104,8 @@ void SceneManagement::StayHere() {
     m_LoadingTransmission = nullptr;
     m_currentScene = m_shownScene;
     m_sceneName = m_shownScene ? m_shownScene->m_windowName : world::SceneName();
+    if (LoadingManager::Instance) LoadingManager::Instance->GiveUp();
+    if (MenuBlending::Instance) MenuBlending::Instance->GiveUp();
 }
 
 void SceneManagement::Frame() {

@@ -24,6 +24,8 @@ public:
     /// never for Instant. False when there is no such scene.
     bool LoadReachableScene(const std::string& scene, SceneBlending blending,
                             std::function<void()> AfterBlendAction = {});
+    /// The same behind the loading screen, at once.
+    bool LoadBehindPicture(const std::string& scene);
     /// The active scene has loaded and no other is on its way.
     bool SceneIsLoaded() const;
     const std::string& SceneName() const { return m_sceneName; }

@@ -90,7 +90,7 @@ void Trading::Destroyed() { engine::clock::SetScale(1); }
 void Trading::LoadLevel() {
     if (isLoading || !SceneManagement::Instance) return;
     if (GameDataManager::Instance) GameDataManager::Instance->DynamicBundles.clear();
-    isLoading = SceneManagement::Instance->LoadReachableScene(m_loadedLvl, SceneManagement::SceneBlending::Instant);
+    isLoading = SceneManagement::Instance->LoadBehindPicture(m_loadedLvl);
 }
 
 // --- What the player does

@@ -78,8 +78,16 @@ struct Evening {
             game->Run(1);
         }
     }
-    void Tap(Vec3 place) {
+    void LookUpTo(Vec3 place) {
+        constexpr float BelowTheCounters = 580;
         LookAt(place.x);
+        if (const float above = OnScreen(place).y - BelowTheCounters; above > 0) {
+            game->Drag({640, 400}, {640, 360 - above}, 0.4);
+            game->Run(1);
+        }
+    }
+    void Tap(Vec3 place) {
+        LookUpTo(place);
         const Vec2 finger = OnScreen(place);
         game->Tap(finger.x, finger.y);
         game->Run(0.3);
@@ -125,7 +133,7 @@ struct Evening {
     void Pop(const Item& over) {
         game->RunUntil([&] { return bool(Bubble(over)); }, 20);
         game->Run(0.6);
-        LookAt(Bubble(over)->object().WorldPosition().x);
+        LookUpTo(Bubble(over)->object().WorldPosition());
         const auto [low, high] = Bubble(over)->ClickCollider->Bounds();  // whoever carries it may walk about
         const Vec2 finger = OnScreen((low + high) * 0.5f);
         game->Tap(finger.x, finger.y);
@@ -274,6 +282,13 @@ struct Evening {
         EXPECT_TRUE(room->IsBuilded);
     }
 
+    /// All that has become possible is shown, until somebody says hooray.
+    void Cheer() {
+        game->Run(12);
+        game->Tap(1106, 82);
+        game->Run(1);
+    }
+
     /// The game is closed while the office grows. All that is due by then is there, once.
     void AnUpgradeOverTwoHours(uint shorn) {
         Earn(0, 600);
@@ -291,6 +306,7 @@ struct Evening {
         EXPECT_EQ(office->Level(), 2u) << "it waits for the player";
         Pop(*office);
         EXPECT_EQ(office->Level(), 3u);
+        Cheer();
         Pop(*At(House, {3, 1}));
         EXPECT_GT(Purse().Food, food);
         Pop(*Inventory::Instance().GetItemByID(shorn));
@@ -404,6 +420,7 @@ TEST(Evening, OnTheFarm) {
         evening.Carry(evening.Breed(herd[1], herd[2]), evening.The("Stable"));
     }
     evening.Upgrade(evening.The("Office"));
+    evening.Cheer();
     evening.Earn(9000, 0);
     evening.Upgrade(evening.The("Storage"));
     evening.Earn(9000, 0);

@@ -20,6 +20,9 @@ using namespace engine;
 
 namespace {
 
+/// A film lies over the panels and is none of them.
+bool HasOpened(UI_Director& ui) { return !ui.IsOnTop(ui.InGameUIPanel) || ui.IsShown(ui.VideoAdPanel); }
+
 /// The farm of a new game, with its own interface.
 struct FarmPanels : testing::Test {
     Headless game;
@@ -40,10 +43,11 @@ TEST_F(FarmPanels, OpenWithTheirExampleAndClose) {
         const log::Capture lines;
         PanelExample::Find(panel)->Open();
         game.Run(0.5);
-        EXPECT_FALSE(Ui().IsOnTop(Ui().InGameUIPanel)) << "nothing has opened";
+        EXPECT_TRUE(HasOpened(Ui())) << "nothing has opened";
         for (const auto& text : Ui().currentActivePanel->object().GetAllInChildren<Text>())
             EXPECT_TRUE(text->Fits()) << text->object().Name() << ": " << text->GetText();
         KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        KVREventManager::TriggerEventGeneric(EventName::SetupAdLocalVideo, {EventArg{}});
         game.Run(0.2);
         for (const auto& line : lines.lines()) EXPECT_NE(line.level, log::Level::Error) << line.text;
     }
@@ -59,7 +63,7 @@ TEST(LonePanels, OpenWithTheirExample) {
         game.Open("panels/" + panel);
         game.RunUntil([] {
             const auto ui = dynamic_cast<UI_Director*>(PanelNavigator::Instance.Get());
-            return ui && ui->currentActivePanel && !ui->IsOnTop(ui->InGameUIPanel);
+            return ui && ui->currentActivePanel && HasOpened(*ui);
         });
         game.Run(1.5);
         for (const auto& line : lines.lines())

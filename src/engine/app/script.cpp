@@ -96,6 +96,13 @@ const Verb Verbs[] = {
      [](const Words& w) -> Play { return [seconds = Span(w[1])](auto& game) { game.MoveClock(seconds); }; }},
     {"pause", 0, "pause", [](const Words&) -> Play { return [](auto& game) { game.Pause(); }; }},
     {"resume", 0, "resume", [](const Words&) -> Play { return [](auto& game) { game.Resume(); }; }},
+    {"away", 1, "away +3h",
+     [](const Words& w) -> Play {
+         return [seconds = Span(w[1])](auto& game) {
+             game.Pause();
+             game.Resume(seconds);
+         };
+     }},
     {"picture", 1, "picture FILE.png",
      [](const Words& w) -> Play { return [file = w[1]](auto& game) { game.Picture(file); }; }},
     {"quit", 0, "quit", [](const Words&) -> Play { return nullptr; }},

@@ -15,7 +15,8 @@ class Headless;
 ///     tap 640 360                drag 200 300 900 300 0.5          pinch 1.5
 ///     press UpgradeButton        expect CoinText "6000"            type "Red Barn"
 ///     key Return                 clock +3h                         picture farm.png
-///     pause                      resume                            quit
+///     pause                      resume                            away +3h
+///     quit
 ///
 /// Points are pixels from the lower left corner. Empty lines and those that begin with # are skipped.
 class Script {

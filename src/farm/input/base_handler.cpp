@@ -23,6 +23,7 @@
 #include "items/kinds/building.h"
 #include "scenes/audio_manager.h"
 #include "scenes/camera_behavior.h"
+#include "ui/framework/ui_director.h"
 #include "world/map/map_steps.h"
 #include "world/map/over_world_manager.h"
 
@@ -151,7 +152,11 @@ void BaseHandler::UpdateFarm() {
     StartHoveredRoom = home ? grids.getRoom(RoomId(home->controllerRoom()), home->GetGridID()) : nullptr;
 }
 
-void BaseHandler::UpdateMaps() const {
+/// On the maps, too, the phone's back button does what the cross does.
+void BaseHandler::UpdateMaps() {
+    const auto panels = engine::world::Find<UI_Director>();
+    const bool isBare = panels && panels->IsOnTop(panels->InGameUIPanel) && !panels->IsOnTransmissionCooldown();
+    if (isBare && engine::input::WasPressed("Escape")) return OnCloseButton();
     const auto& pointer = engine::input::GetPointer();
     if (!pointer.isUp || pointer.beganOverUi || pointer.wasCancelled || RaycastHandler::HasUIHit(true)) return;
     const auto maps = engine::world::Find<OverWorldManager>();

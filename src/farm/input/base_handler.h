@@ -23,7 +23,7 @@ private:
     void Started() override;
     void Frame() override;
     void UpdateFarm();
-    void UpdateMaps() const;
+    void UpdateMaps();
     void OpenWorldMap();
     void ShowFarm(bool on);
     static void StepBack(bool on);

@@ -11,10 +11,10 @@
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
 #include "farm/dynamic_manager.h"
-#include "farm/scene/first_picture.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "scenes/camera_behavior.h"
+#include "scenes/first_picture.h"
 
 namespace tundrel {
 
@@ -52,9 +52,9 @@ void FarmScene::Started() {
     Inventory::QueueAction([farm = Ref<FarmScene>(this)] {
         if (farm) farm->Start(farm->PutUpBehindThePicture());
     });
-    m_firstPicture->OpenWhen([this] { return m_isReady && DynamicManager::Instance->AllMeshedArePlaced(); },
-                             [this] { Open(); });
 }
+
+bool FarmScene::IsComplete() const { return m_isReady && DynamicManager::Instance->AllMeshedArePlaced(); }
 
 void FarmScene::Open() {
     m_isOpen = true;
@@ -93,6 +93,7 @@ void FarmScene::BuildAnew() {
 }
 
 void FarmScene::Frame() {
+    if (!m_isOpen && IsComplete() && !FirstPicture::Instance) Open();
     if (m_isOpen && m_view) {
         const Camera& camera = m_view->MainCamera();
         const Vec3 eye = camera.object().WorldPosition();

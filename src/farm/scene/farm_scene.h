@@ -9,7 +9,6 @@
 namespace tundrel {
 
 class CameraBehavior;
-class FirstPicture;
 
 /// The farm on the screen: makes a new one or takes the saved one, and puts up all that is owned.
 /// Until it stands, nothing is saved.
@@ -18,6 +17,7 @@ public:
     static engine::Ref<FarmScene> Instance;
 
     bool IsReady() const { return m_isReady; }
+    bool IsComplete() const;                  ///< all houses stand, and everybody is there
     bool IsOpen() const { return m_isOpen; }  ///< the player sees it
     const std::vector<RoomPlace>& Rooms() const { return m_rooms; }
 
@@ -34,10 +34,9 @@ private:
     std::vector<RoomPlace> m_rooms;
     engine::Ref<engine::Object> m_land, m_houses, m_panels, m_bounds;
     engine::Ref<CameraBehavior> m_view;
-    engine::Ref<FirstPicture> m_firstPicture;
     bool m_isReady = false, m_isOpen = false;
 
-    BOOST_DESCRIBE_CLASS(FarmScene, (engine::Component), (), (), (m_land, m_houses, m_panels, m_bounds, m_firstPicture))
+    BOOST_DESCRIBE_CLASS(FarmScene, (engine::Component), (), (), (m_land, m_houses, m_panels, m_bounds))
 };
 
 }  // namespace tundrel

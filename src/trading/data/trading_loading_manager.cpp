@@ -108,8 +108,6 @@ void TradingLoadingManager::LoadLevel(int biomID, int levelID) {
     StartLoading();
 }
 
-void TradingLoadingManager::StartLoading() {
-    isLoading = SceneManagement::Instance->LoadReachableScene(m_loadedLvl, SceneManagement::SceneBlending::Instant);
-}
+void TradingLoadingManager::StartLoading() { isLoading = SceneManagement::Instance->LoadBehindPicture(m_loadedLvl); }
 
 }  // namespace tundrel

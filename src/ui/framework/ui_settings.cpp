@@ -1,6 +1,10 @@
 #include "ui/framework/ui_settings.h"
 
+#include <algorithm>
+
 #include "core/event_bus.h"
+#include "core/language_codes.h"
+#include "core/texts.h"
 #include "engine/app/system.h"
 #include "engine/scene/type.h"
 #include "engine/services/services.h"
@@ -99,7 +103,8 @@ void UI_Settings::OnSupportButtonClick() {
 void LanguageChangeWindow::Shown() {
     const auto list = object().Get<Dropdown>();
     list->OnChange.RemoveAll();
-    list->SetValue(int(GameDataManager::Instance->OptionsSetting().Language));
+    const auto inUse = std::ranges::find(LanguageCodes, texts::Language());
+    list->SetValue(inUse == LanguageCodes.end() ? 0 : int(inUse - LanguageCodes.begin()));
     list->OnChange.Add([this](int chosen) { ApplyLanguage(OptionsSettings::LanguageOption(chosen)); });
 }
 

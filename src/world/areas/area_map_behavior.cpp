@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/game_data_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
@@ -28,10 +27,6 @@ int AreaMapBehavior::ButtonCount() const { return int(Plan().markets.size()); }
 float AreaMapBehavior::LastScreen() const { return Plan().LastScreen(); }
 
 // --- The picture
-
-bool AreaMapBehavior::HasPicture() const {
-    return GameDataManager::Instance->AssetBundleExist("KVRItem_" + LoadedAreaMap, true);
-}
 
 void AreaMapBehavior::LoadMap() {
     ItemFactory::Instance->LoadBundle(LoadedAreaMap, this, [this](Object& original) { GetLoadedOverworld(original); });

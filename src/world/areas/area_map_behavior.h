@@ -19,7 +19,6 @@ struct AreaPlan;
 ///   the world map is back  deactivates it: it lets its picture go
 class AreaMapBehavior : public engine::Component {
 public:
-    bool HasPicture() const;  ///< without one, the land leads straight to its next market
     void LoadMap();
     bool IsLoaded() const { return m_isLoaded; }
     void UnloadOldMap();

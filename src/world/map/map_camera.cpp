@@ -26,7 +26,10 @@ float MapCamera::SizeFor(float aspect, float squarest, float middle, float wides
 void MapCamera::FitToScreen() {
     Eye().Size =
         SizeFor(Eye().Aspect(), SpriteBackgroundBounds_4_3, SpriteBackgroundBounds_16_9, SpriteBackgroundBoundsX_21_9);
+    if (m_edges.x < m_edges.y) SetRange(m_edges.x + HalfWidth(), m_edges.y - HalfWidth());
 }
+
+float MapCamera::HalfWidth() const { return Eye().Size * Eye().Aspect(); }
 
 void MapCamera::Shown() {
     m_isPanning = false;
@@ -37,6 +40,11 @@ void MapCamera::Shown() {
 void MapCamera::SetX(float x) {
     const Vec3 place = object().Position();
     object().SetPosition({std::clamp(x, m_minMaxCameraPosX.x, m_minMaxCameraPosX.y), place.y, place.z});
+}
+
+void MapCamera::Include(float x, float reach) {
+    const float room = std::max(HalfWidth() - reach, 0.f);
+    SetX(std::clamp(object().Position().x, x - room, x + room));
 }
 
 Vec3 MapCamera::UnderFinger() const {

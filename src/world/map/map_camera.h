@@ -21,6 +21,7 @@ public:
     bool IsPanning() const { return m_isPanning; }
     void SetRange(float least, float most) { m_minMaxCameraPosX = {least, most}; }
     void SetX(float x);
+    void Include(float x, float reach);  ///< goes no further than it takes to see this place, and so much beside it
 
     static constexpr float Squarest = 1.3333334f, Middle = 1.8777777f, Widest = 2.3333333f;  // shapes of screens
     static float SizeFor(float aspect, float squarest, float middle, float widest);
@@ -34,6 +35,8 @@ protected:
     engine::Vec2 m_minMaxCameraPosX{0};
 
 private:
+    float HalfWidth() const;
+    engine::Vec2 m_edges{0};  // of the map; on every screen the camera reaches both, and no further
     engine::Vec3 UnderFinger() const;
     void TouchPan();
 
@@ -43,7 +46,8 @@ private:
     bool m_isPanning = false;
 
     BOOST_DESCRIBE_CLASS(MapCamera, (engine::Component), (), (isPanAble, m_minMaxCameraPosX),
-                         (SpriteBackgroundBounds_4_3, SpriteBackgroundBounds_16_9, SpriteBackgroundBoundsX_21_9))
+                         (m_edges, SpriteBackgroundBounds_4_3, SpriteBackgroundBounds_16_9,
+                          SpriteBackgroundBoundsX_21_9))
 };
 
 /// The camera of the area maps. Lands from the seventh on are several screens wide.

@@ -42,6 +42,7 @@ static const KnownType<OverWorldManager> known("OverWorldManager");
 namespace {
 
 constexpr const char* WorldMapItem = "WorldMap";
+constexpr float HalfALand = 1.9f, HalfAMarket = 0.8f;  // in units of the world
 
 void SwitchState(int state) { Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, state); }
 
@@ -153,6 +154,8 @@ void OverWorldManager::initOverWorld() {
     auto& focus = GameDataManager::Instance->CurrentSelectedBiomAndMission.first;
     focus = std::abs(focus);
     m_worldMapCamera->SetX(WorldMapPlaceFor(focus));
+    if (focus > 0 && focus <= int(m_areaMap.size()))
+        m_worldMapCamera->Include(GetWorldMapButton(focus - 1).object().WorldPosition().x, HalfALand);
     spawnedWorldMap->Get<WorldMapPicture>()->StandUp(m_worldMapCamera->Eye());
     for (const auto& area : m_areaMap) area->object().SetActive(false);
     Start(SetUpWorldMap());
@@ -218,10 +221,6 @@ void OverWorldManager::TapBiom(int biom) {
         TellLesson(Land.lesson);
         return TellHint(0);
     }
-    if (!m_areaMap[std::size_t(biom)]->HasPicture()) {
-        const auto [next, mission] = ProgressManager::Instance->GetNextLevel();
-        return next == biom ? OpenMission(biom, mission) : Explain(MapButtonState::Completed);
-    }
     if (biom > 0 && !HasAllAssetsLoaded(biom)) {
         FetchLand();
         return;
@@ -278,6 +277,7 @@ void OverWorldManager::CompletedLoadAndBlend(int biom) {
     ReleaseAndDeleteOverworld();
     m_overWorldCam->object().SetActive(true);
     m_overWorldCam->SetBiomIdx(biom, shown, area.LastScreen());
+    if (shown < area.ButtonCount()) m_overWorldCam->Include(area.Button(shown).object().WorldPosition().x, HalfAMarket);
     area.object().SetActive(true);
     SwitchState(2);
 }
@@ -300,28 +300,26 @@ void OverWorldManager::touchOnAreaMap() {
 void OverWorldManager::TapMission(int mission) {
     constexpr int TrendLesson = 6;
     constexpr std::pair FirstTrend(0, 8);
+    const TradingLevel level{TradingLoadingManager::Mission(m_currentBiomIdx, mission)};
+    if (!level.TradingSequence) return;
     if (std::pair(m_currentBiomIdx, mission) == FirstTrend && !TutorialManager::HasCompleted(TrendLesson))
         Bus::TriggerEventWithID(EventName::StartTutorial, TrendLesson);
     TellHintIf(mission == m_hintMission, Market.hint);
-    OpenMission(m_currentBiomIdx, mission);
+    Bus::TriggerEventGeneric(EventName::OpenTradingMissionInfoUI,
+                             {EventArgSpec(level, {.ID = m_currentBiomIdx, .valueInt = mission})});
     TellLesson(Market.lesson);
 }
 
+/// All but the next market.
 void OverWorldManager::TapOther(int mission, MapButtonState state) {
-    if (state == MapButtonState::ReplayFlagged) {
-        MissionReplayManager::Instance->TouchOnReplay(m_currentBiomIdx, mission);
-        TellLesson(Market.lesson);
-    }
     if (state != MapButtonState::Completed)
         TellHintIf(mission == m_hintMission && state != MapButtonState::ComingSoon, Market.hint);
+    if (state == MapButtonState::ReplayFlagged) {
+        MissionReplayManager::Instance->TouchOnReplay(m_currentBiomIdx, mission);
+        return TellLesson(Market.lesson);
+    }
     Explain(state);
-}
-
-void OverWorldManager::OpenMission(int biom, int mission) {
-    const TradingLevel level{TradingLoadingManager::Mission(biom, mission)};
-    if (!level.TradingSequence) return Explain(MapButtonState::ComingSoon);
-    Bus::TriggerEventGeneric(EventName::OpenTradingMissionInfoUI,
-                             {EventArgSpec(level, {.ID = biom, .valueInt = mission})});
+    m_areaMap[std::size_t(m_currentBiomIdx)]->Button(mission).Refuse();
 }
 
 // --- The five places

@@ -97,7 +97,7 @@ void WorldMapButtonBehavior::InitBiom() {
     const bool isNotDrawnYet = m_biomIndex >= Lands && ProgressManager::Instance->GetNextBiom() == Lands;
     m_mapButtonState =
         isNotDrawnYet ? MapButtonState::ComingSoon : ProgressManager::Instance->GetBiomState(m_biomIndex);
-    if (Look) Look->Show(m_mapButtonState);
+    if (Look) Look->Show(m_biomIndex >= Lands ? MapButtonState::ComingSoon : m_mapButtonState);
     updateBiomDailyIndicator();
     const bool isOpen = m_mapButtonState == MapButtonState::Current || m_mapButtonState == MapButtonState::Completed;
     auto hints = FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey);

@@ -1,7 +1,10 @@
 #include <array>
+#include <set>
 
 #include "data/row.h"
 #include "data/rules/rules.h"
+#include "engine/assets/bundles.h"
+#include "world/hikes/hike_map_file.h"
 
 namespace tundrel::rules {
 
@@ -15,6 +18,60 @@ template <class Rows, class Check>
 void ForEachHQ(const Place& at, const Rows& rows, Check check) {
     KeysAre(at, rows, 1, TopHQ);
     for (const auto& row : rows) check(at / row.Key, row.Value);
+}
+
+/// A hike as it is drawn and walked, against what the tables say of it.
+void CheckHikeMap(Findings& findings, uint number, const HikeInitInfoData& row) {
+    const std::string name = "hikes/HikeMap0" + std::to_string(number) + "/way";
+    const Place file(findings, name + ".txt");
+    const auto text = engine::bundles::Text(name);
+    if (!text) return file.Wrong("is missing");
+    const auto map = HikeMapFile::Read(*text);
+    for (const auto& problem : map.problems)
+        Place(findings, name + ".txt:" + std::to_string(problem.line)).Wrong(problem.text);
+    if (map.path.HikeIndex != int(number) - 1) file.Wrong("is hike ", map.path.HikeIndex);
+
+    std::set<std::string> sprites;
+    for (const auto& layer : map.layers)
+        for (const auto& thing : layer.things) sprites.insert(thing.sprite);
+    for (const auto& one : map.friends) sprites.insert(one.sprite);
+    for (const auto& place : map.path.hikeWaypoints)
+        for (const auto& way : place.InConnection)
+            if (!way.Look.empty()) sprites.insert(way.Look);
+    const auto drawn = engine::bundles::Names(engine::archive::Kind::Sprites);
+    for (const auto& sprite : sprites)
+        if (!std::ranges::count(drawn, sprite)) file.Wrong("nobody has drawn ", sprite);
+
+    using Hike = HikeInitInfoData;
+    using enum RewardKey;
+    const std::pair<RewardKey, int Hike::*> offers[] = {{PossibleGold, &Hike::GoldPossible},
+                                                        {PossibleFood, &Hike::FoodPossible},
+                                                        {PossibleWood, &Hike::WoodPossible},
+                                                        {PossibleMetal, &Hike::MetalPossible},
+                                                        {PossibleWool, &Hike::WoolPossible},
+                                                        {PossibleAuctionTickets, &Hike::AuctionTicketsPossible},
+                                                        {PossibleQuallityPatches, &Hike::QuallityPatchesPossible},
+                                                        {PossibleCommonItem, &Hike::CommonItemPossible},
+                                                        {PossibleUnCommonItem, &Hike::UnCommonItemPossible},
+                                                        {PossibleRareItem, &Hike::RareItemPossible},
+                                                        {PossibleRandomBooth, &Hike::RandomBoothPossible},
+                                                        {PossibleRandomAddon, &Hike::RandomAddonPossible},
+                                                        {PossibleRandomStage, &Hike::RandomStagePossible},
+                                                        {PossibleRandomMiniAddon, &Hike::RandomMiniAddonPossible},
+                                                        {PossibleRandomAlpacaAcc, &Hike::RandomAlpacaAccPossible}};
+    for (const auto& [key, field] : offers) {
+        std::ptrdiff_t places = 0;
+        for (const auto& place : map.path.hikeWaypoints) places += std::ranges::count(place.PossibleRewardKeys, key);
+        if (places != row.*field)
+            file.Wrong("offers ", places, " times what ", NameOf(field), " says ", row.*field, " times");
+    }
+    const std::map<std::string, RewardKey> boxes{{"Supply Crate", PossibleSupplyChest},
+                                                 {"Mystery Box", PossibleMysteryBox},
+                                                 {"Splendid Box", PossibleSplendidBox}};
+    const auto box = boxes.find(row.FinalLootbox);
+    if (box == boxes.end() || map.path.hikeWaypoints.empty() ||
+        map.path.hikeWaypoints.back().PossibleRewardKeys != std::vector{box->second})
+        file.Wrong("doesn't end with the ", row.FinalLootbox, " of the table");
 }
 
 void CheckHikes(const DataBook& book, Findings& findings) {
@@ -50,6 +107,7 @@ void CheckHikes(const DataBook& book, Findings& findings) {
     for (const auto& [number, row] : book.tables->HikeInitInfo.HikeInitInfoData) {
         ArePositive(maps / number, row, &HikeInitInfoData::DurationHours);
         TypeExists(maps / number / "FinalLootbox", book, row.FinalLootbox, "lootbox");
+        CheckHikeMap(findings, number, row);
     }
 }
 

@@ -81,16 +81,12 @@ TEST(FarmScene, ANewGameIsSeenWithAllThatItOwns) {
     EXPECT_FALSE(ObjectPooler::instance->object().GetInParents<Canvas>()) << "and a cloud rises where the room stands";
 }
 
-TEST(FarmScene, ATapSkipsTheTitle) {
-    const auto secondsUntilOpen = [](bool taps) {
-        Headless game;
-        game.Open("scenes/MainMenu");
-        const double start = clock::Now();
-        if (taps) game.Tap(640, 360);
-        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
-        return clock::Now() - start;
-    };
-    EXPECT_LT(secondsUntilOpen(true) + 0.4, secondsUntilOpen(false));
+TEST(FarmScene, TheTitleLetsNobodyWait) {
+    Headless game;
+    game.Open("scenes/MainMenu");
+    const double start = clock::Now();
+    game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
+    EXPECT_LT(clock::Now() - start, 0.5);
 }
 
 /// As after another device's farm was chosen, or when the player begins anew.

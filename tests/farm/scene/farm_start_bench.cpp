@@ -17,6 +17,7 @@
 #include "engine/render/device.h"
 #include "farm/scene/farm_scene.h"
 #include "farm/scene/full_farm.h"
+#include "tutorials/tutorial_manager.h"
 
 // From the start of the process to a farm that answers a tap, at the pace of a phone: 60 pictures a second. At most 1 s
 // with 700 ms of work for the main thread, 50 ms for the longest picture, 250 MB on the way and 200 MB at rest. Each
@@ -58,7 +59,8 @@ void OpenAlone(benchmark::State& state) {
         if (!device::Open(1280, 720)) return state.SkipWithError("no OpenGL");
         Headless game({1280, 720}, home);
         bundles::ReadInBackground(true);
-        game.Open("scenes/MainMenu");
+        const bool isFilling = std::filesystem::exists(home / "fill");
+        game.Open(isFilling ? "scenes/MainMenu" : "scenes/Start");
         auto last = Clock::now();
         const auto play = [&] {
             const auto now = Clock::now();
@@ -73,8 +75,10 @@ void OpenAlone(benchmark::State& state) {
         start.opened = Seconds(Clock::now().time_since_epoch() - Clock::duration(start.began));
         for (int i = 0; i < 120; ++i) play();
         start.resting = RestingMegabytes();
-        if (std::filesystem::exists(home / "fill")) {
+        if (isFilling) {
             FillTheFarm();
+            TutorialManager::Instance->tutorialSave = {.TutorialIndex = 0, .completedTutorials = {0}};  // no story
+            TutorialManager::Instance->SetSaveGame();
             Inventory::Instance().SaveInventory(true);
             FileBasedPrefs::ManualySave();
             FileBasedPrefs::WaitForWriter();

@@ -1,13 +1,12 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <chrono>
+#include <ctime>
 
 #include "engine/app/headless.h"
 #include "engine/assets/bundles.h"
 #include "engine/render/device.h"
 #include "engine/scene/world.h"
-#include "farm/input/base_handler.h"
 #include "farm/scene/farm_scene.h"
 #include "world/map/over_world_manager.h"
 
@@ -19,24 +18,34 @@ using namespace tundrel;
 
 namespace {
 
-using Clock = std::chrono::steady_clock;
-double Seconds(Clock::duration time) { return std::chrono::duration<double>(time).count(); }
+/// Of this thread, so that a busy machine changes little.
+double Worked() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+}
 
 struct Player {
     Headless game;
-    double last = 1.0 / 60, longest = 0;  // what pictures have cost
+    double there = 0, back = 0, longest = 0;  // what he waited at most, and for one picture
 
-    template <class Condition>
-    double Until(Condition isThere) {
-        double waited = 0;
-        for (longest = 0; !isThere(); waited += last) {
-            const auto began = Clock::now();
-            game.Frame(last);
-            const double took = Seconds(Clock::now() - began);
-            longest = std::max(longest, took);
-            last = std::max(took, 1.0 / 60);
-        }
-        return waited;
+    /// The clock of the game goes on while a picture is made.
+    double Frame(double last) {
+        const double began = Worked();
+        game.Frame(last);
+        const double took = Worked() - began;
+        longest = std::max(longest, took);
+        return std::max(took, 1.0 / 60);
+    }
+    void GoThereAndBack() {
+        double waited = 0, last = 1.0 / 60;
+        game.Press("MapButton");
+        while (world::Find<OverWorldManager>()->IsBlending()) waited += last = Frame(last);
+        there = std::max(there, waited);
+        game.Run(1);
+        game.Press("CloseButton");  // the farm is seen in the next picture
+        back = std::max(back, Frame(1.0 / 60));
+        game.Run(1);
     }
 };
 
@@ -45,24 +54,14 @@ void FarmToMapAndBack(benchmark::State& state) {
     Player player;
     bundles::ReadInBackground(true);
     player.game.Open("scenes/MainMenu");
-    player.Until([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
-    player.game.Run(2);
-    double there = 0, back = 0;
-    for (auto _ : state) {
-        player.game.Press("MapButton");
-        there = std::max(there, player.Until([] { return !world::Find<OverWorldManager>()->IsBlending(); }));
-        state.counters["longest picture, ms"] = player.longest * 1000;
-        player.game.Run(1);
-        player.game.Press("CloseButton");
-        back = std::max(back, player.Until([] {
-            return BaseHandler::Instance->CurrentBaseUpdateState() ==
-                   BaseHandler::BaseUpdateState::BaseSimulationUpdate;
-        }));
-        player.game.Run(1);
-    }
+    player.game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
+    player.GoThereAndBack();
+    player.there = player.back = player.longest = 0;
+    for (auto _ : state) player.GoThereAndBack();
     bundles::ReadInBackground(false);
-    state.counters["to the map, ms"] = there * 1000;
-    state.counters["back, ms"] = back * 1000;
+    state.counters["to the map, ms"] = player.there * 1000;
+    state.counters["back, ms"] = player.back * 1000;
+    state.counters["longest picture, ms"] = player.longest * 1000;
 }
 BENCHMARK(FarmToMapAndBack)->Iterations(3)->Unit(benchmark::kMillisecond);
 

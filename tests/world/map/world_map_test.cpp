@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <filesystem>
 #include <map>
 
 #include "core/event_bus.h"
@@ -34,12 +36,16 @@ namespace {
 /// A farm whose story has come so far, and the way beyond its fence.
 struct WorldMapTest : testing::Test {
     Headless game;
+    const char* pictures = std::getenv("PICTURES");  // a folder
 
-    explicit WorldMapTest(BiomLevel story = {0, -1}) {
+    WorldMapTest() {
+        if (pictures) game.PrepareScreen();
         game.Open("scenes/MainMenu");
         game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
         game.Run(0.5);
-        Reach(story.Biom, story.Level);
+    }
+    void Picture(const std::string& name) {
+        if (pictures) game.Picture(std::filesystem::path(pictures) / (name + ".png"));
     }
     static void Reach(int biom, int market) {
         const BiomLevel story{biom, market};
@@ -84,6 +90,17 @@ TEST_F(WorldMapTest, OpensAndClosesWithoutWaiting) {
     EXPECT_FALSE(IsSeen("WorldMapCamera"));
     game.Frame();
     EXPECT_FALSE(world::FindByName("Sea")) << "its pictures are let go";
+}
+
+TEST_F(WorldMapTest, ThePhonesBackButtonLeadsHomeStepByStep) {
+    OpenMap();
+    game.Press("Backwoods");
+    game.RunUntil([] { return !Maps().IsBlending(); });
+    for (const View view : {View::OverWorldMapUpdate, View::BaseSimulationUpdate}) {
+        game.Key("Escape");
+        game.Run(1);
+        EXPECT_EQ(Shown(), view);
+    }
 }
 
 TEST_F(WorldMapTest, ASecondTapIsNotHeardWhileTheCloudsMove) {
@@ -145,8 +162,10 @@ TEST_F(WorldMapTest, LandsAndPlacesOpenWithTheStory) {
     for (const auto& [won, button, state] : cases) {
         Reach(won.Biom, won.Level);
         OpenMap();
-        EXPECT_EQ(Maps().GetWorldMapButton(button).LockedState(), state)
-            << "after " << won.Biom << "-" << won.Level << ": " << button;
+        const std::string place = "after-" + std::to_string(won.Biom) + "-" + std::to_string(won.Level);
+        EXPECT_EQ(Maps().GetWorldMapButton(button).LockedState(), state) << place << ": " << button;
+        if (pictures) game.Run(2);
+        Picture(place);
         Switch(0);
         game.Run(0.5);
     }
@@ -160,14 +179,13 @@ TEST_F(WorldMapTest, LandsAndPlacesOpenWithTheStory) {
 TEST_F(WorldMapTest, ANewPlayerGetsToHisFirstMarket) {
     OpenMap();
     game.Press("Backwoods");
+    game.RunUntil([] { return !Maps().IsBlending(); });
+    ASSERT_EQ(Shown(), View::AreaMapUpdate);
+    const auto& market = Maps().GetAreaMapButton(0, 0);
+    EXPECT_EQ(market.ButtonState(), Current);
+    const Vec2 finger(Camera::Main()->WorldToScreen(market.object().WorldPosition()));
+    game.Tap(finger.x, finger.y);
     game.Run(1);
-    if (Shown() == View::AreaMapUpdate) {
-        EXPECT_EQ(Maps().GetAreaMapButton(0, 0).ButtonState(), Current);
-        const Vec3 market = Maps().GetAreaMapButton(0, 0).object().WorldPosition();
-        const Vec2 finger(Camera::Main()->WorldToScreen(market));
-        game.Tap(finger.x, finger.y);
-        game.Run(1);
-    }
     EXPECT_TRUE(UI_Director::Instance->IsShown(world::Find<UI_Director>()->TradingMissionInfoUIPanel));
 }
 
@@ -185,6 +203,7 @@ TEST_F(WorldMapTest, ALandIsOpenOnlyWithAllThatItsMarketsNeed) {
     EXPECT_TRUE(HasAllAssetsLoadedUtils(int(MapPlace::WorldShop)));
     auto& biom = TradingLoadingManager::TradingBioms()[5];
     EXPECT_EQ(GetBundlebyId(5), "tradeenv");
+    EXPECT_TRUE(HasAllAssetsLoaded(5));
 
     auto& rival = biom.tradingLevel[3].TradingSequence->EnemyTraidingSet.spawnElements.front();
     rival.equipedSpawnElements.push_back({.TypeName = "Booth Of Somebody Newer"});

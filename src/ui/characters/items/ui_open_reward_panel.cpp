@@ -17,6 +17,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/goods.h"
+#include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/rarity_card.h"
 #include "ui/characters/widgets/sounds.h"
 #include "ui/framework/panel_event.h"
@@ -45,6 +46,7 @@ const PanelEvent<UI_Director> opens(EventName::OpenRewardPanel, [](UI_Director& 
 });
 
 const PanelExample example("OpenReward", [] {
+    ExampleAlpaca();  // one of the herd is in the chest
     constexpr auto Me = InventoryOwner::Me;
     auto& factory = *ItemFactory::Instance;
     UI_OpenRewardPanel::Rewards rewards;

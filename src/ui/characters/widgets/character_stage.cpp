@@ -110,6 +110,10 @@ void AlpacaUIRendererBehavior::Dress() const {
     Figure()->GetInChildren<AlpacaModel>(true)->SetStatsToMaterial(view->GetFullLook(), m_alpaca, false);
 }
 
+void AlpacaUIRendererBehavior::SetWalkSpeed(float speed) {
+    if (Figure()) Figure()->GetInChildren<AlpacaModel>(true)->SetAnimationMoveSpeed(speed);
+}
+
 void AlpacaUIRendererBehavior::TriggerBonbonAnimation(int streak) {
     if (const auto animator = Moves()) animator->SetTrigger(streak == 1 ? "Bonbon" : "BonbonInterrupt");
 }

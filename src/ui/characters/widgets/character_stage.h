@@ -52,6 +52,7 @@ private:
 class AlpacaUIRendererBehavior : public CharacterStage {
 public:
     void SetAlpaca(const engine::Shared<Alpaca>& alpaca, std::function<void()> afterLoad = {});
+    void SetWalkSpeed(float speed);  ///< on the spot; 0 stands
 
 private:
     void Created() override;

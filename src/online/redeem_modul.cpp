@@ -1,0 +1,104 @@
+#include "online/redeem_modul.h"
+
+#include <charconv>
+#include <filesystem>
+#include <string_view>
+
+#include "core/file_based_prefs.h"
+#include "engine/app/system.h"
+#include "engine/base/log.h"
+#include "engine/data/files.h"
+#include "engine/data/nrbf.h"
+#include "engine/data/sha256.h"
+#include "engine/scene/values.h"
+#include "engine/scene/world.h"
+
+namespace tundrel {
+
+namespace {
+
+/// Of the goods that were handed out last. It stands in the save beside them: whoever has them has it, too.
+constexpr const char* SettledKey = "RDMS";
+
+struct Parcel {
+    bool isRead = false;
+    std::optional<RedeemModul> waiting;
+} s_parcel;
+const engine::world::OnReset s_onReset([] { s_parcel = {}; });
+
+std::filesystem::path File() { return engine::app::HomeFolder() / "remote.data"; }
+
+std::string MarkOf(const RedeemModul& parcel) {
+    return engine::Sha256(std::to_string(parcel.Gems) + "\n" + parcel.ItemList + "\n" + parcel.DatumTime);
+}
+
+void TakeOutGoods(RedeemModul& parcel) {
+    parcel.Gems = 0;
+    parcel.ItemList = RedeemModul::Empty;
+}
+
+std::optional<RedeemModul> Load() {
+    const std::string bytes = engine::LoadFile(File());
+    if (bytes.empty()) return std::nullopt;
+    std::string problem;
+    auto parcel = engine::nrbf::Read<RedeemModul>(bytes, &problem);
+    if (!parcel) {
+        engine::log::Warning("a parcel can't be read: " + problem);
+        return std::nullopt;
+    }
+    if (FileBasedPrefs::GetString(SettledKey) == MarkOf(*parcel)) TakeOutGoods(*parcel);
+    return parcel;
+}
+
+template <class Number>
+bool Read(std::string_view text, Number& number) {
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size();
+}
+
+}  // namespace
+
+std::vector<RedeemModul::Entry> RedeemModul::Items() const {
+    std::vector<Entry> entries;
+    if (ItemList == Empty) return entries;
+    for (std::string_view rest = ItemList; !rest.empty();) {
+        const std::string_view text = engine::NextEntry(rest, '|');
+        const auto count = text.find('#');
+        Entry entry;
+        if (Read(text.substr(0, count), entry.code) &&
+            (count == text.npos || Read(text.substr(count + 1), entry.count)))
+            entries.push_back(entry);
+    }
+    return entries;
+}
+
+std::optional<RedeemModul>& RedeemParcel::Waiting() {
+    if (!std::exchange(s_parcel.isRead, true)) s_parcel.waiting = Load();
+    return s_parcel.waiting;
+}
+
+void RedeemParcel::SaveRedeemInFile() {
+    const auto& parcel = Waiting();
+    if (parcel && (parcel->HasGoods() || parcel->HasSaveGame())) {
+        engine::StoreFile(File(), engine::nrbf::Write(*parcel));
+        return;
+    }
+    std::error_code ignored;
+    std::filesystem::remove(File(), ignored);
+    s_parcel.waiting.reset();
+}
+
+void RedeemParcel::SettleGoods() {
+    auto& parcel = Waiting();
+    if (!parcel) return;
+    FileBasedPrefs::SetString(SettledKey, MarkOf(*parcel), true);
+    TakeOutGoods(*parcel);
+    if (FileBasedPrefs::SaveSafely()) SaveRedeemInFile();  // else the next save holds the mark, and the file gives in
+}
+
+void RedeemParcel::DropSaveGame() {
+    if (auto& parcel = Waiting()) parcel->SaveGame = RedeemModul::Empty;
+    SaveRedeemInFile();
+}
+
+}  // namespace tundrel

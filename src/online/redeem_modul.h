@@ -1,0 +1,43 @@
+#pragma once
+
+#include <boost/describe/class.hpp>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace tundrel {
+
+/// A parcel from those who run the game: diamonds, things, or a whole farm.
+struct RedeemModul {
+    static constexpr const char* ClassName = "RedeemModul";
+    static constexpr const char* Empty = "empty";  ///< stands where there are no things, or no farm
+
+    int Gems = 0;
+    std::string ItemList, DatumTime, SaveGame;
+
+    bool HasGoods() const { return Gems != 0 || (!ItemList.empty() && ItemList != Empty); }
+    bool HasSaveGame() const { return !SaveGame.empty() && SaveGame != Empty; }
+
+    /// "0#5|7": a code and how many. What can't be read is left out.
+    struct Entry {
+        int code = 0;
+        unsigned count = 1;
+        bool operator==(const Entry&) const = default;
+    };
+    std::vector<Entry> Items() const;
+
+    BOOST_DESCRIBE_CLASS(RedeemModul, (), (Gems, ItemList, DatumTime, SaveGame), (), ())
+};
+
+/// The parcel that waits for the player. It lies in a file of its own until he has taken all of it, and nothing in it
+/// is handed out twice, whenever the game ends in between.
+struct RedeemParcel {
+    static std::optional<RedeemModul>& Waiting();  ///< read when first asked for
+    static void SaveRedeemInFile();                ///< writes it, or removes the file when nothing is left
+
+    /// What was in it has been handed out: it goes from the parcel, together with the save that holds it.
+    static void SettleGoods();
+    static void DropSaveGame();
+};
+
+}  // namespace tundrel

@@ -1,0 +1,196 @@
+#include "scenes/intro_animation_click_behavior.h"
+
+#include <cmath>
+#include <glm/gtc/constants.hpp>
+
+#include "engine/assets/bundles.h"
+#include "engine/base/clock.h"
+#include "engine/input/pointer.h"
+#include "engine/scene/tween.h"
+#include "engine/scene/type.h"
+#include "engine/ui/button.h"
+#include "engine/ui/rect.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const KnownType<PaperSheet> knownSheet("PaperSheet");
+static const KnownType<IntroAnimationClickBehavior> known("IntroAnimationClickBehavior");
+
+namespace {
+
+bool WasTapped() { return input::GetPointer().isUp && !input::GetPointer().wasCancelled; }
+
+std::vector<Ref<PaperSheet>> SheetsOf(const Object& page) { return page.GetAllInChildren<PaperSheet>(true); }
+
+/// A page seen from above becomes narrower towards the fold.
+Tween Tilt(Object& page, float to, float seconds, Ease ease) { return Tween::ScaleY(page, to, seconds).Ease(ease); }
+
+}  // namespace
+
+void PaperSheet::Created() { m_place = Cut->Get<Rect>()->Position(); }
+
+void PaperSheet::Lie() {
+    m_stood = -1;
+    Tween::KillAll(object());
+    object().SetActive(false);
+}
+
+void PaperSheet::Rise(float delay) {
+    object().SetScale({1, 0.02f, 1});
+    Tween::ScaleY(object(), 1, 0.4f).Ease(Ease::OutBack).Delay(delay);
+    After(delay, [this] {
+        object().SetActive(true);
+        m_stood = 0;
+        if (order > 1) TouchSounds::Play("tap");
+    });
+}
+
+void PaperSheet::Fold() { Tween::ScaleY(object(), 0, 0.1f).Ease(Ease::InQuad).Delay(0.008f * float(8 - order)); }
+
+void PaperSheet::Stand() {
+    Tween::KillAll(object());
+    object().SetScale(Vec3(1));
+    object().SetActive(true);
+    m_stood = std::max(m_stood, 0.0f);
+}
+
+void PaperSheet::Frame() {
+    if (m_stood < 0) return;
+    m_stood += clock::Delta();
+    const float round = m_stood / seconds, wave = std::sin(round * 2 * glm::pi<float>());
+    Vec2 place = m_place;
+    if (endless)
+        place += moves * round;
+    else if (once)
+        place += moves * (1 - Eased(Ease::OutQuad, std::min(round, 1.0f)));
+    else
+        place += moves * (0.5f - 0.5f * std::cos(round * 2 * glm::pi<float>()));
+    if (!once || round < 1) place.y += hops * std::abs(wave);
+    Cut->Get<Rect>()->SetPosition(place);
+    Cut->SetRotationZ(turns * wave);
+}
+
+void IntroAnimationClickBehavior::Created() {
+    m_book->SetActive(false);
+    m_corner->SetActive(false);
+    for (Object* page : m_pages->Children()) page->SetActive(false);
+}
+
+void IntroAnimationClickBehavior::Begin() { Start(Tell()); }
+
+Routine IntroAnimationClickBehavior::Tell() {
+    co_await Open();
+    for (int i = 0; i < m_pages->ChildCount() && !m_isShut; ++i) {
+        const Ref<Object> page = &m_pages->Child(i);
+        if (i > 0) co_await Turn(&m_pages->Child(i - 1), page);
+        co_await StandUp(page);
+        co_await WaitForTap();
+    }
+    if (m_isShut)
+        co_await Shut();
+    else
+        WalkAway();
+    AnimationIsCompleted = true;
+}
+
+Routine IntroAnimationClickBehavior::Open() {
+    const double opens = clock::Now() + 1.4;
+    co_await NextFrame();
+    co_await Until([opens] { return clock::Now() >= opens || WasTapped(); });
+    TouchSounds::Play("whoosh");
+    Tilt(*m_cover, 0, 0.18f, Ease::InQuad);
+    co_await Seconds(0.18f);
+    m_cover->SetActive(false);
+    m_book->SetActive(true);
+    m_book->SetScale({1, 0.02f, 1});
+    Object& first = m_pages->Child(0);
+    first.SetActive(true);
+    for (const auto& sheet : SheetsOf(first)) sheet->Lie();
+    first.SetScale({1, 0.02f, 1});
+    for (Object* part : {&*m_book, &first}) Tilt(*part, 1, 0.3f, Ease::OutBack);
+    co_await Seconds(0.25f);
+}
+
+/// What stands folds down, the near ones first. The lower page is lifted, and its back is the sky of the next scene.
+Routine IntroAnimationClickBehavior::Turn(Ref<Object> from, Ref<Object> to) {
+    constexpr float Half = 0.17f;
+    m_corner->SetActive(false);
+    TouchSounds::Play("whoosh_2");
+    for (const auto& sheet : SheetsOf(*from)) sheet->Fold();
+    co_await Seconds(0.15f);
+    for (const auto& sheet : SheetsOf(*from)) sheet->Lie();
+
+    to->SetActive(true);
+    for (const auto& sheet : SheetsOf(*to)) sheet->Lie();
+    Object &sky = *to->Find("Sky"), &ground = *from->Find("Ground");
+    sky.SetActive(false);
+    const int place = from->Index();
+    from->SetIndex(to->Index());  // over the next one
+    Tilt(ground, 0, Half, Ease::InQuad);
+    co_await Seconds(Half);
+    from->SetIndex(place);
+    sky.SetActive(true);
+    sky.SetScale({1, 0.02f, 1});
+    Tilt(sky, 1, Half, Ease::OutQuad);
+    co_await Seconds(Half);
+    from->SetActive(false);
+}
+
+Routine IntroAnimationClickBehavior::StandUp(Ref<Object> page) {
+    const auto sheets = SheetsOf(*page);
+    float last = 0;
+    for (const auto& sheet : sheets) {
+        const float delay = 0.07f * float(sheet->order);
+        sheet->Rise(delay);
+        last = std::max(last, delay);
+    }
+    const double stands = clock::Now() + last + 0.5;
+    co_await NextFrame();
+    co_await Until([stands] { return clock::Now() >= stands || WasTapped(); });
+    for (const auto& sheet : sheets) sheet->Stand();
+}
+
+/// The folded corner shows where it goes on.
+Routine IntroAnimationClickBehavior::WaitForTap() {
+    m_corner->SetActive(true);
+    m_corner->SetScale(Vec3(0.2f));
+    Tween::Scale(*m_corner, 1, 0.25f).Ease(Ease::OutBack);
+    const double begun = clock::Now();
+    int lifts = 0;
+    for (co_await NextFrame(); !WasTapped(); co_await NextFrame()) {
+        if (input::WasPressed("Escape")) {
+            m_isShut = true;
+            co_return;
+        }
+        if (int((clock::Now() - begun) / 4) == lifts) continue;
+        ++lifts;
+        Tween::Scale(*m_corner, 1.14f, 0.2f).LoopForthAndBack(2);
+    }
+}
+
+Routine IntroAnimationClickBehavior::Shut() {
+    TouchSounds::Play("close");
+    m_corner->SetActive(false);
+    for (const auto& part : {m_book, m_pages}) Tilt(*part, 0, 0.2f, Ease::InQuad);
+    co_await Seconds(0.2f);
+    m_cover->SetActive(true);
+    Tilt(*m_cover, 1, 0.2f, Ease::OutBack);
+    co_await Seconds(0.2f);
+}
+
+/// Daisy takes your sleeve, and both go where the farm is.
+void IntroAnimationClickBehavior::WalkAway() {
+    m_corner->SetActive(false);
+    const auto last = m_pages->Children().back();
+    for (const char* name : {"Daisy", "You"}) {
+        const auto who = last->Find(name);
+        if (!who) continue;
+        Rect& rect = *who->Get<Rect>();
+        who->SetIndex(1000);
+        Tween::Move(rect, rect.Position() + Vec2(1000, 0), 2.4f).Ease(Ease::InQuad);
+    }
+}
+
+}  // namespace tundrel

@@ -1,0 +1,82 @@
+#include "scenes/loading_manager.h"
+
+#include "core/event_bus.h"
+#include "core/game_data_manager.h"
+#include "engine/app/scenes.h"
+#include "engine/base/clock.h"
+#include "engine/scene/type.h"
+#include "farm/scene/farm_scene.h"
+#include "scenes/first_picture.h"
+#include "scenes/scene_loader_object.h"
+#include "scenes/scene_management.h"
+#include "scenes/transition_fader.h"
+#include "ui/framework/ui_message_panel.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const KnownType<LoadingManager> known("LoadingManager");
+Ref<LoadingManager> LoadingManager::Instance;
+
+namespace {
+
+/// Matches and shows say what they wait for.
+bool IsComplete(const LoadingProgress::Source& mode) {
+    const auto elements = mode ? mode() : std::nullopt;
+    return !elements || elements->IsComplete();
+}
+
+}  // namespace
+
+bool LoadingManager::EverythingIsThere() {
+    const auto scenes = SceneManagement::Instance;
+    if (!scenes || !scenes->SceneIsLoaded()) return false;
+    if (SceneLoaderObject::Instance && !SceneLoaderObject::Instance->AllIsLoaded()) return false;
+    if (FarmScene::Instance && !FarmScene::Instance->IsComplete()) return false;
+    return IsComplete(LoadingProgress::Trading) && IsComplete(LoadingProgress::TalentShow);
+}
+
+void LoadingManager::Created() {
+    Instance = this;
+    object().SurviveSceneChange();
+    m_before = AssetSceneLoadingManager::GetLoadingState();
+}
+
+bool LoadingManager::IsOver() {
+    if (TransitionFader::IsFading()) return false;
+    const auto current = AssetSceneLoadingManager::GetLoadingState();
+    if (!loading && current != m_before) {
+        loading = current;
+        loading->SetMayBegin(true);
+    }
+    return loading && loading->IsDone() && EverythingIsThere();
+}
+
+void LoadingManager::Frame() {
+    if (m_blendState != 0 || !IsOver()) return;
+    m_minStayCounter += clock::UnscaledDelta();
+    if (m_minStayCounter <= m_minStayTime) return;
+    m_blendState = 1;
+    const bool isDownload = GameDataManager::Instance->IsDownloadScreen;
+    if (!isDownload) {
+        KVREventManager::TriggerEvent(EventName::Loading_Complete);
+        KVREventManager::TriggerEvent(EventName::StartGame);
+    }
+    Start(Complete(isDownload));
+}
+
+void LoadingManager::GiveUp() {
+    if (m_blendState != 0) return;
+    m_blendState = 1;
+    Start(Complete(false));
+    UI_MessagePanel::Show("RoadIsClosed");
+}
+
+Routine LoadingManager::Complete(bool isDownload) {
+    if (const auto picture = object().Get<FirstPicture>()) co_await picture->Leave();
+    if (isDownload) GameDataManager::Instance->IsDownloadScreen = false;
+    object().Destroy();
+}
+
+}  // namespace tundrel

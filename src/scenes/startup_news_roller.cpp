@@ -1,0 +1,56 @@
+#include "scenes/startup_news_roller.h"
+
+#include <algorithm>
+#include <deque>
+
+#include "core/event_bus.h"
+#include "engine/scene/type.h"
+#include "engine/scene/world.h"
+#include "online/redeem_modul.h"
+
+namespace tundrel {
+
+static const engine::KnownType<StartupNewsRoller> known("StartupNewsRoller");
+engine::Ref<StartupNewsRoller> StartupNewsRoller::Instance;
+
+static std::deque<NewsElement> newsElements;
+static const engine::world::OnReset onReset([] { newsElements.clear(); });
+
+void StartupNewsRoller::Created() {
+    Instance = this;
+    KVREventManager::StartListeningGeneric(EventName::AddRolloutEvent, this, &StartupNewsRoller::AddRolloutEvent);
+    KVREventManager::StartListening(EventName::TriggerNextNews, this, &StartupNewsRoller::TriggerNextNews);
+}
+
+void StartupNewsRoller::AddRolloutEvent(const EventArgs& args) {
+    const auto add = [](NewsType type) {
+        if (!std::ranges::count(newsElements, type, &NewsElement::newsType)) newsElements.push_back({type, {}});
+    };
+    const auto& parcel = RedeemParcel::Waiting();
+    if (args[0].valueString == REDEEM_CODE && parcel) {
+        if (parcel->HasSaveGame()) add(NewsType::GotRedeemCodeSaveGame);
+        if (parcel->HasGoods()) add(NewsType::GotRedeemCodeDiamond);
+    }
+    KVREventManager::TriggerEvent(EventName::TriggerNextNews);
+}
+
+void StartupNewsRoller::TriggerNextNews() {
+    constexpr const char* Next = "the next news";
+    Cancel(Next);
+    if (!newsElements.empty()) After(delayedTime, [this] { OpenNext(); }, Next);
+}
+
+/// Where something else is open, the news waits for its turn.
+void StartupNewsRoller::OpenNext() {
+    if (newsElements.empty()) return;
+    const auto news = newsElements.front();
+    const auto left = newsElements.size();
+    KVREventManager::TriggerEventGeneric(EventName::OpenRedeemPopUpPanel, {EventArgSpec(news)});
+    if (newsElements.size() == left) TriggerNextNews();
+}
+
+void StartupNewsRoller::Told() {
+    if (!newsElements.empty()) newsElements.pop_front();
+}
+
+}  // namespace tundrel

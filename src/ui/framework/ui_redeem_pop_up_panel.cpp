@@ -1,0 +1,150 @@
+#include "ui/framework/ui_redeem_pop_up_panel.h"
+
+#include "core/event_bus.h"
+#include "core/file_based_prefs.h"
+#include "core/loca_helper.h"
+#include "economy/base_ressources_manager.h"
+#include "engine/scene/type.h"
+#include "farm/ui_input_controller.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/decoration.h"
+#include "items/kinds/goods.h"
+#include "meta/special_offer_manager.h"
+#include "online/redeem_modul.h"
+#include "ui/characters/widgets/sounds.h"
+#include "ui/characters/widgets/ui_inventory_container.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+#include "ui/framework/ui_message_panel.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const auto known =
+    KnownType<UI_RedeemPopUpPanel>("UI_RedeemPopUpPanel").Call<&UI_RedeemPopUpPanel::SubmitNews>("SubmitNews");
+
+const PanelEvent<UI_Director> opens(EventName::OpenRedeemPopUpPanel, [](UI_Director& ui, const EventArgs& args) {
+    if (ui.IsOnTransmissionCooldown()) return;  // the news comes again
+    ui.RedeemPopupPanel->Init(args.Value<NewsElement>(0));
+    ui.Open(ui.RedeemPopupPanel);
+});
+
+const PanelExample example("RedeemPopup", [] {
+    RedeemParcel::Waiting() = RedeemModul{50, "0#5|5|7#2", "example", RedeemModul::Empty};
+    Bus::TriggerEventGeneric(EventName::OpenRedeemPopUpPanel,
+                             {EventArgSpec(NewsElement{NewsType::GotRedeemCodeDiamond, {}})});
+});
+
+constexpr int GoldenBooth = 1;
+
+struct Code {
+    int code;
+    const char* type;
+    bool isPremium;
+};
+constexpr Code codes[] = {{0, "Auction Tickets", false}, {2, "Magic Fabric", false},      {3, "AlpacaSlotUnlock", false},
+                          {4, "ColorPigment", false},    {5, "PowerBonbon", true},        {6, "AlpacaRedeemVoucher", true},
+                          {7, "SkinVoucher", true}};
+
+}  // namespace
+
+UI_RedeemPopUpPanel::Items UI_RedeemPopUpPanel::GetItemsByCode(const RedeemModul& parcel, bool addToInventory) {
+    constexpr auto Me = InventoryOwner::Me;
+    Items items;
+    for (const auto& [code, count] : parcel.Items()) {
+        if (code == GoldenBooth) {
+            const std::string booth(SpecialOfferManager::goldenBoothKeys[0]);
+            items.push_back(ItemFactory::Instance->GetLootboxItem(
+                booth, addToInventory, 0, -1, addToInventory ? Me : InventoryOwner::TradingObjects, true));
+            continue;
+        }
+        for (const auto& [known, type, isPremium] : codes) {
+            if (known != code) continue;
+            if (isPremium)
+                items.push_back(addToInventory ? PremiumItem::Create(0, 1, type, int(count), true, Me)
+                                               : std::make_shared<PremiumItem>(1, type, int(count), Me));
+            else
+                items.push_back(std::make_shared<ResourceItem>(count, type, Me));
+            if (addToInventory && !isPremium)
+                BaseRessourcesManager::Instance->AddResource(ResourceItem(count, type, Me));
+        }
+    }
+    return items;
+}
+
+void UI_RedeemPopUpPanel::Init(const NewsElement& news) {
+    m_newsElement = news;
+    Redeeming = false;
+    const auto& parcel = RedeemParcel::Waiting();
+    m_submitButtonText->SetText(LocaHelper::GetSingleWord("Claim"));
+    m_titleText->SetText(LocaHelper::GetSingleWord("RedeemHeader"));
+    m_bodyText->SetText("");
+    Items items;
+    if (parcel && news.newsType == NewsType::GotRedeemCodeDiamond) {
+        if (parcel->Gems != 0)
+            items.push_back(std::make_shared<ResourceItem>(uint(parcel->Gems), "PremiumCoin",
+                                                           InventoryOwner::TradingObjects));
+        for (const auto& item : GetItemsByCode(*parcel, false)) items.push_back(item);
+    } else if (parcel && news.newsType == NewsType::GotRedeemCodeSaveGame) {
+        const bool isNewerOne = parcel->DatumTime == "INIT";
+        if (isNewerOne) m_titleText->SetText(LocaHelper::GetFeedbackMessageHeader("NewerSaveFileSync"));
+        m_bodyText->SetText(isNewerOne ? LocaHelper::GetFeedbackMessageText("NewerSaveFileSync")
+                                       : LocaHelper::GetPhrase("YouGotANewSaveGame"));
+    }
+    m_bodyText->object().SetActive(!m_bodyText->GetText().empty());
+    reward_pickMaterial->object().SetActive(!items.empty());
+    reward_pickMaterial->Init(
+        items, [](const Shared<Item>& item) { Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)}); },
+        false);
+}
+
+void UI_RedeemPopUpPanel::Shown() {
+    UIInputControllerBehaviour::DisableCameraMovement = true;
+    if (StartupNewsRoller::Instance) StartupNewsRoller::Instance->Told();
+    PlaySound(SoundType::ItemReward_Popup);
+}
+
+void UI_RedeemPopUpPanel::Hidden() {
+    UIInputControllerBehaviour::DisableCameraMovement = false;
+    if (m_newsElement.newsType == NewsType::GotRedeemCodeSaveGame && !Redeeming) RedeemParcel::DropSaveGame();
+    Bus::TriggerEvent(EventName::TriggerNextNews);
+}
+
+void UI_RedeemPopUpPanel::SubmitNews() {
+    if (m_newsElement.newsType == NewsType::GotRedeemCodeSaveGame) return ClaimSaveGame();
+    ClaimGoods();
+    ScreenCancel();
+}
+
+void UI_RedeemPopUpPanel::ClaimGoods() {
+    const auto parcel = RedeemParcel::Waiting();
+    if (!parcel || !parcel->HasGoods()) return;
+    if (parcel->Gems > 0) BaseRessourcesManager::Instance->AddPremiumCoins(parcel->Gems, false);
+    GetItemsByCode(*parcel, true);
+    Inventory::Instance().SaveInventory(false);
+    RedeemParcel::SettleGoods();
+    Bus::TriggerEvent(EventName::UpdateResourceUI);
+    PlaySound(SoundType::ItemCollect_Generic);
+}
+
+/// The player's own farm gives way only to one that can be read.
+void UI_RedeemPopUpPanel::ClaimSaveGame() {
+    const auto& parcel = RedeemParcel::Waiting();
+    const bool hasFarm = parcel && parcel->HasSaveGame();
+    auto farm = hasFarm ? FileBasedPrefs::GetFileFromString(parcel->SaveGame) : std::nullopt;
+    Redeeming = farm.has_value();
+    Bus::TriggerEvent(EventName::CloseAllPanels);
+    if (!hasFarm) return;
+    if (!farm) return UI_MessagePanel::Show("BrokenSaveGame");
+    Inventory::Instance().ApplySaveGame(std::move(*farm));
+    FileBasedPrefs::SaveSafely();
+    RedeemParcel::DropSaveGame();
+}
+
+}  // namespace tundrel

@@ -1,0 +1,241 @@
+#include "world/hikes/ui_hike.h"
+
+#include <utility>
+
+#include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "economy/progress_manager.h"
+#include "engine/base/clock.h"
+#include "engine/scene/template.h"
+#include "engine/scene/tween.h"
+#include "engine/scene/type.h"
+#include "farm/edit/preview_render_manager.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "ui/characters/alpaca/example_alpaca.h"
+#include "ui/characters/widgets/character_stage.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+#include "ui/framework/ui_message_panel.h"
+#include "world/hikes/hike_map_behavior.h"
+#include "world/hikes/hike_overlay_timer.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const KnownType<UI_HikeNavButton> knownTab("UI_HikeNavButton");
+const KnownType<UIAlpacaHikeButton> knownAlpaca("UIAlpacaHikeButton");
+const auto known = KnownType<UI_Hike>("UI_Hike")
+                       .Call<&UI_Hike::OnCloseButtonClick>("OnCloseButtonClick")
+                       .Call<&UI_Hike::OnStartHikeButtonClick>("OnStartHikeButtonClick");
+
+const PanelEvent<UI_Director> opens(EventName::OpenAlpacaHikeUI_V2, [](UI_Director& ui) {
+    ui.closeAllOpenPanels();
+    ui.setActiveMenuPanel(*ui.HikePanel_V2, true);
+});
+const PanelEvent<UI_Director> closes(EventName::CloseAlpacaHikeUI_V2, [](UI_Director& ui) {
+    if (ui.IsShown(ui.HikePanel_V2)) ui.closeAllOpenPanels();
+});
+
+/// Somebody is on the way, and others wait at the fence.
+const PanelExample example("Hike", [] {
+    const auto hiker = ExampleAlpaca();
+    hiker->ChangeOwner(InventoryOwner::Hikeing, true);
+    if (!HikeMapBehavior::Instance) Template("scenes/hikes").Copy().SetPosition({0, 1000, 0});
+    auto& hikes = *HikeMapBehavior::Instance;
+    hikes.GetHikeSaveElement(0).Begin(hiker->UniqueID, HikeMapBehavior::Now().AddSeconds(-3600), 4 * 3600);
+    hikes.SaveHike();
+    hikes.LoadMaps();
+    Bus::TriggerEvent(EventName::OpenAlpacaHikeUI_V2);
+});
+const PanelExample choice("Hike-Choice", [] {
+    PanelExample::Find("Hike")->Open();
+    Bus::TriggerEvent(EventName::OpenHikeAlpacaSelection);
+});
+
+constexpr auto Milk = Color::Hex(0xFFF9EE), Sand = Color::Hex(0xEFCC9E), Teal = Color::Hex(0x17898B),
+               Cocoa = Color::Hex(0x5B3129), Butter = Color::Hex(0xF8D077);
+
+struct Hike {
+    const char* name;
+    std::pair<int, int> opensAfter;  // biome and mission
+    Color meadow;                    // where they stand when one chooses
+};
+const Hike Hikes[HikeMapBehavior::Count] = {{"BerryHill", {-1, 0}, Color::Hex(0x82A54D)},
+                                            {"FoggyPass", {3, 0}, Color::Hex(0xDCECEA)},
+                                            {"RainbowEnd", {6, 0}, Color::Hex(0x9CBD60)}};
+
+}  // namespace
+
+// --- The tabs
+
+bool UI_HikeNavButton::CheckClick() const {
+    if (!ProgressManager::Instance) return false;
+    const auto [biom, mission] = Hikes[m_hikeIndex].opensAfter;
+    return biom < 0 || ProgressManager::Instance->AllreadyCompleted(biom, mission);
+}
+
+void UI_HikeNavButton::InitNavButton(int hikeIndex) {
+    m_hikeIndex = hikeIndex;
+    m_icon->SetSprite("hike-icon-" + std::to_string(hikeIndex + 1));
+    const bool isOpen = CheckClick();
+    LockedPanel->SetActive(!isOpen);
+    BottomText->object().SetActive(isOpen);
+    m_icon->SetColor(isOpen ? Color() : Color(1, 1, 1, 0.45f));
+    UpdateIndicator();
+    UpdateTimer();
+}
+
+/// The one that is seen hangs lower and is of the same paper as its picture.
+void UI_HikeNavButton::ShowAsChosen(bool on) {
+    constexpr float High = 112, Lower = 8;
+    const bool isOpen = CheckClick();
+    object().Get<Rect>()->SetHeight(High + (on ? Lower : 0));
+    m_paper->SetColor(on ? Milk : isOpen ? Teal : Sand);
+    m_face->object().SetActive(isOpen && !on);
+    BottomText->SetColor(on ? Cocoa : Milk);
+}
+
+void UI_HikeNavButton::UpdateIndicator() {
+    const int claimable = HikeMapBehavior::Instance ? HikeMapBehavior::Instance->GetClaimableRewards(m_hikeIndex) : 0;
+    m_indicator->SetActive(claimable != 0);
+    m_count->SetText(std::to_string(claimable));
+}
+
+void UI_HikeNavButton::UpdateTimer() {
+    if (HikeMapBehavior::Instance)
+        BottomText->SetText(HikeOverlayTimer::TextOf(HikeMapBehavior::Instance->GetHikeSaveElement(m_hikeIndex)));
+}
+
+void UI_HikeNavButton::Frame() {
+    constexpr float Often = 0.5f;
+    if ((updateTimer += clock::Delta()) <= Often) return;
+    updateTimer = 0;
+    UpdateIndicator();
+    UpdateTimer();
+}
+
+// --- Those at the fence
+
+void UIAlpacaHikeButton::SetupButton(const Shared<Alpaca>& alpaca, std::function<void()> ButtonAction) {
+    m_name->SetText(alpaca->Name);
+    m_button->OnClick.RemoveAll();
+    m_button->OnClick.Add(std::move(ButtonAction));
+    if (PreviewRenderManager::instance)
+        PreviewRenderManager::instance->SetRenderTexture(
+            alpaca->UniqueID, RenderPreview::Alpaca, *m_portrait,
+            [this](const PreviewRenderManager::Picture& picture) { m_portrait->SetTexture(picture); });
+    DeselectButton();
+}
+
+void UIAlpacaHikeButton::SelectButton() {
+    constexpr float Larger = 1.1f;
+    m_ButtonPanel->SetColor(Butter);
+    Tween::Scale(object(), Larger, 0.2f).Ease(Ease::OutBack);
+}
+
+void UIAlpacaHikeButton::DeselectButton() {
+    m_ButtonPanel->SetColor(Milk);
+    Tween::KillAll(object());
+    object().SetScale(Vec3(1));
+}
+
+// --- The panel
+
+void UI_Hike::Created() {
+    Bus::StartListening(EventName::OpenHikeAlpacaSelection, this, &UI_Hike::openAlpacaSelection);
+    for (int i = 0; i < int(uI_HikeNavButtons.size()); ++i)
+        uI_HikeNavButtons[std::size_t(i)]->object().Get<Button>()->OnClick.Add([this, i] { OnHikeButtonClick(i); });
+    if (const auto cross = object().GetInChildren<UICloseButton>(true)) cross->SetEnabled(false);  // it leads further
+}
+
+void UI_Hike::Shown() { initHikeUI(); }
+
+void UI_Hike::initHikeUI() {
+    m_shownHike = -1;
+    for (int i = 0; i < int(uI_HikeNavButtons.size()); ++i) uI_HikeNavButtons[std::size_t(i)]->InitNavButton(i);
+}
+
+void UI_Hike::Frame() {
+    const int shown = HikeMapBehavior::Instance ? HikeMapBehavior::Instance->CurrentHike() : 0;
+    if (std::exchange(m_shownHike, shown) == shown) return;
+    for (int i = 0; i < int(uI_HikeNavButtons.size()); ++i) uI_HikeNavButtons[std::size_t(i)]->ShowAsChosen(i == shown);
+}
+
+void UI_Hike::OnCloseButtonClick() {
+    if (m_selectAlpacaPanel->IsActiveSelf()) return cancelAlpacaSelection();
+    Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 1);
+}
+
+void UI_Hike::OnHikeButtonClick(int hikeIdx) {
+    if (hikeIdx >= int(uI_HikeNavButtons.size())) return;
+    if (!uI_HikeNavButtons[std::size_t(hikeIdx)]->CheckClick())
+        return Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
+                                        {EventArg{.valueString = LocaHelper::GetPhrase("HikeIsLocked")}});
+    cancelAlpacaSelection();
+    Bus::TriggerEventWithID(EventName::SwitchHike, hikeIdx);
+}
+
+// --- Who goes
+
+void UI_Hike::openAlpacaSelection() {
+    constexpr std::size_t FewestOnTheFarm = 3;
+    const auto herd = Inventory::Instance().GetAlpacas(true, InventoryOwner::Me);
+    if (herd.size() < FewestOnTheFarm) return UI_MessagePanel::Show("NoAlpacaForHikeAvailable");
+    const auto& hike = Hikes[HikeMapBehavior::Instance->CurrentHike()];
+    selectedAlpaca = nullptr;
+    m_startHikeButton->SetInteractable(false);
+    m_gateText->SetText(LocaHelper::GetHikeName(hike.name));
+    m_stage->disableCamera();
+    for (const auto& paper : m_meadow) paper->SetColor(hike.meadow);
+    m_selectAlpacaPanel->SetActive(true);
+    HikeMapBehavior::Instance->ShowWay(false);
+    clearSpawnedElements_AlpacaSelection();
+    for (const auto& alpaca : herd) {
+        if (alpaca->IsBusy(true, true)) continue;
+        Object& row = SelectButton_Alpaca->Copy(m_alpacaListContentParent.Get());
+        row.SetActive(true);
+        m_buttons.push_back(row.Get<UIAlpacaHikeButton>());
+        m_buttons.back()->SetupButton(alpaca, [this, i = int(m_alpacas.size())] { onAlpacaButtonClick(i); });
+        m_alpacas.push_back(alpaca);
+    }
+    ScrollView->SetActive(!m_alpacas.empty());
+    NoAlapacasAvailablePanel->SetActive(m_alpacas.empty());
+}
+
+void UI_Hike::onAlpacaButtonClick(int idx) {
+    m_startHikeButton->SetInteractable(true);
+    selectedAlpaca = m_alpacas[std::size_t(idx)];
+    if (selectedUIAlpacaHikeButton) selectedUIAlpacaHikeButton->DeselectButton();
+    selectedUIAlpacaHikeButton = m_buttons[std::size_t(idx)];
+    selectedUIAlpacaHikeButton->SelectButton();
+    m_gateText->SetText(selectedAlpaca->Name);
+    m_stage->SetAlpaca(selectedAlpaca);
+}
+
+void UI_Hike::OnStartHikeButtonClick() {
+    if (!selectedAlpaca) return;
+    for (const auto& tab : uI_HikeNavButtons) tab->UpdateTimer();
+    cancelAlpacaSelection();
+    Bus::TriggerEventGeneric(EventName::SelectAlpacaForHike, {EventArgSpec(std::exchange(selectedAlpaca, nullptr))});
+}
+
+void UI_Hike::cancelAlpacaSelection() {
+    if (!m_selectAlpacaPanel->IsActiveSelf()) return;
+    m_selectAlpacaPanel->SetActive(false);
+    HikeMapBehavior::Instance->ShowWay(true);
+}
+
+void UI_Hike::clearSpawnedElements_AlpacaSelection() {
+    for (const auto& button : m_buttons) button->object().Destroy();
+    m_buttons.clear();
+    m_alpacas.clear();
+    selectedUIAlpacaHikeButton = nullptr;
+}
+
+}  // namespace tundrel

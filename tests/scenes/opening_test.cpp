@@ -1,0 +1,160 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <optional>
+
+#include "core/file_based_prefs.h"
+#include "core/game_data_manager.h"
+#include "engine/app/headless.h"
+#include "engine/app/scenes.h"
+#include "engine/base/log.h"
+#include "engine/scene/world.h"
+#include "engine/services/local_backend.h"
+#include "engine/services/services.h"
+#include "farm/scene/farm_scene.h"
+#include "scenes/audio_manager.h"
+#include "scenes/first_picture.h"
+#include "scenes/loading_bar_behavior.h"
+#include "scenes/scene_loader_object.h"
+#include "scenes/scene_management.h"
+#include "scenes/sequence_animation_manager.h"
+#include "scenes/videoplayer_stream.h"
+#include "tutorials/tutorial_manager.h"
+#include "ui/framework/ui_director.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+namespace {
+
+struct Opening : testing::Test {
+    std::filesystem::path home = std::filesystem::temp_directory_path() / ("opening-" + std::to_string(getpid()));
+    std::optional<Headless> game;
+
+    Opening() { std::filesystem::create_directories(home); }
+    ~Opening() override {
+        game.reset();
+        std::error_code ignored;
+        std::filesystem::remove_all(home, ignored);
+    }
+    /// The game as a player starts it. Nobody out there ever answers.
+    void Start() {
+        game.reset();
+        game.emplace(Vec2(1280, 720), home);
+        constexpr double Never = 1e9;
+        dynamic_cast<LocalBackend&>(*Services::Get().backend).GetLine().SetDelay(Never);
+        dynamic_cast<LocalPublisher&>(*Services::Get().publisher).GetLine().SetDelay(Never);
+        game->Open("scenes/Start");
+    }
+    static bool IsOnFarm() { return FarmScene::Instance && FarmScene::Instance->IsOpen(); }
+    static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
+};
+
+}  // namespace
+
+TEST_F(Opening, TheFirstStoryIsTappedThroughAndSeenOnce) {
+    Start();
+    game->RunUntil([] { return IsOnFarm() && SequenceAnimationManager::Instance->IsSpawned(); });
+    EXPECT_FALSE(FileBasedPrefs::MaySave()) << "whoever leaves now begins anew";
+    int taps = 0;
+    for (; !SequenceAnimationManager::Instance->isIntroAnimationDone() && taps < 40; ++taps) {
+        game->Tap(640, 300);
+        game->Run(0.9);
+    }
+    EXPECT_LT(taps, 20) << "six pages and a cover, each left at the second tap at the latest";
+    game->RunUntil([] { return Ui().IsOnTop(Ui().DialogUIPanel); });
+    EXPECT_FALSE(SequenceAnimationManager::Instance->IsSpawned());
+    for (int i = 0; i < 8 && Ui().IsOnTop(Ui().DialogUIPanel); ++i) {
+        game->Tap(640, 100);
+        game->Run(0.2);
+    }
+    EXPECT_TRUE(TutorialManager::HasCompleted(0));
+    ASSERT_TRUE(FileBasedPrefs::SaveSafely());
+
+    Start();
+    game->RunUntil(IsOnFarm, 5);
+    EXPECT_TRUE(TutorialManager::HasCompleted(0));
+    EXPECT_FALSE(SequenceAnimationManager::Instance->IsSpawned());
+    EXPECT_TRUE(Ui().CheckBaseState()) << "the farm can be played";
+}
+
+TEST_F(Opening, AFarmThatIsMissingInThePackageIsANotice) {
+    Start();
+    const log::Capture lines;
+    for (auto& scene : SceneManagement::Instance->m_allScenes) scene.assetBundlePath = "nowhere";
+    game->RunUntil([] { return world::SceneName() == "StartProblem"; });
+    game->Run(0.5);
+    EXPECT_FALSE(FirstPicture::Instance) << "it can be read";
+    game->Press("Leave");
+}
+
+TEST_F(Opening, TheWayToAPlaceThatIsDamagedLeadsBackWithAWord) {
+    game.emplace(Vec2(1280, 720), home);
+    game->Open("scenes/MainMenu");
+    game->RunUntil(IsOnFarm);
+    game->Run(0.5);
+    const log::Capture lines;
+    auto& scenes = *SceneManagement::Instance;
+    scenes.m_allScenes[1].assetBundlePath = "nowhere";
+    ASSERT_TRUE(scenes.LoadBehindPicture(scenes.m_allScenes[1].m_windowName));
+    game->Frame();
+    EXPECT_TRUE(FirstPicture::Instance);
+    game->RunUntil([] { return !FirstPicture::Instance; });
+    game->Run(0.3);
+    EXPECT_TRUE(Ui().IsOnTop(Ui().MessageUIPanel));
+}
+
+TEST_F(Opening, ASceneGoesOnWithoutABundleThatNeverComes) {
+    game.emplace(Vec2(1280, 720), home);
+    game->Open("scenes/MainMenu");
+    game->RunUntil(IsOnFarm);
+    const log::Capture lines;
+    GameDataManager::Instance->DynamicBundles = {"nowhere", "kvritem_cat"};
+    const auto loader = Ref(&Object::Make("Loader").Add<SceneLoaderObject>());
+    game->Frame();
+    EXPECT_FALSE(loader->AllIsLoaded());
+    game->RunUntil([&] { return loader->AllIsLoaded(); });
+    EXPECT_TRUE(loader->LacksSomething());
+    EXPECT_EQ(loader->GetLoadedAssetbundlesForUnload().size(), 1u);
+}
+
+TEST(LoadingBar, TellsWhichThirdIsBeingDone) {
+    struct Case {
+        float scene, sceneObjects, objects;
+        int download;
+        bool mustDownload;
+        std::string tag;  // none: no bar
+        float share;
+    };
+    for (const auto& [scene, sceneObjects, objects, download, mustDownload, tag, share] :
+         {Case{-1, 0, 0, 0, false, "", 0}, Case{0.6f, 0, 0, 0, false, "Scene", 0.2f},
+          Case{1, 0.5f, 0, 0, false, "SceneObject", 0.5f}, Case{1, 1, 0.5f, 0, false, "Object", 0.8333f},
+          Case{1, 1, 1, 40, true, "Download", 0.4f}, Case{1, 1, 1, 100, true, "", 0}, Case{1, 1, 1, 0, false, "", 0}}) {
+        const auto bar = LoadingBarBehavior::Mix(scene, sceneObjects, objects, download, mustDownload);
+        EXPECT_EQ(bar ? bar->Tag : "", tag);
+        if (bar) EXPECT_NEAR(bar->Percentage, share, 0.001f) << tag;
+    }
+}
+
+TEST_F(Opening, AFilmGivesBackOnlyTheSoundThatItTook) {
+    game.emplace(Vec2(1280, 720), home);
+    game->Open("scenes/MainMenu");
+    game->RunUntil(IsOnFarm);
+    auto& audio = *AudioManager::Instance;
+    audio.MuteMusic(true);
+    Object& film = Object::Make("Film");
+    film.Add<VideoplayerStream>();
+    film.SetActive(false);
+    EXPECT_FALSE(audio.GetMuteStateSFX()) << "one that never began changes nothing";
+    film.SetActive(true);
+    game->RunUntil([&] { return film.Get<VideoplayerStream>()->IsPlaying(); });
+    game->Frame();
+    EXPECT_TRUE(audio.GetMuteStateSFX() && audio.GetMuteStateAmbience());
+    film.SetActive(false);
+    EXPECT_FALSE(audio.GetMuteStateSFX() || audio.GetMuteStateAmbience());
+    EXPECT_TRUE(audio.GetMuteStateMusic()) << "the player had switched it off";
+}
+
+}  // namespace tundrel
