@@ -160,6 +160,7 @@ Routine UI_OpenRewardPanel::ShakeBox(int quality) {
 
 void UI_OpenRewardPanel::Burst(int quality) {
     m_opened->SetActive(true);
+    InviteGuest();
     m_burst->SetActive(true);
     m_flash->SetAlpha(0.9f);
     Tween::Fade(*m_flash, 0, 0.4f);
@@ -177,10 +178,7 @@ void UI_OpenRewardPanel::Burst(int quality) {
 // --- What is in it
 
 Routine UI_OpenRewardPanel::Reveal(std::string box) {
-    if (!box.empty()) {
-        InviteGuest();
-        co_await ShakeBox(QualityOf(box));
-    }
+    if (!box.empty()) co_await ShakeBox(QualityOf(box));
     while (!reward_pickMaterial->IsFilled()) co_await NextFrame();
     m_rain->SetActive(true);
     const std::size_t count = std::size_t(reward_pickMaterial->PickMaterialCount());
