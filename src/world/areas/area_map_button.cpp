@@ -1,5 +1,7 @@
 #include "world/areas/area_map_button.h"
 
+#include <algorithm>
+
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 
@@ -38,6 +40,7 @@ void AreaMapButton::init(MapButtonState state, bool isBossLevel, bool commingSoo
     for (const auto& look : {LockedState_Obj, CompletedState_Obj, CurrentState_Obj, CurrentBossState_Obj,
                              LockedBossState_Obj, ReplayState_Obj, ComingSoonState_Obj})
         look->object().SetActive(false);
+    m_sign->SetActive(false);
     const auto look = LookOf(state, isBossLevel);
     if (!look) return;
     look->object().SetActive(true);
@@ -53,11 +56,21 @@ void AreaMapButton::Shown() {
         Tween::Scale(object(), 1.06f, Breath).Ease(Ease::InOutSine).LoopForthAndBack();
 }
 
+void AreaMapButton::ShowName(const std::string& name, float left, float right) {
+    constexpr float Margins = 36, Height = 42;  // of the drawing
+    const auto text = m_sign->GetInChildren<WorldText>(true);
+    text->SetText(name);
+    const float width = TextBlock::Measure(name, text->Style).x + Margins;
+    m_sign->Get<SpriteRenderer>()->Size = Vec2(width, Height) / 100.f;
+    const float middle = object().Position().x, half = width / 200;
+    const float aside = std::clamp(middle, left + half, std::max(left + half, right - half)) - middle;
+    m_sign->SetPosition({aside, m_sign->Position().y, 0});
+    m_sign->SetActive(true);
+}
+
 void AreaMapButton::SelectForHint() { m_arrowAnimation->SetActive(true); }
 void AreaMapButton::DeselectForHint() { m_arrowAnimation->SetActive(false); }
 
-void AreaMapButton::Refuse() {
-    if (const auto look = LookOf(m_buttonState, false)) Tween::Shake(object(), {0.06f, 0, 0}, 0.3f, {.perSecond = 20});
-}
+void AreaMapButton::Refuse() { Tween::Shake(object(), {0.06f, 0, 0}, 0.3f, {.perSecond = 20}); }
 
 }  // namespace tundrel

@@ -21,6 +21,8 @@ public:
     bool PreviousIsCommingSoon() const { return m_previousIsCommingSoon; }
     void SelectForHint();
     void DeselectForHint();
+    /// On a sign below it, which stays between these places of the land.
+    void ShowName(const std::string& name, float left, float right);
     void Refuse();  ///< it was tapped too early
 
 private:
@@ -32,11 +34,11 @@ private:
     engine::Ref<engine::BoxCollider> m_clickCollider;
     engine::Ref<engine::SpriteRenderer> LockedState_Obj, CompletedState_Obj, CurrentState_Obj, CurrentBossState_Obj,
         LockedBossState_Obj, ReplayState_Obj, ComingSoonState_Obj;
-    engine::Ref<engine::Object> m_arrowAnimation;
+    engine::Ref<engine::Object> m_arrowAnimation, m_sign;
 
     BOOST_DESCRIBE_CLASS(AreaMapButton, (engine::Component), (), (),
                          (m_clickCollider, LockedState_Obj, CompletedState_Obj, CurrentState_Obj, CurrentBossState_Obj,
-                          LockedBossState_Obj, ReplayState_Obj, ComingSoonState_Obj, m_arrowAnimation))
+                          LockedBossState_Obj, ReplayState_Obj, ComingSoonState_Obj, m_arrowAnimation, m_sign))
 };
 
 }  // namespace tundrel
