@@ -15,6 +15,7 @@
 #include "items/inventory.h"
 #include "items/item.h"
 #include "meta/fallback_state.h"
+#include "online/online_manager.h"
 #include "scenes/audio_manager.h"
 #include "trading/data/trading_loading_manager.h"
 #include "trading/trading.h"
@@ -80,6 +81,7 @@ void UI_TradingResultPanel::initResultUI() {
         MissionReward reward(*match->tradingSequence, match->Collectables, HasFilms());
         if (IsMission()) CompleteMission();
         if (IsReplay()) CompleteReplayMission();
+        if ((IsMission() || IsReplay()) && OnlineManager::Instance) OnlineManager::Instance->PlayedTradeMission();
         MissionReward::Grant(reward.granted);
         lockedByAds = std::move(reward.lockedByAds);
         reward_pickMaterial->Show(reward.lines, true);
@@ -96,6 +98,9 @@ void UI_TradingResultPanel::initResultUI() {
     m_confirmButtonText->SetText(LocaHelper::GetSingleWord(isWon ? "Claim" : "OK"));
     m_confirmButton->SetActive(false);
     AdUnlockRewardButton->SetActive(false);
+    After(UnlocksAfter / 2, [this] {
+        if (IsMission() && FirebaseManager::Instance) FirebaseManager::Instance->SubmitDataToFirebase(false);
+    });
     After(UnlocksAfter, [this] { lockInput = false; });
     After(ConfirmAfter, [this] { setConfirmButtonActive(); });
 }
