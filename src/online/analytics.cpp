@@ -65,7 +65,9 @@ engine::Analytics::Parameter ParameterElement::GetParameter() const {
 }
 
 std::string ParameterElement::ToString() const {
-    const auto value = InitType == Text ? ValueS : engine::Value(InitType == Whole ? engine::Value(ValueL) : engine::Value(ValueD)).ToJson();
+    const auto value = InitType == Text
+                           ? ValueS
+                           : engine::Value(InitType == Whole ? engine::Value(ValueL) : engine::Value(ValueD)).ToJson();
     return ParameterName + ":" + value;
 }
 

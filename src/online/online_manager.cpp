@@ -20,7 +20,9 @@ const engine::KnownType<OnlineManager> known("OnlineManager");
 
 void OnlineManager::Created() {
     Instance = this;
-    const auto load = [this] { onlineHighscoreSaveList = FileBasedPrefs::LoadOrNew<OnlineHighscoreSaveList>(ONLINESAVEKEY); };
+    const auto load = [this] {
+        onlineHighscoreSaveList = FileBasedPrefs::LoadOrNew<OnlineHighscoreSaveList>(ONLINESAVEKEY);
+    };
     SaveOwners::Register(ONLINESAVEKEY, this, [=](bool) { load(); });
     if (!FileBasedPrefs::HasKey(ONLINESAVEKEY)) Store();
     load();

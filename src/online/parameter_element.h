@@ -21,8 +21,7 @@ struct ParameterElement {
     ParameterElement(std::string name, std::string value)
         : ParameterName(std::move(name)), ValueS(std::move(value)), InitType(Text) {}
     ParameterElement(std::string name, const char* value) : ParameterElement(std::move(name), std::string(value)) {}
-    ParameterElement(std::string name, int value)
-        : ParameterName(std::move(name)), ValueL(value), InitType(Whole) {}
+    ParameterElement(std::string name, int value) : ParameterName(std::move(name)), ValueL(value), InitType(Whole) {}
     ParameterElement(std::string name, unsigned value)
         : ParameterName(std::move(name)), ValueL(value), InitType(Whole) {}
     ParameterElement(std::string name, float value)

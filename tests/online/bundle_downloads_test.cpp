@@ -28,7 +28,8 @@ struct DownloadTest : testing::Test {
         phones.Take("phone");
         client = &engine::Object::Make("Downloads").Add<Downloader>();
     }
-    void Offer(const std::string& version, const std::string& asset, const std::string& bytes, const std::string& sent) {
+    void Offer(const std::string& version, const std::string& asset, const std::string& bytes,
+               const std::string& sent) {
         const std::string file = version + "_" + asset;
         engine::StoreFile(phones.server->files / (file + (version == "1.0.47" ? "" : ".kvr")), sent);
         index += file + "|" + asset + "|" + std::to_string(bytes.size()) + " " + engine::Sha256(bytes) + "\r\n";

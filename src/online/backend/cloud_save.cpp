@@ -25,7 +25,9 @@ FireRealDataRatingSet Local() {
             .PlayedTime = ProgressManager::Instance->GetRawValue("PlayedTime").AllTimeCollectedAmount()};
 }
 
-bool StandsFarm() { return GameDataManager::IsFarmLoadedAndStyled && GameDataManager::IsFarmLoadedAndStyled().value_or(false); }
+bool StandsFarm() {
+    return GameDataManager::IsFarmLoadedAndStyled && GameDataManager::IsFarmLoadedAndStyled().value_or(false);
+}
 
 }  // namespace
 

@@ -26,9 +26,9 @@ bool IsPlayerId(const std::string& id) {
 }
 
 void TellNobodyIsThere() {
-    KVREventManager::TriggerEventGeneric(EventName::PopupMessage,
-                                         EventArgs(EventArg{.valueString = "Missing Data"},
-                                                   EventArg{.valueString = "Player does not exist"}));
+    KVREventManager::TriggerEventGeneric(
+        EventName::PopupMessage,
+        EventArgs(EventArg{.valueString = "Missing Data"}, EventArg{.valueString = "Player does not exist"}));
 }
 
 }  // namespace
@@ -74,8 +74,7 @@ Routine Neighbourhood::JoinBracket(int bracket) {
         next.Set("PlayersCount", players + 1);
         return next;
     };
-    const auto answer =
-        co_await Data().Change("PlayerBrackets/" + std::to_string(bracket) + "/BrackedInfo", count);
+    const auto answer = co_await Data().Change("PlayerBrackets/" + std::to_string(bracket) + "/BrackedInfo", count);
     if (!answer.IsDone() || !answer.value.committed) {
         log::Warning("there is no room among these neighbours: " + answer.error);
         co_return;
