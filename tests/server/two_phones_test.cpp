@@ -34,7 +34,8 @@ struct TwoPhones : testing::Test {
             setenv("FAR_SIDE", FarSideProcess::Get().Address().c_str(), 1);
             setenv("EXPECTED", std::to_string(expected).c_str(), 1);
             const std::string filter = "--gtest_filter=OnePhone.DISABLED_" + what;
-            execl("/proc/self/exe", "tundrel_tests", "--gtest_also_run_disabled_tests", "--gtest_brief=1", filter.c_str(), nullptr);
+            execl("/proc/self/exe", "tundrel_tests", "--gtest_also_run_disabled_tests", "--gtest_brief=1",
+                  filter.c_str(), nullptr);
             _exit(127);
         }
         int result = 0;
@@ -107,5 +108,6 @@ TEST_F(TwoPhones, AreOneFarm) {
     FarSideProcess::Get().KillServer();
     FarSideProcess::Get().StartServer();
     Play("old phone", "GoesOn", 150);
-    EXPECT_EQ(FarSideProcess::Get().Ask("SELECT value FROM tree WHERE path = 'PlayerRating/" + id + "/PlayedTime/'"), "\"200\"");
+    EXPECT_EQ(FarSideProcess::Get().Ask("SELECT value FROM tree WHERE path = 'PlayerRating/" + id + "/PlayedTime/'"),
+              "\"200\"");
 }
