@@ -15,6 +15,18 @@ namespace tundrel {
 
 // --- What they are worth
 
+int GetTradingPower(const Item& member) {
+    const auto estimate = [&](const auto& kind) {
+        return CombatStatContainer::GetTradingPowerEstimateRounded(kind.GetEquippedCombatStats(),
+                                                                   kind.TradingPowerLevel());
+    };
+    if (const auto* alpaca = dynamic_cast<const Alpaca*>(&member)) return estimate(*alpaca);
+    if (const auto* worker = dynamic_cast<const Worker*>(&member)) return estimate(*worker);
+    const auto& booth = dynamic_cast<const Booth&>(member);
+    const bool shines = booth.Owner() == InventoryOwner::Me && booth.IsGolden();
+    return shines ? engine::ToInt(float(estimate(booth)) * Booth::GoldenMultiplier) : estimate(booth);
+}
+
 std::vector<CombatStat> GetCombatStats(const EquippableSpawnElement& element) {
     CombatStatContainer sum;
     sum.AddCombatStat(element.combatStats);

@@ -10,6 +10,7 @@ namespace tundrel {
 class Alpaca;
 class Booth;
 class DecorationItem;
+class Item;
 class Worker;
 
 /// The items of one side: who stands in the booth, and the booth itself, if there is one.
@@ -35,6 +36,7 @@ void setAlpaca(TradingSet& set, const std::vector<engine::Shared<Alpaca>>& alpac
 void setWorker(TradingSet& set, const std::vector<engine::Shared<Worker>>& workers);
 
 // What they are worth
+int GetTradingPower(const Item& member);  ///< the booth, an alpaca or a worker, with all that is worn
 std::vector<CombatStat> GetCombatStats(const EquippableSpawnElement& element);  ///< with those of what is carried
 uint GetTradingPowerLevel(const EquippableSpawnElement& element);
 int GetSumOfPowerEstimates(const TradingSet& set);

@@ -67,6 +67,7 @@ void FirebaseManager::Created() {
         ResetFarmersLeague();
         StoreRecord();
     });
+    LoadRedeem();
     LoadIndex(bundles::Text(IndexName).value_or(""));
     if (HasIndex()) {
         BundleCatalogue::IsVersionOfServer = [](const std::string& file) { return Instance->CheckContainerFile(file); };

@@ -8,6 +8,7 @@
 #include "online/backend/bundle_downloads.h"
 #include "online/backend/cloud_save.h"
 #include "online/backend/farmers_league.h"
+#include "online/backend/gifts.h"
 #include "online/backend/neighbourhood.h"
 #include "online/parameter_element.h"
 
@@ -17,6 +18,7 @@ namespace tundrel {
 /// one duty. A game without a network goes on as it is; what failed is asked again later, more and more seldom.
 class FirebaseManager : public engine::Component,
                         public CloudSave,
+                        public Gifts,
                         public FarmersLeague,
                         public Neighbourhood,
                         public BundleDownloads {
@@ -95,7 +97,7 @@ private:
     void ReadConfiguration();
     void CheckOnlineState();
     void TellNext(bool isQuiet);
-    bool HasParcel() const { return offeredSave.has_value(); }
+    bool HasParcel() const;
     void CheckStartupValidation();
     engine::Routine WaitForTutorial();
     engine::Routine waitForTutorialVersion(VersionUpdateState state);
@@ -107,9 +109,8 @@ private:
     double m_nextTry = 0, m_pause = 0;  // until what failed is asked again
     bool m_wasOnline = true;
     bool m_forcedVersionCheck = true;
-    bool ConvertTicketFlagIsWaiting = false;
-    bool hasReceviedRedeem = false;  // the player was not told of it yet
-    std::string m_countryAddress;    // who knows in which country this device is; nobody is asked without it
+    bool ConvertTicketFlagIsWaiting = false, m_isWelcomed = false;
+    std::string m_countryAddress;  // who knows in which country this device is; nobody is asked without it
     std::string countryCode;
     bool isInEU = false;
 

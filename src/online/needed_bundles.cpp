@@ -62,7 +62,7 @@ Routine FirebaseManager::CheckBundleStyleWait(std::string skin, std::string cate
 }
 
 void FirebaseManager::CheckOnDemandBundles(const std::vector<std::string>& assets, const std::string& tag) {
-    if (Instance)
+    if (Instance && Instance->HasIndex())
         Instance->Download(assets, tag);
     else if (GameDataManager::RequestDownloads)
         GameDataManager::RequestDownloads(assets);

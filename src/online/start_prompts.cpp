@@ -13,7 +13,10 @@
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
 #include "online/firebase_manager.h"
+#include "online/redeem_modul.h"
 #include "tutorials/tutorial_manager.h"
+#include "ui/framework/panel_navigator.h"
+#include "ui/framework/ui_panel.h"
 
 /// What the far side has for the player of today, and when he hears of it: never in the middle of something.
 namespace tundrel {
@@ -69,6 +72,7 @@ void FirebaseManager::checkForVersionAndRedeem() {
         m_checkedVersion = NonInit;
         Start(FetchConfiguration());
     }
+    Start(FetchRedeem());
     UnFlagToDelete();
 }
 
@@ -110,6 +114,11 @@ void FirebaseManager::CheckOnlineState() {
         checkForVersionAndRedeem();
     }
     const bool isQuiet = IsFarmQuiet();
+    if (isQuiet && !m_mayStay && PanelNavigator::Instance && !std::exchange(m_isWelcomed, true)) {
+        auto& panel = PanelNavigator::Instance->Find("AcceptToUnflagDeletion");
+        PanelNavigator::Instance->setActiveMenuPanel(panel);
+        Start(CheckSaveStateAndAcceptUnflagDeletion(&panel.object()));
+    }
     if ((m_checkedVersion == NeededUpdate || m_checkedVersion == AvailableUpdate) && isQuiet)
         Start(waitForTutorialVersion(std::exchange(m_checkedVersion, WaitingInput)));
     else if (m_checkedVersion == NoChanges)
@@ -133,6 +142,8 @@ void FirebaseManager::TellNext(bool isQuiet) {
         Start(waitForConvertTicketFlag());
     }
 }
+
+bool FirebaseManager::HasParcel() const { return offeredSave || RedeemParcel::Waiting(); }
 
 void FirebaseManager::OnSaveOffered() { hasReceviedRedeem = true; }
 

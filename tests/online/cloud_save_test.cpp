@@ -108,16 +108,17 @@ TEST_F(CloudSaveTest, AFailedLookIsNoEmptyCloud) {
     Play(100);
     FirebaseManager::Instance->SubmitDataToFirebase(false);
     PlayFrames(5);
+    const auto home = engine::app::HomeFolder();
+    Take("another");
+    for (const char* file : {FileBasedPrefs::SaveFileName, FileBasedPrefs::SaveFileNameBackup})
+        std::filesystem::remove(home / file);
     const auto stored = phones.server->data["PlayerSaves"];
-    std::filesystem::remove(engine::app::HomeFolder() / FileBasedPrefs::SaveFileName);
-    std::filesystem::remove(engine::app::HomeFolder() / FileBasedPrefs::SaveFileNameBackup);
-    // The same phone, its farm lost, in a place where every other question fails.
     auto& client = Take("home", false);
     phones.GoOnline();
     phones.line->FailNext(6);
     phones.Wait(31);
     EXPECT_EQ(phones.server->data["PlayerSaves"], stored);
-    phones.Wait(700);
+    for (int minute = 0; minute < 20; ++minute) phones.Wait(60);
     EXPECT_EQ(phones.server->data["PlayerSaves"], stored);
     EXPECT_TRUE(client.offeredSave);
 }

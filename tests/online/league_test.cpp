@@ -200,6 +200,7 @@ TEST_F(LeagueTest, EveryFailureLetsThePlayerTryAgain) {
         PlayFrames(60);
         EXPECT_NE(anna.leagueState, FarmersLeagueState::IsInRegistration) << failures;
     }
+    anna.backend->GetLine().FailNext(0);
     anna.Win(1);
     PlayFrames(60);
     EXPECT_TRUE(anna.HasPlace());

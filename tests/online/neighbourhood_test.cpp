@@ -64,15 +64,15 @@ TEST_F(NeighbourhoodTest, TheEntryFollowsThePlayersLevel) {
     ReachLevel(9);
     client.ResetNeighbour();
     PlayFrames(10);
-    const Value& levels = phones.server->data.At("PlayerBrackets/1/Levels");
-    EXPECT_TRUE(levels.IsNone());
+    const auto levels = [&] { return phones.server->data.At("PlayerBrackets/1/Levels"); };
+    EXPECT_TRUE(levels().IsNone());
     EXPECT_FALSE(client.fetchingNeighbour);
     for (const char* level : {"10", "11"}) {
         ReachLevel(std::stoi(level));
         client.SelectBracket();
         PlayFrames(10);
-        EXPECT_EQ(levels.GetChildren().size(), 1u);
-        EXPECT_TRUE(levels[level][FirebaseManager::GetFirebaseID()]);
+        EXPECT_EQ(levels().GetChildren().size(), 1u);
+        EXPECT_TRUE(levels()[level][FirebaseManager::GetFirebaseID()]);
     }
 }
 

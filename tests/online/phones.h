@@ -43,6 +43,7 @@ struct Phones {
     void GoOnline() {
         line->CutOff(false);
         engine::app::Pretend().online = true;
+        PlayFrame();
         Wait(2);
     }
     static void Wait(double seconds) {

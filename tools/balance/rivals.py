@@ -15,7 +15,7 @@ ASSETS = Path(__file__).parents[2] / "assets" / "missions"
 
 # The rival's charm against that of an equal. Bosses ask for a better team, or for good timing.
 STRENGTH, BOSS = 0.985, 1.01
-FIRST_THREE = [0.35, 0.4, 0.5]             # nobody loses his first markets
+FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth
 
 AREAS = ["Meadow", "Mountains", "Lake", "Jungle", "Desert", "Forest", "Fjord", "Castle", "Garden", "City"]
 ALPACAS = ["Wilma", "Otto", "Pepper", "Gustav", "Flora", "Bruno", "Olga", "Caspar", "Dotty", "Ferdinand", "Mabel", "Hugo"]

@@ -40,6 +40,30 @@ engine::Shared<Item> AlpacaAccessoirieItem::Clone(InventoryOwner owner, bool Add
     return copy;
 }
 
+// --- What is found
+
+Rarity AlpacaAccessoirieItem::RollRarity(const std::array<int, 5>& weights) {
+    const int drawn = engine::random::RangeInclusive(1, 100);
+    int rarity = 0, sum = 0;
+    for (int next = 1; next < int(weights.size()); ++next) {
+        sum += weights[std::size_t(next - 1)];
+        if (sum < drawn && weights[std::size_t(next)] != 0) rarity = next;
+    }
+    return Rarity(rarity);
+}
+
+engine::Shared<AlpacaAccessoirieItem> AlpacaAccessoirieItem::MakeRandom(Rarity rarity, bool justUnlocked,
+                                                                        InventoryOwner owner) {
+    const auto types = Inventory::Instance().GetAllPossibleAlpacaAccessory(justUnlocked);
+    const auto* type = engine::random::Pick(types);
+    if (!type) return nullptr;
+    const uint level = uint(std::max(1, GamedataHandler::GetPlayerLevel().Level));
+    const auto accessory = std::make_shared<AlpacaAccessoirieItem>(level, *type, owner);
+    accessory->SetCombatStats(GetCombatValues(rarity, level, *type));
+    accessory->SetRarity(rarity);
+    return accessory;
+}
+
 // --- Stats
 
 namespace {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <boost/describe.hpp>
 #include <string>
 #include <vector>
@@ -29,6 +30,10 @@ public:
 
     tundrel::InfusedPower InfusedPower;
 
+    /// By chance, as likely as the five weights say. What weighs nothing never comes.
+    static Rarity RollRarity(const std::array<int, 5>& weights);
+    /// Any type, or one of those that the player finds already, at his level. None if there are none.
+    static engine::Shared<AlpacaAccessoirieItem> MakeRandom(Rarity rarity, bool justUnlocked, InventoryOwner owner);
     static std::vector<CombatStat> GetCombatValues(Rarity rarity, uint level, const std::string& typeName);
     std::vector<CombatStat> UpgradeStats();  ///< one power level more; gives what was gained
 

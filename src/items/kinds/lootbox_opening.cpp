@@ -63,29 +63,14 @@ void RollPieces(const DropChanceTable& table, int chance, int leagueRank, Reward
     }
 }
 
-Rarity RollAccessoryRarity(const DropChanceTable& table) {
+void RollAccessories(const DropChanceTable& table, int chance, Rewards& rewards) {
     const std::array weights{table.AlpacaAccToCommon, table.AlpacaAccToUncommon, table.AlpacaAccToRare,
                              table.AlpacaAccToEpic, table.AlpacaAccToLegendary};
-    const int drawn = Percent();
-    int rarity = 0, sum = 0;
-    for (int next = 1; next < int(weights.size()); ++next) {
-        sum += weights[std::size_t(next - 1)];
-        if (sum < drawn && weights[std::size_t(next)] != 0) rarity = next;
-    }
-    return Rarity(rarity);
-}
-
-void RollAccessories(const DropChanceTable& table, int chance, Rewards& rewards) {
-    const auto types = Inventory::Instance().GetAllPossibleAlpacaAccessory(true);
-    const uint level = uint(std::max(1, GamedataHandler::GetPlayerLevel().Level));
     for (int roll = 0; roll < table.AlpacaAccRolls; ++roll) {
         if (chance < engine::random::RangeInclusive(0, 100)) continue;
-        const Rarity rarity = RollAccessoryRarity(table);
-        const auto* type = engine::random::Pick(types);
-        if (!type) return;
-        const auto accessory = AlpacaAccessoirieItem::Create(0, level, *type, true, Me);
-        accessory->SetCombatStats(AlpacaAccessoirieItem::GetCombatValues(rarity, level, *type));
-        accessory->SetRarity(rarity);
+        const auto accessory = AlpacaAccessoirieItem::MakeRandom(AlpacaAccessoirieItem::RollRarity(weights), true, Me);
+        if (!accessory) return;
+        accessory->ApplyToInventory();
         rewards.push_back(accessory);
         chance /= 2;
     }

@@ -93,6 +93,7 @@ bool CloudSave::ApplySave(const std::string& text) {
     Inventory::Instance().ApplySaveGame(std::move(*model));
     changedID = true;  // what this phone knows of the far side stays
     OnSaveApplied();
+    if (!offeredSave) SubmitDataToFirebase(true);  // this farm is not in the cloud
     return true;
 }
 

@@ -111,6 +111,8 @@ int TradingMatch::GetTrendID(const std::string& kind) {
     return kind == "CustomerEnt" ? 1 : kind == "CustomerCons" ? 2 : kind == "CustomerPres" ? 3 : 0;
 }
 
+int TradingMatch::AnnouncedTrend() const { return m_bus.state >= Bus::State::Announce ? GetTrendID(nextBusTrend) : -1; }
+
 // --- Time, points and their multiplier
 
 void TradingMatch::AddTimeForMode() {

@@ -122,6 +122,7 @@ public:
     int GetWaveHumanPoints() const;
     int GetBusHumanAmount() const;
     static int GetTrendID(const std::string& kind);  ///< 0 mixed, 1 fun, 2 conscious, 3 prestige, 4 boss
+    int AnnouncedTrend() const;                      ///< of the next bus; -1 while nobody knows it
     void CheckEndlessPickUpSpawn(CustomerBehaviour& customer);
     void UseBallon(std::size_t index);  ///< pops it
     const std::string& BusKind() const { return m_bus.kind; }

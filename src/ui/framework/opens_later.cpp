@@ -26,13 +26,10 @@ const Later<OpenSpecialOfferPanel> offers;
 const Later<OpenCertificatePanel> certificates;
 const Later<OpenBaseSkinningUI> farmLook;
 const Later<OpenBaseEditorUI> rearranging;
-const Later<OpenBoothShowCaseUI> showcase;
-const Later<OpenEndlessMode> busRush;
 const Later<OpenWorldShopPanel> worldShop;
 const Later<OpenTalentShowPanel> talentShow;
 const Later<OpenQuestLogUI, int> quests;
 const Later<OpenPremiumShop, const EventArgs&> shop;
-const Later<OpenBoothUI, const EventArgs&> booth;
 
 }  // namespace
 

@@ -9,6 +9,8 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/worker.h"
+#include "trading/booth/trading_element_container.h"
+#include "ui/characters/widgets/character_stage.h"
 #include "ui/framework/ui_message_panel.h"
 #include "ui/trading/team_portrait.h"
 
@@ -17,6 +19,8 @@ namespace tundrel {
 using namespace engine;
 
 static const KnownType<TeamColumn> known("TeamColumn");
+
+static void HintStep(int step) { KVREventManager::TriggerEventWithID(EventName::NextHintStep, step); }
 
 void TeamColumn::Show(const BoothTable& team, bool withBooth) {
     for (const auto& button : m_buttons) button->Destroy();
@@ -33,18 +37,23 @@ void TeamColumn::ShowPlaces(const BoothTable& team, int alpacas, int workers, in
     const int freeAlpacas = std::max(0, alpacas - int(team.Alpacas.size()));
     const int freeWorkers = std::max(0, workers - int(team.Worker.size()));
     const int taken = int(team.Alpacas.size() + team.Worker.size());
-    for (int i = 0; i < freeAlpacas; ++i) AddPlace("item-Alpaca", "EmptyAlpacaTradeShowSlot");
-    for (int i = 0; i < freeWorkers; ++i) AddPlace("item-Worker", "EmptyEmployeeTradeShowSlot");
-    for (int i = taken + freeAlpacas + freeWorkers; i < members; ++i) AddPlace(nullptr, "LockedTradeShowSlot");
+    using enum TradingElementContainer::TradingEntityType;
+    for (int i = 0; i < freeAlpacas; ++i) AddPlace("item-Alpaca", "EmptyAlpacaTradeShowSlot", int(Alpaca));
+    for (int i = 0; i < freeWorkers; ++i) AddPlace("item-Worker", "EmptyEmployeeTradeShowSlot", int(Worker));
+    for (int i = taken + freeAlpacas + freeWorkers; i < members; ++i) AddPlace(nullptr, "LockedTradeShowSlot", 0);
 }
 
-void TeamColumn::AddPlace(const char* missing, const char* message) {
+/// Behind the message stand those who could come.
+void TeamColumn::AddPlace(const char* missing, const char* message, int kind) {
     Object& place = Add(*m_place, "Place");
     place.Find("Filled")->SetActive(false);
     place.Find("Free")->SetActive(missing != nullptr);
     place.Find("Locked")->SetActive(!missing);
     if (missing) place.Find("Hint")->Get<Image>()->SetSprite(missing);
-    place.Get<Button>()->OnClick.Add([message] { UI_MessagePanel::Show(message); });
+    place.Get<Button>()->OnClick.Add([message, kind, isFree = missing != nullptr] {
+        if (isFree) KVREventManager::TriggerEventGeneric(EventName::OpenEntitySwapUI, {EventArg{.valueInt = kind}});
+        UI_MessagePanel::Show(message);
+    });
 }
 
 Object& TeamColumn::Add(const Object& original, const char* name) {
@@ -63,22 +72,29 @@ void TeamColumn::AddBooth(const BoothTable& team) {
     picture->SetActive(true);
     picture->Get<Image>()->SetSprite(stand ? ItemFactory::GetItemSprite(stand->ItemTypeName()) : "item-Booth");
     button.Get<Button>()->OnClick.Add([team = std::make_shared<BoothTable>(team)] {
+        constexpr int BoothSheet = -11, LessonStep = -56;
+        const bool isMine = team->InventoryOwner == InventoryOwner::Me;
         KVREventManager::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(team)});
+        HintStep(isMine ? BoothSheet : 0);
+        if (isMine) KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = LessonStep}});
     });
 }
 
 void TeamColumn::AddMember(const Shared<Item>& who) {
     Object& button = Add(*m_portrait, "Member");
     ShowPortrait(*button.Find("Face")->Get<RawImage>(), who);
-    button.Get<Button>()->OnClick.Add([who] {
-        constexpr bool MustStay = true;  // he can't be sold or fired from here
-        if (const auto alpaca = Cast<Alpaca>(who))
-            KVREventManager::TriggerEventGeneric(EventName::OpenAlpacaUI,
-                                                 {EventArgSpec(alpaca, {.valueBool = MustStay})});
-        else
-            KVREventManager::TriggerEventGeneric(EventName::OpenHumanUI,
-                                                 {EventArgSpec(Cast<Worker>(who), {.valueBool = MustStay})});
+    button.Get<Button>()->OnClick.Add([who, tellsHints = m_tellsHints] {
+        constexpr int AlpacaSheet = -12, WorkerSheet = -13;
+        OpenSheetOf(who, true);
+        if (tellsHints) HintStep(Cast<Alpaca>(who) ? AlpacaSheet : WorkerSheet);
     });
+}
+
+void ShowFigures(const std::vector<Ref<CharacterStage>>& figures, const BoothTable& team) {
+    figures.at(0)->object().SetActive(!team.Alpacas.empty());
+    figures.at(1)->object().SetActive(!team.Worker.empty());
+    if (!team.Alpacas.empty()) dynamic_cast<AlpacaUIRendererBehavior&>(*figures[0]).SetAlpaca(team.Alpacas[0]);
+    if (!team.Worker.empty()) dynamic_cast<HumanUIRendererBehavior&>(*figures[1]).SetHuman(team.Worker[0]);
 }
 
 }  // namespace tundrel

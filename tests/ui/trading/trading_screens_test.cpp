@@ -1,13 +1,19 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
+#include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/app/headless.h"
+#include "engine/app/system.h"
+#include "engine/data/files.h"
+#include "engine/data/nrbf.h"
 #include "engine/ui/button.h"
 #include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
@@ -17,12 +23,15 @@
 #include "items/kinds/goods.h"
 #include "items/kinds/useables_loadout.h"
 #include "items/kinds/worker.h"
+#include "items/todays_replays.h"
 #include "meta/fallback_state.h"
+#include "trading/data/endless_save.h"
 #include "trading/data/trading_loading_manager.h"
 #include "trading/trading.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/ui_director_trading.h"
 #include "ui/framework/ui_validation_popup.h"
+#include "world/replays/mission_replay_manager.h"
 
 namespace tundrel {
 
@@ -70,6 +79,28 @@ struct TradingScreens : testing::Test {
             game.Press("Main");  // a place is free: we go all the same
         game.RunUntil([] { return Trading::Instance && Trading::Instance->IsRunning(); }, 30);
     }
+    /// What would be left if the game were killed now.
+    struct Disk {
+        int coins = 0, food = 0;
+        bool isWon = false;
+    };
+    static Disk OnDisk() {
+        std::string reason;
+        const auto save = nrbf::Read<FileBasedPrefsSaveFileModel>(
+            ReadFile(app::HomeFolder() / FileBasedPrefs::SaveFileName), &reason);
+        if (!save) throw StepFailed("the save is broken: " + reason);
+        Disk disk;
+        for (const auto& [key, value] : save->StringData) {
+            if (key == BaseRessourcesManager::SAVEGAME_KEY_PURSE) {
+                const auto purse = *json::Read<BaseRessourcesManager::Purse>(value);
+                disk.coins = purse.AlpacaCoins;
+                disk.food = purse.Food;
+            }
+            if (key == ProgressManager::PROGRESSSAVEKEY)
+                disk.isWon = json::Read<ProgressProfil>(value)->CompletedLevel.Level >= 0;
+        }
+        return disk;
+    }
     static BaseRessourcesManager::Purse& Purse() { return BaseRessourcesManager::Instance->PlayerPurse(); }
 };
 
@@ -106,6 +137,35 @@ TEST_F(TradingScreens, LeadFromTheBillToTheRewardAndHome) {
     EXPECT_TRUE(game.Find("Cup").IsActive()) << "nothing more to win there";
 }
 
+/// A market of an earlier land, once more: against its own rival, and paid once.
+TEST_F(TradingScreens, AReplayIsWonAndGone) {
+    const BiomLevel story{1, 15};
+    ProgressManager::Instance->ResetProgress(&story, true);
+    auto& replays = Object::Make("Replays").Add<MissionReplayManager>();
+    replays.InitReplay();
+    ASSERT_FALSE(TodaysReplays().replayElements.empty());
+    const ReplayElement replay = TodaysReplays().replayElements.back();
+    const std::size_t offered = TodaysReplays().replayElements.size();
+    ASSERT_TRUE(replays.TouchOnReplay(replay.BiomIndex, replay.MissionIndex));
+    game.Run(0.7);
+    Picture("replay");
+    Go();
+    EXPECT_EQ(Trading::Instance->tradingSequence->EnemyLevel, replay.EnemyLevel);
+    EXPECT_EQ(Trading::Instance->tradingSequence->RequiredCustomer, replay.CustomerCount);
+    const int coins = Purse().AlpacaCoins;
+    Trading::Instance->PlayerBooth.WonCustomer = replay.CustomerCount;
+    Trading::Instance->FinishInistantTrade();
+    game.Run(2.5);
+    const int won = Purse().AlpacaCoins;
+    EXPECT_GT(won, coins);
+    EXPECT_EQ(TodaysReplays().replayElements.size(), offered - 1);
+    KVREventManager::TriggerEvent(EventName::OpenTradingResultUI);
+    game.Run(0.5);
+    EXPECT_EQ(Purse().AlpacaCoins, won);
+    EXPECT_EQ(TodaysReplays().replayElements.size(), offered - 1);
+    EXPECT_EQ(ProgressManager::Instance->GetHighestCompletedLevel(false), std::pair(1, 15));
+}
+
 TEST_F(TradingScreens, AFilmDoublesTheRewardOnce) {
     std::function<void()> filmEnds;
     UI_ValidationPopup::ShowRewardedAd = [&](std::function<void()> reward) { filmEnds = std::move(reward); };
@@ -121,6 +181,124 @@ TEST_F(TradingScreens, AFilmDoublesTheRewardOnce) {
     filmEnds();
     filmEnds();
     EXPECT_EQ(Purse().AlpacaCoins, coins + 2 * won);
+}
+
+/// At any moment of the match, its result and the film: paid once at most, and mission and reward come together.
+TEST_F(TradingScreens, AKilledGameHasAllOrNothing) {
+    std::function<void()> filmEnds;
+    UI_ValidationPopup::ShowRewardedAd = [&](std::function<void()> reward) { filmEnds = std::move(reward); };
+    Prepare(0, 0);
+    BaseRessourcesManager::Instance->AddAlpacaCoins(1, false, true);
+    FileBasedPrefs::ManualySave();
+    FileBasedPrefs::WaitForWriter();
+    const Disk before = OnDisk();
+    const auto& mission = *TradingLoadingManager::Mission(0, 0);
+    const int reward = int(mission.Reward.at(0).itemLevel);
+    int seen = 0;  // of what there was: nothing won, won, won twice
+    const auto watch = [&](double seconds) {
+        for (double time = 0; time < seconds; time += 0.1) {
+            game.Run(0.1);
+            const Disk now = OnDisk();
+            const int won = now.coins - before.coins;
+            ASSERT_TRUE(won == 0 || won == reward || won == 2 * reward) << won;
+            ASSERT_EQ(now.isWon, won > 0);
+            ASSERT_TRUE(now.food == before.food - mission.FoodCost || (now.food == before.food && won == 0));
+            seen |= 1 << won / reward;
+        }
+    };
+    Go();
+    watch(5);
+    Trading::Instance->PlayerBooth.WonCustomer = Trading::Instance->tradingSequence->RequiredCustomer;
+    Trading::Instance->FinishInistantTrade();
+    watch(4);
+    game.Press("Double");
+    filmEnds();
+    watch(2);
+    FileBasedPrefs::WaitForWriter();
+    watch(0.1);
+    EXPECT_EQ(seen, 0b111);
+}
+
+TEST_F(TradingScreens, TheBusRushTakesATicketAndCountsForTheWeek) {
+    const auto open = [&] {
+        KVREventManager::TriggerEvent(EventName::OpenEndlessMode);
+        game.Run(0.7);
+    };
+    const auto tickets = [] {
+        return ProcessManager::Instance->GetExternalEventData(ExternalProcess::EndlessTicketCounter, 0);
+    };
+    const auto fabric = [] {
+        const auto owned = Inventory::Instance().GetFirstItem("Magic Fabric");
+        return owned ? int(owned->Level()) : 0;
+    };
+    const auto week = [] { return FileBasedPrefs::LoadOrNew<EndlessSave>(EndlessSave::SaveKey); };
+    open();
+    EXPECT_EQ(tickets(), 3u);
+    const int before = fabric();
+    Go();
+    game.RunUntil([] { return Trading::Instance->AnnouncedTrend() > 0; }, 120);
+    game.Run(1);
+    Picture("rush");
+    game.RunUntil([] { return Trading::Instance->waveCount > 2; }, 200);
+    auto& match = *Trading::Instance;
+    match.BusModeTime = match.passedSeconds + 1;
+    game.RunUntil([&] { return match.IsResultReady(); }, 10);
+    game.Run(2);
+    Picture("rush-bus");
+    game.Run(4);
+    Picture("rush-end");
+    const int won = fabric() - before, buses = match.waveCount - match.startWaveCount;
+    EXPECT_EQ(won, match.GetEndlessPointValue() + match.startingWaveBonus);
+    EXPECT_EQ(week().weeklyWaveCount, buses);
+    KVREventManager::TriggerEvent(EventName::OpenTradingResultUI);
+    game.Run(0.5);
+    EXPECT_EQ(fabric() - before, won) << "a run is paid once";
+    game.Press("Confirm");
+    WaitForFarm();
+    EXPECT_EQ(tickets(), 2u);
+
+    auto record = week();
+    record.CountRun(GamedataHandler::GetBusRushWeeklyRewardInfoData(0).BusTarget);
+    FileBasedPrefs::Store(EndlessSave::SaveKey, record, true);
+    open();
+    game.Press("Claim");
+    EXPECT_GT(fabric() - before, won);
+    EXPECT_EQ(week().weeklyclaimedRewards, std::vector{0});
+    game.Run(2);
+    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    game.Run(0.5);
+
+    constexpr double AWeek = 7 * 24 * 3600;
+    game.Pause();
+    game.Resume(AWeek);
+    game.Run(1);
+    open();
+    EXPECT_EQ(week().weeklyWaveCount, 0);
+    EXPECT_TRUE(week().weeklyclaimedRewards.empty());
+    EXPECT_EQ(week().HighestWave, std::max(buses, record.HighestWave));
+}
+
+/// Who stands at the booth can be changed there, and an empty place is filled.
+TEST_F(TradingScreens, TheBoothTakesWhoeverIsChosen) {
+    const auto names = [] {
+        std::vector<std::string> team;
+        for (const auto& alpaca : Booth::GetBoothAlpaca()) team.push_back(alpaca->Name);
+        return team;
+    };
+    const auto herd = Inventory::Instance().GetAlpacas(true, InventoryOwner::All);
+    for (const auto& alpaca : herd) alpaca->ChangeOwner(InventoryOwner::Me, false);
+    const auto first = Booth::GetBoothAlpaca().at(0);
+    KVREventManager::TriggerEvent(EventName::OpenBoothShowCaseUI);
+    game.Run(0.5);
+    Picture("showcase");
+    KVREventManager::TriggerEventGeneric(EventName::OpenEntitySwapUI, {EventArgSpec(Shared<Item>(first))});
+    game.Run(0.7);
+    Picture("swap");
+    game.Press("Swap");
+    game.Run(0.5);
+    ASSERT_EQ(names().size(), 1u);
+    EXPECT_NE(names()[0], first->Name);
+    EXPECT_NE(first->GetPlacedBuilding(), Inventory::Instance().GetFirstItem("BoothShowcase"));
 }
 
 /// Whoever runs out of golden megaphones buys some while the match waits.

@@ -95,13 +95,12 @@ void UI_BoothPanel::UpdateUI() {
 
 void UI_BoothPanel::Fill() {
     if (!m_table->Booth) return;
-    const auto stats = m_table->Booth->GetEquippedCombatStats();
     m_drawer->SetActive(IsMine());
-    m_shine->SetActive(IsMine() && m_table->Booth->IsGolden());
     ShowSlots();
-    ShowBooth();
-    m_stats->Show(CombatStatContainer::GetSortedCombatStats(stats));
-    setTradingPowerText(stats);
+    Bus::TriggerEventGeneric(EventName::SpawnBooth,
+                             {EventArgSpec(m_table, {.valueBool = IsMine() && m_table->Booth->IsGolden()})});
+    m_stats->Show(CombatStatContainer::GetSortedCombatStats(m_table->Booth->GetEquippedCombatStats()));
+    setTradingPowerText();
     FillList();
 }
 
@@ -122,21 +121,8 @@ void UI_BoothPanel::ShowSlots() {
     }
 }
 
-/// As it stands at the market.
-void UI_BoothPanel::ShowBooth() {
-    const auto stand = m_table->Booth->GetEquippedItem(0);
-    const std::string side = IsMine() ? "player" : "rival";
-    const std::string built = stand ? "built-" + ItemFactory::GetItemSprite(stand->ItemTypeName()).substr(5) : "";
-    const std::string bare[] = {"booth-wall-" + side, "booth-frame", "booth-counter-" + side, "booth-cloth-" + side,
-                                IsMine() ? "roof-daisy" : "roof-hat"};
-    const std::string dressed[] = {built, "", built + "-front", "side-cloth-" + side, ""};
-    for (std::size_t i = 0; i < m_picture.size(); ++i) m_picture[i]->SetSprite((stand ? dressed : bare)[i]);
-}
-
-void UI_BoothPanel::setTradingPowerText(const std::vector<CombatStat>& stats) {
-    const auto& booth = *m_table->Booth;
-    int power = CombatStatContainer::GetTradingPowerEstimateRounded(stats, booth.TradingPowerLevel());
-    if (IsMine() && booth.IsGolden()) power = int(float(power) * Booth::GoldenMultiplier);
+void UI_BoothPanel::setTradingPowerText() {
+    const int power = GetTradingPower(*m_table->Booth);
     if (m_currentPower != 0 && m_currentPower < power)
         Tween::Sequence()
             .Append(Tween::Scale(m_powerButton->object(), 1.2f, 0.12f))

@@ -28,8 +28,7 @@ private:
     bool IsMine() const { return m_table->InventoryOwner == InventoryOwner::Me; }
     void Fill();
     void ShowSlots();
-    void ShowBooth();
-    void setTradingPowerText(const std::vector<CombatStat>& stats);
+    void setTradingPowerText();
     void FillList();
     void OnItemButtonClick(const engine::Shared<Item>& item);
 
@@ -40,15 +39,14 @@ private:
     engine::Ref<engine::Text> m_powerText;
     engine::Ref<engine::Button> m_powerButton;
     engine::Ref<StatList> m_stats;
-    engine::Ref<engine::Object> m_drawer, m_shine;
+    engine::Ref<engine::Object> m_drawer;
     std::vector<engine::Ref<engine::Toggle>> FilterButtonBGs;
     std::vector<engine::Ref<UI_PickButton>> m_PickButtons;
     std::vector<engine::Ref<engine::Object>> m_freeSlots;
-    std::vector<engine::Ref<engine::Image>> m_picture;  // from the back: wall, frame, counter, cloth, roof
 
     BOOST_DESCRIBE_CLASS(UI_BoothPanel, (UIPanel), (), (),
-                         (inventoryPanel, m_powerText, m_powerButton, m_stats, m_drawer, m_shine, FilterButtonBGs,
-                          m_PickButtons, m_freeSlots, m_picture))
+                         (inventoryPanel, m_powerText, m_powerButton, m_stats, m_drawer, FilterButtonBGs, m_PickButtons,
+                          m_freeSlots))
 };
 
 }  // namespace tundrel

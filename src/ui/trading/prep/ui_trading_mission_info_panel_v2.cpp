@@ -12,6 +12,7 @@
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
+#include "farm/characters/booth_helpers.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -25,6 +26,7 @@
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
 #include "ui/trading/mission_report.h"
+#include "ui/trading/prep/own_team.h"
 
 namespace tundrel {
 
@@ -59,14 +61,6 @@ Shared<UseablesLoadout> Loadout() {
 }
 
 void HintStep(int step) { Bus::TriggerEventWithID(EventName::NextHintStep, step); }
-
-/// The first of each kind stand in the limelight.
-void ShowFigures(const std::vector<Ref<CharacterStage>>& figures, const BoothTable& team) {
-    figures.at(0)->object().SetActive(!team.Alpacas.empty());
-    figures.at(1)->object().SetActive(!team.Worker.empty());
-    if (!team.Alpacas.empty()) dynamic_cast<AlpacaUIRendererBehavior&>(*figures[0]).SetAlpaca(team.Alpacas[0]);
-    if (!team.Worker.empty()) dynamic_cast<HumanUIRendererBehavior&>(*figures[1]).SetHuman(team.Worker[0]);
-}
 
 /// The mission's place in the whole story, from 1.
 int StoryPosition(int area, int mission) {
@@ -111,6 +105,7 @@ void UI_TradingMissionInfoPanel_v2::Shown() {
     TrendPanel->SetActive(trend != CustomerTrend::NoSpecial);
     m_UITrendIconButton->init(trend);
     setupUseableButtons();
+    FillEmptyBooth();
     updatePlayerState();
     enemyBoothPowerEstimate->SetText(std::to_string(GetSumOfPowerEstimates(m_mission->EnemyTraidingSet)));
     Bus::StartListening(EventName::UpdateBoothUI, this, &UI_TradingMissionInfoPanel_v2::updatePlayerState);
@@ -126,15 +121,9 @@ void UI_TradingMissionInfoPanel_v2::ClearRivals() {
     for (const auto& item : inventory.GetItemsByOwner(InventoryOwner::TradingObjects)) inventory.Remove(item);
 }
 
-/// The team of the farm becomes that of the match.
 void UI_TradingMissionInfoPanel_v2::updatePlayerState() {
-    const auto team = BoothTable::OfPlayer();
-    auto& set = m_mission->PlayerTraidingSet;
-    set = {};
-    if (team->Booth) setBooth(set, *team->Booth);
-    setWorker(set, team->Worker);
-    setAlpaca(set, team->Alpacas);
-    playerBoothPowerEstimate->SetText(std::to_string(GetSumOfPowerEstimates(set)));
+    SetPlayerTeam(*m_mission);
+    playerBoothPowerEstimate->SetText(std::to_string(GetSumOfPowerEstimates(m_mission->PlayerTraidingSet)));
     ShowTeams();
     setTrendAffinity();
 }
@@ -217,15 +206,9 @@ void UI_TradingMissionInfoPanel_v2::onStartButtonClick() {
     HintStep(0);
     if (BaseRessourcesManager::Instance->PlayerPurse().Food < m_mission->FoodCost)
         return UI_MessagePanel::ShowMissing(CostModul(0, m_mission->FoodCost, 0, 0, 0, 0));
-    const char* warning = nullptr;
-    if (int(Booth::GetBoothAlpaca().size()) < Booth::GetMaxAlpacaSlots())
-        warning = "EmptyAlpacaSlotBeforeTradeShowWarning";
-    else if (int(Booth::GetBoothWorker().size()) < Booth::GetMaxWorkerSlots())
-        warning = "EmptyHumanSlotBeforeTradeShowWarning";
-    if (!warning) return StartMission();
-    Bus::TriggerEventGeneric(
-        EventName::OpenValidationPopupPanel,
-        {EventArgSpec([this] { StartMission(); }, {.valueString = LocaHelper::GetFeedbackMessageText(warning)})});
+    if (Booth::GetBoothAlpaca().empty() && Booth::GetBoothWorker().empty())
+        return UI_MessagePanel::Show("InvalidBoothSetup");
+    SetOff([this] { StartMission(); });
 }
 
 void UI_TradingMissionInfoPanel_v2::StartMission() {

@@ -4,9 +4,11 @@
 
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
+#include "engine/base/random.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
+#include "items/kinds/alpaca_accessory.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
@@ -95,25 +97,49 @@ MissionReward::MissionReward(const TradingSequence& mission, const InteractivTra
         granted.push_back(piece);
         lines.push_back({piece});
     }
+    FilmsLast();
+}
+
+void MissionReward::FilmsLast() {
     std::ranges::stable_partition(lines, [](const RewardLine& line) { return !line.needsFilm; });
 }
 
 void MissionReward::Add(const ItemResult& reward, const InteractivTraidingManager& found, bool withFilm) {
-    const auto item = Make(reward);
-    if (!item) {
+    if (reward.CreatedType == RewardType::Worker) {
         bringsWorker = true;
         return;
     }
     const int extra = reward.CreatedType == RewardType::Resource ? ExtraOf(reward, found) : 0;
-    granted.push_back(item);
-    if (extra > 0) granted.push_back(Resource(reward.ItemType, extra));
-    lines.push_back({Make(reward), extra});
-
     const bool canDouble = reward.CreatedType == RewardType::Resource || reward.CreatedType == RewardType::Lootbox;
-    if (!withFilm || !canDouble) return;
-    lockedByAds.push_back(Make(reward));
-    if (extra > 0) lockedByAds.push_back(Resource(reward.ItemType, extra));
-    lines.push_back({Make(reward), extra, true});
+    Add([&] { return Make(reward); }, extra, withFilm && canDouble);
+}
+
+/// What joins a stack when it is granted is shown as a thing of its own.
+void MissionReward::Add(const std::function<Shared<Item>()>& make, int extra, bool withFilm) {
+    const auto give = [&](Items& items) {
+        items.push_back(make());
+        if (extra > 0) items.push_back(Resource(items.back()->ItemTypeName(), extra));
+    };
+    give(granted);
+    const auto& own = granted[granted.size() - (extra > 0 ? 2 : 1)];
+    lines.push_back({dynamic_cast<const IStackable*>(own.get()) ? make() : own, extra});
+    if (!withFilm) return;
+    give(lockedByAds);
+    lines.push_back({make(), extra, true});
+}
+
+MissionReward MissionReward::OfBusRush(int points, int wave, bool withFilm) {
+    MissionReward reward;
+    if (points != 0) reward.Add([&] { return Resource("Magic Fabric", points); }, 0, withFilm);
+    const auto& row = GamedataHandler::GetBusRushInfoData(wave);
+    if (engine::random::RangeInclusive(1, 100) <= row.AlpacaAccessorieDropChance) {
+        const Rarity rarity =
+            AlpacaAccessoirieItem::RollRarity({row.ToCommon, row.ToUnCommon, row.ToRare, row.ToEpic, row.ToLegendary});
+        if (const auto found = AlpacaAccessoirieItem::MakeRandom(rarity, true, NotYetOwned))
+            reward.Add([&] { return found->Clone(NotYetOwned, false); }, 0, withFilm);
+    }
+    reward.FilmsLast();
+    return reward;
 }
 
 std::vector<RewardLine> MissionReward::Promised(const TradingSequence& mission) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "engine/base/shared.h"
@@ -17,11 +18,13 @@ struct RewardLine {
     bool needsFilm = false;  ///< twice as much for watching a film
 };
 
-/// What a won match brings. Made once: chance decides what some things are.
+/// What a match brings. Made once: chance decides what some things are.
 struct MissionReward {
     using Items = std::vector<engine::Shared<Item>>;
 
     MissionReward(const TradingSequence& mission, const InteractivTraidingManager& found, bool withFilm);
+    /// Magic fabric for the points, and with luck something that the guests of the last bus have left.
+    static MissionReward OfBusRush(int points, int wave, bool withFilm);
 
     Items granted, lockedByAds;
     std::vector<RewardLine> lines;
@@ -33,7 +36,10 @@ struct MissionReward {
     static void Grant(const Items& items);
 
 private:
+    MissionReward() = default;
+    void FilmsLast();
     void Add(const ItemResult& reward, const InteractivTraidingManager& found, bool withFilm);
+    void Add(const std::function<engine::Shared<Item>()>& make, int extra, bool withFilm);
 };
 
 }  // namespace tundrel

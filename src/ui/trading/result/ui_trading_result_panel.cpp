@@ -17,6 +17,7 @@
 #include "meta/fallback_state.h"
 #include "online/online_manager.h"
 #include "scenes/audio_manager.h"
+#include "trading/data/endless_save.h"
 #include "trading/data/trading_loading_manager.h"
 #include "trading/trading.h"
 #include "ui/framework/panel_event.h"
@@ -67,10 +68,22 @@ void Play(SoundType sound) {
 void UI_TradingResultPanel::initResultUI() {
     const auto match = Trading::Instance;
     if (std::exchange(m_isFilled, true) || !match) return;
-    const bool isWon = match->endingCondition == TradingMatch::EndingCondition::Won;
     lockInput = true;
     clock::SetScale(1);
+    m_confirmButton->SetActive(false);
+    AdUnlockRewardButton->SetActive(false);
+    for (const auto& part : m_standardPanel) part->SetActive(!match->IsEndless());
+    for (const auto& part : m_endlessPanel) part->SetActive(match->IsEndless());
+    if (match->IsEndless())
+        ShowBusRush();
+    else
+        ShowMission(match->endingCondition == TradingMatch::EndingCondition::Won);
+    cleanUpTradingScene();
+    After(UnlocksAfter, [this] { lockInput = false; });
+}
 
+void UI_TradingResultPanel::ShowMission(bool isWon) {
+    const auto& match = *Trading::Instance;
     auto& progress = *ProgressManager::Instance;
     const auto [area, mission] = progress.GetLastTriedLevel();
     const bool brings = isWon && (!IsMission() || !progress.AllreadyCompleted(area, mission));
@@ -78,7 +91,7 @@ void UI_TradingResultPanel::initResultUI() {
     Record(isWon);
     if (brings) {
         // Mission and reward go into the same save: whoever leaves now has both or can try again.
-        MissionReward reward(*match->tradingSequence, match->Collectables, HasFilms());
+        MissionReward reward(*match.tradingSequence, match.Collectables, HasFilms());
         if (IsMission()) CompleteMission();
         if (IsReplay()) CompleteReplayMission();
         if ((IsMission() || IsReplay()) && OnlineManager::Instance) OnlineManager::Instance->PlayedTradeMission();
@@ -94,15 +107,84 @@ void UI_TradingResultPanel::initResultUI() {
     ShowTitle(isWon);
     ShowReason();
     UpdateButtons();
-    cleanUpTradingScene();
     m_confirmButtonText->SetText(LocaHelper::GetSingleWord(isWon ? "Claim" : "OK"));
-    m_confirmButton->SetActive(false);
-    AdUnlockRewardButton->SetActive(false);
     After(UnlocksAfter / 2, [this] {
         if (IsMission() && FirebaseManager::Instance) FirebaseManager::Instance->SubmitDataToFirebase(false);
     });
-    After(UnlocksAfter, [this] { lockInput = false; });
     After(ConfirmAfter, [this] { setConfirmButtonActive(); });
+}
+
+// --- After the bus rush
+
+static int BusesOf(const TradingMatch& match) { return match.waveCount - match.startWaveCount; }
+
+/// The week's buses and the reward go into the same save.
+MissionReward UI_TradingResultPanel::RecordBusRush() const {
+    const auto& match = *Trading::Instance;
+    const int buses = BusesOf(match);
+    auto week = FileBasedPrefs::LoadOrNew<EndlessSave>(EndlessSave::SaveKey);
+    week.CountRun(buses);
+    FileBasedPrefs::Store(EndlessSave::SaveKey, week, true);
+    ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "PEBRM", 1);
+    ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "BBURC", buses);
+    FirebaseManager::sendFirebaseAnalyticsEvents("bus_rush_ended", {{"bus_count", std::to_string(buses)}});
+    auto reward =
+        MissionReward::OfBusRush(match.GetEndlessPointValue() + match.startingWaveBonus, match.waveCount, HasFilms());
+    MissionReward::Grant(reward.granted);
+    FileBasedPrefs::ManualySave();
+    return reward;
+}
+
+void UI_TradingResultPanel::ShowBusRush() {
+    constexpr float RushConfirmAfter = 3;
+    const auto& match = *Trading::Instance;
+    auto reward = RecordBusRush();
+    lockedByAds = std::move(reward.lockedByAds);
+    const std::string buses = std::to_string(BusesOf(match));
+    busNumberText->SetText(buses);
+    busNumberTextOnBus->SetText("#" + buses);
+    m_BonusText->SetText(LocaHelper::GetSingleWord("Bonus") + " +" + std::to_string(match.startingWaveBonus));
+    m_ScoreText->SetText(std::to_string(match.GetEndlessPointValue()));
+    m_confirmButtonText->SetText(LocaHelper::GetSingleWord("Claim"));
+    WinFx->SetActive(true);
+    m_failure->SetActive(false);
+    ShowFigures(m_playerFigures,
+                GetBoothTable(match.tradingSequence->PlayerTraidingSet, InventoryOwner::TradingResultPlayer));
+    Play(SoundType::Trading_Success);
+    Start(DriveBus(std::move(reward.lines)));
+    Start(CountScore());
+    After(RushConfirmAfter, [this] { setConfirmButtonActive(); });
+}
+
+/// It leaves the presents behind it.
+Routine UI_TradingResultPanel::DriveBus(std::vector<RewardLine> rewards) {
+    constexpr float Delay = 0.6f, Duration = 2;
+    const Vec3 from = m_busStart->Position(), to = m_busTarget->Position();
+    m_rewardBusImage->SetPosition(from);
+    co_await RealSeconds(Delay);
+    Play(SoundType::BR_Bus_Driveby);
+    bool isUnloaded = false;
+    for (float time = 0; time < Duration; time += clock::Delta()) {
+        m_rewardBusImage->SetPosition(glm::mix(from, to, time / Duration));
+        if (time > Duration / 2 && !std::exchange(isUnloaded, true)) m_rushRewards->Show(rewards, true);
+        co_await NextFrame();
+    }
+    m_rewardBusImage->SetPosition(to);
+    if (!isUnloaded) m_rushRewards->Show(rewards, true);
+    Play(SoundType::BR_Bus_ResultScreen_Logo);
+}
+
+/// What the first waves were worth comes on top at last.
+Routine UI_TradingResultPanel::CountScore() {
+    constexpr float Delay = 2.8f, Duration = 2;
+    const float points = float(Trading::Instance->GetEndlessPointValue());
+    const float bonus = float(Trading::Instance->startingWaveBonus);
+    co_await RealSeconds(Delay);
+    for (float time = 0; time < Duration; time += clock::Delta()) {
+        m_ScoreText->SetText(std::to_string(int(points + bonus * time / Duration)));
+        co_await NextFrame();
+    }
+    m_ScoreText->SetText(std::to_string(int(points + bonus)));
 }
 
 // --- What stays

@@ -1,9 +1,10 @@
 #pragma once
 
-#include <optional>
+#include <vector>
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "ui/characters/widgets/character_stage.h"
 #include "ui/framework/ui_panel.h"
 #include "ui/trading/result/mission_reward.h"
 #include "ui/trading/reward_row.h"
@@ -23,7 +24,13 @@ private:
     void Hidden() override;
     void Frame() override;
 
+    void ShowMission(bool isWon);
+    void ShowBusRush();
+    engine::Routine DriveBus(std::vector<RewardLine> rewards);
+    engine::Routine CountScore();
+
     void Record(bool isWon);
+    MissionReward RecordBusRush() const;
     void CompleteMission();
     static void CompleteReplayMission();
     void TrackDataForEnd(bool isWon) const;
@@ -37,15 +44,20 @@ private:
     float m_musicFade = 0;
     MissionReward::Items lockedByAds;
 
-    engine::Ref<RewardRow> reward_pickMaterial;
+    engine::Ref<RewardRow> reward_pickMaterial, m_rushRewards;
     engine::Ref<TeamColumn> m_playerTeam, m_enemyTeam;
     engine::Ref<engine::Object> WinFx, m_failure, m_letters, m_letter, m_reason, m_rewards, m_confirmButton,
         AdUnlockRewardButton;
-    engine::Ref<engine::Text> m_confirmButtonText;
+    engine::Ref<engine::Text> m_confirmButtonText, m_ScoreText, m_BonusText, busNumberText, busNumberTextOnBus;
+    engine::Ref<engine::Object> m_rewardBusImage, m_busStart, m_busTarget;
+    std::vector<engine::Ref<engine::Object>> m_standardPanel, m_endlessPanel;
+    std::vector<engine::Ref<CharacterStage>> m_playerFigures;  // an alpaca and a worker
 
     BOOST_DESCRIBE_CLASS(UI_TradingResultPanel, (UIPanel), (), (),
-                         (reward_pickMaterial, m_playerTeam, m_enemyTeam, WinFx, m_failure, m_letters, m_letter,
-                          m_reason, m_rewards, m_confirmButton, AdUnlockRewardButton, m_confirmButtonText))
+                         (reward_pickMaterial, m_rushRewards, m_playerTeam, m_enemyTeam, WinFx, m_failure, m_letters,
+                          m_letter, m_reason, m_rewards, m_confirmButton, AdUnlockRewardButton, m_confirmButtonText,
+                          m_ScoreText, m_BonusText, busNumberText, busNumberTextOnBus, m_rewardBusImage, m_busStart,
+                          m_busTarget, m_standardPanel, m_endlessPanel, m_playerFigures))
 };
 
 }  // namespace tundrel

@@ -1,0 +1,31 @@
+#include "farm/characters/booth_helpers.h"
+
+#include "core/event_bus.h"
+#include "farm/base_room.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
+#include "items/kinds/building.h"
+#include "items/kinds/worker.h"
+#include "tutorials/tutorial_manager.h"
+
+namespace tundrel {
+
+void FillEmptyBooth() {
+    auto& inventory = Inventory::Instance();
+    const auto showcase = engine::Cast<Building>(inventory.GetFirstItem("BoothShowcase"));
+    const auto room = showcase && showcase->SpawnedMesh ? showcase->SpawnedMesh->Get<BaseRoom>() : nullptr;
+    if (!room || TutorialManager::IsRunning()) return;
+    const auto bring = [&](const auto& team, const auto& waiting, bool hasHome) {
+        if (!team.empty() || waiting.empty() || !hasHome) return;
+        room->SetDynamicToRoom(waiting.front(), false, engine::Vec3(0), nullptr);
+        waiting.front()->ChangeOwner(InventoryOwner::Me, true);
+        KVREventManager::TriggerEvent(EventName::UpdateAlpacaCount);
+    };
+    bring(Booth::GetBoothAlpaca(), inventory.GetAlpacas(true, InventoryOwner::Init),
+          inventory.GetFarmAlpacaCount() < inventory.GetAlpacaSize());
+    bring(Booth::GetBoothWorker(), inventory.GetWorker(InventoryOwner::Init),
+          int(inventory.GetWorker(InventoryOwner::Me).size()) < inventory.GetWorkerSize());
+}
+
+}  // namespace tundrel

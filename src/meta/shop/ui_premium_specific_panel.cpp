@@ -1,0 +1,155 @@
+#include "meta/shop/ui_premium_specific_panel.h"
+
+#include <algorithm>
+#include <functional>
+
+#include "core/event_bus.h"
+#include "core/game_data_manager.h"
+#include "core/loca_helper.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
+#include "economy/process_manager.h"
+#include "engine/scene/type.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/goods.h"
+#include "online/firebase_manager.h"
+#include "scenes/audio_manager.h"
+#include "tutorials/tutorial_manager.h"
+#include "ui/framework/cost_text.h"
+#include "ui/framework/open_shop.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+#include "ui/framework/ui_validation_popup.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const auto known = KnownType<UI_PremiumSpecificPanel>("UI_PremiumSpecificPanel")
+                       .Call<&UI_PremiumSpecificPanel::BuyPremiumSpecific>("BuyPremiumSpecific")
+                       .Call<&UI_PremiumSpecificPanel::AdSpecificAdd>("AdSpecificAdd")
+                       .Call<&UI_PremiumSpecificPanel::closePanel>("closePanel");
+
+const PanelEvent<UI_Director> opens(EventName::OpenPremiumSpecific, [](UI_Director& ui, const EventArgs& args) {
+    ui.PremiumSpecificPanel->InitPremiumPanel(args[0].valueString, args[0].valueBool);
+    ui.Open(ui.PremiumSpecificPanel);
+});
+
+const PanelExample example("PremiumSpecific", [] {
+    Bus::TriggerEventGeneric(EventName::OpenPremiumSpecific, {EventArg{.valueString = "EndlessModeTicket"}});
+});
+
+struct Offer {
+    const char* type;
+    bool isBigPack;
+    int count;
+    int PremiumTransferData::* price;
+    const char* report;
+    ExternalProcess tickets;  // 0 for things
+};
+constexpr Offer offers[] = {
+    {"AlpacaSlotUnlock", false, 2, &PremiumTransferData::GoldenKeys, "prem_goldenkey_purchase", {}},
+    {"ColorPigment", false, 40, &PremiumTransferData::PigmentSmall, "prem_colorpigment_purchase", {}},
+    {"ColorPigment", true, 80, &PremiumTransferData::PigmentBig, "prem_colorpigment_purchase", {}},
+    {"EndlessModeTicket", false, EndlessTickets.MAX_TICKET_COUNTER, &PremiumTransferData::TicketFill,
+     "prem_ticket_refill", ExternalProcess::EndlessTicketCounter},
+    {"TalentModeTicket", false, TalentTickets.MAX_TICKET_COUNTER, &PremiumTransferData::TicketFill,
+     "prem_talent_ticket_refill", ExternalProcess::TalentTicketCounter},
+};
+
+const Offer* Find(const std::string& type) {
+    const auto found = std::ranges::find(offers, type, &Offer::type);
+    return found == std::end(offers) ? nullptr : found;
+}
+
+int Diamonds() { return BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins; }
+
+}  // namespace
+
+bool UI_PremiumSpecificPanel::IsTicket() const {
+    const auto* offer = Find(m_premiumType);
+    return offer && offer->tickets != ExternalProcess{};
+}
+
+void UI_PremiumSpecificPanel::InitPremiumPanel(const std::string& type, bool isBigPack) {
+    m_premiumType = type;
+    DiamondPrice = 0;
+    for (const auto& offer : offers) {
+        if (type != offer.type || (offer.isBigPack != isBigPack && type == "ColorPigment")) continue;
+        PremiumPremiumCount = offer.count;
+        DiamondPrice = GamedataHandler::GetPremiumTransferData(true, false).*offer.price;
+    }
+    if (TutorialManager::IsRunning()) DiamondPrice = 0;
+    ItemImage->SetSprite(ItemFactory::GetItemSprite(type));
+    TitleText->SetText(LocaHelper::GetItemName(type));
+    DescriptionText->SetText(LocaHelper::GetItemDescription(type));
+    CountText->SetText("x" + std::to_string(PremiumPremiumCount));
+    AdSpecialButton->SetActive(IsTicket() && GameDataManager::Use_Adds && UI_ValidationPopup::ShowRewardedAd);
+    ShowPrice();
+}
+
+void UI_PremiumSpecificPanel::Shown() {
+    Bus::StartListening(EventName::UpdateResourceUI, this, &UI_PremiumSpecificPanel::ShowPrice);
+    ShowPrice();
+}
+
+void UI_PremiumSpecificPanel::Hidden() {
+    Bus::StopListening(EventName::UpdateResourceUI, this, &UI_PremiumSpecificPanel::ShowPrice);
+    Bus::TriggerEvent(EventName::UpdateUI);  // whoever had too few looks again
+}
+
+void UI_PremiumSpecificPanel::ShowPrice() {
+    PremiumCoin_Bar->SetText(std::to_string(Diamonds()));
+    const bool isFree = TutorialManager::IsRunning();
+    ShowCost(*DiamondCostText, isFree ? LocaHelper::GetSingleWord("Free") : std::to_string(DiamondPrice),
+             Diamonds() >= DiamondPrice);
+}
+
+void UI_PremiumSpecificPanel::BuyPremiumSpecific() {
+    if (Diamonds() < DiamondPrice) return OpenPremiumShop({ShopLayer::Diamonds}, "Premium Redirect");
+    if (DiamondPrice == 0) return Give();
+    Bus::TriggerEventGeneric(
+        EventName::OpenValidationPopupPanel,
+        {EventArgSpec([this] { Give(); },
+                      {.valueString = LocaHelper::GetFeedbackMessageText("AreYouSureToProceedWithPurchase")})});
+}
+
+void UI_PremiumSpecificPanel::Give() {
+    constexpr int Bought = -76;
+    const auto* offer = Find(m_premiumType);
+    if (offer && BaseRessourcesManager::Instance->Purchase_WithPremium(DiamondPrice)) {
+        if (IsTicket())
+            ProcessManager::Instance->ResetCounterExternal(offer->tickets, -1);
+        else
+            BaseRessourcesManager::Instance->AddResource(
+                ResourceItem(uint(PremiumPremiumCount), m_premiumType, InventoryOwner::Me));
+        if (IsTicket() || DiamondPrice != 0)
+            FirebaseManager::sendFirebaseAnalyticsEvents(
+                offer->report,
+                {{"diamonds_used", std::to_string(DiamondPrice)}, {"diamonds_final", std::to_string(Diamonds())}});
+        Inventory::Instance().SaveInventory(false);
+    }
+    closePanel();
+    Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = Bought}});
+    if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(SoundType::Buy_Diamonds);
+}
+
+/// One ticket more for each film.
+void UI_PremiumSpecificPanel::AdSpecificAdd() {
+    if (!IsTicket() || !UI_ValidationPopup::ShowRewardedAd) return;
+    UI_ValidationPopup::ShowRewardedAd([tickets = Find(m_premiumType)->tickets] {
+        const auto jobs = ProcessManager::Instance;
+        if (!jobs) return;
+        jobs->ResetCounterExternal(tickets, int(jobs->GetExternalEventData(tickets, 0)) + 1);
+        Bus::TriggerEvent(EventName::ScreenCancel);
+    });
+}
+
+void UI_PremiumSpecificPanel::closePanel() { Bus::TriggerEvent(EventName::ScreenCancel_Instant); }
+
+}  // namespace tundrel

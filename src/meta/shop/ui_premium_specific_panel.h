@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "ui/framework/ui_panel.h"
+
+namespace tundrel {
+
+/// Sells one thing that has run out, for diamonds: keys, pigments, or tickets, which a film brings back, too.
+class UI_PremiumSpecificPanel : public UIPanel {
+public:
+    void InitPremiumPanel(const std::string& type, bool isBigPack);
+    void BuyPremiumSpecific();
+    void AdSpecificAdd();
+    void closePanel();
+
+private:
+    void Shown() override;
+    void Hidden() override;
+    void ShowPrice();
+    void Give();
+    bool IsTicket() const;
+
+    std::string m_premiumType;
+    int PremiumPremiumCount = 3, DiamondPrice = 0;
+
+    engine::Ref<engine::Text> PremiumCoin_Bar, CountText, DiamondCostText, TitleText, DescriptionText;
+    engine::Ref<engine::Image> ItemImage;
+    engine::Ref<engine::Object> AdSpecialButton;
+
+    BOOST_DESCRIBE_CLASS(UI_PremiumSpecificPanel, (UIPanel), (), (),
+                         (PremiumCoin_Bar, CountText, DiamondCostText, TitleText, DescriptionText, ItemImage,
+                          AdSpecialButton))
+};
+
+}  // namespace tundrel

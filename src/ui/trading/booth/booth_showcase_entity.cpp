@@ -1,0 +1,92 @@
+#include "ui/trading/booth/booth_showcase_entity.h"
+
+#include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "engine/scene/type.h"
+#include "items/booth_table.h"
+#include "items/item_factory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
+#include "items/kinds/worker.h"
+#include "ui/trading/team_portrait.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+static const KnownType<BoothShowcaseEntity> known("BoothShowcaseEntity");
+
+static void HintStep(int step) { Bus::TriggerEventWithID(EventName::NextHintStep, step); }
+
+void BoothShowcaseEntity::SetUp(const std::string& name, const Ref<Button>& button, std::function<void()> tap) {
+    for (const auto& any : {m_viewButton, m_editBoothButton, m_EquipHumanButton, m_swapButton}) {
+        any->OnClick.RemoveAll();
+        any->object().SetActive(any == button);
+    }
+    m_entityName->SetText(name);
+    m_entityPickButton->OnClick.RemoveAll();
+    m_entityPickButton->OnClick.Add(tap);
+    button->OnClick.Add(std::move(tap));
+    m_swapWord->SetText(LocaHelper::GetSingleWord(button == m_swapButton ? "Select" : "Swap"));
+}
+
+void BoothShowcaseEntity::ShowPower() {
+    CombatPower = GetTradingPower(*selectedItem);
+    m_tradingPower->SetText(std::to_string(CombatPower));
+    m_totalPowerIcon->SetActive(true);
+    m_member->SetActive(true);
+    m_place->SetActive(false);
+}
+
+void BoothShowcaseEntity::init(const Shared<Booth>& booth) {
+    selectedItem = booth;
+    m_entityType = EntityType::Booth;
+    SetUp(LocaHelper::GetSingleWord("Booth"), m_editBoothButton, &BoothShowcaseEntity::ShowBoothUI);
+    ShowPower();
+    const auto stand = booth->GetEquippedItem(0);
+    m_booth->SetSprite(stand ? ItemFactory::GetItemSprite(stand->ItemTypeName()) : "item-Booth");
+    m_booth->object().SetActive(true);
+    m_face->object().SetActive(false);
+}
+
+void BoothShowcaseEntity::init(const Shared<Item>& member) {
+    constexpr int AlpacaSheet = -12, WorkerSheet = -13;
+    const bool isAlpaca = Cast<Alpaca>(member) != nullptr;
+    selectedItem = member;
+    m_entityType = isAlpaca ? EntityType::Alpaca : EntityType::Worker;
+    SetUp(Cast<Character>(member)->Name, isAlpaca ? m_viewButton : m_EquipHumanButton, [member, isAlpaca] {
+        OpenSheetOf(member, false);
+        HintStep(isAlpaca ? AlpacaSheet : WorkerSheet);
+    });
+    ShowPower();
+    m_swapButton->object().SetActive(true);
+    m_swapButton->OnClick.Add(
+        [member] { Bus::TriggerEventGeneric(EventName::OpenEntitySwapUI, {EventArgSpec(member)}); });
+    m_booth->object().SetActive(false);
+    m_face->object().SetActive(true);
+    ShowPortrait(*m_face, member, [this, member] { return selectedItem == member; });
+}
+
+void BoothShowcaseEntity::initEmpty(EntityType entityType) {
+    const bool isAlpaca = entityType == EntityType::Alpaca;
+    selectedItem = nullptr;
+    m_entityType = entityType;
+    SetUp(LocaHelper::GetSingleWord(isAlpaca ? "Alpaca" : "Employee"), m_swapButton, [entityType] {
+        Bus::TriggerEventGeneric(EventName::OpenEntitySwapUI, {EventArg{.valueInt = int(entityType)}});
+    });
+    m_tradingPower->SetText(LocaHelper::GetSingleWord("Empty"));
+    m_totalPowerIcon->SetActive(false);
+    m_member->SetActive(false);
+    m_place->SetActive(true);
+    m_missing->SetSprite(isAlpaca ? "item-Alpaca" : "item-Worker");
+}
+
+void BoothShowcaseEntity::ShowBoothUI() {
+    constexpr int LessonStep = -40, BoothSheet = -11;
+    Bus::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(BoothTable::OfPlayer())});
+    Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = LessonStep}});
+    HintStep(BoothSheet);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,177 @@
+#include "ui/trading/booth/ui_booth_entity_swap_panel.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "engine/scene/type.h"
+#include "farm/base_room.h"
+#include "items/booth_table.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "items/kinds/worker.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+#include "ui/item_ui_element.h"
+#include "ui/trading/team_portrait.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const KnownType<BoothSwapEntity> row("BoothSwapEntity");
+const KnownType<UI_BoothEntitySwapPanel> known("UI_BoothEntitySwapPanel");
+
+const PanelEvent<UI_Director> opens(EventName::OpenEntitySwapUI, [](UI_Director& ui, const EventArgs& args) {
+    constexpr int Opened = -22;
+    if (args.Holds<Shared<Item>>(0))
+        ui.BoothEntitySwapPanel->init(Cast<Character>(args.Value<Shared<Item>>(0)));
+    else
+        ui.BoothEntitySwapPanel->initEmpty(UI_BoothEntitySwapPanel::EntityType(args[0].valueInt));
+    ui.Open(ui.BoothEntitySwapPanel);
+    Bus::TriggerEventWithID(EventName::NextHintStep, Opened);
+});
+
+const PanelExample example("BoothEntitySwap", [] {
+    for (const auto& alpaca : Inventory::Instance().GetAlpacas(true, InventoryOwner::Init))
+        alpaca->ChangeOwner(InventoryOwner::Me, false);
+    Bus::TriggerEventGeneric(EventName::OpenEntitySwapUI, {EventArg{.valueInt = 0}});
+});
+
+int CombatLevel(const Character& who) {
+    const auto* alpaca = dynamic_cast<const Alpaca*>(&who);
+    return alpaca ? alpaca->SkillLevel().CombatLevel : dynamic_cast<const Worker&>(who).SkillLevel().CombatLevel;
+}
+
+Ref<BaseRoom> RoomOf(const Shared<Building>& building) {
+    return building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
+}
+
+Vec3 PlaceOf(const Character& who) { return who.SpawnedMesh ? who.SpawnedMesh->WorldPosition() : Vec3(0); }
+
+void Leave(BaseRoom& room, const Shared<Character>& who) {
+    if (const auto alpaca = Cast<Alpaca>(who))
+        room.RemoveAlpacaFromRoom(*alpaca);
+    else
+        room.RemoveWorkerFromRoom(*Cast<Worker>(who));
+    room.ExitRoom(who);
+    who->SetRoomIndex(-1);
+}
+
+/// Who waits at the gate has no place to give in return: the other one goes for a walk.
+void Exchange(const Shared<Character>& newcomer, const Shared<Character>& old, const Shared<Building>& showcase) {
+    const auto before = newcomer->GetPlacedBuilding(), booth = old ? old->GetPlacedBuilding() : nullptr;
+    const bool waitsAtGate = before && before->ItemTypeName() == "Entrance";
+    if (const auto room = RoomOf(booth); room && !waitsAtGate) {
+        room->SetDynamicToRoom(newcomer, false, PlaceOf(*old), nullptr);
+        if (!before && old->GetPlacedBuilding() == booth) Leave(*room, old);
+        return;
+    }
+    if (booth) {
+        if (const auto room = RoomOf(booth)) Leave(*room, old);
+        Bus::TriggerEventWithID(EventName::SetMoveableToInvisableRoom, int(old->UniqueID));
+    }
+    RoomOf(showcase)->SetDynamicToRoom(newcomer, false, PlaceOf(*newcomer), nullptr);
+}
+
+}  // namespace
+
+// --- One who could come
+
+void BoothSwapEntity::init(const Shared<Character>& candidate, const Shared<Character>& toSwap,
+                           UI_BoothEntitySwapPanel& swapPanel) {
+    m_selectedItem = candidate;
+    const auto room = candidate->GetPlacedBuilding();
+    m_entityName->SetText(candidate->Name);
+    m_powerText->SetText(std::to_string(GetTradingPower(*candidate)));
+    m_roomName->SetText(room ? LocaHelper::GetRoomName(room->ItemTypeName()) : "-");
+    m_skillsDisplayElement->setSkill(SkillsDisplayElement::Skill::Trading, CombatLevel(*candidate));
+    ShowPortrait(*m_face, candidate, [this, candidate] { return m_selectedItem == candidate; });
+    m_swapButton->OnClick.RemoveAll();
+    m_swapButton->OnClick.Add([candidate, toSwap, &swapPanel] { swapPanel.swapEntity(candidate, toSwap); });
+}
+
+// --- Whose place it is
+
+void UI_BoothEntitySwapPanel::init(const Shared<Character>& member) {
+    const auto alpaca = Cast<Alpaca>(member);
+    m_member = member;
+    m_entityName->SetText(member->Name);
+    m_powerText->SetText(std::to_string(GetTradingPower(*member)));
+    m_skillsDisplayElement->setSkill(SkillsDisplayElement::Skill::Trading, CombatLevel(*member));
+    m_emptyRenderImage->object().SetActive(false);
+    m_alpacaRenderImage->object().SetActive(alpaca != nullptr);
+    m_humanRenderImage->object().SetActive(!alpaca);
+    if (alpaca)
+        m_alpacaRenderImage->SetAlpaca(alpaca);
+    else
+        m_humanRenderImage->SetHuman(Cast<Worker>(member));
+    SetTrend();
+    generateEntityList(alpaca ? EntityType::Alpaca : EntityType::Worker);
+}
+
+void UI_BoothEntitySwapPanel::initEmpty(EntityType entityType) {
+    const bool isAlpaca = entityType == EntityType::Alpaca;
+    m_member = nullptr;
+    m_entityName->SetText(LocaHelper::GetSingleWord(isAlpaca ? "Alpaca" : "Employee"));
+    m_powerText->SetText("-");
+    m_skillsDisplayElement->setSkill(SkillsDisplayElement::Skill::Trading, 0);
+    m_alpacaRenderImage->object().SetActive(false);
+    m_humanRenderImage->object().SetActive(false);
+    m_emptyRenderImage->object().SetActive(true);
+    m_emptyRenderImage->SetSprite(isAlpaca ? "item-Alpaca" : "item-Worker");
+    SetTrend();
+    generateEntityList(entityType);
+}
+
+void UI_BoothEntitySwapPanel::SetTrend() {
+    static constexpr const char* Pictures[] = {"", "skill-Entertainment", "skill-Prestige", "skill-Green"};
+    CustomerTrend trend = CustomerTrend::NoSpecial;
+    if (const auto alpaca = Cast<Alpaca>(m_member)) trend = TrendOf(*alpaca);
+    const bool isShown = trend != CustomerTrend::NoSpecial && trend != CustomerTrend::Boss;
+    TrendImage->object().SetActive(isShown);
+    if (isShown) TrendImage->SetSprite(Pictures[int(trend)]);
+}
+
+/// All but those who go to the market already.
+void UI_BoothEntitySwapPanel::generateEntityList(EntityType entityType) {
+    const auto& inventory = Inventory::Instance();
+    const auto showcase = m_member ? m_member->GetPlacedBuilding() : inventory.GetFirstItem("BoothShowcase");
+    m_candidates.clear();
+    const auto add = [&](const auto& all) {
+        std::ranges::copy_if(all, std::back_inserter(m_candidates), [&](const auto& one) {
+            return one != m_member && (!showcase || one->GetPlacedBuilding() != showcase);
+        });
+    };
+    if (entityType == EntityType::Alpaca)
+        add(inventory.GetAlpacasSortedBySortingType(true, InventoryOwner::Me, 0, false));
+    else
+        add(inventory.GetWorkerSortedBySortingType(InventoryOwner::Me, 0, false));
+    m_swapEntityList->Fill(int(m_candidates.size()), [this](RecyclingList& list, int index) {
+        const auto row = list.NewRow("Candidate");
+        row->Get<BoothSwapEntity>()->init(m_candidates[std::size_t(index)], m_member, *this);
+        return row;
+    });
+}
+
+void UI_BoothEntitySwapPanel::swapEntity(const Shared<Character>& newcomer, const Shared<Character>& old) {
+    constexpr int Swapped = -23;
+    auto& inventory = Inventory::Instance();
+    const auto showcase = Cast<Building>(inventory.GetFirstItem("BoothShowcase"));
+    if (!RoomOf(showcase)) return;
+    Exchange(newcomer, old, showcase);
+    if (Cast<Alpaca>(newcomer)) RoomOf(showcase)->SortAlpaca();
+    inventory.SaveInventory(false);
+    init(newcomer);
+    Bus::TriggerEventWithID(EventName::NextHintStep, Swapped);
+}
+
+void UI_BoothEntitySwapPanel::Hidden() { Bus::TriggerEvent(EventName::DisableDynamicObjectRenderCamera); }
+
+}  // namespace tundrel

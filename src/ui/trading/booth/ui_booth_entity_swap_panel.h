@@ -1,0 +1,65 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/list.h"
+#include "ui/characters/widgets/character_stage.h"
+#include "ui/characters/widgets/skills_display_element.h"
+#include "ui/framework/ui_panel.h"
+#include "ui/trading/booth/booth_showcase_entity.h"
+
+namespace tundrel {
+
+class Building;
+class Character;
+class UI_BoothEntitySwapPanel;
+
+/// Somebody who could go to the market, too.
+class BoothSwapEntity : public engine::Component {
+public:
+    /// Takes the place of the other one, or a free one.
+    void init(const engine::Shared<Character>& candidate, const engine::Shared<Character>& toSwap,
+              UI_BoothEntitySwapPanel& swapPanel);
+
+private:
+    engine::Shared<Character> m_selectedItem;
+
+    engine::Ref<engine::RawImage> m_face;
+    engine::Ref<engine::Text> m_entityName, m_powerText, m_roomName;
+    engine::Ref<SkillsDisplayElement> m_skillsDisplayElement;
+    engine::Ref<engine::Button> m_swapButton;
+
+    BOOST_DESCRIBE_CLASS(BoothSwapEntity, (engine::Component), (), (),
+                         (m_face, m_entityName, m_powerText, m_roomName, m_skillsDisplayElement, m_swapButton))
+};
+
+/// One who goes to the market, or a free place there, and everybody who could take it.
+class UI_BoothEntitySwapPanel : public UIPanel {
+public:
+    using EntityType = BoothShowcaseEntity::EntityType;
+
+    void init(const engine::Shared<Character>& member);
+    void initEmpty(EntityType entityType);
+    void swapEntity(const engine::Shared<Character>& newcomer, const engine::Shared<Character>& old);
+
+private:
+    void Hidden() override;
+    void generateEntityList(EntityType entityType);
+    void SetTrend();
+
+    engine::Shared<Character> m_member;  // none for a free place
+    std::vector<engine::Shared<Character>> m_candidates;
+
+    engine::Ref<engine::Text> m_entityName, m_powerText;
+    engine::Ref<SkillsDisplayElement> m_skillsDisplayElement;
+    engine::Ref<AlpacaUIRendererBehavior> m_alpacaRenderImage;
+    engine::Ref<HumanUIRendererBehavior> m_humanRenderImage;
+    engine::Ref<engine::Image> m_emptyRenderImage, TrendImage;
+    engine::Ref<engine::RecyclingList> m_swapEntityList;
+
+    BOOST_DESCRIBE_CLASS(UI_BoothEntitySwapPanel, (UIPanel), (), (),
+                         (m_entityName, m_powerText, m_skillsDisplayElement, m_alpacaRenderImage, m_humanRenderImage,
+                          m_emptyRenderImage, TrendImage, m_swapEntityList))
+};
+
+}  // namespace tundrel

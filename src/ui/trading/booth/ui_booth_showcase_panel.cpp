@@ -1,0 +1,66 @@
+#include "ui/trading/booth/ui_booth_showcase_panel.h"
+
+#include "core/event_bus.h"
+#include "engine/scene/type.h"
+#include "items/booth_table.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
+#include "items/kinds/worker.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+static const KnownType<UI_BoothShowcasePanel> known("UI_BoothShowcasePanel");
+
+static const PanelEvent<UI_Director> opens(EventName::OpenBoothShowCaseUI, [](UI_Director& ui) {
+    constexpr int Opened = -21;
+    ui.Open(ui.BoothShowCasePanel);
+    Bus::TriggerEventWithID(EventName::NextHintStep, Opened);
+});
+
+static const PanelExample example("BoothShowCase", [] { Bus::TriggerEvent(EventName::OpenBoothShowCaseUI); });
+
+void UI_BoothShowcasePanel::init() {
+    using EntityType = BoothShowcaseEntity::EntityType;
+    const auto team = BoothTable::OfPlayer();
+    std::size_t next = 0;
+    int power = 0;
+    const auto card = [&]() -> BoothShowcaseEntity& {
+        auto& entity = *m_showcaseEntities.at(next++);
+        entity.object().SetActive(true);
+        return entity;
+    };
+    const auto show = [&](const auto& member) {
+        auto& entity = card();
+        entity.init(member);
+        power += entity.CombatPower;
+    };
+    if (team->Booth) show(team->Booth);
+    for (const Shared<Item> worker : team->Worker) show(worker);
+    for (const Shared<Item> alpaca : team->Alpacas) show(alpaca);
+    for (int i = int(team->Alpacas.size()); i < Booth::GetMaxAlpacaSlots(); ++i) card().initEmpty(EntityType::Alpaca);
+    for (int i = int(team->Worker.size()); i < Booth::GetMaxWorkerSlots(); ++i) card().initEmpty(EntityType::Worker);
+    constexpr float OneRow = 256, TwoRows = 498;
+    m_drawer->SetHeight(next <= 3 ? OneRow : TwoRows);
+    while (next < m_showcaseEntities.size()) m_showcaseEntities[next++]->object().SetActive(false);
+    playerBoothPowerEstimate->SetText(std::to_string(power));
+}
+
+void UI_BoothShowcasePanel::Shown() {
+    Bus::StartListening(EventName::ScreenCancel, this, &UI_BoothShowcasePanel::init);
+    Bus::StartListening(EventName::UpdateUI, this, &UI_BoothShowcasePanel::init);
+    init();
+    Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
+}
+
+void UI_BoothShowcasePanel::Hidden() {
+    Bus::StopListening(EventName::ScreenCancel, this, &UI_BoothShowcasePanel::init);
+    Bus::StopListening(EventName::UpdateUI, this, &UI_BoothShowcasePanel::init);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,36 @@
+#include "ui/trading/prep/own_team.h"
+
+#include <utility>
+
+#include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "items/booth_table.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
+#include "items/kinds/worker.h"
+#include "trading/data/trading_sequence.h"
+
+namespace tundrel {
+
+void SetPlayerTeam(TradingSequence& mission) {
+    const auto team = BoothTable::OfPlayer();
+    auto& set = mission.PlayerTraidingSet;
+    set = {};
+    if (team->Booth) setBooth(set, *team->Booth);
+    setWorker(set, team->Worker);
+    setAlpaca(set, team->Alpacas);
+}
+
+void SetOff(std::function<void()> begin) {
+    const char* warning = nullptr;
+    if (int(Booth::GetBoothAlpaca().size()) < Booth::GetMaxAlpacaSlots())
+        warning = "EmptyAlpacaSlotBeforeTradeShowWarning";
+    else if (int(Booth::GetBoothWorker().size()) < Booth::GetMaxWorkerSlots())
+        warning = "EmptyHumanSlotBeforeTradeShowWarning";
+    if (!warning) return begin();
+    KVREventManager::TriggerEventGeneric(
+        EventName::OpenValidationPopupPanel,
+        {EventArgSpec(std::move(begin), {.valueString = LocaHelper::GetFeedbackMessageText(warning)})});
+}
+
+}  // namespace tundrel

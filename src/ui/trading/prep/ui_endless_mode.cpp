@@ -1,0 +1,192 @@
+#include "ui/trading/prep/ui_endless_mode.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/file_based_prefs.h"
+#include "core/game_data_manager.h"
+#include "core/kvr_utils.h"
+#include "core/loca_helper.h"
+#include "core/unbiased_time.h"
+#include "economy/gamedata_handler.h"
+#include "economy/process_manager.h"
+#include "engine/base/clock.h"
+#include "engine/scene/type.h"
+#include "farm/characters/booth_helpers.h"
+#include "items/booth_table.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
+#include "items/kinds/worker.h"
+#include "trading/data/trading_sequence.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+#include "ui/framework/ui_message_panel.h"
+#include "ui/trading/prep/own_team.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const auto known = KnownType<UI_EndlessMode>("UI_EndlessMode")
+                       .Call<&UI_EndlessMode::StartMode>("StartMode")
+                       .Call<&UI_EndlessMode::RefillOpen>("RefillOpen");
+
+const PanelEvent<UI_Director> opens(EventName::OpenEndlessMode, [](UI_Director& ui) {
+    ui.Open(ui.EndlessModePanel);
+    ui.EndlessModePanel->Init();
+});
+
+const PanelExample example("EndlessMode", [] {
+    constexpr int Buses = 47;
+    EndlessSave week;
+    week.BeginWeekIfDue();
+    week.CountRun(Buses);
+    week.weeklyclaimedRewards = {0, 1};
+    FileBasedPrefs::Store(EndlessSave::SaveKey, week, false);
+    Bus::TriggerEvent(EventName::OpenEndlessMode);
+});
+
+constexpr auto Tickets = ExternalProcess::EndlessTicketCounter;
+
+int TicketCount() { return int(ProcessManager::Instance->GetExternalEventData(Tickets, 0)); }
+
+void OpenRefill() {
+    Bus::TriggerEventGeneric(EventName::OpenPremiumSpecific, {EventArg{.valueString = "EndlessModeTicket"}});
+}
+
+}  // namespace
+
+void UI_EndlessMode::Shown() {
+    m_hasStarted = false;
+    Bus::StartListening(EventName::UpdateBoothUI, this, &UI_EndlessMode::updatePlayerState);
+    if (m_mission) Init();  // somebody's sheet was open
+}
+
+void UI_EndlessMode::Hidden() {
+    Bus::StopListening(EventName::UpdateBoothUI, this, &UI_EndlessMode::updatePlayerState);
+}
+
+void UI_EndlessMode::Init() {
+    if (!ProcessManager::Instance->HasExternalEvent(Tickets, 0))
+        ProcessManager::Instance->AddExternalEvent(Tickets, 0, 0);
+    if (!m_mission) m_mission = std::make_shared<TradingSequence>();
+    FillEmptyBooth();
+    updatePlayerState();
+    endlessSave = FileBasedPrefs::LoadOrNew<EndlessSave>(EndlessSave::SaveKey);
+    if (endlessSave.BeginWeekIfDue()) FileBasedPrefs::Store(EndlessSave::SaveKey, endlessSave, true);
+    UpdateTicker();
+    SetupReward();
+    m_weeklyWaveTicker->SetText(std::to_string(endlessSave.weeklyWaveCount));
+    const auto& claimed = endlessSave.weeklyclaimedRewards;
+    const int last = claimed.empty() ? 0 : std::max(0, std::ranges::max(claimed));
+    if (!m_busRewardElements.empty())
+        ScrollTo(*m_busRewardElements[std::min(std::size_t(last), m_busRewardElements.size() - 1)]);
+}
+
+void UI_EndlessMode::updatePlayerState() {
+    constexpr int Members = 5;
+    const auto team = BoothTable::OfPlayer();
+    SetPlayerTeam(*m_mission);
+    playerBoothPowerEstimate->SetText(std::to_string(GetSumOfPowerEstimates(m_mission->PlayerTraidingSet)));
+    PlayerTransform->Show(*team, true);
+    PlayerTransform->ShowPlaces(*team, Booth::GetMaxAlpacaSlots(), Booth::GetMaxWorkerSlots(), Members);
+    ShowFigures(m_playerFigures, *team);
+}
+
+// --- Tickets and the week
+
+void UI_EndlessMode::Frame() {
+    constexpr float Pause = 0.5f;
+    updateTicker += clock::UnscaledDelta();
+    if (updateTicker < Pause || !m_mission) return;
+    updateTicker = 0;
+    UpdateTicker();
+}
+
+void UI_EndlessMode::UpdateTicker() {
+    if (endlessSave.BeginWeekIfDue()) {
+        FileBasedPrefs::Store(EndlessSave::SaveKey, endlessSave, true);
+        return Init();
+    }
+    m_weeklyTimeTicker->SetText(KVRUtils::ConvertSecToFormat(endlessSave.SecondsLeft(), 2));
+    UpdateTickets();
+}
+
+void UI_EndlessMode::UpdateTickets() {
+    constexpr int AnHour = 3600;
+    constexpr std::int64_t TicksPerSecond = 10'000'000;
+    const int count = TicketCount();
+    const bool isFull = count >= EndlessTickets.MAX_TICKET_COUNTER;
+    m_ticketCount->SetText(std::to_string(count));
+    AddButton->SetActive(!isFull);
+    if (isFull) return m_timeTicker->SetText(LocaHelper::GetSingleWord("Full"));
+    const auto ends = ProcessManager::Instance->GetEndingTimeStamp(Tickets, 0);
+    const int left = int((ends - UnbiasedTime::GetNetworkTime().Ticks) / TicksPerSecond);
+    m_timeTicker->SetText(KVRUtils::ConvertSecToFormat(std::max(0, left), left > AnHour ? 2 : 1));
+}
+
+void UI_EndlessMode::RefillOpen() {
+    if (TicketCount() < EndlessTickets.MAX_TICKET_COUNTER) OpenRefill();
+}
+
+// --- What the week brings
+
+void UI_EndlessMode::SetupReward() {
+    const auto& ids = GamedataHandler::GetWeeklyBusRushRewardData();
+    while (m_busRewardElements.size() < ids.size()) {
+        auto& row = BusRewardElementPrefab->Copy(&m_scrollView->Content().object());
+        row.SetActive(true);
+        m_busRewardElements.push_back(row.Get<BusRewardElement>());
+    }
+    for (std::size_t i = 0; i < ids.size(); ++i) {
+        const auto& info = GamedataHandler::GetBusRushWeeklyRewardInfoData(ids[i]);
+        m_busRewardElements[i]->InitElement(info, endlessSave.weeklyWaveCount >= info.BusTarget,
+                                            endlessSave.IsClaimed(ids[i]), ids[i], *this);
+    }
+}
+
+void UI_EndlessMode::ClaimElement(int selectedID) {
+    endlessSave.weeklyclaimedRewards.push_back(selectedID);
+    FileBasedPrefs::Store(EndlessSave::SaveKey, endlessSave, true);
+}
+
+/// What was taken last stands at the left.
+void UI_EndlessMode::ScrollTo(const BusRewardElement& row) {
+    constexpr float FromEdge = 75;
+    const float at = row.object().Get<Rect>()->InParent().center().x - m_scrollView->Content().Local().min.x;
+    auto& content = m_scrollView->Content();
+    const float room = std::max(0.0f, content.Width() - m_scrollView->object().Get<Rect>()->Width());
+    content.SetPosition({-std::clamp(at - FromEdge, 0.0f, room), content.Position().y});
+}
+
+// --- Go!
+
+void UI_EndlessMode::StartMode() {
+    if (TicketCount() == 0) return OpenRefill();
+    if (Booth::GetBoothAlpaca().empty() || Booth::GetBoothWorker().empty()) {
+        UI_MessagePanel::Show("InvalidBoothSetup");
+        return Bus::TriggerEventWithID(EventName::NextHintStep, 0);
+    }
+    SetOff([this] { Begin(); });
+}
+
+void UI_EndlessMode::Begin() {
+    if (m_hasStarted || TicketCount() == 0) return;
+    m_hasStarted = true;
+    ProcessManager::Instance->RemoveCounterExternal(1, Tickets, true);
+    auto& game = *GameDataManager::Instance;
+    m_mission->MissionName = LocaHelper::GetSingleWord("ReplayMission");
+    m_mission->PlayerTradingUsableElements = {};
+    SetPlayerTeam(*m_mission);
+    game.CustomtradingSequenceToLoad = m_mission;
+    game.TradingType = TradingType::Endless;
+    game.currentEnemyLevel = m_mission->EnemyLevel;
+    game.TriedMissionIndex = -1;
+    Bus::TriggerIdValueEvent(EventName::LoadLevel, -1, -1);
+}
+
+}  // namespace tundrel
