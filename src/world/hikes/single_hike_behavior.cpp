@@ -101,8 +101,10 @@ void SingleHikeBehavior::AddButtons() {
     for (int i = 0; i < int(path.hikeWaypoints.size()); ++i) {
         const auto& place = path.hikeWaypoints[std::size_t(i)];
         if (place.LockedIndex <= i) continue;
-        const auto& fork = path.hikeWaypoints[std::size_t(place.InConnection[0].HikeWaypointID)];
-        m_switches.push_back(hang("panels/HikeSwitch", fork.Place + BelowTheFork).Get<WaypointSwitchButton>());
+        const auto& before = path.hikeWaypoints[std::size_t(place.InConnection[0].HikeWaypointID)];
+        Object& fork = hang("panels/HikeSwitch", before.Place + BelowTheFork);
+        fork.SetName("Fork" + std::to_string(i));
+        m_switches.push_back(fork.Get<WaypointSwitchButton>());
         m_switches.back()->Init(*this, i, place.LockedIndex);
     }
     ClaimAllBtn = &hang("panels/HikeClaimAll", path.hikeWaypoints.back().Place + OverTheGoal);

@@ -38,7 +38,8 @@ namespace {
 const auto known = KnownType<UI_TradingMissionInfoPanel_v2>("UI_TradingMissionInfoPanel_v2")
                        .Call<&UI_TradingMissionInfoPanel_v2::onStartButtonClick>("onStartButtonClick")
                        .Call<&UI_TradingMissionInfoPanel_v2::ShowTrendIconUI>("ShowTrendIconUI")
-                       .Call<&UI_TradingMissionInfoPanel_v2::SendDataOnClose>("SendDataOnClose");
+                       .Call<&UI_TradingMissionInfoPanel_v2::SendDataOnClose>("SendDataOnClose")
+                       .Call<&UI_TradingMissionInfoPanel_v2::CloseUseableInvetory>("CloseUseableInvetory");
 
 const PanelEvent<UI_Director> opens(EventName::OpenTradingMissionInfoUI, [](UI_Director& ui, const EventArgs& args) {
     ui.TradingMissionInfoUIPanel->setTradingMissionInfo(args[0].ID, args[0].valueInt, args.Value<TradingLevel>(0));
@@ -104,6 +105,7 @@ void UI_TradingMissionInfoPanel_v2::Shown() {
     const CustomerTrend trend = m_mission->customerTrend;
     TrendPanel->SetActive(trend != CustomerTrend::NoSpecial);
     m_UITrendIconButton->init(trend);
+    m_bag->SetActive(false);
     setupUseableButtons();
     FillEmptyBooth();
     updatePlayerState();
@@ -178,24 +180,14 @@ void UI_TradingMissionInfoPanel_v2::setupUseableButtons() {
             slot.Find("Filled/Icon")->Get<Image>()->SetSprite(ItemFactory::GetItemSprite(useable->ItemTypeName()));
         auto& tap = slot.Get<Button>()->OnClick;
         tap.RemoveAll();
-        if (useable || i < open) tap.Add([this, i] { ClickOnEquipmentSlot(i); });
+        if (useable || i < open) tap.Add([this] { ClickOnEquipmentSlot(); });
     }
 }
 
-void UI_TradingMissionInfoPanel_v2::ClickOnEquipmentSlot(int slot) {
-    const auto loadout = Loadout();
-    const auto present = loadout->GetEquippedItem(slot);
-    const std::string type = present ? present->ItemTypeName() : "";
-    const auto packed = loadout->GetEquippedItem();
-    Shared<Item> next;  // the first type after the present one; none of them comes after the last
-    for (const auto& item : Inventory::Instance().GetAllUseables(InventoryOwner::Me, false)) {
-        const std::string& other = item->ItemTypeName();
-        const bool isPacked =
-            std::ranges::any_of(packed, [&](const auto& one) { return one->ItemTypeName() == other; });
-        if (other > type && !isPacked && (!next || other < next->ItemTypeName())) next = item;
-    }
-    if (present) loadout->UnequipItem(present);
-    if (next) loadout->EquipItem(next);
+void UI_TradingMissionInfoPanel_v2::ClickOnEquipmentSlot() { m_bag->SetActive(true); }
+
+void UI_TradingMissionInfoPanel_v2::CloseUseableInvetory() {
+    m_bag->SetActive(false);
     Inventory::Instance().SaveInventory(false);
     setupUseableButtons();
 }

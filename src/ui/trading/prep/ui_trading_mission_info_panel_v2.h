@@ -26,6 +26,8 @@ public:
     void onStartButtonClick();
     void SendDataOnClose();
     void ShowTrendIconUI();
+    void ClickOnEquipmentSlot();  ///< opens the bag of tricks
+    void CloseUseableInvetory();
 
 private:
     void Shown() override;
@@ -36,7 +38,6 @@ private:
     void ShowTeams();
     void setTrendAffinity();
     void setupUseableButtons();
-    void ClickOnEquipmentSlot(int slot);  ///< the next tool that the player has
     void StartMission();
     void TrackDataForStart() const;
     static void ClearRivals();
@@ -50,14 +51,14 @@ private:
     engine::Ref<UI_TrendIconButton> m_UITrendIconButton;
     engine::Ref<TeamColumn> PlayerTransform, EnemyTransform;
     engine::Ref<RewardRow> reward_pickMaterial;
-    engine::Ref<engine::Object> TrendPanel, m_won, m_useables;
+    engine::Ref<engine::Object> TrendPanel, m_won, m_useables, m_bag;
     std::vector<engine::Ref<engine::Object>> m_useableSlots;
     std::vector<engine::Ref<CharacterStage>> m_playerFigures, m_enemyFigures;  // an alpaca and a worker
 
     BOOST_DESCRIBE_CLASS(UI_TradingMissionInfoPanel_v2, (UIPanel), (), (),
                          (MissionName, FoodCost, m_trendText_Player, m_trendText_Enemy, playerBoothPowerEstimate,
                           enemyBoothPowerEstimate, m_UITrendIconButton, PlayerTransform, EnemyTransform,
-                          reward_pickMaterial, TrendPanel, m_won, m_useables, m_useableSlots, m_playerFigures,
+                          reward_pickMaterial, TrendPanel, m_won, m_useables, m_bag, m_useableSlots, m_playerFigures,
                           m_enemyFigures))
 };
 
