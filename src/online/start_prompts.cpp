@@ -113,6 +113,7 @@ void FirebaseManager::CheckOnlineState() {
         LastInitTime = float(clock::SinceStart());
         checkForVersionAndRedeem();
     }
+    if (m_checkedVersion != NonInit) InitFarmersLeagueScore();
     const bool isQuiet = IsFarmQuiet();
     if (isQuiet && !m_mayStay && PanelNavigator::Instance && !std::exchange(m_isWelcomed, true)) {
         auto& panel = PanelNavigator::Instance->Find("AcceptToUnflagDeletion");
