@@ -109,7 +109,7 @@ private:
     double m_nextTry = 0, m_pause = 0;  // until what failed is asked again
     bool m_wasOnline = true;
     bool m_forcedVersionCheck = true;
-    bool ConvertTicketFlagIsWaiting = false, m_isWelcomed = false;
+    bool ConvertTicketFlagIsWaiting = false;
     std::string m_countryAddress;  // who knows in which country this device is; nobody is asked without it
     std::string countryCode;
     bool isInEU = false;
