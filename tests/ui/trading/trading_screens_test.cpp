@@ -21,7 +21,6 @@
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
-#include "items/kinds/useables_loadout.h"
 #include "items/kinds/worker.h"
 #include "meta/fallback_state.h"
 #include "trading/data/endless_save.h"
@@ -30,6 +29,7 @@
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/ui_director_trading.h"
 #include "ui/framework/ui_validation_popup.h"
+#include "ui/rooms/example_rooms.h"
 
 namespace tundrel {
 
@@ -275,12 +275,15 @@ TEST_F(TradingScreens, ToolsAreUsedUpAndMegaphonesBought) {
     auto& inventory = Inventory::Instance();
     TutorialManager::Instance->tutorialSave.completedTutorials.push_back(TutorialManager::PREMIUMUSEABLETUTORIALIDX);
     TutorialManager::Instance->SetSaveGame();
-    const auto loadout = Cast<UseablesLoadout>(inventory.GetFirstItem("UseablesLoadout"));
-    ASSERT_TRUE(loadout);
-    loadout->ResizeEquipment(2);
-    loadout->EquipItem(UseableItem::Create(0, 1, "Confetti", true, InventoryOwner::Me));
+    ExampleRoom("Research", 4);
+    UseableItem::Create(0, 1, "Confetti", true, InventoryOwner::Me);
     Purse().PremiumCoins = 5000;
     Prepare(0, 0);
+    game.Press("Slot0");
+    game.Press("Pocket0");
+    game.Run(0.3);
+    Picture("bag");
+    game.Press("Back");
     Go();
     game.RunUntil([] { return !Trading::Instance->attractionCustomers.empty(); }, 20);
     game.Run(1.5);
