@@ -52,7 +52,9 @@ void LoadingBarBehavior::Created() {
     Hide();
 }
 
-void LoadingBarBehavior::StyleCheck() { styleList = GameDataManager::Instance->GetRequiredAssetsByStyle(true); }
+void LoadingBarBehavior::StyleCheck() {
+    styleList = GameDataManager::Instance->GetRequiredAssetsByStyle(true);
+}
 
 std::optional<BarElement> LoadingBarBehavior::Progress() const {
     return Mix(LoadingProgress::GetSceneLoadingBarElement().Percentage,

@@ -125,13 +125,18 @@ void Trading::PlaySound(SoundType sound) {
     if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(sound);
 }
 
-void Trading::ShowEffect(const char* tag, engine::Vec3 at, float seconds) {
-    constexpr int InFront = 500;  // of all but the boards
-    if (!ObjectPooler::instance) return;
-    const auto effect = ObjectPooler::instance->SpawnFromPool(tag, at, engine::Quat(1, 0, 0, 0), seconds);
-    if (!effect) return;
+void Trading::ShowEffect(const char* tag, engine::Vec3 at, float seconds) { Appear(tag, at, seconds); }
+
+engine::Ref<engine::Object> Trading::Appear(std::string_view tag, engine::Vec3 at, float seconds) {
+    constexpr int InFront = 500;   // of all but the boards
+    constexpr int Farthest = 100;  // that parts of one effect lie from each other
+    if (!ObjectPooler::instance) return {};
+    const auto effect = ObjectPooler::instance->SpawnFromPool(std::string(tag), at, engine::Quat(1, 0, 0, 0), seconds);
+    if (!effect) return {};
+    const int place = tag.starts_with("FX_Ability") ? int(-1000 * at.z) - 200 : InFront;
     for (const auto& part : effect->GetAllInChildren<engine::Visual>(true))
-        if (part->Order < InFront / 2) part->Order += InFront;  // a copy comes again
+        if (std::abs(part->Order) < Farthest) part->Order += place;  // a copy comes again
+    return effect;
 }
 
 void Trading::PointFlies(int side, engine::Vec3 from, float) {
@@ -148,35 +153,8 @@ void Trading::Sold(const TradingPoduct& product, int side) {
     KVREventManager::TriggerEventGeneric(EventName::Trading_ShoppingAction, {EventArgSpec(product, {.ID = side})});
 }
 
-/// All look at him and hear him; his pitch follows the speed of the match.
 void Trading::HeroActs(TradingElementContainer& hero, int ability) {
-    const struct {
-        HeroAbility ability;
-        SoundType sound;
-        float seconds;
-    } acts[] = {{HeroAbility::Robot, SoundType::HeroRobotAbility, 10},
-                {HeroAbility::Angel, SoundType::HeroAngelAbility, 8},
-                {HeroAbility::Devil, SoundType::HeroDevilAbility, 2.5f},
-                {HeroAbility::Vampire, SoundType::HeroVampireAbility, 15}};
-    constexpr float PitchOfSpeed = 0.71428573f;
-    for (const auto& act : acts) {
-        if (int(act.ability) != ability) continue;
-        ActingHero = &hero;
-        if (AudioManager::Instance) {
-            AudioManager::Instance->PlaySFXLongplay(act.sound);
-            AudioManager::Instance->SetLongPlayPitch(TimeScale() * PitchOfSpeed);
-        }
-        if (act.ability == HeroAbility::Vampire)
-            Later(1.1f, [] {
-                if (AudioManager::Instance) AudioManager::Instance->PlaySFXLoop(SoundType::HeroVampireBats);
-            });
-        Later(act.seconds, [this] {
-            ActingHero = nullptr;
-            if (!AudioManager::Instance) return;
-            AudioManager::Instance->StopSFXLongplay();
-            AudioManager::Instance->StopSFXLoop();
-        });
-    }
+    if (ShowHero) ShowHero(hero, ability);
 }
 
 // --- Lessons

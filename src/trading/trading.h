@@ -15,11 +15,16 @@ public:
     static engine::Ref<Trading> Instance;
 
     const TradingElementContainer* ActingHero = nullptr;  ///< shows his gift just now
+    /// A hero of either side uses its gift.
+    std::function<void(const TradingElementContainer& hero, int ability)> ShowHero;
 
     /// A lesson that waits for its moment: 0 the first match, 1 the golden megaphone, 2 the bus rush; -1 is none.
     int triggerTutorial = -1;
     static inline std::function<int(TradingType type)> ChooseTradingTutorial;  ///< set by whoever teaches, as the next
     static inline std::function<void(int tutorial)> TriggerTradingTutorial;
+
+    /// An effect, before all figures; gifts of heroes stand among them. None when there is no such effect.
+    engine::Ref<engine::Object> Appear(std::string_view tag, engine::Vec3 at, float seconds);
 
     void Open(TradingType type, std::shared_ptr<TradingSequence> mission);  ///< begins with new luck
     LoadingProgress::Elements GetLoadingElements() const;                   ///< nothing is saved before all is there

@@ -5,15 +5,14 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <atomic>
 #include <chrono>
-#include <cstring>
 #include <memory>
 #include <random>
 #include <string>
 #include <thread>
 #include <vector>
 
+#include "engine/base/strings.h"
 #include "engine/services/value.h"
 #include "support/far_side.h"
 
@@ -24,142 +23,213 @@ namespace {
 using Clock = std::chrono::steady_clock;
 using Seconds = std::chrono::duration<double>;
 
-constexpr int Phones = 5000, Threads = 4;
-constexpr double Pause = 10;    // seconds between two questions of a player
-constexpr double Warming = 20;  // until all have signed in
-constexpr double Measured = 30;
-
 /// One phone with its own connection, and what its player does: he wins matches, looks at the league, and now and then
-/// his farm is saved.
+/// his farm is saved. When the line breaks he asks again.
 class Phone {
 public:
-    Phone(int number, int port) : m_number(number), m_chance(unsigned(number)) {
+    Phone(int number, int port, int news, double warming)
+        : m_number(number), m_port(port), m_news(news), m_chance(unsigned(number)) {
+        PauseUpTo(warming);
+    }
+    ~Phone() { Break(); }
+
+    const std::string& Id() const { return m_id; }
+    int ConfirmedScore() const { return m_confirmed; }
+
+    void AskWhenDue() {
+        if (Clock::now() < m_due) return;
+        if (m_isWaiting) Break();  // for too long
+        if (m_question.empty()) Decide();
+        if (m_socket < 0 && !Connect()) return;
+        m_isWaiting = true;
+        m_asked = Clock::now();
+        m_due = m_asked + std::chrono::seconds(20);
+        for (std::size_t sent = 0; sent < m_question.size();) {
+            const auto size = send(m_socket, m_question.data() + sent, m_question.size() - sent, MSG_NOSIGNAL);
+            if (size <= 0) return Break();
+            sent += std::size_t(size);
+        }
+    }
+
+    /// The milliseconds that a good answer took; 0 when there is more to come.
+    double Hear() {
+        char bytes[65536];
+        const auto size = recv(m_socket, bytes, sizeof(bytes), MSG_DONTWAIT);
+        if (size <= 0) return Break(), 0;
+        m_heard.append(bytes, std::size_t(size));
+        const auto head = m_heard.find("\r\n\r\n"), length = m_heard.find("Content-Length: ");
+        if (head == m_heard.npos || m_heard.size() < head + 4 + std::stoul(m_heard.substr(length + 16, 12))) return 0;
+        const std::string answer = std::exchange(m_heard, {});
+        if (answer.starts_with("HTTP/1.1 503")) return Break(), 0;
+        if (!answer.starts_with("HTTP/1.1 200")) throw std::runtime_error(answer);
+        if (m_id.empty()) m_id = Value::FromJson(answer.substr(head + 4)).value_or(Value())["id"].Text();
+        m_confirmed = m_score;
+        m_question.clear();
+        m_isWaiting = false;
+        PauseUpTo(20);
+        return Seconds(Clock::now() - m_asked).count() * 1000;
+    }
+
+private:
+    void PauseUpTo(double seconds) {
+        const Seconds pause(std::uniform_real_distribution<>(0, seconds)(m_chance));
+        m_due = Clock::now() + std::chrono::duration_cast<Clock::duration>(pause);
+    }
+
+    bool Connect() {
         m_socket = socket(AF_INET, SOCK_STREAM, 0);
         const int on = 1;
         setsockopt(m_socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof(on));
         sockaddr_in address{};
         address.sin_family = AF_INET;
-        address.sin_port = htons(std::uint16_t(port));
+        address.sin_port = htons(std::uint16_t(m_port));
         address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        if (connect(m_socket, reinterpret_cast<sockaddr*>(&address), sizeof(address)) != 0)
-            throw std::runtime_error("no connection");
-        m_due = Clock::now() + std::chrono::duration_cast<Clock::duration>(Seconds(Wait(Warming - 5)));
-    }
-    ~Phone() { close(m_socket); }
-
-    int Socket() const { return m_socket; }
-    bool IsDue(Clock::time_point now) const { return !m_isWaiting && now >= m_due; }
-
-    void Ask() {
-        const std::string group = "FarmersLeague/A/" + std::to_string(m_number / 50 + 1);
-        if (m_id.empty())
-            Send("enter", "{}");
-        else if (m_step % 20 == 1)
-            Send("write", R"({"values":[{"path":"PlayerRating/)" + m_id +
-                              R"(","value":{"PlayedTime":"60","PlayerXP":"5"}},)" + R"({"path":"PlayerSaves/)" + m_id +
-                              R"(","value":{"uid":")" + m_id + R"(","savefile":")" + std::string(60'000, 'x') +
-                              "\"}}]}");
-        else if (m_step % 4 == 2)
-            Send("write", R"({"values":[{"path":")" + group + "/Player/" + m_id +
-                              R"(","value":{"FarmName":"Red Barn","Score":)" + std::to_string(m_step) + "}}]}");
-        else if (m_step % 4 == 3)
-            Send("read", R"({"path":"FarmersLeague/Info"})");
-        else
-            Send("read", R"({"path":")" + group + "/Player\"}");
-        ++m_step;
+        epoll_event event{EPOLLIN, {.ptr = this}};
+        if (connect(m_socket, reinterpret_cast<sockaddr*>(&address), sizeof(address)) == 0 &&
+            epoll_ctl(m_news, EPOLL_CTL_ADD, m_socket, &event) == 0)
+            return true;
+        return Break(), false;
     }
 
-    /// The seconds that a whole answer took; 0 when there is more to come.
-    double Hear() {
-        char bytes[65536];
-        const auto size = recv(m_socket, bytes, sizeof(bytes), MSG_DONTWAIT);
-        if (size <= 0) throw std::runtime_error("the connection broke");
-        m_heard.append(bytes, std::size_t(size));
-        const auto head = m_heard.find("\r\n\r\n");
-        const auto length = m_heard.find("Content-Length: ");
-        if (head == m_heard.npos || m_heard.size() < head + 4 + std::stoul(m_heard.substr(length + 16, 12))) return 0;
-        if (!m_heard.starts_with("HTTP/1.1 200")) throw std::runtime_error(m_heard);
-        if (m_id.empty()) m_id = Value::FromJson(m_heard.substr(head + 4)).value_or(Value())["id"].Text();
-        m_heard.clear();
+    /// The question stays, and goes out again.
+    void Break() {
+        if (m_socket >= 0) close(m_socket);
+        m_socket = -1;
         m_isWaiting = false;
-        m_due = m_asked + std::chrono::duration_cast<Clock::duration>(Seconds(Wait(2 * Pause)));
-        return Seconds(Clock::now() - m_asked).count();
+        m_heard.clear();
+        PauseUpTo(2);
     }
 
-private:
-    double Wait(double most) { return std::uniform_real_distribution<>(0, most)(m_chance); }
-
-    void Send(const std::string& question, const std::string& body) {
-        const std::string text =
-            "POST /" + question + " HTTP/1.1\r\nHost: farm\r\nAuthorization: Bearer a phone of many, number " +
-            std::to_string(100'000 + m_number) + "\r\nIdempotency-Key: load/" + std::to_string(m_step + 1) +
-            "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
-        m_asked = Clock::now();
-        m_isWaiting = true;
-        for (std::size_t sent = 0; sent < text.size();) {
-            const auto size = send(m_socket, text.data() + sent, text.size() - sent, 0);
-            if (size <= 0) throw std::runtime_error("the connection broke");
-            sent += std::size_t(size);
+    void Decide() {
+        const std::string group = "FarmersLeague/C/" + std::to_string(m_number / 50 + 1);
+        const int step = m_step++;
+        if (m_id.empty()) return Say("enter", "{}");
+        if (step % 20 == 1) {
+            Value rating, save, all;
+            rating.Set("PlayerXP", std::to_string(step));
+            save.Set("savefile", std::string(60'000, 'x'));
+            all.Set("values/0/path", "PlayerRating/" + m_id);
+            all.Set("values/0/value", rating);
+            all.Set("values/1/path", "PlayerSaves/" + m_id);
+            all.Set("values/1/value", save);
+            return Say("write", all.ToJson());
         }
+        if (step % 4 == 2) {
+            Value row, all;
+            row.Set("FarmName", "Red Barn");
+            row.Set("Score", m_score = step);
+            all.Set("values/0/path", group + "/Player/" + m_id);
+            all.Set("values/0/value", row);
+            return Say("write", all.ToJson());
+        }
+        Say("read", R"({"path":")" + (step % 4 == 3 ? "FarmersLeague/Info" : group + "/Player") + "\"}");
     }
 
-    int m_number;
+    void Say(const std::string& question, const std::string& body) {
+        const std::string number = std::to_string(m_number + 100'000);
+        m_question = "POST /" + question + " HTTP/1.1\r\nHost: farm\r\nX-Forwarded-For: phone " + number +
+                     "\r\nAuthorization: Bearer the secret of a phone of many, number " + number +
+                     "\r\nIdempotency-Key: load/" + std::to_string(m_step) +
+                     "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+    }
+
+    int m_number, m_port, m_news;
     std::minstd_rand m_chance;
-    int m_socket;
-    std::string m_id, m_heard;
-    int m_step = 0;
+    int m_socket = -1;
+    std::string m_id, m_question, m_heard;
+    int m_step = 0, m_score = 0, m_confirmed = 0;
     bool m_isWaiting = false;
     Clock::time_point m_due, m_asked;
 };
 
-std::vector<double> Play(int first, int count, int port, Clock::time_point start) {
-    std::vector<std::unique_ptr<Phone>> phones;
-    const int events = epoll_create1(0);
-    for (int i = 0; i < count; ++i) {
-        phones.push_back(std::make_unique<Phone>(first + i, port));
-        epoll_event event{EPOLLIN, {.ptr = phones.back().get()}};
-        epoll_ctl(events, EPOLL_CTL_ADD, phones.back()->Socket(), &event);
-    }
+struct Crowd {
+    static constexpr int Threads = 4;
+    int phones, port;
+    double warming, measured;  // seconds; in the first ones all sign in
     std::vector<double> times;
-    while (true) {
-        const auto now = Clock::now();
-        if (Seconds(now - start).count() > Warming + Measured) break;
-        for (auto& phone : phones)
-            if (phone->IsDue(now)) phone->Ask();
-        epoll_event news[256];
-        const int ready = epoll_wait(events, news, 256, 1);
-        for (int i = 0; i < ready; ++i)
-            if (const double time = static_cast<Phone*>(news[i].data.ptr)->Hear();
-                time > 0 && Seconds(now - start).count() > Warming)
-                times.push_back(time * 1000);
+    std::vector<std::pair<std::string, int>> scores;  // that the server has confirmed
+
+    void Play() {
+        std::vector<Crowd> parts(Threads, *this);
+        std::vector<std::thread> threads;
+        for (int i = 0; i < Threads; ++i)
+            threads.emplace_back([&, i] { parts[std::size_t(i)].PlayPart(i * phones / Threads, phones / Threads); });
+        for (auto& thread : threads) thread.join();
+        for (auto& part : parts) {
+            times.insert(times.end(), part.times.begin(), part.times.end());
+            scores.insert(scores.end(), part.scores.begin(), part.scores.end());
+        }
+        std::ranges::sort(times);
     }
-    close(events);
-    return times;
-}
+    double Share(double part) const { return times.empty() ? 0 : times[std::size_t(part * double(times.size() - 1))]; }
+
+private:
+    void PlayPart(int first, int count) {
+        const int news = epoll_create1(0);
+        std::vector<std::unique_ptr<Phone>> all;
+        for (int i = 0; i < count; ++i) all.push_back(std::make_unique<Phone>(first + i, port, news, warming * 0.8));
+        const auto start = Clock::now();
+        auto looked = start;
+        for (auto now = start; Seconds(now - start).count() < warming + measured; now = Clock::now()) {
+            if (now - looked > std::chrono::milliseconds(10)) {
+                for (auto& phone : all) phone->AskWhenDue();
+                looked = now;
+            }
+            epoll_event heard[256];
+            const int ready = epoll_wait(news, heard, 256, 10);
+            for (int i = 0; i < ready; ++i)
+                if (const double time = static_cast<Phone*>(heard[i].data.ptr)->Hear();
+                    time > 0 && Seconds(now - start).count() > warming)
+                    times.push_back(time);
+        }
+        for (auto& phone : all) scores.emplace_back(phone->Id(), phone->ConfirmedScore());
+        all.clear();
+        close(news);
+    }
+};
 
 /// The goal is an answer within 50 ms for 99 of 100 questions of 5,000 players.
 void PlayersOnOneServer(benchmark::State& state) {
-    auto& server = FarSideProcess::Get();
-    std::vector<double> times;
-    for (auto _ : state) {
-        std::vector<std::vector<double>> heard(Threads);
-        std::vector<std::thread> threads;
-        const auto start = Clock::now();
-        for (int i = 0; i < Threads; ++i)
-            threads.emplace_back(
-                [&, i] { heard[std::size_t(i)] = Play(i * Phones / Threads, Phones / Threads, server.Port(), start); });
-        for (auto& thread : threads) thread.join();
-        for (auto& some : heard) times.insert(times.end(), some.begin(), some.end());
-    }
-    std::ranges::sort(times);
-    const auto share = [&](double part) {
-        return times.empty() ? 0 : times[std::size_t(part * double(times.size() - 1))];
-    };
-    state.counters["questions/s"] = double(times.size()) / Measured;
-    state.counters["half_ms"] = share(0.5);
-    state.counters["99%_ms"] = share(0.99);
-    state.counters["longest_ms"] = share(1);
+    FarSideProcess::s_outlivesPowerCuts = true;
+    const auto server = FarSideProcess::Get().Another({"--balancer"});
+    Crowd crowd{5000, server->port, 20, 30, {}, {}};
+    for (auto _ : state) crowd.Play();
+    state.counters["questions/s"] = double(crowd.times.size()) / crowd.measured;
+    state.counters["half_ms"] = crowd.Share(0.5);
+    state.counters["99%_ms"] = crowd.Share(0.99);
+    state.counters["longest_ms"] = crowd.Share(1);
 }
 BENCHMARK(PlayersOnOneServer)->Iterations(1)->Unit(benchmark::kSecond);
+
+/// Server and database are killed again and again. What was confirmed must be there at the end.
+void PlayersThroughBreaks(benchmark::State& state) {
+    auto& process = FarSideProcess::Get();
+    Crowd crowd{500, 0, 5, 55, {}, {}};
+    auto server = process.Another({"--balancer"});
+    crowd.port = server->port;
+    for (auto _ : state) {
+        std::thread players([&] { crowd.Play(); });
+        for (int i = 0; i < 10; ++i) {
+            std::this_thread::sleep_for(std::chrono::seconds(5));
+            i % 2 ? process.KillDatabase() : server->Kill();
+            i % 2 ? process.StartDatabase() : (void)(server = process.Another({"--balancer"}, crowd.port));
+        }
+        players.join();
+    }
+    const std::string rows = process.Ask(
+        "SELECT string_agg(convert_from(path, 'UTF8') || value, ' ') FROM tree"
+        " WHERE path >= 'FarmersLeague/C/' AND path < 'FarmersLeague/C0'");
+    std::map<std::string, int> stored;
+    for (auto row : engine::SplitWords(rows, ' ')) {
+        const auto names = engine::Split(row, '/');
+        if (names.size() == 7 && names[5] == "Score") stored[std::string(names[4])] = std::stoi(std::string(names[6]));
+    }
+    const auto lost =
+        std::ranges::count_if(crowd.scores, [&](auto& score) { return stored[score.first] < score.second; });
+    state.counters["answers"] = double(crowd.times.size());
+    state.counters["lost"] = double(lost);
+    if (lost > 0 || crowd.times.empty()) state.SkipWithError("confirmed scores are lost");
+}
+BENCHMARK(PlayersThroughBreaks)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace

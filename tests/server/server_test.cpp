@@ -200,6 +200,7 @@ TEST(Server, ForgetsAMarkedPlayerAfterAWhile) {
                               "tree WHERE owner", "events WHERE account"})
         EXPECT_EQ(server.Ask("SELECT count(*) FROM " + std::string(table) + " = '" + id + "'"), "0") << table;
     EXPECT_FALSE(AnswerTo(leaving->GetDatabase().Read("PlayerRating/" + id)).IsDone());
+    EXPECT_FALSE(leaving->GetAccounts().Current()) << "his phone knows it, too";
     for (auto* phone : {&back, &young})
         EXPECT_EQ(AnswerTo((*phone)->GetDatabase().Read("PlayerRating/" + Id(*phone) + "/PlayerXP")).value.Text(),
                   "12");

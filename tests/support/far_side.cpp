@@ -94,21 +94,17 @@ FarSideProcess::~FarSideProcess() {
 }
 
 void FarSideProcess::StartDatabase() {
-    // What is written outlives the process without it, and no test cuts the power of the whole machine.
-    m_database =
-        Run({Sources / "tools/database", m_folder + "/database", "-c", "fsync=off"}, m_folder + "/database.log");
+    const std::string safety = s_outlivesPowerCuts ? "fsync=on" : "fsync=off";
+    m_database = Run({Sources / "tools/database", m_folder + "/database", "-c", safety}, m_folder + "/database.log");
 }
 
 void FarSideProcess::KillDatabase() { End(m_database, SIGQUIT); }
-void FarSideProcess::KillServer() { End(m_server->process, SIGKILL); }
-void FarSideProcess::StartServer() { m_server = Start(m_server->port, {}); }
+void FarSideProcess::StartServer() { m_server = Another({}, m_server->port); }
+void FarSideProcess::Server::Kill() { End(process, SIGKILL); }
 FarSideProcess::Server::~Server() { End(process, SIGTERM); }
 
-std::unique_ptr<FarSideProcess::Server> FarSideProcess::Another(const std::vector<std::string>& options) const {
-    return Start(0, options);
-}
-
-std::unique_ptr<FarSideProcess::Server> FarSideProcess::Start(int port, const std::vector<std::string>& options) const {
+std::unique_ptr<FarSideProcess::Server> FarSideProcess::Another(const std::vector<std::string>& options,
+                                                                int port) const {
     using namespace std::chrono_literals;
     static int servers = 0;
     const fs::path output = m_folder + "/server" + std::to_string(++servers) + ".log";

@@ -11,23 +11,25 @@
 class FarSideProcess {
 public:
     static FarSideProcess& Get();
+    static inline bool s_outlivesPowerCuts = false;  ///< tests are faster without
 
     int Port() const { return m_server->port; }
     std::string Address() const { return "http://127.0.0.1:" + std::to_string(Port()); }
     std::string Database() const { return "host=" + m_folder + "/database user=tundrel dbname=postgres"; }
 
     void StartDatabase();
-    void KillDatabase();  ///< as a power cut does
-    void StartServer();   ///< on the same port as before
-    void KillServer();
+    void KillDatabase();
+    void StartServer();  ///< on the same port as before
+    void KillServer() { m_server->Kill(); }
 
     struct Server {
         int port = 0;
         int process = 0;
+        void Kill();  ///< as a power cut does
         ~Server();
     };
     /// A further one on the same database.
-    std::unique_ptr<Server> Another(const std::vector<std::string>& options = {}) const;
+    std::unique_ptr<Server> Another(const std::vector<std::string>& options = {}, int port = 0) const;
 
     /// What operators say, such as {"setting", "FarmersLeague", "true"}.
     void Tell(const std::vector<std::string>& command) const;
@@ -41,7 +43,6 @@ public:
                                     const std::string& key = {});
 
 private:
-    std::unique_ptr<Server> Start(int port, const std::vector<std::string>& options) const;
     FarSideProcess();
     ~FarSideProcess();
 

@@ -43,15 +43,15 @@ TEST(Markets, ShowOneOfSevenLooks) {
 
 TEST(AreaPlans, SayWhichLineMakesNoSense) {
     constexpr std::pair<const char*, const char*> Mistakes[] = {
-        {"land fjord Fjord\n1 200 300\n3 500 300", "map.txt:3: market 2 belongs here"},
-        {"land fjord Fjord\n1 200 300\n2 210 310", "map.txt:3: is too close to market 1 for a finger"},
-        {"land fjord Fjord\n1 2000 300", "map.txt:2: lies beyond the land"},
-        {"land fjord Fjord\n1 200", "map.txt:2: something is missing at its end"},
-        {"land fjord Fjord\n1 200 left", "map.txt:2: left is no number"},
-        {"land fjord Fjord\n1 200 300 a b c", "map.txt:2: \"c\" is too much"},
-        {"land fjord Fjord\nship 200 300", "map.txt:2: nobody knows what \"ship\" is"},
-        {"land fjord Fjord\nscreens 0", "map.txt:2: a count from 1 to 1000 belongs here"},
-        {"land fjord Fjord", "map.txt:1: there is no market"},
+        {"land fjord\n1 200 300\n3 500 300", "map.txt:3: market 2 belongs here"},
+        {"land fjord\n1 200 300\n2 210 310", "map.txt:3: is too close to market 1 for a finger"},
+        {"land fjord\n1 2000 300", "map.txt:2: lies beyond the land"},
+        {"land fjord\n1 200", "map.txt:2: something is missing at its end"},
+        {"land fjord\n1 200 left", "map.txt:2: left is no number"},
+        {"land fjord\n1 200 300 a b c", "map.txt:2: \"c\" is too much"},
+        {"land fjord\nship 200 300", "map.txt:2: nobody knows what \"ship\" is"},
+        {"land fjord\nscreens 0", "map.txt:2: a count from 1 to 1000 belongs here"},
+        {"land fjord", "map.txt:1: there is no market"},
         {"1 200 300", "map.txt:1: its land is missing"},
     };
     for (const auto& [text, what] : Mistakes) {

@@ -63,10 +63,12 @@ def labels(rig, library):
 def wardrobe(gender, kind, number):
     own = labels("person", gender + kind)
     styles = own["Shirt"]                                 # sleeves, hips and legs come with the shirt
+    hats, hair = own["Hat"], own["Hair FG"]               # a hat comes with the hair: where there are more hats, hair returns
+    hair = hair + hair[::2][:len(hats) - len(hair)] if len(hats) > len(hair) else hair
     return {"humanType": number, "LegCategory": "Leg", "HipCategory": "Hip", "ArmCategory": "Arm", "ShirtCategory": "Shirt",
             "EyeBrowCategory": "EyeBrow", "NoseCategory": "Nose", "HairCategory": "Hair FG", "HatCategory": "Hat",
             "BeardCategory": "Beard", "LegLabel": styles, "HipLabel": styles, "ArmLabel": styles, "ShirtLabel": styles,
-            "EyeBrowLabel": own["EyeBrow L"], "NoseLabel": own["Nose"], "HairLabel": own["Hair FG"], "HatLabel": own["Hat"],
+            "EyeBrowLabel": own["EyeBrow L"], "NoseLabel": own["Nose"], "HairLabel": hair, "HatLabel": hats,
             "BeardLabel": own["Beard"]}
 
 

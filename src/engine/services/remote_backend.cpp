@@ -71,9 +71,13 @@ struct RemoteBackend::Client : Accounts,
     template <class T>
     Request<Answer<T>> Ask(std::string question, Value body, std::function<Answer<T>(const Value&)> read) {
         auto request = Request<Answer<T>>::Make();
-        line->Do([=, line = line.get(), secret = login.secret]() -> HttpLine::Finish {
-            const auto reply = engine::Read(line->Ask(question, body.ToJson(), secret));
-            return [=] { request.Deliver(reply.IsDone() ? read(reply.value) : Answer<T>::Failed(reply.error)); };
+        line->Do([=, this, self = shared_from_this(), line = line.get(), secret = login.secret]() -> HttpLine::Finish {
+            const auto reply = line->Ask(question, body.ToJson(), secret);
+            return [=, this, status = reply.status, answer = engine::Read(reply)] {
+                constexpr int Unknown = 401;
+                if (status == Unknown && secret == login.secret) Forget();  // his account is gone
+                request.Deliver(answer.IsDone() ? read(answer.value) : Answer<T>::Failed(answer.error));
+            };
         });
         return request;
     }
@@ -126,6 +130,10 @@ struct RemoteBackend::Client : Accounts,
             line->Ask("leave", "{}", secret);
             return {};
         });
+        Forget();
+    }
+
+    void Forget() {
         login = {};
         std::error_code ignored;
         if (!memory.empty()) fs::remove(memory, ignored);

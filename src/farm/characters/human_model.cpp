@@ -15,15 +15,26 @@ void HumanModel::SkinHuman(const engine::Shared<Worker>& worker, HumanType human
         const bool isMan = worker->GetSkinning().Gender == 0;
         const auto body = isMan ? MaleObject : WomanObject;
         const auto& skins = isMan ? data.MaleSkins : data.WomanSkins;
-        WomanObject->object().SetActive(false);
-        MaleObject->object().SetActive(false);
-        selectedHuman = &body->object();
         body->SkinHuman(*worker, skins.at(std::size_t(humanType)), humanType);
-        selectedHuman->SetActive(true);
-        if (const auto animator = Animator()) animator->KeepsState = true;
+        ShowBody(*body);
     }
     m_elements.Collect(*selectedHuman, BlobShadow);
     if (IsBodyOf(*worker)) Frame();
+}
+
+void HumanModel::SkinBoss(int number) {
+    MaleObject->SkinBoss(number);
+    ShowBody(*MaleObject);
+    Animator()->SetInt("Boss", number);
+    m_elements.Collect(*selectedHuman, BlobShadow);
+}
+
+void HumanModel::ShowBody(HumanObject& body) {
+    WomanObject->object().SetActive(false);
+    MaleObject->object().SetActive(false);
+    selectedHuman = &body.object();
+    selectedHuman->SetActive(true);
+    if (const auto animator = Animator()) animator->KeepsState = true;
 }
 
 engine::Ref<engine::Animator> HumanModel::Animator() const {

@@ -17,6 +17,7 @@ class HumanModel : public CharacterModel {
 public:
     /// Chooses and dresses the body. Once dressed it stays as it is; only the worker behind it changes.
     void SkinHuman(const engine::Shared<Worker>& worker, HumanType humanType);
+    void SkinBoss(int number);  ///< 1 to 10
 
     void SetAnimationMoveSpeed(float speed) override;
     void ResetAllAnimation() override;
@@ -34,6 +35,7 @@ public:
 private:
     void Started() override;
     void Frame() override;
+    void ShowBody(HumanObject& body);
 
     engine::Shared<Worker> m_worker;
     DrawnElements m_elements;

@@ -96,6 +96,27 @@ void HumanObject::SkinHuman(const Worker& worker, const SkinningLabels& ofKind, 
         if (auto* part = Figure->FindPart(name)) part->Tint = skinColor;
 }
 
+void HumanObject::SkinBoss(int number) {
+    using engine::Color;
+    constexpr auto Milk = Color::Hex(0xFFF9EE), Cream = Color::Hex(0xFAE4C3), Sand = Color::Hex(0xEFCC9E),
+                   Honey = Color::Hex(0xF2AE3D), Amber = Color::Hex(0xDD7F2B), Brick = Color::Hex(0xC94B3B),
+                   Wine = Color::Hex(0x8A2E3C), Caramel = Color::Hex(0xC48A58), Chestnut = Color::Hex(0x8F573B),
+                   Cocoa = Color::Hex(0x5B3129);
+    static constexpr struct {
+        Color skin, hair;
+    } Bosses[] = {{Sand, Milk},   {Cream, Amber}, {Chestnut, Honey}, {Sand, Chestnut}, {Caramel, Cocoa},
+                  {Cream, Brick}, {Sand, Cocoa},  {Caramel, Wine},   {Milk, Cocoa},    {Sand, Milk}};
+    const auto& [skin, hair] = Bosses[std::clamp(number, 1, int(std::size(Bosses))) - 1];
+    const std::string name = "Boss" + std::to_string(number);
+    Figure->SetLibrary(name);
+    Figure->SetBuild(name);
+    const auto tint = [&](const std::string& part, Color color) {
+        if (auto* found = Figure->FindPart(part)) found->Tint = color;
+    };
+    for (const char* part : {"Hair", "HairBG", "Beard", "EyeBrowLeft", "EyeBrowRight"}) tint(part, hair);
+    for (const auto& part : SkinParts) tint(part, skin);
+}
+
 // --- Parts that an animation steps
 
 void AnimationResolver::Created() {

@@ -16,6 +16,7 @@ class Worker;
 class HumanObject : public engine::Component {
 public:
     void SkinHuman(const Worker& worker, const SkinningLabels& labels, HumanType humanType);
+    void SkinBoss(int number);  ///< 1 to 10: each has clothes, shape and colours of his own
 
     std::string HumanEmployee, HumanEntertainment, HumanGreen, HumanPrestige, HumanOrdinary, HumanGolden,
         HumanProfessionalEmployee, HumanReynholmEmployee;  // sprite libraries

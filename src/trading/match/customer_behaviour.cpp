@@ -1,6 +1,8 @@
 #include "trading/match/customer_behaviour.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <string_view>
 
 #include "trading/match/trading_match.h"
 
@@ -18,6 +20,11 @@ void CustomerBehaviour::SpeedToInitialPos(bool nonInit) {
     if (!nonInit) StartTrading = false;
     AnimationSpeed = TradingMatch::ANIMATIONSPEEDINITRUN;
     movementSpeed = TradingMatch::MOVESPEEDINITRUN;
+}
+
+int CustomerBehaviour::BossNumber() const {
+    constexpr std::string_view Boss = "Boss";
+    return m_kind.starts_with(Boss) ? std::atoi(m_kind.c_str() + Boss.size()) : 0;
 }
 
 bool CustomerBehaviour::hasInitMoveSpeed() const { return movementSpeed == TradingMatch::MOVESPEEDINITRUN; }
@@ -260,6 +267,7 @@ void CustomerStandard::Angel_ShoppingUpdateOverride() {
         if (!HasAngel) {
             HasAngel = true;
             m_match.PlaySound(SoundType::HeroAngelGodRay);
+            m_match.ShowEffect("FX_Ability_Angel", Position(), 3.5f);
         }
         AnimationSpeed = 0;
         AbilityWaitTime += TradingMatch::StepSeconds;

@@ -40,6 +40,7 @@ public:
                   bool NotAllowedToKill, bool isReducedDamage);
 
     const std::string& Kind() const { return m_kind; }  ///< "Customer", "CustomerEnt", "Boss3"
+    int BossNumber() const;                             ///< 1 to 10; 0 for all others
     engine::Vec3 Position() const { return m_position; }
     bool IsFacingRight() const { return m_isFacingRight; }
     bool IsGone() const { return m_isGone; }

@@ -182,10 +182,14 @@ void MatchStage::ShowAttacks() {
 // --- Guests
 
 void MatchStage::Welcome(const std::shared_ptr<CustomerBehaviour>& customer) {
-    const auto type = customer->IsGolden ? HumanType::Golden : customer->humanType;
     auto& figure = engine::Template("figures/person").Copy(&object());
     const auto model = figure.GetInChildren<HumanModel>(true);
-    model->SkinHuman(Inventory::Instance().GetRandomHuman(1, "Worker", false, InventoryOwner::Init, type), type);
+    if (const int boss = customer->BossNumber()) {
+        model->SkinBoss(boss);
+    } else {
+        const auto type = customer->IsGolden ? HumanType::Golden : customer->humanType;
+        model->SkinHuman(Inventory::Instance().GetRandomHuman(1, "Worker", false, InventoryOwner::Init, type), type);
+    }
     m_guests[customer.get()] = {customer, model, ++m_count};
 }
 
@@ -201,8 +205,9 @@ void MatchStage::Follow(Guest& guest) {
         guest.model->SetAnimationMoveSpeed(guest.animationSpeed = who.AnimationSpeed);
     if (const auto animator = guest.model->Animator()) {
         animator->SetBool("IsThinking", who.IsThinking || who.IdleAnimation == "IsThinking");
-        animator->SetBool("IsWaving", who.IdleAnimation == "IsWaving");
-        animator->SetBool("IsHappy", who.IsHappy || who.IdleAnimation == "IsHappy");
+        const bool hasActOfHisOwn = who.BossNumber() != 0;  // instead of waving and beaming like everybody
+        animator->SetBool("IsWaving", !hasActOfHisOwn && who.IdleAnimation == "IsWaving");
+        animator->SetBool("IsHappy", who.IsHappy || (!hasActOfHisOwn && who.IdleAnimation == "IsHappy"));
     }
 }
 

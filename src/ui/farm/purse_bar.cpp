@@ -1,5 +1,7 @@
 #include "ui/farm/purse_bar.h"
 
+#include <algorithm>
+
 #include "core/event_bus.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/tween.h"
@@ -80,7 +82,8 @@ void PurseBar::Refresh() {
     for (const auto& counter : Counters::All) {
         Object& object = *(this->*counter.object);
         const int limit = counter.limit ? (purse.*counter.limit)() : 0;
-        const bool isOpen = counter.isAlwaysOpen || limit > 0;
+        const bool isNeeded = !m_countsBerries || counter.resource != std::string(BaseRessourcesManager::METALKEY);
+        const bool isOpen = isNeeded && (counter.isAlwaysOpen || limit > 0);
         object.SetActive(isOpen);
         if (!isOpen) continue;
         ++shown;
@@ -93,7 +96,29 @@ void PurseBar::Refresh() {
         ShowAmount(*m_berries, Inventory::Instance().GetCountByType(Berries));
         ShowFill(*m_berries, 0, 0);
     }
-    m_banner->SetWidth(float(shown) * 164 + 44);
+    MakeRoom(shown);
+}
+
+void PurseBar::MakeRoom(int counters) {
+    constexpr float Gap = 14, Wide = 150, Narrow = 126, Air = 20;
+    const bool isOnTour = m_land->object().IsActiveSelf();
+    const float width = isOnTour ? Narrow : Wide;
+    for (const auto& counter : Counters::All) (this->*counter.object)->Get<Rect>()->SetWidth(width);
+    m_berries->Get<Rect>()->SetWidth(width);
+    m_banner->SetWidth(float(counters) * (width + Gap) + 44);
+
+    const float middle = object().Get<Rect>()->Width() / 2, left = middle - m_banner->Width() / 2;
+    const float sign = isOnTour ? m_land->Position().x + m_land->Width() + Air : 0;
+    m_banner->SetPosition({std::max(0.0f, sign - left), m_banner->Position().y});
+}
+
+void PurseBar::ShowLand(const std::string& name) {
+    constexpr float Margins = 56;
+    m_land->object().SetActive(!name.empty());
+    const auto text = m_land->object().GetInChildren<Text>(true);
+    text->SetText(name);
+    m_land->SetWidth(text->PreferredSize().x + Margins);
+    Refresh();
 }
 
 void PurseBar::SetBerryBarState(bool on) {

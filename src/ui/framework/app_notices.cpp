@@ -35,8 +35,7 @@ const PanelEvent<UI_Director> version(EventName::OpenVersionPanel, [](UI_Directo
 const PanelEvent<UI_Director> review(EventName::OpenReviewPanel, &UI_Director::ReviewAppPanel);
 
 const PanelExample versionExample("VersionInformationPopup", [] {
-    Bus::TriggerEventWithID(EventName::OpenVersionPanel,
-                            int(UI_VersionInformation::VersionUpdateState::AvailableUpdate));
+    Bus::TriggerEventWithID(EventName::OpenVersionPanel, int(UI_VersionInformation::VersionUpdateState::AvailableUpdate));
 });
 const PanelExample reviewExample("ReviewApp", [] { Bus::TriggerEvent(EventName::OpenReviewPanel); });
 

@@ -48,8 +48,8 @@ struct Code {
     const char* type;
     bool isPremium;
 };
-constexpr Code codes[] = {{0, "Auction Tickets", false}, {2, "Magic Fabric", false}, {3, "AlpacaSlotUnlock", false},
-                          {4, "ColorPigment", false},    {5, "PowerBonbon", true},   {6, "AlpacaRedeemVoucher", true},
+constexpr Code codes[] = {{0, "Auction Tickets", false}, {2, "Magic Fabric", false},      {3, "AlpacaSlotUnlock", false},
+                          {4, "ColorPigment", false},    {5, "PowerBonbon", true},        {6, "AlpacaRedeemVoucher", true},
                           {7, "SkinVoucher", true}};
 
 }  // namespace
@@ -88,8 +88,8 @@ void UI_RedeemPopUpPanel::Init(const NewsElement& news) {
     Items items;
     if (parcel && news.newsType == NewsType::GotRedeemCodeDiamond) {
         if (parcel->Gems != 0)
-            items.push_back(
-                std::make_shared<ResourceItem>(uint(parcel->Gems), "PremiumCoin", InventoryOwner::TradingObjects));
+            items.push_back(std::make_shared<ResourceItem>(uint(parcel->Gems), "PremiumCoin",
+                                                           InventoryOwner::TradingObjects));
         for (const auto& item : GetItemsByCode(*parcel, false)) items.push_back(item);
     } else if (parcel && news.newsType == NewsType::GotRedeemCodeSaveGame) {
         const bool isNewerOne = parcel->DatumTime == "INIT";
@@ -100,8 +100,7 @@ void UI_RedeemPopUpPanel::Init(const NewsElement& news) {
     m_bodyText->object().SetActive(!m_bodyText->GetText().empty());
     reward_pickMaterial->object().SetActive(!items.empty());
     reward_pickMaterial->Init(
-        items,
-        [](const Shared<Item>& item) { Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)}); },
+        items, [](const Shared<Item>& item) { Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)}); },
         false);
 }
 

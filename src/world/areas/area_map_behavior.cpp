@@ -2,13 +2,15 @@
 
 #include <algorithm>
 
+#include "core/loca_helper.h"
 #include "engine/base/random.h"
+#include "engine/base/strings.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
-#include "trading/data/trading_sequence.h"
+#include "trading/data/trading_loading_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/farm/purse_bar.h"
 #include "world/areas/area_layers.h"
@@ -23,6 +25,12 @@ using namespace engine;
 static const KnownType<AreaMapBehavior> known("AreaMapBehavior");
 
 const AreaPlan& AreaMapBehavior::Plan() const { return AreaPlan::Of(LoadedAreaMap); }
+
+/// Of the land, from 1.
+int AreaMapBehavior::Number() const {
+    return ToNumber<int>(std::string_view(LoadedAreaMap).substr(std::string_view("AreaMap").size())).value();
+}
+
 int AreaMapBehavior::ButtonCount() const { return int(Plan().markets.size()); }
 float AreaMapBehavior::LastScreen() const { return Plan().LastScreen(); }
 
@@ -46,13 +54,18 @@ void AreaMapBehavior::UnloadOldMap() {
 }
 
 void AreaMapBehavior::Shown() {
-    if (const auto picture = spawnedAreaMap ? spawnedAreaMap->Get<AreaPicture>() : nullptr)
-        picture->ShowWay(NextMarket());
+    const int next = NextMarket();
+    if (const auto picture = spawnedAreaMap ? spawnedAreaMap->Get<AreaPicture>() : nullptr) picture->ShowWay(next);
+    if (const auto mission = TradingLoadingManager::Mission(Number() - 1, next)) Button(next).ShowName(mission->Name());
+    if (const auto purse = world::Find<PurseBar>()) purse->ShowLand(LocaHelper::GetBiomName(Number() - 1));
     GrowBerries();
 }
 
 void AreaMapBehavior::Hidden() {
-    if (const auto purse = world::Find<PurseBar>()) purse->SetBerryBarState(false);
+    if (const auto purse = world::Find<PurseBar>()) {
+        purse->SetBerryBarState(false);
+        purse->ShowLand("");
+    }
     if (m_berryBush) m_berryBush->object().Destroy();
     UnloadOldMap();
 }
@@ -62,7 +75,6 @@ void AreaMapBehavior::Hidden() {
 /// They are made when somebody asks for the first one: a farm opens without 365 of them.
 void AreaMapBehavior::MakeButtons() {
     const auto& plan = Plan();
-    const auto number = LoadedAreaMap.substr(std::string_view("AreaMap").size());
     for (std::size_t i = 0; i < plan.markets.size(); ++i) {
         const Vec2 place = plan.markets[i].at;
         Object& market = Template("areas/Market").Copy(&object());
@@ -70,7 +82,7 @@ void AreaMapBehavior::MakeButtons() {
         market.SetPosition(Vec3(place, 0));
         area_layers::Lift(market, area_layers::RowOf(place.y));
         auto& button = *m_areaMapButtons.emplace_back(market.Get<AreaMapButton>());
-        button.Dress(plan.land, "Boss" + number);
+        button.Dress(plan.land, "Boss" + std::to_string(Number()));
     }
 }
 

@@ -34,6 +34,7 @@ private:
     void Hidden() override;
     void GetLoadedOverworld(engine::Object& original);
     const AreaPlan& Plan() const;
+    int Number() const;
     void MakeButtons();
     int NextMarket() const;
     void GrowBerries();

@@ -38,6 +38,7 @@ void AreaMapButton::init(MapButtonState state, bool isBossLevel, bool commingSoo
     for (const auto& look : {LockedState_Obj, CompletedState_Obj, CurrentState_Obj, CurrentBossState_Obj,
                              LockedBossState_Obj, ReplayState_Obj, ComingSoonState_Obj})
         look->object().SetActive(false);
+    m_sign->SetActive(false);
     const auto look = LookOf(state, isBossLevel);
     if (!look) return;
     look->object().SetActive(true);
@@ -53,11 +54,18 @@ void AreaMapButton::Shown() {
         Tween::Scale(object(), 1.06f, Breath).Ease(Ease::InOutSine).LoopForthAndBack();
 }
 
+void AreaMapButton::ShowName(const std::string& name) {
+    constexpr float Margins = 36, Height = 42;
+    const auto text = m_sign->GetInChildren<WorldText>(true);
+    text->SetText(name);
+    const float width = TextBlock::Measure(name, text->Style).x + Margins;
+    m_sign->Get<SpriteRenderer>()->Size = Vec2(width, Height) / 100.f;
+    m_sign->SetActive(true);
+}
+
 void AreaMapButton::SelectForHint() { m_arrowAnimation->SetActive(true); }
 void AreaMapButton::DeselectForHint() { m_arrowAnimation->SetActive(false); }
 
-void AreaMapButton::Refuse() {
-    if (const auto look = LookOf(m_buttonState, false)) Tween::Shake(object(), {0.06f, 0, 0}, 0.3f, {.perSecond = 20});
-}
+void AreaMapButton::Refuse() { Tween::Shake(object(), {0.06f, 0, 0}, 0.3f, {.perSecond = 20}); }
 
 }  // namespace tundrel

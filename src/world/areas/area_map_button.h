@@ -21,7 +21,8 @@ public:
     bool PreviousIsCommingSoon() const { return m_previousIsCommingSoon; }
     void SelectForHint();
     void DeselectForHint();
-    void Refuse();  ///< it was tapped too early
+    void ShowName(const std::string& name);  ///< on a sign below it
+    void Refuse();                           ///< it was tapped too early
 
 private:
     engine::Ref<engine::SpriteRenderer> LookOf(MapButtonState state, bool isBoss) const;
@@ -32,11 +33,11 @@ private:
     engine::Ref<engine::BoxCollider> m_clickCollider;
     engine::Ref<engine::SpriteRenderer> LockedState_Obj, CompletedState_Obj, CurrentState_Obj, CurrentBossState_Obj,
         LockedBossState_Obj, ReplayState_Obj, ComingSoonState_Obj;
-    engine::Ref<engine::Object> m_arrowAnimation;
+    engine::Ref<engine::Object> m_arrowAnimation, m_sign;
 
     BOOST_DESCRIBE_CLASS(AreaMapButton, (engine::Component), (), (),
                          (m_clickCollider, LockedState_Obj, CompletedState_Obj, CurrentState_Obj, CurrentBossState_Obj,
-                          LockedBossState_Obj, ReplayState_Obj, ComingSoonState_Obj, m_arrowAnimation))
+                          LockedBossState_Obj, ReplayState_Obj, ComingSoonState_Obj, m_arrowAnimation, m_sign))
 };
 
 }  // namespace tundrel

@@ -7,9 +7,13 @@
 #include "engine/base/random.h"
 #include "engine/render/camera.h"
 #include "engine/render/sprite_renderer.h"
+#include "engine/scene/template.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "farm/characters/alpaca_model.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
 #include "world/areas/area_layers.h"
 #include "world/areas/area_plan.h"
 #include "world/areas/ribbon.h"
@@ -102,6 +106,25 @@ void AreaPicture::ShowWay(int nextMarket) {
     }
     seen->second = nextMarket;
     AddScenes(nextMarket);
+    BringVisitor(nextMarket);
+}
+
+/// The player's own alpaca can't wait to trade.
+void AreaPicture::BringVisitor(int nextMarket) {
+    constexpr float Size = 0.36f;
+    constexpr Vec2 Beside(0.8f, -0.1f), OnTop(0, 0.34f);
+    const auto& markets = AreaPlan::Of(m_area).markets;
+    const auto team = Booth::GetBoothAlpaca();
+    if (team.empty() || nextMarket < 0 || nextMarket >= int(markets.size())) return;
+    const auto& market = markets[std::size_t(nextMarket)];
+    const Vec2 place = market.at + (market.scene.empty() ? OnTop : Beside);
+    auto& figure = Template("items/Alpaca").Copy(&object());
+    figure.SetPosition(Vec3(place, 0));
+    figure.SetScale({Size, Size, 1});
+    const auto model = figure.GetInChildren<AlpacaModel>(true);
+    model->SetStatsToMaterial(team[0]->GetCustomView()->GetFullLook(), team[0], false);
+    model->SetEnabled(false);  // on the farm it would find its place among the others
+    layers::Lift(figure, layers::RowOf(market.at.y) + (market.scene.empty() ? layers::Goods : layers::Visitor));
 }
 
 void AreaPicture::AddScenes(int nextMarket) {

@@ -25,6 +25,7 @@ private:
     void AddLayer(const std::string& drawing, int order, float pace);
     void AddRoad();
     void AddScenes(int nextMarket);
+    void BringVisitor(int nextMarket);
     void StandUp(engine::Object& scene);
     void MoveOne();
 

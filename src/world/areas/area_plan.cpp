@@ -65,7 +65,7 @@ void ReadMarket(AreaPlan& plan, int number, Line& line) {
     for (std::size_t i = 0; i < plan.markets.size(); ++i)
         if (glm::distance(plan.markets[i].at, market.at) < Finger)
             line.Fail("is too close to market " + std::to_string(i + 1) + " for a finger");
-    plan.way.push_back(market.at);
+    if (!plan.hasEnd) plan.way.push_back(market.at);
     plan.markets.push_back(std::move(market));
 }
 
@@ -73,7 +73,6 @@ void ReadLine(AreaPlan& plan, Line& line) {
     const std::string what = line.Word();
     if (what == "land") {
         plan.land = line.Word();
-        plan.nameKey = line.Word();
     } else if (what == "screens") {
         plan.screens = line.Count();
     } else if (what == "scenes") {
@@ -84,6 +83,8 @@ void ReadLine(AreaPlan& plan, Line& line) {
         plan.berries.push_back(line.Place());
     } else if (what == "way") {
         plan.way.push_back(line.Place());
+    } else if (what == "end") {
+        plan.hasEnd = true;
     } else if (const auto number = engine::ToNumber<int>(what)) {
         ReadMarket(plan, *number, line);
     } else {

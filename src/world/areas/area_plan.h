@@ -18,13 +18,13 @@ struct AreaPlan {
         std::string scene;  // the drawing of what goes on there, or none
         std::string goods;  // what lies on the stall
     };
-    std::string land;     // its drawings are called "fjord-ground" and the like
-    std::string nameKey;  // of its name, below Biom/Names
+    std::string land;  // its drawings are called "fjord-ground" and the like
     int screens = 1;
     float sceneSize = 1;
     engine::Vec2 landmark{0};
     std::vector<engine::Vec2> berries;  // where bushes can grow
-    std::vector<engine::Vec2> way;      // from left to right, through all markets
+    std::vector<engine::Vec2> way;      // from left to right, through the markets
+    bool hasEnd = false;                // the last markets lie beyond it
     std::vector<Market> markets;
 
     static constexpr float ScreenWidth = 12.8f, ScreenHeight = 7.2f;

@@ -14,7 +14,8 @@ static const KnownType<Ribbon> known("Ribbon");
 
 namespace {
 
-constexpr int StepsAPart = 48, CornersAStep = 6;
+constexpr int StepsAPart = 32, CornersAStep = 6;
+constexpr float LongestStep = 0.16f;
 
 /// The way the line takes at a point; the nearer neighbour weighs more, which keeps uneven distances smooth.
 Vec2 Direction(Vec2 before, Vec2 here, Vec2 after) {
@@ -68,7 +69,7 @@ void Ribbon::Lay(SpriteRef piece, const std::vector<Vec2>& through) {
     m_parts.clear();
     if (!m_piece || m_trace.empty()) return;
     const Vec2 size = m_piece->Size();
-    const int pieces = std::max(1, int(std::ceil(size.x / 0.1f)));  // steps in one length of the drawing
+    const int pieces = std::max(1, int(std::ceil(size.x / LongestStep)));  // steps in one length of the drawing
     m_step = size.x / float(pieces);
     const int steps = int(Length() / m_step);
     const auto edge = [&](int step, float side) {

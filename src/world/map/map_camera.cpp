@@ -1,7 +1,6 @@
 #include "world/map/map_camera.h"
 
 #include <algorithm>
-#include <iterator>
 
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
@@ -72,37 +71,11 @@ void MapCamera::TouchPan() {
     m_isPanning = glm::distance(originScreenPos, input::GetPointer().position) > LongestTap * input::PixelDensity();
 }
 
-// --- Areas
-
-namespace {
-
-struct WideLand {
-    int after[5];    // markets
-    float share[5];  // of the way from the first screen to the last
-};
-constexpr WideLand WideLands[] = {
-    {{0, 19, 31, 31, 31}, {0, 0.5f, 1, 1, 1}},
-    {{0, 21, 36, 36, 31}, {0, 0.5f, 1, 1, 1}},
-    {{0, 21, 36, 36, 31}, {0, 0.5f, 1, 1, 1}},
-    {{0, 21, 40, 58, 76}, {0, 0.25f, 0.5f, 0.75f, 1}},
-};
-
-}  // namespace
-
-float OverWorldCamera::StartShare(int biomIdx, int mission) {
-    if (!IsWide(biomIdx)) return 0;
-    const auto& land = WideLands[std::min<std::size_t>(std::size_t(biomIdx - FirstWide), std::size(WideLands) - 1)];
-    float share = 0;
-    for (int i = 0; i < 5; ++i)
-        if (mission > land.after[i]) share = land.share[i];
-    return share;
-}
-
-void OverWorldCamera::SetBiomIdx(int biomIdx, int mission, float lastScreen) {
+void OverWorldCamera::SetBiomIdx(float market, float lastScreen) {
     FitToScreen();
     isPanAble = lastScreen > 0;
     SetRange(0, lastScreen);
-    SetX(lastScreen * StartShare(biomIdx, mission));
+    SetX(market);
 }
 
 }  // namespace tundrel

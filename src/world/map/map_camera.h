@@ -53,13 +53,9 @@ private:
 /// The camera of the area maps. Lands from the seventh on are several screens wide.
 class OverWorldCamera : public MapCamera {
 public:
-    /// Called by OverWorldManager each time an area is shown: it opens on the part of the road where this market lies,
-    /// and can be dragged from the middle of the first screen, 0, to that of the last.
-    void SetBiomIdx(int biomIdx, int mission, float lastScreen);
-
-    static constexpr int FirstWide = 6;
-    static bool IsWide(int biomIdx) { return biomIdx >= FirstWide; }
-    static float StartShare(int biomIdx, int mission);  ///< of the way from the first screen to the last
+    /// Called by OverWorldManager each time an area is shown: it opens with this market in the middle, and can be
+    /// dragged from the middle of the first screen, 0, to that of the last.
+    void SetBiomIdx(float market, float lastScreen);
 
     BOOST_DESCRIBE_CLASS(OverWorldCamera, (MapCamera), (), (), ())
 };

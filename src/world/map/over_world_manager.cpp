@@ -42,7 +42,7 @@ static const KnownType<OverWorldManager> known("OverWorldManager");
 namespace {
 
 constexpr const char* WorldMapItem = "WorldMap";
-constexpr float HalfALand = 1.9f, HalfAMarket = 0.8f;  // in units of the world
+constexpr float HalfALand = 1.9f;  // in units of the world
 
 void SwitchState(int state) { Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, state); }
 
@@ -276,8 +276,8 @@ void OverWorldManager::CompletedLoadAndBlend(int biom) {
     m_worldMap->object().SetActive(false);
     ReleaseAndDeleteOverworld();
     m_overWorldCam->object().SetActive(true);
-    m_overWorldCam->SetBiomIdx(biom, shown, area.LastScreen());
-    if (shown < area.ButtonCount()) m_overWorldCam->Include(area.Button(shown).object().WorldPosition().x, HalfAMarket);
+    const int last = area.ButtonCount() - 1;
+    m_overWorldCam->SetBiomIdx(area.Button(std::clamp(shown, 0, last)).object().Position().x, area.LastScreen());
     area.object().SetActive(true);
     SwitchState(2);
 }

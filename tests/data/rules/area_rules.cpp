@@ -14,7 +14,6 @@ void CheckAreas(const DataBook& book, Findings& findings) {
         const Place at(findings, "areas/" + area + ".txt");
         try {
             const auto& plan = AreaPlan::Of(area);
-            HasText(at / "land", book, "Biom/Names/" + plan.nameKey);
             const int places = int(plan.markets.size()), needed = missions.TradingMissionInfoData.Count();
             if (places < needed) at.Wrong("mission ", places + 1, " has no place");
             if (places > needed) at.Wrong("place ", needed + 1, " has no mission");

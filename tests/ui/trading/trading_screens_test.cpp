@@ -22,6 +22,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/worker.h"
+#include "items/todays_replays.h"
 #include "meta/fallback_state.h"
 #include "trading/data/endless_save.h"
 #include "trading/data/trading_loading_manager.h"
@@ -30,6 +31,7 @@
 #include "ui/framework/ui_director_trading.h"
 #include "ui/framework/ui_validation_popup.h"
 #include "ui/rooms/example_rooms.h"
+#include "world/replays/mission_replay_manager.h"
 
 namespace tundrel {
 
@@ -133,6 +135,35 @@ TEST_F(TradingScreens, LeadFromTheBillToTheRewardAndHome) {
 
     Prepare(0, 0);
     EXPECT_TRUE(game.Find("Cup").IsActive()) << "nothing more to win there";
+}
+
+/// A market of an earlier land, once more: against its own rival, and paid once.
+TEST_F(TradingScreens, AReplayIsWonAndGone) {
+    const BiomLevel story{1, 15};
+    ProgressManager::Instance->ResetProgress(&story, true);
+    auto& replays = Object::Make("Replays").Add<MissionReplayManager>();
+    replays.InitReplay();
+    ASSERT_FALSE(TodaysReplays().replayElements.empty());
+    const ReplayElement replay = TodaysReplays().replayElements.back();
+    const std::size_t offered = TodaysReplays().replayElements.size();
+    ASSERT_TRUE(replays.TouchOnReplay(replay.BiomIndex, replay.MissionIndex));
+    game.Run(0.7);
+    Picture("replay");
+    Go();
+    EXPECT_EQ(Trading::Instance->tradingSequence->EnemyLevel, replay.EnemyLevel);
+    EXPECT_EQ(Trading::Instance->tradingSequence->RequiredCustomer, replay.CustomerCount);
+    const int coins = Purse().AlpacaCoins;
+    Trading::Instance->PlayerBooth.WonCustomer = replay.CustomerCount;
+    Trading::Instance->FinishInistantTrade();
+    game.Run(2.5);
+    const int won = Purse().AlpacaCoins;
+    EXPECT_GT(won, coins);
+    EXPECT_EQ(TodaysReplays().replayElements.size(), offered - 1);
+    KVREventManager::TriggerEvent(EventName::OpenTradingResultUI);
+    game.Run(0.5);
+    EXPECT_EQ(Purse().AlpacaCoins, won);
+    EXPECT_EQ(TodaysReplays().replayElements.size(), offered - 1);
+    EXPECT_EQ(ProgressManager::Instance->GetHighestCompletedLevel(false), std::pair(1, 15));
 }
 
 TEST_F(TradingScreens, AFilmDoublesTheRewardOnce) {

@@ -235,21 +235,12 @@ TEST_F(WorldMapTest, ItsPicturesStayBelowSixtyMegabytes) {
     EXPECT_LT(worldMap + hikes, 60);
 }
 
-/// Lands open on the part of their road where the next market lies, whatever the screen.
 TEST(MapCamera, FollowsTheShapeOfTheScreenAndTheStory) {
     const struct {
         float aspect, size;
     } screens[] = {{1.2f, 7.4f}, {4 / 3.f, 7.4f}, {1.6f, 6.1755f}, {1.8777777f, 4.9f}, {7 / 3.f, 4.3f}, {3, 4.3f}};
     for (const auto& [aspect, size] : screens)
         EXPECT_NEAR(MapCamera::SizeFor(aspect, 7.4f, 4.9f, 4.3f), size, 0.001f) << aspect;
-
-    const struct {
-        int biom, market;
-        float share;
-    } starts[] = {{0, 13, 0}, {5, 20, 0}, {6, 0, 0},     {6, 19, 0}, {6, 20, 0.5f},
-                  {6, 32, 1}, {7, 32, 1}, {9, 41, 0.5f}, {9, 77, 1}};
-    for (const auto& [biom, market, share] : starts)
-        EXPECT_EQ(OverWorldCamera::StartShare(biom, market), share) << biom << "-" << market;
 
     const std::pair<int, float> focuses[] = {{0, -11}, {4, -11}, {5, -7}, {6, -7}, {8, -2}, {9, 5}, {12, 5}};
     for (const auto& [focus, x] : focuses) EXPECT_EQ(OverWorldManager::WorldMapPlaceFor(focus), x) << focus;
