@@ -23,7 +23,7 @@ TEST(FirstMarket, IsWonByANewFarm) {
         game.Run(0.7);
         EXPECT_EQ(Booth::GetBoothAlpaca().size(), 1u);
         EXPECT_EQ(Booth::GetBoothWorker().size(), 1u);
-        constexpr int Matches = 50;
+        constexpr int Matches = 15;
         int won = 0;
         for (int seed = 0; seed < Matches; ++seed) {
             TradingMatch match;

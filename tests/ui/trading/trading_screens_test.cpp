@@ -79,6 +79,16 @@ struct TradingScreens : testing::Test {
             game.Press("Main");  // a place is free: we go all the same
         game.RunUntil([] { return Trading::Instance && Trading::Instance->IsRunning(); }, 30);
     }
+    /// A tap on a face or a thing tells more about it, and one comes back.
+    void LookAt(const char* thing, const char* sheet) {
+        game.Press(thing);
+        game.Run(0.5);
+        const auto opened = PanelNavigator::Instance->Made(sheet);
+        EXPECT_TRUE(opened && opened->object().IsActive()) << thing;
+        KVREventManager::TriggerEvent(EventName::ScreenCancel);
+        game.Run(0.5);
+        EXPECT_FALSE(opened && opened->object().IsActive()) << thing;
+    }
     /// What would be left if the game were killed now.
     struct Disk {
         int coins = 0, food = 0;
@@ -111,6 +121,9 @@ TEST_F(TradingScreens, LeadFromTheBillToTheRewardAndHome) {
     const auto& mission = *TradingLoadingManager::Mission(0, 0);
     Prepare(0, 0);
     Picture("prepare");
+    LookAt("Member", "Human");
+    LookAt("BoothButton", "Booth");
+    LookAt("Item", "Item");
     const int food = Purse().Food, coins = Purse().AlpacaCoins;
     Go();
     EXPECT_EQ(Purse().Food, food - mission.FoodCost);
@@ -128,6 +141,8 @@ TEST_F(TradingScreens, LeadFromTheBillToTheRewardAndHome) {
     KVREventManager::TriggerEvent(EventName::OpenTradingResultUI);
     game.Run(0.5);
     EXPECT_EQ(Purse().AlpacaCoins, won) << "a match is paid once";
+    LookAt("Member", "Human");
+    LookAt("Item", "Item");
     game.Press("Confirm");
     WaitForFarm();
     EXPECT_EQ(Purse().AlpacaCoins, won);
