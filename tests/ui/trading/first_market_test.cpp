@@ -35,4 +35,13 @@ TEST(FirstMarket, IsWonByANewFarm) {
     }
 }
 
+/// Whoever looks after the farm first finds them there as well.
+TEST(FirstMarket, NewcomersFindTheBoothByThemselves) {
+    engine::Headless game;
+    game.Open("scenes/MainMenu");
+    game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); }, 30);
+    game.RunUntil([] { return !Booth::GetBoothAlpaca().empty() && !Booth::GetBoothWorker().empty(); }, 120);
+    EXPECT_EQ(Booth::GetBoothAlpaca().size(), 1u);
+}
+
 }  // namespace tundrel

@@ -316,6 +316,38 @@ TEST_F(TradingScreens, TheBoothTakesWhoeverIsChosen) {
     EXPECT_NE(first->GetPlacedBuilding(), Inventory::Instance().GetFirstItem("BoothShowcase"));
 }
 
+/// Nobody sets off alone: the bill leads to those who could come.
+TEST_F(TradingScreens, AnEmptyBoothIsFilledFromTheBill) {
+    for (const auto& alpaca : Inventory::Instance().GetAlpacas(true, InventoryOwner::All))
+        alpaca->ChangeOwner(InventoryOwner::Me, false);
+    Booth::GetBoothWorker().at(0)->SetRoomIndex(-1);
+    Booth::GetBoothAlpaca().at(0)->SetRoomIndex(-1);
+    Prepare(0, 0);
+    const int food = Purse().Food;
+    game.Press("Start");
+    game.Run(0.5);
+    game.Press("SubmitButton");  // nobody is at the booth
+    game.Run(0.5);
+    EXPECT_EQ(Purse().Food, food);
+    game.Press("Swap");
+    game.Run(0.5);
+    Picture("choose");
+    game.Press("Swap");
+    game.Run(0.5);
+    EXPECT_EQ(Booth::GetBoothAlpaca().size() + Booth::GetBoothWorker().size(), 1u);
+    KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    game.Run(0.5);
+    KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    game.Run(0.5);
+    game.Press("FreePlace");
+    game.Run(0.5);
+    game.Press("SubmitButton");  // somebody is missing
+    game.Run(0.5);
+    game.Press("Swap");
+    game.Run(0.5);
+    EXPECT_EQ(Booth::GetBoothAlpaca().size() + Booth::GetBoothWorker().size(), 2u);
+}
+
 /// Whoever runs out of golden megaphones buys some while the match waits.
 TEST_F(TradingScreens, ToolsAreUsedUpAndMegaphonesBought) {
     auto& inventory = Inventory::Instance();

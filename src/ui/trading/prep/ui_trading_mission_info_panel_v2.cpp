@@ -207,8 +207,10 @@ void UI_TradingMissionInfoPanel_v2::onStartButtonClick() {
     HintStep(0);
     if (BaseRessourcesManager::Instance->PlayerPurse().Food < m_mission->FoodCost)
         return AskForFood(m_mission->FoodCost);
-    if (Booth::GetBoothAlpaca().empty() && Booth::GetBoothWorker().empty())
+    if (Booth::GetBoothAlpaca().empty() && Booth::GetBoothWorker().empty()) {
+        Bus::TriggerEvent(EventName::OpenBoothShowCaseUI);  // where that can be changed
         return UI_MessagePanel::Show("InvalidBoothSetup");
+    }
     SetOff([this] { StartMission(); });
 }
 
