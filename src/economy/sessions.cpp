@@ -76,8 +76,9 @@ bool ProgressManager::IsStillInSession() const {
 
 void ProgressManager::Paused() {
     if (engine::clock::SinceStart() < ACTIVE_TIME_CHECK_INSEC) return;
+    if (FirebaseManager::Instance) FirebaseManager::Instance->ShareFarm();
     const int step = TutorialManager::Instance ? TutorialManager::Instance->tutorialSave.EventID : 0;
-    FirebaseManager::sendFirebaseAnalyticsEvents("session_end", {{"tutorial_step", std::to_string(step)}});
+    FirebaseManager::sendEngineAnalyticsEvents("session_end", {{"tutorial_step", step}});
     m_lastUpdatedTime = Now();
 }
 

@@ -1,34 +1,234 @@
 #include "online/firebase_manager.h"
 
+#include <algorithm>
+
+#include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
+#include "core/save_owners.h"
+#include "core/unbiased_time.h"
+#include "engine/app/system.h"
+#include "engine/assets/bundles.h"
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/scene/type.h"
 #include "engine/services/services.h"
+#include "items/inventory.h"
+#include "online/online_manager.h"
 
 namespace tundrel {
 
-engine::Ref<FirebaseManager> FirebaseManager::Instance;
+using namespace engine;
+
+Ref<FirebaseManager> FirebaseManager::Instance;
+
+namespace {
+
+const KnownType<FirebaseManager> known("FirebaseManager");
+
+constexpr const char* FirebaseSaveKey = "FBSKEX";
+constexpr double LongestWait = 3;  // of the player, for an answer that may never come
+constexpr double FirstPause = 30, LongestPause = 600;
+
+struct LocationData {
+    std::string country;
+};
+BOOST_DESCRIBE_STRUCT(LocationData, (), (country))
+
+/// Did he sign in with an account of his own?
+bool IsLoggedIn() {
+    auto& services = Services::Get();
+    return services.social->IsLoggedIn() || services.apple->IsLoggedIn();
+}
+
+}  // namespace
+
+Backend& FirebaseManager::GetBackend() { return *Services::Get().backend; }
+LeaguePlayer* FirebaseManager::GetLeaguePlayer() {
+    return OnlineManager::Instance ? &*OnlineManager::Instance : nullptr;
+}
 
 std::string FirebaseManager::GetFirebaseID() {
-    const auto user = engine::Services::Get().backend->GetAccounts().Current();
-    return user ? user->id : "no ID";
+    return Instance && Instance->m_firebaseUser ? Instance->m_firebaseUser->id : "no ID";
 }
 
-void FirebaseManager::sendFirebaseAnalyticsEvents(const std::string& name, std::vector<ParameterElement> parameters) {
-    if (Instance && Instance->SendEvent) Instance->SendEvent(name, parameters);
+// --- The record of this client
+
+void FirebaseManager::Created() {
+    Instance = this;
+    const auto record = FileBasedPrefs::Load<FirebaseSaveFile>(FirebaseSaveKey);
+    firebaseSaveFile = record.value_or(FirebaseSaveFile());
+    if (!record) StoreRecord();
+    m_mayStay = !IsFlaggedToDelete();
+    SaveOwners::Register(FirebaseSaveKey, this, [this](bool resetData) {
+        const auto old = std::exchange(firebaseSaveFile, FirebaseSaveFile());
+        if (!resetData) firebaseSaveFile = FileBasedPrefs::LoadOrNew<FirebaseSaveFile>(FirebaseSaveKey);
+        firebaseSaveFile.TokenID = old.TokenID;
+        firebaseSaveFile.AcceptTOS |= old.AcceptTOS;
+        ResetFarmersLeague();
+        StoreRecord();
+    });
+    LoadRedeem();
+    LoadIndex(bundles::Text(IndexName).value_or(""));
+    if (HasIndex()) {
+        BundleCatalogue::IsVersionOfServer = [](const std::string& file) { return Instance->CheckContainerFile(file); };
+        GameDataManager::RequestDownloads = [](const std::vector<std::string>& names) {
+            Instance->Download(names, names.front());
+        };
+    }
+    Inventory::QueueAction([manager = Ref(this)] {
+        if (manager) manager->CheckStartupValidation();
+    });
 }
 
-bool FirebaseManager::CheckItemBundle(const std::string& itemTypeName, bool addItemTag) {
-    return GameDataManager::Instance->AssetBundleExist(addItemTag ? "KVRItem_" + itemTypeName : itemTypeName, true);
+void FirebaseManager::StoreRecord() { FileBasedPrefs::Store(FirebaseSaveKey, firebaseSaveFile, true); }
+
+void FirebaseManager::Frame() {
+    if (std::exchange(changedID, false)) StoreRecord();
+    CheckOnlineState();
+    UpdateDownstates();
+    DriveUpload(clock::Delta());
+    KeepTrying();
 }
 
-engine::Routine FirebaseManager::CheckBundleItemWait(std::string itemTypeName, bool addItemTag) {
-    engine::log::Warning(itemTypeName + " is waited for: its bundle is not on this device");
-    CheckOnDemandBundles({itemTypeName}, itemTypeName);
-    while (!CheckItemBundle(itemTypeName, addItemTag)) co_await engine::RealSeconds(0.5);
+void FirebaseManager::Resumed() {
+    if (!fireBaseInit) return;  // the game has just begun
+    SetForcedVersionUpdate();
+    CheckDiskSpace();
 }
 
-void FirebaseManager::CheckOnDemandBundles(const std::vector<std::string>& assets, const std::string&) {
-    if (GameDataManager::RequestDownloads) GameDataManager::RequestDownloads(assets);
+void FirebaseManager::ShareFarm() {
+    SubmitDataToFirebase(false);
+    if (GameDataManager::Gather_Online_Data) SubmitOnlineState();
+}
+
+// --- The start
+
+Routine FirebaseManager::CheckUpdates() {
+    init();
+    const double patience = clock::SinceStart() + LongestWait;
+    co_await Until([this, patience] {
+        return (fireBaseInit && fireBaseInitAuth) || m_hasFailedToStart || clock::SinceStart() >= patience;
+    });
+    LastInitTime = float(clock::SinceStart());
+}
+
+void FirebaseManager::init() {
+    if (fireBaseInit || std::exchange(m_isStarting, true)) return;
+    m_hasFailedToStart = false;
+    if (!app::IsOnline()) fireBaseInitAuth = true;  // nobody waits for a sign-in that can't come
+    Start(StartBackend());
+    Start(GetUserCountry());
+}
+
+Routine FirebaseManager::StartBackend() {
+    const auto answer = co_await GetBackend().Start();
+    m_isStarting = false;
+    m_hasFailedToStart = !answer.IsDone();
+    if (m_hasFailedToStart) co_return log::Warning("the game plays on without its far side: " + answer.error);
+    fireBaseInit = true;
+    StartUpSignin();
+    GetBackend().GetAnalytics().SetUserProperty("af_user_id", Services::Get().attribution->UserId());
+    GetBackend().GetAnalytics().SetUserProperty("fb_id", GetFirebaseID());
+    UpdateServerTimeOffset();
+}
+
+void FirebaseManager::UpdateServerTimeOffset() {
+    Data().Read(".info/serverTimeOffset").Then(*this, [](const Answer<Value>& offset) {
+        const auto clock = world::Find<UnbiasedTime>();
+        if (offset.IsDone() && offset.value && clock) clock->SetServerOffset(offset.value.Number());
+    });
+}
+
+/// What did not work is tried again after half a minute, then after one, two and more; soon when the network is back.
+void FirebaseManager::KeepTrying() {
+    const double now = clock::SinceStart();
+    const bool isOnline = app::IsOnline(), wasOnline = std::exchange(m_wasOnline, isOnline);
+    const bool isBack = isOnline && !wasOnline;
+    const bool isMissing = !fireBaseInit || !m_firebaseUser || NeedsSavegameLookup() ||
+                           !UnbiasedTime::HasServerTime() || m_checkedVersion == NonInit;
+    if (!isMissing || isBack || m_nextTry == 0) {
+        m_pause = FirstPause;
+        m_nextTry = now + (isBack ? 1 : m_pause);
+    }
+    if (!isMissing || !isOnline || now < m_nextTry) return;
+    m_nextTry = now + m_pause;
+    m_pause = std::min(m_pause * 2, LongestPause);
+    if (!fireBaseInit) return init();
+    if (!m_firebaseUser) return StartUpSignin();
+    if (NeedsSavegameLookup()) CheckSavegameLookup();
+    if (!UnbiasedTime::HasServerTime()) UpdateServerTimeOffset();
+    if (m_checkedVersion == NonInit) SetForcedVersionUpdate();
+}
+
+/// In which country the device is. Nothing is asked without the address of somebody who knows.
+Routine FirebaseManager::GetUserCountry() {
+    if (m_countryAddress.empty()) co_return;
+    constexpr std::array InUnion{"AT", "BE", "BG", "HR", "CY", "CZ", "DK", "EE", "FI", "FR", "DE", "GR", "HU", "IE",
+                                 "IT", "LV", "LT", "LU", "MT", "NL", "PL", "PT", "RO", "SK", "SI", "ES", "SE"};
+    const auto answer = co_await Services::Get().web->Get(m_countryAddress);
+    if (!answer.IsDone()) co_return log::Warning("the country is not known: " + answer.error);
+    const auto location = json::Read<LocationData>(answer.value);
+    if (!location) co_return;
+    countryCode = location->country;
+    isInEU = std::ranges::count(InUnion, countryCode) > 0;
+}
+
+// --- Who plays
+
+void FirebaseManager::StartUpSignin() {
+    if (const auto user = GetBackend().GetAccounts().Current())
+        Adopt(Answer<User>::Done(*user));
+    else
+        InitialAnonymousLogin();
+}
+
+/// However a sign-in ends, nobody waits for it any longer.
+void FirebaseManager::Adopt(const Answer<User>& answer) {
+    fireBaseInitAuth = true;
+    if (!answer.IsDone()) return log::Warning("nobody is signed in: " + answer.error);
+    const bool isNew = !Is(answer.value.id);
+    m_firebaseUser = answer.value;
+    if (firebaseSaveFile.TokenID != answer.value.id) {
+        firebaseSaveFile.TokenID = answer.value.id;
+        changedID = true;
+    }
+    if (isNew) ResetFarmersLeague();
+    CheckSavegameLookup();
+}
+
+void FirebaseManager::InitialAnonymousLogin() {
+    if (GetBackend().GetAccounts().Current()) return StartUpSignin();  // his account stays his
+    GetBackend().GetAccounts().SignInAnonymously().Then(*this, [this](auto& answer) { Adopt(answer); });
+}
+
+void FirebaseManager::InitialCredentialLogin(const Credential& credential) {
+    GetBackend().GetAccounts().SignIn(credential).Then(*this, [this](auto& answer) { Adopt(answer); });
+}
+
+void FirebaseManager::CheckSignIn(const Credential& credential) {
+    if (GetBackend().GetAccounts().Current())
+        Start(linkCredential(credential));
+    else
+        InitialCredentialLogin(credential);
+}
+
+Routine FirebaseManager::linkCredential(Credential credential) {
+    const auto answer = co_await GetBackend().GetAccounts().Link(credential);
+    if (answer.IsDone() || answer.state == Outcome::Cancelled) co_return Adopt(answer);
+    if (answer.updated)
+        InitialCredentialLogin(*answer.updated);  // the farm that this account has already
+    else if (IsLoggedIn())
+        InitialCredentialLogin(credential);
+    else
+        InitialAnonymousLogin();
+}
+
+void FirebaseManager::LogoutFirebaseAuth() {
+    if (fireBaseInit) GetBackend().GetAccounts().SignOut();
+}
+
+bool FirebaseManager::HasSharedAccount() {
+    return IsLoggedIn() || (m_firebaseUser && !m_firebaseUser->providers.empty());
 }
 
 }  // namespace tundrel

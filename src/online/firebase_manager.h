@@ -1,40 +1,120 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
-#include "engine/scene/component.h"
-#include "engine/scene/routine.h"
+#include "online/backend/bundle_downloads.h"
+#include "online/backend/cloud_save.h"
+#include "online/backend/farmers_league.h"
+#include "online/backend/gifts.h"
+#include "online/backend/neighbourhood.h"
+#include "online/parameter_element.h"
 
 namespace tundrel {
 
-/// The game's line to its server. A game without one goes on as it is.
-class FirebaseManager : public engine::Component {
+/// The game's one line to its far side: signs the player in, and asks what is new for him. Its bases do the rest, each
+/// one duty. A game without a network goes on as it is; what failed is asked again later, more and more seldom.
+class FirebaseManager : public engine::Component,
+                        public CloudSave,
+                        public Gifts,
+                        public FarmersLeague,
+                        public Neighbourhood,
+                        public BundleDownloads {
 public:
     static engine::Ref<FirebaseManager> Instance;
 
-    /// Under which the server knows the player; "no ID" while nobody is signed in.
+    // --- The start, and who plays
+    /// Ends when the player is signed in, or when it is clear that the game begins without that.
+    engine::Routine CheckUpdates();
+    /// The player has proved who he is elsewhere: his farm is tied to that, or he gets back the one that already is.
+    void CheckSignIn(const engine::Credential& credential);
+    void LogoutFirebaseAuth();
+    /// Under which the far side knows the player; "no ID" while nobody is signed in.
     static std::string GetFirebaseID();
+    float LastInitTime = 0;
 
-    struct ParameterElement {
-        std::string name, value;
-    };
-    /// Tells the makers that something happened: ("box_opened", {{"name_id", "Mystery Box"}}). Nobody hears it offline.
+    void ShareFarm();  ///< the player leaves: the cloud gets his farm, and visitors see it as it is now
+
+    // --- Told to the player at a quiet moment
+    enum VersionUpdateState { NonInit, NoChanges, NeededUpdate, AvailableUpdate, WaitingInput };
+    VersionUpdateState m_checkedVersion = NonInit;
+    void checkForVersionAndRedeem();                                ///< asks for the settings of the day and for a gift
+    void SetForcedVersionUpdate() { m_forcedVersionCheck = true; }  ///< asks again at the next quiet moment
+    bool triggerNextTimeStartup = false;                            ///< the player comes back after a long time
+    /// Which events the shop for diamonds has been told of.
+    std::vector<FireConfigPremiumEvent> PremiumEvents;
+
+    bool HasAskedForReview() const;
+    void SaveAskingForReview();
+    void AcceptTos();
+    /// Each shows its panel if it has to, and ends once the player has answered.
+    engine::Routine CheckSaveStateAndAcceptTos(engine::Ref<engine::Object> panel);
+    engine::Routine CheckSaveStateAndAcceptUnflagDeletion(engine::Ref<engine::Object> panel);
+
+    // --- Reports
+    using ParameterElement = tundrel::ParameterElement;
+    /// Tells the makers that something happened: ("box_opened", {{"name_id", "Mystery Box"}}).
     static void sendFirebaseAnalyticsEvents(const std::string& name, std::vector<ParameterElement> parameters = {});
+    static void sendEngineAnalyticsEvents(const std::string& name, std::vector<ParameterElement> parameters = {});
+    /// To those who want to know where players come from. A purchase also saves the farm to the cloud.
+    static void sendAppsflyEvent(const std::string& name);
 
-    /// Is the bundle of an item type on this device? With addItemTag false the name is that of the bundle itself.
-    static bool CheckItemBundle(const std::string& itemTypeName, bool addItemTag);
-    /// Asks for it, and ends when it is there.
+    // --- Bundles that are fetched when they are needed
+    static bool CheckItemBundle(const std::string& itemTypeName, bool addItemTag);  ///< is it on this device?
+    static bool CheckStyleBundle(const std::string& skin, const std::string& category, bool addItemTag);
+    /// Ask for it, and end when it is there. With addItemTag false the name is that of the bundle itself.
     static engine::Routine CheckBundleItemWait(std::string itemTypeName, bool addItemTag);
-    /// Fetches what is missing or old; the tag names the download.
+    static engine::Routine CheckBundleStyleWait(std::string skin, std::string category, bool addItemTag);
     static void CheckOnDemandBundles(const std::vector<std::string>& assets, const std::string& tag);
 
-    /// Who carries events to the server, once there is a connection.
-    std::function<void(const std::string& name, const std::vector<ParameterElement>& parameters)> SendEvent;
-
 private:
-    void Created() override { Instance = this; }
+    void Created() override;
+    void Started() override { Start(CheckUpdates()); }
+    void Frame() override;
+    void Resumed() override;
+    engine::Component& Host() override { return *this; }
+    engine::Backend& GetBackend() override;
+    LeaguePlayer* GetLeaguePlayer() override;
+    void StoreRecord();
+
+    void init();
+    engine::Routine StartBackend();
+    void StartUpSignin();
+    void InitialAnonymousLogin();
+    void InitialCredentialLogin(const engine::Credential& credential);
+    engine::Routine linkCredential(engine::Credential credential);
+    void Adopt(const engine::Answer<engine::User>& answer);
+    void UpdateServerTimeOffset();
+    engine::Routine GetUserCountry();
+    void KeepTrying();
+    bool HasSharedAccount() override;
+    void OnSaveOffered() override;
+    void OnSaveApplied() override { SwitchToDownload(); }
+
+    engine::Routine FetchConfiguration();
+    void ReadConfiguration();
+    void CheckOnlineState();
+    void TellNext(bool isQuiet);
+    bool HasParcel() const;
+    void CheckStartupValidation();
+    engine::Routine WaitForTutorial();
+    engine::Routine waitForTutorialVersion(VersionUpdateState state);
+    engine::Routine waitForTutorial();
+    engine::Routine waitForTutorialReview();
+    engine::Routine waitForConvertTicketFlag();
+
+    bool m_isStarting = false, m_hasFailedToStart = false;
+    double m_nextTry = 0, m_pause = 0;  // until what failed is asked again
+    bool m_wasOnline = true;
+    bool m_forcedVersionCheck = true;
+    bool ConvertTicketFlagIsWaiting = false, m_isWelcomed = false;
+    std::string m_countryAddress;  // who knows in which country this device is; nobody is asked without it
+    std::string countryCode;
+    bool isInEU = false;
+
+    BOOST_DESCRIBE_CLASS(FirebaseManager, (engine::Component), (), (), (m_countryAddress))
 };
 
 }  // namespace tundrel

@@ -88,6 +88,12 @@ void RedeemParcel::SaveRedeemInFile() {
     s_parcel.waiting.reset();
 }
 
+void RedeemParcel::Receive(const RedeemModul& parcel) {
+    if (FileBasedPrefs::GetString(SettledKey) == MarkOf(parcel)) return;
+    Waiting() = parcel;
+    SaveRedeemInFile();
+}
+
 void RedeemParcel::SettleGoods() {
     auto& parcel = Waiting();
     if (!parcel) return;

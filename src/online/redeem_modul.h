@@ -32,8 +32,9 @@ struct RedeemModul {
 /// The parcel that waits for the player. It lies in a file of its own until he has taken all of it, and nothing in it
 /// is handed out twice, whenever the game ends in between.
 struct RedeemParcel {
-    static std::optional<RedeemModul>& Waiting();  ///< read when first asked for
-    static void SaveRedeemInFile();                ///< writes it, or removes the file when nothing is left
+    static std::optional<RedeemModul>& Waiting();    ///< read when first asked for
+    static void SaveRedeemInFile();                  ///< writes it, or removes the file when nothing is left
+    static void Receive(const RedeemModul& parcel);  ///< from now on it waits; one that was handed out before does not
 
     /// What was in it has been handed out: it goes from the parcel, together with the save that holds it.
     static void SettleGoods();

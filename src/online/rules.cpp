@@ -30,6 +30,7 @@ const std::vector<DataRule> Places = {
     {"DeleteFlags/$me",                               Owner,     Freely,         {{"datumtime", Time}},                             60},
 
     {"RedeemCode/New/$me",                            Owner,     Removing,       {},                                                60},
+    {"RedeemCode/Archive/$me",                        Owner,     Never},
     {"RedeemCode/Archive/$me/*",                      Owner,     Adding,         {{"Gems", Whole, Number}, {"ItemList", Text, 4096},
                                                                                   {"DatumTime", Text, 64}, {"SaveGame", Text, 16}}, 60},
 

@@ -52,9 +52,7 @@ void LoadingBarBehavior::Created() {
     Hide();
 }
 
-void LoadingBarBehavior::StyleCheck() {
-    styleList = GameDataManager::Instance->GetRequiredAssetsByStyle(true);
-}
+void LoadingBarBehavior::StyleCheck() { styleList = GameDataManager::Instance->GetRequiredAssetsByStyle(true); }
 
 std::optional<BarElement> LoadingBarBehavior::Progress() const {
     return Mix(LoadingProgress::GetSceneLoadingBarElement().Percentage,

@@ -6,6 +6,7 @@
 #include "core/event_bus.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "online/firebase_manager.h"
 #include "online/redeem_modul.h"
 
 namespace tundrel {
@@ -26,10 +27,11 @@ void StartupNewsRoller::AddRolloutEvent(const EventArgs& args) {
     const auto add = [](NewsType type) {
         if (!std::ranges::count(newsElements, type, &NewsElement::newsType)) newsElements.push_back({type, {}});
     };
-    const auto& parcel = RedeemParcel::Waiting();
-    if (args[0].valueString == REDEEM_CODE && parcel) {
-        if (parcel->HasSaveGame()) add(NewsType::GotRedeemCodeSaveGame);
-        if (parcel->HasGoods()) add(NewsType::GotRedeemCodeDiamond);
+    if (args[0].valueString == REDEEM_CODE) {
+        const auto& parcel = RedeemParcel::Waiting();
+        const bool isFarmInCloud = FirebaseManager::Instance && FirebaseManager::Instance->offeredSave;
+        if (isFarmInCloud || (parcel && parcel->HasSaveGame())) add(NewsType::GotRedeemCodeSaveGame);
+        if (parcel && parcel->HasGoods()) add(NewsType::GotRedeemCodeDiamond);
     }
     KVREventManager::TriggerEvent(EventName::TriggerNextNews);
 }

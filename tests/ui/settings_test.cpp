@@ -73,8 +73,8 @@ TEST_F(Settings, LettersToTheMakersSayWhoWrites) {
     app::Pretend().openUrl = [&](const std::string& url) { return letter = url, true; };
     game.Find("Settings").Get<UI_Settings>()->OnSupportButtonClick();
     EXPECT_TRUE(letter.starts_with("mailto:")) << letter;
-    EXPECT_NE(letter.find("subject=Tundrel%21%20Support%20-%20ID%20%3A%20no%20ID&"), letter.npos) << letter;
-    EXPECT_NE(letter.find("%0D%0A%20ID%20%3A%20no%20ID%0D%0A%20Build%20%3A%20"), letter.npos) << letter;
+    EXPECT_NE(letter.find("subject=Tundrel%21%20Support%20-%20ID%20%3A%20farmer1&"), letter.npos) << letter;
+    EXPECT_NE(letter.find("%0D%0A%20ID%20%3A%20farmer1%0D%0A%20Build%20%3A%20"), letter.npos) << letter;
 }
 
 TEST_F(Settings, ShortAnswersRiseOneAtATimeAndGo) {

@@ -4,6 +4,7 @@
 #include <array>
 #include <filesystem>
 
+#include "core/bundles/download_name.h"
 #include "data/item_types.h"
 #include "engine/app/system.h"
 #include "engine/assets/bundles.h"
@@ -37,13 +38,6 @@ std::optional<Version> ReadVersion(std::string_view text) {
 
 bool HasEnding(std::string_view name) { return name.find(BundleCatalogue::FILE_END) != name.npos; }
 
-/// The file of a download: old versions were stored without an ending.
-std::string WithEnding(const std::string& fileName) {
-    const auto version = ReadVersion(BundleCatalogue::GetVersionOfAsset(fileName));
-    const bool isOld = version && *version < FirstWithEnding;
-    return HasEnding(fileName) || isOld ? fileName : fileName + BundleCatalogue::FILE_END;
-}
-
 std::string WithoutEnding(std::string_view fileName) {
     return std::string(fileName.substr(0, fileName.find(BundleCatalogue::FILE_END)));
 }
@@ -51,6 +45,12 @@ std::string WithoutEnding(std::string_view fileName) {
 std::filesystem::path ConfigFile() { return engine::app::HomeFolder() / BundleCatalogue::ConfigName; }
 
 }  // namespace
+
+std::string DownloadName(const std::string& fileName) {
+    const auto version = ReadVersion(BundleCatalogue::GetVersionOfAsset(fileName));
+    const bool isOld = version && *version < FirstWithEnding;
+    return HasEnding(fileName) || isOld ? fileName : fileName + BundleCatalogue::FILE_END;
+}
 
 std::function<bool(const std::string&)> BundleCatalogue::IsVersionOfServer;
 
@@ -95,15 +95,15 @@ std::string BundleCatalogue::GetAssetBundleFileName(const std::string& assetBund
 
 std::string BundleCatalogue::GetAssetBundleItemPath(const std::string& assetBundle) const {
     if (HasPersistentAssetBundle(assetBundle))
-        return engine::bundles::DownloadsPath() + "/" + WithEnding(GetAssetBundleFileName(assetBundle));
-    return engine::bundles::PackagePath() + "/" + WithEnding(engine::Lower(ConvertBundle(assetBundle)));
+        return engine::bundles::DownloadsPath() + "/" + DownloadName(GetAssetBundleFileName(assetBundle));
+    return engine::bundles::PackagePath() + "/" + DownloadName(engine::Lower(ConvertBundle(assetBundle)));
 }
 
 bool BundleCatalogue::CheckRealFile(const std::string& realFileName) {
     std::error_code none;
     return IsPlainName(realFileName) &&
            std::filesystem::is_regular_file(
-               std::filesystem::path(engine::bundles::DownloadsPath()) / WithEnding(realFileName), none);
+               std::filesystem::path(engine::bundles::DownloadsPath()) / DownloadName(realFileName), none);
 }
 
 bool BundleCatalogue::HasPersistentAssetBundle(const std::string& assetBundle) const {

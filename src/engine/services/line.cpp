@@ -20,6 +20,7 @@ struct Line::State : std::enable_shared_from_this<State> {
     };
     std::deque<Letter> letters;
     double delay = 0;
+    int asked = 0;
     int troubled = 0;  // so many of the next questions
     Way trouble;
     bool isCutOff = false;
@@ -70,7 +71,10 @@ void Line::CutOff(bool on) {
     for (auto& letter : m_state->letters) letter.way = NoConnection;
 }
 
+int Line::Asked() const { return m_state->asked; }
+
 void Line::Send(std::function<void(const Way&)> reply) {
+    ++m_state->asked;
     Way way = m_state->isCutOff ? NoConnection : Way{Way::Done(true)};
     if (m_state->troubled > 0) {
         --m_state->troubled;

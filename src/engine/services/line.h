@@ -36,6 +36,8 @@ public:
     void LoseNext(int answers = 1);      ///< what was asked is done, but the player hears of a failure
     void CutOff(bool on);                ///< nothing gets through; what is on its way fails too
 
+    int Asked() const;  ///< so many questions until now
+
     /// `work` is done on the far side when the answer is due.
     template <class T>
     Request<Answer<T>> Ask(std::function<Answer<T>()> work, Request<Answer<T>> request = Request<Answer<T>>::Make()) {

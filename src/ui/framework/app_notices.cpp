@@ -5,6 +5,7 @@
 #include "engine/app/system.h"
 #include "engine/scene/type.h"
 #include "engine/services/services.h"
+#include "online/firebase_manager.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -35,7 +36,8 @@ const PanelEvent<UI_Director> version(EventName::OpenVersionPanel, [](UI_Directo
 const PanelEvent<UI_Director> review(EventName::OpenReviewPanel, &UI_Director::ReviewAppPanel);
 
 const PanelExample versionExample("VersionInformationPopup", [] {
-    Bus::TriggerEventWithID(EventName::OpenVersionPanel, int(UI_VersionInformation::VersionUpdateState::AvailableUpdate));
+    Bus::TriggerEventWithID(EventName::OpenVersionPanel,
+                            int(UI_VersionInformation::VersionUpdateState::AvailableUpdate));
 });
 const PanelExample reviewExample("ReviewApp", [] { Bus::TriggerEvent(EventName::OpenReviewPanel); });
 
@@ -58,20 +60,29 @@ void UI_VersionInformation::init(int state) {
 
 void UI_VersionInformation::GoToStore() { app::OpenUrl(m_storeAddress); }
 
-void UI_VersionInformation::CloseAndContinue() { ScreenCancel(); }
+void UI_VersionInformation::CloseAndContinue() {
+    if (FirebaseManager::Instance) FirebaseManager::Instance->m_checkedVersion = FirebaseManager::NoChanges;
+    ScreenCancel();
+}
 
 void UI_ReviewAppPanel::GoToReview() {
     Services::Get().publisher->AskForReview();
     CloseAndContinue();
 }
 
-void UI_ReviewAppPanel::CloseAndContinue() { ScreenCancel(); }
+void UI_ReviewAppPanel::CloseAndContinue() {
+    if (FirebaseManager::Instance) FirebaseManager::Instance->SaveAskingForReview();
+    ScreenCancel();
+}
 
 void UI_AcceptTOS::Shown() { m_termsButton->SetActive(!m_termsAddress.empty()); }
 
 void UI_AcceptTOS::ReadTerms() { app::OpenUrl(m_termsAddress); }
 
-void UI_AcceptTOS::OnAcceptButtonClick() { object().SetActive(false); }
+void UI_AcceptTOS::OnAcceptButtonClick() {
+    if (FirebaseManager::Instance) FirebaseManager::Instance->AcceptTos();
+    object().SetActive(false);
+}
 
 void UI_AcceptToUnflagDeletion::OnAcceptButtonClick() { object().SetActive(false); }
 

@@ -21,7 +21,8 @@ private:
     engine::Ref<engine::Object> CloseButton, m_storeButton;
     engine::Ref<engine::Text> m_words;
 
-    BOOST_DESCRIBE_CLASS(UI_VersionInformation, (UIPanel), (), (), (m_storeAddress, CloseButton, m_storeButton, m_words))
+    BOOST_DESCRIBE_CLASS(UI_VersionInformation, (UIPanel), (), (),
+                         (m_storeAddress, CloseButton, m_storeButton, m_words))
 };
 
 /// Asks once for a few words in the store.

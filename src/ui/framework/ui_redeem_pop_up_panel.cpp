@@ -11,6 +11,7 @@
 #include "items/kinds/decoration.h"
 #include "items/kinds/goods.h"
 #include "meta/special_offer_manager.h"
+#include "online/firebase_manager.h"
 #include "online/redeem_modul.h"
 #include "ui/characters/widgets/sounds.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
@@ -43,13 +44,19 @@ const PanelExample example("RedeemPopup", [] {
 
 constexpr int GoldenBooth = 1;
 
+/// The player's own farm, as he has left it on another phone.
+const std::string* FarmInCloud() {
+    const auto client = FirebaseManager::Instance;
+    return client && client->offeredSave ? &*client->offeredSave : nullptr;
+}
+
 struct Code {
     int code;
     const char* type;
     bool isPremium;
 };
-constexpr Code codes[] = {{0, "Auction Tickets", false}, {2, "Magic Fabric", false},      {3, "AlpacaSlotUnlock", false},
-                          {4, "ColorPigment", false},    {5, "PowerBonbon", true},        {6, "AlpacaRedeemVoucher", true},
+constexpr Code codes[] = {{0, "Auction Tickets", false}, {2, "Magic Fabric", false}, {3, "AlpacaSlotUnlock", false},
+                          {4, "ColorPigment", false},    {5, "PowerBonbon", true},   {6, "AlpacaRedeemVoucher", true},
                           {7, "SkinVoucher", true}};
 
 }  // namespace
@@ -88,11 +95,11 @@ void UI_RedeemPopUpPanel::Init(const NewsElement& news) {
     Items items;
     if (parcel && news.newsType == NewsType::GotRedeemCodeDiamond) {
         if (parcel->Gems != 0)
-            items.push_back(std::make_shared<ResourceItem>(uint(parcel->Gems), "PremiumCoin",
-                                                           InventoryOwner::TradingObjects));
+            items.push_back(
+                std::make_shared<ResourceItem>(uint(parcel->Gems), "PremiumCoin", InventoryOwner::TradingObjects));
         for (const auto& item : GetItemsByCode(*parcel, false)) items.push_back(item);
-    } else if (parcel && news.newsType == NewsType::GotRedeemCodeSaveGame) {
-        const bool isNewerOne = parcel->DatumTime == "INIT";
+    } else if (news.newsType == NewsType::GotRedeemCodeSaveGame) {
+        const bool isNewerOne = FarmInCloud() != nullptr;
         if (isNewerOne) m_titleText->SetText(LocaHelper::GetFeedbackMessageHeader("NewerSaveFileSync"));
         m_bodyText->SetText(isNewerOne ? LocaHelper::GetFeedbackMessageText("NewerSaveFileSync")
                                        : LocaHelper::GetPhrase("YouGotANewSaveGame"));
@@ -100,7 +107,8 @@ void UI_RedeemPopUpPanel::Init(const NewsElement& news) {
     m_bodyText->object().SetActive(!m_bodyText->GetText().empty());
     reward_pickMaterial->object().SetActive(!items.empty());
     reward_pickMaterial->Init(
-        items, [](const Shared<Item>& item) { Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)}); },
+        items,
+        [](const Shared<Item>& item) { Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)}); },
         false);
 }
 
@@ -112,7 +120,7 @@ void UI_RedeemPopUpPanel::Shown() {
 
 void UI_RedeemPopUpPanel::Hidden() {
     UIInputControllerBehaviour::DisableCameraMovement = false;
-    if (m_newsElement.newsType == NewsType::GotRedeemCodeSaveGame && !Redeeming) RedeemParcel::DropSaveGame();
+    if (m_newsElement.newsType == NewsType::GotRedeemCodeSaveGame && !Redeeming) DropSaveGame();
     Bus::TriggerEvent(EventName::TriggerNextNews);
 }
 
@@ -136,15 +144,23 @@ void UI_RedeemPopUpPanel::ClaimGoods() {
 /// The player's own farm gives way only to one that can be read.
 void UI_RedeemPopUpPanel::ClaimSaveGame() {
     const auto& parcel = RedeemParcel::Waiting();
-    const bool hasFarm = parcel && parcel->HasSaveGame();
-    auto farm = hasFarm ? FileBasedPrefs::GetFileFromString(parcel->SaveGame) : std::nullopt;
-    Redeeming = farm.has_value();
+    const std::string* farm = FarmInCloud();
+    if (!farm && parcel && parcel->HasSaveGame()) farm = &parcel->SaveGame;
+    Redeeming = farm && FileBasedPrefs::GetFileFromString(*farm);
     Bus::TriggerEvent(EventName::CloseAllPanels);
-    if (!hasFarm) return;
-    if (!farm) return UI_MessagePanel::Show("BrokenSaveGame");
-    Inventory::Instance().ApplySaveGame(std::move(*farm));
+    if (!farm) return;
+    if (!Redeeming) return UI_MessagePanel::Show("BrokenSaveGame");
+    FirebaseManager::Instance->ApplySave(std::string(*farm));
     FileBasedPrefs::SaveSafely();
-    RedeemParcel::DropSaveGame();
+    DropSaveGame();
+}
+
+/// That of another phone is shown first; a farm from a parcel comes after it.
+void UI_RedeemPopUpPanel::DropSaveGame() {
+    if (FarmInCloud())
+        FirebaseManager::Instance->DropOfferedSave();
+    else
+        RedeemParcel::DropSaveGame();
 }
 
 }  // namespace tundrel

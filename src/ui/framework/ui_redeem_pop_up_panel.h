@@ -31,6 +31,7 @@ private:
     void Hidden() override;
     void ClaimGoods();
     void ClaimSaveGame();
+    static void DropSaveGame();
 
     NewsElement m_newsElement;
     bool Redeeming = false;  // the farm in it was taken

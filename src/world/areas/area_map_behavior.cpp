@@ -24,6 +24,9 @@ using namespace engine;
 
 static const KnownType<AreaMapBehavior> known("AreaMapBehavior");
 
+// What of a land is seen on every screen
+static constexpr float RightOfFarmButton = -5.15f, HalfAScreen = 6.3f;
+
 const AreaPlan& AreaMapBehavior::Plan() const { return AreaPlan::Of(LoadedAreaMap); }
 
 /// Of the land, from 1.
@@ -56,7 +59,8 @@ void AreaMapBehavior::UnloadOldMap() {
 void AreaMapBehavior::Shown() {
     const int next = NextMarket();
     if (const auto picture = spawnedAreaMap ? spawnedAreaMap->Get<AreaPicture>() : nullptr) picture->ShowWay(next);
-    if (const auto mission = TradingLoadingManager::Mission(Number() - 1, next)) Button(next).ShowName(mission->Name());
+    if (const auto mission = TradingLoadingManager::Mission(Number() - 1, next))
+        Button(next).ShowName(mission->Name(), RightOfFarmButton, LastScreen() + HalfAScreen);
     if (const auto purse = world::Find<PurseBar>()) purse->ShowLand(LocaHelper::GetBiomName(Number() - 1));
     GrowBerries();
 }

@@ -1,5 +1,7 @@
 #include "world/areas/area_map_button.h"
 
+#include <algorithm>
+
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 
@@ -54,12 +56,15 @@ void AreaMapButton::Shown() {
         Tween::Scale(object(), 1.06f, Breath).Ease(Ease::InOutSine).LoopForthAndBack();
 }
 
-void AreaMapButton::ShowName(const std::string& name) {
-    constexpr float Margins = 36, Height = 42;
+void AreaMapButton::ShowName(const std::string& name, float left, float right) {
+    constexpr float Margins = 36, Height = 42;  // of the drawing
     const auto text = m_sign->GetInChildren<WorldText>(true);
     text->SetText(name);
     const float width = TextBlock::Measure(name, text->Style).x + Margins;
     m_sign->Get<SpriteRenderer>()->Size = Vec2(width, Height) / 100.f;
+    const float middle = object().Position().x, half = width / 200;
+    const float aside = std::clamp(middle, left + half, std::max(left + half, right - half)) - middle;
+    m_sign->SetPosition({aside, m_sign->Position().y, 0});
     m_sign->SetActive(true);
 }
 

@@ -21,8 +21,9 @@ public:
     bool PreviousIsCommingSoon() const { return m_previousIsCommingSoon; }
     void SelectForHint();
     void DeselectForHint();
-    void ShowName(const std::string& name);  ///< on a sign below it
-    void Refuse();                           ///< it was tapped too early
+    /// On a sign below it, which stays between these places of the land.
+    void ShowName(const std::string& name, float left, float right);
+    void Refuse();  ///< it was tapped too early
 
 private:
     engine::Ref<engine::SpriteRenderer> LookOf(MapButtonState state, bool isBoss) const;

@@ -37,7 +37,7 @@ void SingleHikeBehavior::setupRewardButtons() {
         }
         const auto item = hike_rewards::Preview(hike_rewards::KeyOf(m_map.path, record, i),
                                                 hike_rewards::RarityOf(m_map.path, record, i));
-        Object& pin = Template("panels/HikeReward").Copy(&m_scenery.Sheet().object());
+        Object& pin = Template("panels/HikeReward").Copy(&m_scenery.Pins().object());
         pin.SetName("Find" + std::to_string(i));
         pin.Get<Rect>()->SetPosition(
             HikeScenery::OnSheet(m_map.path.hikeWaypoints[std::size_t(i)].Place + OverTheStone));
@@ -141,13 +141,13 @@ void SingleHikeBehavior::ShowRewards(const std::vector<Shared<Item>>& rewards) {
 }
 
 void SingleHikeBehavior::BlockPins() {
-    m_scenery.Sheet().SetTakesPointer(false);
+    for (Canvas* sheet : {&m_scenery.Pins(), &m_scenery.Buttons()}) sheet->SetTakesPointer(false);
     for (const auto closed : {EventName::ScreenCancel, EventName::ScreenCancel_Instant})
         Bus::StartListening(closed, this, &SingleHikeBehavior::FreePins);
 }
 
 void SingleHikeBehavior::FreePins() {
-    m_scenery.Sheet().SetTakesPointer(true);
+    for (Canvas* sheet : {&m_scenery.Pins(), &m_scenery.Buttons()}) sheet->SetTakesPointer(true);
     for (const auto closed : {EventName::ScreenCancel, EventName::ScreenCancel_Instant})
         Bus::StopListening(closed, this, &SingleHikeBehavior::FreePins);
 }

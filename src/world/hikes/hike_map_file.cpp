@@ -42,12 +42,12 @@ std::vector<Vec2> Trace(const std::vector<Vec2>& points) {
 }
 
 /// Stones at equal distances along the line; none on its first point, one on the last.
-std::vector<Vec2> LayStones(const std::vector<Vec2>& points) {
+std::vector<Vec2> LayStones(const std::vector<Vec2>& points, float apart) {
     const auto trace = Trace(points);
     std::vector<float> length{0};
     for (std::size_t i = 1; i < trace.size(); ++i)
         length.push_back(length.back() + glm::distance(trace[i - 1], trace[i]));
-    const int count = std::max(1, int(std::lround(length.back() / BetweenStones)));
+    const int count = std::max(1, int(std::lround(length.back() / apart)));
     std::vector<Vec2> stones;
     for (int stone = 1; stone < count; ++stone) {
         const float place = length.back() * float(stone) / float(count);
@@ -129,7 +129,10 @@ private:
         if (way.HikeWaypointID < 0 || way.HikeWaypointID >= int(places.size()) - (isFirst ? 0 : 1))
             return Wrong("the way comes from a place that stands before it"), Skip();
         if (isFirst && places.size() > 1) return Wrong("only place 0 is reached from the start"), Skip();
-        if (m_next < m_words.size() && !ToPoint(m_words[m_next])) Take(way.Look);
+        float apart = BetweenStones;
+        const auto isPoint = [&] { return m_next == m_words.size() || ToPoint(m_words[m_next]); };
+        if (!isPoint()) Take(way.Look);
+        if (!isPoint() && !Take(apart)) return false;
         if (way.Look == "none") way.Look.clear();
 
         const auto& before = places[std::size_t(way.HikeWaypointID)];
@@ -138,7 +141,7 @@ private:
         if (points.size() < 2) return false;
         if (here.InConnection.empty()) here.Place = points.back();
         if (here.Place != points.back()) Wrong("ends elsewhere than the other way to this place");
-        way.Parts = LayStones(points);
+        way.Parts = LayStones(points, std::max(apart, 1.0f));
         const float start = isFirst ? 0 : before.EndTrackPercentage;
         if (here.InConnection.empty()) here.StartTrackPercentage = start;
         if (here.StartTrackPercentage != start)

@@ -26,7 +26,7 @@ namespace tundrel {
 ///       from start 210,598 296,606           the way there: smooth, and the last point is the place itself
 ///       offers Gold Food                     one of these lies there
 ///     place 2 at 0.4 fork 3                  waypoint 3 is the other way
-///       from 1 hike-puff 700,626 830,652     this way has stones of its own; "none" has none to be seen
+///       from 1 hike-puff 90 700,626 830,652  this way has stones of its own, so far apart; "none" has none to be seen
 ///     place 3 at 0.4 fork 2 shut             closed until the player opens it
 struct HikeMapFile {
     static constexpr float ScreenWidth = 1280, ScreenHeight = 720;

@@ -14,7 +14,7 @@ namespace {
 constexpr float PixelsOfUnit = 67, DrawnUnit = 100;
 constexpr float Lifted = 0.4f;  // the ground lies so much higher than it was drawn
 constexpr float AirTile = 320;
-constexpr int BehindTheWay = -1000, StoneOrder = 50, InFront = 300;
+constexpr int BehindTheWay = -1000, StoneOrder = 50;
 
 SpriteRenderer& Put(const std::string& sprite, Object& parent, Vec2 place, int order) {
     Object& thing = Object::Make(sprite, &parent);
@@ -42,14 +42,19 @@ void HikeScenery::Build(Object& map, const HikeMapFile& file) {
     Ground().SetPosition({0, Lifted, 0});
     LayStones(file);
     AddForks(file.path);
+    InteractionCanvas = &AddSheet("Pins", PinOrder);
+    m_buttons = &AddSheet("Buttons", ButtonOrder);
+}
 
-    Object& sheet = Object::Make("Sheet", &Ground());
+Canvas& HikeScenery::AddSheet(const char* name, int order) {
+    Object& sheet = Object::Make(name, &Ground());
     sheet.Add<Rect>().SetSize({0, 0});
-    InteractionCanvas = &sheet.Add<Canvas>();
-    InteractionCanvas->SetKind(Canvas::Kind::World);
-    InteractionCanvas->SetOrder(SheetOrder);
+    auto& canvas = sheet.Add<Canvas>();
+    canvas.SetKind(Canvas::Kind::World);
+    canvas.SetOrder(order);
     sheet.SetPosition(Vec3(0));  // until now it has covered the screen
     sheet.SetScale(Vec3(1 / DrawnUnit));
+    return canvas;
 }
 
 void HikeScenery::AddLayer(Object& map, const HikeMapFile& file, int index) {

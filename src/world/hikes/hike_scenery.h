@@ -23,7 +23,8 @@ public:
     engine::Object& PutOnTheWay(const std::string& sprite, engine::Vec2 place) const;
 
     engine::Object& Ground() const { return *HikeLayer[std::size_t(AnchorIdx)]; }
-    engine::Canvas& Sheet() const { return *InteractionCanvas; }
+    engine::Canvas& Pins() const { return *InteractionCanvas; }
+    engine::Canvas& Buttons() const { return *m_buttons; }
     const std::vector<std::pair<int, engine::Ref<engine::BoxCollider>>>& Forks() const { return m_forks; }
 
     static engine::Vec3 At(engine::Vec2 place);       ///< from a point of the file to one on its layer
@@ -33,8 +34,8 @@ public:
         return CameraAt((file.screens - 0.5f) * HikeMapFile::ScreenWidth);
     }
 
-    /// Pins and buttons lie over the way, who walks over them, and only the foremost layers over her.
-    static constexpr int SheetOrder = 105, WalkerOrder = 108;
+    /// Pins lie over the way, who walks over them, the foremost layers over her, and no leaf over a button.
+    static constexpr int PinOrder = 105, WalkerOrder = 108, InFront = 300, ButtonOrder = 900;
 
 private:
     struct Stretch {
@@ -44,6 +45,7 @@ private:
     };
     void AddLayer(engine::Object& map, const HikeMapFile& file, int index);
     void AddAir(engine::Object& layer, const HikeMapFile::Thing& thing, int order);
+    engine::Canvas& AddSheet(const char* name, int order);
     void LayStones(const HikeMapFile& file);
     void AddForks(const HikePathData& path);
 
@@ -53,7 +55,7 @@ private:
     std::vector<Stretch> m_way;
     std::vector<std::pair<int, engine::Ref<engine::BoxCollider>>> m_forks;    // a tap there opens that way
     std::vector<std::pair<engine::Ref<engine::Object>, engine::Vec2>> m_air;  // with its speed
-    engine::Ref<engine::Canvas> InteractionCanvas;
+    engine::Ref<engine::Canvas> InteractionCanvas, m_buttons;
 };
 
 }  // namespace tundrel

@@ -37,7 +37,7 @@ const auto knownSwitch =
     KnownType<WaypointSwitchButton>("WaypointSwitchButton").Call<&WaypointSwitchButton::SwitchWay>("SwitchWay");
 
 constexpr float BesideTheStones = 22;  // she walks a little nearer than they lie
-constexpr Vec2 BelowTheFork{30, 58}, OverTheGoal{0, -330};
+constexpr Vec2 BelowTheFork{30, 58}, OverTheGoal{0, -376};
 constexpr int Claimed = 0;  // what others are told
 
 int Skill(const Alpaca& alpaca) { return (alpaca.SkillLevel().CombatLevel + alpaca.SkillLevel().ProduceLevel) / 2; }
@@ -92,7 +92,7 @@ void SingleHikeBehavior::AddButtons() {
     StartCollider = StartToken->GetInChildren<BoxCollider>(true);
     Tween::MoveY(*StartToken->Find("Arrow"), 0.12f, 0.5f).Relative().Ease(Ease::InOutSine).LoopForthAndBack();
 
-    Object& sheet = m_scenery.Sheet().object();
+    Object& sheet = m_scenery.Buttons().object();
     const auto hang = [&](const char* layout, Vec2 place) -> Object& {
         Object& thing = Template(layout).Copy(&sheet);
         thing.Get<Rect>()->SetPosition(HikeScenery::OnSheet(place));
@@ -101,8 +101,10 @@ void SingleHikeBehavior::AddButtons() {
     for (int i = 0; i < int(path.hikeWaypoints.size()); ++i) {
         const auto& place = path.hikeWaypoints[std::size_t(i)];
         if (place.LockedIndex <= i) continue;
-        const auto& fork = path.hikeWaypoints[std::size_t(place.InConnection[0].HikeWaypointID)];
-        m_switches.push_back(hang("panels/HikeSwitch", fork.Place + BelowTheFork).Get<WaypointSwitchButton>());
+        const auto& before = path.hikeWaypoints[std::size_t(place.InConnection[0].HikeWaypointID)];
+        Object& fork = hang("panels/HikeSwitch", before.Place + BelowTheFork);
+        fork.SetName("Fork" + std::to_string(i));
+        m_switches.push_back(fork.Get<WaypointSwitchButton>());
         m_switches.back()->Init(*this, i, place.LockedIndex);
     }
     ClaimAllBtn = &hang("panels/HikeClaimAll", path.hikeWaypoints.back().Place + OverTheGoal);
@@ -163,6 +165,11 @@ void SingleHikeBehavior::SetRunningHike() {
     if (!view) return;
     spawnedAlpaca->SetStatsToMaterial(view->GetFullLook(), hikedAlpaca, false);
     if (const auto shadow = spawnedAlpaca->BlobShadow()) shadow->Order = HikeScenery::WalkerOrder - 2;
+    constexpr float OverTheHat = 0.32f;
+    auto& figure = *spawnedAlpaca->GetModelSet().Figure;
+    const float height = figure.Bounds().max().y * glm::length(Vec3(figure.object().WorldMatrix()[1])) /
+                         glm::length(Vec3(m_walker->WorldMatrix()[1]));
+    m_overlayTimer->object().SetPosition({0, height + OverTheHat, 0});
 }
 
 // --- Setting out

@@ -9,7 +9,7 @@
 #include "engine/scene/template.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
-#include "farm/edit/preview_render_manager.h"
+#include "engine/ui/canvas.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "ui/characters/alpaca/example_alpaca.h"
@@ -123,26 +123,40 @@ void UI_HikeNavButton::Frame() {
 // --- Those at the fence
 
 void UIAlpacaHikeButton::SetupButton(const Shared<Alpaca>& alpaca, std::function<void()> ButtonAction) {
+    m_alpaca = alpaca;
     m_name->SetText(alpaca->Name);
     m_button->OnClick.RemoveAll();
     m_button->OnClick.Add(std::move(ButtonAction));
-    if (PreviewRenderManager::instance)
-        PreviewRenderManager::instance->SetRenderTexture(
-            alpaca->UniqueID, RenderPreview::Alpaca, *m_portrait,
-            [this](const PreviewRenderManager::Picture& picture) { m_portrait->SetTexture(picture); });
     DeselectButton();
+}
+
+bool UIAlpacaHikeButton::IsOnScreen() const {
+    const auto& rect = *object().Get<Rect>();
+    const float left = rect.ToScreen(rect.Local().min).x, right = rect.ToScreen(rect.Local().max()).x;
+    return right > 0 && left < ui::ScreenSize().x;
+}
+
+void UIAlpacaHikeButton::Frame() {
+    const bool isSeen = IsOnScreen();
+    if (std::exchange(m_isSeen, isSeen) == isSeen) return;
+    if (isSeen)
+        m_figure->SetAlpaca(m_alpaca);
+    else
+        m_figure->disableCamera();
 }
 
 void UIAlpacaHikeButton::SelectButton() {
     constexpr float Larger = 1.1f;
     m_ButtonPanel->SetColor(Butter);
-    Tween::Scale(object(), Larger, 0.2f).Ease(Ease::OutBack);
+    for (Object* part : {&*m_plate, &m_figure->object()}) Tween::Scale(*part, Larger, 0.2f).Ease(Ease::OutBack);
 }
 
 void UIAlpacaHikeButton::DeselectButton() {
     m_ButtonPanel->SetColor(Milk);
-    Tween::KillAll(object());
-    object().SetScale(Vec3(1));
+    for (Object* part : {&*m_plate, &m_figure->object()}) {
+        Tween::KillAll(*part);
+        part->SetScale(Vec3(1));
+    }
 }
 
 // --- The panel
@@ -151,6 +165,7 @@ void UI_Hike::Created() {
     Bus::StartListening(EventName::OpenHikeAlpacaSelection, this, &UI_Hike::openAlpacaSelection);
     for (int i = 0; i < int(uI_HikeNavButtons.size()); ++i)
         uI_HikeNavButtons[std::size_t(i)]->object().Get<Button>()->OnClick.Add([this, i] { OnHikeButtonClick(i); });
+    m_stage->object().Get<RawImage>()->SetPart({{1, 0}, {-1, 1}});  // looks to where the way begins
     if (const auto cross = object().GetInChildren<UICloseButton>(true)) cross->SetEnabled(false);  // it leads further
 }
 
@@ -204,6 +219,9 @@ void UI_Hike::openAlpacaSelection() {
         m_buttons.back()->SetupButton(alpaca, [this, i = int(m_alpacas.size())] { onAlpacaButtonClick(i); });
         m_alpacas.push_back(alpaca);
     }
+    const auto& view = *ScrollView->Get<Rect>();
+    const float herdWidth = SelectButton_Alpaca->Get<Rect>()->Width() * float(m_alpacas.size());
+    m_emptyFence->SetActive(herdWidth < view.Width());  // each brings a piece of the fence along
     ScrollView->SetActive(!m_alpacas.empty());
     NoAlapacasAvailablePanel->SetActive(m_alpacas.empty());
 }

@@ -44,12 +44,19 @@ public:
     void DeselectButton();
 
 private:
+    void Frame() override;
+    bool IsOnScreen() const;
+
+    engine::Shared<Alpaca> m_alpaca;
+    bool m_isSeen = false;  // only those in sight are drawn
     engine::Ref<engine::Text> m_name;
     engine::Ref<engine::Image> m_ButtonPanel;
-    engine::Ref<engine::RawImage> m_portrait;
+    engine::Ref<engine::Object> m_plate;
+    engine::Ref<AlpacaUIRendererBehavior> m_figure;
     engine::Ref<engine::Button> m_button;
 
-    BOOST_DESCRIBE_CLASS(UIAlpacaHikeButton, (engine::Component), (), (), (m_name, m_ButtonPanel, m_portrait, m_button))
+    BOOST_DESCRIBE_CLASS(UIAlpacaHikeButton, (engine::Component), (), (),
+                         (m_name, m_ButtonPanel, m_plate, m_figure, m_button))
 };
 
 /// Lies over the hikes: which of them one sees, and who goes.
@@ -77,7 +84,7 @@ private:
 
     std::vector<engine::Ref<UI_HikeNavButton>> uI_HikeNavButtons;
     engine::Ref<engine::Object> m_selectAlpacaPanel, m_alpacaListContentParent, SelectButton_Alpaca, ScrollView,
-        NoAlapacasAvailablePanel;
+        NoAlapacasAvailablePanel, m_emptyFence;
     engine::Ref<engine::Button> m_startHikeButton;
     engine::Ref<engine::Text> m_gateText;
     engine::Ref<AlpacaUIRendererBehavior> m_stage;
@@ -85,7 +92,8 @@ private:
 
     BOOST_DESCRIBE_CLASS(UI_Hike, (UIPanel), (), (),
                          (uI_HikeNavButtons, m_selectAlpacaPanel, m_alpacaListContentParent, SelectButton_Alpaca,
-                          ScrollView, NoAlapacasAvailablePanel, m_startHikeButton, m_gateText, m_stage, m_meadow))
+                          ScrollView, NoAlapacasAvailablePanel, m_emptyFence, m_startHikeButton, m_gateText, m_stage,
+                          m_meadow))
 };
 
 }  // namespace tundrel

@@ -15,6 +15,7 @@
 #include "items/inventory.h"
 #include "items/item.h"
 #include "meta/fallback_state.h"
+#include "online/online_manager.h"
 #include "scenes/audio_manager.h"
 #include "trading/data/endless_save.h"
 #include "trading/data/trading_loading_manager.h"
@@ -93,6 +94,7 @@ void UI_TradingResultPanel::ShowMission(bool isWon) {
         MissionReward reward(*match.tradingSequence, match.Collectables, HasFilms());
         if (IsMission()) CompleteMission();
         if (IsReplay()) CompleteReplayMission();
+        if ((IsMission() || IsReplay()) && OnlineManager::Instance) OnlineManager::Instance->PlayedTradeMission();
         MissionReward::Grant(reward.granted);
         lockedByAds = std::move(reward.lockedByAds);
         reward_pickMaterial->Show(reward.lines, true);
@@ -106,6 +108,9 @@ void UI_TradingResultPanel::ShowMission(bool isWon) {
     ShowReason();
     UpdateButtons();
     m_confirmButtonText->SetText(LocaHelper::GetSingleWord(isWon ? "Claim" : "OK"));
+    After(UnlocksAfter / 2, [this] {
+        if (IsMission() && FirebaseManager::Instance) FirebaseManager::Instance->SubmitDataToFirebase(false);
+    });
     After(ConfirmAfter, [this] { setConfirmButtonActive(); });
 }
 

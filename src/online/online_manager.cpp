@@ -1,0 +1,88 @@
+#include "online/online_manager.h"
+
+#include "core/file_based_prefs.h"
+#include "core/game_data_manager.h"
+#include "core/loca_helper.h"
+#include "core/save_owners.h"
+#include "economy/progress_manager.h"
+#include "engine/scene/type.h"
+#include "meta/style_factory.h"
+#include "online/firebase_manager.h"
+#include "tutorials/tutorial_manager.h"
+
+namespace tundrel {
+
+engine::Ref<OnlineManager> OnlineManager::Instance;
+
+namespace {
+const engine::KnownType<OnlineManager> known("OnlineManager");
+}
+
+void OnlineManager::Created() {
+    Instance = this;
+    const auto load = [this] {
+        onlineHighscoreSaveList = FileBasedPrefs::LoadOrNew<OnlineHighscoreSaveList>(ONLINESAVEKEY);
+    };
+    SaveOwners::Register(ONLINESAVEKEY, this, [=](bool) { load(); });
+    if (!FileBasedPrefs::HasKey(ONLINESAVEKEY)) Store();
+    load();
+}
+
+void OnlineManager::Store() const { FileBasedPrefs::Store(ONLINESAVEKEY, onlineHighscoreSaveList, true); }
+
+bool OnlineManager::FarmersLeagueIsAllowed() {
+    const auto [biom, level] = TutorialManager::MissionCompleteForFarmersLeague;
+    return ProgressManager::Instance && ProgressManager::Instance->AllreadyCompleted(biom, level);
+}
+
+bool OnlineManager::FarmersLeagueIsActivated() const {
+    return FarmersLeagueIsAllowed() && GameDataManager::FARMERS_LEAGUE;
+}
+
+void OnlineManager::PlayedTradeMission() {
+    if (!FarmersLeagueIsActivated()) return;
+    TriggerRewardEffectInBase = true;
+    ++onlineHighscoreSaveList.CurrentTradeMissions;
+    Store();
+    if (FirebaseManager::Instance) FirebaseManager::Instance->UpdatePlayerFarmersLeague();
+}
+
+std::string OnlineManager::GetOnlineFarmName() const {
+    const auto names = FileBasedPrefs::Load<FarmnameSave>(FarmnameSave::Key);
+    if (!names) return LocaHelper::GetSingleWord("MyFarm");
+    return names->OnlineFarmname.empty() ? names->Farmname : names->OnlineFarmname;
+}
+
+void OnlineManager::SetLastRank(int rank) {
+    if (!GameDataManager::FARMERS_LEAGUE || rank == onlineHighscoreSaveList.LastSettedRank) return;
+    onlineHighscoreSaveList.LastSettedRank = rank;
+    Store();
+}
+
+void OnlineHighscoreSaveList::Reward() {
+    if (RewardedRank != 0 && LastSettedRank >= RewardedRank) return;
+    RewardedRank = LastSettedRank;
+    RewardedTradeMissions = CurrentTradeMissions;
+}
+
+void OnlineManager::SetRewardedRank() {
+    onlineHighscoreSaveList.Reward();
+    Store();
+}
+
+void OnlineManager::ResetFarmersLeagueSetup() {
+    onlineHighscoreSaveList.CurrentTradeMissions = 0;
+    Store();
+}
+
+void OnlineManager::ResetInitFarmersLeagueSetup() {
+    onlineHighscoreSaveList = {.RewardedTradeMissions = onlineHighscoreSaveList.RewardedTradeMissions};
+    Store();
+}
+
+void OnlineManager::ClaimRewardedRank() {
+    onlineHighscoreSaveList.RewardedRank = 0;
+    Store();
+}
+
+}  // namespace tundrel

@@ -1,0 +1,166 @@
+#include <gmock/gmock.h>
+
+#include "items/kinds/lootbox.h"
+#include "online/phones.h"
+
+using namespace tundrel;
+using engine::Credential;
+
+namespace {
+
+const Credential Anna{"apple.com", "anna"};
+
+struct CloudSaveTest : testing::Test {
+    Phones phones;
+
+    static void Play(int seconds) {
+        ProgressManager::Instance->ChangeValue(FilterCategory::Time, "PlayedTime", seconds);
+    }
+    static int Played() { return ProgressManager::Instance->GetRawValue("PlayedTime").AllTimeCollectedAmount(); }
+    int InCloud() const {
+        for (auto& [id, rating] : phones.server->data["PlayerRating"].GetChildren())
+            if (id == FirebaseManager::GetFirebaseID()) return std::stoi(rating["PlayedTime"].Text());
+        return -1;
+    }
+    FirebaseManager& Take(const char* phone, bool isOnline = true) {
+        auto& client = phones.Take(phone, isOnline);
+        auto& inventory = Inventory::Instance();  // a save without anything is no farm
+        if (inventory.GetItemByName("Mystery Box").empty())
+            LootboxItem::Create(0, 1, "Mystery Box", true, InventoryOwner::Me, 1);
+        inventory.SaveInventory(true);
+        return client;
+    }
+    void SignIn(FirebaseManager& client) {
+        client.CheckSignIn(Anna);
+        PlayFrames(20);
+    }
+};
+
+}  // namespace
+
+TEST_F(CloudSaveTest, TheFarmFollowsItsPlayer) {
+    auto* client = &Take("old phone");
+    SignIn(*client);
+    Play(100);
+    client->SubmitDataToFirebase(false);
+    PlayFrames(5);
+    EXPECT_EQ(InCloud(), 100);
+
+    client = &Take("new phone");
+    EXPECT_FALSE(client->offeredSave) << "nobody knows yet who plays here";
+    SignIn(*client);
+    ASSERT_TRUE(client->offeredSave);
+    EXPECT_EQ(Played(), 0);
+    EXPECT_TRUE(client->ApplyOfferedSave());
+    EXPECT_EQ(Played(), 100);
+    Play(50);
+    client->SubmitDataToFirebase(false);
+    PlayFrames(5);
+
+    client = &Take("old phone");
+    ASSERT_TRUE(client->offeredSave);
+    client->ApplyOfferedSave();
+    EXPECT_EQ(Played(), 150);
+    client = &Take("new phone");
+    EXPECT_FALSE(client->offeredSave);
+}
+
+TEST_F(CloudSaveTest, TwoFarmsAreNeverMadeOneWithoutAsking) {
+    SignIn(Take("home"));
+    Play(100);
+    FirebaseManager::Instance->SubmitDataToFirebase(false);
+    PlayFrames(5);
+    SignIn(Take("train"));
+    FirebaseManager::Instance->ApplyOfferedSave();
+    Play(500);  // in a tunnel
+    Take("home");
+    Play(10);
+    FirebaseManager::Instance->SubmitDataToFirebase(false);
+    PlayFrames(5);
+    ASSERT_EQ(InCloud(), 110);
+
+    auto* client = &Take("train", false);
+    phones.GoOnline();
+    ASSERT_TRUE(client->offeredSave) << "he is ahead here, but has gone on there, too";
+    client->SubmitDataToFirebase(true);
+    phones.Wait(60);
+    EXPECT_EQ(InCloud(), 110) << "both stay until he has chosen";
+    client->DropOfferedSave();
+    phones.Wait(10);
+    PlayFrames(600);
+    EXPECT_EQ(InCloud(), 600);
+    client = &Take("home");
+    EXPECT_TRUE(client->offeredSave);
+}
+
+TEST_F(CloudSaveTest, AnotherPhoneIsNotOverwrittenInTheMiddleOfAGame) {
+    SignIn(Take("home"));
+    const std::string id = FirebaseManager::GetFirebaseID();
+    phones.server->data.Set("PlayerRating/" + id, *engine::Value::FromJson(R"({"PlayedTime":"70","PlayerXP":"0"})"));
+    Play(100);
+    FirebaseManager::Instance->SubmitDataToFirebase(false);
+    PlayFrames(20);
+    EXPECT_EQ(InCloud(), 70);
+}
+
+TEST_F(CloudSaveTest, AFailedLookIsNoEmptyCloud) {
+    SignIn(Take("home"));
+    Play(100);
+    FirebaseManager::Instance->SubmitDataToFirebase(false);
+    PlayFrames(5);
+    const auto home = engine::app::HomeFolder();
+    Take("another");
+    for (const char* file : {FileBasedPrefs::SaveFileName, FileBasedPrefs::SaveFileNameBackup})
+        std::filesystem::remove(home / file);
+    const auto stored = phones.server->data["PlayerSaves"];
+    auto& client = Take("home", false);
+    phones.GoOnline();
+    phones.line->FailNext(6);
+    phones.Wait(31);
+    EXPECT_EQ(phones.server->data["PlayerSaves"], stored);
+    for (int minute = 0; minute < 20; ++minute) phones.Wait(60);
+    EXPECT_EQ(phones.server->data["PlayerSaves"], stored);
+    EXPECT_TRUE(client.offeredSave);
+}
+
+TEST_F(CloudSaveTest, ALostAnswerIsNoSecondFarm) {
+    auto& client = Take("home");
+    SignIn(client);
+    Play(100);
+    phones.line->LoseNext();
+    client.SubmitDataToFirebase(false);
+    PlayFrames(5);
+    EXPECT_EQ(InCloud(), 100);
+    Play(100);
+    phones.Wait(31);
+    EXPECT_FALSE(client.offeredSave);
+    client.SubmitDataToFirebase(false);
+    PlayFrames(5);
+    EXPECT_EQ(InCloud(), 200);
+}
+
+TEST_F(CloudSaveTest, AnAccountIsMarkedOnlyWhenItsMarkIsStored) {
+    auto& client = Take("home");
+    std::vector<bool> told;
+    const auto tell = [&](bool isMarked) { told.push_back(isMarked); };
+    phones.line->FailNext();
+    client.FlagToDelete(tell);
+    PlayFrames(3);
+    EXPECT_FALSE(client.IsFlaggedToDelete());
+    client.FlagToDelete(tell);
+    PlayFrames(3);
+    EXPECT_THAT(told, testing::ElementsAre(false, true));
+    EXPECT_TRUE(phones.server->data["DeleteFlags"][FirebaseManager::GetFirebaseID()]);
+
+    auto& back = Take("home");
+    phones.Wait(60);
+    EXPECT_TRUE(back.IsFlaggedToDelete());
+    auto& panel = engine::Object::Make("Welcome back");
+    back.Start(back.CheckSaveStateAndAcceptUnflagDeletion(&panel));
+    PlayFrames(30);
+    EXPECT_TRUE(back.IsFlaggedToDelete());
+    panel.SetActive(false);
+    PlayFrames(30);
+    EXPECT_FALSE(back.IsFlaggedToDelete());
+    EXPECT_FALSE(phones.server->data["DeleteFlags"]);
+}
