@@ -112,6 +112,7 @@ void FirebaseManager::CheckOnlineState() {
         LastInitTime = float(clock::SinceStart());
         checkForVersionAndRedeem();
     }
+    if (m_checkedVersion != NonInit) InitFarmersLeagueScore();
     const bool isQuiet = IsFarmQuiet();
     if ((m_checkedVersion == NeededUpdate || m_checkedVersion == AvailableUpdate) && isQuiet)
         Start(waitForTutorialVersion(std::exchange(m_checkedVersion, WaitingInput)));
