@@ -42,9 +42,8 @@ Routine Tutorial_Intro::PreStart() {
     SequenceAnimationManager::Instance->SetAnimation(0);
     constexpr double Patience = 5;  // a player without a story is better off than one without a farm
     const double start = clock::UnscaledNow();
-    co_await Until([start] {
-        return SequenceAnimationManager::Instance->IsSpawned() || clock::UnscaledNow() > start + Patience;
-    });
+    co_await Until(
+        [start] { return SequenceAnimationManager::Instance->IsSpawned() || clock::UnscaledNow() > start + Patience; });
 }
 
 void Tutorial_Intro::ApplySaveGame() { Start(DelayedTutorialDudeAndBlend()); }
