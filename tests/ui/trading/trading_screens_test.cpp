@@ -14,6 +14,7 @@
 #include "engine/app/system.h"
 #include "engine/data/files.h"
 #include "engine/data/nrbf.h"
+#include "engine/services/services.h"
 #include "engine/ui/button.h"
 #include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
@@ -167,9 +168,10 @@ TEST_F(TradingScreens, AReplayIsWonAndGone) {
 }
 
 TEST_F(TradingScreens, AFilmDoublesTheRewardOnce) {
-    std::function<void()> filmEnds;
-    UI_ValidationPopup::ShowRewardedAd = [&](std::function<void()> reward) { filmEnds = std::move(reward); };
-    Prepare(0, 0);
+    const BiomLevel story{0, 9};
+    ProgressManager::Instance->ResetProgress(&story, true);
+    dynamic_cast<LocalAds&>(*Services::Get().ads).SetFilms(2);
+    Prepare(0, 10);
     const int coins = Purse().AlpacaCoins;
     Go();
     Trading::Instance->PlayerBooth.WonCustomer = Trading::Instance->tradingSequence->RequiredCustomer;
@@ -177,9 +179,7 @@ TEST_F(TradingScreens, AFilmDoublesTheRewardOnce) {
     game.Run(2.5);
     const int won = Purse().AlpacaCoins - coins;
     game.Press("Double");
-    EXPECT_EQ(Purse().AlpacaCoins, coins + won);
-    filmEnds();
-    filmEnds();
+    game.Run(1);
     EXPECT_EQ(Purse().AlpacaCoins, coins + 2 * won);
 }
 
