@@ -80,10 +80,14 @@ struct TradingScreens : testing::Test {
             game.Press("Main");  // a place is free: we go all the same
         game.RunUntil([] { return Trading::Instance && Trading::Instance->IsRunning(); }, 30);
     }
+    static void WhereFilmsAreOffered() {
+        const BiomLevel story{0, 9};
+        ProgressManager::Instance->ResetProgress(&story, true);
+        dynamic_cast<LocalAds&>(*Services::Get().ads).SetFilms(2);
+    }
     /// What would be left if the game were killed now.
     struct Disk {
-        int coins = 0, food = 0;
-        bool isWon = false;
+        int coins = 0, food = 0, markets = -1;
     };
     static Disk OnDisk() {
         std::string reason;
@@ -98,7 +102,7 @@ struct TradingScreens : testing::Test {
                 disk.food = purse.Food;
             }
             if (key == ProgressManager::PROGRESSSAVEKEY)
-                disk.isWon = json::Read<ProgressProfil>(value)->CompletedLevel.Level >= 0;
+                disk.markets = json::Read<ProgressProfil>(value)->CompletedLevel.Level;
         }
         return disk;
     }
@@ -168,9 +172,7 @@ TEST_F(TradingScreens, AReplayIsWonAndGone) {
 }
 
 TEST_F(TradingScreens, AFilmDoublesTheRewardOnce) {
-    const BiomLevel story{0, 9};
-    ProgressManager::Instance->ResetProgress(&story, true);
-    dynamic_cast<LocalAds&>(*Services::Get().ads).SetFilms(2);
+    WhereFilmsAreOffered();
     Prepare(0, 10);
     const int coins = Purse().AlpacaCoins;
     Go();
@@ -185,14 +187,13 @@ TEST_F(TradingScreens, AFilmDoublesTheRewardOnce) {
 
 /// At any moment of the match, its result and the film: paid once at most, and mission and reward come together.
 TEST_F(TradingScreens, AKilledGameHasAllOrNothing) {
-    std::function<void()> filmEnds;
-    UI_ValidationPopup::ShowRewardedAd = [&](std::function<void()> reward) { filmEnds = std::move(reward); };
-    Prepare(0, 0);
+    WhereFilmsAreOffered();
+    Prepare(0, 10);
     BaseRessourcesManager::Instance->AddAlpacaCoins(1, false, true);
     FileBasedPrefs::ManualySave();
     FileBasedPrefs::WaitForWriter();
     const Disk before = OnDisk();
-    const auto& mission = *TradingLoadingManager::Mission(0, 0);
+    const auto& mission = *TradingLoadingManager::Mission(0, 10);
     const int reward = int(mission.Reward.at(0).itemLevel);
     int seen = 0;  // of what there was: nothing won, won, won twice
     const auto watch = [&](double seconds) {
@@ -201,7 +202,7 @@ TEST_F(TradingScreens, AKilledGameHasAllOrNothing) {
             const Disk now = OnDisk();
             const int won = now.coins - before.coins;
             ASSERT_TRUE(won == 0 || won == reward || won == 2 * reward) << won;
-            ASSERT_EQ(now.isWon, won > 0);
+            ASSERT_EQ(now.markets > before.markets, won > 0);
             ASSERT_TRUE(now.food == before.food - mission.FoodCost || (now.food == before.food && won == 0));
             seen |= 1 << won / reward;
         }
@@ -212,7 +213,6 @@ TEST_F(TradingScreens, AKilledGameHasAllOrNothing) {
     Trading::Instance->FinishInistantTrade();
     watch(4);
     game.Press("Double");
-    filmEnds();
     watch(2);
     FileBasedPrefs::WaitForWriter();
     watch(0.1);
