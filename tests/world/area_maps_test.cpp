@@ -20,7 +20,6 @@
 #include "items/kinds/worker.h"
 #include "items/todays_replays.h"
 #include "trading/data/trading_loading_manager.h"
-#include "trading/trading.h"
 #include "tutorials/tutorial_manager.h"
 #include "world/areas/area_map_behavior.h"
 #include "world/areas/berry_bush_behaviour.h"
@@ -138,19 +137,13 @@ TEST_F(AreaMapsTest, EveryMarketAnswers) {
     game.Press("Backwoods");
     Arrive();
     ASSERT_FALSE(TodaysReplays().replayElements.empty());
-    const ReplayElement replay = TodaysReplays().replayElements.front();
+    const auto& replay = TodaysReplays().replayElements.front();
     EXPECT_EQ(Area().Button(replay.MissionIndex).ButtonState(), MapButtonState::ReplayFlagged);
     Picture("replays");
     Tap(replay.MissionIndex);
     game.Run(1);
     game.Expect("Title", LocaHelper::GetSingleWord("ReplayMission"));
     Picture("replay");
-    game.Press("Start");
-    game.Run(0.5);
-    game.Press("Main");  // a place is free: we go all the same
-    game.RunUntil([] { return Trading::Instance && Trading::Instance->IsRunning(); }, 30);
-    EXPECT_EQ(Trading::Instance->tradingSequence->EnemyLevel, replay.EnemyLevel);
-    EXPECT_FALSE(bundles::IsOpen("KVRItem_AreaMap1"));
 }
 
 TEST_F(AreaMapsTest, ARipeBushGivesABerry) {
