@@ -30,7 +30,8 @@ private:
 
     engine::Ref<engine::Image> m_sky, m_night;
     engine::Ref<engine::Object> m_air, m_land, m_balloon, m_march, m_bar;
-    std::vector<engine::Ref<engine::Image>> m_herd;      // in the order in which they wake up; Daisy, the first, never sleeps
+    std::vector<engine::Ref<engine::Image>>
+        m_herd;  // in the order in which they wake up; Daisy, the first, never sleeps
     std::vector<engine::Ref<engine::Object>> m_letters;  // that they lie on
     std::vector<engine::Ref<engine::Object>> m_clouds;
 

@@ -22,17 +22,18 @@ private:
     void Created() override;
     void Frame() override;
 
-    float seconds = 1;        // of one round
-    float hops = 0;           // so high
-    float turns = 0;          // so many degrees to each side
-    engine::Vec2 moves{0};    // there and back,
-    bool once = false;        // or from there to its place
-    bool endless = false;     // or ever on
-    float m_stood = -1;       // seconds; below 0 it doesn't stand yet
+    float seconds = 1;      // of one round
+    float hops = 0;         // so high
+    float turns = 0;        // so many degrees to each side
+    engine::Vec2 moves{0};  // there and back,
+    bool once = false;      // or from there to its place
+    bool endless = false;   // or ever on
+    float m_stood = -1;     // seconds; below 0 it doesn't stand yet
     engine::Vec2 m_place{0};
     engine::Ref<engine::Object> Cut;
 
-    BOOST_DESCRIBE_CLASS(PaperSheet, (engine::Component), (order), (), (seconds, hops, turns, moves, once, endless, Cut))
+    BOOST_DESCRIBE_CLASS(PaperSheet, (engine::Component), (order), (),
+                         (seconds, hops, turns, moves, once, endless, Cut))
 };
 
 /// The first story, a book of paper that lies on a blanket. The cover opens by itself, all pages at a tap; a tap before

@@ -14,7 +14,8 @@ namespace tundrel {
 /// A scarf that is knitted while the player waits, and under it what is being done. Who waits only a moment sees none.
 class LoadingBarBehavior : public engine::Component {
 public:
-    /// What the bar shows of a scene, the bundles it needs besides, its objects, and downloads in percent. None: no bar.
+    /// What the bar shows of a scene, the bundles it needs besides, its objects, and downloads in percent. None: no
+    /// bar.
     static std::optional<BarElement> Mix(float scene, float sceneObjects, float objects, int download,
                                          bool mustDownload);
     static std::string MapTagToFunny(const std::string& tag);

@@ -9,6 +9,7 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/services/services.h"
+#include "online/firebase_manager.h"
 #include "scenes/first_picture.h"
 #include "scenes/loading_manager.h"
 #include "scenes/scene_management.h"
@@ -50,7 +51,8 @@ void MenuBlending::Started() {
 Routine MenuBlending::ShowSplash() {
     std::vector<Ref<SplashSequence>> splashSequencesCurrent;
     for (const auto& sequence : object().GetAllInChildren<SplashSequence>(true))
-        if (sequence->IsMeantFor(SplashSequence::PlattformRestricts::Android)) splashSequencesCurrent.push_back(sequence);
+        if (sequence->IsMeantFor(SplashSequence::PlattformRestricts::Android))
+            splashSequencesCurrent.push_back(sequence);
     for (const auto& sequence : splashSequencesCurrent) {
         co_await sequence->Blend(0, 1, sequence->BlendInTime);
         co_await Seconds(sequence->StayTime);
@@ -71,9 +73,10 @@ Routine MenuBlending::startLoading() {
     co_await NextFrame();
     co_await NextFrame();
     SceneManagement::Instance->LoadReachableScene(MenuName, SceneManagement::SceneBlending::Instant);
-    co_await Until([this] {
-        return world::SceneName() == MenuName && m_hasShownAll && LoadingManager::EverythingIsThere();
-    });
+    co_await Until(
+        [this] { return world::SceneName() == MenuName && m_hasShownAll && LoadingManager::EverythingIsThere(); });
+    if (const auto server = FirebaseManager::Instance; server && server->IsFlaggedToDelete())
+        co_await server->CheckSaveStateAndAcceptUnflagDeletion(UI_AcceptToUnflagDeletion);
     co_await BlendOut();
 }
 

@@ -38,7 +38,8 @@ void SceneLoaderObject::Destroyed() {
         if (config.assetBundle && !config.Keepbundle) bundles::Close(config.assetBundle->Name());
 }
 
-/// A damaged download is fetched anew, each time after a longer pause. What never comes must not keep the player waiting.
+/// A damaged download is fetched anew, each time after a longer pause. What never comes must not keep the player
+/// waiting.
 Routine SceneLoaderObject::Check(std::size_t index) {
     co_await Until([] { return GameDataManager::Instance->InitLoaded(); });
     auto& game = *GameDataManager::Instance;

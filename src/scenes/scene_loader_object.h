@@ -38,9 +38,9 @@ private:
     void Destroyed() override;
     engine::Routine Check(std::size_t config);
 
-    bool DisableLoading = false;                  // all stands in the layout
-    std::vector<std::string> m_bundles;           // that go with the scene
-    std::vector<std::string> m_keptBundles;       // that stay open for the next one
+    bool DisableLoading = false;             // all stands in the layout
+    std::vector<std::string> m_bundles;      // that go with the scene
+    std::vector<std::string> m_keptBundles;  // that stay open for the next one
     std::vector<AssetBundleConfig> m_assetBundles;
     bool m_isInit = false;
 

@@ -45,7 +45,7 @@ public:
         int enterPerHour = 3000;  ///< from one address: mobile networks hide many players behind one
         int eventsPerHour = 600;  ///< questions with events
     };
-    static constexpr std::size_t LargestBody = 6 << 20;  ///< a save with its marks, and room to grow
+    static constexpr std::size_t LargestBody = 8 << 20;  ///< the largest save, with a mark before each quote
 
     explicit Api(engine::DataRules rules) : Api(std::move(rules), Limits()) {}
     Api(engine::DataRules rules, Limits limits) : m_rules(std::move(rules)), m_limits(limits) {}

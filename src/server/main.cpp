@@ -1,4 +1,5 @@
 #include <signal.h>
+#include <sys/resource.h>
 
 #include <charconv>
 #include <chrono>
@@ -114,6 +115,14 @@ void WaitForDatabase(Sql& sql) {
     }
 }
 
+/// Each player's line counts as an open file.
+void AllowManyLines() {
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
+}
+
 /// Until the process is asked to end.
 void Serve(Sql& sql, const HttpServer::Settings& settings) {
     sigset_t ends;
@@ -122,6 +131,7 @@ void Serve(Sql& sql, const HttpServer::Settings& settings) {
     sigaddset(&ends, SIGINT);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // before there are threads, which follow it
 
+    AllowManyLines();
     const Api api(FarSide().Rules());
     const HttpServer server(settings, api);
     std::cout << "Answers on port " << server.Port() << std::endl;

@@ -10,9 +10,9 @@ class Tutorial_Intro : public engine::Component {
 public:
     static engine::Ref<Tutorial_Intro> Instance;
 
-    bool IsDue() const;        ///< the player is new here
+    bool IsDue() const;          ///< the player is new here
     engine::Routine PreStart();  ///< ends when the book lies there
-    void ApplySaveGame();      ///< begins
+    void ApplySaveGame();        ///< begins
 
 private:
     void Created() override { Instance = this; }

@@ -127,7 +127,7 @@ TEST(Server, StandsWhateverItIsAsked) {
         {"read", R"({"path":"FarmersLeague/Info' OR 1=1 --"})", 403},
         {"read", R"({"path":{"a":1}})", 403},
         {"write", R"({"values":[{"path":"PlayerSaves"}]})", 403},
-        {"write", std::string(7 << 20, ' '), 413},
+        {"write", std::string(9 << 20, ' '), 413},
         {"../etc/passwd", "{}", 404},
         {"part", R"({"name":"x","part":"y"})", 404},
         {"enter", R"({"provider":"apple.com"})", 403},
@@ -142,11 +142,16 @@ TEST(Server, StandsWhateverItIsAsked) {
 TEST(Server, SharesItsPlayersWithOthersOnTheSameDatabase) {
     auto& server = FarSideProcess::Get();
     const auto second = server.Another();
-    const auto here = NewPhone(server.Port(), "emil"), there = NewPhone(second->port, "emil");
+    auto here = NewPhone(server.Port(), "emil");
+    const auto there = NewPhone(second->port, "emil");
     ASSERT_EQ(Id(here), Id(there));
     const std::string place = "PlayerRating/" + Id(here);
     AnswerTo(here->GetDatabase().Update(place, {{"PlayerXP", "12"}}));
     EXPECT_EQ(AnswerTo(there->GetDatabase().Read(place + "/PlayerXP")).value.Text(), "12");
+    here->GetAnalytics().Log("farm_close", {});
+    here.reset();
+    EXPECT_EQ(server.Ask("SELECT count(*) FROM events WHERE name = 'farm_close'"), "1")
+        << "what waits goes out at the end";
 }
 
 TEST(Server, BeginsALeaguePeriodOnceForAll) {

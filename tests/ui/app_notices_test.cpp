@@ -60,8 +60,7 @@ struct Notices : testing::Test {
     void Announce(RedeemModul parcel) {
         RedeemParcel::Waiting() = std::move(parcel);
         RedeemParcel::SaveRedeemInFile();
-        Bus::TriggerEventGeneric(EventName::AddRolloutEvent,
-                                 {EventArg{.valueString = StartupNewsRoller::REDEEM_CODE}});
+        Bus::TriggerEventGeneric(EventName::AddRolloutEvent, {EventArg{.valueString = StartupNewsRoller::REDEEM_CODE}});
         game.RunUntil([] { return Ui().IsOnTop(Ui().RedeemPopupPanel); });
         game.Run(0.5);
     }

@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <chrono>
+#include <ctime>
 
 #include "core/event_bus.h"
 #include "engine/app/headless.h"
@@ -38,10 +38,17 @@ struct FullBag {
         KVREventManager::TriggerEvent(EventName::CloseAllPanels);
         game.Frame();
     }
-    double Frame() {
-        const auto start = std::chrono::steady_clock::now();
-        game.Frame();
-        return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    /// Seconds of work, whatever else the machine does.
+    template <class Work>
+    static double Measure(Work work) {
+        const auto now = [] {
+            timespec time{};
+            clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+            return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+        };
+        const double start = now();
+        work();
+        return now() - start;
     }
     static UI_InventoryContainer& List() {
         const auto panel = PanelNavigator::Instance->currentActivePanel;
@@ -54,11 +61,11 @@ void OpenTwoThousandThings(benchmark::State& state) {
     FullBag bag;
     double worst = 0;
     for (auto _ : state) {
-        const auto start = std::chrono::steady_clock::now();
-        FullBag::Open();
-        bag.game.Frame();
-        state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
-        while (!FullBag::List().IsFilled()) worst = std::max(worst, bag.Frame());
+        state.SetIterationTime(FullBag::Measure([&] {
+            FullBag::Open();
+            bag.game.Frame();
+        }));
+        for (int i = 0; i < 30; ++i) worst = std::max(worst, FullBag::Measure([&] { bag.game.Frame(); }));
         bag.Close();
     }
     state.counters["worst frame after it, ms"] = worst * 1000;
@@ -74,10 +81,12 @@ void GlideThroughTwoThousandThings(benchmark::State& state) {
     float place = 1;
     for (auto _ : state) {
         place = place <= 0 ? 1 : place - 0.003f;
-        view->SetPlace({0, place});
-        bag.game.Frame();
+        state.SetIterationTime(FullBag::Measure([&] {
+            view->SetPlace({0, place});
+            bag.game.Frame();
+        }));
     }
 }
-BENCHMARK(GlideThroughTwoThousandThings)->Unit(benchmark::kMillisecond);
+BENCHMARK(GlideThroughTwoThousandThings)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(300);
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <curl/curl.h>
 
+#include <atomic>
 #include <random>
 
 #include "engine/base/log.h"
@@ -35,7 +36,7 @@ struct HttpLine::Wire {
     const Server server;
     const std::string run = RandomText();
     int questions = 0;
-    bool isDown = false;  // the last question found no connection
+    std::atomic<bool> isDown = false;  // the last question found no connection
     std::unique_ptr<CURLM, CURLMcode (*)(CURLM*)> all{curl_multi_init(), curl_multi_cleanup};
     std::unique_ptr<CURL, void (*)(CURL*)> one{curl_easy_init(), curl_easy_cleanup};
 
@@ -102,7 +103,11 @@ HttpLine::HttpLine(const Server& server) {
 
 HttpLine::~HttpLine() {
     {
-        const std::lock_guard lock(m_gate->mutex);
+        std::unique_lock lock(m_gate->mutex);
+        m_due = Clock::now();
+        m_gate->news.notify_all();
+        if (!m_wire->isDown)
+            m_gate->news.wait_for(lock, 1s, [this] { return m_isIdle && m_waiting.empty() && !m_soon; });
         m_gate->isClosed = true;
         m_gate->news.notify_all();
     }
@@ -131,7 +136,10 @@ void HttpLine::Run() {
             m_soon = nullptr;
         }
         if (m_waiting.empty()) {
+            m_isIdle = true;
+            m_gate->news.notify_all();
             m_soon ? (void)m_gate->news.wait_until(lock, m_due) : m_gate->news.wait(lock);
+            m_isIdle = false;
             continue;
         }
         Work work = std::move(m_waiting.front());

@@ -14,8 +14,8 @@
 namespace engine {
 
 /// The way to a server of our own. Whatever goes over it is done one after the other, on a thread of its own, so that
-/// answers come in the order of the questions, and the frame never waits. What is on its way when the line ends is
-/// never answered.
+/// answers come in the order of the questions, and the frame never waits. Who ends the line gives it a second to send
+/// what waits, but hears no answer any more.
 class HttpLine {
 public:
     struct Server {
@@ -79,6 +79,7 @@ private:
 
     const std::shared_ptr<Gate> m_gate = std::make_shared<Gate>();
     std::deque<Work> m_waiting;
+    bool m_isIdle = false;
     Work m_soon;
     std::chrono::steady_clock::time_point m_due;
     std::unique_ptr<Wire> m_wire;

@@ -48,17 +48,21 @@ bool UI_BuildingButton::InitButton(const std::string& roomType) {
     return isOpen;
 }
 
-/// Wall and furniture are drawn from the room's lower left corner; the card shows its middle.
+/// Wall and furniture are drawn from the room's lower left corner; the card shows its middle. On high cards one sees
+/// the roof, too.
 void UI_BuildingButton::ShowPicture() {
+    constexpr float Cell = 250, Height = 300, Lowest = 156;
     m_room->SetSprite("room-" + m_roomType);
     m_things->SetSprite(sprites::Find("room-" + m_roomType + "-front"));
     m_things->object().SetActive(bool(m_things->GetSprite()));
-    const float width = 250 * float(std::max(1, Inventory::Instance().GetTypeSlotSize(m_roomType)));
-    const float scale = std::max(m_picture->Height() / 298, m_picture->Width() / width);
+    const float width = Cell * float(std::max(1, Inventory::Instance().GetTypeSlotSize(m_roomType)));
+    const float scale = std::max(Lowest / Height, m_picture->Width() / width), left = -width * scale / 2;
     for (const auto& image : {m_room, m_things}) {
         image->object().SetScale(Vec3(scale));
-        image->GetRect().SetPosition({-width * scale / 2, 0});
+        image->GetRect().SetPosition({left, 0});
     }
+    m_roofs->object().SetScale(Vec3(scale));
+    m_roofs->SetPosition({left, Height * scale});
 }
 
 static std::string MissionText(const std::string& roomType) {

@@ -32,13 +32,13 @@ private:
         AlpacaCoinCostText, WoodCostText, MetalCostText;
     engine::Ref<engine::Object> LockedPanel, UnlockedPanel, m_hintArrow;
     engine::Ref<engine::Image> m_BgImage, m_room, m_things, m_capIcon;
-    engine::Ref<engine::Rect> m_picture;
+    engine::Ref<engine::Rect> m_picture, m_roofs;
     engine::Ref<engine::Button> m_build;
 
     BOOST_DESCRIBE_CLASS(UI_BuildingButton, (engine::Component), (), (),
                          (m_buttonText, m_DescriptionText, RequieredHQLevelText, BuildingTimeText, BuildingCapText,
                           AlpacaCoinCostText, WoodCostText, MetalCostText, LockedPanel, UnlockedPanel, m_hintArrow,
-                          m_BgImage, m_room, m_things, m_capIcon, m_picture, m_build))
+                          m_BgImage, m_room, m_things, m_capIcon, m_picture, m_roofs, m_build))
 };
 
 }  // namespace tundrel

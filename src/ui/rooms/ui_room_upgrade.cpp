@@ -97,7 +97,7 @@ void UI_RoomUpgrade::ShowView(bool ofTheRoom) {
     m_levels->SetActive(ofTheRoom);
     ShowValues(ofTheRoom);
     UpgradeButton->object().SetActive(ofTheRoom);
-    m_instantButton->object().SetActive(ofTheRoom);
+    m_instantButton->object().Parent()->SetActive(ofTheRoom);
     SetProgressBar();
     ShowNeed();
     UpdateUI();

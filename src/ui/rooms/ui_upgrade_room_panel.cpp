@@ -11,6 +11,7 @@
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
+#include "ui/rooms/example_rooms.h"
 #include "ui/rooms/room_improvements.h"
 #include "ui/rooms/ui_room_upgrade.h"
 #include "ui/rooms/ui_upgrade_info_office.h"
@@ -41,6 +42,10 @@ void OpenFirst(const char* type) {
 }
 const PanelExample storage("UpgradeRoom", [] { OpenFirst("Storage"); });
 const PanelExample office("UpgradeRoom-Office", [] { OpenFirst("Office"); });
+const PanelExample stable("UpgradeRoom-Stable", [] {
+    ExampleRoom("Stable", 1);
+    OpenFirst("Stable");
+});
 
 }  // namespace
 

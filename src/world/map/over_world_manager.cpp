@@ -2,31 +2,24 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <iterator>
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
-#include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
-#include "engine/input/pointer.h"
-#include "engine/render/camera.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
-#include "farm/ui_input_controller.h"
+#include "farm/input/base_handler.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
-#include "items/kinds/booth.h"
 #include "scenes/audio_manager.h"
 #include "trading/data/trading_loading_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/ui_message_panel.h"
 #include "world/areas/area_map_behavior.h"
 #include "world/hikes/hike_map_behavior.h"
-#include "world/map/entry_checks.h"
 #include "world/map/map_camera.h"
-#include "world/map/map_steps.h"
 #include "world/map/place_on_map.h"
 #include "world/map/world_map_behavior.h"
 #include "world/replays/mission_replay_manager.h"
@@ -34,7 +27,6 @@
 namespace tundrel {
 
 using namespace engine;
-using namespace map_steps;
 using Bus = KVREventManager;
 
 static const KnownType<OverWorldManager> known("OverWorldManager");
@@ -44,38 +36,13 @@ namespace {
 constexpr const char* WorldMapItem = "WorldMap";
 constexpr float HalfALand = 1.9f;  // in units of the world
 
-void SwitchState(int state) { Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, state); }
+using enum BaseHandler::BaseUpdateState;
+void SwitchState(BaseHandler::BaseUpdateState state) {
+    Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, int(state));
+}
 
 enum Clouds : int { Gone, Closing, Opening };
 void SwitchClouds(Clouds state) { Bus::TriggerEventWithID(EventName::SwitchBlendPanel, state); }
-
-void Say(const char* message) {
-    Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
-                             {EventArg{.valueString = LocaHelper::GetFeedbackMessageText(message)}});
-}
-
-/// Why a button does not open.
-void Explain(MapButtonState state) {
-    if (state == MapButtonState::Locked) Say("LockedWorldMapButton");
-    if (state == MapButtonState::ComingSoon) Say("ComingSoonWorldMapButton");
-    if (state == MapButtonState::Completed) Say("AllreadyCompletedMapButton");
-}
-
-bool IsOpen(MapButtonState state) { return state == MapButtonState::Current || state == MapButtonState::Completed; }
-
-/// Lessons allow only what they are about.
-bool IsAllowed(Object& button) {
-    const auto& allowed = UIInputControllerBehaviour::LockedAllowed3DUIElement;
-    return allowed.empty() || std::ranges::any_of(allowed, [&](const auto& one) { return one.Get() == &button; });
-}
-
-Ray UnderFinger(const Camera& camera) { return camera.ScreenRay(input::GetPointer().position); }
-
-void Refuse(const WorldMapButtonBehavior& button) {
-    if (IsOpen(button.LockedState())) return;
-    Explain(button.LockedState());
-    if (button.Look) button.Look->Refuse();
-}
 
 }  // namespace
 
@@ -127,19 +94,20 @@ void OverWorldManager::Destroyed() {
 
 void OverWorldManager::BlendToOverworld(std::function<void()> blendAction, std::function<void()> blendComplete) {
     if (m_isBlending) return;
-    if (!spawnedWorldMap)
-        ItemFactory::Instance->LoadBundle(WorldMapItem, this, [this](Object& map) { GetLoadedOverworld(map); });
     Blend({.isReady = [this] { return bool(spawnedWorldMap); },
            .swap = std::move(blendAction),
            .giveUp =
                [] {
                    UI_MessagePanel::Show("GoOnlineToDownload");
-                   SwitchState(0);
+                   SwitchState(BaseSimulationUpdate);
                },
            .arrived = std::move(blendComplete)});
+    if (!spawnedWorldMap)
+        ItemFactory::Instance->LoadBundle(WorldMapItem, this, [this](Object& map) { GetLoadedOverworld(map); });
 }
 
 void OverWorldManager::GetLoadedOverworld(Object& original) {
+    if (m_isCalledOff) return ReleaseAndDeleteOverworld();  // the player has not waited for it
     if (spawnedWorldMap) return;
     spawnedWorldMap = &original.Copy(m_worldmapSpawn.Get());
     spawnedWorldMap->SetActive(false);
@@ -171,7 +139,7 @@ Routine OverWorldManager::SetUpWorldMap() {
 }
 
 float OverWorldManager::WorldMapPlaceFor(int focus) {
-    constexpr float First = -11;
+    constexpr float First = -12.6f;  // the left end, on every screen
     return focus >= 9 ? 5 : focus >= 7 ? -2 : focus >= 5 ? -7 : First;
 }
 
@@ -180,7 +148,10 @@ void OverWorldManager::DeInitOverWorld() {
     m_overWorldCam->object().SetActive(false);
     m_worldMapCamera->object().SetActive(false);
     m_worldMap->object().SetActive(false);
-    for (const auto& area : m_areaMap) area->object().SetActive(false);
+    for (const auto& area : m_areaMap) {
+        area->object().SetActive(false);
+        area->UnloadOldMap();  // also one that was on its way
+    }
     ReleaseAndDeleteOverworld();
 }
 
@@ -190,52 +161,13 @@ void OverWorldManager::ReleaseAndDeleteOverworld() {
     ItemFactory::Instance->UnloadBundles({Inventory::Instance().GetAssetBundle(WorldMapItem)});
 }
 
-void OverWorldManager::touchOnWorldMap() {
-    if (m_isBlending || m_worldMapCamera->IsPanning() || !m_worldMapCamera->object().IsActive()) return;
-    const Ray ray = UnderFinger(m_worldMapCamera->Eye());
-    const auto answers = [&ray](const WorldMapButtonBehavior& button) { return bool(button.Collider()->Hit(ray)); };
-    for (std::size_t i = 0; i < m_worldMap->Bioms.size(); ++i) {
-        const auto& button = m_worldMap->Bioms[i];
-        if (!answers(*button)) continue;
-        if (IsOpen(button->LockedState()) && IsAllowed(button->object())) return TapBiom(int(i));
-        Refuse(*button);
-    }
-    for (std::size_t i = 0; i < m_worldMap->Utils.size(); ++i) {
-        const auto& button = m_worldMap->Utils[i];
-        if (!button->object().IsActive() || !answers(*button)) continue;
-        TellHint(Places[i].hint);
-        if (!IsOpen(button->LockedState()))
-            Refuse(*button);
-        else if (IsAllowed(button->object()) && !TapUtil(int(i)))
-            return;
-    }
-}
-
 // --- A land
-
-void OverWorldManager::TapBiom(int biom) {
-    // Who has never been to a market puts a team together on the way to the first one
-    const bool knowsMarkets = ProgressManager::Instance->AllreadyCompleted(0, 0);
-    if (knowsMarkets && (Booth::GetBoothAlpaca().empty() || Booth::GetBoothWorker().empty())) {
-        UI_MessagePanel::Show("InvalidBoothSetup");
-        TellLesson(Land.lesson);
-        return TellHint(0);
-    }
-    if (biom > 0 && !HasAllAssetsLoaded(biom)) {
-        FetchLand();
-        return;
-    }
-    m_currentBiomIdx = biom;
-    initArenaMap(biom);
-    TellLesson(Land.lesson);
-    TellHintIf(biom == m_hintBiom, Land.hint);
-}
 
 void OverWorldManager::initArenaMap(int biom) {
     if (m_lastSelectedBiom >= 0) m_areaMap[std::size_t(m_lastSelectedBiom)]->UnloadOldMap();
     m_lastSelectedBiom = biom;
     if (auto& focus = GameDataManager::Instance->CurrentSelectedBiomAndMission.first; focus > 0) focus = ~biom;
-    SwitchState(3);
+    SwitchState(InitAndLoading);
     SetUpMarkets(biom);
     auto& area = *m_areaMap[std::size_t(biom)];
     area.LoadMap();
@@ -244,7 +176,7 @@ void OverWorldManager::initArenaMap(int biom) {
            .giveUp =
                [] {
                    UI_MessagePanel::Show("GoOnlineToDownload");
-                   SwitchState(1);
+                   SwitchState(OverWorldMapUpdate);
                }});
 }
 
@@ -279,78 +211,10 @@ void OverWorldManager::CompletedLoadAndBlend(int biom) {
     const int last = area.ButtonCount() - 1;
     m_overWorldCam->SetBiomIdx(area.Button(std::clamp(shown, 0, last)).object().Position().x, area.LastScreen());
     area.object().SetActive(true);
-    SwitchState(2);
+    SwitchState(AreaMapUpdate);
 }
 
-void OverWorldManager::touchOnAreaMap() {
-    if (m_isBlending || m_overWorldCam->IsPanning()) return;
-    const Ray ray = UnderFinger(m_overWorldCam->Eye());
-    auto& area = *m_areaMap[std::size_t(m_currentBiomIdx)];
-    if (area.CollectBerry(ray)) return;
-    for (int mission = 0; mission < area.ButtonCount(); ++mission) {
-        auto& button = area.Button(mission);
-        if (button.PreviousIsCommingSoon() || !button.Collider()->Hit(ray)) continue;
-        if (button.ButtonState() != MapButtonState::Current)
-            TapOther(mission, button.ButtonState());
-        else if (IsAllowed(button.object()))
-            return TapMission(mission);
-    }
-}
-
-void OverWorldManager::TapMission(int mission) {
-    constexpr int TrendLesson = 6;
-    constexpr std::pair FirstTrend(0, 8);
-    const TradingLevel level{TradingLoadingManager::Mission(m_currentBiomIdx, mission)};
-    if (!level.TradingSequence) return;
-    if (std::pair(m_currentBiomIdx, mission) == FirstTrend && !TutorialManager::HasCompleted(TrendLesson))
-        Bus::TriggerEventWithID(EventName::StartTutorial, TrendLesson);
-    TellHintIf(mission == m_hintMission, Market.hint);
-    Bus::TriggerEventGeneric(EventName::OpenTradingMissionInfoUI,
-                             {EventArgSpec(level, {.ID = m_currentBiomIdx, .valueInt = mission})});
-    TellLesson(Market.lesson);
-}
-
-/// All but the next market.
-void OverWorldManager::TapOther(int mission, MapButtonState state) {
-    if (state != MapButtonState::Completed)
-        TellHintIf(mission == m_hintMission && state != MapButtonState::ComingSoon, Market.hint);
-    if (state == MapButtonState::ReplayFlagged) {
-        MissionReplayManager::Instance->TouchOnReplay(m_currentBiomIdx, mission);
-        return TellLesson(Market.lesson);
-    }
-    Explain(state);
-    m_areaMap[std::size_t(m_currentBiomIdx)]->Button(mission).Refuse();
-}
-
-// --- The five places
-
-/// False when no other place is to be asked.
-bool OverWorldManager::TapUtil(int place) {
-    if (ValidateOldHike(place)) return false;
-    if (!HasAllAssetsLoadedUtils(place)) {
-        constexpr const char* Tags[] = {"", "HikeModeAssets", "EndlessModeAssets", "", "TalentModeAssets"};
-        return !FetchPlaces(Tags[place]);
-    }
-    switch (MapPlace(place)) {
-        case MapPlace::AuctionHouse:
-            Bus::TriggerEventGeneric(EventName::OpenAuctionHouseUI, EventArgs(EventArg{}));
-            break;
-        case MapPlace::Hikes:
-            blendToHike();
-            break;
-        case MapPlace::BusRush:
-            Bus::TriggerEvent(EventName::OpenEndlessMode);
-            break;
-        case MapPlace::WorldShop:
-            Bus::TriggerEvent(EventName::OpenWorldShopPanel);
-            break;
-        case MapPlace::TalentShow:
-            Bus::TriggerEvent(EventName::OpenTalentShowPanel);
-            break;
-    }
-    TellLesson(Places[place].lesson);
-    return true;
-}
+// --- Hikes
 
 void OverWorldManager::blendToHike() {
     const auto hikes = HikeMapBehavior::Instance;

@@ -89,7 +89,9 @@ void WorldMapButtonBehavior::Hidden() {
 
 void WorldMapButtonBehavior::init() {
     m_isUtilsButton ? InitUtil() : InitBiom();
-    if (Look) Look->PointAt(m_isFlagged);
+    const bool isFirstWay = !m_isUtilsButton && m_mapButtonState == MapButtonState::Current &&
+                            !ProgressManager::Instance->AllreadyCompleted(0, 0);
+    if (Look) Look->PointAt(m_isFlagged || isFirstWay);
 }
 
 void WorldMapButtonBehavior::InitBiom() {
@@ -108,7 +110,7 @@ void WorldMapButtonBehavior::InitBiom() {
         if (m_biomIndex == 1 && !TutorialManager::HasCompleted(SecondLandLesson))
             KVREventManager::TriggerEventWithID(EventName::StartTutorial, SecondLandLesson);
         if (m_biomIndex != 0)
-            FirebaseManager::sendFirebaseAnalyticsEvents("biom_started", {{"biom_num", std::to_string(m_biomIndex)}});
+            FirebaseManager::sendFirebaseAnalyticsEvents("biom_started", {{"biom_num", m_biomIndex}});
     } else if (Look) {
         Look->Cover(!isOpen);
     }
@@ -179,9 +181,12 @@ void WorldMapButtonBehavior::AuctionHouseUpdate() {
         Look->SetOffer(MissionReplayManager::HasNewAuctionHouseOffer(), MissionReplayManager::HasAvailableHeroAlpaca());
 }
 
+/// Who draws new ones tells so before he has written them down.
 void WorldMapButtonBehavior::updateBiomDailyIndicator() {
-    if (Look && MissionReplayManager::Instance)
-        Look->SetReplays(MissionReplayManager::Instance->BiomCount(m_biomIndex));
+    After(0, [this] {
+        if (Look && MissionReplayManager::Instance)
+            Look->SetReplays(MissionReplayManager::Instance->BiomCount(m_biomIndex));
+    });
 }
 
 }  // namespace tundrel

@@ -8,6 +8,7 @@
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
 #include "engine/app/headless.h"
+#include "engine/ui/scroll_view.h"
 #include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -189,6 +190,35 @@ TEST_F(CharacterScreens, RecyclingGivesTheSumOfAllMarkedThings) {
     game.Run(0.3);
     EXPECT_EQ(int(Bag().GetDecoration(Me, false).size()), pieces - 2);
     EXPECT_TRUE(Ui().IsOnTop(Ui().OpenRewardPanel));
+}
+
+TEST_F(CharacterScreens, ALongListHasCellsOnlyForWhatIsInSight) {
+    constexpr int Many = 400;
+    for (int i = 0; i < Many; ++i)
+        ItemFactory::Instance->GetFixedDecoItem("AddonMini Parrot", true, uint(1 + i % 50), Rarity(i % 5), Me);
+    Bus::TriggerEventWithID(EventName::OpenInventoryUI, 3);
+    game.Run(0.6);
+    auto& list = *game.Find("Inventory").GetInChildren<UI_InventoryContainer>();
+    const auto items = UI_InventoryContainer::ItemsOf(ItemFilterType::AllUnassignedDecoration);
+    ASSERT_GE(list.PickMaterialCount(), Many);
+    EXPECT_LT(list.itemButtons.size(), 80u);
+    for (const float place : {1.0f, 0.6f, 0.58f, 0.0f, 0.4f, 1.0f}) {
+        list.object().Get<ScrollView>()->SetPlace({0, place});
+        game.Run(0.2);
+        const Item* first = list.itemButtons.front()->GetItem().get();
+        auto next = std::ranges::find(items, first, [](const auto& item) { return item.get(); });
+        const Box window = list.object().Get<Rect>()->Local();
+        float highest = -1e9f, lowest = 1e9f;
+        for (const auto& cell : list.itemButtons) {
+            if (!cell->object().IsActive()) continue;
+            ASSERT_EQ(cell->GetItem(), *next++) << "in the order of the list, at " << place;
+            const float y = (glm::inverse(list.object().WorldMatrix()) * Vec4(cell->object().WorldPosition(), 1)).y;
+            highest = std::max(highest, y);
+            lowest = std::min(lowest, y);
+        }
+        EXPECT_GT(highest, window.max().y - 140) << "no gap above, at " << place;
+        EXPECT_LT(lowest, window.min.y + 140) << "nor below";
+    }
 }
 
 TEST_F(CharacterScreens, FiveChestsAreOpenedTogetherAndATapShowsAll) {

@@ -27,7 +27,9 @@
 #include "ui/rooms/ui_building_button.h"
 #include "ui/rooms/ui_room_action_bar.h"
 #include "ui/rooms/ui_room_action_button.h"
+#include "ui/rooms/ui_room_upgrade.h"
 #include "ui/rooms/ui_shop.h"
+#include "ui/rooms/ui_upgrade_room_panel.h"
 #include "ui/rooms/ui_useable_crafting.h"
 
 namespace tundrel {
@@ -125,6 +127,37 @@ TEST_F(RoomScreens, AnUpgradeTakesItsPriceOnceAndIsFinishedForTheDiamondsThatAre
     EXPECT_EQ(Purse().PremiumCoins, 500 - diamonds);
     game.Run(2);
     EXPECT_FALSE(world::Find<UI_RoomActionInstantButton>()) << "nothing is left to finish";
+}
+
+TEST_F(RoomScreens, ARoomGrowsWhenAllAboutItIsImproved) {
+    const auto stable = ExampleRoom("Stable", 1);
+    auto& steps = stable->roomInformation->SubUpgrades;
+    steps = {0, 0, 0};
+    GrowOffice(GamedataHandler::GetBuildingInfoData("Stable", 2).RequiredHQLevel);
+    UI_UpgradeRoomPanel::OpenImprovements(stable);
+    game.Run(0.5);
+    const int price = PriceOf("Improve");
+    Purse().AlpacaCoins = price + 5;
+    Press("Improve");
+    EXPECT_EQ(Purse().AlpacaCoins, 5);
+    EXPECT_EQ(steps, (std::vector{1, 0, 0}));
+    game.Find("Improve").Get<Button>()->Click();
+    EXPECT_EQ(steps, (std::vector{1, 0, 0})) << "the purse is empty";
+    Bus::TriggerEvent(EventName::CloseAllPanels);
+    game.Run(0.2);
+
+    Purse().AlpacaCoins = 6000;
+    UI_UpgradeRoomPanel::OpenImprovements(stable);
+    game.Run(0.5);
+    game.Find("UpgradeRoom_V2").GetInChildren<UI_RoomUpgrade>()->SelectSlot(1, false);
+    Press("Improve");
+    EXPECT_EQ(steps, (std::vector{1, 1, 0}));
+    Press("Switch");
+    EXPECT_TRUE(game.Find("UpgradeRoom_V2").Find("Main")->IsActive());
+    Press("Close");
+    EXPECT_FALSE(game.Find("UpgradeRoom_V2").Find("Main")->IsActive()) << "back to the improvements first";
+    Press("Close");
+    EXPECT_TRUE(Ui().IsOnTop(Ui().InGameUIPanel));
 }
 
 TEST_F(RoomScreens, AnUpgradeAtOnceCostsWhatIsShown) {

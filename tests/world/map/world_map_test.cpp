@@ -13,17 +13,24 @@
 #include "engine/base/clock.h"
 #include "engine/render/camera.h"
 #include "engine/scene/world.h"
+#include "engine/ui/text.h"
 #include "farm/input/base_handler.h"
 #include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "items/kinds/worker.h"
 #include "trading/data/trading_loading_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/ui_director.h"
 #include "world/areas/area_map_behavior.h"
+#include "world/hikes/hike_map_behavior.h"
 #include "world/map/entry_checks.h"
 #include "world/map/map_camera.h"
 #include "world/map/over_world_manager.h"
+#include "world/map/place_on_map.h"
 #include "world/map/world_map_behavior.h"
+#include "world/replays/mission_replay_manager.h"
 
 namespace tundrel {
 
@@ -64,6 +71,10 @@ struct WorldMapTest : testing::Test {
         game.Press("MapButton");
         game.RunUntil([] { return !Maps().IsBlending(); });
         ASSERT_EQ(Shown(), View::OverWorldMapUpdate);
+    }
+    void Tap(const Component& button) {
+        const Vec2 finger(Camera::Main()->WorldToScreen(button.object().WorldPosition()));
+        game.Tap(finger.x, finger.y);
     }
     static void Switch(int state) {
         KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, state);
@@ -148,16 +159,16 @@ TEST_F(WorldMapTest, APictureThatNeverComesLeavesThePlayerWhereHeWas) {
 
 /// After which market which lands and places are open.
 TEST_F(WorldMapTest, LandsAndPlacesOpenWithTheStory) {
-    constexpr int Auction = -1, Hikes = -2, WorldShop = -4;
+    constexpr int Auction = -1, Hikes = -2, BusRush = -3, WorldShop = -4;
     const struct {
         BiomLevel won;
         int button;
         MapButtonState state;
     } cases[] = {
         {{0, -1}, 0, Current},      {{0, -1}, 1, Locked},        {{0, -1}, Auction, Locked}, {{0, 0}, Auction, Locked},
-        {{0, 1}, Auction, Current}, {{0, 9}, WorldShop, Locked}, {{1, 4}, Hikes, Locked},    {{1, 4}, 1, Current},
-        {{1, 4}, 0, Completed},     {{8, 3}, 9, Locked},         {{8, 3}, 10, Locked},       {{9, 0}, 9, Current},
-        {{9, 0}, 10, ComingSoon},
+        {{0, 1}, Auction, Current}, {{0, 9}, WorldShop, Locked}, {{1, 4}, Hikes, Locked},    {{1, 5}, Hikes, Current},
+        {{1, 4}, 1, Current},       {{1, 4}, 0, Completed},      {{3, 1}, BusRush, Locked},  {{3, 2}, BusRush, Current},
+        {{8, 3}, 9, Locked},        {{8, 3}, 10, Locked},        {{9, 0}, 9, Current},       {{9, 0}, 10, ComingSoon},
     };
     for (const auto& [won, button, state] : cases) {
         Reach(won.Biom, won.Level);
@@ -183,10 +194,48 @@ TEST_F(WorldMapTest, ANewPlayerGetsToHisFirstMarket) {
     ASSERT_EQ(Shown(), View::AreaMapUpdate);
     const auto& market = Maps().GetAreaMapButton(0, 0);
     EXPECT_EQ(market.ButtonState(), Current);
-    const Vec2 finger(Camera::Main()->WorldToScreen(market.object().WorldPosition()));
-    game.Tap(finger.x, finger.y);
+    Tap(market);
     game.Run(1);
     EXPECT_TRUE(UI_Director::Instance->IsShown(world::Find<UI_Director>()->TradingMissionInfoUIPanel));
+}
+
+TEST_F(WorldMapTest, LandsCountTheMarketsOfToday) {
+    const auto showcase = Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase"));
+    const auto stand = [&](Character& who) {
+        who.ChangeOwner(InventoryOwner::Me, true);
+        who.GridID = showcase->GridID;
+        who.GridCellIndex = showcase->GetRoomID();
+    };
+    stand(*Inventory::Instance().GetAlpacas(false, InventoryOwner::All).at(0));
+    stand(*Inventory::Instance().GetWorker(InventoryOwner::All).at(0));
+    Reach(2, 5);
+    OpenMap();
+    game.Run(1);
+    Picture("replays");
+    ASSERT_GT(MissionReplayManager::Instance->BiomCount(0), 0);
+    const auto& look = *Maps().GetWorldMapButton(0).Look;
+    EXPECT_EQ(look.object().Find("Replays")->GetInChildren<Text>()->GetText(),
+              std::to_string(MissionReplayManager::Instance->BiomCount(0)));
+
+    game.Press("Backwoods");  // whoever has a team is let in
+    game.RunUntil([] { return !Maps().IsBlending(); });
+    EXPECT_EQ(Shown(), View::AreaMapUpdate);
+    Picture("replays-backwoods");
+}
+
+TEST_F(WorldMapTest, HikesLieBehindTheMapAndLeadBackToIt) {
+    Reach(1, 5);
+    OpenMap();
+    Tap(Maps().GetWorldMapButton(-2));
+    game.RunUntil([] { return !Maps().IsBlending(); });
+    game.Run(0.5);
+    Picture("hikes");
+    EXPECT_TRUE(HikeMapBehavior::Instance->AreMapsLoaded());
+    EXPECT_FALSE(IsSeen("WorldMapCamera"));
+    Switch(1);
+    game.Run(1);
+    EXPECT_TRUE(IsSeen("WorldMapCamera"));
+    EXPECT_FALSE(HikeMapBehavior::Instance->AreMapsLoaded()) << "their pictures are let go";
 }
 
 TEST_F(WorldMapTest, ALockedLandSaysWhy) {
@@ -242,7 +291,7 @@ TEST(MapCamera, FollowsTheShapeOfTheScreenAndTheStory) {
     for (const auto& [aspect, size] : screens)
         EXPECT_NEAR(MapCamera::SizeFor(aspect, 7.4f, 4.9f, 4.3f), size, 0.001f) << aspect;
 
-    const std::pair<int, float> focuses[] = {{0, -11}, {4, -11}, {5, -7}, {6, -7}, {8, -2}, {9, 5}, {12, 5}};
+    const std::pair<int, float> focuses[] = {{0, -12.6f}, {4, -12.6f}, {5, -7}, {6, -7}, {8, -2}, {9, 5}, {12, 5}};
     for (const auto& [focus, x] : focuses) EXPECT_EQ(OverWorldManager::WorldMapPlaceFor(focus), x) << focus;
 }
 

@@ -12,6 +12,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "online/firebase_manager.h"
+#include "tutorials/tutorial_manager.h"
 #include "ui/characters/widgets/sounds.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
@@ -84,8 +85,8 @@ void UI_BreedingPanel::MoveIn(const Shared<Alpaca>& baby) {
     baby->ChangeOwner(InventoryOwner::Me, false);
     FirebaseManager::sendFirebaseAnalyticsEvents(
         "alpaca_born", {{"type", NameOf(baby->ItemRarity())},
-                        {"skills", std::to_string(baby->SkillLevel().CombatLevel + baby->SkillLevel().ProduceLevel)},
-                        {"power", std::to_string(baby->GetTradingPower())}});
+                        {"skills", baby->SkillLevel().CombatLevel + baby->SkillLevel().ProduceLevel},
+                        {"power", baby->GetTradingPower()}});
     baby->changeItemType(std::string(Alpaca::CHILD_KEY), room ? room->object().WorldPosition() : Vec3(0));
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "BreedBaby", 1);
     if (room) room->ReassignEvents();
@@ -122,7 +123,7 @@ void UI_BreedingPanel::Peep(float height, float seconds) {
 }
 
 Routine UI_BreedingPanel::Wobble() {
-    PlaySound(SoundType::Alpaca_NewBornRevealSymbolClick);
+    PlayLongSound(SoundType::Alpaca_NewBornRevealSymbolClick);
     co_await Wait(0.5f);
     if (!WasHurried()) m_hop = Hop(*m_nest, 0);
     co_await Wait(0.6f);
@@ -134,7 +135,7 @@ Routine UI_BreedingPanel::Wobble() {
     m_hop = Tween::Scale(*m_nest, {1.16f, 0.78f, 1}, 0.16f);  // a deep breath
     co_await Seconds(0.2f);
     m_burst->SetActive(true);
-    PlaySound(SoundType::Alpaca_NewBornReveal);
+    PlayLongSound(SoundType::Alpaca_NewBornReveal);
     Tween::Scale(*m_nest, 1, 0.1f);
     co_await Seconds(0.1f);
     Bus::TriggerEventGeneric(EventName::OpenBreedingResultUI, m_args);
@@ -189,8 +190,10 @@ void UI_BreedingResultPanel::LeapOut() {
 
 void UI_BreedingResultPanel::Hidden() {
     Moment::Hidden();
-    if (m_baby && NavigationManager::Instance) NavigationManager::Instance->StartMovement(m_baby->UniqueID);
-    m_baby = nullptr;
+    const auto baby = std::exchange(m_baby, nullptr);
+    if (baby && NavigationManager::Instance) NavigationManager::Instance->StartMovement(baby->UniqueID);
+    if (baby && baby->GetSpawnedMesh() && !TutorialManager::IsRunning())  // there it is now
+        Bus::TriggerEventGeneric(EventName::ZoomToAlpaca, {EventArgSpec(baby)});
     Tell(ResultClosed);
     Bus::TriggerEvent(EventName::UpdateAlpacaCount);
 }

@@ -98,12 +98,17 @@ void UI_Inventory::Created() {
         FilterButtons[std::size_t(i)]->OnChange.Add([this, i](bool on) {
             if (on) OnTab(i);
         });
+    m_inventoryPanel->Dress = [this](UI_PickButton& cell) {
+        cell.itemUIElement().ShowAsChosen(!m_recyclingState && cell.GetItem() == m_chosen);
+        cell.itemUIElement().SelectForRecycling(std::ranges::count(m_itemsToRecycle, cell.GetItem()) > 0);
+    };
     Bus::StartListening(EventName::UpdateUI, this, &UI_Inventory::OnUpdateUI);
 }
 
 void UI_Inventory::Shown() {
     m_recyclingState = false;
     m_itemsToRecycle.clear();
+    m_chosen = nullptr;
     FilterButtons[Outfits]->object().SetActive(
         TutorialManager::HasCompleted(TutorialManager::alpacaAccessoryTutorialIndex));
     ShowMode();
@@ -149,6 +154,7 @@ void UI_Inventory::ClickOnItem(const Shared<Item>& item) {
     const auto cell = m_inventoryPanel->ButtonOf(*item);
     if (auto* stored = dynamic_cast<IStoreable*>(item.get())) stored->SetNewState(false, true);
     if (!cell) return;
+    m_chosen = item;
     for (const auto& other : m_inventoryPanel->itemButtons) other->itemUIElement().ShowAsChosen(other == cell);
     cell->itemUIElement().ShowAsNew(false);
     cell->itemUIElement().ClickOnElement();

@@ -28,6 +28,7 @@ private:
 
     int m_tab = 0;
     bool m_recyclingState = false;
+    engine::Shared<Item> m_chosen;
     std::vector<engine::Shared<Item>> m_itemsToRecycle;
 
     std::vector<engine::Ref<engine::Toggle>> FilterButtons;

@@ -17,6 +17,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/goods.h"
+#include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/rarity_card.h"
 #include "ui/characters/widgets/sounds.h"
 #include "ui/framework/panel_event.h"
@@ -45,6 +46,7 @@ const PanelEvent<UI_Director> opens(EventName::OpenRewardPanel, [](UI_Director& 
 });
 
 const PanelExample example("OpenReward", [] {
+    ExampleAlpaca();  // one of the herd is in the chest
     constexpr auto Me = InventoryOwner::Me;
     auto& factory = *ItemFactory::Instance;
     UI_OpenRewardPanel::Rewards rewards;
@@ -134,7 +136,7 @@ Routine UI_OpenRewardPanel::ShakeBox(int quality) {
     };
     constexpr Beat beats[] = {{0.8f, 0.1f}, {0.6f, 0.35f}, {0.55f, 0.65f}, {0.5f, 1}};
     constexpr float Shiver = 0.55f;
-    PlaySound(OfQuality(SoundType::Lootbox_Open_BuildUp_Quality_1, quality));
+    PlayLongSound(OfQuality(SoundType::Lootbox_Open_BuildUp_Quality_1, quality));
     m_hop = Land(*m_chest);
     for (const auto& [wait, strength] : beats) {
         co_await Wait(wait);
@@ -158,6 +160,7 @@ Routine UI_OpenRewardPanel::ShakeBox(int quality) {
 
 void UI_OpenRewardPanel::Burst(int quality) {
     m_opened->SetActive(true);
+    InviteGuest();
     m_burst->SetActive(true);
     m_flash->SetAlpha(0.9f);
     Tween::Fade(*m_flash, 0, 0.4f);
@@ -169,16 +172,13 @@ void UI_OpenRewardPanel::Burst(int quality) {
     const float place = guest.Position().y;
     guest.SetPosition(guest.Position() - Vec3(0, 200, 0));
     Tween::MoveY(guest, place, 0.45f).Ease(Ease::OutBack).Delay(0.12f);
-    PlaySound(OfQuality(SoundType::Lootbox_Open_Reveal_1, quality));
+    PlayLongSound(OfQuality(SoundType::Lootbox_Open_Reveal_1, quality));
 }
 
 // --- What is in it
 
 Routine UI_OpenRewardPanel::Reveal(std::string box) {
-    if (!box.empty()) {
-        InviteGuest();
-        co_await ShakeBox(QualityOf(box));
-    }
+    if (!box.empty()) co_await ShakeBox(QualityOf(box));
     while (!reward_pickMaterial->IsFilled()) co_await NextFrame();
     m_rain->SetActive(true);
     const std::size_t count = std::size_t(reward_pickMaterial->PickMaterialCount());

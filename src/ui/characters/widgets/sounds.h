@@ -9,4 +9,9 @@ inline void PlaySound(SoundType sound) {
     if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(sound);
 }
 
+/// One at a time: what comes next ends it.
+inline void PlayLongSound(SoundType sound) {
+    if (AudioManager::Instance) AudioManager::Instance->PlaySFXLongplay(sound);
+}
+
 }  // namespace tundrel

@@ -101,57 +101,135 @@ void UI_InventoryContainer::StopFilling() {
 
 void UI_InventoryContainer::Fill(bool marksNew, bool shown) {
     StopFilling();
+    m_marksNew = marksNew;
     m_filled = 0;
-    for (std::size_t i = m_items.size(); i < itemButtons.size(); ++i) itemButtons[i]->object().SetActive(false);
+    m_window = {.count = m_items.size()};
+    if (object().Get<ScrollView>()) m_window = InSight();
+    if (compareItem) ScrollToFlagged();
+    for (std::size_t i = m_window.count; i < itemButtons.size(); ++i) itemButtons[i]->object().SetActive(false);
+    KeepLength();
     if (m_empty) m_empty->SetActive(m_items.empty());
     // It goes on while the panel is hidden.
-    if (!m_items.empty()) m_filling = GameDataManager::Instance->Start(FillCells(marksNew, shown));
+    if (!m_items.empty()) m_filling = GameDataManager::Instance->Start(FillCells(shown));
 }
 
-Routine UI_InventoryContainer::FillCells(bool marksNew, bool shown) {
+Routine UI_InventoryContainer::FillCells(bool shown) {
     constexpr std::size_t FirstBatch = 20, Batch = 49;  // a new list has its cells still to be made
     const std::size_t batch = std::exchange(m_isFirst, false) ? FirstBatch : Batch;
-    const uint playerLevel = uint(GamedataHandler::GetPlayerLevel().Level);
-    while (m_filled < m_items.size()) {
-        const std::size_t end = std::min(m_filled + batch, m_items.size());
+    while (m_filled < m_window.count) {
+        const std::size_t end = std::min(m_filled + batch, m_window.count);
         for (; m_filled < end; ++m_filled) {
             Cell(m_filled).object().SetActive(shown);
-            FillCell(m_filled, marksNew, playerLevel);
+            FillCell(m_filled);
         }
-        if (m_filled < m_items.size()) co_await NextFrame();
+        if (m_filled < m_window.count) co_await NextFrame();
     }
 }
 
 UI_PickButton& UI_InventoryContainer::Cell(std::size_t index) {
     while (itemButtons.size() <= index) {
         auto& cell = *Template("kit/cell").Copy(m_content.Get()).Get<UI_PickButton>();
-        cell.button().OnClick.Add([this, place = itemButtons.size()] { Press(place); });
+        cell.button().OnClick.Add([this, &cell] { Press(cell); });
         itemButtons.emplace_back(&cell);
     }
     return *itemButtons[index];
 }
 
-void UI_InventoryContainer::FillCell(std::size_t index, bool marksNew, uint playerLevel) {
+void UI_InventoryContainer::FillCell(std::size_t index) {
     auto& cell = *itemButtons[index];
     auto& element = cell.itemUIElement();
-    const auto& item = m_items[index];
+    const auto& item = m_items[m_window.first + index];
     element.SetSprite(item);
     const auto stored = dynamic_cast<const IStoreable*>(item.get());
-    element.ShowAsNew(marksNew && stored && stored->GetNewState());
+    element.ShowAsNew(m_marksNew && stored && stored->GetNewState());
     const auto gear = dynamic_cast<const IStatable*>(item.get());
-    element.ShowAsBetter(m_equipment && gear &&
-                         gear->CheckItemImprovementOnSlot(*m_equipment, playerLevel, m_skillLevel));
+    element.ShowAsBetter(
+        m_equipment && gear &&
+        gear->CheckItemImprovementOnSlot(*m_equipment, uint(GamedataHandler::GetPlayerLevel().Level), m_skillLevel));
+    if (Dress) Dress(cell);
     if (compareItem && item == compareItem) PointAt(cell);
 }
 
-void UI_InventoryContainer::Press(std::size_t index) {
-    const auto item = itemButtons.at(index)->GetItem();
+void UI_InventoryContainer::Press(const UI_PickButton& cell) {
+    const auto item = cell.GetItem();
     if (!item) return;
     const bool wasFlagged = compareItem && item == compareItem;
     if (m_action) m_action(item);
     if (!wasFlagged) return;
     compareItem = nullptr;
     KVREventManager::TriggerEventWithID(EventName::NextHintStep, std::exchange(compareID, 0));
+}
+
+// --- What is in sight
+
+static float LengthOfLine(const LayoutGroup& layout) {
+    constexpr float Cell = 102;
+    const auto* grid = dynamic_cast<const Grid*>(&layout);
+    return (grid ? grid->Cell.y : Cell) + layout.Spacing;
+}
+
+/// With a line more on either side.
+UI_InventoryContainer::Window UI_InventoryContainer::InSight() const {
+    const auto view = object().Get<ScrollView>();
+    const auto layout = m_content->Get<LayoutGroup>();
+    const auto* grid = dynamic_cast<const Grid*>(layout.Get());
+    const int axis = layout->Direction();
+    const float length = LengthOfLine(*layout), seen = object().Get<Rect>()->Size()[axis];
+    const std::size_t line = grid ? std::size_t(std::max(1, grid->ColumnCount())) : 1;
+    const std::size_t lines = (m_items.size() + line - 1) / line;
+    const std::size_t shown = std::min(lines, std::size_t(std::max(0.0f, seen) / length) + 4);
+
+    const float hidden = std::max(0.0f, view->Content().Size()[axis] - seen);
+    const float scrolled = hidden * (axis == 1 ? 1 - view->Place().y : view->Place().x);
+    const std::size_t first = std::min(std::size_t(std::max(0.0f, scrolled / length - 1)), lines - shown);
+    return {first * line, std::min(shown * line, m_items.size() - first * line), line};
+}
+
+/// A hint can only point at what is there.
+void UI_InventoryContainer::ScrollToFlagged() {
+    const auto view = object().Get<ScrollView>();
+    const std::size_t flagged = std::size_t(std::ranges::find(m_items, compareItem) - m_items.begin());
+    if (!view || flagged == m_items.size() || flagged < m_window.first + m_window.count) return;
+    KeepLength();
+    const float share = float(flagged / m_window.line) / float(m_items.size() / m_window.line);
+    view->SetPlace({share, 1 - share});
+    m_window = InSight();
+}
+
+void UI_InventoryContainer::LateFrame() {
+    if (m_items.empty() || !IsFilled() || !object().Get<ScrollView>()) return;
+    if (const auto window = InSight(); window != m_window) MoveTo(window);
+}
+
+/// What stays in sight keeps its cell; the others go round to the other end.
+void UI_InventoryContainer::MoveTo(const Window& window) {
+    const std::size_t cells = m_window.count, last = m_window.first, next = window.first;
+    const auto begin = itemButtons.begin(), end = begin + std::ptrdiff_t(cells);
+    if (next > last && next - last < cells) std::rotate(begin, begin + std::ptrdiff_t(next - last), end);
+    if (next < last && last - next < cells) std::rotate(begin, end - std::ptrdiff_t(last - next), end);
+    m_window = window;
+    m_filled = window.count;
+    for (std::size_t i = 0; i < window.count; ++i) {
+        auto& cell = Cell(i);
+        cell.object().SetIndex(int(i));
+        cell.object().SetActive(true);
+        if (cell.GetItem() != m_items[window.first + i]) FillCell(i);
+    }
+    for (std::size_t i = window.count; i < itemButtons.size(); ++i) itemButtons[i]->object().SetActive(false);
+    KeepLength();
+}
+
+/// The list is as long as if all of it were there.
+void UI_InventoryContainer::KeepLength() {
+    const auto layout = m_content->Get<LayoutGroup>();
+    if (!layout || !object().Get<ScrollView>()) return;
+    if (!m_padding) m_padding = layout->Padding;
+    const auto lines = [this](std::size_t items) { return float((items + m_window.line - 1) / m_window.line); };
+    const float length = LengthOfLine(*layout), before = lines(m_window.first) * length;
+    const float after = (lines(m_items.size()) - lines(m_window.first + m_window.count)) * length;
+    layout->Padding = *m_padding;
+    (layout->Direction() == 1 ? layout->Padding.top : layout->Padding.left) += before;
+    (layout->Direction() == 1 ? layout->Padding.bottom : layout->Padding.right) += after;
 }
 
 UI_PickButton* UI_InventoryContainer::ButtonOf(const Item& item) const {

@@ -5,6 +5,8 @@
 #include <vector>
 
 #include "engine/base/shared.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
 #include "items/equipment.h"
 #include "ui/characters/widgets/ui_pick_button.h"
 
@@ -28,8 +30,8 @@ enum class ItemFilterType : int {
     AllUnassignedAlpacaAccessories
 };
 
-/// A list of things to tap, in rows of cells or on a shelf. Cells are made when they are first needed and used again;
-/// a long list comes a batch a frame, so that it opens at once.
+/// A list of things to tap, in rows of cells or on a shelf. However long it is, there are cells only for what is in
+/// sight; they are made when they are first needed, a batch a frame, and used again.
 class UI_InventoryContainer : public engine::Component {
 public:
     using Items = std::vector<engine::Shared<Item>>;
@@ -44,25 +46,41 @@ public:
     static Items ItemsOf(ItemFilterType filter);
     int PickMaterialCount() const { return int(m_items.size()); }
     UI_PickButton* ButtonOf(const Item& item) const;  ///< null when no cell shows it
-    bool IsFilled() const { return m_filled == m_items.size(); }
+    bool IsFilled() const { return m_filled == m_window.count; }
+    /// For marks of one's own: called for each cell when it shows something else.
+    std::function<void(UI_PickButton&)> Dress;
 
     /// The next filling points at this item; whoever taps it has done that step.
     void FlagItemWithID(const engine::Shared<Item>& item, int CompareID);
 
-    std::vector<engine::Ref<UI_PickButton>> itemButtons;  // in the order of the list; those beyond it are hidden
+    std::vector<engine::Ref<UI_PickButton>> itemButtons;  // in sight, in the order of the list; others are hidden
 
 private:
+    /// A part of the list: whole lines of it.
+    struct Window {
+        std::size_t first = 0, count = 0, line = 1;
+        bool operator==(const Window&) const = default;
+    };
+
     void Destroyed() override { StopFilling(); }
+    void LateFrame() override;
+    Window InSight() const;
+    void MoveTo(const Window& window);
+    void KeepLength();
+    void ScrollToFlagged();
     void Fill(bool marksNew, bool shown);
-    engine::Routine FillCells(bool marksNew, bool shown);
+    engine::Routine FillCells(bool shown);
     void StopFilling();
     UI_PickButton& Cell(std::size_t index);
-    void FillCell(std::size_t index, bool marksNew, uint playerLevel);
+    void FillCell(std::size_t index);
     void PointAt(UI_PickButton& cell);
-    void Press(std::size_t index);
+    void Press(const UI_PickButton& cell);
 
     Items m_items;
-    std::size_t m_filled = 0;
+    Window m_window;
+    std::size_t m_filled = 0;  // cells of it
+    bool m_marksNew = false;
+    std::optional<engine::Margins> m_padding;  // of the layout, without what stands for the cells out of sight
     Action m_action;
     std::optional<EquippedItems> m_equipment;
     int m_skillLevel = 0;
