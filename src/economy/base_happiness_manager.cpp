@@ -104,7 +104,7 @@ void BaseHappinessManager::Pick(const EventArgs& emote) {
     if (now != before)
         FirebaseManager::sendFirebaseAnalyticsEvents(
             "happiness_changed",
-            {{"productivity_bonus", std::to_string(now)}, {"productivity_added", std::to_string(now - before)}});
+            {{"productivity_bonus", now}, {"productivity_added", now - before}});
     Save();
 }
 

@@ -30,7 +30,7 @@ void TrackFirstMinutes(int playedSeconds) {
     const int step = playedSeconds <= 180 ? 30 : 60;
     if (playedSeconds <= 600 && playedSeconds % step == 0)
         FirebaseManager::sendFirebaseAnalyticsEvents("player_active",
-                                                     {{"playtime_threshhold_sec", std::to_string(playedSeconds)}});
+                                                     {{"playtime_threshhold_sec", playedSeconds}});
 }
 
 }  // namespace

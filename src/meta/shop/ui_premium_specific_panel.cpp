@@ -131,7 +131,7 @@ void UI_PremiumSpecificPanel::Give() {
         if (IsTicket() || DiamondPrice != 0)
             FirebaseManager::sendFirebaseAnalyticsEvents(
                 offer->report,
-                {{"diamonds_used", std::to_string(DiamondPrice)}, {"diamonds_final", std::to_string(Diamonds())}});
+                {{"diamonds_used", DiamondPrice}, {"diamonds_final", Diamonds()}});
         Inventory::Instance().SaveInventory(false);
     }
     closePanel();

@@ -48,9 +48,9 @@ void TellStart(int hike, const Alpaca& alpaca) {
         best = std::max(best, Skill(*other));
     const int skill = Skill(alpaca);
     FirebaseManager::sendFirebaseAnalyticsEvents(
-        "hike_started", {{"hike_id", std::to_string(hike)},
-                         {"skills", std::to_string(float(skill))},
-                         {"optimal_skill_ratio", std::to_string(best > 0 ? float(skill) / float(best) : 0)}});
+        "hike_started", {{"hike_id", hike},
+                         {"skills", float(skill)},
+                         {"optimal_skill_ratio", best > 0 ? float(skill) / float(best) : 0}});
 }
 
 }  // namespace
@@ -125,6 +125,7 @@ void SingleHikeBehavior::InitHike(MapCamera& hikeCamera) {
     hikeCamera.SetRange(0, HikeScenery::LastCamera(m_map));
     hikeCamera.SetX(0);
     for (const auto& sheet : object().GetAllInChildren<Canvas>(true)) sheet->SetCamera(&hikeCamera.Eye());
+    FreePins();
     CheckCompleted = false;
 
     auto& record = Record();
@@ -284,7 +285,7 @@ void SingleHikeBehavior::ClaimAllRestRewards() {
     auto& jobs = *ProcessManager::Instance;
     jobs.Start(jobs.delayedSpawn(0, alpaca));
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "FHK", 1);
-    FirebaseManager::sendFirebaseAnalyticsEvents("hike_ended", {{"hike_id", std::to_string(m_map.path.HikeIndex)}});
+    FirebaseManager::sendFirebaseAnalyticsEvents("hike_ended", {{"hike_id", m_map.path.HikeIndex}});
 
     hike_rewards::RerollRewardTrack(m_map.path, Record());
     ShowIdle(true);

@@ -46,9 +46,9 @@ void Sell(const Shared<Alpaca>& alpaca, int tickets) {
     FirebaseManager::sendFirebaseAnalyticsEvents(
         "alpaca_sold",
         {{"type", NameOf(alpaca->ItemRarity())},
-         {"ticket_reward", std::to_string(tickets)},
-         {"skills", std::to_string(alpaca->SkillLevel().CombatLevel + alpaca->SkillLevel().ProduceLevel)},
-         {"power", std::to_string(alpaca->GetTradingPower())}});
+         {"ticket_reward", tickets},
+         {"skills", alpaca->SkillLevel().CombatLevel + alpaca->SkillLevel().ProduceLevel},
+         {"power", alpaca->GetTradingPower()}});
     PlaySound(SoundType::Alpaca_Sell);
     ChangeCounter("Auction Tickets", tickets);
     Leave(*alpaca);

@@ -251,10 +251,10 @@ void UI_Alpaca::OnInstantButtonClick() {
     FirebaseManager::sendFirebaseAnalyticsEvents(
         "room_action_speed_up",
         {{"action_type", "grow_up_alpaca"},
-         {"diamonds_used", std::to_string(purse.PremiumTimeCost(needed))},
-         {"diamonds_final", std::to_string(BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins)},
-         {"action_time_left", std::to_string(needed)},
-         {"action_time_total", std::to_string(int(GamedataHandler::GetGrowupTimeByLevel(alpaca->Level()) * 60))}});
+         {"diamonds_used", purse.PremiumTimeCost(needed)},
+         {"diamonds_final", BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins},
+         {"action_time_left", needed},
+         {"action_time_total", int(GamedataHandler::GetGrowupTimeByLevel(alpaca->Level()) * 60)}});
     ProcessManager::Instance->RemoveDynamicEvent(DynamicProcess::GrowingUp, alpaca->UniqueID);
     if (const auto bubbles = PressableButtonSubmitManager::Instance)
         bubbles->RemoveDynamicSubmitButton(alpaca->UniqueID);
@@ -337,8 +337,8 @@ void UI_Alpaca::GiveAlpacaPowerToken() {
     Tell(Step::Fed);
     Start(PowerTokenAnimationSequence(originPower, isFirst));
     FirebaseManager::sendFirebaseAnalyticsEvents("berry_used",
-                                                 {{"berry_used_count", std::to_string(m_alpacaData->PowerInfused)},
-                                                  {"berry_final", std::to_string(inventory.GetCountByType(Berry))}});
+                                                 {{"berry_used_count", m_alpacaData->PowerInfused},
+                                                  {"berry_final", inventory.GetCountByType(Berry)}});
     Hint(Step::HintFed);
 }
 

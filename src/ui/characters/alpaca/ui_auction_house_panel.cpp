@@ -226,9 +226,9 @@ void UI_AuctionHousePanel::RefreshByPremiumCoins() {
         return OpenPremiumShop({ShopLayer::Diamonds}, "Resource Redirect");
     if (!manager.AddPremiumCoins(-Auction::DiamondCost, true)) return;
     FirebaseManager::sendFirebaseAnalyticsEvents(
-        "auction_house_refresh", {{"duration", std::to_string(m_auction.SecondsLeft())},
-                                  {"diamonds_used", std::to_string(Auction::DiamondCost)},
-                                  {"diamonds_final", std::to_string(manager.PlayerPurse().PremiumCoins)}});
+        "auction_house_refresh", {{"duration", m_auction.SecondsLeft()},
+                                  {"diamonds_used", Auction::DiamondCost},
+                                  {"diamonds_final", manager.PlayerPurse().PremiumCoins}});
     m_auction.EndNow();
     ShowOffers(m_auction.CheckRefresh());
 }

@@ -243,7 +243,7 @@ void UI_TradingMissionInfoPanel_v2::TrackDataForStart() const {
         return FirebaseManager::sendFirebaseAnalyticsEvents("trade_show_daily_started", ratios);
     const int losses = FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey).LosesTillLastWon;
     auto started = ratios, popup = ratios;
-    started.push_back({"play_num", std::to_string(losses + 1)});
+    started.push_back({"play_num", losses + 1});
     popup.push_back({"ts_started", "1"});
     FirebaseManager::sendFirebaseAnalyticsEvents("trade_show_started", started);
     FirebaseManager::sendFirebaseAnalyticsEvents("result_trade_show_started_pop_up", popup);

@@ -127,7 +127,7 @@ MissionReward UI_TradingResultPanel::RecordBusRush() const {
     FileBasedPrefs::Store(EndlessSave::SaveKey, week, true);
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "PEBRM", 1);
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "BBURC", buses);
-    FirebaseManager::sendFirebaseAnalyticsEvents("bus_rush_ended", {{"bus_count", std::to_string(buses)}});
+    FirebaseManager::sendFirebaseAnalyticsEvents("bus_rush_ended", {{"bus_count", buses}});
     auto reward =
         MissionReward::OfBusRush(match.GetEndlessPointValue() + match.startingWaveBonus, match.waveCount, HasFilms());
     MissionReward::Grant(reward.granted);
@@ -229,15 +229,15 @@ void UI_TradingResultPanel::TrackDataForEnd(bool isWon) const {
     if (IsMission() && isWon && match.tradingSequence->IsBossMission()) {
         if (std::pair(area, mission) == GamedataHandler::BARRIER_MISSION)
             FirebaseManager::sendFirebaseAnalyticsEvents("all_trade_shows_won");
-        FirebaseManager::sendFirebaseAnalyticsEvents("biom_finished", {{"biom_num", std::to_string(area + 1)}});
+        FirebaseManager::sendFirebaseAnalyticsEvents("biom_finished", {{"biom_num", area + 1}});
     }
-    tell.insert(tell.begin() + 2, {"time_accelaration", MissionReport::Number(match.SettedSpeed)});
+    tell.insert(tell.begin() + 2, {"time_accelaration", match.SettedSpeed});
     if (IsMission()) {
         const auto hints = FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey);
-        tell.push_back({"play_num", std::to_string(hints.LosesTillLastWon + 1)});
+        tell.push_back({"play_num", hints.LosesTillLastWon + 1});
     }
     tell.push_back({"success", isWon ? "1" : "0"});
-    tell.push_back({"loser_ratio", MissionReport::Number(winner == 0 ? 0 : float(loser) / float(winner))});
+    tell.push_back({"loser_ratio", winner == 0 ? 0 : float(loser) / float(winner)});
     FirebaseManager::sendFirebaseAnalyticsEvents(IsMission() ? "trade_show_ended" : "trade_show_daily_ended", tell);
 }
 
