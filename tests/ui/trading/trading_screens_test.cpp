@@ -31,6 +31,7 @@
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/ui_director_trading.h"
 #include "ui/framework/ui_validation_popup.h"
+#include "ui/rooms/example_rooms.h"
 #include "world/replays/mission_replay_manager.h"
 
 namespace tundrel {
@@ -302,6 +303,22 @@ TEST_F(TradingScreens, TheBoothTakesWhoeverIsChosen) {
 }
 
 /// Whoever runs out of golden megaphones buys some while the match waits.
+TEST_F(TradingScreens, TricksArePackedRightBeforeAMatch) {
+    ExampleRoom("Research", 4);
+    const auto confetti = UseableItem::Create(0, 1, "Confetti", true, InventoryOwner::Me);
+    Cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"))->ResizeEquipment(2);
+    Prepare(1, 3);
+    game.Press("Slot0");
+    game.Run(0.3);
+    Picture("tricks");
+    game.Press("Pocket0");
+    game.Run(0.2);
+    game.Press("CloseBag");
+    game.Run(0.2);
+    EXPECT_NE(confetti->AssignedUniqueID, 0u);
+    EXPECT_TRUE(game.Find("Slot0").Find("Filled")->IsActive());
+}
+
 TEST_F(TradingScreens, ToolsAreUsedUpAndMegaphonesBought) {
     auto& inventory = Inventory::Instance();
     TutorialManager::Instance->tutorialSave.completedTutorials.push_back(TutorialManager::PREMIUMUSEABLETUTORIALIDX);
