@@ -21,7 +21,6 @@
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
-#include "items/kinds/useables_loadout.h"
 #include "items/kinds/worker.h"
 #include "items/todays_replays.h"
 #include "meta/fallback_state.h"
@@ -80,6 +79,16 @@ struct TradingScreens : testing::Test {
             game.Press("Main");  // a place is free: we go all the same
         game.RunUntil([] { return Trading::Instance && Trading::Instance->IsRunning(); }, 30);
     }
+    /// A tap on a face or a thing tells more about it, and one comes back.
+    void LookAt(const char* thing, const char* sheet) {
+        game.Press(thing);
+        game.Run(0.5);
+        const auto opened = PanelNavigator::Instance->Made(sheet);
+        EXPECT_TRUE(opened && opened->object().IsActive()) << thing;
+        KVREventManager::TriggerEvent(EventName::ScreenCancel);
+        game.Run(0.5);
+        EXPECT_FALSE(opened && opened->object().IsActive()) << thing;
+    }
     /// What would be left if the game were killed now.
     struct Disk {
         int coins = 0, food = 0;
@@ -112,6 +121,9 @@ TEST_F(TradingScreens, LeadFromTheBillToTheRewardAndHome) {
     const auto& mission = *TradingLoadingManager::Mission(0, 0);
     Prepare(0, 0);
     Picture("prepare");
+    LookAt("Member", "Human");
+    LookAt("BoothButton", "Booth");
+    LookAt("Item", "Item");
     const int food = Purse().Food, coins = Purse().AlpacaCoins;
     Go();
     EXPECT_EQ(Purse().Food, food - mission.FoodCost);
@@ -129,6 +141,8 @@ TEST_F(TradingScreens, LeadFromTheBillToTheRewardAndHome) {
     KVREventManager::TriggerEvent(EventName::OpenTradingResultUI);
     game.Run(0.5);
     EXPECT_EQ(Purse().AlpacaCoins, won) << "a match is paid once";
+    LookAt("Member", "Human");
+    LookAt("Item", "Item");
     game.Press("Confirm");
     WaitForFarm();
     EXPECT_EQ(Purse().AlpacaCoins, won);
@@ -302,6 +316,38 @@ TEST_F(TradingScreens, TheBoothTakesWhoeverIsChosen) {
     EXPECT_NE(first->GetPlacedBuilding(), Inventory::Instance().GetFirstItem("BoothShowcase"));
 }
 
+/// Nobody sets off alone: the bill leads to those who could come.
+TEST_F(TradingScreens, AnEmptyBoothIsFilledFromTheBill) {
+    for (const auto& alpaca : Inventory::Instance().GetAlpacas(true, InventoryOwner::All))
+        alpaca->ChangeOwner(InventoryOwner::Me, false);
+    Booth::GetBoothWorker().at(0)->SetRoomIndex(-1);
+    Booth::GetBoothAlpaca().at(0)->SetRoomIndex(-1);
+    Prepare(0, 0);
+    const int food = Purse().Food;
+    game.Press("Start");
+    game.Run(0.5);
+    game.Press("SubmitButton");  // nobody is at the booth
+    game.Run(0.5);
+    EXPECT_EQ(Purse().Food, food);
+    game.Press("Swap");
+    game.Run(0.5);
+    Picture("choose");
+    game.Press("Swap");
+    game.Run(0.5);
+    EXPECT_EQ(Booth::GetBoothAlpaca().size() + Booth::GetBoothWorker().size(), 1u);
+    KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    game.Run(0.5);
+    KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    game.Run(0.5);
+    game.Press("FreePlace");
+    game.Run(0.5);
+    game.Press("SubmitButton");  // somebody is missing
+    game.Run(0.5);
+    game.Press("Swap");
+    game.Run(0.5);
+    EXPECT_EQ(Booth::GetBoothAlpaca().size() + Booth::GetBoothWorker().size(), 2u);
+}
+
 /// Whoever runs out of golden megaphones buys some while the match waits.
 TEST_F(TradingScreens, TricksArePackedRightBeforeAMatch) {
     ExampleRoom("Research", 4);
@@ -323,12 +369,15 @@ TEST_F(TradingScreens, ToolsAreUsedUpAndMegaphonesBought) {
     auto& inventory = Inventory::Instance();
     TutorialManager::Instance->tutorialSave.completedTutorials.push_back(TutorialManager::PREMIUMUSEABLETUTORIALIDX);
     TutorialManager::Instance->SetSaveGame();
-    const auto loadout = Cast<UseablesLoadout>(inventory.GetFirstItem("UseablesLoadout"));
-    ASSERT_TRUE(loadout);
-    loadout->ResizeEquipment(2);
-    loadout->EquipItem(UseableItem::Create(0, 1, "Confetti", true, InventoryOwner::Me));
+    ExampleRoom("Research", 4);
+    UseableItem::Create(0, 1, "Confetti", true, InventoryOwner::Me);
     Purse().PremiumCoins = 5000;
     Prepare(0, 0);
+    game.Press("Slot0");
+    game.Press("Pocket0");
+    game.Run(0.3);
+    Picture("bag");
+    game.Press("Back");
     Go();
     game.RunUntil([] { return !Trading::Instance->attractionCustomers.empty(); }, 20);
     game.Run(1.5);
