@@ -21,6 +21,7 @@
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
+#include "items/kinds/useables_loadout.h"
 #include "items/kinds/worker.h"
 #include "items/todays_replays.h"
 #include "meta/fallback_state.h"
