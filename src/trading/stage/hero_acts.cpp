@@ -67,7 +67,8 @@ Routine HeroActs::Angel(const TradingElementContainer&) {
 Routine HeroActs::Devil(const TradingElementContainer&) {
     Sound(SoundType::HeroDevilAbility);
     co_await Seconds(0.5f);
-    const auto gate = Trading::Instance->Appear("FX_Ability_Devil", Trading::Instance->places.sides[1].HalfWayPosition_2.position, -1);
+    const auto gate = Trading::Instance->Appear("FX_Ability_Devil",
+                                                Trading::Instance->places.sides[1].HalfWayPosition_2.position, -1);
     co_await Seconds(2);
     Trading::Instance->ActingHero = nullptr;
     co_await Seconds(2.2f);
