@@ -15,7 +15,7 @@ std::string StyleFactory::GetFarmName() {
 
 void StyleFactory::SetFarmName(const std::string& name) {
     FileBasedPrefs::Store(FarmnameSave::Key, FarmnameSave{name, name}, true);
-    FirebaseManager::sendFirebaseAnalyticsEvents("farm_name_changed", {{"farm_name", name}});
+    FirebaseManager::sendFirebaseAnalyticsEvents("farm_name_changed");
 }
 
 }  // namespace tundrel

@@ -185,7 +185,8 @@ void FirebaseManager::StartUpSignin() {
 /// However a sign-in ends, nobody waits for it any longer.
 void FirebaseManager::Adopt(const Answer<User>& answer) {
     fireBaseInitAuth = true;
-    if (!answer.IsDone()) return log::Warning("nobody is signed in: " + answer.error);
+    m_isSigningIn = false;
+    if (!answer.IsDone()) return log::Warning("a sign-in came to nothing: " + answer.error);
     const bool isNew = !Is(answer.value.id);
     m_firebaseUser = answer.value;
     if (firebaseSaveFile.TokenID != answer.value.id) {
@@ -198,6 +199,7 @@ void FirebaseManager::Adopt(const Answer<User>& answer) {
 
 void FirebaseManager::InitialAnonymousLogin() {
     if (GetBackend().GetAccounts().Current()) return StartUpSignin();  // his account stays his
+    if (std::exchange(m_isSigningIn, true)) return;
     GetBackend().GetAccounts().SignInAnonymously().Then(*this, [this](auto& answer) { Adopt(answer); });
 }
 
@@ -205,9 +207,13 @@ void FirebaseManager::InitialCredentialLogin(const Credential& credential) {
     GetBackend().GetAccounts().SignIn(credential).Then(*this, [this](auto& answer) { Adopt(answer); });
 }
 
-void FirebaseManager::CheckSignIn(const Credential& credential) {
+void FirebaseManager::CheckSignIn(const Credential& credential) { Start(SignIn(credential)); }
+
+/// Another sign-in may still be on its way: its late answer would take the player's account from him.
+Routine FirebaseManager::SignIn(Credential credential) {
+    co_await Until([this] { return fireBaseInit && !m_isSigningIn; });
     if (GetBackend().GetAccounts().Current())
-        Start(linkCredential(credential));
+        co_await linkCredential(credential);
     else
         InitialCredentialLogin(credential);
 }

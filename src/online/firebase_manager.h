@@ -84,6 +84,7 @@ private:
     void StartUpSignin();
     void InitialAnonymousLogin();
     void InitialCredentialLogin(const engine::Credential& credential);
+    engine::Routine SignIn(engine::Credential credential);
     engine::Routine linkCredential(engine::Credential credential);
     void Adopt(const engine::Answer<engine::User>& answer);
     void UpdateServerTimeOffset();
@@ -105,11 +106,11 @@ private:
     engine::Routine waitForTutorialReview();
     engine::Routine waitForConvertTicketFlag();
 
-    bool m_isStarting = false, m_hasFailedToStart = false;
+    bool m_isStarting = false, m_hasFailedToStart = false, m_isSigningIn = false;
     double m_nextTry = 0, m_pause = 0;  // until what failed is asked again
     bool m_wasOnline = true;
     bool m_forcedVersionCheck = true;
-    bool ConvertTicketFlagIsWaiting = false, m_isWelcomed = false;
+    bool ConvertTicketFlagIsWaiting = false;
     std::string m_countryAddress;  // who knows in which country this device is; nobody is asked without it
     std::string countryCode;
     bool isInEU = false;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <cstdint>
 #include <string>
 #include <utility>
@@ -21,8 +22,7 @@ struct ParameterElement {
     ParameterElement(std::string name, std::string value)
         : ParameterName(std::move(name)), ValueS(std::move(value)), InitType(Text) {}
     ParameterElement(std::string name, const char* value) : ParameterElement(std::move(name), std::string(value)) {}
-    ParameterElement(std::string name, int value) : ParameterName(std::move(name)), ValueL(value), InitType(Whole) {}
-    ParameterElement(std::string name, unsigned value)
+    ParameterElement(std::string name, std::integral auto value)
         : ParameterName(std::move(name)), ValueL(value), InitType(Whole) {}
     ParameterElement(std::string name, float value)
         : ParameterName(std::move(name)), ValueD(double(value)), InitType(Fraction) {}

@@ -15,7 +15,6 @@
 #include "online/firebase_manager.h"
 #include "online/redeem_modul.h"
 #include "tutorials/tutorial_manager.h"
-#include "ui/framework/panel_navigator.h"
 #include "ui/framework/ui_panel.h"
 
 /// What the far side has for the player of today, and when he hears of it: never in the middle of something.
@@ -113,12 +112,8 @@ void FirebaseManager::CheckOnlineState() {
         LastInitTime = float(clock::SinceStart());
         checkForVersionAndRedeem();
     }
+    if (m_checkedVersion != NonInit) InitFarmersLeagueScore();
     const bool isQuiet = IsFarmQuiet();
-    if (isQuiet && !m_mayStay && PanelNavigator::Instance && !std::exchange(m_isWelcomed, true)) {
-        auto& panel = PanelNavigator::Instance->Find("AcceptToUnflagDeletion");
-        PanelNavigator::Instance->setActiveMenuPanel(panel);
-        Start(CheckSaveStateAndAcceptUnflagDeletion(&panel.object()));
-    }
     if ((m_checkedVersion == NeededUpdate || m_checkedVersion == AvailableUpdate) && isQuiet)
         Start(waitForTutorialVersion(std::exchange(m_checkedVersion, WaitingInput)));
     else if (m_checkedVersion == NoChanges)

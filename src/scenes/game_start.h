@@ -4,6 +4,7 @@
 
 /// How every game begins, whoever starts it: the window, a single panel, a script or a test. Two lists say who is
 /// there: assets/scenes/services.xml as long as the app runs, assets/scenes/farm-managers.xml as long as a farm scene.
+/// Players come by assets/scenes/Start.xml: MenuBlending leads them from the first picture to the farm.
 namespace tundrel {
 
 void StartServices();  ///< once, however often it is called; the first scene finds them running

@@ -52,12 +52,21 @@ void LoadingBarBehavior::Created() {
     Hide();
 }
 
-void LoadingBarBehavior::StyleCheck() { styleList = GameDataManager::Instance->GetRequiredAssetsByStyle(true); }
+void LoadingBarBehavior::StyleCheck() {
+    const auto server = FirebaseManager::Instance;
+    if (server) styleList = server->ConvertedAssets(GameDataManager::Instance->GetRequiredAssetsByStyle(true));
+}
 
 std::optional<BarElement> LoadingBarBehavior::Progress() const {
+    const auto server = FirebaseManager::Instance;
+    if (GameDataManager::Instance->IsDownloadScreen) {
+        const int all = server ? server->GetDownloadPercentage("", true) : 0;
+        return all == 0 ? std::nullopt : std::optional(BarElement{"", "Download", float(all) / 100});
+    }
     return Mix(LoadingProgress::GetSceneLoadingBarElement().Percentage,
                LoadingProgress::GetSceneObjectBarElement().Percentage,
-               LoadingProgress::GetObjectBarElement().Percentage, 100, !styleList.empty());
+               LoadingProgress::GetObjectBarElement().Percentage, server ? server->GetDownloadPercentage(styleList) : 0,
+               !styleList.empty());
 }
 
 void LoadingBarBehavior::Frame() {

@@ -6,6 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
 #include "farm/scene/farm_scene.h"
+#include "online/firebase_manager.h"
 #include "scenes/first_picture.h"
 #include "scenes/scene_loader_object.h"
 #include "scenes/scene_management.h"
@@ -45,6 +46,10 @@ void LoadingManager::Created() {
 
 bool LoadingManager::IsOver() {
     if (TransitionFader::IsFading()) return false;
+    if (GameDataManager::Instance->IsDownloadScreen) {
+        const auto server = FirebaseManager::Instance;
+        return EverythingIsThere() && (!server || server->GetDownloadPercentage("", true) == 100);
+    }
     const auto current = AssetSceneLoadingManager::GetLoadingState();
     if (!loading && current != m_before) {
         loading = current;

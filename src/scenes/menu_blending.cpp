@@ -9,6 +9,7 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/services/services.h"
+#include "online/firebase_manager.h"
 #include "scenes/first_picture.h"
 #include "scenes/loading_manager.h"
 #include "scenes/scene_management.h"
@@ -74,6 +75,8 @@ Routine MenuBlending::startLoading() {
     SceneManagement::Instance->LoadReachableScene(MenuName, SceneManagement::SceneBlending::Instant);
     co_await Until(
         [this] { return world::SceneName() == MenuName && m_hasShownAll && LoadingManager::EverythingIsThere(); });
+    if (const auto server = FirebaseManager::Instance; server && server->IsFlaggedToDelete())
+        co_await server->CheckSaveStateAndAcceptUnflagDeletion(UI_AcceptToUnflagDeletion);
     co_await BlendOut();
 }
 

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <optional>
 
+#include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
 #include "engine/app/headless.h"
@@ -80,6 +81,17 @@ TEST_F(Opening, TheFirstStoryIsTappedThroughAndSeenOnce) {
     EXPECT_TRUE(Ui().CheckBaseState()) << "the farm can be played";
 }
 
+TEST_F(Opening, ThePhonesBackButtonShutsTheBook) {
+    Start();
+    game->RunUntil([] { return IsOnFarm() && SequenceAnimationManager::Instance->IsSpawned(); });
+    game->Run(4);
+    EXPECT_TRUE(TutorialManager::IsRunning()) << "no notice may open behind it";
+    game->Key("Escape");
+    game->Run(1);
+    EXPECT_TRUE(SequenceAnimationManager::Instance->isIntroAnimationDone());
+    game->RunUntil([] { return Ui().IsOnTop(Ui().DialogUIPanel); });
+}
+
 TEST_F(Opening, AFarmThatIsMissingInThePackageIsANotice) {
     Start();
     const log::Capture lines;
@@ -88,6 +100,25 @@ TEST_F(Opening, AFarmThatIsMissingInThePackageIsANotice) {
     game->Run(0.5);
     EXPECT_FALSE(FirstPicture::Instance) << "it can be read";
     game->Press("Leave");
+}
+
+TEST_F(Opening, ThePictureCoversTheWayToTheMarketAndBack) {
+    game.emplace(Vec2(1280, 720), home);
+    game->Open("scenes/MainMenu");
+    game->RunUntil(IsOnFarm);
+    game->Run(0.5);
+    const auto travel = [&](const char* scene) {
+        game->Frame();
+        EXPECT_TRUE(FirstPicture::Instance) << scene;
+        game->RunUntil([] { return !FirstPicture::Instance; }, 5);
+        EXPECT_EQ(world::SceneName(), scene);
+    };
+    KVREventManager::TriggerIdValueEvent(EventName::LoadLevel, 0, 0);
+    travel("Trading");
+    game->Run(1);
+    KVREventManager::TriggerEvent(EventName::ExitLevel);
+    travel("MainMenu");
+    game->RunUntil(IsOnFarm);
 }
 
 TEST_F(Opening, TheWayToAPlaceThatIsDamagedLeadsBackWithAWord) {

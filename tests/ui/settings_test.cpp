@@ -2,12 +2,16 @@
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
+#include "core/loca_helper.h"
 #include "core/texts.h"
 #include "engine/app/headless.h"
 #include "engine/app/system.h"
+#include "engine/services/local_backend.h"
+#include "engine/services/services.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/rect.h"
 #include "farm/scene/farm_scene.h"
+#include "online/firebase_manager.h"
 #include "scenes/audio_manager.h"
 #include "ui/framework/ui_settings.h"
 
@@ -65,6 +69,30 @@ TEST_F(Settings, HoldAtOnceAndAreKept) {
     game.Expect("Language", "Русский");
     EXPECT_FALSE(game.Find("Music").Find("Switch")->Get<Toggle>()->IsOn());
     EXPECT_TRUE(audio.GetMuteStateMusic()) << "opening the panel changes nothing";
+}
+
+TEST_F(Settings, TheEndOfAnAccountIsPromisedOnlyWhenItIsWrittenDown) {
+    const auto ask = [&] {
+        OpenSettings();
+        game.Press("DeleteAccount");
+        game.Press("Main");  // delete
+        game.Press("Main");  // yes, really
+        game.Run(3);
+    };
+    auto& server = *FirebaseManager::Instance;
+    game.RunUntil([&] { return server.IsSignedIn(); });
+    auto& line = dynamic_cast<LocalBackend&>(*Services::Get().backend).GetLine();
+    line.CutOff(true);
+    ask();
+    EXPECT_FALSE(app::IsQuitting());
+    game.Expect("Title", LocaHelper::GetFeedbackMessageHeader("GoOnlineToDownload"));
+
+    Bus::TriggerEvent(EventName::CloseAllPanels);
+    game.Run(0.2);
+    line.CutOff(false);
+    ask();
+    EXPECT_TRUE(server.IsFlaggedToDelete());
+    EXPECT_TRUE(app::IsQuitting());
 }
 
 TEST_F(Settings, LettersToTheMakersSayWhoWrites) {

@@ -37,10 +37,10 @@ int TrainingSeconds(int skill) { return engine::ToInt(GamedataHandler::GetTraini
 void ValidateInstantTrackEvent(const std::string& roomType, int neededDiamonds, int neededSecs, int processTime) {
     FirebaseManager::sendFirebaseAnalyticsEvents("room_action_speed_up",
                                                  {{"room_type", roomType},
-                                                  {"diamonds_used", std::to_string(neededDiamonds)},
-                                                  {"diamonds_final", std::to_string(DiamondsLeft())},
-                                                  {"action_time_left", std::to_string(neededSecs)},
-                                                  {"action_time_total", std::to_string(processTime)}});
+                                                  {"diamonds_used", neededDiamonds},
+                                                  {"diamonds_final", DiamondsLeft()},
+                                                  {"action_time_left", neededSecs},
+                                                  {"action_time_total", processTime}});
 }
 
 void TrackBuildingSpeedUp(const Building& building, RoomProcess process, int price, int left) {
@@ -49,10 +49,10 @@ void TrackBuildingSpeedUp(const Building& building, RoomProcess process, int pri
     const float minutes = row.BuildingTime * float(building.combinedRooms->size());
     FirebaseManager::sendFirebaseAnalyticsEvents("build_room_speed_up",
                                                  {{"room_type", building.ItemTypeName()},
-                                                  {"diamonds_used", std::to_string(price)},
-                                                  {"diamonds_final", std::to_string(DiamondsLeft())},
-                                                  {"build_time_left", std::to_string(left)},
-                                                  {"build_time_total", std::to_string(engine::ToInt(60 * minutes))}});
+                                                  {"diamonds_used", price},
+                                                  {"diamonds_final", DiamondsLeft()},
+                                                  {"build_time_left", left},
+                                                  {"build_time_total", engine::ToInt(60 * minutes)}});
 }
 
 engine::Ref<BaseRoom> BodyOf(const Building& building) {
@@ -291,7 +291,7 @@ void ProcessManager::CompleteWithoutSubmit(const IDRef& key, RoomProcess process
     if (process == RoomProcess::Building && type == "Barbershop" && !TutorialManager::HasCompleted(BarbershopTutorial))
         KVREventManager::TriggerEventWithID(EventName::StartTutorial, BarbershopTutorial);
     FirebaseManager::sendFirebaseAnalyticsEvents(
-        "build_room_finished", {{"room_type", type}, {"room_level", std::to_string(building->Level())}});
+        "build_room_finished", {{"room_type", type}, {"room_level", building->Level()}});
     Save();
 }
 

@@ -189,7 +189,7 @@ void BaseGridSystem::Buy(const SlotSpace& space, GridId gridID) {
                                                   {"room_type", RoomType},
                                                   {"room_level", "1"},
                                                   {"diamonds_used", "0"},
-                                                  {"diamonds_final", std::to_string(owned.PremiumCoins)},
+                                                  {"diamonds_final", owned.PremiumCoins},
                                                   {"resources_available", "1"},
                                                   {"instant", "0"}});
     Inventory::Instance().SaveInventory(false);

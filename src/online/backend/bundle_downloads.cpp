@@ -65,7 +65,7 @@ bool BundleDownloads::IsDownloadingBundle(const std::string& bundleName) const {
 // --- Downloads
 
 void BundleDownloads::Download(const std::vector<std::string>& requestingAssets, const std::string& DownloadTag) {
-    if (!app::IsOnline() || requestingAssets.empty() || isOnLowDiskSpace) return;
+    if (!HasIndex() || !app::IsOnline() || requestingAssets.empty() || isOnLowDiskSpace) return;
     if (MemoryManager::GetLowDiskSpace()) {
         log::Warning("disk full");
         isOnLowDiskSpace = true;

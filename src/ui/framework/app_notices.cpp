@@ -36,8 +36,7 @@ const PanelEvent<UI_Director> version(EventName::OpenVersionPanel, [](UI_Directo
 const PanelEvent<UI_Director> review(EventName::OpenReviewPanel, &UI_Director::ReviewAppPanel);
 
 const PanelExample versionExample("VersionInformationPopup", [] {
-    Bus::TriggerEventWithID(EventName::OpenVersionPanel,
-                            int(UI_VersionInformation::VersionUpdateState::AvailableUpdate));
+    Bus::TriggerEventWithID(EventName::OpenVersionPanel, FirebaseManager::AvailableUpdate);
 });
 const PanelExample reviewExample("ReviewApp", [] { Bus::TriggerEvent(EventName::OpenReviewPanel); });
 
@@ -52,7 +51,7 @@ const PanelExample returnExample("AcceptToUnflagDeletion", [] { OpenOverFarm("Ac
 }  // namespace
 
 void UI_VersionInformation::init(int state) {
-    const bool isNeeded = VersionUpdateState(state) == VersionUpdateState::NeededUpdate;
+    const bool isNeeded = state == FirebaseManager::NeededUpdate;
     CloseButton->SetActive(!isNeeded || m_storeAddress.empty());  // nobody is left without a way on
     m_storeButton->SetActive(!m_storeAddress.empty());
     m_words->SetText(LocaHelper::GetFeedbackMessageText(isNeeded ? "NeededVersion" : "NewVersion"));

@@ -10,9 +10,7 @@ namespace tundrel {
 /// There is a newer version of the game. One that is too old can't be left for later.
 class UI_VersionInformation : public UIPanel {
 public:
-    enum class VersionUpdateState : int { NonInit, NoChanges, NeededUpdate, AvailableUpdate, WaitingInput };
-
-    void init(int state);
+    void init(int state);  ///< FirebaseManager::VersionUpdateState
     void GoToStore();
     void CloseAndContinue();
 

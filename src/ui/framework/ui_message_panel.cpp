@@ -164,7 +164,7 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
         {HQUPGRADEMESSAGE, {OfficeUpgradeButton}},
         {REQUIREMENTMESSAGE, {SubmitButton}, false},
         {GOTOSHEARINGMESSAGE, {GoToShearingButton}},
-        {MISSINGDOWNLOAD, {SubmitButton}},
+        {MISSINGDOWNLOAD, {SubmitButton, &m_downloadingIndicator->object()}},
         {REARRANGEYOURFARM, {GoToRearrangeFarm}},
         {GOTOUNCONNECTED, {SubmitButton}},
         {GOTOSPINDLEMESSAGE, {GoToSpindleButton}},
@@ -191,6 +191,7 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
         MessageText->SetText(kind->hasText ? message[1].valueString : "");
         MessageText->object().SetActive(kind->hasText);
     }
+    if (id == MISSINGDOWNLOAD) m_downloadingIndicator->DownloadTag = message[2].valueString;
     if (id == RESSOUCEMESSAGE) {
         m_tempInfoData = message.Value<CostModul>(1);
         UpdateCost();

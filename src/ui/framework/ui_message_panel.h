@@ -6,6 +6,7 @@
 
 #include "data/costs.h"
 #include "engine/ui/text.h"
+#include "ui/framework/ui_download_indicator.h"
 #include "ui/framework/ui_panel.h"
 
 namespace tundrel {
@@ -67,13 +68,14 @@ private:
     engine::Ref<engine::Object> BuyResourceButton, StorageUpgradeButton, OfficeUpgradeButton, GoToShearingButton,
         GoToStableButton, GoToWorldShopButton, GoToSpindleButton, GoToLivingQuaterButton, GoToDecoRecylingButton,
         GoToRearrangeFarm, SubmitButton, ConvertDecoMaterials, ConvertTicket;
+    engine::Ref<UI_DownloadIndicator> m_downloadingIndicator;
 
     BOOST_DESCRIBE_CLASS(UI_MessagePanel, (UIPanel), (), (),
                          (HeaderText, MessageText, MessageRequirmentText, GemCostText, CostElement, CostElementParent,
                           CostCaption, RequirementElement, RequirementElementParent, BuyResourceButton,
                           StorageUpgradeButton, OfficeUpgradeButton, GoToShearingButton, GoToStableButton,
                           GoToWorldShopButton, GoToSpindleButton, GoToLivingQuaterButton, GoToDecoRecylingButton,
-                          GoToRearrangeFarm, SubmitButton, ConvertDecoMaterials, ConvertTicket))
+                          GoToRearrangeFarm, SubmitButton, ConvertDecoMaterials, ConvertTicket, m_downloadingIndicator))
 };
 
 }  // namespace tundrel

@@ -2,6 +2,7 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
+#include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
@@ -13,6 +14,7 @@
 #include "meta/special_offer_manager.h"
 #include "online/firebase_manager.h"
 #include "online/redeem_modul.h"
+#include "scenes/scene_management.h"
 #include "ui/characters/widgets/sounds.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
 #include "ui/framework/panel_event.h"
@@ -150,6 +152,8 @@ void UI_RedeemPopUpPanel::ClaimSaveGame() {
     Bus::TriggerEvent(EventName::CloseAllPanels);
     if (!farm) return;
     if (!Redeeming) return UI_MessagePanel::Show("BrokenSaveGame");
+    GameDataManager::Instance->IsDownloadScreen = true;
+    SceneManagement::Instance->SwitchToLoading();  // while one farm takes the place of the other
     FirebaseManager::Instance->ApplySave(std::string(*farm));
     FileBasedPrefs::SaveSafely();
     DropSaveGame();

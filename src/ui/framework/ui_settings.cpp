@@ -1,18 +1,23 @@
 #include "ui/framework/ui_settings.h"
 
 #include <algorithm>
+#include <memory>
+#include <optional>
 
 #include "core/event_bus.h"
 #include "core/language_codes.h"
 #include "core/texts.h"
 #include "engine/app/system.h"
+#include "engine/base/clock.h"
 #include "engine/scene/type.h"
 #include "engine/services/services.h"
 #include "online/firebase_manager.h"
 #include "scenes/audio_manager.h"
+#include "scenes/scene_management.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
+#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -24,7 +29,11 @@ namespace {
 const auto known = KnownType<UI_Settings>("UI_Settings")
                        .Call<&UI_Settings::OnTermsOfServiceButtonClick>("OnTermsOfServiceButtonClick")
                        .Call<&UI_Settings::OnPrivacyPolictyButtonClick>("OnPrivacyPolictyButtonClick")
-                       .Call<&UI_Settings::OnSupportButtonClick>("OnSupportButtonClick");
+                       .Call<&UI_Settings::OnSupportButtonClick>("OnSupportButtonClick")
+                       .Call<&UI_Settings::FlagToDeleted>("FlagToDeleted")
+                       .Call<&UI_Settings::FlagToDeleted2>("FlagToDeleted2")
+                       .Call<&UI_Settings::CancelDeletion>("CancelDeletion")
+                       .Call<&UI_Settings::CheckedToDelete>("CheckedToDelete");
 const KnownType<LanguageChangeWindow> knownLanguages("LanguageChangeWindow");
 
 const PanelEvent<UI_Director> opens(EventName::OpenSettingsUI, &UI_Director::SettingsUIPanel);
@@ -66,6 +75,8 @@ void UI_Settings::Shown() {
     follow(*m_MusicToggle, options.MusicVolume, &UI_Settings::onMusicToggleClick);
     follow(*m_SFXToggle, options.SFXVolume, &UI_Settings::onSFXToggleClick);
 
+    CancelDeletion();
+    LockedPanel->SetActive(false);
     m_helpButton->SetActive(!m_supportAddress.empty());
     m_termsButton->SetActive(!m_termsAddress.empty());
     m_privacyButton->SetActive(Services::Get().publisher->IsReady());
@@ -95,17 +106,61 @@ void UI_Settings::OnTermsOfServiceButtonClick() { app::OpenUrl(m_termsAddress); 
 void UI_Settings::OnPrivacyPolictyButtonClick() { Services::Get().publisher->ShowPrivacyPolicy(); }
 
 void UI_Settings::OnSupportButtonClick() {
+    if (FirebaseManager::Instance) FirebaseManager::Instance->SubmitDataToFirebase(false);  // those who help see it
     const std::string id = FirebaseManager::GetFirebaseID();
     app::OpenUrl("mailto:" + m_supportAddress + "?subject=" + app::EscapeUrl("Tundrel! Support - ID : " + id) +
                  "&body=" + app::EscapeUrl(SupportLetter(id)));
 }
 
+void UI_Settings::FlagToDeleted() { CheckUpDeletePanel->SetActive(true); }
+
+void UI_Settings::FlagToDeleted2() {
+    CheckUpDeletePanel->SetActive(false);
+    CheckUpDeletePanel2->SetActive(true);
+}
+
+void UI_Settings::CancelDeletion() {
+    CheckUpDeletePanel->SetActive(false);
+    CheckUpDeletePanel2->SetActive(false);
+}
+
+void UI_Settings::CheckedToDelete() {
+    CancelDeletion();
+    Start(RequestDeletion());
+}
+
+/// Only a wish that has been written down ends the game. Else the player hears that he has to be online for it.
+Routine UI_Settings::RequestDeletion() {
+    LockedPanel->SetActive(true);
+    const auto isMarked = std::make_shared<std::optional<bool>>();
+    if (FirebaseManager::Instance)
+        FirebaseManager::Instance->FlagToDelete([isMarked](bool marked) { *isMarked = marked; });
+    constexpr double Patience = 8;
+    const double start = clock::UnscaledNow();
+    co_await Until([=] { return *isMarked || !FirebaseManager::Instance || clock::UnscaledNow() > start + Patience; });
+    if (isMarked->value_or(false)) {
+        co_await RealSeconds(1);
+        SceneManagement::Instance->ExitGame();
+    }
+    LockedPanel->SetActive(false);
+    if (!isMarked->value_or(false)) UI_MessagePanel::Show("GoOnlineToDownload");
+}
+
+/// The one that all texts are in, whoever has chosen it.
+static int LanguageInUse() {
+    const auto inUse = std::ranges::find(LanguageCodes, texts::Language());
+    return inUse == LanguageCodes.end() ? 0 : int(inUse - LanguageCodes.begin());
+}
+
 void LanguageChangeWindow::Shown() {
     const auto list = object().Get<Dropdown>();
     list->OnChange.RemoveAll();
-    const auto inUse = std::ranges::find(LanguageCodes, texts::Language());
-    list->SetValue(inUse == LanguageCodes.end() ? 0 : int(inUse - LanguageCodes.begin()));
+    list->SetValue(LanguageInUse());
     list->OnChange.Add([this](int chosen) { ApplyLanguage(OptionsSettings::LanguageOption(chosen)); });
+}
+
+void LanguageChangeWindow::Frame() {
+    if (object().Get<Dropdown>()->Value() != LanguageInUse()) Shown();
 }
 
 void LanguageChangeWindow::ApplyLanguage(OptionsSettings::LanguageOption language) {

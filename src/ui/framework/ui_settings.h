@@ -17,8 +17,15 @@ public:
     void OnPrivacyPolictyButtonClick();
     void OnSupportButtonClick();
 
+    // The end of the account is asked about twice.
+    void FlagToDeleted();
+    void FlagToDeleted2();
+    void CancelDeletion();
+    void CheckedToDelete();
+
 private:
     void Shown() override;
+    engine::Routine RequestDeletion();
 
     // A way without an address is not offered.
     std::string m_termsAddress;    // of the page with the terms of service
@@ -26,11 +33,12 @@ private:
 
     engine::Ref<engine::Toggle> m_MusicToggle, m_SFXToggle;
     engine::Ref<engine::Object> m_helpButton, m_termsButton, m_privacyButton;
+    engine::Ref<engine::Object> CheckUpDeletePanel, CheckUpDeletePanel2, LockedPanel;
     engine::Ref<engine::Text> FirebaseIDText;
 
     BOOST_DESCRIBE_CLASS(UI_Settings, (UIPanel), (), (),
                          (m_termsAddress, m_supportAddress, m_MusicToggle, m_SFXToggle, m_helpButton, m_termsButton,
-                          m_privacyButton, FirebaseIDText))
+                          m_privacyButton, CheckUpDeletePanel, CheckUpDeletePanel2, LockedPanel, FirebaseIDText))
 };
 
 /// Beside a list of the languages, each in its own words and in the order of LanguageOption: the chosen one is spoken
@@ -41,6 +49,7 @@ public:
 
 private:
     void Shown() override;
+    void Frame() override;
 
     BOOST_DESCRIBE_CLASS(LanguageChangeWindow, (engine::Component), (), (), ())
 };

@@ -119,9 +119,9 @@ void UpgradeScreen::TellStart(uint level, int diamonds, bool couldPay) const {
     FirebaseManager::sendFirebaseAnalyticsEvents(
         "build_room_started", {{"build_type", "upgrade"},
                                {"room_type", m_currentSelectedRoom->ItemTypeName()},
-                               {"room_level", std::to_string(level)},
-                               {"diamonds_used", std::to_string(diamonds)},
-                               {"diamonds_final", std::to_string(Manager::Instance->PlayerPurse().PremiumCoins)},
+                               {"room_level", level},
+                               {"diamonds_used", diamonds},
+                               {"diamonds_final", Manager::Instance->PlayerPurse().PremiumCoins},
                                {"resources_available", couldPay ? "1" : "0"},
                                {"instant", diamonds > 0 ? "1" : "0"}});
 }
@@ -163,7 +163,7 @@ void UpgradeScreen::InstantUpgrade() {
     TellStart(level, diamonds, manager.CanPay(cost));
     FirebaseManager::sendFirebaseAnalyticsEvents(
         "build_room_finished",
-        {{"room_type", m_currentSelectedRoom->ItemTypeName()}, {"room_level", std::to_string(level)}});
+        {{"room_type", m_currentSelectedRoom->ItemTypeName()}, {"room_level", level}});
     m_currentSelectedRoom = nullptr;
     auto& grids = *BaseGridSystem::Instance;
     if (const auto chosen = grids.preCombineSelectedRoom) {

@@ -21,9 +21,7 @@ MissionReport::MissionReport(const TradingSequence& mission) {
 
 MissionReport::Parameters MissionReport::Ratios() const {
     return {
-        {"power_ratio", Number(power)}, {"trend_ratio", Number(trend)}, {"optimal_power_ratio", Number(optimalPower)}};
+        {"power_ratio", power}, {"trend_ratio", trend}, {"optimal_power_ratio", optimalPower}};
 }
-
-std::string MissionReport::Number(float value) { return std::to_string(value); }
 
 }  // namespace tundrel

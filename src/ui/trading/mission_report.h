@@ -17,7 +17,6 @@ struct MissionReport {
 
     using Parameters = std::vector<FirebaseManager::ParameterElement>;
     Parameters Ratios() const;
-    static std::string Number(float value);
 };
 
 }  // namespace tundrel

@@ -79,7 +79,7 @@ void BerryBushBehaviour::Collect() {
     progress.ChangeValue(FilterCategory::Amount, Ever, 1);
     progress.CurrentAreaBerryChance = StartPercentage;
     FirebaseManager::sendFirebaseAnalyticsEvents("areamap_berrys_collected",
-                                                 {{"daily_collected_areamap_berry", std::to_string(PickedToday())}});
+                                                 {{"daily_collected_areamap_berry", PickedToday()}});
     Inventory::Instance().SaveInventory(false);
 
     m_fullTransform->SetActive(false);

@@ -111,7 +111,7 @@ void HikeButtonBehavior::ClaimRewardAndResetHikeButton() {
     init(m_HikeIdx);
     Bus::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(rewards)});
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "FHK", 1);
-    FirebaseManager::sendFirebaseAnalyticsEvents("hike_ended", {{"hike_id", std::to_string(m_HikeIdx)}});
+    FirebaseManager::sendFirebaseAnalyticsEvents("hike_ended", {{"hike_id", m_HikeIdx}});
 }
 
 }  // namespace tundrel

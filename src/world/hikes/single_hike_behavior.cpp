@@ -48,9 +48,9 @@ void TellStart(int hike, const Alpaca& alpaca) {
         best = std::max(best, Skill(*other));
     const int skill = Skill(alpaca);
     FirebaseManager::sendFirebaseAnalyticsEvents(
-        "hike_started", {{"hike_id", std::to_string(hike)},
-                         {"skills", std::to_string(float(skill))},
-                         {"optimal_skill_ratio", std::to_string(best > 0 ? float(skill) / float(best) : 0)}});
+        "hike_started", {{"hike_id", hike},
+                         {"skills", float(skill)},
+                         {"optimal_skill_ratio", best > 0 ? float(skill) / float(best) : 0}});
 }
 
 }  // namespace
@@ -101,8 +101,10 @@ void SingleHikeBehavior::AddButtons() {
     for (int i = 0; i < int(path.hikeWaypoints.size()); ++i) {
         const auto& place = path.hikeWaypoints[std::size_t(i)];
         if (place.LockedIndex <= i) continue;
-        const auto& fork = path.hikeWaypoints[std::size_t(place.InConnection[0].HikeWaypointID)];
-        m_switches.push_back(hang("panels/HikeSwitch", fork.Place + BelowTheFork).Get<WaypointSwitchButton>());
+        const auto& before = path.hikeWaypoints[std::size_t(place.InConnection[0].HikeWaypointID)];
+        Object& fork = hang("panels/HikeSwitch", before.Place + BelowTheFork);
+        fork.SetName("Fork" + std::to_string(i));
+        m_switches.push_back(fork.Get<WaypointSwitchButton>());
         m_switches.back()->Init(*this, i, place.LockedIndex);
     }
     ClaimAllBtn = &hang("panels/HikeClaimAll", path.hikeWaypoints.back().Place + OverTheGoal);
@@ -123,6 +125,7 @@ void SingleHikeBehavior::InitHike(MapCamera& hikeCamera) {
     hikeCamera.SetRange(0, HikeScenery::LastCamera(m_map));
     hikeCamera.SetX(0);
     for (const auto& sheet : object().GetAllInChildren<Canvas>(true)) sheet->SetCamera(&hikeCamera.Eye());
+    FreePins();
     CheckCompleted = false;
 
     auto& record = Record();
@@ -282,7 +285,7 @@ void SingleHikeBehavior::ClaimAllRestRewards() {
     auto& jobs = *ProcessManager::Instance;
     jobs.Start(jobs.delayedSpawn(0, alpaca));
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "FHK", 1);
-    FirebaseManager::sendFirebaseAnalyticsEvents("hike_ended", {{"hike_id", std::to_string(m_map.path.HikeIndex)}});
+    FirebaseManager::sendFirebaseAnalyticsEvents("hike_ended", {{"hike_id", m_map.path.HikeIndex}});
 
     hike_rewards::RerollRewardTrack(m_map.path, Record());
     ShowIdle(true);

@@ -12,6 +12,7 @@
 #include "world/hikes/hike_map_behavior.h"
 #include "world/hikes/hike_rewards.h"
 #include "world/hikes/single_hike_behavior.h"
+#include "world/hikes/ui_hike_button.h"
 
 namespace tundrel {
 
@@ -113,14 +114,18 @@ TEST(Hike, OnlySomebodyFreeSetsOut) {
     EXPECT_FALSE(play.record().IsOn()) << "she is no more: the way is free again";
 }
 
+static Object& OnSheet(const char* layout) {
+    Object& sheet = Object::Make("Sheet");
+    sheet.Add<Rect>();
+    sheet.Add<Canvas>();
+    return Template(layout).Copy(&sheet);
+}
+
 /// Hikes of the list are jobs of the farm's clock.
 TEST(HikeInAList, BringsItsAlpacaHomeOnce) {
     Game game;
     const auto alpaca = Alpaca::Create(0, 5, "Alpaca", true, Customview{}, InventoryOwner::Hikeing);
-    Object& canvas = Object::Make("Canvas");
-    canvas.Add<Rect>();
-    canvas.Add<Canvas>();
-    auto& row = *Template("panels/HikeButton").Copy(&canvas).Get<HikeButtonBehavior>();
+    auto& row = *OnSheet("panels/HikeButton").Get<HikeButtonBehavior>();
     int asked = 0;
     row.openAlpacaSelection = [&](int hike) { asked = hike; };
     row.init(2);
@@ -141,6 +146,21 @@ TEST(HikeInAList, BringsItsAlpacaHomeOnce) {
     const std::pair<int, const char*> times[] = {{0, "1s"},    {59, "60s"},  {61, "2m"},
                                                  {3601, "1h"}, {3660, "2h"}, {171000, "1d 24h"}};
     for (const auto& [seconds, text] : times) EXPECT_EQ(HikeButtonBehavior::GetFormatedTime(seconds), text);
+}
+
+TEST(HikeAsSmallAsAButton, LeadsPastItsStones) {
+    const UI_HikeButton::HikePath path{{{{0, 0, 0}, 0}, {{1, 5, 0}, 0.5f}, {{4, 0, 0}, 1}}};
+    EXPECT_EQ(path.getCurrentPosition(0.5f), Vec3(2, 0, 0));
+    EXPECT_EQ(path.getCurrentPosition(2), Vec3(4, 0, 0));
+    const std::pair<float, int> passed[] = {{-1, 0}, {0, 0}, {0.49f, 0}, {0.5f, 1}, {1, 2}};
+    for (const auto& [time, stone] : passed) EXPECT_EQ(path.GetHighestPassedPoint(time), stone) << time;
+
+    Game game;
+    Alpaca::Create(0, 5, "Alpaca", true, Customview{}, InventoryOwner::Me);
+    const Object& walk = OnSheet("panels/HikeWalk");
+    const float start = walk.Find("Walker")->Position().x;
+    PlayFrames(150);
+    EXPECT_NEAR(walk.Find("Walker")->Position().x, start + 130, 3) << "a quarter of the way";
 }
 
 TEST(HikeRewards, AreRolledByTheirWeights) {

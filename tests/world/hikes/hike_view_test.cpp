@@ -47,6 +47,11 @@ struct HikeView : testing::Test {
 
 TEST_F(HikeView, LeadsFromTheFarmToTheWayAndBack) {
     OpenHikes();
+    game.Press("Way3");  // down along the brook
+    const auto& shut = HikeMapBehavior::Instance->GetHikeSaveElement(0).CLS;
+    EXPECT_EQ(shut.front(), 2);
+    game.Press("Fork2");
+    EXPECT_EQ(shut.front(), 3);
     game.Press("HintArrow");
     game.Run(0.5);
     game.Press("Hiker");

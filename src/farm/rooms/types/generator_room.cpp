@@ -190,10 +190,10 @@ void GeneratorRoom::AddResources(bool wasPicked) {
         const int mean = workers.empty() ? 0 : skill / int(workers.size());
         FirebaseManager::sendFirebaseAnalyticsEvents("resources_collect",
                                                      {{"resource_type", product.type},
-                                                      {"room_occupency", std::to_string(workers.size())},
-                                                      {"production_skill", std::to_string(mean)},
-                                                      {"resources_current", std::to_string(held)},
-                                                      {"resources_added", std::to_string(paid)}});
+                                                      {"room_occupency", workers.size()},
+                                                      {"production_skill", mean},
+                                                      {"resources_current", held},
+                                                      {"resources_added", paid}});
     }
     (purse.*product.add)(paid, false, false);
     if (ProgressManager::Instance)
@@ -283,8 +283,8 @@ void GeneratorRoom::UpdateSlots() {
     if (!IsBuilt() || !BaseGridSystem::Instance || !BaseGridSystem::Instance->InitIsReady) return;
     FirebaseManager::sendFirebaseAnalyticsEvents(
         "room_action_changed", {{"room_type", m_buildingData->ItemTypeName()},
-                                {"room_occupency", std::to_string(WorkersIn(*this).size())},
-                                {"room_productivity_rate", std::to_string(GetCurrentRessourcePerHour())}});
+                                {"room_occupency", WorkersIn(*this).size()},
+                                {"room_productivity_rate", GetCurrentRessourcePerHour()}});
 }
 
 Shared<Worker> GeneratorRoom::GetSwitchingWorker() const {

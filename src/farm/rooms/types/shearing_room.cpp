@@ -164,10 +164,10 @@ void ShearingRoom::UseSubmitButton(const Shared<Character>& character, PressButt
             }
         FirebaseManager::sendFirebaseAnalyticsEvents(
             "resources_collect", {{"resource_type", "Wool"},
-                                  {"room_occupency", std::to_string(occupied)},
-                                  {"production_skill", std::to_string(occupied ? float(skill) / float(occupied) : 0)},
-                                  {"resources_current", std::to_string(before)},
-                                  {"resources_added", std::to_string(wool)}});
+                                  {"room_occupency", occupied},
+                                  {"production_skill", occupied ? float(skill) / float(occupied) : 0},
+                                  {"resources_current", before},
+                                  {"resources_added", wool}});
     }
     if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(SoundType::ItemCollect_Wool);
     KVREventManager::TriggerEvent(EventName::UpdateUI);

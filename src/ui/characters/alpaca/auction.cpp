@@ -215,11 +215,11 @@ Auction::Refusal Auction::Buy(const Shared<Alpaca>& alpaca, bool withDiamonds) {
     FirebaseManager::sendFirebaseAnalyticsEvents(
         alpaca->IsHeroAlpaca() ? "hero_alpaca_bought" : "alpaca_bought",
         {{"type", NameOf(alpaca->ItemRarity())},
-         {"ticket_cost", std::to_string(withDiamonds ? 0 : price)},
-         {"diamonds_used", std::to_string(withDiamonds ? price : 0)},
-         {"diamonds_final", std::to_string(purse.PremiumCoins)},
-         {"skills", std::to_string(alpaca->SkillLevel().CombatLevel + alpaca->SkillLevel().ProduceLevel)},
-         {"power", std::to_string(alpaca->GetTradingPower())}});
+         {"ticket_cost", withDiamonds ? 0 : price},
+         {"diamonds_used", withDiamonds ? price : 0},
+         {"diamonds_final", purse.PremiumCoins},
+         {"skills", alpaca->SkillLevel().CombatLevel + alpaca->SkillLevel().ProduceLevel},
+         {"power", alpaca->GetTradingPower()}});
     return Refusal::None;
 }
 

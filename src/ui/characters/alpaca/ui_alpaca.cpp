@@ -12,6 +12,7 @@
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
+#include "items/booth_table.h"
 #include "items/combat_stats.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -159,8 +160,7 @@ void UI_Alpaca::ShowWhoItIs() {
 }
 
 int UI_Alpaca::EquippedPower() const {
-    return CombatStatContainer::GetTradingPowerEstimateRounded(m_alpacaData->GetEquippedCombatStats(),
-                                                               m_alpacaData->TradingPowerLevel());
+    return GetTradingPower(*m_alpacaData);
 }
 
 void UI_Alpaca::ShowWhatItCan() {
@@ -251,10 +251,10 @@ void UI_Alpaca::OnInstantButtonClick() {
     FirebaseManager::sendFirebaseAnalyticsEvents(
         "room_action_speed_up",
         {{"action_type", "grow_up_alpaca"},
-         {"diamonds_used", std::to_string(purse.PremiumTimeCost(needed))},
-         {"diamonds_final", std::to_string(BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins)},
-         {"action_time_left", std::to_string(needed)},
-         {"action_time_total", std::to_string(int(GamedataHandler::GetGrowupTimeByLevel(alpaca->Level()) * 60))}});
+         {"diamonds_used", purse.PremiumTimeCost(needed)},
+         {"diamonds_final", BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins},
+         {"action_time_left", needed},
+         {"action_time_total", int(GamedataHandler::GetGrowupTimeByLevel(alpaca->Level()) * 60)}});
     ProcessManager::Instance->RemoveDynamicEvent(DynamicProcess::GrowingUp, alpaca->UniqueID);
     if (const auto bubbles = PressableButtonSubmitManager::Instance)
         bubbles->RemoveDynamicSubmitButton(alpaca->UniqueID);
@@ -336,9 +336,8 @@ void UI_Alpaca::GiveAlpacaPowerToken() {
     Bus::TriggerEventWithID(EventName::TriggerBonbonAnimationInUIRenderer, m_currentBerryFeedStreak);
     Tell(Step::Fed);
     Start(PowerTokenAnimationSequence(originPower, isFirst));
-    FirebaseManager::sendFirebaseAnalyticsEvents("berry_used",
-                                                 {{"berry_used_count", std::to_string(m_alpacaData->PowerInfused)},
-                                                  {"berry_final", std::to_string(inventory.GetCountByType(Berry))}});
+    FirebaseManager::sendFirebaseAnalyticsEvents("berry_used", {{"berry_used_count", m_alpacaData->PowerInfused},
+                                                                {"berry_final", inventory.GetCountByType(Berry)}});
     Hint(Step::HintFed);
 }
 

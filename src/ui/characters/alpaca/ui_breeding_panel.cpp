@@ -85,8 +85,8 @@ void UI_BreedingPanel::MoveIn(const Shared<Alpaca>& baby) {
     baby->ChangeOwner(InventoryOwner::Me, false);
     FirebaseManager::sendFirebaseAnalyticsEvents(
         "alpaca_born", {{"type", NameOf(baby->ItemRarity())},
-                        {"skills", std::to_string(baby->SkillLevel().CombatLevel + baby->SkillLevel().ProduceLevel)},
-                        {"power", std::to_string(baby->GetTradingPower())}});
+                        {"skills", baby->SkillLevel().CombatLevel + baby->SkillLevel().ProduceLevel},
+                        {"power", baby->GetTradingPower()}});
     baby->changeItemType(std::string(Alpaca::CHILD_KEY), room ? room->object().WorldPosition() : Vec3(0));
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "BreedBaby", 1);
     if (room) room->ReassignEvents();

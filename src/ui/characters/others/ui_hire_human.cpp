@@ -92,9 +92,9 @@ void UI_HireHuman::OnHirePremiumButtonClick() {
     Hire();
     if (Workers() <= before || !purse.AddPremiumCoins(-professionalDiamondCost, true)) return;
     FirebaseManager::sendFirebaseAnalyticsEvents(
-        "professional_employee_hired", {{"professional_id", std::to_string(m_workerData->ProfessionID)},
-                                        {"diamonds_used", std::to_string(professionalDiamondCost)},
-                                        {"diamonds_final", std::to_string(purse.PlayerPurse().PremiumCoins)}});
+        "professional_employee_hired", {{"professional_id", m_workerData->ProfessionID},
+                                        {"diamonds_used", professionalDiamondCost},
+                                        {"diamonds_final", purse.PlayerPurse().PremiumCoins}});
 }
 
 void UI_HireHuman::OnDeclineButtonClick() {

@@ -70,8 +70,8 @@ void UI_TradingPremiumUseablePanel::Buy() {
         Inventory::Instance().SaveInventory(false);
         FirebaseManager::sendFirebaseAnalyticsEvents("prem_useable_purchase",
                                                      {{"prem_useable_name", type},
-                                                      {"diamonds_used", std::to_string(DiamondPrice)},
-                                                      {"diamonds_final", std::to_string(before)}});
+                                                      {"diamonds_used", DiamondPrice},
+                                                      {"diamonds_final", before}});
         if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(SoundType::Buy_Diamonds);
     }
     closePanel();
