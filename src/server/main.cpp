@@ -65,7 +65,7 @@ Options Read(const std::vector<std::string>& arguments) {
         } else if (name == "--balancer") {
             options.http.isBehindBalancer = true;
         } else if (name == "--workers") {
-            options.http.workers = std::max(1, std::stoi(value()));
+            options.http.workers = std::max(2, std::stoi(value()));
         } else if (name.starts_with("--")) {
             throw std::invalid_argument("unknown option " + name + "; --help lists all");
         } else {
