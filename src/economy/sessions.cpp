@@ -29,8 +29,7 @@ void Track(const char* event, std::vector<FirebaseManager::ParameterElement> par
 void TrackFirstMinutes(int playedSeconds) {
     const int step = playedSeconds <= 180 ? 30 : 60;
     if (playedSeconds <= 600 && playedSeconds % step == 0)
-        FirebaseManager::sendFirebaseAnalyticsEvents("player_active",
-                                                     {{"playtime_threshhold_sec", playedSeconds}});
+        FirebaseManager::sendFirebaseAnalyticsEvents("player_active", {{"playtime_threshhold_sec", playedSeconds}});
 }
 
 }  // namespace

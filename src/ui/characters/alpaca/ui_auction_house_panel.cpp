@@ -226,10 +226,10 @@ void UI_AuctionHousePanel::RefreshByPremiumCoins() {
     if (!manager.CanPurchaseWithPremium(Auction::DiamondCost))
         return OpenPremiumShop({ShopLayer::Diamonds}, "Resource Redirect");
     if (!manager.AddPremiumCoins(-Auction::DiamondCost, true)) return;
-    FirebaseManager::sendFirebaseAnalyticsEvents(
-        "auction_house_refresh", {{"duration", m_auction.SecondsLeft()},
-                                  {"diamonds_used", Auction::DiamondCost},
-                                  {"diamonds_final", manager.PlayerPurse().PremiumCoins}});
+    FirebaseManager::sendFirebaseAnalyticsEvents("auction_house_refresh",
+                                                 {{"duration", m_auction.SecondsLeft()},
+                                                  {"diamonds_used", Auction::DiamondCost},
+                                                  {"diamonds_final", manager.PlayerPurse().PremiumCoins}});
     m_auction.EndNow();
     ShowOffers(m_auction.CheckRefresh());
 }
