@@ -63,6 +63,7 @@ void ProgressManager::CountPlayedTime() {
         m_playedStoryMissions = 0;
         ChangeValue(FilterCategory::Amount, "SessionCount", 1);
         Track("app_new_session");
+        FirebaseManager::sendAppsflyEvent("app_new_session");
         m_progress.lss = Now();
     }
     SaveProgress();

@@ -236,15 +236,17 @@ void UI_TradingResultPanel::TrackDataForEnd(bool isWon) const {
         if (std::pair(area, mission) == GamedataHandler::BARRIER_MISSION)
             FirebaseManager::sendFirebaseAnalyticsEvents("all_trade_shows_won");
         FirebaseManager::sendFirebaseAnalyticsEvents("biom_finished", {{"biom_num", area + 1}});
+        FirebaseManager::sendAppsflyEvent("biom_finished");
     }
     tell.insert(tell.begin() + 2, {"time_accelaration", match.SettedSpeed});
     if (IsMission()) {
         const auto hints = FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey);
         tell.push_back({"play_num", hints.LosesTillLastWon + 1});
     }
-    tell.push_back({"success", isWon ? "1" : "0"});
+    tell.push_back({"success", int(isWon)});
     tell.push_back({"loser_ratio", winner == 0 ? 0 : float(loser) / float(winner)});
     FirebaseManager::sendFirebaseAnalyticsEvents(IsMission() ? "trade_show_ended" : "trade_show_daily_ended", tell);
+    if (IsMission()) FirebaseManager::sendAppsflyEvent("trade_show_ended");
 }
 
 // --- What is seen
