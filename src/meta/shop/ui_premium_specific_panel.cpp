@@ -133,8 +133,7 @@ void UI_PremiumSpecificPanel::Give() {
                 ResourceItem(uint(PremiumPremiumCount), m_premiumType, InventoryOwner::Me));
         if (IsTicket() || DiamondPrice != 0)
             FirebaseManager::sendFirebaseAnalyticsEvents(
-                offer->report,
-                {{"diamonds_used", DiamondPrice}, {"diamonds_final", Diamonds()}});
+                offer->report, {{"diamonds_used", DiamondPrice}, {"diamonds_final", Diamonds()}});
         Inventory::Instance().SaveInventory(false);
     }
     closePanel();

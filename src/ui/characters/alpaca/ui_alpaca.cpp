@@ -159,9 +159,7 @@ void UI_Alpaca::ShowWhoItIs() {
     if (!picture.empty()) m_TrendIcon->SetSprite(picture);
 }
 
-int UI_Alpaca::EquippedPower() const {
-    return GetTradingPower(*m_alpacaData);
-}
+int UI_Alpaca::EquippedPower() const { return GetTradingPower(*m_alpacaData); }
 
 void UI_Alpaca::ShowWhatItCan() {
     using enum SkillsDisplayElement::Skill;
