@@ -39,6 +39,8 @@ bool Tutorial_Intro::IsDue() const {
 
 Routine Tutorial_Intro::PreStart() {
     FileBasedPrefs::CanSave = false;
+    TutorialManager::Instance->tutorialSave.isRunning = true;  // nobody else speaks up meanwhile
+    TutorialManager::Instance->tutorialSave.TutorialIndex = Index;
     SequenceAnimationManager::Instance->SetAnimation(0);
     constexpr double Patience = 5;  // a player without a story is better off than one without a farm
     const double start = clock::UnscaledNow();
@@ -63,6 +65,8 @@ Routine Tutorial_Intro::DelayedTutorialDudeAndBlend() {
         constexpr float Glide = 3.5f;
         Look(home, Glide);
         co_await Seconds(Glide);
+    } else {
+        story.SetAnimation(-1);  // it may not come any more
     }
     ShowFarmButtons(true);
     co_await Seconds(0.2f);
@@ -77,7 +81,7 @@ Routine Tutorial_Intro::DelayedTutorialDudeAndBlend() {
 
 void Tutorial_Intro::FinishTutorial() {
     auto& tutorials = *TutorialManager::Instance;
-    tutorials.tutorialSave.TutorialIndex = Index;
+    tutorials.tutorialSave.isRunning = false;
     tutorials.tutorialSave.completedTutorials.push_back(Index);
     FileBasedPrefs::CanSave = true;
     tutorials.SetSaveGame();

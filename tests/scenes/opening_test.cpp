@@ -81,6 +81,17 @@ TEST_F(Opening, TheFirstStoryIsTappedThroughAndSeenOnce) {
     EXPECT_TRUE(Ui().CheckBaseState()) << "the farm can be played";
 }
 
+TEST_F(Opening, ThePhonesBackButtonShutsTheBook) {
+    Start();
+    game->RunUntil([] { return IsOnFarm() && SequenceAnimationManager::Instance->IsSpawned(); });
+    game->Run(4);
+    EXPECT_TRUE(TutorialManager::IsRunning()) << "no notice may open behind it";
+    game->Key("Escape");
+    game->Run(1);
+    EXPECT_TRUE(SequenceAnimationManager::Instance->isIntroAnimationDone());
+    game->RunUntil([] { return Ui().IsOnTop(Ui().DialogUIPanel); });
+}
+
 TEST_F(Opening, AFarmThatIsMissingInThePackageIsANotice) {
     Start();
     const log::Capture lines;

@@ -45,7 +45,7 @@ void TeamColumn::ShowPlaces(const BoothTable& team, int alpacas, int workers, in
 
 /// Behind the message stand those who could come.
 void TeamColumn::AddPlace(const char* missing, const char* message, int kind) {
-    Object& place = Add(*m_place, "Place");
+    Object& place = Add(*m_place, missing ? "FreePlace" : "LockedPlace");
     place.Find("Filled")->SetActive(false);
     place.Find("Free")->SetActive(missing != nullptr);
     place.Find("Locked")->SetActive(!missing);

@@ -125,6 +125,7 @@ void SingleHikeBehavior::InitHike(MapCamera& hikeCamera) {
     hikeCamera.SetRange(0, HikeScenery::LastCamera(m_map));
     hikeCamera.SetX(0);
     for (const auto& sheet : object().GetAllInChildren<Canvas>(true)) sheet->SetCamera(&hikeCamera.Eye());
+    FreePins();
     CheckCompleted = false;
 
     auto& record = Record();

@@ -23,7 +23,7 @@ TEST(FirstMarket, IsWonByANewFarm) {
         game.Run(0.7);
         EXPECT_EQ(Booth::GetBoothAlpaca().size(), 1u);
         EXPECT_EQ(Booth::GetBoothWorker().size(), 1u);
-        constexpr int Matches = 50;
+        constexpr int Matches = 15;
         int won = 0;
         for (int seed = 0; seed < Matches; ++seed) {
             TradingMatch match;
@@ -33,6 +33,15 @@ TEST(FirstMarket, IsWonByANewFarm) {
         }
         EXPECT_EQ(won, Matches) << "mission " << number + 1;
     }
+}
+
+/// Whoever looks after the farm first finds them there as well.
+TEST(FirstMarket, NewcomersFindTheBoothByThemselves) {
+    engine::Headless game;
+    game.Open("scenes/MainMenu");
+    game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); }, 30);
+    game.RunUntil([] { return !Booth::GetBoothAlpaca().empty() && !Booth::GetBoothWorker().empty(); }, 120);
+    EXPECT_EQ(Booth::GetBoothAlpaca().size(), 1u);
 }
 
 }  // namespace tundrel

@@ -11,6 +11,7 @@
 #include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
 #include "tutorials/tutorial_manager.h"
@@ -169,8 +170,11 @@ engine::Routine EntranceRoom::ShowThemIn() {
         const auto worker = engine::Cast<Worker>(newcomer);
         auto rooms = alpaca ? people->GetPrioritySortedAlpacaBuilding(*alpaca)
                             : people->GetPrioritySortedWorkerBuilding(*worker);
-        // The stable is nearer than the meadow
+        // The booth needs somebody of each kind, and the stable is nearer than the meadow
+        const bool isMissed = alpaca ? Booth::GetBoothAlpaca().empty() : Booth::GetBoothWorker().empty();
         std::ranges::stable_partition(rooms, [](auto& room) { return room->ItemTypeName() == "Stable"; });
+        if (isMissed)
+            std::ranges::stable_partition(rooms, [](auto& room) { return room->ItemTypeName() == "BoothShowcase"; });
         const auto home = std::ranges::find_if(rooms, [&](auto& room) {
             return room->SpawnedMesh->template Get<BaseRoom>()->AssigningIsAllowed(newcomer, true);
         });

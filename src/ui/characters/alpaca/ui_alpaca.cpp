@@ -12,6 +12,7 @@
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
+#include "items/booth_table.h"
 #include "items/combat_stats.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -159,8 +160,7 @@ void UI_Alpaca::ShowWhoItIs() {
 }
 
 int UI_Alpaca::EquippedPower() const {
-    return CombatStatContainer::GetTradingPowerEstimateRounded(m_alpacaData->GetEquippedCombatStats(),
-                                                               m_alpacaData->TradingPowerLevel());
+    return GetTradingPower(*m_alpacaData);
 }
 
 void UI_Alpaca::ShowWhatItCan() {

@@ -7,6 +7,7 @@
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
+#include "items/booth_table.h"
 #include "items/combat_stats.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
@@ -120,8 +121,7 @@ void UI_Human::init() {
 }
 
 void UI_Human::ShowPower() {
-    const int power = CombatStatContainer::GetTradingPowerEstimateRounded(m_worker->GetEquippedCombatStats(),
-                                                                          m_worker->TradingPowerLevel());
+    const int power = GetTradingPower(*m_worker);
     if (m_currentPower != 0 && m_currentPower < power && object().IsActive())
         Tween::Sequence()
             .Append(Tween::Scale(m_powerButton->object(), 1.2f, 0.12f))

@@ -26,7 +26,9 @@ using Bus = KVREventManager;
 namespace {
 
 const auto known =
-    KnownType<UI_BoothPanel>("UI_BoothPanel").Call<&UI_BoothPanel::OnPowerButtonClick>("OnPowerButtonClick");
+    KnownType<UI_BoothPanel>("UI_BoothPanel")
+        .Call<&UI_BoothPanel::OnPowerButtonClick>("OnPowerButtonClick")
+        .Call<&UI_BoothPanel::PressonGoldenInfo>("PressonGoldenInfo");
 
 const PanelEvent<UI_Director> opens(EventName::OpenBoothUI, [](UI_Director& ui, const EventArgs& args) {
     ui.BoothUIPanel->init(args.Value<Shared<BoothTable>>(0));
@@ -135,6 +137,11 @@ void UI_BoothPanel::OnPowerButtonClick() {
     constexpr auto Power = "TradingPowerSummary";
     Explain(*m_powerButton->object().Get<Rect>(), LocaHelper::GetStatName(Power),
             LocaHelper::GetStatDescription(Power));
+}
+
+void UI_BoothPanel::PressonGoldenInfo() {
+    Explain(*GoldenInfo->Get<Rect>(), LocaHelper::GetSingleWord("GoldenShine"),
+            LocaHelper::GetPhrase("GoldenShineDescription"));
 }
 
 // --- What could stand there

@@ -17,6 +17,7 @@ public:
     void init(const engine::Shared<BoothTable>& table);
     void ChangeFilter(int tab);
     void OnPowerButtonClick();
+    void PressonGoldenInfo();
 
 private:
     void Created() override;
@@ -39,13 +40,13 @@ private:
     engine::Ref<engine::Text> m_powerText;
     engine::Ref<engine::Button> m_powerButton;
     engine::Ref<StatList> m_stats;
-    engine::Ref<engine::Object> m_drawer;
+    engine::Ref<engine::Object> m_drawer, GoldenInfo;
     std::vector<engine::Ref<engine::Toggle>> FilterButtonBGs;
     std::vector<engine::Ref<UI_PickButton>> m_PickButtons;
     std::vector<engine::Ref<engine::Object>> m_freeSlots;
 
     BOOST_DESCRIBE_CLASS(UI_BoothPanel, (UIPanel), (), (),
-                         (inventoryPanel, m_powerText, m_powerButton, m_stats, m_drawer, FilterButtonBGs, m_PickButtons,
+                         (inventoryPanel, m_powerText, m_powerButton, m_stats, m_drawer, GoldenInfo, FilterButtonBGs, m_PickButtons,
                           m_freeSlots))
 };
 

@@ -25,6 +25,7 @@
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
+#include "ui/rooms/example_rooms.h"
 #include "ui/trading/mission_report.h"
 #include "ui/trading/prep/own_team.h"
 
@@ -38,8 +39,8 @@ namespace {
 const auto known = KnownType<UI_TradingMissionInfoPanel_v2>("UI_TradingMissionInfoPanel_v2")
                        .Call<&UI_TradingMissionInfoPanel_v2::onStartButtonClick>("onStartButtonClick")
                        .Call<&UI_TradingMissionInfoPanel_v2::ShowTrendIconUI>("ShowTrendIconUI")
-                       .Call<&UI_TradingMissionInfoPanel_v2::SendDataOnClose>("SendDataOnClose")
-                       .Call<&UI_TradingMissionInfoPanel_v2::CloseUseableInvetory>("CloseUseableInvetory");
+                       .Call<&UI_TradingMissionInfoPanel_v2::CloseUseableInvetory>("CloseUseableInvetory")
+                       .Call<&UI_TradingMissionInfoPanel_v2::SendDataOnClose>("SendDataOnClose");
 
 const PanelEvent<UI_Director> opens(EventName::OpenTradingMissionInfoUI, [](UI_Director& ui, const EventArgs& args) {
     ui.TradingMissionInfoUIPanel->setTradingMissionInfo(args[0].ID, args[0].valueInt, args.Value<TradingLevel>(0));
@@ -52,6 +53,8 @@ const PanelEvent<UI_Director> opensReplay(EventName::OpenReplayTradingInfoUI, []
 
 const PanelExample example("TradingMissionInfo", [] {
     constexpr int Area = 1, Mission = 3;
+    ExampleRoom("Research", 4);
+    UseableItem::Create(0, 1, "Confetti", true, InventoryOwner::Me);
     Bus::TriggerEventGeneric(
         EventName::OpenTradingMissionInfoUI,
         {EventArgSpec(TradingLevel{TradingLoadingManager::Mission(Area, Mission)}, {.ID = Area, .valueInt = Mission})});
@@ -105,8 +108,7 @@ void UI_TradingMissionInfoPanel_v2::Shown() {
     const CustomerTrend trend = m_mission->customerTrend;
     TrendPanel->SetActive(trend != CustomerTrend::NoSpecial);
     m_UITrendIconButton->init(trend);
-    m_bag->SetActive(false);
-    setupUseableButtons();
+    CloseUseableInvetory();
     FillEmptyBooth();
     updatePlayerState();
     enemyBoothPowerEstimate->SetText(std::to_string(GetSumOfPowerEstimates(m_mission->EnemyTraidingSet)));
@@ -155,11 +157,15 @@ void UI_TradingMissionInfoPanel_v2::setTrendAffinity() {
 void UI_TradingMissionInfoPanel_v2::ShowTrendIconUI() {
     const char* trend = UI_TrendIconButton::NameOf(m_mission->customerTrend);
     const std::string title = LocaHelper::GetSingleWord("Trend") + ": " + LocaHelper::GetTrendName(trend);
+    ExplainTrend(title, LocaHelper::GetTrendDescription(trend));
+}
+
+void UI_TradingMissionInfoPanel_v2::ExplainTrend(const std::string& title, const std::string& words) const {
     constexpr int Below = 2;
     Bus::TriggerEventGeneric(
         EventName::OpenInfoPopupPanel,
         {EventArgSpec(m_UITrendIconButton->object().Get<Rect>().Get(), {.valueString = title, .valueInt = Below}),
-         EventArg{.valueString = LocaHelper::GetTrendDescription(trend)}});
+         EventArg{.valueString = words}});
 }
 
 // --- Tools
@@ -167,8 +173,8 @@ void UI_TradingMissionInfoPanel_v2::ShowTrendIconUI() {
 void UI_TradingMissionInfoPanel_v2::setupUseableButtons() {
     const auto research = Inventory::Instance().GetFirstItem("Research");
     const auto loadout = Loadout();
-    m_useables->SetActive(research && loadout);
-    if (!research || !loadout) return;
+    m_useables->SetActive(research && loadout && HasTools());
+    if (!research || !loadout || !HasTools()) return;
     const int open = GamedataHandler::GetUseableRoomInfo(research->Level()).SlotSize;
     for (int i = 0; i < int(m_useableSlots.size()); ++i) {
         Object& slot = *m_useableSlots[std::size_t(i)];
@@ -184,11 +190,14 @@ void UI_TradingMissionInfoPanel_v2::setupUseableButtons() {
     }
 }
 
-void UI_TradingMissionInfoPanel_v2::ClickOnEquipmentSlot() { m_bag->SetActive(true); }
+void UI_TradingMissionInfoPanel_v2::ClickOnEquipmentSlot() {
+    m_bill->SetActive(false);
+    m_smallInventoryBehavior->SetActive(true);
+}
 
 void UI_TradingMissionInfoPanel_v2::CloseUseableInvetory() {
-    m_bag->SetActive(false);
-    Inventory::Instance().SaveInventory(false);
+    m_smallInventoryBehavior->SetActive(false);
+    m_bill->SetActive(true);
     setupUseableButtons();
 }
 
@@ -197,10 +206,16 @@ void UI_TradingMissionInfoPanel_v2::CloseUseableInvetory() {
 void UI_TradingMissionInfoPanel_v2::onStartButtonClick() {
     HintStep(0);
     if (BaseRessourcesManager::Instance->PlayerPurse().Food < m_mission->FoodCost)
-        return UI_MessagePanel::ShowMissing(CostModul(0, m_mission->FoodCost, 0, 0, 0, 0));
-    if (Booth::GetBoothAlpaca().empty() && Booth::GetBoothWorker().empty())
+        return AskForFood(m_mission->FoodCost);
+    if (Booth::GetBoothAlpaca().empty() && Booth::GetBoothWorker().empty()) {
+        Bus::TriggerEvent(EventName::OpenBoothShowCaseUI);  // where that can be changed
         return UI_MessagePanel::Show("InvalidBoothSetup");
+    }
     SetOff([this] { StartMission(); });
+}
+
+void UI_TradingMissionInfoPanel_v2::AskForFood(int cost) const {
+    UI_MessagePanel::ShowMissing(CostModul(0, cost, 0, 0, 0, 0));
 }
 
 void UI_TradingMissionInfoPanel_v2::StartMission() {

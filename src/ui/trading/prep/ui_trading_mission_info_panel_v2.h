@@ -26,8 +26,13 @@ public:
     void onStartButtonClick();
     void SendDataOnClose();
     void ShowTrendIconUI();
-    void ClickOnEquipmentSlot();  ///< opens the bag of tricks
     void CloseUseableInvetory();
+
+protected:
+    // What the older bills do in their own way
+    virtual bool HasTools() const { return true; }
+    virtual void AskForFood(int cost) const;
+    virtual void ExplainTrend(const std::string& title, const std::string& words) const;
 
 private:
     void Shown() override;
@@ -38,6 +43,7 @@ private:
     void ShowTeams();
     void setTrendAffinity();
     void setupUseableButtons();
+    void ClickOnEquipmentSlot();
     void StartMission();
     void TrackDataForStart() const;
     static void ClearRivals();
@@ -51,15 +57,15 @@ private:
     engine::Ref<UI_TrendIconButton> m_UITrendIconButton;
     engine::Ref<TeamColumn> PlayerTransform, EnemyTransform;
     engine::Ref<RewardRow> reward_pickMaterial;
-    engine::Ref<engine::Object> TrendPanel, m_won, m_useables, m_bag;
+    engine::Ref<engine::Object> TrendPanel, m_won, m_useables, m_bill, m_smallInventoryBehavior;
     std::vector<engine::Ref<engine::Object>> m_useableSlots;
     std::vector<engine::Ref<CharacterStage>> m_playerFigures, m_enemyFigures;  // an alpaca and a worker
 
     BOOST_DESCRIBE_CLASS(UI_TradingMissionInfoPanel_v2, (UIPanel), (), (),
                          (MissionName, FoodCost, m_trendText_Player, m_trendText_Enemy, playerBoothPowerEstimate,
                           enemyBoothPowerEstimate, m_UITrendIconButton, PlayerTransform, EnemyTransform,
-                          reward_pickMaterial, TrendPanel, m_won, m_useables, m_bag, m_useableSlots, m_playerFigures,
-                          m_enemyFigures))
+                          reward_pickMaterial, TrendPanel, m_won, m_useables, m_bill, m_smallInventoryBehavior,
+                          m_useableSlots, m_playerFigures, m_enemyFigures))
 };
 
 }  // namespace tundrel

@@ -15,6 +15,7 @@
 #include "items/inventory.h"
 #include "items/item.h"
 #include "meta/fallback_state.h"
+#include "online/google_mobile_ads_manager.h"
 #include "online/online_manager.h"
 #include "scenes/audio_manager.h"
 #include "trading/data/endless_save.h"
@@ -57,7 +58,12 @@ constexpr float UnlocksAfter = 1, ExtrasAfter = 2.75f, ConfirmAfter = 2, MusicFa
 
 bool IsMission() { return GameDataManager::Instance->TradingType == TradingType::Mission; }
 bool IsReplay() { return GameDataManager::Instance->TradingType == TradingType::Replay; }
-bool HasFilms() { return GameDataManager::Use_Adds && UI_ValidationPopup::ShowRewardedAd; }
+AdType Film() {
+    return IsMission()  ? AdType::DoubledMissionReward
+           : IsReplay() ? AdType::DoubledDailyReward
+                        : AdType::DoubledBusRushReward;
+}
+bool HasFilms() { return GoogleMobileAdsManager::Offers(Film()); }
 
 void Play(SoundType sound) {
     if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(sound);
@@ -344,15 +350,16 @@ void UI_TradingResultPanel::OnExitButtonClick() {
 
 /// The film may end more than once, or after the player has gone: it pays once, and only what is still open.
 void UI_TradingResultPanel::ClaimLockedRewardByAds() {
-    if (lockInput || !HasFilms()) return;
-    UI_ValidationPopup::ShowRewardedAd([panel = Ref<UI_TradingResultPanel>(this)] {
+    if (lockInput || !GoogleMobileAdsManager::Instance) return;
+    const auto give = [panel = Ref<UI_TradingResultPanel>(this)] {
         if (!panel || panel->lockedByAds.empty()) return;
         MissionReward::Grant(std::exchange(panel->lockedByAds, {}));
         FileBasedPrefs::ManualySave();
         panel->AdUnlockRewardButton->SetActive(false);
         Bus::TriggerEvent(EventName::UnlockByAd);
         panel->After(0.4f, [] { Play(SoundType::Generic_Unlock_Slot); });
-    });
+    };
+    GoogleMobileAdsManager::Instance->ShowRewardedAd(give, Film());
 }
 
 }  // namespace tundrel

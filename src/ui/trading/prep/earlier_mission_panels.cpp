@@ -1,0 +1,21 @@
+#include "ui/trading/prep/earlier_mission_panels.h"
+
+#include "core/event_bus.h"
+#include "engine/scene/type.h"
+#include "ui/framework/open_shop.h"
+
+namespace tundrel {
+
+static const engine::KnownType<UI_TradingMissionInfoPanel> known("UI_TradingMissionInfoPanel");
+static const engine::KnownType<UI_ReplayTradingInfoPanel> knownReplay("UI_ReplayTradingInfoPanel");
+
+void UI_TradingMissionInfoPanel::AskForFood(int) const {
+    OpenPremiumShop({ShopLayer::Ressources, ShopLayer::Diamonds}, "Resource Redirect");
+}
+
+void UI_TradingMissionInfoPanel::ExplainTrend(const std::string& title, const std::string& words) const {
+    KVREventManager::TriggerEventGeneric(EventName::PopupMessage,
+                                         {EventArg{.valueString = title}, EventArg{.valueString = words}});
+}
+
+}  // namespace tundrel
