@@ -336,9 +336,8 @@ void UI_Alpaca::GiveAlpacaPowerToken() {
     Bus::TriggerEventWithID(EventName::TriggerBonbonAnimationInUIRenderer, m_currentBerryFeedStreak);
     Tell(Step::Fed);
     Start(PowerTokenAnimationSequence(originPower, isFirst));
-    FirebaseManager::sendFirebaseAnalyticsEvents("berry_used",
-                                                 {{"berry_used_count", m_alpacaData->PowerInfused},
-                                                  {"berry_final", inventory.GetCountByType(Berry)}});
+    FirebaseManager::sendFirebaseAnalyticsEvents("berry_used", {{"berry_used_count", m_alpacaData->PowerInfused},
+                                                                {"berry_final", inventory.GetCountByType(Berry)}});
     Hint(Step::HintFed);
 }
 
