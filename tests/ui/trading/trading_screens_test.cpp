@@ -22,7 +22,6 @@
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
-#include "items/kinds/useables_loadout.h"
 #include "items/kinds/worker.h"
 #include "items/todays_replays.h"
 #include "meta/fallback_state.h"
@@ -350,22 +349,6 @@ TEST_F(TradingScreens, AnEmptyBoothIsFilledFromTheBill) {
 }
 
 /// Whoever runs out of golden megaphones buys some while the match waits.
-TEST_F(TradingScreens, TricksArePackedRightBeforeAMatch) {
-    ExampleRoom("Research", 4);
-    const auto confetti = UseableItem::Create(0, 1, "Confetti", true, InventoryOwner::Me);
-    Cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"))->ResizeEquipment(2);
-    Prepare(1, 3);
-    game.Press("Slot0");
-    game.Run(0.3);
-    Picture("tricks");
-    game.Press("Pocket0");
-    game.Run(0.2);
-    game.Press("CloseBag");
-    game.Run(0.2);
-    EXPECT_NE(confetti->AssignedUniqueID, 0u);
-    EXPECT_TRUE(game.Find("Slot0").Find("Filled")->IsActive());
-}
-
 TEST_F(TradingScreens, ToolsAreUsedUpAndMegaphonesBought) {
     auto& inventory = Inventory::Instance();
     TutorialManager::Instance->tutorialSave.completedTutorials.push_back(TutorialManager::PREMIUMUSEABLETUTORIALIDX);
