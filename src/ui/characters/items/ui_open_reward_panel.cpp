@@ -225,7 +225,9 @@ void UI_OpenRewardPanel::ShowReward(UI_PickButton& cell) {
         stars.SetWorldPosition(place);
         stars.Destroy(2);
     }
-    PlaySound(rarity >= Rarity::epic ? SoundType::ItemReward_Popup_Rare : SoundType::ItemReward_Popup);
+    PlaySound(!m_chest->IsActiveSelf() ? SoundType::Generic_Reveal
+              : rarity >= Rarity::epic ? SoundType::ItemReward_Popup_Rare
+                                       : SoundType::ItemReward_Popup);
 }
 
 // --- Where it goes
