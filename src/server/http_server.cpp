@@ -149,7 +149,7 @@ HttpServer::HttpServer(const Settings& settings, const Api& api) : m_settings(se
                                 MHD_OPTION_ARRAY, options.data(), MHD_OPTION_END);
     if (!m_daemon) throw std::runtime_error("port " + std::to_string(settings.port) + " can't be opened");
     for (int i = 0; i < settings.workers; ++i)
-        m_workers.emplace_back([this, &queue = i % 2 ? m_readers : m_writers] { Work(queue); });
+        m_workers.emplace_back([this, &queue = i % 4 ? m_writers : m_readers] { Work(queue); });
 }
 
 HttpServer::~HttpServer() {
