@@ -56,8 +56,8 @@ void AppleLoginHandler::Store(const std::string& userId) {
 void AppleLoginHandler::Login(std::function<void()> LoginComplete) {
     if (!Apple().IsSupported()) return;
     const std::string nonce = KVRUtils::GenerateRandomString(NonceLength);
-    const auto enter = [this, nonce, LoginComplete = std::move(LoginComplete)](
-                           const Answer<SignInProvider::Identity>& answer) {
+    const auto enter = [this, nonce,
+                        LoginComplete = std::move(LoginComplete)](const Answer<SignInProvider::Identity>& answer) {
         if (!answer.IsDone()) return;
         Store(answer.value.userId);
         IsLoggedIn = true;
@@ -87,8 +87,8 @@ void FacebookLoginHandler::Created() {
 }
 
 void FacebookLoginHandler::Login(std::function<void()> LoginComplete) {
-    const auto enter = [this, LoginComplete = std::move(LoginComplete)](
-                           const Answer<SignInProvider::Identity>& answer) {
+    const auto enter = [this,
+                        LoginComplete = std::move(LoginComplete)](const Answer<SignInProvider::Identity>& answer) {
         if (answer.IsDone()) {
             IsLoggedIn = true;
             if (FirebaseManager::Instance) FirebaseManager::Instance->CheckSignIn(answer.value.credential);

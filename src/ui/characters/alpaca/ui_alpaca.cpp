@@ -382,7 +382,7 @@ void UI_Alpaca::OnColorButtonClick() {
 
 void UI_Alpaca::OnSellButtonClick() {
     Hint(0);
-    if (!TutorialManager::HasCompleted(Breeding)) return;
+    if (TutorialManager::IsRunning() && !TutorialManager::HasCompleted(Breeding)) return;
     alpaca_sale::Ask(m_alpacaData, [] {
         Bus::TriggerEvent(EventName::CloseAllPanels);
         Bus::TriggerEvent(EventName::UpdateUI);
