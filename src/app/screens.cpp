@@ -23,6 +23,7 @@ void DrawScreens(const engine::app::Options& options) {
         game.Run(1);
         game.Picture(options.screens / (panel + ".png"));
         KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        KVREventManager::TriggerEvent(EventName::CloseAlpacaHikeUI_V2);  // leaves the forest, too
         KVREventManager::TriggerEventGeneric(EventName::SetupAdLocalVideo, {EventArg{}});
         game.Run(0.5);
         std::cout << panel << ".png\n";
