@@ -103,8 +103,7 @@ void BaseHappinessManager::Pick(const EventArgs& emote) {
     const float now = GetProductionImprovePercentage();
     if (now != before)
         FirebaseManager::sendFirebaseAnalyticsEvents(
-            "happiness_changed",
-            {{"productivity_bonus", now}, {"productivity_added", now - before}});
+            "happiness_changed", {{"productivity_bonus", now}, {"productivity_added", now - before}});
     Save();
 }
 

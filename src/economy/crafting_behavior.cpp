@@ -77,8 +77,7 @@ void TrackCollected(const CraftingData& job, const std::string& type, uint level
         for (const auto* slots : {&room->AlpacaSlots, &room->workerSlots, &room->specificSlots})
             occupied += std::ranges::count_if(*slots, [](auto& slot) { return slot->assignedDynamic() != nullptr; });
     FirebaseManager::sendFirebaseAnalyticsEvents(
-        "item_collect",
-        {{"name_id", type}, {"item_level", level}, {"room_occupency", occupied}});
+        "item_collect", {{"name_id", type}, {"item_level", level}, {"room_occupency", occupied}});
 }
 
 void Show(List<Item> results) {

@@ -160,12 +160,11 @@ ProductRecipe::Progress ProductRecipe::Complete(int steps, int diamonds) const {
     if (next->CurrentUpgradeStep < StepCount) return {.isPaid = true};
 
     FirebaseManager::sendFirebaseAnalyticsEvents(
-        "craft_product",
-        {{"name_id", m_product},
-         {"item_level", next->Level() - 1},
-         {"rest_steps_product", steps},
-         {"diamonds_used", diamonds},
-         {"diamonds_final", BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins}});
+        "craft_product", {{"name_id", m_product},
+                          {"item_level", next->Level() - 1},
+                          {"rest_steps_product", steps},
+                          {"diamonds_used", diamonds},
+                          {"diamonds_final", BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins}});
     const Quality reached{next->ItemRarity(), next->GetCustomView().value_or(Customview{})};
     const auto record = Record();
     record->ChangeLevel(next->Level());

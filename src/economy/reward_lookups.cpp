@@ -22,7 +22,7 @@ std::vector<RewardTag> RareRewardTags() {
     if (TutorialManager::HasCompleted(TutorialManager::bonbonTutorialIndex)) tags.push_back(RewardTag::RareBerrys);
     const auto& ads = GoogleMobileAdsManager::Instance;
     const auto [biom, mission] = TutorialManager::MissionCompleteForAlpacaColor;
-    if (!ads || ads->GetSpinningWheelCount() < 1 || !ProgressManager::Instance ||
+    if (!ads || ads->GetSpinningWheelCount(false) < 1 || !ProgressManager::Instance ||
         !ProgressManager::Instance->AllreadyCompleted(biom, mission))
         return tags;
     if (!ads->GetSpinningWheelColorPigment()) return {RewardTag::RareSupply, RewardTag::RareColorPigment};

@@ -29,8 +29,7 @@ void Track(const char* event, std::vector<FirebaseManager::ParameterElement> par
 void TrackFirstMinutes(int playedSeconds) {
     const int step = playedSeconds <= 180 ? 30 : 60;
     if (playedSeconds <= 600 && playedSeconds % step == 0)
-        FirebaseManager::sendFirebaseAnalyticsEvents("player_active",
-                                                     {{"playtime_threshhold_sec", playedSeconds}});
+        FirebaseManager::sendFirebaseAnalyticsEvents("player_active", {{"playtime_threshhold_sec", playedSeconds}});
 }
 
 }  // namespace
@@ -64,6 +63,7 @@ void ProgressManager::CountPlayedTime() {
         m_playedStoryMissions = 0;
         ChangeValue(FilterCategory::Amount, "SessionCount", 1);
         Track("app_new_session");
+        FirebaseManager::sendAppsflyEvent("app_new_session");
         m_progress.lss = Now();
     }
     SaveProgress();

@@ -49,7 +49,7 @@ void TellPublisher(const std::string& name, const Parameters& parameters) {
     bool isWon = false;
     for (const auto& parameter : parameters) {
         if (parameter.ParameterName == "trade_show_num") level = int(parameter.ValueL);
-        if (parameter.ParameterName == "success") isWon = parameter.ValueL == 1 || parameter.ValueS == "1";
+        if (parameter.ParameterName == "success") isWon = parameter.ValueL == 1;
     }
     auto& publisher = *engine::Services::Get().publisher;
     if (name == "trade_show_started") publisher.LevelStarted(level);

@@ -1,5 +1,8 @@
 #include "server/api.h"
 
+#include <algorithm>
+#include <array>
+
 #include "engine/base/log.h"
 #include "engine/data/sha256.h"
 #include "server/files.h"
@@ -210,6 +213,11 @@ struct Api::Work {
         return {};
     }
 };
+
+bool Api::Writes(std::string_view question) {
+    constexpr std::array Those{"write", "enter", "link", "leave", "events"};
+    return std::ranges::find(Those, question) != Those.end();
+}
 
 Reply Api::Answer(Sql& sql, const Question& question) const {
     static const std::map<std::string, Value (Work::*)()> duties = {

@@ -51,6 +51,7 @@ public:
     Api(engine::DataRules rules, Limits limits) : m_rules(std::move(rules)), m_limits(limits) {}
 
     Reply Answer(Sql& sql, const Question& question) const;
+    static bool Writes(std::string_view question);
 
 private:
     struct Work;

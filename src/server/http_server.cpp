@@ -102,21 +102,22 @@ void HttpServer::Hand(Visit* visit) {
         inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(info->client_addr)->sin_addr, text, sizeof(text));
         question.sender = text;
     }
+    Queue& queue = Api::Writes(question.name) ? m_writers : m_readers;
     const std::lock_guard lock(m_mutex);
-    if (m_isEnding || m_waiting.size() >= MostWaiting) return Send(visit->connection, {503, "later"});
+    if (m_isEnding || queue.waiting.size() >= MostWaiting) return Send(visit->connection, {503, "later"});
     MHD_suspend_connection(visit->connection);
-    m_waiting.push_back(visit);
-    m_news.notify_one();
+    queue.waiting.push_back(visit);
+    queue.news.notify_one();
 }
 
-void HttpServer::Work() {
+void HttpServer::Work(Queue& queue) {
     Sql sql(m_settings.database);
     std::unique_lock lock(m_mutex);
     while (true) {
-        m_news.wait(lock, [&] { return m_isEnding || !m_waiting.empty(); });
-        if (m_waiting.empty()) return;
-        Visit* visit = m_waiting.front();
-        m_waiting.pop_front();
+        queue.news.wait(lock, [&] { return m_isEnding || !queue.waiting.empty(); });
+        if (queue.waiting.empty()) return;
+        Visit* visit = queue.waiting.front();
+        queue.waiting.pop_front();
         lock.unlock();
         visit->reply = m_api.Answer(sql, visit->question);
         MHD_resume_connection(visit->connection);
@@ -147,7 +148,8 @@ HttpServer::HttpServer(const Settings& settings, const Api& api) : m_settings(se
     m_daemon = MHD_start_daemon(flags, std::uint16_t(settings.port), nullptr, nullptr, &Gate::Take, this,
                                 MHD_OPTION_ARRAY, options.data(), MHD_OPTION_END);
     if (!m_daemon) throw std::runtime_error("port " + std::to_string(settings.port) + " can't be opened");
-    for (int i = 0; i < settings.workers; ++i) m_workers.emplace_back([this] { Work(); });
+    for (int i = 0; i < settings.workers; ++i)
+        m_workers.emplace_back([this, &queue = i % 4 ? m_writers : m_readers] { Work(queue); });
 }
 
 HttpServer::~HttpServer() {
@@ -155,7 +157,8 @@ HttpServer::~HttpServer() {
         const std::lock_guard lock(m_mutex);
         m_isEnding = true;
     }
-    m_news.notify_all();
+    m_readers.news.notify_all();
+    m_writers.news.notify_all();
     for (auto& worker : m_workers) worker.join();
     MHD_stop_daemon(m_daemon);
 }

@@ -13,8 +13,8 @@ struct MHD_Connection;
 
 namespace tundrel::server {
 
-/// Takes questions over HTTP, and has them answered by workers with a database connection each: a slow answer holds up
-/// nobody else.
+/// Takes questions over HTTP, and has them answered by workers with a database connection each. One in four only
+/// reads: a disk that is slow to write holds up nobody who looks at something.
 class HttpServer {
 public:
     struct Settings {
@@ -23,7 +23,7 @@ public:
         std::string certificate;  ///< PEM, with its key; needed where others than this machine can ask
         std::string key;
         std::string database;
-        int workers = 16;
+        int workers = 48;               ///< many writes share one turn of the disk
         bool isBehindBalancer = false;  ///< which names the player's address in "X-Forwarded-For"
     };
     /// Throws when it can't open its door.
@@ -35,14 +35,17 @@ public:
 private:
     struct Visit;
     struct Gate;  // to the library
-    void Work();
+    struct Queue {
+        std::deque<Visit*> waiting;
+        std::condition_variable news;
+    };
+    void Work(Queue& queue);
     void Hand(Visit* visit);
 
     const Settings m_settings;
     const Api& m_api;
     std::mutex m_mutex;
-    std::condition_variable m_news;
-    std::deque<Visit*> m_waiting;
+    Queue m_readers, m_writers;
     bool m_isEnding = false;
     std::vector<std::thread> m_workers;
     MHD_Daemon* m_daemon = nullptr;

@@ -25,7 +25,7 @@ constexpr const char* Help = R"(tundrel_server [OPTION...] [COMMAND]
   --certificate FILE --key FILE
                        PEM files, needed where other machines can ask
   --balancer           the player's address stands in X-Forwarded-For
-  --workers N          answers at the same time, with a database connection each; 16
+  --workers N          answers at the same time, with a database connection each; 48
 
 Without a command it answers players until it is told to end. Operators say:
   gift PLAYER JSON     such as gift Q2x... '{"Gems":50,"ItemList":"empty","DatumTime":"","SaveGame":"empty"}'
@@ -65,7 +65,7 @@ Options Read(const std::vector<std::string>& arguments) {
         } else if (name == "--balancer") {
             options.http.isBehindBalancer = true;
         } else if (name == "--workers") {
-            options.http.workers = std::max(1, std::stoi(value()));
+            options.http.workers = std::max(2, std::stoi(value()));
         } else if (name.starts_with("--")) {
             throw std::invalid_argument("unknown option " + name + "; --help lists all");
         } else {

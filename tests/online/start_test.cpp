@@ -96,6 +96,20 @@ TEST_F(OnlineStart, ACredentialBringsBackItsAccount) {
     EXPECT_EQ(FileBasedPrefs::Load<FirebaseSaveFile>("FBSKEX")->TokenID, id);
 }
 
+TEST_F(OnlineStart, ALateAnswerTakesNobodysAccount) {
+    const engine::Credential apple{"apple.com", "anna"};
+    phones.Take("old phone").CheckSignIn(apple);
+    PlayFrames(5);
+    const std::string id = FirebaseManager::GetFirebaseID();
+    auto& client = phones.Take("new phone", false);
+    phones.line->SetDelay(2);
+    phones.GoOnline();
+    phones.Wait(2.1);  // the far side is there, and the anonymous sign-in on its way
+    client.CheckSignIn(apple);
+    for (int i = 0; i < 10; ++i) phones.Wait(2.1);
+    EXPECT_EQ(FirebaseManager::GetFirebaseID(), id);
+}
+
 TEST_F(OnlineStart, TheClockIsThatOfTheFarSide) {
     phones.server->clockOffset = 1500;
     phones.Take("phone");

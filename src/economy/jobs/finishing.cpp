@@ -35,12 +35,11 @@ int DiamondsLeft() { return BaseRessourcesManager::Instance->PlayerPurse().Premi
 int TrainingSeconds(int skill) { return engine::ToInt(GamedataHandler::GetTrainingTime(uint(skill)) * 60.0f); }
 
 void ValidateInstantTrackEvent(const std::string& roomType, int neededDiamonds, int neededSecs, int processTime) {
-    FirebaseManager::sendFirebaseAnalyticsEvents("room_action_speed_up",
-                                                 {{"room_type", roomType},
-                                                  {"diamonds_used", neededDiamonds},
-                                                  {"diamonds_final", DiamondsLeft()},
-                                                  {"action_time_left", neededSecs},
-                                                  {"action_time_total", processTime}});
+    FirebaseManager::sendFirebaseAnalyticsEvents("room_action_speed_up", {{"room_type", roomType},
+                                                                          {"diamonds_used", neededDiamonds},
+                                                                          {"diamonds_final", DiamondsLeft()},
+                                                                          {"action_time_left", neededSecs},
+                                                                          {"action_time_total", processTime}});
 }
 
 void TrackBuildingSpeedUp(const Building& building, RoomProcess process, int price, int left) {
@@ -290,8 +289,8 @@ void ProcessManager::CompleteWithoutSubmit(const IDRef& key, RoomProcess process
     KVREventManager::TriggerEvent(EventName::UpdateStyle);
     if (process == RoomProcess::Building && type == "Barbershop" && !TutorialManager::HasCompleted(BarbershopTutorial))
         KVREventManager::TriggerEventWithID(EventName::StartTutorial, BarbershopTutorial);
-    FirebaseManager::sendFirebaseAnalyticsEvents(
-        "build_room_finished", {{"room_type", type}, {"room_level", building->Level()}});
+    FirebaseManager::sendFirebaseAnalyticsEvents("build_room_finished",
+                                                 {{"room_type", type}, {"room_level", building->Level()}});
     Save();
 }
 

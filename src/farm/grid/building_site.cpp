@@ -184,14 +184,13 @@ void BaseGridSystem::Buy(const SlotSpace& space, GridId gridID) {
     purse.AddAlpacaCoins(-price.AlpacaCoinCost, false, true);
     purse.AddWood(-price.WoodCost, false, true);
     purse.AddMetal(-price.MetalCost, false, true);
-    FirebaseManager::sendFirebaseAnalyticsEvents("build_room_started",
-                                                 {{"build_type", "new"},
-                                                  {"room_type", RoomType},
-                                                  {"room_level", "1"},
-                                                  {"diamonds_used", "0"},
-                                                  {"diamonds_final", owned.PremiumCoins},
-                                                  {"resources_available", "1"},
-                                                  {"instant", "0"}});
+    FirebaseManager::sendFirebaseAnalyticsEvents("build_room_started", {{"build_type", "new"},
+                                                                        {"room_type", RoomType},
+                                                                        {"room_level", "1"},
+                                                                        {"diamonds_used", "0"},
+                                                                        {"diamonds_final", owned.PremiumCoins},
+                                                                        {"resources_available", "1"},
+                                                                        {"instant", "0"}});
     Inventory::Instance().SaveInventory(false);
     KVREventManager::TriggerEvent(EventName::UpdateStyle);
     KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = -12}});

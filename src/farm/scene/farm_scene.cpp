@@ -12,6 +12,7 @@
 #include "farm/scene/farm_view.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
+#include "online/google_mobile_ads_manager.h"
 #include "scenes/camera_behavior.h"
 #include "scenes/first_picture.h"
 
@@ -48,6 +49,7 @@ void FarmScene::Open() {
     m_isOpen = true;
     m_panels->SetActive(true);
     KVREventManager::TriggerEvent(EventName::UnLockUI);
+    if (const auto films = GoogleMobileAdsManager::Instance) films->InitAds();
 }
 
 /// The first picture comes at once; only then the farm takes its time, and not all of it in one frame.

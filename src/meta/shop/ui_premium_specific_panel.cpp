@@ -21,7 +21,6 @@
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
-#include "ui/framework/ui_validation_popup.h"
 
 namespace tundrel {
 
@@ -71,6 +70,10 @@ int Diamonds() { return BaseRessourcesManager::Instance->PlayerPurse().PremiumCo
 
 }  // namespace
 
+AdType UI_PremiumSpecificPanel::Film() const {
+    return m_premiumType == "EndlessModeTicket" ? AdType::FillBusRushTicket : AdType::FillTalentTicket;
+}
+
 bool UI_PremiumSpecificPanel::IsTicket() const {
     const auto* offer = Find(m_premiumType);
     return offer && offer->tickets != ExternalProcess{};
@@ -89,7 +92,7 @@ void UI_PremiumSpecificPanel::InitPremiumPanel(const std::string& type, bool isB
     TitleText->SetText(LocaHelper::GetItemName(type));
     DescriptionText->SetText(LocaHelper::GetItemDescription(type));
     CountText->SetText("x" + std::to_string(PremiumPremiumCount));
-    AdSpecialButton->SetActive(IsTicket() && GameDataManager::Use_Adds && UI_ValidationPopup::ShowRewardedAd);
+    AdSpecialButton->SetActive(IsTicket() && GoogleMobileAdsManager::Offers(Film()));
     ShowPrice();
 }
 
@@ -130,8 +133,7 @@ void UI_PremiumSpecificPanel::Give() {
                 ResourceItem(uint(PremiumPremiumCount), m_premiumType, InventoryOwner::Me));
         if (IsTicket() || DiamondPrice != 0)
             FirebaseManager::sendFirebaseAnalyticsEvents(
-                offer->report,
-                {{"diamonds_used", DiamondPrice}, {"diamonds_final", Diamonds()}});
+                offer->report, {{"diamonds_used", DiamondPrice}, {"diamonds_final", Diamonds()}});
         Inventory::Instance().SaveInventory(false);
     }
     closePanel();
@@ -141,13 +143,14 @@ void UI_PremiumSpecificPanel::Give() {
 
 /// One ticket more for each film.
 void UI_PremiumSpecificPanel::AdSpecificAdd() {
-    if (!IsTicket() || !UI_ValidationPopup::ShowRewardedAd) return;
-    UI_ValidationPopup::ShowRewardedAd([tickets = Find(m_premiumType)->tickets] {
+    if (!IsTicket() || !GoogleMobileAdsManager::Instance) return;
+    const auto add = [tickets = Find(m_premiumType)->tickets] {
         const auto jobs = ProcessManager::Instance;
         if (!jobs) return;
         jobs->ResetCounterExternal(tickets, int(jobs->GetExternalEventData(tickets, 0)) + 1);
         Bus::TriggerEvent(EventName::ScreenCancel);
-    });
+    };
+    GoogleMobileAdsManager::Instance->ShowRewardedAd(add, Film());
 }
 
 void UI_PremiumSpecificPanel::closePanel() { Bus::TriggerEvent(EventName::ScreenCancel_Instant); }

@@ -4,6 +4,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "online/google_mobile_ads_manager.h"
 #include "ui/framework/ui_panel.h"
 
 namespace tundrel {
@@ -22,6 +23,7 @@ private:
     void ShowPrice();
     void Give();
     bool IsTicket() const;
+    AdType Film() const;  ///< that brings a ticket
 
     std::string m_premiumType;
     int PremiumPremiumCount = 3, DiamondPrice = 0;

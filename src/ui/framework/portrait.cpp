@@ -14,7 +14,7 @@ static const KnownType<Portrait> known("Portrait");
 
 /// Strips of it, from the chin up.
 void Portrait::Draw(DrawList& list, const Box& area, int order) {
-    constexpr int Strips = 28;
+    constexpr int Strips = 64;
     const auto texture = GetTexture();
     if (!texture) return;
     const Mat4 place = object().WorldMatrix();

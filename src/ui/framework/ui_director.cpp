@@ -30,9 +30,11 @@ const PanelEvent<UI_Director> opens(EventName::OpenUIPanel, [](UI_Director& ui, 
 });
 
 /// Behind a panel that covers all of it, the farm goes on but need not be drawn.
-void DrawFarm(bool on) {
+void DrawFarmBehind(const auto& panels) {
     constexpr unsigned Everything = ~0u, NothingOfIt = 1u << 31;
-    if (const auto camera = Camera::Main()) camera->Layers = on ? Everything : NothingOfIt;
+    const bool isCovered = std::ranges::any_of(
+        panels, [](const auto& panel) { return panel->IsFullscreen() && panel->object().IsActiveSelf(); });
+    if (const auto camera = Camera::Main()) camera->Layers = isCovered ? NothingOfIt : Everything;
 }
 
 constexpr int DailyLogin = 1, SpecialOffer = 2;
@@ -65,7 +67,7 @@ void UI_Director::Frame() {
 
 void UI_Director::Show(UIPanel& panel) {
     Push(panel);
-    if (panel.IsFullscreen()) DrawFarm(false);
+    DrawFarmBehind(m_menueOrder);
 }
 
 void UI_Director::setActiveMenuPanel(UIPanel& menuPanel) {
@@ -89,7 +91,8 @@ void UI_Director::Closed() {
 void UI_Director::goBackToPreviousMenuPanel() {
     RaycastHandler::hasClicked = true;
     if (!HasOpenPanels() || IsOnTransmissionCooldown()) return;
-    if (Pop().IsFullscreen()) DrawFarm(true);
+    Pop();
+    DrawFarmBehind(m_menueOrder);
     m_isOnTransmissionCooldown = true;
     Closed();
 }
@@ -98,6 +101,7 @@ void UI_Director::goBackToPreviousMenuPanel(bool) {
     RaycastHandler::hasClicked = true;
     if (!HasOpenPanels()) return;
     Pop();
+    DrawFarmBehind(m_menueOrder);
     m_isOnTransmissionCooldown = true;
     Closed();
 }
@@ -110,14 +114,14 @@ void UI_Director::closeUIPanelLogic() {
 void UI_Director::closeUIPanelInstant() {
     RaycastHandler::hasClicked = true;
     if (!HasOpenPanels()) return;
-    if (Pop().IsFullscreen()) DrawFarm(true);
+    Pop();
+    DrawFarmBehind(m_menueOrder);
     Closed();
 }
 
 void UI_Director::closeAllOpenPanels() {
-    bool wasFullscreen = false;
-    while (HasOpenPanels()) wasFullscreen |= Pop().IsFullscreen();
-    if (wasFullscreen) DrawFarm(true);
+    while (HasOpenPanels()) Pop();
+    DrawFarmBehind(m_menueOrder);
     RaycastHandler::hasClicked = true;
     KVREventManager::TriggerEventWithID(EventName::AnimateIngameUI, 1);
 }

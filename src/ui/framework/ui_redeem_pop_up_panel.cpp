@@ -6,6 +6,7 @@
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
+#include "engine/scene/world.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -122,7 +123,8 @@ void UI_RedeemPopUpPanel::Shown() {
 
 void UI_RedeemPopUpPanel::Hidden() {
     UIInputControllerBehaviour::DisableCameraMovement = false;
-    if (m_newsElement.newsType == NewsType::GotRedeemCodeSaveGame && !Redeeming) DropSaveGame();
+    const bool isRefused = !Redeeming && !world::IsTearingDown();  // who leaves the game has not answered
+    if (m_newsElement.newsType == NewsType::GotRedeemCodeSaveGame && isRefused) DropSaveGame();
     Bus::TriggerEvent(EventName::TriggerNextNews);
 }
 

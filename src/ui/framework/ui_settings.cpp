@@ -12,6 +12,7 @@
 #include "engine/scene/type.h"
 #include "engine/services/services.h"
 #include "online/firebase_manager.h"
+#include "online/login_handlers.h"
 #include "scenes/audio_manager.h"
 #include "scenes/scene_management.h"
 #include "ui/framework/panel_event.h"
@@ -30,6 +31,7 @@ const auto known = KnownType<UI_Settings>("UI_Settings")
                        .Call<&UI_Settings::OnTermsOfServiceButtonClick>("OnTermsOfServiceButtonClick")
                        .Call<&UI_Settings::OnPrivacyPolictyButtonClick>("OnPrivacyPolictyButtonClick")
                        .Call<&UI_Settings::OnSupportButtonClick>("OnSupportButtonClick")
+                       .Call<&UI_Settings::OnLoginWithFacebookButtonClick>("OnLoginWithFacebookButtonClick")
                        .Call<&UI_Settings::FlagToDeleted>("FlagToDeleted")
                        .Call<&UI_Settings::FlagToDeleted2>("FlagToDeleted2")
                        .Call<&UI_Settings::CancelDeletion>("CancelDeletion")
@@ -76,6 +78,8 @@ void UI_Settings::Shown() {
     follow(*m_SFXToggle, options.SFXVolume, &UI_Settings::onSFXToggleClick);
 
     CancelDeletion();
+    StyleLoginButton();
+    m_loginButton->SetActive(Services::Get().social->IsSupported());
     LockedPanel->SetActive(false);
     m_helpButton->SetActive(!m_supportAddress.empty());
     m_termsButton->SetActive(!m_termsAddress.empty());
@@ -110,6 +114,23 @@ void UI_Settings::OnSupportButtonClick() {
     const std::string id = FirebaseManager::GetFirebaseID();
     app::OpenUrl("mailto:" + m_supportAddress + "?subject=" + app::EscapeUrl("Tundrel! Support - ID : " + id) +
                  "&body=" + app::EscapeUrl(SupportLetter(id)));
+}
+
+void UI_Settings::StyleLoginButton() {
+    const auto account = FacebookLoginHandler::Instance;
+    FB_LoginText->SetText(account && account->IsLoggedIn ? "LOGOUT" : "LOGIN");
+}
+
+void UI_Settings::OnLoginWithFacebookButtonClick() {
+    if (!app::IsOnline()) return UI_MessagePanel::Show("GoOnlineToDownload");
+    const auto account = FacebookLoginHandler::Instance;
+    if (!account) return;
+    if (!account->IsLoggedIn)
+        return account->Login([panel = Ref<UI_Settings>(this)] {
+            if (panel) panel->StyleLoginButton();
+        });
+    account->Logout();
+    StyleLoginButton();
 }
 
 void UI_Settings::FlagToDeleted() { CheckUpDeletePanel->SetActive(true); }

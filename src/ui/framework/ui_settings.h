@@ -16,6 +16,7 @@ public:
     void OnTermsOfServiceButtonClick();
     void OnPrivacyPolictyButtonClick();
     void OnSupportButtonClick();
+    void OnLoginWithFacebookButtonClick();
 
     // The end of the account is asked about twice.
     void FlagToDeleted();
@@ -26,6 +27,7 @@ public:
 private:
     void Shown() override;
     engine::Routine RequestDeletion();
+    void StyleLoginButton();
 
     // A way without an address is not offered.
     std::string m_termsAddress;    // of the page with the terms of service
@@ -34,11 +36,13 @@ private:
     engine::Ref<engine::Toggle> m_MusicToggle, m_SFXToggle;
     engine::Ref<engine::Object> m_helpButton, m_termsButton, m_privacyButton;
     engine::Ref<engine::Object> CheckUpDeletePanel, CheckUpDeletePanel2, LockedPanel;
-    engine::Ref<engine::Text> FirebaseIDText;
+    engine::Ref<engine::Object> m_loginButton;  // where there is a service to sign in with
+    engine::Ref<engine::Text> FirebaseIDText, FB_LoginText;
 
     BOOST_DESCRIBE_CLASS(UI_Settings, (UIPanel), (), (),
                          (m_termsAddress, m_supportAddress, m_MusicToggle, m_SFXToggle, m_helpButton, m_termsButton,
-                          m_privacyButton, CheckUpDeletePanel, CheckUpDeletePanel2, LockedPanel, FirebaseIDText))
+                          m_privacyButton, CheckUpDeletePanel, CheckUpDeletePanel2, LockedPanel, m_loginButton,
+                          FirebaseIDText, FB_LoginText))
 };
 
 /// Beside a list of the languages, each in its own words and in the order of LanguageOption: the chosen one is spoken

@@ -5,6 +5,7 @@
 #include "core/loca_helper.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "online/google_mobile_ads_manager.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -48,9 +49,6 @@ struct DoubledReward {
 
 }  // namespace
 
-std::function<void(std::function<void()> reward)> UI_ValidationPopup::ShowRewardedAd;
-static const world::OnReset onReset([] { UI_ValidationPopup::ShowRewardedAd = {}; });
-
 void UI_ValidationPopup::init(const EventArgs& args) {
     const EventArg& question = args[0];
     const bool hasReward = question.valueInt != 0;
@@ -60,7 +58,8 @@ void UI_ValidationPopup::init(const EventArgs& args) {
 
     m_panel_msg->SetActive(!hasReward);
     m_panel_withReward->SetActive(hasReward);
-    m_adRewardSetting->SetActive(hasReward && question.ID == OffersFilm && GameDataManager::Use_Adds && ShowRewardedAd);
+    m_adRewardSetting->SetActive(hasReward && question.ID == OffersFilm &&
+                                 GoogleMobileAdsManager::Offers(AdType::DoubledSellAlpaca));
     m_messageText->SetText(question.valueString);
     m_messageText_withReward->SetText(question.valueString);
     m_amountText_wReward->SetText("+ " + std::to_string(question.valueInt));
@@ -83,12 +82,13 @@ void UI_ValidationPopup::Confirm(std::function<void()> action) {
 
 /// The popup waits for the end of the film. Whoever has answered meanwhile gets nothing for it.
 void UI_ValidationPopup::SubmitWithAdAction() {
-    if (!ShowRewardedAd || !m_validationAction) return;
-    ShowRewardedAd([popup = Ref<UI_ValidationPopup>(this), question = m_question] {
+    if (!GoogleMobileAdsManager::Instance || !m_validationAction) return;
+    const auto confirm = [popup = Ref<UI_ValidationPopup>(this), question = m_question] {
         if (!popup || popup->m_question != question || !popup->object().IsActive()) return;
         const DoubledReward doubled;
         popup->SubmitAction();
-    });
+    };
+    GoogleMobileAdsManager::Instance->ShowRewardedAd(confirm, AdType::DoubledSellAlpaca);
 }
 
 }  // namespace tundrel

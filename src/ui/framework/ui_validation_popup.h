@@ -19,9 +19,6 @@ public:
     void SubmitWithAdAction();
     void CancelAction();
 
-    /// Shows a film and calls back when it was watched to its end. Set by whoever has films; unset, none is offered.
-    static std::function<void(std::function<void()> reward)> ShowRewardedAd;
-
 private:
     void Confirm(std::function<void()> action);
 

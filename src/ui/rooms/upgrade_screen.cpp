@@ -116,14 +116,14 @@ bool UpgradeScreen::MayBegin() const {
 }
 
 void UpgradeScreen::TellStart(uint level, int diamonds, bool couldPay) const {
-    FirebaseManager::sendFirebaseAnalyticsEvents(
-        "build_room_started", {{"build_type", "upgrade"},
-                               {"room_type", m_currentSelectedRoom->ItemTypeName()},
-                               {"room_level", level},
-                               {"diamonds_used", diamonds},
-                               {"diamonds_final", Manager::Instance->PlayerPurse().PremiumCoins},
-                               {"resources_available", couldPay ? "1" : "0"},
-                               {"instant", diamonds > 0 ? "1" : "0"}});
+    FirebaseManager::sendFirebaseAnalyticsEvents("build_room_started",
+                                                 {{"build_type", "upgrade"},
+                                                  {"room_type", m_currentSelectedRoom->ItemTypeName()},
+                                                  {"room_level", level},
+                                                  {"diamonds_used", diamonds},
+                                                  {"diamonds_final", Manager::Instance->PlayerPurse().PremiumCoins},
+                                                  {"resources_available", couldPay ? "1" : "0"},
+                                                  {"instant", diamonds > 0 ? "1" : "0"}});
 }
 
 // --- The two ways to begin
@@ -162,8 +162,7 @@ void UpgradeScreen::InstantUpgrade() {
     const uint level = m_currentSelectedRoom->Level();
     TellStart(level, diamonds, manager.CanPay(cost));
     FirebaseManager::sendFirebaseAnalyticsEvents(
-        "build_room_finished",
-        {{"room_type", m_currentSelectedRoom->ItemTypeName()}, {"room_level", level}});
+        "build_room_finished", {{"room_type", m_currentSelectedRoom->ItemTypeName()}, {"room_level", level}});
     m_currentSelectedRoom = nullptr;
     auto& grids = *BaseGridSystem::Instance;
     if (const auto chosen = grids.preCombineSelectedRoom) {

@@ -20,8 +20,7 @@ MissionReport::MissionReport(const TradingSequence& mission) {
 }
 
 MissionReport::Parameters MissionReport::Ratios() const {
-    return {
-        {"power_ratio", power}, {"trend_ratio", trend}, {"optimal_power_ratio", optimalPower}};
+    return {{"power_ratio", power}, {"trend_ratio", trend}, {"optimal_power_ratio", optimalPower}};
 }
 
 }  // namespace tundrel

@@ -66,12 +66,13 @@ void AreaMapBehavior::Shown() {
 }
 
 void AreaMapBehavior::Hidden() {
+    UnloadOldMap();
+    if (world::IsTearingDown()) return;  // a match begins
+    if (m_berryBush) m_berryBush->object().Destroy();
     if (const auto purse = world::Find<PurseBar>()) {
         purse->SetBerryBarState(false);
         purse->ShowLand("");
     }
-    if (m_berryBush) m_berryBush->object().Destroy();
-    UnloadOldMap();
 }
 
 // --- Markets

@@ -47,10 +47,10 @@ void TellStart(int hike, const Alpaca& alpaca) {
     for (const auto& other : Inventory::Instance().GetAlpacas(true, InventoryOwner::Me))
         best = std::max(best, Skill(*other));
     const int skill = Skill(alpaca);
-    FirebaseManager::sendFirebaseAnalyticsEvents(
-        "hike_started", {{"hike_id", hike},
-                         {"skills", float(skill)},
-                         {"optimal_skill_ratio", best > 0 ? float(skill) / float(best) : 0}});
+    FirebaseManager::sendFirebaseAnalyticsEvents("hike_started",
+                                                 {{"hike_id", hike},
+                                                  {"skills", float(skill)},
+                                                  {"optimal_skill_ratio", best > 0 ? float(skill) / float(best) : 0}});
 }
 
 }  // namespace

@@ -109,8 +109,7 @@ void WorldMapButtonBehavior::InitBiom() {
         Reveal();
         if (m_biomIndex == 1 && !TutorialManager::HasCompleted(SecondLandLesson))
             KVREventManager::TriggerEventWithID(EventName::StartTutorial, SecondLandLesson);
-        if (m_biomIndex != 0)
-            FirebaseManager::sendFirebaseAnalyticsEvents("biom_started", {{"biom_num", m_biomIndex}});
+        if (m_biomIndex != 0) FirebaseManager::sendFirebaseAnalyticsEvents("biom_started", {{"biom_num", m_biomIndex}});
     } else if (Look) {
         Look->Cover(!isOpen);
     }

@@ -14,6 +14,7 @@
 #include "engine/app/system.h"
 #include "engine/data/files.h"
 #include "engine/data/nrbf.h"
+#include "engine/services/services.h"
 #include "engine/ui/button.h"
 #include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
@@ -79,6 +80,11 @@ struct TradingScreens : testing::Test {
             game.Press("Main");  // a place is free: we go all the same
         game.RunUntil([] { return Trading::Instance && Trading::Instance->IsRunning(); }, 30);
     }
+    static void WhereFilmsAreOffered() {
+        const BiomLevel story{0, 9};
+        ProgressManager::Instance->ResetProgress(&story, true);
+        dynamic_cast<LocalAds&>(*Services::Get().ads).SetFilms(2);
+    }
     /// A tap on a face or a thing tells more about it, and one comes back.
     void LookAt(const char* thing, const char* sheet) {
         game.Press(thing);
@@ -91,8 +97,7 @@ struct TradingScreens : testing::Test {
     }
     /// What would be left if the game were killed now.
     struct Disk {
-        int coins = 0, food = 0;
-        bool isWon = false;
+        int coins = 0, food = 0, markets = -1;
     };
     static Disk OnDisk() {
         std::string reason;
@@ -107,7 +112,7 @@ struct TradingScreens : testing::Test {
                 disk.food = purse.Food;
             }
             if (key == ProgressManager::PROGRESSSAVEKEY)
-                disk.isWon = json::Read<ProgressProfil>(value)->CompletedLevel.Level >= 0;
+                disk.markets = json::Read<ProgressProfil>(value)->CompletedLevel.Level;
         }
         return disk;
     }
@@ -182,9 +187,8 @@ TEST_F(TradingScreens, AReplayIsWonAndGone) {
 }
 
 TEST_F(TradingScreens, AFilmDoublesTheRewardOnce) {
-    std::function<void()> filmEnds;
-    UI_ValidationPopup::ShowRewardedAd = [&](std::function<void()> reward) { filmEnds = std::move(reward); };
-    Prepare(0, 0);
+    WhereFilmsAreOffered();
+    Prepare(0, 10);
     const int coins = Purse().AlpacaCoins;
     Go();
     Trading::Instance->PlayerBooth.WonCustomer = Trading::Instance->tradingSequence->RequiredCustomer;
@@ -192,22 +196,19 @@ TEST_F(TradingScreens, AFilmDoublesTheRewardOnce) {
     game.Run(2.5);
     const int won = Purse().AlpacaCoins - coins;
     game.Press("Double");
-    EXPECT_EQ(Purse().AlpacaCoins, coins + won);
-    filmEnds();
-    filmEnds();
+    game.Run(1);
     EXPECT_EQ(Purse().AlpacaCoins, coins + 2 * won);
 }
 
 /// At any moment of the match, its result and the film: paid once at most, and mission and reward come together.
 TEST_F(TradingScreens, AKilledGameHasAllOrNothing) {
-    std::function<void()> filmEnds;
-    UI_ValidationPopup::ShowRewardedAd = [&](std::function<void()> reward) { filmEnds = std::move(reward); };
-    Prepare(0, 0);
+    WhereFilmsAreOffered();
+    Prepare(0, 10);
     BaseRessourcesManager::Instance->AddAlpacaCoins(1, false, true);
     FileBasedPrefs::ManualySave();
     FileBasedPrefs::WaitForWriter();
     const Disk before = OnDisk();
-    const auto& mission = *TradingLoadingManager::Mission(0, 0);
+    const auto& mission = *TradingLoadingManager::Mission(0, 10);
     const int reward = int(mission.Reward.at(0).itemLevel);
     int seen = 0;  // of what there was: nothing won, won, won twice
     const auto watch = [&](double seconds) {
@@ -216,7 +217,7 @@ TEST_F(TradingScreens, AKilledGameHasAllOrNothing) {
             const Disk now = OnDisk();
             const int won = now.coins - before.coins;
             ASSERT_TRUE(won == 0 || won == reward || won == 2 * reward) << won;
-            ASSERT_EQ(now.isWon, won > 0);
+            ASSERT_EQ(now.markets > before.markets, won > 0);
             ASSERT_TRUE(now.food == before.food - mission.FoodCost || (now.food == before.food && won == 0));
             seen |= 1 << won / reward;
         }
@@ -227,7 +228,6 @@ TEST_F(TradingScreens, AKilledGameHasAllOrNothing) {
     Trading::Instance->FinishInistantTrade();
     watch(4);
     game.Press("Double");
-    filmEnds();
     watch(2);
     FileBasedPrefs::WaitForWriter();
     watch(0.1);

@@ -84,13 +84,13 @@ struct WorldMapTest : testing::Test {
 }  // namespace
 
 TEST_F(WorldMapTest, OpensAndClosesWithoutWaiting) {
-    const double before = clock::Now();
     const float height = Camera::Main()->object().WorldPosition().z;
     game.Press("MapButton");
+    const double before = clock::Now();
     game.Frame();
     EXPECT_LT(Camera::Main()->object().WorldPosition().z, height) << "the view moves in the frame after the tap";
     game.RunUntil([] { return !Maps().IsBlending(); });
-    EXPECT_LT(clock::Now() - before, 0.34);  // 0.3 s, and the frames of the tap itself
+    EXPECT_LT(clock::Now() - before, 0.3);
     EXPECT_TRUE(IsSeen("WorldMapCamera"));
     EXPECT_FALSE(IsSeen("Camera"));
 

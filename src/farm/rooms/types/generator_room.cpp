@@ -188,12 +188,11 @@ void GeneratorRoom::AddResources(bool wasPicked) {
         int skill = 0;
         for (const auto& worker : workers) skill += SkillOf(*worker, product.skill);
         const int mean = workers.empty() ? 0 : skill / int(workers.size());
-        FirebaseManager::sendFirebaseAnalyticsEvents("resources_collect",
-                                                     {{"resource_type", product.type},
-                                                      {"room_occupency", workers.size()},
-                                                      {"production_skill", mean},
-                                                      {"resources_current", held},
-                                                      {"resources_added", paid}});
+        FirebaseManager::sendFirebaseAnalyticsEvents("resources_collect", {{"resource_type", product.type},
+                                                                           {"room_occupency", workers.size()},
+                                                                           {"production_skill", mean},
+                                                                           {"resources_current", held},
+                                                                           {"resources_added", paid}});
     }
     (purse.*product.add)(paid, false, false);
     if (ProgressManager::Instance)
@@ -281,10 +280,10 @@ void GeneratorRoom::UpdateSlots() {
     m_buildingData->roomInformation->enterLists.push_back(
         {.EnterTime = Now(), .DynamicProductionPoints = PointsOf(*this)});
     if (!IsBuilt() || !BaseGridSystem::Instance || !BaseGridSystem::Instance->InitIsReady) return;
-    FirebaseManager::sendFirebaseAnalyticsEvents(
-        "room_action_changed", {{"room_type", m_buildingData->ItemTypeName()},
-                                {"room_occupency", WorkersIn(*this).size()},
-                                {"room_productivity_rate", GetCurrentRessourcePerHour()}});
+    FirebaseManager::sendFirebaseAnalyticsEvents("room_action_changed",
+                                                 {{"room_type", m_buildingData->ItemTypeName()},
+                                                  {"room_occupency", WorkersIn(*this).size()},
+                                                  {"room_productivity_rate", GetCurrentRessourcePerHour()}});
 }
 
 Shared<Worker> GeneratorRoom::GetSwitchingWorker() const {

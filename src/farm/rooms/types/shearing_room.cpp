@@ -139,6 +139,7 @@ void ShearingRoom::UseSubmitButton(const Shared<Character>& character, PressButt
         const ResourceItem colour(uint(pigments), "ColorPigment", InventoryOwner::Me);
         BaseRessourcesManager::Instance->AddResource(colour);
         if (bubbles) bubbles->SpawnResourceItemParticle("ColorPigment", pigments);
+        if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(SoundType::ItemCollect_Product);
     }
     if (wool > 0) {
         const int before = inventory.GetCountByType("Wool");

@@ -44,11 +44,10 @@ void Sell(const Shared<Alpaca>& alpaca, int tickets) {
     for (auto& slot : alpaca->Equipment().EquipSlots) slots::Release(slot);
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "Sell", 1);
     FirebaseManager::sendFirebaseAnalyticsEvents(
-        "alpaca_sold",
-        {{"type", NameOf(alpaca->ItemRarity())},
-         {"ticket_reward", tickets},
-         {"skills", alpaca->SkillLevel().CombatLevel + alpaca->SkillLevel().ProduceLevel},
-         {"power", alpaca->GetTradingPower()}});
+        "alpaca_sold", {{"type", NameOf(alpaca->ItemRarity())},
+                        {"ticket_reward", tickets},
+                        {"skills", alpaca->SkillLevel().CombatLevel + alpaca->SkillLevel().ProduceLevel},
+                        {"power", alpaca->GetTradingPower()}});
     PlaySound(SoundType::Alpaca_Sell);
     ChangeCounter("Auction Tickets", tickets);
     Leave(*alpaca);

@@ -159,9 +159,7 @@ void UI_Alpaca::ShowWhoItIs() {
     if (!picture.empty()) m_TrendIcon->SetSprite(picture);
 }
 
-int UI_Alpaca::EquippedPower() const {
-    return GetTradingPower(*m_alpacaData);
-}
+int UI_Alpaca::EquippedPower() const { return GetTradingPower(*m_alpacaData); }
 
 void UI_Alpaca::ShowWhatItCan() {
     using enum SkillsDisplayElement::Skill;
@@ -336,9 +334,8 @@ void UI_Alpaca::GiveAlpacaPowerToken() {
     Bus::TriggerEventWithID(EventName::TriggerBonbonAnimationInUIRenderer, m_currentBerryFeedStreak);
     Tell(Step::Fed);
     Start(PowerTokenAnimationSequence(originPower, isFirst));
-    FirebaseManager::sendFirebaseAnalyticsEvents("berry_used",
-                                                 {{"berry_used_count", m_alpacaData->PowerInfused},
-                                                  {"berry_final", inventory.GetCountByType(Berry)}});
+    FirebaseManager::sendFirebaseAnalyticsEvents("berry_used", {{"berry_used_count", m_alpacaData->PowerInfused},
+                                                                {"berry_final", inventory.GetCountByType(Berry)}});
     Hint(Step::HintFed);
 }
 

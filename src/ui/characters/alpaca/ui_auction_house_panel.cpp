@@ -13,6 +13,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "online/firebase_manager.h"
+#include "online/google_mobile_ads_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/characters/alpaca/alpaca_sale.h"
 #include "ui/characters/alpaca/example_alpaca.h"
@@ -123,7 +124,7 @@ void UI_AuctionHousePanel::Shown() {
     FirebaseManager::sendFirebaseAnalyticsEvents("auction_house_open");
     ShowCost(*m_refreshCoinReset, std::to_string(Auction::DiamondCost),
              BaseRessourcesManager::Instance->CanPurchaseWithPremium(Auction::DiamondCost));
-    AdResetButton->SetActive(GameDataManager::Use_Adds && UI_ValidationPopup::ShowRewardedAd != nullptr);
+    AdResetButton->SetActive(GoogleMobileAdsManager::Offers(AdType::RefreshAuctionHouse));
     if (m_isSelling)
         ShowHerd();
     else
@@ -225,22 +226,23 @@ void UI_AuctionHousePanel::RefreshByPremiumCoins() {
     if (!manager.CanPurchaseWithPremium(Auction::DiamondCost))
         return OpenPremiumShop({ShopLayer::Diamonds}, "Resource Redirect");
     if (!manager.AddPremiumCoins(-Auction::DiamondCost, true)) return;
-    FirebaseManager::sendFirebaseAnalyticsEvents(
-        "auction_house_refresh", {{"duration", m_auction.SecondsLeft()},
-                                  {"diamonds_used", Auction::DiamondCost},
-                                  {"diamonds_final", manager.PlayerPurse().PremiumCoins}});
+    FirebaseManager::sendFirebaseAnalyticsEvents("auction_house_refresh",
+                                                 {{"duration", m_auction.SecondsLeft()},
+                                                  {"diamonds_used", Auction::DiamondCost},
+                                                  {"diamonds_final", manager.PlayerPurse().PremiumCoins}});
     m_auction.EndNow();
     ShowOffers(m_auction.CheckRefresh());
 }
 
 void UI_AuctionHousePanel::RefreshByAds() {
-    if (!UI_ValidationPopup::ShowRewardedAd) return;
-    UI_ValidationPopup::ShowRewardedAd([panel = Ref<UI_AuctionHousePanel>(this)] {
+    if (!GoogleMobileAdsManager::Instance) return;
+    const auto refresh = [panel = Ref<UI_AuctionHousePanel>(this)] {
         if (!panel) return;
         panel->m_auction.EndNow();
         const bool isNew = panel->m_auction.CheckRefresh();
         if (panel->object().IsActive() && !panel->m_isSelling) panel->ShowOffers(isNew);
-    });
+    };
+    GoogleMobileAdsManager::Instance->ShowRewardedAd(refresh, AdType::RefreshAuctionHouse);
 }
 
 // --- Selling

@@ -17,6 +17,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/goods.h"
+#include "online/google_mobile_ads_manager.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/rarity_card.h"
 #include "ui/characters/widgets/sounds.h"
@@ -85,7 +86,7 @@ void UI_OpenRewardPanel::init(const Rewards& rewards, const std::string& box, bo
     ++m_showing;
     m_isRevealed = m_flies = false;
     BePatient();
-    const bool hasFilm = AdExtended && GameDataManager::Use_Adds && UI_ValidationPopup::ShowRewardedAd;
+    const bool hasFilm = AdExtended && GoogleMobileAdsManager::Offers(AdType::DoubledHikeReward);
     lockedByAds = hasFilm ? rewards : Rewards();
     m_RewardText->SetText(box.empty() ? LocaHelper::GetPhrase("ClaimReward") : LocaHelper::GetItemName(box));
     m_paper->SetActive(true);
@@ -224,7 +225,9 @@ void UI_OpenRewardPanel::ShowReward(UI_PickButton& cell) {
         stars.SetWorldPosition(place);
         stars.Destroy(2);
     }
-    PlaySound(rarity >= Rarity::epic ? SoundType::ItemReward_Popup_Rare : SoundType::ItemReward_Popup);
+    PlaySound(!m_chest->IsActiveSelf() ? SoundType::Generic_Reveal
+              : rarity >= Rarity::epic ? SoundType::ItemReward_Popup_Rare
+                                       : SoundType::ItemReward_Popup);
 }
 
 // --- Where it goes
@@ -272,7 +275,7 @@ Routine UI_OpenRewardPanel::FlyHome() {
 }
 
 void UI_OpenRewardPanel::ClaimLockedRewardByAds() {
-    if (lockedByAds.empty() || !UI_ValidationPopup::ShowRewardedAd) return;
+    if (lockedByAds.empty() || !GoogleMobileAdsManager::Instance) return;
     const auto give = [panel = Ref<UI_OpenRewardPanel>(this), showing = m_showing, copies = lockedByAds] {
         if (!panel || panel->m_showing != showing || panel->lockedByAds.empty()) return;
         panel->lockedByAds.clear();
@@ -286,7 +289,7 @@ void UI_OpenRewardPanel::ClaimLockedRewardByAds() {
         Bus::TriggerEvent(EventName::UnlockByAd);
         PlaySound(SoundType::Generic_Unlock_Slot);
     };
-    UI_ValidationPopup::ShowRewardedAd(give);
+    GoogleMobileAdsManager::Instance->ShowRewardedAd(give, AdType::DoubledHikeReward);
 }
 
 void UI_OpenRewardPanel::Hidden() {

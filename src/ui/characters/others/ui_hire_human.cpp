@@ -91,10 +91,10 @@ void UI_HireHuman::OnHirePremiumButtonClick() {
     const std::size_t before = Workers();
     Hire();
     if (Workers() <= before || !purse.AddPremiumCoins(-professionalDiamondCost, true)) return;
-    FirebaseManager::sendFirebaseAnalyticsEvents(
-        "professional_employee_hired", {{"professional_id", m_workerData->ProfessionID},
-                                        {"diamonds_used", professionalDiamondCost},
-                                        {"diamonds_final", purse.PlayerPurse().PremiumCoins}});
+    FirebaseManager::sendFirebaseAnalyticsEvents("professional_employee_hired",
+                                                 {{"professional_id", m_workerData->ProfessionID},
+                                                  {"diamonds_used", professionalDiamondCost},
+                                                  {"diamonds_final", purse.PlayerPurse().PremiumCoins}});
 }
 
 void UI_HireHuman::OnDeclineButtonClick() {

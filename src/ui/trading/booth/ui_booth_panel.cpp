@@ -25,10 +25,9 @@ using Bus = KVREventManager;
 
 namespace {
 
-const auto known =
-    KnownType<UI_BoothPanel>("UI_BoothPanel")
-        .Call<&UI_BoothPanel::OnPowerButtonClick>("OnPowerButtonClick")
-        .Call<&UI_BoothPanel::PressonGoldenInfo>("PressonGoldenInfo");
+const auto known = KnownType<UI_BoothPanel>("UI_BoothPanel")
+                       .Call<&UI_BoothPanel::OnPowerButtonClick>("OnPowerButtonClick")
+                       .Call<&UI_BoothPanel::PressonGoldenInfo>("PressonGoldenInfo");
 
 const PanelEvent<UI_Director> opens(EventName::OpenBoothUI, [](UI_Director& ui, const EventArgs& args) {
     ui.BoothUIPanel->init(args.Value<Shared<BoothTable>>(0));

@@ -46,8 +46,8 @@ private:
     std::vector<engine::Ref<engine::Object>> m_freeSlots;
 
     BOOST_DESCRIBE_CLASS(UI_BoothPanel, (UIPanel), (), (),
-                         (inventoryPanel, m_powerText, m_powerButton, m_stats, m_drawer, GoldenInfo, FilterButtonBGs, m_PickButtons,
-                          m_freeSlots))
+                         (inventoryPanel, m_powerText, m_powerButton, m_stats, m_drawer, GoldenInfo, FilterButtonBGs,
+                          m_PickButtons, m_freeSlots))
 };
 
 }  // namespace tundrel

@@ -68,10 +68,9 @@ void UI_TradingPremiumUseablePanel::Buy() {
     if (BaseRessourcesManager::Instance->Purchase_WithPremium(DiamondPrice)) {
         PremiumItem::Create(0, 1, type, PremiumPhoneCount, true, InventoryOwner::Me);
         Inventory::Instance().SaveInventory(false);
-        FirebaseManager::sendFirebaseAnalyticsEvents("prem_useable_purchase",
-                                                     {{"prem_useable_name", type},
-                                                      {"diamonds_used", DiamondPrice},
-                                                      {"diamonds_final", before}});
+        FirebaseManager::sendFirebaseAnalyticsEvents(
+            "prem_useable_purchase",
+            {{"prem_useable_name", type}, {"diamonds_used", DiamondPrice}, {"diamonds_final", before}});
         if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(SoundType::Buy_Diamonds);
     }
     closePanel();

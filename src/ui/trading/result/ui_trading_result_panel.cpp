@@ -15,6 +15,7 @@
 #include "items/inventory.h"
 #include "items/item.h"
 #include "meta/fallback_state.h"
+#include "online/google_mobile_ads_manager.h"
 #include "online/online_manager.h"
 #include "scenes/audio_manager.h"
 #include "trading/data/endless_save.h"
@@ -57,7 +58,12 @@ constexpr float UnlocksAfter = 1, ExtrasAfter = 2.75f, ConfirmAfter = 2, MusicFa
 
 bool IsMission() { return GameDataManager::Instance->TradingType == TradingType::Mission; }
 bool IsReplay() { return GameDataManager::Instance->TradingType == TradingType::Replay; }
-bool HasFilms() { return GameDataManager::Use_Adds && UI_ValidationPopup::ShowRewardedAd; }
+AdType Film() {
+    return IsMission()  ? AdType::DoubledMissionReward
+           : IsReplay() ? AdType::DoubledDailyReward
+                        : AdType::DoubledBusRushReward;
+}
+bool HasFilms() { return GoogleMobileAdsManager::Offers(Film()); }
 
 void Play(SoundType sound) {
     if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(sound);
@@ -230,15 +236,17 @@ void UI_TradingResultPanel::TrackDataForEnd(bool isWon) const {
         if (std::pair(area, mission) == GamedataHandler::BARRIER_MISSION)
             FirebaseManager::sendFirebaseAnalyticsEvents("all_trade_shows_won");
         FirebaseManager::sendFirebaseAnalyticsEvents("biom_finished", {{"biom_num", area + 1}});
+        FirebaseManager::sendAppsflyEvent("biom_finished");
     }
     tell.insert(tell.begin() + 2, {"time_accelaration", match.SettedSpeed});
     if (IsMission()) {
         const auto hints = FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey);
         tell.push_back({"play_num", hints.LosesTillLastWon + 1});
     }
-    tell.push_back({"success", isWon ? "1" : "0"});
+    tell.push_back({"success", int(isWon)});
     tell.push_back({"loser_ratio", winner == 0 ? 0 : float(loser) / float(winner)});
     FirebaseManager::sendFirebaseAnalyticsEvents(IsMission() ? "trade_show_ended" : "trade_show_daily_ended", tell);
+    if (IsMission()) FirebaseManager::sendAppsflyEvent("trade_show_ended");
 }
 
 // --- What is seen
@@ -342,15 +350,16 @@ void UI_TradingResultPanel::OnExitButtonClick() {
 
 /// The film may end more than once, or after the player has gone: it pays once, and only what is still open.
 void UI_TradingResultPanel::ClaimLockedRewardByAds() {
-    if (lockInput || !HasFilms()) return;
-    UI_ValidationPopup::ShowRewardedAd([panel = Ref<UI_TradingResultPanel>(this)] {
+    if (lockInput || !GoogleMobileAdsManager::Instance) return;
+    const auto give = [panel = Ref<UI_TradingResultPanel>(this)] {
         if (!panel || panel->lockedByAds.empty()) return;
         MissionReward::Grant(std::exchange(panel->lockedByAds, {}));
         FileBasedPrefs::ManualySave();
         panel->AdUnlockRewardButton->SetActive(false);
         Bus::TriggerEvent(EventName::UnlockByAd);
         panel->After(0.4f, [] { Play(SoundType::Generic_Unlock_Slot); });
-    });
+    };
+    GoogleMobileAdsManager::Instance->ShowRewardedAd(give, Film());
 }
 
 }  // namespace tundrel
