@@ -1,16 +1,20 @@
 #include <gmock/gmock.h>
 
 #include "core/kvr_utils.h"
+#include "engine/app/headless.h"
 #include "engine/data/encoding.h"
 #include "farm/dynamic_manager.h"
+#include "farm/scene/farm_scene.h"
 #include "items/item_table.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "items/kinds/worker.h"
 #include "items/visited_inventory.h"
 #include "meta/style_factory.h"
 #include "online/online_manager.h"
 #include "online/phones.h"
 #include "online/word_filter.h"
+#include "scenes/first_picture.h"
 
 namespace tundrel {
 
@@ -142,6 +146,47 @@ TEST(Visits, FriendsAreStillKnownTheNextDay) {
     EXPECT_THAT(names(Player().GetNeighbourList()), ElementsAre("ann-1", "cem-1"));
     Player().SetTransmitedSave(Player().GetNeighbourList().front());
     EXPECT_FALSE(Player().m_FarmSetup.onlinePlayerSave) << "nobody has seen that farm yet";
+}
+
+/// The player looks round on Ben's farm and comes home; his own one is as he left it.
+TEST(Visits, TheWayThereAndBack) {
+    engine::Headless game;
+    const auto isOnFarm = [] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); };
+    game.Open("scenes/MainMenu");
+    game.RunUntil(isOnFarm);
+    auto& inventory = Inventory::GetInstance(0);
+    for (int i = 0; i < 4; ++i)
+        DynamicManager::Instance->SpawnRandomAlpacaInEntrance(1, Rarity::epic, InventoryOwner::Me);
+    for (const char* room : {"Office", "LivingQuarter", "Storage"}) {
+        DynamicManager::Instance->SpawnRandomWorkerInEntrance(1, InventoryOwner::Me);
+        const auto home = engine::Cast<Building>(inventory.GetFirstItem(room));
+        ASSERT_TRUE(home) << room;
+        const auto worker = inventory.GetWorker(InventoryOwner::Me).back();
+        worker->SetGridID(home->GridID);
+        worker->SetRoomIndex(home->GetRoomID());
+    }
+    game.Run(1);
+    StyleFactory::SetFarmName("Ben's shit barn");
+    const auto bens = std::make_shared<OnlinePlayerSave>(FarmSnapshot::Read(FarmSnapshot::OfOwnFarm()));
+    StyleFactory::SetFarmName("Home");
+    const auto save = OwnSave(), shown = FarmSnapshot::OfOwnFarm();
+
+    Player().VisitFarm({bens});
+    game.RunUntil([] { return engine::world::SceneName() == "Multi" && !FirstPicture::Instance; });
+    game.Run(1);
+    game.Expect("WhoseFarm", "Ben's **** barn");
+    game.Expect("Count", "4");
+    EXPECT_EQ(game.Find("People").ChildCount(), 7);
+    if (const char* folder = std::getenv("PICTURES")) game.Picture(std::string(folder) + "/visit.png");
+    game.Drag({300, 400}, {900, 400});
+    game.Tap(640, 360);
+    game.Run(1);
+    EXPECT_EQ(OwnSave(), save);
+    EXPECT_EQ(FarmSnapshot::OfOwnFarm(), shown) << "others would see Ben's farm under his name";
+    game.Press("HomeButton");
+    game.RunUntil(isOnFarm);
+    EXPECT_FALSE(Player().m_FarmSetup.onlinePlayerSave);
+    EXPECT_EQ(inventory.GetAlpacas(false, InventoryOwner::Me).size(), 4u);
 }
 
 TEST(WordFilter, StarsCoverWholeWordsOnly) {
