@@ -55,6 +55,7 @@ std::string FirebaseManager::GetFirebaseID() {
 
 void FirebaseManager::Created() {
     Instance = this;
+    if (OnlineManager::Instance) farmGallery = &*OnlineManager::Instance;
     const auto record = FileBasedPrefs::Load<FirebaseSaveFile>(FirebaseSaveKey);
     firebaseSaveFile = record.value_or(FirebaseSaveFile());
     if (!record) StoreRecord();

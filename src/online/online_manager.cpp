@@ -9,7 +9,9 @@
 #include "meta/style_factory.h"
 #include "online/firebase_manager.h"
 #include "tutorials/tutorial_manager.h"
+#include "ui/farm/in_game_ui.h"
 
+// The league; friends and visits stand in visits.cpp.
 namespace tundrel {
 
 engine::Ref<OnlineManager> OnlineManager::Instance;
@@ -26,6 +28,7 @@ void OnlineManager::Created() {
     SaveOwners::Register(ONLINESAVEKEY, this, [=](bool) { load(); });
     if (!FileBasedPrefs::HasKey(ONLINESAVEKEY)) Store();
     load();
+    InGameUI::Ask.GoBackHome = [] { Instance->GoBackHome(); };
 }
 
 void OnlineManager::Store() const { FileBasedPrefs::Store(ONLINESAVEKEY, onlineHighscoreSaveList, true); }
@@ -50,7 +53,7 @@ void OnlineManager::PlayedTradeMission() {
 std::string OnlineManager::GetOnlineFarmName() const {
     const auto names = FileBasedPrefs::Load<FarmnameSave>(FarmnameSave::Key);
     if (!names) return LocaHelper::GetSingleWord("MyFarm");
-    return names->OnlineFarmname.empty() ? names->Farmname : names->OnlineFarmname;
+    return names->OnlineFarmname.empty() ? FilterSwearWords(names->Farmname) : names->OnlineFarmname;
 }
 
 void OnlineManager::SetLastRank(int rank) {

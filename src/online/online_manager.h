@@ -1,10 +1,15 @@
 #pragma once
 
 #include <boost/describe.hpp>
+#include <memory>
+#include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/scene/component.h"
 #include "online/backend/farmers_league.h"
+#include "online/backend/neighbourhood.h"
+#include "online/farm_snapshot.h"
 
 namespace tundrel {
 
@@ -20,12 +25,25 @@ struct OnlineHighscoreSaveList {
 BOOST_DESCRIBE_STRUCT(OnlineHighscoreSaveList, (),
                       (LastSettedRank, RewardedRank, CurrentTradeMissions, RewardedTradeMissions))
 
-/// The player among others: his record in the league.
-class OnlineManager : public engine::Component, public LeaguePlayer {
+/// The farms that the player knows.
+struct OnlinePlayerSaveList {
+    using Farms = std::vector<std::shared_ptr<OnlinePlayerSave>>;
+    Farms onlinePlayerFriendSaves, onlinePlayerNeighbourSaves;
+};
+BOOST_DESCRIBE_STRUCT(OnlinePlayerSaveList, (), (onlinePlayerFriendSaves, onlinePlayerNeighbourSaves))
+
+/// A farm of those lists, to be visited. What changes there changes here.
+struct FarmSetup {
+    std::shared_ptr<OnlinePlayerSave> onlinePlayerSave;  // none at home
+};
+
+/// The player among others: his record in the league, his friends and neighbours, and the way to their farms.
+class OnlineManager : public engine::Component, public LeaguePlayer, public FarmGallery {
 public:
     static engine::Ref<OnlineManager> Instance;
-    static constexpr const char* ONLINESAVEKEY = "";
 
+    // --- The league
+    static constexpr const char* ONLINESAVEKEY = "";
     OnlineHighscoreSaveList onlineHighscoreSaveList;
     bool TriggerRewardEffectInBase = false;  ///< a match has counted since he was on the farm last
 
@@ -43,9 +61,38 @@ public:
     void SetRewardedRank() override;
     void ResetFarmersLeagueSetup() override;
 
+    // --- Friends and neighbours
+    static constexpr const char* AssetOnlineSaveFileName = "OnlineSave.config";
+    std::vector<FarmSetup> GetFriendList();
+    std::vector<FarmSetup> GetNeighbourList();
+    void RemoveID(const std::string& id);  ///< forgets a friend
+    void AddEmptyFarmNeighbour(const std::vector<NeighbourData>& neighbourDatas) override;
+    void GenerateFarmLookByCompressed(const std::string& id, const std::string& compressedDataJson,
+                                      int EntityType) override;
+    void SaveFile();  ///< soon, however much changes until then
+
+    // --- Visits
+    std::string GenerateOnlineSave() override { return FarmSnapshot::OfOwnFarm(); }
+    FarmSetup m_FarmSetup;  ///< where the player is; none at home
+    /// Builds a farm in the inventory of visits. A neighbour's that was never fetched changes nothing.
+    void SetTransmitedSave(const FarmSetup& farmSetup);
+    void VisitFarm(const FarmSetup& farmSetup);  ///< goes there
+    void GoBackHome();
+
+    /// What others wrote, as the player may read it.
+    static std::string FilterSwearWords(const std::string& text);
+
 private:
     void Created() override;
+    void Frame() override { CheckBundleConfigSave(false); }
+    void Paused() override { CheckBundleConfigSave(true); }
     void Store() const;
+    OnlinePlayerSaveList& Lists();
+    void CheckBundleConfigSave(bool atOnce);
+
+    std::optional<OnlinePlayerSaveList> SaveList;  // none until it is asked for
+    bool savedConfig = true;                       // nothing has changed
+    float saveConfigTime = 0;                      // seconds since it did
 };
 
 }  // namespace tundrel

@@ -4,8 +4,8 @@
 
 #include "core/bundles/bundle_catalogue.h"
 #include "core/file_based_prefs.h"
-#include "data/costs.h"
 #include "data/item_types.h"
+#include "data/style_table.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/strings.h"
@@ -16,12 +16,6 @@ namespace {
 
 constexpr const char* HomeMeadow = "tradeenvmeadowsbackground";  // is always in the game
 constexpr const char* Loadable = "loadableassets";
-
-/// The chosen skins, as stored under "STYLEN"
-struct ChosenStyles {
-    std::vector<StyleSave> intiStyles;
-    BOOST_DESCRIBE_CLASS(ChosenStyles, (), (intiStyles), (), ())
-};
 
 bool IsIn(const std::vector<std::string>& list, const std::string& name) {
     return std::ranges::find(list, name) != list.end();
@@ -75,7 +69,7 @@ std::string RequiredAssets::EnvironmentOfBiom(int biomIndex) {
 std::vector<std::string> RequiredAssets::ByStyle(bool forceDownloadInit) const {
     std::vector<StyleSave> styles;
     if (forceDownloadInit)
-        styles = FileBasedPrefs::LoadOrNew<ChosenStyles>("STYLEN").intiStyles;
+        styles = FileBasedPrefs::LoadOrNew<StyleTableSave>(StyleTableSave::Key).intiStyles;
     else if (ReachedBiomNow() >= 2)
         styles = GamedataHandler::GetAllSkinning("");
 

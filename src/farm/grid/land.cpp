@@ -3,27 +3,14 @@
 #include "core/file_based_prefs.h"
 #include "engine/base/log.h"
 #include "farm/base_grid_system.h"
+#include "farm/grid/grid_setup.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 
 // How far the land reaches, and the grass on it.
 namespace tundrel {
 
-namespace {
-
-constexpr int MostColumns = 64;  // no office gives more; a broken save may claim anything
-
-struct GridSizeInfo {
-    int GridID = 0, SizeX = 0, SizeY = 0;
-};
-BOOST_DESCRIBE_STRUCT(GridSizeInfo, (), (GridID, SizeX, SizeY))
-
-struct GridSetup {
-    std::vector<GridSizeInfo> gridSizeInfos;
-};
-BOOST_DESCRIBE_STRUCT(GridSetup, (), (gridSizeInfos))
-
-}  // namespace
+static constexpr int MostColumns = GridSetup::MostColumns;
 
 /// Sizes that can't be leave the grid as it is. False when there are none at all.
 bool BaseGridSystem::ReadGridSize() {

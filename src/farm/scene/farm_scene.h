@@ -27,7 +27,6 @@ private:
     engine::Routine PutUpBehindThePicture();
     void PutUp();
     void Open();
-    void FitView();
     void BuildAnew();
     void Frame() override;
 

@@ -22,10 +22,7 @@ constexpr float Near = 0.01f;  // rooms join without a gap
 bool Same(float a, float b) { return std::abs(a - b) < Near; }
 
 /// Both houses are built of the same pieces; those of the barn have its name in front.
-std::string Piece(int grid, const std::string& name) {
-    const auto* system = BaseGridSystem::Instance->GetGridSystem(grid);
-    return system && system->buildingType == BuildingType::Farmhouse ? name : "barn-" + name;
-}
+std::string Piece(bool isBarn, const std::string& name) { return isBarn ? "barn-" + name : name; }
 
 SpriteRenderer& Put(Object& parent, const std::string& sprite, Vec2 place, int order) {
     Object& object = Object::Make(sprite, &parent);
@@ -56,14 +53,14 @@ bool HasNeighbour(const std::vector<RoomPlace>& rooms, float x, float bottom) {
 void BuildFrame(Object& parent, const RoomPlace& room, const std::vector<RoomPlace>& rooms) {
     using farm_layers::Shells;
     if (room.IsOpenAir()) return;
-    Put(parent, Piece(room.grid, "frame-room"), {room.corner.x, room.Top()}, Shells).Size = {room.width, room.height};
-    const float cell = BaseGridSystem::Instance->cellSize.x;
+    Put(parent, Piece(room.isBarn, "frame-room"), {room.corner.x, room.Top()}, Shells).Size = {room.width, room.height};
+    const float cell = room.column;
     for (float x = room.corner.x; x < room.Right() - Near; x += cell)
-        Put(parent, Piece(room.grid, "frame-ornament"), {x, room.corner.y}, Shells + 1);
+        Put(parent, Piece(room.isBarn, "frame-ornament"), {x, room.corner.y}, Shells + 1);
     if (!HasNeighbour(rooms, room.corner.x - cell / 2, room.corner.y))
-        Put(parent, Piece(room.grid, "frame-left"), room.corner, Shells);
+        Put(parent, Piece(room.isBarn, "frame-left"), room.corner, Shells);
     if (!HasNeighbour(rooms, room.Right() + cell / 2, room.corner.y))
-        Put(parent, Piece(room.grid, "frame-right"), {room.Right(), room.corner.y}, Shells);
+        Put(parent, Piece(room.isBarn, "frame-right"), {room.Right(), room.corner.y}, Shells);
 }
 
 /// Rooms side by side make one row; its bottom is where their roof begins.
@@ -75,7 +72,12 @@ std::vector<RoofRun> Joined(std::vector<RoomPlace> rooms) {
             runs.back().grid == room.grid)
             runs.back().right = room.Right();
         else
-            runs.push_back({.left = room.corner.x, .right = room.Right(), .bottom = room.Top(), .grid = room.grid});
+            runs.push_back({.left = room.corner.x,
+                            .right = room.Right(),
+                            .bottom = room.Top(),
+                            .grid = room.grid,
+                            .isBarn = room.isBarn,
+                            .column = room.column});
     }
     return runs;
 }
@@ -83,25 +85,25 @@ std::vector<RoofRun> Joined(std::vector<RoomPlace> rooms) {
 void BuildFeet(Object& parent, std::vector<RoomPlace> rooms) {
     std::erase_if(rooms, [](const RoomPlace& room) { return room.IsOpenAir() || room.corner.y > Near; });
     for (const auto& run : Joined(std::move(rooms)))
-        PutStretched(parent, Piece(run.grid, "frame-foot"), run.left, run.right - run.left, 0, farm_layers::Shells - 1);
+        PutStretched(parent, Piece(run.isBarn, "frame-foot"), run.left, run.right - run.left, 0,
+                     farm_layers::Shells - 1);
 }
 
 void BuildRoof(Object& parent, const RoofRun& run) {
-    const float cell = BaseGridSystem::Instance->cellSize.x;
+    const float cell = run.column;
     for (float x = run.left; x < run.right - Near; x += cell) {
         const bool isFirst = Same(x, run.left), isLast = Same(x + cell, run.right);
         const bool endsLeft = isFirst && run.leftFree, endsRight = isLast && run.rightFree;
         const char* shape = endsLeft == endsRight ? "roof-middle" : endsLeft ? "roof-left" : "roof-right";
-        const auto piece = &Put(parent, Piece(run.grid, shape), {x, run.bottom}, farm_layers::Roofs);
+        const auto piece = &Put(parent, Piece(run.isBarn, shape), {x, run.bottom}, farm_layers::Roofs);
         if (!isLast) piece->object().SetScale({1 + 0.02f / cell, 1, 1});  // no sky between two pieces
     }
     if (run.right - run.left < 3 * cell - Near) return;
     const float middle = (run.left + run.right) / 2;
-    Put(parent, Piece(run.grid, "dormer"), {middle, run.bottom}, farm_layers::Roofs + 2);
-    const bool isBarn = Piece(run.grid, "") != "";
-    const Vec2 ridge(isBarn ? run.left + cell * 0.95f : glm::mix(run.left, run.right, 0.83f), run.bottom);
-    Put(parent, isBarn ? "barn-vane" : "chimney", ridge, farm_layers::Roofs - 1);
-    if (isBarn) return;
+    Put(parent, Piece(run.isBarn, "dormer"), {middle, run.bottom}, farm_layers::Roofs + 2);
+    const Vec2 ridge(run.isBarn ? run.left + cell * 0.95f : glm::mix(run.left, run.right, 0.83f), run.bottom);
+    Put(parent, run.isBarn ? "barn-vane" : "chimney", ridge, farm_layers::Roofs - 1);
+    if (run.isBarn) return;
     Object& smoke = Object::Make("Smoke", &parent);
     smoke.SetWorldPosition({ridge + Vec2(0, 2.1f), 0});
     smoke.Add<Smoke>();
@@ -113,13 +115,18 @@ bool RoomPlace::Contains(Vec2 point) const { return Box{corner, {width, height}}
 
 RoomPlace PlaceOf(const Building& room) {
     const auto& grids = *BaseGridSystem::Instance;
-    const auto first = grids.GetCoordsByCellID(room.GetRoomID(), room.GetGridID());
     const auto* grid = grids.GetGridSystem(room.GridID);
-    const float width = grids.cellSize.x * float(room.GetGridIndicies().size());
-    float left = grids.cellSize.x * float(first.x);
-    if (grid && grid->buildingType == BuildingType::Farmhouse) left = -left - width;
-    return {room.ItemTypeName(), room.GridID, room.GetRoomID(), {left, grids.cellSize.y * float(first.y)}, width,
-            grids.cellSize.y};
+    return PlaceOf(room, grid ? GridShape(*grid) : GridShape(), grids.cellSize);
+}
+
+RoomPlace PlaceOf(const Building& room, const GridShape& grid, Vec2 cellSize) {
+    const int floors = std::max(grid.gridDimension.y, 1);
+    const bool isBarn = grid.buildingType != BuildingType::Farmhouse;
+    const float width = cellSize.x * float(room.GetGridIndicies().size());
+    const float left = cellSize.x * float(room.GetRoomID() / floors),
+                bottom = cellSize.y * float(room.GetRoomID() % floors);
+    return {room.ItemTypeName(), room.GridID, room.GetRoomID(), {isBarn ? left : -left - width, bottom}, width,
+            cellSize.y,          isBarn,      cellSize.x};
 }
 
 std::vector<RoofRun> RoofsOver(const std::vector<RoomPlace>& rooms) {

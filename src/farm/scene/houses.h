@@ -12,6 +12,7 @@ class Object;
 namespace tundrel {
 
 class Building;
+struct GridShape;
 
 /// Where a room stands in the world: its lower left corner, and how far it reaches.
 struct RoomPlace {
@@ -19,6 +20,8 @@ struct RoomPlace {
     int grid = 0, cell = 0;  // the first of its cells
     engine::Vec2 corner{0};
     float width = 0, height = 0;
+    bool isBarn = false;
+    float column = 2.5f;  // the width of a cell
 
     float Right() const { return corner.x + width; }
     float Top() const { return corner.y + height; }
@@ -29,12 +32,15 @@ struct RoomPlace {
 };
 /// The Field grid goes to the right from the gate, the Farmhouse grid to the left.
 RoomPlace PlaceOf(const Building& room);
+RoomPlace PlaceOf(const Building& room, const GridShape& grid, engine::Vec2 cellSize = {2.5f, 3});
 
 /// A piece of roof that ends free on the left, on the right, or on both sides.
 struct RoofRun {
     float left = 0, right = 0, bottom = 0;
     bool leftFree = true, rightFree = true;
     int grid = 0;
+    bool isBarn = false;
+    float column = 2.5f;
 };
 /// One run over each row of rooms that has nothing above it, from left to right.
 std::vector<RoofRun> RoofsOver(const std::vector<RoomPlace>& rooms);

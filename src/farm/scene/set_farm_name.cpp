@@ -1,7 +1,9 @@
 #include "core/event_bus.h"
 #include "engine/scene/type.h"
 #include "engine/ui/text.h"
+#include "farm/scene/farm_scene.h"
 #include "meta/style_factory.h"
+#include "online/online_manager.h"
 
 namespace tundrel {
 
@@ -17,7 +19,12 @@ class SetFarmName : public engine::Component {
     void ComeBack(int isBack) {
         if (isBack) Write();
     }
-    void Write() { FarmNameMesh->SetText(StyleFactory::GetFarmName()); }
+    void Write() {
+        const auto& visited = OnlineManager::Instance->m_FarmSetup.onlinePlayerSave;
+        const bool isVisit = visited && !FarmScene::Instance;
+        FarmNameMesh->SetText(isVisit ? OnlineManager::FilterSwearWords(visited->FarmName)
+                                      : StyleFactory::GetFarmName());
+    }
 
     engine::Ref<engine::Text> FarmNameMesh;
 

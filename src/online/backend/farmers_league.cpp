@@ -7,6 +7,7 @@
 #include "core/unbiased_time.h"
 #include "engine/app/system.h"
 #include "engine/base/log.h"
+#include "online/online_manager.h"
 #include "online/rules.h"
 
 namespace tundrel {
@@ -264,7 +265,7 @@ void FarmersLeague::UpdateScoreAndNameByID(const std::string& playerID, int scor
     auto row = std::ranges::find(rows, playerID, &FirebaseFarmersLeagueNode::FirebaseID);
     if (row == rows.end()) row = rows.insert(row, {.FirebaseID = playerID});
     row->Score = score;
-    row->FarmName = farmname;
+    row->FarmName = OnlineManager::FilterSwearWords(farmname);
 }
 
 /// Players with the same score share a rank; the next one has the next number.

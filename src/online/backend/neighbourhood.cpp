@@ -1,6 +1,7 @@
 #include "online/backend/neighbourhood.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "core/event_bus.h"
 #include "core/unbiased_time.h"
@@ -37,7 +38,11 @@ void TellNobodyIsThere() {
 
 void Neighbourhood::SubmitOnlineState() {
     if (!IsSignedIn() || !farmGallery) return;
-    Data().Update(Own("OnlineState"), {{"Data", farmGallery->GenerateOnlineSave()}});
+    try {
+        Data().Update(Own("OnlineState"), {{"Data", farmGallery->GenerateOnlineSave()}});
+    } catch (const std::exception& reason) {
+        return log::Info(std::string("nobody sees the farm as it is now: ") + reason.what());
+    }
     SelectBracket();
 }
 

@@ -100,7 +100,7 @@ void PurseBar::Refresh() {
 }
 
 void PurseBar::MakeRoom(int counters) {
-    constexpr float Gap = 14, Wide = 150, Narrow = 126, Air = 20;
+    constexpr float Gap = 14, Wide = 150, Narrow = 126, Air = 20, FarmTag = 258;  // the counters begin beside its words
     const bool isOnTour = m_land->object().IsActiveSelf();
     const float width = isOnTour ? Narrow : Wide;
     for (const auto& counter : Counters::All) (this->*counter.object)->Get<Rect>()->SetWidth(width);
@@ -108,7 +108,7 @@ void PurseBar::MakeRoom(int counters) {
     m_banner->SetWidth(float(counters) * (width + Gap) + 44);
 
     const float middle = object().Get<Rect>()->Width() / 2, left = middle - m_banner->Width() / 2;
-    const float sign = isOnTour ? m_land->Position().x + m_land->Width() + Air : 0;
+    const float sign = isOnTour ? m_land->Position().x + m_land->Width() + Air : FarmTag;
     m_banner->SetPosition({std::max(0.0f, sign - left), m_banner->Position().y});
 }
 

@@ -25,19 +25,23 @@ void BoothShowcaseRoom::SetGridAndID(::tundrel::GridId grid, RoomId room,
     if (OwnBooth()) KVREventManager::TriggerEventGeneric(EventName::SpawnBooth, {EventArgSpec(BoothTable::OfPlayer())});
 }
 
-/// What lies in its slots hides what stands there otherwise.
 void BoothShowcaseRoom::InitBooth(const EventArgs& args) {
     const auto& table = args.Value<engine::Shared<BoothTable>>(0);
     if (!table || !table->Booth || table->InventoryOwner != InventoryOwner::Me) return;
+    ShowBooth(*table->Booth, {m_booth, m_stage, m_addon, m_miniAddon});
+}
+
+/// What lies in its slots hides what stands there otherwise.
+void BoothShowcaseRoom::ShowBooth(const Booth& booth, const BoothPictures& pictures) {
     const std::pair<SlotPosition, engine::Ref<engine::SpriteRenderer>> places[] = {
-        {SlotPosition::Booth, m_booth},
-        {SlotPosition::Stage, m_stage},
-        {SlotPosition::Addon, m_addon},
-        {SlotPosition::MiniAddon, m_miniAddon}};
+        {SlotPosition::Booth, pictures.booth},
+        {SlotPosition::Stage, pictures.stage},
+        {SlotPosition::Addon, pictures.addon},
+        {SlotPosition::MiniAddon, pictures.miniAddon}};
     for (const auto& [position, picture] : places) {
         if (!picture) continue;
         engine::Shared<DecorationItem> item;
-        for (const auto& slot : table->Booth->Equipment().EquipSlots)
+        for (const auto& slot : booth.Equipment().EquipSlots)
             if (slot.slotPosition == position && !item) item = Inventory::Instance().GetDecoItem(slot.DynID);
         const bool isBareBooth = !item && position == SlotPosition::Booth;
         if (item) picture->SetSprite(ItemFactory::GetItemSprite(item->ItemTypeName()));

@@ -6,6 +6,8 @@
 
 namespace tundrel {
 
+class Booth;
+
 /// Shows the player's booth as it goes to the next match, with its team round it.
 class BoothShowcaseRoom : public UseableRoom {
 public:
@@ -14,6 +16,12 @@ public:
     bool HasSubupgrades() const override { return CanBeUpgrade(); }
 
     uint GetUniqueBoothID() const;  ///< of its skin, or else of the booth: guided steps know it by that
+
+    /// The pictures of a booth and of what stands round it; any may be none.
+    struct BoothPictures {
+        engine::Ref<engine::SpriteRenderer> booth, stage, addon, miniAddon;
+    };
+    static void ShowBooth(const Booth& booth, const BoothPictures& pictures);
 
 private:
     void InitBooth(const EventArgs& table);

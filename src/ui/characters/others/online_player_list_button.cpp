@@ -4,6 +4,7 @@
 
 #include "engine/scene/type.h"
 #include "online/firebase_manager.h"
+#include "online/online_manager.h"
 
 namespace tundrel {
 
@@ -21,7 +22,8 @@ void OnlinePlayerListButton::Init(const Farm& farm, bool isFriend) {
     PlayerID->SetText("ID: " + m_id + (m_id == FirebaseManager::GetFirebaseID() ? "(ME)" : ""));
     const bool isUnknown = !isFriend && farm.FarmName.empty();
     FarmNameLevel->SetText(isUnknown ? "Name:Unknown Neighbour(?)"
-                                     : "Name:" + farm.FarmName + "(" + std::to_string(farm.PlayerLevel) + ")");
+                                     : "Name:" + OnlineManager::FilterSwearWords(farm.FarmName) + "(" +
+                                           std::to_string(farm.PlayerLevel) + ")");
 }
 
 void OnlinePlayerListButton::VisitFarm() {

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <boost/describe.hpp>
+#include <vector>
+
+namespace tundrel {
+
+struct GridSizeInfo {
+    int GridID = 0, SizeX = 0, SizeY = 0;
+};
+BOOST_DESCRIBE_STRUCT(GridSizeInfo, (), (GridID, SizeX, SizeY))
+
+/// How far the land of a farm reaches, as it is stored.
+struct GridSetup {
+    static constexpr int MostColumns = 64;  // no office gives more; a record may claim anything
+
+    std::vector<tundrel::GridSizeInfo> gridSizeInfos;
+};
+BOOST_DESCRIBE_STRUCT(GridSetup, (), (gridSizeInfos))
+
+}  // namespace tundrel

@@ -1,0 +1,215 @@
+#include "online/visited_farm.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+#include <tuple>
+
+#include "engine/base/log.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/scene/animator.h"
+#include "engine/scene/template.h"
+#include "engine/scene/type.h"
+#include "engine/scene/world.h"
+#include "farm/characters/alpaca_model.h"
+#include "farm/characters/human_model.h"
+#include "farm/characters/pet_model.h"
+#include "farm/new_farm.h"
+#include "farm/rooms/room_slot.h"
+#include "farm/rooms/types/booth_showcase_room.h"
+#include "farm/scene/farm_layers.h"
+#include "farm/scene/farm_view.h"
+#include "items/item_factory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
+#include "items/kinds/building.h"
+#include "items/kinds/pet.h"
+#include "items/kinds/worker.h"
+#include "items/visited_inventory.h"
+#include "online/online_manager.h"
+#include "scenes/audio_manager.h"
+#include "scenes/camera_behavior.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+namespace {
+
+const auto known = KnownType<VisitedFarm>("VisitedFarm").Call<&VisitedFarm::GoHome>("GoHome");
+
+const Object& PlanOf(const std::string& roomType) { return Template("rooms/" + roomType); }
+
+bool IsField(const Building& room) { return room.ItemTypeName() == "Field"; }
+
+}  // namespace
+
+void VisitedFarm::Started() {
+    auto& player = *OnlineManager::Instance;
+    if (!player.m_FarmSetup.onlinePlayerSave)  // nobody has invited him: he sees his own farm as others do
+        Guarded("a look at the own farm", [&] {
+            player.SetTransmitedSave(
+                {std::make_shared<OnlinePlayerSave>(FarmSnapshot::Read(player.GenerateOnlineSave()))});
+        });
+    if (!player.m_FarmSetup.onlinePlayerSave) return;
+    const VisitedInventory visit;
+    PlaceRooms();
+    ShowRooms();
+    ShowPeople();
+    Introduce();
+    m_view = world::Find<CameraBehavior>();
+    if (m_view) farm_view::StepAside(*m_view);
+    farm_view::Fit(*m_bounds, m_places);
+    AudioManager::Instance->PlayMusicSoundLoop(SoundType::Base_Theme);
+}
+
+void VisitedFarm::Frame() {
+    if (m_view && !m_places.empty()) farm_view::LookOverRoofs(*m_view, m_places);
+}
+
+void VisitedFarm::GoHome() { OnlineManager::Instance->GoBackHome(); }
+
+// --- Houses
+
+/// What lies outside of the land or over another room is left out.
+void VisitedFarm::PlaceRooms() {
+    auto grids = LoadGrids();
+    for (const auto& [id, columns, floors] :
+         OnlineManager::Instance->m_FarmSetup.onlinePlayerSave->gridSizeInfos.gridSizeInfos)
+        for (auto& grid : grids)
+            if (grid.GridID == id) grid.gridDimension.x = columns;
+
+    auto buildings = Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Me);
+    std::ranges::stable_partition(buildings, [](auto& room) { return !IsField(*room); });
+    std::set<std::pair<int, int>> taken;
+    for (const auto& building : buildings) {
+        const auto grid = std::ranges::find(grids, building->GridID, &GridShape::GridID);
+        auto& cells = *building->GridIndicies;
+        std::ranges::sort(cells);
+        if (grid == grids.end() || cells.empty() || cells.front() < 0) continue;
+        const int floors = grid->gridDimension.y;
+        const bool fits = std::ranges::all_of(cells, [&](const int& cell) {
+            const int expected = cells.front() + int(&cell - cells.data()) * floors;
+            return cell == expected && cell / floors < grid->gridDimension.x && !taken.contains({grid->GridID, cell});
+        });
+        if (!fits) continue;
+        for (const int cell : cells) taken.insert({grid->GridID, cell});
+        m_rooms.push_back({building, PlaceOf(*building, *grid), {}});
+    }
+    std::ranges::sort(m_rooms, {}, [](const Room& room) {
+        return std::tuple(room.place.grid, room.place.corner.y, room.place.corner.x);
+    });
+}
+
+/// Two or three equal rooms side by side have one picture, as on the own farm.
+void VisitedFarm::ShowRooms() {
+    const auto goTogether = [](const Room& left, const Room& right) {
+        return left.place.grid == right.place.grid && left.place.corner.y == right.place.corner.y &&
+               std::abs(left.place.Right() - right.place.corner.x) < 0.01f &&
+               left.building->ItemTypeName() == right.building->ItemTypeName() &&
+               left.building->Level() == right.building->Level() && left.building->IsCombinable(false) &&
+               right.building->IsCombinable(false);
+    };
+    const auto hasStairsAbove = [this](const RoomPlace& stairs) {
+        return std::ranges::any_of(m_rooms, [&](const Room& room) {
+            return room.place.type == "Stairs" && room.place.Contains(stairs.Middle() + Vec2(0, stairs.height));
+        });
+    };
+    for (auto first = m_rooms.begin(); first != m_rooms.end();) {
+        auto end = first + 1;
+        while (end != m_rooms.end() && goTogether(end[-1], *end)) ++end;
+        const auto size = end - first;
+        std::string picture = "room-" + first->place.type;
+        const bool isOnePicture = size > 1 && size <= 3 && !IsField(*first->building);
+        if (isOnePicture) picture += "-" + std::to_string(size);
+        if (first->place.type == "Stairs" && !hasStairsAbove(first->place)) picture += "-top";
+        for (auto room = first; room != end; ++room)
+            if (!isOnePicture || room == first) ShowRoom(*room, picture);
+        first = end;
+    }
+    for (const auto& room : m_rooms)
+        if (!IsField(*room.building)) m_places.push_back(room.place);
+    BuildHouses(*m_houses, m_places);
+}
+
+void VisitedFarm::ShowRoom(const Room& room, const std::string& picture) {
+    const Object& plan = PlanOf(room.place.type);
+    const auto put = [&](const char* part, const std::string& sprite) {
+        if (!plan.Find(part)) return;
+        auto& drawn = *plan.Find(part)->Copy(&*m_houses, Vec3(room.place.corner, 0)).Get<SpriteRenderer>();
+        drawn.SetSprite(sprite);
+    };
+    put("Walls", picture);
+    if (!picture.ends_with("-top")) put("Front", picture + "-front");
+    if (const auto booth = Cast<Booth>(Inventory::Instance().GetFirstItem(std::string(Booth::BOOTH_KEY)));
+        booth && room.place.type == "BoothShowcase") {
+        const auto piece = [&](const char* name) {
+            const auto place = plan.Find(name);
+            return place->Copy(&*m_houses, place->Position() + Vec3(room.place.corner, 0)).Get<SpriteRenderer>();
+        };
+        BoothShowcaseRoom::ShowBooth(*booth, {piece("Booth"), piece("Stage"), piece("Addon"), piece("MiniAddon")});
+    }
+}
+
+// --- Who lives there
+
+void VisitedFarm::ShowPeople() {
+    const auto& inventory = Inventory::Instance();
+    for (const auto& alpaca : inventory.GetAlpacas(false, InventoryOwner::Me)) Show(alpaca, "AlpacaSlots");
+    for (const auto& worker : inventory.GetWorker(InventoryOwner::Me)) Show(worker, "WorkerSlots");
+    for (const auto& pet : inventory.GetPets(InventoryOwner::Me)) Show(pet, "SpecificSlots");
+}
+
+/// A place of his room; who finds none free stands between the others, and who has no room waits in the yard.
+VisitedFarm::Seat VisitedFarm::SeatFor(const Character& who, const char* places) {
+    auto home = std::ranges::find_if(m_rooms, [&](const Room& room) {
+        return room.place.grid == who.GridID && std::ranges::count(room.building->GetGridIndicies(), who.GridCellIndex);
+    });
+    if (home == m_rooms.end())
+        home = std::ranges::find(m_rooms, "Entrance", [](auto& room) { return room.place.type; });
+    if (home == m_rooms.end()) return {};
+    const int number = home->taken[places]++;
+    const Vec3 corner(home->place.corner, 0);
+    const auto slots = PlanOf(home->place.type).Find(places);
+    if (!slots || number >= slots->ChildCount()) {
+        const float share = std::fmod(0.5f + float(number) * 0.618f, 1.0f);
+        return {corner + Vec3(home->place.width * (0.1f + 0.8f * share), 0.05f, -0.1f - 0.01f * float(number))};
+    }
+    const Object& slot = slots->Child(number);
+    const auto pose = slot.Get<RoomAnimationEndpoint>();
+    return {corner + slot.Position(), pose && pose->Isleft, pose ? pose->EndAnimation : ""};
+}
+
+void VisitedFarm::Show(const Shared<Character>& who, const char* places) {
+    ItemFactory::Instance->LoadBundle(who->ItemTypeName(), this,
+                                      [this, who, seat = SeatFor(*who, places)](Object& prototype) {
+                                          const VisitedInventory visit;
+                                          Object& figure = prototype.Copy(&*m_people, seat.place);
+                                          who->SetSpawnedMesh(&figure);
+                                          Dress(figure, who);
+                                          who->SetDir({seat.looksLeft ? -1 : 1, 0, 0});
+                                          const auto animator = figure.GetInChildren<Animator>();
+                                          if (animator && !seat.pose.empty()) animator->SetBool(seat.pose, true);
+                                      });
+}
+
+void VisitedFarm::Dress(Object& figure, const Shared<Character>& who) const {
+    if (const auto alpaca = Cast<Alpaca>(who)) {
+        const auto look = alpaca->GetCustomView();
+        if (const auto model = figure.GetInChildren<AlpacaModel>(true))
+            model->SetStatsToMaterial(look ? look->GetFullLook() : FullLook{}, alpaca, false);
+    } else if (const auto worker = Cast<Worker>(who)) {
+        if (const auto model = figure.GetInChildren<HumanModel>(true)) model->SkinHuman(worker, HumanType::Employee);
+    } else if (const auto pet = Cast<Pet>(who)) {
+        if (const auto model = figure.GetInChildren<PetModel>(true)) model->Init(pet);
+    }
+}
+
+void VisitedFarm::Introduce() {
+    const auto& farm = *OnlineManager::Instance->m_FarmSetup.onlinePlayerSave;
+    m_name->SetText(OnlineManager::FilterSwearWords(farm.FarmName));
+    m_level->SetText(std::to_string(farm.PlayerLevel));
+    m_herd->SetText(std::to_string(Inventory::Instance().GetAlpacas(false, InventoryOwner::Me).size()));
+}
+
+}  // namespace tundrel
