@@ -50,6 +50,9 @@ public:
     static bool FarmersLeagueIsAllowed();  ///< has he come far enough?
     bool FarmersLeagueIsActivated() const override;
     void PlayedTradeMission();  ///< and won it
+    static constexpr const char* FARMERS_CUP = "FarmersCup";
+    void TriggerBackToBaseEffect();       ///< a cup flies to the league's button
+    static std::string LeagueTimeLeft();  ///< of this period, in words
     int GetRewardedRank() const { return onlineHighscoreSaveList.RewardedRank; }
     int GetRewardedPoints() const { return onlineHighscoreSaveList.RewardedTradeMissions; }
     void ClaimRewardedRank();

@@ -2,12 +2,15 @@
 
 #include <set>
 
+#include "core/game_data_manager.h"
+#include "core/kvr_utils.h"
 #include "core/unbiased_time.h"
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/services/local_backend.h"
 #include "online/online_manager.h"
+#include "online/phones.h"
 #include "online/rules.h"
 #include "support/frames.h"
 
@@ -205,4 +208,23 @@ TEST_F(LeagueTest, EveryFailureLetsThePlayerTryAgain) {
     PlayFrames(60);
     EXPECT_TRUE(anna.HasPlace());
     EXPECT_EQ(At("A/1/Player/anna/Score").Whole(), anna.record.CurrentTradeMissions);
+}
+
+TEST(LeagueTimer, CountsDownUntilARewardWaits) {
+    Phones phones;
+    auto& client = phones.Take("phone");
+    auto& end = client.firebaseSaveFile.CurrentFetchedFarmersLeagueGroupTimeStamp;
+    const auto endsIn = [&](double seconds) {
+        end = UnbiasedTime::GetServerTime().Ticks + std::int64_t(seconds * double(DateTime::PerSecond));
+        return OnlineManager::LeagueTimeLeft();
+    };
+    end = 0;
+    EXPECT_EQ(OnlineManager::LeagueTimeLeft(), "-");
+    EXPECT_EQ(endsIn(2 * 3600 + 61), KVRUtils::ConvertSecToFormat(2 * 3600 + 61, 2));
+    EXPECT_EQ(endsIn(0.5), "Done");
+    OnlineManager::Instance->onlineHighscoreSaveList.RewardedRank = 3;
+    EXPECT_EQ(endsIn(3600), "Done");
+    GameDataManager::FARMERS_LEAGUE = false;
+    EXPECT_EQ(endsIn(3600), "");
+    GameDataManager::FARMERS_LEAGUE = true;
 }

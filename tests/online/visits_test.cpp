@@ -183,8 +183,12 @@ TEST(Visits, TheWayThereAndBack) {
     game.Run(1);
     EXPECT_EQ(OwnSave(), save);
     EXPECT_EQ(FarmSnapshot::OfOwnFarm(), shown) << "others would see Ben's farm under his name";
+    Player().TriggerRewardEffectInBase = true;
     game.Press("HomeButton");
     game.RunUntil(isOnFarm);
+    game.Run(0.7);
+    EXPECT_FALSE(Player().TriggerRewardEffectInBase);
+    if (const char* folder = std::getenv("PICTURES")) game.Picture(std::string(folder) + "/cup.png");
     EXPECT_FALSE(Player().m_FarmSetup.onlinePlayerSave);
     EXPECT_EQ(inventory.GetAlpacas(false, InventoryOwner::Me).size(), 4u);
 }

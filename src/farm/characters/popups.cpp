@@ -9,6 +9,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "online/firebase_manager.h"
+#include "online/online_manager.h"
 #include "tutorials/tutorial_manager.h"
 
 // What the game has to tell as soon as the player sees his farm.
@@ -85,6 +86,9 @@ void DynamicManager::TriggerAfterLoadingScreenComplete() {
         KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
     KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
     KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
+    auto& player = *OnlineManager::Instance;
+    if (std::exchange(player.TriggerRewardEffectInBase, false) && !Tutorials::IsRunning())
+        player.TriggerBackToBaseEffect();
 }
 
 }  // namespace tundrel

@@ -1,0 +1,67 @@
+#include "core/game_data_manager.h"
+#include "core/kvr_utils.h"
+#include "core/loca_helper.h"
+#include "core/unbiased_time.h"
+#include "engine/base/clock.h"
+#include "engine/render/camera.h"
+#include "engine/scene/type.h"
+#include "engine/scene/world.h"
+#include "engine/ui/text.h"
+#include "online/firebase_manager.h"
+#include "online/online_manager.h"
+#include "scenes/fx_collect_items.h"
+#include "scenes/object_pooler.h"
+#include "ui/farm/in_game_ui.h"
+
+// What one sees of the league outside of its panel.
+namespace tundrel {
+
+using namespace engine;
+
+namespace {
+
+/// How long the league's period still runs.
+class FarmersLeagueTimer : public Component {
+    void Shown() override { Write(); }
+    void Frame() override {
+        updateTick += clock::Delta();
+        if (updateTick <= 1) return;
+        updateTick = 0;
+        Write();
+    }
+    void Write() { Timer->SetText(OnlineManager::LeagueTimeLeft()); }
+
+    Ref<Text> Timer;
+    float updateTick = 0;
+    BOOST_DESCRIBE_CLASS(FarmersLeagueTimer, (Component), (), (), (Timer))
+};
+
+const KnownType<FarmersLeagueTimer> known("FarmersLeagueTimer");
+
+}  // namespace
+
+std::string OnlineManager::LeagueTimeLeft() {
+    if (!GameDataManager::FARMERS_LEAGUE) return "";
+    const auto end = FirebaseManager::Instance ? FirebaseManager::Instance->GetLeagueEndingStep() : 0;
+    if (end == 0) return "-";
+    const auto left = (end - UnbiasedTime::GetServerTime().Ticks) / DateTime::PerSecond;
+    if (Instance->GetRewardedRank() != 0 || left <= 0) return LocaHelper::GetSingleWord("Complete");
+    return KVRUtils::ConvertSecToFormat(int(left), 2);
+}
+
+void OnlineManager::TriggerBackToBaseEffect() {
+    After(0.3f, [] {
+        const auto pool = ObjectPooler::instance;
+        const auto farm = world::Find<InGameUI>();
+        if (!farm || !pool || !pool->uiCamera()) return;
+        const Vec2 middle = pool->uiCamera()->PixelSize() * 0.5f;
+        const Vec3 origin(Vec2(pool->uiCamera()->ScreenToWorld(middle, 0)), 0);
+        if (const auto flight = pool->SpawnFromPool("FX_ItemCollect", origin))
+            flight->Get<FX_CollectItems>()->initCollectFX(origin, farm->FarmersLeagueIconPosition(), FARMERS_CUP, 1,
+                                                          [farm] {
+                                                              if (farm) farm->AnimateFarmersLeagueIconScale();
+                                                          });
+    });
+}
+
+}  // namespace tundrel
