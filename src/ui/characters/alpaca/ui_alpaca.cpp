@@ -211,6 +211,7 @@ void UI_Alpaca::ShowFoot() {
     const auto& alpaca = *m_alpacaData;
     const bool isMine = alpaca.Owner() == InventoryOwner::Me, isAdult = alpaca.isAdult();
     m_foot->SetActive(isMine);
+    m_guest->SetActive(alpaca.Owner() == InventoryOwner::Init);  // waits at the gate to be carried in
     ColorButton->SetActive(isMine && MayDye(alpaca));
     m_sellButton->SetActive(!m_sellForbidden && alpaca_sale::IsForSale(alpaca));
     m_growing->SetActive(!isAdult);

@@ -77,7 +77,7 @@ private:
     engine::Ref<engine::ProgressBar> m_growUpBarFill;
     engine::Ref<engine::Button> m_powerButton, m_instantGrowButton, InfusePowerButton;
     engine::Ref<engine::Object> m_ability, m_growing, m_low, m_freeSlot, m_unlockAlpacaSlot, m_heroAccAlpacaSlot,
-        ColorButton, m_sellButton, MaxInfusePowerButton, m_foot, m_ownBerries, m_ownDiamonds, m_purse;
+        ColorButton, m_sellButton, MaxInfusePowerButton, m_foot, m_ownBerries, m_ownDiamonds, m_purse, m_guest;
 
     BOOST_DESCRIBE_CLASS(UI_Alpaca, (UIPanel), (), (),
                          (unlockSlotCost, NameText, m_rarityCard, m_stats, Text_Skills_Trade, Text_Skills_Production,
@@ -85,7 +85,7 @@ private:
                           m_abilityName, m_abilityText, m_growUpTimer, m_growUpCost, m_infusionCountText, m_keyCost,
                           m_growUpBarFill, m_powerButton, m_instantGrowButton, InfusePowerButton, m_ability, m_growing,
                           m_low, m_freeSlot, m_unlockAlpacaSlot, m_heroAccAlpacaSlot, ColorButton, m_sellButton,
-                          MaxInfusePowerButton, m_foot, m_ownBerries, m_ownDiamonds, m_purse, m_stage))
+                          MaxInfusePowerButton, m_foot, m_ownBerries, m_ownDiamonds, m_purse, m_guest, m_stage))
 };
 
 }  // namespace tundrel
