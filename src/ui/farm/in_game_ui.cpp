@@ -186,7 +186,7 @@ void InGameUI::OnState(int state) {
     const bool isFarm = m_currentState == State::Farm;
     if (m_currentState != State::Loading) {
         WorldMapButtonImage->SetSprite(isFarm ? "icon-map" : "icon-farm");
-        WorldMapButtonText->SetText(LocaHelper::GetSingleWord(isFarm ? "TradeShows" : "Farm"));
+        WorldMapButtonText->SetKey(isFarm ? "SingleWords/TradeShows" : "SingleWords/Farm");
         m_closeButton->SetActive(!isFarm);
         for (const auto button : FarmButtons::OnFarm) (this->*button)->SetActive(isFarm);
         m_LootBoxButton->SetActive(false);  // until the chests are counted

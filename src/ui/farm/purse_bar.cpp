@@ -50,9 +50,11 @@ void PurseBar::Created() {
 }
 
 void PurseBar::Shown() {
+    const auto height = [](const Rect& banner) { return banner.Position().y; };
+    const auto hang = [](Rect& banner, float y) { banner.SetPosition({banner.Position().x, y}); };
     Tween::KillAll(*m_banner);
-    m_banner->SetPosition({0, 80});
-    Tween::Move(*m_banner, Vec2(0), 0.45f).Ease(Ease::OutBack);
+    hang(*m_banner, 80);
+    Tween::Of(*m_banner, height, hang, 0.0f, 0.45f).Ease(Ease::OutBack);
     Refresh();
 }
 
