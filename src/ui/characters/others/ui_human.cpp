@@ -110,6 +110,7 @@ void UI_Human::init() {
     HumanFireButton->SetInteractable(!m_cannotFireHuman &&
                                      Inventory::Instance().GetWorker(InventoryOwner::Me).size() > 1);
     m_low->SetActive(isMine);
+    m_guest->SetActive(m_worker->Owner() == InventoryOwner::Init);  // waits at the gate to be carried in
     m_stage->StandOn(isMine);
     if (!isMine) return m_inventoryPanel->Clear();
     const auto pick = [this](const Shared<Item>& item) {

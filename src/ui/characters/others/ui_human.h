@@ -52,11 +52,11 @@ private:
     engine::Ref<UI_InventoryContainer> m_inventoryPanel;
     std::vector<engine::Ref<UI_PickButton>> m_PickButtons;  // what he wears
     std::vector<engine::Ref<engine::Object>> m_freeSlots;
-    engine::Ref<engine::Object> m_low;
+    engine::Ref<engine::Object> m_low, m_guest;
 
     BOOST_DESCRIBE_CLASS(UI_Human, (UIPanel), (), (),
                          (NameText, m_powerText, m_powerButton, HumanFireButton, m_stats, Text_Skills_Trading,
-                          Text_Skills_Production, m_inventoryPanel, m_PickButtons, m_freeSlots, m_low, m_stage))
+                          Text_Skills_Production, m_inventoryPanel, m_PickButtons, m_freeSlots, m_low, m_guest, m_stage))
 };
 
 }  // namespace tundrel
