@@ -56,7 +56,8 @@ private:
 
     BOOST_DESCRIBE_CLASS(UI_Human, (UIPanel), (), (),
                          (NameText, m_powerText, m_powerButton, HumanFireButton, m_stats, Text_Skills_Trading,
-                          Text_Skills_Production, m_inventoryPanel, m_PickButtons, m_freeSlots, m_low, m_guest, m_stage))
+                          Text_Skills_Production, m_inventoryPanel, m_PickButtons, m_freeSlots, m_low, m_guest,
+                          m_stage))
 };
 
 }  // namespace tundrel
