@@ -20,6 +20,8 @@ STORAGE = [(6000, 500, 0, 0),
            (190000, 14000, 40000, 26000),
            (280000, 20000, 60000, 40000)]
 
+FIRST_REWARDS = (2000, 200, 0, 0)          # a new purse is full: the first storage also holds what the first markets bring
+
 # Share of the storage that one room level costs, and minutes it builds, by the headquarters level that opens it.
 PRICE = [0.25, 0.06, 0.05, 0.09, 0.12, 0.17, 0.21, 0.24, 0.26, 0.27]
 MINUTES = [0.25, 2, 10, 60, 120, 200, 340, 500, 740, 900]
@@ -143,7 +145,8 @@ def made(room, level):
 
 
 def storage_row(level):
-    return dict(zip(CAPACITIES, stored(level))) | {"BaseProductionPerHalfMin": 0, "DynamicMultiplier": 0}
+    held = [have + more * (level == 1) for have, more in zip(stored(level), FIRST_REWARDS)]
+    return dict(zip(CAPACITIES, held)) | {"BaseProductionPerHalfMin": 0, "DynamicMultiplier": 0}
 
 
 def tables():
