@@ -14,6 +14,7 @@
 #include "items/item.h"
 #include "scenes/audio_manager.h"
 #include "scenes/object_pooler.h"
+#include "scenes/play_sound.h"
 #include "scenes/scene_management.h"
 #include "trading/data/trading_loading_manager.h"
 #include "ui/trading/match/ui_collect_animation.h"
@@ -121,9 +122,7 @@ void Trading::Count(const char* statistic) {
     if (ProgressManager::Instance) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, statistic, 1);
 }
 
-void Trading::PlaySound(SoundType sound) {
-    if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(sound);
-}
+void Trading::PlaySound(SoundType sound) { tundrel::PlaySound(sound); }
 
 void Trading::ShowEffect(const char* tag, engine::Vec3 at, float seconds) { Appear(tag, at, seconds); }
 

@@ -22,9 +22,9 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
-#include "scenes/audio_manager.h"
 #include "scenes/fx_collect_items.h"
 #include "scenes/object_pooler.h"
+#include "scenes/play_sound.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/farm/in_game_ui.h"
 #include "ui/farm/purse_bar.h"
@@ -55,10 +55,6 @@ void Step(HintStep step) { KVREventManager::TriggerEventWithID(EventName::NextHi
 /// Everybody is a little happier after a tap.
 void PickHappiness(EventArg arg = {}) {
     KVREventManager::TriggerEventGeneric(EventName::PickHappiness, EventArgs(std::move(arg)));
-}
-
-void Play(SoundType sound) {
-    if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(sound);
 }
 
 void ShowEffect(const char* tag, const Character& character) {
@@ -125,7 +121,7 @@ void GrowUp(Alpaca& alpaca) {
     ShowEffect("FX_PuffCloud", alpaca);
     alpaca.changeItemType(std::string(Alpaca::ADAULT_KEY),
                           alpaca.SpawnedMesh ? alpaca.SpawnedMesh->WorldPosition() : Vec3(0));
-    Play(SoundType::Alpaca_GrowUpSymbolClick);
+    PlaySound(SoundType::Alpaca_GrowUpSymbolClick);
 }
 
 }  // namespace
@@ -226,9 +222,9 @@ void PressableButtonSubmitManager::CollectFromCreature(PressButtonUI& bubble) {
             handOut();
             const int gained = alpaca ? alpaca->GetTradingPower() - before : 0;
             FloatText(overHead, "+" + std::to_string(gained), {.ID = 1});
-            Play(SoundType::ItemCollect_Gold);
+            PlaySound(SoundType::ItemCollect_Gold);
             ShowEffect("FX_TrainingCollect", *character);
-            Play(SoundType::Alpaca_Training_Collect);
+            PlaySound(SoundType::Alpaca_Training_Collect);
             PickHappiness();
             Step(TutorialStep::UseTraining);
             break;
@@ -240,7 +236,7 @@ void PressableButtonSubmitManager::CollectFromCreature(PressButtonUI& bubble) {
         case TrainingProduce:
             handOut();
             ShowEffect("FX_TrainingCollect", *character);
-            Play(SoundType::Alpaca_Training_Collect);
+            PlaySound(SoundType::Alpaca_Training_Collect);
             PickHappiness();
             break;
         case BaseEmote: {
@@ -249,9 +245,10 @@ void PressableButtonSubmitManager::CollectFromCreature(PressButtonUI& bubble) {
             CheerUp(bubble);
             PickHappiness({.ID = int(character->UniqueID)});
             if (const auto worker = engine::Cast<Worker>(character)) {
-                Play(worker->GetSkinning().Gender == 1 ? SoundType::Humans_FemaleCheer : SoundType::Humans_MaleCheer);
+                PlaySound(worker->GetSkinning().Gender == 1 ? SoundType::Humans_FemaleCheer
+                                                            : SoundType::Humans_MaleCheer);
             } else if (alpaca) {
-                Play(SoundType::Alpaca_Reaction_Sound);
+                PlaySound(SoundType::Alpaca_Reaction_Sound);
                 const auto model = alpaca->SpawnedMesh ? alpaca->SpawnedMesh->Get<CharacterModel>() : nullptr;
                 if (model) model->Trigger("Happy");
             }
@@ -398,7 +395,7 @@ void PressableButtonSubmitManager::CompleteForCreature(PressButtonUI& bubble) {
     if (const auto room = BodyOf(character->GetPlacedBuilding())) room->UseSubmitButton(character, bubble);
     if (process != TrainingCombat && process != TrainingProduce) return;
     ShowEffect("FX_TrainingCollect", *character);
-    Play(SoundType::Alpaca_Training_Collect);
+    PlaySound(SoundType::Alpaca_Training_Collect);
 }
 
 /// Endless work and crafting go on without him.

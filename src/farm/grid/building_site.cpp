@@ -14,7 +14,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "online/firebase_manager.h"
-#include "scenes/audio_manager.h"
+#include "scenes/play_sound.h"
 
 // Where a new room may come, and how it is bought there.
 namespace tundrel {
@@ -168,7 +168,7 @@ void BaseGridSystem::Buy(const SlotSpace& space, GridId gridID) {
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, RoomType, 1);
     room->GridIndicies->assign(space.cellsIDs.begin(), space.cellsIDs.end());
     room->GridID = gridID;
-    AudioManager::Instance->PlayOneShot(SoundType::Base_UnderConstruction);
+    PlaySound(SoundType::Base_UnderConstruction);
     addRoom(room);
     SetCells(room, CellState::Occupied);
     RemovePreviews();

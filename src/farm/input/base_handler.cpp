@@ -23,6 +23,7 @@
 #include "items/kinds/building.h"
 #include "scenes/audio_manager.h"
 #include "scenes/camera_behavior.h"
+#include "scenes/play_sound.h"
 #include "ui/framework/ui_director.h"
 #include "world/map/map_steps.h"
 #include "world/map/over_world_manager.h"
@@ -244,7 +245,7 @@ void BaseHandler::SelectRoomUI(const EventArgs& room) {
     if (SelectedRoom && SelectedRoom == OldSelectedRoom)
         ZoomTo(*SelectedRoom);
     else if (SelectedRoom)
-        AudioManager::Instance->PlayOneShot(SoundType::Base_RoomSelection);
+        PlaySound(SoundType::Base_RoomSelection);
     OldSelectedRoom = SelectedRoom;
     Announce(SelectedRoom);
     if (SelectedRoom)
@@ -275,7 +276,7 @@ void BaseHandler::ZoomTo(const Building& room) const {
     const bool isThere = std::abs(camera->object().WorldPosition().z - place.z) < 0.01f;
     if (isThere) place.z = Far;
     const std::function<void()> arrived = [isThere, sound = AudioManager::GetRoomSpecificSoundType(type)] {
-        if (!isThere) AudioManager::Instance->PlayOneShot(sound);
+        if (!isThere) PlaySound(sound);
     };
     KVREventManager::TriggerEventGeneric(EventName::BlendToPosition,
                                          {EventArgSpec(std::vector{place}), EventArgSpec(arrived)});

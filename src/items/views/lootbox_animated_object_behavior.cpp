@@ -5,6 +5,7 @@
 
 #include "engine/scene/type.h"
 #include "scenes/audio_manager.h"
+#include "scenes/play_sound.h"
 
 namespace tundrel {
 
@@ -62,7 +63,7 @@ void LootboxAnimatedObjectBehavior::playLootboxSpecificSound_BuildUp(const std::
 
 void LootboxAnimatedObjectBehavior::playLootboxSpecificSound_Reveal(const std::string& typeName) {
     const auto* presentation = Find(typeName);
-    if (presentation && AudioManager::Instance) AudioManager::Instance->PlayOneShot(presentation->reveal);
+    if (presentation) PlaySound(presentation->reveal);
 }
 
 void LootboxAnimatedObjectBehavior::SetInstantFinish(bool fast) {

@@ -14,7 +14,7 @@
 #include "items/item_factory.h"
 #include "items/kinds/goods.h"
 #include "online/firebase_manager.h"
-#include "scenes/audio_manager.h"
+#include "scenes/play_sound.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/open_shop.h"
@@ -138,7 +138,7 @@ void UI_PremiumSpecificPanel::Give() {
     }
     closePanel();
     Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = Bought}});
-    if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(SoundType::Buy_Diamonds);
+    PlaySound(SoundType::Buy_Diamonds);
 }
 
 /// One ticket more for each film.

@@ -6,6 +6,7 @@
 #include "engine/scene/type.h"
 #include "items/kinds/alpaca.h"
 #include "scenes/audio_manager.h"
+#include "scenes/play_sound.h"
 #include "trading/trading.h"
 
 namespace tundrel {
@@ -31,9 +32,7 @@ void Silence() {
 
 }  // namespace
 
-void HeroActs::Frame() {
-    if (m_isReady || !Trading::Instance) return;
-    m_isReady = true;
+void HeroActs::Started() {
     Trading::Instance->ShowHero = [this](const TradingElementContainer& hero, int ability) { Act(hero, ability); };
 }
 
@@ -81,7 +80,7 @@ Routine HeroActs::Devil(const TradingElementContainer&) {
 /// Four bats fly over to the other booth, darken it and come home.
 Routine HeroActs::Vampire(const TradingElementContainer& hero) {
     const auto sound = AudioManager::Instance;
-    if (sound) sound->PlayOneShot(SoundType::HeroVampireAbility);
+    PlaySound(SoundType::HeroVampireAbility);
     co_await Seconds(1.1f);
     if (sound) sound->PlaySFXLoop(SoundType::HeroVampireBats);
     const Vec3 home = hero.GetEntityWorldPos() + Above;

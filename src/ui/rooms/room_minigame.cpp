@@ -6,7 +6,7 @@
 #include "online/firebase_manager.h"
 #include "scenes/fx_collect_items.h"
 #include "scenes/object_pooler.h"
-#include "ui/characters/widgets/sounds.h"
+#include "scenes/play_sound.h"
 #include "ui/farm/purse_bar.h"
 
 namespace tundrel {

@@ -12,7 +12,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
-#include "ui/characters/widgets/sounds.h"
+#include "scenes/play_sound.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"

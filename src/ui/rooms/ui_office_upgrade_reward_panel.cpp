@@ -5,7 +5,7 @@
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "scenes/object_pooler.h"
-#include "ui/characters/widgets/sounds.h"
+#include "scenes/play_sound.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"

@@ -12,7 +12,7 @@
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "online/firebase_manager.h"
-#include "scenes/audio_manager.h"
+#include "scenes/play_sound.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/ui_message_panel.h"
@@ -136,7 +136,7 @@ void UpgradeScreen::UpgradeRoom() {
     if (int(grids.GetBuildingProcesses().size()) >= BaseGridSystem::MaxBuildingProcesses)
         return UI_MessagePanel::Show("MaxBuildingProcessLimitReached");
 
-    if (const auto audio = AudioManager::Instance) audio->PlayOneShot(SoundType::Base_UnderConstruction);
+    PlaySound(SoundType::Base_UnderConstruction);
     const auto group = *m_currentSelectedRoom->combinedRooms;
     for (const int id : group)
         if (const auto room = grids.getRoom(RoomId(id), m_currentSelectedRoom->GetGridID()))

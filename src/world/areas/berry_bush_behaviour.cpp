@@ -11,9 +11,9 @@
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
 #include "online/firebase_manager.h"
-#include "scenes/audio_manager.h"
 #include "scenes/fx_collect_items.h"
 #include "scenes/object_pooler.h"
+#include "scenes/play_sound.h"
 #include "ui/farm/purse_bar.h"
 #include "world/map/map_camera.h"
 
@@ -84,7 +84,7 @@ void BerryBushBehaviour::Collect() {
 
     m_fullTransform->SetActive(false);
     m_emptyTransform->SetActive(true);
-    if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(SoundType::ItemCollect_Generic);
+    PlaySound(SoundType::ItemCollect_Generic);
     Tween::Scale(object(), 0, 0.5f).Ease(Ease::InSine);
     object().Destroy(1);
 }

@@ -13,7 +13,7 @@
 #include "farm/input/base_handler.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
-#include "scenes/audio_manager.h"
+#include "scenes/play_sound.h"
 #include "trading/data/trading_loading_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/ui_message_panel.h"
@@ -71,7 +71,7 @@ Routine OverWorldManager::ThroughClouds(Way way) {
     constexpr double LongestWait = 10;
     {
         const OnTheWay onTheWay(*this);
-        AudioManager::Instance->PlayOneShot(SoundType::Enter_Area_Map_Clouds);
+        PlaySound(SoundType::Enter_Area_Map_Clouds);
         SwitchClouds(Gone);
         SwitchClouds(Closing);
         co_await Seconds(m_blendOutTime);

@@ -13,7 +13,7 @@
 #include "items/kinds/booth.h"
 #include "meta/fallback_state.h"
 #include "online/firebase_manager.h"
-#include "scenes/audio_manager.h"
+#include "scenes/play_sound.h"
 #include "tutorials/tutorial_manager.h"
 #include "world/map/entry_checks.h"
 #include "world/map/place_on_map.h"
@@ -167,7 +167,7 @@ void WorldMapButtonBehavior::InitUtil() {
 void WorldMapButtonBehavior::Reveal() {
     if (std::exchange(SessionRevealed, true) || !Look) return;
     Look->Dissolve();
-    AudioManager::Instance->PlayOneShot(SoundType::New_Area_Reveal);
+    PlaySound(SoundType::New_Area_Reveal);
 }
 
 void WorldMapButtonBehavior::Point(bool on) {

@@ -21,7 +21,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
 #include "online/firebase_manager.h"
-#include "scenes/audio_manager.h"
+#include "scenes/play_sound.h"
 #include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
@@ -204,7 +204,7 @@ void GeneratorRoom::AddResources(bool wasPicked) {
                                              {EventArgSpec(selectionBehaviour->CenterOfBorder(*this),
                                                            {.valueString = text, .valueInt = product.skill})});
     }
-    if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(product.sound);
+    PlaySound(product.sound);
 
     // What found no place stays
     const auto group = Group();

@@ -21,7 +21,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
 #include "online/firebase_manager.h"
-#include "scenes/audio_manager.h"
+#include "scenes/play_sound.h"
 #include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
@@ -139,7 +139,7 @@ void ShearingRoom::UseSubmitButton(const Shared<Character>& character, PressButt
         const ResourceItem colour(uint(pigments), "ColorPigment", InventoryOwner::Me);
         BaseRessourcesManager::Instance->AddResource(colour);
         if (bubbles) bubbles->SpawnResourceItemParticle("ColorPigment", pigments);
-        if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(SoundType::ItemCollect_Product);
+        PlaySound(SoundType::ItemCollect_Product);
     }
     if (wool > 0) {
         const int before = inventory.GetCountByType("Wool");
@@ -170,7 +170,7 @@ void ShearingRoom::UseSubmitButton(const Shared<Character>& character, PressButt
                                   {"resources_current", before},
                                   {"resources_added", wool}});
     }
-    if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(SoundType::ItemCollect_Wool);
+    PlaySound(SoundType::ItemCollect_Wool);
     KVREventManager::TriggerEvent(EventName::UpdateUI);
 }
 

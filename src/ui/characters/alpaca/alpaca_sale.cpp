@@ -12,8 +12,8 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/slots.h"
 #include "online/firebase_manager.h"
+#include "scenes/play_sound.h"
 #include "ui/characters/widgets/counter_item.h"
-#include "ui/characters/widgets/sounds.h"
 #include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {

@@ -4,7 +4,7 @@
 #include "core/loca_helper.h"
 #include "engine/scene/type.h"
 #include "items/kinds/pet.h"
-#include "ui/characters/widgets/sounds.h"
+#include "scenes/play_sound.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"

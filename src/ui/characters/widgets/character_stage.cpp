@@ -10,7 +10,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
-#include "ui/characters/widgets/sounds.h"
+#include "scenes/play_sound.h"
 
 namespace tundrel {
 

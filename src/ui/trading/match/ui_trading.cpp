@@ -9,7 +9,7 @@
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
 #include "items/kinds/alpaca.h"
-#include "scenes/audio_manager.h"
+#include "scenes/play_sound.h"
 #include "trading/trading.h"
 #include "ui/trading/team_portrait.h"
 
@@ -69,7 +69,7 @@ void UI_Trading::UpdateClock(int time) {
     std::snprintf(left, sizeof left, "%02d:%02d", time / 60, time % 60);
     clockText->SetText(left);
     if (!IsEndless()) return;
-    if (isDramaticTimer && AudioManager::Instance) AudioManager::Instance->PlayOneShot(SoundType::BR_Timer_Sound);
+    if (isDramaticTimer) PlaySound(SoundType::BR_Timer_Sound);
     if (time <= Dramatic && !isDramaticTimer) {
         isDramaticTimer = true;
         clockText->SetColor(red);

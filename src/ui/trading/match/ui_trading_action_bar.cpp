@@ -11,7 +11,7 @@
 #include "items/kinds/goods.h"
 #include "items/kinds/useables_loadout.h"
 #include "online/firebase_manager.h"
-#include "scenes/audio_manager.h"
+#include "scenes/play_sound.h"
 #include "trading/trading.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/open_shop.h"
@@ -161,7 +161,7 @@ void UI_TradingActionBar::InitPremiumUseable(int state) {
 
 Routine UI_TradingActionBar::GivePremiumUseables() {
     co_await Seconds(0.8f);
-    if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(SoundType::ItemReward_Popup_Rare);
+    PlaySound(SoundType::ItemReward_Popup_Rare);
     premiumObject->SetActive(true);
     co_await Seconds(initTime);
     co_await Until([this] { return m_premiumUseableInitState != 0; });

@@ -10,7 +10,7 @@
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
 #include "online/firebase_manager.h"
-#include "scenes/audio_manager.h"
+#include "scenes/play_sound.h"
 #include "trading/trading.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/open_shop.h"
@@ -71,7 +71,7 @@ void UI_TradingPremiumUseablePanel::Buy() {
         FirebaseManager::sendFirebaseAnalyticsEvents(
             "prem_useable_purchase",
             {{"prem_useable_name", type}, {"diamonds_used", DiamondPrice}, {"diamonds_final", before}});
-        if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(SoundType::Buy_Diamonds);
+        PlaySound(SoundType::Buy_Diamonds);
     }
     closePanel();
 }

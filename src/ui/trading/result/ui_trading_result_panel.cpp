@@ -18,6 +18,7 @@
 #include "online/google_mobile_ads_manager.h"
 #include "online/online_manager.h"
 #include "scenes/audio_manager.h"
+#include "scenes/play_sound.h"
 #include "trading/data/endless_save.h"
 #include "trading/data/trading_loading_manager.h"
 #include "trading/trading.h"
@@ -65,10 +66,6 @@ AdType Film() {
 }
 bool HasFilms() { return GoogleMobileAdsManager::Offers(Film()); }
 
-void Play(SoundType sound) {
-    if (AudioManager::Instance) AudioManager::Instance->PlayOneShot(sound);
-}
-
 }  // namespace
 
 void UI_TradingResultPanel::initResultUI() {
@@ -109,7 +106,7 @@ void UI_TradingResultPanel::ShowMission(bool isWon) {
     FileBasedPrefs::ManualySave();
 
     m_rewards->SetActive(brings);
-    Play(isWon ? SoundType::Trading_Success : SoundType::Trading_Fail);
+    PlaySound(isWon ? SoundType::Trading_Success : SoundType::Trading_Fail);
     ShowTitle(isWon);
     ShowReason();
     UpdateButtons();
@@ -156,7 +153,7 @@ void UI_TradingResultPanel::ShowBusRush() {
     m_failure->SetActive(false);
     ShowFigures(m_playerFigures,
                 GetBoothTable(match.tradingSequence->PlayerTraidingSet, InventoryOwner::TradingResultPlayer));
-    Play(SoundType::Trading_Success);
+    PlaySound(SoundType::Trading_Success);
     Start(DriveBus(std::move(reward.lines)));
     Start(CountScore());
     After(RushConfirmAfter, [this] { setConfirmButtonActive(); });
@@ -168,7 +165,7 @@ Routine UI_TradingResultPanel::DriveBus(std::vector<RewardLine> rewards) {
     const Vec3 from = m_busStart->Position(), to = m_busTarget->Position();
     m_rewardBusImage->SetPosition(from);
     co_await RealSeconds(Delay);
-    Play(SoundType::BR_Bus_Driveby);
+    PlaySound(SoundType::BR_Bus_Driveby);
     bool isUnloaded = false;
     for (float time = 0; time < Duration; time += clock::Delta()) {
         m_rewardBusImage->SetPosition(glm::mix(from, to, time / Duration));
@@ -177,7 +174,7 @@ Routine UI_TradingResultPanel::DriveBus(std::vector<RewardLine> rewards) {
     }
     m_rewardBusImage->SetPosition(to);
     if (!isUnloaded) m_rushRewards->Show(rewards, true);
-    Play(SoundType::BR_Bus_ResultScreen_Logo);
+    PlaySound(SoundType::BR_Bus_ResultScreen_Logo);
 }
 
 /// What the first waves were worth comes on top at last.
@@ -357,7 +354,7 @@ void UI_TradingResultPanel::ClaimLockedRewardByAds() {
         FileBasedPrefs::ManualySave();
         panel->AdUnlockRewardButton->SetActive(false);
         Bus::TriggerEvent(EventName::UnlockByAd);
-        panel->After(0.4f, [] { Play(SoundType::Generic_Unlock_Slot); });
+        panel->After(0.4f, [] { PlaySound(SoundType::Generic_Unlock_Slot); });
     };
     GoogleMobileAdsManager::Instance->ShowRewardedAd(give, Film());
 }
