@@ -6,7 +6,7 @@
 
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
-#include "meta/quest_progress.h"
+#include "quests/quest_progress.h"
 #include "tutorials/tutorial_manager.h"
 
 namespace tundrel {

@@ -11,7 +11,7 @@
 #include "engine/base/strings.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
-#include "meta/style_factory.h"
+#include "looks/style_factory.h"
 
 namespace tundrel {
 

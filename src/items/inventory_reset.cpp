@@ -12,7 +12,7 @@
 #include "items/inventory.h"
 #include "items/item.h"
 #include "items/new_game.h"
-#include "meta/style_factory.h"
+#include "looks/style_factory.h"
 
 // A new game, and going on with a save from elsewhere. Each record of the save has its owner among the managers; while
 // there is none, the reset itself writes the record.

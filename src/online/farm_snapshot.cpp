@@ -17,7 +17,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
-#include "meta/style_factory.h"
+#include "looks/style_factory.h"
 
 namespace tundrel {
 

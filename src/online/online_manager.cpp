@@ -6,7 +6,7 @@
 #include "core/save_owners.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
-#include "meta/style_factory.h"
+#include "looks/style_factory.h"
 #include "online/firebase_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/farm/in_game_ui.h"

@@ -13,7 +13,7 @@
 #include "engine/base/log.h"
 #include "engine/data/files.h"
 #include "items/inventory.h"
-#include "meta/quest_progress.h"
+#include "quests/quest_progress.h"
 #include "support/frames.h"
 #include "tutorials/tutorial_manager.h"
 

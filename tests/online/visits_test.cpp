@@ -10,7 +10,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
 #include "items/visited_inventory.h"
-#include "meta/style_factory.h"
+#include "looks/style_factory.h"
 #include "online/online_manager.h"
 #include "online/phones.h"
 #include "online/word_filter.h"

@@ -8,7 +8,7 @@
 #include "engine/base/log.h"
 #include "engine/ui/text.h"
 #include "farm/scene/farm_scene.h"
-#include "meta/style_factory.h"
+#include "looks/style_factory.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_dialog_panel.h"
 #include "ui/framework/ui_director.h"

@@ -23,7 +23,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
-#include "meta/style_factory.h"
+#include "looks/style_factory.h"
 #include "scenes/intro_animation_click_behavior.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca_editor.h"

@@ -2,7 +2,7 @@
 #include "engine/scene/type.h"
 #include "engine/ui/text.h"
 #include "farm/scene/farm_scene.h"
-#include "meta/style_factory.h"
+#include "looks/style_factory.h"
 #include "online/online_manager.h"
 
 namespace tundrel {

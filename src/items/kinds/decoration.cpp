@@ -13,7 +13,7 @@
 #include "items/kinds/goods.h"
 #include "items/kinds/slots.h"
 #include "items/kinds/stored_text.h"
-#include "meta/special_offer_manager.h"
+#include "shop/special_offer_manager.h"
 
 namespace tundrel {
 

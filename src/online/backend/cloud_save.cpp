@@ -9,7 +9,7 @@
 #include "engine/base/log.h"
 #include "engine/base/meanwhile.h"
 #include "items/inventory.h"
-#include "meta/style_factory.h"
+#include "looks/style_factory.h"
 
 namespace tundrel {
 

@@ -13,14 +13,14 @@
 #include "engine/data/json.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "farm/rooms/building_rules.h"
 #include "items/inventory.h"
-#include "meta/style_factory.h"
+#include "looks/style_factory.h"
 #include "online/firebase_manager.h"
 #include "trading/data/trading_loading_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/ui_message_panel.h"
-#include "ui/rooms/building_rules.h"
 #include "ui/rooms/ui_room_action_bar.h"
 
 namespace tundrel {

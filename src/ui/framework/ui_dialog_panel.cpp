@@ -8,7 +8,7 @@
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/kinds/worker.h"
-#include "meta/style_factory.h"
+#include "looks/style_factory.h"
 #include "scenes/audio_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/panel_event.h"

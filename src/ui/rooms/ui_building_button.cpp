@@ -11,11 +11,11 @@
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
+#include "farm/rooms/building_rules.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/ui_message_panel.h"
-#include "ui/rooms/building_rules.h"
 
 namespace tundrel {
 

@@ -3,9 +3,9 @@
 #include <optional>
 #include <vector>
 
+#include "economy/crafting_jobs.h"
 #include "engine/scene/calls.h"
 #include "engine/scene/object.h"
-#include "ui/rooms/crafting_jobs.h"
 
 namespace tundrel {
 

@@ -4,12 +4,12 @@
 #include <vector>
 
 #include "data/enums.h"
+#include "economy/crafting_jobs.h"
 #include "engine/ui/button.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "ui/framework/ui_panel.h"
-#include "ui/rooms/crafting_jobs.h"
 
 namespace tundrel {
 

@@ -11,7 +11,7 @@
 #include "farm/rooms/types/generator_room.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
-#include "meta/style_factory.h"
+#include "looks/style_factory.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"

@@ -4,7 +4,7 @@
 
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
-#include "ui/rooms/room_improvements.h"
+#include "farm/rooms/room_improvements.h"
 #include "ui/rooms/upgrade_screen.h"
 
 namespace tundrel {

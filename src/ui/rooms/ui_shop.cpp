@@ -4,6 +4,7 @@
 
 #include "core/event_bus.h"
 #include "engine/scene/type.h"
+#include "farm/rooms/building_rules.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
 #include "tutorials/tutorial_manager.h"
@@ -11,7 +12,6 @@
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
-#include "ui/rooms/building_rules.h"
 #include "ui/rooms/ui_building_button.h"
 
 namespace tundrel {

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "economy/crafting_jobs.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "ui/framework/ui_panel.h"
-#include "ui/rooms/crafting_jobs.h"
 
 namespace tundrel {
 

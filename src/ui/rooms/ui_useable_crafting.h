@@ -4,11 +4,11 @@
 #include <vector>
 
 #include "data/costs.h"
+#include "economy/crafting_jobs.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "ui/framework/ui_panel.h"
-#include "ui/rooms/crafting_jobs.h"
 
 namespace tundrel {
 

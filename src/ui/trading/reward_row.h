@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/scene/object.h"
-#include "ui/trading/result/mission_reward.h"
+#include "trading/data/mission_reward.h"
 
 namespace tundrel {
 

@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "core/event_bus.h"
+#include "economy/auction.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
@@ -19,7 +20,6 @@
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
 #include "items/kinds/worker.h"
-#include "ui/characters/alpaca/auction.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca_editor.h"

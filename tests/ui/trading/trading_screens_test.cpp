@@ -24,7 +24,7 @@
 #include "items/kinds/goods.h"
 #include "items/kinds/worker.h"
 #include "items/todays_replays.h"
-#include "meta/fallback_state.h"
+#include "quests/fallback_state.h"
 #include "trading/data/endless_save.h"
 #include "trading/data/trading_loading_manager.h"
 #include "trading/trading.h"

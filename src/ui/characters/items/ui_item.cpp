@@ -15,7 +15,7 @@
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
 #include "items/kinds/slots.h"
-#include "meta/special_offer_manager.h"
+#include "shop/special_offer_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/items/gear_line.h"

@@ -11,8 +11,8 @@
 #include "items/kinds/generic_item.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
+#include "trading/data/mission_reward.h"
 #include "ui/trading/prep/ui_endless_mode.h"
-#include "ui/trading/result/mission_reward.h"
 
 namespace tundrel {
 

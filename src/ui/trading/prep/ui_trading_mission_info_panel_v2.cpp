@@ -20,7 +20,7 @@
 #include "items/kinds/goods.h"
 #include "items/kinds/useables_loadout.h"
 #include "items/kinds/worker.h"
-#include "meta/fallback_state.h"
+#include "quests/fallback_state.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"

@@ -4,9 +4,9 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "trading/data/mission_reward.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/framework/ui_panel.h"
-#include "ui/trading/result/mission_reward.h"
 #include "ui/trading/reward_row.h"
 #include "ui/trading/team_column.h"
 

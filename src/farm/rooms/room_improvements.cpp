@@ -1,4 +1,4 @@
-#include "ui/rooms/room_improvements.h"
+#include "farm/rooms/room_improvements.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "ui/characters/alpaca/auction.h"
+#include "economy/auction.h"
 
 #include <algorithm>
 

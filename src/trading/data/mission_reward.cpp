@@ -1,4 +1,4 @@
-#include "ui/trading/result/mission_reward.h"
+#include "trading/data/mission_reward.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "meta/style_factory.h"
+#include "looks/style_factory.h"
 
 #include "core/file_based_prefs.h"
 #include "core/loca_helper.h"

@@ -1,4 +1,4 @@
-#include "ui/rooms/building_rules.h"
+#include "farm/rooms/building_rules.h"
 
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"

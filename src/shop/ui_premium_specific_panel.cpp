@@ -1,4 +1,4 @@
-#include "meta/shop/ui_premium_specific_panel.h"
+#include "shop/ui_premium_specific_panel.h"
 
 #include <algorithm>
 #include <functional>

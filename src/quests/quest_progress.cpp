@@ -1,4 +1,4 @@
-#include "meta/quest_progress.h"
+#include "quests/quest_progress.h"
 
 #include <numeric>
 

@@ -1,4 +1,4 @@
-#include "ui/characters/others/base_skinning_button.h"
+#include "looks/base_skinning_button.h"
 
 #include <algorithm>
 #include <optional>
@@ -8,7 +8,7 @@
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
 #include "farm/grid/outline.h"
-#include "meta/style_factory.h"
+#include "looks/style_factory.h"
 
 namespace tundrel {
 

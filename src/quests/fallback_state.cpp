@@ -1,4 +1,4 @@
-#include "meta/fallback_state.h"
+#include "quests/fallback_state.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "ui/rooms/crafting_jobs.h"
+#include "economy/crafting_jobs.h"
 
 #include <algorithm>
 
