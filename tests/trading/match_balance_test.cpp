@@ -30,7 +30,7 @@ double Chance(const Traveller& traveller, int matches, bool hasGoodHand) {
 TEST(MatchBalance, PlayersWinMostMatchesButNotAll) {
     Game game;
     engine::random::Seed(7);
-    const int matches = MatchesEach(1);
+    const int matches = MatchesEach(5);
     double untouched = 0, timed = 0;
     int count = 0;
     std::printf("area-mission   level   won   with good timing\n");

@@ -54,9 +54,10 @@ def wool(skill):
             "NoteworthyFleece": skill // 35, "OutstandingFleece": skill // 60, "UniqueFleece": skill // 90}
 
 
-CYCLES = [20, 30, 45, 60, 80, 100, 120, 150, 180, 220, 220]          # half minutes an alpaca can be left in the shearing room
+CYCLES = [20, 40, 70, 110, 150, 190, 230, 270, 310, 360, 360]        # half minutes an alpaca can be left in the shearing room
 
 BUY = [20, 45, 90, 190, 420]                # auction tickets by rarity at the first headquarters level
+SALE = [0.1, 0.25, 0.4, 0.4, 0.4]           # share of it that a sale brings; common ones are bred in a minute
 OFFERED = [(80, 18, 2, 0, 0), (72, 24, 4, 0, 0), (64, 28, 7, 1, 0), (57, 31, 10, 2, 0), (50, 33, 13, 4, 0),
            (44, 34, 16, 5, 1), (38, 35, 19, 7, 1), (33, 35, 21, 9, 2), (28, 34, 24, 11, 3), (24, 33, 26, 13, 4)]
 PRICES = ["CommonPrice", "UncommonPrice", "RarePrice", "EpicPrice", "LegendaryPrice"]
@@ -86,6 +87,6 @@ def tables():
         (level, {"Capacity": cycles}) for level, cycles in enumerate(CYCLES, 1))}
     yield "AuctionBuyInfoDataTable", {"AuctionBuyInfoData": numbered((hq, buying(hq)) for hq in rooms.LEVELS)}
     yield "AuctionSaleInfoDataTable", {"AuctionSaleInfoData": numbered(
-        (hq, {name: price * 2 // 5 for name, price in zip(PRICES, ticket_prices(hq))}) for hq in rooms.LEVELS)}
+        (hq, {name: int(price * share) for name, price, share in zip(PRICES, ticket_prices(hq), SALE)}) for hq in rooms.LEVELS)}
     yield "CoolnessBonbonBuffInfo", {"CoolnessBonbonBuffInfoData": numbered(
         (level, {"CoolnessIncrease": 1 + level // 12}) for level in levels)}

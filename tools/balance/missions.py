@@ -3,6 +3,7 @@
 Areas and missions count from 1 here, as in the table. `strongest(n)` is the one curve behind all of it: how strong a farm is
 expected to be at the n-th mission of the game. Whoever makes a rival for a mission takes his level from it as well.
 """
+from math import prod
 from pathlib import Path
 
 import rooms
@@ -29,6 +30,8 @@ LAST_LEVEL = 100                                          # the highest level a 
 
 PER_UPGRADE = [10, 15, 20, 28, 38, 50, 65, 85, 110, 140]  # experience, by headquarters level
 PER_MISSION = [20, 25, 30, 40, 50, 60, 70, 90, 110, 130]  # and by area
+
+EVEN = 14                                                 # missions to either side over which a leap in strength is spread
 
 FIRST_CUSTOMERS = [3, 3, 3, 5]                            # the opening tells its jokes to these counts
 TRENDS = {"none": 0, "fun": 1, "fame": 2, "green": 3, "boss": 4}
@@ -60,6 +63,14 @@ def office_expected(number):
 def strongest(number):
     anchors = [(1, 1)] + [(position(*row[:2]), row[5]) for row in OFFICE.values()] + [(sum(COUNTED), LAST_LEVEL)]
     return round(between(anchors, number))
+
+
+def charm_expected(number):
+    """Of a well-kept team at the n-th mission. A new rarity or a new place at the booth makes it leap, for each player at
+    another mission; what stands against it grows evenly."""
+    width = max(0, min(EVEN, number - 4, sum(COUNTED) - number))           # the first ones are the same for everybody
+    near = range(number - width, number + width + 1)
+    return prod(average(each, strongest(each), office_expected(each)) for each in near) ** (1 / len(near))
 
 
 def is_boss(area, mission):
@@ -99,7 +110,7 @@ def mission_row(area, mission, name):
     gift = BOSS_GIFTS[area - 1] if boss else GIFTS.get((area, mission), "No Reward")
     return {"MissionName": name,
             "FoodCost": 20 if number <= 3 else nice(food * FOOD[office - 1]),
-            "HumanHealth": nice(average(number, strongest(number), office) * seconds),
+            "HumanHealth": nice(charm_expected(number) * seconds),
             "customerTrend": trend(area, mission),
             "ObjectTrend": PRODUCTS[number % 9] if number > 10 else "",
             "Time": 600,
@@ -142,8 +153,8 @@ def thresholds():
 
 def names():
     texts = Path(__file__).parents[2] / "assets" / "texts" / "en.txt"
-    lines = (line.split(" = ", 1) for line in texts.read_text(encoding="utf-8").splitlines())
-    return dict(lines)
+    lines = texts.read_text(encoding="utf-8").splitlines()
+    return dict(line.split(" = ", 1) for line in lines if " = " in line and not line.startswith("#"))
 
 
 def tables():

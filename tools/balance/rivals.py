@@ -9,12 +9,12 @@ import crafting
 import decorations
 import missions
 from strength import ATTRACTION, score
-from teams import ALPACA, BOOTH, DECO, KNACKS, WARES, WORKER, average, charm, sizes
+from teams import ALPACA, BOOTH, DECO, KNACKS, WARES, WORKER, charm, sizes
 
 ASSETS = Path(__file__).parents[2] / "assets" / "missions"
 
 # The rival's charm against that of an equal. Bosses ask for a better team, or for good timing.
-STRENGTH, BOSS = 0.985, 1.01
+STRENGTH, BOSS = 0.97, 0.98
 FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth
 
 AREAS = ["Meadow", "Mountains", "Lake", "Jungle", "Desert", "Forest", "Fjord", "Castle", "Garden", "City"]
@@ -83,7 +83,7 @@ def team(area, mission):
     """As strong as he should be, whatever his talents are."""
     number = missions.position(area, mission)
     wanted = FIRST_THREE[number - 1] if number <= 3 else BOSS if missions.is_boss(area, mission) else STRENGTH
-    wanted *= average(number, missions.strongest(number), missions.office_expected(number))
+    wanted *= missions.charm_expected(number)
     strength = 1
     for _ in range(8):                     # what is twice as strong is more than twice as charming
         strength *= (wanted / charm(members(area, mission, strength), TRENDS.get(missions.trend(area, mission)))) ** 0.5
