@@ -1,6 +1,7 @@
 #include "tutorials/tutorial_manager.h"
 
 #include "core/file_based_prefs.h"
+#include "core/lessons.h"
 #include "core/save_owners.h"
 #include "engine/scene/type.h"
 
@@ -31,5 +32,11 @@ void TutorialManager::ResetTutorial(const TutorialSave* override, bool resetData
     tutorialSave = FileBasedPrefs::LoadOrNew<TutorialSave>(TUTORIALSAVEKEY);
     tutorialSave.TutorialSaveState = CURRENT_SAVE_STATE;
 }
+
+bool IsTaught() { return TutorialManager::IsRunning(); }
+bool IsLearning(Lesson lesson) {
+    return IsTaught() && TutorialManager::Instance->tutorialSave.TutorialIndex == int(lesson);
+}
+bool HasLearned(Lesson lesson) { return TutorialManager::HasCompleted(int(lesson)); }
 
 }  // namespace tundrel

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+
+namespace tundrel {
+
+/// A lesson leads the player by the hand; a hint only shows the way and ends when he does something else.
+#define TRIGGER(name, number)
+#define HINTSTEP(name, number)
+#define LESSON(name, number) name = number,
+enum class Lesson : int {
+#include "core/lessons.inc"
+};
+#undef LESSON
+#undef TRIGGER
+#define LESSON(name, number)
+#define TRIGGER(name, number) name = number,
+enum class Trigger : int {
+#include "core/lessons.inc"
+};
+#undef TRIGGER
+#undef HINTSTEP
+#define TRIGGER(name, number)
+#define HINTSTEP(name, number) name = number,
+enum class HintStep : int {
+#include "core/lessons.inc"
+};
+#undef LESSON
+#undef TRIGGER
+#undef HINTSTEP
+
+void Tell(Trigger);
+void Tell(HintStep);
+/// A room, a person, an alpaca or the booth was touched; lessons and hints know them by their unique id.
+void TellLesson(std::uint32_t uniqueID);
+void TellHint(std::uint32_t uniqueID);
+
+bool IsTaught();  ///< a lesson runs
+bool IsLearning(Lesson);
+bool HasLearned(Lesson);
+void BeginLesson(Lesson);  ///< nothing happens while another one runs
+
+}  // namespace tundrel
