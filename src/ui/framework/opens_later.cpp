@@ -28,7 +28,6 @@ const Later<OpenBaseSkinningUI> farmLook;
 const Later<OpenBaseEditorUI> rearranging;
 const Later<OpenWorldShopPanel> worldShop;
 const Later<OpenTalentShowPanel> talentShow;
-const Later<OpenQuestLogUI, int> quests;
 const Later<OpenPremiumShop, const EventArgs&> shop;
 
 }  // namespace
