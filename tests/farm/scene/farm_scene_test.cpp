@@ -21,6 +21,7 @@
 #include "items/kinds/worker.h"
 #include "scenes/camera_behavior.h"
 #include "scenes/object_pooler.h"
+#include "support/new_farm.h"
 #include "ui/rooms/ui_room_action_bar.h"
 
 namespace tundrel {
@@ -28,12 +29,6 @@ namespace tundrel {
 using namespace engine;
 
 namespace {
-
-void OpenFarm(Headless& game) {
-    game.Open("scenes/MainMenu");
-    game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
-    game.Run(0.5);
-}
 
 /// The whole farm in one text: rooms with their places, animals and people with their looks.
 std::string Described() {
@@ -85,7 +80,7 @@ TEST(FarmScene, TheTitleLetsNobodyWait) {
     Headless game;
     game.Open("scenes/MainMenu");
     const double start = clock::Now();
-    game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
+    game.RunUntil(IsOnFarm);
     EXPECT_LT(clock::Now() - start, 0.5);
 }
 
