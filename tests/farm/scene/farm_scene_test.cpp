@@ -15,13 +15,19 @@
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
+#include "farm/base_grid_system.h"
+#include "farm/base_room.h"
+#include "items/booth_table.h"
 #include "items/inventory.h"
+#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
 #include "scenes/camera_behavior.h"
 #include "scenes/object_pooler.h"
 #include "support/new_farm.h"
+#include "ui/framework/panel_navigator.h"
 #include "ui/rooms/ui_room_action_bar.h"
 
 namespace tundrel {
@@ -82,6 +88,52 @@ TEST(FarmScene, TheTitleLetsNobodyWait) {
     const double start = clock::Now();
     game.RunUntil(IsOnFarm);
     EXPECT_LT(clock::Now() - start, 0.5);
+}
+
+TEST(FarmScene, TheWholeMeadowCanBeSeen) {
+    Headless game;
+    OpenFarm(game);
+    const float right = world::Find<CameraBehavior>()->CameraBounds.right;
+    int places = 0;
+    for (const auto& field : Inventory::Instance().GetItemByName("Field"))
+        for (const auto& place : BaseRoom::Of(Cast<Building>(field))->AlpacaSlots) {
+            EXPECT_LT(place->object().WorldPosition().x + 1, right);
+            ++places;
+        }
+    EXPECT_GT(places, 5);
+}
+
+TEST(FarmScene, TheBoothIsOpenedByATapWhateverStandItHas) {
+    Headless game;
+    OpenFarm(game);
+    const auto booth = Cast<Booth>(Inventory::Instance().GetFirstItem("Booth"));
+    const auto showcase = BaseRoom::Of(Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase")));
+    for (const char* stand : {"", "Booth Fruit Stand", "Booth Truck"}) {
+        SCOPED_TRACE(stand);
+        if (*stand)
+            booth->EquipItem(
+                ItemFactory::Instance->GetFixedDecoItem(stand, true, 1, Rarity::common, InventoryOwner::Me));
+        KVREventManager::TriggerEventGeneric(EventName::SpawnBooth, {EventArgSpec(BoothTable::OfPlayer())});
+        KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::Building));
+        game.Run(0.2);
+        KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
+        game.Run(0.2);
+        const auto& picture = *showcase->object().Find("Booth")->Get<SpriteRenderer>();
+        const auto& sprite = *picture.GetSprite();
+        const float scale = picture.object().Scale().y;
+        const float feet =
+            picture.object().Position().y + (picture.Bounds().min.y + sprite.air.y / sprite.scale / 100) * scale;
+        EXPECT_NEAR(feet, 0.27f, 0.15f) << "it stands on the floor";
+
+        const auto box = showcase->object().Find("ClickCollider")->Get<BoxCollider>();
+        const Vec2 place(Camera::Main()->WorldToScreen(box->object().WorldPosition()));
+        const auto panel = PanelNavigator::Instance;
+        game.Tap(place.x, place.y);
+        game.Run(0.5);
+        EXPECT_TRUE(panel->Made("Booth") && panel->Made("Booth")->object().IsActive());
+        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        game.Run(0.5);
+    }
 }
 
 /// As after another device's farm was chosen, or when the player begins anew.

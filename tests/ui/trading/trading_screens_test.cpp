@@ -322,8 +322,6 @@ TEST_F(TradingScreens, AnEmptyBoothIsFilledFromTheBill) {
     game.Run(0.5);
     game.Press("FreePlace");
     game.Run(0.5);
-    game.Press("SubmitButton");  // somebody is missing
-    game.Run(0.5);
     game.Press("Swap");
     game.Run(0.5);
     EXPECT_EQ(Booth::GetBoothAlpaca().size() + Booth::GetBoothWorker().size(), 2u);
