@@ -111,8 +111,8 @@ TEST(FarmScene, TheBoothIsOpenedByATapWhateverStandItHas) {
     for (const char* stand : {"", "Booth Fruit Stand", "Booth Truck"}) {
         SCOPED_TRACE(stand);
         if (*stand)
-            booth->EquipItem(
-                ItemFactory::Instance->GetFixedDecoItem(stand, true, 1, Rarity::common, InventoryOwner::Me));
+            booth->EquipItem(Shared<Item>(
+                ItemFactory::Instance->GetFixedDecoItem(stand, true, 1, Rarity::common, InventoryOwner::Me)));
         KVREventManager::TriggerEventGeneric(EventName::SpawnBooth, {EventArgSpec(BoothTable::OfPlayer())});
         KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::Building));
         game.Run(0.2);
