@@ -23,6 +23,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"
+#include "items/kinds/decoration.h"
 #include "items/kinds/worker.h"
 #include "scenes/camera_behavior.h"
 #include "scenes/object_pooler.h"
