@@ -59,9 +59,7 @@ void VisitedFarm::Started() {
     Introduce();
     m_view = world::Find<CameraBehavior>();
     if (m_view) farm_view::StepAside(*m_view);
-    std::vector<RoomPlace> all;
-    for (const auto& room : m_rooms) all.push_back(room.place);
-    farm_view::Fit(*m_bounds, all);
+    farm_view::Fit(*m_bounds, m_places);
     AudioManager::Instance->PlayMusicSoundLoop(SoundType::Base_Theme);
 }
 

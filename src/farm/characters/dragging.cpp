@@ -19,6 +19,7 @@
 #include "farm/dynamic_manager.h"
 #include "farm/edit/drag_preview.h"
 #include "farm/rooms/types/booth_showcase_room.h"
+#include "farm/scene/farm_scene.h"
 #include "farm/ui_input_controller.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
@@ -212,7 +213,7 @@ Buildings DynamicManager::GetFreeSpacesForMoveable(const Character& character) c
     auto buildings = Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All);
     std::erase_if(buildings, [&](auto& building) {
         const auto room = BaseRoom::Of(building);
-        return !room || std::ranges::none_of(isAlpaca ? room->AlpacaSlots : room->workerSlots, [&](auto& slot) {
+        return !room || !FarmScene::IsInSight(*building) || std::ranges::none_of(isAlpaca ? room->AlpacaSlots : room->workerSlots, [&](auto& slot) {
             return !slot->assignedDynamic() && slot->IsEnterable && building->Level() >= slot->LevelDependency;
         });
     });

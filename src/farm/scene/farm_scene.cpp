@@ -75,12 +75,17 @@ void FarmScene::BuildAnew() {
     m_rooms.clear();
     for (const auto& grid : BaseGridSystem::Instance->gridSystems)
         for (const auto& room : BaseGridSystem::Instance->GetBuildingsFromGrid(GridId(grid->GridID), ""))
-            m_rooms.push_back(PlaceOf(*room));
-    if (m_bounds) farm_view::Fit(*m_bounds, m_rooms);
-    std::erase_if(m_rooms, [](auto& place) { return place.type == "Field"; });
+            if (room->ItemTypeName() != "Field") m_rooms.push_back(PlaceOf(*room));
     std::ranges::sort(m_rooms, {}, [](auto& room) { return std::pair(room.grid, room.cell); });
     for (auto* piece : m_houses->Children()) piece->Destroy();
     BuildHouses(*m_houses, m_rooms);
+    if (m_bounds) farm_view::Fit(*m_bounds, m_rooms);
+}
+
+bool FarmScene::IsInSight(const Building& room) {
+    if (!Instance || !Instance->m_bounds || room.ItemTypeName() != "Field") return true;
+    const Object& view = *Instance->m_bounds;
+    return PlaceOf(room).Right() <= view.WorldPosition().x + view.Scale().x / 2;
 }
 
 void FarmScene::Frame() {

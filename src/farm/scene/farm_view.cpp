@@ -22,14 +22,11 @@ void farm_view::StepAside(CameraBehavior& view) {
     eye.SetWorldPosition({from.x + halfHeight * (widest - camera.Aspect()), from.y, from.z});
 }
 
-void farm_view::Fit(Object& bounds, const std::vector<RoomPlace>& roomsAndFields) {
-    if (roomsAndFields.empty()) return;
-    float left = roomsAndFields.front().corner.x, right = left;
-    for (const auto& place : roomsAndFields) {
-        const float beside = place.type == "Field" ? 1.5f : 5.5f;
-        left = std::min(left, place.corner.x - beside);
-        right = std::max(right, place.Right() + beside);
-    }
+void farm_view::Fit(Object& bounds, const std::vector<RoomPlace>& rooms) {
+    if (rooms.empty()) return;
+    constexpr float beside = 5.5f;
+    const float left = std::ranges::min(rooms, {}, [](auto& room) { return room.corner.x; }).corner.x - beside;
+    const float right = std::ranges::max(rooms, {}, &RoomPlace::Right).Right() + beside;
     const Vec3 place = bounds.WorldPosition(), size = bounds.Scale();
     bounds.SetWorldPosition({(left + right) / 2, place.y, place.z});
     bounds.SetScale({right - left, size.y, size.z});

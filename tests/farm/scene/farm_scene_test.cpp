@@ -1,3 +1,4 @@
+#include "farm/dynamic_manager.h"
 #include "farm/scene/farm_scene.h"
 
 #include <gtest/gtest.h>
@@ -91,17 +92,17 @@ TEST(FarmScene, TheTitleLetsNobodyWait) {
     EXPECT_LT(clock::Now() - start, 0.5);
 }
 
-TEST(FarmScene, TheWholeMeadowCanBeSeen) {
+TEST(FarmScene, TheHerdStaysWhereOneCanLook) {
     Headless game;
     OpenFarm(game);
     const float right = world::Find<CameraBehavior>()->CameraBounds.right;
-    int places = 0;
-    for (const auto& field : Inventory::Instance().GetItemByName("Field"))
-        for (const auto& place : BaseRoom::Of(Cast<Building>(field))->AlpacaSlots) {
-            EXPECT_LT(place->object().WorldPosition().x + 1, right);
-            ++places;
-        }
-    EXPECT_GT(places, 5);
+    const auto child = Inventory::Instance().GetAllFarmAlpacas(false).at(0);
+    const auto& barn = *BaseGridSystem::Instance->GetGridSystem(GridId(1));
+    const auto isSeen = [&](const Shared<Building>& room) {
+        return BaseRoom::Of(room)->object().WorldPosition().x + 2.5f <= right;
+    };
+    for (int i = 0; i < 60; ++i) EXPECT_TRUE(isSeen(barn.PickRandomRoom(*child)));
+    EXPECT_TRUE(std::ranges::all_of(DynamicManager::Instance->GetPrioritySortedAlpacaBuilding(*child), isSeen));
 }
 
 TEST(FarmScene, TheBoothIsOpenedByATapWhateverStandItHas) {
