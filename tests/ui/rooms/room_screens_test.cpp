@@ -290,6 +290,9 @@ TEST_F(RoomScreens, PartsBecomeADecorationOrPartsAgain) {
 TEST_F(RoomScreens, FiveStepsMakeTheFirstPieceOfTheNextLevel) {
     const auto knittery = ExampleRoom("Knittery", 1);
     Open(EventName::OpenCraftingUI, knittery);
+    Press("Recipe1");
+    EXPECT_THROW(game.Find("UnlockButton"), StepFailed) << "gloves come later";
+    Press("Recipe0");
     Press("UnlockButton");
     SeeThePresent();
     const ProductRecipe socks("Socks", knittery);
