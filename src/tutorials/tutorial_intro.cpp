@@ -86,6 +86,7 @@ void Tutorial_Intro::FinishTutorial() {
     FileBasedPrefs::CanSave = true;
     tutorials.SetSaveGame();
     FileBasedPrefs::ManualySave();
+    Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);  // until now the farm took no taps
     Bus::TriggerEventWithID(EventName::StartTutorial, NextTutorial);
 }
 

@@ -1,0 +1,25 @@
+#include "tutorials/tutorial.h"
+
+#include <algorithm>
+
+namespace tundrel {
+
+/// Filled while the process starts, by files in any order.
+static std::vector<const Tutorial*>& Known() {
+    static std::vector<const Tutorial*> known;
+    return known;
+}
+
+Tutorial::Tutorial(TutorialPlan plan) : TutorialPlan(std::move(plan)) {
+    auto& known = Known();
+    known.insert(std::ranges::upper_bound(known, lesson, {}, [](auto* other) { return other->lesson; }), this);
+}
+
+const std::vector<const Tutorial*>& Tutorial::All() { return Known(); }
+
+const Tutorial* Tutorial::Find(Lesson lesson) {
+    const auto found = std::ranges::find(Known(), lesson, [](auto* tutorial) { return tutorial->lesson; });
+    return found == Known().end() ? nullptr : *found;
+}
+
+}  // namespace tundrel
