@@ -57,7 +57,7 @@ std::vector<Shared<Character>> ThoseAtGate(const std::vector<Shared<Somebody>>& 
 Act Say(std::string key, Voice voice) {
     return [key = std::move(key), voice = std::move(voice)](Step& step) {
         step.talk = Dialog{.CharacterName = voice.name, .LocaKey = key, .name = key};
-        if (voice.helper) step.talk->Helper = voice.helper();
+        if (const auto helper = voice.helper ? voice.helper() : nullptr) step.talk->CharacterName = helper->Name;
         step.EndsBy(Step::Takes::ATalk, {int(Trigger::TRIGGERTUTORIALENDINGDUDE)});
     };
 }

@@ -14,6 +14,8 @@
 /// the view has arrived; a row that asks for nothing goes on at once.
 namespace tundrel {
 
+class Worker;
+
 // --- What the player sees and hears
 
 /// Whoever speaks: a name from the texts, or a helper under his own.

@@ -1,13 +1,13 @@
 #include "tutorials/target.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "engine/input/picking.h"
-#include "engine/render/camera.h"
 #include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/events.h"
-#include "engine/ui/find_shown.h"
+#include "engine/ui/on_screen.h"
+#include "engine/ui/rect.h"
 #include "engine/ui/scroll_view.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
@@ -20,6 +20,8 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "tutorials/tutorial_manager.h"
+#include "tutorials/tutorial_sequnce.h"
 #include "world/areas/area_map_button.h"
 #include "world/map/entry_checks.h"
 #include "world/map/map_camera.h"
@@ -38,21 +40,13 @@ State WhereThePlayerIs() {
     return BaseHandler::Instance ? BaseHandler::Instance->CurrentBaseUpdateState() : State::InitAndLoading;
 }
 
-Box AreaOn(const Camera& camera, Vec3 low, Vec3 high) {
-    Vec2 least(std::numeric_limits<float>::max()), most(std::numeric_limits<float>::lowest());
-    for (int corner = 0; corner < 8; ++corner) {
-        const Vec3 point(corner & 1 ? low.x : high.x, corner & 2 ? low.y : high.y, corner & 4 ? low.z : high.z);
-        const Vec2 at(camera.WorldToScreen(point));
-        least = glm::min(least, at);
-        most = glm::max(most, at);
-    }
-    return {least, most - least};
-}
-
 /// Nothing of the interface lies over it, and it isn't half outside.
-bool IsFree(const Camera& camera, const Box& area) {
-    const Vec2 size = camera.PixelSize();
-    return Box{size * 0.03f, size * 0.94f}.Contains(area.center()) && !ui::TopmostAt(area.center());
+std::optional<Sight> SightOf(const Ref<Object>& thing) {
+    const auto area = thing ? ui::AreaOf(*thing) : std::nullopt;
+    if (!area) return std::nullopt;
+    const Vec2 size = ui::ScreenSize();
+    const bool isInside = Box{size * 0.03f, size * 0.94f}.Contains(area->center());
+    return Sight{thing, *area, isInside && !ui::TopmostAt(area->center())};
 }
 
 // --- The interface
@@ -68,43 +62,50 @@ struct Element : Target::Kind {
         const auto list = found->GetInParents<ScrollView>();
         if (list && !list->IsDragged() && !list->object().Get<Rect>()->ContainsScreenPoint(rect->ScreenCenter()))
             list->Reveal(*rect);
-        const auto topmost = ui::TopmostAt(rect->ScreenCenter());
-        const Box local = rect->Local();
-        const Vec2 low = rect->ToScreen(local.min), high = rect->ToScreen(local.max());
-        return Sight{.element = rect,
-                     .area = {low, high - low},
-                     .isInReach = topmost && (topmost->IsInside(*found) || found->IsInside(*topmost))};
+        const auto area = ui::AreaOf(*found);
+        if (!area) return std::nullopt;
+        const auto topmost = ui::TopmostAt(area->center());
+        return Sight{found, *area, topmost && (topmost->IsInside(*found) || found->IsInside(*topmost))};
     }
-    void Allow() const override {
-        if (const auto found = ui::FindShown(path)) Gate::LockedAllowedUIElement.push_back(found);
-    }
+    void Allow(const Sight& sight) const override { Gate::LockedAllowedUIElement.push_back(sight.thing); }
 };
 
 // --- The farm
 
 struct OnFarm : Target::Kind {
+    std::optional<Sight> Look() const override {
+        return WhereThePlayerIs() == State::BaseSimulationUpdate ? SightOf(Thing()) : std::nullopt;
+    }
     std::optional<Target> Way() const override {
         const auto state = WhereThePlayerIs();
-        return state == State::OverWorldMapUpdate || state == State::AreaMapUpdate ? std::optional<Target>("MapButton")
-                                                                                    : std::nullopt;
+        const bool isOnMap = state == State::OverWorldMapUpdate || state == State::AreaMapUpdate;
+        return isOnMap ? std::optional<Target>("MapButton") : std::nullopt;
     }
+    std::vector<Vec3> Places() const override {
+        const auto thing = Thing();
+        const auto box = thing ? thing->GetInChildren<BoxCollider>() : nullptr;
+        if (!box) return {};
+        const auto [low, high] = box->Bounds();
+        return {(low + high) * 0.5f};
+    }
+    bool IsOnFarm() const override { return true; }
 
 protected:
-    static std::optional<Sight> Seen(Ref<Object> thing, Vec3 low, Vec3 high) {
-        const auto camera = Camera::Main();
-        if (!camera || WhereThePlayerIs() != State::BaseSimulationUpdate) return std::nullopt;
-        const Box area = AreaOn(*camera, low, high);
-        return Sight{.thing = thing,
-                     .area = area,
-                     .tip = {(low.x + high.x) / 2, high.y, low.z},
-                     .isInReach = IsFree(*camera, area)};
+    virtual Ref<Object> Thing() const = 0;
+    /// For what has no body of its own. It goes with the lesson.
+    Ref<Object> Mark(const Box& place) const {
+        if (!m_mark && TutorialManager::Instance && TutorialManager::Instance->currentSequence) {
+            m_mark = &Object::Make("Mark", &TutorialManager::Instance->currentSequence->object());
+            m_mark->Add<BoxCollider>();
+        }
+        if (!m_mark) return nullptr;
+        m_mark->SetWorldPosition(Vec3(place.center(), 0));
+        m_mark->Get<BoxCollider>()->Size = Vec3(place.size, 0);
+        return m_mark;
     }
-    static std::optional<Sight> Seen(const Ref<Object>& body) {
-        const auto box = body ? body->GetInChildren<BoxCollider>() : nullptr;
-        if (!box) return std::nullopt;
-        const auto [low, high] = box->Bounds();
-        return Seen(body, low, high);
-    }
+
+private:
+    mutable Ref<Object> m_mark;
 };
 
 struct ARoom : OnFarm {
@@ -115,80 +116,57 @@ struct ARoom : OnFarm {
         const auto room = FindRoom(type);
         return room && room->SpawnedMesh ? room->SpawnedMesh->Get<BaseRoom>() : nullptr;
     }
-    std::optional<Sight> Look() const override {
+    Ref<Object> Thing() const override {
         const auto room = Body();
-        if (!room) return std::nullopt;
-        const Box border = room->selectionBehaviour->Border(*room);
-        auto sight = Seen(&room->object(), Vec3(border.min, 0), Vec3(border.max(), 0));
-        if (sight) sight->tip = Vec3(border.center(), 0);
-        return sight;
+        return room ? Mark(room->selectionBehaviour->Border(*room)) : nullptr;
     }
-    void Allow() const override {
-        if (const auto room = FindRoom(type)) Gate::AllowedUniqueInterAction.push_back(room->UniqueID);
-    }
+    void Allow(const Sight&) const override { Gate::AllowedUniqueInterAction.push_back(uint(Told())); }
     int Told() const override {
         const auto room = FindRoom(type);
         return room ? int(room->UniqueID) : 0;
     }
-    std::vector<Vec3> Places() const override {
-        const auto room = Body();
-        return room ? std::vector{room->selectionBehaviour->CenterOfBorder(*room)} : std::vector<Vec3>{};
-    }
 };
 
-struct ABubble : ARoom {
+/// For what is ready in a room or over a head.
+struct ABubble : OnFarm {
+    std::function<bool(const Shared<Item>& where)> isMeant;
     PressableType kind;
-    ABubble(std::string type, PressableType kind) : ARoom(std::move(type)), kind(kind) {}
+    ABubble(std::function<bool(const Shared<Item>&)> isMeant, PressableType kind)
+        : isMeant(std::move(isMeant)), kind(kind) {}
 
-    Ref<PressButtonUI> Bubble() const {
-        const auto room = FindRoom(type);
+    Ref<Object> Thing() const override {
         const auto bubbles = PressableButtonSubmitManager::Instance;
-        if (!room || !bubbles) return nullptr;
-        for (const auto& bubble : bubbles->PressButtonUIs()) {
-            const auto somebody = Cast<Character>(bubble->spawnable);
-            if (somebody ? somebody->GetPlacedBuilding() == room : bubble->spawnable == room) return bubble;
-        }
-        return nullptr;
+        if (!bubbles) return nullptr;
+        const auto& all = bubbles->PressButtonUIs();
+        const auto found = std::ranges::find_if(all, [this](auto& bubble) { return isMeant(bubble->spawnable); });
+        return found == all.end() ? nullptr : &(*found)->object();
     }
-    std::optional<Sight> Look() const override {
-        const auto bubble = Bubble();
-        return bubble ? Seen(&bubble->object()) : std::nullopt;
-    }
-    void Allow() const override { Gate::PressableType = kind; }
-    int Told() const override { return 0; }
+    void Allow(const Sight&) const override { Gate::PressableType = kind; }
 };
 
 struct Somebody : OnFarm {
     std::function<Shared<Character>()> who;
     explicit Somebody(std::function<Shared<Character>()> who) : who(std::move(who)) {}
 
-    std::optional<Sight> Look() const override {
+    Ref<Object> Thing() const override {
         const auto somebody = who();
-        return somebody ? Seen(somebody->SpawnedMesh) : std::nullopt;
+        return somebody ? somebody->SpawnedMesh : nullptr;
     }
-    void Allow() const override {
-        if (const auto somebody = who()) Gate::AllowedUniqueInterAction.push_back(somebody->UniqueID);
-    }
+    void Allow(const Sight&) const override { Gate::AllowedUniqueInterAction.push_back(uint(Told())); }
     int Told() const override {
         const auto somebody = who();
         return somebody ? int(somebody->UniqueID) : 0;
-    }
-    std::vector<Vec3> Places() const override {
-        const auto somebody = who();
-        if (!somebody || !somebody->SpawnedMesh) return {};
-        return {somebody->SpawnedMesh->WorldPosition() + Vec3(0, 1, 0)};
     }
 };
 
 /// The stall in the yard; it is known by its own id, or by that of what it looks like.
 struct AStall : ARoom {
     AStall() : ARoom("BoothShowcase") {}
-    std::optional<Sight> Look() const override {
+    Ref<Object> Thing() const override {
         const auto room = Body();
         const auto box = room ? room->object().Find("ClickCollider") : nullptr;
-        return box ? Seen(box) : ARoom::Look();
+        return box ? box : ARoom::Thing();
     }
-    void Allow() const override { Gate::AllowedUniqueInterAction.push_back(uint(Told())); }
     int Told() const override {
         const auto room = Body();
         return room ? int(room->object().Get<BoothShowcaseRoom>()->GetUniqueBoothID()) : 0;
@@ -200,20 +178,11 @@ struct ACell : OnFarm {
     GridPos cell;
     ACell(int grid, Vec2 cell) : grid(grid), cell{int(cell.x), int(cell.y)} {}
 
-    std::pair<Vec3, Vec3> Corners() const {
+    Ref<Object> Thing() const override {
         const auto& grids = *BaseGridSystem::Instance;
-        const Vec3 low = grids.GetRealPosByGridcoords(cell, grid, 1);
-        return {low, low + Vec3(grids.cellSize, 0)};
+        return Mark({Vec2(grids.GetRealPosByGridcoords(cell, grid, 1)), grids.cellSize});
     }
-    std::optional<Sight> Look() const override {
-        const auto [low, high] = Corners();
-        return Seen(nullptr, low, high);
-    }
-    void Allow() const override { Gate::AllowedGridCellsTarget.push_back({int(grid), cell}); }
-    std::vector<Vec3> Places() const override {
-        const auto [low, high] = Corners();
-        return {(low + high) * 0.5f};
-    }
+    void Allow(const Sight&) const override { Gate::AllowedGridCellsTarget.push_back({int(grid), cell}); }
 };
 
 // --- The maps
@@ -222,34 +191,22 @@ struct OnMap : Target::Kind {
     /// The signs are there as long as the farm; a player sees them while his map is open and the clouds are gone.
     std::optional<Sight> Look() const override {
         const auto maps = world::Find<OverWorldManager>();
-        if (!maps || maps->IsBlending() || WhereThePlayerIs() != State()) return std::nullopt;
-        const auto sign = Sign(*maps);
         const auto map = world::Find<MapCamera>();
-        if (!sign.object || !map || !sign.object->IsActive()) return std::nullopt;
-        const auto [low, high] = sign.box->Bounds();
-        Box area = AreaOn(map->Eye(), low, high);
-        const float width = map->Eye().PixelSize().x;
-        if (area.center().x < width * 0.1f || area.center().x > width * 0.9f) {
-            map->SetX((low.x + high.x) / 2);
-            area = AreaOn(map->Eye(), low, high);
-        }
-        return Sight{.thing = sign.object, .area = area, .isInReach = IsFree(map->Eye(), area)};
+        if (!maps || !map || maps->IsBlending() || WhereThePlayerIs() != State()) return std::nullopt;
+        Object& sign = Sign(*maps);
+        if (!sign.IsActive()) return std::nullopt;
+        auto sight = SightOf(&sign);
+        if (!sight) map->SetX(sign.WorldPosition().x);
+        return sight;
     }
-    void Allow() const override {
-        if (const auto maps = world::Find<OverWorldManager>())
-            Gate::LockedAllowed3DUIElement.push_back(Sign(*maps).object);
-    }
+    void Allow(const Sight& sight) const override { Gate::LockedAllowed3DUIElement.push_back(sight.thing); }
     std::optional<Target> Way() const override {
         if (WhereThePlayerIs() == State::BaseSimulationUpdate) return "MapButton";
         return WhereThePlayerIs() == State::AreaMapUpdate ? std::optional<Target>("CloseButton") : std::nullopt;
     }
 
 protected:
-    struct TheSign {
-        Ref<Object> object;
-        Ref<BoxCollider> box;
-    };
-    virtual TheSign Sign(const OverWorldManager& maps) const = 0;
+    virtual Object& Sign(const OverWorldManager& maps) const = 0;
     virtual tundrel::State State() const { return tundrel::State::OverWorldMapUpdate; }
 };
 
@@ -257,24 +214,18 @@ protected:
 struct ALand : OnMap {
     int land;
     explicit ALand(int land) : land(land) {}
-    TheSign Sign(const OverWorldManager& maps) const override {
-        auto& button = maps.GetWorldMapButton(land);
-        return {&button.object(), button.Collider()};
-    }
+    Object& Sign(const OverWorldManager& maps) const override { return maps.GetWorldMapButton(land).object(); }
 };
 
 struct AMarket : OnMap {
     int land, mission;
     AMarket(int land, int mission) : land(land), mission(mission) {}
-    TheSign Sign(const OverWorldManager& maps) const override {
-        auto& button = maps.GetAreaMapButton(land, mission);
-        return {&button.object(), button.Collider()};
-    }
+    Object& Sign(const OverWorldManager& maps) const override { return maps.GetAreaMapButton(land, mission).object(); }
     tundrel::State State() const override { return tundrel::State::AreaMapUpdate; }
     std::optional<Target> Way() const override {
         if (WhereThePlayerIs() == tundrel::State::OverWorldMapUpdate) return Land(land);
         const auto maps = world::Find<OverWorldManager>();
-        return maps && !Sign(*maps).object->IsActive() ? OnMap::Way() : std::nullopt;
+        return maps && !Sign(*maps).IsActive() ? OnMap::Way() : std::nullopt;
     }
 };
 
@@ -295,9 +246,21 @@ Shared<Building> FindRoom(const std::string& type) {
 }
 
 Target Room(std::string type) { return Make<ARoom>(std::move(type)); }
-Target BubbleOf(std::string room, PressableType kind) { return Make<ABubble>(std::move(room), kind); }
+Target BubbleOf(std::string type, PressableType kind) {
+    return Make<ABubble>(
+        [type = std::move(type)](const Shared<Item>& where) {
+            const auto room = FindRoom(type);
+            const auto somebody = Cast<Character>(where);
+            return room && (somebody ? somebody->GetPlacedBuilding() == room : where == room);
+        },
+        kind);
+}
+Target BubbleOver(std::function<Shared<Character>()> somebody, PressableType kind) {
+    return Make<ABubble>(
+        [somebody = std::move(somebody)](const Shared<Item>& where) { return where && where == somebody(); }, kind);
+}
 Target TheBooth() { return Make<AStall>(); }
-Target Cell(int grid, Vec2 cell) { return Make<ACell>(grid, cell); }
+Target FreeCell(int grid, Vec2 cell) { return Make<ACell>(grid, cell); }
 Target Land(int land) { return Make<ALand>(land); }
 Target Market(int land, int mission) { return Make<AMarket>(land, mission); }
 Target Place(MapPlace place) { return Make<ALand>(-1 - int(place)); }

@@ -9,7 +9,7 @@
 #include "core/lessons.h"
 #include "engine/base/math.h"
 #include "engine/base/shared.h"
-#include "engine/ui/rect.h"
+#include "engine/scene/object.h"
 
 namespace tundrel {
 
@@ -20,28 +20,27 @@ enum class PressableType;
 
 /// Where something is on the screen just now.
 struct Sight {
-    engine::Ref<engine::Rect> element;     ///< of the interface; none for things of the farm and the maps
-    engine::Ref<engine::Object> thing;     ///< one of the farm or a map
-    engine::Box area;                      ///< in pixels
-    engine::Vec3 tip{0};                   ///< of the farm: an arrow over it points there
-    bool isInReach = false;                ///< a finger there would meet it
+    engine::Ref<engine::Object> thing;  ///< an element, or one of the farm or a map
+    engine::Box area;                   ///< in pixels
+    bool isInReach = false;             ///< a finger there would meet it
 };
 
 /// What a row points at, allows or lets be carried: a button by its path, or a thing of the farm or of a map. It is
 /// looked up in every frame, so it may come later, move, or be built anew.
 ///
 ///     "Info/FarmName"     each name somewhere below the one before, of what is shown; the last one if there are several
-///     Room("Kitchen")  BubbleOf("ShearingRoom")  TheBooth()  Cell(2, {3, 1})  Land(0)  Market(0, 3)  Place(...)
+///     Room("Kitchen")  BubbleOf("ShearingRoom")  TheBooth()  FreeCell(2, {3, 1})  Land(0)  Market(0, 3)  Place(...)
 ///     AlpacaAtGate    whoever gives somebody is a target: `Shared<Character>()`
 class Target {
 public:
     struct Kind {
         virtual ~Kind() = default;
         virtual std::optional<Sight> Look() const = 0;                    ///< none: it is not there now
-        virtual void Allow() const = 0;                                   ///< the gate lets it through
+        virtual void Allow(const Sight& sight) const = 0;                ///< the gate lets it through
         virtual int Told() const { return 0; }                            ///< what lessons hear when it is tapped
         virtual std::vector<engine::Vec3> Places() const { return {}; }   ///< of the farm, for the view to go there
         virtual std::optional<Target> Way() const { return {}; }          ///< leads there from where the player is
+        virtual bool IsOnFarm() const { return false; }
     };
 
     Target(const char* path);
@@ -63,8 +62,9 @@ engine::Shared<Building> FindRoom(const std::string& type);
 Target Room(std::string type);
 /// What is ready there, or over the head of somebody in it.
 Target BubbleOf(std::string room, PressableType kind);
+Target BubbleOver(std::function<engine::Shared<Character>()> somebody, PressableType kind);
 Target TheBooth();
-Target Cell(int grid, engine::Vec2 cell);  ///< to build on
+Target FreeCell(int grid, engine::Vec2 cell);  ///< to build on
 
 Target Land(int land);
 Target Market(int land, int mission);

@@ -34,12 +34,14 @@ struct TutorialPlan {
     std::function<int(int row)> afterKill = AfterKill::GoOn;
     /// Whom it is about: chosen when it begins, and after a kill. Without anybody it doesn't begin.
     std::function<engine::Shared<Character>()> who;
+    std::function<void()> preStart;  ///< before the player sees the farm, if it is the first that he sees there
     std::vector<Row> steps;
     std::function<void()> repair;  ///< leaves the farm as all rows would; the end and the skip of the opening call it
     std::function<void()> atEnd;   ///< also after an interruption
     std::optional<Lesson> next;
     bool pausesSaving = false;    ///< until it ends, or Keep: whoever leaves in between begins at its start again
-    bool countsSentences = false;  ///< statistics hear of each, not only of the end
+    bool countsSentences = false;  ///< statistics hear of each
+    bool countsEnd = true;
     std::function<void()> prepare;  ///< for `./play --scene lessons/NAME` and the tests: a new farm on which it can begin
 };
 

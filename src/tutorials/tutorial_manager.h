@@ -4,12 +4,16 @@
 #include <utility>
 #include <vector>
 
+#include "core/lessons.h"
 #include "engine/data/json.h"
-#include "engine/scene/component.h"
+#include "engine/scene/object.h"
 
 namespace tundrel {
 
-/// Which guided steps the player has done, and whether one runs.
+struct Tutorial;
+class TutorialSequnce;
+
+/// Which lessons the player has had, and whether one runs.
 struct TutorialSave {
     bool isRunning = false;
     int TutorialIndex = -1;
@@ -21,6 +25,8 @@ struct TutorialSave {
 BOOST_DESCRIBE_STRUCT(TutorialSave, (),
                       (isRunning, TutorialIndex, SequnceIndex, completedTutorials, TutorialSaveState, EventID))
 
+/// One lesson runs at a time. Whoever wants one raises StartTutorial; while another runs, that is not heard. What a
+/// lesson takes it gives back, however it ends: the gate, the pointers, the farm's walks, and saving.
 class TutorialManager : public engine::Component {
 public:
     static engine::Ref<TutorialManager> Instance;
@@ -37,18 +43,43 @@ public:
     static constexpr int StartAlpacaColors[] = {0, 1, 7};  // milk, honey and chestnut: the first are never mixed up
 
     TutorialSave tutorialSave;
+    engine::Ref<TutorialSequnce> currentSequence;  ///< the one that runs
 
     static bool IsRunning() { return Instance && Instance->tutorialSave.isRunning; }
     static bool HasCompleted(int tutorial) {
         return Instance && std::ranges::count(Instance->tutorialSave.completedTutorials, tutorial);
     }
     static bool FirstTwoTutorials() { return !Instance || Instance->tutorialSave.completedTutorials.size() < 2; }
-    void SetSaveGame() const;
+    static bool CanOpenDailyQuests() { return HasCompleted(int(Lesson::ReplayMission)); }
+
+    void InitManager();        ///< the farm is seen: a lesson that was left goes on
+    void CompleteTutorial();   ///< the next one of the opening follows at once
+    void InterruptTutorial();  ///< it may be offered again
+    void SkipAllFixTutorial();  ///< the farm becomes what the whole opening would have made of it
+
+    void SetSaveGame();
+    void SaveHere();             ///< from now on the file is written again, beginning with this moment
+    static void ReleaseFocus();  ///< to the farm, where nothing is chosen or open
     /// Begins anew, or as the given record says; without resetData the save decides.
     void ResetTutorial(const TutorialSave* override, bool resetData);
 
+    // The step that statistics heard of last
+    static void SetEventID(int eventID);
+    static int GetEventID();
+    static int GetMaxIDByTutorial(int tutorialID);
+
 private:
     void Created() override;
+    void Started() override;
+    void Frame() override;
+    void applySaveGame();
+    void startTutorial(int tutID);
+    bool Prepare(const Tutorial& tutorial);
+    void End(bool isCompleted);
+
+    float pressedCounter = 0;  // seconds for which a finger has rested on the screen
+
+    BOOST_DESCRIBE_CLASS(TutorialManager, (engine::Component), (), (), ())
 };
 
 }  // namespace tundrel

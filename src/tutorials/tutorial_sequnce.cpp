@@ -113,7 +113,7 @@ void TutorialSequnce::FinishTutorial() {
     m_step = {};
     if (m_tutorial->repair) m_tutorial->repair();
     After(fixedDelayEnding, [this] {
-        SendEventIDAndIncrement();
+        if (m_tutorial->countsEnd) SendEventIDAndIncrement();
         TutorialManager::Instance->CompleteTutorial();
     });
 }

@@ -73,6 +73,9 @@ TEST(InventorySaving, ItemsComeBackAsTheyWere) {
     EXPECT_EQ(game.inventory().GetItemsByOwner(InventoryOwner::All).size(), 2u);
 }
 
+static std::optional<SavingPause> s_emptyBattery;
+static const engine::world::OnReset s_charge([] { s_emptyBattery.reset(); });
+
 TEST(InventorySaving, NobodyHasToAskForASave) {
     Game game;
     const auto socks = Pebble::Create("Socks"), gloves = Pebble::Create("Gloves");
@@ -82,7 +85,7 @@ TEST(InventorySaving, NobodyHasToAskForASave) {
     PlayFrames(30, 0.1);
     FileBasedPrefs::WaitForWriter();
 
-    FileBasedPrefs::CanSave = false;  // the battery is empty
+    s_emptyBattery.emplace();
     game.Restart();
     EXPECT_TRUE(game.inventory().GetItemByID(socks->UniqueID));
     EXPECT_TRUE(game.inventory().GetItemByName("Gloves").empty());
