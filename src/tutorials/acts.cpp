@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "engine/base/clock.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -39,16 +40,12 @@ Act LeadTo(std::function<std::vector<Vec3>()> places, float seconds) {
     };
 }
 
-bool StandsAtGate(const Character& character) {
-    const auto place = character.GetPlacedBuilding();
-    return character.Owner() == InventoryOwner::Init && place && place->ItemTypeName() == "Entrance";
-}
-
 template <class Somebody>
-std::vector<Shared<Character>> ThoseAtGate(const std::vector<Shared<Somebody>>& all) {
+std::vector<Shared<Character>> ThoseIn(const std::string& room, const std::vector<Shared<Somebody>>& all) {
     std::vector<Shared<Character>> there;
     for (const auto& somebody : all)
-        if (StandsAtGate(*somebody)) there.push_back(somebody);
+        if (const auto place = somebody->GetPlacedBuilding(); place && place->ItemTypeName() == room)
+            there.push_back(somebody);
     return there;
 }
 
@@ -116,6 +113,9 @@ Act AlsoAllow(Target target) {
 Act Await(Trigger trigger, int row) {
     return [=](Step& step) { step.exits.push_back({.told = int(trigger), .row = row}); };
 }
+Act AwaitTap(Target target, int row) {
+    return [=](Step& step) { step.exits.push_back({.told = target->Told(), .row = row}); };
+}
 Act Until(std::function<bool()> condition, int row) {
     return [=](Step& step) { step.exits.push_back({.isSo = condition, .row = row}); };
 }
@@ -140,6 +140,15 @@ Act Later(float seconds, Act act) {
 Act Keep() {
     return Do([] { TutorialManager::Instance->SaveHere(); });
 }
+Act ToMatch(int rowIfNot) {
+    return [=](Step& step) {
+        constexpr double LongestWay = 15;
+        TutorialManager::Instance->SaveHere();
+        step.exits.push_back(
+            {.isSo = [since = engine::clock::UnscaledNow()] { return engine::clock::UnscaledNow() > since + LongestWay; },
+             .row = rowIfNot});
+    };
+}
 Act Count() {
     return Do([] { Lessons().SendEventIDAndIncrement(); });
 }
@@ -149,11 +158,11 @@ void CloseAllPanels() { Bus::TriggerEvent(EventName::CloseAllPanels); }
 void ReleaseFocus() { TutorialManager::ReleaseFocus(); }
 
 Shared<Character> Chosen() { return Lessons().Chosen(); }
-std::vector<Shared<Character>> AlpacasAtGate() {
-    return ThoseAtGate(Inventory::Instance().GetAlpacas(true, InventoryOwner::Init));
+People AlpacasIn(std::string room) {
+    return [=] { return ThoseIn(room, Inventory::Instance().GetAlpacas(true, InventoryOwner::All)); };
 }
-std::vector<Shared<Character>> HelpersAtGate() {
-    return ThoseAtGate(Inventory::Instance().GetWorker(InventoryOwner::Init));
+People HelpersIn(std::string room) {
+    return [=] { return ThoseIn(room, Inventory::Instance().GetWorker(InventoryOwner::All)); };
 }
 
 }  // namespace tundrel

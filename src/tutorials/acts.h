@@ -54,6 +54,7 @@ Act AlsoAllow(Target target);  ///< without light
 // --- What ends the row, and which one is next
 
 Act Await(Trigger trigger, int row = Step::NextRow);
+Act AwaitTap(Target target, int row = Step::NextRow);  ///< of a room, a person or the booth
 Act Until(std::function<bool()> condition, int row = Step::NextRow);
 
 // --- What happens by itself
@@ -63,7 +64,9 @@ Act Open(std::function<void()> panel);  ///< as soon as a panel may open: one th
 Act Select(std::string room);
 Act Later(float seconds, Act act);  ///< unless the row is over by then
 Act Keep();                         ///< from here on the farm is saved: whoever leaves comes back to this row
-Act Count();                        ///< statistics hear of it
+/// The match begins: the lesson goes on when the farm is seen again. Row to begin if it doesn't begin.
+Act ToMatch(int rowIfNot);
+Act Count();  ///< statistics hear of it
 
 // --- For `Do`
 
@@ -72,7 +75,7 @@ void CloseAllPanels();
 void ReleaseFocus();  ///< to the farm, where nothing is chosen or open
 
 engine::Shared<Character> Chosen();  ///< whom the lesson is about, see TutorialPlan::who
-std::vector<engine::Shared<Character>> AlpacasAtGate();
-std::vector<engine::Shared<Character>> HelpersAtGate();
+People AlpacasIn(std::string room);  ///< grown ones; "Entrance" is the gate
+People HelpersIn(std::string room);
 
 }  // namespace tundrel

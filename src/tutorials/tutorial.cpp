@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/app/scenes.h"
+
 namespace tundrel {
 
 /// Filled while the process starts, by files in any order.
@@ -10,7 +12,13 @@ static std::vector<const Tutorial*>& Known() {
     return known;
 }
 
+const Tutorial* Tutorial::Wanted = nullptr;
+
 Tutorial::Tutorial(TutorialPlan plan) : TutorialPlan(std::move(plan)) {
+    const engine::scenes::Known alone("lessons/" + name, [this] {
+        Wanted = this;
+        engine::scenes::Load("scenes/MainMenu");
+    });
     auto& known = Known();
     known.insert(std::ranges::upper_bound(known, lesson, {}, [](auto* other) { return other->lesson; }), this);
 }

@@ -42,7 +42,7 @@ struct TutorialPlan {
     bool pausesSaving = false;    ///< until it ends, or Keep: whoever leaves in between begins at its start again
     bool countsSentences = false;  ///< statistics hear of each
     bool countsEnd = true;
-    std::function<void()> prepare;  ///< for `./play --scene lessons/NAME` and the tests: a new farm on which it can begin
+    std::function<void()> prepare;  ///< makes a new farm one on which it can begin, for those who look at it, and tests
 };
 
 /// A lesson that exists: `static const Tutorial renameFarm({.lesson = Lesson::RenameFarm, ...});` makes it known.
@@ -52,6 +52,9 @@ struct Tutorial : TutorialPlan {
 
     int RowCount() const { return int(steps.size()); }
     int EventStartIndex() const { return int(lesson) * 100; }  ///< its first number in statistics
+
+    /// `./play --scene lessons/Hike`: set until the farm has opened and the lesson is begun there.
+    static const Tutorial* Wanted;
 
     static const std::vector<const Tutorial*>& All();  ///< in the order of their places in the record
     static const Tutorial* Find(Lesson lesson);        ///< null: nobody teaches it

@@ -4,6 +4,7 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
+#include "core/lessons.h"
 #include "core/save_owners.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
@@ -82,7 +83,23 @@ void TutorialManager::InitManager() {
     SetSaveGame();
     if (ProgressManager::Instance->AllreadyCompleted(0, 9) && !HasLearned(Lesson::UpgradeRoom))
         startTutorial(int(Lesson::UpgradeRoom));
+    if (Tutorial::Wanted) ShowWanted();
 }
+
+/// What it needs may take a moment to come.
+void TutorialManager::ShowWanted() {
+    const Tutorial& tutorial = *std::exchange(Tutorial::Wanted, nullptr);
+    if (tutorial.prepare) tutorial.prepare();
+    Every(
+        0.5f,
+        [this, &tutorial] {
+            startTutorial(int(tutorial.lesson));
+            if (currentSequence) Cancel("wanted");
+        },
+        0.5f, "wanted");
+}
+
+bool TutorialManager::CanOpenDailyQuests() { return HasLearned(Lesson::ReplayMission); }
 
 // --- Begin and end
 

@@ -4,7 +4,6 @@
 #include <utility>
 #include <vector>
 
-#include "core/lessons.h"
 #include "engine/data/json.h"
 #include "engine/scene/object.h"
 
@@ -50,7 +49,7 @@ public:
         return Instance && std::ranges::count(Instance->tutorialSave.completedTutorials, tutorial);
     }
     static bool FirstTwoTutorials() { return !Instance || Instance->tutorialSave.completedTutorials.size() < 2; }
-    static bool CanOpenDailyQuests() { return HasCompleted(int(Lesson::ReplayMission)); }
+    static bool CanOpenDailyQuests();
 
     void InitManager();        ///< the farm is seen: a lesson that was left goes on
     void CompleteTutorial();   ///< the next one of the opening follows at once
@@ -75,6 +74,7 @@ private:
     void applySaveGame();
     void startTutorial(int tutID);
     bool Prepare(const Tutorial& tutorial);
+    void ShowWanted();
     void End(bool isCompleted);
 
     float pressedCounter = 0;  // seconds for which a finger has rested on the screen

@@ -54,7 +54,7 @@ bool TutorialSequnce::ChooseWhom() {
 // --- From row to row
 
 void TutorialSequnce::Begin(int row) {
-    m_next = row;
+    m_next = std::min(row, m_tutorial->RowCount());
     m_runs = true;
     if (m_isBeginning) return;
     m_isBeginning = true;

@@ -35,7 +35,16 @@ static const Tutorial growUp({
             {Press(BubbleOver(Chosen, PressableType::UseGrowUp)), Await(Trigger::USEGROWUP)},
             {Do([] { LetThemWalk(true); }), Say("Dialogs/Growup/2")},
         },
-    .prepare = [] { DynamicManager::Instance->SpawnRandomBabyAlpacaInStable(); },
+    .prepare =
+        [] {
+            DynamicManager::Instance->SpawnRandomBabyAlpacaInStable();
+            for (const auto& alpaca : Inventory::Instance().GetAlpacas(false, InventoryOwner::Me)) {
+                if (alpaca->isAdult()) continue;
+                const IDRef key{.DID = alpaca->UniqueID};
+                ProcessManager::Instance->AddDynamicEvent(key, DynamicProcess::GrowingUp);
+                ProcessManager::Instance->ChangeTimeIntervall(key, 1);
+            }
+        },
 });
 
 }  // namespace tundrel
