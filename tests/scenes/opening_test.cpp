@@ -7,6 +7,7 @@
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
+#include "core/lessons.h"
 #include "engine/app/headless.h"
 #include "engine/app/scenes.h"
 #include "engine/base/log.h"
@@ -25,7 +26,6 @@
 #include "scenes/scene_management.h"
 #include "scenes/sequence_animation_manager.h"
 #include "scenes/videoplayer_stream.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/ui_director.h"
 
 namespace tundrel {
@@ -84,7 +84,7 @@ TEST_F(Opening, TheFirstStoryIsTappedThroughAndSeenOnce) {
         game->Tap(640, 100);
         game->Run(0.2);
     }
-    EXPECT_TRUE(TutorialManager::HasCompleted(0));
+    EXPECT_TRUE(HasLearned(Lesson::Intro));
     game->Run(1);
     EXPECT_NO_THROW(game->Find("MapButton"));
     TapAGuest();
@@ -93,7 +93,7 @@ TEST_F(Opening, TheFirstStoryIsTappedThroughAndSeenOnce) {
 
     Start();
     game->RunUntil(IsOnFarm, 5);
-    EXPECT_TRUE(TutorialManager::HasCompleted(0));
+    EXPECT_TRUE(HasLearned(Lesson::Intro));
     EXPECT_FALSE(SequenceAnimationManager::Instance->IsSpawned());
     EXPECT_TRUE(Ui().CheckBaseState()) << "the farm can be played";
 }
@@ -102,7 +102,7 @@ TEST_F(Opening, ThePhonesBackButtonShutsTheBook) {
     Start();
     game->RunUntil([] { return IsOnFarm() && SequenceAnimationManager::Instance->IsSpawned(); });
     game->Run(4);
-    EXPECT_TRUE(TutorialManager::IsRunning()) << "no notice may open behind it";
+    EXPECT_TRUE(IsTaught()) << "no notice may open behind it";
     game->Key("Escape");
     game->Run(1);
     EXPECT_TRUE(SequenceAnimationManager::Instance->isIntroAnimationDone());
