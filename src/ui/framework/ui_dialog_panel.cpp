@@ -13,7 +13,6 @@
 #include "looks/style_factory.h"
 #include "online/firebase_manager.h"
 #include "scenes/audio_manager.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -56,9 +55,8 @@ std::string TranslationOr(const std::string& key) {
 }  // namespace
 
 std::string UIDialogPanel::CheckMarkUp(std::string text) {
-    constexpr int FirstTutorial = 1;
     if (text.find("{FARMNAME}") != text.npos) ReplaceAll(text, "{FARMNAME}", StyleFactory::GetFarmName());
-    if (TutorialManager::Instance && TutorialManager::Instance->tutorialSave.TutorialIndex == FirstTutorial) {
+    if (IsLearning(Lesson::Crafting)) {
         const auto workers = Inventory::Instance().GetWorker(InventoryOwner::All);
         if (!workers.empty()) ReplaceAll(text, "{EMPLOYEENAME}", workers.front()->Name);
     }
