@@ -53,8 +53,8 @@ std::vector<Shared<Character>> ThoseIn(const std::string& room, const std::vecto
 
 Act Say(std::string key, Voice voice) {
     return [key = std::move(key), voice = std::move(voice)](Step& step) {
-        step.talk = Dialog{.CharacterName = voice.name, .LocaKey = key, .name = key};
-        if (const auto helper = voice.helper ? voice.helper() : nullptr) step.talk->CharacterName = helper->Name;
+        step.talk = Dialog{.CharacterName = voice.name, .LocaKey = key, .name = key, .Mood = voice.mood};
+        if (voice.helper) step.talk->Helper = voice.helper();
         step.EndsBy(Step::Takes::ATalk, {int(Trigger::TRIGGERTUTORIALENDINGDUDE)});
     };
 }

@@ -22,6 +22,7 @@ class Worker;
 struct Voice {
     std::string name = "Characters/Sam";
     std::function<engine::Shared<Worker>()> helper = {};
+    Mood mood = Mood::Friendly;
 };
 Act Say(std::string key, Voice voice = {});
 

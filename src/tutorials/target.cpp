@@ -190,7 +190,7 @@ struct ACell : OnFarm {
 struct OnMap : Target::Kind {
     /// The signs are there as long as the farm; a player sees them while his map is open and the clouds are gone.
     std::optional<Sight> Look() const override {
-        const auto maps = world::Find<OverWorldManager>();
+        const auto maps = Maps();
         const auto map = world::Find<MapCamera>();
         if (!maps || !map || maps->IsBlending() || WhereThePlayerIs() != State()) return std::nullopt;
         Object& sign = Sign(*maps);
@@ -224,7 +224,7 @@ struct AMarket : OnMap {
     tundrel::State State() const override { return tundrel::State::AreaMapUpdate; }
     std::optional<Target> Way() const override {
         if (WhereThePlayerIs() == tundrel::State::OverWorldMapUpdate) return Land(land);
-        const auto maps = world::Find<OverWorldManager>();
+        const auto maps = Maps();
         return maps && !Sign(*maps).IsActive() ? OnMap::Way() : std::nullopt;
     }
 };
@@ -239,6 +239,13 @@ Target Make(Args... args) {
 Target::Target(const char* path) : Target(std::string(path)) {}
 Target::Target(std::string path) : m_kind(std::make_shared<Element>(std::move(path))) {}
 Target Target::Person(std::function<Shared<Character>()> somebody) { return Make<Somebody>(std::move(somebody)); }
+
+/// Asked for in every frame, so the search is done once in each scene.
+Ref<OverWorldManager> Maps() {
+    static Ref<OverWorldManager> maps;
+    if (!maps) maps = world::Find<OverWorldManager>();
+    return maps;
+}
 
 Shared<Building> FindRoom(const std::string& type) {
     const auto rooms = Inventory::Instance().GetItemByName(type, InventoryOwner::Me);

@@ -15,6 +15,7 @@ namespace tundrel {
 
 class Building;
 class Character;
+class OverWorldManager;
 enum class MapPlace : int;
 enum class PressableType;
 
@@ -56,6 +57,8 @@ private:
     static Target Person(std::function<engine::Shared<Character>()> somebody);
     std::shared_ptr<const Kind> m_kind;
 };
+
+engine::Ref<OverWorldManager> Maps();  ///< none during a match
 
 // The player's first room of a type
 engine::Shared<Building> FindRoom(const std::string& type);

@@ -5,6 +5,7 @@
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "core/lessons.h"
+#include "core/report.h"
 #include "core/save_owners.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
@@ -25,6 +26,7 @@ using Bus = KVREventManager;
 
 static const KnownType<TutorialManager> known("TutorialManager");
 Ref<TutorialManager> TutorialManager::Instance;
+bool TutorialManager::MayBegin = false;
 
 namespace {
 
@@ -32,14 +34,16 @@ constexpr Lesson LastOfOpening = Lesson::Decoration;
 
 /// Outlives the lesson when the game is closed: what has happened since its start must not reach the file then.
 std::optional<SavingPause> s_pause;
-const world::OnReset s_onReset([] { s_pause.reset(); });
+const world::OnReset s_onReset([] {
+    s_pause.reset();
+    TutorialManager::MayBegin = false;
+});
 
 /// Lessons in a match leave alone what the farm's record says of a farm's lesson.
 bool IsOfMatch(Lesson lesson) { return lesson >= Lesson::FirstMatch; }
 
 void Report(const char* event, const Tutorial& tutorial) {
-    FirebaseManager::sendFirebaseAnalyticsEvents(
-        event, {{"tutorial_num", tutorial.number}, {"tutorial_name", tutorial.name}});
+    tundrel::Report(event, {{"tutorial_num", tutorial.number}, {"tutorial_name", tutorial.name}});
 }
 
 }  // namespace
@@ -61,6 +65,7 @@ void TutorialManager::Started() {
 /// The player doesn't see the farm yet. Only those who come from the first picture begin with the first lesson.
 void TutorialManager::applySaveGame() {
     auto& save = tutorialSave;
+    if (MenuBlending::Instance) MayBegin = true;
     const bool isNewHere = save.TutorialIndex < 0 && save.completedTutorials.empty();
     if (isNewHere && MenuBlending::Instance) save = {.isRunning = true, .TutorialIndex = int(Lesson::Intro),
                                                      .TutorialSaveState = CURRENT_SAVE_STATE};
@@ -86,10 +91,19 @@ void TutorialManager::InitManager() {
     if (Tutorial::Wanted) ShowWanted();
 }
 
+void TutorialManager::PrepareFor(const Tutorial& tutorial) {
+    MayBegin = true;
+    for (const auto* other : Tutorial::All())
+        if (other != &tutorial && !IsOfMatch(other->lesson) && !HasLearned(other->lesson))
+            tutorialSave.completedTutorials.push_back(int(other->lesson));
+    SetSaveGame();
+    if (tutorial.prepare) tutorial.prepare();
+}
+
 /// What it needs may take a moment to come.
 void TutorialManager::ShowWanted() {
     const Tutorial& tutorial = *std::exchange(Tutorial::Wanted, nullptr);
-    if (tutorial.prepare) tutorial.prepare();
+    PrepareFor(tutorial);
     Every(
         0.5f,
         [this, &tutorial] {
@@ -116,7 +130,7 @@ bool TutorialManager::Prepare(const Tutorial& tutorial) {
 }
 
 void TutorialManager::startTutorial(int tutID) {
-    if (currentSequence) return;
+    if (currentSequence || !MayBegin) return;
     if (tutID == -1) tutID = tutorialSave.TutorialIndex + 1;
     const auto* tutorial = Tutorial::Find(Lesson(tutID));
     if (!tutorial || IsOfMatch(tutorial->lesson) == bool(BaseHandler::Instance) || !Prepare(*tutorial)) return;
@@ -234,7 +248,10 @@ int TutorialManager::GetMaxIDByTutorial(int tutorialID) {
 
 bool IsTaught() { return TutorialManager::IsRunning(); }
 bool IsLearning(Lesson lesson) {
-    return IsTaught() && TutorialManager::Instance->tutorialSave.TutorialIndex == int(lesson);
+    const auto tutorials = TutorialManager::Instance;
+    const auto sequence = tutorials ? tutorials->currentSequence : nullptr;
+    return (sequence && sequence->Plan().lesson == lesson) ||
+           (IsTaught() && tutorials->tutorialSave.TutorialIndex == int(lesson));
 }
 bool HasLearned(Lesson lesson) { return TutorialManager::HasCompleted(int(lesson)); }
 

@@ -33,13 +33,12 @@ public:
 
     static constexpr const char* TUTORIALSAVEKEY = "TUTS";
     static constexpr int CURRENT_SAVE_STATE = 2;
-    static constexpr int bonbonTutorialIndex = 8, growUpTutorialIndex = 12, dailyQuestTutorialIndex = 15,
-                         baseSkinningTutorialIndex = 16, alpacaAccessoryTutorialIndex = 17,
-                         alpacaAccessoryUpgradeTutorialIndex = 19, betterShearingAlpacaTutorialIndex = 21,
-                         farmersLeagueTutorialIndex = 22, PREMIUMUSEABLETUTORIALIDX = 201, ENDLESSMODETUTORIALIDX = 202;
     static constexpr std::pair<int, int> MissionCompleteForAlpacaColor{1, 8},  // biome, mission
         MissionCompleteForAlpacaAccTutorial{2, 9}, MissionCompleteForFarmersLeague{1, 9};
     static constexpr int StartAlpacaColors[] = {0, 1, 7};  // milk, honey and chestnut: the first are never mixed up
+
+    /// On a farm that is opened by itself, for a look or a test, nobody speaks up uninvited.
+    static bool MayBegin;
 
     TutorialSave tutorialSave;
     engine::Ref<TutorialSequnce> currentSequence;  ///< the one that runs
@@ -52,6 +51,8 @@ public:
     static bool CanOpenDailyQuests();
 
     void InitManager();        ///< the farm is seen: a lesson that was left goes on
+    /// Makes the farm one on which it can begin, and no other does so first. For those who make the game.
+    void PrepareFor(const Tutorial& tutorial);
     void CompleteTutorial();   ///< the next one of the opening follows at once
     void InterruptTutorial();  ///< it may be offered again
     void SkipAllFixTutorial();  ///< the farm becomes what the whole opening would have made of it

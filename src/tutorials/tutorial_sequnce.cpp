@@ -7,7 +7,6 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/scene/type.h"
-#include "engine/scene/world.h"
 #include "items/kinds/character.h"
 #include "online/firebase_manager.h"
 #include "tutorials/tutorial_manager.h"
@@ -28,7 +27,7 @@ constexpr float fixedDelay = 0.2f, fixedDelayEnding = 0.5f;  // before a talk, a
 /// One panel opens in a frame, and none while the clouds of the maps are closed.
 bool MayOpenPanel() {
     const auto panels = PanelNavigator::Instance;
-    const auto maps = world::Find<OverWorldManager>();
+    const auto maps = Maps();
     return panels && !panels->IsOnTransmissionCooldown() && !(maps && maps->IsBlending());
 }
 
@@ -77,6 +76,8 @@ void TutorialSequnce::BeginRow() {
     m_untilTalk = fixedDelay;
     for (const Act& act : m_tutorial->steps[std::size_t(SequenceIndex)]) act(m_step);
     TutorialManager::Instance->SetSaveGame();
+    if (!m_step.pointers.empty() && m_step.Exits().empty())
+        log::Error(m_tutorial->name + ", row " + std::to_string(SequenceIndex) + " doesn't say what ends it");
     if (m_step.IsOver() && m_next == NoRow) m_next = SequenceIndex + 1;
 }
 

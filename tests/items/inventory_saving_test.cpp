@@ -12,6 +12,7 @@
 #include "items/kinds/goods.h"
 #include "items/kinds/worker.h"
 #include "items/pebble.h"
+#include "support/battery.h"
 
 using namespace tundrel;
 using testing::ElementsAre;
@@ -72,9 +73,6 @@ TEST(InventorySaving, ItemsComeBackAsTheyWere) {
     EXPECT_EQ(again->AssignedUniqueID, socksID);
     EXPECT_EQ(game.inventory().GetItemsByOwner(InventoryOwner::All).size(), 2u);
 }
-
-static std::optional<SavingPause> s_emptyBattery;
-static const engine::world::OnReset s_charge([] { s_emptyBattery.reset(); });
 
 TEST(InventorySaving, NobodyHasToAskForASave) {
     Game game;

@@ -84,8 +84,8 @@ TEST_F(Opening, TheFirstStoryIsTappedThroughAndSeenOnce) {
         game->Tap(640, 100);
         game->Run(0.2);
     }
-    EXPECT_TRUE(HasLearned(Lesson::Intro));
     game->Run(1);
+    EXPECT_TRUE(HasLearned(Lesson::Intro));
     EXPECT_NO_THROW(game->Find("MapButton"));
     TapAGuest();
     EXPECT_TRUE(Ui().IsOnTop(Ui().AlpacaUIPanel));

@@ -94,7 +94,7 @@ void ObedientPlayer::KillAndOpen() {
 }
 
 void ObedientPlayer::Begin(const Tutorial& tutorial) {
-    if (tutorial.prepare) tutorial.prepare();
+    TutorialManager::Instance->PrepareFor(tutorial);
     for (int i = 0; i < 20 && !IsTaught(); ++i) {
         game->Run(0.5);
         if (!IsTaught()) BeginLesson(tutorial.lesson);
