@@ -9,6 +9,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "engine/ui/on_screen.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
@@ -157,7 +158,11 @@ void BaseHandler::UpdateFarm() {
 void BaseHandler::UpdateMaps() {
     const auto panels = engine::world::Find<UI_Director>();
     const bool isBare = panels && panels->IsOnTop(panels->InGameUIPanel) && !panels->IsOnTransmissionCooldown();
-    if (isBare && engine::input::WasPressed("Escape")) return OnCloseButton();
+    if (isBare && engine::input::WasPressed("Escape")) {
+        const auto cross = engine::ui::FindShown("CloseButton");
+        if (cross && UIInputControllerBehaviour::MayPress(*cross)) OnCloseButton();
+        return;
+    }
     const auto& pointer = engine::input::GetPointer();
     if (!pointer.isUp || pointer.beganOverUi || pointer.wasCancelled || RaycastHandler::HasUIHit(true)) return;
     const auto maps = engine::world::Find<OverWorldManager>();
@@ -172,7 +177,8 @@ void BaseHandler::Tap() {
         if (bubbles && bubbles->ClickOnButton()) return;
         if (DynamicManager::Instance && DynamicManager::Instance->ClickOnDynamic()) return;
         const auto ray = engine::Camera::Main()->ScreenRay(engine::input::GetPointer().position);
-        if (const auto resident = Resident::Under(ray)) return resident->Answer();
+        const bool isLed = !UIInputControllerBehaviour::AllowedUniqueInterAction.empty();  // to what lies behind them
+        if (const auto resident = isLed ? nullptr : Resident::Under(ray)) return resident->Answer();
     }
     BaseGridSystem::Instance->ClickOnGrid();
 }

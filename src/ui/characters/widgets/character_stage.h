@@ -33,6 +33,7 @@ protected:
     void Bring(const std::string& type, std::function<void(engine::Object& figure)> dress);
     engine::Object* Figure() const { return m_figure.Get(); }
     engine::Ref<engine::Animator> Moves() const;
+    void See(float from, float height);  ///< only this part of the figure
     SoundType m_voice = SoundType::Alpaca_Reaction_Sound;
 
     void Hidden() override { disableCamera(); }
@@ -41,12 +42,12 @@ protected:
 private:
     engine::Object& Root();
 
-    float m_height = 3;  // of what is seen
+    float m_height = 3, m_floor = -0.12f;  // how much is seen, and from where on
     int m_request = 0;
     engine::Ref<engine::Object> m_root, m_figure;
     engine::Ref<engine::Camera> m_camera;
 
-    BOOST_DESCRIBE_CLASS(CharacterStage, (engine::Component), (), (), (m_height))
+    BOOST_DESCRIBE_CLASS(CharacterStage, (engine::Component), (), (), (m_height, m_floor))
 };
 
 class AlpacaUIRendererBehavior : public CharacterStage {
