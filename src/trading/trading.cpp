@@ -82,6 +82,7 @@ LoadingProgress::Elements Trading::GetLoadingElements() const {
 
 void Trading::Frame() {
     if (!tradingSequence) return;
+    if (Outcome && !IsResultReady()) Outcome->CountLate(*this);
     Advance(engine::clock::UnscaledDelta());
     if (engine::clock::Scale() != TimeScale()) engine::clock::SetScale(TimeScale());
 }

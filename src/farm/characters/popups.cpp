@@ -10,6 +10,7 @@
 #include "items/kinds/building.h"
 #include "online/firebase_manager.h"
 #include "online/online_manager.h"
+#include "trading/outcome/paid_match.h"
 #include "tutorials/tutorial_manager.h"
 
 // What the game has to tell as soon as the player sees his farm.
@@ -84,6 +85,7 @@ void DynamicManager::TriggerAfterLoadingScreenComplete() {
         Begin(Tutorials::farmersLeagueTutorialIndex);
     if (!Tutorials::IsRunning() || Tutorials::Instance->tutorialSave.TutorialIndex != 0)
         KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+    PaidMatch::GiveBack();
     KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
     KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
     auto& player = *OnlineManager::Instance;

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/scene/object.h"
-#include "trading/data/mission_reward.h"
+#include "trading/outcome/mission_reward.h"
 
 namespace tundrel {
 

@@ -21,12 +21,13 @@
 #include "items/kinds/useables_loadout.h"
 #include "items/kinds/worker.h"
 #include "quests/fallback_state.h"
+#include "trading/outcome/mission_report.h"
+#include "trading/outcome/paid_match.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/example_rooms.h"
-#include "ui/trading/mission_report.h"
 #include "ui/trading/prep/own_team.h"
 
 namespace tundrel {
@@ -222,6 +223,10 @@ void UI_TradingMissionInfoPanel_v2::StartMission() {
     if (m_hasStarted || !BaseRessourcesManager::Instance->AddFood(-m_mission->FoodCost, false, true)) return;
     m_hasStarted = true;
     const bool isStory = GameDataManager::Instance->TradingType == TradingType::Mission;
+    const auto [area, mission] =
+        isStory ? std::pair(m_currentBiomIdx, m_currentLevelIdx) : TradingLoadingManager::PlayedReplay;
+    PaidMatch::Begin((isStory ? "" : "again ") + std::to_string(area + 1) + "-" + std::to_string(mission + 1),
+                     m_mission->FoodCost, 0);
     if (isStory) GameDataManager::Instance->TriedMissionIndex = StoryPosition(m_currentBiomIdx, m_currentLevelIdx);
     TrackDataForStart();
     Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = -20}});

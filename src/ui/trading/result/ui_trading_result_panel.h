@@ -4,7 +4,6 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "trading/data/mission_reward.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/framework/ui_panel.h"
 #include "ui/trading/reward_row.h"
@@ -12,10 +11,10 @@
 
 namespace tundrel {
 
-/// How a match ended, and what it brings. All of it is the player's before he sees it: the panel only shows it.
+/// How a match ended, and what it brings. All of that is written down before (MatchOutcome): the panel only shows it.
 class UI_TradingResultPanel : public UIPanel {
 public:
-    void initResultUI();  ///< counts once, however often it is called
+    void initResultUI();  ///< once, however often it is called
     void OnExitButtonClick();
     void ClaimLockedRewardByAds();
 
@@ -24,16 +23,11 @@ private:
     void Hidden() override;
     void Frame() override;
 
-    void ShowMission(bool isWon);
+    void ShowMission();
     void ShowBusRush();
-    engine::Routine DriveBus(std::vector<RewardLine> rewards);
+    engine::Routine DriveBus();
     engine::Routine CountScore();
 
-    void Record(bool isWon);
-    MissionReward RecordBusRush() const;
-    void CompleteMission();
-    static void CompleteReplayMission();
-    void TrackDataForEnd(bool isWon) const;
     void ShowTitle(bool isWon);
     void ShowReason();
     void UpdateButtons();
@@ -42,7 +36,6 @@ private:
 
     bool m_isFilled = false, lockInput = true;
     float m_musicFade = 0;
-    MissionReward::Items lockedByAds;
 
     engine::Ref<RewardRow> reward_pickMaterial, m_rushRewards;
     engine::Ref<TeamColumn> m_playerTeam, m_enemyTeam;
