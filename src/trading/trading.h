@@ -51,6 +51,7 @@ private:
     void Count(const char* statistic) override;
     void PlaySound(SoundType sound) override;
     void ShowEffect(const char* tag, engine::Vec3 at, float seconds) override;
+    void ShowText(const std::string& text, engine::Vec3 at, engine::Color color) override;
     void Hit(const CombatLogEventData& hit, engine::Vec3 at) override;
     void PointFlies(int side, engine::Vec3 from, float seconds) override;
     void Sold(const TradingPoduct& product, int side) override;

@@ -92,7 +92,6 @@ MissionReward::MissionReward(const TradingSequence& mission, bool withFilm) : m_
         const auto piece = ItemFactory::Instance->GetLootboxItem(box, false, 0, -1, NotYetOwned, false);
         Add([&] { return piece; }, false);
     }
-    FilmsLast();
 }
 
 MissionReward MissionReward::OfBusRush(int points, int wave, bool withFilm) {
@@ -123,10 +122,8 @@ void MissionReward::Add(const ItemResult& reward) {
 void MissionReward::Add(const std::function<Shared<Item>()>& make, bool withFilm) {
     const auto own = make();
     m_unpaid.push_back(own);
-    lines.push_back({dynamic_cast<const IStackable*>(own.get()) ? make() : own});
-    if (!withFilm) return;
-    m_lockedByAds.push_back(make());
-    lines.push_back({make(), 0, true});
+    lines.push_back({dynamic_cast<const IStackable*>(own.get()) ? make() : own, 0, withFilm});
+    if (withFilm) m_lockedByAds.push_back(make());
 }
 
 void MissionReward::CountFound(const InteractivTraidingManager& found) {
@@ -134,33 +131,24 @@ void MissionReward::CountFound(const InteractivTraidingManager& found) {
         const int more = ExtraOf(*line.Item, found) - line.extra;
         if (more <= 0) continue;
         line.extra += more;
-        (line.needsFilm ? m_lockedByAds : m_unpaid).push_back(Resource(line.Item->ItemTypeName(), more));
+        m_unpaid.push_back(Resource(line.Item->ItemTypeName(), more));
+        if (line.canDouble) m_lockedByAds.push_back(Resource(line.Item->ItemTypeName(), more));
     }
     CountUp(Tickets, m_tickets, found.GetCollectableReward(TradingCollectableType::Dollar), false);
 }
 
-/// All of one kind stands in one line, however often more comes.
 void MissionReward::CountUp(const char* type, int& counted, int total, bool withFilm) {
     const int more = total - counted;
     if (more <= 0) return;
     counted = total;
-    const auto add = [&](Items& items, bool needsFilm) {
-        items.push_back(Resource(type, more));
-        const auto line = std::ranges::find_if(lines, [&](const RewardLine& other) {
-            return other.needsFilm == needsFilm && other.Item->ItemTypeName() == type;
-        });
-        if (line == lines.end())
-            lines.push_back({Resource(type, more), 0, needsFilm});
-        else
-            line->Item = Resource(type, int(line->Item->Level()) + more);
-    };
-    add(m_unpaid, false);
-    if (withFilm) add(m_lockedByAds, true);
-    FilmsLast();
-}
-
-void MissionReward::FilmsLast() {
-    std::ranges::stable_partition(lines, [](const RewardLine& line) { return !line.needsFilm; });
+    m_unpaid.push_back(Resource(type, more));
+    if (withFilm) m_lockedByAds.push_back(Resource(type, more));
+    const auto line =
+        std::ranges::find(lines, type, [](const RewardLine& other) { return other.Item->ItemTypeName(); });
+    if (line == lines.end())
+        lines.push_back({Resource(type, more), 0, withFilm});
+    else
+        line->Item = Resource(type, int(line->Item->Level()) + more);
 }
 
 void MissionReward::Pay() { Grant(std::exchange(m_unpaid, {})); }

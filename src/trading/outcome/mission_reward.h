@@ -15,7 +15,7 @@ class Item;
 struct RewardLine {
     engine::Shared<tundrel::Item> Item;
     int extra = 0;
-    bool needsFilm = false;  ///< twice as much for watching a film
+    bool canDouble = false;  ///< there is twice as much for watching a film
 };
 
 /// What a match brings. Made once: chance decides what some things are.
@@ -47,8 +47,7 @@ public:
 private:
     void Add(const ItemResult& reward);
     void Add(const std::function<engine::Shared<Item>()>& make, bool withFilm);
-    void CountUp(const char* type, int& counted, int total, bool withFilm);
-    void FilmsLast();
+    void CountUp(const char* type, int& counted, int total, bool withFilm);  ///< all of one kind stands in one line
 
     Items m_unpaid, m_lockedByAds;
     bool m_withFilm = false;

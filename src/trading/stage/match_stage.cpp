@@ -1,6 +1,8 @@
 #include "trading/stage/match_stage.h"
 
 #include <algorithm>
+#include <iterator>
+#include <utility>
 
 #include "core/event_bus.h"
 #include "engine/render/sprite_renderer.h"
@@ -67,6 +69,7 @@ void MatchStage::Frame() {
             Follow((guest++)->second);
         }
     }
+    ShowCrowd();
     ShowAttacks();
 }
 
@@ -181,14 +184,20 @@ void MatchStage::ShowAttacks() {
 
 // --- Guests
 
+static engine::Ref<HumanModel> MakePerson(engine::Object& parent) {
+    return engine::Template("figures/person").Copy(&parent).GetInChildren<HumanModel>(true);
+}
+
+static void Dress(HumanModel& model, HumanType type) {
+    model.SkinHuman(Inventory::Instance().GetRandomHuman(1, "Worker", false, InventoryOwner::Init, type), type);
+}
+
 void MatchStage::Welcome(const std::shared_ptr<CustomerBehaviour>& customer) {
-    auto& figure = engine::Template("figures/person").Copy(&object());
-    const auto model = figure.GetInChildren<HumanModel>(true);
+    const auto model = MakePerson(object());
     if (const int boss = customer->BossNumber()) {
         model->SkinBoss(boss);
     } else {
-        const auto type = customer->IsGolden ? HumanType::Golden : customer->humanType;
-        model->SkinHuman(Inventory::Instance().GetRandomHuman(1, "Worker", false, InventoryOwner::Init, type), type);
+        Dress(*model, customer->IsGolden ? HumanType::Golden : customer->humanType);
     }
     m_guests[customer.get()] = {customer, model, ++m_count};
 }
@@ -209,6 +218,40 @@ void MatchStage::Follow(Guest& guest) {
         animator->SetBool("IsWaving", !hasActOfHisOwn && who.IdleAnimation == "IsWaving");
         animator->SetBool("IsHappy", who.IsHappy || (!hasActOfHisOwn && who.IdleAnimation == "IsHappy"));
     }
+}
+
+/// They run in one heap, and all buy at once.
+void MatchStage::ShowCrowd() {
+    constexpr engine::Vec3 Heap[] = {{0, 0, 0},           {-0.62f, 0.05f, 0.02f}, {0.58f, 0.04f, 0.03f},
+                                     {-1.2f, 0, -0.01f},  {1.14f, 0.02f, 0.01f},  {-0.3f, 0.1f, 0.05f},
+                                     {0.3f, 0.11f, 0.06f}};
+    constexpr float Running = 2;
+    const auto match = Trading::Instance;
+    const auto crowd = match->premiumCustomer;
+    if (!crowd) {
+        for (const auto& model : m_crowd) model->object().Destroy();
+        return m_crowd.clear();
+    }
+    if (m_crowd.empty()) {
+        m_hasCrowdBought = false;
+        m_crowdWasAt = crowd->position;
+        for (std::size_t i = 0; i < std::size(Heap); ++i)
+            Dress(*m_crowd.emplace_back(MakePerson(object())), HumanType::Employee);
+    }
+    const engine::Vec3 way = crowd->position - m_crowdWasAt;
+    const bool isRunning = way != engine::Vec3(0);
+    const float scale = ScaleAt(crowd->position.z);
+    m_crowdWasAt = crowd->position;
+    for (std::size_t i = 0; i < m_crowd.size(); ++i) {
+        engine::Object& figure = m_crowd[i]->object();
+        figure.SetPosition(crowd->position + Heap[i]);
+        if (isRunning) figure.SetScale({way.x > 0 ? -scale : scale, scale, 1});
+        m_crowd[i]->SetAnimationMoveSpeed(isRunning ? Running : 0);
+        if (const auto animator = m_crowd[i]->Animator()) animator->SetBool("IsHappy", !isRunning);
+    }
+    if (!crowd->isBuying || std::exchange(m_hasCrowdBought, true)) return;
+    for (const std::size_t buyer : {0, 3, 4})
+        match->Appear("FX_Dollar", crowd->position + Heap[buyer] + engine::Vec3(0, 2, 0), -1);
 }
 
 void MatchStage::ShowEmote(int emotion) {

@@ -42,11 +42,12 @@ private:
     engine::Object& Root();
 
     float m_height = 3;  // of what is seen
+    std::string m_does;  // all the time: a parameter of his movements, such as "IsHappy"
     int m_request = 0;
     engine::Ref<engine::Object> m_root, m_figure;
     engine::Ref<engine::Camera> m_camera;
 
-    BOOST_DESCRIBE_CLASS(CharacterStage, (engine::Component), (), (), (m_height))
+    BOOST_DESCRIBE_CLASS(CharacterStage, (engine::Component), (), (), (m_height, m_does))
 };
 
 class AlpacaUIRendererBehavior : public CharacterStage {

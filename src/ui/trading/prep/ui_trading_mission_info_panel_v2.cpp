@@ -100,7 +100,11 @@ void UI_TradingMissionInfoPanel_v2::Fill(TradingType type, std::shared_ptr<Tradi
     MissionName->SetText(name);
     FoodCost->SetText(KVRUtils::ConvertNumberToShortFormat(float(m_mission->FoodCost)));
     m_won->SetActive(!showsReward);
-    reward_pickMaterial->Show(showsReward ? MissionReward::Promised(*m_mission) : std::vector<RewardLine>(), false);
+    constexpr float OneRow = 124, TwoRows = 182;
+    constexpr std::size_t InOneRow = 3;
+    const auto rewards = showsReward ? MissionReward::Promised(*m_mission) : std::vector<RewardLine>();
+    reward_pickMaterial->Show(rewards, false);
+    reward_pickMaterial->object().Parent()->Get<Rect>()->SetHeight(rewards.size() > InOneRow ? TwoRows : OneRow);
 }
 
 void UI_TradingMissionInfoPanel_v2::Shown() {

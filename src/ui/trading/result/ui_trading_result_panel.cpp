@@ -6,19 +6,24 @@
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "core/loca_helper.h"
+#include "core/texts.h"
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/item.h"
+#include "items/item_factory.h"
+#include "items/kinds/alpaca.h"
 #include "online/firebase_manager.h"
 #include "online/google_mobile_ads_manager.h"
 #include "scenes/audio_manager.h"
 #include "scenes/play_sound.h"
+#include "trading/outcome/loss_reason.h"
 #include "trading/trading.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/ui_director_trading.h"
 #include "ui/framework/ui_validation_popup.h"
+#include "ui/trading/team_portrait.h"
 #include "ui/trading/ui_trend_icon_button.h"
 
 namespace tundrel {
@@ -71,9 +76,12 @@ void UI_TradingResultPanel::ShowMission() {
         After(ExtrasAfter, [this] { reward_pickMaterial->CountExtras(); });
     }
     PlaySound(outcome.isWon ? SoundType::Trading_Success : SoundType::Trading_Fail);
+    for (const auto& part : outcome.isWon ? WinFx : m_failure) part->SetActive(true);
+    OpenCurtains();
     ShowTitle(outcome.isWon);
-    ShowReason();
+    ShowFacts();
     UpdateButtons();
+    if (!outcome.isWon) SayWhy();
     m_confirmButtonText->SetText(LocaHelper::GetSingleWord(outcome.isWon ? "Claim" : "OK"));
     After(UnlocksAfter / 2, [] {
         if (Trading::Instance->Type() == TradingType::Mission && FirebaseManager::Instance)
@@ -93,8 +101,6 @@ void UI_TradingResultPanel::ShowBusRush() {
     m_BonusText->SetText(LocaHelper::GetSingleWord("Bonus") + " +" + std::to_string(match.startingWaveBonus));
     m_ScoreText->SetText(std::to_string(Outcome().points));
     m_confirmButtonText->SetText(LocaHelper::GetSingleWord("Claim"));
-    WinFx->SetActive(true);
-    m_failure->SetActive(false);
     ShowFigures(m_playerFigures,
                 GetBoothTable(match.tradingSequence->PlayerTraidingSet, InventoryOwner::TradingResultPlayer));
     PlaySound(SoundType::Trading_Success);
@@ -139,8 +145,6 @@ Routine UI_TradingResultPanel::CountScore() {
 /// It hangs from the cloth, one tongue a letter.
 void UI_TradingResultPanel::ShowTitle(bool isWon) {
     constexpr float Widest = 76, Room = 860, Space = 0.5f, Tilts[] = {-2, 1.5f, -1, 2};
-    WinFx->SetActive(isWon);
-    m_failure->SetActive(!isWon);
     const std::string title = LocaHelper::GetSingleWord(isWon ? "TradingWon" : "TradingLost");
     std::vector<std::string> letters;
     for (const char c : title) {
@@ -169,18 +173,29 @@ void UI_TradingResultPanel::ShowTitle(bool isWon) {
     }
 }
 
-/// Where one side was better: guests, power, and what today's guests like.
-void UI_TradingResultPanel::ShowReason() {
+/// What was the market a moment ago is all light now.
+void UI_TradingResultPanel::OpenCurtains() {
+    constexpr float Seconds = 0.5f, Closed = 4.5f;  // times their distance from the edge
+    for (const auto& curtain : m_curtains) {
+        const Vec2 open = curtain->Position();
+        curtain->SetPosition({open.x * Closed, open.y});
+        Tween::Move(*curtain, open, Seconds);
+    }
+}
+
+/// Guests, power, and what today's guests like: ours and theirs.
+void UI_TradingResultPanel::ShowFacts() {
     const auto& match = *Trading::Instance;
     const auto& mission = *match.tradingSequence;
     const auto compare = [this](const char* fact, int ours, int theirs) {
-        constexpr Color Better = Color::Hex(0x5B3129), Worse = Color::Hex(0xC48A58);
+        constexpr Color Better = Color::Hex(0x5B3129), OursWorse = Color::Hex(0xC94B3B),
+                        TheirsWorse = Color::Hex(0x8F573B);
         const auto row = m_reason->Find(fact);
         const auto left = row->Find("Ours")->Get<Text>(), right = row->Find("Theirs")->Get<Text>();
         left->SetText(std::to_string(ours));
         right->SetText(std::to_string(theirs));
-        left->SetColor(ours >= theirs ? Better : Worse);
-        right->SetColor(theirs >= ours ? Better : Worse);
+        left->SetColor(ours >= theirs ? Better : OursWorse);
+        right->SetColor(theirs >= ours ? Better : TheirsWorse);
     };
     compare("Guests", match.PlayerBooth.WonCustomer, match.EnemyBooth.WonCustomer);
     compare("Power", GetSumOfPowerEstimates(mission.PlayerTraidingSet),
@@ -194,14 +209,45 @@ void UI_TradingResultPanel::ShowReason() {
             GetTrendAffinity(mission.EnemyTraidingSet, trend));
 }
 
+/// One reason, large, and its row among the facts.
+void UI_TradingResultPanel::SayWhy() {
+    const auto& mission = *Trading::Instance->tradingSequence;
+    const auto reason = LossReason::Of(mission);
+    const auto show = [this](const std::string& picture, const std::string& words, const char* fact) {
+        m_why->Find("Picture")->Get<Image>()->SetSprite(picture);
+        m_why->Find("Words")->Get<Text>()->SetText(words);
+        m_why->Find("Better")->SetActive(fact != nullptr);
+        if (fact) m_reason->Find(fact)->Find("Mark")->SetActive(true);
+    };
+    switch (reason.kind) {
+        case LossReason::BetterPiece:
+            return show(ItemFactory::GetItemSprite(reason.piece->ItemTypeName()), texts::Get("Dialogs/BetterProduct/1"),
+                        "Power");
+        case LossReason::Liking:
+            return show(UI_TrendIconButton::IconOf(mission.customerTrend),
+                        LocaHelper::GetPhrase(std::string("Lost") + UI_TrendIconButton::NameOf(mission.customerTrend)),
+                        "Trend");
+        case LossReason::Power:
+            return show("stat-TradingPowerSummary",
+                        LocaHelper::GetPhrase("LostPower", GetSumOfPowerEstimates(mission.EnemyTraidingSet)), "Power");
+        case LossReason::Luck:
+            return show("hit-plain", LocaHelper::GetPhrase("LostLuck"), nullptr);
+    }
+}
+
 void UI_TradingResultPanel::UpdateButtons() {
     auto& inventory = Inventory::Instance();
     for (const auto owner :
          {InventoryOwner::TradingObjects, InventoryOwner::TradingResultPlayer, InventoryOwner::TradingResultEnemy})
         for (const auto& item : inventory.GetItemsByOwner(owner)) inventory.Remove(item);
     const auto& mission = *Trading::Instance->tradingSequence;
-    m_playerTeam->Show(GetBoothTable(mission.PlayerTraidingSet, InventoryOwner::TradingResultPlayer), false);
-    m_enemyTeam->Show(GetBoothTable(mission.EnemyTraidingSet, InventoryOwner::TradingResultEnemy), false);
+    const auto ours = GetBoothTable(mission.PlayerTraidingSet, InventoryOwner::TradingResultPlayer);
+    const auto theirs = GetBoothTable(mission.EnemyTraidingSet, InventoryOwner::TradingResultEnemy);
+    m_playerTeam->Show(ours, false);
+    m_enemyTeam->Show(theirs, false);
+    if (!ours.Alpacas.empty()) ShowPortrait(*m_playerFace, ours.Alpacas[0]);
+    if (!theirs.Alpacas.empty()) ShowPortrait(*m_enemyFace, theirs.Alpacas[0]);
+    ShowFigures(Outcome().isWon ? m_winners : m_losers, ours);
 }
 
 void UI_TradingResultPanel::cleanUpTradingScene() {

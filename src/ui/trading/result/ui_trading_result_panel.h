@@ -29,8 +29,10 @@ private:
     engine::Routine CountScore();
 
     void ShowTitle(bool isWon);
-    void ShowReason();
+    void ShowFacts();
+    void SayWhy();
     void UpdateButtons();
+    void OpenCurtains();
     void setConfirmButtonActive();
     static void cleanUpTradingScene();
 
@@ -39,18 +41,20 @@ private:
 
     engine::Ref<RewardRow> reward_pickMaterial, m_rushRewards;
     engine::Ref<TeamColumn> m_playerTeam, m_enemyTeam;
-    engine::Ref<engine::Object> WinFx, m_failure, m_letters, m_letter, m_reason, m_rewards, m_confirmButton,
-        AdUnlockRewardButton;
+    engine::Ref<engine::RawImage> m_playerFace, m_enemyFace;
+    engine::Ref<engine::Object> m_letters, m_letter, m_reason, m_why, m_rewards, m_confirmButton, AdUnlockRewardButton;
     engine::Ref<engine::Text> m_confirmButtonText, m_ScoreText, m_BonusText, busNumberText, busNumberTextOnBus;
     engine::Ref<engine::Object> m_rewardBusImage, m_busStart, m_busTarget;
-    std::vector<engine::Ref<engine::Object>> m_standardPanel, m_endlessPanel;
-    std::vector<engine::Ref<CharacterStage>> m_playerFigures;  // an alpaca and a worker
+    std::vector<engine::Ref<engine::Object>> WinFx, m_failure, m_standardPanel, m_endlessPanel;
+    std::vector<engine::Ref<engine::Rect>> m_curtains;
+    std::vector<engine::Ref<CharacterStage>> m_playerFigures, m_winners, m_losers;  // an alpaca and a worker each
 
     BOOST_DESCRIBE_CLASS(UI_TradingResultPanel, (UIPanel), (), (),
-                         (reward_pickMaterial, m_rushRewards, m_playerTeam, m_enemyTeam, WinFx, m_failure, m_letters,
-                          m_letter, m_reason, m_rewards, m_confirmButton, AdUnlockRewardButton, m_confirmButtonText,
-                          m_ScoreText, m_BonusText, busNumberText, busNumberTextOnBus, m_rewardBusImage, m_busStart,
-                          m_busTarget, m_standardPanel, m_endlessPanel, m_playerFigures))
+                         (reward_pickMaterial, m_rushRewards, m_playerTeam, m_enemyTeam, m_playerFace, m_enemyFace,
+                          m_letters, m_letter, m_reason, m_why, m_rewards, m_confirmButton, AdUnlockRewardButton,
+                          m_confirmButtonText, m_ScoreText, m_BonusText, busNumberText, busNumberTextOnBus,
+                          m_rewardBusImage, m_busStart, m_busTarget, WinFx, m_failure, m_standardPanel, m_endlessPanel,
+                          m_curtains, m_playerFigures, m_winners, m_losers))
 };
 
 }  // namespace tundrel
