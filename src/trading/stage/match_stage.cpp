@@ -5,9 +5,11 @@
 #include <utility>
 
 #include "core/event_bus.h"
+#include "engine/render/rig.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/template.h"
+#include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/characters/alpaca_model.h"
 #include "farm/characters/human_model.h"
@@ -32,7 +34,8 @@ constexpr float SellersAt = 2, AlpacasAt = 0.4f;
 constexpr float BehindCounter = 0.8f;  // a step up, so that sellers look over it
 enum Order { BoothBack = -2400, BoothFront = -2000, Stages = -800 };
 
-constexpr float GuestOnMat = 1, GuestOnHill = 0.58f, GuestBehindBoards = 0.8f, Seller = 0.92f, AlpacaOnStage = 0.92f;
+constexpr float GuestOnMat = 1.12f, GuestOnHill = 0.58f, GuestBehindBoards = 0.8f, Seller = 0.92f,
+                AlpacaOnStage = 0.92f;
 
 /// Things are smaller on the hill, and those behind the boards stand lower than the stage.
 float ScaleAt(float z) {
@@ -44,6 +47,19 @@ float ScaleAt(float z) {
 std::string Drawn(std::string typeName) {
     std::ranges::replace(typeName, ' ', '-');
     return "built-" + typeName;
+}
+
+/// In full colour, or as it looks in the evening.
+void Illuminate(const engine::Object& figure, float share) {
+    constexpr engine::Color Rests{0.8f, 0.7f, 0.8f, 1};
+    if (const auto rig = figure.GetInChildren<engine::Rig>()) rig->Tint = engine::Mix(Rests, engine::Color(), share);
+}
+
+/// Whoever charms glows at once, and fades a moment later.
+float Glow(float secondsSinceHit) {
+    constexpr float Comes = 0.1f, Stays = 0.4f, Goes = 0.3f;
+    if (secondsSinceHit < Comes) return secondsSinceHit / Comes;
+    return 1 - std::clamp((secondsSinceHit - Comes - Stays) / Goes, 0.0f, 1.0f);
 }
 
 }  // namespace
@@ -169,6 +185,9 @@ void MatchStage::ShowAttacks() {
         for (const auto& entity : shop->tradingElementContainers) {
             const auto figure = m_team.find(entity.get());
             if (figure == m_team.end()) continue;
+            const bool isHero = entity.get() == match->ActingHero;
+            if (entity->EntityType() == TradingElementContainer::TradingEntityType::Alpaca)
+                Illuminate(*figure->second, isHero ? 1 : Glow(float(match->Now() - entity->LastHit())));
             const auto animator = figure->second->GetInChildren<engine::Animator>();
             if (!animator) continue;
             using State = TradingElementContainer::TradingEntityState;
@@ -178,7 +197,7 @@ void MatchStage::ShowAttacks() {
                                               : entity->State() == State::SlowMo           ? 0.1f
                                                                                            : 1 / entity->Interval());
             animator->SetBool("IsSleeping", entity->State() == State::Sleeping);
-            animator->SetBool("IsSpecialAttack", entity.get() == match->ActingHero);
+            animator->SetBool("IsSpecialAttack", isHero);
         }
 }
 
@@ -205,11 +224,16 @@ void MatchStage::Welcome(const std::shared_ptr<CustomerBehaviour>& customer) {
 void MatchStage::Follow(Guest& guest) {
     const auto& who = *guest.who;
     engine::Object& figure = guest.model->object();
-    const engine::Vec3 at = who.Position();
+    engine::Vec3 at = who.Position();
     const float scale = ScaleAt(at.z);
+    using State = CustomerBehaviour::CustomerState;
+    const bool isChosen = who.customerState == State::AttractionInit || who.customerState == State::Attraction;
+    if (isChosen) at.z = std::min(at.z, 0.0f);  // in the light as soon as he leaves the hill
     figure.SetPosition(at + engine::Vec3(0, 0, 0.01f * float(guest.number % 20)));  // nobody stands in another
     figure.SetScale({who.IsFacingRight() ? -scale : scale, scale, 1});
     figure.SetActive(who.IsVisible);
+    const bool isInFrontOfEvening = at.z <= 0;
+    Illuminate(figure, isChosen || !isInFrontOfEvening ? 1 : 0);
     if (guest.animationSpeed != who.AnimationSpeed)
         guest.model->SetAnimationMoveSpeed(guest.animationSpeed = who.AnimationSpeed);
     if (const auto animator = guest.model->Animator()) {
