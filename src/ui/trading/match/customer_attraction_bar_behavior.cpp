@@ -53,6 +53,8 @@ void CustomerAttractionBarBehavior::decideForSide(CustomerBehaviour::DecidedSide
     constexpr float Half = 0.25f, Swollen = 1.4f, Stays = 2;
     m_currentCustomer = nullptr;
     m_EmojiImg->SetSprite("mood-decided");
+    const auto& winner = side == CustomerBehaviour::DecidedSide::Enemy ? m_EnemyHealthImg : m_playerHealthImg;
+    winner->SetFillAmount(m_isEndless ? ENDLESS_HEALTH_MAX : DEFAULT_HEALTH_MAX);
     Object& heart = m_EmojiImg->object();
     Tween::Sequence().Append(Tween::Scale(heart, Swollen, Half)).Append(Tween::Scale(heart, 1, Half));
     After(Stays, [this] { object().SetActive(false); }, "hide");
