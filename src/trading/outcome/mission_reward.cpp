@@ -105,7 +105,6 @@ MissionReward MissionReward::OfBusRush(int points, int wave, bool withFilm) {
         if (const auto found = AlpacaAccessoirieItem::MakeRandom(rarity, true, NotYetOwned))
             reward.Add([&] { return found->Clone(NotYetOwned, false); }, withFilm);
     }
-    reward.FilmsLast();
     return reward;
 }
 
