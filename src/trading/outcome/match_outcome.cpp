@@ -4,9 +4,11 @@
 
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
+#include "core/report.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "items/inventory.h"
+#include "online/firebase_manager.h"
 #include "online/google_mobile_ads_manager.h"
 #include "online/online_manager.h"
 #include "quests/fallback_state.h"
@@ -41,9 +43,8 @@ void Count(const char* statistic, int amount) {
 // --- What the makers want to know
 
 void TellOfBoss(int area, int mission) {
-    if (std::pair(area, mission) == GamedataHandler::BARRIER_MISSION)
-        FirebaseManager::sendFirebaseAnalyticsEvents("all_trade_shows_won");
-    FirebaseManager::sendFirebaseAnalyticsEvents("biom_finished", {{"biom_num", area + 1}});
+    if (std::pair(area, mission) == GamedataHandler::BARRIER_MISSION) Report("all_trade_shows_won");
+    Report("biom_finished", {{"biom_num", area + 1}});
     FirebaseManager::sendAppsflyEvent("biom_finished");
 }
 
@@ -61,7 +62,7 @@ void Tell(const TradingMatch& match, bool isWon) {
     }
     tell.push_back({"success", int(isWon)});
     tell.push_back({"loser_ratio", winner == 0 ? 0 : float(loser) / float(winner)});
-    FirebaseManager::sendFirebaseAnalyticsEvents(isStory ? "trade_show_ended" : "trade_show_daily_ended", tell);
+    Report(isStory ? "trade_show_ended" : "trade_show_daily_ended", tell);
     if (isStory) FirebaseManager::sendAppsflyEvent("trade_show_ended");
 }
 
@@ -136,7 +137,7 @@ void MatchOutcome::OfBusRush(const TradingMatch& match) {
            [&](EndlessSave& week) { week.CountRun(buses); });
     Count("PEBRM", 1);
     Count("BBURC", buses);
-    FirebaseManager::sendFirebaseAnalyticsEvents("bus_rush_ended", {{"bus_count", buses}});
+    Report("bus_rush_ended", {{"bus_count", buses}});
     reward = MissionReward::OfBusRush(PointsOf(match), match.waveCount, GoogleMobileAdsManager::Offers(film));
     Pay(reward);
 }

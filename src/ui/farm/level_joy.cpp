@@ -1,6 +1,7 @@
 #include "ui/farm/level_joy.h"
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
@@ -10,7 +11,6 @@
 #include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/farm/in_game_ui.h"
 #include "ui/framework/panel_navigator.h"
 
@@ -29,9 +29,8 @@ void LevelJoy::Created() {
 
 bool LevelJoy::IsSeen() const {
     const auto navigator = PanelNavigator::Instance;
-    return m_state == 0 && !TutorialManager::IsRunning() && FarmScene::Instance && FarmScene::Instance->IsOpen() &&
-           navigator && !navigator->IsOnTransmissionCooldown() &&
-           dynamic_cast<const InGameUI*>(navigator->currentActivePanel.Get());
+    return m_state == 0 && !IsTaught() && FarmScene::Instance && FarmScene::Instance->IsOpen() && navigator &&
+           !navigator->IsOnTransmissionCooldown() && dynamic_cast<const InGameUI*>(navigator->currentActivePanel.Get());
 }
 
 void LevelJoy::Frame() {
