@@ -56,10 +56,7 @@ void Tell(const TradingMatch& match, bool isWon) {
     if (isStory && isWon && match.tradingSequence->IsBossMission()) TellOfBoss(area, mission);
     auto tell = MissionReport(*match.tradingSequence).Ratios();
     tell.insert(tell.begin() + 2, {"time_accelaration", match.SettedSpeed});
-    if (isStory) {
-        const auto hints = FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey);
-        tell.push_back({"play_num", hints.LosesTillLastWon + 1});
-    }
+    if (isStory) tell.push_back({"play_num", FallbackState::Get().LosesTillLastWon + 1});
     tell.push_back({"success", int(isWon)});
     tell.push_back({"loser_ratio", winner == 0 ? 0 : float(loser) / float(winner)});
     Report(isStory ? "trade_show_ended" : "trade_show_daily_ended", tell);
@@ -74,8 +71,7 @@ void CompleteStory(const TradingSequence& mission) {
     auto& progress = *ProgressManager::Instance;
     progress.CompleteLevel();
     if (const int story = mission.TriggerStoryDialog; story != -1)
-        Change(FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey),
-               [&](FallbackState& hints) { hints.CompleteMissionWithStoryFlag = story; });
+        FallbackState::Change([&](auto& hints) { hints.CompleteMissionWithStoryFlag = story; });
     if (progress.GetLastTriedLevel() == OffersCome) GameDataManager::Instance->TriedMissionIndex = 0;
 }
 
@@ -115,8 +111,7 @@ void MatchOutcome::OfMission(const TradingMatch& match) {
     bringsReward = isWon && (!isStory || !progress.AllreadyCompleted(area, mission));
     Tell(match, isWon);
     if (isStory || isReplay) progress.AddPlayedStoryMissions();
-    Change(FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey),
-           [&](FallbackState& hints) { isWon ? hints.WonMatch() : hints.LostMatch(isReplay); });
+    FallbackState::Change([&](auto& hints) { isWon ? hints.WonMatch() : hints.LostMatch(isReplay); });
     if (isReplay) Change(SpecialEventSaveGame::LoadOrNew(), [](SpecialEventSaveGame& visitors) { ++visitors.DPM; });
     if (!bringsReward) return;
     reward = MissionReward(*match.tradingSequence, GoogleMobileAdsManager::Offers(film));
