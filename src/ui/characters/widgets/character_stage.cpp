@@ -56,6 +56,7 @@ void CharacterStage::Bring(const std::string& type, std::function<void(Object&)>
         if (!m_camera->Target) m_camera->Target = RenderTexture::Get(int(pixels.x), int(pixels.y));
         object().Get<RawImage>()->SetTexture(m_camera->Target);
         root.SetActive(true);
+        if (const auto animator = Moves(); animator && !m_does.empty()) animator->SetBool(m_does, true);
     });
 }
 

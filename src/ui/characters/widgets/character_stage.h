@@ -43,11 +43,12 @@ private:
     engine::Object& Root();
 
     float m_height = 3, m_floor = -0.12f;  // how much is seen, and from where on
+    std::string m_does;  // all the time: a parameter of his movements, such as "IsHappy"
     int m_request = 0;
     engine::Ref<engine::Object> m_root, m_figure;
     engine::Ref<engine::Camera> m_camera;
 
-    BOOST_DESCRIBE_CLASS(CharacterStage, (engine::Component), (), (), (m_height, m_floor))
+    BOOST_DESCRIBE_CLASS(CharacterStage, (engine::Component), (), (), (m_height, m_floor, m_does))
 };
 
 class AlpacaUIRendererBehavior : public CharacterStage {

@@ -1,6 +1,7 @@
-#include "trading/data/mission_reward.h"
+#include "trading/outcome/mission_reward.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
@@ -75,72 +76,82 @@ Shared<Item> Resource(const std::string& type, int amount) {
 }
 
 /// What was tapped on the boards: each bag is worth 2 % of the coins, each scroll is one more.
-int ExtraOf(const ItemResult& reward, const InteractivTraidingManager& found) {
+int ExtraOf(const Item& reward, const InteractivTraidingManager& found) {
     constexpr float ShareOfBag = 0.02f;
-    if (reward.ItemType == BaseRessourcesManager::ALPACACOINKEY)
-        return int(float(reward.itemLevel) * ShareOfBag *
+    if (reward.ItemTypeName() == BaseRessourcesManager::ALPACACOINKEY)
+        return int(float(reward.Level()) * ShareOfBag *
                    float(found.GetCollectableReward(TradingCollectableType::Gold)));
-    return reward.ItemType == Scrolls ? found.GetCollectableReward(TradingCollectableType::Effort) : 0;
+    return reward.ItemTypeName() == Scrolls ? found.GetCollectableReward(TradingCollectableType::Effort) : 0;
 }
 
 }  // namespace
 
-MissionReward::MissionReward(const TradingSequence& mission, const InteractivTraidingManager& found, bool withFilm) {
-    for (const auto& reward : mission.Reward) Add(reward, found, withFilm);
-    if (const int tickets = found.GetCollectableReward(TradingCollectableType::Dollar)) {
-        granted.push_back(Resource(Tickets, tickets));
-        lines.push_back({Resource(Tickets, tickets)});
+MissionReward::MissionReward(const TradingSequence& mission, bool withFilm) : m_withFilm(withFilm) {
+    for (const auto& reward : mission.Reward) Add(reward);
+    if (const std::string& box = mission.fixedLootboxReward; !box.empty() && box != NoBox) {
+        const auto piece = ItemFactory::Instance->GetLootboxItem(box, false, 0, -1, NotYetOwned, false);
+        Add([&] { return piece; }, false);
     }
-    if (!mission.fixedLootboxReward.empty() && mission.fixedLootboxReward != NoBox) {
-        const auto piece =
-            ItemFactory::Instance->GetLootboxItem(mission.fixedLootboxReward, false, 0, -1, NotYetOwned, false);
-        granted.push_back(piece);
-        lines.push_back({piece});
-    }
-    FilmsLast();
-}
-
-void MissionReward::FilmsLast() {
-    std::ranges::stable_partition(lines, [](const RewardLine& line) { return !line.needsFilm; });
-}
-
-void MissionReward::Add(const ItemResult& reward, const InteractivTraidingManager& found, bool withFilm) {
-    if (reward.CreatedType == RewardType::Worker) {
-        bringsWorker = true;
-        return;
-    }
-    const int extra = reward.CreatedType == RewardType::Resource ? ExtraOf(reward, found) : 0;
-    const bool canDouble = reward.CreatedType == RewardType::Resource || reward.CreatedType == RewardType::Lootbox;
-    Add([&] { return Make(reward); }, extra, withFilm && canDouble);
-}
-
-/// What joins a stack when it is granted is shown as a thing of its own.
-void MissionReward::Add(const std::function<Shared<Item>()>& make, int extra, bool withFilm) {
-    const auto give = [&](Items& items) {
-        items.push_back(make());
-        if (extra > 0) items.push_back(Resource(items.back()->ItemTypeName(), extra));
-    };
-    give(granted);
-    const auto& own = granted[granted.size() - (extra > 0 ? 2 : 1)];
-    lines.push_back({dynamic_cast<const IStackable*>(own.get()) ? make() : own, extra});
-    if (!withFilm) return;
-    give(lockedByAds);
-    lines.push_back({make(), extra, true});
 }
 
 MissionReward MissionReward::OfBusRush(int points, int wave, bool withFilm) {
     MissionReward reward;
-    if (points != 0) reward.Add([&] { return Resource("Magic Fabric", points); }, 0, withFilm);
+    reward.m_withFilm = withFilm;
+    reward.CountPoints(points);
     const auto& row = GamedataHandler::GetBusRushInfoData(wave);
     if (engine::random::RangeInclusive(1, 100) <= row.AlpacaAccessorieDropChance) {
         const Rarity rarity =
             AlpacaAccessoirieItem::RollRarity({row.ToCommon, row.ToUnCommon, row.ToRare, row.ToEpic, row.ToLegendary});
         if (const auto found = AlpacaAccessoirieItem::MakeRandom(rarity, true, NotYetOwned))
-            reward.Add([&] { return found->Clone(NotYetOwned, false); }, 0, withFilm);
+            reward.Add([&] { return found->Clone(NotYetOwned, false); }, withFilm);
     }
-    reward.FilmsLast();
     return reward;
 }
+
+void MissionReward::Add(const ItemResult& reward) {
+    if (reward.CreatedType == RewardType::Worker) {
+        bringsWorker = true;
+        return;
+    }
+    const bool canDouble = reward.CreatedType == RewardType::Resource || reward.CreatedType == RewardType::Lootbox;
+    Add([&] { return Make(reward); }, m_withFilm && canDouble);
+}
+
+/// What joins a stack when it is paid is shown as a thing of its own.
+void MissionReward::Add(const std::function<Shared<Item>()>& make, bool withFilm) {
+    const auto own = make();
+    m_unpaid.push_back(own);
+    lines.push_back({dynamic_cast<const IStackable*>(own.get()) ? make() : own, 0, withFilm});
+    if (withFilm) m_lockedByAds.push_back(make());
+}
+
+void MissionReward::CountFound(const InteractivTraidingManager& found) {
+    for (RewardLine& line : lines) {
+        const int more = ExtraOf(*line.Item, found) - line.extra;
+        if (more <= 0) continue;
+        line.extra += more;
+        m_unpaid.push_back(Resource(line.Item->ItemTypeName(), more));
+        if (line.canDouble) m_lockedByAds.push_back(Resource(line.Item->ItemTypeName(), more));
+    }
+    CountUp(Tickets, m_tickets, found.GetCollectableReward(TradingCollectableType::Dollar), false);
+}
+
+void MissionReward::CountUp(const char* type, int& counted, int total, bool withFilm) {
+    const int more = total - counted;
+    if (more <= 0) return;
+    counted = total;
+    m_unpaid.push_back(Resource(type, more));
+    if (withFilm) m_lockedByAds.push_back(Resource(type, more));
+    const auto line =
+        std::ranges::find(lines, type, [](const RewardLine& other) { return other.Item->ItemTypeName(); });
+    if (line == lines.end())
+        lines.push_back({Resource(type, more), 0, withFilm});
+    else
+        line->Item = Resource(type, int(line->Item->Level()) + more);
+}
+
+void MissionReward::Pay() { Grant(std::exchange(m_unpaid, {})); }
+void MissionReward::PayForFilm() { Grant(std::exchange(m_lockedByAds, {})); }
 
 std::vector<RewardLine> MissionReward::Promised(const TradingSequence& mission) {
     std::vector<RewardLine> lines;

@@ -15,18 +15,27 @@ class Item;
 struct RewardLine {
     engine::Shared<tundrel::Item> Item;
     int extra = 0;
-    bool needsFilm = false;  ///< twice as much for watching a film
+    bool canDouble = false;  ///< there is twice as much for watching a film
 };
 
 /// What a match brings. Made once: chance decides what some things are.
-struct MissionReward {
+class MissionReward {
+public:
     using Items = std::vector<engine::Shared<Item>>;
 
-    MissionReward(const TradingSequence& mission, const InteractivTraidingManager& found, bool withFilm);
+    MissionReward() = default;  ///< nothing
+    MissionReward(const TradingSequence& mission, bool withFilm);
     /// Magic fabric for the points, and with luck something that the guests of the last bus have left.
     static MissionReward OfBusRush(int points, int wave, bool withFilm);
 
-    Items granted, lockedByAds;
+    // More of it: both are told all there is by now, and add what is new.
+    void CountFound(const InteractivTraidingManager& found);
+    void CountPoints(int points) { CountUp("Magic Fabric", m_points, points, m_withFilm); }
+
+    void Pay();         ///< what isn't the player's yet becomes his
+    void PayForFilm();  ///< the second half, once
+    bool HasFilmReward() const { return !m_lockedByAds.empty(); }
+
     std::vector<RewardLine> lines;
     bool bringsWorker = false;  // he comes by himself, another day
 
@@ -36,10 +45,13 @@ struct MissionReward {
     static void Grant(const Items& items);
 
 private:
-    MissionReward() = default;
-    void FilmsLast();
-    void Add(const ItemResult& reward, const InteractivTraidingManager& found, bool withFilm);
-    void Add(const std::function<engine::Shared<Item>()>& make, int extra, bool withFilm);
+    void Add(const ItemResult& reward);
+    void Add(const std::function<engine::Shared<Item>()>& make, bool withFilm);
+    void CountUp(const char* type, int& counted, int total, bool withFilm);  ///< all of one kind stands in one line
+
+    Items m_unpaid, m_lockedByAds;
+    bool m_withFilm = false;
+    int m_points = 0, m_tickets = 0;  // counted so far
 };
 
 }  // namespace tundrel

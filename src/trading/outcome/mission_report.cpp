@@ -1,4 +1,4 @@
-#include "ui/trading/mission_report.h"
+#include "trading/outcome/mission_report.h"
 
 #include <algorithm>
 
