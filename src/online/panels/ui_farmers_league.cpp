@@ -6,6 +6,7 @@
 #include "core/game_data_manager.h"
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "core/unbiased_time.h"
 #include "economy/progress_manager.h"
 #include "engine/app/system.h"
@@ -175,8 +176,7 @@ void UI_FarmersLeague::RefreshList(bool sendEvent) {
         if (node.FirebaseID != player) continue;
         playerIndex = int(&node - nodes.data());
         node.FarmName = StyleFactory::GetFarmName();
-        if (sendEvent)
-            FirebaseManager::sendFirebaseAnalyticsEvents("farmers_league_open", {{"farmers_league_rank", rank}});
+        if (sendEvent) Report("farmers_league_open", {{"farmers_league_rank", rank}});
     }
     constexpr float Above = 200;
     Farms->SetCount(int(nodes.size()), true);

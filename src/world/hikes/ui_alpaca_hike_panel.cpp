@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/event_bus.h"
+#include "core/report.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
@@ -12,7 +13,6 @@
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
-#include "online/firebase_manager.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/panel_navigator.h"
@@ -66,7 +66,7 @@ void UI_AlpacaHikePanel::Shown() {
     cancelAlpacaSelection();
     m_startHikeButton->SetInteractable(false);
     CheckHikingButtons();
-    FirebaseManager::sendFirebaseAnalyticsEvents("hike_open");
+    Report("hike_open");
 }
 
 void UI_AlpacaHikePanel::CheckHikingButtons() {
@@ -127,9 +127,8 @@ void UI_AlpacaHikePanel::startHike() {
     for (const auto& one : Inventory::Instance().GetAlpacas(true, InventoryOwner::Me))
         best = std::max(best, SkillsOf(*one));
     const float skills = SkillsOf(*alpaca);
-    FirebaseManager::sendFirebaseAnalyticsEvents(
-        "hike_started",
-        {{"hike_id", hike}, {"skills", skills}, {"optimal_skill_ratio", best > 0 ? skills / best : 1.0f}});
+    Report("hike_started",
+           {{"hike_id", hike}, {"skills", skills}, {"optimal_skill_ratio", best > 0 ? skills / best : 1.0f}});
     alpaca->ChangeOwner(InventoryOwner::Hikeing, true);
     if (DynamicManager::Instance) DynamicManager::Instance->RemoveAlpacaFromFarm(alpaca->UniqueID);
     ProcessManager::Instance->AddExternalEvent(HikingEvent, uint(hike), alpaca->UniqueID);
