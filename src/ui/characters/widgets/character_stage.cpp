@@ -118,6 +118,14 @@ void AlpacaUIRendererBehavior::Dress() const {
     Figure()->GetInChildren<AlpacaModel>(true)->SetStatsToMaterial(view->GetFullLook(), m_alpaca, false);
 }
 
+void AlpacaUIRendererBehavior::SetLook(const LookStats& look) {
+    const auto somebody =
+        std::make_shared<Alpaca>(1, std::string(Alpaca::ADAULT_KEY), std::nullopt, InventoryOwner::Init);
+    Bring(somebody->ItemTypeName(), [somebody, look](Object& figure) {
+        figure.GetInChildren<AlpacaModel>(true)->SetStatsToMaterial(FullLookOf(look), somebody, true);
+    });
+}
+
 void AlpacaUIRendererBehavior::SetWalkSpeed(float speed) {
     if (Figure()) Figure()->GetInChildren<AlpacaModel>(true)->SetAnimationMoveSpeed(speed);
 }

@@ -13,6 +13,7 @@ namespace tundrel {
 
 class Alpaca;
 class EventArgs;
+struct LookStats;
 class Pet;
 class Worker;
 
@@ -54,7 +55,8 @@ private:
 class AlpacaUIRendererBehavior : public CharacterStage {
 public:
     void SetAlpaca(const engine::Shared<Alpaca>& alpaca, std::function<void()> afterLoad = {});
-    void SetWalkSpeed(float speed);  ///< on the spot; 0 stands
+    void SetLook(const LookStats& look);  ///< somebody of another farm
+    void SetWalkSpeed(float speed);       ///< on the spot; 0 stands
 
 private:
     void Created() override;
