@@ -3,6 +3,9 @@
 #include "engine/scene/type.h"
 #include "engine/ui/on_screen.h"
 #include "farm/scene/farm_scene.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
 #include "tutorials/ui_tutorial.h"
 #include "ui/framework/ui_dialog_panel.h"
 
@@ -17,10 +20,9 @@ Ref<Rect> Element(const char* path) {
     return found ? found->Get<Rect>() : nullptr;
 }
 
-Ref<Rect> Thing(const char* path) {
-    const auto found = ui::FindShown(path);
-    return found ? UI_Tutorial::Instance->Over(*found) : nullptr;
-}
+/// Somebody at the gate, and a room for him.
+Ref<Object> Alpaca() { return Inventory::Instance().GetAlpacas(false, InventoryOwner::All).front()->SpawnedMesh; }
+Ref<Object> Storage() { return Cast<Building>(Inventory::Instance().GetFirstItem("Storage"))->SpawnedMesh; }
 
 void Light(CutoutHintOption hint) {
     Bus::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArgSpec(hint, {.valueBool = true})});
@@ -49,15 +51,15 @@ void ButtonInALitRow() {
 }
 
 void HandCarries() {
-    const auto who = ui::FindShown("Alpaca"), room = ui::FindShown("Storage");
-    Light({.RectTransform = Thing("Alpaca"), .Rect2Transform = Thing("Storage"), .DisableUIHintArrow = true});
+    auto& overlay = *UI_Tutorial::Instance;
+    Light({.RectTransform = overlay.Over(*Alpaca()), .Rect2Transform = overlay.Over(*Storage())});
     Bus::TriggerEventGeneric(EventName::SetTutorialHand, {EventArgSpec(std::vector<Vec3>(), {.valueBool = true}),
-                                                          EventArgSpec(who), EventArgSpec(room)});
+                                                          EventArgSpec(Alpaca()), EventArgSpec(Storage())});
 }
 
 void ArrowOnTheFarm() {
-    Bus::TriggerEventGeneric(EventName::SetTutorialArrow, {EventArgSpec(Vec3(0), {.valueFloat = 1, .valueBool = true}),
-                                                           EventArgSpec(ui::FindShown("Storage"))});
+    Bus::TriggerEventGeneric(EventName::SetTutorialArrow,
+                             {EventArgSpec(Vec3(0), {.valueBool = true}), EventArgSpec(Storage())});
 }
 
 void LightWhileSamTalks() {
