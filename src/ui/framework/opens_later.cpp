@@ -24,8 +24,6 @@ const Later<openFarmersLeaguePanel> league;
 const Later<OpenSpinTheWheelUI> wheel;
 const Later<OpenSpecialOfferPanel> offers;
 const Later<OpenCertificatePanel> certificates;
-const Later<OpenBaseSkinningUI> farmLook;
-const Later<OpenBaseEditorUI> rearranging;
 const Later<OpenWorldShopPanel> worldShop;
 const Later<OpenTalentShowPanel> talentShow;
 const Later<OpenQuestLogUI, int> quests;
