@@ -55,8 +55,7 @@ void StyleFactory::Created() {
         ReadCatalogue();
         Read();
         const auto missing = GameDataManager::Instance->GetRequiredAssetsByStyle(true);
-        if (!missing.empty())
-            FirebaseManager::CheckOnDemandBundles(missing, FirebaseManager::RequiredStyleSkinUpdate);
+        if (!missing.empty()) FirebaseManager::CheckOnDemandBundles(missing, FirebaseManager::RequiredStyleSkinUpdate);
     });
 }
 

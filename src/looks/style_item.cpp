@@ -17,6 +17,7 @@ static const KnownType<EnviromentStyle> knownEnviroment("EnviromentStyle");
 static const KnownType<GateStyle> knownGate("GateStyle");
 
 static constexpr float Gate = 5.5f;  // where it stands
+static constexpr float FadeTime = 0.4f;
 
 float LeftEnd(const FarmPlan& farm) {
     float left = 0;
@@ -73,19 +74,24 @@ static void GatherPieces(Object& object, std::vector<Object*>& pieces) {
     for (Object* child : object.Children()) GatherPieces(*child, pieces);
 }
 
+/// Sky and land come and go like light.
+static void Fade(Object& scenery, bool isComing, float seconds) {
+    for (const auto& picture : scenery.GetAllInChildren<SpriteRenderer>()) {
+        Color shown = picture->Tint, gone = shown;
+        gone.a = 0;
+        if (isComing) picture->Tint = gone;
+        Tween::Of(*picture, &SpriteRenderer::Tint, &SpriteRenderer::Tint, isComing ? shown : gone, seconds);
+    }
+    for (const auto& frieze : scenery.GetAllInChildren<Frieze>()) {
+        if (isComing) frieze->Alpha = 0;
+        Tween::Of(*frieze, &Frieze::Alpha, &Frieze::Alpha, isComing ? 1.0f : 0.0f, seconds);
+    }
+}
+
 float StyleItem::Arrive() {
     if (IsScenery()) {
-        constexpr float Fade = 0.4f;
-        for (const auto& picture : object().GetAllInChildren<SpriteRenderer>()) {
-            const Color tint = picture->Tint;
-            picture->Tint.a = 0;
-            Tween::Of(*picture, &SpriteRenderer::Tint, &SpriteRenderer::Tint, tint, Fade);
-        }
-        for (const auto& frieze : object().GetAllInChildren<Frieze>()) {
-            frieze->Alpha = 0;
-            Tween::Of(*frieze, &Frieze::Alpha, &Frieze::Alpha, 1.0f, Fade);
-        }
-        return Fade;
+        Fade(object(), true, FadeTime);
+        return FadeTime;
     }
     constexpr float EachColumn = 0.04f / 2.5f, All = 0.6f, Up = 0.17f, Back = 0.08f;
     std::vector<Object*> pieces;
@@ -106,6 +112,7 @@ float StyleItem::Arrive() {
 
 void StyleItem::StepBack() {
     for (const auto& picture : object().GetAllInChildren<Visual>(true)) picture->Order -= 10;
+    if (IsScenery()) Fade(object(), false, FadeTime);
 }
 
 // --- Country and gate

@@ -38,7 +38,7 @@ const PanelEvent<UI_Director> opens(EventName::OpenBaseEditorUI, [](UI_Director&
     if (OfficeAllows(2)) ui.Open(ui.BaseEditingUIPanel);
 });
 const PanelExample example("BaseEditing", [] {
-    ExampleRoom("Office", 2);
+    ExampleRoom("Office", 2)->ChangeLevel(2);
     Bus::TriggerEvent(EventName::OpenBaseEditorUI);
 });
 

@@ -16,6 +16,7 @@
 #include "engine/ui/controls.h"
 #include "farm/base_grid_system.h"
 #include "items/inventory.h"
+#include "items/kinds/building.h"
 #include "looks/office_gate.h"
 #include "online/firebase_manager.h"
 #include "scenes/play_sound.h"
@@ -44,7 +45,7 @@ const PanelEvent<UI_Director> opens(EventName::OpenBaseSkinningUI, [](UI_Directo
     if (OfficeAllows(3)) ui.Open(ui.BaseSkinningUIPanel);
 });
 const PanelExample example("BaseSkinning", [] {
-    ExampleRoom("Office", 3);
+    ExampleRoom("Office", 3)->ChangeLevel(3);
     Bus::TriggerEvent(EventName::OpenBaseSkinningUI);
 });
 

@@ -10,6 +10,7 @@
 #include "items/kinds/building.h"
 #include "looks/ui_base_editing.h"
 #include "looks/ui_base_skinning.h"
+#include "looks/ui_contract_scroll.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 
@@ -35,9 +36,10 @@ struct Panels {
             if (button->m_skin == skin) button->PressableButton->OnClick.Raise();
         game.Run(0.8);
     }
-    static std::string Worn(const char* category) {
-        return StyleFactory::Instance->GetCurrentSelectedSkind(category);
+    void Picture(const char* name) {
+        if (const char* folder = std::getenv("PICTURES")) game.Picture(std::string(folder) + "/" + name + ".png");
     }
+    static std::string Worn(const char* category) { return StyleFactory::Instance->GetCurrentSelectedSkind(category); }
 };
 
 constexpr GridId House(2);
@@ -49,6 +51,7 @@ TEST(Wardrobe, OnlyAnOwnedLookCanBeChosen) {
     farm.game.Press("Landscape");
     farm.Tap("EBeachSkin");
     EXPECT_TRUE(StyleFactory::Instance->IsSelected("enviroment", "EBeachSkin")) << "it is tried on";
+    farm.Picture("dressing");
     world::Find<UI_BaseSkinning>()->OnSubmitButtonClick();
     EXPECT_EQ(farm.Worn("enviroment"), "EStandard");
 
@@ -89,6 +92,7 @@ TEST(Wardrobe, WhatIsFreeNeedsNoQuestion) {
     farm.game.Press("Take");
     farm.game.Run(0.2);
     EXPECT_EQ(farm.Worn("garden"), "GAWindmill");
+    farm.Picture("dressing-garden");
     EXPECT_EQ(farm.Diamonds(), before);
 }
 
@@ -104,14 +108,18 @@ TEST(Wardrobe, RoomsAreRearrangedByTaps) {
         farm.game.Run(0.1);
     };
     ASSERT_TRUE(grids.IsEditing());
+    farm.Picture("rearranging");
     select({3, 0});
+    farm.Picture("rearranging-chosen");
     farm.game.Press("TakeOut");
     farm.game.Run(0.1);
     const auto editor = world::Find<UI_BaseEditing>();
     ASSERT_EQ(editor->m_roomButtons.size(), 1u);
+    farm.Picture("rearranging-not-yet");
     farm.game.Press("Done");  // it sleeps, and says why
     farm.game.Run(0.7);
     EXPECT_TRUE(grids.IsEditing());
+    farm.Picture("rearranging-why");
     KVREventManager::TriggerEvent(EventName::ScreenCancel);
     farm.game.Run(0.7);
     EXPECT_TRUE(grids.IsEditing());
@@ -122,6 +130,22 @@ TEST(Wardrobe, RoomsAreRearrangedByTaps) {
     ASSERT_TRUE(at({3, 0}));
     EXPECT_EQ(at({3, 0})->ItemTypeName(), "Storage");
     EXPECT_TRUE(Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Editor).empty());
+}
+
+TEST(Wardrobe, TheScrollTakesNoShortName) {
+    Panels farm("FarmName");
+    farm.Picture("farm-name");
+    const auto scroll = world::Find<UI_ContractScroll>();
+    scroll->OnNameChanged("ab");
+    farm.game.Run(0.5);
+    EXPECT_EQ(farm.game.TextOf("Name"), StyleFactory::GetFarmName());
+    KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    farm.game.Run(0.5);
+    scroll->OnNameChanged("abc");
+    farm.game.Press("Sign");
+    farm.game.Run(0.7);
+    EXPECT_EQ(StyleFactory::GetFarmName(), "abc");
+    EXPECT_FALSE(world::Find<UI_ContractScroll>());
 }
 
 }  // namespace tundrel
