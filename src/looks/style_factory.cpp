@@ -6,6 +6,7 @@
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "core/save_owners.h"
 #include "data/item_types.h"
 #include "engine/base/strings.h"
@@ -186,7 +187,7 @@ std::string StyleFactory::GetOnlineFarmName() {
 
 void StyleFactory::SetFarmName(const std::string& name) {
     FileBasedPrefs::Store(FarmnameSave::Key, FarmnameSave{name, OnlineManager::FilterSwearWords(name), true}, true);
-    FirebaseManager::sendFirebaseAnalyticsEvents("farm_name_changed", {{"farm_name", name}});
+    Report("farm_name_changed", {{"farm_name", name}});
 }
 
 }  // namespace tundrel

@@ -7,6 +7,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/memory_manager.h"
+#include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
@@ -88,7 +89,7 @@ void UI_BaseSkinning::Shown() {
     Bus::TriggerEventGeneric(EventName::HideInGameUI, {EventArg{.valueBool = false}});
     BaseGridSystem::Instance->DisableAllItemsViews(true, true, false);
     ProcessManager::Instance->DisableViews();
-    FirebaseManager::sendFirebaseAnalyticsEvents("skinning_open");
+    Report("skinning_open");
 }
 
 /// However it was closed, the farm takes off what was only tried on.
@@ -238,10 +239,9 @@ void UI_BaseSkinning::OnBuyButtonClick() {
         if (skin != m_lastselectedSkin || skinningSave.Owns(skin)) return;  // answered twice
         if (!ProcessManager::Instance->CheckCostByCoin(cost)) return;
         if (cost > 0)
-            FirebaseManager::sendFirebaseAnalyticsEvents(
-                "skin_purchase", {{"skin_name", skin},
-                                  {"diamonds_used", cost},
-                                  {"diamonds_final", BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins}});
+            Report("skin_purchase", {{"skin_name", skin},
+                                     {"diamonds_used", cost},
+                                     {"diamonds_final", BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins}});
         Unlock();
     };
     cost == 0 ? unlock() : AskToProceed(unlock);

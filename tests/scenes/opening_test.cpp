@@ -7,13 +7,13 @@
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
+#include "core/lessons.h"
 #include "engine/app/headless.h"
 #include "engine/app/scenes.h"
 #include "engine/base/log.h"
 #include "engine/scene/world.h"
 #include "engine/services/local_backend.h"
 #include "engine/services/services.h"
-#include "farm/scene/farm_scene.h"
 #include "scenes/audio_manager.h"
 #include "scenes/first_picture.h"
 #include "scenes/loading_bar_behavior.h"
@@ -21,7 +21,7 @@
 #include "scenes/scene_management.h"
 #include "scenes/sequence_animation_manager.h"
 #include "scenes/videoplayer_stream.h"
-#include "tutorials/tutorial_manager.h"
+#include "support/new_farm.h"
 #include "ui/framework/ui_director.h"
 
 namespace tundrel {
@@ -49,7 +49,6 @@ struct Opening : testing::Test {
         dynamic_cast<LocalPublisher&>(*Services::Get().publisher).GetLine().SetDelay(Never);
         game->Open("scenes/Start");
     }
-    static bool IsOnFarm() { return FarmScene::Instance && FarmScene::Instance->IsOpen(); }
     static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
 };
 
@@ -71,12 +70,12 @@ TEST_F(Opening, TheFirstStoryIsTappedThroughAndSeenOnce) {
         game->Tap(640, 100);
         game->Run(0.2);
     }
-    EXPECT_TRUE(TutorialManager::HasCompleted(0));
+    EXPECT_TRUE(HasLearned(Lesson::Intro));
     ASSERT_TRUE(FileBasedPrefs::SaveSafely());
 
     Start();
     game->RunUntil(IsOnFarm, 5);
-    EXPECT_TRUE(TutorialManager::HasCompleted(0));
+    EXPECT_TRUE(HasLearned(Lesson::Intro));
     EXPECT_FALSE(SequenceAnimationManager::Instance->IsSpawned());
     EXPECT_TRUE(Ui().CheckBaseState()) << "the farm can be played";
 }
@@ -85,7 +84,7 @@ TEST_F(Opening, ThePhonesBackButtonShutsTheBook) {
     Start();
     game->RunUntil([] { return IsOnFarm() && SequenceAnimationManager::Instance->IsSpawned(); });
     game->Run(4);
-    EXPECT_TRUE(TutorialManager::IsRunning()) << "no notice may open behind it";
+    EXPECT_TRUE(IsTaught()) << "no notice may open behind it";
     game->Key("Escape");
     game->Run(1);
     EXPECT_TRUE(SequenceAnimationManager::Instance->isIntroAnimationDone());

@@ -8,6 +8,7 @@
 
 namespace tundrel {
 
+class Building;
 class CameraBehavior;
 class FarmDress;
 
@@ -22,6 +23,8 @@ public:
     bool IsOpen() const { return m_isOpen; }  ///< the player sees it
     const std::vector<RoomPlace>& Rooms() const { return m_rooms; }
     const engine::Ref<FarmDress>& Dress() const { return m_land; }
+    /// The meadow goes on far beyond the last room, the view doesn't: nobody is sent where the player can't look.
+    static bool IsInSight(const Building& room);
 
 private:
     void Created() override;

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/type.h"
@@ -10,7 +11,6 @@
 #include "items/kinds/worker.h"
 #include "looks/style_factory.h"
 #include "scenes/audio_manager.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -45,17 +45,18 @@ void ReplaceAll(std::string& text, const std::string& code, const std::string& n
         text.replace(at, code.size(), plain);
 }
 
+/// What is said may also come in words instead of their key.
 std::string TranslationOr(const std::string& key) {
-    const std::string text = LocaHelper::GetDialog(key);
+    const bool isKey = key.find('/') != key.npos && key.find_first_of(" #") == key.npos;
+    const std::string text = isKey ? LocaHelper::GetDialog(key) : "";
     return text.empty() ? key : text;
 }
 
 }  // namespace
 
 std::string UIDialogPanel::CheckMarkUp(std::string text) {
-    constexpr int FirstTutorial = 1;
     if (text.find("{FARMNAME}") != text.npos) ReplaceAll(text, "{FARMNAME}", StyleFactory::GetFarmName());
-    if (TutorialManager::Instance && TutorialManager::Instance->tutorialSave.TutorialIndex == FirstTutorial) {
+    if (IsLearning(Lesson::Crafting)) {
         const auto workers = Inventory::Instance().GetWorker(InventoryOwner::All);
         if (!workers.empty()) ReplaceAll(text, "{EMPLOYEENAME}", workers.front()->Name);
     }
@@ -129,12 +130,11 @@ void UIDialogPanel::Frame() {
 }
 
 void UIDialogPanel::EndDialog() {
-    constexpr int DialogStep = -29, DialogHint = -10;
     if (const auto ended = std::exchange(m_endDialogEvent, nullptr)) ended();
     ScreenCancel();
     KVREventManager::TriggerEvent(EventName::EndDialog);
-    KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = DialogStep}});
-    KVREventManager::TriggerEventWithID(EventName::NextHintStep, DialogHint);
+    Tell(Trigger::TRIGGERTUTORIALENDINGDUDE);
+    Tell(HintStep::TRIGGERTUTORIALENDINGDUDE);
 }
 
 }  // namespace tundrel

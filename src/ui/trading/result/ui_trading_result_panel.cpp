@@ -7,6 +7,7 @@
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
@@ -14,6 +15,7 @@
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/item.h"
+#include "online/firebase_manager.h"
 #include "online/google_mobile_ads_manager.h"
 #include "online/online_manager.h"
 #include "quests/fallback_state.h"
@@ -49,9 +51,7 @@ const PanelEvent<UI_DirectorTrading> opens(EventName::OpenTradingResultUI, &Show
 
 /// Whoever has lost several times against an equal gets a little help.
 const bool isCounted = [] {
-    TradingBalanceManager::LosesTillLastWon = [] {
-        return FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey).LosesTillLastWon;
-    };
+    TradingBalanceManager::LosesTillLastWon = [] { return FallbackState::Get().LosesTillLastWon; };
     return true;
 }();
 
@@ -130,7 +130,7 @@ MissionReward UI_TradingResultPanel::RecordBusRush() const {
     FileBasedPrefs::Store(EndlessSave::SaveKey, week, true);
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "PEBRM", 1);
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "BBURC", buses);
-    FirebaseManager::sendFirebaseAnalyticsEvents("bus_rush_ended", {{"bus_count", buses}});
+    Report("bus_rush_ended", {{"bus_count", buses}});
     auto reward =
         MissionReward::OfBusRush(match.GetEndlessPointValue() + match.startingWaveBonus, match.waveCount, HasFilms());
     MissionReward::Grant(reward.granted);
@@ -194,20 +194,15 @@ Routine UI_TradingResultPanel::CountScore() {
 
 void UI_TradingResultPanel::Record(bool isWon) {
     if (IsMission() || IsReplay()) ProgressManager::Instance->AddPlayedStoryMissions();
-    auto hints = FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey);
-    isWon ? hints.WonMatch() : hints.LostMatch(IsReplay());
-    FileBasedPrefs::Store(FallbackState::SaveKey, hints, true);
+    FallbackState::Change([&](auto& hints) { isWon ? hints.WonMatch() : hints.LostMatch(IsReplay()); });
 }
 
 void UI_TradingResultPanel::CompleteMission() {
     constexpr std::pair OffersCome{0, 6};
     auto& progress = *ProgressManager::Instance;
     progress.CompleteLevel();
-    if (const int story = Trading::Instance->tradingSequence->TriggerStoryDialog; story != -1) {
-        auto hints = FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey);
-        hints.CompleteMissionWithStoryFlag = story;
-        FileBasedPrefs::Store(FallbackState::SaveKey, hints, true);
-    }
+    if (const int story = Trading::Instance->tradingSequence->TriggerStoryDialog; story != -1)
+        FallbackState::Change([&](auto& hints) { hints.CompleteMissionWithStoryFlag = story; });
     if (progress.GetLastTriedLevel() == OffersCome) GameDataManager::Instance->TriedMissionIndex = 0;
 }
 
@@ -230,19 +225,15 @@ void UI_TradingResultPanel::TrackDataForEnd(bool isWon) const {
     auto tell = report.Ratios();
     const auto [area, mission] = ProgressManager::Instance->GetLastTriedLevel();
     if (IsMission() && isWon && match.tradingSequence->IsBossMission()) {
-        if (std::pair(area, mission) == GamedataHandler::BARRIER_MISSION)
-            FirebaseManager::sendFirebaseAnalyticsEvents("all_trade_shows_won");
-        FirebaseManager::sendFirebaseAnalyticsEvents("biom_finished", {{"biom_num", area + 1}});
+        if (std::pair(area, mission) == GamedataHandler::BARRIER_MISSION) Report("all_trade_shows_won");
+        Report("biom_finished", {{"biom_num", area + 1}});
         FirebaseManager::sendAppsflyEvent("biom_finished");
     }
     tell.insert(tell.begin() + 2, {"time_accelaration", match.SettedSpeed});
-    if (IsMission()) {
-        const auto hints = FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey);
-        tell.push_back({"play_num", hints.LosesTillLastWon + 1});
-    }
+    if (IsMission()) tell.push_back({"play_num", FallbackState::Get().LosesTillLastWon + 1});
     tell.push_back({"success", int(isWon)});
     tell.push_back({"loser_ratio", winner == 0 ? 0 : float(loser) / float(winner)});
-    FirebaseManager::sendFirebaseAnalyticsEvents(IsMission() ? "trade_show_ended" : "trade_show_daily_ended", tell);
+    Report(IsMission() ? "trade_show_ended" : "trade_show_daily_ended", tell);
     if (IsMission()) FirebaseManager::sendAppsflyEvent("trade_show_ended");
 }
 
