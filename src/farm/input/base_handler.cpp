@@ -23,6 +23,7 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "looks/style_factory.h"
 #include "scenes/audio_manager.h"
 #include "scenes/camera_behavior.h"
 #include "scenes/play_sound.h"
@@ -129,6 +130,7 @@ void BaseHandler::Frame() {
 }
 
 void BaseHandler::UpdateFarm() {
+    if (StyleFactory::Instance->IsInBaseSkinning) return;  // it is only looked at
     const auto& pointer = engine::input::GetPointer();
     auto& grids = *BaseGridSystem::Instance;
     const auto people = DynamicManager::Instance;

@@ -23,8 +23,6 @@ const Later<OpenAchievementUI> achievements;
 const Later<OpenSpinTheWheelUI> wheel;
 const Later<OpenSpecialOfferPanel> offers;
 const Later<OpenCertificatePanel> certificates;
-const Later<OpenBaseSkinningUI> farmLook;
-const Later<OpenBaseEditorUI> rearranging;
 const Later<OpenWorldShopPanel> worldShop;
 const Later<OpenTalentShowPanel> talentShow;
 const Later<OpenQuestLogUI, int> quests;
