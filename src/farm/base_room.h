@@ -113,6 +113,7 @@ private:
     void Vacate(Slots& slots, const Character& character);
     void MakeSpace(Slots& slots);
 
+    void StopActivities() const;
     void BeginUpgrade();
     void FinishUpgrade();
     void RefreshNeighbours();

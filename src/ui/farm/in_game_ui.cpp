@@ -17,6 +17,7 @@
 #include "items/inventory.h"
 #include "looks/style_factory.h"
 #include "online/firebase_manager.h"
+#include "online/google_mobile_ads_manager.h"
 #include "trading/data/trading_loading_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/open_shop.h"
@@ -62,6 +63,10 @@ void Tell(int lesson, int hint) {
 bool IsTrue(const std::function<bool()>& service) { return service && service(); }
 int CountOf(const std::function<int()>& service) { return service ? service() : 0; }
 bool IsLeagueAllowed() { return ProgressManager::Instance && ProgressManager::Instance->AllreadyCompleted(1, 9); }
+bool IsWheelAllowed() {
+    const auto films = GoogleMobileAdsManager::Instance;
+    return films && films->SpinningWheelIsAllowed();
+}
 bool IsLockedForOffers() { return GameDataManager::Instance && GameDataManager::Instance->LockedForInitOffer; }
 
 void ShowCount(const Ref<Object>& badge, int count, int most = 99) {
@@ -192,7 +197,7 @@ void InGameUI::OnState(int state) {
         m_LootBoxButton->SetActive(false);  // until the chests are counted
         m_MapButton->SetActive(true);
         m_FarmersLeagueButton->SetActive(isFarm && IsLeagueAllowed());
-        m_SpinTheWheelButton->SetActive(isFarm && IsTrue(Ask.IsWheelAllowed));
+        m_SpinTheWheelButton->SetActive(isFarm && IsWheelAllowed());
         m_SpecialOfferButton->SetActive(isFarm && IsTrue(Ask.HasOffers));
         if (isFarm) ResetIndicatorTimer();
     }
@@ -204,7 +209,7 @@ void InGameUI::ShowAll(bool on) {
     m_LootBoxButton->SetActive(on);
     m_MapButton->SetActive(on);
     m_FarmersLeagueButton->SetActive(on && IsLeagueAllowed());
-    m_SpinTheWheelButton->SetActive(on && IsTrue(Ask.IsWheelAllowed));
+    m_SpinTheWheelButton->SetActive(on && IsWheelAllowed());
     m_SpecialOfferButton->SetActive(on && IsTrue(Ask.HasOffers));
     HideButtonsInFixTutorial();
 }
@@ -253,6 +258,14 @@ void InGameUI::DirectorUpdateMode() {
     After(0.4f, [this] { ShowCount(m_QuestsCompletedIndicator, CountOf(Ask.CompletedQuests)); });
     After(0.2f, [this] { ShowCount(m_ClaimableAchievementsIndicator, CountOf(Ask.ClaimableAchievements), Uncapped); });
     UpdateLootboxes();
+    UpdateWheel();
+}
+
+/// After the last spin of the day it rests until the next one.
+void InGameUI::UpdateWheel() {
+    const bool isSeen = m_currentState == State::Farm && m_MapButton->IsActiveSelf();
+    m_SpinTheWheelButton->SetActive(isSeen && IsWheelAllowed());
+    HideButtonsInFixTutorial();
 }
 
 void InGameUI::UpdateLootboxes() {

@@ -21,7 +21,6 @@ using enum EventName;
 const Later<OpenSettingsUI> settings;
 const Later<OpenAchievementUI> achievements;
 const Later<openFarmersLeaguePanel> league;
-const Later<OpenSpinTheWheelUI> wheel;
 const Later<OpenSpecialOfferPanel> offers;
 const Later<OpenCertificatePanel> certificates;
 const Later<OpenBaseSkinningUI> farmLook;

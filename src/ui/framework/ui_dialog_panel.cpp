@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/type.h"
@@ -15,6 +16,7 @@
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_director_trading.h"
+#include "visitors/special_event_manager.h"
 
 namespace tundrel {
 
@@ -53,12 +55,14 @@ std::string TranslationOr(const std::string& key) {
 }  // namespace
 
 std::string UIDialogPanel::CheckMarkUp(std::string text) {
-    constexpr int FirstTutorial = 1;
     if (text.find("{FARMNAME}") != text.npos) ReplaceAll(text, "{FARMNAME}", StyleFactory::GetFarmName());
-    if (TutorialManager::Instance && TutorialManager::Instance->tutorialSave.TutorialIndex == FirstTutorial) {
+    const int lesson = TutorialManager::Instance ? TutorialManager::Instance->tutorialSave.TutorialIndex : -1;
+    if (lesson == int(Lesson::Crafting)) {
         const auto workers = Inventory::Instance().GetWorker(InventoryOwner::All);
         if (!workers.empty()) ReplaceAll(text, "{EMPLOYEENAME}", workers.front()->Name);
     }
+    if (lesson == int(Lesson::Building) && SpecialEventManager::Instance)
+        ReplaceAll(text, "{EMPLOYEENAME}", SpecialEventManager::Instance->GetHumanHireName());
     return text;
 }
 

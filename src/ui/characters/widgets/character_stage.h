@@ -34,6 +34,7 @@ protected:
     engine::Object* Figure() const { return m_figure.Get(); }
     engine::Ref<engine::Animator> Moves() const;
     SoundType m_voice = SoundType::Alpaca_Reaction_Sound;
+    float m_height = 3;  // of what is seen
 
     void Hidden() override { disableCamera(); }
     void Destroyed() override;
@@ -41,12 +42,11 @@ protected:
 private:
     engine::Object& Root();
 
-    float m_height = 3;  // of what is seen
     int m_request = 0;
     engine::Ref<engine::Object> m_root, m_figure;
     engine::Ref<engine::Camera> m_camera;
 
-    BOOST_DESCRIBE_CLASS(CharacterStage, (engine::Component), (), (), (m_height))
+    BOOST_DESCRIBE_CLASS(CharacterStage, (engine::Component), (), (m_height), ())
 };
 
 class AlpacaUIRendererBehavior : public CharacterStage {

@@ -1,4 +1,4 @@
-#include "ui/rooms/room_minigame.h"
+#include "visitors/games/room_minigame.h"
 
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
@@ -7,6 +7,7 @@
 #include "scenes/fx_collect_items.h"
 #include "scenes/object_pooler.h"
 #include "scenes/play_sound.h"
+#include "ui/farm/in_game_ui.h"
 #include "ui/farm/purse_bar.h"
 
 namespace tundrel {
@@ -24,6 +25,7 @@ void RoomMinigame::Begin() {
 void RoomMinigame::ShowReward(int soFar) { m_rewardText->SetText(KVRUtils::ConvertNumberToShortFormat(float(soFar))); }
 
 void RoomMinigame::Finish() {
+    if (!IsPlaying()) return;
     isCompleted = true;
     ClaimButton->SetInteractable(true);
     m_feast->SetActive(true);
@@ -49,20 +51,30 @@ void RoomMinigame::PayOut() {
     isCompleted = m_isPlayed = false;
     Pay(Reward());
     Tell(true);
+    FlyHome();
+}
+
+/// To its counter or, if it has none, into the bag.
+void RoomMinigame::FlyHome() const {
     const auto pool = ObjectPooler::instance;
     const auto purse = world::Find<PurseBar>();
+    const auto buttons = world::Find<InGameUI>();
     const auto counter = purse ? purse->IconPosition(m_prize.resource) : std::nullopt;
     const auto flight =
-        pool && counter ? pool->SpawnFromPool("FX_ItemCollect", object().WorldPosition()) : Ref<Object>();
-    const auto refresh = [] { KVREventManager::TriggerEvent(EventName::UpdateResourceUI); };
-    if (!flight) return refresh();
+        pool && (counter || buttons) ? pool->SpawnFromPool("FX_ItemCollect", object().WorldPosition()) : Ref<Object>();
+    const auto arrived = [buttons, isCounted = bool(counter)] {
+        if (!isCounted && buttons) buttons->AnimateInventoryIconScale();
+        KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+    };
+    if (!flight) return arrived();
     const Vec3 from(Vec2(ClaimButton->object().WorldPosition()), 0);
-    flight->Get<FX_CollectItems>()->initCollectFX(from, *counter, m_prize.resource, 8, refresh);
+    flight->Get<FX_CollectItems>()->initCollectFX(from, counter ? *counter : buttons->InventoryIconPosition(),
+                                                  m_prize.resource, 8, arrived);
 }
 
 void RoomMinigame::Tell(bool isComplete) const {
     FirebaseManager::sendFirebaseAnalyticsEvents(
-        "farm_activity_pop_up", {{"activity_complete", isComplete ? "1" : "0"}, {"activity_type", m_prize.activity}});
+        "farm_activity_pop_up", {{"activity_complete", isComplete ? 1 : 0}, {"activity_type", m_prize.activity}});
 }
 
 }  // namespace tundrel
