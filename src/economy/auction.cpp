@@ -4,7 +4,9 @@
 
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "core/unbiased_time.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
@@ -17,8 +19,6 @@
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
-#include "online/firebase_manager.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/characters/widgets/counter_item.h"
 
 namespace tundrel {
@@ -71,7 +71,7 @@ void Auction::refreshShop() {
         if (card == 0 && hero != 0)
             MakeHero(hero);
         else
-            MakeAlpaca(card == better && !TutorialManager::IsRunning() ? LevelImprovement : 0);
+            MakeAlpaca(card == better && !IsTaught() ? LevelImprovement : 0);
     FileBasedPrefs::Store(AuctionSafe::AUCTIONSAVE_KEY, m_safe, true);
     inventory.SaveInventory(false);
 }
@@ -169,7 +169,7 @@ Shared<Alpaca> Auction::MakeAlpaca(int bonusLevels) {
     auto stats =
         Alpaca::GetCombatValues(alpaca->alpacaEffect.has_value(), rarity, uint(alpaca->SkillLevel().CombatLevel),
                                 GamedataHandler::GetAlpacaStatTemplateData(level), false);
-    if (TutorialManager::IsRunning())
+    if (IsTaught())
         std::erase_if(stats, [](const CombatStat& stat) {
             return CombatStatContainer::GetStatCategory(stat.Key) == StatCategory::Trend;
         });
@@ -182,7 +182,7 @@ Shared<Alpaca> Auction::MakeAlpaca(int bonusLevels) {
 int Auction::TicketPrice(const Alpaca& alpaca) {
     constexpr int LessonPrice = 20;
     if (alpaca.IsHeroAlpaca()) return 2 * DiamondPrice(alpaca);
-    if (TutorialManager::IsRunning()) return LessonPrice;
+    if (IsTaught()) return LessonPrice;
     return GamedataHandler::GetAuctionBuyDataByRarity(alpaca.ItemRarity());
 }
 
@@ -212,14 +212,13 @@ Auction::Refusal Auction::Buy(const Shared<Alpaca>& alpaca, bool withDiamonds) {
     if (DynamicManager::Instance) DynamicManager::Instance->SpawnDynamic(alpaca, true);
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "Buy", 1);
     const auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
-    FirebaseManager::sendFirebaseAnalyticsEvents(
-        alpaca->IsHeroAlpaca() ? "hero_alpaca_bought" : "alpaca_bought",
-        {{"type", NameOf(alpaca->ItemRarity())},
-         {"ticket_cost", withDiamonds ? 0 : price},
-         {"diamonds_used", withDiamonds ? price : 0},
-         {"diamonds_final", purse.PremiumCoins},
-         {"skills", alpaca->SkillLevel().CombatLevel + alpaca->SkillLevel().ProduceLevel},
-         {"power", alpaca->GetTradingPower()}});
+    Report(alpaca->IsHeroAlpaca() ? "hero_alpaca_bought" : "alpaca_bought",
+           {{"type", NameOf(alpaca->ItemRarity())},
+            {"ticket_cost", withDiamonds ? 0 : price},
+            {"diamonds_used", withDiamonds ? price : 0},
+            {"diamonds_final", purse.PremiumCoins},
+            {"skills", alpaca->SkillLevel().CombatLevel + alpaca->SkillLevel().ProduceLevel},
+            {"power", alpaca->GetTradingPower()}});
     return Refusal::None;
 }
 

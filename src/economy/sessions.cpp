@@ -1,5 +1,6 @@
 #include <cstdlib>
 
+#include "core/report.h"
 #include "core/stored_settings.h"
 #include "core/unbiased_time.h"
 #include "economy/process_manager.h"
@@ -21,15 +22,15 @@ constexpr const char* FirstStartupKey = "FirstStartupDate";
 
 std::int64_t Now() { return UnbiasedTime::GetNetworkTime().Ticks; }
 
-void Track(const char* event, std::vector<FirebaseManager::ParameterElement> parameters = {}) {
-    Inventory::QueueAction([=] { FirebaseManager::sendFirebaseAnalyticsEvents(event, parameters); });
+void Track(const char* event, std::vector<ParameterElement> parameters = {}) {
+    Inventory::QueueAction([=] { Report(event, parameters); });
 }
 
 /// The first ten minutes are told step by step.
 void TrackFirstMinutes(int playedSeconds) {
     const int step = playedSeconds <= 180 ? 30 : 60;
     if (playedSeconds <= 600 && playedSeconds % step == 0)
-        FirebaseManager::sendFirebaseAnalyticsEvents("player_active", {{"playtime_threshhold_sec", playedSeconds}});
+        Report("player_active", {{"playtime_threshhold_sec", playedSeconds}});
 }
 
 }  // namespace

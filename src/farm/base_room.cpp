@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
@@ -27,9 +27,11 @@ using engine::Shared;
 
 static const engine::KnownType<BaseRoom> known("BaseRoom");
 
-static Ref<BaseRoom> BodyOf(const Shared<Building>& building) {
-    return building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
+Ref<BaseRoom> BaseRoom::Of(const Building& building) {
+    return building.SpawnedMesh ? building.SpawnedMesh->Get<BaseRoom>() : nullptr;
 }
+
+Ref<BaseRoom> BaseRoom::Of(const Shared<Building>& building) { return building ? Of(*building) : nullptr; }
 
 bool BaseRoom::IsController() const {
     return m_buildingData && m_buildingData->controllerRoom() == m_buildingData->GetRoomID();
@@ -43,7 +45,7 @@ std::vector<Ref<BaseRoom>> BaseRoom::Group() const {
         grids && m_buildingData ? grids->getRoom(RoomId(m_buildingData->controllerRoom()), grid) : nullptr;
     if (leader)
         for (const int id : *leader->combinedRooms)
-            if (const auto room = BodyOf(grids->getRoom(RoomId(id), grid))) rooms.push_back(room);
+            if (const auto room = BaseRoom::Of(grids->getRoom(RoomId(id), grid))) rooms.push_back(room);
     if (rooms.empty()) rooms.push_back(const_cast<BaseRoom*>(this));
     return rooms;
 }
@@ -92,7 +94,7 @@ void BaseRoom::ValidateBuildingLevelState() {
 
 void BaseRoom::EnterRoom(const Shared<Character>& character) {
     character->SetAnimationSpeed(0);
-    KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = int(character->UniqueID)}});
+    TellLesson(character->UniqueID);
     if (TimerDrawer::Instance) TimerDrawer::Instance->UpdateTimer();
 }
 
@@ -111,7 +113,7 @@ std::vector<Ref<BaseRoom>> BaseRoom::ConnectedBaseRooms() const {
     std::vector<Ref<BaseRoom>> rooms;
     if (!m_buildingData || !BaseGridSystem::Instance) return rooms;
     for (const auto& building : BaseGridSystem::Instance->GetNeighbours(*m_buildingData))
-        if (const auto room = BodyOf(building)) rooms.push_back(room);
+        if (const auto room = BaseRoom::Of(building)) rooms.push_back(room);
     return rooms;
 }
 
@@ -207,7 +209,7 @@ void BaseRoom::FinishUpgrade() {
     for (const int id : group.front()->m_buildingData->GetSameTypeID()) {
         const auto building = BaseGridSystem::Instance->getRoom(RoomId(id), GridID);
         building->CheckCombine(true);
-        if (const auto room = BodyOf(building)) {
+        if (const auto room = BaseRoom::Of(building)) {
             room->UpdateBuildingState();
             room->ReassignEvents();
         }

@@ -117,7 +117,7 @@ bool TimerDrawer::FollowRoom(const IDRef& key, const Jobs& jobs) {
         return false;
     }
     const int left = SecondsLeft(jobs.back());
-    const auto room = building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
+    const auto room = BaseRoom::Of(building);
     if (!room || left < 1 || !ProcessManager::RoomHasTimer(RoomProcess(jobs.back().ET))) return false;
     if (jobs.front().Is(RoomProcess::GenerateResources)) return false;
 

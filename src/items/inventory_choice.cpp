@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/lessons.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/numbers.h"
 #include "items/inventory.h"
@@ -13,7 +14,6 @@
 #include "items/kinds/lootbox.h"
 #include "items/kinds/worker.h"
 #include "items/own_order.h"
-#include "tutorials/tutorial_manager.h"
 
 // Which item is the better one, and items made from their names.
 namespace tundrel {
@@ -188,8 +188,7 @@ engine::Shared<Item> Inventory::ConvertItemFromString(const std::string& ItemTyp
         return std::make_shared<UseableItem>(level, ItemType, Me);
     }
     if (category == "PREMIUM") {
-        if (ItemType == "Premiumphone" && !TutorialManager::HasCompleted(TutorialManager::PREMIUMUSEABLETUTORIALIDX))
-            return nullptr;
+        if (ItemType == "Premiumphone" && !HasLearned(Lesson::PremiumUseable)) return nullptr;
         if (addToInventory) return PremiumItem::Create(0, level, ItemType, count, true, Me);
         return std::make_shared<PremiumItem>(level, ItemType, count, Me);
     }

@@ -2,7 +2,7 @@
 
 #include "core/file_based_prefs.h"
 #include "core/loca_helper.h"
-#include "online/firebase_manager.h"
+#include "core/report.h"
 #include "online/online_manager.h"
 
 namespace tundrel {
@@ -16,7 +16,7 @@ std::string StyleFactory::GetFarmName() {
 
 void StyleFactory::SetFarmName(const std::string& name) {
     FileBasedPrefs::Store(FarmnameSave::Key, FarmnameSave{name, OnlineManager::FilterSwearWords(name)}, true);
-    FirebaseManager::sendFirebaseAnalyticsEvents("farm_name_changed");
+    Report("farm_name_changed");
 }
 
 }  // namespace tundrel

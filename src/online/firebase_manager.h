@@ -5,12 +5,12 @@
 #include <string>
 #include <vector>
 
+#include "core/report.h"
 #include "online/backend/bundle_downloads.h"
 #include "online/backend/cloud_save.h"
 #include "online/backend/farmers_league.h"
 #include "online/backend/gifts.h"
 #include "online/backend/neighbourhood.h"
-#include "online/parameter_element.h"
 
 namespace tundrel {
 
@@ -54,8 +54,6 @@ public:
     engine::Routine CheckSaveStateAndAcceptUnflagDeletion(engine::Ref<engine::Object> panel);
 
     // --- Reports
-    using ParameterElement = tundrel::ParameterElement;
-    /// Tells the makers that something happened: ("box_opened", {{"name_id", "Mystery Box"}}).
     static void sendFirebaseAnalyticsEvents(const std::string& name, std::vector<ParameterElement> parameters = {});
     static void sendEngineAnalyticsEvents(const std::string& name, std::vector<ParameterElement> parameters = {});
     /// To those who want to know where players come from. A purchase also saves the farm to the cloud.

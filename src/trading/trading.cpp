@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "core/file_based_prefs.h"
+#include "core/lessons.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
@@ -114,9 +115,7 @@ void Trading::UseAbility(const EventArgs& args) {
 void Trading::Announce(EventName event) { KVREventManager::TriggerEvent(event); }
 void Trading::Announce(EventName event, int id) { KVREventManager::TriggerEventWithID(event, id); }
 
-void Trading::TutorialStep(int step) {
-    KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = step}});
-}
+void Trading::TutorialStep(Trigger step) { Tell(step); }
 
 void Trading::Count(const char* statistic) {
     if (ProgressManager::Instance) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, statistic, 1);

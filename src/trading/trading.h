@@ -43,7 +43,7 @@ private:
     // What the match tells
     void Announce(EventName event) override;
     void Announce(EventName event, int id) override;
-    void TutorialStep(int step) override;
+    void TutorialStep(Trigger step) override;
     void Count(const char* statistic) override;
     void PlaySound(SoundType sound) override;
     void ShowEffect(const char* tag, engine::Vec3 at, float seconds) override;

@@ -2,6 +2,7 @@
 
 #include "core/event_bus.h"
 #include "core/lessons.h"
+#include "core/report.h"
 #include "economy/progress_lookups.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/animator.h"
@@ -16,7 +17,6 @@
 #include "items/item_factory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
-#include "online/firebase_manager.h"
 #include "scenes/play_sound.h"
 #include "ui/framework/ui_message_panel.h"
 #include "visitors/special_event_manager.h"
@@ -38,7 +38,7 @@ Ref<EntranceRoom> Entrance() {
 void TellMakers(const char* what, std::vector<ParameterElement> more = {}) {
     const auto record = FileBasedPrefs::LoadOrNew<SpecialEventSaveGame>(SpecialEventSaveGame::SaveKey);
     more.insert(more.begin(), {"employee_num", record.HireHumanCounter});
-    FirebaseManager::sendFirebaseAnalyticsEvents(what, std::move(more));
+    Report(what, std::move(more));
 }
 
 }  // namespace

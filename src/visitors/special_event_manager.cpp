@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/report.h"
 #include "core/save_owners.h"
 #include "core/unbiased_time.h"
 #include "economy/base_ressources_manager.h"
@@ -17,7 +18,6 @@
 #include "items/item_factory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
-#include "online/firebase_manager.h"
 #include "visitors/human_hire_special_event.h"
 
 namespace tundrel {
@@ -59,7 +59,7 @@ int SpecialEventManager::GetWorstProfession() {
         hiring::Crew crew{profession, {}};
         for (const auto& item : Inventory::Instance().GetItemByName(type, InventoryOwner::Me)) {
             const auto building = Cast<Building>(item);
-            const auto room = building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
+            const auto room = BaseRoom::Of(building);
             if (!room) continue;
             for (const auto& slot : room->workerSlots) {
                 if (building->Level() < slot->LevelDependency) continue;
@@ -129,9 +129,7 @@ void SpecialEventManager::resetHireHuman(bool setByMission) {
         record.HireHumanCounter += wasReplaced;
         record.specialEventDatas.push_back({HumanHireSpecialEventKey, applicant.ToText()});
     });
-    if (wasReplaced)
-        FirebaseManager::sendFirebaseAnalyticsEvents("employee_declined",
-                                                     {{"employee_num", after.HireHumanCounter}, {"timed_out", 1}});
+    if (wasReplaced) Report("employee_declined", {{"employee_num", after.HireHumanCounter}, {"timed_out", 1}});
 }
 
 // --- Who is here

@@ -7,6 +7,7 @@
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
+#include "core/lessons.h"
 #include "engine/app/headless.h"
 #include "engine/app/scenes.h"
 #include "engine/base/log.h"
@@ -21,7 +22,6 @@
 #include "scenes/scene_management.h"
 #include "scenes/sequence_animation_manager.h"
 #include "scenes/videoplayer_stream.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/ui_director.h"
 
 namespace tundrel {
@@ -71,12 +71,12 @@ TEST_F(Opening, TheFirstStoryIsTappedThroughAndSeenOnce) {
         game->Tap(640, 100);
         game->Run(0.2);
     }
-    EXPECT_TRUE(TutorialManager::HasCompleted(0));
+    EXPECT_TRUE(HasLearned(Lesson::Intro));
     ASSERT_TRUE(FileBasedPrefs::SaveSafely());
 
     Start();
     game->RunUntil(IsOnFarm, 5);
-    EXPECT_TRUE(TutorialManager::HasCompleted(0));
+    EXPECT_TRUE(HasLearned(Lesson::Intro));
     EXPECT_FALSE(SequenceAnimationManager::Instance->IsSpawned());
     EXPECT_TRUE(Ui().CheckBaseState()) << "the farm can be played";
 }
@@ -85,7 +85,7 @@ TEST_F(Opening, ThePhonesBackButtonShutsTheBook) {
     Start();
     game->RunUntil([] { return IsOnFarm() && SequenceAnimationManager::Instance->IsSpawned(); });
     game->Run(4);
-    EXPECT_TRUE(TutorialManager::IsRunning()) << "no notice may open behind it";
+    EXPECT_TRUE(IsTaught()) << "no notice may open behind it";
     game->Key("Escape");
     game->Run(1);
     EXPECT_TRUE(SequenceAnimationManager::Instance->isIntroAnimationDone());

@@ -5,6 +5,7 @@
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/progress_manager.h"
 #include "engine/app/headless.h"
@@ -147,7 +148,7 @@ TEST_F(AreaMapsTest, EveryMarketAnswers) {
 }
 
 TEST_F(AreaMapsTest, ARipeBushGivesABerry) {
-    TutorialManager::Instance->tutorialSave.completedTutorials.push_back(TutorialManager::bonbonTutorialIndex);
+    TutorialManager::Instance->tutorialSave.completedTutorials.push_back(int(Lesson::Bonbon));
     ProgressManager::Instance->CurrentAreaBerryChance = 101;
     Enter(0);
     const auto bush = world::Find<BerryBushBehaviour>();

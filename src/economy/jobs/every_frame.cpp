@@ -26,7 +26,7 @@ bool IsOneOf(const TimeCallLockProcess& job, Processes... processes) {
 /// The room that leads at this key; none while another one does, or while it isn't shown.
 engine::Ref<BaseRoom> LeadingRoom(const engine::Shared<Building>& building, const IDRef& key) {
     const bool leads = building && building->GetRoomID() == key.RID && building->controllerRoom() == key.RID;
-    return leads && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
+    return leads ? BaseRoom::Of(building) : nullptr;
 }
 
 /// Each worker in a workshop takes a twentieth of the time off.
@@ -35,7 +35,7 @@ int SecondsSavedByWorkers(const TimeCallLockProcess& job, const Building& buildi
     static const std::string Workshops[] = {"Knittery",           "Stitchery", "Tailor",
                                             "DecorationWorkshop", "Research",  "Spindle"};
     if (!IsOneOf(job, Produce, CraftingUseable, CraftingDeco, CraftingSpindle)) return job.TI;
-    const auto room = building.SpawnedMesh ? building.SpawnedMesh->Get<BaseRoom>() : nullptr;
+    const auto room = BaseRoom::Of(building);
     if (!room || !std::ranges::count(Workshops, building.ItemTypeName())) return job.TI;
     const auto workers =
         std::ranges::count_if(room->workerSlots, [](auto& slot) { return slot->assignedDynamic() != nullptr; });
@@ -161,8 +161,7 @@ void ProcessManager::EndRest(const engine::Shared<Character>& creature) {
     RemoveDynamicEvent(DynamicProcess::Exhausted, creature->UniqueID);
     PressableButtonSubmitManager::Instance->RemoveDynamicSubmitButton(creature->UniqueID);
     const auto building = creature->GetPlacedBuilding();
-    if (const auto room = building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr)
-        room->UpdateExhaustedState(creature);
+    if (const auto room = BaseRoom::Of(building)) room->UpdateExhaustedState(creature);
     KVREventManager::TriggerEvent(EventName::UpdateUI);
 }
 

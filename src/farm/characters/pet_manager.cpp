@@ -28,7 +28,7 @@ Ref<PetManager> PetManager::Instance;
 // --- Places
 
 static Ref<BaseRoom> RoomOf(const Shared<Building>& building) {
-    return building && !building->IsDeleted && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
+    return building && !building->IsDeleted ? BaseRoom::Of(building) : nullptr;
 }
 
 /// Their own baskets first, then whatever nobody uses.

@@ -64,14 +64,9 @@ std::string DynamicManager::PickRandomNameForWorker(int gender) {
 
 // --- Coming
 
-static engine::Ref<BaseRoom> RoomOf(const Character& character) {
-    const auto building = character.GetPlacedBuilding();
-    return building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
-}
-
 /// Nobody whom the player owns has to leave the farm for it.
 void DynamicManager::MakeRoomFor(const Character& newcomer) {
-    const auto room = RoomOf(newcomer);
+    const auto room = BaseRoom::Of(newcomer.GetPlacedBuilding());
     if (!room) return;
     if (dynamic_cast<const Alpaca*>(&newcomer))
         room->MakeSpaceInRoomForAlpaca(false);
@@ -227,7 +222,7 @@ void DynamicManager::RemoveDynamic(UniqueId id) {
 void DynamicManager::RemoveAlpacaFromFarm(UniqueId id) {
     const auto character = engine::Cast<Character>(Inventory::Instance().GetItemByID(id));
     if (!character) return engine::log::Error("Cant remove from farm Unique DID " + std::to_string(uint(id)));
-    if (const auto room = RoomOf(*character)) {
+    if (const auto room = BaseRoom::Of(character->GetPlacedBuilding())) {
         if (const auto alpaca = engine::Cast<Alpaca>(character)) room->RemoveAlpacaFromRoom(*alpaca);
         if (const auto worker = engine::Cast<Worker>(character)) room->RemoveWorkerFromRoom(*worker);
     }

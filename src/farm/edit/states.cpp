@@ -140,7 +140,7 @@ void TellPanels(bool isFarmShown) {
 void BaseGridSystem::DisableAllItemsViews(bool keepBuildView, bool disableFrames, bool disablingHideUI) {
     ShowAll(false, !keepBuildView);
     for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All)) {
-        const auto body = BodyOf(room);
+        const auto body = BaseRoom::Of(room);
         if (body && disableFrames && body->selectionBehaviour) body->selectionBehaviour->DisableSelection();
         const auto stage =
             body && room->ItemTypeName() == "BoothShowcase" ? body->object().Find("ClickCollider") : nullptr;
@@ -152,7 +152,7 @@ void BaseGridSystem::DisableAllItemsViews(bool keepBuildView, bool disableFrames
 void BaseGridSystem::EnableAllItemView(bool disablingHideUI) {
     ShowAll(true, true);
     for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All))
-        if (const auto body = BodyOf(room)) {
+        if (const auto body = BaseRoom::Of(room)) {
             if (body->selectionBehaviour) body->selectionBehaviour->DisableSelection();
             body->UpdateBuildingState();
         }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
@@ -26,7 +27,6 @@
 #include "scenes/play_sound.h"
 #include "ui/framework/ui_director.h"
 #include "visitors/special_event_manager.h"
-#include "world/map/map_steps.h"
 #include "world/map/over_world_manager.h"
 
 namespace tundrel {
@@ -91,8 +91,8 @@ void BaseHandler::OpenWorldMap() {
         maps->BlendToOverworld(
             [this, maps] {
                 ShowFarm(false);
-                map_steps::TellLesson(map_steps::MapButton.lesson);
-                map_steps::TellHint(map_steps::MapButton.hint);
+                Tell(Trigger::TRIGGERMAPBUTTON);
+                Tell(HintStep::TRIGGERMAPBUTTON);
                 KVREventManager::TriggerEvent(EventName::CloseAlpacaHikeUI_V2);
                 maps->initOverWorld();
             },
@@ -185,12 +185,8 @@ void BaseHandler::Tap() {
 
 // --- Somebody is carried from room to room
 
-static engine::Ref<BaseRoom> BodyOf(const Shared<Building>& room) {
-    return room && room->SpawnedMesh ? room->SpawnedMesh->Get<BaseRoom>() : nullptr;
-}
-
 void BaseHandler::Unhover() {
-    if (const auto body = BodyOf(std::exchange(OldHoveredRoom, nullptr))) {
+    if (const auto body = BaseRoom::Of(std::exchange(OldHoveredRoom, nullptr))) {
         if (body->m_buildingData == OldSelectedRoom)
             body->SelectBuilding(SelectionState::Selected);
         else
@@ -203,7 +199,7 @@ void BaseHandler::Drag(const Shared<Building>& over) {
     if (over != OldHoveredRoom) {
         Unhover();
         OldHoveredRoom = over;
-        const auto body = BodyOf(over);
+        const auto body = BaseRoom::Of(over);
         const bool isAllowed = body && body->AssigningIsAllowed(people.DraggingMoveable, false);
         const auto preview = people.SpawnedDragObject ? people.SpawnedDragObject->Get<DragPreview>() : nullptr;
         if (preview) preview->ChangePreview(isAllowed, people.DraggingMoveable, isAllowed ? over : nullptr);
@@ -218,7 +214,7 @@ void BaseHandler::Drag(const Shared<Building>& over) {
 
 void BaseHandler::Drop(const Shared<Building>& room) {
     auto& people = *DynamicManager::Instance;
-    const auto body = BodyOf(room);
+    const auto body = BaseRoom::Of(room);
     const bool isAllowed = body && body->AssigningIsAllowed(people.DraggingMoveable, false);
     if (body && !isAllowed && people.DraggingMoveable->ItemTypeName() == Alpaca::CHILD_KEY)
         KVREventManager::TriggerEventGeneric(
@@ -241,8 +237,10 @@ static Shared<Building> Find(const EventArgs& room, InventoryOwner owner) {
 }
 
 static void Announce(const Shared<Building>& room) {
-    constexpr int CloseActionBar = -36;
-    KVREventManager::TriggerEventWithID(EventName::NextHintStep, room ? int(room->UniqueID) : CloseActionBar);
+    if (room)
+        TellHint(room->UniqueID);
+    else
+        Tell(HintStep::CLOSEACTIONBAR);
 }
 
 void BaseHandler::SelectRoomUI(const EventArgs& room) {
@@ -270,7 +268,7 @@ void BaseHandler::ZoomTo(const Building& room) const {
     constexpr float Near = -5.5f, Nearest = -4, Far = -16, Lower = -0.45f;
     const auto camera = engine::Camera::Main();
     if (UIInputControllerBehaviour::DisableClickZoom || !camera) return;
-    const auto body = room.SpawnedMesh ? room.SpawnedMesh->Get<BaseRoom>() : nullptr;
+    const auto body = BaseRoom::Of(room);
     if (!body || !body->selectionBehaviour) return;
     const float cells = float(std::max(room.GetUsedCells(), int(room.GetGridIndicies().size())));
     Vec3 place = body->selectionBehaviour->CenterOfBorder(*body);

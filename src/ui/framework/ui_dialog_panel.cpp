@@ -11,7 +11,6 @@
 #include "items/kinds/worker.h"
 #include "looks/style_factory.h"
 #include "scenes/audio_manager.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -56,12 +55,11 @@ std::string TranslationOr(const std::string& key) {
 
 std::string UIDialogPanel::CheckMarkUp(std::string text) {
     if (text.find("{FARMNAME}") != text.npos) ReplaceAll(text, "{FARMNAME}", StyleFactory::GetFarmName());
-    const int lesson = TutorialManager::Instance ? TutorialManager::Instance->tutorialSave.TutorialIndex : -1;
-    if (lesson == int(Lesson::Crafting)) {
+    if (IsLearning(Lesson::Crafting)) {
         const auto workers = Inventory::Instance().GetWorker(InventoryOwner::All);
         if (!workers.empty()) ReplaceAll(text, "{EMPLOYEENAME}", workers.front()->Name);
     }
-    if (lesson == int(Lesson::Building) && SpecialEventManager::Instance)
+    if (IsLearning(Lesson::Building) && SpecialEventManager::Instance)
         ReplaceAll(text, "{EMPLOYEENAME}", SpecialEventManager::Instance->GetHumanHireName());
     return text;
 }
@@ -133,12 +131,11 @@ void UIDialogPanel::Frame() {
 }
 
 void UIDialogPanel::EndDialog() {
-    constexpr int DialogStep = -29, DialogHint = -10;
     if (const auto ended = std::exchange(m_endDialogEvent, nullptr)) ended();
     ScreenCancel();
     KVREventManager::TriggerEvent(EventName::EndDialog);
-    KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = DialogStep}});
-    KVREventManager::TriggerEventWithID(EventName::NextHintStep, DialogHint);
+    Tell(Trigger::TRIGGERTUTORIALENDINGDUDE);
+    Tell(HintStep::TRIGGERTUTORIALENDINGDUDE);
 }
 
 }  // namespace tundrel

@@ -5,6 +5,7 @@
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
+#include "core/lessons.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "engine/scene/type.h"
@@ -107,7 +108,7 @@ void UI_Director::goBackToPreviousMenuPanel(bool) {
 }
 
 void UI_Director::closeUIPanelLogic() {
-    KVREventManager::TriggerEventWithID(EventName::NextHintStep, 0);
+    Tell(HintStep::CLOSEPANEL);
     goBackToPreviousMenuPanel();
 }
 

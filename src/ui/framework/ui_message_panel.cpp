@@ -4,6 +4,7 @@
 
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
@@ -204,8 +205,7 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
             spawnedRequirementElements.push_back(&row);
         }
     }
-    constexpr int MessageHint = -45;
-    KVREventManager::TriggerEventWithID(EventName::NextHintStep, MessageHint);
+    Tell(HintStep::OPENMESSAGEUI);
 }
 
 void UI_MessagePanel::UpdateCost() {

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "online/firebase_manager.h"
+#include "core/report.h"
 
 namespace tundrel {
 
@@ -15,7 +15,7 @@ struct MissionReport {
 
     float power = 0, trend = 0, optimalPower = 0;  // ours to the rival's; the last one with the best gear there is
 
-    using Parameters = std::vector<FirebaseManager::ParameterElement>;
+    using Parameters = std::vector<ParameterElement>;
     Parameters Ratios() const;
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
 #include "items/item_factory.h"
@@ -19,8 +20,6 @@ namespace tundrel {
 using namespace engine;
 
 static const KnownType<TeamColumn> known("TeamColumn");
-
-static void HintStep(int step) { KVREventManager::TriggerEventWithID(EventName::NextHintStep, step); }
 
 void TeamColumn::Show(const BoothTable& team, bool withBooth) {
     for (const auto& button : m_buttons) button->Destroy();
@@ -72,11 +71,10 @@ void TeamColumn::AddBooth(const BoothTable& team) {
     picture->SetActive(true);
     picture->Get<Image>()->SetSprite(stand ? ItemFactory::GetItemSprite(stand->ItemTypeName()) : "item-Booth");
     button.Get<Button>()->OnClick.Add([team = std::make_shared<BoothTable>(team)] {
-        constexpr int BoothSheet = -11, LessonStep = -56;
         const bool isMine = team->InventoryOwner == InventoryOwner::Me;
         KVREventManager::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(team)});
-        HintStep(isMine ? BoothSheet : 0);
-        if (isMine) KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = LessonStep}});
+        Tell(isMine ? HintStep::OPENBOOTHUI : HintStep::CLOSEPANEL);
+        if (isMine) Tell(Trigger::OPENBOOTHININFOUI);
     });
 }
 
@@ -84,9 +82,8 @@ void TeamColumn::AddMember(const Shared<Item>& who) {
     Object& button = Add(*m_portrait, "Member");
     ShowPortrait(*button.Find("Face")->Get<RawImage>(), who);
     button.Get<Button>()->OnClick.Add([who, tellsHints = m_tellsHints] {
-        constexpr int AlpacaSheet = -12, WorkerSheet = -13;
         OpenSheetOf(who, true);
-        if (tellsHints) HintStep(Cast<Alpaca>(who) ? AlpacaSheet : WorkerSheet);
+        if (tellsHints) Tell(Cast<Alpaca>(who) ? HintStep::OPENALPACAUI : HintStep::OPENHUMANUI);
     });
 }
 

@@ -2,8 +2,8 @@
 
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
+#include "core/report.h"
 #include "engine/scene/world.h"
-#include "online/firebase_manager.h"
 #include "scenes/fx_collect_items.h"
 #include "scenes/object_pooler.h"
 #include "scenes/play_sound.h"
@@ -73,8 +73,7 @@ void RoomMinigame::FlyHome() const {
 }
 
 void RoomMinigame::Tell(bool isComplete) const {
-    FirebaseManager::sendFirebaseAnalyticsEvents(
-        "farm_activity_pop_up", {{"activity_complete", isComplete ? 1 : 0}, {"activity_type", m_prize.activity}});
+    Report("farm_activity_pop_up", {{"activity_complete", isComplete ? 1 : 0}, {"activity_type", m_prize.activity}});
 }
 
 }  // namespace tundrel

@@ -6,6 +6,7 @@
 
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
+#include "core/lessons.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
@@ -351,7 +352,7 @@ TEST_F(TradingScreens, AnEmptyBoothIsFilledFromTheBill) {
 /// Whoever runs out of golden megaphones buys some while the match waits.
 TEST_F(TradingScreens, ToolsAreUsedUpAndMegaphonesBought) {
     auto& inventory = Inventory::Instance();
-    TutorialManager::Instance->tutorialSave.completedTutorials.push_back(TutorialManager::PREMIUMUSEABLETUTORIALIDX);
+    TutorialManager::Instance->tutorialSave.completedTutorials.push_back(int(Lesson::PremiumUseable));
     TutorialManager::Instance->SetSaveGame();
     ExampleRoom("Research", 4);
     UseableItem::Create(0, 1, "Confetti", true, InventoryOwner::Me);

@@ -7,7 +7,6 @@
 #include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/ui_director.h"
 #include "world/hikes/hike_map_behavior.h"
 #include "world/map/over_world_manager.h"

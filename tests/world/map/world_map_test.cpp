@@ -21,7 +21,6 @@
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
 #include "trading/data/trading_loading_manager.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/ui_director.h"
 #include "world/areas/area_map_behavior.h"
 #include "world/hikes/hike_map_behavior.h"

@@ -5,13 +5,13 @@
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "items/combat_stats.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/slots.h"
-#include "online/firebase_manager.h"
 #include "scenes/play_sound.h"
 #include "ui/characters/widgets/counter_item.h"
 #include "ui/framework/ui_message_panel.h"
@@ -43,11 +43,10 @@ void Sell(const Shared<Alpaca>& alpaca, int tickets) {
     if (GameDataManager::Instance->AdWatchedReward) tickets *= 2;
     for (auto& slot : alpaca->Equipment().EquipSlots) slots::Release(slot);
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "Sell", 1);
-    FirebaseManager::sendFirebaseAnalyticsEvents(
-        "alpaca_sold", {{"type", NameOf(alpaca->ItemRarity())},
-                        {"ticket_reward", tickets},
-                        {"skills", alpaca->SkillLevel().CombatLevel + alpaca->SkillLevel().ProduceLevel},
-                        {"power", alpaca->GetTradingPower()}});
+    Report("alpaca_sold", {{"type", NameOf(alpaca->ItemRarity())},
+                           {"ticket_reward", tickets},
+                           {"skills", alpaca->SkillLevel().CombatLevel + alpaca->SkillLevel().ProduceLevel},
+                           {"power", alpaca->GetTradingPower()}});
     PlaySound(SoundType::Alpaca_Sell);
     ChangeCounter("Auction Tickets", tickets);
     Leave(*alpaca);

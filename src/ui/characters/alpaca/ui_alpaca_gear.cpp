@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/tween.h"
@@ -43,7 +44,7 @@ const PanelExample example("AlpacaGear", [] {
 });
 
 constexpr const char* Fabric = "Magic Fabric";
-constexpr int Steps = 3, Levelled = -81;
+constexpr int Steps = 3;
 
 void Say(const char* message) {
     Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
@@ -103,7 +104,7 @@ void UI_AlpacaGear::InfuseItem() {
         power.UpgradeStep = 0;
         StopAll();
         Start(LevelUp(before, outfit.UpgradeStats()));
-        Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = Levelled}});
+        Tell(Trigger::TRIGGERQUALLITYUPGRADE);
     }
     ShowStep(true);
     Inventory::Instance().SaveInventory(false);

@@ -4,7 +4,9 @@
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
@@ -12,10 +14,8 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "online/firebase_manager.h"
 #include "online/google_mobile_ads_manager.h"
 #include "scenes/play_sound.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/characters/alpaca/alpaca_sale.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/counter_item.h"
@@ -68,8 +68,6 @@ const PanelExample bowExample("AlpacaAuctionAnimation", [] {
 });
 
 constexpr const char* Tickets = "Auction Tickets";
-constexpr int BuyView = -44, Bought = -45, RevealClosed = -65, HintSelling = -35;  // steps of lessons and hints
-void Tell(int lesson) { Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = lesson}}); }
 
 int WoolSkill(const Alpaca& alpaca) {
     const auto& parts = alpaca.SkillLevel().SubProductionStat;
@@ -121,7 +119,7 @@ void UI_AuctionHousePanel::Created() {
 
 void UI_AuctionHousePanel::Shown() {
     m_auction.Load();
-    FirebaseManager::sendFirebaseAnalyticsEvents("auction_house_open");
+    Report("auction_house_open");
     ShowCost(*m_refreshCoinReset, std::to_string(Auction::DiamondCost),
              BaseRessourcesManager::Instance->CanPurchaseWithPremium(Auction::DiamondCost));
     AdResetButton->SetActive(GoogleMobileAdsManager::Offers(AdType::RefreshAuctionHouse));
@@ -151,7 +149,7 @@ void UI_AuctionHousePanel::ShowSide(bool isSelling) {
 void UI_AuctionHousePanel::initBuyWindow() {
     ShowSide(false);
     if (object().IsActive()) ShowOffers(m_auction.CheckRefresh());
-    Tell(BuyView);
+    Tell(Trigger::SELECTAUCTIONBUYBUTTON);
 }
 
 void UI_AuctionHousePanel::ShowOffers(bool turnsCards) {
@@ -217,7 +215,7 @@ void UI_AuctionHousePanel::BuyAlpaca(AlpacaBuyPreviewCard& card, bool withDiamon
     PlaySound(SoundType::Alpaca_Buy);
     ShowOffers(false);
     Bus::TriggerEventGeneric(EventName::OpenBuyAlpacaAuctionAnimation, {EventArgSpec(alpaca)});
-    Tell(Bought);
+    Tell(Trigger::BUYAUCTIONALPACA);
 }
 
 void UI_AuctionHousePanel::RefreshByPremiumCoins() {
@@ -226,10 +224,9 @@ void UI_AuctionHousePanel::RefreshByPremiumCoins() {
     if (!manager.CanPurchaseWithPremium(Auction::DiamondCost))
         return OpenPremiumShop({ShopLayer::Diamonds}, "Resource Redirect");
     if (!manager.AddPremiumCoins(-Auction::DiamondCost, true)) return;
-    FirebaseManager::sendFirebaseAnalyticsEvents("auction_house_refresh",
-                                                 {{"duration", m_auction.SecondsLeft()},
-                                                  {"diamonds_used", Auction::DiamondCost},
-                                                  {"diamonds_final", manager.PlayerPurse().PremiumCoins}});
+    Report("auction_house_refresh", {{"duration", m_auction.SecondsLeft()},
+                                     {"diamonds_used", Auction::DiamondCost},
+                                     {"diamonds_final", manager.PlayerPurse().PremiumCoins}});
     m_auction.EndNow();
     ShowOffers(m_auction.CheckRefresh());
 }
@@ -249,7 +246,7 @@ void UI_AuctionHousePanel::RefreshByAds() {
 
 void UI_AuctionHousePanel::OnShopButtonClick() {
     if (m_isSelling) return initBuyWindow();
-    Bus::TriggerEventWithID(EventName::NextHintStep, HintSelling);
+    Tell(HintStep::SELECTAUCTIONSELLBUTTON);
     initAuction(nullptr);
 }
 
@@ -384,9 +381,8 @@ Routine UI_AuctionAnimationPanel::Present() {
 void UI_AuctionAnimationPanel::Hidden() {
     Moment::Hidden();
     const auto alpaca = std::exchange(m_alpaca, nullptr);
-    if (alpaca && !TutorialManager::IsRunning())
-        Bus::TriggerEventGeneric(EventName::ZoomToAlpaca, {EventArgSpec(alpaca)});
-    Tell(RevealClosed);
+    if (alpaca && !IsTaught()) Bus::TriggerEventGeneric(EventName::ZoomToAlpaca, {EventArgSpec(alpaca)});
+    Tell(Trigger::CLOSEAUCTIONANIMATIONPANEL);
     Bus::TriggerEvent(EventName::UpdateAlpacaCount);
 }
 

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "core/lessons.h"
+#include "core/report.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
@@ -11,9 +13,7 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "online/firebase_manager.h"
 #include "scenes/play_sound.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -57,9 +57,7 @@ const PanelExample newbornExample("BreedingResult", [] {
                              {EventArg{.ID = int(baby->UniqueID)}, EventArg{}, EventArg{}});
 });
 
-constexpr int NestClosed = -35, ResultClosed = -55;  // steps that lessons wait for
-constexpr float Deep = -220, High = 20;              // where the baby lies, and where it stands
-void Tell(int lesson) { Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = lesson}}); }
+constexpr float Deep = -220, High = 20;  // where the baby lies, and where it stands
 
 }  // namespace
 
@@ -80,13 +78,12 @@ void UI_BreedingPanel::SetBreedAnimation(const EventArgs& args) {
 
 void UI_BreedingPanel::MoveIn(const Shared<Alpaca>& baby) {
     const auto building = baby->GetPlacedBuilding();
-    const auto room = building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
+    const auto room = BaseRoom::Of(building);
     baby->SetRoomIndex(-1);
     baby->ChangeOwner(InventoryOwner::Me, false);
-    FirebaseManager::sendFirebaseAnalyticsEvents(
-        "alpaca_born", {{"type", NameOf(baby->ItemRarity())},
-                        {"skills", baby->SkillLevel().CombatLevel + baby->SkillLevel().ProduceLevel},
-                        {"power", baby->GetTradingPower()}});
+    Report("alpaca_born", {{"type", NameOf(baby->ItemRarity())},
+                           {"skills", baby->SkillLevel().CombatLevel + baby->SkillLevel().ProduceLevel},
+                           {"power", baby->GetTradingPower()}});
     baby->changeItemType(std::string(Alpaca::CHILD_KEY), room ? room->object().WorldPosition() : Vec3(0));
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "BreedBaby", 1);
     if (room) room->ReassignEvents();
@@ -146,7 +143,7 @@ void UI_BreedingPanel::Hidden() {
     CloseNest();
     if (ProcessManager::Instance) ProcessManager::Instance->EnableViews();
     Bus::TriggerEvent(EventName::SetAllAlpacaVisable);
-    Tell(NestClosed);
+    Tell(Trigger::CLOSEBREEDINGPANEL);
 }
 
 // --- The newborn
@@ -192,9 +189,9 @@ void UI_BreedingResultPanel::Hidden() {
     Moment::Hidden();
     const auto baby = std::exchange(m_baby, nullptr);
     if (baby && NavigationManager::Instance) NavigationManager::Instance->StartMovement(baby->UniqueID);
-    if (baby && baby->GetSpawnedMesh() && !TutorialManager::IsRunning())  // there it is now
+    if (baby && baby->GetSpawnedMesh() && !IsTaught())  // there it is now
         Bus::TriggerEventGeneric(EventName::ZoomToAlpaca, {EventArgSpec(baby)});
-    Tell(ResultClosed);
+    Tell(Trigger::ClOSEBREEDRESULTUI);
     Bus::TriggerEvent(EventName::UpdateAlpacaCount);
 }
 

@@ -5,6 +5,7 @@
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
+#include "core/lessons.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
@@ -157,7 +158,7 @@ void UI_InventoryContainer::Press(const UI_PickButton& cell) {
     if (m_action) m_action(item);
     if (!wasFlagged) return;
     compareItem = nullptr;
-    KVREventManager::TriggerEventWithID(EventName::NextHintStep, std::exchange(compareID, 0));
+    TellHint(std::exchange(compareID, 0));
 }
 
 // --- What is in sight

@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
@@ -29,13 +30,12 @@ const KnownType<BoothSwapEntity> row("BoothSwapEntity");
 const KnownType<UI_BoothEntitySwapPanel> known("UI_BoothEntitySwapPanel");
 
 const PanelEvent<UI_Director> opens(EventName::OpenEntitySwapUI, [](UI_Director& ui, const EventArgs& args) {
-    constexpr int Opened = -22;
     if (args.Holds<Shared<Item>>(0))
         ui.BoothEntitySwapPanel->init(Cast<Character>(args.Value<Shared<Item>>(0)));
     else
         ui.BoothEntitySwapPanel->initEmpty(UI_BoothEntitySwapPanel::EntityType(args[0].valueInt));
     ui.Open(ui.BoothEntitySwapPanel);
-    Bus::TriggerEventWithID(EventName::NextHintStep, Opened);
+    Tell(HintStep::TRIGGERSWAPENTITIELIST);
 });
 
 const PanelExample example("BoothEntitySwap", [] {
@@ -47,10 +47,6 @@ const PanelExample example("BoothEntitySwap", [] {
 int CombatLevel(const Character& who) {
     const auto* alpaca = dynamic_cast<const Alpaca*>(&who);
     return alpaca ? alpaca->SkillLevel().CombatLevel : dynamic_cast<const Worker&>(who).SkillLevel().CombatLevel;
-}
-
-Ref<BaseRoom> RoomOf(const Shared<Building>& building) {
-    return building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
 }
 
 Vec3 PlaceOf(const Character& who) { return who.SpawnedMesh ? who.SpawnedMesh->WorldPosition() : Vec3(0); }
@@ -68,16 +64,16 @@ void Leave(BaseRoom& room, const Shared<Character>& who) {
 void Exchange(const Shared<Character>& newcomer, const Shared<Character>& old, const Shared<Building>& showcase) {
     const auto before = newcomer->GetPlacedBuilding(), booth = old ? old->GetPlacedBuilding() : nullptr;
     const bool waitsAtGate = before && before->ItemTypeName() == "Entrance";
-    if (const auto room = RoomOf(booth); room && !waitsAtGate) {
+    if (const auto room = BaseRoom::Of(booth); room && !waitsAtGate) {
         room->SetDynamicToRoom(newcomer, false, PlaceOf(*old), nullptr);
         if (!before && old->GetPlacedBuilding() == booth) Leave(*room, old);
         return;
     }
     if (booth) {
-        if (const auto room = RoomOf(booth)) Leave(*room, old);
+        if (const auto room = BaseRoom::Of(booth)) Leave(*room, old);
         Bus::TriggerEventWithID(EventName::SetMoveableToInvisableRoom, int(old->UniqueID));
     }
-    RoomOf(showcase)->SetDynamicToRoom(newcomer, false, PlaceOf(*newcomer), nullptr);
+    BaseRoom::Of(showcase)->SetDynamicToRoom(newcomer, false, PlaceOf(*newcomer), nullptr);
 }
 
 }  // namespace
@@ -161,15 +157,14 @@ void UI_BoothEntitySwapPanel::generateEntityList(EntityType entityType) {
 }
 
 void UI_BoothEntitySwapPanel::swapEntity(const Shared<Character>& newcomer, const Shared<Character>& old) {
-    constexpr int Swapped = -23;
     auto& inventory = Inventory::Instance();
     const auto showcase = Cast<Building>(inventory.GetFirstItem("BoothShowcase"));
-    if (!RoomOf(showcase)) return;
+    if (!BaseRoom::Of(showcase)) return;
     Exchange(newcomer, old, showcase);
-    if (Cast<Alpaca>(newcomer)) RoomOf(showcase)->SortAlpaca();
+    if (Cast<Alpaca>(newcomer)) BaseRoom::Of(showcase)->SortAlpaca();
     inventory.SaveInventory(false);
     init(newcomer);
-    Bus::TriggerEventWithID(EventName::NextHintStep, Swapped);
+    Tell(HintStep::TRIGGERSWAPENTITIELELEMENT);
 }
 
 void UI_BoothEntitySwapPanel::Hidden() { Bus::TriggerEvent(EventName::DisableDynamicObjectRenderCamera); }

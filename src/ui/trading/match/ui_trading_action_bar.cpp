@@ -2,18 +2,17 @@
 
 #include <algorithm>
 
-#include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
+#include "core/lessons.h"
+#include "core/report.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/useables_loadout.h"
-#include "online/firebase_manager.h"
 #include "scenes/play_sound.h"
 #include "trading/trading.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/open_shop.h"
 
 namespace tundrel {
@@ -22,11 +21,6 @@ using namespace engine;
 
 static const auto known = KnownType<UI_TradingActionBar>("UI_TradingActionBar")
                               .Call<&UI_TradingActionBar::PressPremiumUseable>("PressPremiumUseable");
-
-static bool KnowsPremiumUseable() {
-    const auto& done = FileBasedPrefs::LoadOrNew<TutorialSave>(TutorialManager::TUTORIALSAVEKEY).completedTutorials;
-    return std::ranges::count(done, TutorialManager::PREMIUMUSEABLETUTORIALIDX) > 0;
-}
 
 void UI_TradingActionBar::Shown() {
     KVREventManager::StartListeningGeneric(EventName::initTradingActionBarUI, this, &UI_TradingActionBar::init);
@@ -47,7 +41,7 @@ void UI_TradingActionBar::init(const EventArgs& args) {
     }
     m_premiumActionBarButton->object().SetActive(false);
     if (GameDataManager::Instance->TradingType == TradingType::Endless) return;
-    if (KnowsPremiumUseable()) {
+    if (HasLearned(Lesson::PremiumUseable)) {
         m_premiumActionBarButton->object().SetActive(true);
         m_premiumActionBarButton->Init(Premiumphone);
         UpdatePremiumButton();
@@ -98,7 +92,7 @@ void UI_TradingActionBar::OnUseableActionButtonClick(int button, const TradingUs
     KVREventManager::TriggerEventGeneric(
         EventName::UseTradingUseable,
         {EventArgSpec(std::vector{0, button, int(useable.ItemLevel)}, {.valueString = useable.Name})});
-    FirebaseManager::sendFirebaseAnalyticsEvents("use_useable", {{"useable_name", useable.Name}});
+    Report("use_useable", {{"useable_name", useable.Name}});
 
     const auto loadout = Cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"));
     if (!loadout) return;
@@ -120,7 +114,7 @@ void UI_TradingActionBar::useAlpacaAbility(int button, int alpaca, int hero) {
 void UI_TradingActionBar::PressPremiumUseable() {
     const auto match = Trading::Instance;
     if (!match->CanUseUseable) return;
-    KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = -74}});
+    Tell(Trigger::PREMIUMUSEABLEPRESSED);
     auto& inventory = Inventory::Instance();
     if (inventory.GetCountByType(Premiumphone) < 1) {
         if (match->CheckPremiumUseableCondition(true))
@@ -129,7 +123,7 @@ void UI_TradingActionBar::PressPremiumUseable() {
         return;
     }
     if (!match->CheckPremiumUseableCondition(false)) return;
-    FirebaseManager::sendFirebaseAnalyticsEvents("use_useable", {{"useable_name", Premiumphone}});
+    Report("use_useable", {{"useable_name", Premiumphone}});
     inventory.ReduceCount(std::make_shared<PremiumItem>(1, Premiumphone, 1, InventoryOwner::Me));
     inventory.SaveInventory(false);
     match->UsePremiumUseable();
@@ -176,7 +170,7 @@ Routine UI_TradingActionBar::GivePremiumUseables() {
     m_premiumActionBarButton->object().SetActive(true);
     m_premiumActionBarButton->Init(Premiumphone);
     UpdatePremiumButton();
-    KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = -73}});
+    Tell(Trigger::PREMIUMUSEABLEARRIVE);
 }
 
 }  // namespace tundrel

@@ -6,6 +6,7 @@
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
 #include "core/kvr_utils.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
@@ -169,7 +170,7 @@ void UI_EndlessMode::StartMode() {
     if (TicketCount() == 0) return OpenRefill();
     if (Booth::GetBoothAlpaca().empty() || Booth::GetBoothWorker().empty()) {
         UI_MessagePanel::Show("InvalidBoothSetup");
-        return Bus::TriggerEventWithID(EventName::NextHintStep, 0);
+        return Tell(HintStep::CLOSEPANEL);
     }
     SetOff([this] { Begin(); });
 }

@@ -7,7 +7,9 @@
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
 #include "core/kvr_utils.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
@@ -63,8 +65,6 @@ const PanelExample example("TradingMissionInfo", [] {
 Shared<UseablesLoadout> Loadout() {
     return Cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"));
 }
-
-void HintStep(int step) { Bus::TriggerEventWithID(EventName::NextHintStep, step); }
 
 /// The mission's place in the whole story, from 1.
 int StoryPosition(int area, int mission) {
@@ -204,7 +204,7 @@ void UI_TradingMissionInfoPanel_v2::CloseUseableInvetory() {
 // --- Go!
 
 void UI_TradingMissionInfoPanel_v2::onStartButtonClick() {
-    HintStep(0);
+    Tell(HintStep::CLOSEPANEL);
     if (BaseRessourcesManager::Instance->PlayerPurse().Food < m_mission->FoodCost)
         return AskForFood(m_mission->FoodCost);
     if (Booth::GetBoothAlpaca().empty() && Booth::GetBoothWorker().empty()) {
@@ -224,7 +224,7 @@ void UI_TradingMissionInfoPanel_v2::StartMission() {
     const bool isStory = GameDataManager::Instance->TradingType == TradingType::Mission;
     if (isStory) GameDataManager::Instance->TriedMissionIndex = StoryPosition(m_currentBiomIdx, m_currentLevelIdx);
     TrackDataForStart();
-    Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = -20}});
+    Tell(Trigger::TRIGGERSTARTBUTTON);
     auto& tools = m_mission->PlayerTradingUsableElements.tradingUsableElements;
     tools.clear();
     if (const auto loadout = Loadout())
@@ -240,13 +240,13 @@ void UI_TradingMissionInfoPanel_v2::TrackDataForStart() const {
     FindBestTeam();
     const auto ratios = MissionReport(*m_mission).Ratios();
     if (GameDataManager::Instance->TradingType != TradingType::Mission)
-        return FirebaseManager::sendFirebaseAnalyticsEvents("trade_show_daily_started", ratios);
+        return Report("trade_show_daily_started", ratios);
     const int losses = FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey).LosesTillLastWon;
     auto started = ratios, popup = ratios;
     started.push_back({"play_num", losses + 1});
     popup.push_back({"ts_started", "1"});
-    FirebaseManager::sendFirebaseAnalyticsEvents("trade_show_started", started);
-    FirebaseManager::sendFirebaseAnalyticsEvents("result_trade_show_started_pop_up", popup);
+    Report("trade_show_started", started);
+    Report("result_trade_show_started_pop_up", popup);
 }
 
 void UI_TradingMissionInfoPanel_v2::SendDataOnClose() {
@@ -254,7 +254,7 @@ void UI_TradingMissionInfoPanel_v2::SendDataOnClose() {
         FindBestTeam();
         auto closed = MissionReport(*m_mission).Ratios();
         closed.push_back({"ts_started", "0"});
-        FirebaseManager::sendFirebaseAnalyticsEvents("result_trade_show_started_pop_up", closed);
+        Report("result_trade_show_started_pop_up", closed);
     }
     ScreenCancel();
 }

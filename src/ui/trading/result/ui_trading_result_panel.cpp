@@ -7,6 +7,7 @@
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
@@ -14,6 +15,7 @@
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/item.h"
+#include "online/firebase_manager.h"
 #include "online/google_mobile_ads_manager.h"
 #include "online/online_manager.h"
 #include "quests/fallback_state.h"
@@ -130,7 +132,7 @@ MissionReward UI_TradingResultPanel::RecordBusRush() const {
     FileBasedPrefs::Store(EndlessSave::SaveKey, week, true);
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "PEBRM", 1);
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "BBURC", buses);
-    FirebaseManager::sendFirebaseAnalyticsEvents("bus_rush_ended", {{"bus_count", buses}});
+    Report("bus_rush_ended", {{"bus_count", buses}});
     auto reward =
         MissionReward::OfBusRush(match.GetEndlessPointValue() + match.startingWaveBonus, match.waveCount, HasFilms());
     MissionReward::Grant(reward.granted);
@@ -230,9 +232,8 @@ void UI_TradingResultPanel::TrackDataForEnd(bool isWon) const {
     auto tell = report.Ratios();
     const auto [area, mission] = ProgressManager::Instance->GetLastTriedLevel();
     if (IsMission() && isWon && match.tradingSequence->IsBossMission()) {
-        if (std::pair(area, mission) == GamedataHandler::BARRIER_MISSION)
-            FirebaseManager::sendFirebaseAnalyticsEvents("all_trade_shows_won");
-        FirebaseManager::sendFirebaseAnalyticsEvents("biom_finished", {{"biom_num", area + 1}});
+        if (std::pair(area, mission) == GamedataHandler::BARRIER_MISSION) Report("all_trade_shows_won");
+        Report("biom_finished", {{"biom_num", area + 1}});
         FirebaseManager::sendAppsflyEvent("biom_finished");
     }
     tell.insert(tell.begin() + 2, {"time_accelaration", match.SettedSpeed});
@@ -242,7 +243,7 @@ void UI_TradingResultPanel::TrackDataForEnd(bool isWon) const {
     }
     tell.push_back({"success", int(isWon)});
     tell.push_back({"loser_ratio", winner == 0 ? 0 : float(loser) / float(winner)});
-    FirebaseManager::sendFirebaseAnalyticsEvents(IsMission() ? "trade_show_ended" : "trade_show_daily_ended", tell);
+    Report(IsMission() ? "trade_show_ended" : "trade_show_daily_ended", tell);
     if (IsMission()) FirebaseManager::sendAppsflyEvent("trade_show_ended");
 }
 

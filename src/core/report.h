@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "engine/services/backend.h"
 
@@ -30,5 +31,8 @@ struct ParameterElement {
     engine::Analytics::Parameter GetParameter() const;
     std::string ToString() const;  ///< "room_level:3"
 };
+
+/// Tells the makers that something happened: Report("box_opened", {{"name_id", "Mystery Box"}}).
+void Report(const std::string& event, std::vector<ParameterElement> parameters = {});
 
 }  // namespace tundrel
