@@ -1,4 +1,4 @@
-#include "ui/rooms/cuttings_renderer.h"
+#include "visitors/games/cuttings_renderer.h"
 
 #include <algorithm>
 

@@ -2,8 +2,8 @@
 
 #include "engine/base/shared.h"
 #include "engine/ui/image.h"
-#include "ui/rooms/cuttings_renderer.h"
-#include "ui/rooms/room_minigame.h"
+#include "visitors/games/cuttings_renderer.h"
+#include "visitors/games/room_minigame.h"
 
 namespace tundrel {
 

@@ -5,7 +5,7 @@
 
 #include "engine/base/shared.h"
 #include "engine/ui/image.h"
-#include "ui/rooms/room_minigame.h"
+#include "visitors/games/room_minigame.h"
 
 namespace tundrel {
 

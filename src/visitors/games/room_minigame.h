@@ -20,15 +20,14 @@ protected:
     };
     explicit RoomMinigame(Prize prize) : m_prize(std::move(prize)) {}
 
-    void Begin();   ///< a new game, with nothing done yet
-    void Finish();  ///< all is done: the button can be pressed
+    void Begin();                                                  ///< a new game, with nothing done yet
+    bool IsPlaying() const { return m_isPlayed && !isCompleted; }  ///< a paid one never goes on
+    void Finish();                                                 ///< all is done: the button can be pressed
     void Claim();
     void ShowReward(int soFar);
     virtual int Reward() const = 0;
     virtual void Pay(int amount) = 0;
     void Hidden() override;
-
-    bool isCompleted = false;  // and not paid yet
 
 private:
     void PayOut();
@@ -36,6 +35,7 @@ private:
 
     Prize m_prize;
     bool m_isPlayed = false;
+    bool isCompleted = false;  // and not paid yet
 
     engine::Ref<engine::Button> ClaimButton;
     engine::Ref<engine::Text> m_rewardText;

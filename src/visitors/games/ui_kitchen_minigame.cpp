@@ -1,4 +1,4 @@
-#include "ui/rooms/ui_kitchen_minigame.h"
+#include "visitors/games/ui_kitchen_minigame.h"
 
 #include <algorithm>
 #include <cmath>
@@ -63,7 +63,7 @@ void UI_KitchenMinigame::initMinigame(const Shared<Building>& kitchen) {
 }
 
 void UI_KitchenMinigame::Frame() {
-    if (isCompleted) return;
+    if (!IsPlaying()) return;
     const auto& pointer = input::GetPointer();
     if (pointer.isDown && StartArea->ContainsScreenPoint(pointer.position)) {
         HoldKnife(true);

@@ -1,4 +1,4 @@
-#include "ui/rooms/room_minigame.h"
+#include "visitors/games/room_minigame.h"
 
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
@@ -25,6 +25,7 @@ void RoomMinigame::Begin() {
 void RoomMinigame::ShowReward(int soFar) { m_rewardText->SetText(KVRUtils::ConvertNumberToShortFormat(float(soFar))); }
 
 void RoomMinigame::Finish() {
+    if (!IsPlaying()) return;
     isCompleted = true;
     ClaimButton->SetInteractable(true);
     m_feast->SetActive(true);
@@ -54,8 +55,7 @@ void RoomMinigame::PayOut() {
 }
 
 void RoomMinigame::Tell(bool isComplete) const {
-    Report("farm_activity_pop_up",
-           {{"activity_complete", isComplete ? "1" : "0"}, {"activity_type", m_prize.activity}});
+    Report("farm_activity_pop_up", {{"activity_complete", isComplete ? 1 : 0}, {"activity_type", m_prize.activity}});
 }
 
 }  // namespace tundrel

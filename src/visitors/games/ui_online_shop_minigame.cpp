@@ -1,4 +1,4 @@
-#include "ui/rooms/ui_online_shop_minigame.h"
+#include "visitors/games/ui_online_shop_minigame.h"
 
 #include <algorithm>
 
@@ -141,7 +141,7 @@ void UI_OnlineShopMinigame::SkinBox() { CopyLook(*m_things[std::size_t(requiredP
 // --- Under the finger
 
 void UI_OnlineShopMinigame::Frame() {
-    if (isCompleted) return;
+    if (!IsPlaying()) return;
     updateDelay = std::min(updateDelay + float(clock::Delta()), maxUpdateDelay);
     const auto& pointer = input::GetPointer();
     if (pointer.isDown)

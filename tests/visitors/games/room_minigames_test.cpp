@@ -7,11 +7,17 @@
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
+#include "farm/scene/farm_scene.h"
+#include "items/inventory.h"
 #include "items/item_factory.h"
+#include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "support/new_farm.h"
+#include "ui/characters/alpaca/example_alpaca.h"
+#include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/rooms/example_rooms.h"
+#include "visitors/games/ui_spin_the_wheel.h"
 
 namespace tundrel {
 
@@ -100,6 +106,51 @@ TEST_F(RoomMinigames, ThirtyCutsBringAQuarterOfWhatTheKitchenHoldsOnce) {
     game.Expect("Share", "0%");
     Leave();
     EXPECT_EQ(Purse().Food, reward);
+}
+
+/// The alpaca stands in a room that holds wool.
+TEST_F(RoomMinigames, AShornAlpacaGivesWhatItsRoomHoldsOnce) {
+    const auto alpaca = ExampleAlpaca();
+    const auto room = ExampleRoom("ShearingRoom", 3);
+    alpaca->SetGridID(room->GridID);
+    alpaca->SetRoomIndex(room->GetRoomID());
+    const int most =
+        int(GamedataHandler::GetShearingContainerCapacity(*room, 0)) *
+        GamedataHandler::GetShearingInfoData(uint(alpaca->SkillLevel().SubProductionStat->SubStats[0])).WoolAmount;
+    ASSERT_GT(most, 0);
+    const int before = Inventory::Instance().GetCountByType("Wool");
+    KVREventManager::TriggerEventGeneric(EventName::OpenAlpacaShearingPanel, {EventArgSpec(alpaca)});
+    game.Run(1);
+    const Vec2 middle = PlaceOf("Woolly");
+    game.Drag({1260, 400}, middle);  // the mower lies elsewhere
+    game.Expect("Share", "0%");
+    const auto& collect = *game.Find("Main").Get<Button>();
+    for (int strokes = 0; strokes < 60 && !collect.IsInteractable(); ++strokes) {
+        const float row = float(70 + strokes * 35 % 280);
+        game.Drag({middle.x - 140, row}, {middle.x + 160, row}, 0.3);
+    }
+    game.Expect("Share", "100%");
+    EXPECT_EQ(Inventory::Instance().GetCountByType("Wool"), before);
+    game.Press("Main");
+    game.Run(1);
+    EXPECT_EQ(Inventory::Instance().GetCountByType("Wool"), before + most);
+}
+
+/// Who closes the game while the wheel still turns has won all the same.
+TEST_F(RoomMinigames, TheWheelPaysAsSoonAsItsFilmIsOver) {
+    PanelExample::Find("SpinTheWheel")->Open();
+    game.Run(1);
+    game.Expect("Left", "3");
+    const auto boxes = Inventory::Instance().GetLootboxes(InventoryOwner::Me).size();
+    Purse().PremiumCoins = 0;
+    game.Find("SpinTheWheel").Get<UI_SpinTheWheel>()->StartWheel();
+    EXPECT_GT(Inventory::Instance().GetLootboxes(InventoryOwner::Me).size(), boxes) << "the first one is always rare";
+    game.Run(3);
+    EXPECT_FALSE(
+        PanelNavigator::Instance->IsOnTop(dynamic_cast<UI_Director&>(*PanelNavigator::Instance).OpenRewardPanel));
+    game.Run(7);
+    EXPECT_TRUE(
+        PanelNavigator::Instance->IsOnTop(dynamic_cast<UI_Director&>(*PanelNavigator::Instance).OpenRewardPanel));
 }
 
 }  // namespace tundrel
