@@ -31,7 +31,8 @@ enum class HintStep : int {
 
 void Tell(Trigger);
 void Tell(HintStep);
-/// A room, a person, an alpaca or the booth was touched; lessons and hints know them by their unique id.
+/// A room, a person, an alpaca or the booth was touched, known by its unique id; or a thing on a shelf, known by its
+/// place there, below 0 when another one lies where it would go.
 void TellLesson(std::uint32_t uniqueID);
 void TellHint(std::uint32_t uniqueID);
 

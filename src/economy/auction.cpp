@@ -4,7 +4,9 @@
 
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "core/unbiased_time.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
@@ -17,8 +19,6 @@
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
-#include "online/firebase_manager.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/characters/widgets/counter_item.h"
 
 namespace tundrel {
@@ -32,6 +32,8 @@ void Auction::Load() {
     m_safe = FileBasedPrefs::LoadOrNew<AuctionSafe>(AuctionSafe::AUCTIONSAVE_KEY);
     if (m_safe.HDC == 0) m_safe.HDC = AuctionSafe().HDC;
 }
+
+void Auction::Store() const { FileBasedPrefs::Store(AuctionSafe::AUCTIONSAVE_KEY, m_safe, true); }
 
 // --- Time
 
@@ -49,9 +51,16 @@ bool Auction::HasJustBegun() const {
 }
 
 bool Auction::CheckRefresh() {
-    if (m_safe.InitTimeTick - UnbiasedTime::GetNetworkTime().Ticks >= 1) return false;
-    refreshShop();
-    return true;
+    const auto now = UnbiasedTime::GetNetworkTime().Ticks, latest = now + constRefreshSecs * DateTime::PerSecond;
+    if (m_safe.InitTimeTick <= now) {
+        refreshShop();
+        return true;
+    }
+    if (m_safe.InitTimeTick > latest) {  // the clock was ahead
+        m_safe.InitTimeTick = latest;
+        Store();
+    }
+    return false;
 }
 
 // --- Who is on offer
@@ -71,8 +80,8 @@ void Auction::refreshShop() {
         if (card == 0 && hero != 0)
             MakeHero(hero);
         else
-            MakeAlpaca(card == better && !TutorialManager::IsRunning() ? LevelImprovement : 0);
-    FileBasedPrefs::Store(AuctionSafe::AUCTIONSAVE_KEY, m_safe, true);
+            MakeAlpaca(card == better && !IsTaught() ? LevelImprovement : 0);
+    Store();
     inventory.SaveInventory(false);
 }
 
@@ -169,7 +178,7 @@ Shared<Alpaca> Auction::MakeAlpaca(int bonusLevels) {
     auto stats =
         Alpaca::GetCombatValues(alpaca->alpacaEffect.has_value(), rarity, uint(alpaca->SkillLevel().CombatLevel),
                                 GamedataHandler::GetAlpacaStatTemplateData(level), false);
-    if (TutorialManager::IsRunning())
+    if (IsTaught())
         std::erase_if(stats, [](const CombatStat& stat) {
             return CombatStatContainer::GetStatCategory(stat.Key) == StatCategory::Trend;
         });
@@ -182,7 +191,7 @@ Shared<Alpaca> Auction::MakeAlpaca(int bonusLevels) {
 int Auction::TicketPrice(const Alpaca& alpaca) {
     constexpr int LessonPrice = 20;
     if (alpaca.IsHeroAlpaca()) return 2 * DiamondPrice(alpaca);
-    if (TutorialManager::IsRunning()) return LessonPrice;
+    if (IsTaught()) return LessonPrice;
     return GamedataHandler::GetAuctionBuyDataByRarity(alpaca.ItemRarity());
 }
 
@@ -212,14 +221,13 @@ Auction::Refusal Auction::Buy(const Shared<Alpaca>& alpaca, bool withDiamonds) {
     if (DynamicManager::Instance) DynamicManager::Instance->SpawnDynamic(alpaca, true);
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "Buy", 1);
     const auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
-    FirebaseManager::sendFirebaseAnalyticsEvents(
-        alpaca->IsHeroAlpaca() ? "hero_alpaca_bought" : "alpaca_bought",
-        {{"type", NameOf(alpaca->ItemRarity())},
-         {"ticket_cost", withDiamonds ? 0 : price},
-         {"diamonds_used", withDiamonds ? price : 0},
-         {"diamonds_final", purse.PremiumCoins},
-         {"skills", alpaca->SkillLevel().CombatLevel + alpaca->SkillLevel().ProduceLevel},
-         {"power", alpaca->GetTradingPower()}});
+    Report(alpaca->IsHeroAlpaca() ? "hero_alpaca_bought" : "alpaca_bought",
+           {{"type", NameOf(alpaca->ItemRarity())},
+            {"ticket_cost", withDiamonds ? 0 : price},
+            {"diamonds_used", withDiamonds ? price : 0},
+            {"diamonds_final", purse.PremiumCoins},
+            {"skills", alpaca->SkillLevel().CombatLevel + alpaca->SkillLevel().ProduceLevel},
+            {"power", alpaca->GetTradingPower()}});
     return Refusal::None;
 }
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "core/file_based_prefs.h"
+#include "core/lessons.h"
+#include "core/report.h"
 #include "core/save_owners.h"
 #include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
@@ -13,8 +15,6 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
-#include "online/firebase_manager.h"
-#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
@@ -101,9 +101,7 @@ void BaseHappinessManager::Pick(const EventArgs& emote) {
     const float before = GetProductionImprovePercentage();
     SetBaseHappiness(BaseHappiness() + more);
     const float now = GetProductionImprovePercentage();
-    if (now != before)
-        FirebaseManager::sendFirebaseAnalyticsEvents(
-            "happiness_changed", {{"productivity_bonus", now}, {"productivity_added", now - before}});
+    if (now != before) Report("happiness_changed", {{"productivity_bonus", now}, {"productivity_added", now - before}});
     Save();
 }
 
@@ -113,10 +111,10 @@ engine::Routine BaseHappinessManager::ShowEmotes() {
     int chance = 2;
     co_await engine::Seconds(5);
     while (true) {
-        while (TutorialManager::IsRunning()) co_await engine::Seconds(1);
+        while (IsTaught()) co_await engine::Seconds(1);
         const int shown = overPickedDynamicsSinceGameStart;
         co_await engine::Seconds(shown >= 3 ? 60 : shown >= 1 ? 30 : 5);
-        if (TutorialManager::IsRunning() || selecteditems.size() >= MaxActiveEmoteDynamics) continue;
+        if (IsTaught() || selecteditems.size() >= MaxActiveEmoteDynamics) continue;
         const int who = engine::random::Range(0, chance);
         chance = std::min(chance + 1, 10);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/file_based_prefs.h"
+#include "core/report.h"
 #include "core/save_owners.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
@@ -20,7 +21,6 @@
 #include "items/kinds/goods.h"
 #include "items/kinds/slots.h"
 #include "items/kinds/useables_loadout.h"
-#include "online/firebase_manager.h"
 
 namespace tundrel {
 
@@ -71,13 +71,12 @@ void TakeBubbleAway(const CraftingData& job) {
 
 void TrackCollected(const CraftingData& job, const std::string& type, uint level) {
     const auto building = RoomOf(job);
-    const auto room = building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
+    const auto room = BaseRoom::Of(building);
     std::ptrdiff_t occupied = 0;
     if (room)
         for (const auto* slots : {&room->AlpacaSlots, &room->workerSlots, &room->specificSlots})
             occupied += std::ranges::count_if(*slots, [](auto& slot) { return slot->assignedDynamic() != nullptr; });
-    FirebaseManager::sendFirebaseAnalyticsEvents(
-        "item_collect", {{"name_id", type}, {"item_level", level}, {"room_occupency", occupied}});
+    Report("item_collect", {{"name_id", type}, {"item_level", level}, {"room_occupency", occupied}});
 }
 
 void Show(List<Item> results) {

@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/numbers.h"
@@ -136,11 +137,10 @@ int BaseRessourcesManager::PremiumBuildingTimeCost(int seconds, bool isOffice) c
 }
 
 bool BaseRessourcesManager::IsTutorialFree() {
-    if (!TutorialManager::IsRunning()) return false;
-    constexpr int RoomUpgrade = 7, Training = 10, TrainingIsExplained = 4;
-    const auto& now = TutorialManager::Instance->tutorialSave;
-    if (now.TutorialIndex == RoomUpgrade) return false;
-    return now.TutorialIndex != Training || now.SequnceIndex <= TrainingIsExplained;
+    if (!IsTaught()) return false;
+    constexpr int TrainingIsExplained = 4;
+    if (IsLearning(Lesson::UpgradeRoom)) return false;
+    return !IsLearning(Lesson::Training) || TutorialManager::Instance->tutorialSave.SequnceIndex <= TrainingIsExplained;
 }
 
 }  // namespace tundrel

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/event_bus.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
@@ -13,7 +13,6 @@
 #include "items/kinds/building.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/worker.h"
-#include "online/firebase_manager.h"
 
 namespace tundrel {
 
@@ -102,6 +101,13 @@ Shared<FarmProduct> ProductRecipe::Unlock() const {
     return product;
 }
 
+void ProductRecipe::Learn() const {
+    if (IsKnown()) return;
+    const uint level = uint(Data::GetProductRecipeInfo(m_product).InitialLevel);
+    Make(m_product, level, NewQuality(m_product, level), Recipe);
+    Inventory::Instance().SaveInventory(false);
+}
+
 // --- How far it has come
 
 uint ProductRecipe::Level() const {
@@ -124,7 +130,7 @@ std::vector<CombatStat> ProductRecipe::Stats(uint level) const {
 /// Each helper in the workshop saves some wool and yarn.
 int ProductRecipe::Cost(const char* material) const {
     const int whole = Data::GetItemRessouceCost(m_product, Level() + 1, material);
-    const auto room = m_workshop->SpawnedMesh ? m_workshop->SpawnedMesh->Get<BaseRoom>() : nullptr;
+    const auto room = BaseRoom::Of(m_workshop);
     if (!room) return whole;
     const auto helpers =
         std::ranges::count_if(room->workerSlots, [](const auto& slot) { return bool(slot->assignedDynamic()); });
@@ -159,12 +165,11 @@ ProductRecipe::Progress ProductRecipe::Complete(int steps, int diamonds) const {
     Inventory::Instance().SaveInventory(false);
     if (next->CurrentUpgradeStep < StepCount) return {.isPaid = true};
 
-    FirebaseManager::sendFirebaseAnalyticsEvents(
-        "craft_product", {{"name_id", m_product},
-                          {"item_level", next->Level() - 1},
-                          {"rest_steps_product", steps},
-                          {"diamonds_used", diamonds},
-                          {"diamonds_final", BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins}});
+    Report("craft_product", {{"name_id", m_product},
+                             {"item_level", next->Level() - 1},
+                             {"rest_steps_product", steps},
+                             {"diamonds_used", diamonds},
+                             {"diamonds_final", BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins}});
     const Quality reached{next->ItemRarity(), next->GetCustomView().value_or(Customview{})};
     const auto record = Record();
     record->ChangeLevel(next->Level());

@@ -1,5 +1,6 @@
 #include "economy/reward_lookups.h"
 
+#include "core/lessons.h"
 #include "data/game_data.h"
 #include "data/row.h"
 #include "economy/base_ressources_manager.h"
@@ -19,7 +20,7 @@ namespace {
 
 std::vector<RewardTag> RareRewardTags() {
     std::vector tags{RewardTag::RareMystery, RewardTag::RareSupply, RewardTag::RareSplendid};
-    if (TutorialManager::HasCompleted(TutorialManager::bonbonTutorialIndex)) tags.push_back(RewardTag::RareBerrys);
+    if (HasLearned(Lesson::Bonbon)) tags.push_back(RewardTag::RareBerrys);
     const auto& ads = GoogleMobileAdsManager::Instance;
     const auto [biom, mission] = TutorialManager::MissionCompleteForAlpacaColor;
     if (!ads || ads->GetSpinningWheelCount(false) < 1 || !ProgressManager::Instance ||
@@ -108,15 +109,13 @@ std::vector<RewardTag> RewardLookups::GetpossibleRewardTags(Rarity rarity) {
         }
         case Rarity::uncommon: {
             std::vector tags{RewardTag::UnCommonWool, RewardTag::UnCommonAuctionTickets};
-            if (TutorialManager::HasCompleted(TutorialManager::alpacaAccessoryUpgradeTutorialIndex))
-                tags.push_back(RewardTag::UnCommonMagicFabric);
+            if (HasLearned(Lesson::AlpacaAccessoryUpgrade)) tags.push_back(RewardTag::UnCommonMagicFabric);
             return tags;
         }
         case Rarity::rare:
             return RareRewardTags();
         case Rarity::epic:
-            if (TutorialManager::HasCompleted(TutorialManager::PREMIUMUSEABLETUTORIALIDX))
-                return {RewardTag::EpicMegaphone, RewardTag::EpicDiamonds};
+            if (HasLearned(Lesson::PremiumUseable)) return {RewardTag::EpicMegaphone, RewardTag::EpicDiamonds};
             return {RewardTag::EpicDiamonds};
         case Rarity::legendary:
             return {RewardTag::LegendaryDiamonds};

@@ -3,21 +3,24 @@
 #include <algorithm>
 #include <array>
 
-#include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
 #include "engine/scene/type.h"
+#include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
 #include "farm/characters/navigation/nav_room_modul.h"
 #include "farm/characters/routines/room_routine.h"
 #include "farm/room_timer.h"
 #include "farm/rooms/selection_behaviour.h"
+#include "farm/story_hooks.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "visitors/farm_activity_manager.h"
 
 namespace tundrel {
 
@@ -26,9 +29,11 @@ using engine::Shared;
 
 static const engine::KnownType<BaseRoom> known("BaseRoom");
 
-static Ref<BaseRoom> BodyOf(const Shared<Building>& building) {
-    return building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
+Ref<BaseRoom> BaseRoom::Of(const Building& building) {
+    return building.SpawnedMesh ? building.SpawnedMesh->Get<BaseRoom>() : nullptr;
 }
+
+Ref<BaseRoom> BaseRoom::Of(const Shared<Building>& building) { return building ? Of(*building) : nullptr; }
 
 bool BaseRoom::IsController() const {
     return m_buildingData && m_buildingData->controllerRoom() == m_buildingData->GetRoomID();
@@ -42,7 +47,7 @@ std::vector<Ref<BaseRoom>> BaseRoom::Group() const {
         grids && m_buildingData ? grids->getRoom(RoomId(m_buildingData->controllerRoom()), grid) : nullptr;
     if (leader)
         for (const int id : *leader->combinedRooms)
-            if (const auto room = BodyOf(grids->getRoom(RoomId(id), grid))) rooms.push_back(room);
+            if (const auto room = BaseRoom::Of(grids->getRoom(RoomId(id), grid))) rooms.push_back(room);
     if (rooms.empty()) rooms.push_back(const_cast<BaseRoom*>(this));
     return rooms;
 }
@@ -89,13 +94,23 @@ void BaseRoom::ValidateBuildingLevelState() {
 
 // --- Somebody comes and goes
 
+StoryHooks StoryHooks::Ask;
+static const engine::world::OnReset onReset([] { StoryHooks::Ask = {}; });
+
+static void TellStories(const std::function<void(UniqueId)>& hook, const Item& where) {
+    if (hook) hook(UniqueId(where.UniqueID));
+}
+
 void BaseRoom::EnterRoom(const Shared<Character>& character) {
+    TellStories(StoryHooks::Ask.EnterRoom, *m_buildingData);
     character->SetAnimationSpeed(0);
-    KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = int(character->UniqueID)}});
+    TellLesson(character->UniqueID);
     if (TimerDrawer::Instance) TimerDrawer::Instance->UpdateTimer();
 }
 
-void BaseRoom::ExitRoom(const Shared<Character>&) {
+void BaseRoom::ExitRoom(const Shared<Character>& character) {
+    TellStories(StoryHooks::Ask.ExitRoom, *m_buildingData);
+    TellStories(StoryHooks::Ask.RemoveEmeringID, *character);
     if (TimerDrawer::Instance) TimerDrawer::Instance->UpdateTimer();
 }
 
@@ -110,7 +125,7 @@ std::vector<Ref<BaseRoom>> BaseRoom::ConnectedBaseRooms() const {
     std::vector<Ref<BaseRoom>> rooms;
     if (!m_buildingData || !BaseGridSystem::Instance) return rooms;
     for (const auto& building : BaseGridSystem::Instance->GetNeighbours(*m_buildingData))
-        if (const auto room = BodyOf(building)) rooms.push_back(room);
+        if (const auto room = BaseRoom::Of(building)) rooms.push_back(room);
     return rooms;
 }
 
@@ -150,10 +165,24 @@ static bool IsAtWork(const Building& room) {
 
 void BaseRoom::PreUpgrade(bool InstantUpgrade) {
     if (!IsController() || !ProcessManager::Instance) return;
+    for (const auto* slots : {&AlpacaSlots, &workerSlots})
+        for (const auto& slot : *slots)
+            if (const auto& who = slot->assignedDynamic()) TellStories(StoryHooks::Ask.RemoveEmeringID, *who);
+    TellStories(StoryHooks::Ask.ExitRoom, *m_buildingData);
     if (InstantUpgrade)
         FinishUpgrade();
     else
         BeginUpgrade();
+}
+
+/// Nobody plays on a building site.
+void BaseRoom::StopActivities() const {
+    const auto activities = FarmActivityManager::Instance;
+    if (!activities) return;
+    activities->RemoveActivityByID(UniqueId(m_buildingData->UniqueID));
+    for (const auto* slots : {&AlpacaSlots, &workerSlots})
+        for (const auto& slot : *slots)
+            if (slot->assignedDynamic()) activities->RemoveActivityByID(UniqueId(slot->assignedDynamic()->UniqueID));
 }
 
 void BaseRoom::BeginUpgrade() {
@@ -166,6 +195,7 @@ void BaseRoom::BeginUpgrade() {
     const auto& price = GamedataHandler::GetBuildingInfoData(type, m_buildingData->Level() + 1);
     if (!purse.Pay(purse.GetCost(price, int(group.size()), false, type == "Office"))) return;
 
+    for (const auto& room : group) room->StopActivities();
     for (const auto& room : group) {
         room->m_buildingData->IsBuilded = false;
         room->m_buildingData->roomInformation->wasCombinedOnUpgrade = group.size() > 1;
@@ -195,7 +225,7 @@ void BaseRoom::FinishUpgrade() {
     for (const int id : group.front()->m_buildingData->GetSameTypeID()) {
         const auto building = BaseGridSystem::Instance->getRoom(RoomId(id), GridID);
         building->CheckCombine(true);
-        if (const auto room = BodyOf(building)) {
+        if (const auto room = BaseRoom::Of(building)) {
             room->UpdateBuildingState();
             room->ReassignEvents();
         }

@@ -28,6 +28,9 @@ public:
     engine::Shared<Building> m_buildingData;
     GridId GridID;
     RoomId RoomID;
+    /// In the scene; none while it isn't shown.
+    static engine::Ref<BaseRoom> Of(const Building& building);
+    static engine::Ref<BaseRoom> Of(const engine::Shared<Building>& building);
     bool IsController() const;                         ///< it leads its group
     std::vector<engine::Ref<BaseRoom>> Group() const;  ///< all rooms that work together; itself when it stands alone
     RoomInfo GetDetails() const override;
@@ -113,6 +116,7 @@ private:
     void Vacate(Slots& slots, const Character& character);
     void MakeSpace(Slots& slots);
 
+    void StopActivities() const;
     void BeginUpgrade();
     void FinishUpgrade();
     void RefreshNeighbours();

@@ -117,7 +117,7 @@ bool TimerDrawer::FollowRoom(const IDRef& key, const Jobs& jobs) {
         return false;
     }
     const int left = SecondsLeft(jobs.back());
-    const auto room = building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
+    const auto room = BaseRoom::Of(building);
     if (!room || left < 1 || !ProcessManager::RoomHasTimer(RoomProcess(jobs.back().ET))) return false;
     if (jobs.front().Is(RoomProcess::GenerateResources)) return false;
 
@@ -125,6 +125,14 @@ bool TimerDrawer::FollowRoom(const IDRef& key, const Jobs& jobs) {
     clock.StayOver(*room, {0, -1.3f, -0.1f});
     RoomtimerCombis.push_back({grid, id, clock.object().Get<RoomTimer>(), left});
     return true;
+}
+
+/// The bubble with what is ready hangs over the head, the clock beside it.
+static void StepAside(FollowObject& clock, uint creature) {
+    constexpr float BesideTheBubble = -1.45f;
+    const auto bubbles = PressableButtonSubmitManager::Instance;
+    clock.Offset.x = bubbles && bubbles->HasAllreadySubmitButton(UniqueId(creature)) ? BesideTheBubble : 0;
+    clock.UpdatePos();
 }
 
 void TimerDrawer::FollowCreature(const IDRef& key, const Jobs& jobs) {
@@ -135,6 +143,7 @@ void TimerDrawer::FollowCreature(const IDRef& key, const Jobs& jobs) {
     if (timer != timerCombis.end()) {
         const auto follower = timer->SpawnedTimer ? timer->SpawnedTimer->object().Get<FollowObject>() : nullptr;
         if (follower && character->SpawnedMesh) follower->target = character->SpawnedMesh;
+        if (follower) StepAside(*follower, character->UniqueID);
         timer->TimeTillReadyInSec = std::max(left, 0);
         timer->MaxTime = FullTime(Current(jobs));
         return;
@@ -143,7 +152,7 @@ void TimerDrawer::FollowCreature(const IDRef& key, const Jobs& jobs) {
     auto& clock = HangUp();
     clock.target = character->SpawnedMesh;
     clock.ForceZOffsetPos = true;
-    clock.UpdatePos();
+    StepAside(clock, character->UniqueID);
     timerCombis.push_back({character, clock.object().Get<RoomTimer>(), left});
 }
 

@@ -1,7 +1,9 @@
 #include <algorithm>
 
+#include "core/lessons.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/numbers.h"
+#include "items/better_piece.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -13,7 +15,6 @@
 #include "items/kinds/lootbox.h"
 #include "items/kinds/worker.h"
 #include "items/own_order.h"
-#include "tutorials/tutorial_manager.h"
 
 // Which item is the better one, and items made from their names.
 namespace tundrel {
@@ -86,28 +87,29 @@ List<Item> Inventory::GetAllStoreables(InventoryOwner owner, bool addAssigned) {
 
 // --- The booth
 
+BetterPiece BetterPiece::For(const Booth& booth, const EquippmentSlot& slot) {
+    const auto& inventory = Inventory::Instance();
+    const auto powerOf = [&](const DecorationItem& piece) {
+        return engine::ToInt(piece.PowerInEquipment(booth.Equipment(), booth.TradingPowerLevel()));
+    };
+    const auto present = inventory.GetDecoItem(slot.DynID);
+    const int power = present ? powerOf(*present) : 0;
+    BetterPiece best;
+    for (const auto& piece : InOwnOrder(inventory.GetDecoration(InventoryOwner::Me, false))) {
+        if (piece->m_slotPosition != slot.slotPosition) continue;
+        const int gain = powerOf(*piece) - power;
+        if (gain > best.gain) best = {piece, gain};
+    }
+    return best;
+}
+
 engine::Shared<DecorationItem> Inventory::GetBetterItemToEquipForBooth() const {
     const auto booth = engine::Cast<Booth>(GetFirstItem(std::string(Booth::BOOTH_KEY)));
     if (!booth) return nullptr;
-    const auto& equipment = booth->Equipment();
-    const auto powerOf = [&](const DecorationItem& piece) {
-        return engine::ToInt(piece.PowerInEquipment(equipment, booth->TradingPowerLevel()));
-    };
-    const auto pieces = InOwnOrder(GetDecoration(InventoryOwner::Me, false));
-    engine::Shared<DecorationItem> best;
-    int bestGain = 0;
-    for (const auto& slot : equipment.EquipSlots) {
-        const auto present = GetDecoItem(slot.DynID);
-        const int power = present ? powerOf(*present) : 0;
-        for (const auto& piece : pieces) {
-            if (piece->m_slotPosition != slot.slotPosition) continue;
-            const int gain = powerOf(*piece) - power;
-            if (gain <= bestGain) continue;
-            bestGain = gain;
-            best = piece;
-        }
-    }
-    return best;
+    BetterPiece best;
+    for (const auto& slot : booth->Equipment().EquipSlots)
+        if (const auto better = BetterPiece::For(*booth, slot); better.gain > best.gain) best = better;
+    return best.piece;
 }
 
 engine::Shared<FarmProduct> Inventory::GetBetterProductToEquipForBooth() const {
@@ -188,8 +190,7 @@ engine::Shared<Item> Inventory::ConvertItemFromString(const std::string& ItemTyp
         return std::make_shared<UseableItem>(level, ItemType, Me);
     }
     if (category == "PREMIUM") {
-        if (ItemType == "Premiumphone" && !TutorialManager::HasCompleted(TutorialManager::PREMIUMUSEABLETUTORIALIDX))
-            return nullptr;
+        if (ItemType == "Premiumphone" && !HasLearned(Lesson::PremiumUseable)) return nullptr;
         if (addToInventory) return PremiumItem::Create(0, level, ItemType, count, true, Me);
         return std::make_shared<PremiumItem>(level, ItemType, count, Me);
     }

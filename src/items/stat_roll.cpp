@@ -2,11 +2,11 @@
 #include <cmath>
 #include <numeric>
 
+#include "core/lessons.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/numbers.h"
 #include "engine/base/random.h"
 #include "items/combat_stats.h"
-#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
@@ -133,7 +133,7 @@ std::vector<CombatStat> CombatStatContainer::getCombatStatsByGearScore(
         stats.push_back(stat);
 
     const int draw = engine::random::RangeInclusive(0, 100);
-    const bool hasTrend = TutorialManager::IsRunning() || forceTrend || rarity == Rarity::unique ||
+    const bool hasTrend = IsTaught() || forceTrend || rarity == Rarity::unique ||
                           draw < GamedataHandler::GetTrendInfo(tradingSkill).Percentage;
     if (!hasTrend) return stats;
     const auto [least, end] = GetTrendValue(tradingSkill, rarity);

@@ -78,6 +78,10 @@ void FirebaseManager::sendFirebaseAnalyticsEvents(const std::string& name, Param
     Log(name, all);
 }
 
+void Report(const std::string& event, Parameters parameters) {
+    FirebaseManager::sendFirebaseAnalyticsEvents(event, std::move(parameters));
+}
+
 void FirebaseManager::sendEngineAnalyticsEvents(const std::string& name, Parameters parameters) {
     if (Instance && Instance->fireBaseInit) Log(name, std::move(parameters) + getEngineDefaultParameters());
 }

@@ -5,12 +5,12 @@
 #include <string>
 #include <vector>
 
+#include "core/report.h"
 #include "online/backend/bundle_downloads.h"
 #include "online/backend/cloud_save.h"
 #include "online/backend/farmers_league.h"
 #include "online/backend/gifts.h"
 #include "online/backend/neighbourhood.h"
-#include "online/parameter_element.h"
 
 namespace tundrel {
 
@@ -40,6 +40,7 @@ public:
     // --- Told to the player at a quiet moment
     enum VersionUpdateState { NonInit, NoChanges, NeededUpdate, AvailableUpdate, WaitingInput };
     VersionUpdateState m_checkedVersion = NonInit;
+    bool HasParcel() const;                                         ///< a farm or a gift waits for the player
     void checkForVersionAndRedeem();                                ///< asks for the settings of the day and for a gift
     void SetForcedVersionUpdate() { m_forcedVersionCheck = true; }  ///< asks again at the next quiet moment
     bool triggerNextTimeStartup = false;                            ///< the player comes back after a long time
@@ -54,8 +55,6 @@ public:
     engine::Routine CheckSaveStateAndAcceptUnflagDeletion(engine::Ref<engine::Object> panel);
 
     // --- Reports
-    using ParameterElement = tundrel::ParameterElement;
-    /// Tells the makers that something happened: ("box_opened", {{"name_id", "Mystery Box"}}).
     static void sendFirebaseAnalyticsEvents(const std::string& name, std::vector<ParameterElement> parameters = {});
     static void sendEngineAnalyticsEvents(const std::string& name, std::vector<ParameterElement> parameters = {});
     /// To those who want to know where players come from. A purchase also saves the farm to the cloud.
@@ -98,7 +97,6 @@ private:
     void ReadConfiguration();
     void CheckOnlineState();
     void TellNext(bool isQuiet);
-    bool HasParcel() const;
     void CheckStartupValidation();
     engine::Routine WaitForTutorial();
     engine::Routine waitForTutorialVersion(VersionUpdateState state);

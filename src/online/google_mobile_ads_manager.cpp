@@ -7,6 +7,7 @@
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "core/unbiased_time.h"
 #include "data/feature_lookups.h"
 #include "economy/gamedata_handler.h"
@@ -16,7 +17,6 @@
 #include "engine/scene/type.h"
 #include "engine/services/services.h"
 #include "items/inventory.h"
-#include "online/firebase_manager.h"
 #include "scenes/audio_manager.h"
 
 namespace tundrel {
@@ -131,7 +131,20 @@ void GoogleMobileAdsManager::ShowRewardedAd(std::function<void()> reward, AdType
     if (m_wasLocalAd)
         ShowLocalVideo();
     else
-        Films().Show(NameOf(type));
+        ShowFilm(type);
+}
+
+/// It covers the app at once, or never.
+void GoogleMobileAdsManager::ShowFilm(AdType type) {
+    constexpr float TillItCovers = 5;
+    m_isFilmOn = true;
+    After(TillItCovers, [this] { m_isFilmOn = false; });
+    Films().Show(NameOf(type));
+}
+
+/// Everybody has come back by then.
+void GoogleMobileAdsManager::Resumed() {
+    After(0.1f, [this] { m_isFilmOn = false; });
 }
 
 void GoogleMobileAdsManager::ShowLocalVideo() {
@@ -176,8 +189,7 @@ void GoogleMobileAdsManager::GiveReward() {
     if (m_adType == AdType::FillTalentTicket) ++m_save.tATT;
     if (m_adType == AdType::SpinningWheel) ++m_save.tASW, ++m_save.OASW;
     Save();
-    FirebaseManager::sendFirebaseAnalyticsEvents(
-        "ad_completed", {{"ad_type", NameOf(m_adType)}, {"was_local", m_wasLocalAd ? "true" : "false"}});
+    Report("ad_completed", {{"ad_type", NameOf(m_adType)}, {"was_local", m_wasLocalAd ? "true" : "false"}});
 }
 
 }  // namespace tundrel

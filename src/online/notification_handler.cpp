@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "core/file_based_prefs.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/unbiased_time.h"
 #include "economy/process_manager.h"
@@ -12,6 +13,7 @@
 #include "engine/services/services.h"
 #include "items/inventory.h"
 #include "online/firebase_manager.h"
+#include "online/google_mobile_ads_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "world/hikes/hike_map_behavior.h"
 #include "world/hikes/hike_save.h"
@@ -27,7 +29,6 @@ namespace {
 
 constexpr std::int64_t TicksPerSecond = 10'000'000;
 constexpr int Minute = 60, Hour = 60 * Minute;
-constexpr int BreedingTutorial = 3;
 
 /// By NotificationType. The id is also the key of the texts.
 constexpr struct {
@@ -83,6 +84,7 @@ void NotificationHandler::clearNotifications() { Services::Get().notifications->
 
 void NotificationHandler::Paused() {
     constexpr int HasPlayed = 10;
+    if (GoogleMobileAdsManager::IsOnRealAddPause()) return;
     if (clock::SinceStart() >= HasPlayed && FirebaseManager::Instance && FirebaseManager::Instance->fireBaseInit)
         FetchNotificationEvents();
 }
@@ -101,7 +103,7 @@ void NotificationHandler::FetchNotificationEvents() {
     }
     sheduleNotification(NotificationType::Comeback, Inventory::Instance().GetHQLevel() < 3 ? 24 : 48, 0, 0);
     sheduleNotification(NotificationType::LongTermComeback, 7 * 24, 0, 0);
-    if (TutorialManager::Instance && !TutorialManager::HasCompleted(BreedingTutorial))
+    if (TutorialManager::Instance && !HasLearned(Lesson::Breeding))
         sheduleNotification(NotificationType::Tutorial, 0, 10, 0);
     for (const auto& hike : FileBasedPrefs::LoadOrNew<HikeSave>(HikeMapBehavior::HIKE_SAVE_KEY).hikeSaveElements) {
         if (hike.HET <= Now() + 5 * Minute * TicksPerSecond) continue;

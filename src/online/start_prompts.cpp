@@ -4,6 +4,7 @@
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
@@ -26,7 +27,7 @@ namespace {
 
 constexpr int TicketNoticeLayout = -21;
 
-bool IsTutorialBusy() { return !TutorialManager::Instance || TutorialManager::IsRunning(); }
+bool IsTutorialBusy() { return !TutorialManager::Instance || IsTaught(); }
 
 bool IsFarmQuiet() {
     const auto isStyled = GameDataManager::IsFarmLoadedAndStyled;

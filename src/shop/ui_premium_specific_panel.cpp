@@ -5,7 +5,9 @@
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
@@ -13,9 +15,7 @@
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/goods.h"
-#include "online/firebase_manager.h"
 #include "scenes/play_sound.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"
@@ -87,7 +87,7 @@ void UI_PremiumSpecificPanel::InitPremiumPanel(const std::string& type, bool isB
         PremiumPremiumCount = offer.count;
         DiamondPrice = GamedataHandler::GetPremiumTransferData(true, false).*offer.price;
     }
-    if (TutorialManager::IsRunning()) DiamondPrice = 0;
+    if (IsTaught()) DiamondPrice = 0;
     ItemImage->SetSprite(ItemFactory::GetItemSprite(type));
     TitleText->SetText(LocaHelper::GetItemName(type));
     DescriptionText->SetText(LocaHelper::GetItemDescription(type));
@@ -108,7 +108,7 @@ void UI_PremiumSpecificPanel::Hidden() {
 
 void UI_PremiumSpecificPanel::ShowPrice() {
     PremiumCoin_Bar->SetText(std::to_string(Diamonds()));
-    const bool isFree = TutorialManager::IsRunning();
+    const bool isFree = IsTaught();
     ShowCost(*DiamondCostText, isFree ? LocaHelper::GetSingleWord("Free") : std::to_string(DiamondPrice),
              Diamonds() >= DiamondPrice);
 }
@@ -123,7 +123,6 @@ void UI_PremiumSpecificPanel::BuyPremiumSpecific() {
 }
 
 void UI_PremiumSpecificPanel::Give() {
-    constexpr int Bought = -76;
     const auto* offer = Find(m_premiumType);
     if (offer && BaseRessourcesManager::Instance->Purchase_WithPremium(DiamondPrice)) {
         if (IsTicket())
@@ -132,12 +131,11 @@ void UI_PremiumSpecificPanel::Give() {
             BaseRessourcesManager::Instance->AddResource(
                 ResourceItem(uint(PremiumPremiumCount), m_premiumType, InventoryOwner::Me));
         if (IsTicket() || DiamondPrice != 0)
-            FirebaseManager::sendFirebaseAnalyticsEvents(
-                offer->report, {{"diamonds_used", DiamondPrice}, {"diamonds_final", Diamonds()}});
+            Report(offer->report, {{"diamonds_used", DiamondPrice}, {"diamonds_final", Diamonds()}});
         Inventory::Instance().SaveInventory(false);
     }
     closePanel();
-    Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = Bought}});
+    Tell(Trigger::PREMIUMUNLOCKSLOTBUY);
     PlaySound(SoundType::Buy_Diamonds);
 }
 

@@ -4,11 +4,14 @@
 #include <cstdlib>
 
 #include "core/file_based_prefs.h"
+#include "core/lessons.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
+#include "engine/render/sprite_renderer.h"
 #include "engine/render/visual.h"
+#include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "items/item.h"
@@ -82,6 +85,7 @@ LoadingProgress::Elements Trading::GetLoadingElements() const {
 
 void Trading::Frame() {
     if (!tradingSequence) return;
+    if (Outcome && !IsResultReady()) Outcome->CountLate(*this);
     Advance(engine::clock::UnscaledDelta());
     if (engine::clock::Scale() != TimeScale()) engine::clock::SetScale(TimeScale());
 }
@@ -114,9 +118,7 @@ void Trading::UseAbility(const EventArgs& args) {
 void Trading::Announce(EventName event) { KVREventManager::TriggerEvent(event); }
 void Trading::Announce(EventName event, int id) { KVREventManager::TriggerEventWithID(event, id); }
 
-void Trading::TutorialStep(int step) {
-    KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = step}});
-}
+void Trading::TutorialStep(Trigger step) { Tell(step); }
 
 void Trading::Count(const char* statistic) {
     if (ProgressManager::Instance) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, statistic, 1);
@@ -136,6 +138,23 @@ engine::Ref<engine::Object> Trading::Appear(std::string_view tag, engine::Vec3 a
     for (const auto& part : effect->GetAllInChildren<engine::Visual>(true))
         if (std::abs(part->Order) < Farthest) part->Order += place;  // a copy comes again
     return effect;
+}
+
+/// It rises from where it was won, before everything on the stage.
+void Trading::ShowText(const std::string& text, engine::Vec3 at, engine::Color color) {
+    constexpr float Seconds = 2, Rise = 0.5f, Front = -4;
+    constexpr int BeforeAll = 1400;
+    auto& line = engine::Object::Make("Words", &object());
+    line.SetPosition({at.x, at.y, Front});
+    auto& words = line.Add<engine::WorldText>();
+    words.SetFontSize(48);
+    words.SetColor(color);
+    words.SetOutline(5);
+    words.SetOutlineColor(engine::Color::Hex(0x5B3129));
+    words.SetAlignX(engine::AlignX::Center);
+    words.Order = BeforeAll;
+    words.SetText(text);
+    engine::Tween::MoveY(line, at.y + Rise, Seconds).OnEnd([&line] { line.Destroy(); });
 }
 
 void Trading::PointFlies(int side, engine::Vec3 from, float) {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "core/lessons.h"
 #include "game.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -125,6 +126,6 @@ TEST(InventoryQueries, RewardsAreMadeFromTheirNames) {
     EXPECT_EQ(make("Kitchen", true), nullptr);
 
     EXPECT_EQ(make("Premiumphone", false), nullptr);  // nobody has shown the player what it is for
-    game.tutorials().tutorialSave.completedTutorials = {TutorialManager::PREMIUMUSEABLETUTORIALIDX};
+    game.tutorials().tutorialSave.completedTutorials = {int(Lesson::PremiumUseable)};
     EXPECT_NE(make("Premiumphone", false), nullptr);
 }

@@ -1,5 +1,6 @@
 #include <utility>
 
+#include "core/lessons.h"
 #include "economy/gamedata_handler.h"
 #include "economy/jobs/walks.h"
 #include "economy/process_manager.h"
@@ -10,7 +11,6 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "tutorials/tutorial_manager.h"
 
 /// How jobs begin, how long they take, and how they go without a result.
 namespace tundrel {
@@ -34,7 +34,7 @@ int BuildingSeconds(const Building& building, uint level) {
 
 float MinutesPerWool(const Alpaca& alpaca) {
     constexpr int FastWool = 11;  // an effect
-    if (TutorialManager::IsRunning() && TutorialManager::Instance->tutorialSave.TutorialIndex == 1) return 5;
+    if (IsLearning(Lesson::Crafting)) return 5;
     const auto effect = alpaca.GetEffect();
     return effect && effect->ID == FastWool ? 0.5f - 0.5f * effect->value1 : 0.5f;
 }

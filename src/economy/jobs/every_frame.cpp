@@ -12,6 +12,7 @@
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/character.h"
+#include "looks/style_factory.h"
 
 /// What happens to jobs while the player looks: they become ready and ask for a tap, some end by themselves.
 namespace tundrel {
@@ -26,7 +27,7 @@ bool IsOneOf(const TimeCallLockProcess& job, Processes... processes) {
 /// The room that leads at this key; none while another one does, or while it isn't shown.
 engine::Ref<BaseRoom> LeadingRoom(const engine::Shared<Building>& building, const IDRef& key) {
     const bool leads = building && building->GetRoomID() == key.RID && building->controllerRoom() == key.RID;
-    return leads && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
+    return leads ? BaseRoom::Of(building) : nullptr;
 }
 
 /// Each worker in a workshop takes a twentieth of the time off.
@@ -35,7 +36,7 @@ int SecondsSavedByWorkers(const TimeCallLockProcess& job, const Building& buildi
     static const std::string Workshops[] = {"Knittery",           "Stitchery", "Tailor",
                                             "DecorationWorkshop", "Research",  "Spindle"};
     if (!IsOneOf(job, Produce, CraftingUseable, CraftingDeco, CraftingSpindle)) return job.TI;
-    const auto room = building.SpawnedMesh ? building.SpawnedMesh->Get<BaseRoom>() : nullptr;
+    const auto room = BaseRoom::Of(building);
     if (!room || !std::ranges::count(Workshops, building.ItemTypeName())) return job.TI;
     const auto workers =
         std::ranges::count_if(room->workerSlots, [](auto& slot) { return slot->assignedDynamic() != nullptr; });
@@ -55,7 +56,8 @@ void ProcessManager::Frame() {
     const auto grids = BaseGridSystem::Instance;
     const bool isFarmThere =
         GameDataManager::IsFarmLoadedAndStyled && GameDataManager::IsFarmLoadedAndStyled().value_or(false);
-    if (!isFarmThere || !PressableButtonSubmitManager::Instance || !grids || grids->IsEditing()) return;
+    const bool isDressing = StyleFactory::Instance && StyleFactory::Instance->IsInBaseSkinning;
+    if (!isFarmThere || isDressing || !PressableButtonSubmitManager::Instance || !grids || grids->IsEditing()) return;
 
     // Whoever hears of something may change the table: all that calls out waits until the walk is over.
     Afterwards actions;
@@ -161,8 +163,7 @@ void ProcessManager::EndRest(const engine::Shared<Character>& creature) {
     RemoveDynamicEvent(DynamicProcess::Exhausted, creature->UniqueID);
     PressableButtonSubmitManager::Instance->RemoveDynamicSubmitButton(creature->UniqueID);
     const auto building = creature->GetPlacedBuilding();
-    if (const auto room = building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr)
-        room->UpdateExhaustedState(creature);
+    if (const auto room = BaseRoom::Of(building)) room->UpdateExhaustedState(creature);
     KVREventManager::TriggerEvent(EventName::UpdateUI);
 }
 

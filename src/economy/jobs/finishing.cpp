@@ -1,3 +1,5 @@
+#include "core/lessons.h"
+#include "core/report.h"
 #include "core/unbiased_time.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
@@ -12,18 +14,14 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "online/firebase_manager.h"
 #include "scenes/audio_manager.h"
 #include "scenes/object_pooler.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/open_shop.h"
 
 /// Jobs that end at once, for diamonds or an advert, and what a finished construction brings.
 namespace tundrel {
 
 namespace {
-
-constexpr int BarbershopTutorial = 10;
 
 int PriceOf(int seconds, bool isBuilding, bool isOffice) {
     const auto& purse = *BaseRessourcesManager::Instance;
@@ -35,27 +33,22 @@ int DiamondsLeft() { return BaseRessourcesManager::Instance->PlayerPurse().Premi
 int TrainingSeconds(int skill) { return engine::ToInt(GamedataHandler::GetTrainingTime(uint(skill)) * 60.0f); }
 
 void ValidateInstantTrackEvent(const std::string& roomType, int neededDiamonds, int neededSecs, int processTime) {
-    FirebaseManager::sendFirebaseAnalyticsEvents("room_action_speed_up", {{"room_type", roomType},
-                                                                          {"diamonds_used", neededDiamonds},
-                                                                          {"diamonds_final", DiamondsLeft()},
-                                                                          {"action_time_left", neededSecs},
-                                                                          {"action_time_total", processTime}});
+    Report("room_action_speed_up", {{"room_type", roomType},
+                                    {"diamonds_used", neededDiamonds},
+                                    {"diamonds_final", DiamondsLeft()},
+                                    {"action_time_left", neededSecs},
+                                    {"action_time_total", processTime}});
 }
 
 void TrackBuildingSpeedUp(const Building& building, RoomProcess process, int price, int left) {
     const uint level = building.Level() + (process == RoomProcess::Upgrade ? 1 : 0);
     const auto& row = GamedataHandler::GetBuildingInfoData(building.ItemTypeName(), level);
     const float minutes = row.BuildingTime * float(building.combinedRooms->size());
-    FirebaseManager::sendFirebaseAnalyticsEvents("build_room_speed_up",
-                                                 {{"room_type", building.ItemTypeName()},
-                                                  {"diamonds_used", price},
-                                                  {"diamonds_final", DiamondsLeft()},
-                                                  {"build_time_left", left},
-                                                  {"build_time_total", engine::ToInt(60 * minutes)}});
-}
-
-engine::Ref<BaseRoom> BodyOf(const Building& building) {
-    return building.SpawnedMesh ? building.SpawnedMesh->Get<BaseRoom>() : nullptr;
+    Report("build_room_speed_up", {{"room_type", building.ItemTypeName()},
+                                   {"diamonds_used", price},
+                                   {"diamonds_final", DiamondsLeft()},
+                                   {"build_time_left", left},
+                                   {"build_time_total", engine::ToInt(60 * minutes)}});
 }
 
 /// All rooms that work together with this one, and the one that leads them.
@@ -74,7 +67,7 @@ struct Group {
 
 /// A room raises its group itself; one that isn't on the screen can't.
 void Raise(const Group& group) {
-    const auto leader = BodyOf(*group.controller);
+    const auto leader = BaseRoom::Of(*group.controller);
     if (const auto room = leader ? leader->object().Get<IUpgradeable>() : nullptr) return room->Upgrade(true);
     for (const auto& member : group.rooms) {
         member->IsBuilded = true;
@@ -89,7 +82,7 @@ void Raise(const Group& group) {
 void RestartProduction(const Group& group, const Building& built) {
     for (const auto& room : group.rooms) {
         if (!MayHold(room->ItemTypeName(), RoomProcess::GenerateResources)) return;
-        const auto body = BodyOf(*room);
+        const auto body = BaseRoom::Of(*room);
         if (room.get() == &built)
             room->roomInformation->enterLists = {{.EnterTime = Now()}};
         else if (const auto generator = body ? body->object().Get<IGenerateable>() : nullptr)
@@ -99,7 +92,7 @@ void RestartProduction(const Group& group, const Building& built) {
 
 void Refresh(const Group& group) {
     for (const auto& room : group.rooms) {
-        const auto body = BodyOf(*room);
+        const auto body = BaseRoom::Of(*room);
         if (body) {
             body->SetMesh(true);
             body->UpdateBuildingState();
@@ -113,7 +106,7 @@ void Refresh(const Group& group) {
 }
 
 void Celebrate(const Group& group, const Building& building) {
-    const auto leader = BodyOf(*group.controller);
+    const auto leader = BaseRoom::Of(*group.controller);
     if (leader && ObjectPooler::instance)
         ObjectPooler::instance->SpawnFromPool(
             "FX_RoomFinish", leader->object().WorldPosition() + engine::Vec3(building.GetRoomGridCenterPosition(), 0));
@@ -260,7 +253,7 @@ void ProcessManager::UpgradeRoomEvent(const engine::Shared<Building>& building) 
     const Group before(building);
     Raise(before);
     for (const auto& room : before.rooms)
-        if (const auto body = BodyOf(*room)) body->ReassignEvents();
+        if (const auto body = BaseRoom::Of(*room)) body->ReassignEvents();
     const Group group(building);  // others of that level may have joined
     RestartProduction(group, *building);
     Refresh(group);
@@ -287,10 +280,9 @@ void ProcessManager::CompleteWithoutSubmit(const IDRef& key, RoomProcess process
                 .ID = selected->GridID, .valueString = selected->ItemTypeName(), .valueInt = selected->GetRoomID()}});
     }
     KVREventManager::TriggerEvent(EventName::UpdateStyle);
-    if (process == RoomProcess::Building && type == "Barbershop" && !TutorialManager::HasCompleted(BarbershopTutorial))
-        KVREventManager::TriggerEventWithID(EventName::StartTutorial, BarbershopTutorial);
-    FirebaseManager::sendFirebaseAnalyticsEvents("build_room_finished",
-                                                 {{"room_type", type}, {"room_level", building->Level()}});
+    if (process == RoomProcess::Building && type == "Barbershop" && !HasLearned(Lesson::Training))
+        BeginLesson(Lesson::Training);
+    Report("build_room_finished", {{"room_type", type}, {"room_level", building->Level()}});
     Save();
 }
 

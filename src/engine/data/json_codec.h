@@ -25,6 +25,8 @@
 /// specialises Codec.
 namespace engine::json {
 
+struct Field;
+
 class Writer {
 public:
     void Null() { Raw("null"); }
@@ -49,7 +51,7 @@ public:
 
     /// The field tables of the records that are being written: a null one inside its own kind stays null, or it
     /// would never end.
-    std::vector<const struct Field*> open;
+    std::vector<const Field*> open;
 
 private:
     void Raw(std::string_view value) {

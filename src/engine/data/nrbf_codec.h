@@ -88,6 +88,7 @@ private:
     std::deque<std::function<void()>> m_later;
 };
 
+struct Field;
 struct Object;
 struct Reference {
     int id;
@@ -116,7 +117,7 @@ public:
     std::vector<const Value*> Items(const Value& value);
 
 private:
-    friend bool ReadFields(Graph&, const Value&, std::string_view, void*, std::span<const struct Field>);
+    friend bool ReadFields(Graph&, const Value&, std::string_view, void*, std::span<const Field>);
     std::unordered_map<int, Value> m_objects;
     Value m_root;
     std::int64_t m_budget = 0;

@@ -35,14 +35,10 @@ PressableButtonSubmitManager::Services PressableButtonSubmitManager::Ask;
 
 namespace {
 
-Ref<BaseRoom> BodyOf(const Shared<Building>& building) {
-    return building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
-}
-
 /// Only the one that leads the group shows that something is ready.
 void MarkReady(const Shared<Building>& leader, bool isReady) {
     const auto mark = [](const Shared<Building>& building, bool on) {
-        const auto room = BodyOf(building);
+        const auto room = BaseRoom::Of(building);
         if (room && room->selectionBehaviour) room->selectionBehaviour->SetReadyEventState(on, *room);
     };
     if (!leader) return;
@@ -162,7 +158,7 @@ void PressableButtonSubmitManager::AddPressableToRoom(const Shared<Item>&, GridI
     const auto grids = BaseGridSystem::Instance;
     if (!grids || grids->IsEditing()) return;
     const auto building = grids->getRoom(id, grid);
-    const auto room = BodyOf(building);
+    const auto room = BaseRoom::Of(building);
     if (!room) return;
     const auto process = RoomProcess(EventType);
     if (HasAllreadySubmitButtonByRoom(grid, id)) {

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/unbiased_time.h"
 #include "economy/crafting_behavior.h"
@@ -25,7 +26,6 @@
 #include "scenes/fx_collect_items.h"
 #include "scenes/object_pooler.h"
 #include "scenes/play_sound.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/farm/in_game_ui.h"
 #include "ui/farm/purse_bar.h"
 
@@ -36,21 +36,7 @@ using engine::Shared, engine::Vec3;
 
 namespace {
 
-enum class TutorialStep : int {
-    UseShearing = -15,
-    UseBuilding = -16,
-    UseProduct = -25,
-    UseBreeding = -34,
-    UseTraining = -57,
-    UseGrowUp = -64
-};
-enum class HintStep : int { PressAnyPressable = -48, PressAnyActivity = -54, PressAnyStory = -61 };
 constexpr int ShearingEvent = 3, CookingEvent = 5;  // small events on the farm
-
-void Step(TutorialStep step) {
-    KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = int(step)}});
-}
-void Step(HintStep step) { KVREventManager::TriggerEventWithID(EventName::NextHintStep, int(step)); }
 
 /// Everybody is a little happier after a tap.
 void PickHappiness(EventArg arg = {}) {
@@ -67,12 +53,8 @@ void FloatText(Vec3 place, std::string text, EventArg looks) {
     KVREventManager::TriggerEventGeneric(EventName::DisplayFloatingText, {EventArgSpec(place, std::move(looks))});
 }
 
-engine::Ref<BaseRoom> BodyOf(const Shared<Building>& building) {
-    return building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
-}
-
 void ClearReadyMarker(const Shared<Building>& building) {
-    const auto room = BodyOf(building);
+    const auto room = BaseRoom::Of(building);
     if (room && room->selectionBehaviour) room->selectionBehaviour->SetReadyEventState(false, *room);
 }
 
@@ -132,7 +114,7 @@ bool PressableButtonSubmitManager::ClickOnButton() {
     const auto camera = engine::Camera::Main();
     if (!camera) return false;
     const auto tap = camera->ScreenRay(engine::input::GetPointer().position);
-    if (!TutorialManager::IsRunning() && (ClickOnStory(tap) || ClickOnActivity(tap))) return true;
+    if (!IsTaught() && (ClickOnStory(tap) || ClickOnActivity(tap))) return true;
     if (UIInputControllerBehaviour::PressableType == PressableType::AllLocked) return false;
 
     constexpr int LastPriority = 3;
@@ -143,7 +125,7 @@ bool PressableButtonSubmitManager::ClickOnButton() {
                 CollectFromCreature(*bubble);
             else if (!CollectFromRoom(*bubble, true))
                 return false;
-            Step(HintStep::PressAnyPressable);
+            Tell(HintStep::PRESSANYPRESSABLE);
             return true;
         }
     return false;
@@ -158,7 +140,7 @@ bool PressableButtonSubmitManager::ClickOnStory(const engine::Ray& tap) {
         return true;
     }
     if (Ask.ActivateStory) Ask.ActivateStory((*bubble)->DynamicID);
-    Step(HintStep::PressAnyStory);
+    Tell(HintStep::PRESSANYSTORY);
     return true;
 }
 
@@ -177,7 +159,7 @@ bool PressableButtonSubmitManager::ClickOnActivity(const engine::Ray& tap) {
         if (event == (isCreature ? ShearingEvent : CookingEvent) && Ask.TriggerFarmActivity)
             Ask.TriggerFarmActivity(where, event);
     }
-    Step(HintStep::PressAnyActivity);
+    Tell(HintStep::PRESSANYACTIVITY);
     return true;
 }
 
@@ -193,7 +175,7 @@ void PressableButtonSubmitManager::CollectFromCreature(PressButtonUI& bubble) {
     const auto character = engine::Cast<Character>(Inventory::Instance().GetItemByID(bubble.DynamicID));
     if (!character) return RemoveDynamicSubmitButton(bubble.DynamicID);
     const auto alpaca = engine::Cast<Alpaca>(character);
-    const auto room = BodyOf(character->GetPlacedBuilding());
+    const auto room = BaseRoom::Of(character->GetPlacedBuilding());
     const auto handOut = [&] {
         TakeOut(bubble);
         if (room) room->UseSubmitButton(character, bubble);
@@ -205,14 +187,14 @@ void PressableButtonSubmitManager::CollectFromCreature(PressButtonUI& bubble) {
             if (alpaca) GrowUp(*alpaca);
             bubble.object().Destroy();
             PickHappiness();
-            Step(TutorialStep::UseGrowUp);
+            Tell(Trigger::USEGROWUP);
             break;
         case Exhausted:
             TellThatItSleeps();
             break;
         case Shearing:
             handOut();
-            Step(TutorialStep::UseShearing);
+            Tell(Trigger::USESHEARING);
             PickHappiness({.valueBool = true});
             if (Ask.CheckEvent) Ask.CheckEvent(character, ShearingEvent);
             break;
@@ -226,7 +208,7 @@ void PressableButtonSubmitManager::CollectFromCreature(PressButtonUI& bubble) {
             ShowEffect("FX_TrainingCollect", *character);
             PlaySound(SoundType::Alpaca_Training_Collect);
             PickHappiness();
-            Step(TutorialStep::UseTraining);
+            Tell(Trigger::USETRAINING);
             break;
         }
         case TrainingBreeding:
@@ -279,7 +261,7 @@ bool PressableButtonSubmitManager::CollectFromRoom(PressButtonUI& bubble, bool i
     using enum RoomProcess;
     auto& processes = *ProcessManager::Instance;
     const auto building = BaseGridSystem::Instance->getRoom(bubble.RoomID, bubble.GridID);
-    const auto room = BodyOf(building);
+    const auto room = BaseRoom::Of(building);
     if (!room) return true;
     const auto process = RoomProcess(bubble.EventType);
     const auto key = IDRef::Room(bubble.GridID, bubble.RoomID);
@@ -298,7 +280,7 @@ bool PressableButtonSubmitManager::CollectFromRoom(PressButtonUI& bubble, bool i
             finish();
             room->RoomFunktionReady(bubble.GridID, bubble.RoomID, bubble.EventData);
             if (!isTap) break;
-            Step(TutorialStep::UseBreeding);
+            Tell(Trigger::USEBREEDING);
             PickHappiness();
             break;
         case RoomProcess::Building:
@@ -307,14 +289,14 @@ bool PressableButtonSubmitManager::CollectFromRoom(PressButtonUI& bubble, bool i
             processes.RemoveRoomEvent(process, bubble.GridID, bubble.RoomID);
             processes.CompleteWithoutSubmit(key, process);
             if (process == RoomProcess::Building && building->ItemTypeName() != "OnlineShop")
-                Step(TutorialStep::UseBuilding);
+                Tell(Trigger::USEBUILDING);
             if (isTap) PickHappiness();
             break;
         case Produce:
             CompleteCrafting(TakeReadyJobs(*building, Produce));
             finish();
             if (!isTap) break;
-            Step(TutorialStep::UseProduct);
+            Tell(Trigger::USEPRODUCT);
             PickHappiness({.valueBool = true});
             break;
         case GenerateResources: {
@@ -392,7 +374,7 @@ void PressableButtonSubmitManager::CompleteForCreature(PressButtonUI& bubble) {
         ProcessManager::Instance->RemoveDynamicEvent(BaseEmote, character->UniqueID);
         return PickHappiness();
     }
-    if (const auto room = BodyOf(character->GetPlacedBuilding())) room->UseSubmitButton(character, bubble);
+    if (const auto room = BaseRoom::Of(character->GetPlacedBuilding())) room->UseSubmitButton(character, bubble);
     if (process != TrainingCombat && process != TrainingProduce) return;
     ShowEffect("FX_TrainingCollect", *character);
     PlaySound(SoundType::Alpaca_Training_Collect);

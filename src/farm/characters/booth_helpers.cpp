@@ -1,21 +1,21 @@
 #include "farm/characters/booth_helpers.h"
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "farm/base_room.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
-#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
 void FillEmptyBooth() {
     auto& inventory = Inventory::Instance();
     const auto showcase = engine::Cast<Building>(inventory.GetFirstItem("BoothShowcase"));
-    const auto room = showcase && showcase->SpawnedMesh ? showcase->SpawnedMesh->Get<BaseRoom>() : nullptr;
-    if (!room || TutorialManager::IsRunning()) return;
+    const auto room = BaseRoom::Of(showcase);
+    if (!room || IsTaught()) return;
     const auto bring = [&](const auto& team, const auto& waiting, bool hasHome) {
         if (!team.empty() || waiting.empty() || !hasHome) return;
         room->SetDynamicToRoom(waiting.front(), false, engine::Vec3(0), nullptr);

@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "engine/base/clock.h"
 #include "engine/input/picking.h"
@@ -17,6 +18,8 @@
 #include "farm/characters/pet_model.h"
 #include "farm/dynamic_manager.h"
 #include "farm/edit/drag_preview.h"
+#include "farm/rooms/types/booth_showcase_room.h"
+#include "farm/scene/farm_scene.h"
 #include "farm/ui_input_controller.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
@@ -26,7 +29,6 @@
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
 #include "scenes/camera_behavior.h"
-#include "tutorials/tutorial_manager.h"
 
 // Taps on characters, and carrying them from room to room.
 namespace tundrel {
@@ -35,10 +37,6 @@ using engine::Ref;
 using engine::Shared;
 using engine::Vec3;
 using Buildings = std::vector<Shared<Building>>;
-
-static Ref<BaseRoom> RoomOf(const Shared<Building>& building) {
-    return building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
-}
 
 // --- Who is under the finger
 
@@ -74,24 +72,19 @@ Shared<Character> Touched(Condition isMeant) {
 
 EventArg NameAndID(const Item& item) { return {.ID = int(item.UniqueID), .valueString = item.ItemTypeName()}; }
 
-void Announce(uint id) {
-    KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, EventArgs(EventArg{.ID = int(id)}));
-}
-
 }  // namespace
 
 /// The stall itself, where nobody stands in the way.
 static bool ClickOnBooth() {
-    const auto showcase = engine::Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase"));
+    const auto room = BaseRoom::Of(engine::Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase")));
+    const auto showcase = room ? room->object().Get<BoothShowcaseRoom>() : nullptr;
+    if (!showcase || !showcase->ClickCollider || !showcase->ClickCollider->Hit(PointerRay())) return false;
+    const uint id = showcase->GetUniqueBoothID();
     const auto table = BoothTable::OfPlayer();
-    const auto box = showcase && showcase->SpawnedMesh ? showcase->SpawnedMesh->Find("ClickCollider") : nullptr;
-    const auto collider = box ? box->Get<engine::BoxCollider>() : nullptr;
-    if (!table->Booth || !collider || !collider->Hit(PointerRay())) return false;
-    const uint id = table->Booth->UniqueID;
-    if (!IsAllowed(UIInputControllerBehaviour::AllowedUniqueInterAction, id)) return false;
+    if (!table->Booth || !IsAllowed(UIInputControllerBehaviour::AllowedUniqueInterAction, id)) return false;
     KVREventManager::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(table)});
-    Announce(id);
-    KVREventManager::TriggerEventWithID(EventName::NextHintStep, int(id));
+    TellLesson(id);
+    TellHint(id);
     return true;
 }
 
@@ -103,13 +96,13 @@ bool DynamicManager::ClickOnDynamic() {
     Greeting::Of(*touched);
     if (const auto alpaca = engine::Cast<Alpaca>(touched)) {
         KVREventManager::TriggerEventGeneric(EventName::OpenAlpacaUI, {EventArgSpec(alpaca, NameAndID(*alpaca))});
-        Announce(alpaca->UniqueID);
+        TellLesson(alpaca->UniqueID);
     } else if (const auto worker = engine::Cast<Worker>(touched)) {
         KVREventManager::TriggerEventGeneric(EventName::OpenHumanUI, {EventArgSpec(worker, NameAndID(*worker))});
     } else if (const auto pet = engine::Cast<Pet>(touched)) {
         KVREventManager::TriggerEventGeneric(EventName::OpenPetUI, {EventArgSpec(pet, NameAndID(*pet))});
     }
-    KVREventManager::TriggerEventWithID(EventName::NextHintStep, int(touched->UniqueID));
+    TellHint(touched->UniqueID);
     return true;
 }
 
@@ -126,7 +119,7 @@ void DynamicManager::SelectDynamicForDrag() {
     }
     if (touched == selectForDragMovable) selectingTime += engine::clock::Delta();
     selectForDragMovable = touched;
-    if (selectingTime <= (TutorialManager::IsRunning() ? TIME_TO_DRAGGING_TUTORIAL : TIME_TO_DRAGGING)) return;
+    if (selectingTime <= (IsTaught() ? TIME_TO_DRAGGING_TUTORIAL : TIME_TO_DRAGGING)) return;
     DraggingMoveable = touched;
     carrying::Learned();
     SpawnedDragObject = &engine::Template("farm/DragPreview").Copy();
@@ -186,7 +179,7 @@ static bool IsFull(const Character& character) {
 void DynamicManager::MoveDynamic(const Shared<Building>& newRoom, bool moveDraged) {
     if (!moveDraged) return;
     const auto character = std::exchange(DraggingMoveable, nullptr);
-    const auto room = RoomOf(newRoom);
+    const auto room = BaseRoom::Of(newRoom);
     if (room && character) {
         const auto alpaca = engine::Cast<Alpaca>(character);
         const bool isNew = character->Owner() != InventoryOwner::Me;
@@ -196,7 +189,7 @@ void DynamicManager::MoveDynamic(const Shared<Building>& newRoom, bool moveDrage
         }
         const auto before = character->GetPlacedBuilding();
         if (alpaca && !isNew && before && before->ItemTypeName() == "Entrance") {
-            if (const auto entrance = RoomOf(before)) entrance->RemoveAlpacaFromRoom(*alpaca);
+            if (const auto entrance = BaseRoom::Of(before)) entrance->RemoveAlpacaFromRoom(*alpaca);
             alpaca->SetRoomIndex(-1);
         }
         room->SetDynamicToRoom(character, false, SpawnedDragObject ? DragOriginPos : Vec3(0), nullptr);
@@ -207,7 +200,7 @@ void DynamicManager::MoveDynamic(const Shared<Building>& newRoom, bool moveDrage
         if (alpaca)
             KVREventManager::TriggerEventGeneric(EventName::DropDynamic,
                                                  EventArgs(EventArg{.ID = int(alpaca->UniqueID)}));
-        Announce(character->UniqueID);
+        TellLesson(character->UniqueID);
     }
     Inventory::Instance().SaveInventory(false);
     KVREventManager::TriggerEventWithID(EventName::SetState, 0);
@@ -219,8 +212,8 @@ Buildings DynamicManager::GetFreeSpacesForMoveable(const Character& character) c
     const bool isAlpaca = dynamic_cast<const Alpaca*>(&character) != nullptr;
     auto buildings = Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All);
     std::erase_if(buildings, [&](auto& building) {
-        const auto room = RoomOf(building);
-        return !room || std::ranges::none_of(isAlpaca ? room->AlpacaSlots : room->workerSlots, [&](auto& slot) {
+        const auto room = BaseRoom::Of(building);
+        return !room || !FarmScene::IsInSight(*building) || std::ranges::none_of(isAlpaca ? room->AlpacaSlots : room->workerSlots, [&](auto& slot) {
             return !slot->assignedDynamic() && slot->IsEnterable && building->Level() >= slot->LevelDependency;
         });
     });

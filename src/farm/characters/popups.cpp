@@ -1,30 +1,29 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "farm/dynamic_manager.h"
 #include "farm/rooms/types/service_rooms.h"
+#include "farm/welcome_back.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "online/firebase_manager.h"
 #include "online/online_manager.h"
+#include "trading/outcome/paid_match.h"
 #include "tutorials/tutorial_manager.h"
 
 // What the game has to tell as soon as the player sees his farm.
 namespace tundrel {
 
-using Tutorials = TutorialManager;
-
 namespace {
 
-bool IsDue(int tutorial, std::pair<int, int> mission) {
-    return !Tutorials::IsRunning() && !Tutorials::HasCompleted(tutorial) &&
+bool IsDue(Lesson lesson, std::pair<int, int> mission) {
+    return !IsTaught() && !HasLearned(lesson) &&
            ProgressManager::Instance->AllreadyCompleted(mission.first, mission.second);
 }
-
-void Begin(int tutorial) { KVREventManager::TriggerEventWithID(EventName::StartTutorial, tutorial); }
 
 bool SomebodyIsGrown() {
     return std::ranges::any_of(Inventory::Instance().GetAlpacas(false, InventoryOwner::Me), [](auto& alpaca) {
@@ -53,42 +52,41 @@ bool HasBetterWool(const Building& shearingRoom) {
 }
 
 void ShowHowToShearBetter() {
-    constexpr int tutorial = Tutorials::betterShearingAlpacaTutorialIndex;
-    if (!IsDue(tutorial, {0, 6})) return;
+    if (!IsDue(Lesson::BetterShearingAlpaca, {0, 6})) return;
     const auto rooms = Inventory::Instance().GetItemByName("ShearingRoom");
     if (rooms.size() != 1 || ProgressManager::Instance->AllreadyCompleted(2, 0)) {
-        Tutorials::Instance->tutorialSave.completedTutorials.push_back(tutorial);  // he knows it by now
-        return Tutorials::Instance->SetSaveGame();
+        // He knows it by now
+        TutorialManager::Instance->tutorialSave.completedTutorials.push_back(int(Lesson::BetterShearingAlpaca));
+        return TutorialManager::Instance->SetSaveGame();
     }
     const auto room = engine::Cast<Building>(rooms.front());
-    if (room && room->IsBuilded && HasBetterWool(*room)) Begin(tutorial);
+    if (room && room->IsBuilded && HasBetterWool(*room)) BeginLesson(Lesson::BetterShearingAlpaca);
 }
 
 }  // namespace
 
 void DynamicManager::TriggerAfterLoadingScreenComplete() {
     KVREventManager::TriggerEvent(EventName::IsCompletedLoadedAndStyled);
+    TutorialManager::Instance->InitManager();
     if (FirebaseManager::Instance) FirebaseManager::Instance->CheckAssetState();
     const auto yard = engine::Cast<Building>(Inventory::Instance().GetFirstItem("Entrance"));
     if (const auto entrance = yard && yard->SpawnedMesh ? yard->SpawnedMesh->Get<EntranceRoom>() : nullptr)
         entrance->SetSpawnToOrigin();
-    if (IsDue(Tutorials::growUpTutorialIndex, {0, 8}) && SomebodyIsGrown()) Begin(Tutorials::growUpTutorialIndex);
+    if (IsDue(Lesson::GrowUp, {0, 8}) && SomebodyIsGrown()) BeginLesson(Lesson::GrowUp);
     ShowHowToShearBetter();
-    if (IsDue(Tutorials::alpacaAccessoryTutorialIndex, Tutorials::MissionCompleteForAlpacaAccTutorial))
-        Begin(Tutorials::alpacaAccessoryTutorialIndex);
-    const bool knowsEndlessMode = Tutorials::HasCompleted(Tutorials::ENDLESSMODETUTORIALIDX);
-    if (!Tutorials::IsRunning() && knowsEndlessMode &&
-        !Tutorials::HasCompleted(Tutorials::alpacaAccessoryUpgradeTutorialIndex))
-        Begin(Tutorials::alpacaAccessoryUpgradeTutorialIndex);
-    if (IsDue(Tutorials::farmersLeagueTutorialIndex, Tutorials::MissionCompleteForFarmersLeague))
-        Begin(Tutorials::farmersLeagueTutorialIndex);
-    if (!Tutorials::IsRunning() || Tutorials::Instance->tutorialSave.TutorialIndex != 0)
-        KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+    if (IsDue(Lesson::AlpacaAccessory, TutorialManager::MissionCompleteForAlpacaAccTutorial))
+        BeginLesson(Lesson::AlpacaAccessory);
+    if (!IsTaught() && HasLearned(Lesson::BusRush) && !HasLearned(Lesson::AlpacaAccessoryUpgrade))
+        BeginLesson(Lesson::AlpacaAccessoryUpgrade);
+    if (IsDue(Lesson::FarmersLeague, TutorialManager::MissionCompleteForFarmersLeague))
+        BeginLesson(Lesson::FarmersLeague);
+    if (!IsLearning(Lesson::Intro)) KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+    PaidMatch::GiveBack();
     KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
     KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
     auto& player = *OnlineManager::Instance;
-    if (std::exchange(player.TriggerRewardEffectInBase, false) && !Tutorials::IsRunning())
-        player.TriggerBackToBaseEffect();
+    const bool comesFromMarket = std::exchange(player.TriggerRewardEffectInBase, false);
+    if (WelcomeBack::IsQuiet() && !WelcomeBack::BeginFarm() && comesFromMarket) player.TriggerBackToBaseEffect();
 }
 
 }  // namespace tundrel

@@ -15,6 +15,7 @@
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/characters/pet_manager.h"
 #include "farm/dynamic_manager.h"
+#include "farm/story_hooks.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -64,14 +65,9 @@ std::string DynamicManager::PickRandomNameForWorker(int gender) {
 
 // --- Coming
 
-static engine::Ref<BaseRoom> RoomOf(const Character& character) {
-    const auto building = character.GetPlacedBuilding();
-    return building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
-}
-
 /// Nobody whom the player owns has to leave the farm for it.
 void DynamicManager::MakeRoomFor(const Character& newcomer) {
-    const auto room = RoomOf(newcomer);
+    const auto room = BaseRoom::Of(newcomer.GetPlacedBuilding());
     if (!room) return;
     if (dynamic_cast<const Alpaca*>(&newcomer))
         room->MakeSpaceInRoomForAlpaca(false);
@@ -98,19 +94,25 @@ static void RollCombatStats(Alpaca& alpaca) {
                                                   ItemLookups::GetAlpacaStatTemplateData(int(alpaca.Level())), false));
 }
 
+/// The player knows her from the book of the two hats: milk, a curl, and the mark that she is named for.
+static const LookStats DaisysLook{.RC = int(Rarity::common)};
+
 void DynamicManager::SpawnRandomAlpacaInEntrance(uint level, Rarity rarity, InventoryOwner owner) {
     if (TutorialManager::FirstTwoTutorials() && tutorialColors.empty())
         tutorialColors.assign(std::begin(TutorialManager::StartAlpacaColors),
                               std::end(TutorialManager::StartAlpacaColors));
     int color = -1;
     if (const int* drawn = engine::random::Pick(tutorialColors)) std::erase(tutorialColors, color = *drawn);
-    const Customview look{ItemFactory::Instance->createLook({}, {}, rarity, 0, usedAlpacaColors, color)};
+    const bool isDaisy = color == TutorialManager::StartAlpacaColors[0];
+    const Customview look{isDaisy
+                              ? Inventory::Instance().AddLookStat(DaisysLook)
+                              : ItemFactory::Instance->createLook({}, {}, rarity, 0, usedAlpacaColors, color)};
     usedAlpacaColors.push_back(look.GetFullLook().Color0Index);
 
     const auto alpaca = Alpaca::Create(0, level, std::string(Alpaca::ADAULT_KEY), true, look, owner);
     alpaca->SetRarity(rarity);
     PutInEntrance(*alpaca);
-    alpaca->SetName(PickRandomNameForAlpaca());
+    alpaca->SetName(isDaisy ? "Daisy" : PickRandomNameForAlpaca());
     RollCombatStats(*alpaca);
     if (level == 1) {
         auto stats = alpaca->CombatStats();
@@ -211,6 +213,7 @@ void DynamicManager::RemoveDynamic(UniqueId id) {
     auto& inventory = Inventory::Instance();
     const auto character = engine::Cast<Character>(inventory.GetItemByID(id));
     if (!character) return engine::log::Error("Cant destroy Unique DID " + std::to_string(uint(id)));
+    if (const auto& endStory = StoryHooks::Ask.RemoveEmeringID) endStory(id);
     if (character->GetPlacedGridCellID() == -1 && BaseGridSystem::Instance)
         if (auto* grid = BaseGridSystem::Instance->GetGridSystem(character->GridID))
             grid->RemoveMoveableFromInvisableRoom(character);
@@ -227,7 +230,7 @@ void DynamicManager::RemoveDynamic(UniqueId id) {
 void DynamicManager::RemoveAlpacaFromFarm(UniqueId id) {
     const auto character = engine::Cast<Character>(Inventory::Instance().GetItemByID(id));
     if (!character) return engine::log::Error("Cant remove from farm Unique DID " + std::to_string(uint(id)));
-    if (const auto room = RoomOf(*character)) {
+    if (const auto room = BaseRoom::Of(character->GetPlacedBuilding())) {
         if (const auto alpaca = engine::Cast<Alpaca>(character)) room->RemoveAlpacaFromRoom(*alpaca);
         if (const auto worker = engine::Cast<Worker>(character)) room->RemoveWorkerFromRoom(*worker);
     }

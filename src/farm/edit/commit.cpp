@@ -84,7 +84,7 @@ void BaseGridSystem::AssignEditing() {
         if (old->controllerRoom() == old->GetRoomID())
             for (const int id : std::vector(*old->combinedRooms))
                 if (id != old->GetRoomID()) AddNew(others, TakeOut(everybody, record.OriginGridID, id));
-        if (const auto body = BodyOf(old)) AddNew(neighbours, body->ConnectedBaseRooms());
+        if (const auto body = BaseRoom::Of(old)) AddNew(neighbours, body->ConnectedBaseRooms());
         move.room = Building::CreateEditCopy(*old, InventoryOwner::Me);
         const auto first = GetCoordsByCellID(record.NewRoomID, record.NewGridID);
         const int width = int(old->GetGridIndicies().size());
@@ -126,7 +126,7 @@ void BaseGridSystem::AssignEditing() {
             character->SetRoomIndex(room->GetRoomID());
         }
         SetMeshToGridPos(room, {[room, people] {
-                             const auto body = BodyOf(room);
+                             const auto body = BaseRoom::Of(room);
                              if (!body) return;
                              for (const auto& character : people) {
                                  if (!IsSeen(*character)) continue;
@@ -138,7 +138,7 @@ void BaseGridSystem::AssignEditing() {
                          }});
     }
     for (const auto& room : refreshed)
-        if (const auto body = BodyOf(room)) body->CheckRoutineUpdate(true);
+        if (const auto body = BaseRoom::Of(room)) body->CheckRoutineUpdate(true);
     FillUpWithFields();
     for (const auto& character : others) Show(character);
     RefreshLooks(neighbours);

@@ -55,7 +55,7 @@ std::size_t StatOf(const std::string& resource) {
 }
 
 int PowerChange(const Alpaca& alpaca, const Building& showcase) {
-    const auto room = showcase.SpawnedMesh->Get<BaseRoom>();
+    const auto room = BaseRoom::Of(showcase);
     const bool hasPlace = std::ranges::any_of(room->AlpacaSlots, [&](auto& slot) {
         return !slot->assignedDynamic() && slot->LevelDependency <= showcase.Level();
     });
@@ -69,7 +69,7 @@ int PowerChange(const Alpaca& alpaca, const Building& showcase) {
 }  // namespace
 
 std::optional<Change> DragPreview::ChangeOf(const Shared<Character>& character, const Building& building) {
-    const auto room = building.SpawnedMesh ? building.SpawnedMesh->Get<BaseRoom>() : nullptr;
+    const auto room = BaseRoom::Of(building);
     if (!room || !character) return std::nullopt;
     const auto alpaca = engine::Cast<Alpaca>(character);
     const auto worker = engine::Cast<Worker>(character);

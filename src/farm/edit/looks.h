@@ -9,8 +9,6 @@ namespace tundrel {
 
 class Building;
 
-engine::Ref<BaseRoom> BodyOf(const engine::Shared<Building>& room);  ///< none while it isn't shown
-
 /// Equal neighbours share a picture: when one comes or goes, those who lead them draw theirs anew.
 void RefreshLooks(const std::vector<engine::Ref<BaseRoom>>& rooms);
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <set>
 
+#include "core/lessons.h"
 #include "engine/base/log.h"
 #include "farm/base_grid_system.h"
 #include "farm/dynamic_manager.h"
@@ -15,17 +16,14 @@ namespace tundrel {
 
 using engine::Ref, engine::Shared;
 
-Ref<BaseRoom> BodyOf(const Shared<Building>& room) {
-    return room && room->SpawnedMesh ? room->SpawnedMesh->Get<BaseRoom>() : nullptr;
-}
-
 void RefreshLooks(const std::vector<Ref<BaseRoom>>& rooms) {
     for (const auto& room : rooms) {
         const auto building = room ? room->m_buildingData : nullptr;
         if (!building) continue;
         const int leader = building->controllerRoom();
-        const auto shown =
-            leader == -1 ? room : BodyOf(BaseGridSystem::Instance->getRoom(RoomId(leader), building->GetGridID()));
+        const auto shown = leader == -1
+                               ? room
+                               : BaseRoom::Of(BaseGridSystem::Instance->getRoom(RoomId(leader), building->GetGridID()));
         if (shown) shown->SetMesh(false);
     }
 }
@@ -35,7 +33,7 @@ namespace {
 using Record = BaseGridSystem::EditorDeleteCopy;
 
 void Append(std::vector<Ref<BaseRoom>>& rooms, const Shared<Building>& centre) {
-    const auto body = BodyOf(centre);
+    const auto body = BaseRoom::Of(centre);
     if (!body) return;
     const auto around = body->ConnectedBaseRooms();
     rooms.insert(rooms.end(), around.begin(), around.end());
@@ -124,7 +122,7 @@ void BaseGridSystem::SwitchRoomPosition(std::vector<SlotSpace> spaces, GridId gr
         return PlaceTakenRoom({space.cellsIDs.begin(), space.cellsIDs.end()}, gridID);
     }
     KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::Edit));
-    KVREventManager::TriggerEventWithID(EventName::NextHintStep, -40);
+    Tell(HintStep::STOPBUILDING);
 }
 
 /// Rooms that were taken out as one come down side by side, each with its own record.
@@ -168,7 +166,7 @@ void BaseGridSystem::PlaceTakenRoom(std::vector<int> cells, GridId gridID) {
     FillUpWithFields();
     for (const auto& copy : placed)
         SetMeshToGridPos(copy, {[copy] {
-                             const auto body = BodyOf(copy);
+                             const auto body = BaseRoom::Of(copy);
                              if (!body) return;
                              body->SetMesh(true);
                              RefreshLooks(body->ConnectedBaseRooms());
@@ -179,7 +177,7 @@ void BaseGridSystem::PlaceTakenRoom(std::vector<int> cells, GridId gridID) {
     KVREventManager::TriggerEvent(EventName::UpdateListToPlace);
     KVREventManager::TriggerEvent(EventName::UpdateStyle);
     CheckBuildingConnection(false);
-    KVREventManager::TriggerEventWithID(EventName::NextHintStep, -39);
+    Tell(HintStep::PLACEDROOM);
 }
 
 // --- Does it hold?
@@ -249,7 +247,7 @@ bool BaseGridSystem::SwitchingIsValid() const {
 
 void BaseGridSystem::CheckBuildingConnection(bool ignoreController) {
     for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Editor))
-        if (const auto body = BodyOf(room); body && room->ItemTypeName() != "Field")
+        if (const auto body = BaseRoom::Of(room); body && room->ItemTypeName() != "Field")
             body->DisplayConnection(ignoreController);
 }
 
@@ -262,7 +260,7 @@ void BaseGridSystem::SendDynamicToFreeSlots(std::vector<Shared<Character>> chara
     const auto settle = [&](int column, bool isFull) {
         if (column < 0 || column >= width) return;
         const auto field = getRoom(GetCellID(column, y, gridID), gridID);
-        const auto body = BodyOf(field);
+        const auto body = BaseRoom::Of(field);
         if (!body || field->ItemTypeName().find("Field") == std::string::npos) return;
         std::erase_if(characters, [&](const Shared<Character>& character) {
             if (!body->AssigningIsAllowed(character, isFull)) return false;

@@ -1,6 +1,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/lessons.h"
+#include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
@@ -13,7 +15,6 @@
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "online/firebase_manager.h"
 #include "scenes/play_sound.h"
 
 // Where a new room may come, and how it is bought there.
@@ -153,7 +154,7 @@ void BaseGridSystem::BuildRoomOnSlot(std::vector<SlotSpace> spaces, GridId gridI
         }
     if (UIInputControllerBehaviour::AllowedGridCellsTarget.empty())
         KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
-    KVREventManager::TriggerEventWithID(EventName::NextHintStep, -40);
+    Tell(HintStep::STOPBUILDING);
 }
 
 void BaseGridSystem::Buy(const SlotSpace& space, GridId gridID) {
@@ -184,17 +185,17 @@ void BaseGridSystem::Buy(const SlotSpace& space, GridId gridID) {
     purse.AddAlpacaCoins(-price.AlpacaCoinCost, false, true);
     purse.AddWood(-price.WoodCost, false, true);
     purse.AddMetal(-price.MetalCost, false, true);
-    FirebaseManager::sendFirebaseAnalyticsEvents("build_room_started", {{"build_type", "new"},
-                                                                        {"room_type", RoomType},
-                                                                        {"room_level", "1"},
-                                                                        {"diamonds_used", "0"},
-                                                                        {"diamonds_final", owned.PremiumCoins},
-                                                                        {"resources_available", "1"},
-                                                                        {"instant", "0"}});
+    Report("build_room_started", {{"build_type", "new"},
+                                  {"room_type", RoomType},
+                                  {"room_level", "1"},
+                                  {"diamonds_used", "0"},
+                                  {"diamonds_final", owned.PremiumCoins},
+                                  {"resources_available", "1"},
+                                  {"instant", "0"}});
     Inventory::Instance().SaveInventory(false);
     KVREventManager::TriggerEvent(EventName::UpdateStyle);
-    KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = -12}});
-    KVREventManager::TriggerEventWithID(EventName::NextHintStep, -39);
+    Tell(Trigger::PLACEDROOM);
+    Tell(HintStep::PLACEDROOM);
     RoomBaseInit = true;
     KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
 

@@ -10,6 +10,7 @@
 #include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/rooms/selection_behaviour.h"
+#include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -22,10 +23,6 @@ using engine::Ref, engine::Shared;
 using Places = std::vector<Ref<RoomSlot>>;
 
 namespace {
-
-Ref<BaseRoom> BodyOf(const Building& building) {
-    return building.SpawnedMesh ? building.SpawnedMesh->Get<BaseRoom>() : nullptr;
-}
 
 Places& PlacesFor(const Character& character, BaseRoom& room) {
     return dynamic_cast<const Worker*>(&character) ? room.workerSlots : room.AlpacaSlots;
@@ -105,7 +102,7 @@ void GridSystem::SetToInvisableRoom(int id) {
 
 void GridSystem::ApplyMoveableToInvisableRoom(const Shared<Character>& character, bool InstantSetToRoom) {
     const auto home = character->GetPlacedBuilding();
-    if (const auto room = home ? BodyOf(*home) : nullptr) LeaveRoom(character, *room);
+    if (const auto room = home ? BaseRoom::Of(*home) : nullptr) LeaveRoom(character, *room);
     BaseGridSystem::Instance->Start(StartAfterSpawning(character, InstantSetToRoom));
 }
 
@@ -121,7 +118,7 @@ engine::Routine GridSystem::StartAfterSpawning(Shared<Character> character, bool
     auto slot = SlotOf(character);
     if (slot && room) engine::log::Error("Warning " + room->ItemTypeName());
     if (!slot) {
-        if (const auto body = room ? BodyOf(*room) : nullptr) {
+        if (const auto body = room ? BaseRoom::Of(*room) : nullptr) {
             LeaveRoom(character, *body);
             if (!InstantSetToRoom) body->ExitRoom(character);
         }
@@ -153,7 +150,7 @@ void GridSystem::MoveableReachedActionTarget(const Shared<Character>& character,
     if (!slot || !std::ranges::count(freeSlots, slot)) return;
     character->SetAnimationSpeed(0);
     const auto room = building && !building->IsDeleted ? building : PickRandomRoom(*character);
-    const auto body = room ? BodyOf(*room) : nullptr;
+    const auto body = room ? BaseRoom::Of(*room) : nullptr;
     const auto place = body ? Borrow(character, *room) : nullptr;
     if (body && InstantSetToRoom) PutThere(*character, *body, place);
 
@@ -192,7 +189,8 @@ Shared<Building> GridSystem::PickRandomRoom(const Character& character) const {
     std::vector<Shared<Building>> inviting, reachable;
     for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All)) {
         const auto& type = room->ItemTypeName();
-        if (room->GridID != GridID || room->IsDeleted || !BodyOf(*room) || type == "Stairs") continue;
+        if (room->GridID != GridID || room->IsDeleted || !BaseRoom::Of(*room) || type == "Stairs") continue;
+        if (!FarmScene::IsInSight(*room)) continue;
         if (type != "Entrance" && type != "BoothShowcase") reachable.push_back(room);
         if (!IsForActivity(*room) && !room->HasLoadedAction() && GetFreeRoomSlot(*room, character))
             inviting.push_back(room);
@@ -203,7 +201,7 @@ Shared<Building> GridSystem::PickRandomRoom(const Character& character) const {
 }
 
 Ref<RoomSlot> GridSystem::GetFreeRoomSlot(const Building& building, const Character& character) const {
-    const auto room = BodyOf(building);
+    const auto room = BaseRoom::Of(building);
     if (!room) return nullptr;
     const auto& places = PlacesFor(character, *room);
     const auto free = std::ranges::find_if(places, [](auto& place) { return place->IsFree(); });
@@ -212,7 +210,7 @@ Ref<RoomSlot> GridSystem::GetFreeRoomSlot(const Building& building, const Charac
 
 /// The one he has reserved on his way, or else a free one.
 Ref<RoomSlot> GridSystem::Borrow(const Shared<Character>& character, const Building& building) const {
-    const auto room = BodyOf(building);
+    const auto room = BaseRoom::Of(building);
     if (!room) return nullptr;
     const auto& places = PlacesFor(*character, *room);
     const auto own = std::ranges::find(places, character, [](auto& place) { return place->InvisBlockassignedDynamic; });
@@ -236,7 +234,7 @@ void GridSystem::ClearMoveableFromAllSlots(const Shared<Character>& character) c
         }
     };
     for (const auto& building : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All))
-        if (const auto room = BodyOf(*building)) clear(*room);
+        if (const auto room = BaseRoom::Of(*building)) clear(*room);
     if (GridBaseRoom) clear(*GridBaseRoom);
 }
 

@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "engine/ui/on_screen.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
@@ -21,11 +23,12 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "looks/style_factory.h"
 #include "scenes/audio_manager.h"
 #include "scenes/camera_behavior.h"
 #include "scenes/play_sound.h"
 #include "ui/framework/ui_director.h"
-#include "world/map/map_steps.h"
+#include "visitors/special_event_manager.h"
 #include "world/map/over_world_manager.h"
 
 namespace tundrel {
@@ -90,8 +93,8 @@ void BaseHandler::OpenWorldMap() {
         maps->BlendToOverworld(
             [this, maps] {
                 ShowFarm(false);
-                map_steps::TellLesson(map_steps::MapButton.lesson);
-                map_steps::TellHint(map_steps::MapButton.hint);
+                Tell(Trigger::TRIGGERMAPBUTTON);
+                Tell(HintStep::TRIGGERMAPBUTTON);
                 KVREventManager::TriggerEvent(EventName::CloseAlpacaHikeUI_V2);
                 maps->initOverWorld();
             },
@@ -128,6 +131,7 @@ void BaseHandler::Frame() {
 }
 
 void BaseHandler::UpdateFarm() {
+    if (StyleFactory::Instance->IsInBaseSkinning) return;  // it is only looked at
     const auto& pointer = engine::input::GetPointer();
     auto& grids = *BaseGridSystem::Instance;
     const auto people = DynamicManager::Instance;
@@ -157,7 +161,11 @@ void BaseHandler::UpdateFarm() {
 void BaseHandler::UpdateMaps() {
     const auto panels = engine::world::Find<UI_Director>();
     const bool isBare = panels && panels->IsOnTop(panels->InGameUIPanel) && !panels->IsOnTransmissionCooldown();
-    if (isBare && engine::input::WasPressed("Escape")) return OnCloseButton();
+    if (isBare && engine::input::WasPressed("Escape")) {
+        const auto cross = engine::ui::FindShown("CloseButton");
+        if (cross && UIInputControllerBehaviour::MayPress(*cross)) OnCloseButton();
+        return;
+    }
     const auto& pointer = engine::input::GetPointer();
     if (!pointer.isUp || pointer.beganOverUi || pointer.wasCancelled || RaycastHandler::HasUIHit(true)) return;
     const auto maps = engine::world::Find<OverWorldManager>();
@@ -170,21 +178,23 @@ void BaseHandler::Tap() {
     if (BaseGridSystem::Instance->baseState == BaseState::BaseIdle) {
         const auto bubbles = PressableButtonSubmitManager::Instance;
         if (bubbles && bubbles->ClickOnButton()) return;
+        const auto panels = engine::world::Find<UI_Director>();
+        const auto visitors = SpecialEventManager::Instance;
+        if (visitors && !(panels && panels->IsOnTransmissionCooldown()) &&
+            visitors->CheckClick(*engine::Camera::Main()))
+            return;
         if (DynamicManager::Instance && DynamicManager::Instance->ClickOnDynamic()) return;
         const auto ray = engine::Camera::Main()->ScreenRay(engine::input::GetPointer().position);
-        if (const auto resident = Resident::Under(ray)) return resident->Answer();
+        const bool isLed = !UIInputControllerBehaviour::AllowedUniqueInterAction.empty();  // to what lies behind them
+        if (const auto resident = isLed ? nullptr : Resident::Under(ray)) return resident->Answer();
     }
     BaseGridSystem::Instance->ClickOnGrid();
 }
 
 // --- Somebody is carried from room to room
 
-static engine::Ref<BaseRoom> BodyOf(const Shared<Building>& room) {
-    return room && room->SpawnedMesh ? room->SpawnedMesh->Get<BaseRoom>() : nullptr;
-}
-
 void BaseHandler::Unhover() {
-    if (const auto body = BodyOf(std::exchange(OldHoveredRoom, nullptr))) {
+    if (const auto body = BaseRoom::Of(std::exchange(OldHoveredRoom, nullptr))) {
         if (body->m_buildingData == OldSelectedRoom)
             body->SelectBuilding(SelectionState::Selected);
         else
@@ -197,7 +207,7 @@ void BaseHandler::Drag(const Shared<Building>& over) {
     if (over != OldHoveredRoom) {
         Unhover();
         OldHoveredRoom = over;
-        const auto body = BodyOf(over);
+        const auto body = BaseRoom::Of(over);
         const bool isAllowed = body && body->AssigningIsAllowed(people.DraggingMoveable, false);
         const auto preview = people.SpawnedDragObject ? people.SpawnedDragObject->Get<DragPreview>() : nullptr;
         if (preview) preview->ChangePreview(isAllowed, people.DraggingMoveable, isAllowed ? over : nullptr);
@@ -212,7 +222,7 @@ void BaseHandler::Drag(const Shared<Building>& over) {
 
 void BaseHandler::Drop(const Shared<Building>& room) {
     auto& people = *DynamicManager::Instance;
-    const auto body = BodyOf(room);
+    const auto body = BaseRoom::Of(room);
     const bool isAllowed = body && body->AssigningIsAllowed(people.DraggingMoveable, false);
     if (body && !isAllowed && people.DraggingMoveable->ItemTypeName() == Alpaca::CHILD_KEY)
         KVREventManager::TriggerEventGeneric(
@@ -235,8 +245,10 @@ static Shared<Building> Find(const EventArgs& room, InventoryOwner owner) {
 }
 
 static void Announce(const Shared<Building>& room) {
-    constexpr int CloseActionBar = -36;
-    KVREventManager::TriggerEventWithID(EventName::NextHintStep, room ? int(room->UniqueID) : CloseActionBar);
+    if (room)
+        TellHint(room->UniqueID);
+    else
+        Tell(HintStep::CLOSEACTIONBAR);
 }
 
 void BaseHandler::SelectRoomUI(const EventArgs& room) {
@@ -264,7 +276,7 @@ void BaseHandler::ZoomTo(const Building& room) const {
     constexpr float Near = -5.5f, Nearest = -4, Far = -16, Lower = -0.45f;
     const auto camera = engine::Camera::Main();
     if (UIInputControllerBehaviour::DisableClickZoom || !camera) return;
-    const auto body = room.SpawnedMesh ? room.SpawnedMesh->Get<BaseRoom>() : nullptr;
+    const auto body = BaseRoom::Of(room);
     if (!body || !body->selectionBehaviour) return;
     const float cells = float(std::max(room.GetUsedCells(), int(room.GetGridIndicies().size())));
     Vec3 place = body->selectionBehaviour->CenterOfBorder(*body);

@@ -24,11 +24,6 @@ namespace {
 
 std::int64_t Now() { return UnbiasedTime::GetNetworkTime().Ticks; }
 
-Ref<BaseRoom> RoomOf(const Character& character) {
-    const auto building = character.GetPlacedBuilding();
-    return building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
-}
-
 /// Children stay away from where it is too hot, too loud or too early for them.
 bool Suits(const RoomSlot& slot, const Character& character) {
     const auto* alpaca = dynamic_cast<const Alpaca*>(&character);
@@ -42,7 +37,7 @@ void Leave(BaseRoom& room, const Shared<Character>& character) {
 
 /// He borrows places here and there until there is one for him.
 void Park(const Shared<Character>& character) {
-    if (const auto room = RoomOf(*character)) {
+    if (const auto room = BaseRoom::Of(character->GetPlacedBuilding())) {
         Leave(*room, character);
         room->ExitRoom(character);
     }
@@ -149,7 +144,7 @@ void BaseRoom::SetDynamicToRoom(const Shared<Character>& character, bool isInsta
     if (!place || !Suits(*place.slot, *character)) return Park(character);
 
     // They change places
-    const auto before = RoomOf(*character);
+    const auto before = BaseRoom::Of(character->GetPlacedBuilding());
     if (before && before->m_buildingData->Owner() != character->Owner()) return;
     if (before) {
         before->ExitRoom(character);
@@ -172,7 +167,7 @@ bool BaseRoom::TakeFreePlace(const Shared<Character>& character, bool isInstant,
         return isInstant || ((slot.IsEnterable || forceRoom) && IsOpen(slot));
     });
     if (!place) return false;
-    if (const auto before = RoomOf(*character)) {
+    if (const auto before = BaseRoom::Of(character->GetPlacedBuilding())) {
         Leave(*before, character);
         if (!isInstant) before->ExitRoom(character);
     }

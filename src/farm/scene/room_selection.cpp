@@ -25,7 +25,7 @@ void RoomSelection::OnSelect(const EventArgs& args) {
     Deselect();
     if (args.size() == 0 || args[0].ID == 0 || !BaseGridSystem::Instance) return;
     const auto building = BaseGridSystem::Instance->getRoom(RoomId(args[0].valueInt), GridId(args[0].ID));
-    if (building && building->SpawnedMesh) m_room = building->SpawnedMesh->Get<BaseRoom>();
+    m_room = BaseRoom::Of(building);
     if (!m_room) return;
     m_room->SelectBuilding(SelectionState::Selected);
     m_room->GiveWay();

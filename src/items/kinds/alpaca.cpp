@@ -70,7 +70,7 @@ void Alpaca::changeItemType(const std::string& newType, engine::Vec3 position) {
     if (newType == ADAULT_KEY) {
         if (processes) processes->RemoveDynamicEvent(ProcessManager::DynamicProcess::GrowingUp, UniqueID);
         if (const auto building = GetPlacedBuilding()) {
-            const auto room = building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
+            const auto room = BaseRoom::Of(building);
             if (room) {
                 room->ExitRoom(self);
                 room->EnterRoom(self);

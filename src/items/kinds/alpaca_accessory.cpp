@@ -4,6 +4,7 @@
 #include <array>
 
 #include "core/kvr_utils.h"
+#include "core/lessons.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
 #include "engine/data/json.h"
@@ -11,7 +12,6 @@
 #include "items/kinds/goods.h"
 #include "items/kinds/slots.h"
 #include "items/kinds/stored_text.h"
-#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
@@ -141,8 +141,7 @@ int FabricIn(const AlpacaAccessoirieItem& accessory) {
 }  // namespace
 
 bool AlpacaAccessoirieItem::CanSalvage() const {
-    return AssignedUniqueID == 0 && Owner() == InventoryOwner::Me &&
-           TutorialManager::HasCompleted(TutorialManager::alpacaAccessoryUpgradeTutorialIndex);
+    return AssignedUniqueID == 0 && Owner() == InventoryOwner::Me && HasLearned(Lesson::AlpacaAccessoryUpgrade);
 }
 
 void AlpacaAccessoirieItem::SalvageObject() {

@@ -100,7 +100,7 @@ engine::Shared<Building> Showcase() {
 
 int OpenSlots(std::vector<engine::Ref<RoomSlot>> BaseRoom::* slots) {
     const auto showcase = Showcase();
-    const auto room = showcase && showcase->SpawnedMesh ? showcase->SpawnedMesh->Get<BaseRoom>() : nullptr;
+    const auto room = BaseRoom::Of(showcase);
     if (!room) return 0;
     return int(
         std::ranges::count_if((*room).*slots, [&](auto& slot) { return slot->LevelDependency <= showcase->Level(); }));

@@ -17,14 +17,6 @@ namespace tundrel {
 
 static const Item::Kind kind{Item::BUILDINGTYPE, Item::TYPEBUILDING, &Building::Read, &Building::Read};
 
-namespace {
-
-engine::Ref<BaseRoom> RoomOf(const Building& building) {
-    return building.SpawnedMesh ? building.SpawnedMesh->Get<BaseRoom>() : nullptr;
-}
-
-}  // namespace
-
 Building::Building(uint level, const std::string& typeName, InventoryOwner owner)
     : Item(level, typeName, owner),
       GridIndicies(std::make_shared<std::vector<int>>()),
@@ -68,7 +60,7 @@ void Building::SetControllerRoom(int roomID) {
     m_controllerRoom = roomID;
     if (wasLeading && roomID != GetRoomID() && Owner() == InventoryOwner::Me && ProcessManager::Instance)
         ProcessManager::Instance->FollowLeader(*this);
-    if (const auto room = RoomOf(*this)) room->SetMesh(true);
+    if (const auto room = BaseRoom::Of(*this)) room->SetMesh(true);
 }
 
 bool Building::HasUpgradeRunning() const {
@@ -78,7 +70,7 @@ bool Building::HasUpgradeRunning() const {
 bool Building::IsNotOnUpgrade() const { return IsBuilded && !HasUpgradeRunning(); }
 
 bool Building::IsConnected() const {
-    const auto room = RoomOf(*this);
+    const auto room = BaseRoom::Of(*this);
     return room && room->IsConnected();
 }
 

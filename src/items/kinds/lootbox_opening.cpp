@@ -2,6 +2,8 @@
 #include <array>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
+#include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
@@ -11,8 +13,6 @@
 #include "items/kinds/decoration.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
-#include "online/firebase_manager.h"
-#include "tutorials/tutorial_manager.h"
 
 // What is in the box.
 namespace tundrel {
@@ -92,14 +92,14 @@ std::vector<engine::Shared<Item>> LootboxItem::OpenObject(bool selfManaged) {
     const std::string tableName = TableName();
     Rewards rewards;
     GiveAmounts(GetLootboxResult(), rewards);
-    if (TutorialManager::IsRunning()) {
+    if (IsTaught()) {
         rewards.push_back(ItemFactory::Instance->GetLootboxItem("Addon Table Sale", true, 0, -1, Me, true));
     } else {
         const bool isOfLeague = tableName.find("LeagueChest") != std::string::npos;
         const auto table = GamedataHandler::GetLootBoxTable(tableName).dropTable;
         for (const Rarity rarity : table.fixItems) rewards.push_back(RandomPiece(rarity));
         RollPieces(table, isOfLeague ? 100 : table.rollStartPercentage, LeagueRank(), rewards);
-        if (TutorialManager::HasCompleted(TutorialManager::alpacaAccessoryTutorialIndex))
+        if (HasLearned(Lesson::AlpacaAccessory))
             RollAccessories(table, isOfLeague ? 0 : table.AlpacaAccChance, rewards);
         GiveSpecialRewards(table, rewards);
     }
@@ -107,7 +107,7 @@ std::vector<engine::Shared<Item>> LootboxItem::OpenObject(bool selfManaged) {
     Count("OPCH", 1);
     if (!selfManaged) return rewards;
 
-    FirebaseManager::sendFirebaseAnalyticsEvents("box_opened", {{"name_id", ItemTypeName()}});
+    Report("box_opened", {{"name_id", ItemTypeName()}});
     KVREventManager::TriggerEventGeneric(EventName::OpenRewardPanel,
                                          {EventArgSpec(rewards, {.valueString = tableName, .valueBool = true})});
     auto& inventory = Inventory::Instance();

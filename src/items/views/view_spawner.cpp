@@ -98,7 +98,7 @@ void ViewSpawner::Seat() const {
     if (!hasNoRoom && overridePos) return character->SpawnedMesh->SetWorldPosition(position);
 
     const auto building = hasNoRoom ? nullptr : character->GetPlacedBuilding();
-    const auto room = building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
+    const auto room = BaseRoom::Of(building);
     if (const auto alpaca = As<Alpaca>(); alpaca && (hasNoRoom || building)) {
         const bool isNewborn = alpaca->ItemTypeName() == Alpaca::BABY_KEY;
         if (isNewborn && room) room->SetDynamicToRoom(character, true, Vec3(0), nullptr);  // the child stays there

@@ -222,7 +222,7 @@ void TradingMatch::UseBallon(std::size_t index) {
             PlaySound(SoundType::BR_Bubble_Points);
             break;
     }
-    TutorialStep(-78);
+    TutorialStep(Trigger::TRIGGERENDLESSBUBBLE);
 }
 
 /// For a while everything that has to do with the trend counts; another trend takes its place.

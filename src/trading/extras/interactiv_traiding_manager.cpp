@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/lessons.h"
 #include "trading/match/trading_match.h"
 #include "tutorials/tutorial_manager.h"
 
@@ -13,8 +14,7 @@ constexpr std::size_t maxCollectables = 4;
 }  // namespace
 
 void InteractivTraidingManager::StartManager(bool isReplay) {
-    constexpr int DecorationTutorial = 5;
-    if (TutorialManager::Instance && !TutorialManager::HasCompleted(DecorationTutorial)) return;
+    if (TutorialManager::Instance && !HasLearned(Lesson::Decoration)) return;
     isRunning = true;
     PercentageToSpawn = percentageInit;
 

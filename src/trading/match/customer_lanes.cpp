@@ -75,7 +75,7 @@ void TradingMatch::GivePoint(DecidedSide side, engine::Vec3 from, int busSize) {
         Booth(int(side)).wonCustomerLogic();
         if (IsEndless()) AddEndlessPointValue(busSize);
         Announce(EventName::Trading_CustomerDecideForSide, int(side));
-        if (side == DecidedSide::Player) TutorialStep(-10);
+        if (side == DecidedSide::Player) TutorialStep(Trigger::TRIGGERMAPBUTTON);
     });
 }
 

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "core/event_name.h"
+#include "core/lessons.h"
 #include "data/enums.h"
 #include "engine/base/math.h"
 #include "engine/base/shared.h"
@@ -29,7 +30,7 @@ public:
 
     virtual void Announce(EventName event) {}
     virtual void Announce(EventName event, int id) {}
-    virtual void TutorialStep(int step) {}
+    virtual void TutorialStep(Trigger step) {}
     virtual void Count(const char* statistic) {}
     virtual void PlaySound(SoundType sound) {}
     virtual void ShowEffect(const char* tag, engine::Vec3 at, float seconds) {}  ///< -1: until it ends by itself

@@ -5,7 +5,9 @@
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "economy/base_happiness_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
@@ -16,9 +18,8 @@
 #include "farm/rooms/building_rules.h"
 #include "items/inventory.h"
 #include "looks/style_factory.h"
-#include "online/firebase_manager.h"
+#include "online/google_mobile_ads_manager.h"
 #include "trading/data/trading_loading_manager.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/ui_room_action_bar.h"
@@ -48,20 +49,13 @@ const auto known = KnownType<InGameUI>("InGameUI")
                        .Call<&InGameUI::OnSpecialOfferButtonClick>("OnSpecialOfferButtonClick")
                        .Call<&InGameUI::CancelBuildingState>("CancelBuildingState");
 
-/// Steps that lessons and hints wait for.
-struct Step {
-    static constexpr int Build = -11, Quests = -30, Wheel = -82, League = -93;
-    static constexpr int HintBuild = -27, HintWheel = -51, HintShop = -53, HintCertificate = -55, HintLeague = -64,
-                         HintClose = -66;
-};
-void Tell(int lesson, int hint) {
-    if (lesson) Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = lesson}});
-    if (hint) Bus::TriggerEventWithID(EventName::NextHintStep, hint);
-}
-
 bool IsTrue(const std::function<bool()>& service) { return service && service(); }
 int CountOf(const std::function<int()>& service) { return service ? service() : 0; }
 bool IsLeagueAllowed() { return ProgressManager::Instance && ProgressManager::Instance->AllreadyCompleted(1, 9); }
+bool IsWheelAllowed() {
+    const auto films = GoogleMobileAdsManager::Instance;
+    return films && films->SpinningWheelIsAllowed();
+}
 bool IsLockedForOffers() { return GameDataManager::Instance && GameDataManager::Instance->LockedForInitOffer; }
 
 void ShowCount(const Ref<Object>& badge, int count, int most = 99) {
@@ -192,7 +186,7 @@ void InGameUI::OnState(int state) {
         m_LootBoxButton->SetActive(false);  // until the chests are counted
         m_MapButton->SetActive(true);
         m_FarmersLeagueButton->SetActive(isFarm && IsLeagueAllowed());
-        m_SpinTheWheelButton->SetActive(isFarm && IsTrue(Ask.IsWheelAllowed));
+        m_SpinTheWheelButton->SetActive(isFarm && IsWheelAllowed());
         m_SpecialOfferButton->SetActive(isFarm && IsTrue(Ask.HasOffers));
         if (isFarm) ResetIndicatorTimer();
     }
@@ -204,7 +198,7 @@ void InGameUI::ShowAll(bool on) {
     m_LootBoxButton->SetActive(on);
     m_MapButton->SetActive(on);
     m_FarmersLeagueButton->SetActive(on && IsLeagueAllowed());
-    m_SpinTheWheelButton->SetActive(on && IsTrue(Ask.IsWheelAllowed));
+    m_SpinTheWheelButton->SetActive(on && IsWheelAllowed());
     m_SpecialOfferButton->SetActive(on && IsTrue(Ask.HasOffers));
     HideButtonsInFixTutorial();
 }
@@ -220,8 +214,7 @@ void InGameUI::OnHideForBuilding(const EventArgs& args) {
 }
 
 void InGameUI::HideButtonsInFixTutorial() {
-    constexpr int Decorations = 5;
-    if (!TutorialManager::IsRunning() || TutorialManager::HasCompleted(Decorations)) return;
+    if (!IsTaught() || HasLearned(Lesson::Decoration)) return;
     for (const auto button : FarmButtons::Late) (this->*button)->SetActive(false);
 }
 
@@ -253,6 +246,14 @@ void InGameUI::DirectorUpdateMode() {
     After(0.4f, [this] { ShowCount(m_QuestsCompletedIndicator, CountOf(Ask.CompletedQuests)); });
     After(0.2f, [this] { ShowCount(m_ClaimableAchievementsIndicator, CountOf(Ask.ClaimableAchievements), Uncapped); });
     UpdateLootboxes();
+    UpdateWheel();
+}
+
+/// After the last spin of the day it rests until the next one.
+void InGameUI::UpdateWheel() {
+    const bool isSeen = m_currentState == State::Farm && m_MapButton->IsActiveSelf();
+    m_SpinTheWheelButton->SetActive(isSeen && IsWheelAllowed());
+    HideButtonsInFixTutorial();
 }
 
 void InGameUI::UpdateLootboxes() {
@@ -293,7 +294,7 @@ void InGameUI::OnFarmIndicatorClick() {
     Bus::TriggerEventGeneric(EventName::OpenInfoPopupPanel,
                              {EventArgSpec(tag, {.valueString = StyleFactory::GetFarmName(), .valueInt = Below}),
                               EventArg{.valueString = LocaHelper::GetPhrase("HappyFarm", int(std::lround(bonus)))}});
-    FirebaseManager::sendFirebaseAnalyticsEvents("farm_happiness_open", {{"productivity_bonus", json::Write(bonus)}});
+    Report("farm_happiness_open", {{"productivity_bonus", json::Write(bonus)}});
 }
 
 void InGameUI::OnSettingsButtonLogic() { Bus::TriggerEvent(EventName::OpenSettingsUI); }
@@ -302,13 +303,14 @@ void InGameUI::OnLootboxButtonLogic() { Bus::TriggerEvent(EventName::OpenLootbox
 void InGameUI::OnAchievementButtonLogic() { Bus::TriggerEvent(EventName::OpenAchievementUI); }
 
 void InGameUI::OnBuildButtonLogic() {
-    const int filter = TutorialManager::IsRunning() ? 0 : -1;
+    const int filter = IsTaught() ? 0 : -1;
     Bus::TriggerEventGeneric(EventName::OpenBuildingUI, {EventArg{.valueInt = filter}});
-    Tell(Step::Build, Step::HintBuild);
+    Tell(Trigger::TRIGGERBUILDBUTTON);
+    Tell(HintStep::TRIGGERBUILDBUTTON);
 }
 
 void InGameUI::OnShopButtonLogic() {
-    Tell(0, Step::HintShop);
+    Tell(HintStep::TRIGGERPREMIUMINGAMEBUTTON);
     OpenPremiumShop({ShopLayer::Diamonds, ShopLayer::AllLayer}, "Shop Button");
 }
 
@@ -320,17 +322,18 @@ void InGameUI::OnMapButtonLogic() {
 void InGameUI::OnCloseButtonClick() {
     if (IsLockedForOffers()) return;
     Bus::TriggerEvent(EventName::SwitchBaseUpdateState_OnCloseButton);
-    Tell(0, Step::HintClose);
+    Tell(HintStep::CLOSEBUTTONCLICK);
 }
 
 void InGameUI::OnFarmersLeagueButtonClick() {
     Bus::TriggerEvent(EventName::openFarmersLeaguePanel);
-    Tell(Step::League, Step::HintLeague);
+    Tell(Trigger::TRIGGERFARMERSLEAGUEBUTTON);
+    Tell(HintStep::TRIGGERFARMERSLEAGUEBUTTON);
 }
 
 void InGameUI::OnQuestLogButtonLogic() {
     Bus::TriggerEventWithID(EventName::OpenQuestLogUI, 1);
-    Tell(Step::Quests, 0);
+    Tell(Trigger::TRIGGERQUESTBUTTON);
 }
 
 void InGameUI::OnHomeButtonLogic() {
@@ -347,12 +350,13 @@ void InGameUI::OnFarmOverviewButtonClick() {
 
 void InGameUI::OnSpinTheWheelButtonClick() {
     Bus::TriggerEvent(EventName::OpenSpinTheWheelUI);
-    Tell(Step::Wheel, Step::HintWheel);
+    Tell(Trigger::TRIGGERSPINNINGWHEELBUTTON);
+    Tell(HintStep::TRIGGERSPINNINGWHEELBUTTON);
 }
 
 void InGameUI::OnCertificatePanelAdd() {
     Bus::TriggerEvent(EventName::OpenCertificatePanel);
-    Tell(0, Step::HintCertificate);
+    Tell(HintStep::TRIGGERADDALPACACERTIFICATE);
 }
 
 void InGameUI::OnSpecialOfferButtonClick() {

@@ -5,6 +5,7 @@
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
+#include "core/lessons.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "engine/scene/type.h"
@@ -72,7 +73,7 @@ void UI_Director::Show(UIPanel& panel) {
 
 void UI_Director::setActiveMenuPanel(UIPanel& menuPanel) {
     RaycastHandler::hasClicked = true;
-    if (IsOnTransmissionCooldown()) return;
+    if (!MayOpen(menuPanel)) return;
     Show(menuPanel);
     m_isOnTransmissionCooldown = true;
 }
@@ -107,7 +108,7 @@ void UI_Director::goBackToPreviousMenuPanel(bool) {
 }
 
 void UI_Director::closeUIPanelLogic() {
-    KVREventManager::TriggerEventWithID(EventName::NextHintStep, 0);
+    Tell(HintStep::CLOSEPANEL);
     goBackToPreviousMenuPanel();
 }
 

@@ -6,6 +6,8 @@
 
 #include "core/event_bus.h"
 #include "core/language_codes.h"
+#include "core/lessons.h"
+#include "core/report.h"
 #include "core/texts.h"
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
@@ -32,6 +34,7 @@ const auto known = KnownType<UI_Settings>("UI_Settings")
                        .Call<&UI_Settings::OnPrivacyPolictyButtonClick>("OnPrivacyPolictyButtonClick")
                        .Call<&UI_Settings::OnSupportButtonClick>("OnSupportButtonClick")
                        .Call<&UI_Settings::OnLoginWithFacebookButtonClick>("OnLoginWithFacebookButtonClick")
+                       .Call<&UI_Settings::OpenFriendList>("OpenFriendList")
                        .Call<&UI_Settings::FlagToDeleted>("FlagToDeleted")
                        .Call<&UI_Settings::FlagToDeleted2>("FlagToDeleted2")
                        .Call<&UI_Settings::CancelDeletion>("CancelDeletion")
@@ -41,8 +44,6 @@ const KnownType<LanguageChangeWindow> knownLanguages("LanguageChangeWindow");
 const PanelEvent<UI_Director> opens(EventName::OpenSettingsUI, &UI_Director::SettingsUIPanel);
 const PanelExample example("Settings", [] { Bus::TriggerEvent(EventName::OpenSettingsUI); });
 
-constexpr int HintOpen = -19;
-
 template <class Change>
 void ChangeOptions(Change change) {
     OptionsSettings options = GameDataManager::Instance->OptionsSetting();
@@ -50,9 +51,7 @@ void ChangeOptions(Change change) {
     GameDataManager::Instance->setOptions(options);
 }
 
-void Tell(const std::string& event, bool enabled) {
-    FirebaseManager::sendFirebaseAnalyticsEvents(event, {{"enabled", enabled ? "1" : "0"}});
-}
+void ReportSwitch(const char* event, bool enabled) { Report(event, {{"enabled", enabled ? "1" : "0"}}); }
 
 /// What those who help have to know. The player writes above it.
 std::string SupportLetter(const std::string& id) {
@@ -86,14 +85,14 @@ void UI_Settings::Shown() {
     m_privacyButton->SetActive(Services::Get().publisher->IsReady());
     FirebaseIDText->SetText("ID:" + FirebaseManager::GetFirebaseID());
 
-    Bus::TriggerEventWithID(EventName::NextHintStep, HintOpen);
+    Tell(HintStep::OPENSETTING);
     Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
 }
 
 void UI_Settings::onMusicToggleClick(bool state) {
     ChangeOptions([&](OptionsSettings& options) { options.MusicVolume = state; });
     if (AudioManager::Instance) AudioManager::Instance->MuteMusic(!state);
-    Tell("settings_music", state);
+    ReportSwitch("settings_music", state);
 }
 
 void UI_Settings::onSFXToggleClick(bool state) {
@@ -102,7 +101,7 @@ void UI_Settings::onSFXToggleClick(bool state) {
         AudioManager::Instance->MuteSFX(!state);
         AudioManager::Instance->MuteAmbience(!state);
     }
-    Tell("settings_sound", state);
+    ReportSwitch("settings_sound", state);
 }
 
 void UI_Settings::OnTermsOfServiceButtonClick() { app::OpenUrl(m_termsAddress); }
@@ -132,6 +131,8 @@ void UI_Settings::OnLoginWithFacebookButtonClick() {
     account->Logout();
     StyleLoginButton();
 }
+
+void UI_Settings::OpenFriendList() { Bus::TriggerEvent(EventName::OpenMultiplayerListUI); }
 
 void UI_Settings::FlagToDeleted() { CheckUpDeletePanel->SetActive(true); }
 

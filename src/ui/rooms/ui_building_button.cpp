@@ -4,6 +4,7 @@
 
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
@@ -14,7 +15,6 @@
 #include "farm/rooms/building_rules.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
@@ -39,6 +39,7 @@ bool UI_BuildingButton::InitButton(const std::string& roomType) {
     const bool isOpen = LockOf(roomType) == BuildingLock::None;
     LockedPanel->SetActive(!isOpen);
     UnlockedPanel->SetActive(isOpen);
+    m_picture->object().Find("Balloon")->SetActive(isOpen);  // the lock hangs there
     m_BgImage->SetColor(Color::Hex(isOpen ? 0xFFF9EE : 0xFAE4C3));
     for (const auto& image : {m_room, m_things}) image->SetColor({1, 1, 1, isOpen ? 1 : 0.45f});
     if (isOpen)
@@ -157,20 +158,19 @@ void UI_BuildingButton::PressBuild() {
 
 /// The farm shows where it can stand; the tap there pays for it.
 void UI_BuildingButton::Place() const {
-    constexpr int BuildElement = -17, HintRoom = -37, HintStairs = -38;
     const std::string type = m_roomType;  // the catalogue closes
     const auto side = SelectedSide;
     Bus::TriggerEventWithID(EventName::SetState, int(BaseState::Building));
     Bus::TriggerEventGeneric(EventName::SetBuilding, {EventArg{.valueString = type}});
     Bus::TriggerEvent(EventName::ScreenCancel);
-    Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = BuildElement}});
-    if (TutorialManager::IsRunning()) return;
+    Tell(Trigger::TRIGGERBUILDELEMENT);
+    if (IsTaught()) return;
     const auto& grids = *BaseGridSystem::Instance;
     const bool isStairs = type == "Stairs";
     const Vec3 place = isStairs ? grids.GetBestStairPosBySide(side) : grids.GetAvailableBuildingSlotPosition();
     if (place != Vec3(0))
         Bus::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{Vec3(place.x, place.y, -10)})});
-    Bus::TriggerEventWithID(EventName::NextHintStep, isStairs ? HintStairs : HintRoom);
+    Tell(isStairs ? HintStep::TRIGGERSTAIRBUILDING : HintStep::TRIGGERNOTSTAIRBUILDING);
 }
 
 }  // namespace tundrel

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
@@ -50,12 +51,6 @@ const PanelExample example("Crafting", [] {
     Bus::TriggerEventGeneric(EventName::OpenCraftingUI, {EventArgSpec(knittery)});
 });
 
-/// Steps that lessons and hints wait for.
-struct Step {
-    static constexpr int Open = -21, Craft = -24, Recipe = -46, LevelDone = -50, HintOpen = -31;
-};
-void Tell(int lesson) { Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = lesson}}); }
-
 int Owned(const char* material) { return Inventory::Instance().GetCountByType(material); }
 
 }  // namespace
@@ -75,15 +70,15 @@ void UI_Crafting::init(const Shared<Building>& workshop) {
     for (const auto& word : {m_craftWord, m_unlockWord})
         word->SetText(LocaHelper::GetProduceActionName(workshop->ItemTypeName()));
     UpdateUI();
-    Tell(Step::Open);
-    Bus::TriggerEventWithID(EventName::NextHintStep, Step::HintOpen);
+    Tell(Trigger::TRIGGERPRODUCEBUTTON);
+    Tell(HintStep::TRIGGERPRODUCEBUTTON);
 }
 
 void UI_Crafting::PressedRecepieButton(int index) {
     if (index >= int(m_products.size())) return;
     m_chosen = std::size_t(index);
     UpdateUI();
-    Tell(Step::Recipe);
+    Tell(Trigger::SELECTCRAFTINGRECIPE);
 }
 
 // --- What it shows
@@ -98,7 +93,7 @@ void UI_Crafting::UpdateUI() {
     m_locked->SetActive(hasRecipes && !isKnown);
     CraftOneStepButton->object().SetActive(isKnown);
     CraftInstantAllStepButton->object().SetActive(isKnown);
-    UnlockButton->object().SetActive(hasRecipes && !isKnown);
+    UnlockButton->object().SetActive(hasRecipes && !isKnown && Chosen().CanUnlock());
     if (isKnown)
         ShowRecipe();
     else if (hasRecipes)
@@ -122,7 +117,6 @@ void UI_Crafting::ShowShelf() {
 void UI_Crafting::ShowLocked() {
     const auto recipe = Chosen();
     m_reason->SetText(recipe.CanUnlock() ? LocaHelper::GetItemDescription(m_products[m_chosen]) : recipe.Requirement());
-    UnlockButton->SetNotYet(!recipe.CanUnlock());
 }
 
 void UI_Crafting::ShowRecipe() {
@@ -184,13 +178,13 @@ void UI_Crafting::CompleteOneFillStep() {
         return UI_MessagePanel::Show("NotEnoughWool", UI_MessagePanel::GOTOSHEARINGMESSAGE);
     if (Owned("Yarn") < recipe.Yarn())
         return UI_MessagePanel::Show("NotEnoughYarn", UI_MessagePanel::GOTOSPINDLEMESSAGE);
-    Tell(Step::Craft);
+    Tell(Trigger::TRIGGERCRAFTBUTTON);
     const auto progress = recipe.FillStep();
     Bus::TriggerEvent(EventName::UpdateUI);
     PlaySound(progress.product ? SoundType::Upgrade_AlpacaAccessory_3 : SoundType::Storage_fillup);
     if (!progress.product) return;
     Reward(progress.product);
-    Tell(Step::LevelDone);
+    Tell(Trigger::TRIGGERCLAIMCRAFTBUTTON);
 }
 
 void UI_Crafting::CompleteProductWithDiamonds() {
@@ -201,7 +195,7 @@ void UI_Crafting::CompleteProductWithDiamonds() {
     Bus::TriggerEvent(EventName::UpdateUI);
     PlaySound(SoundType::Upgrade_AlpacaAccessory_3);
     Reward(progress.product);
-    Tell(Step::LevelDone);
+    Tell(Trigger::TRIGGERCLAIMCRAFTBUTTON);
 }
 
 }  // namespace tundrel

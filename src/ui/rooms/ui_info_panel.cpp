@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/base/strings.h"
@@ -44,12 +45,6 @@ const PanelExample shearing("Info", [] { OpenFirst("ShearingRoom"); });
 const PanelExample storage("Info-Storage", [] { OpenFirst("Storage"); });
 const PanelExample office("Info-Office", [] { OpenFirst("Office"); });
 
-/// Steps that lessons wait for.
-struct Step {
-    static constexpr int ChangeName = -52, NameChanged = -53, CloseOffice = -54;
-};
-void Tell(int lesson) { Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = lesson}}); }
-
 /// Rooms where somebody has work to do.
 bool HasStaff(const BaseRoom& room) {
     constexpr const char* types[] = {"Knittery",   "Stitchery",         "Tailor", "ShearingRoom", "FitnessRoom",
@@ -62,7 +57,7 @@ bool IsOffice(const BaseRoom& room) { return room.m_buildingData->ItemTypeName()
 }  // namespace
 
 void UI_InfoPanel::Created() {
-    m_farmName->OnBegin.Add([] { Tell(Step::ChangeName); });
+    m_farmName->OnBegin.Add([] { Tell(Trigger::CLICKONCHANGENAME); });
     m_farmName->OnEnd.Add([this](const std::string& name) { OnNameChanged(name); });
 }
 
@@ -77,7 +72,7 @@ Routine UI_InfoPanel::Refresh() {
 }
 
 void UI_InfoPanel::Hidden() {
-    if (m_roomInfo.baseRoom && IsOffice(*m_roomInfo.baseRoom)) Tell(Step::CloseOffice);
+    if (m_roomInfo.baseRoom && IsOffice(*m_roomInfo.baseRoom)) Tell(Trigger::ClOSEHQINFOUI);
 }
 
 void UI_InfoPanel::SetInformation(const RoomInfo& room) {
@@ -140,7 +135,7 @@ void UI_InfoPanel::OnNameChanged(const std::string& name) {
     if (name == originName) return;
     StyleFactory::SetFarmName(originName = name);
     Bus::TriggerEvent(EventName::UpdateStyle);
-    Tell(Step::NameChanged);
+    Tell(Trigger::CHANGEDNAME);
 }
 
 }  // namespace tundrel

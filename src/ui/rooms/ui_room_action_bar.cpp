@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/process_manager.h"
 #include "engine/scene/type.h"
@@ -12,7 +13,6 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/farm/in_game_ui.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/ui_director.h"
@@ -33,18 +33,8 @@ const auto known = KnownType<UI_RoomActionBar>("UI_RoomActionBar")
 const PanelEvent<UI_Director> chooses(EventName::UI_SelectRoom, [](UI_Director& ui, const EventArgs& args) {
     const auto room = args.Holds<Shared<Building>>(0) ? args.Value<Shared<Building>>(0) : Shared<Building>();
     ui.InGameUIPanel->setRoomUI(room);
-    if (room) Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = int(room->UniqueID)}});
+    if (room) TellLesson(room->UniqueID);
 });
-
-/// Steps that lessons and hints wait for.
-struct Step {
-    static constexpr int Instant = -19, Upgrade = -58, Info = -60;
-    static constexpr int HintInfo = -24, HintUpgrade = -30;
-};
-void Tell(int lesson, int hint) {
-    Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = lesson}});
-    if (hint) Bus::TriggerEventWithID(EventName::NextHintStep, hint);
-}
 
 /// What the room can do, if it can.
 template <class Capability>
@@ -121,7 +111,7 @@ bool UI_RoomActionBar::ShowJobs() {
         isAnyRunning = true;
         const IDRef& job = m_ProcessIdRefs[i];
         const auto alpaca = Cast<Alpaca>(Inventory::Instance().GetItemByID(job.DID));
-        const bool isTutorial = TutorialManager::IsRunning();
+        const bool isTutorial = IsTaught();
         button.Init(job, m_currentSelectedRoom->ItemTypeName() == "Office");
         button.SetAdditionalActionInfoText(alpaca && !isTutorial ? "(" + alpaca->Name + ")" : "");
         button.EnablePremiumCostDisplay(!isTutorial);
@@ -184,7 +174,8 @@ void UI_RoomActionBar::FitIn() {
 void UI_RoomActionBar::OnInfoButtonClick() {
     if (!m_info.baseRoom) return;
     Bus::TriggerEventGeneric(EventName::OpenInfoUI, {EventArgSpec(m_info)});
-    Tell(Step::Info, Step::HintInfo);
+    Tell(Trigger::PRESSINFOINROOMACTIONBAR);
+    Tell(HintStep::PRESSINFOINROOMACTIONBAR);
 }
 
 void UI_RoomActionBar::OnProduceButtonClick() {
@@ -198,13 +189,14 @@ void UI_RoomActionBar::OnInstantButtonClick(int idx) {
     const IDRef job = m_ProcessIdRefs[idx];
     m_produceBuilding->InstantFinished(job);
     Bus::TriggerEvent(EventName::UpdateUI);
-    Tell(Step::Instant, 0);
+    Tell(Trigger::TRIGGERINSTANTBUTTON);
 }
 
 void UI_RoomActionBar::OnUpgradeButtonClick() {
     if (!m_currentSelectedRoom) return;
     Bus::TriggerEventGeneric(EventName::OpenUpgradeRoomUI, {EventArgSpec(m_currentSelectedRoom)});
-    Tell(Step::Upgrade, Step::HintUpgrade);
+    Tell(Trigger::TRIGGERUPGRADEROOMUI);
+    Tell(HintStep::TRIGGERUPGRADEROOMUI);
 }
 
 void UI_RoomActionBar::OnUseButtonClick(int actionID) {

@@ -4,6 +4,7 @@
 
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "data/shop_layer.h"
 #include "economy/base_ressources_manager.h"
@@ -125,10 +126,9 @@ void UI_RoomUpgrade::UpdateUI() {
 }
 
 void UI_RoomUpgrade::SwitchToRoomUpgrade() {
-    constexpr int PressHQUpgradePanel = -95;
     const bool isOffice = IsOffice();
     ShowView(true);
-    if (isOffice) Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = PressHQUpgradePanel}});
+    if (isOffice) Tell(Trigger::PRESSHQUPGRADEPANEL);
 }
 
 void UI_RoomUpgrade::ClosePanel() {

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "engine/scene/type.h"
 #include "farm/rooms/building_rules.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
@@ -53,6 +53,7 @@ void UI_Shop::createButtonPool() {
     for (const auto category : {BuildingCategory::Production, BuildingCategory::Ressource, BuildingCategory::Support})
         for (const auto& type : Inventory::Instance().GetBuildingTypeByCategory(category)) {
             Object& button = BuildingButtonTemplate->object().Copy(SpawnTransform.Get());
+            button.SetName(type.Name);
             m_types.push_back(type.Name);
             m_buildingButtonPool.push_back(button.Get<UI_BuildingButton>());
         }
@@ -64,20 +65,19 @@ void UI_Shop::Init(int shopfilter, bool hideNavigationBar) {
 }
 
 void UI_Shop::ChangeFilter(int newFilter) {
-    constexpr int BarnStep = -47, HintBarn = -28, HintFarmhouse = -29;
     if (newFilter < 0 || newFilter >= int(m_filterButton.size())) return;
     selectedFilter = Shopfilter(newFilter);
     m_filterButton[newFilter]->SetOn(true);
     UpdateUI();
     const bool isBarn = selectedFilter == Shopfilter::Barn;
-    if (isBarn) Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = BarnStep}});
-    Bus::TriggerEventWithID(EventName::NextHintStep, isBarn ? HintBarn : HintFarmhouse);
+    if (isBarn) Tell(Trigger::TRIGGERBARNFILTERBUILDBUTTON);
+    Tell(isBarn ? HintStep::TRIGGERBARNFILTERBUILDBUTTON : HintStep::TRIGGERHOUSEFILTERBUILDBUTTON);
     m_list->SetPlace({0, 1});
 }
 
 void UI_Shop::UpdateUI() {
     if (m_buildingButtonPool.empty()) createButtonPool();
-    m_list->SetAxes(!TutorialManager::IsRunning(), false);
+    m_list->SetAxes(!IsTaught(), false);
     const auto& allowed = UIInputControllerBehaviour::AllowedBuildingRoomTarget;
     std::vector<Ref<UI_BuildingButton>> available, locked;
     for (std::size_t i = 0; i < m_types.size(); ++i) {
@@ -109,8 +109,7 @@ void UI_Shop::updateAvailableBuildingIndicator() {
 }
 
 void UI_Shop::ClickOnPremium() {
-    constexpr int HintPremium = -46;
-    Bus::TriggerEventWithID(EventName::NextHintStep, HintPremium);
+    Tell(HintStep::TRIGGEROTHERFILTERBUILDBUTTON);
     OpenPremiumShop({ShopLayer::Diamonds, ShopLayer::AllLayer}, "Shop Button");
 }
 

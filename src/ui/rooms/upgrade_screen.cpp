@@ -4,6 +4,8 @@
 
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
+#include "core/lessons.h"
+#include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
@@ -11,7 +13,6 @@
 #include "farm/rooms/types/breeding_room.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
-#include "online/firebase_manager.h"
 #include "scenes/play_sound.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/open_shop.h"
@@ -23,8 +24,6 @@ namespace tundrel {
 using namespace engine;
 using Bus = KVREventManager;
 using Manager = BaseRessourcesManager;
-
-static constexpr int PressUpgrade = -59;  // a step that lessons wait for
 
 static IUpgradeable* UpgradeableIn(const Building& room) {
     return room.SpawnedMesh ? room.SpawnedMesh->Get<IUpgradeable>().Get() : nullptr;
@@ -116,14 +115,13 @@ bool UpgradeScreen::MayBegin() const {
 }
 
 void UpgradeScreen::TellStart(uint level, int diamonds, bool couldPay) const {
-    FirebaseManager::sendFirebaseAnalyticsEvents("build_room_started",
-                                                 {{"build_type", "upgrade"},
-                                                  {"room_type", m_currentSelectedRoom->ItemTypeName()},
-                                                  {"room_level", level},
-                                                  {"diamonds_used", diamonds},
-                                                  {"diamonds_final", Manager::Instance->PlayerPurse().PremiumCoins},
-                                                  {"resources_available", couldPay ? "1" : "0"},
-                                                  {"instant", diamonds > 0 ? "1" : "0"}});
+    Report("build_room_started", {{"build_type", "upgrade"},
+                                  {"room_type", m_currentSelectedRoom->ItemTypeName()},
+                                  {"room_level", level},
+                                  {"diamonds_used", diamonds},
+                                  {"diamonds_final", Manager::Instance->PlayerPurse().PremiumCoins},
+                                  {"resources_available", couldPay ? "1" : "0"},
+                                  {"instant", diamonds > 0 ? "1" : "0"}});
 }
 
 // --- The two ways to begin
@@ -145,7 +143,7 @@ void UpgradeScreen::UpgradeRoom() {
     m_currentSelectedRoom = nullptr;  // a second tap comes too late
     Bus::TriggerEvent(EventName::UpdateUI);
     ScreenCancel();
-    Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = PressUpgrade}});
+    Tell(Trigger::PRESSUPGRADE);
 }
 
 void UpgradeScreen::InstantUpgrade() {
@@ -161,8 +159,7 @@ void UpgradeScreen::InstantUpgrade() {
     ProcessManager::Instance->UpgradeRoomEvent(m_currentSelectedRoom);
     const uint level = m_currentSelectedRoom->Level();
     TellStart(level, diamonds, manager.CanPay(cost));
-    FirebaseManager::sendFirebaseAnalyticsEvents(
-        "build_room_finished", {{"room_type", m_currentSelectedRoom->ItemTypeName()}, {"room_level", level}});
+    Report("build_room_finished", {{"room_type", m_currentSelectedRoom->ItemTypeName()}, {"room_level", level}});
     m_currentSelectedRoom = nullptr;
     auto& grids = *BaseGridSystem::Instance;
     if (const auto chosen = grids.preCombineSelectedRoom) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
 #include "items/item_factory.h"
@@ -12,6 +13,7 @@
 #include "trading/booth/trading_element_container.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/framework/ui_message_panel.h"
+#include "ui/trading/booth/ui_booth_entity_swap_panel.h"
 #include "ui/trading/team_portrait.h"
 
 namespace tundrel {
@@ -19,8 +21,6 @@ namespace tundrel {
 using namespace engine;
 
 static const KnownType<TeamColumn> known("TeamColumn");
-
-static void HintStep(int step) { KVREventManager::TriggerEventWithID(EventName::NextHintStep, step); }
 
 void TeamColumn::Show(const BoothTable& team, bool withBooth) {
     for (const auto& button : m_buttons) button->Destroy();
@@ -43,7 +43,7 @@ void TeamColumn::ShowPlaces(const BoothTable& team, int alpacas, int workers, in
     for (int i = taken + freeAlpacas + freeWorkers; i < members; ++i) AddPlace(nullptr, "LockedTradeShowSlot", 0);
 }
 
-/// Behind the message stand those who could come.
+/// Who is asked to choose sees those who could come; without any he hears that somebody is missing.
 void TeamColumn::AddPlace(const char* missing, const char* message, int kind) {
     Object& place = Add(*m_place, missing ? "FreePlace" : "LockedPlace");
     place.Find("Filled")->SetActive(false);
@@ -51,8 +51,10 @@ void TeamColumn::AddPlace(const char* missing, const char* message, int kind) {
     place.Find("Locked")->SetActive(!missing);
     if (missing) place.Find("Hint")->Get<Image>()->SetSprite(missing);
     place.Get<Button>()->OnClick.Add([message, kind, isFree = missing != nullptr] {
-        if (isFree) KVREventManager::TriggerEventGeneric(EventName::OpenEntitySwapUI, {EventArg{.valueInt = kind}});
-        UI_MessagePanel::Show(message);
+        using Choice = UI_BoothEntitySwapPanel;
+        if (!isFree || Choice::Candidates(Choice::EntityType(kind), nullptr).empty())
+            return UI_MessagePanel::Show(message);
+        KVREventManager::TriggerEventGeneric(EventName::OpenEntitySwapUI, {EventArg{.valueInt = kind}});
     });
 }
 
@@ -72,11 +74,10 @@ void TeamColumn::AddBooth(const BoothTable& team) {
     picture->SetActive(true);
     picture->Get<Image>()->SetSprite(stand ? ItemFactory::GetItemSprite(stand->ItemTypeName()) : "item-Booth");
     button.Get<Button>()->OnClick.Add([team = std::make_shared<BoothTable>(team)] {
-        constexpr int BoothSheet = -11, LessonStep = -56;
         const bool isMine = team->InventoryOwner == InventoryOwner::Me;
         KVREventManager::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(team)});
-        HintStep(isMine ? BoothSheet : 0);
-        if (isMine) KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = LessonStep}});
+        Tell(isMine ? HintStep::OPENBOOTHUI : HintStep::CLOSEPANEL);
+        if (isMine) Tell(Trigger::OPENBOOTHININFOUI);
     });
 }
 
@@ -84,9 +85,8 @@ void TeamColumn::AddMember(const Shared<Item>& who) {
     Object& button = Add(*m_portrait, "Member");
     ShowPortrait(*button.Find("Face")->Get<RawImage>(), who);
     button.Get<Button>()->OnClick.Add([who, tellsHints = m_tellsHints] {
-        constexpr int AlpacaSheet = -12, WorkerSheet = -13;
         OpenSheetOf(who, true);
-        if (tellsHints) HintStep(Cast<Alpaca>(who) ? AlpacaSheet : WorkerSheet);
+        if (tellsHints) Tell(Cast<Alpaca>(who) ? HintStep::OPENALPACAUI : HintStep::OPENHUMANUI);
     });
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "engine/base/random.h"
 #include "engine/base/strings.h"
@@ -11,7 +12,6 @@
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "trading/data/trading_loading_manager.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/farm/purse_bar.h"
 #include "world/areas/area_layers.h"
 #include "world/areas/area_picture.h"
@@ -109,7 +109,7 @@ int AreaMapBehavior::NextMarket() const {
 // --- Berries
 
 void AreaMapBehavior::GrowBerries() {
-    if (!TutorialManager::HasCompleted(TutorialManager::bonbonTutorialIndex)) return;
+    if (!HasLearned(Lesson::Bonbon)) return;
     if (const auto purse = world::Find<PurseBar>()) purse->SetBerryBarState(true);
     const auto& places = Plan().berries;
     if (!BerryBushBehaviour::CheckBerrySpawn(!places.empty())) return;

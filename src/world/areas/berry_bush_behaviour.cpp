@@ -1,6 +1,7 @@
 #include "world/areas/berry_bush_behaviour.h"
 
 #include "core/event_bus.h"
+#include "core/report.h"
 #include "core/unbiased_time.h"
 #include "economy/progress_manager.h"
 #include "engine/base/random.h"
@@ -10,7 +11,6 @@
 #include "engine/scene/world.h"
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
-#include "online/firebase_manager.h"
 #include "scenes/fx_collect_items.h"
 #include "scenes/object_pooler.h"
 #include "scenes/play_sound.h"
@@ -78,8 +78,7 @@ void BerryBushBehaviour::Collect() {
     progress.ChangeValue(FilterCategory::Amount, Today, 1);
     progress.ChangeValue(FilterCategory::Amount, Ever, 1);
     progress.CurrentAreaBerryChance = StartPercentage;
-    FirebaseManager::sendFirebaseAnalyticsEvents("areamap_berrys_collected",
-                                                 {{"daily_collected_areamap_berry", PickedToday()}});
+    Report("areamap_berrys_collected", {{"daily_collected_areamap_berry", PickedToday()}});
     Inventory::Instance().SaveInventory(false);
 
     m_fullTransform->SetActive(false);

@@ -4,6 +4,7 @@
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
@@ -13,7 +14,6 @@
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
-#include "online/firebase_manager.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
 
@@ -111,7 +111,7 @@ void HikeButtonBehavior::ClaimRewardAndResetHikeButton() {
     init(m_HikeIdx);
     Bus::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(rewards)});
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "FHK", 1);
-    FirebaseManager::sendFirebaseAnalyticsEvents("hike_ended", {{"hike_id", m_HikeIdx}});
+    Report("hike_ended", {{"hike_id", m_HikeIdx}});
 }
 
 }  // namespace tundrel

@@ -4,13 +4,13 @@
 #include <utility>
 
 #include "core/file_based_prefs.h"
+#include "core/report.h"
 #include "core/save_owners.h"
 #include "core/unbiased_time.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
-#include "online/firebase_manager.h"
 #include "world/hikes/single_hike_behavior.h"
 #include "world/map/map_camera.h"
 
@@ -66,7 +66,7 @@ void HikeMapBehavior::initMap() {
     hikeSave.reset();
     m_hikeCamera->object().SetActive(true);
     switchHike(std::exchange(m_currentSelectedHikeIdx, -1));
-    FirebaseManager::sendFirebaseAnalyticsEvents("hike_open");
+    Report("hike_open");
 }
 
 void HikeMapBehavior::switchHike(int hikeIdx) {

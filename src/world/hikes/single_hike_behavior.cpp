@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/event_bus.h"
+#include "core/report.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
@@ -19,7 +20,6 @@
 #include "farm/input/raycast_handler.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
-#include "online/firebase_manager.h"
 #include "world/hikes/hike_map_behavior.h"
 #include "world/hikes/hike_overlay_timer.h"
 #include "world/hikes/hike_rewards.h"
@@ -47,10 +47,9 @@ void TellStart(int hike, const Alpaca& alpaca) {
     for (const auto& other : Inventory::Instance().GetAlpacas(true, InventoryOwner::Me))
         best = std::max(best, Skill(*other));
     const int skill = Skill(alpaca);
-    FirebaseManager::sendFirebaseAnalyticsEvents("hike_started",
-                                                 {{"hike_id", hike},
-                                                  {"skills", float(skill)},
-                                                  {"optimal_skill_ratio", best > 0 ? float(skill) / float(best) : 0}});
+    Report("hike_started", {{"hike_id", hike},
+                            {"skills", float(skill)},
+                            {"optimal_skill_ratio", best > 0 ? float(skill) / float(best) : 0}});
 }
 
 }  // namespace
@@ -285,7 +284,7 @@ void SingleHikeBehavior::ClaimAllRestRewards() {
     auto& jobs = *ProcessManager::Instance;
     jobs.Start(jobs.delayedSpawn(0, alpaca));
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "FHK", 1);
-    FirebaseManager::sendFirebaseAnalyticsEvents("hike_ended", {{"hike_id", m_map.path.HikeIndex}});
+    Report("hike_ended", {{"hike_id", m_map.path.HikeIndex}});
 
     hike_rewards::RerollRewardTrack(m_map.path, Record());
     ShowIdle(true);

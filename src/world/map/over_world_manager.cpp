@@ -5,6 +5,7 @@
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
+#include "core/lessons.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
@@ -15,7 +16,6 @@
 #include "items/item_factory.h"
 #include "scenes/play_sound.h"
 #include "trading/data/trading_loading_manager.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/ui_message_panel.h"
 #include "world/areas/area_map_behavior.h"
 #include "world/hikes/hike_map_behavior.h"
@@ -130,12 +130,10 @@ void OverWorldManager::initOverWorld() {
 }
 
 Routine OverWorldManager::SetUpWorldMap() {
-    constexpr int ReplayLesson = 14;
     co_await Seconds(0.1);
     if (MissionReplayManager::Instance) MissionReplayManager::Instance->InitReplay();
-    if (!TutorialManager::IsRunning() && !TutorialManager::HasCompleted(ReplayLesson) &&
-        MissionReplayManager::CheckCondition())
-        Bus::TriggerEventWithID(EventName::StartTutorial, ReplayLesson);
+    if (!IsTaught() && !HasLearned(Lesson::ReplayMission) && MissionReplayManager::CheckCondition())
+        BeginLesson(Lesson::ReplayMission);
 }
 
 float OverWorldManager::WorldMapPlaceFor(int focus) {

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/progress_manager.h"
 #include "engine/input/pointer.h"
@@ -8,12 +9,10 @@
 #include "farm/ui_input_controller.h"
 #include "items/kinds/booth.h"
 #include "trading/data/trading_loading_manager.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/ui_message_panel.h"
 #include "world/areas/area_map_behavior.h"
 #include "world/map/entry_checks.h"
 #include "world/map/map_camera.h"
-#include "world/map/map_steps.h"
 #include "world/map/over_world_manager.h"
 #include "world/map/place_on_map.h"
 #include "world/map/world_map_behavior.h"
@@ -23,10 +22,20 @@
 namespace tundrel {
 
 using namespace engine;
-using namespace map_steps;
 using Bus = KVREventManager;
 
 namespace {
+
+/// What lessons and hints wait for, place by place.
+struct PlaceTap {
+    Trigger lesson;
+    HintStep hint;
+};
+constexpr PlaceTap Places[] = {{Trigger::TRIGGERAUCTIONBUTTON, HintStep::TRIGGERAUCTIONBUTTON},
+                               {Trigger::TRIGGERHIKEBUTTON, HintStep::TRIGGERHIKEBUTTON},
+                               {Trigger::TRIGGERENDLESSBUTTON, HintStep::TRIGGERENDLESSBUTTON},
+                               {Trigger::TRIGGERWORLDSHOPBUTTON, HintStep::TRIGGERWORLDSHOPBUTTON},
+                               {Trigger::TRIGGERTALENTSHOWBUTTON, HintStep::TRIGGERTALENTSHOWBUTTON}};
 
 void Say(const char* message) {
     Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
@@ -73,7 +82,7 @@ void OverWorldManager::touchOnWorldMap() {
     for (std::size_t i = 0; i < m_worldMap->Utils.size(); ++i) {
         const auto& button = m_worldMap->Utils[i];
         if (!button->object().IsActive() || !answers(*button)) continue;
-        TellHint(Places[i].hint);
+        Tell(Places[i].hint);
         if (!IsOpen(button->LockedState()))
             Refuse(*button);
         else if (IsAllowed(button->object()) && !TapUtil(int(i)))
@@ -86,8 +95,8 @@ void OverWorldManager::TapBiom(int biom) {
     const bool knowsMarkets = ProgressManager::Instance->AllreadyCompleted(0, 0);
     if (knowsMarkets && (Booth::GetBoothAlpaca().empty() || Booth::GetBoothWorker().empty())) {
         UI_MessagePanel::Show("InvalidBoothSetup");
-        TellLesson(Land.lesson);
-        return TellHint(0);
+        Tell(Trigger::BIOMMAPBUTTON);
+        return Tell(HintStep::CLOSEPANEL);
     }
     if (biom > 0 && !HasAllAssetsLoaded(biom)) {
         FetchLand();
@@ -95,8 +104,8 @@ void OverWorldManager::TapBiom(int biom) {
     }
     m_currentBiomIdx = biom;
     initArenaMap(biom);
-    TellLesson(Land.lesson);
-    TellHintIf(biom == m_hintBiom, Land.hint);
+    Tell(Trigger::BIOMMAPBUTTON);
+    Tell(biom == m_hintBiom ? HintStep::BIOMMAPBUTTON : HintStep::CLOSEPANEL);
 }
 
 /// False when no other place is to be asked.
@@ -123,7 +132,7 @@ bool OverWorldManager::TapUtil(int place) {
             Bus::TriggerEvent(EventName::OpenTalentShowPanel);
             break;
     }
-    TellLesson(Places[place].lesson);
+    Tell(Places[place].lesson);
     return true;
 }
 
@@ -145,25 +154,23 @@ void OverWorldManager::touchOnAreaMap() {
 }
 
 void OverWorldManager::TapMission(int mission) {
-    constexpr int TrendLesson = 6;
     constexpr std::pair FirstTrend(0, 8);
     const TradingLevel level{TradingLoadingManager::Mission(m_currentBiomIdx, mission)};
     if (!level.TradingSequence) return;
-    if (std::pair(m_currentBiomIdx, mission) == FirstTrend && !TutorialManager::HasCompleted(TrendLesson))
-        Bus::TriggerEventWithID(EventName::StartTutorial, TrendLesson);
-    TellHintIf(mission == m_hintMission, Market.hint);
+    if (std::pair(m_currentBiomIdx, mission) == FirstTrend && !HasLearned(Lesson::Trend)) BeginLesson(Lesson::Trend);
+    Tell(mission == m_hintMission ? HintStep::AREAMAPBUTTON : HintStep::CLOSEPANEL);
     Bus::TriggerEventGeneric(EventName::OpenTradingMissionInfoUI,
                              {EventArgSpec(level, {.ID = m_currentBiomIdx, .valueInt = mission})});
-    TellLesson(Market.lesson);
+    Tell(Trigger::AREAMAPBUTTON);
 }
 
 /// All but the next market.
 void OverWorldManager::TapOther(int mission, MapButtonState state) {
-    if (state != MapButtonState::Completed)
-        TellHintIf(mission == m_hintMission && state != MapButtonState::ComingSoon, Market.hint);
+    const bool isHinted = mission == m_hintMission && state != MapButtonState::ComingSoon;
+    if (state != MapButtonState::Completed) Tell(isHinted ? HintStep::AREAMAPBUTTON : HintStep::CLOSEPANEL);
     if (state == MapButtonState::ReplayFlagged) {
         MissionReplayManager::Instance->TouchOnReplay(m_currentBiomIdx, mission);
-        return TellLesson(Market.lesson);
+        return Tell(Trigger::AREAMAPBUTTON);
     }
     Explain(state);
     m_areaMap[std::size_t(m_currentBiomIdx)]->Button(mission).Refuse();

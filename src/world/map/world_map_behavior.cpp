@@ -4,8 +4,9 @@
 #include <cstdlib>
 
 #include "core/event_bus.h"
-#include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
+#include "core/lessons.h"
+#include "core/report.h"
 #include "engine/app/system.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
@@ -14,7 +15,6 @@
 #include "online/firebase_manager.h"
 #include "quests/fallback_state.h"
 #include "scenes/play_sound.h"
-#include "tutorials/tutorial_manager.h"
 #include "world/map/entry_checks.h"
 #include "world/map/place_on_map.h"
 #include "world/replays/mission_replay_manager.h"
@@ -28,14 +28,16 @@ static const KnownType<WorldMapBehavior> known("WorldMapBehavior");
 
 namespace {
 
-constexpr int SecondLandLesson = 9, AccessoryLesson = TutorialManager::alpacaAccessoryTutorialIndex;
-
 /// What a place is about is taught when it opens, and before it opens its market has to be won.
 struct Opening {
     int biom, mission;
-    int lesson;  // -1: none
+    std::optional<Lesson> lesson;
 };
-constexpr Opening Openings[] = {{0, 1, -1}, {1, 5, 11}, {3, 2, 18}, {0, 10, 8}, {2, 2, 20}};
+constexpr Opening Openings[] = {{0, 1, {}},
+                                {1, 5, Lesson::Hike},
+                                {3, 2, Lesson::EndlessModeUI},
+                                {0, 10, Lesson::Bonbon},
+                                {2, 2, Lesson::TalentMode}};
 
 bool HasOffer() {
     return MissionReplayManager::HasNewAuctionHouseOffer() || MissionReplayManager::HasAvailableHeroAlpaca();
@@ -102,14 +104,11 @@ void WorldMapButtonBehavior::InitBiom() {
     if (Look) Look->Show(m_biomIndex >= Lands ? MapButtonState::ComingSoon : m_mapButtonState);
     updateBiomDailyIndicator();
     const bool isOpen = m_mapButtonState == MapButtonState::Current || m_mapButtonState == MapButtonState::Completed;
-    auto hints = FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey);
-    if (isOpen && hints.FirstBiomStartMission == m_biomIndex) {
-        ++hints.FirstBiomStartMission;
-        FileBasedPrefs::Store(FallbackState::SaveKey, hints, true);
+    if (isOpen && FallbackState::Get().FirstBiomStartMission == m_biomIndex) {
+        FallbackState::Change([](auto& hints) { ++hints.FirstBiomStartMission; });
         Reveal();
-        if (m_biomIndex == 1 && !TutorialManager::HasCompleted(SecondLandLesson))
-            KVREventManager::TriggerEventWithID(EventName::StartTutorial, SecondLandLesson);
-        if (m_biomIndex != 0) FirebaseManager::sendFirebaseAnalyticsEvents("biom_started", {{"biom_num", m_biomIndex}});
+        if (m_biomIndex == 1 && !HasLearned(Lesson::BiomReveal)) BeginLesson(Lesson::BiomReveal);
+        if (m_biomIndex != 0) Report("biom_started", {{"biom_num", m_biomIndex}});
     } else if (Look) {
         Look->Cover(!isOpen);
     }
@@ -122,14 +121,14 @@ bool WorldMapButtonBehavior::IsUtilLocked() const {
     const auto& opening = Openings[m_biomIndex];
     if (!ProgressManager::Instance->AllreadyCompleted(opening.biom, opening.mission)) return true;
     if (!HasAllAssetsLoadedUtils(m_biomIndex)) return true;
-    const bool isTaught = TutorialManager::HasCompleted(opening.lesson);
+    const bool isTaught = opening.lesson && HasLearned(*opening.lesson);
     switch (MapPlace(m_biomIndex)) {
         case MapPlace::BusRush:
-            return TutorialManager::IsRunning();
+            return IsTaught();
         case MapPlace::WorldShop:
-            return !isTaught && (Booth::GetBoothAlpaca().empty() || TutorialManager::IsRunning());
+            return !isTaught && (Booth::GetBoothAlpaca().empty() || IsTaught());
         case MapPlace::TalentShow:
-            return !isTaught && TutorialManager::IsRunning();
+            return !isTaught && IsTaught();
         default:
             return false;
     }
@@ -139,9 +138,9 @@ bool WorldMapButtonBehavior::IsUtilLocked() const {
 static void FetchWhatIsMissing(MapPlace place) {
     const auto& game = *GameDataManager::Instance;
     if (HasAllAssetsLoadedUtils(int(place)) || !app::IsOnline()) return;
-    if (place == MapPlace::Hikes && TutorialManager::HasCompleted(Openings[int(place)].lesson))
+    if (place == MapPlace::Hikes && HasLearned(Lesson::Hike))
         FirebaseManager::CheckOnDemandBundles(game.GetRequiredAssetsHike(), "HikeModeAssets");
-    if (place == MapPlace::BusRush && TutorialManager::HasCompleted(AccessoryLesson))
+    if (place == MapPlace::BusRush && HasLearned(Lesson::AlpacaAccessory))
         FirebaseManager::CheckOnDemandBundles(game.GetRequiredAssetsEndlessMode(), "EndlessModeAssets");
 }
 
@@ -152,14 +151,14 @@ void WorldMapButtonBehavior::InitUtil() {
     if (Look) Look->Cover(isLocked);
     FetchWhatIsMissing(MapPlace(m_biomIndex));
     if (isLocked) return;
-    const int lesson = Openings[m_biomIndex].lesson;
+    const auto lesson = Openings[m_biomIndex].lesson;
     if (MapPlace(m_biomIndex) == MapPlace::AuctionHouse) {
         const bool isNew = ProgressManager::Instance->GetHighestCompletedLevel(false) == std::pair(0, 1);
-        if (isNew && TutorialManager::IsRunning()) Reveal();
+        if (isNew && IsTaught()) Reveal();
         AuctionHouseUpdate();
-    } else if (!TutorialManager::HasCompleted(lesson)) {
+    } else if (!HasLearned(*lesson)) {
         Reveal();
-        KVREventManager::TriggerEventWithID(EventName::StartTutorial, lesson);
+        BeginLesson(*lesson);
     }
 }
 

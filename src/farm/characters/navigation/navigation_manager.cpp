@@ -5,6 +5,7 @@
 
 #include "core/event_bus.h"
 #include "core/farm_steps.h"
+#include "core/lessons.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
@@ -24,7 +25,6 @@
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
 #include "items/slot_lookups.h"
-#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
@@ -37,10 +37,6 @@ static const engine::KnownType<NavigationManager> known("NavigationManager");
 Ref<NavigationManager> NavigationManager::Instance;
 
 static constexpr const char* NoPlace = "Fallback";  // the room of those who have none lies beyond the last column
-
-static Ref<BaseRoom> RoomOf(const Shared<Building>& building) {
-    return building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
-}
 
 void NavigationManager::Created() {
     Instance = this;
@@ -110,7 +106,7 @@ void NavigationManager::Arrive(const PathLog& walk) {
     } else if (character->GetPlacedGridCellID() == -1) {
         auto* grid = BaseGridSystem::Instance->GetGridSystem(character->GetPlacedGridID());
         if (grid) grid->MoveableReachedActionTarget(character, walk.slot, walk.targetRoom, false);
-    } else if (const auto room = RoomOf(character->GetPlacedBuilding())) {
+    } else if (const auto room = BaseRoom::Of(character->GetPlacedBuilding())) {
         room->ChangeSlotState(*walk.slot, true, false);
         room->EnterRoom(character);
     }
@@ -126,7 +122,7 @@ void NavigationManager::LoseWay(const PathLog& walk) {
     if (const auto pet = engine::Cast<Pet>(character)) {
         if (PetManager::Instance)
             PetManager::Instance->MoveableReachedActionTarget(pet, walk.slot, 0, nullptr, true, true, false);
-    } else if (const auto room = RoomOf(character->GetPlacedBuilding())) {
+    } else if (const auto room = BaseRoom::Of(character->GetPlacedBuilding())) {
         room->SetDynamicToRoom(character, true, Vec3(0), nullptr);
     } else if (grid && character->GetPlacedGridCellID() == -1) {
         grid->MoveableReachedActionTarget(character, walk.slot, grids->GetCurrentPlacedBuildingByPos(*character), true);
@@ -227,9 +223,9 @@ void NavigationManager::MoveMoveableToRoom(Ref<RoomSlot> slot, const Shared<Buil
 /// A long way home is run, and so is every one while the player is being shown something.
 static NavigationManager::MovementType PaceHome(int touchedRooms) {
     using enum NavigationManager::MovementType;
-    if (!TutorialManager::IsRunning()) return touchedRooms > 2 ? Running : Walking;
-    const int step = TutorialManager::Instance->tutorialSave.TutorialIndex;
-    return step >= 1 && step <= 3 ? RunningSpecialTutorial : Running;
+    if (!IsTaught()) return touchedRooms > 2 ? Running : Walking;
+    const bool isEarly = IsLearning(Lesson::Crafting) || IsLearning(Lesson::Building) || IsLearning(Lesson::Breeding);
+    return isEarly ? RunningSpecialTutorial : Running;
 }
 
 void NavigationManager::MoveMoveableToRoom(Ref<RoomSlot> slot, const Shared<Building>& start,
@@ -242,7 +238,7 @@ void NavigationManager::MoveMoveableToRoom(Ref<RoomSlot> slot, const Shared<Buil
         RemoveDynamicID(character->UniqueID);
         character->SpawnedMesh->SetWorldPosition(place);
         character->SetAnimationSpeed(0);
-        if (const auto room = RoomOf(home)) {
+        if (const auto room = BaseRoom::Of(home)) {
             room->EnterRoom(character);
             room->ChangeSlotState(*slot, true, true);
         }
@@ -267,7 +263,7 @@ void NavigationManager::SendMoveableToGateAndDelete(const Shared<Character>& cha
     for (const auto& collider : character->SpawnedMesh->GetAllInChildren<engine::BoxCollider>(true))
         collider->SetEnabled(false);
     const auto start = BaseGridSystem::Instance->GetCurrentPlacedBuildingByPos(*character);
-    if (const auto room = RoomOf(character->GetPlacedBuilding())) {
+    if (const auto room = BaseRoom::Of(character->GetPlacedBuilding())) {
         if (const auto worker = engine::Cast<Worker>(character)) room->RemoveWorkerFromRoom(*worker);
         if (const auto alpaca = engine::Cast<Alpaca>(character)) room->RemoveAlpacaFromRoom(*alpaca);
         room->ExitRoom(character);
@@ -327,7 +323,7 @@ void NavigationManager::SetInstantToTarget(int uniqueID) {
         engine::Guarded("a walk is cut short", [&] {
             if (walk.originSlot) walk.originSlot->InvisBlockassignedDynamic = nullptr;
             const bool hasRoom = walk.slot && walk.character->GetPlacedGridCellID() != -1;
-            if (const auto room = hasRoom ? RoomOf(walk.character->GetPlacedBuilding()) : nullptr) {
+            if (const auto room = hasRoom ? BaseRoom::Of(walk.character->GetPlacedBuilding()) : nullptr) {
                 room->SetDynamicToRoom(walk.character, true, Vec3(0), nullptr);
                 room->EnterRoom(walk.character);
             }

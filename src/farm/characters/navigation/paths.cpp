@@ -38,10 +38,9 @@ Path NavigationManager::GetPath(const Shared<Building>& target, const Shared<Bui
         return {};
     }
     Path path = before;
-    if (start->SpawnedMesh)
-        if (const auto room = start->SpawnedMesh->Get<BaseRoom>())
-            for (const auto& point : room->GetFreerunTransformsForLeaving())
-                path.push_back({start, start->SpawnedMesh, point - start->SpawnedMesh->WorldPosition()});
+    if (const auto room = BaseRoom::Of(start))
+        for (const auto& point : room->GetFreerunTransformsForLeaving())
+            path.push_back({start, start->SpawnedMesh, point - start->SpawnedMesh->WorldPosition()});
     RecursivePath(path, start, target, touchedRooms);
     return path;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/lessons.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
@@ -14,7 +15,6 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
@@ -61,7 +61,7 @@ void RoomRoutine::InitCoroutines() {
     if (!kind) return;
     const auto rests = slots.size() * std::size_t(kind->restsPerSlot);
     availableCoroutines.assign(rests, &kind->activities.front());
-    const bool staysCalm = kind->calmInTutorials && TutorialManager::IsRunning();
+    const bool staysCalm = kind->calmInTutorials && IsTaught();
     const int level =
         ProgressManager::Instance ? ProgressManager::Instance->GetHighestCompletedLevel(false).second : -1;
     if (staysCalm || (kind->walksFromLevel > 0 && level < kind->walksFromLevel)) return;

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/base_happiness_manager.h"
 #include "economy/gamedata_handler.h"
@@ -17,7 +18,6 @@
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
@@ -176,7 +176,7 @@ void BreedingRoom::BreedByRoom() {
 }
 
 Shared<Alpaca> BreedingRoom::Breed(const Alpaca& a, const Alpaca& b, uint itemLevel) const {
-    const bool isTaught = TutorialManager::IsRunning();
+    const bool isTaught = IsTaught();
     const auto baby =
         Alpaca::Create(0, itemLevel, std::string(Alpaca::BABY_KEY), true, std::nullopt, InventoryOwner::Breeding);
     const auto asParent = [](Rarity rarity) { return rarity == Rarity::unique ? Rarity::legendary : rarity; };

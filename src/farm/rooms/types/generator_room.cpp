@@ -6,6 +6,8 @@
 
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
+#include "core/lessons.h"
+#include "core/report.h"
 #include "core/unbiased_time.h"
 #include "economy/base_happiness_manager.h"
 #include "economy/base_ressources_manager.h"
@@ -20,9 +22,7 @@
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
-#include "online/firebase_manager.h"
 #include "scenes/play_sound.h"
-#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
@@ -155,7 +155,7 @@ void GeneratorRoom::Frame() {
 }
 
 void GeneratorRoom::UpdateMinPopup() {
-    constexpr int KitchenTutorial = 2, BeginnersAmount = 99;
+    constexpr int BeginnersAmount = 99;
     if (!m_buildingData) return;
     const auto& product = ProductOf(*this);
     const int amount = GetCombinedGeneratedResource();
@@ -163,7 +163,7 @@ void GeneratorRoom::UpdateMinPopup() {
     const bool isEnough =
         isBeginning ? amount > BeginnersAmount : float(StoreCapacity()) * product.leastFill <= float(amount);
     m_minPopupState = amount < 0 || isEnough;
-    const bool isTaughtLater = TutorialManager::IsRunning() && !TutorialManager::HasCompleted(KitchenTutorial);
+    const bool isTaughtLater = IsTaught() && !HasLearned(Lesson::Building);
     if (product.skill == 1 && isTaughtLater) m_minPopupState = false;
 }
 
@@ -188,11 +188,11 @@ void GeneratorRoom::AddResources(bool wasPicked) {
         int skill = 0;
         for (const auto& worker : workers) skill += SkillOf(*worker, product.skill);
         const int mean = workers.empty() ? 0 : skill / int(workers.size());
-        FirebaseManager::sendFirebaseAnalyticsEvents("resources_collect", {{"resource_type", product.type},
-                                                                           {"room_occupency", workers.size()},
-                                                                           {"production_skill", mean},
-                                                                           {"resources_current", held},
-                                                                           {"resources_added", paid}});
+        Report("resources_collect", {{"resource_type", product.type},
+                                     {"room_occupency", workers.size()},
+                                     {"production_skill", mean},
+                                     {"resources_current", held},
+                                     {"resources_added", paid}});
     }
     (purse.*product.add)(paid, false, false);
     if (ProgressManager::Instance)
@@ -280,10 +280,9 @@ void GeneratorRoom::UpdateSlots() {
     m_buildingData->roomInformation->enterLists.push_back(
         {.EnterTime = Now(), .DynamicProductionPoints = PointsOf(*this)});
     if (!IsBuilt() || !BaseGridSystem::Instance || !BaseGridSystem::Instance->InitIsReady) return;
-    FirebaseManager::sendFirebaseAnalyticsEvents("room_action_changed",
-                                                 {{"room_type", m_buildingData->ItemTypeName()},
-                                                  {"room_occupency", WorkersIn(*this).size()},
-                                                  {"room_productivity_rate", GetCurrentRessourcePerHour()}});
+    Report("room_action_changed", {{"room_type", m_buildingData->ItemTypeName()},
+                                   {"room_occupency", WorkersIn(*this).size()},
+                                   {"room_productivity_rate", GetCurrentRessourcePerHour()}});
 }
 
 Shared<Worker> GeneratorRoom::GetSwitchingWorker() const {

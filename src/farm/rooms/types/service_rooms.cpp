@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "engine/base/random.h"
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
@@ -14,7 +15,6 @@
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
-#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
@@ -41,18 +41,18 @@ const Use uses[] = {
     {"Stable", "icon-medal",
      [] {
          Bus::TriggerEvent(EventName::OpenCertificatePanel);
-         Bus::TriggerEventWithID(EventName::NextHintStep, -56);
+         Tell(HintStep::TRIGGERCERTIFICATE);
      }},
     {"Storage", "icon-pack", [] { Bus::TriggerEventWithID(EventName::OpenInventoryUI, -1); }},
     {"Office", "icon-sun",
      [] {
          Bus::TriggerEvent(EventName::OpenBaseSkinningUI);
-         Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = -69}});
+         Tell(Trigger::PRESSBASESKINNINGINROOMACTIONBAR);
      }},
     {"Office", "icon-build",
      [] {
          Bus::TriggerEvent(EventName::OpenBaseEditorUI);
-         Bus::TriggerEventWithID(EventName::NextHintStep, -41);
+         Tell(HintStep::TRIGGEREDITUI);
      }},
     {"BoothShowcase", "icon-suitcase", [] { Bus::TriggerEvent(EventName::OpenBoothShowCaseUI); }},
     {"BoothWorkshop", "icon-build",
@@ -162,8 +162,8 @@ engine::Routine EntranceRoom::ShowThemIn() {
         co_await engine::Seconds(wait);
         wait = Patience;
         const auto people = DynamicManager::Instance;
-        const bool isBusy = TutorialManager::IsRunning() || !people || people->IsDragging() ||
-                            !BaseGridSystem::Instance || !BaseGridSystem::Instance->CheckBaseState();
+        const bool isBusy = IsTaught() || !people || people->IsDragging() || !BaseGridSystem::Instance ||
+                            !BaseGridSystem::Instance->CheckBaseState();
         const auto newcomer = isBusy ? nullptr : Newcomer();
         if (!newcomer) continue;
         const auto alpaca = engine::Cast<Alpaca>(newcomer);
@@ -175,9 +175,8 @@ engine::Routine EntranceRoom::ShowThemIn() {
         std::ranges::stable_partition(rooms, [](auto& room) { return room->ItemTypeName() == "Stable"; });
         if (isMissed)
             std::ranges::stable_partition(rooms, [](auto& room) { return room->ItemTypeName() == "BoothShowcase"; });
-        const auto home = std::ranges::find_if(rooms, [&](auto& room) {
-            return room->SpawnedMesh->template Get<BaseRoom>()->AssigningIsAllowed(newcomer, true);
-        });
+        const auto home = std::ranges::find_if(
+            rooms, [&](auto& room) { return BaseRoom::Of(room)->AssigningIsAllowed(newcomer, true); });
         if (home == rooms.end()) continue;
         people->DraggingMoveable = newcomer;
         people->MoveDynamic(*home, true);

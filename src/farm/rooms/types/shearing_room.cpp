@@ -4,6 +4,8 @@
 
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
+#include "core/lessons.h"
+#include "core/report.h"
 #include "economy/base_happiness_manager.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/crafting_behavior.h"
@@ -20,9 +22,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
-#include "online/firebase_manager.h"
 #include "scenes/play_sound.h"
-#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
@@ -132,7 +132,7 @@ void ShearingRoom::UseSubmitButton(const Shared<Character>& character, PressButt
     auto& inventory = Inventory::Instance();
     const int seconds = jobs.GetTimeTillLastReset(alpaca->UniqueID, DynamicProcess::Shearing);
     int wool = Shear(*alpaca, jobs.ResetStack(alpaca->UniqueID, DynamicProcess::Shearing));
-    if (TutorialManager::IsRunning()) wool = std::max(wool, 2);
+    if (IsTaught()) wool = std::max(wool, 2);
     const auto bubbles = PressableButtonSubmitManager::Instance;
 
     if (const int pigments = PigmentsAfter(*alpaca, seconds); pigments > 0) {
@@ -163,12 +163,11 @@ void ShearingRoom::UseSubmitButton(const Shared<Character>& character, PressButt
                 ++occupied;
                 skill += other->SkillLevel().ProduceLevel;
             }
-        FirebaseManager::sendFirebaseAnalyticsEvents(
-            "resources_collect", {{"resource_type", "Wool"},
-                                  {"room_occupency", occupied},
-                                  {"production_skill", occupied ? float(skill) / float(occupied) : 0},
-                                  {"resources_current", before},
-                                  {"resources_added", wool}});
+        Report("resources_collect", {{"resource_type", "Wool"},
+                                     {"room_occupency", occupied},
+                                     {"production_skill", occupied ? float(skill) / float(occupied) : 0},
+                                     {"resources_current", before},
+                                     {"resources_added", wool}});
     }
     PlaySound(SoundType::ItemCollect_Wool);
     KVREventManager::TriggerEvent(EventName::UpdateUI);

@@ -5,13 +5,13 @@
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "items/combat_stats.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/slots.h"
-#include "online/firebase_manager.h"
 #include "scenes/play_sound.h"
 #include "ui/characters/widgets/counter_item.h"
 #include "ui/framework/ui_message_panel.h"
@@ -43,11 +43,10 @@ void Sell(const Shared<Alpaca>& alpaca, int tickets) {
     if (GameDataManager::Instance->AdWatchedReward) tickets *= 2;
     for (auto& slot : alpaca->Equipment().EquipSlots) slots::Release(slot);
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "Sell", 1);
-    FirebaseManager::sendFirebaseAnalyticsEvents(
-        "alpaca_sold", {{"type", NameOf(alpaca->ItemRarity())},
-                        {"ticket_reward", tickets},
-                        {"skills", alpaca->SkillLevel().CombatLevel + alpaca->SkillLevel().ProduceLevel},
-                        {"power", alpaca->GetTradingPower()}});
+    Report("alpaca_sold", {{"type", NameOf(alpaca->ItemRarity())},
+                           {"ticket_reward", tickets},
+                           {"skills", alpaca->SkillLevel().CombatLevel + alpaca->SkillLevel().ProduceLevel},
+                           {"power", alpaca->GetTradingPower()}});
     PlaySound(SoundType::Alpaca_Sell);
     ChangeCounter("Auction Tickets", tickets);
     Leave(*alpaca);
@@ -64,7 +63,7 @@ int alpaca_sale::TicketsFor(const Alpaca& alpaca) {
     return GamedataHandler::GetAuctionTicketSellValuebyRarity(alpaca.ItemRarity());
 }
 
-void alpaca_sale::Ask(const Shared<Alpaca>& alpaca, std::function<void()> sold) {
+void alpaca_sale::Ask(const Shared<Alpaca>& alpaca, std::function<void()> sold, engine::Ref<engine::Object> counter) {
     if (HerdIsSmall()) return UI_MessagePanel::Show("CannotSellMoreAlpacas");
     const int tickets = TicketsFor(*alpaca);
     const std::function<void()> confirmed = [alpaca, tickets, sold = std::move(sold)] {
@@ -75,7 +74,8 @@ void alpaca_sale::Ask(const Shared<Alpaca>& alpaca, std::function<void()> sold) 
         EventName::OpenValidationPopupPanel,
         {EventArgSpec(confirmed, {.ID = OffersFilm,
                                   .valueString = LocaHelper::GetFeedbackMessageText("AreYouSureSellAlpaca"),
-                                  .valueInt = tickets})});
+                                  .valueInt = tickets,
+                                  .valueGameObject = std::move(counter)})});
 }
 
 }  // namespace tundrel

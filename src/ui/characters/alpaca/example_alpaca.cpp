@@ -1,5 +1,6 @@
 #include "ui/characters/alpaca/example_alpaca.h"
 
+#include "core/lessons.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "items/inventory.h"
@@ -21,8 +22,8 @@ constexpr auto Me = InventoryOwner::Me;
 static void FinishLessons() {
     auto& save = TutorialManager::Instance->tutorialSave;
     save.isRunning = false;
-    for (int tutorial = 0; tutorial <= TutorialManager::alpacaAccessoryUpgradeTutorialIndex; ++tutorial)
-        if (!TutorialManager::HasCompleted(tutorial)) save.completedTutorials.push_back(tutorial);
+    for (int lesson = 0; lesson <= int(Lesson::AlpacaAccessoryUpgrade); ++lesson)
+        if (!HasLearned(Lesson(lesson))) save.completedTutorials.push_back(lesson);
 }
 
 static void GiveAccessory(const std::string& type, uint level, Rarity rarity) {

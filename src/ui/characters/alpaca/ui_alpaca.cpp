@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "core/unbiased_time.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
@@ -18,7 +20,6 @@
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/slots.h"
-#include "online/firebase_manager.h"
 #include "scenes/object_pooler.h"
 #include "scenes/play_sound.h"
 #include "tutorials/tutorial_manager.h"
@@ -62,22 +63,9 @@ const PanelEvent<UI_DirectorTrading> atMarket(EventName::OpenAlpacaUI, &OpenShee
 const PanelExample example("Alpaca",
                            [] { Bus::TriggerEventGeneric(EventName::OpenAlpacaUI, {EventArgSpec(ExampleAlpaca())}); });
 
-constexpr auto Accessories = TutorialManager::alpacaAccessoryTutorialIndex;
-constexpr auto Berries = TutorialManager::bonbonTutorialIndex;
-constexpr int Breeding = 3;
 constexpr const char *Berry = "PowerBonbon", *Key = "AlpacaSlotUnlock";
 
-/// Steps that lessons and hints wait for.
-struct Step {
-    static constexpr int Close = -33, SlotKey = -75, Fed = -90, HintColours = -52, HintFed = -59;
-};
-void Tell(int lesson) { Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = lesson}}); }
-void Hint(int step) { Bus::TriggerEventWithID(EventName::NextHintStep, step); }
-
-bool HasReached(int tutorial) {
-    return TutorialManager::HasCompleted(tutorial) ||
-           (TutorialManager::IsRunning() && TutorialManager::Instance->tutorialSave.TutorialIndex == tutorial);
-}
+bool HasReached(Lesson lesson) { return HasLearned(lesson) || IsLearning(lesson); }
 
 bool MayDye(const Alpaca& alpaca) {
     const auto [biome, mission] = TutorialManager::MissionCompleteForAlpacaColor;
@@ -121,11 +109,11 @@ void UI_Alpaca::Hidden() {
         if (const auto hearts = ObjectPooler::instance->SpawnFromPool("FX_BerryLove", body->WorldPosition()))
             hearts->SetParent(body.Get());
     Bus::TriggerEvent(EventName::UpdateBoothUI);
-    Tell(Step::Close);
+    Tell(Trigger::CLOSEALPACAUI);
 }
 
 void UI_Alpaca::init() {
-    const bool isBusy = m_lockBerryButton || NameText->IsWriting() || TutorialManager::IsRunning();
+    const bool isBusy = m_lockBerryButton || NameText->IsWriting() || IsTaught();
     if (m_alpacaData && object().IsActive() && !isBusy) setAlpacaInformation(m_alpacaData, m_sellForbidden);
 }
 
@@ -186,7 +174,7 @@ void UI_Alpaca::ShowAbility() {
 void UI_Alpaca::ShowOutfit() {
     const auto& alpaca = *m_alpacaData;
     const bool isMine = alpaca.Owner() == InventoryOwner::Me, isHero = alpaca.IsHeroAlpaca();
-    const bool mayWear = isMine && alpaca.isAdult() && !isHero && HasReached(Accessories);
+    const bool mayWear = isMine && alpaca.isAdult() && !isHero && HasReached(Lesson::AlpacaAccessory);
     m_low->SetActive(mayWear);
     m_stage->StandOn(mayWear);
     if (mayWear)
@@ -217,7 +205,7 @@ void UI_Alpaca::ShowFoot() {
     m_growing->SetActive(!isAdult);
     m_instantGrowButton->object().SetActive(!isAdult);
     m_ownDiamonds->SetActive(!isAdult);
-    m_ownBerries->SetActive(isAdult && isMine && HasReached(Berries));
+    m_ownBerries->SetActive(isAdult && isMine && HasReached(Lesson::Bonbon));
     m_purse->SetActive(m_ownDiamonds->IsActiveSelf() || m_ownBerries->IsActiveSelf());
 }
 
@@ -247,13 +235,12 @@ void UI_Alpaca::OnInstantButtonClick() {
     const int needed = SecondsToGrow();
     if (!ProcessManager::Instance->CheckCost(needed, false, false)) return;
     const auto& purse = *BaseRessourcesManager::Instance;
-    FirebaseManager::sendFirebaseAnalyticsEvents(
-        "room_action_speed_up",
-        {{"action_type", "grow_up_alpaca"},
-         {"diamonds_used", purse.PremiumTimeCost(needed)},
-         {"diamonds_final", BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins},
-         {"action_time_left", needed},
-         {"action_time_total", int(GamedataHandler::GetGrowupTimeByLevel(alpaca->Level()) * 60)}});
+    Report("room_action_speed_up",
+           {{"action_type", "grow_up_alpaca"},
+            {"diamonds_used", purse.PremiumTimeCost(needed)},
+            {"diamonds_final", BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins},
+            {"action_time_left", needed},
+            {"action_time_total", int(GamedataHandler::GetGrowupTimeByLevel(alpaca->Level()) * 60)}});
     ProcessManager::Instance->RemoveDynamicEvent(DynamicProcess::GrowingUp, alpaca->UniqueID);
     if (const auto bubbles = PressableButtonSubmitManager::Instance)
         bubbles->RemoveDynamicSubmitButton(alpaca->UniqueID);
@@ -267,7 +254,7 @@ void UI_Alpaca::OnInstantButtonClick() {
 // --- Its outfit
 
 void UI_Alpaca::OnItemButtonClick(const Shared<Item>& item) {
-    Hint(0);
+    Tell(HintStep::CLOSEPANEL);
     m_choice.Pick(m_alpacaData, item, m_alpacaData->GetBadestSlot(m_alpacaData->TradingPowerLevel(), ""),
                   *m_inventoryPanel);
 }
@@ -283,9 +270,9 @@ void UI_Alpaca::ClickOnEquipmentSlot() {
 void UI_Alpaca::UnlockAlpacaSlot() {
     if (CounterAmount(Key) < unlockSlotCost) {
         Bus::TriggerEventGeneric(EventName::OpenPremiumSpecific, {EventArg{.valueString = Key}});
-        return Tell(Step::SlotKey);
+        return Tell(Trigger::PREMIUMUNLOCKSLOTPRESSED);
     }
-    if (TutorialManager::IsRunning()) return Unlock();
+    if (IsTaught()) return Unlock();
     const std::function<void()> unlock = [this] { Unlock(); };
     Bus::TriggerEventGeneric(
         EventName::OpenValidationPopupPanel,
@@ -298,7 +285,7 @@ void UI_Alpaca::Unlock() {
     m_alpacaData->ResizeEquipment(1);
     Inventory::Instance().SaveInventory(false);
     setAlpacaInformation(m_alpacaData, m_sellForbidden);
-    Tell(Step::SlotKey);
+    Tell(Trigger::PREMIUMUNLOCKSLOTPRESSED);
     PlaySound(SoundType::Generic_Unlock_Slot);
 }
 
@@ -306,7 +293,7 @@ void UI_Alpaca::Unlock() {
 
 void UI_Alpaca::ShowBerries() {
     const auto& alpaca = *m_alpacaData;
-    const bool mayEat = alpaca.Owner() == InventoryOwner::Me && alpaca.isAdult() && HasReached(Berries);
+    const bool mayEat = alpaca.Owner() == InventoryOwner::Me && alpaca.isAdult() && HasReached(Lesson::Bonbon);
     const bool isFull = alpaca.PowerInfused >= MostBerries;
     const int cost = BerryCost(alpaca.PowerInfused);
     InfusePowerButton->object().SetActive(mayEat && !isFull);
@@ -333,11 +320,11 @@ void UI_Alpaca::GiveAlpacaPowerToken() {
 
     const bool isFirst = ++m_currentBerryFeedStreak == 1;
     Bus::TriggerEventWithID(EventName::TriggerBonbonAnimationInUIRenderer, m_currentBerryFeedStreak);
-    Tell(Step::Fed);
+    Tell(Trigger::TAKEBONBON);
     Start(PowerTokenAnimationSequence(originPower, isFirst));
-    FirebaseManager::sendFirebaseAnalyticsEvents("berry_used", {{"berry_used_count", m_alpacaData->PowerInfused},
-                                                                {"berry_final", inventory.GetCountByType(Berry)}});
-    Hint(Step::HintFed);
+    Report("berry_used",
+           {{"berry_used_count", m_alpacaData->PowerInfused}, {"berry_final", inventory.GetCountByType(Berry)}});
+    Tell(HintStep::TRIGGERALPACABERRYFEEDBUTTON);
 }
 
 /// It chews, then its power counts up. The first berry is enjoyed the longest.
@@ -378,12 +365,12 @@ void UI_Alpaca::PressedMaxInfuse() {
 
 void UI_Alpaca::OnColorButtonClick() {
     Bus::TriggerEventGeneric(EventName::OpenAlpacaEditingPanel, {EventArgSpec(m_alpacaData)});
-    Hint(Step::HintColours);
+    Tell(HintStep::TRIGGERALPACACOLORBUTTON);
 }
 
 void UI_Alpaca::OnSellButtonClick() {
-    Hint(0);
-    if (TutorialManager::IsRunning() && !TutorialManager::HasCompleted(Breeding)) return;
+    Tell(HintStep::CLOSEPANEL);
+    if (IsTaught() && !HasLearned(Lesson::Breeding)) return;
     alpaca_sale::Ask(m_alpacaData, [] {
         Bus::TriggerEvent(EventName::CloseAllPanels);
         Bus::TriggerEvent(EventName::UpdateUI);

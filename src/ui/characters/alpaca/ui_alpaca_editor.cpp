@@ -2,6 +2,7 @@
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "farm/characters/alpaca_model.h"
@@ -9,7 +10,6 @@
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
-#include "online/firebase_manager.h"
 #include "scenes/play_sound.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/counter_item.h"
@@ -101,7 +101,7 @@ void UI_AlpacaEditor::InitEditor(const EventArgs& args) {
                                         originAlpaca->GetCustomView(), InventoryOwner::TradingObjects);
     m_slot = 0;
     m_alpacaName->SetText(originAlpaca->Name);
-    FirebaseManager::sendFirebaseAnalyticsEvents("alpaca_editor_pop_up_open");
+    Report("alpaca_editor_pop_up_open");
     if (object().IsActive()) Shown();
 }
 

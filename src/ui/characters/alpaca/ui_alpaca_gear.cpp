@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/tween.h"
@@ -14,6 +15,7 @@
 #include "ui/characters/items/ui_equip_item_ui.h"
 #include "ui/characters/items/ui_item.h"
 #include "ui/characters/widgets/counter_item.h"
+#include "ui/characters/widgets/explain.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
@@ -28,7 +30,8 @@ namespace {
 
 const auto known = KnownType<UI_AlpacaGear>("UI_AlpacaGear")
                        .Call<&UI_AlpacaGear::InfuseItem>("InfuseItem")
-                       .Call<&UI_AlpacaGear::onCloseClick>("onCloseClick");
+                       .Call<&UI_AlpacaGear::onCloseClick>("onCloseClick")
+                       .Call<&UI_AlpacaGear::OnInfoButtonClick>("OnInfoButtonClick");
 
 const PanelEvent<UI_Director> opens(EventName::OpenAlpacaGear, [](UI_Director& ui, const EventArgs& args) {
     ui.Open(ui.AlpacaGearPanel);
@@ -43,7 +46,7 @@ const PanelExample example("AlpacaGear", [] {
 });
 
 constexpr const char* Fabric = "Magic Fabric";
-constexpr int Steps = 3, Levelled = -81;
+constexpr int Steps = 3;
 
 void Say(const char* message) {
     Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
@@ -86,6 +89,11 @@ void UI_AlpacaGear::ShowStep(bool glides) {
     ShowCost(*m_costText, std::to_string(Cost()), CounterAmount(Fabric) >= Cost());
 }
 
+void UI_AlpacaGear::OnInfoButtonClick() {
+    Explain(*m_ownFabric, "InfoWithButton",
+            LocaHelper::GetItemDescription(Fabric) + "\n\n----\n\n" + LocaHelper::GetPhrase("PlayBushRushToEarnMore"));
+}
+
 void UI_AlpacaGear::InfuseItem() {
     auto& outfit = *m_alpacaAccessoirieItemData;
     auto& power = outfit.InfusedPower;
@@ -103,7 +111,7 @@ void UI_AlpacaGear::InfuseItem() {
         power.UpgradeStep = 0;
         StopAll();
         Start(LevelUp(before, outfit.UpgradeStats()));
-        Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = Levelled}});
+        Tell(Trigger::TRIGGERQUALLITYUPGRADE);
     }
     ShowStep(true);
     Inventory::Instance().SaveInventory(false);

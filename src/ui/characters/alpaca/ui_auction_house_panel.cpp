@@ -4,7 +4,9 @@
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
@@ -12,13 +14,12 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "online/firebase_manager.h"
 #include "online/google_mobile_ads_manager.h"
 #include "scenes/play_sound.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/characters/alpaca/alpaca_sale.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/counter_item.h"
+#include "ui/characters/widgets/explain.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"
@@ -40,7 +41,8 @@ const auto known = KnownType<UI_AuctionHousePanel>("UI_AuctionHousePanel")
                        .Call<&UI_AuctionHousePanel::OnShopButtonClick>("OnShopButtonClick")
                        .Call<&UI_AuctionHousePanel::OnSellButtonClick>("OnSellButtonClick")
                        .Call<&UI_AuctionHousePanel::RefreshByPremiumCoins>("RefreshByPremiumCoins")
-                       .Call<&UI_AuctionHousePanel::RefreshByAds>("RefreshByAds");
+                       .Call<&UI_AuctionHousePanel::RefreshByAds>("RefreshByAds")
+                       .Call<&UI_AuctionHousePanel::OnAuctionTicketIconClick>("OnAuctionTicketIconClick");
 const auto bow =
     KnownType<UI_AuctionAnimationPanel>("UI_AuctionAnimationPanel").Call<&UI_AuctionAnimationPanel::Confirm>("Confirm");
 
@@ -68,8 +70,6 @@ const PanelExample bowExample("AlpacaAuctionAnimation", [] {
 });
 
 constexpr const char* Tickets = "Auction Tickets";
-constexpr int BuyView = -44, Bought = -45, RevealClosed = -65, HintSelling = -35;  // steps of lessons and hints
-void Tell(int lesson) { Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = lesson}}); }
 
 int WoolSkill(const Alpaca& alpaca) {
     const auto& parts = alpaca.SkillLevel().SubProductionStat;
@@ -121,7 +121,7 @@ void UI_AuctionHousePanel::Created() {
 
 void UI_AuctionHousePanel::Shown() {
     m_auction.Load();
-    FirebaseManager::sendFirebaseAnalyticsEvents("auction_house_open");
+    Report("auction_house_open");
     ShowCost(*m_refreshCoinReset, std::to_string(Auction::DiamondCost),
              BaseRessourcesManager::Instance->CanPurchaseWithPremium(Auction::DiamondCost));
     AdResetButton->SetActive(GoogleMobileAdsManager::Offers(AdType::RefreshAuctionHouse));
@@ -151,7 +151,7 @@ void UI_AuctionHousePanel::ShowSide(bool isSelling) {
 void UI_AuctionHousePanel::initBuyWindow() {
     ShowSide(false);
     if (object().IsActive()) ShowOffers(m_auction.CheckRefresh());
-    Tell(BuyView);
+    Tell(Trigger::SELECTAUCTIONBUYBUTTON);
 }
 
 void UI_AuctionHousePanel::ShowOffers(bool turnsCards) {
@@ -217,7 +217,7 @@ void UI_AuctionHousePanel::BuyAlpaca(AlpacaBuyPreviewCard& card, bool withDiamon
     PlaySound(SoundType::Alpaca_Buy);
     ShowOffers(false);
     Bus::TriggerEventGeneric(EventName::OpenBuyAlpacaAuctionAnimation, {EventArgSpec(alpaca)});
-    Tell(Bought);
+    Tell(Trigger::BUYAUCTIONALPACA);
 }
 
 void UI_AuctionHousePanel::RefreshByPremiumCoins() {
@@ -226,10 +226,9 @@ void UI_AuctionHousePanel::RefreshByPremiumCoins() {
     if (!manager.CanPurchaseWithPremium(Auction::DiamondCost))
         return OpenPremiumShop({ShopLayer::Diamonds}, "Resource Redirect");
     if (!manager.AddPremiumCoins(-Auction::DiamondCost, true)) return;
-    FirebaseManager::sendFirebaseAnalyticsEvents("auction_house_refresh",
-                                                 {{"duration", m_auction.SecondsLeft()},
-                                                  {"diamonds_used", Auction::DiamondCost},
-                                                  {"diamonds_final", manager.PlayerPurse().PremiumCoins}});
+    Report("auction_house_refresh", {{"duration", m_auction.SecondsLeft()},
+                                     {"diamonds_used", Auction::DiamondCost},
+                                     {"diamonds_final", manager.PlayerPurse().PremiumCoins}});
     m_auction.EndNow();
     ShowOffers(m_auction.CheckRefresh());
 }
@@ -247,9 +246,13 @@ void UI_AuctionHousePanel::RefreshByAds() {
 
 // --- Selling
 
+void UI_AuctionHousePanel::OnAuctionTicketIconClick() {
+    Explain(*AuctionTicketButtonRect, LocaHelper::GetItemName(Tickets), LocaHelper::GetItemDescription(Tickets));
+}
+
 void UI_AuctionHousePanel::OnShopButtonClick() {
     if (m_isSelling) return initBuyWindow();
-    Bus::TriggerEventWithID(EventName::NextHintStep, HintSelling);
+    Tell(HintStep::SELECTAUCTIONSELLBUTTON);
     initAuction(nullptr);
 }
 
@@ -327,10 +330,11 @@ void UI_AuctionHousePanel::selectAlpaca(Shared<Alpaca> alpaca) {
 void UI_AuctionHousePanel::OnSellButtonClick() {
     if (!m_selected) return;
     if (IsBusy(*m_selected)) return UI_MessagePanel::Show("CannotSellBusyAlpacas");
-    alpaca_sale::Ask(m_selected, [panel = Ref<UI_AuctionHousePanel>(this)] {
+    const auto sold = [panel = Ref<UI_AuctionHousePanel>(this)] {
         if (panel) panel->m_selected = nullptr;
         Bus::TriggerEvent(EventName::UpdateUI);
-    });
+    };
+    alpaca_sale::Ask(m_selected, sold, &AuctionTicketButtonRect->object());
 }
 
 // --- The new one
@@ -384,9 +388,8 @@ Routine UI_AuctionAnimationPanel::Present() {
 void UI_AuctionAnimationPanel::Hidden() {
     Moment::Hidden();
     const auto alpaca = std::exchange(m_alpaca, nullptr);
-    if (alpaca && !TutorialManager::IsRunning())
-        Bus::TriggerEventGeneric(EventName::ZoomToAlpaca, {EventArgSpec(alpaca)});
-    Tell(RevealClosed);
+    if (alpaca && !IsTaught()) Bus::TriggerEventGeneric(EventName::ZoomToAlpaca, {EventArgSpec(alpaca)});
+    Tell(Trigger::CLOSEAUCTIONANIMATIONPANEL);
     Bus::TriggerEvent(EventName::UpdateAlpacaCount);
 }
 

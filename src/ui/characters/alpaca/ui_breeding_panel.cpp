@@ -2,18 +2,23 @@
 
 #include <utility>
 
+#include "core/game_data_manager.h"
+#include "core/lessons.h"
+#include "core/report.h"
+#include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
+#include "engine/app/system.h"
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"
+#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "online/firebase_manager.h"
 #include "scenes/play_sound.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -57,9 +62,7 @@ const PanelExample newbornExample("BreedingResult", [] {
                              {EventArg{.ID = int(baby->UniqueID)}, EventArg{}, EventArg{}});
 });
 
-constexpr int NestClosed = -35, ResultClosed = -55;  // steps that lessons wait for
-constexpr float Deep = -220, High = 20;              // where the baby lies, and where it stands
-void Tell(int lesson) { Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = lesson}}); }
+constexpr float Deep = -220, High = 20;  // where the baby lies, and where it stands
 
 }  // namespace
 
@@ -70,7 +73,11 @@ void UI_BreedingPanel::SetBreedAnimation(const EventArgs& args) {
     BePatient();
     Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
     const auto baby = Cast<Alpaca>(Inventory::Instance().GetItemByID(uint(args[0].ID)));
-    if (baby && baby->Owner() == InventoryOwner::Breeding) MoveIn(baby);
+    CheckReview();
+    if (baby && baby->Owner() == InventoryOwner::Breeding) {
+        if (GameDataManager::Instance->CanMakeReview) MakeSpecial(*baby);
+        MoveIn(baby);
+    }
     if (baby) m_stage->SetAlpaca(baby);
     if (ProcessManager::Instance) ProcessManager::Instance->DisableViews();
     CloseNest();
@@ -78,15 +85,35 @@ void UI_BreedingPanel::SetBreedAnimation(const EventArgs& args) {
     Start(Wobble());
 }
 
+/// Who knows the game a little and has not been asked yet may be asked what he thinks of it.
+void UI_BreedingPanel::CheckReview() {
+    constexpr std::pair KnowsTheGame{0, 4};
+    if (!FirebaseManager::Instance || IsTaught()) return;
+    GameDataManager::Instance->CanMakeReview =
+        !FirebaseManager::Instance->HasAskedForReview() &&
+        ProgressManager::Instance->AllreadyCompleted(KnowsTheGame.first, KnowsTheGame.second);
+}
+
+/// The baby before that question is rare at least.
+void UI_BreedingPanel::MakeSpecial(Alpaca& baby) {
+    if (baby.ItemRarity() >= Rarity::rare) return;
+    const auto look = baby.GetCustomView() ? baby.GetCustomView()->GetFullLook() : FullLook{};
+    baby.SetRarity(Rarity::rare);
+    baby.SetStats({ItemFactory::Instance->createLook(look, look, Rarity::rare, 1)});
+    baby.SetEffect(Alpaca::GetRandomEffect(Rarity::rare, int(baby.Level())));
+    baby.SetCombatStats(Alpaca::GetCombatValues(baby.alpacaEffect.has_value(), Rarity::rare,
+                                                uint(baby.SkillLevel().CombatLevel),
+                                                GamedataHandler::GetAlpacaStatTemplateData(int(baby.Level())), false));
+}
+
 void UI_BreedingPanel::MoveIn(const Shared<Alpaca>& baby) {
     const auto building = baby->GetPlacedBuilding();
-    const auto room = building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
+    const auto room = BaseRoom::Of(building);
     baby->SetRoomIndex(-1);
     baby->ChangeOwner(InventoryOwner::Me, false);
-    FirebaseManager::sendFirebaseAnalyticsEvents(
-        "alpaca_born", {{"type", NameOf(baby->ItemRarity())},
-                        {"skills", baby->SkillLevel().CombatLevel + baby->SkillLevel().ProduceLevel},
-                        {"power", baby->GetTradingPower()}});
+    Report("alpaca_born", {{"type", NameOf(baby->ItemRarity())},
+                           {"skills", baby->SkillLevel().CombatLevel + baby->SkillLevel().ProduceLevel},
+                           {"power", baby->GetTradingPower()}});
     baby->changeItemType(std::string(Alpaca::CHILD_KEY), room ? room->object().WorldPosition() : Vec3(0));
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "BreedBaby", 1);
     if (room) room->ReassignEvents();
@@ -146,7 +173,7 @@ void UI_BreedingPanel::Hidden() {
     CloseNest();
     if (ProcessManager::Instance) ProcessManager::Instance->EnableViews();
     Bus::TriggerEvent(EventName::SetAllAlpacaVisable);
-    Tell(NestClosed);
+    Tell(Trigger::CLOSEBREEDINGPANEL);
 }
 
 // --- The newborn
@@ -192,9 +219,11 @@ void UI_BreedingResultPanel::Hidden() {
     Moment::Hidden();
     const auto baby = std::exchange(m_baby, nullptr);
     if (baby && NavigationManager::Instance) NavigationManager::Instance->StartMovement(baby->UniqueID);
-    if (baby && baby->GetSpawnedMesh() && !TutorialManager::IsRunning())  // there it is now
+    if (baby && baby->GetSpawnedMesh() && !IsTaught())  // there it is now
         Bus::TriggerEventGeneric(EventName::ZoomToAlpaca, {EventArgSpec(baby)});
-    Tell(ResultClosed);
+    Tell(Trigger::ClOSEBREEDRESULTUI);
+    if (const auto game = GameDataManager::Instance; baby && game && game->CanMakeReview && app::IsOnline())
+        game->TriggerReviewNextTime = true;
     Bus::TriggerEvent(EventName::UpdateAlpacaCount);
 }
 

@@ -1,9 +1,9 @@
 #include "ui/characters/items/gear_line.h"
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "economy/gamedata_handler.h"
 #include "items/kinds/alpaca_accessory.h"
-#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
@@ -16,15 +16,14 @@ void gear_line::Show(engine::Object& button, engine::Text& level, const Item& it
 }
 
 void gear_line::Open(const engine::Shared<Item>& item, bool whileComparing) {
-    constexpr int GearStep = -80;
     const auto outfit = engine::Cast<AlpacaAccessoirieItem>(item);
-    const bool isTaught = TutorialManager::HasCompleted(TutorialManager::alpacaAccessoryTutorialIndex);
-    if (!outfit || outfit->Owner() != InventoryOwner::Me || (TutorialManager::IsRunning() && !isTaught)) return;
+    const bool isTaught = HasLearned(Lesson::AlpacaAccessory);
+    if (!outfit || outfit->Owner() != InventoryOwner::Me || (IsTaught() && !isTaught)) return;
     KVREventManager::TriggerEventGeneric(
         EventName::OpenAlpacaGear,
         {EventArgSpec(outfit,
                       {.ID = int(item->UniqueID), .valueString = item->ItemTypeName(), .valueBool = whileComparing})});
-    KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = GearStep}});
+    Tell(Trigger::TRIGGERQUALLITYBUTTON);
 }
 
 }  // namespace tundrel

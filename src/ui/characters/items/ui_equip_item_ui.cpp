@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
@@ -15,7 +16,6 @@
 #include "items/kinds/slots.h"
 #include "items/kinds/worker.h"
 #include "scenes/play_sound.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/items/gear_line.h"
 #include "ui/framework/panel_event.h"
@@ -48,8 +48,6 @@ const PanelExample example("EquipItem", [] {
                                             {EventArgSpec(Shared<Item>(worker), {.valueBool = true}),
                                              EventArgSpec(Shared<Item>(product)), EventArgSpec(worn)});
 });
-
-constexpr int Equipped = -28, HintEquipped = -14;  // steps that lessons and hints wait for
 
 std::vector<CombatStat> StatsOf(const Shared<Item>& item) {
     const auto able = dynamic_cast<const IStatable*>(item.get());
@@ -99,7 +97,7 @@ void UI_EquipItemUI::init(const EventArgs& args) {
     const bool isMine = m_equipOwner->Owner() == InventoryOwner::Me, isWorn = IsWorn();
     m_equipButton->SetActive(isMine && !isWorn);
     m_equipWords->SetText(LocaHelper::GetSingleWord(equipment2 ? "Swap" : "PutOn"));
-    if (!TutorialManager::IsRunning() || !isWorn) m_unequipButton->SetActive(isMine && isWorn);
+    if (!IsTaught() || !isWorn) m_unequipButton->SetActive(isMine && isWorn);
     gear_line::Show(*m_gearButton, *gearPowerLevel, *equipment1);
 }
 
@@ -133,15 +131,15 @@ void UI_EquipItemUI::SwapSlots() {
         for (auto& slot : Wearer().Equipment().EquipSlots)
             if (slot.DynID == equipment2->UniqueID) slots::Release(slot);
     Wearer().EquipItem(equipment1);
-    if (TutorialManager::IsRunning() && Cast<Booth>(m_equipOwner))
+    if (IsTaught() && Cast<Booth>(m_equipOwner))
         ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "SWAD", 1);
     PlaySound(SoundType::UI_Click_Nr2);
 
-    Bus::TriggerEventWithID(EventName::NextHintStep, HintEquipped);
+    Tell(HintStep::TRIGGEREQUIPITEMBUTTON);
     ScreenCancel();
     Bus::TriggerEvent(EventName::UpdateUI);
     Inventory::Instance().SaveInventory(false);
-    Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = Equipped}});
+    Tell(Trigger::TRIGGEREQUIPITEMBUTTON);
 }
 
 }  // namespace tundrel

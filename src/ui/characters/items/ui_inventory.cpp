@@ -4,6 +4,7 @@
 #include <map>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/progress_manager.h"
@@ -12,7 +13,6 @@
 #include "items/interfaces.h"
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/counter_item.h"
 #include "ui/framework/panel_event.h"
@@ -43,17 +43,14 @@ const PanelExample example("Inventory", [] {
 /// The tabs in their order, and what a hint waits for.
 struct Tab {
     ItemFilterType filter;
-    int hint;
+    HintStep hint;
 };
-constexpr Tab Tabs[] = {{ItemFilterType::Everything, 0},
-                        {ItemFilterType::AllRawMaterials, 0},
-                        {ItemFilterType::AllProducts, -62},
-                        {ItemFilterType::AllUnassignedDecoration, -65},
-                        {ItemFilterType::AllUnassignedAlpacaAccessories, 0}};
+constexpr Tab Tabs[] = {{ItemFilterType::Everything, HintStep::CLOSEPANEL},
+                        {ItemFilterType::AllRawMaterials, HintStep::CLOSEPANEL},
+                        {ItemFilterType::AllProducts, HintStep::CHANGECATEGORYTOPRODUCT},
+                        {ItemFilterType::AllUnassignedDecoration, HintStep::CHANGECATEGORYTODECO},
+                        {ItemFilterType::AllUnassignedAlpacaAccessories, HintStep::CLOSEPANEL}};
 constexpr int Materials = 1, Outfits = 4;
-constexpr int HintOpen = -16, HintRecycling = -60;
-
-void Hint(int step) { Bus::TriggerEventWithID(EventName::NextHintStep, step); }
 
 /// What recycling gave, summed by its type.
 UI_InventoryContainer::Items Summed(const UI_InventoryContainer::Items& results) {
@@ -109,11 +106,10 @@ void UI_Inventory::Shown() {
     m_recyclingState = false;
     m_itemsToRecycle.clear();
     m_chosen = nullptr;
-    FilterButtons[Outfits]->object().SetActive(
-        TutorialManager::HasCompleted(TutorialManager::alpacaAccessoryTutorialIndex));
+    FilterButtons[Outfits]->object().SetActive(HasLearned(Lesson::AlpacaAccessory));
     ShowMode();
     UpdateUI();
-    Hint(HintOpen);
+    Tell(HintStep::OPENINVENTORY);
     Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
 }
 
@@ -127,7 +123,7 @@ void UI_Inventory::OnTab(int tab) {
     if (m_recyclingState || tab == m_tab) return;
     m_tab = tab;
     if (!object().IsActive()) return;
-    Hint(Tabs[tab].hint);
+    Tell(Tabs[tab].hint);
     UpdateUI();
 }
 
@@ -163,7 +159,7 @@ void UI_Inventory::ClickOnItem(const Shared<Item>& item) {
 // --- Recycling
 
 void UI_Inventory::EnableRecycling() {
-    Hint(HintRecycling);
+    Tell(HintStep::TRIGGERRECYLE);
     m_recyclingState = !m_recyclingState;
     // What was looked at leaves room for the list.
     if (m_recyclingState && PanelNavigator::Instance->currentActivePanel.Get() != this) ScreenCancel();

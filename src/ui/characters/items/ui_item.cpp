@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
@@ -16,7 +17,6 @@
 #include "items/kinds/lootbox.h"
 #include "items/kinds/slots.h"
 #include "shop/special_offer_manager.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/items/gear_line.h"
 #include "ui/framework/panel_event.h"
@@ -52,8 +52,6 @@ const PanelExample example("Item", [] {
     const auto pieces = Inventory::Instance().GetItemByName("Addon Cactus");
     Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(pieces.front())});
 });
-
-constexpr int Salvaged = -63;  // the step that a hint waits for
 
 const char* KeyOf(SlotPosition position) {
     static constexpr const char* Keys[] = {
@@ -131,8 +129,7 @@ void UI_Item::ShowPicture() {
 void UI_Item::ShowActions() {
     const bool isMine = m_Item->Owner() == InventoryOwner::Me;
     const auto* box = dynamic_cast<const ILootboxable*>(m_Item.get());
-    equipButton->SetActive(isMine && Cast<DecorationItem>(m_Item) && m_Item->AssignedUniqueID == 0 &&
-                           !TutorialManager::IsRunning());
+    equipButton->SetActive(isMine && Cast<DecorationItem>(m_Item) && m_Item->AssignedUniqueID == 0 && !IsTaught());
     SalvageButton->SetActive(CanSalvage(*m_Item) && !UIInputControllerBehaviour::DisableSalvage);
     OpenButton->SetActive(box && box->CanOpen());
     gear_line::Show(*m_gearButton, *gearPowerLevel, *m_Item);
@@ -155,7 +152,7 @@ void UI_Item::SalvageObject() {
         Bus::TriggerEvent(close);
         dynamic_cast<ISalvageable&>(*item).SalvageObject();
         Bus::TriggerEvent(EventName::UpdateUI);
-        Bus::TriggerEventWithID(EventName::NextHintStep, Salvaged);
+        Tell(HintStep::TRIGGERRECYLEBUTTON);
     };
     if (!IsGolden(*item)) return salvage(EventName::ScreenCancel);
     const std::function<void()> confirmed = [salvage] { salvage(EventName::ScreenCancel_Instant); };

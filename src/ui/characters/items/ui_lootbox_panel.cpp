@@ -4,14 +4,15 @@
 #include <numeric>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
-#include "online/firebase_manager.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -37,8 +38,6 @@ const PanelExample example("Lootbox", [] {
 });
 
 constexpr auto Me = InventoryOwner::Me;
-constexpr int Panel = -84, Opened = -86, HintOpen = -47;  // steps that lessons and hints wait for
-void Tell(int lesson) { Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = lesson}}); }
 
 }  // namespace
 
@@ -51,8 +50,8 @@ void UI_LootboxPanel::Created() {
 void UI_LootboxPanel::Shown() {
     if (Inventory::Instance().GetLootboxesCount(Me, "") == 0) Bus::TriggerEvent(EventName::ScreenCancel_Instant);
     setupLootboxButtons();
-    Bus::TriggerEventWithID(EventName::NextHintStep, HintOpen);
-    Tell(Panel);
+    Tell(HintStep::OPENLOOTBOXUI);
+    Tell(Trigger::TRIGGERCHESTBUTTON);
 }
 
 void UI_LootboxPanel::Hidden() { Bus::TriggerEvent(EventName::UpdateUI); }
@@ -125,7 +124,7 @@ void UI_LootboxPanel::Open(int boxes, void (UI_LootboxPanel::*open)()) {
 
 void UI_LootboxPanel::OpenObject() {
     Open(1, &UI_LootboxPanel::OpenOne);
-    Tell(Opened);
+    Tell(Trigger::OPENLOOTBOX);
 }
 
 void UI_LootboxPanel::OpenMultiple() { Open(openMultipleAmount, &UI_LootboxPanel::OpenFive); }
@@ -160,7 +159,7 @@ void UI_LootboxPanel::OpenFive() {
     for (const auto& [supply, amount] : supplies) shown.push_back(std::make_shared<ResourceItem>(amount, supply, Me));
     shown.insert(shown.end(), things.begin(), things.end());
     inventory.SaveInventory(false);
-    FirebaseManager::sendFirebaseAnalyticsEvents("box_opened", {{"name_id", type}});
+    Report("box_opened", {{"name_id", type}});
     Bus::TriggerEventGeneric(EventName::OpenRewardPanel,
                              {EventArgSpec(shown, {.valueString = type, .valueBool = true})});
 }

@@ -5,6 +5,7 @@
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/base/random.h"
@@ -59,7 +60,6 @@ const PanelExample example("OpenReward", [] {
                              {EventArgSpec(rewards, {.valueString = "VIP Chest", .valueBool = true})});
 });
 
-constexpr int Closed = -18;  // the step that a lesson waits for
 constexpr float BetweenTwo = 0.75f;
 constexpr auto Milk = Color::Hex(0xFFF9EE);
 constexpr float AboveTheChest = -80, InTheMiddle = -230;  // where the things appear
@@ -303,7 +303,7 @@ void UI_OpenRewardPanel::Hidden() {
         cell->object().SetScale(Vec3(1));
         cell->object().SetActive(false);
     }
-    Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = Closed}});
+    Tell(Trigger::CLOSEREWARDPANEL);
 }
 
 }  // namespace tundrel

@@ -1,12 +1,13 @@
 #include "ui/characters/others/ui_hire_human.h"
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/kinds/worker.h"
-#include "online/firebase_manager.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"
@@ -38,8 +39,6 @@ const PanelExample example("HireHuman", [] {
     candidate->ProfessionID = 4;
     Bus::TriggerEventGeneric(EventName::OpenHireHumanUI, {EventArgSpec(candidate)});
 });
-
-constexpr int Accepted = -38;  // the step that a lesson waits for
 
 /// What a master is best at: an entry of what he makes, or the market.
 constexpr int Market = -2, MasterOf[] = {-1, 1, 0, Market, 2, 3};
@@ -74,7 +73,7 @@ void UI_HireHuman::setHumanInformation(const Shared<Worker>& candidate) {
 /// Whoever brought the candidate lets him in, if there is a bed for him.
 void UI_HireHuman::Hire() {
     Bus::TriggerEventGeneric(EventName::SpecialEntranceEventHumanHire, {EventArg{.valueBool = true}});
-    Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = Accepted}});
+    Tell(Trigger::TRIGGERACCEPTHIRE);
 }
 
 void UI_HireHuman::OnHireButtonClick() { Hire(); }
@@ -91,10 +90,9 @@ void UI_HireHuman::OnHirePremiumButtonClick() {
     const std::size_t before = Workers();
     Hire();
     if (Workers() <= before || !purse.AddPremiumCoins(-professionalDiamondCost, true)) return;
-    FirebaseManager::sendFirebaseAnalyticsEvents("professional_employee_hired",
-                                                 {{"professional_id", m_workerData->ProfessionID},
-                                                  {"diamonds_used", professionalDiamondCost},
-                                                  {"diamonds_final", purse.PlayerPurse().PremiumCoins}});
+    Report("professional_employee_hired", {{"professional_id", m_workerData->ProfessionID},
+                                           {"diamonds_used", professionalDiamondCost},
+                                           {"diamonds_final", purse.PlayerPurse().PremiumCoins}});
 }
 
 void UI_HireHuman::OnDeclineButtonClick() {

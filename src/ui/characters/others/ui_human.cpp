@@ -1,7 +1,9 @@
 #include "ui/characters/others/ui_human.h"
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "economy/process_manager.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
@@ -14,8 +16,6 @@
 #include "items/kinds/farm_product.h"
 #include "items/kinds/slots.h"
 #include "items/kinds/worker.h"
-#include "online/firebase_manager.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/explain.h"
 #include "ui/framework/panel_event.h"
@@ -23,6 +23,7 @@
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_director_trading.h"
 #include "ui/framework/ui_message_panel.h"
+#include "visitors/special_event_manager.h"
 
 namespace tundrel {
 
@@ -47,9 +48,6 @@ const PanelEvent<UI_DirectorTrading> atMarket(EventName::OpenHumanUI, &OpenSheet
 const PanelExample example("Human",
                            [] { Bus::TriggerEventGeneric(EventName::OpenHumanUI, {EventArgSpec(ExampleWorker())}); });
 
-constexpr int Close = -26;  // the step that a lesson waits for
-void Tell(int lesson) { Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = lesson}}); }
-
 }  // namespace
 
 void UI_Human::Created() {
@@ -69,11 +67,11 @@ void UI_Human::Shown() {
 
 void UI_Human::Hidden() {
     Bus::TriggerEvent(EventName::UpdateBoothUI);
-    Tell(Close);
+    Tell(Trigger::ClOSEHUMANUI);
 }
 
 void UI_Human::OnUpdateUI() {
-    if (m_worker && object().IsActive() && !NameText->IsWriting() && !TutorialManager::IsRunning()) init();
+    if (m_worker && object().IsActive() && !NameText->IsWriting() && !IsTaught()) init();
 }
 
 void UI_Human::UpdateElement(const EventArgs& args) {
@@ -93,7 +91,7 @@ void UI_Human::setHumanInformation(const Shared<Worker>& worker, bool cannotFire
     m_worker = worker;
     m_cannotFireHuman = cannotFire;
     init();
-    Tell(int(worker->UniqueID));
+    TellLesson(worker->UniqueID);
 }
 
 void UI_Human::init() {
@@ -166,13 +164,14 @@ void UI_Human::Fire() {
     for (auto& slot : worker->Equipment().EquipSlots) slots::Release(slot);
     if (ProcessManager::Instance) ProcessManager::Instance->RemoveAllEventsDynamicID(worker->UniqueID);
     const auto building = worker->GetPlacedBuilding();
-    if (const auto room = building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr) {
+    if (const auto room = BaseRoom::Of(building)) {
         room->ExitRoom(worker);
         room->RemoveWorkerFromRoom(*worker);
     }
     worker->ChangeOwner(InventoryOwner::DeleteOnInit, true);
     if (NavigationManager::Instance) NavigationManager::Instance->SendMoveableToGateAndDelete(worker);
-    FirebaseManager::sendFirebaseAnalyticsEvents("employee_fired");
+    const auto visitors = SpecialEventManager::Change([](auto& record) { ++record.FiredHumanCounter; });
+    Report("employee_fired", {{"fired_employee_num", visitors.FiredHumanCounter}});
 }
 
 }  // namespace tundrel

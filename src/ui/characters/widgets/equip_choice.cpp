@@ -1,6 +1,7 @@
 #include "ui/characters/widgets/equip_choice.h"
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "items/interfaces.h"
 #include "items/item.h"
 #include "items/kinds/slots.h"
@@ -10,15 +11,6 @@ namespace tundrel {
 
 using engine::Shared;
 using Bus = KVREventManager;
-
-namespace {
-
-constexpr int ClickedOnEquippable = -27;
-
-void Hint(int step) { Bus::TriggerEventWithID(EventName::NextHintStep, step); }
-void Lesson(int step) { Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = step}}); }
-
-}  // namespace
 
 void EquipChoice::Pick(const Shared<Item>& wearer, const Shared<Item>& item, int bestSlot,
                        const UI_InventoryContainer& shelf) {
@@ -40,12 +32,12 @@ void EquipChoice::Compare(const Shared<Item>& wearer, const UI_InventoryContaine
         Bus::TriggerEventGeneric(EventName::OpenEquipItemUI,
                                  {EventArgSpec(wearer, {.ID = slot, .valueBool = onlyThere}),
                                   EventArgSpec(selectedItem), EventArgSpec(slots::ItemIn(slots[std::size_t(slot)]))});
-        Hint(-place);
+        TellHint(-place);
     };
     const auto openAlone = [&] {
         Bus::TriggerEventGeneric(EventName::OpenEquipItemUI, {EventArgSpec(wearer), EventArgSpec(selectedItem)});
-        Hint(place);
-        Lesson(place);
+        TellHint(place);
+        TellLesson(place);
     };
     int sameType = -1, empty = -1;
     for (int i = int(slots.size()) - 1; i >= 0; --i) {
@@ -58,7 +50,7 @@ void EquipChoice::Compare(const Shared<Item>& wearer, const UI_InventoryContaine
     if (sameType != -1) {
         SelectedCompareSlot = sameType;
         openAgainst(sameType, true);
-        Lesson(-place);
+        TellLesson(-place);
     } else if (empty != -1) {
         openAlone();
     } else if (slots.empty()) {
@@ -68,13 +60,13 @@ void EquipChoice::Compare(const Shared<Item>& wearer, const UI_InventoryContaine
     } else {
         return;
     }
-    Lesson(ClickedOnEquippable);
+    Tell(Trigger::TRIGGERCLICKONEQUIPPABLE);
 }
 
 void EquipChoice::ShowWorn(const Shared<Item>& wearer, const Shared<Item>& item) {
-    Hint(0);
+    Tell(HintStep::CLOSEPANEL);
     Bus::TriggerEventGeneric(EventName::OpenEquipItemUI, {EventArgSpec(wearer), EventArgSpec(item)});
-    Lesson(ClickedOnEquippable);
+    Tell(Trigger::TRIGGERCLICKONEQUIPPABLE);
 }
 
 }  // namespace tundrel

@@ -1,6 +1,7 @@
 #include "ui/trading/booth/booth_showcase_entity.h"
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "engine/scene/type.h"
 #include "items/booth_table.h"
@@ -16,8 +17,6 @@ using namespace engine;
 using Bus = KVREventManager;
 
 static const KnownType<BoothShowcaseEntity> known("BoothShowcaseEntity");
-
-static void HintStep(int step) { Bus::TriggerEventWithID(EventName::NextHintStep, step); }
 
 void BoothShowcaseEntity::SetUp(const std::string& name, const Ref<Button>& button, std::function<void()> tap) {
     for (const auto& any : {m_viewButton, m_editBoothButton, m_EquipHumanButton, m_swapButton}) {
@@ -51,13 +50,12 @@ void BoothShowcaseEntity::init(const Shared<Booth>& booth) {
 }
 
 void BoothShowcaseEntity::init(const Shared<Item>& member) {
-    constexpr int AlpacaSheet = -12, WorkerSheet = -13;
     const bool isAlpaca = Cast<Alpaca>(member) != nullptr;
     selectedItem = member;
     m_entityType = isAlpaca ? EntityType::Alpaca : EntityType::Worker;
     SetUp(Cast<Character>(member)->Name, isAlpaca ? m_viewButton : m_EquipHumanButton, [member, isAlpaca] {
         OpenSheetOf(member, false);
-        HintStep(isAlpaca ? AlpacaSheet : WorkerSheet);
+        Tell(isAlpaca ? HintStep::OPENALPACAUI : HintStep::OPENHUMANUI);
     });
     ShowPower();
     m_swapButton->object().SetActive(true);
@@ -83,10 +81,9 @@ void BoothShowcaseEntity::initEmpty(EntityType entityType) {
 }
 
 void BoothShowcaseEntity::ShowBoothUI() {
-    constexpr int LessonStep = -40, BoothSheet = -11;
     Bus::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(BoothTable::OfPlayer())});
-    Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = LessonStep}});
-    HintStep(BoothSheet);
+    Tell(Trigger::TRIGGEREDITBOOTHBUTTON);
+    Tell(HintStep::OPENBOOTHUI);
 }
 
 }  // namespace tundrel

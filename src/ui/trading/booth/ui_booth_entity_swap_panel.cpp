@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <iterator>
+#include <string_view>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
@@ -29,13 +31,12 @@ const KnownType<BoothSwapEntity> row("BoothSwapEntity");
 const KnownType<UI_BoothEntitySwapPanel> known("UI_BoothEntitySwapPanel");
 
 const PanelEvent<UI_Director> opens(EventName::OpenEntitySwapUI, [](UI_Director& ui, const EventArgs& args) {
-    constexpr int Opened = -22;
     if (args.Holds<Shared<Item>>(0))
         ui.BoothEntitySwapPanel->init(Cast<Character>(args.Value<Shared<Item>>(0)));
     else
         ui.BoothEntitySwapPanel->initEmpty(UI_BoothEntitySwapPanel::EntityType(args[0].valueInt));
     ui.Open(ui.BoothEntitySwapPanel);
-    Bus::TriggerEventWithID(EventName::NextHintStep, Opened);
+    Tell(HintStep::TRIGGERSWAPENTITIELIST);
 });
 
 const PanelExample example("BoothEntitySwap", [] {
@@ -47,10 +48,6 @@ const PanelExample example("BoothEntitySwap", [] {
 int CombatLevel(const Character& who) {
     const auto* alpaca = dynamic_cast<const Alpaca*>(&who);
     return alpaca ? alpaca->SkillLevel().CombatLevel : dynamic_cast<const Worker&>(who).SkillLevel().CombatLevel;
-}
-
-Ref<BaseRoom> RoomOf(const Shared<Building>& building) {
-    return building && building->SpawnedMesh ? building->SpawnedMesh->Get<BaseRoom>() : nullptr;
 }
 
 Vec3 PlaceOf(const Character& who) { return who.SpawnedMesh ? who.SpawnedMesh->WorldPosition() : Vec3(0); }
@@ -68,16 +65,30 @@ void Leave(BaseRoom& room, const Shared<Character>& who) {
 void Exchange(const Shared<Character>& newcomer, const Shared<Character>& old, const Shared<Building>& showcase) {
     const auto before = newcomer->GetPlacedBuilding(), booth = old ? old->GetPlacedBuilding() : nullptr;
     const bool waitsAtGate = before && before->ItemTypeName() == "Entrance";
-    if (const auto room = RoomOf(booth); room && !waitsAtGate) {
+    if (const auto room = BaseRoom::Of(booth); room && !waitsAtGate) {
         room->SetDynamicToRoom(newcomer, false, PlaceOf(*old), nullptr);
         if (!before && old->GetPlacedBuilding() == booth) Leave(*room, old);
         return;
     }
     if (booth) {
-        if (const auto room = RoomOf(booth)) Leave(*room, old);
+        if (const auto room = BaseRoom::Of(booth)) Leave(*room, old);
         Bus::TriggerEventWithID(EventName::SetMoveableToInvisableRoom, int(old->UniqueID));
     }
-    RoomOf(showcase)->SetDynamicToRoom(newcomer, false, PlaceOf(*newcomer), nullptr);
+    BaseRoom::Of(showcase)->SetDynamicToRoom(newcomer, false, PlaceOf(*newcomer), nullptr);
+}
+
+/// Whose work nobody does now.
+void TellOfEmptyRoom(const Building& room) {
+    constexpr std::string_view WhereNobodyWorks[] = {"Entrance", "Stable", "Field", "Storage", "BoothShowcase"};
+    if (std::ranges::count(WhereNobodyWorks, room.ItemTypeName())) return;
+    const auto isThere = [&](const auto& who) { return who->GetPlacedBuilding().get() == &room; };
+    const auto& inventory = Inventory::Instance();
+    if (std::ranges::any_of(inventory.GetWorker(InventoryOwner::Me), isThere) ||
+        std::ranges::any_of(inventory.GetAlpacas(false, InventoryOwner::Me), isThere))
+        return;
+    Bus::TriggerEventGeneric(
+        EventName::SpawnFloatingText,
+        {EventArg{.valueString = LocaHelper::GetPhrase("NobodyLeftIn", LocaHelper::GetRoomName(room.ItemTypeName()))}});
 }
 
 }  // namespace
@@ -139,20 +150,25 @@ void UI_BoothEntitySwapPanel::SetTrend() {
     if (isShown) TrendImage->SetSprite(Pictures[int(trend)]);
 }
 
-/// All but those who go to the market already.
-void UI_BoothEntitySwapPanel::generateEntityList(EntityType entityType) {
+std::vector<Shared<Character>> UI_BoothEntitySwapPanel::Candidates(EntityType entityType,
+                                                                   const Shared<Character>& member) {
     const auto& inventory = Inventory::Instance();
-    const auto showcase = m_member ? m_member->GetPlacedBuilding() : inventory.GetFirstItem("BoothShowcase");
-    m_candidates.clear();
+    const auto showcase = member ? member->GetPlacedBuilding() : inventory.GetFirstItem("BoothShowcase");
+    std::vector<Shared<Character>> candidates;
     const auto add = [&](const auto& all) {
-        std::ranges::copy_if(all, std::back_inserter(m_candidates), [&](const auto& one) {
-            return one != m_member && (!showcase || one->GetPlacedBuilding() != showcase);
+        std::ranges::copy_if(all, std::back_inserter(candidates), [&](const auto& one) {
+            return one != member && (!showcase || one->GetPlacedBuilding() != showcase);
         });
     };
     if (entityType == EntityType::Alpaca)
         add(inventory.GetAlpacasSortedBySortingType(true, InventoryOwner::Me, 0, false));
     else
         add(inventory.GetWorkerSortedBySortingType(InventoryOwner::Me, 0, false));
+    return candidates;
+}
+
+void UI_BoothEntitySwapPanel::generateEntityList(EntityType entityType) {
+    m_candidates = Candidates(entityType, m_member);
     m_swapEntityList->Fill(int(m_candidates.size()), [this](RecyclingList& list, int index) {
         const auto row = list.NewRow("Candidate");
         row->Get<BoothSwapEntity>()->init(m_candidates[std::size_t(index)], m_member, *this);
@@ -161,15 +177,16 @@ void UI_BoothEntitySwapPanel::generateEntityList(EntityType entityType) {
 }
 
 void UI_BoothEntitySwapPanel::swapEntity(const Shared<Character>& newcomer, const Shared<Character>& old) {
-    constexpr int Swapped = -23;
     auto& inventory = Inventory::Instance();
     const auto showcase = Cast<Building>(inventory.GetFirstItem("BoothShowcase"));
-    if (!RoomOf(showcase)) return;
+    if (!BaseRoom::Of(showcase)) return;
+    const auto before = newcomer->GetPlacedBuilding();
     Exchange(newcomer, old, showcase);
-    if (Cast<Alpaca>(newcomer)) RoomOf(showcase)->SortAlpaca();
+    if (before) TellOfEmptyRoom(*before);
+    if (Cast<Alpaca>(newcomer)) BaseRoom::Of(showcase)->SortAlpaca();
     inventory.SaveInventory(false);
     init(newcomer);
-    Bus::TriggerEventWithID(EventName::NextHintStep, Swapped);
+    Tell(HintStep::TRIGGERSWAPENTITIELELEMENT);
 }
 
 void UI_BoothEntitySwapPanel::Hidden() { Bus::TriggerEvent(EventName::DisableDynamicObjectRenderCamera); }

@@ -2,16 +2,17 @@
 
 #include <string>
 
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "items/better_piece.h"
 #include "items/interfaces.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/slots.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/characters/widgets/equip_choice.h"
 #include "ui/characters/widgets/explain.h"
 #include "ui/framework/panel_event.h"
@@ -50,8 +51,6 @@ constexpr ItemFilterType Filters[] = {
     ItemFilterType::AllUnassignedStageDecoration, ItemFilterType::AllUnassignedAddonDecoration,
     ItemFilterType::AllUnassignedMiniAddonDecoration};
 
-void Lesson(int step) { Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = step}}); }
-
 }  // namespace
 
 void UI_BoothPanel::Created() {
@@ -75,10 +74,9 @@ void UI_BoothPanel::Shown() {
 }
 
 void UI_BoothPanel::Hidden() {
-    constexpr int Closed = -42;
     Bus::StopListening(EventName::UpdateUI, this, &UI_BoothPanel::UpdateUI);
     Bus::StopListeningGeneric(EventName::UpdateInventoryItem, this, &UI_BoothPanel::UpdateElement);
-    Lesson(Closed);
+    Tell(Trigger::ClOSEBOOTHUI);
 }
 
 void UI_BoothPanel::init(const Shared<BoothTable>& table) {
@@ -118,7 +116,11 @@ void UI_BoothPanel::ShowSlots() {
         const auto piece = i < slots.size() ? slots::ItemIn(slots[i]) : nullptr;
         m_PickButtons[i]->object().SetActive(piece != nullptr);
         m_freeSlots[i]->SetActive(i < slots.size() && !piece);
-        if (piece) m_PickButtons[i]->SetIcon(piece);
+        const bool canBeBetter = IsMine() && i < slots.size() && BetterPiece::For(*m_table->Booth, slots[i]).piece;
+        m_freeSlots[i]->Find("Better")->SetActive(canBeBetter);
+        if (!piece) continue;
+        m_PickButtons[i]->SetIcon(piece);
+        m_PickButtons[i]->itemUIElement().ShowAsBetter(canBeBetter);
     }
 }
 
@@ -146,7 +148,7 @@ void UI_BoothPanel::PressonGoldenInfo() {
 // --- What could stand there
 
 void UI_BoothPanel::ChangeFilter(int tab) {
-    if (TutorialManager::IsRunning() || !IsMine()) return;
+    if (IsTaught() || !IsMine()) return;
     if (tab >= 0 && tab < int(std::size(Filters))) m_tab = tab;
     FillList();
 }
@@ -160,7 +162,6 @@ void UI_BoothPanel::FillList() {
 }
 
 void UI_BoothPanel::OnItemButtonClick(const Shared<Item>& item) {
-    constexpr int Tapped = -41;
     const auto piece = Cast<DecorationItem>(item);
     const auto cell = inventoryPanel->ButtonOf(*item);
     const int place = cell ? cell->selectIndex : 0;
@@ -173,9 +174,9 @@ void UI_BoothPanel::OnItemButtonClick(const Shared<Item>& item) {
                                  {EventArgSpec(booth), EventArgSpec(item), EventArgSpec(worn)});
     else
         Bus::TriggerEventGeneric(EventName::OpenEquipItemUI, {EventArgSpec(booth), EventArgSpec(item)});
-    Bus::TriggerEventWithID(EventName::NextHintStep, worn ? -place : place);
-    Lesson(worn ? -place : place);
-    Lesson(Tapped);
+    TellHint(worn ? -place : place);
+    TellLesson(worn ? -place : place);
+    Tell(Trigger::TRIGGERBOOTHCLICKONDECO);
 }
 
 }  // namespace tundrel

@@ -1,6 +1,7 @@
 #include "ui/trading/booth/ui_booth_showcase_panel.h"
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "engine/scene/type.h"
 #include "items/booth_table.h"
 #include "items/kinds/alpaca.h"
@@ -18,9 +19,8 @@ using Bus = KVREventManager;
 static const KnownType<UI_BoothShowcasePanel> known("UI_BoothShowcasePanel");
 
 static const PanelEvent<UI_Director> opens(EventName::OpenBoothShowCaseUI, [](UI_Director& ui) {
-    constexpr int Opened = -21;
     ui.Open(ui.BoothShowCasePanel);
-    Bus::TriggerEventWithID(EventName::NextHintStep, Opened);
+    Tell(HintStep::OPENBOOTHSHOWCASE);
 });
 
 static const PanelExample example("BoothShowCase", [] { Bus::TriggerEvent(EventName::OpenBoothShowCaseUI); });

@@ -2,18 +2,18 @@
 
 #include <algorithm>
 
-#include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
+#include "core/lessons.h"
+#include "core/report.h"
+#include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/useables_loadout.h"
-#include "online/firebase_manager.h"
 #include "scenes/play_sound.h"
 #include "trading/trading.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/open_shop.h"
 
 namespace tundrel {
@@ -22,11 +22,6 @@ using namespace engine;
 
 static const auto known = KnownType<UI_TradingActionBar>("UI_TradingActionBar")
                               .Call<&UI_TradingActionBar::PressPremiumUseable>("PressPremiumUseable");
-
-static bool KnowsPremiumUseable() {
-    const auto& done = FileBasedPrefs::LoadOrNew<TutorialSave>(TutorialManager::TUTORIALSAVEKEY).completedTutorials;
-    return std::ranges::count(done, TutorialManager::PREMIUMUSEABLETUTORIALIDX) > 0;
-}
 
 void UI_TradingActionBar::Shown() {
     KVREventManager::StartListeningGeneric(EventName::initTradingActionBarUI, this, &UI_TradingActionBar::init);
@@ -47,7 +42,7 @@ void UI_TradingActionBar::init(const EventArgs& args) {
     }
     m_premiumActionBarButton->object().SetActive(false);
     if (GameDataManager::Instance->TradingType == TradingType::Endless) return;
-    if (KnowsPremiumUseable()) {
+    if (HasLearned(Lesson::PremiumUseable)) {
         m_premiumActionBarButton->object().SetActive(true);
         m_premiumActionBarButton->Init(Premiumphone);
         UpdatePremiumButton();
@@ -85,8 +80,12 @@ void UI_TradingActionBar::setupAlpacaAbilities() {
     }
 }
 
+/// One after the other.
 void UI_TradingActionBar::SetButtonsActiv() {
-    for (const auto& button : actionBarButtons) button->button().SetInteractable(true);
+    constexpr float Apart = 0.1f, FirstCall = 6;
+    m_firstCall = FirstCall;
+    for (std::size_t i = 0; i < actionBarButtons.size(); ++i)
+        After(Apart * float(i), [button = actionBarButtons[i]] { button->button().SetInteractable(true); });
 }
 
 // --- What is done
@@ -94,11 +93,11 @@ void UI_TradingActionBar::SetButtonsActiv() {
 void UI_TradingActionBar::OnUseableActionButtonClick(int button, const TradingUseableElement& useable) {
     const auto match = Trading::Instance;
     if (match->attractionCustomers.empty() || !match->CanUseUseable) return;
-    actionBarButtons[std::size_t(button)]->SetUsed();
+    actionBarButtons[std::size_t(button)]->button().SetInteractable(false);
     KVREventManager::TriggerEventGeneric(
         EventName::UseTradingUseable,
         {EventArgSpec(std::vector{0, button, int(useable.ItemLevel)}, {.valueString = useable.Name})});
-    FirebaseManager::sendFirebaseAnalyticsEvents("use_useable", {{"useable_name", useable.Name}});
+    Report("use_useable", {{"useable_name", useable.Name}});
 
     const auto loadout = Cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"));
     if (!loadout) return;
@@ -110,7 +109,7 @@ void UI_TradingActionBar::OnUseableActionButtonClick(int button, const TradingUs
 }
 
 void UI_TradingActionBar::useAlpacaAbility(int button, int alpaca, int hero) {
-    actionBarButtons[std::size_t(button)]->SetUsed();
+    actionBarButtons[std::size_t(button)]->button().SetInteractable(false);
     KVREventManager::TriggerEventGeneric(EventName::UseAlpacaAbility,
                                          {EventArgSpec(std::vector{button, 0, alpaca, hero})});
 }
@@ -120,7 +119,7 @@ void UI_TradingActionBar::useAlpacaAbility(int button, int alpaca, int hero) {
 void UI_TradingActionBar::PressPremiumUseable() {
     const auto match = Trading::Instance;
     if (!match->CanUseUseable) return;
-    KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = -74}});
+    Tell(Trigger::PREMIUMUSEABLEPRESSED);
     auto& inventory = Inventory::Instance();
     if (inventory.GetCountByType(Premiumphone) < 1) {
         if (match->CheckPremiumUseableCondition(true))
@@ -129,7 +128,7 @@ void UI_TradingActionBar::PressPremiumUseable() {
         return;
     }
     if (!match->CheckPremiumUseableCondition(false)) return;
-    FirebaseManager::sendFirebaseAnalyticsEvents("use_useable", {{"useable_name", Premiumphone}});
+    Report("use_useable", {{"useable_name", Premiumphone}});
     inventory.ReduceCount(std::make_shared<PremiumItem>(1, Premiumphone, 1, InventoryOwner::Me));
     inventory.SaveInventory(false);
     match->UsePremiumUseable();
@@ -143,9 +142,33 @@ void UI_TradingActionBar::PressPremiumUseable() {
 }
 
 void UI_TradingActionBar::Frame() {
+    m_firstCall -= clock::UnscaledDelta();
+    CallForHelp();
     if (!m_isCrowdHere || Trading::Instance->premiumCustomer) return;
     m_isCrowdHere = false;
     UpdatePremiumUseable();
+}
+
+/// The rival is about to win the guest in the light.
+static bool IsNeeded(const TradingMatch& match) {
+    constexpr float Lead = 0.2f, Much = 0.5f;
+    const auto& guest = *match.attractionCustomers.front();
+    const float whole = float(std::max(1, guest.MaxHealth()));
+    const float ours = 1 - float(guest.PlayerHealth()) / whole, theirs = 1 - float(guest.EnemyHealth()) / whole;
+    return theirs > Much && theirs - ours >= Lead;
+}
+
+/// One trick at most, so that it is clear which.
+void UI_TradingActionBar::CallForHelp() {
+    const auto match = Trading::Instance;
+    const bool isTime = match && match->CanUseUseable && !match->StoppedSimulation && !match->IsEndless() &&
+                        !match->attractionCustomers.empty() && (m_firstCall > 0 || IsNeeded(*match));
+    bool isFound = !isTime;
+    for (const auto& action : actionBarButtons) {
+        const bool calls = !isFound && action->object().IsActive() && action->button().IsInteractable();
+        action->Call(calls);
+        isFound |= calls;
+    }
 }
 
 void UI_TradingActionBar::UpdatePremiumUseable() {
@@ -176,7 +199,7 @@ Routine UI_TradingActionBar::GivePremiumUseables() {
     m_premiumActionBarButton->object().SetActive(true);
     m_premiumActionBarButton->Init(Premiumphone);
     UpdatePremiumButton();
-    KVREventManager::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = -73}});
+    Tell(Trigger::PREMIUMUSEABLEARRIVE);
 }
 
 }  // namespace tundrel

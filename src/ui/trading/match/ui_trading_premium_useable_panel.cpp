@@ -4,12 +4,12 @@
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
-#include "online/firebase_manager.h"
 #include "scenes/play_sound.h"
 #include "trading/trading.h"
 #include "ui/framework/cost_text.h"
@@ -68,9 +68,8 @@ void UI_TradingPremiumUseablePanel::Buy() {
     if (BaseRessourcesManager::Instance->Purchase_WithPremium(DiamondPrice)) {
         PremiumItem::Create(0, 1, type, PremiumPhoneCount, true, InventoryOwner::Me);
         Inventory::Instance().SaveInventory(false);
-        FirebaseManager::sendFirebaseAnalyticsEvents(
-            "prem_useable_purchase",
-            {{"prem_useable_name", type}, {"diamonds_used", DiamondPrice}, {"diamonds_final", before}});
+        Report("prem_useable_purchase",
+               {{"prem_useable_name", type}, {"diamonds_used", DiamondPrice}, {"diamonds_final", before}});
         PlaySound(SoundType::Buy_Diamonds);
     }
     closePanel();

@@ -6,6 +6,7 @@
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
 #include "core/kvr_utils.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
@@ -18,6 +19,7 @@
 #include "items/kinds/booth.h"
 #include "items/kinds/worker.h"
 #include "trading/data/trading_sequence.h"
+#include "trading/outcome/paid_match.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -169,7 +171,7 @@ void UI_EndlessMode::StartMode() {
     if (TicketCount() == 0) return OpenRefill();
     if (Booth::GetBoothAlpaca().empty() || Booth::GetBoothWorker().empty()) {
         UI_MessagePanel::Show("InvalidBoothSetup");
-        return Bus::TriggerEventWithID(EventName::NextHintStep, 0);
+        return Tell(HintStep::CLOSEPANEL);
     }
     SetOff([this] { Begin(); });
 }
@@ -178,6 +180,7 @@ void UI_EndlessMode::Begin() {
     if (m_hasStarted || TicketCount() == 0) return;
     m_hasStarted = true;
     ProcessManager::Instance->RemoveCounterExternal(1, Tickets, true);
+    PaidMatch::Begin("bus rush", 0, 1);
     auto& game = *GameDataManager::Instance;
     m_mission->MissionName = LocaHelper::GetSingleWord("ReplayMission");
     m_mission->PlayerTradingUsableElements = {};

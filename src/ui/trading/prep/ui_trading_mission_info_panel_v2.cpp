@@ -4,10 +4,11 @@
 #include <utility>
 
 #include "core/event_bus.h"
-#include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
 #include "core/kvr_utils.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
@@ -21,12 +22,13 @@
 #include "items/kinds/useables_loadout.h"
 #include "items/kinds/worker.h"
 #include "quests/fallback_state.h"
+#include "trading/outcome/mission_report.h"
+#include "trading/outcome/paid_match.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/example_rooms.h"
-#include "ui/trading/mission_report.h"
 #include "ui/trading/prep/own_team.h"
 
 namespace tundrel {
@@ -64,8 +66,6 @@ Shared<UseablesLoadout> Loadout() {
     return Cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"));
 }
 
-void HintStep(int step) { Bus::TriggerEventWithID(EventName::NextHintStep, step); }
-
 /// The mission's place in the whole story, from 1.
 int StoryPosition(int area, int mission) {
     int position = mission + 1;
@@ -99,7 +99,11 @@ void UI_TradingMissionInfoPanel_v2::Fill(TradingType type, std::shared_ptr<Tradi
     MissionName->SetText(name);
     FoodCost->SetText(KVRUtils::ConvertNumberToShortFormat(float(m_mission->FoodCost)));
     m_won->SetActive(!showsReward);
-    reward_pickMaterial->Show(showsReward ? MissionReward::Promised(*m_mission) : std::vector<RewardLine>(), false);
+    constexpr float OneRow = 124, TwoRows = 182;
+    constexpr std::size_t InOneRow = 3;
+    const auto rewards = showsReward ? MissionReward::Promised(*m_mission) : std::vector<RewardLine>();
+    reward_pickMaterial->Show(rewards, false);
+    reward_pickMaterial->object().Parent()->Get<Rect>()->SetHeight(rewards.size() > InOneRow ? TwoRows : OneRow);
 }
 
 void UI_TradingMissionInfoPanel_v2::Shown() {
@@ -204,7 +208,7 @@ void UI_TradingMissionInfoPanel_v2::CloseUseableInvetory() {
 // --- Go!
 
 void UI_TradingMissionInfoPanel_v2::onStartButtonClick() {
-    HintStep(0);
+    Tell(HintStep::CLOSEPANEL);
     if (BaseRessourcesManager::Instance->PlayerPurse().Food < m_mission->FoodCost)
         return AskForFood(m_mission->FoodCost);
     if (Booth::GetBoothAlpaca().empty() && Booth::GetBoothWorker().empty()) {
@@ -222,9 +226,13 @@ void UI_TradingMissionInfoPanel_v2::StartMission() {
     if (m_hasStarted || !BaseRessourcesManager::Instance->AddFood(-m_mission->FoodCost, false, true)) return;
     m_hasStarted = true;
     const bool isStory = GameDataManager::Instance->TradingType == TradingType::Mission;
+    const auto [area, mission] =
+        isStory ? std::pair(m_currentBiomIdx, m_currentLevelIdx) : TradingLoadingManager::PlayedReplay;
+    PaidMatch::Begin((isStory ? "" : "again ") + std::to_string(area + 1) + "-" + std::to_string(mission + 1),
+                     m_mission->FoodCost, 0);
     if (isStory) GameDataManager::Instance->TriedMissionIndex = StoryPosition(m_currentBiomIdx, m_currentLevelIdx);
     TrackDataForStart();
-    Bus::TriggerEventGeneric(EventName::NextTutorialStep, {EventArg{.ID = -20}});
+    Tell(Trigger::TRIGGERSTARTBUTTON);
     auto& tools = m_mission->PlayerTradingUsableElements.tradingUsableElements;
     tools.clear();
     if (const auto loadout = Loadout())
@@ -240,13 +248,13 @@ void UI_TradingMissionInfoPanel_v2::TrackDataForStart() const {
     FindBestTeam();
     const auto ratios = MissionReport(*m_mission).Ratios();
     if (GameDataManager::Instance->TradingType != TradingType::Mission)
-        return FirebaseManager::sendFirebaseAnalyticsEvents("trade_show_daily_started", ratios);
-    const int losses = FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey).LosesTillLastWon;
+        return Report("trade_show_daily_started", ratios);
+    const int losses = FallbackState::Get().LosesTillLastWon;
     auto started = ratios, popup = ratios;
     started.push_back({"play_num", losses + 1});
     popup.push_back({"ts_started", "1"});
-    FirebaseManager::sendFirebaseAnalyticsEvents("trade_show_started", started);
-    FirebaseManager::sendFirebaseAnalyticsEvents("result_trade_show_started_pop_up", popup);
+    Report("trade_show_started", started);
+    Report("result_trade_show_started_pop_up", popup);
 }
 
 void UI_TradingMissionInfoPanel_v2::SendDataOnClose() {
@@ -254,7 +262,7 @@ void UI_TradingMissionInfoPanel_v2::SendDataOnClose() {
         FindBestTeam();
         auto closed = MissionReport(*m_mission).Ratios();
         closed.push_back({"ts_started", "0"});
-        FirebaseManager::sendFirebaseAnalyticsEvents("result_trade_show_started_pop_up", closed);
+        Report("result_trade_show_started_pop_up", closed);
     }
     ScreenCancel();
 }
