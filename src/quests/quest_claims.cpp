@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
@@ -19,7 +20,7 @@ constexpr const char *NoBox = "No Reward", *Scrolls = "Quest Scrolls";
 constexpr auto Me = InventoryOwner::Me;
 
 void TellBoth(const char* name, std::vector<ParameterElement> parameters) {
-    FirebaseManager::sendFirebaseAnalyticsEvents(name, std::move(parameters));
+    Report(name, std::move(parameters));
     FirebaseManager::sendAppsflyEvent(name);
 }
 
@@ -129,9 +130,8 @@ bool OpenChapterChest(QuestManager& manager) {
     if (!end || progress.setNewQuest || !manager.IsChapterDone()) return false;
     const auto chest = end->LootboxReward;
     const int played = ProgressManager::Instance->GetRawValue("PlayedTime").AllTimeCollectedAmount();
-    FirebaseManager::sendFirebaseAnalyticsEvents(
-        "chapter_finished",
-        {{"chapter_num", progress.HQTier}, {"chapter_playtime", played - progress.chapterStartedActivTime}});
+    Report("chapter_finished",
+           {{"chapter_num", progress.HQTier}, {"chapter_playtime", played - progress.chapterStartedActivTime}});
     ++progress.HQTier;
     progress.chapterStartedActivTime = played;
     progress.SelectedQuest = 0;

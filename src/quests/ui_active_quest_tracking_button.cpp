@@ -8,6 +8,7 @@
 #include "engine/scene/world.h"
 #include "quests/quest_view.h"
 #include "tutorials/tutorial_manager.h"
+#include "ui/framework/panel_navigator.h"
 
 namespace tundrel {
 
@@ -36,6 +37,7 @@ void UI_ActiveQuestTrackingButton::Created() {
     Bus::StartListening(EventName::ChangeQuest, this, &UI_ActiveQuestTrackingButton::CheckQuestState);
     Every(1, [this] { CheckQuestState(); }, 1);
     Every(5, [this] { HopWhileDone(); }, 5);
+    After(3, [] { PanelNavigator::Instance->Find("QuestLog"); });  // in a quiet moment: then it opens at once
 }
 
 void UI_ActiveQuestTrackingButton::Shown() {

@@ -37,8 +37,8 @@ Act Play(std::function<engine::Routine()> scene);  ///< likewise: anything that 
 // --- What he is to do
 
 /// Of several targets the light falls on the last one that can be tapped just now: `Press("QuestLogButton",
-/// "QuestLog/Task0/GoTo")` also leads back into a list that was closed. Ways over the maps, and out of a panel that lies
-/// above, are shown without being named.
+/// "QuestLog/GoToButton")` also leads back into a list that was closed. Ways over the maps, and out of a panel that
+/// lies above, are shown without being named.
 Act Press(std::vector<Target> targets, PresettedSetting form = {});
 template <std::convertible_to<Target>... More>
 Act Press(Target first, More... more) {
@@ -61,7 +61,8 @@ Act Until(std::function<bool()> condition, int row = Step::NextRow);
 // --- What happens by itself
 
 Act Do(std::function<void()> deed);
-Act Open(std::function<void()> panel);  ///< as soon as a panel may open: one that opens in the frame of another is refused
+Act Open(
+    std::function<void()> panel);  ///< as soon as a panel may open: one that opens in the frame of another is refused
 Act Select(std::string room);
 Act Later(float seconds, Act act);  ///< unless the row is over by then
 Act Keep();                         ///< from here on the farm is saved: whoever leaves comes back to this row

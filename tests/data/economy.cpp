@@ -352,7 +352,8 @@ private:
             Learn(task);
             if (!quest_claims::Claim(*m_tasks, {.StoryQuest = task})) continue;
             const int reward[] = {task.Gold, task.Food, task.Wood, task.Metal};
-            for (std::size_t kind = 0; kind < std::size(reward); ++kind) Earn(kind, reward[kind]);
+            for (std::size_t kind = 0; kind < std::size(reward); ++kind)
+                Earn(kind, reward[kind] * (kind == Coins ? KeptCoins : 1));
         }
         if (quest_claims::OpenChapterChest(*m_tasks)) BeginChapter();
     }

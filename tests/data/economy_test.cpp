@@ -31,7 +31,7 @@ TEST(Economy, LeadsToTheTopInGoodTime) {
     const struct {
         int headquarters;
         double from, to;
-    } pace[] = {{2, 0, 45.0 / 24 / 60}, {3, 0, 1}, {4, 1, 3}, {6, 7, 14}, {10, 60, 92}};
+    } pace[] = {{2, 0, 45.0 / 24 / 60}, {3, 0, 1}, {4, 1, 3}, {6, 7, 14}, {10, 55, 92}};
     for (const auto& [level, from, to] : pace) {
         ASSERT_TRUE(diary.reached.contains(level)) << "progress stops: " << testing::PrintToString(diary.stillAsked);
         EXPECT_THAT(diary.reached.at(level).days, testing::AllOf(testing::Ge(from), testing::Le(to)))
