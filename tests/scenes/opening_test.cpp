@@ -14,7 +14,6 @@
 #include "engine/scene/world.h"
 #include "engine/services/local_backend.h"
 #include "engine/services/services.h"
-#include "farm/scene/farm_scene.h"
 #include "scenes/audio_manager.h"
 #include "scenes/first_picture.h"
 #include "scenes/loading_bar_behavior.h"
@@ -22,6 +21,7 @@
 #include "scenes/scene_management.h"
 #include "scenes/sequence_animation_manager.h"
 #include "scenes/videoplayer_stream.h"
+#include "support/new_farm.h"
 #include "ui/framework/ui_director.h"
 
 namespace tundrel {
@@ -49,7 +49,6 @@ struct Opening : testing::Test {
         dynamic_cast<LocalPublisher&>(*Services::Get().publisher).GetLine().SetDelay(Never);
         game->Open("scenes/Start");
     }
-    static bool IsOnFarm() { return FarmScene::Instance && FarmScene::Instance->IsOpen(); }
     static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
 };
 

@@ -59,6 +59,7 @@ protected:
     void Frame() override;
 
     bool HasOpenPanels() const { return m_menueOrder.size() > 1; }
+    bool MayOpen(const UIPanel& panel) const;  ///< a refused one is named in the log
     void Push(UIPanel& panel);
     UIPanel& Pop();
 

@@ -10,7 +10,6 @@
 #include "economy/process_manager.h"
 #include "engine/app/headless.h"
 #include "engine/ui/scroll_view.h"
-#include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -20,6 +19,7 @@
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
 #include "items/kinds/worker.h"
+#include "support/new_farm.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca_editor.h"
@@ -55,15 +55,9 @@ struct Gate : Component {
     }
 };
 
-struct CharacterScreens : testing::Test {
-    Headless game;
+struct CharacterScreens : NewFarm {
     Ref<Lessons> lessons;
-    void SetUp() override {
-        game.Open("scenes/MainMenu");
-        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
-        game.Run(0.5);
-        lessons = &Object::Make("Lessons").Add<Lessons>();
-    }
+    void SetUp() override { lessons = &Object::Make("Lessons").Add<Lessons>(); }
     static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
     static Inventory& Bag() { return Inventory::Instance(); }
     static BaseRessourcesManager::Purse& Purse() { return BaseRessourcesManager::Instance->PlayerPurse(); }
