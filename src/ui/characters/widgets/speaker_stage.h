@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/render/rig.h"
 #include "ui/characters/widgets/character_stage.h"
 
 namespace tundrel {
