@@ -1,4 +1,6 @@
 #include <gtest/gtest.h>
+
+#include <ranges>
 #include <unistd.h>
 
 #include <filesystem>
@@ -331,7 +333,8 @@ struct Evening {
         game->Run(0.3);
     }
     void TakeOut(const std::string& type) {
-        for (const auto& copy : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Editor))
+        const auto copies = Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Editor);
+        for (const auto& copy : copies | std::views::reverse)  // the one that was built last
             if (copy->ItemTypeName() == type && copy->controllerRoom() == copy->GetRoomID())
                 return KVREventManager::TriggerEventGeneric(
                     EventName::EditMode_RemoveRoom, {EventArg{.ID = copy->GridID, .valueInt = copy->GetRoomID()}});
