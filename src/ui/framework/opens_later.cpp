@@ -20,8 +20,6 @@ struct Later : PanelEvent<UI_Director> {
 using enum EventName;
 const Later<OpenSettingsUI> settings;
 const Later<OpenAchievementUI> achievements;
-const Later<openFarmersLeaguePanel> league;
-const Later<OpenSpinTheWheelUI> wheel;
 const Later<OpenSpecialOfferPanel> offers;
 const Later<OpenCertificatePanel> certificates;
 const Later<OpenWorldShopPanel> worldShop;
