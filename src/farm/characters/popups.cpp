@@ -12,6 +12,7 @@
 #include "items/kinds/building.h"
 #include "online/firebase_manager.h"
 #include "online/online_manager.h"
+#include "trading/outcome/paid_match.h"
 #include "tutorials/tutorial_manager.h"
 
 // What the game has to tell as soon as the player sees his farm.
@@ -66,6 +67,7 @@ void ShowHowToShearBetter() {
 
 void DynamicManager::TriggerAfterLoadingScreenComplete() {
     KVREventManager::TriggerEvent(EventName::IsCompletedLoadedAndStyled);
+    TutorialManager::Instance->InitManager();
     if (FirebaseManager::Instance) FirebaseManager::Instance->CheckAssetState();
     const auto yard = engine::Cast<Building>(Inventory::Instance().GetFirstItem("Entrance"));
     if (const auto entrance = yard && yard->SpawnedMesh ? yard->SpawnedMesh->Get<EntranceRoom>() : nullptr)
@@ -79,6 +81,7 @@ void DynamicManager::TriggerAfterLoadingScreenComplete() {
     if (IsDue(Lesson::FarmersLeague, TutorialManager::MissionCompleteForFarmersLeague))
         BeginLesson(Lesson::FarmersLeague);
     if (!IsLearning(Lesson::Intro)) KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+    PaidMatch::GiveBack();
     KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
     KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
     auto& player = *OnlineManager::Instance;
