@@ -13,6 +13,7 @@
 #include "engine/scene/type.h"
 #include "engine/services/services.h"
 #include "items/inventory.h"
+#include "online/google_mobile_ads_manager.h"
 #include "online/online_manager.h"
 
 namespace tundrel {
@@ -92,7 +93,7 @@ void FirebaseManager::Frame() {
 }
 
 void FirebaseManager::Resumed() {
-    if (!fireBaseInit) return;  // the game has just begun
+    if (!fireBaseInit || GoogleMobileAdsManager::IsOnRealAddPause()) return;  // the game has just begun, or goes on
     SetForcedVersionUpdate();
     CheckDiskSpace();
 }
@@ -145,8 +146,9 @@ void FirebaseManager::KeepTrying() {
     const double now = clock::SinceStart();
     const bool isOnline = app::IsOnline(), wasOnline = std::exchange(m_wasOnline, isOnline);
     const bool isBack = isOnline && !wasOnline;
-    const bool isMissing = !fireBaseInit || !m_firebaseUser || NeedsSavegameLookup() ||
-                           !UnbiasedTime::HasServerTime() || m_checkedVersion == NonInit;
+    const bool hasUser = m_firebaseUser && GetBackend().GetAccounts().Current();  // the far side may have forgotten him
+    const bool isMissing = !fireBaseInit || !hasUser || NeedsSavegameLookup() || !UnbiasedTime::HasServerTime() ||
+                           m_checkedVersion == NonInit;
     if (!isMissing || isBack || m_nextTry == 0) {
         m_pause = FirstPause;
         m_nextTry = now + (isBack ? 1 : m_pause);
@@ -155,7 +157,7 @@ void FirebaseManager::KeepTrying() {
     m_nextTry = now + m_pause;
     m_pause = std::min(m_pause * 2, LongestPause);
     if (!fireBaseInit) return init();
-    if (!m_firebaseUser) return StartUpSignin();
+    if (!hasUser) return StartUpSignin();
     if (NeedsSavegameLookup()) CheckSavegameLookup();
     if (!UnbiasedTime::HasServerTime()) UpdateServerTimeOffset();
     if (m_checkedVersion == NonInit) SetForcedVersionUpdate();

@@ -27,6 +27,9 @@ struct SpecialEventSaveGame {
     float PC = 0;       // percent: the next applicant is a professional
     bool SNHH = false;  // a match promised a worker, and he hasn't come yet
     int DPM = 0;        // repeated matches since the last applicant
+
+    /// A farm on which nobody ever wrote one is still owed the worker that a won match has promised.
+    static SpecialEventSaveGame LoadOrNew();
 };
 BOOST_DESCRIBE_STRUCT(SpecialEventSaveGame, (),
                       (specialEventDatas, allCreatedTyes, HirehumanFallbackTimer, HireHumanCounter, FiredHumanCounter,

@@ -17,7 +17,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/controls.h"
 #include "farm/base_grid_system.h"
-#include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -25,6 +24,7 @@
 #include "items/kinds/lootbox.h"
 #include "looks/style_factory.h"
 #include "scenes/intro_animation_click_behavior.h"
+#include "support/new_farm.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca_editor.h"
 #include "ui/characters/widgets/counter_item.h"
@@ -78,9 +78,7 @@ struct TwoEvenings : testing::Test {
     /// A tap for each page; then Sam says a few words. On later evenings the farm is there at once.
     void ReadTheBook() {
         game->Open("scenes/Start");
-        const auto isOnTheFarm = [] {
-            return FarmScene::Instance && FarmScene::Instance->IsOpen() && !world::Find<IntroAnimationClickBehavior>();
-        };
+        const auto isOnTheFarm = [] { return IsOnFarm() && !world::Find<IntroAnimationClickBehavior>(); };
         for (int page = 0; page < 20 && !isOnTheFarm(); ++page) {
             game->Run(2);
             game->Tap(1100, 60);
@@ -103,18 +101,18 @@ struct TwoEvenings : testing::Test {
         game->Run(0.5);
         Close();
     }
-    void BuildAKnittery() {
+    void BuildAKitchen() {
         Purse().AlpacaCoins = 6000;
         Purse().PremiumCoins = 2000;
         Press("BuildingButton");
         for (const auto& card : Ui().ShopUIPanel->GetAllElements())
-            if (card->m_roomType == "Knittery") card->PressBuild();
-        game->Run(0.6);
+            if (card->m_roomType == "Kitchen") card->PressBuild();
+        game->Run(1.5);  // the view goes to the free places
         const Vec2 place(Camera::Main()->WorldToScreen(BaseGridSystem::Instance->GetAvailableBuildingSlotPosition()));
         game->Tap(place.x, place.y);
         game->Run(0.6);
-        ASSERT_TRUE(The("Knittery"));
-        Choose(The("Knittery"));
+        ASSERT_TRUE(The("Kitchen"));
+        Choose(The("Kitchen"));
         Press("Instant0");
         game->Run(1.5);
         Close();
@@ -172,7 +170,7 @@ TEST_F(TwoEvenings, ThroughTheScreens) {
     game.emplace(Vec2(1280, 720), home);
     ReadTheBook();
     NameTheFarm();
-    BuildAKnittery();
+    BuildAKitchen();
     KnitSocks();
     ExampleAlpaca();  // came with three others
     const auto herd = Inventory::Instance().GetAlpacas(true, Me);
@@ -199,7 +197,7 @@ TEST_F(TwoEvenings, ThroughTheScreens) {
     EXPECT_EQ(Purse().AlpacaCoins, coins);
     EXPECT_EQ(Purse().PremiumCoins, diamonds);
     EXPECT_EQ(Inventory::Instance().GetProducts(Me, true).size(), socks);
-    EXPECT_TRUE(The("Knittery") && The("Knittery")->IsBuilded);
+    EXPECT_TRUE(The("Kitchen") && The("Kitchen")->IsBuilded);
     const auto again = Cast<Alpaca>(Inventory::Instance().GetItemByID(kept));
     ASSERT_TRUE(again);
     EXPECT_EQ(again->GetStatID(), look);

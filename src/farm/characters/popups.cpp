@@ -6,11 +6,13 @@
 #include "economy/progress_manager.h"
 #include "farm/dynamic_manager.h"
 #include "farm/rooms/types/service_rooms.h"
+#include "farm/welcome_back.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "online/firebase_manager.h"
 #include "online/online_manager.h"
+#include "trading/outcome/paid_match.h"
 #include "tutorials/tutorial_manager.h"
 
 // What the game has to tell as soon as the player sees his farm.
@@ -65,6 +67,7 @@ void ShowHowToShearBetter() {
 
 void DynamicManager::TriggerAfterLoadingScreenComplete() {
     KVREventManager::TriggerEvent(EventName::IsCompletedLoadedAndStyled);
+    TutorialManager::Instance->InitManager();
     if (FirebaseManager::Instance) FirebaseManager::Instance->CheckAssetState();
     const auto yard = engine::Cast<Building>(Inventory::Instance().GetFirstItem("Entrance"));
     if (const auto entrance = yard && yard->SpawnedMesh ? yard->SpawnedMesh->Get<EntranceRoom>() : nullptr)
@@ -78,10 +81,12 @@ void DynamicManager::TriggerAfterLoadingScreenComplete() {
     if (IsDue(Lesson::FarmersLeague, TutorialManager::MissionCompleteForFarmersLeague))
         BeginLesson(Lesson::FarmersLeague);
     if (!IsLearning(Lesson::Intro)) KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+    PaidMatch::GiveBack();
     KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
     KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
     auto& player = *OnlineManager::Instance;
-    if (std::exchange(player.TriggerRewardEffectInBase, false) && !IsTaught()) player.TriggerBackToBaseEffect();
+    const bool comesFromMarket = std::exchange(player.TriggerRewardEffectInBase, false);
+    if (WelcomeBack::IsQuiet() && !WelcomeBack::BeginFarm() && comesFromMarket) player.TriggerBackToBaseEffect();
 }
 
 }  // namespace tundrel

@@ -15,6 +15,7 @@
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/characters/pet_manager.h"
 #include "farm/dynamic_manager.h"
+#include "farm/story_hooks.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -93,19 +94,25 @@ static void RollCombatStats(Alpaca& alpaca) {
                                                   ItemLookups::GetAlpacaStatTemplateData(int(alpaca.Level())), false));
 }
 
+/// The player knows her from the book of the two hats: milk, a curl, and the mark that she is named for.
+static const LookStats DaisysLook{.RC = int(Rarity::common)};
+
 void DynamicManager::SpawnRandomAlpacaInEntrance(uint level, Rarity rarity, InventoryOwner owner) {
     if (TutorialManager::FirstTwoTutorials() && tutorialColors.empty())
         tutorialColors.assign(std::begin(TutorialManager::StartAlpacaColors),
                               std::end(TutorialManager::StartAlpacaColors));
     int color = -1;
     if (const int* drawn = engine::random::Pick(tutorialColors)) std::erase(tutorialColors, color = *drawn);
-    const Customview look{ItemFactory::Instance->createLook({}, {}, rarity, 0, usedAlpacaColors, color)};
+    const bool isDaisy = color == TutorialManager::StartAlpacaColors[0];
+    const Customview look{isDaisy
+                              ? Inventory::Instance().AddLookStat(DaisysLook)
+                              : ItemFactory::Instance->createLook({}, {}, rarity, 0, usedAlpacaColors, color)};
     usedAlpacaColors.push_back(look.GetFullLook().Color0Index);
 
     const auto alpaca = Alpaca::Create(0, level, std::string(Alpaca::ADAULT_KEY), true, look, owner);
     alpaca->SetRarity(rarity);
     PutInEntrance(*alpaca);
-    alpaca->SetName(PickRandomNameForAlpaca());
+    alpaca->SetName(isDaisy ? "Daisy" : PickRandomNameForAlpaca());
     RollCombatStats(*alpaca);
     if (level == 1) {
         auto stats = alpaca->CombatStats();
@@ -206,6 +213,7 @@ void DynamicManager::RemoveDynamic(UniqueId id) {
     auto& inventory = Inventory::Instance();
     const auto character = engine::Cast<Character>(inventory.GetItemByID(id));
     if (!character) return engine::log::Error("Cant destroy Unique DID " + std::to_string(uint(id)));
+    if (const auto& endStory = StoryHooks::Ask.RemoveEmeringID) endStory(id);
     if (character->GetPlacedGridCellID() == -1 && BaseGridSystem::Instance)
         if (auto* grid = BaseGridSystem::Instance->GetGridSystem(character->GridID))
             grid->RemoveMoveableFromInvisableRoom(character);

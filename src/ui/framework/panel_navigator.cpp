@@ -2,9 +2,11 @@
 
 #include <limits>
 
+#include "engine/base/log.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
+#include "farm/ui_input_controller.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_motion.h"
 
@@ -32,7 +34,8 @@ void PanelNavigator::Frame() {
     m_isOnTransmissionCooldown = false;
     if (!HasOpenPanels() || input::WantsText() || !input::WasPressed("Escape")) return;
     const auto cross = currentActivePanel->object().GetInChildren<UICloseButton>();
-    if (const auto button = cross ? cross->object().Get<Button>() : nullptr) button->Click();
+    const auto button = cross ? cross->object().Get<Button>() : nullptr;
+    if (button && UIInputControllerBehaviour::MayPress(button->object())) button->Click();
 }
 
 Ref<UIPanel> PanelNavigator::Made(const std::string& layout) const {
@@ -80,8 +83,15 @@ UIPanel& PanelNavigator::Pop() {
     return closing;
 }
 
+bool PanelNavigator::MayOpen(const UIPanel& panel) const {
+    if (m_isOnTransmissionCooldown)
+        log::Warning("panel " + panel.object().Name() + " stays closed: " + currentActivePanel->object().Name() +
+                     " has just come");
+    return !m_isOnTransmissionCooldown;
+}
+
 void PanelNavigator::setActiveMenuPanel(UIPanel& menuPanel) {
-    if (m_isOnTransmissionCooldown) return;
+    if (!MayOpen(menuPanel)) return;
     Push(menuPanel);
     m_isOnTransmissionCooldown = true;
 }

@@ -7,7 +7,7 @@
 #include "scenes/fx_collect_items.h"
 #include "scenes/object_pooler.h"
 #include "scenes/play_sound.h"
-#include "ui/farm/in_game_ui.h"
+#include "ui/farm/fly_home.h"
 #include "ui/farm/purse_bar.h"
 
 namespace tundrel {
@@ -51,25 +51,7 @@ void RoomMinigame::PayOut() {
     isCompleted = m_isPlayed = false;
     Pay(Reward());
     Tell(true);
-    FlyHome();
-}
-
-/// To its counter or, if it has none, into the bag.
-void RoomMinigame::FlyHome() const {
-    const auto pool = ObjectPooler::instance;
-    const auto purse = world::Find<PurseBar>();
-    const auto buttons = world::Find<InGameUI>();
-    const auto counter = purse ? purse->IconPosition(m_prize.resource) : std::nullopt;
-    const auto flight =
-        pool && (counter || buttons) ? pool->SpawnFromPool("FX_ItemCollect", object().WorldPosition()) : Ref<Object>();
-    const auto arrived = [buttons, isCounted = bool(counter)] {
-        if (!isCounted && buttons) buttons->AnimateInventoryIconScale();
-        KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
-    };
-    if (!flight) return arrived();
-    const Vec3 from(Vec2(ClaimButton->object().WorldPosition()), 0);
-    flight->Get<FX_CollectItems>()->initCollectFX(from, counter ? *counter : buttons->InventoryIconPosition(),
-                                                  m_prize.resource, 8, arrived);
+    FlyHome(ClaimButton->object().WorldPosition(), m_prize.resource, 8);
 }
 
 void RoomMinigame::Tell(bool isComplete) const {

@@ -31,7 +31,6 @@ protected:
 
 private:
     void PayOut();
-    void FlyHome() const;
     void Tell(bool isComplete) const;
 
     Prize m_prize;

@@ -12,6 +12,7 @@
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "support/new_farm.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -25,13 +26,7 @@ using namespace engine;
 namespace {
 
 /// The games that rooms offer, played with a finger.
-struct RoomMinigames : testing::Test {
-    Headless game;
-    void SetUp() override {
-        game.Open("scenes/MainMenu");
-        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
-        game.Run(0.5);
-    }
+struct RoomMinigames : NewFarm {
     void Play(EventName event, const Shared<Building>& room) {
         KVREventManager::TriggerEventGeneric(event, {EventArgSpec(room)});
         game.Run(1);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <string_view>
 
 #include "core/event_bus.h"
 #include "core/lessons.h"
@@ -76,6 +77,20 @@ void Exchange(const Shared<Character>& newcomer, const Shared<Character>& old, c
     BaseRoom::Of(showcase)->SetDynamicToRoom(newcomer, false, PlaceOf(*newcomer), nullptr);
 }
 
+/// Whose work nobody does now.
+void TellOfEmptyRoom(const Building& room) {
+    constexpr std::string_view WhereNobodyWorks[] = {"Entrance", "Stable", "Field", "Storage", "BoothShowcase"};
+    if (std::ranges::count(WhereNobodyWorks, room.ItemTypeName())) return;
+    const auto isThere = [&](const auto& who) { return who->GetPlacedBuilding().get() == &room; };
+    const auto& inventory = Inventory::Instance();
+    if (std::ranges::any_of(inventory.GetWorker(InventoryOwner::Me), isThere) ||
+        std::ranges::any_of(inventory.GetAlpacas(false, InventoryOwner::Me), isThere))
+        return;
+    Bus::TriggerEventGeneric(
+        EventName::SpawnFloatingText,
+        {EventArg{.valueString = LocaHelper::GetPhrase("NobodyLeftIn", LocaHelper::GetRoomName(room.ItemTypeName()))}});
+}
+
 }  // namespace
 
 // --- One who could come
@@ -135,20 +150,25 @@ void UI_BoothEntitySwapPanel::SetTrend() {
     if (isShown) TrendImage->SetSprite(Pictures[int(trend)]);
 }
 
-/// All but those who go to the market already.
-void UI_BoothEntitySwapPanel::generateEntityList(EntityType entityType) {
+std::vector<Shared<Character>> UI_BoothEntitySwapPanel::Candidates(EntityType entityType,
+                                                                   const Shared<Character>& member) {
     const auto& inventory = Inventory::Instance();
-    const auto showcase = m_member ? m_member->GetPlacedBuilding() : inventory.GetFirstItem("BoothShowcase");
-    m_candidates.clear();
+    const auto showcase = member ? member->GetPlacedBuilding() : inventory.GetFirstItem("BoothShowcase");
+    std::vector<Shared<Character>> candidates;
     const auto add = [&](const auto& all) {
-        std::ranges::copy_if(all, std::back_inserter(m_candidates), [&](const auto& one) {
-            return one != m_member && (!showcase || one->GetPlacedBuilding() != showcase);
+        std::ranges::copy_if(all, std::back_inserter(candidates), [&](const auto& one) {
+            return one != member && (!showcase || one->GetPlacedBuilding() != showcase);
         });
     };
     if (entityType == EntityType::Alpaca)
         add(inventory.GetAlpacasSortedBySortingType(true, InventoryOwner::Me, 0, false));
     else
         add(inventory.GetWorkerSortedBySortingType(InventoryOwner::Me, 0, false));
+    return candidates;
+}
+
+void UI_BoothEntitySwapPanel::generateEntityList(EntityType entityType) {
+    m_candidates = Candidates(entityType, m_member);
     m_swapEntityList->Fill(int(m_candidates.size()), [this](RecyclingList& list, int index) {
         const auto row = list.NewRow("Candidate");
         row->Get<BoothSwapEntity>()->init(m_candidates[std::size_t(index)], m_member, *this);
@@ -160,7 +180,9 @@ void UI_BoothEntitySwapPanel::swapEntity(const Shared<Character>& newcomer, cons
     auto& inventory = Inventory::Instance();
     const auto showcase = Cast<Building>(inventory.GetFirstItem("BoothShowcase"));
     if (!BaseRoom::Of(showcase)) return;
+    const auto before = newcomer->GetPlacedBuilding();
     Exchange(newcomer, old, showcase);
+    if (before) TellOfEmptyRoom(*before);
     if (Cast<Alpaca>(newcomer)) BaseRoom::Of(showcase)->SortAlpaca();
     inventory.SaveInventory(false);
     init(newcomer);
