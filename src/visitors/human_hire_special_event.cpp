@@ -36,8 +36,7 @@ Ref<EntranceRoom> Entrance() {
 }
 
 void TellMakers(const char* what, std::vector<ParameterElement> more = {}) {
-    const auto record = FileBasedPrefs::LoadOrNew<SpecialEventSaveGame>(SpecialEventSaveGame::SaveKey);
-    more.insert(more.begin(), {"employee_num", record.HireHumanCounter});
+    more.insert(more.begin(), {"employee_num", SpecialEventSaveGame::LoadOrNew().HireHumanCounter});
     Report(what, std::move(more));
 }
 
