@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <map>
+#include <set>
 
 #include "engine/assets/bundles.h"
 #include "engine/base/log.h"
@@ -17,10 +18,12 @@ constexpr std::array Languages{"en", "de", "fr", "es", "it", "pt", "ru"};
 
 std::string s_language;
 std::map<std::string, std::string, std::less<>> s_texts;
+std::set<std::string, std::less<>> s_missing;  // told once
 
 const engine::world::OnReset s_onReset([] {
     s_language.clear();
     s_texts.clear();
+    s_missing.clear();
 });
 
 }  // namespace
@@ -40,8 +43,16 @@ const std::string* Find(std::string_view key) {
     return found == s_texts.end() ? nullptr : &found->second;
 }
 
-std::string Get(std::string_view key) {
+/// The same, where a player is to read it.
+static const std::string* FindOrComplain(std::string_view key) {
     const std::string* text = Find(key);
+    if (!text && !s_texts.empty() && s_missing.emplace(key).second)
+        engine::log::Warning("no text in " + s_language + " for " + std::string(key));
+    return text;
+}
+
+std::string Get(std::string_view key) {
+    const std::string* text = FindOrComplain(key);
     return text ? *text : std::string();
 }
 
@@ -49,7 +60,7 @@ void Use(std::string_view file) {
     auto lines = Parse(file);
     s_texts.clear();
     for (auto& line : lines) s_texts.emplace(std::move(line.key), std::move(line.text));
-    engine::ui::SetWords(Find);
+    engine::ui::SetWords(FindOrComplain);
 }
 
 }  // namespace tundrel::texts

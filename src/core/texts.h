@@ -13,9 +13,9 @@ namespace tundrel::texts {
 void SetLanguage(const std::string& language);
 const std::string& Language();
 
-/// The text of a key, or nullptr.
+/// The text of a key, or nullptr where there need not be one.
 const std::string* Find(std::string_view key);
-/// The same, empty if there is none.
+/// The same; a missing one is empty and named in the log.
 std::string Get(std::string_view key);
 /// Puts the values in the places {0}, {1} ... of the text, one after the other.
 std::string Insert(std::string text, const std::vector<std::string>& values);

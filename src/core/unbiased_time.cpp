@@ -1,5 +1,6 @@
 #include "core/unbiased_time.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "core/league_time.h"
@@ -65,7 +66,9 @@ void UnbiasedTime::CancelJumps() {
 }
 
 void UnbiasedTime::SetServerOffset(double milliseconds) {
-    const auto offset = engine::ToInt<std::int64_t>(milliseconds * double(DateTime::PerMillisecond));
+    constexpr double Century = 100 * 365.25 * 24 * 3600 * 1000;  // nobody's clock is that wrong
+    const auto offset =
+        engine::ToInt<std::int64_t>(std::clamp(milliseconds, -Century, Century) * double(DateTime::PerMillisecond));
     if (startupTick != 0) startupTick += offset - serverTimeOffsetTicks;  // the first frame stays the same moment
     serverTimeOffsetTicks = offset;
     localTimeOffsetTicks = m_zoneShift = 0;

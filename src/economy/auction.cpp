@@ -33,6 +33,8 @@ void Auction::Load() {
     if (m_safe.HDC == 0) m_safe.HDC = AuctionSafe().HDC;
 }
 
+void Auction::Store() const { FileBasedPrefs::Store(AuctionSafe::AUCTIONSAVE_KEY, m_safe, true); }
+
 // --- Time
 
 int Auction::SecondsLeft() const {
@@ -49,9 +51,16 @@ bool Auction::HasJustBegun() const {
 }
 
 bool Auction::CheckRefresh() {
-    if (m_safe.InitTimeTick - UnbiasedTime::GetNetworkTime().Ticks >= 1) return false;
-    refreshShop();
-    return true;
+    const auto now = UnbiasedTime::GetNetworkTime().Ticks, latest = now + constRefreshSecs * DateTime::PerSecond;
+    if (m_safe.InitTimeTick <= now) {
+        refreshShop();
+        return true;
+    }
+    if (m_safe.InitTimeTick > latest) {  // the clock was ahead
+        m_safe.InitTimeTick = latest;
+        Store();
+    }
+    return false;
 }
 
 // --- Who is on offer
@@ -72,7 +81,7 @@ void Auction::refreshShop() {
             MakeHero(hero);
         else
             MakeAlpaca(card == better && !IsTaught() ? LevelImprovement : 0);
-    FileBasedPrefs::Store(AuctionSafe::AUCTIONSAVE_KEY, m_safe, true);
+    Store();
     inventory.SaveInventory(false);
 }
 

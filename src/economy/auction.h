@@ -48,6 +48,7 @@ public:
     static Refusal Buy(const engine::Shared<Alpaca>& alpaca, bool withDiamonds);
 
 private:
+    void Store() const;
     void refreshShop();
     engine::Shared<Alpaca> MakeHero(int hero);
     engine::Shared<Alpaca> MakeAlpaca(int bonusLevels);

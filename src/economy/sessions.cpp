@@ -9,6 +9,7 @@
 #include "engine/input/pointer.h"
 #include "items/inventory.h"
 #include "online/firebase_manager.h"
+#include "online/google_mobile_ads_manager.h"
 #include "tutorials/tutorial_manager.h"
 
 /// How long the player plays, when he was here last, and when he begins anew.
@@ -17,7 +18,8 @@ namespace tundrel {
 namespace {
 
 constexpr int StepSeconds = 10;
-constexpr std::int64_t NEW_SESSION_RESET_TIME = 1800, ACTIVE_TIME_CHECK_INSEC = 10;
+constexpr std::int64_t NEW_SESSION_RESET_TIME = 1800, NEW_SESSION_Rollout_RESET_TIME = 7200,
+                       ACTIVE_TIME_CHECK_INSEC = 10;
 constexpr const char* FirstStartupKey = "FirstStartupDate";
 
 std::int64_t Now() { return UnbiasedTime::GetNetworkTime().Ticks; }
@@ -80,10 +82,11 @@ void ProgressManager::Paused() {
     if (FirebaseManager::Instance) FirebaseManager::Instance->ShareFarm();
     const int step = TutorialManager::Instance ? TutorialManager::Instance->tutorialSave.EventID : 0;
     FirebaseManager::sendEngineAnalyticsEvents("session_end", {{"tutorial_step", step}});
-    m_lastUpdatedTime = Now();
+    if (!GoogleMobileAdsManager::IsOnRealAddPause()) m_lastUpdatedTime = Now();
 }
 
 void ProgressManager::Resumed() {
+    if (GoogleMobileAdsManager::IsOnRealAddPause()) return;
     const auto left = std::exchange(m_lastUpdatedTime, Now());
     if (left == 0) return;  // the game has just begun
     Track("app_active", {{"source", "background"}});
@@ -91,6 +94,8 @@ void ProgressManager::Resumed() {
     m_progress.Lot = Now();
     if (ProcessManager::Instance) ProcessManager::Instance->OfflineEvaluation(seconds, left);
     if (seconds > NEW_SESSION_RESET_TIME) m_isInSession = false;
+    if (seconds > NEW_SESSION_Rollout_RESET_TIME && FirebaseManager::Instance)
+        FirebaseManager::Instance->triggerNextTimeStartup = true;
 }
 
 void ProgressManager::EvaluateAbsence() {

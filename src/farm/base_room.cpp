@@ -9,11 +9,13 @@
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
 #include "engine/scene/type.h"
+#include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
 #include "farm/characters/navigation/nav_room_modul.h"
 #include "farm/characters/routines/room_routine.h"
 #include "farm/room_timer.h"
 #include "farm/rooms/selection_behaviour.h"
+#include "farm/story_hooks.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -91,13 +93,23 @@ void BaseRoom::ValidateBuildingLevelState() {
 
 // --- Somebody comes and goes
 
+StoryHooks StoryHooks::Ask;
+static const engine::world::OnReset onReset([] { StoryHooks::Ask = {}; });
+
+static void TellStories(const std::function<void(UniqueId)>& hook, const Item& where) {
+    if (hook) hook(UniqueId(where.UniqueID));
+}
+
 void BaseRoom::EnterRoom(const Shared<Character>& character) {
+    TellStories(StoryHooks::Ask.EnterRoom, *m_buildingData);
     character->SetAnimationSpeed(0);
     TellLesson(character->UniqueID);
     if (TimerDrawer::Instance) TimerDrawer::Instance->UpdateTimer();
 }
 
-void BaseRoom::ExitRoom(const Shared<Character>&) {
+void BaseRoom::ExitRoom(const Shared<Character>& character) {
+    TellStories(StoryHooks::Ask.ExitRoom, *m_buildingData);
+    TellStories(StoryHooks::Ask.RemoveEmeringID, *character);
     if (TimerDrawer::Instance) TimerDrawer::Instance->UpdateTimer();
 }
 
@@ -152,6 +164,10 @@ static bool IsAtWork(const Building& room) {
 
 void BaseRoom::PreUpgrade(bool InstantUpgrade) {
     if (!IsController() || !ProcessManager::Instance) return;
+    for (const auto* slots : {&AlpacaSlots, &workerSlots})
+        for (const auto& slot : *slots)
+            if (const auto& who = slot->assignedDynamic()) TellStories(StoryHooks::Ask.RemoveEmeringID, *who);
+    TellStories(StoryHooks::Ask.ExitRoom, *m_buildingData);
     if (InstantUpgrade)
         FinishUpgrade();
     else

@@ -171,7 +171,7 @@ int ItemFactory::GetSpecialHumanHatByHairIndex(int profession, int gender, int h
 }
 
 HeroSet ItemFactory::GetHeroSet(int index) const {
-    return index == 0 ? HeroSet{} : data.HeroAlpacaSets.at(std::size_t(index - 1));
+    return index == 0 ? HeroSet{} : data.HeroAlpacaSets.at(std::size_t(index) - 1);
 }
 
 std::string ItemFactory::GetItemSprite(std::string itemTypeName) {

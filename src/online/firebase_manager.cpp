@@ -13,6 +13,7 @@
 #include "engine/scene/type.h"
 #include "engine/services/services.h"
 #include "items/inventory.h"
+#include "online/google_mobile_ads_manager.h"
 #include "online/online_manager.h"
 
 namespace tundrel {
@@ -92,7 +93,7 @@ void FirebaseManager::Frame() {
 }
 
 void FirebaseManager::Resumed() {
-    if (!fireBaseInit) return;  // the game has just begun
+    if (!fireBaseInit || GoogleMobileAdsManager::IsOnRealAddPause()) return;  // the game has just begun, or goes on
     SetForcedVersionUpdate();
     CheckDiskSpace();
 }

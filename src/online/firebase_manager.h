@@ -40,6 +40,7 @@ public:
     // --- Told to the player at a quiet moment
     enum VersionUpdateState { NonInit, NoChanges, NeededUpdate, AvailableUpdate, WaitingInput };
     VersionUpdateState m_checkedVersion = NonInit;
+    bool HasParcel() const;                                         ///< a farm or a gift waits for the player
     void checkForVersionAndRedeem();                                ///< asks for the settings of the day and for a gift
     void SetForcedVersionUpdate() { m_forcedVersionCheck = true; }  ///< asks again at the next quiet moment
     bool triggerNextTimeStartup = false;                            ///< the player comes back after a long time
@@ -96,7 +97,6 @@ private:
     void ReadConfiguration();
     void CheckOnlineState();
     void TellNext(bool isQuiet);
-    bool HasParcel() const;
     void CheckStartupValidation();
     engine::Routine WaitForTutorial();
     engine::Routine waitForTutorialVersion(VersionUpdateState state);

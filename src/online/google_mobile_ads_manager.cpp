@@ -131,7 +131,20 @@ void GoogleMobileAdsManager::ShowRewardedAd(std::function<void()> reward, AdType
     if (m_wasLocalAd)
         ShowLocalVideo();
     else
-        Films().Show(NameOf(type));
+        ShowFilm(type);
+}
+
+/// It covers the app at once, or never.
+void GoogleMobileAdsManager::ShowFilm(AdType type) {
+    constexpr float TillItCovers = 5;
+    m_isFilmOn = true;
+    After(TillItCovers, [this] { m_isFilmOn = false; });
+    Films().Show(NameOf(type));
+}
+
+/// Everybody has come back by then.
+void GoogleMobileAdsManager::Resumed() {
+    After(0.1f, [this] { m_isFilmOn = false; });
 }
 
 void GoogleMobileAdsManager::ShowLocalVideo() {

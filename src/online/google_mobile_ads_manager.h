@@ -41,6 +41,8 @@ public:
     /// The reward comes in the frame after the film, once, and only if it was watched to its end.
     void ShowRewardedAd(std::function<void()> reward, AdType type);
     void InitAds();  ///< when the farm is open
+    /// The app was left, or comes back, only because a film covers it.
+    static bool IsOnRealAddPause() { return Instance && Instance->m_isFilmOn; }
 
     int GetSpinningWheelCount(bool justDaily) const { return justDaily ? m_save.tASW : m_save.OASW; }
     bool GetSpinningWheelColorPigment() const { return m_save.CCP; }  ///< won once, it comes like all else
@@ -50,13 +52,15 @@ public:
 private:
     void Created() override;
     void Frame() override;
+    void Resumed() override;
     void Save() const;
     void BeginDay();
     void GiveReward();
     void ShowLocalVideo();
+    void ShowFilm(AdType type);
 
     AdDataSave m_save;
-    bool m_init = false, m_isLoaded = false, m_activateReward = false, m_wasLocalAd = false;
+    bool m_init = false, m_isLoaded = false, m_activateReward = false, m_wasLocalAd = false, m_isFilmOn = false;
     std::function<void()> m_rewardAction;
     AdType m_adType = AdType::BreedingTimeSpeedup;
     float m_coolDownTimer = 0, m_shortLock = 0;

@@ -13,6 +13,7 @@
 #include "engine/services/services.h"
 #include "items/inventory.h"
 #include "online/firebase_manager.h"
+#include "online/google_mobile_ads_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "world/hikes/hike_map_behavior.h"
 #include "world/hikes/hike_save.h"
@@ -83,6 +84,7 @@ void NotificationHandler::clearNotifications() { Services::Get().notifications->
 
 void NotificationHandler::Paused() {
     constexpr int HasPlayed = 10;
+    if (GoogleMobileAdsManager::IsOnRealAddPause()) return;
     if (clock::SinceStart() >= HasPlayed && FirebaseManager::Instance && FirebaseManager::Instance->fireBaseInit)
         FetchNotificationEvents();
 }

@@ -2,7 +2,17 @@
 
 #include <algorithm>
 
+#include "core/file_based_prefs.h"
+
 namespace tundrel {
+
+FallbackState FallbackState::Get() { return FileBasedPrefs::LoadOrNew<FallbackState>(SaveKey); }
+
+void FallbackState::Change(const std::function<void(FallbackState& now)>& change) {
+    FallbackState now = Get();
+    change(now);
+    FileBasedPrefs::Store(SaveKey, now, true);
+}
 
 void FallbackState::WonMatch() {
     BiggestLosingSeries = std::max(BiggestLosingSeries, LosesTillLastWon);

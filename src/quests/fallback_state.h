@@ -1,14 +1,20 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "engine/data/json.h"
 
 namespace tundrel {
 
-/// What the player may need help with, and what he was already told; stored under "FBSK".
+/// What the player may need help with, and what he was already told. Nobody keeps a copy:
+///
+///     if (FallbackState::Get().LosesTillLastWon > 2) ...
+///     FallbackState::Change([](FallbackState& now) { now.TriggeredBetterDeco = true; });
 struct FallbackState {
     static constexpr const char* SaveKey = "FBSK";
+    static FallbackState Get();
+    static void Change(const std::function<void(FallbackState& now)>& change);  ///< stored at once
 
     bool TriggeredBetterDeco = false, TriggeredBetterAlpaca = false, TriggeredBetterProduct = false,
          TriggeredLootboxCheck = false, TriggeredAlpacaColor = false;

@@ -6,6 +6,7 @@
 #include "core/loca_helper.h"
 #include "core/serializable_dictionary.h"
 #include "engine/app/system.h"
+#include "engine/base/log.h"
 
 using namespace tundrel;
 using testing::ElementsAre;
@@ -62,10 +63,15 @@ TEST(LocaHelper, NamesAreFoundUnderTheirPath) {
     EXPECT_EQ(LocaHelper::GetBiomName(-1), "");
 }
 
-TEST(LocaHelper, AMissingTextIsNone) {
+TEST(LocaHelper, AMissingTextIsNoneAndNamedOnce) {
+    texts::Use("Items/Names/Socks = Woolly Socks");
+    const engine::log::Capture log;
     EXPECT_EQ(texts::Find("Items/Names/OddFleece"), nullptr);
+    EXPECT_TRUE(log.lines().empty()) << "not everything has a text";
     EXPECT_EQ(LocaHelper::GetItemName("OddFleece"), "");
-    EXPECT_EQ(LocaHelper::GetPhrase("OddFleece", 5), "");
+    EXPECT_EQ(LocaHelper::GetItemName("OddFleece"), "");
+    ASSERT_EQ(log.lines().size(), 1u);
+    EXPECT_TRUE(log.Has("Items/Names/OddFleece"));
 }
 
 TEST(LocaHelper, TheGameSpeaksSevenLanguages) {

@@ -92,6 +92,9 @@ TEST(UnbiasedTime, TheServersClockIsAdded) {
     PlayFrame(0);
     EXPECT_EQ(Now(), "2024-05-01 13:00:00");
     EXPECT_EQ(clock.localTimeOffsetTicks, 0);
+    clock.SetServerOffset(1e300);  // a server may say anything
+    PlayFrame(0);
+    EXPECT_LT(UnbiasedTime::GetServerTime(), DateTime(2200, 1, 1));
 }
 
 TEST(UnbiasedTime, DaysAndWeeksBeginAtThree) {

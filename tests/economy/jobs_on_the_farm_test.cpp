@@ -145,6 +145,32 @@ TEST_F(FarmJobsTest, OnlyWhatFitsTheFarmComesBack) {
     EXPECT_EQ(tickets[0].ED2, 3u);
 }
 
+TEST_F(FarmJobsTest, NobodyWaitsForTheDateThatTheClockOnceShowed) {
+    constexpr int Evening = 20 * 3600, Year = 365 * 24 * 3600;
+    const auto kitchen = Build("Kitchen");
+    kitchen->roomInformation->enterLists = {{.EnterTime = Now() + Year * DateTime::PerSecond}};
+    const int upgrade = int(RoomProcess::Upgrade);
+    Put(room, {{Evening, 720, upgrade}, {Evening + 720, 600, upgrade}});
+    jobs.SanityChecks();
+    ASSERT_EQ(Of(room).size(), 2u);
+    EXPECT_EQ(FromNow(Of(room)[0].EndTicks()), 720);
+    EXPECT_EQ(FromNow(Of(room)[1].EndTicks()), 1320);
+    EXPECT_EQ(FromNow(kitchen->roomInformation->enterLists[0].EnterTime), 0);
+}
+
+TEST_F(FarmJobsTest, ACraftFollowsItsLeaderAndNotTheEditorsCopy) {
+    const auto first = Build("Knittery", RoomId(5));
+    const auto copy = Building::CreateEditCopy(*first, InventoryOwner::Editor);
+    copy->GridIndicies = std::make_shared<std::vector<int>>(1, 4);
+    const auto second = Build("Knittery", RoomId(4));
+    Put(IDRef::Room(Grid, RoomId(5)), {{0, 60, int(RoomProcess::Produce), first->UniqueID}});
+    first->SetControllerRoom(5);
+    first->SetControllerRoom(4);
+    const auto& crafts = Of(IDRef::Room(Grid, RoomId(4)));
+    ASSERT_EQ(crafts.size(), 1u);
+    EXPECT_EQ(crafts[0].ED, second->UniqueID);
+}
+
 TEST_F(FarmJobsTest, GoWithTheirRoom) {
     const auto alpaca = IDRef::Creature(2000, Grid, Room), there = IDRef::Room(Grid, RoomId(8));
     Put(room, {{0, 60, int(RoomProcess::CraftingDeco), 1500}, {0, 60, int(RoomProcess::Building), 1500}});

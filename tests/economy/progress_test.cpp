@@ -1,8 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "engine/services/ads.h"
+#include "engine/services/services.h"
 #include "game.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/worker.h"
+#include "online/google_mobile_ads_manager.h"
 
 using namespace tundrel;
 using testing::ElementsAre;
@@ -86,6 +89,17 @@ TEST_F(ProgressTest, HalfAnHourAwayBeginsANewVisit) {
     leave(31);
     play();
     EXPECT_EQ(visits(), 2);
+
+    const auto films = GoogleMobileAdsManager::Instance;
+    dynamic_cast<engine::LocalAds&>(*engine::Services::Get().ads).SetFilms(1);
+    films->InitAds();
+    play();
+    films->ShowRewardedAd([] {}, AdType::DoubledSellAlpaca);
+    ASSERT_TRUE(films->IsOnRealAddPause());
+    leave(31);
+    play();
+    EXPECT_EQ(visits(), 2) << "who watches a film has not left";
+    EXPECT_FALSE(films->IsOnRealAddPause());
 }
 
 TEST_F(ProgressTest, TheFirstDayIsNeverForgotten) {

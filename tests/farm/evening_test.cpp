@@ -20,11 +20,11 @@
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/dynamic_manager.h"
 #include "farm/rooms/selection_behaviour.h"
-#include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "support/new_farm.h"
 #include "ui/characters/alpaca/ui_breeding_panel.h"
 
 namespace tundrel {
@@ -54,9 +54,7 @@ struct Evening {
     void Open(double secondsAway = 0) {
         game.emplace(Vec2(1280, 720), home);
         if (secondsAway > 0) clock::Sleep(secondsAway);
-        game->Open("scenes/MainMenu");
-        game->RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
-        game->Run(0.5);
+        OpenFarm(*game);
         game->Pinch(0.4f);  // from afar
         game->Run(0.5);
         grids = BaseGridSystem::Instance.Get();

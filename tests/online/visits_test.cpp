@@ -4,7 +4,6 @@
 #include "engine/app/headless.h"
 #include "engine/data/encoding.h"
 #include "farm/dynamic_manager.h"
-#include "farm/scene/farm_scene.h"
 #include "items/item_table.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -15,6 +14,7 @@
 #include "online/phones.h"
 #include "online/word_filter.h"
 #include "scenes/first_picture.h"
+#include "support/new_farm.h"
 
 namespace tundrel {
 
@@ -151,9 +151,7 @@ TEST(Visits, FriendsAreStillKnownTheNextDay) {
 /// The player looks round on Ben's farm and comes home; his own one is as he left it.
 TEST(Visits, TheWayThereAndBack) {
     engine::Headless game;
-    const auto isOnFarm = [] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); };
-    game.Open("scenes/MainMenu");
-    game.RunUntil(isOnFarm);
+    OpenFarm(game);
     auto& inventory = Inventory::GetInstance(0);
     for (int i = 0; i < 4; ++i)
         DynamicManager::Instance->SpawnRandomAlpacaInEntrance(1, Rarity::epic, InventoryOwner::Me);
@@ -185,7 +183,7 @@ TEST(Visits, TheWayThereAndBack) {
     EXPECT_EQ(FarmSnapshot::OfOwnFarm(), shown) << "others would see Ben's farm under his name";
     Player().TriggerRewardEffectInBase = true;
     game.Press("HomeButton");
-    game.RunUntil(isOnFarm);
+    game.RunUntil(IsOnFarm);
     game.Run(0.7);
     EXPECT_FALSE(Player().TriggerRewardEffectInBase);
     if (const char* folder = std::getenv("PICTURES")) game.Picture(std::string(folder) + "/cup.png");

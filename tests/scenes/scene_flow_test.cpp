@@ -4,12 +4,12 @@
 #include "engine/app/scenes.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
-#include "farm/scene/farm_scene.h"
 #include "scenes/game_start.h"
 #include "scenes/scene_graph.h"
 #include "scenes/scene_management.h"
 #include "scenes/transition_fader.h"
 #include "support/frames.h"
+#include "support/new_farm.h"
 
 namespace tundrel {
 
@@ -99,8 +99,8 @@ TEST_F(SceneSwitch, CoversLoadsUncoversAndSaysSo) {
 
 TEST_F(SceneSwitch, TheFarmIsAlsoReachedByTheNameThatComesBackFromAMatch) {
     ASSERT_TRUE(scenes.LoadReachableScene("Base", SceneManagement::SceneBlending::Instant));
-    for (int frame = 0; frame < 600 && !(FarmScene::Instance && FarmScene::Instance->IsOpen()); ++frame) PlayFrame();
-    EXPECT_TRUE(FarmScene::Instance && FarmScene::Instance->IsOpen());
+    for (int frame = 0; frame < 600 && !IsOnFarm(); ++frame) PlayFrame();
+    EXPECT_TRUE(IsOnFarm());
     EXPECT_EQ(scenes.SceneName(), "Base");
 }
 

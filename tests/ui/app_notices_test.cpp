@@ -15,6 +15,7 @@
 #include "items/item.h"
 #include "online/redeem_modul.h"
 #include "scenes/startup_news_roller.h"
+#include "support/new_farm.h"
 #include "ui/framework/ui_director.h"
 
 namespace tundrel {
@@ -48,13 +49,7 @@ TEST(Parcel, IsHandedOutOnceWheneverTheGameEnds) {
 
 namespace {
 
-struct Notices : testing::Test {
-    Headless game;
-    void SetUp() override {
-        game.Open("scenes/MainMenu");
-        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
-        game.Run(0.5);
-    }
+struct Notices : NewFarm {
     static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
     static std::filesystem::path File() { return app::HomeFolder() / "remote.data"; }
     void Announce(RedeemModul parcel) {

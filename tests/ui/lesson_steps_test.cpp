@@ -8,7 +8,6 @@
 #include "economy/product_recipe.h"
 #include "engine/app/headless.h"
 #include "engine/ui/button.h"
-#include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -17,6 +16,7 @@
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
 #include "items/kinds/worker.h"
+#include "support/new_farm.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca.h"
 #include "ui/characters/alpaca/ui_auction_house_panel.h"
@@ -60,14 +60,10 @@ struct Deed {
     std::function<void()> prepare, deed;
 };
 
-struct LessonSteps : testing::Test {
-    Headless game;
+struct LessonSteps : NewFarm {
     Ref<Listener> listener;
 
     void SetUp() override {
-        game.Open("scenes/MainMenu");
-        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
-        game.Run(0.5);
         listener = &Object::Make("Listener").Add<Listener>();
         auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
         purse.AlpacaCoins = 6000;

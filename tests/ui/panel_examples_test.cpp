@@ -7,8 +7,8 @@
 #include "engine/app/scenes.h"
 #include "engine/base/log.h"
 #include "engine/ui/text.h"
-#include "farm/scene/farm_scene.h"
 #include "looks/style_factory.h"
+#include "support/new_farm.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_dialog_panel.h"
 #include "ui/framework/ui_director.h"
@@ -23,14 +23,7 @@ namespace {
 /// A film lies over the panels and is none of them.
 bool HasOpened(UI_Director& ui) { return !ui.IsOnTop(ui.InGameUIPanel) || ui.IsShown(ui.VideoAdPanel); }
 
-/// The farm of a new game, with its own interface.
-struct FarmPanels : testing::Test {
-    Headless game;
-    void SetUp() override {
-        game.Open("scenes/MainMenu");
-        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
-        game.Run(0.5);
-    }
+struct FarmPanels : NewFarm {
     static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
 };
 

@@ -67,8 +67,10 @@ TEST_F(Navigators, OpenOnePanelInAFrameAndCloseOne) {
     EXPECT_TRUE(ui.IsShown(ui.InGameUIPanel));
     EXPECT_FALSE(ui.Made("Settings")) << "panels are made when they are first asked for";
 
+    const log::Capture log;
     ui.Open(ui.SettingsUIPanel);
     ui.Open(ui.CertificatePanel);
+    EXPECT_TRUE(log.Has("Certificate"));
     EXPECT_TRUE(ui.IsOnTop(ui.SettingsUIPanel)) << "the second of two quick taps does nothing";
     EXPECT_FALSE(ui.IsShown(ui.InGameUIPanel));
     ui.setActiveMenuPanel(*ui.CertificatePanel, true);

@@ -10,9 +10,9 @@
 #include "engine/services/services.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/rect.h"
-#include "farm/scene/farm_scene.h"
 #include "online/firebase_manager.h"
 #include "scenes/audio_manager.h"
+#include "support/new_farm.h"
 #include "ui/framework/ui_settings.h"
 
 namespace tundrel {
@@ -22,13 +22,7 @@ using Bus = KVREventManager;
 
 namespace {
 
-struct Settings : testing::Test {
-    Headless game;
-    void SetUp() override {
-        game.Open("scenes/MainMenu");
-        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
-        game.Run(0.5);
-    }
+struct Settings : NewFarm {
     void OpenSettings() {
         Bus::TriggerEvent(EventName::OpenSettingsUI);
         game.Run(0.5);

@@ -17,7 +17,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/controls.h"
 #include "farm/base_grid_system.h"
-#include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -25,6 +24,7 @@
 #include "items/kinds/lootbox.h"
 #include "looks/style_factory.h"
 #include "scenes/intro_animation_click_behavior.h"
+#include "support/new_farm.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca_editor.h"
 #include "ui/characters/widgets/counter_item.h"
@@ -78,9 +78,7 @@ struct TwoEvenings : testing::Test {
     /// A tap for each page; then Sam says a few words. On later evenings the farm is there at once.
     void ReadTheBook() {
         game->Open("scenes/Start");
-        const auto isOnTheFarm = [] {
-            return FarmScene::Instance && FarmScene::Instance->IsOpen() && !world::Find<IntroAnimationClickBehavior>();
-        };
+        const auto isOnTheFarm = [] { return IsOnFarm() && !world::Find<IntroAnimationClickBehavior>(); };
         for (int page = 0; page < 20 && !isOnTheFarm(); ++page) {
             game->Run(2);
             game->Tap(1100, 60);

@@ -13,13 +13,14 @@
 #include "engine/assets/manifest.h"
 #include "engine/render/camera.h"
 #include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
 #include "farm/input/base_handler.h"
-#include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
 #include "items/todays_replays.h"
+#include "support/new_farm.h"
 #include "trading/data/trading_loading_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "world/areas/area_map_behavior.h"
@@ -37,32 +38,9 @@ constexpr const char* Lands[] = {
     "Backwoods", "MountAlpaca",         "LakeTown", "Jungle", "Desert", "NationalPark", "Fjord",
     "Castle",    "CherryBlossomValley", "City"};
 
-Vec2 ScreenSize() {
-    Vec2 size(1280, 720);
-    if (const char* wanted = std::getenv("SIZE")) std::sscanf(wanted, "%fx%f", &size.x, &size.y);
-    return size;
-}
-
-/// A farm with a team at its booth. PICTURES=folder shows what it sees, SIZE=1280x960 on another screen.
-struct AreaMapsTest : testing::Test {
-    Headless game{ScreenSize()};
-    const char* pictures = std::getenv("PICTURES");
-
-    void SetUp() override {
-        if (pictures) game.PrepareScreen();
-        game.Open("scenes/MainMenu");
-        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); }, 30);
-        game.Run(0.5);
-        auto& inventory = Inventory::Instance();
-        const auto showcase = Cast<Building>(inventory.GetFirstItem("BoothShowcase"));
-        const auto stand = [&](Character& who) {
-            who.ChangeOwner(InventoryOwner::Me, true);
-            who.GridID = showcase->GridID;
-            who.GridCellIndex = showcase->GetRoomID();
-        };
-        stand(*inventory.GetAlpacas(false, InventoryOwner::All).at(0));
-        stand(*inventory.GetWorker(InventoryOwner::All).at(0));
-    }
+/// A farm with a team at its booth.
+struct AreaMapsTest : NewFarm {
+    AreaMapsTest() { SendTeamToBooth(); }
     /// All up to this market are won.
     static void Reach(int biom, int market) {
         const BiomLevel story{biom, market};
@@ -107,7 +85,7 @@ TEST_F(AreaMapsTest, EachLandOpensAtItsNextMarket) {
         EXPECT_EQ(button.ButtonState(), MapButtonState::Current) << Lands[land];
         const Vec2 place = OnScreen(button);
         EXPECT_GT(place.x, 60) << Lands[land];
-        EXPECT_LT(place.x, ScreenSize().x - 60) << Lands[land];
+        EXPECT_LT(place.x, ui::ScreenSize().x - 60) << Lands[land];
         Picture("area-" + std::to_string(land + 1));
         Leave();
         EXPECT_FALSE(bundles::IsOpen("KVRItem_AreaMap" + std::to_string(land + 1))) << "its pictures are let go";

@@ -103,19 +103,31 @@ bool IsKnown(const IDRef& key, const TimeCallLockProcess& job) {
     return job.ET >= 1 && job.ET <= last;
 }
 
-/// Clocks may differ by hours. What begins later than that would never end: it begins now, and its queue behind it.
+/// The clock was ahead when it was begun. It begins now, and its queue behind it: nobody waits longer than he would
+/// then.
 void BringBackFromTheFuture(Jobs& jobs) {
-    constexpr std::int64_t Day = 24 * 3600 * DateTime::PerSecond;
     for (std::size_t i = 0; i < jobs.size(); ++i) {
         auto& job = jobs[i];
         job.MS = std::max(job.MS, 0);
         const auto first = std::ranges::find(jobs, job.ET, &TimeCallLockProcess::ET);
-        if (&*first == &job && job.ST > Now() + Day) job.ST = Now();
+        if (&*first == &job && job.ST > Now()) job.ST = Now();
         if (&*first == &job) continue;
         const auto before = std::find_if(std::make_reverse_iterator(jobs.begin() + std::ptrdiff_t(i)), jobs.rend(),
                                          [&](auto& other) { return other.ET == job.ET; });
-        if (job.ST > std::max(before->EndTicks(), Now()) + Day) job.Follow(*before);
+        if (job.ST > std::max(before->EndTicks(), Now())) job.Follow(*before);
     }
+}
+
+/// The same for rooms that make something all the time: they would stand still until then.
+void BringBackRoomsFromTheFuture() {
+    bool wasAny = false;
+    for (const auto& building : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Me))
+        for (auto& stretch : building->roomInformation->enterLists) {
+            if (stretch.EnterTime <= Now()) continue;
+            stretch.EnterTime = Now();
+            wasAny = true;
+        }
+    if (wasAny) Inventory::Instance().SaveInventory(false);
 }
 
 }  // namespace
@@ -127,7 +139,9 @@ bool MayHold(const std::string& roomType, RoomProcess process) {
 
 engine::Shared<Building> RoomAt(const IDRef& key) {
     for (const auto& building : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All))
-        if (building->GridID == key.GID && building->GetRoomID() == key.RID) return building;
+        if (building->Owner() != InventoryOwner::Editor && building->GridID == key.GID &&
+            building->GetRoomID() == key.RID)
+            return building;
     return nullptr;
 }
 
@@ -157,6 +171,7 @@ void ProcessManager::SanityChecks() {
         ApplySwitchingEvents(std::move(mover.moves));
         Save();
     }
+    BringBackRoomsFromTheFuture();
     RemoveLostBabies();
     Start(ValidateCrafts());
     Start(EvaluateAbsence());

@@ -142,7 +142,9 @@ struct RemoteBackend::Client : Accounts,
     Request<Answer<Value>> Read(const std::string& path) override {
         if (path == ".info/serverTimeOffset")
             return Ask<Value>("time", {}, [](const Value& reply) {
-                return Answer<Value>::Done(reply["ms"].Whole() - (clock::UtcTicks() - TicksTo1970) / TicksPerMs);
+                constexpr std::int64_t Year3000 = 32'503'680'000'000;  // whatever a server may say
+                const auto there = std::clamp<std::int64_t>(reply["ms"].Whole(), 0, Year3000);
+                return Answer<Value>::Done(there - (clock::UtcTicks() - TicksTo1970) / TicksPerMs);
             });
         return Ask<Value>("read", Record({{"path", path}}),
                           [](const Value& reply) { return Answer<Value>::Done(reply["value"]); });

@@ -48,7 +48,7 @@ constexpr int ShornBody = 2;
 /// Nothing in a look says how somebody is built; but he always is the same.
 const char* BuildOf(const FullLook& look) {
     constexpr const char* Builds[] = {"", "", "slim", "tall"};
-    return Builds[std::abs(look.ParentEarIndex * 3 + look.ParentEyeIndex + look.ParentFaceIndex) % 4];
+    return Builds[std::abs(std::int64_t(look.ParentEarIndex) * 3 + look.ParentEyeIndex + look.ParentFaceIndex) % 4];
 }
 
 std::string LabelOf(const std::vector<std::string>& labels, int index) {

@@ -18,6 +18,8 @@
 #include "farm/characters/pet_model.h"
 #include "farm/dynamic_manager.h"
 #include "farm/edit/drag_preview.h"
+#include "farm/rooms/types/booth_showcase_room.h"
+#include "farm/scene/farm_scene.h"
 #include "farm/ui_input_controller.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
@@ -74,13 +76,12 @@ EventArg NameAndID(const Item& item) { return {.ID = int(item.UniqueID), .valueS
 
 /// The stall itself, where nobody stands in the way.
 static bool ClickOnBooth() {
-    const auto showcase = engine::Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase"));
+    const auto room = BaseRoom::Of(engine::Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase")));
+    const auto showcase = room ? room->object().Get<BoothShowcaseRoom>() : nullptr;
+    if (!showcase || !showcase->ClickCollider || !showcase->ClickCollider->Hit(PointerRay())) return false;
+    const uint id = showcase->GetUniqueBoothID();
     const auto table = BoothTable::OfPlayer();
-    const auto box = showcase && showcase->SpawnedMesh ? showcase->SpawnedMesh->Find("ClickCollider") : nullptr;
-    const auto collider = box ? box->Get<engine::BoxCollider>() : nullptr;
-    if (!table->Booth || !collider || !collider->Hit(PointerRay())) return false;
-    const uint id = table->Booth->UniqueID;
-    if (!IsAllowed(UIInputControllerBehaviour::AllowedUniqueInterAction, id)) return false;
+    if (!table->Booth || !IsAllowed(UIInputControllerBehaviour::AllowedUniqueInterAction, id)) return false;
     KVREventManager::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(table)});
     TellLesson(id);
     TellHint(id);
@@ -212,7 +213,7 @@ Buildings DynamicManager::GetFreeSpacesForMoveable(const Character& character) c
     auto buildings = Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All);
     std::erase_if(buildings, [&](auto& building) {
         const auto room = BaseRoom::Of(building);
-        return !room || std::ranges::none_of(isAlpaca ? room->AlpacaSlots : room->workerSlots, [&](auto& slot) {
+        return !room || !FarmScene::IsInSight(*building) || std::ranges::none_of(isAlpaca ? room->AlpacaSlots : room->workerSlots, [&](auto& slot) {
             return !slot->assignedDynamic() && slot->IsEnterable && building->Level() >= slot->LevelDependency;
         });
     });

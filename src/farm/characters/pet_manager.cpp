@@ -10,6 +10,7 @@
 #include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/characters/pet_model.h"
+#include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/pet.h"
@@ -58,7 +59,7 @@ Shared<Building> PetManager::PickRandomRoom() {
     std::vector<Shared<Building>> rooms, withPlace;
     for (const auto& building : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All)) {
         const auto room = RoomOf(building);
-        if (!room) continue;
+        if (!room || !FarmScene::IsInSight(*building)) continue;
         const auto& type = building->ItemTypeName();
         const bool isOpenToAll = type == "Entrance" || type == "BoothShowcase";
         if (building->GridID == grid && type != "Stairs") rooms.push_back(building);

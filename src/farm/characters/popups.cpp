@@ -6,6 +6,7 @@
 #include "economy/progress_manager.h"
 #include "farm/dynamic_manager.h"
 #include "farm/rooms/types/service_rooms.h"
+#include "farm/welcome_back.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -82,7 +83,8 @@ void DynamicManager::TriggerAfterLoadingScreenComplete() {
     KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
     KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
     auto& player = *OnlineManager::Instance;
-    if (std::exchange(player.TriggerRewardEffectInBase, false) && !IsTaught()) player.TriggerBackToBaseEffect();
+    const bool comesFromMarket = std::exchange(player.TriggerRewardEffectInBase, false);
+    if (WelcomeBack::IsQuiet() && !WelcomeBack::BeginFarm() && comesFromMarket) player.TriggerBackToBaseEffect();
 }
 
 }  // namespace tundrel

@@ -15,6 +15,7 @@
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/characters/pet_manager.h"
 #include "farm/dynamic_manager.h"
+#include "farm/story_hooks.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -212,6 +213,7 @@ void DynamicManager::RemoveDynamic(UniqueId id) {
     auto& inventory = Inventory::Instance();
     const auto character = engine::Cast<Character>(inventory.GetItemByID(id));
     if (!character) return engine::log::Error("Cant destroy Unique DID " + std::to_string(uint(id)));
+    if (const auto& endStory = StoryHooks::Ask.RemoveEmeringID) endStory(id);
     if (character->GetPlacedGridCellID() == -1 && BaseGridSystem::Instance)
         if (auto* grid = BaseGridSystem::Instance->GetGridSystem(character->GridID))
             grid->RemoveMoveableFromInvisableRoom(character);

@@ -9,6 +9,7 @@
 #include "farm/edit/looks.h"
 #include "farm/input/base_handler.h"
 #include "farm/rooms/selection_behaviour.h"
+#include "farm/rooms/types/booth_showcase_room.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 
@@ -135,14 +136,19 @@ void TellPanels(bool isFarmShown) {
 
 }  // namespace
 
+/// While one builds, a tap on the booth is meant for the room.
+static void LetBoothBeTapped(const BaseRoom& room, bool on) {
+    const auto showcase = room.object().Get<BoothShowcaseRoom>();
+    if (showcase && showcase->ClickCollider) showcase->ClickCollider->SetEnabled(on);
+}
+
 void BaseGridSystem::DisableAllItemsViews(bool keepBuildView, bool disableFrames, bool disablingHideUI) {
     ShowAll(false, !keepBuildView);
     for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All)) {
         const auto body = BaseRoom::Of(room);
-        if (body && disableFrames && body->selectionBehaviour) body->selectionBehaviour->DisableSelection();
-        const auto stage =
-            body && room->ItemTypeName() == "BoothShowcase" ? body->object().Find("ClickCollider") : nullptr;
-        if (const auto collider = stage ? stage->Get<engine::BoxCollider>() : nullptr) collider->SetEnabled(false);
+        if (!body) continue;
+        if (disableFrames && body->selectionBehaviour) body->selectionBehaviour->DisableSelection();
+        LetBoothBeTapped(*body, false);
     }
     if (!disablingHideUI) TellPanels(false);
 }
@@ -153,6 +159,7 @@ void BaseGridSystem::EnableAllItemView(bool disablingHideUI) {
         if (const auto body = BaseRoom::Of(room)) {
             if (body->selectionBehaviour) body->selectionBehaviour->DisableSelection();
             body->UpdateBuildingState();
+            LetBoothBeTapped(*body, true);
         }
     if (!disablingHideUI) TellPanels(true);
 }

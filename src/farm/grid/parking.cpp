@@ -10,6 +10,7 @@
 #include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/rooms/selection_behaviour.h"
+#include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -189,6 +190,7 @@ Shared<Building> GridSystem::PickRandomRoom(const Character& character) const {
     for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All)) {
         const auto& type = room->ItemTypeName();
         if (room->GridID != GridID || room->IsDeleted || !BaseRoom::Of(*room) || type == "Stairs") continue;
+        if (!FarmScene::IsInSight(*room)) continue;
         if (type != "Entrance" && type != "BoothShowcase") reachable.push_back(room);
         if (!IsForActivity(*room) && !room->HasLoadedAction() && GetFreeRoomSlot(*room, character))
             inviting.push_back(room);

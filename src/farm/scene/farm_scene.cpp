@@ -82,6 +82,12 @@ void FarmScene::BuildAnew() {
     if (m_bounds) farm_view::Fit(*m_bounds, m_rooms);
 }
 
+bool FarmScene::IsInSight(const Building& room) {
+    if (!Instance || !Instance->m_bounds || room.ItemTypeName() != "Field") return true;
+    const Object& view = *Instance->m_bounds;
+    return PlaceOf(room).Right() <= view.WorldPosition().x + view.Scale().x / 2;
+}
+
 void FarmScene::Frame() {
     if (!m_isOpen && IsComplete() && !FirstPicture::Instance) Open();
     if (m_isOpen && m_view) farm_view::LookOverRoofs(*m_view, m_rooms);

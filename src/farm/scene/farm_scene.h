@@ -8,6 +8,7 @@
 
 namespace tundrel {
 
+class Building;
 class CameraBehavior;
 
 /// The farm on the screen: makes a new one or takes the saved one, and puts up all that is owned.
@@ -20,6 +21,8 @@ public:
     bool IsComplete() const;                  ///< all houses stand, and everybody is there
     bool IsOpen() const { return m_isOpen; }  ///< the player sees it
     const std::vector<RoomPlace>& Rooms() const { return m_rooms; }
+    /// The meadow goes on far beyond the last room, the view doesn't: nobody is sent where the player can't look.
+    static bool IsInSight(const Building& room);
 
 private:
     void Created() override;

@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "engine/base/log.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
@@ -82,8 +83,15 @@ UIPanel& PanelNavigator::Pop() {
     return closing;
 }
 
+bool PanelNavigator::MayOpen(const UIPanel& panel) const {
+    if (m_isOnTransmissionCooldown)
+        log::Warning("panel " + panel.object().Name() + " stays closed: " + currentActivePanel->object().Name() +
+                     " has just come");
+    return !m_isOnTransmissionCooldown;
+}
+
 void PanelNavigator::setActiveMenuPanel(UIPanel& menuPanel) {
-    if (m_isOnTransmissionCooldown) return;
+    if (!MayOpen(menuPanel)) return;
     Push(menuPanel);
     m_isOnTransmissionCooldown = true;
 }

@@ -59,6 +59,7 @@ protected:
     void Shown() override;
     void Frame() override;
 
+    bool MayOpen(const UIPanel& panel) const;  ///< a refused one is named in the log
     void Push(UIPanel& panel);
     UIPanel& Pop();
 

@@ -47,8 +47,10 @@ void ReplaceAll(std::string& text, const std::string& code, const std::string& n
         text.replace(at, code.size(), plain);
 }
 
+/// What is said may also come in words instead of their key.
 std::string TranslationOr(const std::string& key) {
-    const std::string text = LocaHelper::GetDialog(key);
+    const bool isKey = key.find('/') != key.npos && key.find_first_of(" #") == key.npos;
+    const std::string text = isKey ? LocaHelper::GetDialog(key) : "";
     return text.empty() ? key : text;
 }
 

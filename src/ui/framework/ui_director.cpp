@@ -73,7 +73,7 @@ void UI_Director::Show(UIPanel& panel) {
 
 void UI_Director::setActiveMenuPanel(UIPanel& menuPanel) {
     RaycastHandler::hasClicked = true;
-    if (IsOnTransmissionCooldown()) return;
+    if (!MayOpen(menuPanel)) return;
     Show(menuPanel);
     m_isOnTransmissionCooldown = true;
 }

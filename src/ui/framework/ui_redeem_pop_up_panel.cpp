@@ -18,6 +18,7 @@
 #include "scenes/scene_management.h"
 #include "shop/special_offer_manager.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
+#include "ui/farm/fly_home.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -137,8 +138,13 @@ void UI_RedeemPopUpPanel::SubmitNews() {
 void UI_RedeemPopUpPanel::ClaimGoods() {
     const auto parcel = RedeemParcel::Waiting();
     if (!parcel || !parcel->HasGoods()) return;
-    if (parcel->Gems > 0) BaseRessourcesManager::Instance->AddPremiumCoins(parcel->Gems, false);
-    GetItemsByCode(*parcel, true);
+    const Vec3 from = m_submitButtonText->object().WorldPosition();
+    if (parcel->Gems > 0) {
+        BaseRessourcesManager::Instance->AddPremiumCoins(parcel->Gems, false);
+        FlyHome(from, "PremiumCoin", 6);
+    }
+    for (const auto& item : GetItemsByCode(*parcel, true))
+        if (item) FlyHome(from, item->ItemTypeName(), Cast<ResourceItem>(item) ? 6 : 1);
     Inventory::Instance().SaveInventory(false);
     RedeemParcel::SettleGoods();
     Bus::TriggerEvent(EventName::UpdateResourceUI);

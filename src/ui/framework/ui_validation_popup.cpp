@@ -6,6 +6,7 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "online/google_mobile_ads_manager.h"
+#include "ui/farm/fly_home.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -54,7 +55,8 @@ void UI_ValidationPopup::init(const EventArgs& args) {
     const bool hasReward = question.valueInt != 0;
     ++m_question;
     m_validationAction = args.Value<std::function<void()>>(0);
-    m_particleTarget = question.valueGameObject ? question.valueGameObject->WorldPosition() : Vec3(0);
+    m_particleTarget.reset();
+    if (question.valueGameObject) m_particleTarget = question.valueGameObject->WorldPosition();
 
     m_panel_msg->SetActive(!hasReward);
     m_panel_withReward->SetActive(hasReward);
@@ -76,8 +78,11 @@ void UI_ValidationPopup::SubmitAction() { Confirm(std::exchange(m_validationActi
 
 void UI_ValidationPopup::Confirm(std::function<void()> action) {
     if (!action) return;
+    const bool hasReward = m_panel_withReward->IsActive();
+    const Vec3 from = m_amountText_wReward->object().WorldPosition();
     ScreenCancel();
     action();
+    if (hasReward) FlyHome(from, "Auction Tickets", 8, m_particleTarget);
 }
 
 /// The popup waits for the end of the film. Whoever has answered meanwhile gets nothing for it.

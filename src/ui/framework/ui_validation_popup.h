@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "engine/ui/text.h"
 #include "ui/framework/ui_panel.h"
@@ -22,9 +23,9 @@ public:
 private:
     void Confirm(std::function<void()> action);
 
-    std::function<void()> m_validationAction;  // taken out when it is used or given up
-    int m_question = 0;                        // counts them: a film may end long after its question
-    engine::Vec3 m_particleTarget{0};          // where the reward flies; zero: into the inventory
+    std::function<void()> m_validationAction;      // taken out when it is used or given up
+    int m_question = 0;                            // counts them: a film may end long after its question
+    std::optional<engine::Vec3> m_particleTarget;  // where the reward flies; none: into the bag
 
     engine::Ref<engine::Object> m_panel_msg, m_panel_withReward, m_adRewardSetting;
     engine::Ref<engine::Text> m_messageText, m_messageText_withReward, m_amountText_wReward, m_okButtonText,

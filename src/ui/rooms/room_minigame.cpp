@@ -7,6 +7,7 @@
 #include "scenes/fx_collect_items.h"
 #include "scenes/object_pooler.h"
 #include "scenes/play_sound.h"
+#include "ui/farm/fly_home.h"
 #include "ui/farm/purse_bar.h"
 
 namespace tundrel {
@@ -49,15 +50,7 @@ void RoomMinigame::PayOut() {
     isCompleted = m_isPlayed = false;
     Pay(Reward());
     Tell(true);
-    const auto pool = ObjectPooler::instance;
-    const auto purse = world::Find<PurseBar>();
-    const auto counter = purse ? purse->IconPosition(m_prize.resource) : std::nullopt;
-    const auto flight =
-        pool && counter ? pool->SpawnFromPool("FX_ItemCollect", object().WorldPosition()) : Ref<Object>();
-    const auto refresh = [] { KVREventManager::TriggerEvent(EventName::UpdateResourceUI); };
-    if (!flight) return refresh();
-    const Vec3 from(Vec2(ClaimButton->object().WorldPosition()), 0);
-    flight->Get<FX_CollectItems>()->initCollectFX(from, *counter, m_prize.resource, 8, refresh);
+    FlyHome(ClaimButton->object().WorldPosition(), m_prize.resource, 8);
 }
 
 void RoomMinigame::Tell(bool isComplete) const {

@@ -93,7 +93,7 @@ void UI_Crafting::UpdateUI() {
     m_locked->SetActive(hasRecipes && !isKnown);
     CraftOneStepButton->object().SetActive(isKnown);
     CraftInstantAllStepButton->object().SetActive(isKnown);
-    UnlockButton->object().SetActive(hasRecipes && !isKnown);
+    UnlockButton->object().SetActive(hasRecipes && !isKnown && Chosen().CanUnlock());
     if (isKnown)
         ShowRecipe();
     else if (hasRecipes)
@@ -117,7 +117,6 @@ void UI_Crafting::ShowShelf() {
 void UI_Crafting::ShowLocked() {
     const auto recipe = Chosen();
     m_reason->SetText(recipe.CanUnlock() ? LocaHelper::GetItemDescription(m_products[m_chosen]) : recipe.Requirement());
-    UnlockButton->SetNotYet(!recipe.CanUnlock());
 }
 
 void UI_Crafting::ShowRecipe() {

@@ -13,6 +13,7 @@
 #include "trading/booth/trading_element_container.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/framework/ui_message_panel.h"
+#include "ui/trading/booth/ui_booth_entity_swap_panel.h"
 #include "ui/trading/team_portrait.h"
 
 namespace tundrel {
@@ -42,7 +43,7 @@ void TeamColumn::ShowPlaces(const BoothTable& team, int alpacas, int workers, in
     for (int i = taken + freeAlpacas + freeWorkers; i < members; ++i) AddPlace(nullptr, "LockedTradeShowSlot", 0);
 }
 
-/// Behind the message stand those who could come.
+/// Who is asked to choose sees those who could come; without any he hears that somebody is missing.
 void TeamColumn::AddPlace(const char* missing, const char* message, int kind) {
     Object& place = Add(*m_place, missing ? "FreePlace" : "LockedPlace");
     place.Find("Filled")->SetActive(false);
@@ -50,8 +51,10 @@ void TeamColumn::AddPlace(const char* missing, const char* message, int kind) {
     place.Find("Locked")->SetActive(!missing);
     if (missing) place.Find("Hint")->Get<Image>()->SetSprite(missing);
     place.Get<Button>()->OnClick.Add([message, kind, isFree = missing != nullptr] {
-        if (isFree) KVREventManager::TriggerEventGeneric(EventName::OpenEntitySwapUI, {EventArg{.valueInt = kind}});
-        UI_MessagePanel::Show(message);
+        using Choice = UI_BoothEntitySwapPanel;
+        if (!isFree || Choice::Candidates(Choice::EntityType(kind), nullptr).empty())
+            return UI_MessagePanel::Show(message);
+        KVREventManager::TriggerEventGeneric(EventName::OpenEntitySwapUI, {EventArg{.valueInt = kind}});
     });
 }
 

@@ -4,7 +4,6 @@
 #include <cstdlib>
 
 #include "core/event_bus.h"
-#include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/report.h"
@@ -105,10 +104,8 @@ void WorldMapButtonBehavior::InitBiom() {
     if (Look) Look->Show(m_biomIndex >= Lands ? MapButtonState::ComingSoon : m_mapButtonState);
     updateBiomDailyIndicator();
     const bool isOpen = m_mapButtonState == MapButtonState::Current || m_mapButtonState == MapButtonState::Completed;
-    auto hints = FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey);
-    if (isOpen && hints.FirstBiomStartMission == m_biomIndex) {
-        ++hints.FirstBiomStartMission;
-        FileBasedPrefs::Store(FallbackState::SaveKey, hints, true);
+    if (isOpen && FallbackState::Get().FirstBiomStartMission == m_biomIndex) {
+        FallbackState::Change([](auto& hints) { ++hints.FirstBiomStartMission; });
         Reveal();
         if (m_biomIndex == 1 && !HasLearned(Lesson::BiomReveal)) BeginLesson(Lesson::BiomReveal);
         if (m_biomIndex != 0) Report("biom_started", {{"biom_num", m_biomIndex}});

@@ -6,10 +6,10 @@
 #include "engine/render/camera.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/dynamic_manager.h"
-#include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "support/new_farm.h"
 
 namespace tundrel {
 
@@ -18,9 +18,7 @@ using namespace engine;
 /// With one finger alone: Mary is lifted in the yard, let go over the bedroom, and goes upstairs on her own feet.
 TEST(Carrying, SendsANewcomerToHisBed) {
     Headless game;
-    game.Open("scenes/MainMenu");
-    game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
-    game.Run(0.5);
+    OpenFarm(game);
     const auto mary = Inventory::Instance().GetWorker(InventoryOwner::Init).at(0);
     const auto bedroom = Cast<Building>(Inventory::Instance().GetFirstItem("LivingQuarter"));
     const auto onScreen = [](Vec3 place) { return Vec2(Camera::Main()->WorldToScreen(place)); };

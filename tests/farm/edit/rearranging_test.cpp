@@ -6,10 +6,10 @@
 #include "engine/app/headless.h"
 #include "engine/render/camera.h"
 #include "farm/base_grid_system.h"
-#include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "support/new_farm.h"
 
 namespace tundrel {
 
@@ -25,9 +25,7 @@ struct Rearranging {
     BaseGridSystem* grids = nullptr;
 
     Rearranging() {
-        game.Open("scenes/MainMenu");
-        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
-        game.Run(0.5);
+        OpenFarm(game);
         grids = BaseGridSystem::Instance.Get();
     }
     void Enter(BaseState state) {

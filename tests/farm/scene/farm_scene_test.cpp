@@ -1,3 +1,4 @@
+#include "farm/dynamic_manager.h"
 #include "farm/scene/farm_scene.h"
 
 #include <gtest/gtest.h>
@@ -15,12 +16,20 @@
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
+#include "farm/base_grid_system.h"
+#include "farm/base_room.h"
+#include "items/booth_table.h"
 #include "items/inventory.h"
+#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
 #include "items/kinds/building.h"
+#include "items/kinds/decoration.h"
 #include "items/kinds/worker.h"
 #include "scenes/camera_behavior.h"
 #include "scenes/object_pooler.h"
+#include "support/new_farm.h"
+#include "ui/framework/panel_navigator.h"
 #include "ui/rooms/ui_room_action_bar.h"
 
 namespace tundrel {
@@ -28,12 +37,6 @@ namespace tundrel {
 using namespace engine;
 
 namespace {
-
-void OpenFarm(Headless& game) {
-    game.Open("scenes/MainMenu");
-    game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
-    game.Run(0.5);
-}
 
 /// The whole farm in one text: rooms with their places, animals and people with their looks.
 std::string Described() {
@@ -85,8 +88,54 @@ TEST(FarmScene, TheTitleLetsNobodyWait) {
     Headless game;
     game.Open("scenes/MainMenu");
     const double start = clock::Now();
-    game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
+    game.RunUntil(IsOnFarm);
     EXPECT_LT(clock::Now() - start, 0.5);
+}
+
+TEST(FarmScene, TheHerdStaysWhereOneCanLook) {
+    Headless game;
+    OpenFarm(game);
+    const float right = world::Find<CameraBehavior>()->CameraBounds.right;
+    const auto child = Inventory::Instance().GetAllFarmAlpacas(false).at(0);
+    const auto& barn = *BaseGridSystem::Instance->GetGridSystem(GridId(1));
+    const auto isSeen = [&](const Shared<Building>& room) {
+        return BaseRoom::Of(room)->object().WorldPosition().x + 2.5f <= right;
+    };
+    for (int i = 0; i < 60; ++i) EXPECT_TRUE(isSeen(barn.PickRandomRoom(*child)));
+    EXPECT_TRUE(std::ranges::all_of(DynamicManager::Instance->GetPrioritySortedAlpacaBuilding(*child), isSeen));
+}
+
+TEST(FarmScene, TheBoothIsOpenedByATapWhateverStandItHas) {
+    Headless game;
+    OpenFarm(game);
+    const auto booth = Cast<Booth>(Inventory::Instance().GetFirstItem("Booth"));
+    const auto showcase = BaseRoom::Of(Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase")));
+    for (const char* stand : {"", "Booth Fruit Stand", "Booth Truck"}) {
+        SCOPED_TRACE(stand);
+        if (*stand)
+            booth->EquipItem(Shared<Item>(
+                ItemFactory::Instance->GetFixedDecoItem(stand, true, 1, Rarity::common, InventoryOwner::Me)));
+        KVREventManager::TriggerEventGeneric(EventName::SpawnBooth, {EventArgSpec(BoothTable::OfPlayer())});
+        KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::Building));
+        game.Run(0.2);
+        KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
+        game.Run(0.2);
+        const auto& picture = *showcase->object().Find("Booth")->Get<SpriteRenderer>();
+        const auto& sprite = *picture.GetSprite();
+        const float scale = picture.object().Scale().y;
+        const float feet =
+            picture.object().Position().y + (picture.Bounds().min.y + sprite.air.y / sprite.scale / 100) * scale;
+        EXPECT_NEAR(feet, 0.27f, 0.15f) << "it stands on the floor";
+
+        const auto box = showcase->object().Find("ClickCollider")->Get<BoxCollider>();
+        const Vec2 place(Camera::Main()->WorldToScreen(box->object().WorldPosition()));
+        const auto panel = PanelNavigator::Instance;
+        game.Tap(place.x, place.y);
+        game.Run(0.5);
+        EXPECT_TRUE(panel->Made("Booth") && panel->Made("Booth")->object().IsActive());
+        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        game.Run(0.5);
+    }
 }
 
 /// As after another device's farm was chosen, or when the player begins anew.

@@ -8,9 +8,9 @@
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
+#include "economy/progress_manager.h"
 #include "engine/app/headless.h"
 #include "engine/ui/scroll_view.h"
-#include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -20,6 +20,7 @@
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
 #include "items/kinds/worker.h"
+#include "support/new_farm.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca_editor.h"
@@ -55,15 +56,9 @@ struct Gate : Component {
     }
 };
 
-struct CharacterScreens : testing::Test {
-    Headless game;
+struct CharacterScreens : NewFarm {
     Ref<Lessons> lessons;
-    void SetUp() override {
-        game.Open("scenes/MainMenu");
-        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
-        game.Run(0.5);
-        lessons = &Object::Make("Lessons").Add<Lessons>();
-    }
+    void SetUp() override { lessons = &Object::Make("Lessons").Add<Lessons>(); }
     static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
     static Inventory& Bag() { return Inventory::Instance(); }
     static BaseRessourcesManager::Purse& Purse() { return BaseRessourcesManager::Instance->PlayerPurse(); }
@@ -275,6 +270,18 @@ TEST_F(CharacterScreens, ANewbornBelongsToTheFarmAndGetsAName) {
     game.Run(0.3);
     EXPECT_EQ(lessons->Count(-55), 1);
     EXPECT_TRUE(Ui().CheckBaseState());
+}
+
+TEST_F(CharacterScreens, AfterASpecialBirthTheGameAsksWhatOneThinksOfIt) {
+    const BiomLevel story{0, 9};
+    ProgressManager::Instance->ResetProgress(&story, true);
+    const auto baby = Alpaca::Create(0, 3, std::string(Alpaca::BABY_KEY), true,
+                                     Customview{Bag().GetRandomLookByRarity(Rarity::common)}, InventoryOwner::Breeding);
+    Bus::TriggerEventGeneric(EventName::PopupBreeding, {EventArg{.ID = int(baby->UniqueID)}, EventArg{}, EventArg{}});
+    game.Run(4);
+    EXPECT_EQ(baby->ItemRarity(), Rarity::rare);
+    game.Press("Main");
+    game.RunUntil([] { return Ui().IsOnTop(Ui().ReviewAppPanel); });
 }
 
 TEST_F(CharacterScreens, NewColoursCostPigmentOnlyWhenTheyAreKept) {

@@ -5,7 +5,7 @@
 #include "core/file_based_prefs.h"
 #include "engine/app/headless.h"
 #include "engine/app/system.h"
-#include "farm/scene/farm_scene.h"
+#include "support/new_farm.h"
 #include "ui/farm/start_problem.h"
 
 namespace tundrel {
@@ -14,8 +14,7 @@ using namespace engine;
 
 TEST(SaveMessages, ThePlayerHearsAsLongAsTheFarmCantBeSaved) {
     Headless game;
-    game.Open("scenes/MainMenu");
-    game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
+    OpenFarm(game);
     FileBasedPrefs::WaitForWriter();
     EXPECT_THROW(game.Find("Notice"), StepFailed);
 

@@ -7,9 +7,9 @@
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
-#include "farm/scene/farm_scene.h"
 #include "items/item_factory.h"
 #include "items/kinds/building.h"
+#include "support/new_farm.h"
 #include "ui/framework/ui_director.h"
 #include "ui/rooms/example_rooms.h"
 
@@ -20,13 +20,7 @@ using namespace engine;
 namespace {
 
 /// The games that rooms offer, played with a finger.
-struct RoomMinigames : testing::Test {
-    Headless game;
-    void SetUp() override {
-        game.Open("scenes/MainMenu");
-        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
-        game.Run(0.5);
-    }
+struct RoomMinigames : NewFarm {
     void Play(EventName event, const Shared<Building>& room) {
         KVREventManager::TriggerEventGeneric(event, {EventArgSpec(room)});
         game.Run(1);

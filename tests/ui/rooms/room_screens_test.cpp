@@ -16,11 +16,11 @@
 #include "engine/ui/text.h"
 #include "farm/base_grid_system.h"
 #include "farm/rooms/construction_building.h"
-#include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
+#include "support/new_farm.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/ui_director.h"
 #include "ui/rooms/example_rooms.h"
@@ -40,13 +40,7 @@ using Bus = KVREventManager;
 namespace {
 
 /// The screens of rooms, over the farm of a new game.
-struct RoomScreens : testing::Test {
-    Headless game;
-    void SetUp() override {
-        game.Open("scenes/MainMenu");
-        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
-        game.Run(0.5);
-    }
+struct RoomScreens : NewFarm {
     static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
     static BaseRessourcesManager::Purse& Purse() { return BaseRessourcesManager::Instance->PlayerPurse(); }
     static int Owned(const char* type) { return Inventory::Instance().GetCountByType(type); }
@@ -296,6 +290,9 @@ TEST_F(RoomScreens, PartsBecomeADecorationOrPartsAgain) {
 TEST_F(RoomScreens, FiveStepsMakeTheFirstPieceOfTheNextLevel) {
     const auto knittery = ExampleRoom("Knittery", 1);
     Open(EventName::OpenCraftingUI, knittery);
+    Press("Recipe1");
+    EXPECT_THROW(game.Find("UnlockButton"), StepFailed) << "gloves come later";
+    Press("Recipe0");
     Press("UnlockButton");
     SeeThePresent();
     const ProductRecipe socks("Socks", knittery);

@@ -2,10 +2,10 @@
 
 #include "core/event_bus.h"
 #include "engine/app/headless.h"
-#include "farm/scene/farm_scene.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/worker.h"
+#include "support/new_farm.h"
 #include "trading/data/trading_loading_manager.h"
 #include "trading/match/trading_match.h"
 
@@ -14,8 +14,7 @@ namespace tundrel {
 /// Who begins today and goes straight to the market finds a team at his booth, and wins the first three with it.
 TEST(FirstMarket, IsWonByANewFarm) {
     engine::Headless game;
-    game.Open("scenes/MainMenu");
-    game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); }, 30);
+    OpenFarm(game);
     for (int number = 0; number < 3; ++number) {
         const auto mission = TradingLoadingManager::Mission(0, number);
         KVREventManager::TriggerEventGeneric(EventName::OpenTradingMissionInfoUI,
@@ -38,8 +37,7 @@ TEST(FirstMarket, IsWonByANewFarm) {
 /// Whoever looks after the farm first finds them there as well.
 TEST(FirstMarket, NewcomersFindTheBoothByThemselves) {
     engine::Headless game;
-    game.Open("scenes/MainMenu");
-    game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); }, 30);
+    OpenFarm(game);
     game.RunUntil([] { return !Booth::GetBoothAlpaca().empty() && !Booth::GetBoothWorker().empty(); }, 120);
     EXPECT_EQ(Booth::GetBoothAlpaca().size(), 1u);
 }

@@ -17,7 +17,6 @@
 #include "engine/data/nrbf.h"
 #include "engine/services/services.h"
 #include "engine/ui/button.h"
-#include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
@@ -26,6 +25,7 @@
 #include "items/kinds/worker.h"
 #include "items/todays_replays.h"
 #include "quests/fallback_state.h"
+#include "support/new_farm.h"
 #include "trading/data/endless_save.h"
 #include "trading/data/trading_loading_manager.h"
 #include "trading/trading.h"
@@ -42,30 +42,10 @@ using namespace engine;
 namespace {
 
 /// A farm whose booth has a team.
-struct TradingScreens : testing::Test {
-    Headless game;
-    const char* pictures = std::getenv("PICTURES");  // a folder
-
-    void SetUp() override {
-        if (pictures) game.PrepareScreen();
-        game.Open("scenes/MainMenu");
-        WaitForFarm();
-        const auto showcase = Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase"));
-        const auto stand = [&](Character& who) {
-            who.ChangeOwner(InventoryOwner::Me, true);
-            who.GridID = showcase->GridID;
-            who.GridCellIndex = showcase->GetRoomID();
-        };
+struct TradingScreens : NewFarm {
+    TradingScreens() {
         Purse().AlpacaCoins = 1000;  // there is room for more
-        stand(*Inventory::Instance().GetAlpacas(false, InventoryOwner::All).at(0));
-        stand(*Inventory::Instance().GetWorker(InventoryOwner::All).at(0));
-    }
-    void WaitForFarm() {
-        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); }, 30);
-        game.Run(0.5);
-    }
-    void Picture(const std::string& name) {
-        if (pictures) game.Picture(std::filesystem::path(pictures) / (name + ".png"));
+        SendTeamToBooth();
     }
     void Prepare(int area, int mission) {
         KVREventManager::TriggerEventGeneric(EventName::OpenTradingMissionInfoUI,
@@ -150,7 +130,7 @@ TEST_F(TradingScreens, LeadFromTheBillToTheRewardAndHome) {
     LookAt("Member", "Human");
     LookAt("Item", "Item");
     game.Press("Confirm");
-    WaitForFarm();
+    WaitForFarm(game);
     EXPECT_EQ(Purse().AlpacaCoins, won);
     EXPECT_EQ(Purse().Food, food - mission.FoodCost);
 
@@ -270,7 +250,7 @@ TEST_F(TradingScreens, TheBusRushTakesATicketAndCountsForTheWeek) {
     game.Run(0.5);
     EXPECT_EQ(fabric() - before, won) << "a run is paid once";
     game.Press("Confirm");
-    WaitForFarm();
+    WaitForFarm(game);
     EXPECT_EQ(tickets(), 2u);
 
     auto record = week();
@@ -342,8 +322,6 @@ TEST_F(TradingScreens, AnEmptyBoothIsFilledFromTheBill) {
     game.Run(0.5);
     game.Press("FreePlace");
     game.Run(0.5);
-    game.Press("SubmitButton");  // somebody is missing
-    game.Run(0.5);
     game.Press("Swap");
     game.Run(0.5);
     EXPECT_EQ(Booth::GetBoothAlpaca().size() + Booth::GetBoothWorker().size(), 2u);
@@ -398,7 +376,7 @@ TEST_F(TradingScreens, ALostMatchBringsNothingAndIsRemembered) {
     EXPECT_FALSE(ProgressManager::Instance->AllreadyCompleted(0, 3));
     EXPECT_EQ(FileBasedPrefs::Load<FallbackState>(FallbackState::SaveKey)->LosesTillLastWon, 1);
     KVREventManager::TriggerEvent(EventName::ScreenCancel);  // the phone's own way back
-    WaitForFarm();
+    WaitForFarm(game);
 }
 
 }  // namespace tundrel

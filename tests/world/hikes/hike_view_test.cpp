@@ -4,9 +4,9 @@
 #include "economy/progress_manager.h"
 #include "engine/app/headless.h"
 #include "engine/scene/world.h"
-#include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
+#include "support/new_farm.h"
 #include "ui/framework/ui_director.h"
 #include "world/hikes/hike_map_behavior.h"
 #include "world/map/over_world_manager.h"
@@ -18,12 +18,8 @@ using namespace engine;
 namespace {
 
 /// A player who has come far enough for hikes, with taps alone.
-struct HikeView : testing::Test {
-    Headless game;
-
+struct HikeView : NewFarm {
     HikeView() {
-        game.Open("scenes/MainMenu");
-        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
         const BiomLevel story{3, 0};
         ProgressManager::Instance->ResetProgress(&story, true);
         for (int i = 0; i < 3; ++i) Alpaca::Create(0, 5, "Alpaca", true, Customview{}, InventoryOwner::Me);

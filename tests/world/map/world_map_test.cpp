@@ -15,11 +15,11 @@
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
 #include "farm/input/base_handler.h"
-#include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "support/new_farm.h"
 #include "trading/data/trading_loading_manager.h"
 #include "ui/framework/ui_director.h"
 #include "world/areas/area_map_behavior.h"
@@ -40,19 +40,7 @@ using View = BaseHandler::BaseUpdateState;
 namespace {
 
 /// A farm whose story has come so far, and the way beyond its fence.
-struct WorldMapTest : testing::Test {
-    Headless game;
-    const char* pictures = std::getenv("PICTURES");  // a folder
-
-    WorldMapTest() {
-        if (pictures) game.PrepareScreen();
-        game.Open("scenes/MainMenu");
-        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
-        game.Run(0.5);
-    }
-    void Picture(const std::string& name) {
-        if (pictures) game.Picture(std::filesystem::path(pictures) / (name + ".png"));
-    }
+struct WorldMapTest : NewFarm {
     static void Reach(int biom, int market) {
         const BiomLevel story{biom, market};
         ProgressManager::Instance->ResetProgress(&story, true);

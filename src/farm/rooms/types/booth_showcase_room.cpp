@@ -31,6 +31,12 @@ void BoothShowcaseRoom::InitBooth(const EventArgs& args) {
     ShowBooth(*table->Booth, {m_booth, m_stage, m_addon, m_miniAddon});
 }
 
+/// How far a picture's solid part reaches below its pivot.
+static float FeetOf(const engine::SpriteRenderer& picture) {
+    const auto& sprite = picture.GetSprite();
+    return sprite ? (sprite->pivot.y * sprite->pixels.size.y - sprite->air.y) / sprite->scale / 100 : 0;
+}
+
 /// What lies in its slots hides what stands there otherwise.
 void BoothShowcaseRoom::ShowBooth(const Booth& booth, const BoothPictures& pictures) {
     const std::pair<SlotPosition, engine::Ref<engine::SpriteRenderer>> places[] = {
@@ -46,7 +52,13 @@ void BoothShowcaseRoom::ShowBooth(const Booth& booth, const BoothPictures& pictu
         const bool isBareBooth = !item && position == SlotPosition::Booth;
         if (item) picture->SetSprite(ItemFactory::GetItemSprite(item->ItemTypeName()));
         if (isBareBooth) picture->SetSprite("booth-bare");
-        picture->object().SetScale(engine::Vec3(isBareBooth ? 1 : position == SlotPosition::Booth ? 3.4f : 1.8f));
+        const float scale = isBareBooth ? 1 : position == SlotPosition::Booth ? 3.4f : 1.8f;
+        picture->object().SetScale(engine::Vec3(scale));
+        if (position == SlotPosition::Booth) {
+            constexpr float Floor = 0.27f;
+            const auto place = picture->object().Position();
+            picture->object().SetPosition({place.x, Floor + scale * FeetOf(*picture), place.z});
+        }
         picture->object().SetActive(item || isBareBooth);
     }
 }

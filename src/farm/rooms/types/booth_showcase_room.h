@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/event_bus.h"
+#include "engine/input/picking.h"
 #include "engine/render/sprite_renderer.h"
 #include "farm/rooms/types/service_rooms.h"
 
@@ -16,6 +17,7 @@ public:
     bool HasSubupgrades() const override { return CanBeUpgrade(); }
 
     uint GetUniqueBoothID() const;  ///< of its skin, or else of the booth: guided steps know it by that
+    engine::Ref<engine::BoxCollider> ClickCollider;  ///< round the booth alone
 
     /// The pictures of a booth and of what stands round it; any may be none.
     struct BoothPictures {
@@ -28,7 +30,8 @@ private:
 
     engine::Ref<engine::SpriteRenderer> m_booth, m_stage, m_addon, m_miniAddon;
 
-    BOOST_DESCRIBE_CLASS(BoothShowcaseRoom, (UseableRoom), (), (), (m_booth, m_stage, m_addon, m_miniAddon))
+    BOOST_DESCRIBE_CLASS(BoothShowcaseRoom, (UseableRoom), (ClickCollider), (),
+                         (m_booth, m_stage, m_addon, m_miniAddon))
 };
 
 }  // namespace tundrel

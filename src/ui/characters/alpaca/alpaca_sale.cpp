@@ -63,7 +63,7 @@ int alpaca_sale::TicketsFor(const Alpaca& alpaca) {
     return GamedataHandler::GetAuctionTicketSellValuebyRarity(alpaca.ItemRarity());
 }
 
-void alpaca_sale::Ask(const Shared<Alpaca>& alpaca, std::function<void()> sold) {
+void alpaca_sale::Ask(const Shared<Alpaca>& alpaca, std::function<void()> sold, engine::Ref<engine::Object> counter) {
     if (HerdIsSmall()) return UI_MessagePanel::Show("CannotSellMoreAlpacas");
     const int tickets = TicketsFor(*alpaca);
     const std::function<void()> confirmed = [alpaca, tickets, sold = std::move(sold)] {
@@ -74,7 +74,8 @@ void alpaca_sale::Ask(const Shared<Alpaca>& alpaca, std::function<void()> sold) 
         EventName::OpenValidationPopupPanel,
         {EventArgSpec(confirmed, {.ID = OffersFilm,
                                   .valueString = LocaHelper::GetFeedbackMessageText("AreYouSureSellAlpaca"),
-                                  .valueInt = tickets})});
+                                  .valueInt = tickets,
+                                  .valueGameObject = std::move(counter)})});
 }
 
 }  // namespace tundrel

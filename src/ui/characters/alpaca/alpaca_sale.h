@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "engine/base/shared.h"
+#include "engine/scene/object.h"
 
 namespace tundrel {
 
@@ -13,8 +14,9 @@ namespace alpaca_sale {
 
 bool IsForSale(const Alpaca& alpaca);
 int TicketsFor(const Alpaca& alpaca);
-/// Asks whether the player is sure; `sold` runs when the tickets are his and the alpaca has left.
-void Ask(const engine::Shared<Alpaca>& alpaca, std::function<void()> sold);
+/// Asks whether the player is sure; `sold` runs when the tickets are his and the alpaca has left. They fly to the
+/// counter, or into his bag.
+void Ask(const engine::Shared<Alpaca>& alpaca, std::function<void()> sold, engine::Ref<engine::Object> counter = {});
 
 }  // namespace alpaca_sale
 }  // namespace tundrel

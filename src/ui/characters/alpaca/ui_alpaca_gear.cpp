@@ -15,6 +15,7 @@
 #include "ui/characters/items/ui_equip_item_ui.h"
 #include "ui/characters/items/ui_item.h"
 #include "ui/characters/widgets/counter_item.h"
+#include "ui/characters/widgets/explain.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
@@ -29,7 +30,8 @@ namespace {
 
 const auto known = KnownType<UI_AlpacaGear>("UI_AlpacaGear")
                        .Call<&UI_AlpacaGear::InfuseItem>("InfuseItem")
-                       .Call<&UI_AlpacaGear::onCloseClick>("onCloseClick");
+                       .Call<&UI_AlpacaGear::onCloseClick>("onCloseClick")
+                       .Call<&UI_AlpacaGear::OnInfoButtonClick>("OnInfoButtonClick");
 
 const PanelEvent<UI_Director> opens(EventName::OpenAlpacaGear, [](UI_Director& ui, const EventArgs& args) {
     ui.Open(ui.AlpacaGearPanel);
@@ -85,6 +87,11 @@ void UI_AlpacaGear::ShowStep(bool glides) {
     MaxButton->SetActive(isFull);
     InfusingButton->object().SetActive(!isFull);
     ShowCost(*m_costText, std::to_string(Cost()), CounterAmount(Fabric) >= Cost());
+}
+
+void UI_AlpacaGear::OnInfoButtonClick() {
+    Explain(*m_ownFabric, "InfoWithButton",
+            LocaHelper::GetItemDescription(Fabric) + "\n\n----\n\n" + LocaHelper::GetPhrase("PlayBushRushToEarnMore"));
 }
 
 void UI_AlpacaGear::InfuseItem() {

@@ -16,6 +16,7 @@ public:
     void InitUI(const EventArgs& args);
     void InfuseItem();
     void onCloseClick();
+    void OnInfoButtonClick();  ///< what magic fabric is, and where there is more
 
 private:
     void ShowStep(bool glides);
@@ -32,10 +33,11 @@ private:
     engine::Ref<StatList> m_stats;
     engine::Ref<engine::Button> InfusingButton;
     engine::Ref<engine::Object> MaxButton, UpgradeFx;
+    engine::Ref<engine::Rect> m_ownFabric;
 
     BOOST_DESCRIBE_CLASS(UI_AlpacaGear, (UIPanel), (), (),
                          (nameText, powerLevelText, m_costText, uI_PickButton, progressBar, m_stats, InfusingButton,
-                          MaxButton, UpgradeFx))
+                          MaxButton, UpgradeFx, m_ownFabric))
 };
 
 }  // namespace tundrel

@@ -19,6 +19,7 @@
 #include "ui/characters/alpaca/alpaca_sale.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/counter_item.h"
+#include "ui/characters/widgets/explain.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"
@@ -40,7 +41,8 @@ const auto known = KnownType<UI_AuctionHousePanel>("UI_AuctionHousePanel")
                        .Call<&UI_AuctionHousePanel::OnShopButtonClick>("OnShopButtonClick")
                        .Call<&UI_AuctionHousePanel::OnSellButtonClick>("OnSellButtonClick")
                        .Call<&UI_AuctionHousePanel::RefreshByPremiumCoins>("RefreshByPremiumCoins")
-                       .Call<&UI_AuctionHousePanel::RefreshByAds>("RefreshByAds");
+                       .Call<&UI_AuctionHousePanel::RefreshByAds>("RefreshByAds")
+                       .Call<&UI_AuctionHousePanel::OnAuctionTicketIconClick>("OnAuctionTicketIconClick");
 const auto bow =
     KnownType<UI_AuctionAnimationPanel>("UI_AuctionAnimationPanel").Call<&UI_AuctionAnimationPanel::Confirm>("Confirm");
 
@@ -244,6 +246,10 @@ void UI_AuctionHousePanel::RefreshByAds() {
 
 // --- Selling
 
+void UI_AuctionHousePanel::OnAuctionTicketIconClick() {
+    Explain(*AuctionTicketButtonRect, LocaHelper::GetItemName(Tickets), LocaHelper::GetItemDescription(Tickets));
+}
+
 void UI_AuctionHousePanel::OnShopButtonClick() {
     if (m_isSelling) return initBuyWindow();
     Tell(HintStep::SELECTAUCTIONSELLBUTTON);
@@ -324,10 +330,11 @@ void UI_AuctionHousePanel::selectAlpaca(Shared<Alpaca> alpaca) {
 void UI_AuctionHousePanel::OnSellButtonClick() {
     if (!m_selected) return;
     if (IsBusy(*m_selected)) return UI_MessagePanel::Show("CannotSellBusyAlpacas");
-    alpaca_sale::Ask(m_selected, [panel = Ref<UI_AuctionHousePanel>(this)] {
+    const auto sold = [panel = Ref<UI_AuctionHousePanel>(this)] {
         if (panel) panel->m_selected = nullptr;
         Bus::TriggerEvent(EventName::UpdateUI);
-    });
+    };
+    alpaca_sale::Ask(m_selected, sold, &AuctionTicketButtonRect->object());
 }
 
 // --- The new one

@@ -46,6 +46,7 @@ public:
     void OnSellButtonClick();
     void RefreshByPremiumCoins();
     void RefreshByAds();
+    void OnAuctionTicketIconClick();  ///< what tickets are for
 
 private:
     void Created() override;
@@ -71,7 +72,7 @@ private:
     engine::Shared<Alpaca> m_selected;
 
     engine::Ref<engine::Object> m_BuyPanel, m_SellPanel;
-    engine::Ref<engine::Rect> m_purse;
+    engine::Ref<engine::Rect> m_purse, AuctionTicketButtonRect;
     std::vector<engine::Ref<AlpacaBuyPreviewCard>> m_shopAlpacaCards;
     engine::Ref<engine::Text> toShopButtonText, m_refreshText, m_refreshCoinReset, m_nameText, m_currentAlpacaPower,
         m_currentAlpacaAuctionTickets;
@@ -83,9 +84,10 @@ private:
     engine::Ref<engine::Button> m_sellButton;
 
     BOOST_DESCRIBE_CLASS(UI_AuctionHousePanel, (UIPanel), (), (),
-                         (m_BuyPanel, m_SellPanel, m_purse, m_shopAlpacaCards, toShopButtonText, m_refreshText,
-                          m_refreshCoinReset, m_nameText, m_currentAlpacaPower, m_currentAlpacaAuctionTickets,
-                          AdResetButton, m_herd, m_stage, m_rarityCard, m_market, m_wool, m_sellButton))
+                         (m_BuyPanel, m_SellPanel, m_purse, AuctionTicketButtonRect, m_shopAlpacaCards,
+                          toShopButtonText, m_refreshText, m_refreshCoinReset, m_nameText, m_currentAlpacaPower,
+                          m_currentAlpacaAuctionTickets, AdResetButton, m_herd, m_stage, m_rarityCard, m_market, m_wool,
+                          m_sellButton))
 };
 
 /// The hammer falls three times, the curtain opens, and the new one of the herd struts in. A tap hurries it.

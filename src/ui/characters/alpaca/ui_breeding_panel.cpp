@@ -2,17 +2,22 @@
 
 #include <utility>
 
+#include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/report.h"
+#include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
+#include "engine/app/system.h"
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"
+#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "online/firebase_manager.h"
 #include "scenes/play_sound.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
@@ -68,12 +73,37 @@ void UI_BreedingPanel::SetBreedAnimation(const EventArgs& args) {
     BePatient();
     Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
     const auto baby = Cast<Alpaca>(Inventory::Instance().GetItemByID(uint(args[0].ID)));
-    if (baby && baby->Owner() == InventoryOwner::Breeding) MoveIn(baby);
+    CheckReview();
+    if (baby && baby->Owner() == InventoryOwner::Breeding) {
+        if (GameDataManager::Instance->CanMakeReview) MakeSpecial(*baby);
+        MoveIn(baby);
+    }
     if (baby) m_stage->SetAlpaca(baby);
     if (ProcessManager::Instance) ProcessManager::Instance->DisableViews();
     CloseNest();
     StopAll();
     Start(Wobble());
+}
+
+/// Who knows the game a little and has not been asked yet may be asked what he thinks of it.
+void UI_BreedingPanel::CheckReview() {
+    constexpr std::pair KnowsTheGame{0, 4};
+    if (!FirebaseManager::Instance || IsTaught()) return;
+    GameDataManager::Instance->CanMakeReview =
+        !FirebaseManager::Instance->HasAskedForReview() &&
+        ProgressManager::Instance->AllreadyCompleted(KnowsTheGame.first, KnowsTheGame.second);
+}
+
+/// The baby before that question is rare at least.
+void UI_BreedingPanel::MakeSpecial(Alpaca& baby) {
+    if (baby.ItemRarity() >= Rarity::rare) return;
+    const auto look = baby.GetCustomView() ? baby.GetCustomView()->GetFullLook() : FullLook{};
+    baby.SetRarity(Rarity::rare);
+    baby.SetStats({ItemFactory::Instance->createLook(look, look, Rarity::rare, 1)});
+    baby.SetEffect(Alpaca::GetRandomEffect(Rarity::rare, int(baby.Level())));
+    baby.SetCombatStats(Alpaca::GetCombatValues(baby.alpacaEffect.has_value(), Rarity::rare,
+                                                uint(baby.SkillLevel().CombatLevel),
+                                                GamedataHandler::GetAlpacaStatTemplateData(int(baby.Level())), false));
 }
 
 void UI_BreedingPanel::MoveIn(const Shared<Alpaca>& baby) {
@@ -192,6 +222,8 @@ void UI_BreedingResultPanel::Hidden() {
     if (baby && baby->GetSpawnedMesh() && !IsTaught())  // there it is now
         Bus::TriggerEventGeneric(EventName::ZoomToAlpaca, {EventArgSpec(baby)});
     Tell(Trigger::ClOSEBREEDRESULTUI);
+    if (const auto game = GameDataManager::Instance; baby && game && game->CanMakeReview && app::IsOnline())
+        game->TriggerReviewNextTime = true;
     Bus::TriggerEvent(EventName::UpdateAlpacaCount);
 }
 

@@ -19,6 +19,8 @@ private:
     void CloseNest();
     void Peep(float height, float seconds);
     engine::Routine Wobble();
+    static void CheckReview();
+    static void MakeSpecial(Alpaca& baby);
     static void MoveIn(const engine::Shared<Alpaca>& baby);
 
     EventArgs m_args;

@@ -32,7 +32,8 @@ bool LootboxResultTableElement::setTableInfo(const LootboxElement& content, int 
     return isOptional;
 }
 
-void LootboxResultTable::Show(const ILootboxable::Result& contents) {
+void LootboxResultTable::Show(ILootboxable::Result contents) {
+    std::erase_if(contents, [](const auto& entry) { return entry.second.second <= 0; });
     for (std::size_t i = contents.size(); i < m_LootboxResultTableList.size(); ++i)
         m_LootboxResultTableList[i]->object().SetActive(false);
     int sure = 0;

@@ -135,20 +135,25 @@ void UI_BoothEntitySwapPanel::SetTrend() {
     if (isShown) TrendImage->SetSprite(Pictures[int(trend)]);
 }
 
-/// All but those who go to the market already.
-void UI_BoothEntitySwapPanel::generateEntityList(EntityType entityType) {
+std::vector<Shared<Character>> UI_BoothEntitySwapPanel::Candidates(EntityType entityType,
+                                                                   const Shared<Character>& member) {
     const auto& inventory = Inventory::Instance();
-    const auto showcase = m_member ? m_member->GetPlacedBuilding() : inventory.GetFirstItem("BoothShowcase");
-    m_candidates.clear();
+    const auto showcase = member ? member->GetPlacedBuilding() : inventory.GetFirstItem("BoothShowcase");
+    std::vector<Shared<Character>> candidates;
     const auto add = [&](const auto& all) {
-        std::ranges::copy_if(all, std::back_inserter(m_candidates), [&](const auto& one) {
-            return one != m_member && (!showcase || one->GetPlacedBuilding() != showcase);
+        std::ranges::copy_if(all, std::back_inserter(candidates), [&](const auto& one) {
+            return one != member && (!showcase || one->GetPlacedBuilding() != showcase);
         });
     };
     if (entityType == EntityType::Alpaca)
         add(inventory.GetAlpacasSortedBySortingType(true, InventoryOwner::Me, 0, false));
     else
         add(inventory.GetWorkerSortedBySortingType(InventoryOwner::Me, 0, false));
+    return candidates;
+}
+
+void UI_BoothEntitySwapPanel::generateEntityList(EntityType entityType) {
+    m_candidates = Candidates(entityType, m_member);
     m_swapEntityList->Fill(int(m_candidates.size()), [this](RecyclingList& list, int index) {
         const auto row = list.NewRow("Candidate");
         row->Get<BoothSwapEntity>()->init(m_candidates[std::size_t(index)], m_member, *this);

@@ -42,6 +42,10 @@ public:
     void initEmpty(EntityType entityType);
     void swapEntity(const engine::Shared<Character>& newcomer, const engine::Shared<Character>& old);
 
+    /// All of that kind but those who go to the market already.
+    static std::vector<engine::Shared<Character>> Candidates(EntityType entityType,
+                                                             const engine::Shared<Character>& member);
+
 private:
     void Hidden() override;
     void generateEntityList(EntityType entityType);

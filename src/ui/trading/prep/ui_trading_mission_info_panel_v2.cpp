@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "core/event_bus.h"
-#include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
 #include "core/kvr_utils.h"
 #include "core/lessons.h"
@@ -241,7 +240,7 @@ void UI_TradingMissionInfoPanel_v2::TrackDataForStart() const {
     const auto ratios = MissionReport(*m_mission).Ratios();
     if (GameDataManager::Instance->TradingType != TradingType::Mission)
         return Report("trade_show_daily_started", ratios);
-    const int losses = FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey).LosesTillLastWon;
+    const int losses = FallbackState::Get().LosesTillLastWon;
     auto started = ratios, popup = ratios;
     started.push_back({"play_num", losses + 1});
     popup.push_back({"ts_started", "1"});

@@ -51,9 +51,7 @@ const PanelEvent<UI_DirectorTrading> opens(EventName::OpenTradingResultUI, &Show
 
 /// Whoever has lost several times against an equal gets a little help.
 const bool isCounted = [] {
-    TradingBalanceManager::LosesTillLastWon = [] {
-        return FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey).LosesTillLastWon;
-    };
+    TradingBalanceManager::LosesTillLastWon = [] { return FallbackState::Get().LosesTillLastWon; };
     return true;
 }();
 
@@ -196,20 +194,15 @@ Routine UI_TradingResultPanel::CountScore() {
 
 void UI_TradingResultPanel::Record(bool isWon) {
     if (IsMission() || IsReplay()) ProgressManager::Instance->AddPlayedStoryMissions();
-    auto hints = FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey);
-    isWon ? hints.WonMatch() : hints.LostMatch(IsReplay());
-    FileBasedPrefs::Store(FallbackState::SaveKey, hints, true);
+    FallbackState::Change([&](auto& hints) { isWon ? hints.WonMatch() : hints.LostMatch(IsReplay()); });
 }
 
 void UI_TradingResultPanel::CompleteMission() {
     constexpr std::pair OffersCome{0, 6};
     auto& progress = *ProgressManager::Instance;
     progress.CompleteLevel();
-    if (const int story = Trading::Instance->tradingSequence->TriggerStoryDialog; story != -1) {
-        auto hints = FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey);
-        hints.CompleteMissionWithStoryFlag = story;
-        FileBasedPrefs::Store(FallbackState::SaveKey, hints, true);
-    }
+    if (const int story = Trading::Instance->tradingSequence->TriggerStoryDialog; story != -1)
+        FallbackState::Change([&](auto& hints) { hints.CompleteMissionWithStoryFlag = story; });
     if (progress.GetLastTriedLevel() == OffersCome) GameDataManager::Instance->TriedMissionIndex = 0;
 }
 
@@ -237,10 +230,7 @@ void UI_TradingResultPanel::TrackDataForEnd(bool isWon) const {
         FirebaseManager::sendAppsflyEvent("biom_finished");
     }
     tell.insert(tell.begin() + 2, {"time_accelaration", match.SettedSpeed});
-    if (IsMission()) {
-        const auto hints = FileBasedPrefs::LoadOrNew<FallbackState>(FallbackState::SaveKey);
-        tell.push_back({"play_num", hints.LosesTillLastWon + 1});
-    }
+    if (IsMission()) tell.push_back({"play_num", FallbackState::Get().LosesTillLastWon + 1});
     tell.push_back({"success", int(isWon)});
     tell.push_back({"loser_ratio", winner == 0 ? 0 : float(loser) / float(winner)});
     Report(IsMission() ? "trade_show_ended" : "trade_show_daily_ended", tell);
