@@ -350,30 +350,30 @@ struct Evening {
     void RearrangeAndThinkBetterOfIt() {
         const auto before = Described();
         Enter(BaseState::Edit);
-        TakeOut("Knittery");
+        TakeOut("Spindle");
         EXPECT_FALSE(grids->EditingIsValid());
         Enter(BaseState::BaseIdle);
         EXPECT_EQ(Described(), before);
     }
 
-    /// The knittery moves from the second floor to the ground while the barbershop teaches and the kitchens cook.
+    /// The spindle moves from the second floor to the ground while the barbershop teaches and the kitchens cook.
     void RearrangeWithJobsRunning() {
         Earn(0, 600);
-        const auto knittery = At(House, {3, 2});
-        knittery->SpawnedMesh->Get<IUpgradeable>()->Upgrade(false);
-        ASSERT_TRUE(knittery->HasUpgradeRunning());
-        const int seconds = Jobs().CompleteQueueTime(IDRef::Room(House, knittery->GetRoomID()));
+        const auto spindle = At(House, {3, 2});
+        spindle->SpawnedMesh->Get<IUpgradeable>()->Upgrade(false);
+        ASSERT_TRUE(spindle->HasUpgradeRunning());
+        const int seconds = Jobs().CompleteQueueTime(IDRef::Room(House, spindle->GetRoomID()));
         const auto rooms = Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Me).size();
         Enter(BaseState::Edit);
-        TakeOut("Knittery");
-        PutDown("Knittery", House, {7, 0});
+        TakeOut("Spindle");
+        PutDown("Spindle", House, {9, 0});
         ASSERT_TRUE(grids->EditingIsValid());
         KVREventManager::TriggerEvent(EventName::AssignEditing);
         Enter(BaseState::BaseIdle);
         game->Run(1);
 
-        const auto moved = At(House, {7, 0});
-        ASSERT_TRUE(moved && moved->ItemTypeName() == "Knittery");
+        const auto moved = At(House, {9, 0});
+        ASSERT_TRUE(moved && moved->ItemTypeName() == "Spindle");
         EXPECT_FALSE(At(House, {3, 2}));
         EXPECT_NEAR(Jobs().CompleteQueueTime(IDRef::Room(House, moved->GetRoomID())), seconds, 30);
         EXPECT_EQ(Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Me).size(), rooms);
@@ -427,7 +427,7 @@ TEST(Evening, OnTheFarm) {
 
     evening.Earn(9000, 0);
     evening.Build("Stairs", House, {2, 2});
-    evening.Build("Knittery", House, {3, 2});
+    evening.Build("Spindle", House, {3, 2});
     evening.Train(Cast<Alpaca>(Inventory::Instance().GetItemByID(shorn)), evening.Build("Barbershop", Yard, {15, 0}));
     evening.CombineTheKitchens();
     evening.RearrangeAndThinkBetterOfIt();
