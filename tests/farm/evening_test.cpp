@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <optional>
+#include <ranges>
 
 #include "core/date_time.h"
 #include "core/event_bus.h"
@@ -331,7 +332,8 @@ struct Evening {
         game->Run(0.3);
     }
     void TakeOut(const std::string& type) {
-        for (const auto& copy : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Editor))
+        const auto copies = Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Editor);
+        for (const auto& copy : copies | std::views::reverse)  // the one that was built last
             if (copy->ItemTypeName() == type && copy->controllerRoom() == copy->GetRoomID())
                 return KVREventManager::TriggerEventGeneric(
                     EventName::EditMode_RemoveRoom, {EventArg{.ID = copy->GridID, .valueInt = copy->GetRoomID()}});
@@ -350,30 +352,30 @@ struct Evening {
     void RearrangeAndThinkBetterOfIt() {
         const auto before = Described();
         Enter(BaseState::Edit);
-        TakeOut("Spindle");
+        TakeOut("Knittery");
         EXPECT_FALSE(grids->EditingIsValid());
         Enter(BaseState::BaseIdle);
         EXPECT_EQ(Described(), before);
     }
 
-    /// The spindle moves from the second floor to the ground while the barbershop teaches and the kitchens cook.
+    /// The knittery moves from the second floor to the ground while the barbershop teaches and the kitchens cook.
     void RearrangeWithJobsRunning() {
         Earn(0, 600);
-        const auto spindle = At(House, {3, 2});
-        spindle->SpawnedMesh->Get<IUpgradeable>()->Upgrade(false);
-        ASSERT_TRUE(spindle->HasUpgradeRunning());
-        const int seconds = Jobs().CompleteQueueTime(IDRef::Room(House, spindle->GetRoomID()));
+        const auto knittery = At(House, {3, 2});
+        knittery->SpawnedMesh->Get<IUpgradeable>()->Upgrade(false);
+        ASSERT_TRUE(knittery->HasUpgradeRunning());
+        const int seconds = Jobs().CompleteQueueTime(IDRef::Room(House, knittery->GetRoomID()));
         const auto rooms = Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Me).size();
         Enter(BaseState::Edit);
-        TakeOut("Spindle");
-        PutDown("Spindle", House, {9, 0});
+        TakeOut("Knittery");
+        PutDown("Knittery", House, {9, 0});
         ASSERT_TRUE(grids->EditingIsValid());
         KVREventManager::TriggerEvent(EventName::AssignEditing);
         Enter(BaseState::BaseIdle);
         game->Run(1);
 
         const auto moved = At(House, {9, 0});
-        ASSERT_TRUE(moved && moved->ItemTypeName() == "Spindle");
+        ASSERT_TRUE(moved && moved->ItemTypeName() == "Knittery");
         EXPECT_FALSE(At(House, {3, 2}));
         EXPECT_NEAR(Jobs().CompleteQueueTime(IDRef::Room(House, moved->GetRoomID())), seconds, 30);
         EXPECT_EQ(Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Me).size(), rooms);
@@ -427,7 +429,7 @@ TEST(Evening, OnTheFarm) {
 
     evening.Earn(9000, 0);
     evening.Build("Stairs", House, {2, 2});
-    evening.Build("Spindle", House, {3, 2});
+    evening.Build("Knittery", House, {3, 2});
     evening.Train(Cast<Alpaca>(Inventory::Instance().GetItemByID(shorn)), evening.Build("Barbershop", Yard, {15, 0}));
     evening.CombineTheKitchens();
     evening.RearrangeAndThinkBetterOfIt();

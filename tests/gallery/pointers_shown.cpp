@@ -1,8 +1,14 @@
 #include "core/event_bus.h"
+#include "engine/input/picking.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/type.h"
 #include "engine/ui/on_screen.h"
+#include "farm/base_room.h"
+#include "farm/rooms/selection_behaviour.h"
 #include "farm/scene/farm_scene.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
 #include "tutorials/ui_tutorial.h"
 #include "ui/framework/ui_dialog_panel.h"
 
@@ -17,9 +23,15 @@ Ref<Rect> Element(const char* path) {
     return found ? found->Get<Rect>() : nullptr;
 }
 
-Ref<Rect> Thing(const char* path) {
-    const auto found = ui::FindShown(path);
-    return found ? UI_Tutorial::Instance->Over(*found) : nullptr;
+/// Somebody at the gate, and a room for him.
+Ref<Object> Alpaca() { return Inventory::Instance().GetAlpacas(false, InventoryOwner::All).at(1)->SpawnedMesh; }
+Ref<Object> Office() {
+    const auto office = Cast<Building>(Inventory::Instance().GetFirstItem("Office"));
+    const auto room = office->SpawnedMesh->Get<BaseRoom>();
+    Object& mark = Object::Make("Office");
+    mark.SetPosition(room->selectionBehaviour->CenterOfBorder(*room));
+    mark.Add<BoxCollider>().Size = {5, 3, 0};
+    return &mark;
 }
 
 void Light(CutoutHintOption hint) {
@@ -49,15 +61,16 @@ void ButtonInALitRow() {
 }
 
 void HandCarries() {
-    const auto who = ui::FindShown("Alpaca"), room = ui::FindShown("Storage");
-    Light({.RectTransform = Thing("Alpaca"), .Rect2Transform = Thing("Storage"), .DisableUIHintArrow = true});
+    auto& overlay = *UI_Tutorial::Instance;
+    const auto who = Alpaca(), room = Office();
+    Light({.RectTransform = overlay.Over(*who), .Rect2Transform = overlay.Over(*room)});
     Bus::TriggerEventGeneric(EventName::SetTutorialHand, {EventArgSpec(std::vector<Vec3>(), {.valueBool = true}),
                                                           EventArgSpec(who), EventArgSpec(room)});
 }
 
 void ArrowOnTheFarm() {
-    Bus::TriggerEventGeneric(EventName::SetTutorialArrow, {EventArgSpec(Vec3(0), {.valueFloat = 1, .valueBool = true}),
-                                                           EventArgSpec(ui::FindShown("Storage"))});
+    Bus::TriggerEventGeneric(EventName::SetTutorialArrow,
+                             {EventArgSpec(Vec3(0), {.valueBool = true}), EventArgSpec(Office())});
 }
 
 void LightWhileSamTalks() {

@@ -3,13 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "core/event_bus.h"
-#include "engine/app/headless.h"
 #include "engine/input/picking.h"
-#include "engine/scene/template.h"
-#include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
+#include "support/new_farm.h"
+#include "ui/framework/panel_navigator.h"
 #include "ui/framework/ui_dialog_panel.h"
-#include "ui/framework/ui_director.h"
 
 namespace tundrel {
 
@@ -23,18 +21,13 @@ Light LightOn(Vec2 middle, Vec2 size) {
     return {{middle - size * 0.5f - 10.f, size + 20.f}, {middle - size * 0.5f, size}};
 }
 
-/// A sheet with one button, and the overlay among its panels.
-struct Overlay : testing::Test {
-    Headless game;
-    Object* panels = nullptr;
+/// A button over a new farm.
+struct Overlay : NewFarm {
     Rect* button = nullptr;
 
     void SetUp() override {
-        panels = Template("scenes/single-panel").Copy().Find("Panels").Get();
-        panels->Add<UI_Director>();
-        button = &Object::Make("Button", panels).Add<Rect>();
+        button = &Object::Make("Button", &PanelNavigator::Instance->object()).Add<Rect>();
         button->SetSize({200, 90});
-        game.Run(0.5);
     }
     void Show(const CutoutHintOption& hint) {
         Bus::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArgSpec(hint, {.valueBool = true})});
@@ -42,7 +35,7 @@ struct Overlay : testing::Test {
     }
     static void Hand(bool on) {
         Bus::TriggerEventGeneric(EventName::SetTutorialHand,
-                                 {EventArgSpec(std::vector{Vec3(300, 300, 0), Vec3(600, 300, 0)}, {.valueBool = on})});
+                                 {EventArgSpec(std::vector{Vec3(-4, 3, 0), Vec3(0, 3, 0)}, {.valueBool = on})});
     }
     void Talk() {
         Bus::TriggerEventGeneric(EventName::OpenDialogUI, {EventArgSpec(Dialog{.LocaKey = "Look!"})});
@@ -119,11 +112,11 @@ TEST_F(Overlay, TheButtonOfALitRowHasTheOnlyArrow) {
 
 TEST_F(Overlay, FollowsAThingOfTheWorld) {
     Object& alpaca = Object::Make("Alpaca");
-    alpaca.SetPosition({600, 300, 0});  // the camera here sees pixels
-    alpaca.Add<BoxCollider>().Size = {80, 120, 0};
+    alpaca.SetPosition({-3, 3, 0});
+    alpaca.Add<BoxCollider>();
     Show({.RectTransform = UI_Tutorial::Instance->Over(alpaca)});
     const float before = Hole().x;
-    alpaca.SetPosition({800, 300, 0});
+    alpaca.SetPosition({-1, 3, 0});
     game.Frame();
     EXPECT_GT(Hole().x, before + 0.05);
     alpaca.DestroyNow();

@@ -107,7 +107,7 @@ struct TwoEvenings : testing::Test {
         Press("BuildingButton");
         for (const auto& card : Ui().ShopUIPanel->GetAllElements())
             if (card->m_roomType == "Kitchen") card->PressBuild();
-        game->Run(0.6);
+        game->Run(1.5);  // the view goes to the free places
         const Vec2 place(Camera::Main()->WorldToScreen(BaseGridSystem::Instance->GetAvailableBuildingSlotPosition()));
         game->Tap(place.x, place.y);
         game->Run(0.6);

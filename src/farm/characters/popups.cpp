@@ -12,6 +12,7 @@
 #include "items/kinds/building.h"
 #include "online/firebase_manager.h"
 #include "online/online_manager.h"
+#include "trading/outcome/paid_match.h"
 #include "tutorials/tutorial_manager.h"
 
 // What the game has to tell as soon as the player sees his farm.
@@ -80,6 +81,7 @@ void DynamicManager::TriggerAfterLoadingScreenComplete() {
     if (IsDue(Lesson::FarmersLeague, TutorialManager::MissionCompleteForFarmersLeague))
         BeginLesson(Lesson::FarmersLeague);
     if (!IsLearning(Lesson::Intro)) KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+    PaidMatch::GiveBack();
     KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
     KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
     auto& player = *OnlineManager::Instance;

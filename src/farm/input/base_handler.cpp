@@ -23,10 +23,12 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "looks/style_factory.h"
 #include "scenes/audio_manager.h"
 #include "scenes/camera_behavior.h"
 #include "scenes/play_sound.h"
 #include "ui/framework/ui_director.h"
+#include "visitors/special_event_manager.h"
 #include "world/map/over_world_manager.h"
 
 namespace tundrel {
@@ -129,6 +131,7 @@ void BaseHandler::Frame() {
 }
 
 void BaseHandler::UpdateFarm() {
+    if (StyleFactory::Instance->IsInBaseSkinning) return;  // it is only looked at
     const auto& pointer = engine::input::GetPointer();
     auto& grids = *BaseGridSystem::Instance;
     const auto people = DynamicManager::Instance;
@@ -175,6 +178,11 @@ void BaseHandler::Tap() {
     if (BaseGridSystem::Instance->baseState == BaseState::BaseIdle) {
         const auto bubbles = PressableButtonSubmitManager::Instance;
         if (bubbles && bubbles->ClickOnButton()) return;
+        const auto panels = engine::world::Find<UI_Director>();
+        const auto visitors = SpecialEventManager::Instance;
+        if (visitors && !(panels && panels->IsOnTransmissionCooldown()) &&
+            visitors->CheckClick(*engine::Camera::Main()))
+            return;
         if (DynamicManager::Instance && DynamicManager::Instance->ClickOnDynamic()) return;
         const auto ray = engine::Camera::Main()->ScreenRay(engine::input::GetPointer().position);
         const bool isLed = !UIInputControllerBehaviour::AllowedUniqueInterAction.empty();  // to what lies behind them

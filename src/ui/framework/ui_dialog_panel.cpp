@@ -17,6 +17,7 @@
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_director_trading.h"
+#include "visitors/special_event_manager.h"
 
 namespace tundrel {
 
@@ -62,6 +63,8 @@ std::string UIDialogPanel::CheckMarkUp(std::string text) {
         const auto workers = Inventory::Instance().GetWorker(InventoryOwner::All);
         if (!workers.empty()) ReplaceAll(text, "{EMPLOYEENAME}", workers.front()->Name);
     }
+    if (IsLearning(Lesson::Building) && SpecialEventManager::Instance)
+        ReplaceAll(text, "{EMPLOYEENAME}", SpecialEventManager::Instance->GetHumanHireName());
     return text;
 }
 

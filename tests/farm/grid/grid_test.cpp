@@ -55,6 +55,7 @@ TEST_F(GridTest, ANewFarmStandsOnItsGridsAndGrassGrowsAroundIt) {
     EXPECT_EQ(TypeAt(House, 0, 0), "Office");
     EXPECT_EQ(TypeAt(House, 1, 0), "Office");
     EXPECT_EQ(TypeAt(Field, 15, 0), "Field");
+    EXPECT_EQ(TypeAt(House, 5, 0), "Knittery");
     EXPECT_EQ(TypeAt(House, 7, 0), "") << "the next workshop comes here";
     EXPECT_EQ(grids.GetCellState(15, 0, Field), CellState::Empty);
     EXPECT_EQ(grids.GetCellState(0, 7, Field), CellState::Locked) << "nothing is built over the gate";

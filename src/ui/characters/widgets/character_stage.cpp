@@ -56,6 +56,7 @@ void CharacterStage::Bring(const std::string& type, std::function<void(Object&)>
         if (!m_camera->Target) m_camera->Target = RenderTexture::Get(int(pixels.x), int(pixels.y));
         object().Get<RawImage>()->SetTexture(m_camera->Target);
         root.SetActive(true);
+        if (const auto animator = Moves(); animator && !m_does.empty()) animator->SetBool(m_does, true);
     });
 }
 
@@ -115,6 +116,14 @@ void AlpacaUIRendererBehavior::Dress() const {
     const auto view = m_alpaca->GetCustomView();
     if (!Figure() || !view) return;
     Figure()->GetInChildren<AlpacaModel>(true)->SetStatsToMaterial(view->GetFullLook(), m_alpaca, false);
+}
+
+void AlpacaUIRendererBehavior::SetLook(const LookStats& look) {
+    const auto somebody =
+        std::make_shared<Alpaca>(1, std::string(Alpaca::ADAULT_KEY), std::nullopt, InventoryOwner::Init);
+    Bring(somebody->ItemTypeName(), [somebody, look](Object& figure) {
+        figure.GetInChildren<AlpacaModel>(true)->SetStatsToMaterial(FullLookOf(look), somebody, true);
+    });
 }
 
 void AlpacaUIRendererBehavior::SetWalkSpeed(float speed) {
