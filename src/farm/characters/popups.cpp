@@ -4,6 +4,7 @@
 #include "core/lessons.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
+#include "engine/scene/world.h"
 #include "farm/dynamic_manager.h"
 #include "farm/rooms/types/service_rooms.h"
 #include "farm/welcome_back.h"
@@ -12,6 +13,7 @@
 #include "items/kinds/building.h"
 #include "online/firebase_manager.h"
 #include "online/online_manager.h"
+#include "quests/quest_manager.h"
 #include "trading/outcome/paid_match.h"
 #include "tutorials/tutorial_manager.h"
 
@@ -80,6 +82,9 @@ void DynamicManager::TriggerAfterLoadingScreenComplete() {
         BeginLesson(Lesson::AlpacaAccessoryUpgrade);
     if (IsDue(Lesson::FarmersLeague, TutorialManager::MissionCompleteForFarmersLeague))
         BeginLesson(Lesson::FarmersLeague);
+    if (const auto tasks = engine::world::Find<QuestManager>();
+        tasks && !IsTaught() && !HasLearned(Lesson::DailyQuest) && tasks->GetCompletedDailyCount() > 0)
+        BeginLesson(Lesson::DailyQuest);
     if (!IsLearning(Lesson::Intro)) KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
     PaidMatch::GiveBack();
     KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
