@@ -28,6 +28,7 @@ static const Tutorial farmersLeague({
         [] {
             ProgressManager::Instance->SetLastTriedLevel(1, 9);
             ProgressManager::Instance->CompleteLevel();
+            TutorialManager::Instance->tutorialSave.completedTutorials = {0, 1, 2, 3, 4, 5};
             KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
         },
 });
