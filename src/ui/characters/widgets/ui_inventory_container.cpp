@@ -15,6 +15,7 @@
 #include "items/kinds/decoration.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
+#include "tutorials/cutout_hint_option.h"
 
 namespace tundrel {
 
@@ -247,8 +248,8 @@ void UI_InventoryContainer::FlagItemWithID(const Shared<Item>& item, int Compare
 }
 
 void UI_InventoryContainer::PointAt(UI_PickButton& cell) {
-    KVREventManager::TriggerEventGeneric(EventName::SetTutorialUIHint,
-                                         {EventArg{.valueBool = true, .valueGameObject = &cell.object()}});
+    const CutoutHintOption hint{.RectTransform = cell.object().Get<Rect>()};
+    KVREventManager::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArgSpec(hint, {.valueBool = true})});
 }
 
 }  // namespace tundrel
