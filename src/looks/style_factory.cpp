@@ -9,13 +9,18 @@ namespace tundrel {
 
 engine::Ref<StyleFactory> StyleFactory::m_instance;
 
+static void Store(const std::string& name, bool isOfPlayer) {
+    FileBasedPrefs::Store(FarmnameSave::Key, FarmnameSave{name, OnlineManager::FilterSwearWords(name), isOfPlayer},
+                          true);
+}
+
 std::string StyleFactory::GetFarmName() {
-    if (!FileBasedPrefs::HasKey(FarmnameSave::Key)) SetFarmName(LocaHelper::GetSingleWord("MyFarm"));
+    if (!FileBasedPrefs::HasKey(FarmnameSave::Key)) Store(LocaHelper::GetSingleWord("MyFarm"), false);
     return FileBasedPrefs::LoadOrNew<FarmnameSave>(FarmnameSave::Key).Farmname;
 }
 
 void StyleFactory::SetFarmName(const std::string& name) {
-    FileBasedPrefs::Store(FarmnameSave::Key, FarmnameSave{name, OnlineManager::FilterSwearWords(name)}, true);
+    Store(name, true);
     Report("farm_name_changed");
 }
 

@@ -12,8 +12,9 @@ namespace tundrel {
 struct FarmnameSave {
     static constexpr const char* Key = "FNS";
     std::string Farmname, OnlineFarmname;
+    bool changed = false;  // by the player
 };
-BOOST_DESCRIBE_STRUCT(FarmnameSave, (), (Farmname, OnlineFarmname))
+BOOST_DESCRIBE_STRUCT(FarmnameSave, (), (Farmname, OnlineFarmname, changed))
 
 /// Dresses the farm; there is none outside of it.
 class StyleFactory : public engine::Component {
