@@ -103,20 +103,25 @@ void DynamicManager::SpawnRandomAlpacaInEntrance(uint level, Rarity rarity, Inve
     const Customview look{ItemFactory::Instance->createLook({}, {}, rarity, 0, usedAlpacaColors, color)};
     usedAlpacaColors.push_back(look.GetFullLook().Color0Index);
 
+    const auto alpaca = SpawnAlpacaInEntrance(level, rarity, look, owner);
+    if (level != 1) return;
+    auto stats = alpaca->CombatStats();
+    std::erase_if(stats, [](auto& stat) {
+        return stat.Key == StatType::EntertainmentAttraction || stat.Key == StatType::PrestigeAttraction ||
+               stat.Key == StatType::ConsciousAttraction;
+    });
+    alpaca->SetCombatStats(std::move(stats));
+}
+
+Shared<Alpaca> DynamicManager::SpawnAlpacaInEntrance(uint level, Rarity rarity, const Customview& look,
+                                                     InventoryOwner owner) {
     const auto alpaca = Alpaca::Create(0, level, std::string(Alpaca::ADAULT_KEY), true, look, owner);
     alpaca->SetRarity(rarity);
     PutInEntrance(*alpaca);
     alpaca->SetName(PickRandomNameForAlpaca());
     RollCombatStats(*alpaca);
-    if (level == 1) {
-        auto stats = alpaca->CombatStats();
-        std::erase_if(stats, [](auto& stat) {
-            return stat.Key == StatType::EntertainmentAttraction || stat.Key == StatType::PrestigeAttraction ||
-                   stat.Key == StatType::ConsciousAttraction;
-        });
-        alpaca->SetCombatStats(std::move(stats));
-    }
     Welcome(alpaca);
+    return alpaca;
 }
 
 void DynamicManager::SpawnRandomWorkerInEntrance(uint level, InventoryOwner owner) {
