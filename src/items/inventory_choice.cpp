@@ -3,6 +3,7 @@
 #include "core/lessons.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/numbers.h"
+#include "items/better_piece.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -86,28 +87,29 @@ List<Item> Inventory::GetAllStoreables(InventoryOwner owner, bool addAssigned) {
 
 // --- The booth
 
+BetterPiece BetterPiece::For(const Booth& booth, const EquippmentSlot& slot) {
+    const auto& inventory = Inventory::Instance();
+    const auto powerOf = [&](const DecorationItem& piece) {
+        return engine::ToInt(piece.PowerInEquipment(booth.Equipment(), booth.TradingPowerLevel()));
+    };
+    const auto present = inventory.GetDecoItem(slot.DynID);
+    const int power = present ? powerOf(*present) : 0;
+    BetterPiece best;
+    for (const auto& piece : InOwnOrder(inventory.GetDecoration(InventoryOwner::Me, false))) {
+        if (piece->m_slotPosition != slot.slotPosition) continue;
+        const int gain = powerOf(*piece) - power;
+        if (gain > best.gain) best = {piece, gain};
+    }
+    return best;
+}
+
 engine::Shared<DecorationItem> Inventory::GetBetterItemToEquipForBooth() const {
     const auto booth = engine::Cast<Booth>(GetFirstItem(std::string(Booth::BOOTH_KEY)));
     if (!booth) return nullptr;
-    const auto& equipment = booth->Equipment();
-    const auto powerOf = [&](const DecorationItem& piece) {
-        return engine::ToInt(piece.PowerInEquipment(equipment, booth->TradingPowerLevel()));
-    };
-    const auto pieces = InOwnOrder(GetDecoration(InventoryOwner::Me, false));
-    engine::Shared<DecorationItem> best;
-    int bestGain = 0;
-    for (const auto& slot : equipment.EquipSlots) {
-        const auto present = GetDecoItem(slot.DynID);
-        const int power = present ? powerOf(*present) : 0;
-        for (const auto& piece : pieces) {
-            if (piece->m_slotPosition != slot.slotPosition) continue;
-            const int gain = powerOf(*piece) - power;
-            if (gain <= bestGain) continue;
-            bestGain = gain;
-            best = piece;
-        }
-    }
-    return best;
+    BetterPiece best;
+    for (const auto& slot : booth->Equipment().EquipSlots)
+        if (const auto better = BetterPiece::For(*booth, slot); better.gain > best.gain) best = better;
+    return best.piece;
 }
 
 engine::Shared<FarmProduct> Inventory::GetBetterProductToEquipForBooth() const {

@@ -9,7 +9,9 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
+#include "engine/render/sprite_renderer.h"
 #include "engine/render/visual.h"
+#include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "items/item.h"
@@ -83,6 +85,7 @@ LoadingProgress::Elements Trading::GetLoadingElements() const {
 
 void Trading::Frame() {
     if (!tradingSequence) return;
+    if (Outcome && !IsResultReady()) Outcome->CountLate(*this);
     Advance(engine::clock::UnscaledDelta());
     if (engine::clock::Scale() != TimeScale()) engine::clock::SetScale(TimeScale());
 }
@@ -135,6 +138,23 @@ engine::Ref<engine::Object> Trading::Appear(std::string_view tag, engine::Vec3 a
     for (const auto& part : effect->GetAllInChildren<engine::Visual>(true))
         if (std::abs(part->Order) < Farthest) part->Order += place;  // a copy comes again
     return effect;
+}
+
+/// It rises from where it was won, before everything on the stage.
+void Trading::ShowText(const std::string& text, engine::Vec3 at, engine::Color color) {
+    constexpr float Seconds = 2, Rise = 0.5f, Front = -4;
+    constexpr int BeforeAll = 1400;
+    auto& line = engine::Object::Make("Words", &object());
+    line.SetPosition({at.x, at.y, Front});
+    auto& words = line.Add<engine::WorldText>();
+    words.SetFontSize(48);
+    words.SetColor(color);
+    words.SetOutline(5);
+    words.SetOutlineColor(engine::Color::Hex(0x5B3129));
+    words.SetAlignX(engine::AlignX::Center);
+    words.Order = BeforeAll;
+    words.SetText(text);
+    engine::Tween::MoveY(line, at.y + Rise, Seconds).OnEnd([&line] { line.Destroy(); });
 }
 
 void Trading::PointFlies(int side, engine::Vec3 from, float) {

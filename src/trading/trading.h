@@ -1,10 +1,12 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "core/event_bus.h"
 #include "engine/scene/component.h"
 #include "trading/match/trading_match.h"
+#include "trading/outcome/match_outcome.h"
 
 namespace tundrel {
 
@@ -13,6 +15,8 @@ namespace tundrel {
 class Trading : public engine::Component, public TradingMatch {
 public:
     static engine::Ref<Trading> Instance;
+
+    std::optional<MatchOutcome> Outcome;  ///< none until the match is over
 
     const TradingElementContainer* ActingHero = nullptr;  ///< shows his gift just now
     /// A hero of either side uses its gift.
@@ -47,12 +51,14 @@ private:
     void Count(const char* statistic) override;
     void PlaySound(SoundType sound) override;
     void ShowEffect(const char* tag, engine::Vec3 at, float seconds) override;
+    void ShowText(const std::string& text, engine::Vec3 at, engine::Color color) override;
     void Hit(const CombatLogEventData& hit, engine::Vec3 at) override;
     void PointFlies(int side, engine::Vec3 from, float seconds) override;
     void Sold(const TradingPoduct& product, int side) override;
     void HeroActs(TradingElementContainer& hero, int ability) override;
     void FirstOnStage() override;
     void SecondPassed() override;
+    void Ended() override { Outcome.emplace(*this); }
 
     bool isLoading = false;
     std::string m_loadedLvl = "Base";

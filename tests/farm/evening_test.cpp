@@ -422,7 +422,7 @@ TEST(Evening, OnTheFarm) {
     evening.Earn(9000, 0);
     evening.Upgrade(evening.The("Storage"));
     evening.Earn(9000, 0);
-    evening.Build("LumberMill", House, {5, 0});
+    evening.Build("LumberMill", House, {7, 0});
     evening.AnUpgradeOverTwoHours(shorn);
 
     evening.Earn(9000, 0);

@@ -15,6 +15,7 @@
 #include "online/online_manager.h"
 #include "quests/hints/fallback_state_manager.h"
 #include "quests/quest_manager.h"
+#include "trading/outcome/paid_match.h"
 #include "tutorials/tutorial_manager.h"
 
 // What the game has to tell as soon as the player sees his farm.
@@ -94,12 +95,14 @@ engine::Routine TellNews(bool comesFromMarket) {
 
 void DynamicManager::TriggerAfterLoadingScreenComplete() {
     KVREventManager::TriggerEvent(EventName::IsCompletedLoadedAndStyled);
+    TutorialManager::Instance->InitManager();
     if (FirebaseManager::Instance) FirebaseManager::Instance->CheckAssetState();
     FallbackStateManager::Instance->CheckStartUp();
     const auto yard = engine::Cast<Building>(Inventory::Instance().GetFirstItem("Entrance"));
     if (const auto entrance = yard && yard->SpawnedMesh ? yard->SpawnedMesh->Get<EntranceRoom>() : nullptr)
         entrance->SetSpawnToOrigin();
     if (!IsLearning(Lesson::Intro)) KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+    PaidMatch::GiveBack();
     KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
     KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
     Start(TellNews(std::exchange(OnlineManager::Instance->TriggerRewardEffectInBase, false)));

@@ -40,7 +40,8 @@ public:
     const engine::Shared<Item>& Entity() const { return m_tradingEntity; }
     int GetAttackValue(StatType type) const;
     int AttackSpeed() const { return m_attackSpeed; }
-    float Interval();  ///< seconds between two hits now
+    float Interval();                                   ///< seconds between two hits now
+    double LastHit() const { return ElementTimeStep; }  ///< in game seconds
     bool HasRunningBuff() const { return m_hasRunningBuff; }
 
     TradingStatistik m_tradingStatistik;

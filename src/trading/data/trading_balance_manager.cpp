@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "items/booth_table.h"
+#include "quests/fallback_state.h"
 #include "trading/data/trading_sequence.h"
 
 namespace tundrel {
@@ -55,7 +56,7 @@ auto TradingBalanceManager::GetPlayerDramaBehavior(int player, int rival, int re
 }
 
 float TradingBalanceManager::ApplyBalancingModifier(const TradingSequence& mission) {
-    const int losses = LosesTillLastWon ? LosesTillLastWon() : 0;
+    const int losses = FallbackState::Get().LosesTillLastWon;
     if (losses <= 1 || !CheckIfBalancingIsToApply(GetPlayerPowerDifferencePercentage(mission))) return 0;
     return std::min(1.0f, float(losses - 1) * BALANCING_MODIFIER);
 }

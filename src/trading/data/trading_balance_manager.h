@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <utility>
 
 #include "tutorials/tutorial_manager.h"
@@ -38,9 +37,6 @@ public:
     static float ApplyBalancingModifier(const TradingSequence& mission);
     static float GetPlayerPowerDifferencePercentage(const TradingSequence& mission);
     static bool CheckIfBalancingIsToApply(float difference) { return difference < BALANCING_THRESHOLD_PERCENTAGE; }
-
-    /// Matches lost since the last won one; set by whoever counts them.
-    static inline std::function<int()> LosesTillLastWon;
 
     static constexpr float BALANCING_THRESHOLD_PERCENTAGE = 0.1f, BALANCING_MODIFIER = 0.15f;
 };

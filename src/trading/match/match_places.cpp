@@ -23,11 +23,12 @@ MatchPlaces Build() {
     market.CustomerEnterPoints = {
         {{-1.9f, 3.72f, Hill}}, {{-1.0f, 3.74f, Hill}}, {{1.0f, 3.74f, Hill}}, {{1.9f, 3.72f, Hill}}};
     for (int i = 0; i < 9; ++i)
-        market.InAreaStartPos.push_back({{-1.28f + 0.32f * float(i), i % 2 ? 3.68f : 3.74f, Hill}});
-    market.AttractionInitPos = {{0, 3.66f, Hill}};
-    market.AttractionEndPos = {{0, 1.3f, Mat}};
-    market.AttractionLeftEndPos = {{-0.8f, 1.3f, Mat}};
-    market.AttractionRightEndPos = {{0.8f, 1.3f, Mat}};
+        market.InAreaStartPos.push_back(
+            {{(i % 2 ? 1.0f : -1.0f) * (0.95f + 0.17f * float(i / 2)), i % 4 < 2 ? 3.68f : 3.76f, Hill}});
+    market.AttractionInitPos = {{-0.9f, 3.66f, Hill}};
+    market.AttractionEndPos = {{0, 1.66f, Mat}};
+    market.AttractionLeftEndPos = {{-0.8f, 1.66f, Mat}};
+    market.AttractionRightEndPos = {{0.8f, 1.66f, Mat}};
     market.CustomerPremiumSpawn = {{-1, 0.48f, Edge}};
     market.BusSpawnPosition = {{3.82f, 1.3f, Mat}};
     for (const float right : {0.64f, 1.7f, 2.76f, 3.82f})
@@ -40,7 +41,7 @@ MatchPlaces Build() {
     own.HalfWayPosition = {{-1.9f, 0.48f, Edge}};
     own.HalfWayPosition_2 = {{-1.2f, 1.3f, Mat}};
     own.Booth = {{-4.42f, 1.38f, Mat}};
-    own.Alpacas = {{{-2.62f, 1.38f, Mat}}, {{-2.34f, 1.24f, Mat}}, {{-3.04f, 1.31f, Mat}}, {{-3.72f, 1.36f, Mat}}};
+    own.Alpacas = {{{-2.76f, 1.38f, Mat}}, {{-2.62f, 1.24f, Mat}}, {{-3.22f, 1.31f, Mat}}, {{-3.84f, 1.36f, Mat}}};
     own.Workers = {{{-4.72f, 1.38f, Mat}}, {{-5.1f, 1.38f, Mat}}, {{-4.4f, 1.38f, Mat}}};
     own.Collectables = {{{-4.72f, 0.6f, Edge}}, {{-3.6f, 0.6f, Edge}}, {{-2.5f, 0.6f, Edge}}};
 

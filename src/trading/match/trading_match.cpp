@@ -190,6 +190,7 @@ void TradingMatch::EndMatch() {
     SetSimulationSpeed(0);
     runningSimulationComplete = true;
     m_isRunning = false;
+    Ended();
     for (const auto& customer : allCustomer) customer->FinishHumanBehaviour();
     Announce(EventName::FinishTrading);
     PlaySound(SoundType::Trading_MarketClose);

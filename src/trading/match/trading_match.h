@@ -49,6 +49,7 @@ public:
     bool CanUseUseable = false;
     float SettedSpeed = 1;
     int CombatSpeed = 0;  ///< the speed that the player likes
+    TradingType Type() const { return m_type; }
     bool IsEndless() const { return m_type == TradingType::Endless; }
     bool IsRunning() const { return m_isRunning; }  ///< the clock runs
     bool IsResultReady() const { return m_isResultReady; }
@@ -143,6 +144,7 @@ protected:
     /// The next guest is on the stage: the moment for a first lesson.
     virtual void FirstOnStage() {}
     virtual void SecondPassed() {}
+    virtual void Ended() {}  ///< its result is known
 
 private:
     // The course of a match

@@ -41,7 +41,7 @@ void MatchPrizes::Frame() {
     const auto match = Trading::Instance;
     if (!match || !match->tradingSequence) return;
     for (const auto& token : match->Collectables.spawnedCollectables)
-        Show(token.number, "token", TokenIcons.at(std::size_t(token.type)),
+        Show(token.number, "token-calls", TokenIcons.at(std::size_t(token.type)),
              match->places.sides[token.side].Booth.position + engine::Vec3(0, 2, 0), token.place->position);
     for (std::size_t i = 0; i < match->collectableBallons.size(); ++i) {
         const auto& ballon = match->collectableBallons[i];
@@ -66,6 +66,7 @@ void MatchPrizes::Show(int number, const std::string& skin, const std::string& i
         prize.picture = &engine::Object::Make(skin, &object());
         prize.picture->SetPosition({from.x, from.y, -3});
         Draw(*prize.picture, skin, OnBoards);
+        if (number > 0) Draw(engine::Object::Make("Petals", prize.picture.operator->()), "call-rays", OnBoards - 1);
         Draw(engine::Object::Make(icon, prize.picture.operator->()), icon, OnBoards + 1);
     }
     prize.picture->SetPosition(

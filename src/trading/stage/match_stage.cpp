@@ -1,11 +1,15 @@
 #include "trading/stage/match_stage.h"
 
 #include <algorithm>
+#include <iterator>
+#include <utility>
 
 #include "core/event_bus.h"
+#include "engine/render/rig.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/template.h"
+#include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/characters/alpaca_model.h"
 #include "farm/characters/human_model.h"
@@ -30,7 +34,8 @@ constexpr float SellersAt = 2, AlpacasAt = 0.4f;
 constexpr float BehindCounter = 0.8f;  // a step up, so that sellers look over it
 enum Order { BoothBack = -2400, BoothFront = -2000, Stages = -800 };
 
-constexpr float GuestOnMat = 1, GuestOnHill = 0.58f, GuestBehindBoards = 0.8f, Seller = 0.92f, AlpacaOnStage = 0.92f;
+constexpr float GuestOnMat = 1.12f, GuestOnHill = 0.58f, GuestBehindBoards = 0.8f, Seller = 0.92f,
+                AlpacaOnStage = 0.92f;
 
 /// Things are smaller on the hill, and those behind the boards stand lower than the stage.
 float ScaleAt(float z) {
@@ -42,6 +47,19 @@ float ScaleAt(float z) {
 std::string Drawn(std::string typeName) {
     std::ranges::replace(typeName, ' ', '-');
     return "built-" + typeName;
+}
+
+/// In full colour, or as it looks in the evening.
+void Illuminate(const engine::Object& figure, float share) {
+    constexpr engine::Color Rests{0.8f, 0.7f, 0.8f, 1};
+    if (const auto rig = figure.GetInChildren<engine::Rig>()) rig->Tint = engine::Mix(Rests, engine::Color(), share);
+}
+
+/// Whoever charms glows at once, and fades a moment later.
+float Glow(float secondsSinceHit) {
+    constexpr float Comes = 0.1f, Stays = 0.4f, Goes = 0.3f;
+    if (secondsSinceHit < Comes) return secondsSinceHit / Comes;
+    return 1 - std::clamp((secondsSinceHit - Comes - Stays) / Goes, 0.0f, 1.0f);
 }
 
 }  // namespace
@@ -67,6 +85,7 @@ void MatchStage::Frame() {
             Follow((guest++)->second);
         }
     }
+    ShowCrowd();
     ShowAttacks();
 }
 
@@ -166,6 +185,9 @@ void MatchStage::ShowAttacks() {
         for (const auto& entity : shop->tradingElementContainers) {
             const auto figure = m_team.find(entity.get());
             if (figure == m_team.end()) continue;
+            const bool isHero = entity.get() == match->ActingHero;
+            if (entity->EntityType() == TradingElementContainer::TradingEntityType::Alpaca)
+                Illuminate(*figure->second, isHero ? 1 : Glow(float(match->Now() - entity->LastHit())));
             const auto animator = figure->second->GetInChildren<engine::Animator>();
             if (!animator) continue;
             using State = TradingElementContainer::TradingEntityState;
@@ -175,20 +197,26 @@ void MatchStage::ShowAttacks() {
                                               : entity->State() == State::SlowMo           ? 0.1f
                                                                                            : 1 / entity->Interval());
             animator->SetBool("IsSleeping", entity->State() == State::Sleeping);
-            animator->SetBool("IsSpecialAttack", entity.get() == match->ActingHero);
+            animator->SetBool("IsSpecialAttack", isHero);
         }
 }
 
 // --- Guests
 
+static engine::Ref<HumanModel> MakePerson(engine::Object& parent) {
+    return engine::Template("figures/person").Copy(&parent).GetInChildren<HumanModel>(true);
+}
+
+static void Dress(HumanModel& model, HumanType type) {
+    model.SkinHuman(Inventory::Instance().GetRandomHuman(1, "Worker", false, InventoryOwner::Init, type), type);
+}
+
 void MatchStage::Welcome(const std::shared_ptr<CustomerBehaviour>& customer) {
-    auto& figure = engine::Template("figures/person").Copy(&object());
-    const auto model = figure.GetInChildren<HumanModel>(true);
+    const auto model = MakePerson(object());
     if (const int boss = customer->BossNumber()) {
         model->SkinBoss(boss);
     } else {
-        const auto type = customer->IsGolden ? HumanType::Golden : customer->humanType;
-        model->SkinHuman(Inventory::Instance().GetRandomHuman(1, "Worker", false, InventoryOwner::Init, type), type);
+        Dress(*model, customer->IsGolden ? HumanType::Golden : customer->humanType);
     }
     m_guests[customer.get()] = {customer, model, ++m_count};
 }
@@ -196,11 +224,16 @@ void MatchStage::Welcome(const std::shared_ptr<CustomerBehaviour>& customer) {
 void MatchStage::Follow(Guest& guest) {
     const auto& who = *guest.who;
     engine::Object& figure = guest.model->object();
-    const engine::Vec3 at = who.Position();
+    engine::Vec3 at = who.Position();
     const float scale = ScaleAt(at.z);
+    using State = CustomerBehaviour::CustomerState;
+    const bool isChosen = who.customerState == State::AttractionInit || who.customerState == State::Attraction;
+    if (isChosen) at.z = std::min(at.z, 0.0f);  // in the light as soon as he leaves the hill
     figure.SetPosition(at + engine::Vec3(0, 0, 0.01f * float(guest.number % 20)));  // nobody stands in another
     figure.SetScale({who.IsFacingRight() ? -scale : scale, scale, 1});
     figure.SetActive(who.IsVisible);
+    const bool isInFrontOfEvening = at.z <= 0;
+    Illuminate(figure, isChosen || !isInFrontOfEvening ? 1 : 0);
     if (guest.animationSpeed != who.AnimationSpeed)
         guest.model->SetAnimationMoveSpeed(guest.animationSpeed = who.AnimationSpeed);
     if (const auto animator = guest.model->Animator()) {
@@ -209,6 +242,40 @@ void MatchStage::Follow(Guest& guest) {
         animator->SetBool("IsWaving", !hasActOfHisOwn && who.IdleAnimation == "IsWaving");
         animator->SetBool("IsHappy", who.IsHappy || (!hasActOfHisOwn && who.IdleAnimation == "IsHappy"));
     }
+}
+
+/// They run in one heap, and all buy at once.
+void MatchStage::ShowCrowd() {
+    constexpr engine::Vec3 Heap[] = {{0, 0, 0},           {-0.62f, 0.05f, 0.02f}, {0.58f, 0.04f, 0.03f},
+                                     {-1.2f, 0, -0.01f},  {1.14f, 0.02f, 0.01f},  {-0.3f, 0.1f, 0.05f},
+                                     {0.3f, 0.11f, 0.06f}};
+    constexpr float Running = 2;
+    const auto match = Trading::Instance;
+    const auto crowd = match->premiumCustomer;
+    if (!crowd) {
+        for (const auto& model : m_crowd) model->object().Destroy();
+        return m_crowd.clear();
+    }
+    if (m_crowd.empty()) {
+        m_hasCrowdBought = false;
+        m_crowdWasAt = crowd->position;
+        for (std::size_t i = 0; i < std::size(Heap); ++i)
+            Dress(*m_crowd.emplace_back(MakePerson(object())), HumanType::Employee);
+    }
+    const engine::Vec3 way = crowd->position - m_crowdWasAt;
+    const bool isRunning = way != engine::Vec3(0);
+    const float scale = ScaleAt(crowd->position.z);
+    m_crowdWasAt = crowd->position;
+    for (std::size_t i = 0; i < m_crowd.size(); ++i) {
+        engine::Object& figure = m_crowd[i]->object();
+        figure.SetPosition(crowd->position + Heap[i]);
+        if (isRunning) figure.SetScale({way.x > 0 ? -scale : scale, scale, 1});
+        m_crowd[i]->SetAnimationMoveSpeed(isRunning ? Running : 0);
+        if (const auto animator = m_crowd[i]->Animator()) animator->SetBool("IsHappy", !isRunning);
+    }
+    if (!crowd->isBuying || std::exchange(m_hasCrowdBought, true)) return;
+    for (const std::size_t buyer : {0, 3, 4})
+        match->Appear("FX_Dollar", crowd->position + Heap[buyer] + engine::Vec3(0, 2, 0), -1);
 }
 
 void MatchStage::ShowEmote(int emotion) {

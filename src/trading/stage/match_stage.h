@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/render/camera.h"
 #include "engine/scene/object.h"
@@ -42,8 +43,12 @@ private:
     void Welcome(const std::shared_ptr<CustomerBehaviour>& customer);
     void Follow(Guest& guest);
     void ShowEmote(int emotion);  ///< over all who listen to the booths
+    void ShowCrowd();             ///< whom the golden megaphone has called
 
     std::map<const CustomerBehaviour*, Guest> m_guests;
+    std::vector<engine::Ref<HumanModel>> m_crowd;
+    engine::Vec3 m_crowdWasAt{0};
+    bool m_hasCrowdBought = false;
     std::map<const TradingElementContainer*, engine::Ref<engine::Object>> m_team;
     engine::Ref<engine::Camera> m_view;
     engine::Ref<engine::Object> m_curtainLeft, m_curtainRight;

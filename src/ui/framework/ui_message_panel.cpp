@@ -15,6 +15,8 @@
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
 #include "farm/base_grid_system.h"
+#include "farm/base_room.h"
+#include "farm/rooms/selection_behaviour.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "quests/hints/fallback_state_manager.h"
@@ -41,6 +43,7 @@ const auto known = KnownType<Panel>("UI_MessagePanel")
                        .Call<&Panel::GoToShearing>("GoToShearing")
                        .Call<&Panel::GoToSpindle>("GoToSpindle")
                        .Call<&Panel::GoToStable>("GoToStable")
+                       .Call<&Panel::GoToUnconnected>("GoToUnconnected")
                        .Call<&Panel::GoToWorldShop>("GoToWorldShop")
                        .Call<&Panel::GoToDecoRecyle>("GoToDecoRecyle")
                        .Call<&Panel::GotoRearrangeFarm>("GotoRearrangeFarm");
@@ -93,6 +96,15 @@ void Clear(std::vector<Ref<Object>>& rows) {
     for (const auto& row : rows)
         if (row) row->Destroy();
     rows.clear();
+}
+
+/// The first one on the rearranged farm that has no way to the stairs, or nothing below it.
+Ref<BaseRoom> LostRoom() {
+    for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Editor)) {
+        const auto body = room->SpawnedMesh ? room->SpawnedMesh->Get<BaseRoom>() : nullptr;
+        if (body && room->ItemTypeName() != "Field" && !body->ValidState()) return body;
+    }
+    return nullptr;
 }
 
 /// The camera has arrived: what can be done there opens, unless a finger says otherwise.
@@ -161,7 +173,7 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
         {GOTOSHEARINGMESSAGE, {GoToShearingButton}},
         {MISSINGDOWNLOAD, {SubmitButton, &m_downloadingIndicator->object()}},
         {REARRANGEYOURFARM, {GoToRearrangeFarm}},
-        {GOTOUNCONNECTED, {SubmitButton}},
+        {GOTOUNCONNECTED, {LostRoom() ? GoToUnconnectedButton : SubmitButton}},
         {GOTOSPINDLEMESSAGE, {GoToSpindleButton}},
         {GOTOSTABLEMESSAGE, {GoToStableButton}},
         {CONVERTDECOMATERIALS, {SubmitButton, ConvertDecoMaterials}},
@@ -272,6 +284,16 @@ void UI_MessagePanel::GoByHint(HintType hint) {
 
 void UI_MessagePanel::GoToWorldShop() { GoByHint(HintType::GoToWorldShop); }
 void UI_MessagePanel::GoToDecoRecyle() { GoByHint(HintType::GoToDecoRecyle); }
+
+void UI_MessagePanel::GoToUnconnected() {
+    constexpr float Near = -10;
+    const auto room = LostRoom();
+    ScreenCancel();
+    if (!room) return;
+    Vec3 place = room->selectionBehaviour->CenterOfBorder(*room);
+    place.z = Near;
+    KVREventManager::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{place})});
+}
 
 void UI_MessagePanel::GoToStable() {
     constexpr int LargeHerd = 7;

@@ -39,18 +39,21 @@ void ShowAmount(Object& cell, int amount) {
 
 }  // namespace
 
+void RewardRow::Created() { KVREventManager::StartListening(EventName::UnlockByAd, this, &RewardRow::Double); }
+
 void RewardRow::Show(const std::vector<RewardLine>& lines, bool popsUp) {
     constexpr float Apart = 0.08f, Grow = 0.25f;
     for (const auto& cell : m_cells) cell.object->Destroy();
     m_cells.clear();
+    object().SetScale(Vec3(int(lines.size()) > m_most ? m_smaller : 1));
     for (const auto& line : lines) {
         Object& cell = m_item->Copy(&object());
         m_cells.push_back({&cell, line});
         cell.SetActive(true);
         cell.Find("Thing")->Get<Image>()->SetSprite(ItemFactory::GetItemSprite(line.Item->ItemTypeName()));
         cell.Find("Frame")->Get<Image>()->SetSprite(FrameOf(*line.Item));
-        cell.Find("Film")->SetActive(line.needsFilm);
-        ShowAmount(cell, AmountOf(*line.Item) + (line.needsFilm ? line.extra : 0));
+        cell.Find("Film")->SetActive(line.canDouble);
+        ShowAmount(cell, AmountOf(*line.Item));
         cell.Get<Button>()->OnClick.Add([item = line.Item] {
             KVREventManager::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)});
         });
@@ -60,14 +63,25 @@ void RewardRow::Show(const std::vector<RewardLine>& lines, bool popsUp) {
     }
 }
 
-void RewardRow::CountExtras() {
+void RewardRow::CountTo(Object& cell, int from, int to) {
     constexpr float Duration = 0.5f;
+    const auto show = [](Object& counted, float amount) { ShowAmount(counted, int(amount)); };
+    Tween::Of(cell, [from](Object&) { return float(from); }, show, float(to), Duration).Ease(Ease::Linear);
+    Tween::Sequence().Append(Tween::Scale(cell, 1.15f, 0.15f)).Append(Tween::Scale(cell, 1, 0.25f));
+}
+
+void RewardRow::CountExtras() {
+    for (const auto& [cell, line] : m_cells)
+        if (line.extra != 0) CountTo(*cell, AmountOf(*line.Item), AmountOf(*line.Item) + line.extra);
+}
+
+/// The film was watched to its end.
+void RewardRow::Double() {
     for (const auto& [cell, line] : m_cells) {
-        if (line.extra == 0 || line.needsFilm) continue;
-        const auto show = [](Object& counted, float amount) { ShowAmount(counted, int(amount)); };
-        const float base = float(AmountOf(*line.Item));
-        Tween::Of(*cell, [base](Object&) { return base; }, show, base + float(line.extra), Duration).Ease(Ease::Linear);
-        Tween::Sequence().Append(Tween::Scale(*cell, 1.15f, 0.15f)).Append(Tween::Scale(*cell, 1, 0.25f));
+        if (!line.canDouble) continue;
+        cell->Find("Film")->SetActive(false);
+        const int once = AmountOf(*line.Item) + line.extra;
+        CountTo(*cell, once, 2 * once);
     }
 }
 

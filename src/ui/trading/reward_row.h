@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/scene/object.h"
-#include "trading/data/mission_reward.h"
+#include "trading/outcome/mission_reward.h"
 
 namespace tundrel {
 
@@ -14,14 +14,20 @@ public:
     void CountExtras();  ///< adds what was found during the match
 
 private:
+    void Created() override;
+    void Double();
+    void CountTo(engine::Object& cell, int from, int to);
+
     struct Cell {
         engine::Ref<engine::Object> object;
         RewardLine line;
     };
     std::vector<Cell> m_cells;
     engine::Ref<engine::Object> m_item;  // the hidden one that all are copies of
+    int m_most = 6;                      // have room; more stand there smaller
+    float m_smaller = 0.85f;
 
-    BOOST_DESCRIBE_CLASS(RewardRow, (engine::Component), (), (), (m_item))
+    BOOST_DESCRIBE_CLASS(RewardRow, (engine::Component), (), (), (m_item, m_most, m_smaller))
 };
 
 }  // namespace tundrel

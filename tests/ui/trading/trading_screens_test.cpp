@@ -215,6 +215,45 @@ TEST_F(TradingScreens, AKilledGameHasAllOrNothing) {
     EXPECT_EQ(seen, 0b111);
 }
 
+/// The app may end before the result is shown. What is tapped until then still counts.
+TEST_F(TradingScreens, AWinIsKeptAsSoonAsTheMarketCloses) {
+    Prepare(0, 10);
+    const int coins = Purse().AlpacaCoins, reward = int(TradingLoadingManager::Mission(0, 10)->Reward.at(0).itemLevel);
+    Go();
+    auto& match = *Trading::Instance;
+    match.PlayerBooth.WonCustomer = match.tradingSequence->RequiredCustomer;
+    game.RunUntil([&] { return match.runningSimulationComplete; }, 5);
+    FileBasedPrefs::WaitForWriter();
+    EXPECT_EQ(OnDisk().markets, 10);
+    EXPECT_EQ(OnDisk().coins - coins, reward);
+
+    auto& tokens = match.Collectables;
+    tokens.spawnedCollectables = {{TradingCollectableType::Gold, 0, false, &match.places.sides[0].Collectables[0]}};
+    tokens.CollectItem(0);
+    game.Run(0.1);
+    const int all = reward + int(float(reward) * 0.02f);
+    EXPECT_EQ(Purse().AlpacaCoins - coins, all);
+    game.RunUntil([&] { return match.IsResultReady(); }, 5);
+    game.Run(3);
+    EXPECT_EQ(Purse().AlpacaCoins - coins, all);
+}
+
+TEST_F(TradingScreens, AMatchThatIsCutOffGivesBackWhatItCostButNotTwiceInARow) {
+    const int food = Purse().Food, cost = TradingLoadingManager::Mission(0, 0)->FoodCost;
+    const auto cutOff = [&](int mission) {
+        Prepare(0, mission);
+        Go();
+        game.Open("scenes/MainMenu");
+        WaitForFarm(game);
+    };
+    cutOff(0);
+    EXPECT_EQ(Purse().Food, food);
+    cutOff(0);
+    EXPECT_EQ(Purse().Food, food - cost);
+    cutOff(1);
+    EXPECT_EQ(Purse().Food, food - cost);
+}
+
 TEST_F(TradingScreens, TheBusRushTakesATicketAndCountsForTheWeek) {
     const auto open = [&] {
         KVREventManager::TriggerEvent(EventName::OpenEndlessMode);

@@ -141,6 +141,7 @@ void UI_InventoryContainer::FillCell(std::size_t index) {
     auto& cell = *itemButtons[index];
     auto& element = cell.itemUIElement();
     const auto& item = m_items[m_window.first + index];
+    cell.object().SetName(item->ItemTypeName());
     element.SetSprite(item);
     const auto stored = dynamic_cast<const IStoreable*>(item.get());
     element.ShowAsNew(m_marksNew && stored && stored->GetNewState());

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <string_view>
 
 #include "core/event_bus.h"
 #include "core/lessons.h"
@@ -74,6 +75,20 @@ void Exchange(const Shared<Character>& newcomer, const Shared<Character>& old, c
         Bus::TriggerEventWithID(EventName::SetMoveableToInvisableRoom, int(old->UniqueID));
     }
     BaseRoom::Of(showcase)->SetDynamicToRoom(newcomer, false, PlaceOf(*newcomer), nullptr);
+}
+
+/// Whose work nobody does now.
+void TellOfEmptyRoom(const Building& room) {
+    constexpr std::string_view WhereNobodyWorks[] = {"Entrance", "Stable", "Field", "Storage", "BoothShowcase"};
+    if (std::ranges::count(WhereNobodyWorks, room.ItemTypeName())) return;
+    const auto isThere = [&](const auto& who) { return who->GetPlacedBuilding().get() == &room; };
+    const auto& inventory = Inventory::Instance();
+    if (std::ranges::any_of(inventory.GetWorker(InventoryOwner::Me), isThere) ||
+        std::ranges::any_of(inventory.GetAlpacas(false, InventoryOwner::Me), isThere))
+        return;
+    Bus::TriggerEventGeneric(
+        EventName::SpawnFloatingText,
+        {EventArg{.valueString = LocaHelper::GetPhrase("NobodyLeftIn", LocaHelper::GetRoomName(room.ItemTypeName()))}});
 }
 
 }  // namespace
@@ -171,7 +186,9 @@ void UI_BoothEntitySwapPanel::swapEntity(const Shared<Character>& newcomer, cons
     auto& inventory = Inventory::Instance();
     const auto showcase = Cast<Building>(inventory.GetFirstItem("BoothShowcase"));
     if (!BaseRoom::Of(showcase)) return;
+    const auto before = newcomer->GetPlacedBuilding();
     Exchange(newcomer, old, showcase);
+    if (before) TellOfEmptyRoom(*before);
     if (Cast<Alpaca>(newcomer)) BaseRoom::Of(showcase)->SortAlpaca();
     inventory.SaveInventory(false);
     init(newcomer);

@@ -6,6 +6,7 @@
 #include "core/loca_helper.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "items/better_piece.h"
 #include "items/interfaces.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -115,7 +116,11 @@ void UI_BoothPanel::ShowSlots() {
         const auto piece = i < slots.size() ? slots::ItemIn(slots[i]) : nullptr;
         m_PickButtons[i]->object().SetActive(piece != nullptr);
         m_freeSlots[i]->SetActive(i < slots.size() && !piece);
-        if (piece) m_PickButtons[i]->SetIcon(piece);
+        const bool canBeBetter = IsMine() && i < slots.size() && BetterPiece::For(*m_table->Booth, slots[i]).piece;
+        m_freeSlots[i]->Find("Better")->SetActive(canBeBetter);
+        if (!piece) continue;
+        m_PickButtons[i]->SetIcon(piece);
+        m_PickButtons[i]->itemUIElement().ShowAsBetter(canBeBetter);
     }
 }
 

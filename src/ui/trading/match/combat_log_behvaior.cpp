@@ -29,20 +29,39 @@ void CombatLogBehvaior::displayCombatLog(const EventArgs& args) {
     if (free != pool.end()) Pop(**free, hit, args.Value<Vec3>(1));
 }
 
+/// With its number it stays over the head of whoever charms; without, it rises to the guest, where nobody's face is.
 void CombatLogBehvaior::Pop(Object& sign, const CombatLogEventData& hit, Vec3 at) {
-    constexpr const char* Kinds[] = {"hit-plain", "hit-green", "hit-fun", "hit-grand"};
-    constexpr float Unit = 100, AboveHead = 3.5f, TowardsGuest = 0.46f;
-    sign.SetPosition(
-        {(at.x + (hit.DecidedSide == 0 ? TowardsGuest : -TowardsGuest)) * Unit, (at.y + AboveHead) * Unit, 0});
-    if (!hit.isCrit) sign.Get<Image>()->SetSprite(Kinds[std::clamp(hit.DamangeType, 0, 3)]);
+    constexpr const char* Kinds[] = {"", "hit-green", "hit-fun", "hit-grand"};
+    constexpr float Unit = 100, AboveHead = 3.5f, TowardsGuest = 46;
+    constexpr Color OnPaper = Color::Hex(0x5B3129), OnColour = Color::Hex(0xFFF9EE);
+    const float way = hit.DecidedSide == 0 ? 1 : -1;
+    const std::string side = hit.DecidedSide == 0 ? "player" : "rival";
+    const int kind = std::clamp(hit.DamangeType, 0, 3);
+    const bool isPlain = kind == 0 && !hit.isCrit;
+    if (!hit.isCrit)
+        sign.Get<Image>()->SetSprite(!isPlain ? Kinds[kind]
+                                              : (m_isCombatLogEnabled ? "charm-large-" : "charm-") + side);
     const auto number = sign.GetInChildren<Text>(true);
     number->SetText(std::to_string(hit.DamageValue));
+    number->SetColor(isPlain ? OnPaper : OnColour);
     number->Visible = m_isCombatLogEnabled;
+
+    float size = 1;
+    if (m_isCombatLogEnabled) {
+        sign.SetPosition({at.x * Unit + way * TowardsGuest, (at.y + AboveHead) * Unit, 0});
+    } else {
+        constexpr Vec2 FromSinger{-146, 300}, ToGuest{-72, 350};
+        m_turn = (m_turn + 1) % 3;  // three ways, so that they don't cover each other
+        const float apart = float(m_turn);
+        size = hit.isCrit ? 0.4f : isPlain ? 0.85f : 0.5f;
+        sign.SetPosition({way * FromSinger.x, FromSinger.y + 26 * apart, 0});
+        Tween::Move(sign, Vec3{way * ToGuest.x, ToGuest.y - 14 * apart, 0}, COMBAT_TEXT_LIFESPAN);
+    }
     sign.SetScale(Vec3(0.2f));
     sign.SetActive(true);
     Tween::Sequence()
-        .Append(Tween::Scale(sign, 1.15f, 0.12f))
-        .Append(Tween::Scale(sign, 1, 0.1f))
+        .Append(Tween::Scale(sign, 1.15f * size, 0.12f))
+        .Append(Tween::Scale(sign, size, 0.1f))
         .Interval(COMBAT_TEXT_LIFESPAN - 0.22f)
         .Append(Tween::Scale(sign, 0, 0.18f).Ease(Ease::InQuad))
         .OnEnd([&sign] { sign.SetActive(false); });

@@ -20,6 +20,7 @@ private:
     void toggleCombatLog() { m_isCombatLogEnabled = !m_isCombatLogEnabled; }
     void Pop(engine::Object& sign, const CombatLogEventData& hit, engine::Vec3 at);
 
+    int m_turn = 0;
     bool m_isCombatLogEnabled = false;
     std::vector<engine::Ref<engine::Object>> m_stdTextPool, m_critTextPool;  // as many as are seen at once
 

@@ -17,7 +17,6 @@ static const KnownType<CustomerAttractionBarBehavior> knownBar("CustomerAttracti
 static const KnownType<AttractionBars> knownBars("AttractionBars");
 
 void CustomerAttractionBarBehavior::initBarSetup(std::shared_ptr<CustomerBehaviour> customer, bool isEndless) {
-    constexpr float Small = 0.002f, Full = 0.01f;  // a hundred drawn units are one of the world
     m_currentCustomer = std::move(customer);
     m_isEndless = isEndless;
     Cancel("hide");
@@ -26,16 +25,15 @@ void CustomerAttractionBarBehavior::initBarSetup(std::shared_ptr<CustomerBehavio
     for (const auto& side : {m_playerHealthImg, m_EnemyHealthImg}) side->SetFillAmount(0);
     Follow();
     object().SetActive(true);
-    object().SetScale(Vec3(Small));
-    Tween::Scale(object(), Full, 0.25f).Ease(Ease::OutBack);
 }
 
 void CustomerAttractionBarBehavior::Follow() {
-    constexpr float AboveMat = 1.22f, Layers = 1000;
-    constexpr int BehindGuest = -700;
+    constexpr float Full = 0.01f, OnHill = 0.36f, Hill = 4;  // a hundred drawn units are one of the world
+    constexpr int BehindGuest = -300;
     const Vec3 at = m_currentCustomer->Position();
-    object().Get<Canvas>()->SetOrder(BehindGuest - int(at.z * Layers));
-    object().SetPosition({at.x, at.y + AboveMat, at.z});
+    object().Get<Canvas>()->SetOrder(BehindGuest);
+    object().SetPosition({at.x, at.y, 0});
+    object().SetScale(Vec3(Full * glm::mix(1.0f, OnHill, std::clamp(at.z / Hill, 0.0f, 1.0f))));
 }
 
 void CustomerAttractionBarBehavior::LateFrame() {
@@ -52,13 +50,13 @@ void CustomerAttractionBarBehavior::LateFrame() {
 }
 
 void CustomerAttractionBarBehavior::decideForSide(CustomerBehaviour::DecidedSide side) {
-    constexpr float Half = 0.5f, Swollen = 1.2f, Stays = 2;
-    const bool isRival = side == CustomerBehaviour::DecidedSide::Enemy;
+    constexpr float Half = 0.25f, Swollen = 1.4f, Stays = 2;
     m_currentCustomer = nullptr;
     m_EmojiImg->SetSprite("mood-decided");
-    Object& winner = (isRival ? m_EnemyHealthImg : m_playerHealthImg)->object();
-    const Vec3 usual = winner.Scale();
-    Tween::Sequence().Append(Tween::Scale(winner, usual * Swollen, Half)).Append(Tween::Scale(winner, usual, Half));
+    const auto& winner = side == CustomerBehaviour::DecidedSide::Enemy ? m_EnemyHealthImg : m_playerHealthImg;
+    winner->SetFillAmount(m_isEndless ? ENDLESS_HEALTH_MAX : DEFAULT_HEALTH_MAX);
+    Object& heart = m_EmojiImg->object();
+    Tween::Sequence().Append(Tween::Scale(heart, Swollen, Half)).Append(Tween::Scale(heart, 1, Half));
     After(Stays, [this] { object().SetActive(false); }, "hide");
 }
 

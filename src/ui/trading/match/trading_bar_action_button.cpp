@@ -1,5 +1,6 @@
 #include "ui/trading/match/trading_bar_action_button.h"
 
+#include "core/loca_helper.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -7,22 +8,43 @@
 
 namespace tundrel {
 
-static const engine::KnownType<TradingBarActionButton> known("TradingBarActionButton");
+using namespace engine;
+
+static const KnownType<TradingBarActionButton> known("TradingBarActionButton");
 
 void TradingBarActionButton::Init(const std::string& itemType) {
     m_icon->SetSprite(ItemFactory::GetItemSprite(itemType));
-    if (m_used) m_used->SetActive(false);
+    m_word->GetInChildren<Text>(true)->SetText(LocaHelper::GetUseableName(itemType));
 }
 
 void TradingBarActionButton::Init(int heroIdx) {
-    m_icon->SetSprite(ItemFactory::Instance->GetHeroSet(heroIdx).AbilitySprite);
-    if (m_used) m_used->SetActive(false);
+    const auto& hero = ItemFactory::Instance->GetHeroSet(heroIdx);
+    m_icon->SetSprite(hero.AbilitySprite);
+    m_word->GetInChildren<Text>(true)->SetText("");
 }
 
-void TradingBarActionButton::SetUsed() {
-    button().SetInteractable(false);
-    m_used->SetActive(true);
-    m_icon->SetAlpha(0.5f);
+void TradingBarActionButton::Frame() { m_icon->SetAlpha(button().IsInteractable() ? 1 : 0.3f); }
+
+void TradingBarActionButton::Call(bool on) {
+    constexpr float Up = 10, Larger = 1.1f, Half = 0.25f, Pause = 1.5f;
+    if (on == m_isCalling) return;
+    m_isCalling = on;
+    m_call->SetActive(on);
+    m_word->SetActive(on && !m_word->GetInChildren<Text>(true)->GetText().empty());
+    if (m_hops) m_hops.Kill();
+    m_hops = {};
+    m_body->SetScale(Vec3(1));
+    auto& place = *m_body->Get<Rect>();
+    place.SetPosition({0, 0});
+    if (!on) return;
+    m_hops = Tween::Sequence()
+                 .Append(Tween::Scale(*m_body, Larger, Half))
+                 .Join(Tween::Move(place, {0, Up}, Half))
+                 .Append(Tween::Scale(*m_body, 1, Half))
+                 .Join(Tween::Move(place, {0, 0}, Half))
+                 .Interval(Pause)
+                 .RealTime()
+                 .Loop();
 }
 
 void TradingBarActionButton::PremiumExtension() {

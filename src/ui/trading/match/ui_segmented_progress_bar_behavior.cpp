@@ -12,29 +12,40 @@ using namespace engine;
 static const KnownType<UI_SegmentedProgressBarBehavior> known("UI_SegmentedProgressBarBehavior");
 
 void UI_SegmentedProgressBarBehavior::initBar(int segments) {
-    constexpr float Widest = 48, Room = 400, BesideClock = 112, BesideMedal = 52;
+    constexpr float Widest = 37, Room = 300;
     for (const auto& tongue : m_tongues) tongue->object().Destroy();
     m_tongues.clear();
     m_value = 0;
     segments = std::max(1, segments);
     const float step = std::min(Widest, Room / float(segments));
-    for (int i = segments - 1; i >= 0; --i) {
+    for (int i = 0; i < segments; ++i) {
         auto& tongue = m_tongue->object().Copy(&object());
-        tongue.Get<Rect>()->SetPosition({m_way * (BesideClock + float(i) * step), 0});
+        tongue.Get<Rect>()->SetPosition({m_way * (m_from + float(i) * step), 0});
         tongue.SetScale({step / Widest, 1, 1});
         tongue.SetActive(true);
         m_tongues.push_back(tongue.Get<Image>());
-        m_tongues.back()->SetSprite(m_open);
+        m_tongues.back()->SetSprite(Look(std::size_t(i)));
     }
-    if (m_medal)
-        m_medal->SetPosition(
-            {m_way * (BesideClock + (float(segments) - 0.5f) * step + BesideMedal), m_medal->Position().y});
+    if (m_number) m_number->SetText("0");
 }
 
 void UI_SegmentedProgressBarBehavior::AddValue(int value) {
     const int before = m_value;
     m_value = std::clamp(m_value + value, 0, Segments());
-    for (int i = std::min(before, m_value); i < std::max(before, m_value); ++i) Turn(*m_tongues[std::size_t(i)]);
+    if (m_number) m_number->SetText(std::to_string(m_value));
+    for (std::size_t i = 0; i < m_tongues.size(); ++i)
+        if (int(i) >= std::min(before, m_value) && int(i) <= std::max(before, m_value)) Turn(i);
+}
+
+const std::string& UI_SegmentedProgressBarBehavior::Look(std::size_t place) const {
+    if (int(place) < m_value) return m_won;
+    const bool decides = int(place) == m_value && int(place) == Segments() - 1 && place > 0;
+    return decides && !m_last.empty() ? m_last : m_open;
+}
+
+void UI_SegmentedProgressBarBehavior::ShowLead(int ahead) {
+    constexpr float More = 0.12f, Seconds = 0.25f;
+    Tween::Scale(*m_number->object().Parent(), 1 + More * float(ahead), Seconds).Ease(Ease::OutBack).RealTime();
 }
 
 Vec3 UI_SegmentedProgressBarBehavior::GetCurrentSegmentTransform() const {
@@ -42,12 +53,14 @@ Vec3 UI_SegmentedProgressBarBehavior::GetCurrentSegmentTransform() const {
     return m_tongues[std::size_t(std::min(m_value, Segments() - 1))]->object().WorldPosition();
 }
 
-void UI_SegmentedProgressBarBehavior::Turn(Image& tongue) {
+void UI_SegmentedProgressBarBehavior::Turn(std::size_t place) {
     constexpr float Half = 0.125f;
-    const std::string& side = tongue.SpriteName() == m_open ? m_won : m_open;
+    Image& tongue = *m_tongues[place];
+    const std::string look = Look(place);
+    if (tongue.SpriteName() == look) return;
     Tween::Sequence()
         .Append(Tween::ScaleY(tongue.object(), 0.05f, Half).Ease(Ease::InQuad))
-        .Append(Tween::Call([&tongue, side] { tongue.SetSprite(side); }))
+        .Append(Tween::Call([&tongue, look] { tongue.SetSprite(look); }))
         .Append(Tween::ScaleY(tongue.object(), 1, Half).Ease(Ease::OutBack))
         .RealTime()
         .With(tongue);

@@ -4,30 +4,35 @@
 #include <vector>
 
 #include "engine/ui/image.h"
+#include "engine/ui/text.h"
 
 namespace tundrel {
 
-/// The score of one side: a tongue of the cloth for each guest that it has to win. They turn from the outer end on.
+/// The score of one side: its number, and a place for each guest that it has to win, filled from the inside. The one
+/// that decides the day wears a star as soon as it is next.
 class UI_SegmentedProgressBarBehavior : public engine::Component {
 public:
     void initBar(int segments);
     void AddValue(int value);
     int Value() const { return m_value; }
+    void ShowLead(int ahead);  ///< 1 leads, -1 is behind: the number of the leader is larger
     int Segments() const { return int(m_tongues.size()); }
     engine::Vec3 GetCurrentSegmentTransform() const;  ///< where the next point belongs
 
 private:
-    void Turn(engine::Image& tongue);
+    void Turn(std::size_t place);
+    const std::string& Look(std::size_t place) const;
 
     int m_value = 0;
-    float m_way = 1;  // from the clock: 1 to the right, -1 to the left
-    std::string m_open, m_won;
+    float m_way = 1;     // from the clock: 1 to the right, -1 to the left
+    float m_from = 274;  // the middle of the first place
+    std::string m_open, m_won, m_last;
     engine::Ref<engine::Image> m_tongue;  // the hidden one that all are copies of
-    engine::Ref<engine::Rect> m_medal;    // after the last one
+    engine::Ref<engine::Text> m_number;
     std::vector<engine::Ref<engine::Image>> m_tongues;
 
     BOOST_DESCRIBE_CLASS(UI_SegmentedProgressBarBehavior, (engine::Component), (), (),
-                         (m_way, m_open, m_won, m_tongue, m_medal))
+                         (m_way, m_from, m_open, m_won, m_last, m_tongue, m_number))
 };
 
 }  // namespace tundrel

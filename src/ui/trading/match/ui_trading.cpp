@@ -103,7 +103,13 @@ void UI_Trading::setTimeScaleButtonIcon(int scale) {
 // --- Who is ahead
 
 void UI_Trading::CustomerDecideForSideLogic(int decidedSide) {
-    if (!IsEndless()) return (decidedSide == 0 ? m_playerBar : m_enemyBar)->AddValue(1);
+    if (!IsEndless()) {
+        (decidedSide == 0 ? m_playerBar : m_enemyBar)->AddValue(1);
+        const int ahead = m_playerBar->Value() - m_enemyBar->Value();
+        m_playerBar->ShowLead((ahead > 0) - (ahead < 0));
+        m_enemyBar->ShowLead((ahead < 0) - (ahead > 0));
+        return;
+    }
     ++playerPoints;
     ++wavePoints;
     m_playerEndlessBar->AddValue(1);
@@ -143,7 +149,9 @@ void UI_Trading::InitSettings() {
     setTimeScaleButtonIcon(speed < 0 || speed > MAX_TIME_SCALE ? 0 : speed);
 }
 
-void UI_Trading::ShowLogSwitch() { m_CombatLogImage->SetSprite(m_combatLogEnabled ? "sign-hits" : "sign-hits-off"); }
+void UI_Trading::ShowLogSwitch() {
+    m_CombatLogImage->SetSprite(m_combatLogEnabled ? "sign-numbers" : "sign-numbers-off");
+}
 
 void UI_Trading::CombatLogToggleButtonLogic() {
     m_combatLogEnabled = !m_combatLogEnabled;

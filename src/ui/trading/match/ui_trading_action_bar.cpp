@@ -5,6 +5,7 @@
 #include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/report.h"
+#include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
@@ -79,8 +80,12 @@ void UI_TradingActionBar::setupAlpacaAbilities() {
     }
 }
 
+/// One after the other.
 void UI_TradingActionBar::SetButtonsActiv() {
-    for (const auto& button : actionBarButtons) button->button().SetInteractable(true);
+    constexpr float Apart = 0.1f, FirstCall = 6;
+    m_firstCall = FirstCall;
+    for (std::size_t i = 0; i < actionBarButtons.size(); ++i)
+        After(Apart * float(i), [button = actionBarButtons[i]] { button->button().SetInteractable(true); });
 }
 
 // --- What is done
@@ -88,7 +93,7 @@ void UI_TradingActionBar::SetButtonsActiv() {
 void UI_TradingActionBar::OnUseableActionButtonClick(int button, const TradingUseableElement& useable) {
     const auto match = Trading::Instance;
     if (match->attractionCustomers.empty() || !match->CanUseUseable) return;
-    actionBarButtons[std::size_t(button)]->SetUsed();
+    actionBarButtons[std::size_t(button)]->button().SetInteractable(false);
     KVREventManager::TriggerEventGeneric(
         EventName::UseTradingUseable,
         {EventArgSpec(std::vector{0, button, int(useable.ItemLevel)}, {.valueString = useable.Name})});
@@ -104,7 +109,7 @@ void UI_TradingActionBar::OnUseableActionButtonClick(int button, const TradingUs
 }
 
 void UI_TradingActionBar::useAlpacaAbility(int button, int alpaca, int hero) {
-    actionBarButtons[std::size_t(button)]->SetUsed();
+    actionBarButtons[std::size_t(button)]->button().SetInteractable(false);
     KVREventManager::TriggerEventGeneric(EventName::UseAlpacaAbility,
                                          {EventArgSpec(std::vector{button, 0, alpaca, hero})});
 }
@@ -137,9 +142,33 @@ void UI_TradingActionBar::PressPremiumUseable() {
 }
 
 void UI_TradingActionBar::Frame() {
+    m_firstCall -= clock::UnscaledDelta();
+    CallForHelp();
     if (!m_isCrowdHere || Trading::Instance->premiumCustomer) return;
     m_isCrowdHere = false;
     UpdatePremiumUseable();
+}
+
+/// The rival is about to win the guest in the light.
+static bool IsNeeded(const TradingMatch& match) {
+    constexpr float Lead = 0.2f, Much = 0.5f;
+    const auto& guest = *match.attractionCustomers.front();
+    const float whole = float(std::max(1, guest.MaxHealth()));
+    const float ours = 1 - float(guest.PlayerHealth()) / whole, theirs = 1 - float(guest.EnemyHealth()) / whole;
+    return theirs > Much && theirs - ours >= Lead;
+}
+
+/// One trick at most, so that it is clear which.
+void UI_TradingActionBar::CallForHelp() {
+    const auto match = Trading::Instance;
+    const bool isTime = match && match->CanUseUseable && !match->StoppedSimulation && !match->IsEndless() &&
+                        !match->attractionCustomers.empty() && (m_firstCall > 0 || IsNeeded(*match));
+    bool isFound = !isTime;
+    for (const auto& action : actionBarButtons) {
+        const bool calls = !isFound && action->object().IsActive() && action->button().IsInteractable();
+        action->Call(calls);
+        isFound |= calls;
+    }
 }
 
 void UI_TradingActionBar::UpdatePremiumUseable() {

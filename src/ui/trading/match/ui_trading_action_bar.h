@@ -31,6 +31,7 @@ private:
     void OnUseableActionButtonClick(int button, const TradingUseableElement& useable);
     void useAlpacaAbility(int button, int alpaca, int hero);
     void UpdatePremiumUseable();
+    void CallForHelp();
 
     // The first golden megaphones are a present
     void InitPremiumUseable(int state);
@@ -38,6 +39,7 @@ private:
 
     int m_premiumUseableInitState = -1;
     bool m_isCrowdHere = false;
+    float m_firstCall = 0;  // seconds that are left of it
     float moveTime = 1, initTime = 2;
     engine::Ref<TradingBarActionButton> m_premiumActionBarButton;
     std::vector<engine::Ref<TradingBarActionButton>> actionBarButtons;

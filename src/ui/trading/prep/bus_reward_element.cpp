@@ -11,7 +11,7 @@
 #include "items/kinds/generic_item.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
-#include "trading/data/mission_reward.h"
+#include "trading/outcome/mission_reward.h"
 #include "ui/trading/prep/ui_endless_mode.h"
 
 namespace tundrel {

@@ -19,6 +19,7 @@
 #include "items/kinds/booth.h"
 #include "items/kinds/worker.h"
 #include "trading/data/trading_sequence.h"
+#include "trading/outcome/paid_match.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -179,6 +180,7 @@ void UI_EndlessMode::Begin() {
     if (m_hasStarted || TicketCount() == 0) return;
     m_hasStarted = true;
     ProcessManager::Instance->RemoveCounterExternal(1, Tickets, true);
+    PaidMatch::Begin("bus rush", 0, 1);
     auto& game = *GameDataManager::Instance;
     m_mission->MissionName = LocaHelper::GetSingleWord("ReplayMission");
     m_mission->PlayerTradingUsableElements = {};

@@ -23,12 +23,13 @@
 #include "items/kinds/worker.h"
 #include "quests/fallback_state.h"
 #include "quests/hints/fallback_state_manager.h"
+#include "trading/outcome/mission_report.h"
+#include "trading/outcome/paid_match.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/example_rooms.h"
-#include "ui/trading/mission_report.h"
 #include "ui/trading/prep/own_team.h"
 
 namespace tundrel {
@@ -99,7 +100,11 @@ void UI_TradingMissionInfoPanel_v2::Fill(TradingType type, std::shared_ptr<Tradi
     MissionName->SetText(name);
     FoodCost->SetText(KVRUtils::ConvertNumberToShortFormat(float(m_mission->FoodCost)));
     m_won->SetActive(!showsReward);
-    reward_pickMaterial->Show(showsReward ? MissionReward::Promised(*m_mission) : std::vector<RewardLine>(), false);
+    constexpr float OneRow = 124, TwoRows = 182;
+    constexpr std::size_t InOneRow = 3;
+    const auto rewards = showsReward ? MissionReward::Promised(*m_mission) : std::vector<RewardLine>();
+    reward_pickMaterial->Show(rewards, false);
+    reward_pickMaterial->object().Parent()->Get<Rect>()->SetHeight(rewards.size() > InOneRow ? TwoRows : OneRow);
 }
 
 void UI_TradingMissionInfoPanel_v2::Shown() {
@@ -241,6 +246,10 @@ void UI_TradingMissionInfoPanel_v2::StartMission() {
     if (m_hasStarted || !BaseRessourcesManager::Instance->AddFood(-m_mission->FoodCost, false, true)) return;
     m_hasStarted = true;
     const bool isStory = GameDataManager::Instance->TradingType == TradingType::Mission;
+    const auto [area, mission] =
+        isStory ? std::pair(m_currentBiomIdx, m_currentLevelIdx) : TradingLoadingManager::PlayedReplay;
+    PaidMatch::Begin((isStory ? "" : "again ") + std::to_string(area + 1) + "-" + std::to_string(mission + 1),
+                     m_mission->FoodCost, 0);
     if (isStory) GameDataManager::Instance->TriedMissionIndex = StoryPosition(m_currentBiomIdx, m_currentLevelIdx);
     TrackDataForStart();
     Tell(Trigger::TRIGGERSTARTBUTTON);

@@ -4,7 +4,6 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "trading/data/mission_reward.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/framework/ui_panel.h"
 #include "ui/trading/reward_row.h"
@@ -12,10 +11,10 @@
 
 namespace tundrel {
 
-/// How a match ended, and what it brings. All of it is the player's before he sees it: the panel only shows it.
+/// How a match ended, and what it brings. All of that is written down before (MatchOutcome): the panel only shows it.
 class UI_TradingResultPanel : public UIPanel {
 public:
-    void initResultUI();  ///< counts once, however often it is called
+    void initResultUI();  ///< once, however often it is called
     void OnExitButtonClick();
     void ClaimLockedRewardByAds();
 
@@ -24,40 +23,38 @@ private:
     void Hidden() override;
     void Frame() override;
 
-    void ShowMission(bool isWon);
+    void ShowMission();
     void ShowBusRush();
-    engine::Routine DriveBus(std::vector<RewardLine> rewards);
+    engine::Routine DriveBus();
     engine::Routine CountScore();
 
-    void Record(bool isWon);
-    MissionReward RecordBusRush() const;
-    void CompleteMission();
-    static void CompleteReplayMission();
-    void TrackDataForEnd(bool isWon) const;
     void ShowTitle(bool isWon);
-    void ShowReason();
+    void ShowFacts();
+    void SayWhy();
     void UpdateButtons();
+    void OpenCurtains();
     void setConfirmButtonActive();
     static void cleanUpTradingScene();
 
     bool m_isFilled = false, lockInput = true;
     float m_musicFade = 0;
-    MissionReward::Items lockedByAds;
 
     engine::Ref<RewardRow> reward_pickMaterial, m_rushRewards;
     engine::Ref<TeamColumn> m_playerTeam, m_enemyTeam;
-    engine::Ref<engine::Object> WinFx, m_failure, m_letters, m_letter, m_reason, m_rewards, m_confirmButton,
-        AdUnlockRewardButton;
+    engine::Ref<engine::RawImage> m_playerFace, m_enemyFace;
+    engine::Ref<engine::Object> m_letters, m_letter, m_reason, m_why, m_rewards, m_confirmButton, AdUnlockRewardButton;
     engine::Ref<engine::Text> m_confirmButtonText, m_ScoreText, m_BonusText, busNumberText, busNumberTextOnBus;
     engine::Ref<engine::Object> m_rewardBusImage, m_busStart, m_busTarget;
-    std::vector<engine::Ref<engine::Object>> m_standardPanel, m_endlessPanel;
-    std::vector<engine::Ref<CharacterStage>> m_playerFigures;  // an alpaca and a worker
+    std::vector<engine::Ref<engine::Object>> WinFx, m_failure, m_standardPanel, m_endlessPanel;
+    std::vector<engine::Ref<engine::Rect>> m_curtains;
+    std::vector<engine::Ref<CharacterStage>> m_playerFigures, m_winners, m_losers;  // an alpaca and a worker each
 
     BOOST_DESCRIBE_CLASS(UI_TradingResultPanel, (UIPanel), (), (),
-                         (reward_pickMaterial, m_rushRewards, m_playerTeam, m_enemyTeam, WinFx, m_failure, m_letters,
-                          m_letter, m_reason, m_rewards, m_confirmButton, AdUnlockRewardButton, m_confirmButtonText,
-                          m_ScoreText, m_BonusText, busNumberText, busNumberTextOnBus, m_rewardBusImage, m_busStart,
-                          m_busTarget, m_standardPanel, m_endlessPanel, m_playerFigures))
+                         (reward_pickMaterial, m_rushRewards, m_playerTeam, m_enemyTeam, m_playerFace, m_enemyFace,
+                          m_letters, m_letter, m_reason, m_why, m_rewards, m_confirmButton, AdUnlockRewardButton,
+                          m_confirmButtonText, m_ScoreText, m_BonusText, busNumberText, busNumberTextOnBus,
+                          m_rewardBusImage, m_busStart, m_busTarget, WinFx, m_failure, m_standardPanel, m_endlessPanel,
+                          m_curtains, m_playerFigures, m_winners, m_losers))
 };
 
 }  // namespace tundrel

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+#include "engine/data/json.h"
+
+namespace tundrel {
+
+/// What the running match has cost. One that is cut off, by a call or an empty battery, gives it back when the game
+/// starts again; but not twice in a row for the same market, or leaving would be the way not to lose.
+struct PaidMatch {
+    static constexpr const char* SaveKey = "PMSK";
+
+    std::string running;  // empty while there is none
+    int food = 0, tickets = 0;
+    std::string givenBack;  // the market that was cut off last
+
+    /// Begun as soon as it is paid, in the same step, so that both are in the same save.
+    static void Begin(const std::string& market, int food, int tickets);
+    static void End();  ///< whoever has seen the end gets nothing back
+    static void GiveBack();
+};
+BOOST_DESCRIBE_STRUCT(PaidMatch, (), (running, food, tickets, givenBack))
+
+}  // namespace tundrel

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/ui/text.h"
+
+namespace tundrel {
+
+/// The player has become better at it: flags, a badge with the new number, and somebody hops. Two seconds, and every
+/// button works all the time.
+class LevelJoy : public engine::Component {
+private:
+    void Created() override;
+    void Frame() override;
+    void OnState(int state) { m_state = state; }
+    bool IsSeen() const;  ///< nothing lies over the farm
+    engine::Routine Celebrate(int level);
+
+    int m_state = 0;  // of the view: 0 is the farm
+    bool m_isOn = false;
+    engine::Ref<engine::Rect> m_flags, m_badge;
+    engine::Ref<engine::Text> m_number;
+    engine::Ref<engine::Object> m_star, m_rain;
+
+    BOOST_DESCRIBE_CLASS(LevelJoy, (engine::Component), (), (), (m_flags, m_badge, m_number, m_star, m_rain))
+};
+
+}  // namespace tundrel

@@ -1,0 +1,76 @@
+#include "trading/outcome/match_outcome.h"
+
+#include <gtest/gtest.h>
+
+#include "game.h"
+#include "items/item_factory.h"
+#include "items/kinds/booth.h"
+#include "items/kinds/decoration.h"
+#include "trading/data/trading_loading_manager.h"
+#include "trading/outcome/loss_reason.h"
+#include "visitors/special_event_save.h"
+
+namespace tundrel {
+
+TEST(MatchOutcome, ALessonCompletesAMissionAsAWonMatchDoes) {
+    constexpr int WithWorker = 6;
+    Game game;
+    const auto visitors = [] { return SpecialEventSaveGame::LoadOrNew(); };
+    game.purse().PlayerPurse().AlpacaCoins = 0;
+    ASSERT_FALSE(visitors().SNHH);
+    CompleteMission(0, WithWorker);
+    EXPECT_TRUE(game.progress().AllreadyCompleted(0, WithWorker));
+    EXPECT_TRUE(visitors().SNHH) << "a worker was promised";
+    const int coins = game.purse().PlayerPurse().AlpacaCoins;
+    EXPECT_EQ(coins, int(TradingLoadingManager::Mission(0, WithWorker)->Reward.at(0).itemLevel));
+    CompleteMission(0, WithWorker);
+    EXPECT_EQ(game.purse().PlayerPurse().AlpacaCoins, coins) << "it pays once";
+}
+
+/// Who won such a market before anybody could come is owed somebody as well.
+TEST(MatchOutcome, OldFarmsAreStillOwedTheirWorker) {
+    Game game;
+    const auto isOwed = [&](BiomLevel story) {
+        game.progress().ResetProgress(&story, true);
+        FileBasedPrefs::SetString(SpecialEventSaveGame::SaveKey, "{}", false);
+        return SpecialEventSaveGame::LoadOrNew().SNHH;
+    };
+    EXPECT_FALSE(isOwed({0, 5}));
+    EXPECT_TRUE(isOwed({0, 6}));
+    EXPECT_TRUE(isOwed({3, 2}));
+    FileBasedPrefs::Store(SpecialEventSaveGame::SaveKey, SpecialEventSaveGame(), false);
+    EXPECT_FALSE(SpecialEventSaveGame::LoadOrNew().SNHH) << "he has come";
+}
+
+TEST(LossReason, IsWhatIsMendedSoonest) {
+    constexpr int WithTrend = 11;
+    Game game;
+    auto mission = *TradingLoadingManager::Mission(6, WithTrend);
+    ASSERT_EQ(mission.customerTrend, CustomerTrend::Prestige);
+    const auto change = [&](float factor, StatType which) {
+        mission.PlayerTraidingSet = mission.EnemyTraidingSet;
+        for (auto& member : mission.PlayerTraidingSet.spawnElements) {
+            const auto weaken = [&](std::vector<CombatStat>& stats) {
+                for (auto& stat : stats)
+                    if (stat.Key == which) stat.Value = int(float(stat.Value) * factor);
+            };
+            weaken(member.combatStats);
+            for (auto& thing : member.equipedSpawnElements) weaken(thing.combatStats);
+        }
+    };
+    change(0, StatType::PrestigeAttraction);
+    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Liking);
+    change(0.5f, StatType::BaseAttraction);
+    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Power);
+    change(1, StatType::BaseAttraction);
+    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Luck);
+
+    Booth::Create(0, 1, "Booth", true, InventoryOwner::Me);
+    const auto piece =
+        ItemFactory::Instance->GetFixedDecoItem("Stage Campfire", true, 5, Rarity::rare, InventoryOwner::Me);
+    const auto reason = LossReason::Of(mission);
+    EXPECT_EQ(reason.kind, LossReason::BetterPiece);
+    EXPECT_EQ(reason.piece, piece);
+}
+
+}  // namespace tundrel
