@@ -20,6 +20,7 @@
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/character.h"
+#include "looks/style_factory.h"
 #include "ui/framework/ui_director.h"
 
 namespace tundrel {
@@ -49,6 +50,7 @@ void EmergingStoryManager::Created() {
 bool EmergingStoryManager::IsQuiet() const {
     const auto grids = BaseGridSystem::Instance;
     const auto& isReady = GameDataManager::IsFarmLoadedAndStyled;
+    if (StyleFactory::Instance && StyleFactory::Instance->IsInBaseSkinning) return false;
     return grids && grids->baseState == BaseState::BaseIdle && PressableButtonSubmitManager::Instance && isReady &&
            isReady().value_or(false);
 }

@@ -52,7 +52,7 @@ TEST_F(Player, IsLedStepByStepAndLeftAloneWhenHeDoesSomethingElse) {
 /// Closing a panel and choosing a room tell of themselves inside the call that does it.
 TEST_F(Player, IsNotMistakenForTheHintItself) {
     hint.InitSequence({{.act =
-                            [this] {
+                            [] {
                                 Do(HintStep::CLOSEPANEL);
                                 Do(HintStep::TRIGGERMAPBUTTON);
                             },
