@@ -101,7 +101,7 @@ void Clear(std::vector<Ref<Object>>& rows) {
 /// The first one on the rearranged farm that has no way to the stairs, or nothing below it.
 Ref<BaseRoom> LostRoom() {
     for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Editor)) {
-        const auto body = room->SpawnedMesh ? room->SpawnedMesh->Get<BaseRoom>() : nullptr;
+        const auto body = BaseRoom::Of(room);
         if (body && room->ItemTypeName() != "Field" && !body->ValidState()) return body;
     }
     return nullptr;
