@@ -1,6 +1,7 @@
 #include "trading/expected_team.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
@@ -88,14 +89,41 @@ TradingSet Traveller::Team() const {
     return team;
 }
 
-TradingMatch::EndingCondition Play(const Traveller& traveller, std::uint64_t seed, bool hasGoodHand) {
+static TradingSet TimesAsStrong(TradingSet team, float strength) {
+    const auto change = [strength](std::vector<CombatStat>& stats) {
+        for (auto& stat : stats) stat.Value = int(float(stat.Value) * strength + 0.5f);
+    };
+    for (auto& member : team.spawnElements) {
+        change(member.combatStats);
+        for (auto& thing : member.equipedSpawnElements) change(thing.combatStats);
+    }
+    return team;
+}
+
+MatchStory Play(const Traveller& traveller, std::uint64_t seed, bool hasGoodHand, float strength) {
+    constexpr double NormalSpeed = 1.4;
     auto mission = std::make_shared<TradingSequence>(*traveller.Mission());
-    mission->PlayerTraidingSet = traveller.Team();
+    mission->PlayerTraidingSet = strength == 1 ? traveller.Team() : TimesAsStrong(traveller.Team(), strength);
     TradingMatch match;
     match.Begin(TradingType::Mission, mission, seed);
+    while (!match.IsRunning()) match.Step();
+
+    MatchStory story;
+    const double opened = match.Now();
+    double lastEvent = opened;
+    int leader = 0, events = 0;
     std::vector<const char*> tools{"Confetti", "Megaphone"};  // as many as the loadout holds
     while (!match.runningSimulationComplete) {
         match.Step();
+        const int ours = match.PlayerBooth.WonCustomer, theirs = match.EnemyBooth.WonCustomer;
+        const int ahead = (ours > theirs) - (ours < theirs);
+        if (ahead != 0 && std::exchange(leader, ahead) == -ahead) ++story.leadChanges;
+        const auto& tokens = match.Collectables.spawnedCollectables;
+        const int seen = ours + theirs + (tokens.empty() ? 0 : tokens.back().number);
+        if (std::exchange(events, seen) != seen) lastEvent = match.Now();
+        story.longestPause = std::max(story.longestPause, float((match.Now() - lastEvent) / NormalSpeed));
+        while (!tokens.empty()) match.Collectables.CollectItem(0);
+
         if (!hasGoodHand || tools.empty() || !match.CanUseUseable || match.attractionCustomers.empty()) continue;
         const auto& guest = *match.attractionCustomers[0];
         const bool isNearlyLost =
@@ -104,7 +132,9 @@ TradingMatch::EndingCondition Play(const Traveller& traveller, std::uint64_t see
         match.PlayerBooth.useUseable(tools.back());
         tools.pop_back();
     }
-    return match.endingCondition;
+    story.isWon = match.endingCondition == TradingMatch::EndingCondition::Won;
+    story.seconds = float((match.Now() - opened) / NormalSpeed);
+    return story;
 }
 
 }  // namespace tundrel
