@@ -32,13 +32,13 @@ struct Store {
     std::string failure;               // why the last save came to nothing; it is tried again every second
 };
 Store s_store;
+int s_pauses = 0;
 engine::FileWriter s_writer;
 std::atomic<int> s_failures = 0;  // counted in the background
 
 const engine::world::OnReset s_onReset([] {
     s_writer.Wait();
     s_store = {};
-    FileBasedPrefs::CanSave = true;
 });
 
 std::filesystem::path Main() { return engine::app::HomeFolder() / FileBasedPrefs::SaveFileName; }
@@ -154,7 +154,7 @@ void ReadFiles() {
 
 Model& GetSaveFile() {
     if (s_store.latestData) return *s_store.latestData;
-    if (!FileBasedPrefs::CanSave) return s_store.latestData.emplace();  // lives in memory only
+    if (FileBasedPrefs::IsPaused()) return s_store.latestData.emplace();  // lives in memory only
     ReadFiles();
     return *s_store.latestData;
 }
@@ -179,7 +179,6 @@ void FlushInventory() {
 
 }  // namespace
 
-bool FileBasedPrefs::CanSave = true;
 std::function<void()> FileBasedPrefs::FlushInventory;
 std::function<bool()> FileBasedPrefs::ShowsOtherFarm;
 
@@ -225,7 +224,11 @@ void FileBasedPrefs::SaveSaveFile(bool manualSave) {
     SaveState();
 }
 
-bool FileBasedPrefs::MaySave() { return CanSave && !s_store.isUnreadable && !(ShowsOtherFarm && ShowsOtherFarm()); }
+bool FileBasedPrefs::MaySave() { return !IsPaused() && !s_store.isUnreadable && !(ShowsOtherFarm && ShowsOtherFarm()); }
+
+bool FileBasedPrefs::IsPaused() { return s_pauses > 0; }
+SavingPause::SavingPause() { ++s_pauses; }
+SavingPause::~SavingPause() { --s_pauses; }
 
 bool FileBasedPrefs::IsUnreadable() {
     GetSaveFile();

@@ -95,12 +95,19 @@ public:
     static void Install(FileBasedPrefsSaveFileModel model);
     static std::string RealAllData(const std::string& path);  ///< throws if the file can't be read
 
-    /// While false, nothing is written and the files are not touched.
-    static bool CanSave;
+    static bool IsPaused();  ///< by a SavingPause
 
     /// The inventory writes itself into the store only when a save needs it, and never while another farm is shown.
     static std::function<void()> FlushInventory;
     static std::function<bool()> ShowsOtherFarm;
+};
+
+/// As long as one is held, nothing is written and the files are not touched.
+class SavingPause {
+public:
+    SavingPause();
+    ~SavingPause();
+    SavingPause(const SavingPause&) = delete;
 };
 
 /// Gathers changes: the file is written one second after the last of them, and ten after the first, if the game is in a

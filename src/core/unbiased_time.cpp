@@ -66,9 +66,9 @@ void UnbiasedTime::CancelJumps() {
 }
 
 void UnbiasedTime::SetServerOffset(double milliseconds) {
-    constexpr double Century = 100 * 365.25 * 24 * 3600 * 1000;  // nobody's clock is that wrong
+    constexpr std::int64_t Century = 36'525 * DateTime::PerDay;  // no clock is that wrong
     const auto offset =
-        engine::ToInt<std::int64_t>(std::clamp(milliseconds, -Century, Century) * double(DateTime::PerMillisecond));
+        std::clamp(engine::ToInt<std::int64_t>(milliseconds * double(DateTime::PerMillisecond)), -Century, Century);
     if (startupTick != 0) startupTick += offset - serverTimeOffsetTicks;  // the first frame stays the same moment
     serverTimeOffsetTicks = offset;
     localTimeOffsetTicks = m_zoneShift = 0;

@@ -75,8 +75,8 @@ int PriceLookups::GetStorageFillFreeRessource(ResourceType type) {
 }
 
 bool PriceLookups::IsAllowed(const std::string& skin, const std::string& category) {
-    if (!StyleFactory::m_instance) return true;
-    for (const auto& list : StyleFactory::m_instance->styleDatas) {
+    if (!StyleFactory::Instance) return true;
+    for (const auto& list : StyleFactory::Instance->styleDatas) {
         if (!IsSameIgnoringCase(list.Category, category)) continue;
         for (const auto& style : list.Styles)
             if (IsSameIgnoringCase(style.SkinName, skin)) return !style.ExcludeFromBuild;

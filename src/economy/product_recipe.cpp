@@ -101,6 +101,13 @@ Shared<FarmProduct> ProductRecipe::Unlock() const {
     return product;
 }
 
+void ProductRecipe::Learn() const {
+    if (IsKnown()) return;
+    const uint level = uint(Data::GetProductRecipeInfo(m_product).InitialLevel);
+    Make(m_product, level, NewQuality(m_product, level), Recipe);
+    Inventory::Instance().SaveInventory(false);
+}
+
 // --- How far it has come
 
 uint ProductRecipe::Level() const {

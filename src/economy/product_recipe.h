@@ -26,6 +26,8 @@ public:
     std::string Requirement() const;             ///< what opens it, as a line for the player
     engine::Shared<FarmProduct> Unlock() const;  ///< costs nothing and gives a first piece; none if it can't be yet
 
+    void Learn() const;  ///< without a first piece
+
     uint Level() const;  ///< of the best piece so far
     uint LevelCap() const;
     bool HasReachedCap() const { return Level() >= LevelCap(); }
@@ -45,6 +47,7 @@ public:
     };
     Progress FillStep() const;
     Progress FillAll() const;
+    Progress FillForFree() const { return IsKnown() ? Complete(StepCount - Steps(), 0) : Progress{}; }
 
 private:
     engine::Shared<FarmProduct> Record() const;  ///< the level that was reached

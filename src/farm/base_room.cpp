@@ -20,6 +20,7 @@
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "visitors/farm_activity_manager.h"
 
 namespace tundrel {
 
@@ -174,6 +175,16 @@ void BaseRoom::PreUpgrade(bool InstantUpgrade) {
         BeginUpgrade();
 }
 
+/// Nobody plays on a building site.
+void BaseRoom::StopActivities() const {
+    const auto activities = FarmActivityManager::Instance;
+    if (!activities) return;
+    activities->RemoveActivityByID(UniqueId(m_buildingData->UniqueID));
+    for (const auto* slots : {&AlpacaSlots, &workerSlots})
+        for (const auto& slot : *slots)
+            if (slot->assignedDynamic()) activities->RemoveActivityByID(UniqueId(slot->assignedDynamic()->UniqueID));
+}
+
 void BaseRoom::BeginUpgrade() {
     auto& jobs = *ProcessManager::Instance;
     auto& purse = *BaseRessourcesManager::Instance;
@@ -184,6 +195,7 @@ void BaseRoom::BeginUpgrade() {
     const auto& price = GamedataHandler::GetBuildingInfoData(type, m_buildingData->Level() + 1);
     if (!purse.Pay(purse.GetCost(price, int(group.size()), false, type == "Office"))) return;
 
+    for (const auto& room : group) room->StopActivities();
     for (const auto& room : group) {
         room->m_buildingData->IsBuilded = false;
         room->m_buildingData->roomInformation->wasCombinedOnUpgrade = group.size() > 1;

@@ -116,6 +116,7 @@ private:
     void Vacate(Slots& slots, const Character& character);
     void MakeSpace(Slots& slots);
 
+    void StopActivities() const;
     void BeginUpgrade();
     void FinishUpgrade();
     void RefreshNeighbours();

@@ -127,6 +127,14 @@ bool TimerDrawer::FollowRoom(const IDRef& key, const Jobs& jobs) {
     return true;
 }
 
+/// The bubble with what is ready hangs over the head, the clock beside it.
+static void StepAside(FollowObject& clock, uint creature) {
+    constexpr float BesideTheBubble = -1.45f;
+    const auto bubbles = PressableButtonSubmitManager::Instance;
+    clock.Offset.x = bubbles && bubbles->HasAllreadySubmitButton(UniqueId(creature)) ? BesideTheBubble : 0;
+    clock.UpdatePos();
+}
+
 void TimerDrawer::FollowCreature(const IDRef& key, const Jobs& jobs) {
     const auto character = engine::Cast<Character>(Inventory::Instance().GetItemByID(key.DID));
     if (!character) return;
@@ -135,6 +143,7 @@ void TimerDrawer::FollowCreature(const IDRef& key, const Jobs& jobs) {
     if (timer != timerCombis.end()) {
         const auto follower = timer->SpawnedTimer ? timer->SpawnedTimer->object().Get<FollowObject>() : nullptr;
         if (follower && character->SpawnedMesh) follower->target = character->SpawnedMesh;
+        if (follower) StepAside(*follower, character->UniqueID);
         timer->TimeTillReadyInSec = std::max(left, 0);
         timer->MaxTime = FullTime(Current(jobs));
         return;
@@ -143,7 +152,7 @@ void TimerDrawer::FollowCreature(const IDRef& key, const Jobs& jobs) {
     auto& clock = HangUp();
     clock.target = character->SpawnedMesh;
     clock.ForceZOffsetPos = true;
-    clock.UpdatePos();
+    StepAside(clock, character->UniqueID);
     timerCombis.push_back({character, clock.object().Get<RoomTimer>(), left});
 }
 

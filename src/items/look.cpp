@@ -62,8 +62,10 @@ void LookStats::SetData(const std::string& text) {
     if (values->size() == FieldCount) SetValues(*this, *values);
 }
 
-FullLook Customview::GetFullLook() const {
-    auto v = ValuesOf(Inventory::Instance().GetLookStat(LookStatsID));
+FullLook Customview::GetFullLook() const { return FullLookOf(Inventory::Instance().GetLookStat(LookStatsID)); }
+
+FullLook FullLookOf(const LookStats& look) {
+    auto v = ValuesOf(look);
     v[UidField] = 0;
     return {v[0],  v[1],  v[2],  v[3],  v[4],  v[5],  v[6],  v[7],  v[8],  v[9],  v[10], v[11], v[12],
             v[13], v[14], v[15], v[16], v[17], v[18], v[19], v[20], v[21], v[22], v[23], v[24], v[25]};

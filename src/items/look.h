@@ -43,6 +43,8 @@ struct FullLook {
     bool operator==(const FullLook&) const = default;
 };
 
+FullLook FullLookOf(const LookStats& look);
+
 /// Refers to a look that the inventory keeps.
 struct Customview {
     uint LookStatsID = 0;

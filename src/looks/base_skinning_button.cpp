@@ -22,11 +22,11 @@ static const KnownType<BaseSkinningCategory> knownCategory("BaseSkinningCategory
 void BaseSkinningButton::InitIcon(const std::string& category, const std::string& skin) {
     m_category = category;
     m_skin = skin;
-    if (!StyleFactory::m_instance) return;
+    if (!StyleFactory::Instance) return;
     const auto is = [](const std::string& name) {
         return [name = Lower(name)](const std::string& other) { return Lower(other) == name; };
     };
-    const auto& all = StyleFactory::m_instance->styleDatas;
+    const auto& all = StyleFactory::Instance->styleDatas;
     const auto list = std::ranges::find_if(all, is(category), &StyleFactory::StyleListData::Category);
     if (list == all.end()) return;
     const auto style = std::ranges::find_if(list->Styles, is(skin), &StyleFactory::StyleData::SkinName);
@@ -51,7 +51,7 @@ void BaseSkinningCategory::SelectCategory(bool select) {
 static float MiddleOfBarn() {
     constexpr float BesideIt = 4, OfNone = 22;
     const auto sides =
-        BaseGridSystem::Instance ? outline::GetRightSides(BuildingType::Field, 0, true) : outline::Places();
+        BaseGridSystem::Instance ? Outline::OfOwnFarm().GetRightSides(BuildingType::Field, 0, true) : Outline::Places();
     return sides.empty() ? OfNone : sides.front().x - BesideIt;
 }
 

@@ -1,26 +1,42 @@
 #pragma once
 
 #include <boost/describe.hpp>
+#include <optional>
 #include <string>
 #include <vector>
 
-#include "data/costs.h"
+#include "data/style_table.h"
 #include "engine/scene/component.h"
 
 namespace tundrel {
 
+class EventArgs;
+
 struct FarmnameSave {
     static constexpr const char* Key = "FNS";
     std::string Farmname, OnlineFarmname;
+    bool changed = false;  // the player has chosen it
 };
-BOOST_DESCRIBE_STRUCT(FarmnameSave, (), (Farmname, OnlineFarmname))
+BOOST_DESCRIBE_STRUCT(FarmnameSave, (), (Farmname, OnlineFarmname, changed))
 
-/// Dresses the farm; there is none outside of it.
+/// The looks that the player owns.
+struct SkinningSave {
+    static constexpr const char* Key = "SKSK";
+    std::vector<std::string> UnlockedSkins;
+
+    static SkinningSave Load();
+    bool Owns(const std::string& skin) const;
+    void Unlock(const std::string& skin);  ///< and stores it
+};
+BOOST_DESCRIBE_STRUCT(SkinningSave, (), (UnlockedSkins))
+
+/// Which look each part of the own farm wears, and what the farm is called. Looks can be tried on: between
+/// ActivateChanging and its end the farm shows what SetBaseSkin asks for, and the save knows nothing of it.
 class StyleFactory : public engine::Component {
 public:
-    static engine::Ref<StyleFactory> m_instance;
-    using StyleSave = tundrel::StyleSave;
+    static engine::Ref<StyleFactory> Instance;
 
+    // --- What there is
     struct StyleData {
         std::string SkinName;
         bool ExcludeFromBuild = false;
@@ -33,12 +49,40 @@ public:
         BOOST_DESCRIBE_CLASS(StyleListData, (), (Category, Styles), (), ())
     };
     std::vector<StyleListData> styleDatas;
+    std::string GetCategoryBySkinKey(const std::string& skin) const;  ///< "" if there is no such look
+    std::string GetIconBySkinKey(const std::string& skin) const;
 
+    static std::string GetStandardItem(const std::string& category);
+    /// The look itself, or the standard one for a name that this game doesn't know.
+    static std::string KnownSkin(const std::string& category, const std::string& skin);
+
+    // --- What the farm wears
+    std::string GetCurrentSelectedSkind(const std::string& category) const;       ///< as it is saved
+    bool IsSelected(const std::string& category, const std::string& skin) const;  ///< as it is shown
+    void Choose(const std::string& category, const std::string& skin);            ///< for good, and nothing else
+    void DressFarm();                                                             ///< each farm scene begins with it
+
+    void ActivateChanging();
+    void ConfirmAndSaveStyling();  ///< all that was tried on stays
+    void CancelStyling();          ///< all that was tried on goes
+    bool IsInBaseSkinning = false;
+
+    void ResetStyles(bool resetData);
+
+    // --- What it is called
     static std::string GetFarmName();
+    static std::string GetOnlineFarmName();            ///< as others may read it
     static void SetFarmName(const std::string& name);  ///< at least three letters: the caller has seen to it
 
 private:
-    void Created() override { m_instance = this; }
+    void Created() override;
+    void ReadCatalogue();
+    void Read();
+    void StyleObject(const EventArgs& look);
+    const StyleTableSave& Visible() const { return copieForCancel ? *copieForCancel : intiStyles; }
+
+    StyleTableSave intiStyles;                     // one entry for each category
+    std::optional<StyleTableSave> copieForCancel;  // while looks are tried on
 };
 
 }  // namespace tundrel

@@ -154,6 +154,18 @@ std::optional<std::vector<LookStats>> ShortDataList::Looks() const {
     return looks;
 }
 
+std::optional<LookStats> OnlinePlayerSave::Host() const {
+    const auto looks = FarmData.Looks();
+    std::size_t number = 0;
+    for (const IBM& record : FarmData.d) {
+        if (!looks || number >= looks->size()) break;
+        if (record.IT != Item::ALPACATYPE) continue;
+        if (ITEMTABLE::Get(record.TI) == Alpaca::ADAULT_KEY) return (*looks)[number];
+        ++number;
+    }
+    return std::nullopt;
+}
+
 void ShortDataList::DropUnknown() {
     std::erase_if(d, [](const IBM& record) { return !IsKnown(record) || IsTooLarge(record); });
 }

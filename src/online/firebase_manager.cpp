@@ -146,8 +146,9 @@ void FirebaseManager::KeepTrying() {
     const double now = clock::SinceStart();
     const bool isOnline = app::IsOnline(), wasOnline = std::exchange(m_wasOnline, isOnline);
     const bool isBack = isOnline && !wasOnline;
-    const bool isMissing = !fireBaseInit || !m_firebaseUser || NeedsSavegameLookup() ||
-                           !UnbiasedTime::HasServerTime() || m_checkedVersion == NonInit;
+    const bool hasUser = m_firebaseUser && GetBackend().GetAccounts().Current();  // the far side may have forgotten him
+    const bool isMissing = !fireBaseInit || !hasUser || NeedsSavegameLookup() || !UnbiasedTime::HasServerTime() ||
+                           m_checkedVersion == NonInit;
     if (!isMissing || isBack || m_nextTry == 0) {
         m_pause = FirstPause;
         m_nextTry = now + (isBack ? 1 : m_pause);
@@ -156,7 +157,7 @@ void FirebaseManager::KeepTrying() {
     m_nextTry = now + m_pause;
     m_pause = std::min(m_pause * 2, LongestPause);
     if (!fireBaseInit) return init();
-    if (!m_firebaseUser) return StartUpSignin();
+    if (!hasUser) return StartUpSignin();
     if (NeedsSavegameLookup()) CheckSavegameLookup();
     if (!UnbiasedTime::HasServerTime()) UpdateServerTimeOffset();
     if (m_checkedVersion == NonInit) SetForcedVersionUpdate();

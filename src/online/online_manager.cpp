@@ -51,9 +51,7 @@ void OnlineManager::PlayedTradeMission() {
 }
 
 std::string OnlineManager::GetOnlineFarmName() const {
-    const auto names = FileBasedPrefs::Load<FarmnameSave>(FarmnameSave::Key);
-    if (!names) return LocaHelper::GetSingleWord("MyFarm");
-    return names->OnlineFarmname.empty() ? FilterSwearWords(names->Farmname) : names->OnlineFarmname;
+    return StyleFactory::GetOnlineFarmName();
 }
 
 void OnlineManager::SetLastRank(int rank) {

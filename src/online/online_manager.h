@@ -79,7 +79,7 @@ public:
     FarmSetup m_FarmSetup;  ///< where the player is; none at home
     /// Builds a farm in the inventory of visits. A neighbour's that was never fetched changes nothing.
     void SetTransmitedSave(const FarmSetup& farmSetup);
-    void VisitFarm(const FarmSetup& farmSetup);  ///< goes there
+    bool VisitFarm(const FarmSetup& farmSetup);  ///< goes there; false if nobody knows what it looks like
     void GoBackHome();
 
     /// What others wrote, as the player may read it.

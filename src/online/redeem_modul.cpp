@@ -46,7 +46,7 @@ std::optional<RedeemModul> Load() {
         engine::log::Warning("a parcel can't be read: " + problem);
         return std::nullopt;
     }
-    if (FileBasedPrefs::GetString(SettledKey) == MarkOf(*parcel)) TakeOutGoods(*parcel);
+    if (RedeemParcel::WasHandedOut(*parcel)) TakeOutGoods(*parcel);
     return parcel;
 }
 
@@ -77,21 +77,25 @@ std::optional<RedeemModul>& RedeemParcel::Waiting() {
     return s_parcel.waiting;
 }
 
-void RedeemParcel::SaveRedeemInFile() {
+bool RedeemParcel::SaveRedeemInFile() {
     const auto& parcel = Waiting();
     if (parcel && (parcel->HasGoods() || parcel->HasSaveGame())) {
-        engine::StoreFile(File(), engine::nrbf::Write(*parcel));
-        return;
+        return engine::StoreFile(File(), engine::nrbf::Write(*parcel));
     }
     std::error_code ignored;
     std::filesystem::remove(File(), ignored);
     s_parcel.waiting.reset();
+    return true;
 }
 
-void RedeemParcel::Receive(const RedeemModul& parcel) {
-    if (FileBasedPrefs::GetString(SettledKey) == MarkOf(parcel)) return;
+bool RedeemParcel::WasHandedOut(const RedeemModul& parcel) {
+    return FileBasedPrefs::GetString(SettledKey) == MarkOf(parcel);
+}
+
+bool RedeemParcel::Receive(const RedeemModul& parcel) {
+    if (WasHandedOut(parcel)) return true;
     Waiting() = parcel;
-    SaveRedeemInFile();
+    return SaveRedeemInFile();
 }
 
 void RedeemParcel::SettleGoods() {

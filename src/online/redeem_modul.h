@@ -32,9 +32,11 @@ struct RedeemModul {
 /// The parcel that waits for the player. It lies in a file of its own until he has taken all of it, and nothing in it
 /// is handed out twice, whenever the game ends in between.
 struct RedeemParcel {
-    static std::optional<RedeemModul>& Waiting();    ///< read when first asked for
-    static void SaveRedeemInFile();                  ///< writes it, or removes the file when nothing is left
-    static void Receive(const RedeemModul& parcel);  ///< from now on it waits; one that was handed out before does not
+    static std::optional<RedeemModul>& Waiting();  ///< read when first asked for
+    static bool SaveRedeemInFile();  ///< writes it, or removes the file when nothing is left; false without room
+    static bool WasHandedOut(const RedeemModul& parcel);  ///< the last one
+    /// From now on it waits; one that was handed out before does not. False if the next run would not know it.
+    static bool Receive(const RedeemModul& parcel);
 
     /// What was in it has been handed out: it goes from the parcel, together with the save that holds it.
     static void SettleGoods();

@@ -3,13 +3,18 @@
 #include <algorithm>
 
 #include "core/league_time.h"
+#include "engine/base/numbers.h"
+#include "engine/base/strings.h"
 
 namespace tundrel {
 
+using engine::DataChanges;
 using engine::DataField;
 using engine::DataJob;
+using engine::DataNow;
 using engine::DataRule;
 using engine::DataRules;
+using engine::DataWrite;
 using engine::Value;
 
 namespace {
@@ -19,6 +24,113 @@ using enum DataRule::How;
 using enum DataField::Kind;
 
 constexpr std::int64_t Number = 2'147'483'647, Name = 256, SaveFile = 4 << 20, Snapshot = 1 << 20;
+
+std::string Part(const std::string& path, std::size_t number) { return std::string(engine::Split(path, '/')[number]); }
+
+// --- Places in the league: whoever has a row in a bracket has a place there.
+
+/// When the period ends that is played in this group; none if it is another group's turn.
+std::optional<DateTime> EndOf(const std::string& group, const DataNow& now) {
+    const Value info = now.read(League::Info);
+    const auto end = DateTime::FromText(info["TimeStamp"].Text());
+    return end && end->Ticks > now.utcTicks && info["ActivGroup"].Text() == group ? end : std::nullopt;
+}
+
+/// A player asks for a place by counting himself in. He has one in each group: a new one takes the old one away.
+std::string GiveLeaguePlace(const DataWrite& write, const DataNow& now, DataChanges& more) {
+    const std::string group = "FarmersLeague/" + Part(write.path, 1);
+    const auto playersOf = [&](std::int64_t bracket) { return group + "/" + std::to_string(bracket) + "/Player"; };
+    const auto isFull = [](const Value& players) { return players.GetChildren().size() >= League::PlayersPerBracket; };
+    if (!EndOf(Part(write.path, 1), now)) return "this period is over";
+
+    const std::int64_t bracket = std::stoi(Part(write.path, 2));
+    const Value players = now.read(playersOf(bracket));
+    if (players[write.player]) return {};
+    if (isFull(players)) return "this bracket is full";
+    const auto last = std::max<std::int64_t>(1, now.read(group + "/LastJoined").Whole());
+    if (bracket > last && !isFull(now.read(playersOf(bracket - 1)))) return "there is still room before it";
+    const std::string note = group + "/Places/" + write.player;
+    if (const auto old = now.read(note).Whole(); old != 0) more[playersOf(old) + "/" + write.player] = {};
+    more[playersOf(bracket) + "/" + write.player + "/Score"] = 0;
+    more[note] = bracket;
+    more[group + "/LastJoined"] = std::max(last, bracket);
+    return {};
+}
+
+/// Who has left makes room.
+DataChanges CountLeaguePlayers(const std::string& path, const Value& count, const DataNow& now) {
+    const auto players = now.read(path.substr(0, path.rfind('/')) + "/Player").GetChildren().size();
+    if (count.Whole() == std::int64_t(players)) return {};
+    return {{path, players}};
+}
+
+std::string JudgeScore(const DataWrite& write, const DataNow& now, DataChanges&) {
+    const auto end = EndOf(Part(write.path, 1), now);
+    if (!end) return "this period is over";
+    if (!write.now) return "he has no place here";
+    return write.next["Score"].Whole() <= League::MostMatches(now.utcTicks, end->Ticks) ? "" : "nobody wins so often";
+}
+
+// --- Homes in the neighbourhood. Each player has one, and shows there that he is still around.
+
+constexpr std::size_t MostNeighbours = 1000;
+
+std::string HomeOf(const std::string& player) { return "PlayerBrackets/Homes/" + player; }
+std::string Neighbours(const std::string& bracket) { return "PlayerBrackets/" + bracket + "/Players"; }
+
+void MoveOut(const std::string& player, const Value& home, DataChanges& changes) {
+    const std::string bracket = home["Bracket"].Text(), level = home["Level"].Text();
+    changes[HomeOf(player)] = {};
+    if (!bracket.empty()) changes[Neighbours(bracket) + "/" + player] = {};
+    if (!level.empty()) changes["PlayerBrackets/" + bracket + "/Levels/" + level + "/" + player] = {};
+}
+
+/// Where all live who fit, whoever was not seen for the longest time makes room, after a day at the earliest.
+std::optional<std::string> FindGone(const Value& players, const DataNow& now) {
+    const auto gone = std::ranges::min_element(players.GetChildren(), {}, [](auto& one) { return one.second.Text(); });
+    if (gone->second.Text() > DateTime(now.utcTicks).AddDays(-1).ToText()) return std::nullopt;
+    return gone->first;
+}
+
+/// Under his level others find him; nobody looks for one without.
+std::string MoveIn(const DataWrite& write, const std::string& level, const DataNow& now, DataChanges& more) {
+    const std::string bracket = Part(write.path, 1);
+    const Value old = now.read(HomeOf(write.player));
+    if (old["Bracket"].Text() != bracket) {
+        const Value players = now.read(Neighbours(bracket));
+        if (players.GetChildren().size() >= MostNeighbours) {
+            const auto gone = FindGone(players, now);
+            if (!gone) return "all live here who fit";
+            MoveOut(*gone, now.read(HomeOf(*gone)), more);
+            more[Neighbours(bracket) + "/" + *gone] = {};
+        }
+    }
+    if (old["Bracket"].Text() != bracket || old["Level"].Text() != level) MoveOut(write.player, old, more);
+    Value home;
+    home.Set("Bracket", bracket);
+    home.Set("Level", level);
+    more[HomeOf(write.player)] = home;
+    more[Neighbours(bracket) + "/" + write.player] = DateTime(now.utcTicks).ToText();
+    return {};
+}
+
+/// Here, too, a player asks by counting himself in.
+std::string GiveHome(const DataWrite& write, const DataNow& now, DataChanges& more) {
+    const bool livesHere = now.read(HomeOf(write.player))["Bracket"].Text() == Part(write.path, 1);
+    return livesHere ? "" : MoveIn(write, {}, now, more);
+}
+
+std::string ShowHome(const DataWrite& write, const DataNow& now, DataChanges& more) {
+    return write.next ? MoveIn(write, Part(write.path, 3), now, more) : "";
+}
+
+DataChanges CountNeighbours(const std::string& path, const Value& info, const DataNow& now) {
+    const Value players = now.read(Neighbours(Part(path, 1)));
+    auto count = players.GetChildren().size();
+    if (count >= MostNeighbours && FindGone(players, now)) count = MostNeighbours - 1;
+    if (info["PlayersCount"].Whole() == std::int64_t(count)) return {};
+    return {{path + "/PlayersCount", count}};
+}
 
 // clang-format off
 const std::vector<DataRule> Places = {
@@ -35,14 +147,14 @@ const std::vector<DataRule> Places = {
                                                                                   {"DatumTime", Text, 64}, {"SaveGame", Text, 16}}, 60},
 
     {"FarmersLeague/Info",                            Players,   Never},
-    {"FarmersLeague/A|B|C/LastJoined",                Players,   Keeping,        {{"", Count, 1'000'000, 100}},                     60},
-    {"FarmersLeague/A|B|C/#/PlayerCount",             Players,   Keeping,        {{"", Count, League::PlayersPerBracket}},          240},
+    {"FarmersLeague/A|B|C/LastJoined",                Players,   Never},
+    {"FarmersLeague/A|B|C/#/PlayerCount",             Players,   Keeping,        {{"", Whole, League::PlayersPerBracket}},          240, GiveLeaguePlace},
     {"FarmersLeague/A|B|C/#/Player",                  Players,   Never},
-    {"FarmersLeague/A|B|C/#/Player/$me",              Players,   Freely,         {{"FarmName", Text, Name}, {"Score", Whole, 10'000}}, 480},
+    {"FarmersLeague/A|B|C/#/Player/$me",              Players,   Keeping,        {{"FarmName", Text, Name}, {"Score", Whole, 10'000}}, 480, JudgeScore},
 
-    {"PlayerBrackets/1|2|3/BrackedInfo",              Players,   Keeping,        {{"PlayersCount", Count, 1000}},                   60},
+    {"PlayerBrackets/1|2|3/BrackedInfo",              Players,   Keeping,        {{"PlayersCount", Whole, MostNeighbours}},         60, GiveHome},
     {"PlayerBrackets/1|2|3/Levels/#",                 Players,   Never},
-    {"PlayerBrackets/1|2|3/Levels/#/$me",             Players,   Freely,         {{"DatumTime", Time}},                             240},
+    {"PlayerBrackets/1|2|3/Levels/#/$me",             Players,   Freely,         {{"DatumTime", Time}},                             240, ShowHome},
 };
 
 /// Where nobody else begins the league's periods, players do: the first one of a period clears the group that is next.
@@ -53,7 +165,7 @@ const std::vector<DataRule> PlayersRotate = {
 // clang-format on
 
 /// The next group is emptied when its period begins: what lies there is from three periods ago.
-std::map<std::string, Value> BeginPeriod(const std::string&, const Value& info, const DataJob::Now& now) {
+DataChanges BeginPeriod(const std::string&, const Value& info, const DataNow& now) {
     const auto end = DateTime::FromText(info["TimeStamp"].Text());
     if (end && end->Ticks > now.utcTicks) return {};
     const std::string group = League::NextGroup(info["ActivGroup"].Text());
@@ -72,8 +184,7 @@ constexpr const char* RivalFarms[] = {
 };
 
 /// They win more matches as the period goes on, and keep their score once it has ended.
-std::map<std::string, Value> LetRivalsPlay(int count, const std::string& players, const Value& there,
-                                           const DataJob::Now& now) {
+DataChanges LetRivalsPlay(int count, const std::string& players, const Value& there, const DataNow& now) {
     const Value info = now.read(League::Info);
     auto end = DateTime::FromText(info["TimeStamp"].Text());
     if (!end) return {};
@@ -82,7 +193,7 @@ std::map<std::string, Value> LetRivalsPlay(int count, const std::string& players
         *end = end->AddDays(-LeagueTime::Days);
 
     const double left = std::clamp(ToDays(end->Ticks - now.utcTicks) / LeagueTime::Days, 0.0, 1.0);
-    std::map<std::string, Value> changes;
+    DataChanges changes;
     for (int i = 0; i < std::min(count, int(std::size(RivalFarms))); ++i) {
         const auto luck = std::hash<std::string>()(players + std::to_string(end->Ticks) + RivalFarms[i]) % 1000;
         const int matches = int(double(luck * luck) / 1e6 * 40) + 1;  // most of them play little
@@ -99,9 +210,16 @@ std::map<std::string, Value> LetRivalsPlay(int count, const std::string& players
 
 std::string League::NextGroup(const std::string& group) { return group == "A" ? "B" : group == "B" ? "C" : "A"; }
 
+int League::MostMatches(std::int64_t now, std::int64_t end) {
+    constexpr double Shortest = 20;  // seconds
+    const double played = ToDays(now - end) + LeagueTime::Days;
+    return engine::ToInt(std::clamp(played, 0.0, double(LeagueTime::Days)) * 86'400 / Shortest) + 1;
+}
+
 DataRules FarSide::Rules() const {
     std::vector<DataRule> rules = Places;
-    std::vector<DataJob> jobs;
+    std::vector<DataJob> jobs = {{"FarmersLeague/A|B|C/#/PlayerCount", CountLeaguePlayers},
+                                 {"PlayerBrackets/1|2|3/BrackedInfo", CountNeighbours}};
     if (rotatesLeague)
         jobs.push_back({League::Info, BeginPeriod});
     else

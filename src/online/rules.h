@@ -21,6 +21,8 @@ struct League {
     static constexpr const char* Info = "FarmersLeague/Info";
     static constexpr int PlayersPerBracket = 50;
     static std::string NextGroup(const std::string& group);  ///< A, B, C, A
+    /// So many matches can be won by now in a period that ends then. Who was offline tells of all of them at once.
+    static int MostMatches(std::int64_t now, std::int64_t end);
 };
 
 }  // namespace tundrel

@@ -26,6 +26,8 @@
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
 #include "items/visited_inventory.h"
+#include "looks/farm_dress.h"
+#include "looks/style_factory.h"
 #include "online/online_manager.h"
 #include "scenes/audio_manager.h"
 #include "scenes/camera_behavior.h"
@@ -53,8 +55,9 @@ void VisitedFarm::Started() {
         });
     if (!player.m_FarmSetup.onlinePlayerSave) return;
     const VisitedInventory visit;
-    PlaceRooms();
+    const auto grids = PlaceRooms();
     ShowRooms();
+    DressFarm(grids);
     ShowPeople();
     Introduce();
     m_view = world::Find<CameraBehavior>();
@@ -72,7 +75,7 @@ void VisitedFarm::GoHome() { OnlineManager::Instance->GoBackHome(); }
 // --- Houses
 
 /// What lies outside of the land or over another room is left out.
-void VisitedFarm::PlaceRooms() {
+std::vector<GridShape> VisitedFarm::PlaceRooms() {
     auto grids = LoadGrids();
     for (const auto& [id, columns, floors] :
          OnlineManager::Instance->m_FarmSetup.onlinePlayerSave->gridSizeInfos.gridSizeInfos)
@@ -99,6 +102,7 @@ void VisitedFarm::PlaceRooms() {
     std::ranges::sort(m_rooms, {}, [](const Room& room) {
         return std::tuple(room.place.grid, room.place.corner.y, room.place.corner.x);
     });
+    return grids;
 }
 
 /// Two or three equal rooms side by side have one picture, as on the own farm.
@@ -129,7 +133,29 @@ void VisitedFarm::ShowRooms() {
     }
     for (const auto& room : m_rooms)
         if (!IsField(*room.building)) m_places.push_back(room.place);
-    BuildHouses(*m_houses, m_places);
+}
+
+/// In what its owner has chosen.
+void VisitedFarm::DressFarm(const std::vector<GridShape>& grids) {
+    Outline outline;
+    for (const auto& grid : grids) {
+        CellGrid cells;
+        cells.Resize(grid.gridDimension);
+        for (const auto& place : m_places) {
+            if (place.grid != grid.GridID) continue;
+            const bool isFixed = place.IsOpenAir() || place.type == "BoothShowcase";
+            for (int i = 0; i < int(std::lround(place.width / place.column)); ++i)
+                cells.At({place.cell / grid.gridDimension.y + i, place.cell % grid.gridDimension.y})->cellState =
+                    isFixed ? CellState::Locked : CellState::Occupied;
+        }
+        outline.Add(grid, cells);
+    }
+    m_land->Fit({m_places, outline});
+    const auto& chosen = OnlineManager::Instance->m_FarmSetup.onlinePlayerSave->styleTableSave.intiStyles;
+    for (const auto& category : Inventory::Instance().GetAllSkinCategories()) {
+        const auto style = std::ranges::find(chosen, category, &StyleSave::Category);
+        m_land->Wear(category, StyleFactory::KnownSkin(category, style == chosen.end() ? "" : style->Type));
+    }
 }
 
 void VisitedFarm::ShowRoom(const Room& room, const std::string& picture) {

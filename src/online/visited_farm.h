@@ -17,6 +17,7 @@ namespace tundrel {
 class Building;
 class CameraBehavior;
 class Character;
+class FarmDress;
 
 /// Somebody else's farm, to look at. It shows what OnlineManager has put into the inventory of visits, and has none of
 /// the managers of a farm: nothing is produced here, nobody can be moved, and the player's own farm is not touched.
@@ -38,9 +39,10 @@ private:
 
     void Started() override;
     void Frame() override;
-    void PlaceRooms();
+    std::vector<GridShape> PlaceRooms();
     void ShowRooms();
     void ShowRoom(const Room& room, const std::string& picture);
+    void DressFarm(const std::vector<GridShape>& grids);
     void ShowPeople();
     void Show(const engine::Shared<Character>& who, const char* places);
     void Dress(engine::Object& figure, const engine::Shared<Character>& who) const;
@@ -50,11 +52,12 @@ private:
     std::vector<Room> m_rooms;
     std::vector<RoomPlace> m_places;
     engine::Ref<CameraBehavior> m_view;
+    engine::Ref<FarmDress> m_land;
     engine::Ref<engine::Object> m_houses, m_people, m_bounds;
     engine::Ref<engine::Text> m_name, m_level, m_herd;
 
     BOOST_DESCRIBE_CLASS(VisitedFarm, (engine::Component), (), (),
-                         (m_houses, m_people, m_bounds, m_name, m_level, m_herd))
+                         (m_land, m_houses, m_people, m_bounds, m_name, m_level, m_herd))
 };
 
 }  // namespace tundrel

@@ -117,11 +117,12 @@ void OnlineManager::SetTransmitedSave(const FarmSetup& farmSetup) {
     KVREventManager::TriggerEvent(EventName::UpdateUI);  // whoever counted meanwhile counts his own again
 }
 
-void OnlineManager::VisitFarm(const FarmSetup& farmSetup) {
+bool OnlineManager::VisitFarm(const FarmSetup& farmSetup) {
     SetTransmitedSave(farmSetup);
-    if (!m_FarmSetup.onlinePlayerSave || m_FarmSetup.onlinePlayerSave != farmSetup.onlinePlayerSave) return;
+    if (!m_FarmSetup.onlinePlayerSave || m_FarmSetup.onlinePlayerSave != farmSetup.onlinePlayerSave) return false;
     GameDataManager::Instance->DynamicBundles.clear();
     KVREventManager::TriggerIdValueEvent(EventName::LoadLevel, -1, -2);
+    return true;
 }
 
 void OnlineManager::GoBackHome() {

@@ -44,6 +44,7 @@ public:
     void SetLongPlayPitch(float pitch) { m_longPlay->SetPitch(pitch); }
     void PlaySFXLoop(SoundType sound);  ///< one at a time, until it is stopped
     void StopSFXLoop() { m_loop->Stop(); }
+    void SetLoopPitch(float pitch) { m_loop->SetPitch(pitch); }
 
     /// The present tune fades out until its bar ends; there the new one begins.
     void PlayMusicSoundLoop(SoundType sound);

@@ -13,7 +13,7 @@
 #include "scenes/first_picture.h"
 #include "scenes/loading_manager.h"
 #include "scenes/scene_management.h"
-#include "tutorials/tutorial_intro.h"
+#include "scenes/sequence_animation_manager.h"
 #include "ui/farm/start_problem.h"
 
 namespace tundrel {
@@ -83,10 +83,11 @@ Routine MenuBlending::startLoading() {
 Routine MenuBlending::BlendOut() {
     KVREventManager::TriggerEvent(EventName::Loading_Complete);
     const auto picture = object().GetInChildren<FirstPicture>();
-    if (const auto story = Tutorial_Intro::Instance; story && story->IsDue()) {
-        co_await story->PreStart();
+    if (const auto story = SequenceAnimationManager::Instance; story && story->IsAwaited()) {
+        constexpr double Patience = 5;  // a player without a story is better off than one without a farm
+        const double start = clock::UnscaledNow();
+        co_await Until([=] { return story->IsSpawned() || clock::UnscaledNow() > start + Patience; });
         co_await picture->LeaveInTheDark();
-        story->ApplySaveGame();
     } else {
         co_await picture->Leave();
     }

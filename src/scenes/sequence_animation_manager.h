@@ -12,6 +12,7 @@ public:
     static engine::Ref<SequenceAnimationManager> Instance;
 
     void SetAnimation(int operation);  ///< 0 brings the story, -1 removes it
+    bool IsAwaited() const { return m_isAwaited; }
     bool IsSpawned() const { return bool(m_spawnedAnimation); }
     void StartAnimation();  ///< now, or as soon as it has come
     bool isIntroAnimationDone() const;

@@ -1,10 +1,11 @@
 #include "server/api.h"
 
 #include <algorithm>
-#include <array>
+#include <functional>
 
 #include "engine/base/log.h"
 #include "engine/data/sha256.h"
+#include "engine/services/backend.h"
 #include "server/files.h"
 #include "server/providers.h"
 
@@ -40,33 +41,29 @@ struct Api::Work {
     const Api& api;
     Sql& sql;
     const Question& question;
+    const std::string player;  // empty where anybody may ask
     const Value asked;
     Accounts accounts{sql};
     Tree tree{sql};
-
-    std::string Player() {
-        if (auto player = accounts.Find(question.secret)) return *player;
-        throw Turned(401, "nobody is signed in");
-    }
 
     void Limit(const std::string& who, const std::string& what, int perHour) {
         const auto count = sql.Alone([&] { return accounts.Count(who, what); });
         if (count > perHour) throw Turned(429, "too often");
     }
 
-    std::int64_t Now() {  // ms
+    std::int64_t Milliseconds() {
         return std::stoll(sql.Ask("SELECT floor(extract(epoch FROM now()) * 1000)::bigint::text")[0][0]);
+    }
+
+    engine::DataNow Now() {
+        constexpr std::int64_t TicksTo1970 = 621'355'968'000'000'000, TicksPerMs = 10'000;
+        return {TicksTo1970 + Milliseconds() * TicksPerMs, [&](const std::string& path) { return tree.Read(path); }};
     }
 
     /// The server's own work at a place. Most times there is none, which one look tells.
     void DoTasks(const std::string& path) {
-        constexpr std::int64_t TicksTo1970 = 621'355'968'000'000'000, TicksPerMs = 10'000;
         for (const auto& [job, place] : api.m_rules.FindTasks(path)) {
-            const auto find = [&, &job = job, &place = place] {
-                const engine::DataJob::Now now{TicksTo1970 + Now() * TicksPerMs,
-                                               [&](const std::string& other) { return tree.Read(other); }};
-                return job->work(place, tree.Read(place), now);
-            };
+            const auto find = [&, &job = job, &place = place] { return job->work(place, tree.Read(place), Now()); };
             if (find().empty()) continue;
             sql.Alone([&] {
                 for (auto& [written, value] : find()) tree.Write(written, value);
@@ -76,7 +73,7 @@ struct Api::Work {
     }
 
     Value Read() {
-        const std::string player = Player(), path = asked["path"].Text();
+        const std::string path = asked["path"].Text();
         if (!api.m_rules.MayRead(player, path)) throw Refused("this is not to be read: " + path);
         DoTasks(path);
         Value answer;
@@ -85,15 +82,19 @@ struct Api::Work {
     }
 
     Value Write() {
-        const std::string player = Player();
+        constexpr std::size_t Most = 100;  // of values, each as large as the rules allow
         if (question.run.empty() || question.number < 1) throw Turned(400, "which write is this?");
-        for (auto& [place, one] : asked["values"].GetChildren()) DoTasks(one["path"].Text());
+        if (asked["values"].GetChildren().size() > Most) throw Refused("too much at once");
+        engine::DataChanges values;
+        for (auto& [place, one] : asked["values"].GetChildren()) values[one["path"].Text()] = one["value"];
+        for (auto& [path, value] : values) DoTasks(path);
         try {
             sql.Alone([&] {
                 if (!accounts.IsNew(question.secret, question.run, question.number)) return false;
-                Compare(player);
-                CheckRecords(player);
-                for (auto& [place, one] : asked["values"].GetChildren()) tree.Write(one["path"].Text(), one["value"]);
+                Compare();
+                const auto more = Judge(values);
+                for (const auto* changes : {&std::as_const(values), &more})
+                    for (auto& [path, value] : *changes) tree.Write(path, value);
                 return true;
             });
             return {};
@@ -105,7 +106,7 @@ struct Api::Work {
         }
     }
 
-    void Compare(const std::string& player) {
+    void Compare() {
         const Value& known = asked["known"];
         if (!known) return;
         const std::string path = known["path"].Text();
@@ -113,32 +114,12 @@ struct Api::Work {
         if (Value current = tree.Read(path); current != known["value"]) throw IsWrong{std::move(current)};
     }
 
-    /// Rules speak of whole records, players may write a part of one.
-    void CheckRecords(const std::string& player) {
-        if (api.m_rules.All().empty()) return;
-        struct Record {
-            const engine::DataRule* rule;
-            Value now, next;
-        };
-        std::map<std::string, Record> records;
-        for (auto& [place, one] : asked["values"].GetChildren()) {
-            const std::string path = one["path"].Text();
-            const auto found = api.m_rules.FindRecord(player, path);
-            if (!found) throw Refused("this is not to be written: " + path);
-            auto at = records.find(found->path);
-            if (at == records.end()) {
-                // A whole save is not worth reading only to be replaced.
-                const bool isReplaced = found->below.empty() && found->rule->writes == engine::DataRule::How::Freely;
-                const Value now = isReplaced ? Value() : tree.Read(found->path);
-                at = records.emplace(found->path, Record{found->rule, now, now}).first;
-            }
-            at->second.next.Set(found->below, one["value"]);
-        }
-        for (auto& [path, record] : records) {
-            const std::string refusal = DataRules::Refuse(*record.rule, record.now, record.next);
-            if (!refusal.empty()) throw Refused(refusal);
-            if (accounts.Count(player, record.rule->path) > record.rule->perHour) throw Turned(429, "too often");
-        }
+    engine::DataChanges Judge(const engine::DataChanges& values) {
+        auto verdict = api.m_rules.Judge(player, values, Now());
+        if (!verdict.refusal.empty()) throw Refused(verdict.refusal);
+        for (auto* rule : verdict.rules)
+            if (accounts.Count(player, rule->path) > rule->perHour) throw Turned(429, "too often");
+        return std::move(verdict.more);
     }
 
     Identity WhoVouches() {
@@ -152,12 +133,12 @@ struct Api::Work {
         constexpr std::size_t Shortest = 32;
         if (question.secret.size() < Shortest) throw Refused("a secret is longer");
         Limit("at " + engine::Sha256(question.sender), "enter", api.m_limits.enterPerHour);
+        if (asked["again"].Flag() && !accounts.Find(question.secret)) throw Turned(401, "nobody was here with this");
         return ToValue(asked["provider"] ? accounts.Enter(question.secret, WhoVouches())
                                          : accounts.EnterAsNobody(question.secret));
     }
 
     Value Link() {
-        const std::string player = Player();
         const auto account = accounts.Link(player, WhoVouches());
         if (!account) throw Turned(409, "this belongs to another account");
         return ToValue(*account);
@@ -176,7 +157,7 @@ struct Api::Work {
 
     Value Time() {
         Value answer;
-        answer.Set("ms", Now());
+        answer.Set("ms", Milliseconds());
         return answer;
     }
 
@@ -196,47 +177,70 @@ struct Api::Work {
         return answer;
     }
 
+    /// What is no event is passed over: the game would only tell it again.
     Value Events() {
-        constexpr std::size_t Most = 100, Longest = 8192;
-        const std::string player = Player();
+        constexpr std::size_t Most = 100, LongestName = 64, Longest = 2048;
         Limit(player, "events", api.m_limits.eventsPerHour);
         const auto& events = asked["events"].GetChildren();
         if (events.size() > Most) throw Refused("too many events");
         for (auto& [place, event] : events) {
-            const std::string parameters = event["parameters"].ToJson();
-            if (parameters.size() <= Longest)
+            const std::string name = event["name"].Text(), parameters = event["parameters"].ToJson();
+            if (name.size() <= LongestName && engine::Database::IsName(name) && parameters.size() <= Longest)
                 sql.Ask(
                     "INSERT INTO events (account, run, number, name, parameters) VALUES ($1, $2, $3::bigint, $4, $5)"
                     " ON CONFLICT DO NOTHING",
-                    {player, question.run, event["number"].Text(), event["name"].Text(), parameters});
+                    {player, question.run, std::to_string(event["number"].Whole()), name, parameters});
         }
         return {};
     }
+
+    /// Its answer is the bytes themselves.
+    Reply Part() {
+        auto bytes = Files(sql).ReadPart(asked["name"].Text(), asked["part"].Whole());
+        return bytes ? Reply{200, std::move(*bytes)} : Reply{404, "there is no such part"};
+    }
 };
 
-bool Api::Writes(std::string_view question) {
-    constexpr std::array Those{"write", "enter", "link", "leave", "events"};
-    return std::ranges::find(Those, question) != Those.end();
+struct Api::Duty {
+    std::string_view name;
+    std::function<Value(Work&)> work;
+    bool isForPlayers, writes;
+    std::size_t largest = 16 << 10;  // bytes
+};
+
+const Api::Duty* Api::FindDuty(std::string_view question) {
+    constexpr std::size_t Save = 8 << 20;  // the largest one, with a mark before each quote
+    static const Duty duties[] = {
+        {"read", &Work::Read, true, false},
+        {"write", &Work::Write, true, true, Save},
+        {"enter", &Work::Enter, false, true},
+        {"link", &Work::Link, true, true},
+        {"leave", &Work::Leave, false, true},
+        {"time", &Work::Time, false, false},
+        {"settings", &Work::Settings, false, false},
+        {"file", &Work::File, false, false},
+        {"part", {}, false, false},
+        {"events", &Work::Events, true, true, 256 << 10},
+        {"health", &Work::Health, false, false},
+    };
+    const auto duty = std::ranges::find(duties, question, &Duty::name);
+    return duty == std::end(duties) ? nullptr : duty;
 }
 
-Reply Api::Answer(Sql& sql, const Question& question) const {
-    static const std::map<std::string, Value (Work::*)()> duties = {
-        {"read", &Work::Read},     {"write", &Work::Write},   {"enter", &Work::Enter},       {"link", &Work::Link},
-        {"leave", &Work::Leave},   {"time", &Work::Time},     {"settings", &Work::Settings}, {"file", &Work::File},
-        {"events", &Work::Events}, {"health", &Work::Health},
-    };
+bool Api::Writes(std::string_view question) {
+    const auto* duty = FindDuty(question);
+    return duty && duty->writes;
+}
+
+std::size_t Api::LargestBody(std::string_view question) {
+    const auto* duty = FindDuty(question);
+    return duty ? duty->largest : Duty().largest;
+}
+
+/// Whatever goes wrong has an answer.
+Reply Api::Guard(const Question& question, const std::function<Reply()>& answer) {
     try {
-        const auto asked = Value::FromJson(question.body.empty() ? "{}" : question.body);
-        if (!asked) throw Turned(400, "this is no record");
-        if (question.name == "part") {
-            auto bytes = Files(sql).ReadPart((*asked)["name"].Text(), (*asked)["part"].Whole());
-            return bytes ? Reply{200, std::move(*bytes)} : Reply{404, "there is no such part"};
-        }
-        const auto duty = duties.find(question.name);
-        if (duty == duties.end()) throw Turned(404, "there is no such question");
-        Work work{*this, sql, question, *asked};
-        const Value answer = (work.*duty->second)();
-        return {200, answer ? answer.ToJson() : "{}"};
+        return answer();
     } catch (const Turned& turned) {
         return {turned.status, turned.what()};
     } catch (const Refused& refused) {
@@ -248,6 +252,35 @@ Reply Api::Answer(Sql& sql, const Question& question) const {
         engine::log::Error("/" + question.name + ": " + error.what());
         return {500, "this went wrong"};
     }
+}
+
+std::optional<Reply> Api::Refuse(Sql& sql, const Question& question) const {
+    const Reply reply = Guard(question, [&] {
+        const bool isKnown = Accounts(sql).Find(question.secret).has_value();
+        return isKnown ? Reply() : Reply{401, "nobody is signed in"};
+    });
+    return reply.status == 200 ? std::nullopt : std::optional(reply);
+}
+
+Reply Api::Answer(Sql& sql, const Question& question) const {
+    constexpr std::size_t LongestRun = 64, MostValues = 20'000;
+    return Guard(question, [&] {
+        const auto* duty = FindDuty(question.name);
+        if (!duty) throw Turned(404, "there is no such question");
+        if (question.body.size() > duty->largest) throw Turned(413, "this is too much");
+        if (question.run.size() > LongestRun) throw Turned(400, "this run has no name");
+        std::string player;
+        if (duty->isForPlayers) {
+            if (auto known = Accounts(sql).Find(question.secret)) player = std::move(*known);
+            if (player.empty()) throw Turned(401, "nobody is signed in");
+        }
+        auto asked = Value::FromJson(question.body.empty() ? "{}" : question.body, MostValues);
+        if (!asked) throw Turned(400, "this is no record");
+        Work work{*this, sql, question, std::move(player), std::move(*asked)};
+        if (!duty->work) return work.Part();
+        const Value answer = duty->work(work);
+        return Reply{200, answer ? answer.ToJson() : "{}"};
+    });
 }
 
 }  // namespace tundrel::server

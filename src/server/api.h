@@ -27,7 +27,8 @@ struct Reply {
 ///
 ///     read      {path}                                          {value}
 ///     write     {values: [{path, value}], known: {path, value}} {} or, when `known` was wrong, {isWrong, value}
-///     enter     {provider, token, nonce}, or {} for nobody      {id, providers}
+///     enter     {provider, token, nonce}, {} for nobody, or     {id, providers}
+///               {again: true} for who was here before
 ///     link      {provider, token, nonce}                        the same, or status 409: it is somebody else's
 ///     leave     {}                                              {}
 ///     time      {}                                              {ms}, since 1970
@@ -38,23 +39,30 @@ struct Reply {
 ///
 ///     health    or GET /health: status 200 while it can answer
 ///
-/// Status 400 to 499: this will never do; 503: ask again.
+/// Status 400 to 499: this will never do; 503: ask again. Who asks what only players may is found out before his
+/// question is read.
 class Api {
 public:
     struct Limits {
         int enterPerHour = 3000;  ///< from one address: mobile networks hide many players behind one
         int eventsPerHour = 600;  ///< questions with events
     };
-    static constexpr std::size_t LargestBody = 8 << 20;  ///< the largest save, with a mark before each quote
+    static std::size_t LargestBody(std::string_view question);
 
     explicit Api(engine::DataRules rules) : Api(std::move(rules), Limits()) {}
     Api(engine::DataRules rules, Limits limits) : m_rules(std::move(rules)), m_limits(limits) {}
 
     Reply Answer(Sql& sql, const Question& question) const;
+    /// Why the body of a large question need not come.
+    std::optional<Reply> Refuse(Sql& sql, const Question& question) const;
     static bool Writes(std::string_view question);
 
 private:
     struct Work;
+    struct Duty;
+    static const Duty* FindDuty(std::string_view question);
+    static Reply Guard(const Question& question, const std::function<Reply()>& answer);
+
     engine::DataRules m_rules;
     Limits m_limits;
 };

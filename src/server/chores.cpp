@@ -11,6 +11,7 @@ void DoChores(Sql& sql) {
         " AND written < now() - $3::integer * interval '1 day')",
         {Sql::Parameter::Bytes("DeleteFlags/"), Sql::Parameter::Bytes("DeleteFlags0"),
          std::to_string(FarSide::DaysToDeletion)});
+    sql.Ask("DELETE FROM events WHERE heard < now() - interval '90 days'");
     sql.Ask("DELETE FROM tallies WHERE hour < floor(extract(epoch FROM now()) / 3600)::bigint - 1");
 }
 

@@ -2,7 +2,7 @@
 
 #include <condition_variable>
 #include <deque>
-#include <functional>
+#include <memory>
 #include <mutex>
 #include <thread>
 
@@ -14,7 +14,8 @@ struct MHD_Connection;
 namespace tundrel::server {
 
 /// Takes questions over HTTP, and has them answered by workers with a database connection each. One in four only
-/// reads: a disk that is slow to write holds up nobody who looks at something.
+/// reads: a disk that is slow to write holds up nobody who looks at something. Who keeps a line without saying anything
+/// loses it.
 class HttpServer {
 public:
     struct Settings {
@@ -25,6 +26,7 @@ public:
         std::string database;
         int workers = 48;               ///< many writes share one turn of the disk
         bool isBehindBalancer = false;  ///< which names the player's address in "X-Forwarded-For"
+        int patience = 10;              ///< seconds for a small question to arrive; large ones have more
     };
     /// Throws when it can't open its door.
     HttpServer(const Settings& settings, const Api& api);
@@ -35,12 +37,13 @@ public:
 private:
     struct Visit;
     struct Gate;  // to the library
+    class Lines;
     struct Queue {
         std::deque<Visit*> waiting;
         std::condition_variable news;
     };
     void Work(Queue& queue);
-    void Hand(Visit* visit);
+    bool Hand(Visit* visit, Queue& queue);  ///< false when there are too many
 
     const Settings m_settings;
     const Api& m_api;
@@ -48,6 +51,7 @@ private:
     Queue m_readers, m_writers;
     bool m_isEnding = false;
     std::vector<std::thread> m_workers;
+    std::unique_ptr<Lines> m_lines;
     MHD_Daemon* m_daemon = nullptr;
 };
 

@@ -26,6 +26,7 @@ constexpr const char* Help = R"(tundrel_server [OPTION...] [COMMAND]
                        PEM files, needed where other machines can ask
   --balancer           the player's address stands in X-Forwarded-For
   --workers N          answers at the same time, with a database connection each; 48
+  --patience N         seconds for a small question to arrive, then its line is closed; 10
 
 Without a command it answers players until it is told to end. Operators say:
   gift PLAYER JSON     such as gift Q2x... '{"Gems":50,"ItemList":"empty","DatumTime":"","SaveGame":"empty"}'
@@ -66,6 +67,8 @@ Options Read(const std::vector<std::string>& arguments) {
             options.http.isBehindBalancer = true;
         } else if (name == "--workers") {
             options.http.workers = std::max(2, std::stoi(value()));
+        } else if (name == "--patience") {
+            options.http.patience = std::max(1, std::stoi(value()));
         } else if (name.starts_with("--")) {
             throw std::invalid_argument("unknown option " + name + "; --help lists all");
         } else {

@@ -1,22 +1,217 @@
 #include "tutorials/tutorial_manager.h"
 
+#include <optional>
+
+#include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "core/lessons.h"
+#include "core/report.h"
 #include "core/save_owners.h"
+#include "economy/progress_manager.h"
+#include "engine/base/clock.h"
+#include "engine/input/pointer.h"
 #include "engine/scene/type.h"
+#include "engine/scene/world.h"
+#include "farm/input/base_handler.h"
+#include "items/inventory.h"
+#include "online/firebase_manager.h"
+#include "scenes/menu_blending.h"
+#include "tutorials/pointing.h"
+#include "tutorials/tutorial_sequnce.h"
 
 namespace tundrel {
 
-static const engine::KnownType<TutorialManager> known("TutorialManager");
-engine::Ref<TutorialManager> TutorialManager::Instance;
+using namespace engine;
+using Bus = KVREventManager;
+
+static const KnownType<TutorialManager> known("TutorialManager");
+Ref<TutorialManager> TutorialManager::Instance;
+bool TutorialManager::MayBegin = false;
+
+namespace {
+
+constexpr Lesson LastOfOpening = Lesson::Decoration;
+
+/// Outlives the lesson when the game is closed: what has happened since its start must not reach the file then.
+std::optional<SavingPause> s_pause;
+const world::OnReset s_onReset([] {
+    s_pause.reset();
+    TutorialManager::MayBegin = false;
+});
+
+/// Lessons in a match leave alone what the farm's record says of a farm's lesson.
+bool IsOfMatch(Lesson lesson) { return lesson >= Lesson::FirstMatch; }
+
+void Report(const char* event, const Tutorial& tutorial) {
+    tundrel::Report(event, {{"tutorial_num", tutorial.number}, {"tutorial_name", tutorial.name}});
+}
+
+}  // namespace
 
 void TutorialManager::Created() {
     Instance = this;
+    s_pause.reset();  // whoever paused has stayed in the scene before
     SaveOwners::Register(TUTORIALSAVEKEY, this, [this](bool resetData) { ResetTutorial(nullptr, resetData); });
+    Bus::StartIDListening(EventName::StartTutorial, this, &TutorialManager::startTutorial);
     ResetTutorial(nullptr, false);
 }
 
-void TutorialManager::SetSaveGame() const { FileBasedPrefs::Store(TUTORIALSAVEKEY, tutorialSave, true); }
+void TutorialManager::Started() {
+    if (BaseHandler::Instance) Inventory::QueueAction(*this, [this] { applySaveGame(); });
+}
+
+// --- The start of the farm
+
+/// The player doesn't see the farm yet. Only those who come from the first picture begin with the first lesson.
+void TutorialManager::applySaveGame() {
+    auto& save = tutorialSave;
+    if (MenuBlending::Instance) MayBegin = true;
+    const bool isNewHere = save.TutorialIndex < 0 && save.completedTutorials.empty();
+    if (isNewHere && MenuBlending::Instance) save = {.isRunning = true, .TutorialIndex = int(Lesson::Intro),
+                                                     .TutorialSaveState = CURRENT_SAVE_STATE};
+    if (!save.isRunning) return;
+    const auto* tutorial = Tutorial::Find(Lesson(save.TutorialIndex));
+    if (!tutorial || IsOfMatch(tutorial->lesson) || !Prepare(*tutorial)) return SetSaveGame();
+    if (tutorial->pausesSaving) s_pause.emplace();
+    if (tutorial->preStart) tutorial->preStart();
+    if (isNewHere) Report("tutorial_started", *tutorial);
+}
+
+void TutorialManager::InitManager() {
+    if (currentSequence) {
+        const int row = currentSequence->Plan().afterKill(tutorialSave.SequnceIndex);
+        return row == AfterKill::Never ? InterruptTutorial() : currentSequence->Begin(row);
+    }
+    // A farm from before there were lessons, or one that was opened without them, has had the opening
+    for (int lesson = 0; lesson <= int(LastOfOpening); ++lesson)
+        if (!HasCompleted(lesson)) tutorialSave.completedTutorials.push_back(lesson);
+    SetSaveGame();
+    if (ProgressManager::Instance->AllreadyCompleted(0, 9) && !HasLearned(Lesson::UpgradeRoom))
+        startTutorial(int(Lesson::UpgradeRoom));
+    if (Tutorial::Wanted) ShowWanted();
+}
+
+void TutorialManager::PrepareFor(const Tutorial& tutorial) {
+    MayBegin = true;
+    for (const auto* other : Tutorial::All())
+        if (other != &tutorial && !IsOfMatch(other->lesson) && !HasLearned(other->lesson))
+            tutorialSave.completedTutorials.push_back(int(other->lesson));
+    SetSaveGame();
+    if (tutorial.prepare) tutorial.prepare();
+}
+
+/// What it needs may take a moment to come.
+void TutorialManager::ShowWanted() {
+    const Tutorial& tutorial = *std::exchange(Tutorial::Wanted, nullptr);
+    PrepareFor(tutorial);
+    Every(
+        0.5f,
+        [this, &tutorial] {
+            startTutorial(int(tutorial.lesson));
+            if (currentSequence) Cancel("wanted");
+        },
+        0.5f, "wanted");
+}
+
+bool TutorialManager::CanOpenDailyQuests() { return HasLearned(Lesson::ReplayMission); }
+
+// --- Begin and end
+
+bool TutorialManager::Prepare(const Tutorial& tutorial) {
+    Object& place = Object::Make(tutorial.name, &object());
+    auto& sequence = place.Add<TutorialSequnce>();
+    sequence.PreStart(tutorial);
+    if (sequence.ChooseWhom()) {
+        currentSequence = &sequence;
+        return true;
+    }
+    place.Destroy();
+    return false;
+}
+
+void TutorialManager::startTutorial(int tutID) {
+    if (currentSequence || !MayBegin) return;
+    if (tutID == -1) tutID = tutorialSave.TutorialIndex + 1;
+    const auto* tutorial = Tutorial::Find(Lesson(tutID));
+    if (!tutorial || IsOfMatch(tutorial->lesson) == bool(BaseHandler::Instance) || !Prepare(*tutorial)) return;
+    if (!IsOfMatch(tutorial->lesson)) tutorialSave.TutorialIndex = tutID;
+    if (tutorial->pausesSaving) {
+        SetSaveGame();
+        FileBasedPrefs::ManualySave();  // whoever leaves from here on comes back to this moment
+        s_pause.emplace();
+    }
+    if (tutorial->preStart) tutorial->preStart();
+    Report("tutorial_started", *tutorial);
+    currentSequence->Begin(0);
+}
+
+void TutorialManager::CompleteTutorial() { End(true); }
+void TutorialManager::InterruptTutorial() { End(false); }
+
+void TutorialManager::End(bool isCompleted) {
+    if (!currentSequence) return;
+    const Tutorial& tutorial = currentSequence->Plan();
+    if (isCompleted) tutorialSave.completedTutorials.push_back(int(tutorial.lesson));
+    currentSequence->object().Destroy();
+    currentSequence = nullptr;
+    Pointing::Clear();
+    Bus::TriggerEventWithID(EventName::StopMoving, 0);
+    if (tutorial.atEnd) tutorial.atEnd();
+    Report("tutorial_ended", tutorial);
+    FirebaseManager::sendAppsflyEvent("tutorial_ended");
+    const bool hadPaused = s_pause.has_value();
+    s_pause.reset();
+    SetSaveGame();
+    if (isCompleted && tutorial.next) startTutorial(int(*tutorial.next));
+    if (hadPaused && !s_pause) FileBasedPrefs::ManualySave();
+}
+
+void TutorialManager::ReleaseFocus() {
+    Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+    Bus::TriggerEventWithID(EventName::SetState, 0);
+    Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, EventArgs(EventArg{}));
+    Bus::TriggerEvent(EventName::ScreenCancel);
+}
+
+// --- For those who know it all
+
+void TutorialManager::Frame() {
+    constexpr float SkippedTime = 30;
+    const auto& pointer = input::GetPointer();
+    const bool isPressed = currentSequence && !HasLearned(LastOfOpening) && (pointer.isDown || pointer.isHeld);
+    pressedCounter = isPressed ? pressedCounter + clock::UnscaledDelta() : 0;
+    if (pressedCounter <= SkippedTime) return;
+    pressedCounter = 0;
+    SkipAllFixTutorial();
+}
+
+void TutorialManager::SkipAllFixTutorial() {
+    for (int lesson = 0; lesson <= int(LastOfOpening); ++lesson) {
+        if (HasCompleted(lesson)) continue;
+        const auto* tutorial = Tutorial::Find(Lesson(lesson));
+        if (tutorial && tutorial->repair) tutorial->repair();
+        tutorialSave.completedTutorials.push_back(lesson);
+    }
+    ReleaseFocus();
+    InterruptTutorial();
+}
+
+// --- The record
+
+void TutorialManager::SetSaveGame() {
+    const bool runs = currentSequence && !IsOfMatch(currentSequence->Plan().lesson);
+    if (BaseHandler::Instance) {
+        tutorialSave.isRunning = runs;
+        tutorialSave.SequnceIndex = runs ? currentSequence->SequenceIndex : -1;
+    }
+    FileBasedPrefs::Store(TUTORIALSAVEKEY, tutorialSave, true);
+}
+
+void TutorialManager::SaveHere() {
+    s_pause.reset();
+    SetSaveGame();
+    FileBasedPrefs::ManualySave();
+}
 
 void TutorialManager::ResetTutorial(const TutorialSave* override, bool resetData) {
     if (resetData) {
@@ -33,9 +228,30 @@ void TutorialManager::ResetTutorial(const TutorialSave* override, bool resetData
     tutorialSave.TutorialSaveState = CURRENT_SAVE_STATE;
 }
 
+void TutorialManager::SetEventID(int eventID) {
+    if (!Instance) return;
+    Instance->tutorialSave.EventID = eventID;
+    Instance->SetSaveGame();
+}
+
+int TutorialManager::GetEventID() {
+    if (!Instance) return 0;
+    auto& save = Instance->tutorialSave;
+    if (save.EventID == 0) SetEventID(GetMaxIDByTutorial(save.TutorialIndex - (save.isRunning ? 1 : 0)));
+    return save.EventID;
+}
+
+int TutorialManager::GetMaxIDByTutorial(int tutorialID) {
+    const auto* tutorial = Tutorial::Find(Lesson(tutorialID));
+    return tutorial ? tutorial->EventStartIndex() : 0;
+}
+
 bool IsTaught() { return TutorialManager::IsRunning(); }
 bool IsLearning(Lesson lesson) {
-    return IsTaught() && TutorialManager::Instance->tutorialSave.TutorialIndex == int(lesson);
+    const auto tutorials = TutorialManager::Instance;
+    const auto sequence = tutorials ? tutorials->currentSequence : nullptr;
+    return (sequence && sequence->Plan().lesson == lesson) ||
+           (IsTaught() && tutorials->tutorialSave.TutorialIndex == int(lesson));
 }
 bool HasLearned(Lesson lesson) { return TutorialManager::HasCompleted(int(lesson)); }
 

@@ -5,11 +5,14 @@
 #include <vector>
 
 #include "engine/data/json.h"
-#include "engine/scene/component.h"
+#include "engine/scene/object.h"
 
 namespace tundrel {
 
-/// Which guided steps the player has done, and whether one runs.
+struct Tutorial;
+class TutorialSequnce;
+
+/// Which lessons the player has had, and whether one runs.
 struct TutorialSave {
     bool isRunning = false;
     int TutorialIndex = -1;
@@ -21,6 +24,8 @@ struct TutorialSave {
 BOOST_DESCRIBE_STRUCT(TutorialSave, (),
                       (isRunning, TutorialIndex, SequnceIndex, completedTutorials, TutorialSaveState, EventID))
 
+/// One lesson runs at a time. Whoever wants one raises StartTutorial; while another runs, that is not heard. What a
+/// lesson takes it gives back, however it ends: the gate, the pointers, the farm's walks, and saving.
 class TutorialManager : public engine::Component {
 public:
     static engine::Ref<TutorialManager> Instance;
@@ -28,27 +33,54 @@ public:
 
     static constexpr const char* TUTORIALSAVEKEY = "TUTS";
     static constexpr int CURRENT_SAVE_STATE = 2;
-    static constexpr int bonbonTutorialIndex = 8, growUpTutorialIndex = 12, dailyQuestTutorialIndex = 15,
-                         baseSkinningTutorialIndex = 16, alpacaAccessoryTutorialIndex = 17,
-                         alpacaAccessoryUpgradeTutorialIndex = 19, betterShearingAlpacaTutorialIndex = 21,
-                         farmersLeagueTutorialIndex = 22, PREMIUMUSEABLETUTORIALIDX = 201, ENDLESSMODETUTORIALIDX = 202;
     static constexpr std::pair<int, int> MissionCompleteForAlpacaColor{1, 8},  // biome, mission
         MissionCompleteForAlpacaAccTutorial{2, 9}, MissionCompleteForFarmersLeague{1, 9};
     static constexpr int StartAlpacaColors[] = {0, 1, 7};  // milk, honey and chestnut: the first are never mixed up
 
+    /// On a farm that is opened by itself, for a look or a test, nobody speaks up uninvited.
+    static bool MayBegin;
+
     TutorialSave tutorialSave;
+    engine::Ref<TutorialSequnce> currentSequence;  ///< the one that runs
 
     static bool IsRunning() { return Instance && Instance->tutorialSave.isRunning; }
     static bool HasCompleted(int tutorial) {
         return Instance && std::ranges::count(Instance->tutorialSave.completedTutorials, tutorial);
     }
     static bool FirstTwoTutorials() { return !Instance || Instance->tutorialSave.completedTutorials.size() < 2; }
-    void SetSaveGame() const;
+    static bool CanOpenDailyQuests();
+
+    void InitManager();        ///< the farm is seen: a lesson that was left goes on
+    /// Makes the farm one on which it can begin, and no other does so first. For those who make the game.
+    void PrepareFor(const Tutorial& tutorial);
+    void CompleteTutorial();   ///< the next one of the opening follows at once
+    void InterruptTutorial();  ///< it may be offered again
+    void SkipAllFixTutorial();  ///< the farm becomes what the whole opening would have made of it
+
+    void SetSaveGame();
+    void SaveHere();             ///< from now on the file is written again, beginning with this moment
+    static void ReleaseFocus();  ///< to the farm, where nothing is chosen or open
     /// Begins anew, or as the given record says; without resetData the save decides.
     void ResetTutorial(const TutorialSave* override, bool resetData);
 
+    // The step that statistics heard of last
+    static void SetEventID(int eventID);
+    static int GetEventID();
+    static int GetMaxIDByTutorial(int tutorialID);
+
 private:
     void Created() override;
+    void Started() override;
+    void Frame() override;
+    void applySaveGame();
+    void startTutorial(int tutID);
+    bool Prepare(const Tutorial& tutorial);
+    void ShowWanted();
+    void End(bool isCompleted);
+
+    float pressedCounter = 0;  // seconds for which a finger has rested on the screen
+
+    BOOST_DESCRIBE_CLASS(TutorialManager, (engine::Component), (), (), ())
 };
 
 }  // namespace tundrel

@@ -19,6 +19,7 @@
 #include "engine/services/services.h"
 #include "game.h"
 #include "items/kinds/goods.h"
+#include "support/battery.h"
 #include "support/frames.h"
 
 using namespace tundrel;
@@ -270,13 +271,13 @@ TEST(SaveStore, AFarmThatCantBeOpenedNowIsNeverGivenUp) {
 
 TEST(SaveStore, WithSavingBarredTheFilesStayUntouched) {
     engine::ReplaceFile(Main(), SaveOf("main"));
-    FileBasedPrefs::CanSave = false;
+    std::optional<SavingPause> pause(std::in_place);
     EXPECT_EQ(FileBasedPrefs::GetString("FNS"), std::nullopt);
     FileBasedPrefs::SetString("FNS", "tutorial", true);
     EXPECT_EQ(FileBasedPrefs::GetString("FNS"), "tutorial");
     EXPECT_EQ(FarmIn(Main()), "main");
 
-    FileBasedPrefs::CanSave = true;  // the save that was never looked at is not lost to the new one
+    pause.reset();  // the save that was never looked at is not lost to the new one
     FileBasedPrefs::ManualySave();
     EXPECT_EQ(FarmIn(Main()), "tutorial");
     EXPECT_EQ(FarmIn(Home() / "saveData.save.damaged"), "main");
@@ -343,7 +344,7 @@ TEST(SaveStore, AFarmSurvivesADamagedFile) {
     game.Restart();
     EXPECT_EQ(game.inventory().AllElementSize("Wool"), 40);
 
-    FileBasedPrefs::CanSave = false;  // the battery is empty
+    s_emptyBattery.emplace();
     auto bytes = engine::ReadFile(Main());
     bytes[bytes.find("inventorySave") + 20] ^= 4;
     engine::ReplaceFile(Main(), bytes);

@@ -92,9 +92,11 @@ TEST(UnbiasedTime, TheServersClockIsAdded) {
     PlayFrame(0);
     EXPECT_EQ(Now(), "2024-05-01 13:00:00");
     EXPECT_EQ(clock.localTimeOffsetTicks, 0);
-    clock.SetServerOffset(1e300);  // a server may say anything
-    PlayFrame(0);
-    EXPECT_LT(UnbiasedTime::GetServerTime(), DateTime(2200, 1, 1));
+    for (const double lie : {1e300, -1e300, double(INT64_MAX) / 10'000}) {
+        clock.SetServerOffset(lie);
+        PlayFrame(1);
+        EXPECT_EQ(std::abs(UnbiasedTime::GetServerTime().Year() - 2024), 100) << lie;
+    }
 }
 
 TEST(UnbiasedTime, DaysAndWeeksBeginAtThree) {

@@ -12,6 +12,7 @@
 #include "items/kinds/goods.h"
 #include "items/kinds/worker.h"
 #include "items/pebble.h"
+#include "support/battery.h"
 
 using namespace tundrel;
 using testing::ElementsAre;
@@ -82,7 +83,7 @@ TEST(InventorySaving, NobodyHasToAskForASave) {
     PlayFrames(30, 0.1);
     FileBasedPrefs::WaitForWriter();
 
-    FileBasedPrefs::CanSave = false;  // the battery is empty
+    s_emptyBattery.emplace();
     game.Restart();
     EXPECT_TRUE(game.inventory().GetItemByID(socks->UniqueID));
     EXPECT_TRUE(game.inventory().GetItemByName("Gloves").empty());

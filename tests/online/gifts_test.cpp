@@ -59,19 +59,31 @@ TEST_F(GiftTest, AGiftComesOnceAndLeavesAReceipt) {
     EXPECT_EQ(Receipts(), 2u);
 }
 
-TEST_F(GiftTest, ALostAnswerNeitherLosesNorDoublesIt) {
-    phones.Take("phone");
-    Send(50);
-    phones.line->SetDelay(0);
-    FirebaseManager::Instance->m_checkedVersion = FirebaseManager::WaitingInput;  // so that only the gift is asked for
-    phones.line->LoseNext();
-    Look();
-    EXPECT_FALSE(phones.server->data.At(Own("RedeemCode/New")));
-    EXPECT_FALSE(RedeemParcel::Waiting()) << "nobody knows yet whose it is";
-    Look();
-    EXPECT_EQ(Claim(), 50);
-    Look();
-    EXPECT_FALSE(RedeemParcel::Waiting());
+/// Whatever question goes wrong, and in whichever frame the game is killed.
+TEST_F(GiftTest, NothingLosesOrDoublesIt) {
+    for (int trouble = 0; trouble < 24; ++trouble) {
+        phones.Take("phone");
+        Send(50, std::to_string(trouble).c_str());
+        FirebaseManager::Instance->m_checkedVersion =
+            FirebaseManager::WaitingInput;  // so that only the gift is asked for
+        FirebaseManager::Instance->checkForVersionAndRedeem();
+        if (trouble < 12) {
+            PlayFrames(trouble);
+            phones.Kill();
+            phones.Take("phone");
+        } else {
+            PlayFrames((trouble - 12) / 2);
+            trouble % 2 ? phones.line->LoseNext() : phones.line->FailNext();
+            PlayFrames(20);
+        }
+        int gems = 0;
+        for (int look = 0; look < 4; ++look) {
+            Look();
+            gems += Claim();
+        }
+        EXPECT_EQ(gems, 50) << "trouble " << trouble;
+        EXPECT_EQ(Receipts(), std::size_t(trouble) + 1);
+    }
 }
 
 TEST_F(GiftTest, OfTwoPhonesOneIsFaster) {

@@ -126,7 +126,7 @@ TEST_F(LeagueTest, BadLinesCostNobodyHisReward) {
                 line.CancelNext(2);
         }
     };
-    for (int match = 0; match < 20; ++match) {
+    for (int match = 0; match < 60; ++match) {
         disturb();
         for (auto* farmer : farmers) farmer->Win(1);
         Wait(1);
@@ -190,7 +190,8 @@ TEST_F(LeagueTest, EveryFailureLetsThePlayerTryAgain) {
     Farmer& anna = Join("anna");
     for (const auto& [name, league] : worlds) {
         Value world = *Value::FromJson(*league ? league : R"({"LastJoined":0})");
-        for (int i = 1; !*league && i <= 100; ++i) world.Set("A/" + std::to_string(i) + "/PlayerCount", 50);
+        for (int i = 0; !*league && i < 100 * 50; ++i)
+            world.Set("A/" + std::to_string(i / 50 + 1) + "/Player/other" + std::to_string(i) + "/Score", 1);
         server->data.Set("FarmersLeague", world);
         anna.Win(1);
         PlayFrames(500);
@@ -208,6 +209,22 @@ TEST_F(LeagueTest, EveryFailureLetsThePlayerTryAgain) {
     PlayFrames(60);
     EXPECT_TRUE(anna.HasPlace());
     EXPECT_EQ(At("A/1/Player/anna/Score").Whole(), anna.record.CurrentTradeMissions);
+}
+
+TEST_F(LeagueTest, OnlyMatchesOfThePeriodCount) {
+    Farmer &anna = Join("anna"), &ben = Join("ben");
+    anna.record.CurrentTradeMissions = 9'000;  // won in months without a place
+    anna.Win(1);
+    PlayFrames(60);
+    ASSERT_TRUE(anna.HasPlace());
+    const auto scoreOf = [&](const char* id) { return At("A/1/Player/" + std::string(id) + "/Score").Whole(); };
+    EXPECT_EQ(scoreOf("anna"), League::MostMatches(engine::clock::UtcTicks(), anna.GetLeagueEndingStep()));
+    Wait(Period * 0.9 - ToSeconds(engine::clock::UtcTicks()) % 1);
+    ben.Win(0);
+    PlayFrames(60);
+    ben.Win(700);  // he was offline until now
+    PlayFrames(60);
+    EXPECT_EQ(At(ben.firebaseSaveFile.SFLG + "/1/Player/ben/Score").Whole(), 700);
 }
 
 TEST(LeagueTimer, CountsDownUntilARewardWaits) {

@@ -22,9 +22,10 @@ struct Phones {
     /// Ends the game on the phone before, and begins it here.
     FirebaseManager& Take(const std::string& name, bool isOnline = true) {
         if (m_game) {
-            FileBasedPrefs::ManualySave();
+            if (!m_isKilled) FileBasedPrefs::ManualySave();
             FileBasedPrefs::WaitForWriter();
         }
+        m_isKilled = false;
         const auto now = engine::clock::UtcTicks();
         m_game.reset();
         engine::world::Reset();
@@ -40,6 +41,7 @@ struct Phones {
         PlayFrames(20);
         return *FirebaseManager::Instance;
     }
+    void Kill() { m_isKilled = true; }  ///< what is not on the disk by now is lost when another one is taken
     void GoOnline() {
         line->CutOff(false);
         engine::app::Pretend().online = true;
@@ -55,6 +57,7 @@ struct Phones {
 
 private:
     std::optional<Game> m_game;
+    bool m_isKilled = false;
     const std::filesystem::path m_home = engine::app::HomeFolder();
 };
 

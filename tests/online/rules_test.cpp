@@ -19,8 +19,13 @@ struct FarSideTest : testing::Test {
         server.data = *Value::FromJson(R"({
             "PlayerRating": {"ben": {"PlayedTime": "9", "PlayerXP": "9"}},
             "RedeemCode": {"New": {"anna": {"Gems": 50}}, "Archive": {"anna": {"Reward0": {"Gems": 5}}}},
-            "FarmersLeague": {"Info": {"ActivGroup": "A", "TimeStamp": "9999-01-01 00:00:00"},
-                              "A": {"LastJoined": 2, "1": {"PlayerCount": 50}, "2": {"PlayerCount": 7}}}})");
+            "FarmersLeague": {"Info": {"ActivGroup": "A", "TimeStamp": "2027-01-03 12:00:00"},
+                              "A": {"2": {"Player": {"anna": {"Score": 0}}}}, "B": {"1": {"Player": {"anna": {"Score": 3}}}}},
+            "PlayerBrackets": {"1": {"Players": {"anna": "2027-01-01 12:00:00"}}, "Homes": {"anna": {"Bracket": "1"}}}})");
+        engine::clock::Drive(DateTime(2027, 1, 1, 12).Ticks);  // a day after the period began
+    }
+    void Fill(const std::string& players, int count, const std::string& what) {
+        for (int i = 0; i < count; ++i) server.data.Set(players + "/other" + std::to_string(i), *Value::FromJson(what));
     }
     bool Writes(const std::string& player, const std::string& path, const std::string& json) {
         return server.Write(player, {{path, json.empty() ? Value() : *Value::FromJson(json)}}).value;
@@ -47,20 +52,18 @@ TEST_F(FarSideTest, PlayersWriteOnlyWhatIsTheirs) {
         {"RedeemCode/New/anna", "", true},
         {"RedeemCode/Archive/anna/Reward0", R"({"Gems":7})", false},
         {"RedeemCode/Archive/anna/Reward1", R"({"Gems":7,"SaveGame":"empty"})", true},
-        {"FarmersLeague/A/1/PlayerCount", "51", false},
-        {"FarmersLeague/A/2/PlayerCount", "7", true},  // nothing changes
-        {"FarmersLeague/A/2/PlayerCount", "9", false},
-        {"FarmersLeague/A/2/PlayerCount", "8", true},
-        {"FarmersLeague/A/2/PlayerCount", "0", false},
-        {"FarmersLeague/A/LastJoined", "1", false},
-        {"FarmersLeague/A/LastJoined", "3", true},
-        {"FarmersLeague/A/2/Player/anna", R"({"FarmName":"Red Barn","Score":3})", true},
+        {"FarmersLeague/A/LastJoined", "3", false},
+        {"FarmersLeague/A/2/Player/anna", R"({"FarmName":"Red Barn","Score":4000})", true},
+        {"FarmersLeague/A/2/Player/anna", R"({"FarmName":"Red Barn","Score":4400})", false},
+        {"FarmersLeague/A/1/Player/anna", R"({"FarmName":"Red Barn","Score":3})", false},
+        {"FarmersLeague/B/1/Player/anna", R"({"FarmName":"Red Barn","Score":4})", false},
         {"FarmersLeague/A/2/Player/ben", R"({"FarmName":"Red Barn","Score":0})", false},
+        {"FarmersLeague/A/2/Player/anna", "", false},
         {"FarmersLeague/A", "", false},
         {"FarmersLeague/Info", R"({"ActivGroup":"B"})", false},
         {"FarmersLeague/D/1/PlayerCount", "1", false},
         {"PlayerBrackets/1/BrackedInfo", R"({"PlayersCount":1})", true},
-        {"PlayerBrackets/1/BrackedInfo/PlayersCount", "3", false},
+        {"PlayerBrackets/1/Players/anna", R"("2029-01-01 03:00:00")", false},
         {"PlayerBrackets/1/Levels/12/anna", R"({"DatumTime":"2027-01-01 03:00:00"})", true},
         {"PlayerBrackets/01/Levels/12/anna", R"({"DatumTime":"2027-01-01 03:00:00"})", false},
         {"Elsewhere", "1", false},
@@ -70,6 +73,60 @@ TEST_F(FarSideTest, PlayersWriteOnlyWhatIsTheirs) {
     EXPECT_FALSE(Writes("", "PlayerRating/", R"({"PlayerXP":"1"})")) << "nobody is signed in";
     EXPECT_FALSE(server.Write("anna", {{"PlayerRating/anna/PlayerXP", "7"}, {"PlayerRating/ben/PlayerXP", "7"}}).value);
     EXPECT_TRUE(server.data.At("PlayerRating/anna").IsNone()) << "all or nothing";
+}
+
+TEST_F(FarSideTest, EachPlayerHasOnePlaceInTheLeague) {
+    const auto join = [&](const std::string& player, int bracket) {
+        return Writes(player, "FarmersLeague/A/" + std::to_string(bracket) + "/PlayerCount", "1");
+    };
+    const auto playersIn = [&](const std::string& bracket) {
+        server.Read("anna", "FarmersLeague/A/" + bracket + "/PlayerCount");
+        return server.data.At("FarmersLeague/A/" + bracket + "/PlayerCount").Whole();
+    };
+    EXPECT_FALSE(join("ben", 1'000'000)) << "others would have to look for him there";
+    for (int i = 0; i < 60; ++i) join("ben", 1);
+    EXPECT_EQ(playersIn("1"), 1);
+    EXPECT_FALSE(join("ben", 2));
+    Fill("FarmersLeague/A/1/Player", 49, R"({"Score": 1})");
+    EXPECT_FALSE(join("cora", 1));
+    EXPECT_TRUE(join("cora", 2));
+    EXPECT_EQ(server.data.At("FarmersLeague/A/LastJoined").Whole(), 2);
+    EXPECT_TRUE(join("ben", 2)) << "he has lost his save";
+    EXPECT_EQ(playersIn("1"), 49);
+    EXPECT_EQ(playersIn("2"), 3);
+    EXPECT_FALSE(Writes("dora", "FarmersLeague/B/1/PlayerCount", "1")) << "that period is over";
+    EXPECT_FALSE(
+        server.Write("dora", {{"FarmersLeague/A/1/PlayerCount", 1}, {"FarmersLeague/A/2/PlayerCount", 1}}).value);
+}
+
+TEST_F(FarSideTest, EachPlayerHasOneHomeAndWhoIsGoneMakesRoom) {
+    const auto moveTo = [&](const std::string& player, const std::string& bracket) {
+        return Writes(player, "PlayerBrackets/" + bracket + "/BrackedInfo", R"({"PlayersCount":1})");
+    };
+    const auto list = [&](const std::string& player, const std::string& place) {
+        return Writes(player, "PlayerBrackets/" + place + "/" + player, R"({"DatumTime":"2027-01-01 03:00:00"})");
+    };
+    const auto neighbours = [&](const std::string& bracket) {
+        return server.Read("anna", "PlayerBrackets/" + bracket + "/BrackedInfo").value["PlayersCount"].Whole();
+    };
+    for (int i = 0; i < 60; ++i) moveTo("ben", "1");
+    EXPECT_EQ(neighbours("1"), 2);
+    for (const char* place : {"1/Levels/12", "1/Levels/13", "3/Levels/13"}) EXPECT_TRUE(list("ben", place)) << place;
+    EXPECT_EQ(neighbours("1"), 1);
+    EXPECT_FALSE(server.data.At("PlayerBrackets/1/Levels"));
+    EXPECT_TRUE(server.data.At("PlayerBrackets/3/Levels/13/ben"));
+
+    Fill("PlayerBrackets/1/Players", 999, R"("2027-01-01 11:00:00")");
+    EXPECT_EQ(neighbours("1"), 1000);
+    EXPECT_FALSE(moveTo("cora", "1"));
+    EXPECT_FALSE(list("ben", "1/Levels/13"));
+    EXPECT_TRUE(list("anna", "1/Levels/11"));
+    engine::clock::Drive(DateTime(2027, 1, 2, 11, 30).Ticks);
+    EXPECT_EQ(neighbours("1"), 999) << "there would be room";
+    EXPECT_TRUE(moveTo("cora", "1"));
+    EXPECT_TRUE(list("ben", "1/Levels/13"));
+    EXPECT_EQ(server.data.At("PlayerBrackets/1/Players").GetChildren().size(), 1000u);
+    EXPECT_TRUE(server.data.At("PlayerBrackets/1/Players/anna")) << "she was here last";
 }
 
 TEST_F(FarSideTest, PlayersReadTheirOwnAndWhatAllMaySee) {
@@ -93,13 +150,13 @@ TEST_F(FarSideTest, NobodyWritesWithoutEnd) {
 TEST_F(FarSideTest, APeriodOfTheLeagueBeginsByItself) {
     server.data =
         *Value::FromJson(R"({"FarmersLeague": {"Info": {"ActivGroup": "C", "TimeStamp": "2026-12-20 18:00:00"},
-        "A": {"1": {"PlayerCount": 50}}, "C": {"1": {"PlayerCount": 9}}}})");
+        "A": {"1": {"PlayerCount": 50}}, "C": {"1": {"Player": {"ben": {"Score": 9}}}}}})");
     engine::clock::Drive(DateTime(2027, 1, 1, 12).Ticks);
     const Value info = server.Read("anna", League::Info).value;
     EXPECT_EQ(info["ActivGroup"].Text(), "A");
     EXPECT_EQ(info["TimeStamp"].Text(), LeagueTime::EndOfPeriod(DateTime(2027, 1, 1, 12)).ToText());
     EXPECT_TRUE(server.data.At("FarmersLeague/A").IsNone()) << "the last who played there were others";
-    EXPECT_EQ(server.data.At("FarmersLeague/C/1/PlayerCount").Whole(), 9) << "its players still look for their rank";
+    EXPECT_TRUE(server.data.At("FarmersLeague/C/1/Player/ben")) << "its players still look for their rank";
     server.data = {};
     EXPECT_EQ(server.Read("anna", League::Info).value["ActivGroup"].Text(), "A");
 }

@@ -11,9 +11,13 @@
 #include "engine/app/headless.h"
 #include "engine/app/scenes.h"
 #include "engine/base/log.h"
+#include "engine/input/picking.h"
+#include "engine/render/camera.h"
 #include "engine/scene/world.h"
 #include "engine/services/local_backend.h"
 #include "engine/services/services.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
 #include "scenes/audio_manager.h"
 #include "scenes/first_picture.h"
 #include "scenes/loading_bar_behavior.h"
@@ -49,6 +53,15 @@ struct Opening : testing::Test {
         dynamic_cast<LocalPublisher&>(*Services::Get().publisher).GetLine().SetDelay(Never);
         game->Open("scenes/Start");
     }
+    /// Somebody who waits at the gate.
+    void TapAGuest() {
+        const auto guests = Inventory::Instance().GetAlpacas(true, InventoryOwner::Init);
+        ASSERT_FALSE(guests.empty());
+        const auto [low, high] = guests.front()->GetSpawnedMesh()->GetInChildren<BoxCollider>()->Bounds();
+        const Vec3 place = Camera::Main()->WorldToScreen((low + high) * 0.5f);
+        game->Tap(place.x, place.y);
+        game->Run(0.5);
+    }
     static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
 };
 
@@ -70,7 +83,11 @@ TEST_F(Opening, TheFirstStoryIsTappedThroughAndSeenOnce) {
         game->Tap(640, 100);
         game->Run(0.2);
     }
+    game->Run(1);
     EXPECT_TRUE(HasLearned(Lesson::Intro));
+    EXPECT_NO_THROW(game->Find("MapButton"));
+    TapAGuest();
+    EXPECT_TRUE(Ui().IsOnTop(Ui().AlpacaUIPanel));
     ASSERT_TRUE(FileBasedPrefs::SaveSafely());
 
     Start();

@@ -61,8 +61,12 @@ public:
         if (head == m_heard.npos || m_heard.size() < head + 4 + std::stoul(m_heard.substr(length + 16, 12))) return 0;
         const std::string answer = std::exchange(m_heard, {});
         if (answer.starts_with("HTTP/1.1 503")) return Break(), 0;
+        if (m_league == Joining && answer.starts_with("HTTP/1.1 403")) return Join(m_bracket + 1), 0;  // it was full
         if (!answer.starts_with("HTTP/1.1 200")) throw std::runtime_error(answer);
-        if (m_id.empty()) m_id = Value::FromJson(answer.substr(head + 4)).value_or(Value())["id"].Text();
+        const Value said = Value::FromJson(answer.substr(head + 4)).value_or(Value());
+        if (m_id.empty()) m_id = said["id"].Text();
+        if (m_league == Looking) return Join(std::max(1, int(said["value"].Whole()))), 0;
+        if (m_league == Joining) m_league = Playing;
         m_confirmed = m_score;
         m_question.clear();
         m_isWaiting = false;
@@ -100,10 +104,30 @@ private:
         PauseUpTo(2);
     }
 
+    /// In the bracket that was filled last, or the next one.
+    void Join(int bracket) {
+        m_bracket = bracket;
+        m_league = Joining;
+        m_question.clear();
+        m_isWaiting = false;
+        PauseUpTo(0.1);
+    }
+
     void Decide() {
-        const std::string group = "FarmersLeague/C/" + std::to_string(m_number / 50 + 1);
+        const std::string group = "FarmersLeague/A/" + std::to_string(m_bracket);
         const int step = m_step++;
         if (m_id.empty()) return Say("enter", "{}");
+        if (step == 1) return Say("read", R"({"path":"FarmersLeague/Info"})");  // the first one begins the period
+        if (m_league == Outside) {
+            m_league = Looking;
+            return Say("read", R"({"path":"FarmersLeague/A/LastJoined"})");
+        }
+        if (m_league == Joining) {
+            Value all;
+            all.Set("values/0/path", group + "/PlayerCount");
+            all.Set("values/0/value", 1);
+            return Say("write", all.ToJson());
+        }
         if (step % 20 == 1) {
             Value rating, save, all;
             rating.Set("PlayerXP", std::to_string(step));
@@ -138,6 +162,8 @@ private:
     int m_socket = -1;
     std::string m_id, m_question, m_heard;
     int m_step = 0, m_score = 0, m_confirmed = 0;
+    enum { Outside, Looking, Joining, Playing } m_league = Outside;
+    int m_bracket = 1;
     bool m_isWaiting = false;
     Clock::time_point m_due, m_asked;
 };
@@ -218,7 +244,7 @@ void PlayersThroughBreaks(benchmark::State& state) {
     }
     const std::string rows = process.Ask(
         "SELECT string_agg(convert_from(path, 'UTF8') || value, ' ') FROM tree"
-        " WHERE path >= 'FarmersLeague/C/' AND path < 'FarmersLeague/C0'");
+        " WHERE path >= 'FarmersLeague/A/' AND path < 'FarmersLeague/A0'");
     std::map<std::string, int> stored;
     for (auto row : engine::SplitWords(rows, ' ')) {
         const auto names = engine::Split(row, '/');

@@ -1,6 +1,10 @@
+#include <arpa/inet.h>
 #include <gmock/gmock.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <fstream>
+#include <numeric>
 
 #include "engine/app/system.h"
 #include "engine/services/remote_backend.h"
@@ -25,12 +29,17 @@ Phone NewPhone(int port, const std::string& player = {}) {
 
 std::string Id(const Phone& phone) { return phone->GetAccounts().Current()->id; }
 
-std::optional<Value> AddOne(const Value& count) { return Value(count.Whole() + 1); }
+std::int64_t Number(const Value& digits) { return digits ? std::stoi(digits.Text()) : 0; }
+std::optional<Value> AddOne(const Value& count) { return Value(std::to_string(Number(count) + 1)); }
 
 std::int64_t CountAt(const Phone& phone, const std::string& place) {
     const auto answer = AnswerTo(phone->GetDatabase().Read(place));
     EXPECT_TRUE(answer.IsDone()) << answer.error;
-    return answer.value.Whole();
+    return Number(answer.value);
+}
+
+std::string ActiveGroup(const Phone& phone) {
+    return AnswerTo(phone->GetDatabase().Read("FarmersLeague/Info/ActivGroup")).value.Text();
 }
 
 }  // namespace
@@ -38,7 +47,7 @@ std::int64_t CountAt(const Phone& phone, const std::string& place) {
 TEST(Server, KeepsWhatItConfirmedThroughAnyBreak) {
     auto& server = FarSideProcess::Get();
     const auto phone = NewPhone(server.Port());
-    const std::string place = "FarmersLeague/B/1/PlayerCount";
+    const std::string place = "PlayerRating/" + Id(phone) + "/PlayedTime";
     int confirmed = 0, failed = 0;
     const auto count = [&](int times) {
         std::vector<Request<Answer<Database::Committed>>> requests;
@@ -67,12 +76,12 @@ TEST(Server, KeepsWhatItConfirmedThroughAnyBreak) {
 TEST(Server, DoesNothingTwiceOnABadLine) {
     BadLine line(FarSideProcess::Get().Port());
     const auto phone = NewPhone(line.Port());
-    const std::string place = "FarmersLeague/B/2/PlayerCount";
+    const std::string place = "PlayerRating/" + Id(phone) + "/PlayedTime";
     int expected = 0;
     for (const auto trouble : {BadLine::Cut, BadLine::Half, BadLine::Late, BadLine::Twice}) {
         CountAt(phone, place);
         AnswerTo(phone->GetDatabase().Change(place, [&](const Value& count) {
-            if (count.Whole() == expected) line.Next(trouble);  // not while he still guesses
+            if (Number(count) == expected) line.Next(trouble);  // not while he still guesses
             return AddOne(count);
         }));
         EXPECT_TRUE(line.HadIt());
@@ -81,6 +90,9 @@ TEST(Server, DoesNothingTwiceOnABadLine) {
     line.Next(BadLine::Nonsense);
     EXPECT_FALSE(AnswerTo(phone->GetDatabase().Read(place)).IsDone()) << "nonsense says nothing about what is there";
     EXPECT_EQ(CountAt(phone, place), expected);
+    line.nonsense = R"({"ms":-9223372036854775808})";
+    line.Next(BadLine::Nonsense);
+    EXPECT_LT(AnswerTo(phone->GetDatabase().Read(".info/serverTimeOffset")).value.Whole(), 0);
 }
 
 TEST(Server, EntersNobodyWithAForgedToken) {
@@ -120,14 +132,20 @@ TEST(Server, StandsWhateverItIsAsked) {
     HttpLine line({server.Address(), {}});
     const std::string secret = "a secret that is as long as it has to be";
     EXPECT_EQ(line.Ask("enter", "{}", secret).status, 200);
+    std::string many = "[1";
+    while (many.size() < 7 << 20) many += ",1";
+    many += "]";
     const std::tuple<const char*, std::string, int> cases[] = {
         {"read", "{", 400},
-        {"read", std::string(100'000, '['), 400},
+        {"read", std::string(10'000, '['), 400},
+        {"read", std::string(100'000, '['), 413},
         {"read", "[]", 403},
         {"read", R"({"path":"FarmersLeague/Info' OR 1=1 --"})", 403},
         {"read", R"({"path":{"a":1}})", 403},
         {"write", R"({"values":[{"path":"PlayerSaves"}]})", 403},
         {"write", std::string(9 << 20, ' '), 413},
+        {"write", many, 400},
+        {"events", R"({"events":[{"number":"x'","name":"a\nb"},{"name":")" + std::string(200'000, 'x') + "\"}]}", 200},
         {"../etc/passwd", "{}", 404},
         {"part", R"({"name":"x","part":"y"})", 404},
         {"enter", R"({"provider":"apple.com"})", 403},
@@ -137,6 +155,100 @@ TEST(Server, StandsWhateverItIsAsked) {
         EXPECT_EQ(line.Ask(question, body, secret).status, status) << question << " " << body.substr(0, 60);
     EXPECT_EQ(line.Ask("enter", "{}", "short").status, 403);
     EXPECT_EQ(line.Ask("read", R"({"path":"FarmersLeague/Info"})", "somebody else's secret, or a guess").status, 401);
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_EQ(line.Ask("write", many, "somebody else's secret, or a guess").status, 401);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2)) << "nobody reads that";
+    EXPECT_EQ(server.Ask("SELECT count(*) FROM events WHERE name LIKE 'a%' OR name LIKE 'xx%'"), "0");
+}
+
+/// As it is done by the game, see FarmersLeague.
+TEST(Server, GivesOnePlaceToEachOfMany) {
+    std::vector<Phone> phones;
+    for (int i = 0; i < 70; ++i) phones.push_back(NewPhone(FarSideProcess::Get().Port()));
+    const std::string group = "FarmersLeague/" + ActiveGroup(phones[0]);
+    FarSideProcess::Get().Ask("DELETE FROM tree WHERE path >= '" + group + "/' AND path < '" + group + "0'");
+    std::vector<int> looking(phones.size());
+    std::iota(looking.begin(), looking.end(), 0);
+    for (const std::string bracket : {"1", "2"}) {
+        std::vector<Request<Answer<Database::Committed>>> requests;
+        for (const int i : looking)
+            requests.push_back(phones[std::size_t(i)]->GetDatabase().Change(
+                group + "/" + bracket + "/PlayerCount", [](const Value& count) -> std::optional<Value> {
+                    if (count.Whole() >= 50) return std::nullopt;
+                    return Value(count.Whole() + 1);
+                }));
+        std::vector<int> left;
+        for (std::size_t i = 0; i < requests.size(); ++i) {
+            const auto answer = AnswerTo(requests[i]);
+            EXPECT_TRUE(answer.IsDone()) << answer.error;
+            if (!answer.value.committed) left.push_back(looking[i]);
+        }
+        looking = left;
+    }
+    EXPECT_TRUE(looking.empty());
+    const auto playersIn = [&](const std::string& bracket) {
+        return AnswerTo(phones[0]->GetDatabase().Read(group + "/" + bracket + "/Player")).value.GetChildren().size();
+    };
+    EXPECT_EQ(playersIn("1"), 50u);
+    EXPECT_EQ(playersIn("2"), 20u);
+}
+
+TEST(Server, HangsUpOnWhoSaysNothing) {
+    const auto server = FarSideProcess::Get().Another({"--patience", "1"});
+    const auto phone = NewPhone(server->port);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(std::uint16_t(server->port));
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    std::vector<int> lines;
+    for (int i = 0; i < 100; ++i) {
+        lines.push_back(socket(AF_INET, SOCK_STREAM, 0));
+        ASSERT_EQ(connect(lines.back(), reinterpret_cast<sockaddr*>(&address), sizeof(address)), 0);
+        const std::string_view half = i % 2 ? "POST /read HTTP/1.1\r\nHost: farm" : "";
+        send(lines.back(), half.data(), half.size(), MSG_NOSIGNAL);
+    }
+    const timeval patience{5, 0};
+    for (const int line : lines) {
+        char byte;
+        setsockopt(line, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof(patience));
+        EXPECT_EQ(recv(line, &byte, 1, 0), 0);
+        close(line);
+    }
+    EXPECT_TRUE(AnswerTo(phone->GetDatabase().Read("FarmersLeague/Info")).IsDone()) << "he is only quiet";
+}
+
+TEST(Server, KnowsAGuestAgainWhomItHadForgotten) {
+    auto& server = FarSideProcess::Get();
+    const auto memory = app::HomeFolder() / "login";
+    Phone phone;
+    const auto begin = [&] {
+        phone = std::make_unique<RemoteBackend>(HttpLine::Server{server.Address(), {}}, memory);
+        AnswerTo(phone->Start());
+        if (!phone->GetAccounts().Current()) AnswerTo(phone->GetAccounts().SignInAnonymously());
+        return Id(phone);
+    };
+    const std::string guest = begin();
+    const auto forget = [&](const std::string& who) {
+        server.Ask("UPDATE logins SET secret = 'lost ' || secret WHERE account = '" + who + "'");
+        EXPECT_FALSE(AnswerTo(phone->GetDatabase().Read("FarmersLeague/Info")).IsDone());
+        EXPECT_FALSE(phone->GetAccounts().Current());
+    };
+    const auto remember = [&](const std::string& who) {
+        server.Ask("UPDATE logins SET secret = substr(secret, 6) WHERE account = '" + who + "'");
+    };
+    forget(guest);
+    remember(guest);
+    AnswerTo(phone->GetAccounts().SignInAnonymously());
+    EXPECT_EQ(Id(phone), guest) << "in the same run";
+
+    forget(guest);
+    const std::string other = begin();
+    EXPECT_NE(other, guest) << "the game goes on";
+    EXPECT_EQ(begin(), other);
+    remember(guest);
+    EXPECT_EQ(begin(), guest) << "days later";
+    phone->GetAccounts().SignOut();
+    EXPECT_NE(begin(), guest);
 }
 
 TEST(Server, SharesItsPlayersWithOthersOnTheSameDatabase) {
@@ -159,19 +271,15 @@ TEST(Server, BeginsALeaguePeriodOnceForAll) {
     std::vector<Phone> phones;
     for (int i = 0; i < 8; ++i) phones.push_back(NewPhone(server.Port()));
     const std::string info = "FarmersLeague/Info";
-    const std::string group = AnswerTo(phones[0]->GetDatabase().Read(info + "/ActivGroup")).value.Text();
+    const std::string group = ActiveGroup(phones[0]);
     const std::string next = group == "A"   ? "B"
                              : group == "B" ? "C"
                                             : "A",
                       last = next == "A"   ? "B"
                              : next == "B" ? "C"
                                            : "A";
-    for (auto& old : {next, last}) {
-        Value row;
-        row.Set("FarmName", "Red Barn");
-        row.Set("Score", 5);
-        AnswerTo(phones[0]->GetDatabase().Update("", {{"FarmersLeague/" + old + "/9/Player/" + Id(phones[0]), row}}));
-    }
+    for (auto& old : {next, last})
+        server.Ask("INSERT INTO tree (path, value) VALUES ('FarmersLeague/" + old + "/9/Player/him/Score/', '5')");
     server.Ask("UPDATE tree SET value = '\"2020-01-01 18:00:00\"' WHERE path = 'FarmersLeague/Info/TimeStamp/'");
     std::vector<Request<Answer<Value>>> requests;
     for (auto& phone : phones) requests.push_back(phone->GetDatabase().Read(info));

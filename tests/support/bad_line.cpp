@@ -88,7 +88,9 @@ void BadLine::Carry(int phone) {
             break;
         }
         if (trouble == Late) std::this_thread::sleep_for(std::chrono::milliseconds(700));
-        Write(phone, trouble == Nonsense ? "HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\n}[\"value\"" : answer);
+        const std::string size = std::to_string(nonsense.size());
+        Write(phone,
+              trouble == Nonsense ? "HTTP/1.1 200 OK\r\nContent-Length: " + size + "\r\n\r\n" + nonsense : answer);
     }
     close(phone);
 }

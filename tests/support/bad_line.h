@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <string>
 #include <thread>
 
 /// A line to a server on which things go wrong, one at a time and when a test says so.
@@ -14,6 +15,8 @@ public:
         Twice,    ///< the question arrives twice
         Nonsense  ///< the answer is that of somebody else
     };
+    std::string nonsense = "}[\"value\"";  ///< what he says
+
     explicit BadLine(int serverPort);
     ~BadLine();
 

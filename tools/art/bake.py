@@ -142,6 +142,14 @@ def distance(a, b):
     return sum((int(a[i:i + 2], 16) - int(b[i:i + 2], 16)) ** 2 for i in (1, 3, 5))
 
 
+def again(path, root):
+    """The sprites of another sheet once more, in a size and under names of their own."""
+    for sprite in sprites(path.parent / root.attributes["data-again"]):
+        sprite.name = root.attributes["data-name"].replace("*", sprite.name)
+        sprite.scale = float(root.attributes["data-scale"])
+        yield sprite
+
+
 def sprites(path):
     """All sprites of a sheet."""
     text = path.read_text()
@@ -149,6 +157,8 @@ def sprites(path):
     root = elements(text, path, depth=0)[0]
     kept = " ".join(f'{name}="{value}"' for name, value in root.attributes.items()
                     if name not in ("width", "height", "viewBox", "id") and not name.startswith(("xmlns", "data-")))
+    if "data-again" in root.attributes:
+        yield from again(path, root)
     children = [written_out(element) for element in elements(text, path)]
     defs = [Element(path, one.line, one.tag, one.attributes, one.text)
             for element in children if element.tag == "defs"

@@ -12,6 +12,7 @@
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/character.h"
+#include "looks/style_factory.h"
 
 /// What happens to jobs while the player looks: they become ready and ask for a tap, some end by themselves.
 namespace tundrel {
@@ -55,7 +56,8 @@ void ProcessManager::Frame() {
     const auto grids = BaseGridSystem::Instance;
     const bool isFarmThere =
         GameDataManager::IsFarmLoadedAndStyled && GameDataManager::IsFarmLoadedAndStyled().value_or(false);
-    if (!isFarmThere || !PressableButtonSubmitManager::Instance || !grids || grids->IsEditing()) return;
+    const bool isDressing = StyleFactory::Instance && StyleFactory::Instance->IsInBaseSkinning;
+    if (!isFarmThere || isDressing || !PressableButtonSubmitManager::Instance || !grids || grids->IsEditing()) return;
 
     // Whoever hears of something may change the table: all that calls out waits until the walk is over.
     Afterwards actions;

@@ -12,12 +12,12 @@
 #include "engine/base/random.h"
 #include "engine/input/picking.h"
 #include "engine/input/pointer.h"
-#include "engine/render/camera.h"
 #include "engine/render/device.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/world.h"
 #include "engine/ui/events.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/on_screen.h"
 #include "engine/ui/text.h"
 
 namespace fs = std::filesystem;
@@ -52,28 +52,6 @@ std::int64_t FirstTicks() {
     return clock::UtcTicks();
 }
 
-void FindShown(Object& at, const std::string& name, Object*& found) {
-    if (!at.IsActive()) return;
-    if (at.Name() == name) found = &at;  // what comes later lies on top
-    for (Object* child : at.Children()) FindShown(*child, name, found);
-}
-
-/// Where the player sees a point of the world: by the camera that draws last of those that show it.
-std::optional<Vec2> OnScreen(const Object& thing, Vec3 point) {
-    Ref<Camera> top;
-    Vec2 found{0};
-    for (const Object* root : world::Roots())
-        for (const auto& camera : root->GetAllInChildren<Camera>()) {
-            if (!camera->IsEnabled() || camera->Target || !(camera->Layers >> thing.Layer & 1)) continue;
-            const Vec3 at = camera->WorldToScreen(point);
-            if (at.z <= 0 || !Box{Vec2(0), camera->PixelSize()}.Contains(at) || (top && top->Depth > camera->Depth))
-                continue;
-            top = camera;
-            found = at;
-        }
-    return top ? std::optional(found) : std::nullopt;
-}
-
 /// The place where a finger taps it. Things of the world are tapped on their box, which the game tests.
 Vec2 PlaceToPress(const Object& target, const Headless::Place& place) {
     const auto box = target.Get<Rect>() ? nullptr : target.GetInChildren<BoxCollider>();
@@ -83,7 +61,7 @@ Vec2 PlaceToPress(const Object& target, const Headless::Place& place) {
     }
     if (!box->IsEnabled()) Fail(target.Name() + " is switched off", place);
     const auto [low, high] = box->Bounds();
-    const auto at = OnScreen(box->object(), (low + high) * 0.5f);
+    const auto at = ui::PlaceOf(box->object(), (low + high) * 0.5f);
     if (!at) Fail(target.Name() + " lies outside of the screen", place);
     if (const auto above = ui::TopmostAt(*at)) Fail(target.Name() + " lies below " + above->Name(), place);
     return *at;
@@ -237,10 +215,8 @@ void Headless::Picture(const fs::path& file, Place place) {
 }
 
 Object& Headless::Find(const std::string& name, Place place) const {
-    Object* found = nullptr;
-    for (Object* root : world::Roots()) FindShown(*root, name, found);
-    if (found) return *found;
-    Fail(world::FindByName(name) ? name + " is hidden" : "there is no " + name, place);
+    if (const auto found = ui::FindShown(name)) return *found;
+    Fail(world::FindByName(name.substr(name.rfind('/') + 1)) ? name + " is hidden" : "there is no " + name, place);
 }
 
 std::string Headless::TextOf(const std::string& element, Place place) const {

@@ -47,7 +47,8 @@ public:
     void Tap(float x, float y);
     void Drag(Vec2 from, Vec2 to, double seconds = 0.3);
     void Pinch(float factor);  ///< two fingers around the middle; above 1 they part
-    /// A tap on its middle. Things of the world, such as a room or a sign on a map, are pressed on their box.
+    /// A tap on its middle; "Info/FarmName" is a name below another. Things of the world, such as a room or a sign on a
+    /// map, are pressed on their box.
     void Press(const std::string& element, Place place = Place::current());
     void Type(const std::string& text, Place place = Place::current());  ///< into the field that was pressed
     void Key(const std::string& name);
@@ -61,7 +62,7 @@ public:
     void Picture(const std::filesystem::path& file,
                  Place place = Place::current());  ///< the screen as it is now, as a PNG
 
-    /// The thing of that name that is on the screen; the topmost one if there are several.
+    /// The thing of that name or path that is on the screen; see ui::FindShown.
     Object& Find(const std::string& name, Place place = Place::current()) const;
     /// What an element shows: its own text, or else that of the first text below it.
     std::string TextOf(const std::string& element, Place place = Place::current()) const;

@@ -19,10 +19,24 @@ bool s_printing = true;
 
 void (*AddToFile)(const std::string& line) = nullptr;
 
+/// What others have written must not look like an entry of its own.
+static std::string Indented(const std::string& text) {
+    std::string lines;
+    for (const char letter : text) {
+        const bool isPlain = static_cast<unsigned char>(letter) >= ' ' || letter == '\t' || letter == '\n';
+        lines += isPlain ? letter : '?';
+        if (letter == '\n') lines += "    ";
+    }
+    return lines;
+}
+
 void Write(Level level, const std::string& text) {
     std::lock_guard lock(s_mutex);
     for (Capture* capture = s_capture; capture; capture = capture->m_outer) capture->m_lines.push_back({level, text});
-    const std::string line = (level == Level::Error ? "error: " : level == Level::Warning ? "warning: " : "") + text;
+    const std::string line = (level == Level::Error     ? "error: "
+                              : level == Level::Warning ? "warning: "
+                                                        : "") +
+                             Indented(text);
     if (level != Level::Info && AddToFile) AddToFile(line);
     if (s_printing) std::fprintf(stderr, "%s\n", line.c_str());
 }

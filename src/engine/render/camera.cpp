@@ -107,6 +107,17 @@ Ref<Camera> Camera::Main() {
     return first;
 }
 
+Ref<Camera> Camera::ThatShows(const Object& thing, Vec3 point) {
+    Ref<Camera> top;
+    for (Camera* camera : Cameras()) {
+        if (!camera->IsActiveAndEnabled() || camera->Target || !(camera->Layers >> thing.Layer & 1)) continue;
+        const Vec3 at = camera->WorldToScreen(point);
+        const bool isSeen = at.z > 0 && Box{Vec2(0), camera->PixelSize()}.Contains(at);
+        if (isSeen && (!top || camera->Depth >= top->Depth)) top = camera;
+    }
+    return top;
+}
+
 PlaneHit OnPlane(const Ray& ray, float depth) {
     if (std::abs(ray.direction.z) < 1e-6f) return {ray.origin, false};
     const float distance = (depth - ray.origin.z) / ray.direction.z;

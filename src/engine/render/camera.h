@@ -49,6 +49,8 @@ public:
 
     /// The active one with the tag "MainCamera", else the first active one that draws to the screen.
     static Ref<Camera> Main();
+    /// The one by which the player sees a point of this thing; the last to draw if there are several.
+    static Ref<Camera> ThatShows(const Object& thing, Vec3 point);
 
 private:
     friend struct Painter;

@@ -19,7 +19,8 @@ namespace {
 constexpr int All = 4;
 
 /// The coat of an alpaca. Red of the mask is wool, yellow wool with ornament, green hair and tail, blue the short hair
-/// of face and shins. The gradient lays the second and third colour over the wool, the pattern an ornament.
+/// of face and shins. The gradient lays the second and third colour over the wool, the pattern an ornament. Who is
+/// _Shorn has short hair everywhere.
 const char* Coat = R"(
 vec3 Spread(vec4 gradient) {   // red is the share; blue without green: it goes on to the third colour
     vec3 two = mix(m[0].rgb, m[1].rgb, gradient.r);
@@ -50,28 +51,56 @@ vec4 Effect() {
     vec3 hair = mix(m[1].rgb, m[7].rgb, m[7].a);
     float light = dot(m[0].rgb, vec3(0.3, 0.59, 0.11));                    // eyes and mouth need light paper that is not the wool's
     vec3 face = light < 0.45 ? vec3(0.937, 0.8, 0.62) : distance(m[0].rgb, vec3(0.98, 0.894, 0.765)) < 0.25 && m[0].b < 0.9 ? vec3(1.0, 0.976, 0.933) : vec3(0.98, 0.894, 0.765);
+    if (m[5].z > 0.5) wool = face;
     float sum = mask.r + mask.g + mask.b + untinted;
     vec3 coat = sum > 0.01 ? (wool * mask.r + hair * mask.g + face * mask.b + untinted) / sum : vec3(1.0);
     return vec4(paper.rgb * coat, paper.a) * vColor;
 })";
 
-/// Darkens the whole screen but for up to three circles or rectangles. Both x and y count in screen widths.
+/// Darkens the whole screen but for up to three circles or rectangles. Both x and y count in screen widths. With a rim,
+/// a frill of paper lies around each hole; _Unit is the width of one unit of the interface, by which it is cut.
 const char* Cutout = R"(
-float Hole(vec4 hole, float isBox, float radius) {
-    vec2 away = abs(gl_FragCoord.xy / uScreen.x - hole.xy);
-    float soft = 1.5 / uScreen.x;
-    if (isBox > 0.5) {
-        if (hole.z <= 0.0 || hole.w <= 0.0) return 0.0;
-        vec2 inside = hole.zw * 0.5 - away;
-        float corner = min(0.012, min(hole.z, hole.w) * 0.5);
-        vec2 over = max(corner - inside, 0.0);
-        return smoothstep(soft, -soft, length(over) - corner);
+float Beyond(vec2 at, vec2 reach, float corner) {
+    vec2 over = abs(at) - reach + corner;
+    return length(max(over, 0.0)) + min(max(over.x, over.y), 0.0) - corner;
+}
+// The same for an edge of bumps. They are counted from the middle of each side, so that all four quarters are alike.
+float BeyondFrill(vec2 at, vec2 reach, float corner, float bump) {
+    vec2 straight = reach - corner, over = abs(at) - straight;
+    float far = Beyond(at, reach, corner), arc = corner * 1.5708;
+    bool isBent = over.x > 0.0 && over.y > 0.0;
+    float along = isBent ? straight.y + corner * atan(over.y, over.x)
+                : over.x > over.y ? abs(at.y) : straight.y + arc + straight.x - abs(at.x);
+    float quarter = straight.x + straight.y + arc;
+    bump = quarter / max(1.0, floor(quarter / bump + 0.5));
+    float off = (fract(along / bump) - 0.5) * bump;
+    if (isBent) off *= (corner + far) / corner;
+    return min(far, length(vec2(off, far + 0.33 * bump)) - 0.6 * bump);
+}
+float Cover(float beyond, float soft) { return smoothstep(soft, -soft, beyond); }
+vec4 Cut(vec4 paper, vec4 hole, float isBox, float radius) {
+    vec2 reach = isBox > 0.5 ? hole.zw * 0.5 : vec2(radius);
+    if (min(reach.x, reach.y) <= 0.0) return paper;
+    float unit = m[4].w, soft = 0.75 / (uScreen.x * unit);
+    reach /= unit;
+    vec2 at = (gl_FragCoord.xy / uScreen.x - hole.xy) / unit;
+    float corner = isBox > 0.5 ? min(26.0, min(reach.x, reach.y)) : reach.x;
+    float far = Beyond(at, reach, corner);
+    if (m[3].w > 0.5 && far < 60.0) {
+        vec3 rim = m[6].rgb;
+        paper = mix(paper, vec4(rim, 1.0), 0.26 * Cover(BeyondFrill(at, reach + 26.0, corner + 26.0, 46.0), soft));
+        float shade = Cover(BeyondFrill(at + vec2(-1.5, 2.5), reach + 7.0, corner + 7.0, 25.0), 3.0);
+        paper = mix(paper, vec4(m[5].rgb, 1.0), 0.3 * shade);
+        paper = mix(paper, vec4(rim, 1.0), Cover(BeyondFrill(at, reach + 7.0, corner + 7.0, 25.0), soft));
+        paper = mix(paper, vec4(1.0, 0.976, 0.933, 1.0), Cover(far - 4.5, soft));
     }
-    return radius <= 0.0 ? 0.0 : smoothstep(soft, -soft, length(away) - radius);
+    return paper * (1.0 - Cover(far, soft));
 }
 vec4 Effect() {
-    float hole = max(Hole(m[0], m[3].x, m[4].x), max(Hole(m[1], m[3].y, m[4].y), Hole(m[2], m[3].z, m[4].z)));
-    return vec4(m[5].rgb, 1.0) * m[5].a * vColor.a * (1.0 - hole);
+    vec4 paper = vec4(m[5].rgb, 1.0) * m[5].a;
+    paper = Cut(paper, m[0], m[3].x, m[4].x);
+    paper = Cut(paper, m[1], m[3].y, m[4].y);
+    return Cut(paper, m[2], m[3].z, m[4].z) * vColor.a;
 })";
 
 const char* Progress = R"(
@@ -186,6 +215,7 @@ const std::vector<EffectInfo>& Effects() {
           {"_Pattern_Tilling", 4, 3},
           {"_Pattern_Speed_Global", 5, 0},
           {"_Pattern_Speed", 5, 1},
+          {"_Shorn", 5, 2},
           {"_Coat_Size", 6, 0, Vec4(400)},
           {"_Hair", 7, All, Vec4(0)}},
          {{"_GradientTexture", Slot::StackA}, {"_PatternTexture", Slot::StackB}}},
@@ -200,7 +230,10 @@ const std::vector<EffectInfo>& Effects() {
           {"_Radius", 4, 0},
           {"_Radius1", 4, 1},
           {"_Radius2", 4, 2},
-          {"_BGColor", 5, All, Vec4(0.208f, 0.125f, 0.173f, 0.6f)}},
+          {"_Rim", 3, 3},
+          {"_Unit", 4, 3, Vec4(1 / 1280.0f)},
+          {"_BGColor", 5, All, Vec4(0.208f, 0.125f, 0.173f, 0.6f)},
+          {"_RimColor", 6, All, Vec4(0.973f, 0.816f, 0.467f, 1)}},
          {}},
         {"Progress",
          Progress,

@@ -195,7 +195,7 @@ const Sprite* Rig::SpriteOf(RigPart& part) const {
     if (part.m_played == Played::Hidden || (part.m_played == Played::Nothing && !part.Visible)) return nullptr;
     const Name label = part.m_played == Played::Label ? part.m_playedLabel : part.label;
     if (part.m_lookedUp != sprites::Version() || part.m_spriteLabel != label) {
-        part.m_sprite = m_model->FindSprite(m_library, part.category, label);
+        part.m_sprite = m_model->FindSprite(m_library, part.category, label, FromNear);
         part.m_spriteLabel = label;
         part.m_lookedUp = sprites::Version();
     }

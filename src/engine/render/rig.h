@@ -18,7 +18,8 @@ namespace engine {
 /// The pictures one can dress a figure in: each category ("Head") has labels ("Head_Hat").
 class SpriteLibrary {
 public:
-    SpriteRef Find(Name category, Name label) const;       ///< none when it is unknown or not loaded
+    /// None when it is unknown or not loaded. From near: the larger drawing, if there is one.
+    SpriteRef Find(Name category, Name label, bool fromNear = false) const;
     const std::vector<Name>& Labels(Name category) const;  ///< in the order of the file; empty when unknown
 
 private:
@@ -77,7 +78,8 @@ public:
     Color Tint;        ///< multiplies all parts
     MaterialRef Coat;  ///< colours the parts that have a mask; see "Coat" in effects.cpp
     bool Outline = true;
-    bool Shadow = true;  ///< on the wall behind; only on the screen, not in render textures
+    bool Shadow = true;     ///< on the wall behind; only on the screen, not in render textures
+    bool FromNear = false;  ///< is shown large, with the pictures made for that
 
     int PartCount() { return Ready() ? int(m_parts.size()) : 0; }
     RigPart& Part(int index);              ///< from back to front; throws when out of range
@@ -129,7 +131,7 @@ private:
     mutable bool m_isPlaced = false;
     int m_lookedUp = -1;  // when the file was last searched
 
-    BOOST_DESCRIBE_CLASS(Rig, (Visual), (Tint, Coat, Outline, Shadow), (),
+    BOOST_DESCRIBE_CLASS(Rig, (Visual), (Tint, Coat, Outline, Shadow, FromNear), (),
                          (m_rig, m_library, m_build, m_model, m_parts, m_bones, m_followedBones, m_followers))
 };
 

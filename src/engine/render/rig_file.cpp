@@ -226,18 +226,19 @@ const RigModel::Build* RigModel::FindBuild(const std::string& name) const {
     return found == builds.end() ? nullptr : &*found;
 }
 
-SpriteRef RigModel::FindSprite(const std::string& library, Name category, Name label) const {
+SpriteRef RigModel::FindSprite(const std::string& library, Name category, Name label, bool fromNear) const {
     for (const Library& own : libraries)
         if (own.name == library && std::ranges::count(own.sprites.Labels(category), label))
-            return own.sprites.Find(category, label);
-    return libraries.empty() ? nullptr : libraries.front().sprites.Find(category, label);
+            return own.sprites.Find(category, label, fromNear);
+    return libraries.empty() ? nullptr : libraries.front().sprites.Find(category, label, fromNear);
 }
 
-SpriteRef SpriteLibrary::Find(Name category, Name label) const {
-    for (const Entry& entry : m_entries)
-        if (entry.label == label && entry.category == category)
-            return entry.sprite.empty() ? nullptr : sprites::Find(entry.sprite);
-    return nullptr;
+SpriteRef SpriteLibrary::Find(Name category, Name label, bool fromNear) const {
+    const auto entry = std::ranges::find_if(
+        m_entries, [&](const Entry& one) { return one.label == label && one.category == category; });
+    if (entry == m_entries.end() || entry->sprite.empty()) return nullptr;
+    const SpriteRef larger = fromNear ? sprites::Find("near-" + entry->sprite) : nullptr;
+    return larger ? larger : sprites::Find(entry->sprite);
 }
 
 const std::vector<Name>& SpriteLibrary::Labels(Name category) const {

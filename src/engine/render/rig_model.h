@@ -77,8 +77,9 @@ struct RigModel {
     int FindPart(Name name) const;
     const Clip* FindClip(Name name) const;
     const Build* FindBuild(const std::string& name) const;
-    /// The sprite of a label: from that library, or else from the first.
-    SpriteRef FindSprite(const std::string& library, Name category, Name label) const;
+    /// The sprite of a label: from that library, or else from the first. From near it is `near-NAME`, if that was
+    /// drawn.
+    SpriteRef FindSprite(const std::string& library, Name category, Name label, bool fromNear = false) const;
 
     static std::shared_ptr<const RigModel> Read(std::string_view xml);  // throws with the line of a mistake
 };

@@ -17,6 +17,7 @@ public:
     void SetSprite(SpriteRef sprite);
     void SetSprite(const std::string& name);  ///< also one whose bundle is not open yet
     const SpriteRef& GetSprite() const;
+    const std::string& SpriteName() const { return m_sprite; }  ///< of one that was set by name
 
     Color Tint;
     Vec2 Size{0};      ///< stretched to it, with its borders kept; 0 is the size as drawn

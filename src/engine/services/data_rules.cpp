@@ -76,7 +76,34 @@ bool Fits(const DataField& field, const Value& now, const Value& next) {
     return false;
 }
 
+/// Why a whole record may not turn from one into the other; nothing if it may.
+std::string Refuse(const DataRule& rule, const Value& now, const Value& next) {
+    using How = DataRule::How;
+    if (next == now) return {};
+    if (!next) return rule.writes == How::Freely || rule.writes == How::Removing ? "" : "this stays";
+    if (rule.writes == How::Removing) return "only operators write this";
+    if (rule.writes == How::Adding && now) return "this is written once";
+    std::size_t known = 0;
+    for (const DataField& field : rule.fields) {
+        const Value& value = field.name.empty() ? next : next[field.name];
+        const Value& before = field.name.empty() ? now : now[field.name];
+        if (!value) continue;
+        ++known;
+        if (value != before && !Fits(field, before, value)) return "this is no " + rule.path + "/" + field.name;
+    }
+    const bool isOneValue = rule.fields.size() == 1 && rule.fields[0].name.empty();
+    const std::size_t values = isOneValue ? 1 : next.GetChildren().size();
+    return known == values && known > 0 ? "" : "this has more than " + rule.path;
+}
+
 }  // namespace
+
+/// What a place belongs to.
+struct DataRules::Record {
+    const DataRule* rule;
+    std::string path;
+    std::string below;  // the place, seen from the record; empty: the record itself
+};
 
 bool DataRules::MayRead(const std::string& player, std::string_view path) const {
     if (m_rules.empty()) return true;
@@ -101,23 +128,35 @@ std::optional<DataRules::Record> DataRules::FindRecord(const std::string& player
     return std::nullopt;
 }
 
-std::string DataRules::Refuse(const DataRule& rule, const Value& now, const Value& next) {
-    using How = DataRule::How;
-    if (next == now) return {};
-    if (!next) return rule.writes == How::Freely || rule.writes == How::Removing ? "" : "this stays";
-    if (rule.writes == How::Removing) return "only operators write this";
-    if (rule.writes == How::Adding && now) return "this is written once";
-    std::size_t known = 0;
-    for (const DataField& field : rule.fields) {
-        const Value& value = field.name.empty() ? next : next[field.name];
-        const Value& before = field.name.empty() ? now : now[field.name];
-        if (!value) continue;
-        ++known;
-        if (value != before && !Fits(field, before, value)) return "this is no " + rule.path + "/" + field.name;
+/// Rules speak of whole records, players may write a part of one.
+DataRules::Verdict DataRules::Judge(const std::string& player, const DataChanges& values, const DataNow& now) const {
+    Verdict verdict;
+    if (m_rules.empty()) return verdict;
+    std::map<std::string, std::pair<const DataRule*, DataWrite>> records;
+    for (auto& [path, value] : values) {
+        const auto found = FindRecord(player, path);
+        if (!found) return {"this is not to be written: " + path};
+        auto at = records.find(found->path);
+        if (at == records.end()) {
+            // A whole save is not worth reading only to be replaced.
+            const bool isReplaced =
+                found->below.empty() && found->rule->writes == DataRule::How::Freely && !found->rule->judge;
+            const Value there = isReplaced ? Value() : now.read(found->path);
+            at = records.emplace(found->path, std::pair(found->rule, DataWrite{player, found->path, there, there}))
+                     .first;
+        }
+        at->second.second.next.Set(found->below, value);
     }
-    const bool isOneValue = rule.fields.size() == 1 && rule.fields[0].name.empty();
-    const std::size_t values = isOneValue ? 1 : next.GetChildren().size();
-    return known == values && known > 0 ? "" : "this has more than " + rule.path;
+    int judged = 0;
+    for (auto& [path, record] : records) {
+        const auto& [rule, write] = record;
+        if (std::string refusal = Refuse(*rule, write.now, write.next); !refusal.empty()) return {refusal};
+        if (rule->judge && ++judged > 1) return {"one thing at a time"};
+        if (rule->judge)
+            if (std::string refusal = rule->judge(write, now, verdict.more); !refusal.empty()) return {refusal};
+        verdict.rules.push_back(rule);
+    }
+    return verdict;
 }
 
 std::vector<DataRules::Task> DataRules::FindTasks(std::string_view path) const {

@@ -29,6 +29,19 @@ struct DataField {
     std::int64_t step = 1;
 };
 
+/// A moment on the far side.
+struct DataNow {
+    std::int64_t utcTicks;
+    std::function<Value(const std::string& path)> read;  ///< what stands there
+};
+using DataChanges = std::map<std::string, Value>;  ///< by full paths; a value of none removes
+
+/// What a player wants to make of a record.
+struct DataWrite {
+    std::string player, path;
+    Value now, next;
+};
+
 struct DataRule {
     enum class Who { Nobody, Owner, Players };
     enum class How {
@@ -46,17 +59,16 @@ struct DataRule {
     How writes = How::Never;  ///< the record that begins there, whole or some of its values
     std::vector<DataField> fields = {};
     int perHour = 0;  ///< so often may one player write records of this rule
+    /// Has the last word on what fits, and is asked also when nothing changes. It gives back why not, or adds to `more`
+    /// what the far side writes along. One write holds one such record at most.
+    std::function<std::string(const DataWrite&, const DataNow&, DataChanges& more)> judge = {};
 };
 
 /// Work of the far side itself, done before it answers any question about a place, in one step with the answer.
 struct DataJob {
-    struct Now {
-        std::int64_t utcTicks;
-        std::function<Value(const std::string& path)> read;  ///< other places
-    };
     std::string path;  ///< as in a rule
-    /// What to write, by full paths; nothing at most times. `path` is the place that was asked for.
-    std::function<std::map<std::string, Value>(const std::string& path, const Value& value, const Now& now)> work;
+    /// What to write; nothing at most times. `path` is the place that was asked for.
+    std::function<DataChanges(const std::string& path, const Value& value, const DataNow& now)> work;
 };
 
 /// Without any rule all is allowed.
@@ -71,15 +83,13 @@ public:
     /// `player` is empty for somebody who is not signed in: he may do nothing.
     bool MayRead(const std::string& player, std::string_view path) const;
 
-    /// The record that a place belongs to. None where the player writes nothing, whatever it is.
-    struct Record {
-        const DataRule* rule;
-        std::string path;
-        std::string below;  ///< the place, seen from the record; empty: the record itself
+    struct Verdict {
+        std::string refusal;                 ///< empty: they may be written
+        std::vector<const DataRule*> rules;  ///< one for each record, to be counted
+        DataChanges more;                    ///< what the far side writes after them
     };
-    std::optional<Record> FindRecord(const std::string& player, std::string_view path) const;
-    /// Why the whole record may not turn from `now` into `next`; nothing if it may.
-    static std::string Refuse(const DataRule& rule, const Value& now, const Value& next);
+    /// On values that a player wants to write in one go.
+    Verdict Judge(const std::string& player, const DataChanges& values, const DataNow& now) const;
 
     /// The work to do before a question about this path.
     struct Task {
@@ -88,9 +98,10 @@ public:
     };
     std::vector<Task> FindTasks(std::string_view path) const;
 
-    const std::vector<DataRule>& All() const { return m_rules; }
-
 private:
+    struct Record;
+    std::optional<Record> FindRecord(const std::string& player, std::string_view path) const;
+
     std::vector<DataRule> m_rules;
     std::vector<DataJob> m_jobs;
 };

@@ -50,9 +50,13 @@ void LocalServer::Save() {
         });
 }
 
+DataNow LocalServer::Now() const {
+    return {clock::UtcTicks() + clockOffset * clock::TicksPerSecond / 1000,
+            [this](const std::string& path) { return data.At(path); }};
+}
+
 void LocalServer::DoTasks(const std::string& path) {
-    const DataJob::Now now{clock::UtcTicks() + clockOffset * clock::TicksPerSecond / 1000,
-                           [this](const std::string& other) { return data.At(other); }};
+    const DataNow now = Now();
     for (const auto& [job, place] : rules.FindTasks(path))
         for (auto& [written, value] : job->work(place, data.At(place), now)) data.Set(written, value);
 }
@@ -75,22 +79,12 @@ Answer<bool> LocalServer::Write(const std::string& player, const std::map<std::s
     if (known && !rules.MayRead(player, known->path))
         return Answer<bool>::Failed("this is not to be read: " + known->path);
     if (known && data.At(known->path) != known->value) return Answer<bool>::Done(false);
-    if (!rules.All().empty()) {
-        std::map<std::string, std::pair<const DataRule*, Value>> records;
-        for (auto& [path, value] : values) {
-            const auto record = rules.FindRecord(player, path);
-            if (!record) return Answer<bool>::Failed("this is not to be written: " + path);
-            auto& [rule, next] = records.try_emplace(record->path, record->rule, data.At(record->path)).first->second;
-            next.Set(record->below, value);
-        }
-        for (auto& [path, record] : records) {
-            const auto& [rule, next] = record;
-            const std::string refusal = DataRules::Refuse(*rule, data.At(path), next);
-            if (!refusal.empty()) return Answer<bool>::Failed(refusal);
-            if (IsTooOften(player, *rule)) return Answer<bool>::Failed("too often");
-        }
-    }
+    const auto verdict = rules.Judge(player, values, Now());
+    if (!verdict.refusal.empty()) return Answer<bool>::Failed(verdict.refusal);
+    for (auto* rule : verdict.rules)
+        if (IsTooOften(player, *rule)) return Answer<bool>::Failed("too often");
     for (auto& [path, value] : values) data.Set(path, value);
+    for (auto& [path, value] : verdict.more) data.Set(path, value);
     Save();
     return Answer<bool>::Done(true);
 }

@@ -30,6 +30,7 @@ struct LocalServer {
                        const std::optional<Database::Known>& known = {});
 
 private:
+    DataNow Now() const;
     void DoTasks(const std::string& path);
     bool IsTooOften(const std::string& player, const DataRule& rule);
 

@@ -1,5 +1,6 @@
 #include "engine/services/remote_backend.h"
 
+#include <algorithm>
 #include <fstream>
 #include <random>
 
@@ -18,6 +19,12 @@ struct Login {
     std::vector<std::string> providers;
     std::string secret;
     BOOST_DESCRIBE_CLASS(Login, (), (id, providers, secret), (), ())
+};
+
+/// A server may know somebody again whom it had forgotten, and a guest has no other key to his farm than his secret.
+struct Memory : Login {
+    std::vector<Login> refused;  // the latest first
+    BOOST_DESCRIBE_CLASS(Memory, (Login), (refused), (), ())
 };
 
 std::string MakeSecret() {
@@ -48,7 +55,22 @@ Answer<Value> Read(const HttpLine::Reply& reply) {
     return value ? Answer<Value>::Done(*value) : Answer<Value>::Failed(Why(reply));
 }
 
-constexpr std::int64_t TicksTo1970 = 621'355'968'000'000'000, TicksPerMs = 10'000;
+constexpr int Unknown = 401, Taken = 409;  // to the server
+
+std::optional<Login> LoginOf(const HttpLine::Reply& reply, const std::string& secret) {
+    const Value account = Read(reply).value;
+    if (!account["id"]) return std::nullopt;
+    Login login{account["id"].Text(), {}, secret};
+    for (auto& [place, provider] : account["providers"].GetChildren()) login.providers.push_back(provider.Text());
+    return login;
+}
+
+/// What it says when it tells the time: no clock is a century off.
+std::int64_t OffsetOf(std::int64_t serverMs) {
+    constexpr std::int64_t TicksTo1970 = 621'355'968'000'000'000, TicksPerMs = 10'000, Century = 3'155'760'000'000;
+    const std::int64_t ownMs = (clock::UtcTicks() - TicksTo1970) / TicksPerMs;
+    return std::clamp(serverMs, ownMs - Century, ownMs + Century) - ownMs;
+}
 
 }  // namespace
 
@@ -60,7 +82,7 @@ struct RemoteBackend::Client : Accounts,
                                Analytics,
                                std::enable_shared_from_this<Client> {
     fs::path memory;
-    Login login;
+    Memory login;
     std::map<std::string, Value> known;  // from its last transaction there: the first guess of the next one
     Value fetched;
     std::vector<Value> events;  // that the server has not heard yet
@@ -74,8 +96,7 @@ struct RemoteBackend::Client : Accounts,
         line->Do([=, this, self = shared_from_this(), line = line.get(), secret = login.secret]() -> HttpLine::Finish {
             const auto reply = line->Ask(question, body.ToJson(), secret);
             return [=, this, status = reply.status, answer = engine::Read(reply)] {
-                constexpr int Unknown = 401;
-                if (status == Unknown && secret == login.secret) Forget();  // his account is gone
+                if (status == Unknown && !secret.empty() && secret == login.secret) SetAside();
                 request.Deliver(answer.IsDone() ? read(answer.value) : Answer<T>::Failed(answer.error));
             };
         });
@@ -86,12 +107,34 @@ struct RemoteBackend::Client : Accounts,
         return login.id.empty() ? std::nullopt : std::optional(User{login.id, login.providers});
     }
 
-    void Remember(const Login& who) {
-        login = who;
+    void Remember(const Login& who) { Store({who, {}}); }
+
+    void Store(const Memory& next) {
+        login = next;
         if (memory.empty()) return;
         StoreFile(memory, json::Write(login));
         std::error_code ignored;
         fs::permissions(memory, fs::perms::owner_read | fs::perms::owner_write, ignored);
+    }
+
+    /// The server doesn't know him now.
+    void SetAside() {
+        constexpr std::size_t Most = 5;
+        Memory next{{}, login.refused};
+        next.refused.insert(next.refused.begin(), login);
+        next.refused.resize(std::min(Most, next.refused.size()));
+        Store(next);
+    }
+
+    /// On the line: whom of these the server knows again, or how it failed.
+    static HttpLine::Reply Return(HttpLine& line, const std::vector<Login>& refused, std::optional<Login>& back) {
+        HttpLine::Reply reply{Unknown, {}};
+        for (auto& who : refused) {
+            reply = line.Ask("enter", R"({"again":true})", who.secret);
+            back = LoginOf(reply, who.secret);
+            if (back || reply.status != Unknown) break;
+        }
+        return reply;
     }
 
     /// A new secret comes with a new user; the old one stays as long as he does.
@@ -101,23 +144,39 @@ struct RemoteBackend::Client : Accounts,
         line->Do([=, this, self = shared_from_this(), line = line.get()]() -> HttpLine::Finish {
             const auto reply = line->Ask(question, body.ToJson(), secret);
             return [=, this] {
-                const Value account = engine::Read(reply).value;
-                if (!account["id"]) {
-                    constexpr int Taken = 409;
+                const auto entered = LoginOf(reply, secret);
+                if (!entered) {
                     const auto updated = reply.status == Taken ? credential : std::nullopt;
                     return request.Deliver({Answer<User>::Failed(Why(reply)), updated});
                 }
-                Login entered{account["id"].Text(), {}, secret};
-                for (auto& [place, provider] : account["providers"].GetChildren())
-                    entered.providers.push_back(provider.Text());
-                Remember(entered);
+                Remember(*entered);
                 request.Deliver({Answer<User>::Done(*Current()), {}});
             };
         });
         return request;
     }
 
-    Request<Result> SignInAnonymously() override { return AskAccount("enter", {}, MakeSecret()); }
+    /// As somebody new only when he is nobody whom the server has ever known.
+    Request<Result> SignInAnonymously() override {
+        auto request = Request<Result>::Make();
+        line->Do(
+            [=, this, self = shared_from_this(), line = line.get(), refused = login.refused]() -> HttpLine::Finish {
+                std::optional<Login> entered;
+                auto reply = Return(*line, refused, entered);
+                const bool isNew = !entered && reply.status == Unknown;
+                if (isNew) {
+                    const std::string secret = MakeSecret();
+                    reply = line->Ask("enter", "{}", secret);
+                    entered = LoginOf(reply, secret);
+                }
+                return [=, this] {
+                    if (!entered) return request.Deliver({Answer<User>::Failed(Why(reply)), {}});
+                    Store({*entered, isNew ? refused : std::vector<Login>()});
+                    request.Deliver({Answer<User>::Done(*Current()), {}});
+                };
+            });
+        return request;
+    }
     Request<Result> SignIn(const Credential& credential) override {
         return AskAccount("enter", Record(credential), MakeSecret());
     }
@@ -141,11 +200,8 @@ struct RemoteBackend::Client : Accounts,
 
     Request<Answer<Value>> Read(const std::string& path) override {
         if (path == ".info/serverTimeOffset")
-            return Ask<Value>("time", {}, [](const Value& reply) {
-                constexpr std::int64_t Year3000 = 32'503'680'000'000;  // whatever a server may say
-                const auto there = std::clamp<std::int64_t>(reply["ms"].Whole(), 0, Year3000);
-                return Answer<Value>::Done(there - (clock::UtcTicks() - TicksTo1970) / TicksPerMs);
-            });
+            return Ask<Value>("time", {},
+                              [](const Value& reply) { return Answer<Value>::Done(OffsetOf(reply["ms"].Whole())); });
         return Ask<Value>("read", Record({{"path", path}}),
                           [](const Value& reply) { return Answer<Value>::Done(reply["value"]); });
     }
@@ -301,7 +357,7 @@ RemoteBackend::RemoteBackend(const HttpLine::Server& server, fs::path memory) : 
     m_client->memory = std::move(memory);
     if (m_client->memory.empty()) return;
     const std::string kept = LoadFile(m_client->memory);
-    if (!kept.empty()) m_client->login = json::Read<Login>(kept).value_or(Login());
+    if (!kept.empty()) m_client->login = json::Read<Memory>(kept).value_or(Memory());
 }
 
 /// Questions on their way hold the client, and so their line.
@@ -310,10 +366,24 @@ RemoteBackend::~RemoteBackend() {
     m_client->downloads.reset();
 }
 
-/// Nothing is needed but the line: whether the server can be reached shows when it is asked.
+/// Nothing is needed but the line: whether the server can be reached shows when it is asked. A guest who had to begin
+/// anew gets his old account back, if the server knows it again.
 Request<Answer<bool>> RemoteBackend::Start() {
     auto request = Request<Answer<bool>>::Make();
-    world::Post([request] { request.Deliver(Answer<bool>::Done(true)); });
+    const auto& login = m_client->login;
+    if (login.refused.empty() || !login.providers.empty()) {
+        world::Post([request] { request.Deliver(Answer<bool>::Done(true)); });
+        return request;
+    }
+    m_client->line->Do(
+        [request, client = m_client, line = m_client->line.get(), refused = login.refused]() -> HttpLine::Finish {
+            std::optional<Login> back;
+            Client::Return(*line, refused, back);
+            return [=] {
+                if (back) client->Remember(*back);
+                request.Deliver(Answer<bool>::Done(true));
+            };
+        });
     return request;
 }
 

@@ -17,9 +17,11 @@ std::optional<std::int32_t> WholeName(const std::string& name) {
 
 const Value Nothing;
 
-Value Read(json::Reader& reader, int depth) {
+/// `room` is left for so many values.
+Value Read(json::Reader& reader, std::size_t& room, int depth) {
     constexpr int Deepest = 64;
     if (depth > Deepest) throw json::BrokenText("too deep");
+    if (room-- == 0) throw json::BrokenText("too many values");
     using Kind = json::Reader::Kind;
     switch (reader.Next()) {
         case Kind::Null:
@@ -42,7 +44,7 @@ Value Read(json::Reader& reader, int depth) {
         case Kind::List: {
             Value::Children children;
             reader.Enter();
-            for (int i = 0; reader.More(); ++i) children[std::to_string(i)] = Read(reader, depth + 1);
+            for (int i = 0; reader.More(); ++i) children[std::to_string(i)] = Read(reader, room, depth + 1);
             return children;
         }
         case Kind::Record: {
@@ -50,7 +52,7 @@ Value Read(json::Reader& reader, int depth) {
             reader.Enter();
             while (reader.More()) {
                 std::string name = reader.Key();
-                children[std::move(name)] = Read(reader, depth + 1);
+                children[std::move(name)] = Read(reader, room, depth + 1);
             }
             return children;
         }
@@ -151,11 +153,11 @@ std::string Value::ToJson() const {
     return std::move(writer).Text();
 }
 
-std::optional<Value> Value::FromJson(std::string_view text) {
+std::optional<Value> Value::FromJson(std::string_view text, std::size_t most) {
     std::optional<Value> value;
     std::string error;
     json::Guard(text, &error, [&](json::Reader& reader) {
-        value = Read(reader, 0);
+        value = Read(reader, most, 0);
         reader.ExpectEnd();
     });
     return error.empty() ? value : std::nullopt;

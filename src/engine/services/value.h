@@ -50,7 +50,8 @@ public:
     void Set(std::string_view path, Value value);
 
     std::string ToJson() const;
-    static std::optional<Value> FromJson(std::string_view text);
+    /// None for a broken text, and for one with more than `most` values in it.
+    static std::optional<Value> FromJson(std::string_view text, std::size_t most = SIZE_MAX);
 
 private:
     void Write(json::Writer& writer) const;

@@ -79,6 +79,8 @@ public:
     bool HasAllreadySubmitButton(UniqueId id) const;
     bool HasAllreadySubmitButtonByRoom(GridId grid, RoomId room) const;
 
+    const std::vector<engine::Ref<PressButtonUI>>& PressButtonUIs() const { return pressButtonUIs; }
+
     /// Hands out what is ready, without a tap: somebody leaves the room.
     void TriggerCompleteButtonDynamic(UniqueId id, GridId grid, RoomId room);
     void SpawnResourceItemParticle(const std::string& itemType, int level);

@@ -67,6 +67,7 @@ void ShowHowToShearBetter() {
 
 void DynamicManager::TriggerAfterLoadingScreenComplete() {
     KVREventManager::TriggerEvent(EventName::IsCompletedLoadedAndStyled);
+    TutorialManager::Instance->InitManager();
     if (FirebaseManager::Instance) FirebaseManager::Instance->CheckAssetState();
     const auto yard = engine::Cast<Building>(Inventory::Instance().GetFirstItem("Entrance"));
     if (const auto entrance = yard && yard->SpawnedMesh ? yard->SpawnedMesh->Get<EntranceRoom>() : nullptr)

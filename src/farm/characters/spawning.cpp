@@ -94,19 +94,25 @@ static void RollCombatStats(Alpaca& alpaca) {
                                                   ItemLookups::GetAlpacaStatTemplateData(int(alpaca.Level())), false));
 }
 
+/// The player knows her from the book of the two hats: milk, a curl, and the mark that she is named for.
+static const LookStats DaisysLook{.RC = int(Rarity::common)};
+
 void DynamicManager::SpawnRandomAlpacaInEntrance(uint level, Rarity rarity, InventoryOwner owner) {
     if (TutorialManager::FirstTwoTutorials() && tutorialColors.empty())
         tutorialColors.assign(std::begin(TutorialManager::StartAlpacaColors),
                               std::end(TutorialManager::StartAlpacaColors));
     int color = -1;
     if (const int* drawn = engine::random::Pick(tutorialColors)) std::erase(tutorialColors, color = *drawn);
-    const Customview look{ItemFactory::Instance->createLook({}, {}, rarity, 0, usedAlpacaColors, color)};
+    const bool isDaisy = color == TutorialManager::StartAlpacaColors[0];
+    const Customview look{isDaisy
+                              ? Inventory::Instance().AddLookStat(DaisysLook)
+                              : ItemFactory::Instance->createLook({}, {}, rarity, 0, usedAlpacaColors, color)};
     usedAlpacaColors.push_back(look.GetFullLook().Color0Index);
 
     const auto alpaca = Alpaca::Create(0, level, std::string(Alpaca::ADAULT_KEY), true, look, owner);
     alpaca->SetRarity(rarity);
     PutInEntrance(*alpaca);
-    alpaca->SetName(PickRandomNameForAlpaca());
+    alpaca->SetName(isDaisy ? "Daisy" : PickRandomNameForAlpaca());
     RollCombatStats(*alpaca);
     if (level == 1) {
         auto stats = alpaca->CombatStats();

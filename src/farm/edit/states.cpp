@@ -12,6 +12,7 @@
 #include "farm/rooms/types/booth_showcase_room.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
+#include "visitors/special_event_manager.h"
 
 // What the player does with the rooms: nothing, choose a place for a new one, or rearrange them.
 namespace tundrel {
@@ -124,6 +125,7 @@ void Show(const engine::Object& view, bool on) {
 }
 
 void ShowAll(bool on, bool withRooms) {
+    if (SpecialEventManager::Instance) SpecialEventManager::Instance->ShowEvents(on);
     for (const auto& item : Inventory::Instance().GetItemByISpawnable()) {
         const auto view = engine::Cast<ISpawnable>(item)->GetSpawnedMesh();
         if (view && (withRooms || !engine::Cast<Building>(item))) Show(*view, on);

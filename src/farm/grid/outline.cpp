@@ -1,55 +1,50 @@
 #include "farm/grid/outline.h"
 
 #include <algorithm>
-#include <functional>
+#include <cmath>
+#include <set>
 
 #include "farm/base_grid_system.h"
 #include "items/kinds/building.h"
 
-namespace tundrel::outline {
+namespace tundrel {
 
-namespace {
+using Places = Outline::Places;
 
-/// One grid, looked at from outside. Beyond its edges nothing stands.
-struct Grid {
-    const GridSystem& grid;
-    const CellGrid& cells;
-    int width = cells.Size().x, floors = cells.Size().y, ground = grid.BasementSize;
-
-    bool IsIn(int x, int y) const { return cells.At({x, y}) != nullptr; }
-    bool Stands(int x, int y) const { return IsIn(x, y) && cells.StateOf({x, y}) == CellState::Occupied; }
-    bool IsEmpty(int x, int y) const { return IsIn(x, y) && cells.StateOf({x, y}) == CellState::Empty; }
-    bool IsTop(int y) const { return y == floors - 1; }
-
-    engine::Vec3 Place(int x, int y, bool lowered = false, int size = 1) const {
-        auto place = BaseGridSystem::Instance->GetRealPosByGridcoords({x, y}, GridId(grid.GridID), size);
-        if (lowered) place.y -= grid.GroundBasementOffset;
-        return place;
-    }
-};
-
-void ForEachGrid(BuildingType side, const std::function<void(const Grid&)>& look) {
+Outline Outline::OfOwnFarm() {
     const auto& grids = *BaseGridSystem::Instance;
+    Outline outline(grids.cellSize);
     for (const auto& grid : grids.gridSystems)
-        if (side == BuildingType::Both || grid->buildingType == side)
-            look({*grid, grids.IsEditing() ? grid->m_EditcellGrid : grid->m_cellGrid});
+        outline.Add(*grid, grids.IsEditing() ? grid->m_EditcellGrid : grid->m_cellGrid);
+    return outline;
+}
+
+void Outline::Add(const GridShape& grid, const CellGrid& cells) { m_grids.push_back({grid, cells, m_cellSize}); }
+
+engine::Vec3 Outline::Grid::Place(int x, int y, bool lowered, int size) const {
+    return {gridOrigin.x + cellSize.x * float(isLeft ? -(x + size) : x),
+            gridOrigin.y + cellSize.y * float(y) + (y >= BasementSize && !lowered ? GroundBasementOffset : 0), 0};
+}
+
+void Outline::ForEachGrid(BuildingType side, const std::function<void(const Grid&)>& look) const {
+    for (const auto& grid : m_grids)
+        if (side == BuildingType::Both || grid.buildingType == side) look(grid);
 }
 
 /// All cells that stand above the ground, column by column; the place is the one on top of them.
-Places Tops(BuildingType side, bool backwards, const std::function<bool(const Grid&, int x, int y)>& fits) {
+Places Outline::Tops(BuildingType side, bool backwards,
+                     const std::function<bool(const Grid&, int x, int y)>& fits) const {
     Places places;
     ForEachGrid(side, [&](const Grid& grid) {
-        for (int i = 0; i < grid.width; ++i)
-            for (int y = grid.ground; y < grid.floors; ++y)
-                if (const int x = backwards ? grid.width - 1 - i : i; grid.Stands(x, y) && fits(grid, x, y))
+        for (int i = 0; i < grid.Width(); ++i)
+            for (int y = grid.BasementSize; y < grid.Floors(); ++y)
+                if (const int x = backwards ? grid.Width() - 1 - i : i; grid.Stands(x, y) && fits(grid, x, y))
                     places.push_back(grid.Place(x, y + 1));
     });
     return places;
 }
 
-}  // namespace
-
-Places GetTops(BuildingType side, bool addInside) {
+Places Outline::GetTops(BuildingType side, bool addInside) const {
     return Tops(side, false, [addInside](const Grid& grid, int x, int y) {
         if (grid.IsTop(y)) return true;
         const bool isInside = grid.Stands(x - 1, y + 1) || grid.Stands(x + 1, y + 1);
@@ -57,7 +52,7 @@ Places GetTops(BuildingType side, bool addInside) {
     });
 }
 
-Places GetTopsInsides(BuildingType side, int checkDir) {
+Places Outline::GetTopsInsides(BuildingType side, int checkDir) const {
     return Tops(side, false, [checkDir](const Grid& grid, int x, int y) {
         if (grid.IsTop(y)) return true;
         const bool left = grid.Stands(x - 1, y + 1), right = grid.Stands(x + 1, y + 1);
@@ -66,40 +61,40 @@ Places GetTopsInsides(BuildingType side, int checkDir) {
 }
 
 /// Where a roof ends towards the next column in this direction.
-static Places TopEnds(BuildingType side, int step) {
+Places Outline::TopEnds(BuildingType side, int step) const {
     return Tops(side, step < 0, [step](const Grid& grid, int x, int y) {
         const int next = x + step;
         const bool isOpen = grid.IsTop(y) || grid.IsEmpty(x, y + 1);
-        if (next < 0 || next >= grid.width) return isOpen;
+        if (next < 0 || next >= grid.Width()) return isOpen;
         return !grid.Stands(next, y) && isOpen && (grid.IsTop(y) || grid.IsEmpty(next, y + 1));
     });
 }
 
-Places GetRightTops(BuildingType side) { return TopEnds(side, 1); }
-Places GetLeftTops(BuildingType side) { return TopEnds(side, -1); }
+Places Outline::GetRightTops(BuildingType side) const { return TopEnds(side, 1); }
+Places Outline::GetLeftTops(BuildingType side) const { return TopEnds(side, -1); }
 
-static bool IsLowered(const Grid& grid, int height, bool basementAdd) {
-    return basementAdd && height == 0 && grid.grid.buildingType == BuildingType::Farmhouse;
+static bool IsLowered(const GridShape& grid, int height, bool basementAdd) {
+    return basementAdd && height == 0 && grid.buildingType == BuildingType::Farmhouse;
 }
 
-Places GetLeftSides(BuildingType side, int height, bool basementAdd) {
+Places Outline::GetLeftSides(BuildingType side, int height, bool basementAdd) const {
     Places places;
     ForEachGrid(side, [&](const Grid& grid) {
-        const int floor = grid.ground + height;
-        for (int x = grid.width - 1; x >= 0 && floor < grid.floors; --x)
-            if (grid.Stands(x, floor) && (x == grid.width - 1 || grid.IsEmpty(x + 1, floor)))
+        const int floor = grid.BasementSize + height, last = grid.Width() - 1;
+        for (int x = last; x >= 0 && floor < grid.Floors(); --x)
+            if (grid.Stands(x, floor) && (x == last || grid.IsEmpty(x + 1, floor)))
                 places.push_back(grid.Place(x, floor, IsLowered(grid, height, basementAdd)));
     });
     return places;
 }
 
-Places GetRightSides(BuildingType side, int height, bool basementAdd) {
+Places Outline::GetRightSides(BuildingType side, int height, bool basementAdd) const {
     Places places;
     ForEachGrid(side, [&](const Grid& grid) {
-        const int floor = grid.ground + height;
-        if (floor >= grid.floors) return;
+        const int floor = grid.BasementSize + height;
+        if (floor >= grid.Floors()) return;
         const auto add = [&](int x) { places.push_back(grid.Place(x, floor, IsLowered(grid, height, basementAdd))); };
-        for (int x = 1; x < grid.width; ++x)
+        for (int x = 1; x < grid.Width(); ++x)
             if (grid.Stands(x, floor) && !grid.Stands(x - 1, floor)) add(x);
         if (grid.Stands(0, floor)) add(0);
     });
@@ -107,67 +102,70 @@ Places GetRightSides(BuildingType side, int height, bool basementAdd) {
 }
 
 /// Chimneys stand on the outermost column.
-Places GetMaxLeftSideUps(BuildingType side) {
+Places Outline::GetMaxLeftSideUps(BuildingType side) const {
     Places places;
     ForEachGrid(side, [&](const Grid& grid) {
         if (!places.empty()) return;
-        for (int x = grid.width - 1; x >= 0 && places.empty(); --x) {
-            const bool isEnd = x == grid.width - 1 || grid.IsEmpty(x + 1, grid.ground);
-            if (!grid.Stands(x, grid.ground) || !isEnd) continue;
-            for (int y = grid.ground; y < grid.floors; ++y)
+        const int ground = grid.BasementSize;
+        for (int x = grid.Width() - 1; x >= 0 && places.empty(); --x) {
+            const bool isEnd = x == grid.Width() - 1 || grid.IsEmpty(x + 1, ground);
+            if (!grid.Stands(x, ground) || !isEnd) continue;
+            for (int y = ground; y < grid.Floors(); ++y)
                 if (grid.Stands(x, y)) places.push_back(grid.Place(x, y));
         }
     });
     return places;
 }
 
-Places GetRoomsInSize(int size, BuildingType side, bool basementAdd) {
+Places Outline::GetRoomsInSize(int size, BuildingType side, bool basementAdd) const {
     Places places;
     ForEachGrid(side, [&](const Grid& grid) {
-        const GridId id(grid.grid.GridID);
-        const bool isLowered = basementAdd && grid.grid.buildingType == BuildingType::Farmhouse;
-        for (const auto& room : BaseGridSystem::Instance->GetBuildingsFromGrid(id, "")) {
-            const auto& type = room->ItemTypeName();
-            if (room->GetUsedCells() != size || type.find("Field") != std::string::npos || type == "Entrance") continue;
-            const auto first = BaseGridSystem::Instance->GetCoordsByCellID(room->GetRoomID(), id);
-            places.push_back(grid.Place(first.x, first.y, isLowered, size));
-        }
+        const bool isLowered = basementAdd && grid.buildingType == BuildingType::Farmhouse;
+        std::set<const Building*> seen;
+        for (int x = 0; x < grid.Width(); ++x)
+            for (int y = 0; y < grid.Floors(); ++y) {
+                const auto& room = grid.cells.At({x, y})->room;
+                if (!room || !seen.insert(room.get()).second || room->GetUsedCells() != size) continue;
+                const auto& type = room->ItemTypeName();
+                if (type.find("Field") != std::string::npos || type == "Entrance") continue;
+                places.push_back(grid.Place(x, y, isLowered, size));
+            }
     });
     return places;
 }
 
-Places GetFieldsPos(int stateCheck, GridId gridID) {
+Places Outline::GetFieldsPos(int stateCheck, GridId gridID) const {
     Places places;
     const auto fits = [stateCheck](bool left, bool right) {
         return stateCheck == 0 || (stateCheck == 1 && left && !right) || (stateCheck == 2 && right && !left) ||
                (stateCheck == 3 && left && right) || (stateCheck == 4 && !left && !right);
     };
     ForEachGrid(BuildingType::Both, [&](const Grid& grid) {
-        if (gridID != -1 && grid.grid.GridID != gridID) return;
-        for (int x = 0; x < grid.width; ++x)
-            if (grid.IsEmpty(x, grid.ground) && fits(grid.Stands(x - 1, grid.ground), grid.Stands(x + 1, grid.ground)))
-                places.push_back(grid.Place(x, grid.ground, true));
-        if (grid.grid.GridID == BaseGridSystem::Instance->GetFieldGridID() &&
-            fits(grid.Stands(grid.width - 1, grid.ground), false))
-            places.push_back(grid.Place(grid.width, grid.ground, true));
+        if (gridID != -1 && grid.GridID != gridID) return;
+        const int ground = grid.BasementSize, width = grid.Width();
+        for (int x = 0; x < width; ++x)
+            if (grid.IsEmpty(x, ground) && fits(grid.Stands(x - 1, ground), grid.Stands(x + 1, ground)))
+                places.push_back(grid.Place(x, ground, true));
+        if (grid.buildingType == BuildingType::Field && fits(grid.Stands(width - 1, ground), false))
+            places.push_back(grid.Place(width, ground, true));
     });
     return places;
 }
 
-Places GetNonFieldsPos(BuildingType side) {
+Places Outline::GetNonFieldsPos(BuildingType side) const {
     Places places;
     ForEachGrid(side, [&](const Grid& grid) {
-        for (int x = 0; x < grid.width; ++x)
-            if (grid.Stands(x, grid.ground)) places.push_back(grid.Place(x, grid.ground, true));
+        for (int x = 0; x < grid.Width(); ++x)
+            if (grid.Stands(x, grid.BasementSize)) places.push_back(grid.Place(x, grid.BasementSize, true));
     });
     return places;
 }
 
-Places GetGroundPos(int depth, int groundOverSize, bool all, int blockedState) {
+Places Outline::GetGroundPos(int depth, int groundOverSize, bool all, int blockedState) const {
     Places places;
     ForEachGrid(BuildingType::Both, [&](const Grid& grid) {
-        const int floor = grid.ground - depth;
-        for (int x = 0; x < grid.width + groundOverSize; ++x) {
+        const int floor = grid.BasementSize - depth;
+        for (int x = 0; x < grid.Width() + groundOverSize; ++x) {
             const bool isTaken = grid.Stands(x, floor), isGroundTaken = grid.Stands(x, 0);
             const bool fits = blockedState == 0   ? !isTaken
                               : blockedState == 1 ? !isTaken && !isGroundTaken
@@ -179,32 +177,37 @@ Places GetGroundPos(int depth, int groundOverSize, bool all, int blockedState) {
     return places;
 }
 
-static engine::Vec3 Outside(bool isLeft) {
-    const auto& grids = BaseGridSystem::Instance->gridSystems;
-    const auto grid = std::ranges::find(grids, isLeft, [](auto& own) { return own->isLeft; });
-    if (grid == grids.end()) return engine::Vec3(0);
-    const int column = (*grid)->gridDimension.x + (isLeft ? 0 : 1);
-    return Grid{**grid, (*grid)->m_cellGrid}.Place(column, (*grid)->BasementSize, true, 2);
+engine::Vec3 Outline::Outside(bool isLeft) const {
+    const auto grid = std::ranges::find(m_grids, isLeft, &Grid::isLeft);
+    if (grid == m_grids.end()) return engine::Vec3(0);
+    return grid->Place(grid->gridDimension.x + (isLeft ? 0 : 1), grid->BasementSize, true, 2);
 }
 
-engine::Vec3 GetLeftGrid() { return Outside(true); }
-engine::Vec3 GetRightGrid() { return Outside(false); }
+engine::Vec3 Outline::GetLeftGrid() const { return Outside(true); }
+engine::Vec3 Outline::GetRightGrid() const { return Outside(false); }
 
 /// Columns count on from the first or from the last one of the room.
-static bool IsConnected(engine::Vec3 position, BuildingType side, bool onRight) {
-    const auto& grids = *BaseGridSystem::Instance;
-    const auto grid = std::ranges::find(grids.gridSystems, side, [](auto& own) { return own->buildingType; });
-    if (grid == grids.gridSystems.end()) return false;
-    const GridId id((*grid)->GridID);
-    const auto at = grids.GetCoordsByPos(position, id);
-    const auto room = (*grid)->m_cellGrid.At(at) ? grids.getRoom(grids.GetCellID(at.x, at.y, id), id) : nullptr;
+bool Outline::IsConnected(engine::Vec3 position, BuildingType side, bool onRight) const {
+    const auto grid = std::ranges::find(m_grids, side, &Grid::buildingType);
+    if (grid == m_grids.end()) return false;
+    const engine::Vec2 way = (engine::Vec2(position) - grid->gridOrigin) / m_cellSize;
+    const int x = int(std::floor(grid->isLeft ? -way.x : way.x)), y = int(std::floor(way.y));
+    const auto roomAt = [&](int column) {
+        const auto* cell = grid->cells.At({column, y});
+        return cell ? cell->room : nullptr;
+    };
+    const auto room = roomAt(x);
     if (!room) return false;
-    const auto first = grids.GetCoordsByCellID(room->GetRoomID(), id);
-    const int column = first.x + (onRight ? int(room->GetGridIndicies().size()) : -1);
-    return (*grid)->m_cellGrid.At({column, first.y}) && grids.getRoom(grids.GetCellID(column, first.y, id), id);
+    int next = x;
+    while (roomAt(next) == room) next += onRight ? 1 : -1;
+    return roomAt(next) != nullptr;
 }
 
-bool IsConnectedOnLeft(engine::Vec3 position, BuildingType side) { return IsConnected(position, side, false); }
-bool IsConnectedOnRight(engine::Vec3 position, BuildingType side) { return IsConnected(position, side, true); }
+bool Outline::IsConnectedOnLeft(engine::Vec3 position, BuildingType side) const {
+    return IsConnected(position, side, false);
+}
+bool Outline::IsConnectedOnRight(engine::Vec3 position, BuildingType side) const {
+    return IsConnected(position, side, true);
+}
 
-}  // namespace tundrel::outline
+}  // namespace tundrel

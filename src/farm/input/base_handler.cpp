@@ -9,6 +9,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "engine/ui/on_screen.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
@@ -22,10 +23,12 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "looks/style_factory.h"
 #include "scenes/audio_manager.h"
 #include "scenes/camera_behavior.h"
 #include "scenes/play_sound.h"
 #include "ui/framework/ui_director.h"
+#include "visitors/special_event_manager.h"
 #include "world/map/over_world_manager.h"
 
 namespace tundrel {
@@ -128,6 +131,7 @@ void BaseHandler::Frame() {
 }
 
 void BaseHandler::UpdateFarm() {
+    if (StyleFactory::Instance->IsInBaseSkinning) return;  // it is only looked at
     const auto& pointer = engine::input::GetPointer();
     auto& grids = *BaseGridSystem::Instance;
     const auto people = DynamicManager::Instance;
@@ -157,7 +161,11 @@ void BaseHandler::UpdateFarm() {
 void BaseHandler::UpdateMaps() {
     const auto panels = engine::world::Find<UI_Director>();
     const bool isBare = panels && panels->IsOnTop(panels->InGameUIPanel) && !panels->IsOnTransmissionCooldown();
-    if (isBare && engine::input::WasPressed("Escape")) return OnCloseButton();
+    if (isBare && engine::input::WasPressed("Escape")) {
+        const auto cross = engine::ui::FindShown("CloseButton");
+        if (cross && UIInputControllerBehaviour::MayPress(*cross)) OnCloseButton();
+        return;
+    }
     const auto& pointer = engine::input::GetPointer();
     if (!pointer.isUp || pointer.beganOverUi || pointer.wasCancelled || RaycastHandler::HasUIHit(true)) return;
     const auto maps = engine::world::Find<OverWorldManager>();
@@ -170,9 +178,15 @@ void BaseHandler::Tap() {
     if (BaseGridSystem::Instance->baseState == BaseState::BaseIdle) {
         const auto bubbles = PressableButtonSubmitManager::Instance;
         if (bubbles && bubbles->ClickOnButton()) return;
+        const auto panels = engine::world::Find<UI_Director>();
+        const auto visitors = SpecialEventManager::Instance;
+        if (visitors && !(panels && panels->IsOnTransmissionCooldown()) &&
+            visitors->CheckClick(*engine::Camera::Main()))
+            return;
         if (DynamicManager::Instance && DynamicManager::Instance->ClickOnDynamic()) return;
         const auto ray = engine::Camera::Main()->ScreenRay(engine::input::GetPointer().position);
-        if (const auto resident = Resident::Under(ray)) return resident->Answer();
+        const bool isLed = !UIInputControllerBehaviour::AllowedUniqueInterAction.empty();  // to what lies behind them
+        if (const auto resident = isLed ? nullptr : Resident::Under(ray)) return resident->Answer();
     }
     BaseGridSystem::Instance->ClickOnGrid();
 }

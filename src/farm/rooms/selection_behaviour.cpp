@@ -86,7 +86,8 @@ void SelectionBehaviour::SetReadyEventState(bool isReady, const BaseRoom& room) 
     m_ready->object().SetActive(isReady);
 }
 
-Vec3 SelectionBehaviour::CenterOfBorder(const BaseRoom& room) const { return {PlaceOfAll(room).center(), 0}; }
+engine::Box SelectionBehaviour::Border(const BaseRoom& room) const { return PlaceOfAll(room); }
+Vec3 SelectionBehaviour::CenterOfBorder(const BaseRoom& room) const { return {Border(room).center(), 0}; }
 
 std::vector<Vec3> SelectionBehaviour::BorderPositions(const BaseRoom& room) const {
     std::vector<Vec3> middles;

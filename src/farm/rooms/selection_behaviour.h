@@ -18,6 +18,7 @@ public:
     void DisableSelection();
     void SetReadyEventState(bool isReady, const BaseRoom& room);  ///< there is something to collect
 
+    engine::Box Border(const BaseRoom& room) const;  ///< round all rooms that work together
     engine::Vec3 CenterOfBorder(const BaseRoom& room) const;
     std::vector<engine::Vec3> BorderPositions(const BaseRoom& room) const;
 

@@ -12,6 +12,8 @@
 #include "farm/scene/farm_view.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
+#include "looks/farm_dress.h"
+#include "looks/style_factory.h"
 #include "online/google_mobile_ads_manager.h"
 #include "scenes/camera_behavior.h"
 #include "scenes/first_picture.h"
@@ -29,7 +31,7 @@ void FarmScene::Created() {
     static const world::OnReset onReset([] { GameDataManager::IsFarmLoadedAndStyled = {}; });
     GameDataManager::IsFarmLoadedAndStyled = []() -> std::optional<bool> {
         if (!Instance) return std::nullopt;
-        return Instance->IsReady();
+        return Instance->m_isReady && Instance->m_land->IsDressed();
     };
 }
 
@@ -43,7 +45,9 @@ void FarmScene::Started() {
     });
 }
 
-bool FarmScene::IsComplete() const { return m_isReady && DynamicManager::Instance->AllMeshedArePlaced(); }
+bool FarmScene::IsComplete() const {
+    return m_isReady && m_land->IsDressed() && DynamicManager::Instance->AllMeshedArePlaced();
+}
 
 void FarmScene::Open() {
     m_isOpen = true;
@@ -56,7 +60,8 @@ void FarmScene::Open() {
 Routine FarmScene::PutUpBehindThePicture() {
     co_await NextFrame();
     co_await NextFrame();
-    m_land->SetActive(true);
+    m_land->object().SetActive(true);
+    StyleFactory::Instance->DressFarm();
     co_await NextFrame();
     PutUp();
 }
@@ -77,8 +82,7 @@ void FarmScene::BuildAnew() {
         for (const auto& room : BaseGridSystem::Instance->GetBuildingsFromGrid(GridId(grid->GridID), ""))
             if (room->ItemTypeName() != "Field") m_rooms.push_back(PlaceOf(*room));
     std::ranges::sort(m_rooms, {}, [](auto& room) { return std::pair(room.grid, room.cell); });
-    for (auto* piece : m_houses->Children()) piece->Destroy();
-    BuildHouses(*m_houses, m_rooms);
+    m_land->Fit({m_rooms, Outline::OfOwnFarm()});
     if (m_bounds) farm_view::Fit(*m_bounds, m_rooms);
 }
 

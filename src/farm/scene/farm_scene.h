@@ -10,6 +10,7 @@ namespace tundrel {
 
 class Building;
 class CameraBehavior;
+class FarmDress;
 
 /// The farm on the screen: makes a new one or takes the saved one, and puts up all that is owned.
 /// Until it stands, nothing is saved.
@@ -21,6 +22,7 @@ public:
     bool IsComplete() const;                  ///< all houses stand, and everybody is there
     bool IsOpen() const { return m_isOpen; }  ///< the player sees it
     const std::vector<RoomPlace>& Rooms() const { return m_rooms; }
+    const engine::Ref<FarmDress>& Dress() const { return m_land; }
     /// The meadow goes on far beyond the last room, the view doesn't: nobody is sent where the player can't look.
     static bool IsInSight(const Building& room);
 
@@ -34,11 +36,12 @@ private:
     void Frame() override;
 
     std::vector<RoomPlace> m_rooms;
-    engine::Ref<engine::Object> m_land, m_houses, m_panels, m_bounds;
+    engine::Ref<FarmDress> m_land;
+    engine::Ref<engine::Object> m_panels, m_bounds;
     engine::Ref<CameraBehavior> m_view;
     bool m_isReady = false, m_isOpen = false;
 
-    BOOST_DESCRIBE_CLASS(FarmScene, (engine::Component), (), (), (m_land, m_houses, m_panels, m_bounds))
+    BOOST_DESCRIBE_CLASS(FarmScene, (engine::Component), (), (), (m_land, m_panels, m_bounds))
 };
 
 }  // namespace tundrel

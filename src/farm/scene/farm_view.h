@@ -4,6 +4,10 @@
 
 #include "farm/scene/houses.h"
 
+namespace engine {
+class Object;
+}
+
 namespace tundrel {
 
 class CameraBehavior;

@@ -11,17 +11,20 @@ public:
     float Step = 15;  // from one to the next
     float Below = 0;  // so deep the ground goes on in one colour
     engine::Color Ground;
+    float Alpha = 1;
 
+    void SetSprite(const std::string& name);
+    const std::string& SpriteName() const { return m_sprite; }
     void Draw(engine::DrawList& list) override;
 
 private:
     std::string m_sprite;
     engine::SpriteRef m_found;
 
-    BOOST_DESCRIBE_CLASS(Frieze, (engine::Visual), (Count, Step, Below, Ground), (), (m_sprite, m_found))
+    BOOST_DESCRIBE_CLASS(Frieze, (engine::Visual), (Count, Step, Below, Ground, Alpha), (), (m_sprite, m_found))
 };
 
-/// The sky: it fills what the camera above it sees, however wide that is.
+/// The sky: it fills what the main camera sees, however wide that is, and goes with it.
 class Sky : public engine::Component {
 private:
     void LateFrame() override;

@@ -5,10 +5,6 @@
 
 #include "engine/base/math.h"
 
-namespace engine {
-class Object;
-}
-
 namespace tundrel {
 
 class Building;
@@ -44,12 +40,13 @@ struct RoofRun {
 };
 /// One run over each row of rooms that has nothing above it, from left to right.
 std::vector<RoofRun> RoofsOver(const std::vector<RoomPlace>& rooms);
+/// The rows of rooms that stand on the ground.
+std::vector<RoofRun> FeetOf(std::vector<RoomPlace> rooms);
+/// Does a room with walls stand on this floor at x?
+bool HasRoomAt(const std::vector<RoomPlace>& rooms, float x, float floor);
 
 /// How high one may look with x in the middle of the view: over the roofs that are there. Beside them the limit sinks,
 /// so that nobody is left with nothing but sky.
 float SightOver(const std::vector<RoomPlace>& rooms, float x, float halfWidth);
-
-/// Puts up the two houses round all rooms.
-void BuildHouses(engine::Object& parent, const std::vector<RoomPlace>& rooms);
 
 }  // namespace tundrel

@@ -31,17 +31,22 @@ void Drift::Frame() {
     Vec3 position = object().Position();
     position.x += Speed * clock::Delta();
     if (position.x > To) position.x = From;
-    position.y = m_height + Bob * std::sin(float(std::fmod(clock::Now(), 1000.0)) * 0.6f);
+    const float wave = float(std::fmod(clock::Now(), 1000.0)) * 0.6f;
+    position.y = m_height + Bob * std::sin(wave);
     object().SetPosition(position);
+    if (Rock != 0) object().SetRotationZ(Rock * std::cos(wave));
 }
 
 void Smoke::Created() {
     for (int i = 0; i < 3; ++i) {
         auto& puff = Object::Make("Puff", &object()).Add<SpriteRenderer>();
-        puff.SetSprite("smoke");
         puff.Order = farm_layers::Roofs - 2;
         m_puffs.push_back(&puff);
     }
+}
+
+void Smoke::SetSprite(const std::string& puff) {
+    for (const auto& own : m_puffs) own->SetSprite(puff);
 }
 
 void Smoke::Frame() {

@@ -22,18 +22,22 @@ private:
 class Drift : public engine::Component {
 public:
     float Speed = 0.2f, From = -40, To = 70;
-    float Bob = 0;  // up and down by so much
+    float Bob = 0;   // up and down by so much
+    float Rock = 0;  // and to both sides by so many degrees
 
 private:
     void Created() override { m_height = object().Position().y; }
     void Frame() override;
 
     float m_height = 0;
-    BOOST_DESCRIBE_CLASS(Drift, (engine::Component), (Speed, From, To, Bob), (), ())
+    BOOST_DESCRIBE_CLASS(Drift, (engine::Component), (Speed, From, To, Bob, Rock), (), ())
 };
 
 /// Puffs that rise from a chimney one after the other, grow and are gone.
 class Smoke : public engine::Component {
+public:
+    void SetSprite(const std::string& puff);
+
 private:
     void Created() override;
     void Frame() override;

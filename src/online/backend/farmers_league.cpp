@@ -51,13 +51,19 @@ void FarmersLeague::UpdatePlayerFarmersLeague(std::function<void()> updateHighSc
     if (fireBaseInit) UpdateFarmersLeague([this, updateHighScoreList] { PushScore(updateHighScoreList); });
 }
 
+/// Matches that he won without a place, before the period began, don't count.
+int FarmersLeague::Score() {
+    const int most = League::MostMatches(UnbiasedTime::GetServerTime().Ticks, GetLeagueEndingStep());
+    return std::min(GetLeaguePlayer()->GetCurrentTradeMissions(), most);
+}
+
 void FarmersLeague::PushScore(const std::function<void()>& updateHighScoreList) {
     LeaguePlayer* player = GetLeaguePlayer();
     if (!player || !IsSignedIn()) return;
     const auto& save = firebaseSaveFile;
     Data()
         .Update(BracketPath(save.SFLG, save.SFLB) + "/" + Own("Player"),
-                {{"FarmName", player->GetOnlineFarmName()}, {"Score", player->GetCurrentTradeMissions()}})
+                {{"FarmName", player->GetOnlineFarmName()}, {"Score", Score()}})
         .Then(Host(), [updateHighScoreList](const Answer<bool>& answer) {
             if (answer.IsDone() && updateHighScoreList) updateHighScoreList();
         });
@@ -250,7 +256,7 @@ void FarmersLeague::UpdateFarmersLeagueRankList(std::function<void()> updateHigh
 void FarmersLeague::UpdateLocalPlayerData() {
     const LeaguePlayer* player = GetLeaguePlayer();
     if (!player || !m_firebaseUser) return;
-    UpdateScoreAndNameByID(m_firebaseUser->id, player->GetCurrentTradeMissions(), player->GetOnlineFarmName());
+    UpdateScoreAndNameByID(m_firebaseUser->id, Score(), player->GetOnlineFarmName());
     Rank();
 }
 

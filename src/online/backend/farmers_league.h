@@ -45,6 +45,7 @@ private:
     void UpdateFarmersLeague(std::function<void()> delayedAction);
     bool CheckFarmersLeagueValidation();
     void RunPlayerUpdate();
+    int Score();
     void PushScore(const std::function<void()>& updateHighScoreList);
 
     engine::Routine FarmersLeagueRegisterProcess();

@@ -1,5 +1,8 @@
 #include "online/backend/gifts.h"
 
+#include <algorithm>
+
+#include "core/kvr_utils.h"
 #include "core/stored_settings.h"
 #include "core/unbiased_time.h"
 #include "economy/progress_manager.h"
@@ -13,13 +16,23 @@ using namespace engine;
 
 namespace {
 
-/// One whose answer was lost when it was taken: it may be the player's, or lie there still.
+/// What this phone is about to take, or has taken: the game may end before the answer comes.
 struct UnsureParcel {
     static constexpr const char* Key = "UnsureParcel";
-    std::string Player, Since;
+    std::string Player, Receipt;  // that it will leave
     RedeemModul Parcel;
+
+    static std::optional<UnsureParcel> Of(const std::string& player) {
+        const std::string text = StoredSettings::GetString(Key).value_or("");
+        const auto note = text.empty() ? std::nullopt : json::Read<UnsureParcel>(text);
+        return note && note->Player == player ? note : std::nullopt;
+    }
+    void Keep() const { StoredSettings::SetString(Key, json::Write(*this)); }
+    static void Forget() {
+        if (!StoredSettings::GetString(Key).value_or("").empty()) StoredSettings::SetString(Key, "");
+    }
 };
-BOOST_DESCRIBE_STRUCT(UnsureParcel, (), (Player, Since, Parcel))
+BOOST_DESCRIBE_STRUCT(UnsureParcel, (), (Player, Receipt, Parcel))
 
 std::optional<RedeemModul> ReadParcel(const Value& value) {
     if (value.GetChildren().empty()) return std::nullopt;
@@ -36,63 +49,58 @@ Value ReceiptOf(const RedeemModul& parcel, const std::string& time) {
     return receipt;
 }
 
-std::string Now() { return UnbiasedTime::GetNetworkTime().ToText(); }
+/// No other receipt has the same one.
+std::string NewTime() { return UnbiasedTime::GetNetworkTime().ToText() + " " + KVRUtils::GenerateRandomString(12); }
+
+bool HasReceipt(const Value& archive, const std::string& time) {
+    return std::ranges::any_of(archive.GetChildren(),
+                               [&](auto& receipt) { return receipt.second["DatumTime"].Text() == time; });
+}
+
+std::string FreePlace(const Value& archive) {
+    int number = ProgressManager::Instance->GetRawValue("RedeemReward").AllTimeCollectedAmount();
+    while (archive["Reward" + std::to_string(number)]) ++number;  // of an earlier game
+    return "Reward" + std::to_string(number);
+}
 
 }  // namespace
 
-void Gifts::LoadRedeem() { hasReceviedRedeem = RedeemParcel::Waiting().has_value(); }
-
-void Gifts::Receive(const RedeemModul& parcel) {
-    RedeemParcel::Receive(parcel);
-    LoadRedeem();
-    if (hasReceviedRedeem) Host().Start(WriteRedeemToArchive(parcel));
+void Gifts::LoadRedeem() {
+    hasReceviedRedeem = RedeemParcel::Waiting().has_value();
+    if (hasReceviedRedeem) UnsureParcel::Forget();
 }
 
-/// It counts only if it was there when this phone took it away: another one may have been faster.
+void Gifts::Receive(const RedeemModul& parcel) {
+    if (RedeemParcel::Receive(parcel)) UnsureParcel::Forget();
+    hasReceviedRedeem = RedeemParcel::Waiting().has_value();
+    if (hasReceviedRedeem) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "RedeemReward", 1);
+}
+
 Routine Gifts::FetchRedeem() {
     if (!IsSignedIn() || RedeemParcel::Waiting() || m_isFetching) co_return;
     const Meanwhile fetching(m_isFetching);
-    const std::string player = m_firebaseUser->id;
-    const auto seen = std::make_shared<Value>();
-    const auto answer = co_await Data().Change(Own("RedeemCode/New"), [seen](const Value& there) {
-        *seen = there;
-        return Value();
-    });
-    if (!Is(player)) co_return;
-    const auto parcel = ReadParcel(*seen);
-    if (!answer.IsDone()) {
-        if (parcel) StoredSettings::SetString(UnsureParcel::Key, json::Write(UnsureParcel{player, Now(), *parcel}));
-    } else if (parcel) {
-        StoredSettings::SetString(UnsureParcel::Key, "");
-        Receive(*parcel);
-    } else {
-        co_await ResolveUnsureParcel();
-    }
-}
-
-/// It is gone. If another phone had taken it, there would be a receipt.
-Routine Gifts::ResolveUnsureParcel() {
-    const std::string text = StoredSettings::GetString(UnsureParcel::Key).value_or("");
-    const auto unsure = text.empty() ? std::nullopt : json::Read<UnsureParcel>(text);
-    if (!unsure || !Is(unsure->Player)) co_return;
-    const auto receipts = co_await Data().Read(Own("RedeemCode/Archive"));
-    if (!receipts.IsDone() || !Is(unsure->Player)) co_return;
-    StoredSettings::SetString(UnsureParcel::Key, "");
-    for (auto& [name, receipt] : receipts.value.GetChildren()) {
-        const std::string time = receipt["DatumTime"].Text();
-        if (time >= unsure->Since && receipt == ReceiptOf(unsure->Parcel, time)) co_return;
-    }
-    Receive(unsure->Parcel);
-}
-
-Routine Gifts::WriteRedeemToArchive(RedeemModul parcel) {
-    auto& progress = *ProgressManager::Instance;
-    int number = progress.GetRawValue("RedeemReward").AllTimeCollectedAmount();
-    progress.ChangeValue(FilterCategory::Amount, "RedeemReward", 1);
-    const std::string archive = Own("RedeemCode/Archive"), time = Now();
+    const std::string player = m_firebaseUser->id, place = Own("RedeemCode/New"), archive = Own("RedeemCode/Archive");
+    const auto there = co_await Data().Read(place);
+    auto unsure = UnsureParcel::Of(player);
+    if (!there.IsDone() || !Is(player) || (!there.value && !unsure)) co_return;
     const auto receipts = co_await Data().Read(archive);
-    while (receipts.value["Reward" + std::to_string(number)]) ++number;  // of an earlier game
-    Data().Update(archive, {{"Reward" + std::to_string(number), ReceiptOf(parcel, time)}});
+    if (!receipts.IsDone() || !Is(player)) co_return;
+    if (unsure && HasReceipt(receipts.value, unsure->Receipt)) co_return Receive(unsure->Parcel);
+
+    const auto parcel = ReadParcel(there.value);
+    if (!parcel || RedeemParcel::WasHandedOut(*parcel)) {
+        UnsureParcel::Forget();  // another phone has it
+        if (there.value) Data().Update(place, {{"", Value()}}, Database::Known{place, there.value});
+        co_return;
+    }
+    // The same receipt as at the last try, which may still arrive.
+    const bool isSame = unsure && json::Write(unsure->Parcel) == json::Write(*parcel);
+    if (!isSame) unsure = UnsureParcel{player, NewTime(), *parcel};
+    unsure->Keep();
+    const auto answer = co_await Data().Update(
+        "", {{place, Value()}, {archive + "/" + FreePlace(receipts.value), ReceiptOf(*parcel, unsure->Receipt)}},
+        Database::Known{place, there.value});
+    if (answer.IsDone() && answer.value && Is(player)) Receive(*parcel);
 }
 
 }  // namespace tundrel

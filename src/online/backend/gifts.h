@@ -7,7 +7,8 @@ namespace tundrel {
 struct RedeemModul;
 
 /// The makers of the game leave parcels for a player on the far side. One at a time is taken from there and waits on
-/// the phone, see RedeemParcel. It leaves a receipt, and comes once, whatever breaks off in between.
+/// the phone, see RedeemParcel. In its place comes a receipt, which tells who has got it, whatever breaks off in
+/// between.
 class Gifts : public virtual BackendSession {
 public:
     bool hasReceviedRedeem = false;  ///< something came that the player was not told of yet
@@ -18,8 +19,6 @@ protected:
 
 private:
     void Receive(const RedeemModul& parcel);
-    engine::Routine ResolveUnsureParcel();
-    engine::Routine WriteRedeemToArchive(RedeemModul parcel);
 
     bool m_isFetching = false;
 };

@@ -18,6 +18,7 @@
 #include "farm/rooms/building_rules.h"
 #include "items/inventory.h"
 #include "looks/style_factory.h"
+#include "online/google_mobile_ads_manager.h"
 #include "trading/data/trading_loading_manager.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/ui_message_panel.h"
@@ -51,6 +52,10 @@ const auto known = KnownType<InGameUI>("InGameUI")
 bool IsTrue(const std::function<bool()>& service) { return service && service(); }
 int CountOf(const std::function<int()>& service) { return service ? service() : 0; }
 bool IsLeagueAllowed() { return ProgressManager::Instance && ProgressManager::Instance->AllreadyCompleted(1, 9); }
+bool IsWheelAllowed() {
+    const auto films = GoogleMobileAdsManager::Instance;
+    return films && films->SpinningWheelIsAllowed();
+}
 bool IsLockedForOffers() { return GameDataManager::Instance && GameDataManager::Instance->LockedForInitOffer; }
 
 void ShowCount(const Ref<Object>& badge, int count, int most = 99) {
@@ -181,7 +186,7 @@ void InGameUI::OnState(int state) {
         m_LootBoxButton->SetActive(false);  // until the chests are counted
         m_MapButton->SetActive(true);
         m_FarmersLeagueButton->SetActive(isFarm && IsLeagueAllowed());
-        m_SpinTheWheelButton->SetActive(isFarm && IsTrue(Ask.IsWheelAllowed));
+        m_SpinTheWheelButton->SetActive(isFarm && IsWheelAllowed());
         m_SpecialOfferButton->SetActive(isFarm && IsTrue(Ask.HasOffers));
         if (isFarm) ResetIndicatorTimer();
     }
@@ -193,7 +198,7 @@ void InGameUI::ShowAll(bool on) {
     m_LootBoxButton->SetActive(on);
     m_MapButton->SetActive(on);
     m_FarmersLeagueButton->SetActive(on && IsLeagueAllowed());
-    m_SpinTheWheelButton->SetActive(on && IsTrue(Ask.IsWheelAllowed));
+    m_SpinTheWheelButton->SetActive(on && IsWheelAllowed());
     m_SpecialOfferButton->SetActive(on && IsTrue(Ask.HasOffers));
     HideButtonsInFixTutorial();
 }
@@ -241,6 +246,14 @@ void InGameUI::DirectorUpdateMode() {
     After(0.4f, [this] { ShowCount(m_QuestsCompletedIndicator, CountOf(Ask.CompletedQuests)); });
     After(0.2f, [this] { ShowCount(m_ClaimableAchievementsIndicator, CountOf(Ask.ClaimableAchievements), Uncapped); });
     UpdateLootboxes();
+    UpdateWheel();
+}
+
+/// After the last spin of the day it rests until the next one.
+void InGameUI::UpdateWheel() {
+    const bool isSeen = m_currentState == State::Farm && m_MapButton->IsActiveSelf();
+    m_SpinTheWheelButton->SetActive(isSeen && IsWheelAllowed());
+    HideButtonsInFixTutorial();
 }
 
 void InGameUI::UpdateLootboxes() {

@@ -60,7 +60,7 @@ public:
     /// What the services of tasks, medals, films, offers and visits know. Unset ones have nothing to say.
     struct Services {
         std::function<int()> CompletedQuests, ClaimableAchievements;
-        std::function<bool()> IsWheelAllowed, HasOffers;
+        std::function<bool()> HasOffers;
         std::function<void()> GoBackHome;
     };
     static Services Ask;
@@ -81,6 +81,7 @@ private:
     void AnimateAlpacaCount();
     void ShowMood();
     void UpdateLootboxes();
+    void UpdateWheel();
     void UpdateBuildings();
     static engine::Vec3 MiddleOf(const engine::Object& element);
 

@@ -1,5 +1,6 @@
 #include "ui/farm/start_problem.h"
 
+#include <optional>
 #include <system_error>
 
 #include "core/file_based_prefs.h"
@@ -9,11 +10,15 @@
 #include "engine/base/error_file.h"
 #include "engine/base/log.h"
 #include "engine/scene/type.h"
+#include "engine/scene/world.h"
 #include "engine/ui/text.h"
 
 namespace tundrel {
 
 static const auto known = engine::KnownType<StartProblem>("StartProblem").Call<&StartProblem::Leave>("Leave");
+
+static std::optional<SavingPause> s_pause;
+static const engine::world::OnReset s_onReset([] { s_pause.reset(); });
 
 std::string StartProblem::Message = "FarmIsUnreadable";
 
@@ -33,7 +38,7 @@ static std::string LookForProblem() {
 
 std::string StartProblem::Find() {
     const auto problem = LookForProblem();
-    if (!problem.empty()) FileBasedPrefs::CanSave = false;  // what lies there is not ours to change
+    if (!problem.empty()) s_pause.emplace();  // what lies there is not ours to change
     return problem;
 }
 

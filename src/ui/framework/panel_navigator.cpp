@@ -6,6 +6,7 @@
 #include "engine/input/pointer.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
+#include "farm/ui_input_controller.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_motion.h"
 
@@ -33,7 +34,8 @@ void PanelNavigator::Frame() {
     m_isOnTransmissionCooldown = false;
     if (!HasOpenPanels() || input::WantsText() || !input::WasPressed("Escape")) return;
     const auto cross = currentActivePanel->object().GetInChildren<UICloseButton>();
-    if (const auto button = cross ? cross->object().Get<Button>() : nullptr) button->Click();
+    const auto button = cross ? cross->object().Get<Button>() : nullptr;
+    if (button && UIInputControllerBehaviour::MayPress(button->object())) button->Click();
 }
 
 Ref<UIPanel> PanelNavigator::Made(const std::string& layout) const {

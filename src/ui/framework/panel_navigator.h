@@ -32,6 +32,7 @@ public:
     virtual void goBackToPreviousMenuPanel();             ///< closes the topmost one
     virtual void closeUIPanelLogic() { goBackToPreviousMenuPanel(); }
     virtual void closeAllOpenPanels();
+    bool HasOpenPanels() const { return m_menueOrder.size() > 1; }
     bool IsOnTransmissionCooldown() const { return m_isOnTransmissionCooldown; }
 
     template <class Panel>
@@ -58,7 +59,6 @@ protected:
     void Shown() override;
     void Frame() override;
 
-    bool HasOpenPanels() const { return m_menueOrder.size() > 1; }
     bool MayOpen(const UIPanel& panel) const;  ///< a refused one is named in the log
     void Push(UIPanel& panel);
     UIPanel& Pop();

@@ -5,16 +5,19 @@
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "engine/base/clock.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/kinds/worker.h"
 #include "looks/style_factory.h"
+#include "online/firebase_manager.h"
 #include "scenes/audio_manager.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_director_trading.h"
+#include "visitors/special_event_manager.h"
 
 namespace tundrel {
 
@@ -34,7 +37,7 @@ const PanelEvent<UI_DirectorTrading> atMarket(EventName::OpenDialogUI, &Talk<UI_
 const PanelEvent<UI_DirectorTalentShow> onStage(EventName::OpenDialogUI, &Talk<UI_DirectorTalentShow>);
 
 const PanelExample example("Dialog", [] {
-    const Dialog welcome{.CharacterName = "Items/Names/Worker", .LocaKey = "FeedbackMessage/Text/AreYouSureFireHuman"};
+    const Dialog welcome{.CharacterName = "Characters/Sam", .LocaKey = "Dialogs/Crafting/1"};
     KVREventManager::TriggerEventGeneric(EventName::OpenDialogUI, {EventArgSpec(welcome)});
 });
 
@@ -60,6 +63,8 @@ std::string UIDialogPanel::CheckMarkUp(std::string text) {
         const auto workers = Inventory::Instance().GetWorker(InventoryOwner::All);
         if (!workers.empty()) ReplaceAll(text, "{EMPLOYEENAME}", workers.front()->Name);
     }
+    if (IsLearning(Lesson::Building) && SpecialEventManager::Instance)
+        ReplaceAll(text, "{EMPLOYEENAME}", SpecialEventManager::Instance->GetHumanHireName());
     return text;
 }
 
@@ -68,6 +73,7 @@ void UIDialogPanel::Shown() {
     if (AudioManager::Instance) AudioManager::Instance->SetMusicVolume(0.4f);
 }
 void UIDialogPanel::Hidden() {
+    m_speaker.clear();
     if (AudioManager::Instance) AudioManager::Instance->SetMusicVolume(1);
 }
 
@@ -77,7 +83,7 @@ void UIDialogPanel::StartDialog(const EventArgs& args) {
     if (args.Holds<std::function<void()>>(1)) m_endDialogEvent = args.Value<std::function<void()>>(1);
     if (args.Holds<std::function<void(int)>>(2)) m_dialogStepAction = args.Value<std::function<void(int)>>(2);
 
-    nameText->SetText(TranslationOr(dialog.CharacterName));
+    ShowSpeaker(dialog);
     const std::string text = dialog.LocaKey.empty() ? "Loca not found " + dialog.name : TranslationOr(dialog.LocaKey);
     m_sentences.clear();
     for (std::size_t from = 0, to = 0; to != text.npos; from = to + 2) {
@@ -86,7 +92,37 @@ void UIDialogPanel::StartDialog(const EventArgs& args) {
         if (sentence.starts_with(' ')) sentence.erase(0, 1);
         m_sentences.push_back(CheckMarkUp(std::move(sentence)));
     }
+    m_dialogLocaKey = dialog.LocaKey;
+    m_dialogStartTime = clock::Now();
+    FirebaseManager::sendFirebaseAnalyticsEvents("dialogue_started", {{"dialogue_id", m_dialogLocaKey}});
     DisplayNextSentence();
+}
+
+/// Sam stands left, all others right. Who speaks on stays where he is; only his mood changes.
+void UIDialogPanel::ShowSpeaker(const Dialog& dialog) {
+    std::string type = dialog.CharacterName;
+    std::erase(type, '/');
+    const bool isLeft = type == "CharactersSam";
+    nameText->SetText(dialog.Helper ? dialog.Helper->Name : TranslationOr(dialog.CharacterName));
+    Ribbon->SetColor(type == "CharactersOdette" ? Color::Hex(0xC5B0DA) : Color::Hex(0xF8D077));
+    const auto place = [isLeft](Rect& rect, float fromEdge, float pivot) {
+        rect.SetAnchor({isLeft ? 0 : 1, rect.AnchorMin().y});
+        rect.SetPivot({isLeft ? pivot : 1 - pivot, rect.Pivot().y});
+        rect.SetPosition({isLeft ? fromEdge : -fromEdge, rect.Position().y});
+    };
+    place(*Ribbon->object().Get<Rect>(), 84, 0);
+    place(*Stage->object().Get<Rect>(), 200, 0.5f);
+    Stage->object().SetScale({isLeft ? -1 : 1, 1, 1});  // all are drawn looking left
+
+    Stage->SetMood(dialog.Mood);
+    const std::string who = dialog.Helper ? std::to_string(dialog.Helper->UniqueID) : type;
+    if (std::exchange(m_speaker, who) == who) return;
+    if (dialog.Helper)
+        Stage->Show(dialog.Helper);
+    else if (!Inventory::Instance().GetAssetBundle(type).empty())
+        Stage->Show(type);
+    else
+        Stage->disableCamera();  // the name alone is enough
 }
 
 void UIDialogPanel::DisplayNextSentence() {
@@ -104,20 +140,25 @@ Routine UIDialogPanel::typeSentenceSequence() {
     dialogText->SetVisibleCharacters(0);
     continueIndicatorImg->SetActive(false);
     m_sentenceIsRunning = true;
+    Stage->Talk(true);
     const int letters = dialogText->CharacterCount();
     for (int shown = 1; shown <= letters; ++shown) {
         dialogText->SetVisibleCharacters(shown);
         co_await RealSeconds(TEXT_SPEED);
     }
-    m_sentenceIsRunning = false;
-    continueIndicatorImg->SetActive(true);
+    SentenceIsThere();
 }
 
 void UIDialogPanel::InstantFinishSentence() {
     StopAll();
-    m_sentenceIsRunning = false;
     dialogText->SetText(m_currentSentence);
     dialogText->SetVisibleCharacters(-1);
+    SentenceIsThere();
+}
+
+void UIDialogPanel::SentenceIsThere() {
+    m_sentenceIsRunning = false;
+    Stage->Talk(false);
     continueIndicatorImg->SetActive(true);
 }
 
@@ -131,6 +172,9 @@ void UIDialogPanel::Frame() {
 
 void UIDialogPanel::EndDialog() {
     if (const auto ended = std::exchange(m_endDialogEvent, nullptr)) ended();
+    FirebaseManager::sendFirebaseAnalyticsEvents(
+        "dialogue_ended",
+        {{"dialogue_id", m_dialogLocaKey}, {"dialogue_time", float(clock::Now() - m_dialogStartTime)}});
     ScreenCancel();
     KVREventManager::TriggerEvent(EventName::EndDialog);
     Tell(Trigger::TRIGGERTUTORIALENDINGDUDE);

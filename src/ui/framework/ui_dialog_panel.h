@@ -4,7 +4,9 @@
 #include <functional>
 #include <string>
 
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "ui/characters/widgets/speaker_stage.h"
 #include "ui/framework/ui_panel.h"
 
 namespace tundrel {
@@ -13,9 +15,11 @@ class EventArgs;
 
 /// What somebody has to say: sentences between "##", each of which may be the key of a text.
 struct Dialog {
-    std::string CharacterName;  ///< the key of the speaker's name
+    std::string CharacterName;  ///< the key of the speaker's name; "Characters/Sam" also tells how he looks
     std::string LocaKey;
     std::string name;  ///< for those who look for a missing text
+    tundrel::Mood Mood = tundrel::Mood::Friendly;
+    engine::Shared<Worker> Helper;  ///< speaks under his own name, and looks as he does
 };
 
 /// Talk. Letters run; a tap shows all of the sentence, the next one goes on, and after the last one it is over.
@@ -36,17 +40,24 @@ private:
     void Hidden() override;
     void Frame() override;
     engine::Routine typeSentenceSequence();
+    void SentenceIsThere();
+    void ShowSpeaker(const Dialog& dialog);
 
     std::deque<std::string> m_sentences;  // still to come
     std::string m_currentSentence;
     std::function<void()> m_endDialogEvent;
     std::function<void(int left)> m_dialogStepAction;
     bool m_sentenceIsRunning = false;
+    std::string m_dialogLocaKey, m_speaker;
+    double m_dialogStartTime = 0;
 
     engine::Ref<engine::Text> nameText, dialogText;
     engine::Ref<engine::Object> continueIndicatorImg;
+    engine::Ref<engine::Image> Ribbon, DarkBackgroundImage;
+    engine::Ref<SpeakerStage> Stage;
 
-    BOOST_DESCRIBE_CLASS(UIDialogPanel, (UIPanel), (), (), (nameText, dialogText, continueIndicatorImg))
+    BOOST_DESCRIBE_CLASS(UIDialogPanel, (UIPanel), (), (),
+                         (nameText, dialogText, continueIndicatorImg, Ribbon, DarkBackgroundImage, Stage))
 };
 
 }  // namespace tundrel

@@ -44,6 +44,7 @@ class UI_RedeemPopUpPanel;
 class UI_ReviewAppPanel;
 class UI_RoomUpgrade;
 class UI_ShearingMinigame;
+class UI_SpinTheWheel;
 class UI_Shop;
 class UI_SpindleCrafting;
 class UI_TalentMode;
@@ -102,7 +103,7 @@ public:
     PanelRef<UI_PremiumSpecificPanel> PremiumSpecificPanel{"PremiumSpecific"};
     PanelRef<UI_LockedVideoPanel> VideoAdPanel{"VideoAd"};
     PanelRef<> HikePanel_V2{"Hike"};
-    PanelRef<> SpinTheWheelPanel{"SpinTheWheel"};
+    PanelRef<UI_SpinTheWheel> SpinTheWheelPanel{"SpinTheWheel"};
     PanelRef<> SpecialOfferPanel{"SpecialOffer"};
     PanelRef<> DailyLoginPanel{"DailyLogin"};
     PanelRef<UI_AlpacaEditor> AlpacaEditingPanel{"AlpacaEditing"};

@@ -15,6 +15,8 @@
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
 #include "farm/base_grid_system.h"
+#include "farm/base_room.h"
+#include "farm/rooms/selection_behaviour.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "ui/framework/cost_text.h"
@@ -40,6 +42,7 @@ const auto known = KnownType<Panel>("UI_MessagePanel")
                        .Call<&Panel::GoToShearing>("GoToShearing")
                        .Call<&Panel::GoToSpindle>("GoToSpindle")
                        .Call<&Panel::GoToStable>("GoToStable")
+                       .Call<&Panel::GoToUnconnected>("GoToUnconnected")
                        .Call<&Panel::GoToWorldShop>("GoToWorldShop")
                        .Call<&Panel::GoToDecoRecyle>("GoToDecoRecyle")
                        .Call<&Panel::GotoRearrangeFarm>("GotoRearrangeFarm");
@@ -97,6 +100,15 @@ void Clear(std::vector<Ref<Object>>& rows) {
 /// A hint as the hints count them.
 constexpr int GoToAuctionSellQuest = 10, GoToBuildOpimumStair = 12, GoToRearrageFarm = 13,
               GoToIncreaseAlpacaAmount = 19, GoToWorldShopHint = 20, GoToDecoRecyleHint = 25;
+
+/// The first one on the rearranged farm that has no way to the stairs, or nothing below it.
+Ref<BaseRoom> LostRoom() {
+    for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Editor)) {
+        const auto body = BaseRoom::Of(room);
+        if (body && room->ItemTypeName() != "Field" && !body->ValidState()) return body;
+    }
+    return nullptr;
+}
 
 /// The camera has arrived: what can be done there opens, unless a finger says otherwise.
 Routine OpenWhenQuiet(Shared<Building> room, int grid, int cell) {
@@ -167,7 +179,7 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
         {GOTOSHEARINGMESSAGE, {GoToShearingButton}},
         {MISSINGDOWNLOAD, {SubmitButton, &m_downloadingIndicator->object()}},
         {REARRANGEYOURFARM, {GoToRearrangeFarm}},
-        {GOTOUNCONNECTED, {SubmitButton}},
+        {GOTOUNCONNECTED, {LostRoom() ? GoToUnconnectedButton : SubmitButton}},
         {GOTOSPINDLEMESSAGE, {GoToSpindleButton}},
         {GOTOSTABLEMESSAGE, {GoToStableButton}},
         {CONVERTDECOMATERIALS, {SubmitButton, ConvertDecoMaterials}},
@@ -269,6 +281,16 @@ void UI_MessagePanel::GoByHint(int hint) {
 
 void UI_MessagePanel::GoToWorldShop() { GoByHint(GoToWorldShopHint); }
 void UI_MessagePanel::GoToDecoRecyle() { GoByHint(GoToDecoRecyleHint); }
+
+void UI_MessagePanel::GoToUnconnected() {
+    constexpr float Near = -10;
+    const auto room = LostRoom();
+    ScreenCancel();
+    if (!room) return;
+    Vec3 place = room->selectionBehaviour->CenterOfBorder(*room);
+    place.z = Near;
+    KVREventManager::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{place})});
+}
 
 void UI_MessagePanel::GoToStable() {
     constexpr int LargeHerd = 7;

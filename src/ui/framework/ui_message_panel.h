@@ -44,6 +44,7 @@ public:
     void GoToLivingQuater() { GoToRoom("LivingQuarter", true); }
     void GoToShearing() { GoToRoom("ShearingRoom", false); }
     void GoToSpindle();
+    void GoToUnconnected();
     void GoToStable();
     void GoToWorldShop();
     void GoToDecoRecyle();
@@ -67,7 +68,7 @@ private:
         RequirementElementParent;
     engine::Ref<engine::Object> BuyResourceButton, StorageUpgradeButton, OfficeUpgradeButton, GoToShearingButton,
         GoToStableButton, GoToWorldShopButton, GoToSpindleButton, GoToLivingQuaterButton, GoToDecoRecylingButton,
-        GoToRearrangeFarm, SubmitButton, ConvertDecoMaterials, ConvertTicket;
+        GoToRearrangeFarm, GoToUnconnectedButton, SubmitButton, ConvertDecoMaterials, ConvertTicket;
     engine::Ref<UI_DownloadIndicator> m_downloadingIndicator;
 
     BOOST_DESCRIBE_CLASS(UI_MessagePanel, (UIPanel), (), (),
@@ -75,7 +76,8 @@ private:
                           CostCaption, RequirementElement, RequirementElementParent, BuyResourceButton,
                           StorageUpgradeButton, OfficeUpgradeButton, GoToShearingButton, GoToStableButton,
                           GoToWorldShopButton, GoToSpindleButton, GoToLivingQuaterButton, GoToDecoRecylingButton,
-                          GoToRearrangeFarm, SubmitButton, ConvertDecoMaterials, ConvertTicket, m_downloadingIndicator))
+                          GoToRearrangeFarm, GoToUnconnectedButton, SubmitButton, ConvertDecoMaterials, ConvertTicket,
+                          m_downloadingIndicator))
 };
 
 }  // namespace tundrel

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <functional>
-#include <vector>
-
 #include "engine/scene/object.h"
 #include "engine/ui/button.h"
 #include "engine/ui/events.h"
@@ -13,8 +10,6 @@ namespace tundrel {
 class UIPanel : public engine::Component, public engine::PointerTarget {
 public:
     virtual void ScreenCancel();
-    /// What guided steps may point at: `<UI_Hire interactableObjects="Hire;Close"/>`.
-    const std::vector<engine::Ref<engine::Object>>& GetInteracterableElements() const { return InteractableObjects; }
     bool IsStacking() const { return m_isStacking; }      ///< the panel beneath stays visible
     bool IsFullscreen() const { return m_isFullscreen; }  ///< hides what stands in the farm's world
 
@@ -25,9 +20,8 @@ protected:
     bool m_isPointerWithinPanel = false;
     bool m_isStacking = false;
     bool m_isFullscreen = false;
-    std::vector<engine::Ref<engine::Object>> InteractableObjects;
 
-    BOOST_DESCRIBE_CLASS(UIPanel, (), (), (m_isStacking, m_isFullscreen, InteractableObjects), ())
+    BOOST_DESCRIBE_CLASS(UIPanel, (), (), (m_isStacking, m_isFullscreen), ())
 };
 
 /// Lies behind a panel's content: a tap beside the content closes the panel.

@@ -34,6 +34,7 @@ const auto known = KnownType<UI_Settings>("UI_Settings")
                        .Call<&UI_Settings::OnPrivacyPolictyButtonClick>("OnPrivacyPolictyButtonClick")
                        .Call<&UI_Settings::OnSupportButtonClick>("OnSupportButtonClick")
                        .Call<&UI_Settings::OnLoginWithFacebookButtonClick>("OnLoginWithFacebookButtonClick")
+                       .Call<&UI_Settings::OpenFriendList>("OpenFriendList")
                        .Call<&UI_Settings::FlagToDeleted>("FlagToDeleted")
                        .Call<&UI_Settings::FlagToDeleted2>("FlagToDeleted2")
                        .Call<&UI_Settings::CancelDeletion>("CancelDeletion")
@@ -130,6 +131,8 @@ void UI_Settings::OnLoginWithFacebookButtonClick() {
     account->Logout();
     StyleLoginButton();
 }
+
+void UI_Settings::OpenFriendList() { Bus::TriggerEvent(EventName::OpenMultiplayerListUI); }
 
 void UI_Settings::FlagToDeleted() { CheckUpDeletePanel->SetActive(true); }
 

@@ -17,6 +17,7 @@ public:
     void OnPrivacyPolictyButtonClick();
     void OnSupportButtonClick();
     void OnLoginWithFacebookButtonClick();
+    void OpenFriendList();
 
     // The end of the account is asked about twice.
     void FlagToDeleted();

@@ -39,6 +39,7 @@ bool UI_BuildingButton::InitButton(const std::string& roomType) {
     const bool isOpen = LockOf(roomType) == BuildingLock::None;
     LockedPanel->SetActive(!isOpen);
     UnlockedPanel->SetActive(isOpen);
+    m_picture->object().Find("Balloon")->SetActive(isOpen);  // the lock hangs there
     m_BgImage->SetColor(Color::Hex(isOpen ? 0xFFF9EE : 0xFAE4C3));
     for (const auto& image : {m_room, m_things}) image->SetColor({1, 1, 1, isOpen ? 1 : 0.45f});
     if (isOpen)

@@ -1,6 +1,7 @@
 #include "ui/rooms/ui_office_upgrade_reward_panel.h"
 
 #include "core/event_bus.h"
+#include "core/texts.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
@@ -36,7 +37,7 @@ void UI_OfficeUpgradeRewardPanel::init() {
     const uint level = Inventory::Instance().GetHQLevel();
     m_upgradeInfo->SetInfo();
     for (const auto& card : m_upgradeInfo->Cards()) card->SetScale(Vec3(0.01f));
-    for (const auto& later : {m_burst, m_rain, m_closeButton}) later->SetActive(false);
+    for (const auto& later : {m_burst, m_rain, m_letter, m_closeButton}) later->SetActive(false);
     m_flash->SetAlpha(0);
     m_level->SetText(std::to_string(level));
     m_star->Get<Rect>()->SetPosition({0, 0});
@@ -69,6 +70,12 @@ Routine UI_OfficeUpgradeRewardPanel::Grow(uint level) {
     for (const auto& card : m_upgradeInfo->Cards()) {
         PopUp(*card);
         PlaySound(SoundType::ItemReward_Popup);
+        co_await Wait(0.22f);
+    }
+    const std::string words = "Letters/Office/" + std::to_string(level);
+    if (texts::Find(words)) {
+        m_letter->Find("Words")->Get<Text>()->SetKey(words);
+        PopUp(*m_letter);
         co_await Wait(0.22f);
     }
     PopUp(*m_closeButton);

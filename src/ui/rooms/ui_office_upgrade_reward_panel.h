@@ -21,9 +21,9 @@ private:
     engine::Ref<UI_UpgradeInfoOffice> m_upgradeInfo;
     engine::Ref<engine::Text> m_level;
     engine::Ref<engine::Image> m_flash;
-    engine::Ref<engine::Object> m_star, m_burst, m_rain, m_closeButton;
+    engine::Ref<engine::Object> m_star, m_burst, m_rain, m_letter, m_closeButton;
     BOOST_DESCRIBE_CLASS(UI_OfficeUpgradeRewardPanel, (Moment), (), (),
-                         (m_upgradeInfo, m_level, m_flash, m_star, m_burst, m_rain, m_closeButton))
+                         (m_upgradeInfo, m_level, m_flash, m_star, m_burst, m_rain, m_letter, m_closeButton))
 };
 
 }  // namespace tundrel

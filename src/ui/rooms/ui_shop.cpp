@@ -53,6 +53,7 @@ void UI_Shop::createButtonPool() {
     for (const auto category : {BuildingCategory::Production, BuildingCategory::Ressource, BuildingCategory::Support})
         for (const auto& type : Inventory::Instance().GetBuildingTypeByCategory(category)) {
             Object& button = BuildingButtonTemplate->object().Copy(SpawnTransform.Get());
+            button.SetName(type.Name);
             m_types.push_back(type.Name);
             m_buildingButtonPool.push_back(button.Get<UI_BuildingButton>());
         }

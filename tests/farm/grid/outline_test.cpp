@@ -8,7 +8,7 @@
 namespace tundrel {
 
 /// "3,1 4,1": cells by their corners, on a grid that begins at 0,0.
-static std::string Cells(const outline::Places& places) {
+static std::string Cells(const Outline::Places& places) {
     const auto cell = BaseGridSystem::Instance->cellSize;
     std::string text;
     for (const auto& place : places)
@@ -29,20 +29,21 @@ TEST(Outline, FollowsTheBuiltRooms) {
         *room->GridIndicies = {cell};
         game.grids().SetCells(game.grids().addRoom(room), CellState::Occupied);
     }
-    EXPECT_EQ(Cells(outline::GetTops(Both, true)), "0,1 1,2 2,1");
-    EXPECT_EQ(Cells(outline::GetTops(Field, false)), "1,2");
-    EXPECT_EQ(Cells(outline::GetTops(Farmhouse, true)), "");
-    EXPECT_EQ(Cells(outline::GetTopsInsides(Field, 1)), "0,1");
-    EXPECT_EQ(Cells(outline::GetTopsInsides(Field, -1)), "2,1");
-    EXPECT_EQ(Cells(outline::GetRightTops(Field)), "1,2 2,1");
-    EXPECT_EQ(Cells(outline::GetLeftTops(Field)), "1,2 0,1");
-    EXPECT_EQ(Cells(outline::GetLeftSides(Field, 0, false)), "2,0");
-    EXPECT_EQ(Cells(outline::GetRightSides(Field, 1, false)), "1,1");
-    EXPECT_EQ(Cells(outline::GetMaxLeftSideUps(Field)), "2,0");
-    EXPECT_EQ(Cells(outline::GetFieldsPos(1, GridId(1))), "3,0");
-    EXPECT_EQ(Cells(outline::GetNonFieldsPos(Field)), "0,0 1,0 2,0");
-    EXPECT_EQ(Cells(outline::GetRoomsInSize(1, Field, false)), "0,0 1,0 2,0 1,1");
-    EXPECT_EQ(Cells(outline::GetGroundPos(0, 1, false, 0)), "3,0 4,0");
+    const auto farm = Outline::OfOwnFarm();
+    EXPECT_EQ(Cells(farm.GetTops(Both, true)), "0,1 1,2 2,1");
+    EXPECT_EQ(Cells(farm.GetTops(Field, false)), "1,2");
+    EXPECT_EQ(Cells(farm.GetTops(Farmhouse, true)), "");
+    EXPECT_EQ(Cells(farm.GetTopsInsides(Field, 1)), "0,1");
+    EXPECT_EQ(Cells(farm.GetTopsInsides(Field, -1)), "2,1");
+    EXPECT_EQ(Cells(farm.GetRightTops(Field)), "1,2 2,1");
+    EXPECT_EQ(Cells(farm.GetLeftTops(Field)), "1,2 0,1");
+    EXPECT_EQ(Cells(farm.GetLeftSides(Field, 0, false)), "2,0");
+    EXPECT_EQ(Cells(farm.GetRightSides(Field, 1, false)), "1,1");
+    EXPECT_EQ(Cells(farm.GetMaxLeftSideUps(Field)), "2,0");
+    EXPECT_EQ(Cells(farm.GetFieldsPos(1, GridId(1))), "3,0");
+    EXPECT_EQ(Cells(farm.GetNonFieldsPos(Field)), "0,0 1,0 2,0");
+    EXPECT_EQ(Cells(farm.GetRoomsInSize(1, Field, false)), "0,0 1,0 1,1 2,0");
+    EXPECT_EQ(Cells(farm.GetGroundPos(0, 1, false, 0)), "3,0 4,0");
 }
 
 }  // namespace tundrel

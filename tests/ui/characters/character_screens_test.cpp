@@ -8,6 +8,7 @@
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
+#include "economy/progress_manager.h"
 #include "engine/app/headless.h"
 #include "engine/ui/scroll_view.h"
 #include "items/inventory.h"
@@ -269,6 +270,18 @@ TEST_F(CharacterScreens, ANewbornBelongsToTheFarmAndGetsAName) {
     game.Run(0.3);
     EXPECT_EQ(lessons->Count(-55), 1);
     EXPECT_TRUE(Ui().CheckBaseState());
+}
+
+TEST_F(CharacterScreens, AfterASpecialBirthTheGameAsksWhatOneThinksOfIt) {
+    const BiomLevel story{0, 9};
+    ProgressManager::Instance->ResetProgress(&story, true);
+    const auto baby = Alpaca::Create(0, 3, std::string(Alpaca::BABY_KEY), true,
+                                     Customview{Bag().GetRandomLookByRarity(Rarity::common)}, InventoryOwner::Breeding);
+    Bus::TriggerEventGeneric(EventName::PopupBreeding, {EventArg{.ID = int(baby->UniqueID)}, EventArg{}, EventArg{}});
+    game.Run(4);
+    EXPECT_EQ(baby->ItemRarity(), Rarity::rare);
+    game.Press("Main");
+    game.RunUntil([] { return Ui().IsOnTop(Ui().ReviewAppPanel); });
 }
 
 TEST_F(CharacterScreens, NewColoursCostPigmentOnlyWhenTheyAreKept) {

@@ -199,16 +199,16 @@ TEST_F(RoomScreens, ANewRoomStandsWithoutItsScaffoldOnceItIsFinished) {
     Purse().AlpacaCoins = 6000;
     Purse().PremiumCoins = 500;
     Bus::TriggerEventWithID(EventName::SetState, int(BaseState::Building));
-    Bus::TriggerEventGeneric(EventName::SetBuilding, {EventArg{.valueString = "Knittery"}});
+    Bus::TriggerEventGeneric(EventName::SetBuilding, {EventArg{.valueString = "Spindle"}});
     game.Run(0.5);
     const Vec2 place(Camera::Main()->WorldToScreen(BaseGridSystem::Instance->GetAvailableBuildingSlotPosition()));
     game.Tap(place.x, place.y);
     game.Run(0.5);
-    const auto knittery = Cast<Building>(Inventory::Instance().GetFirstItem("Knittery"));
-    ASSERT_TRUE(knittery);
-    const auto scaffold = [&] { return knittery->SpawnedMesh->GetInChildren<ConstructionBuilding>(); };
+    const auto spindle = Cast<Building>(Inventory::Instance().GetFirstItem("Spindle"));
+    ASSERT_TRUE(spindle);
+    const auto scaffold = [&] { return spindle->SpawnedMesh->GetInChildren<ConstructionBuilding>(); };
     EXPECT_GT(scaffold()->object().GetAllInChildren<SpriteRenderer>().size(), 0u);
-    Choose(knittery);
+    Choose(spindle);
     PressTwice("Instant0");
     game.Run(1.5);
     EXPECT_EQ(scaffold()->object().GetAllInChildren<SpriteRenderer>().size(), 0u);
@@ -290,6 +290,9 @@ TEST_F(RoomScreens, PartsBecomeADecorationOrPartsAgain) {
 TEST_F(RoomScreens, FiveStepsMakeTheFirstPieceOfTheNextLevel) {
     const auto knittery = ExampleRoom("Knittery", 1);
     Open(EventName::OpenCraftingUI, knittery);
+    Press("Recipe1");
+    EXPECT_THROW(game.Find("UnlockButton"), StepFailed) << "gloves come later";
+    Press("Recipe0");
     Press("UnlockButton");
     SeeThePresent();
     const ProductRecipe socks("Socks", knittery);
@@ -362,6 +365,7 @@ TEST_F(RoomScreens, NoButtonOfTheFarmIsDead) {
 TEST_F(RoomScreens, RareWaysHangOnAPennantOnceTheyAreKnown) {
     auto& lessons = TutorialManager::Instance->tutorialSave;
     lessons.isRunning = true;
+    lessons.completedTutorials.clear();
     Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
     game.Run(0.5);
     EXPECT_FALSE(world::FindByName("MenuButton")->IsActive()) << "the first lessons need quiet";

@@ -38,7 +38,8 @@ public:
     void SetHumanSlotToHouse() { Move(workerSlots, InitialHumanSpawnOverride); }
     void ResetHumanSlot() { Move(workerSlots, m_humanOrigins); }
 
-    engine::Ref<PathRoute> PathToDoor;  // from the middle of the yard out of the gate
+    engine::Ref<PathRoute> PathToDoor;                  // from the middle of the yard out of the gate
+    engine::Ref<engine::Object> SpecialEventSlotHuman;  // who wants to work here waits there
 
 private:
     using Spots = std::vector<engine::Ref<engine::Object>>;  // one for each slot
@@ -51,7 +52,7 @@ private:
     Spots InitialAlpacaSpawnOverride, InitialHumanSpawnOverride;
     std::vector<engine::Vec3> m_alpacaOrigins, m_humanOrigins;
 
-    BOOST_DESCRIBE_CLASS(EntranceRoom, (BaseRoom), (PathToDoor), (),
+    BOOST_DESCRIBE_CLASS(EntranceRoom, (BaseRoom), (PathToDoor, SpecialEventSlotHuman), (),
                          (InitialAlpacaSpawnOverride, InitialHumanSpawnOverride))
 };
 

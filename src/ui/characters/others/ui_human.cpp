@@ -23,6 +23,7 @@
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_director_trading.h"
 #include "ui/framework/ui_message_panel.h"
+#include "visitors/special_event_manager.h"
 
 namespace tundrel {
 
@@ -169,7 +170,8 @@ void UI_Human::Fire() {
     }
     worker->ChangeOwner(InventoryOwner::DeleteOnInit, true);
     if (NavigationManager::Instance) NavigationManager::Instance->SendMoveableToGateAndDelete(worker);
-    Report("employee_fired");
+    const auto visitors = SpecialEventManager::Change([](auto& record) { ++record.FiredHumanCounter; });
+    Report("employee_fired", {{"fired_employee_num", visitors.FiredHumanCounter}});
 }
 
 }  // namespace tundrel

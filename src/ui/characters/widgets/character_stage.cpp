@@ -28,11 +28,18 @@ Object& CharacterStage::Root() {
     m_root = &Object::Make("Stage");
     m_root->SetPosition({-1000, 1000.0f * float(++stages), 0});  // nobody else looks there
     Object& eye = Object::Make("Eye", m_root.Get());
-    eye.SetPosition({0, m_height / 2 - 0.12f, -10});
     m_camera = &eye.Add<Camera>();
     m_camera->Orthographic = true;
-    m_camera->Size = m_height / 2;
+    See(m_floor, m_height);
     return *m_root;
+}
+
+void CharacterStage::See(float from, float height) {
+    m_floor = from;
+    m_height = height;
+    if (!m_camera) return;
+    m_camera->Size = height / 2;
+    m_camera->object().SetPosition({0, from + height / 2, -10});
 }
 
 void CharacterStage::Bring(const std::string& type, std::function<void(Object&)> dress) {
@@ -71,7 +78,9 @@ void CharacterStage::Destroyed() {
     if (m_root) m_root->Destroy();
 }
 
-void CharacterStage::OnPointer(const PointerEvent&) {
+void CharacterStage::OnPointer(const PointerEvent&) { Cheer(); }
+
+void CharacterStage::Cheer() {
     const auto animator = Moves();
     if (!animator) return;
     animator->SetTrigger("Happy");
@@ -109,6 +118,14 @@ void AlpacaUIRendererBehavior::Dress() const {
     const auto view = m_alpaca->GetCustomView();
     if (!Figure() || !view) return;
     Figure()->GetInChildren<AlpacaModel>(true)->SetStatsToMaterial(view->GetFullLook(), m_alpaca, false);
+}
+
+void AlpacaUIRendererBehavior::SetLook(const LookStats& look) {
+    const auto somebody =
+        std::make_shared<Alpaca>(1, std::string(Alpaca::ADAULT_KEY), std::nullopt, InventoryOwner::Init);
+    Bring(somebody->ItemTypeName(), [somebody, look](Object& figure) {
+        figure.GetInChildren<AlpacaModel>(true)->SetStatsToMaterial(FullLookOf(look), somebody, true);
+    });
 }
 
 void AlpacaUIRendererBehavior::SetWalkSpeed(float speed) {

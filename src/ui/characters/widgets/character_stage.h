@@ -13,6 +13,7 @@ namespace tundrel {
 
 class Alpaca;
 class EventArgs;
+struct LookStats;
 class Pet;
 class Worker;
 
@@ -21,6 +22,7 @@ class Worker;
 class CharacterStage : public engine::Component, public engine::PointerTarget {
 public:
     void disableCamera();
+    void Cheer();  ///< whoever stands there is happy
     /// On the shelf of a sheet, or on the grass when there is none.
     void StandOn(bool shelf);
 
@@ -33,7 +35,9 @@ protected:
     void Bring(const std::string& type, std::function<void(engine::Object& figure)> dress);
     engine::Object* Figure() const { return m_figure.Get(); }
     engine::Ref<engine::Animator> Moves() const;
+    void See(float from, float height);  ///< only this part of the figure
     SoundType m_voice = SoundType::Alpaca_Reaction_Sound;
+    float m_height = 3;  // of what is seen
 
     void Hidden() override { disableCamera(); }
     void Destroyed() override;
@@ -41,19 +45,20 @@ protected:
 private:
     engine::Object& Root();
 
-    float m_height = 3;  // of what is seen
+    float m_floor = -0.12f;  // what is lower is not seen
     std::string m_does;  // all the time: a parameter of his movements, such as "IsHappy"
     int m_request = 0;
     engine::Ref<engine::Object> m_root, m_figure;
     engine::Ref<engine::Camera> m_camera;
 
-    BOOST_DESCRIBE_CLASS(CharacterStage, (engine::Component), (), (), (m_height, m_does))
+    BOOST_DESCRIBE_CLASS(CharacterStage, (engine::Component), (), (m_height), (m_floor, m_does))
 };
 
 class AlpacaUIRendererBehavior : public CharacterStage {
 public:
     void SetAlpaca(const engine::Shared<Alpaca>& alpaca, std::function<void()> afterLoad = {});
-    void SetWalkSpeed(float speed);  ///< on the spot; 0 stands
+    void SetLook(const LookStats& look);  ///< somebody of another farm
+    void SetWalkSpeed(float speed);       ///< on the spot; 0 stands
 
 private:
     void Created() override;

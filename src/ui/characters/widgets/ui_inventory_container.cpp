@@ -15,6 +15,7 @@
 #include "items/kinds/decoration.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
+#include "tutorials/cutout_hint_option.h"
 
 namespace tundrel {
 
@@ -140,6 +141,7 @@ void UI_InventoryContainer::FillCell(std::size_t index) {
     auto& cell = *itemButtons[index];
     auto& element = cell.itemUIElement();
     const auto& item = m_items[m_window.first + index];
+    cell.object().SetName(item->ItemTypeName());
     element.SetSprite(item);
     const auto stored = dynamic_cast<const IStoreable*>(item.get());
     element.ShowAsNew(m_marksNew && stored && stored->GetNewState());
@@ -247,8 +249,8 @@ void UI_InventoryContainer::FlagItemWithID(const Shared<Item>& item, int Compare
 }
 
 void UI_InventoryContainer::PointAt(UI_PickButton& cell) {
-    KVREventManager::TriggerEventGeneric(EventName::SetTutorialUIHint,
-                                         {EventArg{.valueBool = true, .valueGameObject = &cell.object()}});
+    const CutoutHintOption hint{.RectTransform = cell.object().Get<Rect>()};
+    KVREventManager::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArgSpec(hint, {.valueBool = true})});
 }
 
 }  // namespace tundrel

@@ -1,0 +1,23 @@
+#include "looks/office_gate.h"
+
+#include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "items/inventory.h"
+#include "items/item.h"
+#include "ui/framework/ui_message_panel.h"
+
+namespace tundrel {
+
+bool OfficeAllows(uint level) {
+    const auto office = Inventory::Instance().GetFirstItem("Office");
+    if (!office) return false;
+    if (office->Level() >= level) return true;
+    constexpr const char* Key = "YouNeedToUpgradeYourOfficeToLevel";
+    KVREventManager::TriggerEventGeneric(
+        EventName::PopupMessage,
+        {EventArg{.ID = UI_MessagePanel::HQUPGRADEMESSAGE, .valueString = LocaHelper::GetFeedbackMessageHeader(Key)},
+         EventArg{.valueString = LocaHelper::GetFeedbackMessageText(Key, level)}});
+    return false;
+}
+
+}  // namespace tundrel

@@ -1,0 +1,171 @@
+#include "looks/ui_base_editing.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/lessons.h"
+#include "core/loca_helper.h"
+#include "engine/render/camera.h"
+#include "engine/scene/type.h"
+#include "farm/base_room.h"
+#include "farm/input/raycast_handler.h"
+#include "farm/rooms/selection_behaviour.h"
+#include "items/inventory.h"
+#include "items/kinds/building.h"
+#include "looks/office_gate.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+#include "ui/framework/ui_message_panel.h"
+#include "ui/rooms/example_rooms.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const auto knownRoom =
+    KnownType<UI_BaseEdit_RoomButton>("UI_BaseEdit_RoomButton").Call<&UI_BaseEdit_RoomButton::OnButtonClick>("PutDown");
+const auto known = KnownType<UI_BaseEditing>("UI_BaseEditing")
+                       .Call<&UI_BaseEditing::OnSubmitButtonClick>("OnSubmitButtonClick")
+                       .Call<&UI_BaseEditing::OnCancelButtonClick>("OnCancelButtonClick")
+                       .Call<&UI_BaseEditing::OnRemoveRoomButtonClick>("OnRemoveRoomButtonClick")
+                       .Call<&UI_BaseEditing::OnSplitRoomButtonClick>("OnSplitRoomButtonClick");
+
+const PanelEvent<UI_Director> opens(EventName::OpenBaseEditorUI, [](UI_Director& ui) {
+    if (OfficeAllows(2)) ui.Open(ui.BaseEditingUIPanel);
+});
+const PanelExample example("BaseEditing", [] {
+    ExampleRoom("Office", 2)->ChangeLevel(2);
+    Bus::TriggerEvent(EventName::OpenBaseEditorUI);
+});
+
+BaseGridSystem& Grids() { return *BaseGridSystem::Instance; }
+void SetState(BaseState state) { Bus::TriggerEventWithID(EventName::SetState, int(state)); }
+
+}  // namespace
+
+// --- Rooms that wait
+
+void UI_BaseEdit_RoomButton::ButtonSetup(const BaseGridSystem::EditorDeleteCopy& taken) {
+    m_Building = taken.building;
+    CombinedRooms = taken.Combined;
+    const auto& type = m_Building->ItemTypeName();
+    ButtonText->SetText(LocaHelper::GetRoomName(type));
+    SizeType->SetText(CombinedRooms.size() == 1 ? "" : "×" + std::to_string(CombinedRooms.size()));
+    PreviewImage->SetSprite("room-" + type);
+}
+
+void UI_BaseEdit_RoomButton::OnButtonClick() {
+    if (!m_Building) return;
+    Bus::TriggerEventGeneric(EventName::SelectBuildingForEditing, EventArgs(EventArg{}));
+    Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, EventArgs(EventArg{}));
+    m_Building->combinedRooms = std::make_shared<std::vector<int>>(CombinedRooms);
+    Grids().selectedDeletedCopie = m_Building;
+    SetState(BaseState::EditBuilding);
+    Tell(HintStep::TRIGGEREDITSELECTBUILD);
+}
+
+// --- The editor
+
+void UI_BaseEditing::Created() {
+    Bus::StartListeningGeneric(EventName::SelectBuildingForEditing, this, &UI_BaseEditing::SetRemoveButtonLogic);
+    Bus::StartListening(EventName::UpdateListToPlace, this, &UI_BaseEditing::setRoomButtons);
+    Bus::StartIDListening(EventName::SetState, this, &UI_BaseEditing::setStateEventLogic);
+}
+
+void UI_BaseEditing::Shown() {
+    SetState(BaseState::Edit);
+    DisableRemoveButtons();
+    setRoomButtons();
+}
+
+/// Whoever closes the editor without its buttons has changed nothing.
+void UI_BaseEditing::Hidden() {
+    if (BaseGridSystem::Instance && Grids().IsEditing()) SetState(BaseState::BaseIdle);
+}
+
+void UI_BaseEditing::setStateEventLogic(int state) {
+    if (object().IsActive()) Start(setBottomEditBar(state == int(BaseState::EditBuilding)));
+}
+
+/// While a room is put down nothing else can be done.
+Routine UI_BaseEditing::setBottomEditBar(bool isPlacing) {
+    co_await NextFrame();
+    bottomEditBar->SetActive(!isPlacing);
+}
+
+void UI_BaseEditing::setRoomButtons() {
+    for (const auto& button : std::exchange(m_roomButtons, {}))
+        if (button) button->object().Destroy();
+    for (const auto& taken : Grids().editorDeleteCopies) {
+        if (taken.NewGridID != 0 || !taken.building) continue;
+        const auto button = m_roomButton->object().Copy(m_rooms.Get()).Get<UI_BaseEdit_RoomButton>();
+        button->ButtonSetup(taken);
+        button->object().SetActive(true);
+        m_roomButtons.push_back(button);
+    }
+    m_free->SetActive(m_roomButtons.empty());
+}
+
+// --- The chosen room
+
+void UI_BaseEditing::SetRemoveButtonLogic(const EventArgs& args) {
+    if (!object().IsActive()) return;
+    DisableRemoveButtons();
+    const auto room = args[0].ID != 0 ? Grids().getRoom(RoomId(args[0].valueInt), GridId(args[0].ID)) : nullptr;
+    if (!room) return;
+    m_selectedGridID = room->GetGridID();
+    m_selectedRoomID = RoomId(args[0].valueInt);
+    m_choices->SetActive(true);
+    SplitRoomButton->object().SetActive(room->combinedRooms->size() > 1 && room->IsNotOnUpgrade());
+}
+
+void UI_BaseEditing::DisableRemoveButtons() {
+    m_selectedGridID = {};
+    m_choices->SetActive(false);
+}
+
+/// The choices stay over their room wherever the view goes.
+void UI_BaseEditing::LateFrame() {
+    SubmitButton->SetNotYet(!Grids().EditingIsValid());
+    const auto room = m_selectedGridID != 0 ? Grids().getRoom(m_selectedRoomID, m_selectedGridID) : nullptr;
+    const auto body = BaseRoom::Of(room);
+    if (!body || !body->selectionBehaviour) return;
+    const Vec3 middle = Camera::Main()->WorldToScreen(body->selectionBehaviour->CenterOfBorder(*body));
+    if (const auto place = object().Get<Rect>()->FromScreen(Vec2(middle))) m_choices->SetPosition(Vec3(*place, 0));
+}
+
+void UI_BaseEditing::Act(bool split) {
+    const auto room = Grids().getRoom(m_selectedRoomID, m_selectedGridID);
+    if (!room) return;
+    const EventArg what{.ID = m_selectedGridID, .valueInt = room->controllerRoom(), .valueBool = split};
+    DisableRemoveButtons();
+    Bus::TriggerEventGeneric(EventName::EditMode_RemoveRoom, {what});
+    setRoomButtons();
+    RaycastHandler::hasClicked = true;
+    Tell(split ? HintStep::TRIGGEREDITSPLIT : HintStep::TRIGGEREDITREMOVE);
+}
+
+void UI_BaseEditing::OnRemoveRoomButtonClick() { Act(false); }
+void UI_BaseEditing::OnSplitRoomButtonClick() { Act(true); }
+
+// --- The end
+
+void UI_BaseEditing::OnSubmitButtonClick() {
+    if (!Grids().EditingIsValid())
+        return UI_MessagePanel::Show("InvaildFarmEditingState", UI_MessagePanel::GOTOUNCONNECTED);
+    if (!Grids().SwitchingIsValid()) return UI_MessagePanel::Show("RoomsInOnePlace");
+    Bus::TriggerEvent(EventName::AssignEditing);
+    SetState(BaseState::BaseIdle);
+    ScreenCancel();
+}
+
+void UI_BaseEditing::OnCancelButtonClick() {
+    SetState(BaseState::BaseIdle);
+    ScreenCancel();
+}
+
+}  // namespace tundrel

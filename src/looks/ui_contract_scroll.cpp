@@ -1,0 +1,45 @@
+#include "looks/ui_contract_scroll.h"
+
+#include "core/event_bus.h"
+#include "core/lessons.h"
+#include "engine/base/strings.h"
+#include "engine/scene/type.h"
+#include "looks/style_factory.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/panel_navigator.h"
+#include "ui/framework/ui_message_panel.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const auto known =
+    KnownType<UI_ContractScroll>("UI_ContractScroll").Call<&UI_ContractScroll::SignDocument>("SignDocument");
+static const PanelExample example("FarmName", [] {
+    const auto panels = PanelNavigator::Instance;
+    panels->setActiveMenuPanel(panels->Find("FarmName"));
+});
+
+void UI_ContractScroll::Created() {
+    NameText->OnEnd.Add([this](const std::string& name) { OnNameChanged(name); });
+}
+
+void UI_ContractScroll::Shown() { NameText->SetText(originName = StyleFactory::GetFarmName()); }
+
+void UI_ContractScroll::OnNameChanged(const std::string& name) {
+    constexpr int Shortest = 3;
+    if (Utf16Length(name) < Shortest) {
+        UI_MessagePanel::Show("NameTooShort");
+        return NameText->SetText(originName);
+    }
+    if (name == originName) return;
+    StyleFactory::SetFarmName(originName = name);
+    KVREventManager::TriggerEvent(EventName::UpdateStyle);
+}
+
+void UI_ContractScroll::SignDocument() {
+    Tell(Trigger::TRIGGERCONTRACTSIGN);
+    ScreenCancel();
+}
+
+}  // namespace tundrel

@@ -1,0 +1,51 @@
+#include "online/panels/online_player_list_button.h"
+
+#include <functional>
+#include <utility>
+
+#include "core/loca_helper.h"
+#include "engine/scene/type.h"
+#include "online/firebase_manager.h"
+#include "online/online_manager.h"
+#include "ui/characters/widgets/character_stage.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const auto known = KnownType<OnlinePlayerListButton>("OnlinePlayerListButton")
+                              .Call<&OnlinePlayerListButton::VisitFarm>("VisitFarm")
+                              .Call<&OnlinePlayerListButton::DeleteID>("DeleteID");
+
+/// Ids have no blanks to break at: two lines of a long one.
+static std::string InTwoLines(const std::string& id) {
+    constexpr std::size_t Short = 18;
+    return id.size() <= Short ? id : id.substr(0, id.size() / 2) + "\n" + id.substr(id.size() / 2);
+}
+
+void OnlinePlayerListButton::Init(const OnlinePlayerSave& farm, bool isFriend) {
+    constexpr Color Roofs[] = {Color::Hex(0x4C7BA6), Color::Hex(0xC94B3B), Color::Hex(0x7A4A78), Color::Hex(0x5D8546)};
+    m_id = farm.FireID;
+    startedInFarm = false;
+    VisitButton->SetInteractable(true);
+    DeleteButton->SetActive(isFriend);
+    const bool isKnown = isFriend || !farm.FarmName.empty();
+    PlayerID->SetText("ID: " + InTwoLines(m_id) + (m_id == FirebaseManager::GetFirebaseID() ? "(ME)" : ""));
+    FarmNameLevel->SetText(isKnown ? OnlineManager::FilterSwearWords(farm.FarmName)
+                                   : LocaHelper::GetPhrase("UnknownNeighbour"));
+    Level->SetText(isKnown ? std::to_string(farm.PlayerLevel) : "?");
+    Roof->SetColor(Roofs[std::hash<std::string>()(m_id) % std::size(Roofs)]);
+
+    const auto look = farm.Host();
+    Host->object().SetActive(look.has_value());
+    Nobody->SetActive(!look);
+    if (look) Host->SetLook(*look);
+}
+
+void OnlinePlayerListButton::VisitFarm() {
+    if (std::exchange(startedInFarm, true)) return;
+    VisitButton->SetInteractable(false);
+    OnVisit.Raise(m_id);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,168 @@
+#include "tutorials/acts.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "engine/base/clock.h"
+#include "farm/dynamic_manager.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "items/kinds/worker.h"
+#include "tutorials/tutorial_manager.h"
+#include "tutorials/tutorial_sequnce.h"
+
+namespace tundrel {
+
+using engine::Shared, engine::Vec3;
+using Bus = KVREventManager;
+
+namespace {
+
+TutorialSequnce& Lessons() { return *TutorialManager::Instance->currentSequence; }
+
+/// The end of a way that began in this row. A later row waits for its own.
+std::function<void()> Arrival() {
+    return [lesson = TutorialManager::Instance->currentSequence, row = Lessons().SequenceIndex] {
+        if (lesson) lesson->Arrived(row);
+    };
+}
+
+Act LeadTo(std::function<std::vector<Vec3>()> places, float seconds) {
+    return [places = std::move(places), seconds](Step& step) {
+        auto points = places();
+        if (points.empty()) return;
+        ++step.ways;
+        step.EndsBy(Step::Takes::AWay, {int(Trigger::ACTIONAFTERBLEND)});
+        Bus::TriggerEventGeneric(
+            EventName::BlendToPosition,
+            {EventArgSpec(std::move(points), {.valueFloat = seconds}), EventArgSpec(Arrival())});
+    };
+}
+
+template <class Somebody>
+std::vector<Shared<Character>> ThoseIn(const std::string& room, const std::vector<Shared<Somebody>>& all) {
+    std::vector<Shared<Character>> there;
+    for (const auto& somebody : all)
+        if (const auto place = somebody->GetPlacedBuilding(); place && place->ItemTypeName() == room)
+            there.push_back(somebody);
+    return there;
+}
+
+}  // namespace
+
+Act Say(std::string key, Voice voice) {
+    return [key = std::move(key), voice = std::move(voice)](Step& step) {
+        step.talk = Dialog{.CharacterName = voice.name, .LocaKey = key, .name = key, .Mood = voice.mood};
+        if (voice.helper) step.talk->Helper = voice.helper();
+        step.EndsBy(Step::Takes::ATalk, {int(Trigger::TRIGGERTUTORIALENDINGDUDE)});
+    };
+}
+
+Act Point(Target target, int sentence, PresettedSetting form) {
+    return [=](Step& step) { step.pointers.push_back({{target}, form, sentence}); };
+}
+
+Act Visit(Target target) {
+    return LeadTo(
+        [=] {
+            constexpr float Distance = -9;
+            auto places = target->Places();
+            if (places.size() == 1) places.front().z = Distance;
+            return places;
+        },
+        0);
+}
+Act Visit(std::vector<Vec3> places, float seconds) {
+    return LeadTo([=] { return places; }, seconds);
+}
+
+Act Play(std::function<engine::Routine()> scene) {
+    return [scene = std::move(scene)](Step& step) {
+        ++step.ways;
+        step.EndsBy(Step::Takes::AWay, {int(Trigger::ACTIONAFTERBLEND)});
+        Lessons().Play(scene());
+    };
+}
+
+Act Press(std::vector<Target> targets, PresettedSetting form) {
+    return [=](Step& step) {
+        step.pointers.push_back({targets, form});
+        if (const int told = targets.back()->Told()) step.EndsBy(Step::Takes::ADeed, {told});
+    };
+}
+
+Act Drag(People who, std::string room) {
+    return [=](Step& step) {
+        const auto isThere = [room](const Shared<Character>& somebody) {
+            const auto place = somebody->GetPlacedBuilding();
+            return place && place->ItemTypeName() == room && !DynamicManager::Instance->IsDragging();
+        };
+        auto people = who();
+        std::erase_if(people, isThere);
+        if (people.empty()) return;
+        step.carrying = {people, room};
+        step.EndsBy(Step::Takes::ADeed, {.isSo = [=] { return std::ranges::any_of(people, isThere); }});
+    };
+}
+
+Act AlsoAllow(Target target) {
+    return [=](Step& step) { step.allowed.push_back(target); };
+}
+
+Act Await(Trigger trigger, int row) {
+    return [=](Step& step) { step.exits.push_back({.told = int(trigger), .row = row}); };
+}
+Act AwaitTap(Target target, int row) {
+    return [=](Step& step) { step.exits.push_back({.told = target->Told(), .row = row}); };
+}
+Act Until(std::function<bool()> condition, int row) {
+    return [=](Step& step) { step.exits.push_back({.isSo = condition, .row = row}); };
+}
+
+Act Do(std::function<void()> deed) {
+    return [=](Step&) { deed(); };
+}
+Act Open(std::function<void()> panel) {
+    return [=](Step& step) { step.toOpen.push_back(panel); };
+}
+Act Select(std::string type) {
+    return Do([=] {
+        if (const auto room = FindRoom(type))
+            Bus::TriggerEventGeneric(
+                EventName::SelectBuildingRoom,
+                {EventArg{.ID = room->GridID, .valueString = room->ItemTypeName(), .valueInt = room->GetRoomID()}});
+    });
+}
+Act Later(float seconds, Act act) {
+    return [=](Step& step) { step.later.emplace_back(seconds, act); };
+}
+Act Keep() {
+    return Do([] { TutorialManager::Instance->SaveHere(); });
+}
+Act ToMatch(int rowIfNot) {
+    return [=](Step& step) {
+        constexpr double LongestWay = 15;
+        TutorialManager::Instance->SaveHere();
+        step.exits.push_back(
+            {.isSo = [since = engine::clock::UnscaledNow()] { return engine::clock::UnscaledNow() > since + LongestWay; },
+             .row = rowIfNot});
+    };
+}
+Act Count() {
+    return Do([] { Lessons().SendEventIDAndIncrement(); });
+}
+
+void CloseTopPanel() { Bus::TriggerEvent(EventName::ScreenCancel); }
+void CloseAllPanels() { Bus::TriggerEvent(EventName::CloseAllPanels); }
+void ReleaseFocus() { TutorialManager::ReleaseFocus(); }
+
+Shared<Character> Chosen() { return Lessons().Chosen(); }
+People AlpacasIn(std::string room) {
+    return [=] { return ThoseIn(room, Inventory::Instance().GetAlpacas(true, InventoryOwner::All)); };
+}
+People HelpersIn(std::string room) {
+    return [=] { return ThoseIn(room, Inventory::Instance().GetWorker(InventoryOwner::All)); };
+}
+
+}  // namespace tundrel

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/scene/routine.h"
+#include "tutorials/step.h"
+#include "tutorials/target.h"
+#include "tutorials/tutorial.h"
+
+/// The words of a lesson's rows. A row that names no exit ends with the deed it asks for, else with the talk, else when
+/// the view has arrived; a row that asks for nothing goes on at once.
+namespace tundrel {
+
+class Worker;
+
+// --- What the player sees and hears
+
+/// Whoever speaks: a name from the texts, or a helper under his own.
+struct Voice {
+    std::string name = "Characters/Sam";
+    std::function<engine::Shared<Worker>()> helper = {};
+    Mood mood = Mood::Friendly;
+};
+Act Say(std::string key, Voice voice = {});
+
+/// Light on something that is only looked at: from this sentence on until the talk is over.
+Act Point(Target target, int sentence = 1, PresettedSetting form = {});
+
+/// The view goes there before anybody speaks. Ids of rooms do as targets.
+Act Visit(Target target);
+Act Visit(std::vector<engine::Vec3> places, float seconds = 0);
+Act Play(std::function<engine::Routine()> scene);  ///< likewise: anything that takes its time
+
+// --- What he is to do
+
+/// Of several targets the light falls on the last one that can be tapped just now: `Press("QuestLogButton",
+/// "QuestLog/Task0/GoTo")` also leads back into a list that was closed. Ways over the maps, and out of a panel that lies
+/// above, are shown without being named.
+Act Press(std::vector<Target> targets, PresettedSetting form = {});
+template <std::convertible_to<Target>... More>
+Act Press(Target first, More... more) {
+    return Press(std::vector<Target>{std::move(first), Target(std::move(more))...});
+}
+inline Act Press(Target target, PresettedSetting form) { return Press(std::vector{std::move(target)}, form); }
+
+/// One of them is carried into the room. Ends when he belongs to it.
+using People = std::function<std::vector<engine::Shared<Character>>()>;
+Act Drag(People who, std::string room);
+
+Act AlsoAllow(Target target);  ///< without light
+
+// --- What ends the row, and which one is next
+
+Act Await(Trigger trigger, int row = Step::NextRow);
+Act AwaitTap(Target target, int row = Step::NextRow);  ///< of a room, a person or the booth
+Act Until(std::function<bool()> condition, int row = Step::NextRow);
+
+// --- What happens by itself
+
+Act Do(std::function<void()> deed);
+Act Open(std::function<void()> panel);  ///< as soon as a panel may open: one that opens in the frame of another is refused
+Act Select(std::string room);
+Act Later(float seconds, Act act);  ///< unless the row is over by then
+Act Keep();                         ///< from here on the farm is saved: whoever leaves comes back to this row
+/// The match begins: the lesson goes on when the farm is seen again. Row to begin if it doesn't begin.
+Act ToMatch(int rowIfNot);
+Act Count();  ///< statistics hear of it
+
+// --- For `Do`
+
+void CloseTopPanel();
+void CloseAllPanels();
+void ReleaseFocus();  ///< to the farm, where nothing is chosen or open
+
+engine::Shared<Character> Chosen();  ///< whom the lesson is about, see TutorialPlan::who
+People AlpacasIn(std::string room);  ///< grown ones; "Entrance" is the gate
+People HelpersIn(std::string room);
+
+}  // namespace tundrel

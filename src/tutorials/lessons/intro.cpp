@@ -1,0 +1,66 @@
+#include "core/event_bus.h"
+#include "engine/render/camera.h"
+#include "scenes/sequence_animation_manager.h"
+#include "tutorials/acts.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+void ShowFarmButtons(bool on) { Bus::TriggerEventGeneric(EventName::HideInGameUI, {EventArg{.valueBool = on}}); }
+
+void Look(Vec3 place, float seconds) {
+    Bus::TriggerEventGeneric(EventName::BlendToPosition,
+                             {EventArgSpec(std::vector{place}, EventArg{.valueFloat = seconds})});
+}
+
+/// The book of the two hats, and the way down to the farm.
+Routine TheStory() {
+    const Vec3 home = Camera::Main()->object().WorldPosition();
+    const auto story = SequenceAnimationManager::Instance;
+    co_await RealSeconds(0.5);  // the first picture leaves in the dark
+    if (!story->IsSpawned()) {
+        story->SetAnimation(-1);  // it may not come any more
+        co_return;
+    }
+    story->StartAnimation();
+    co_await engine::Until([story] { return story->isIntroAnimationDone(); });
+    constexpr int Black = 2, Fade = 1;
+    story->StartBlendAndFade(Black, Fade);
+    co_await Seconds(Black);
+    Look(home + Vec3(0, 9, -3), 0.01f);
+    co_await Seconds(0.6f);
+    constexpr float Glide = 3.5f;
+    Look(home, Glide);
+    co_await Seconds(Glide);
+}
+
+/// The first minute of a new player. Until now the farm has taken no taps.
+const Tutorial intro({
+    .lesson = Lesson::Intro,
+    .name = "Intro",
+    .number = 1,
+    .afterKill = AfterKill::Restart,
+    .preStart = [] { SequenceAnimationManager::Instance->SetAnimation(0); },
+    .steps =
+        {
+            {Do([] { ShowFarmButtons(false); }), Play(TheStory)},
+            {Do([] { ShowFarmButtons(true); }), Say("Dialogs/Intro/1##Dialogs/Intro/2")},
+        },
+    .repair =
+        [] {
+            SequenceAnimationManager::Instance->SetAnimation(-1);
+            ShowFarmButtons(true);
+            Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+        },
+    .next = Lesson::Crafting,
+    .pausesSaving = true,
+    .countsSentences = true,
+    .countsEnd = false,
+});
+
+}  // namespace
+}  // namespace tundrel

@@ -1,0 +1,185 @@
+#include "tutorials/pointing.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "core/event_bus.h"
+#include "engine/base/clock.h"
+#include "engine/ui/on_screen.h"
+#include "farm/dynamic_manager.h"
+#include "farm/ui_input_controller.h"
+#include "items/kinds/building.h"
+#include "items/kinds/character.h"
+#include "tutorials/ui_tutorial.h"
+#include "ui/framework/panel_navigator.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+using Gate = UIInputControllerBehaviour;
+
+namespace {
+
+constexpr uint Nobody = std::numeric_limits<uint>::max();
+
+/// Talk, what the game has to say or ask, and the way to diamonds.
+constexpr const char* AlwaysAllowed[] = {"Dialog",      "Message",         "ValidationPopup", "RedeemPopup",
+                                         "PremiumShop", "PremiumSpecific", "ReviewApp",       "VersionInformationPopup"};
+
+/// An empty list would allow everything: each holds something that nobody can touch.
+void LockAll() {
+    Gate::AllowAll();
+    const Ref<Object> nothing = &PanelNavigator::Instance->object();
+    Gate::LockedAllowedUIElement = Gate::LockedAllowed3DUIElement = {nothing};
+    Gate::AllowedUniqueInterAction = Gate::AllowedUniqueDrag = Gate::AllowedUniqueDragRoomTarget = {Nobody};
+    Gate::PressableType = PressableType::AllLocked;
+    Gate::DisableCameraMovement = Gate::DisableClickZoom = Gate::DisableBaseEditing = Gate::DisableSpecialEvent =
+        Gate::DisableSalvage = true;
+    Gate::AllwaysAllowedUIElement.clear();
+    for (const auto* panel : AlwaysAllowed)
+        if (const auto made = PanelNavigator::Instance->Made(panel))
+            Gate::AllwaysAllowedUIElement.push_back(&made->object());
+}
+
+bool IsAlwaysAllowed(const UIPanel& panel) {
+    return std::ranges::count(Gate::AllwaysAllowedUIElement, Ref<Object>(&panel.object())) > 0;
+}
+
+Ref<Rect> ElementOf(Object& thing) {
+    if (const auto own = thing.Get<Rect>()) return own;
+    return UI_Tutorial::Instance ? UI_Tutorial::Instance->Over(thing) : nullptr;
+}
+
+void ShowLights(const CutoutHintOption& hint) {
+    Bus::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArgSpec(hint, {.valueBool = true})});
+}
+void HideLights() { Bus::TriggerEventGeneric(EventName::SetTutorialUIHint, EventArgs(EventArg{})); }
+void PutArrow(const Ref<Object>& over) {
+    Bus::TriggerEventGeneric(EventName::SetTutorialArrow,
+                             {EventArgSpec(Vec3(0), {.valueBool = bool(over)}), EventArgSpec(over)});
+}
+void PutHand(const Ref<Object>& from, const Ref<Object>& to) {
+    Bus::TriggerEventGeneric(
+        EventName::SetTutorialHand,
+        {EventArgSpec(std::vector<Vec3>{}, {.valueBool = from && to}), EventArgSpec(from), EventArgSpec(to)});
+}
+
+}  // namespace
+
+void Pointing::Clear() {
+    Gate::AllowAll();
+    HideLights();
+    PutArrow(nullptr);
+    PutHand(nullptr, nullptr);
+}
+
+void Pointing::Update(const Step& step, bool isTalking, int sentence) {
+    if (!PanelNavigator::Instance) return;
+    LockAll();
+    m_now = {};
+    for (const auto& pointer : step.pointers) {
+        const bool isToPress = pointer.sentence == 0;
+        if (isToPress != isTalking && sentence >= pointer.sentence) PointAt(pointer, isToPress);
+    }
+    if (!isTalking) {
+        for (const auto& target : step.allowed)
+            if (const auto sight = target->Look()) target->Allow(*sight);
+        if (step.carrying) ShowCarrying(*step.carrying);
+    }
+    if (m_now == m_shown) return;
+    m_shown = m_now;
+    Tell();
+}
+
+void Pointing::PointAt(const Step::Pointer& pointer, bool isToPress) {
+    const Target* best = nullptr;
+    for (const auto& target : pointer.targets) {
+        const auto sight = target->Look();
+        if (!sight) continue;
+        if (isToPress) target->Allow(*sight);
+        if (sight->isInReach || !isToPress) best = &target;
+    }
+    if (best)
+        Show(*best, pointer.form, isToPress);
+    else
+        ShowTheWay(pointer.targets.back());
+}
+
+bool Pointing::Show(const Target& target, PresettedSetting form, bool isToPress) {
+    const auto sight = target->Look();
+    if (!sight || (isToPress && !sight->isInReach)) return false;
+    if (isToPress) target->Allow(*sight);
+    if (isToPress && target->IsOnFarm())
+        m_now.onFarm = sight->thing;
+    else
+        m_now.lights.push_back({sight->thing, form, isToPress});
+    return true;
+}
+
+/// Over the maps, out of a panel that lies above, or across the farm.
+void Pointing::ShowTheWay(const Target& target) {
+    const auto& panels = *PanelNavigator::Instance;
+    const auto& top = panels.currentActivePanel;
+    if (top && IsAlwaysAllowed(*top)) return;
+    for (auto way = target->Way(); way; way = (*way)->Way())
+        if (Show(*way, {}, true)) return;
+    if (top && panels.HasOpenPanels()) {
+        const auto cross = top->object().GetInChildren<UICloseButton>();
+        Gate::LockedAllowedUIElement.push_back(cross ? &cross->object() : &top->object());
+        m_now.lights.push_back({cross ? &cross->object() : &top->object(), {}, true});
+        return;
+    }
+    LeadTo(target->Places());
+}
+
+/// The room as it is on the farm, and him who comes first: both in view.
+void Pointing::ShowCarrying(const Step::Carrying& carrying) {
+    const Target room = Room(carrying.room);
+    std::vector<Vec3> places;
+    for (const auto& somebody : carrying.who)
+        if (somebody->SpawnedMesh) {
+            Gate::AllowedUniqueDrag.push_back(somebody->UniqueID);
+            places.push_back(somebody->SpawnedMesh->WorldPosition());
+            if (!m_now.carried) m_now.carried = somebody->SpawnedMesh;
+        }
+    if (const auto building = FindRoom(carrying.room))
+        Gate::AllowedUniqueDragRoomTarget.push_back(building->UniqueID);
+    const auto sight = room->Look();
+    const auto from = m_now.carried ? ui::AreaOf(*m_now.carried) : std::nullopt;
+    if (sight && sight->isInReach && from) {
+        m_now.room = sight->thing;
+        for (const auto& lit : {m_now.carried, m_now.room}) m_now.lights.push_back({lit});
+        return;
+    }
+    m_now.carried = nullptr;
+    if (DynamicManager::Instance->IsDragging()) return;
+    std::ranges::copy(room->Places(), std::back_inserter(places));
+    LeadTo(std::move(places));
+}
+
+void Pointing::LeadTo(std::vector<Vec3> places) {
+    constexpr double OnTheWay = 1.5;
+    constexpr float Distance = -9;
+    if (places.empty() || clock::UnscaledNow() < m_mayLeadAt) return;
+    m_mayLeadAt = clock::UnscaledNow() + OnTheWay;
+    if (places.size() == 1) places.front().z = Distance;
+    Bus::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::move(places))});
+}
+
+void Pointing::Tell() const {
+    CutoutHintOption hint;
+    hint.DisableUIHintArrow = std::ranges::none_of(m_shown.lights, &Light::isToPress);
+    Ref<Rect>* const places[] = {&hint.RectTransform, &hint.Rect2Transform, &hint.Rect3Transform};
+    for (std::size_t i = 0; i < std::min(m_shown.lights.size(), std::size(places)); ++i) {
+        const Light& light = m_shown.lights[i];
+        *places[i] = light.thing ? ElementOf(*light.thing) : nullptr;
+        if (light.form != PresettedSetting{}) hint.PresettedSetting = light.form;
+        if (light.isToPress && m_shown.lights.size() > 1) hint.SpecificArrowID = int(i);
+    }
+    hint.RectTransform ? ShowLights(hint) : HideLights();
+    PutArrow(m_shown.onFarm);
+    PutHand(m_shown.carried, m_shown.room);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <vector>
+
+#include "tutorials/step.h"
+
+namespace tundrel {
+
+/// Shows a row's targets to the player and lets only them through: asks in each frame where they are, tells the overlay
+/// when that has changed, and writes the gate anew. Nobody else touches the gate while a lesson runs.
+class Pointing {
+public:
+    void Update(const Step& step, bool isTalking, int sentence);
+    static void Clear();  ///< all ways are open again, and nothing is pointed at
+
+private:
+    struct Light {
+        engine::Ref<engine::Object> thing;
+        PresettedSetting form{};
+        bool isToPress = false;
+        bool operator==(const Light&) const = default;
+    };
+    struct Shown {
+        std::vector<Light> lights;
+        engine::Ref<engine::Object> onFarm;        // an arrow over it is enough
+        engine::Ref<engine::Object> carried, room;
+        bool operator==(const Shown&) const = default;
+    };
+
+    void PointAt(const Step::Pointer& pointer, bool isToPress);
+    bool Show(const Target& target, PresettedSetting form, bool isToPress);
+    void ShowTheWay(const Target& target);
+    void ShowCarrying(const Step::Carrying& carrying);
+    void LeadTo(std::vector<engine::Vec3> places);
+    void Tell() const;
+
+    Shown m_shown, m_now;
+    double m_mayLeadAt = 0;  // the view is on its way until then
+};
+
+}  // namespace tundrel

@@ -1,0 +1,33 @@
+#include "tutorials/tutorial.h"
+
+#include <algorithm>
+
+#include "engine/app/scenes.h"
+
+namespace tundrel {
+
+/// Filled while the process starts, by files in any order.
+static std::vector<const Tutorial*>& Known() {
+    static std::vector<const Tutorial*> known;
+    return known;
+}
+
+const Tutorial* Tutorial::Wanted = nullptr;
+
+Tutorial::Tutorial(TutorialPlan plan) : TutorialPlan(std::move(plan)) {
+    const engine::scenes::Known alone("lessons/" + name, [this] {
+        Wanted = this;
+        engine::scenes::Load("scenes/MainMenu");
+    });
+    auto& known = Known();
+    known.insert(std::ranges::upper_bound(known, lesson, {}, [](auto* other) { return other->lesson; }), this);
+}
+
+const std::vector<const Tutorial*>& Tutorial::All() { return Known(); }
+
+const Tutorial* Tutorial::Find(Lesson lesson) {
+    const auto found = std::ranges::find(Known(), lesson, [](auto* tutorial) { return tutorial->lesson; });
+    return found == Known().end() ? nullptr : *found;
+}
+
+}  // namespace tundrel

@@ -1,0 +1,158 @@
+#include "tutorials/tutorial_sequnce.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "core/event_bus.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/scene/type.h"
+#include "items/kinds/character.h"
+#include "online/firebase_manager.h"
+#include "tutorials/tutorial_manager.h"
+#include "ui/framework/panel_navigator.h"
+#include "world/map/over_world_manager.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+static const KnownType<TutorialSequnce> known("TutorialSequnce");
+
+namespace {
+
+constexpr float fixedDelay = 0.2f, fixedDelayEnding = 0.5f;  // before a talk, and behind the last row
+
+/// One panel opens in a frame, and none while the clouds of the maps are closed.
+bool MayOpenPanel() {
+    const auto panels = PanelNavigator::Instance;
+    const auto maps = Maps();
+    return panels && !panels->IsOnTransmissionCooldown() && !(maps && maps->IsBlending());
+}
+
+bool SomebodyTalks() {
+    const auto panels = PanelNavigator::Instance;
+    const auto talk = panels ? panels->Made("Dialog") : nullptr;
+    return talk && talk->object().IsActive();
+}
+
+}  // namespace
+
+void TutorialSequnce::Created() {
+    Bus::StartListeningGeneric(EventName::NextTutorialStep, this, &TutorialSequnce::CheckNextStep);
+    Bus::StartListening(EventName::TriggerDialogStep, this, &TutorialSequnce::OnSentence);
+}
+
+bool TutorialSequnce::ChooseWhom() {
+    if (!m_tutorial->who) return true;
+    m_chosen = m_tutorial->who();
+    return m_chosen != nullptr;
+}
+
+// --- From row to row
+
+void TutorialSequnce::Begin(int row) {
+    m_next = std::min(row, m_tutorial->RowCount());
+    m_runs = true;
+    if (m_isBeginning) return;
+    m_isBeginning = true;
+    try {
+        while (m_next != NoRow && !m_isEnding) {
+            SequenceIndex = std::exchange(m_next, NoRow);
+            BeginRow();
+        }
+    } catch (const std::exception& problem) {  // a farm that nobody thought of: it stays playable
+        log::Error(m_tutorial->name + ", row " + std::to_string(SequenceIndex) + ": " + problem.what());
+        FinishTutorial();
+    }
+    m_isBeginning = false;
+}
+
+void TutorialSequnce::BeginRow() {
+    if (SequenceIndex >= m_tutorial->RowCount()) return FinishTutorial();
+    m_step = {};
+    m_sentence = 0;
+    m_untilTalk = fixedDelay;
+    for (const Act& act : m_tutorial->steps[std::size_t(SequenceIndex)]) act(m_step);
+    TutorialManager::Instance->SetSaveGame();
+    if (!m_step.pointers.empty() && m_step.Exits().empty())
+        log::Error(m_tutorial->name + ", row " + std::to_string(SequenceIndex) + " doesn't say what ends it");
+    if (m_step.IsOver() && m_next == NoRow) m_next = SequenceIndex + 1;
+}
+
+/// The game has paused or the player was led elsewhere: what is told meanwhile is not for this row.
+void TutorialSequnce::CheckNextStep(const EventArgs& args) {
+    if (!m_runs || m_isEnding) return;
+    for (const auto& exit : m_step.Exits())
+        if (exit.told != 0 && exit.told == args[0].ID)
+            return Begin(exit.row == Step::NextRow ? SequenceIndex + 1 : exit.row);
+}
+
+void TutorialSequnce::Frame() {
+    if (!m_runs || m_isEnding) return;
+    const float passed = clock::UnscaledDelta();
+    for (auto& [seconds, act] : m_step.later) seconds -= passed;
+    const auto due = std::ranges::stable_partition(m_step.later, [](auto& one) { return one.first > 0; });
+    const std::vector<std::pair<float, Act>> acts(due.begin(), due.end());
+    m_step.later.erase(due.begin(), due.end());
+    for (const auto& [seconds, act] : acts) act(m_step);
+
+    m_untilTalk -= passed;
+    OpenWhatWaits();
+    for (const auto& exit : m_step.Exits())
+        if (exit.isSo && exit.isSo()) return Begin(exit.row == Step::NextRow ? SequenceIndex + 1 : exit.row);
+    if (m_step.IsOver()) Begin(SequenceIndex + 1);
+}
+
+void TutorialSequnce::LateFrame() {
+    if (m_runs) m_pointing.Update(m_step, m_step.talk || SomebodyTalks(), m_sentence);
+}
+
+void TutorialSequnce::FinishTutorial() {
+    if (std::exchange(m_isEnding, true)) return;
+    m_step = {};
+    if (m_tutorial->repair) m_tutorial->repair();
+    After(fixedDelayEnding, [this] {
+        if (m_tutorial->countsEnd) SendEventIDAndIncrement();
+        TutorialManager::Instance->CompleteTutorial();
+    });
+}
+
+// --- What a row asks for
+
+void TutorialSequnce::OpenWhatWaits() {
+    if (m_step.ways > 0 || !MayOpenPanel() || SomebodyTalks()) return;
+    if (!m_step.toOpen.empty()) {
+        const auto open = std::move(m_step.toOpen.front());
+        m_step.toOpen.erase(m_step.toOpen.begin());
+        return open();
+    }
+    if (!m_step.talk || m_untilTalk > 0) return;
+    Bus::TriggerEventGeneric(EventName::OpenDialogUI, {EventArgSpec(*std::exchange(m_step.talk, std::nullopt))});
+}
+
+void TutorialSequnce::OnSentence() {
+    ++m_sentence;
+    if (m_runs && m_tutorial->countsSentences) SendEventIDAndIncrement();
+}
+
+void TutorialSequnce::Play(Routine scene) { Start(PlayToItsEnd(std::move(scene), SequenceIndex)); }
+
+Routine TutorialSequnce::PlayToItsEnd(Routine scene, int row) {
+    co_await std::move(scene);
+    Arrived(row);
+}
+
+void TutorialSequnce::Arrived(int row) {
+    if (row != SequenceIndex || m_step.ways == 0 || --m_step.ways > 0) return;
+    Tell(Trigger::ACTIONAFTERBLEND);
+}
+
+void TutorialSequnce::SendEventIDAndIncrement() {
+    const int step = m_tutorial->EventStartIndex() + m_eventCounter++;
+    TutorialManager::SetEventID(step);
+    FirebaseManager::sendEngineAnalyticsEvents("tutorial_step", {{"tutorial_step", step}});
+}
+
+}  // namespace tundrel

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/component.h"
+#include "tutorials/pointing.h"
+#include "tutorials/step.h"
+
+namespace tundrel {
+
+class EventArgs;
+
+/// The lesson that runs: it begins a row, hears what the player does, and goes on. What it shows, forbids and listens to
+/// ends with it.
+class TutorialSequnce : public engine::Component {
+public:
+    void PreStart(const Tutorial& tutorial) { m_tutorial = &tutorial; }
+    const Tutorial& Plan() const { return *m_tutorial; }
+    bool ChooseWhom();       ///< false: there is nobody whom it could be about
+    void Begin(int row);     ///< behind the last one it ends
+    void FinishTutorial();
+
+    int SequenceIndex = 0;   ///< the row
+    const engine::Shared<Character>& Chosen() const { return m_chosen; }
+
+    // For the words of a row
+    void Play(engine::Routine scene);
+    void Arrived(int row);
+    void SendEventIDAndIncrement();
+
+private:
+    void Created() override;
+    void Frame() override;
+    void LateFrame() override;
+    void CheckNextStep(const EventArgs& args);
+    void OnSentence();
+    void BeginRow();
+    void OpenWhatWaits();
+    engine::Routine PlayToItsEnd(engine::Routine scene, int row);
+
+    const Tutorial* m_tutorial = nullptr;
+    engine::Shared<Character> m_chosen;
+    Step m_step;
+    Pointing m_pointing;
+    int m_next = NoRow;           // to begin, once what is said just now has been heard
+    bool m_isBeginning = false, m_isEnding = false, m_runs = false;
+    int m_sentence = 0;
+    float m_untilTalk = 0;
+    int m_eventCounter = 0;
+    static constexpr int NoRow = -1;
+};
+
+}  // namespace tundrel

@@ -1,0 +1,316 @@
+#include "tutorials/ui_tutorial.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/event_bus.h"
+#include "engine/base/clock.h"
+#include "engine/scene/tween.h"
+#include "engine/scene/type.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/on_screen.h"
+#include "ui/farm/farm_menu.h"
+#include "ui/framework/panel_navigator.h"
+
+namespace tundrel {
+
+using namespace engine;
+using pointing::Light;
+
+static const KnownType<UI_Tutorial> known("UI_Tutorial");
+Ref<UI_Tutorial> UI_Tutorial::Instance;
+
+namespace {
+
+constexpr float Normal = 0.6f, Strong = 0.74f, WhileCarried = 0.48f;
+constexpr float ArrowSize = 0.8f, OneOfMany = 0.56f, HandSize = 0.8f;
+
+bool IsTalking() {
+    const auto talk = PanelNavigator::Instance ? PanelNavigator::Instance->Made("Dialog") : nullptr;
+    return talk && talk->object().IsActive();
+}
+
+bool IsNearlySquare(Vec2 size) { return std::max(size.x, size.y) < std::min(size.x, size.y) * 1.25f; }
+
+bool IsRound(const Object& element, const CutoutHintOption& hint) {
+    const auto image = element.Get<Image>();
+    if (image && image->SpriteName().starts_with("kit-round")) return true;
+    return !hint.UseRectForm && (!image || hint.CircleRadius > 0);
+}
+
+bool LiesIn(const Light& inner, const Light& outer) {
+    const Vec2 middle = inner.target.center();
+    return outer.area.Contains(middle);
+}
+
+}  // namespace
+
+void UI_Tutorial::Created() {
+    Instance = this;
+    const auto paper = Material::Make("Cutout");
+    paper->Set("_Rim", 1);
+    m_dark->SetMaterial(paper);
+    KVREventManager::StartListeningGeneric(EventName::SetTutorialUIHint, this, &UI_Tutorial::setUIHint);
+    KVREventManager::StartListeningGeneric(EventName::SetTutorialArrow, this, &UI_Tutorial::setArrowPosition);
+    KVREventManager::StartListeningGeneric(EventName::SetTutorialHand, this, &UI_Tutorial::setHandPositions);
+}
+
+// --- Requests
+
+void UI_Tutorial::setUIHint(const EventArgs& args) {
+    m_isLit = args[0].valueBool && args.Holds<CutoutHintOption>(0);
+    if (!m_isLit) return;
+    m_hint = args.Value<CutoutHintOption>(0);
+    m_hint.SetupPresettedValues();
+    m_litSince = clock::UnscaledNow();
+    const auto target = m_hint.RectTransform;
+    if (const auto menu = target ? target->object().GetInParents<FarmMenu>() : nullptr) menu->Reveal(target->object());
+}
+
+void UI_Tutorial::setArrowPosition(const EventArgs& args) {
+    const bool follows = args.Holds<Ref<Object>>(1);
+    m_worldArrow = {.isShown = args[0].valueBool,
+                    .follows = follows,
+                    .place = args.Value<Vec3>(0),
+                    .whom = follows ? args.Value<Ref<Object>>(1) : nullptr,
+                    .larger = args[0].valueFloat};
+}
+
+void UI_Tutorial::setHandPositions(const EventArgs& args) {
+    m_hand = {.isShown = args[0].valueBool,
+              .way = args.Value<std::vector<Vec3>>(0),
+              .from = args.Holds<Ref<Object>>(1) ? args.Value<Ref<Object>>(1) : nullptr,
+              .to = args.Holds<Ref<Object>>(2) ? args.Value<Ref<Object>>(2) : nullptr,
+              .since = clock::UnscaledNow(),
+              .larger = args[0].valueFloat};
+}
+
+bool UI_Tutorial::CheckActiveUIState() const {
+    return !m_isLit || m_hint.DisableUIHintCutout || !m_hint.DisableUIHintArrow;
+}
+
+Ref<Rect> UI_Tutorial::Over(Object& thing) {
+    std::erase_if(m_anchors, [](const Anchor& anchor) {
+        if (!anchor.thing) anchor.element->object().Destroy();
+        return !anchor.thing;
+    });
+    const auto known = std::ranges::find(m_anchors, Ref<Object>(&thing), &Anchor::thing);
+    if (known != m_anchors.end()) return known->element;
+    Object& anchor = Object::Make("Over " + thing.Name(), &object());
+    auto& element = anchor.Add<Rect>();
+    element.SetAnchor({0, 0});
+    element.SetPivot({0, 0});
+    m_anchors.push_back({&thing, &element});
+    Frame();
+    return &element;
+}
+
+// --- Where things are
+
+Vec2 UI_Tutorial::Sheet() const { return object().Get<Rect>()->Size(); }
+
+std::optional<Box> UI_Tutorial::AreaOf(const Object& thing) const {
+    const auto area = ui::AreaOf(thing);
+    const float unit = object().Get<Rect>()->GetCanvas()->Scale();
+    return area ? std::optional(Box{area->min / unit, area->size / unit}) : std::nullopt;
+}
+
+std::optional<Vec2> UI_Tutorial::PlaceOf(Vec3 point) const {
+    const auto place = ui::PlaceOf(object(), point);
+    return place ? std::optional(*place / object().Get<Rect>()->GetCanvas()->Scale()) : std::nullopt;
+}
+
+/// Panels that open hide what lies below them, but for talk and messages.
+bool UI_Tutorial::IsFarmSeen() const { return object().Parent()->Child(0).IsActive(); }
+
+/// Fixed sizes are for what has none of its own, and for whoever gives them himself.
+bool UI_Tutorial::IsOwnSize() const {
+    return m_hint.PresettedSetting != PresettedSetting::UseManuelValue ||
+           (m_hint.RectSize == Vec2(0) && m_hint.CircleRadius == 0);
+}
+
+std::vector<Light> UI_Tutorial::FindLights() const {
+    constexpr float AroundRound = 16, AroundSquare = 10, OfAPoint = 58;
+    std::vector<Light> lights;
+    if (!m_isLit) return lights;
+    for (const auto& element : {m_hint.RectTransform, m_hint.Rect2Transform, m_hint.Rect3Transform}) {
+        const auto area = element ? AreaOf(element->object()) : std::nullopt;
+        Light light;
+        if (!area) {
+            lights.push_back(light);
+            continue;
+        }
+        light.target = *area;
+        Vec2 middle = area->center(), size = area->size;
+        if (IsOwnSize() && size != Vec2(0)) {
+            light.isRound = IsNearlySquare(size) && IsRound(element->object(), m_hint);
+            size = light.isRound ? Vec2(std::max(size.x, size.y) + 2 * AroundRound) : size + 2 * AroundSquare;
+        } else {
+            light.isRound = !m_hint.UseRectForm || m_hint.RectSize == Vec2(0);
+            size = (light.isRound ? Vec2(2 * m_hint.CircleRadius) : m_hint.RectSize) * Sheet().x;
+            if (size == Vec2(0)) size = Vec2(2 * OfAPoint);
+            middle += m_hint.PositionOffset * Sheet().x;
+        }
+        light.area = {middle - size * 0.5f, size};
+        lights.push_back(light);
+    }
+    return lights;
+}
+
+// --- What is seen
+
+void UI_Tutorial::Frame() {
+    constexpr float NoseAndTail = 0.77f;  // the boxes of alpacas and people are narrow: fingers mean one of many
+    for (const auto& [thing, element] : m_anchors) {
+        const auto area = thing ? AreaOf(*thing) : std::nullopt;
+        element->object().SetActive(area.has_value());
+        if (!area) continue;
+        const Vec2 size(std::max(area->size.x, area->size.y * NoseAndTail), area->size.y);
+        element->SetPosition(area->center() - size * 0.5f);
+        element->SetSize(size);
+    }
+}
+
+void UI_Tutorial::LateFrame() {
+    TakePlace();
+    const auto lights = FindLights();
+    Darken(lights);
+    ShowArrows(lights);
+    ShowWorldArrow();
+    ShowHand(lights);
+}
+
+void UI_Tutorial::TakePlace() {
+    const Object& around = *object().Parent();
+    const Object* panel = m_isLit && m_hint.RectTransform ? &m_hint.RectTransform->object() : nullptr;
+    while (panel && panel->Parent() != &around) panel = panel->Parent();
+    if (!panel || panel == &object()) panel = &around.Child(0);
+    if (panel == &object()) return;
+    const int own = object().Index(), below = panel->Index();
+    if (own != below + 1) object().SetIndex(own < below ? below : below + 1);
+}
+
+void UI_Tutorial::Darken(const std::vector<Light>& lights) {
+    constexpr float Falls = 0.25f, Opens = 0.3f, Jumps = 0.12f;
+    const bool isWanted = !lights.empty() && lights.front().area.size != Vec2(0) && !m_hint.DisableUIHintCutout &&
+                          (m_hint.DisableUIHintArrow || !IsTalking());
+    m_darkness = std::clamp(m_darkness + clock::UnscaledDelta() / (isWanted ? Falls : -Falls), 0.f, 1.f);
+    m_dark->object().SetActive(m_darkness > 0);
+    m_dark->SetAlpha(m_darkness);
+    if (!isWanted) return;
+
+    Material& paper = *m_dark->GetMaterial();
+    Color night = Color::Hex(0x35202C, IsHandSeen() && !m_hint.UseFinger ? WhileCarried : Normal);
+    if (m_hint.StrongDarkerBackground) night.a = Strong;
+    paper.Set("_BGColor", night);
+    const float unit = 1 / Sheet().x, now = float(clock::UnscaledNow() - m_litSince);
+    paper.Set("_Unit", unit);
+    const float opened = Eased(Ease::OutQuad, std::min(now / Opens, 1.f));
+    const float jump = float(clock::UnscaledNow() - m_tappedAt) / Jumps;
+    const float grown = Mix(1.6f, 1.f, opened) + (jump < 1 ? 0.08f * std::sin(jump * 3.1416f) : 0);
+    static const Name places[] = {"_PosSize", "_PosSize1", "_PosSize2"},
+                      forms[] = {"_RectMode", "_RectMode1", "_RectMode2"},
+                      radii[] = {"_Radius", "_Radius1", "_Radius2"};
+    for (std::size_t i = 0; i < lights.size(); ++i) {
+        const Light& light = lights[i];
+        const bool isLit = i == 0 || (m_hint.SpecificArrowID < 0 && !LiesIn(light, lights.front()));
+        const Vec2 size = isLit ? light.area.size * grown * unit : Vec2(0);
+        paper.Set(places[i], Vec4(light.area.center() * unit, size));
+        paper.Set(forms[i], light.isRound ? 0 : 1);
+        paper.Set(radii[i], size.x / 2);
+    }
+}
+
+void UI_Tutorial::ShowArrows(const std::vector<Light>& lights) {
+    const bool mayShow = m_isLit && !m_hint.DisableUIHintArrow && !m_hint.UseFinger && !IsHandSeen() && !IsTalking();
+    const auto isMeant = [&](std::size_t i) {
+        return lights[i].area.size != Vec2(0) && (m_hint.SpecificArrowID < 0 || m_hint.SpecificArrowID == int(i));
+    };
+    int count = 0;
+    for (std::size_t i = 0; i < lights.size(); ++i) count += isMeant(i);
+    const float scale = count > 1 ? OneOfMany : m_hint.ArrowScale.x / 0.6f * ArrowSize;
+    for (std::size_t i = 0; i < m_arrows.size(); ++i) {
+        const bool isShown = mayShow && i < lights.size() && isMeant(i);
+        m_arrows[i]->object().SetActive(isShown);
+        if (!isShown) continue;
+        Light light = lights[i];
+        if (LiesIn(light, lights.front())) light.area = lights.front().area;  // a button in a lit row
+        const auto arrow = pointing::PlaceArrow(light, m_hint.HintArrowDirection, scale, lights, Sheet());
+        m_arrows[i]->initHintArrow(arrow.tip, scale, arrow.side);
+    }
+}
+
+void UI_Tutorial::ShowWorldArrow() {
+    const bool mayShow = m_worldArrow.isShown && IsFarmSeen() && !IsHandSeen() && !IsTalking();
+    const float scale = ArrowSize * (1 + 0.4f * m_worldArrow.larger);
+    std::optional<pointing::Arrow> arrow;
+    if (mayShow && m_worldArrow.follows) {
+        if (const auto area = m_worldArrow.whom ? AreaOf(*m_worldArrow.whom) : std::nullopt)
+            arrow = pointing::PlaceArrow({*area, *area}, HintArrowDirection::Top, scale, {}, Sheet());
+    } else if (mayShow) {
+        if (const auto place = PlaceOf(m_worldArrow.place)) arrow = {*place, HintArrowDirection::Top};
+    }
+    m_farmArrow->object().SetActive(arrow.has_value());
+    if (arrow) m_farmArrow->initHintArrow(arrow->tip, scale, arrow->side);
+}
+
+// --- Hand
+
+bool UI_Tutorial::IsHandSeen() const { return m_hand.isShown && IsFarmSeen(); }
+
+void UI_Tutorial::ShowHand(const std::vector<Light>& lights) {
+    m_finger->object().SetActive(false);
+    m_way->object().SetActive(false);
+    if (IsTalking()) return;
+    if (IsHandSeen()) {
+        const auto end = [this](const Ref<Object>& whom, Vec3 place) -> std::optional<Vec2> {
+            if (!whom) return PlaceOf(place);
+            const auto area = AreaOf(*whom);
+            return area ? std::optional(area->center()) : std::nullopt;
+        };
+        const bool hasWay = !m_hand.way.empty();
+        const auto from = end(m_hand.from, hasWay ? m_hand.way.front() : Vec3(0));
+        const auto to = end(m_hand.to, hasWay ? m_hand.way.back() : Vec3(0));
+        if (from && to) Carry(*from, *to);
+    } else if (m_isLit && m_hint.UseFinger && !m_hint.DisableUIHintArrow && lights.front().area.size != Vec2(0)) {
+        Tap(lights.front());
+    }
+}
+
+void UI_Tutorial::PutHand(Vec2 tip, float turn, float scale) {
+    m_finger->object().SetActive(true);
+    m_finger->GetRect().SetPosition(tip);
+    m_finger->object().SetRotationZ(turn);
+    m_finger->object().SetScale(Vec3(scale));
+}
+
+/// Back and forth, twice a second; with each touch the rim of the light jumps.
+void UI_Tutorial::Tap(const Light& light) {
+    constexpr double Second = 0.5;
+    constexpr float Back = 24;
+    const double since = clock::UnscaledNow() - m_litSince;
+    const double touch = m_litSince + std::floor(since / Second) * Second;
+    if (since >= Second) m_tappedAt = touch;
+    const auto finger = pointing::PlaceFinger(light, Sheet());
+    const float away = 0.5f - 0.5f * std::cos(float((clock::UnscaledNow() - touch) / Second) * 6.2832f);
+    PutHand(finger.tip + finger.Back() * Back * away, finger.turn, 1);
+}
+
+/// Rests on him, presses, flies to the room and rests again; then from the start.
+void UI_Tutorial::Carry(Vec2 from, Vec2 to) {
+    constexpr float Rests = 0.5f, Presses = 1, Flies = 1.5f, Fades = 1, Height = 190, Pressed = 0.9f, Turn = 24;
+    constexpr float All = Rests + Presses + Flies + Rests + Fades;
+    const float scale = HandSize * (1 + 0.25f * m_hand.larger);
+    const float now = std::fmod(float(clock::UnscaledNow() - m_hand.since), All);
+    const float takesOff = Rests + Presses, lands = takesOff + Flies, fades = lands + Rests;
+    const float done = std::clamp((now - takesOff) / Flies, 0.f, 1.f);
+    const float press = std::clamp((now - Rests) / 0.2f, 0.f, 1.f) - std::clamp((now - fades) / 0.2f, 0.f, 1.f);
+    const float air = Sheet().y - std::max(from.y, to.y);
+    m_way->SetCurve(from, to, std::clamp(air, 0.f, Height));
+    m_way->SetDone(done);
+    m_way->SetAlpha(1 - std::clamp((now - fades) / Fades, 0.f, 1.f));
+    m_way->object().SetActive(now >= takesOff);
+    PutHand(m_way->At(done), Turn, scale * Mix(1.f, Pressed, press));
+}
+
+}  // namespace tundrel

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/image.h"
+#include "tutorials/pointers.h"
+
+namespace tundrel {
+
+class EventArgs;
+
+/// Points at things, for lessons and hints: the light (SetTutorialUIHint), an arrow on the farm (SetTutorialArrow) and
+/// the hand that shows where to carry somebody (SetTutorialHand). Each has a request of its own, and the last one wins.
+/// All of them follow what they point at and cover none of it; arrows and hand wait while somebody talks.
+///
+/// It lies among the panels: over the one that holds its target, and below those that have opened since.
+class UI_Tutorial : public engine::Component {
+public:
+    static engine::Ref<UI_Tutorial> Instance;
+
+    /// An element over a thing of the world, wherever that goes: for the light to fall on.
+    engine::Ref<engine::Rect> Over(engine::Object& thing);
+    /// May a talk darken what lies behind it? Not while a light shows what it is about.
+    bool CheckActiveUIState() const;
+    void StopHandAnimationSequence() { m_hand.isShown = false; }
+
+private:
+    void Created() override;
+    void Frame() override;
+    void LateFrame() override;
+
+    void setUIHint(const EventArgs& args);
+    void setArrowPosition(const EventArgs& args);
+    void setHandPositions(const EventArgs& args);
+
+    void TakePlace();
+    void Darken(const std::vector<pointing::Light>& lights);
+    void ShowArrows(const std::vector<pointing::Light>& lights);
+    void ShowWorldArrow();
+    void ShowHand(const std::vector<pointing::Light>& lights);
+    void Tap(const pointing::Light& light);
+    void Carry(engine::Vec2 from, engine::Vec2 to);
+    void PutHand(engine::Vec2 tip, float turn, float scale);
+
+    std::vector<pointing::Light> FindLights() const;
+    bool IsOwnSize() const;
+    bool IsFarmSeen() const;
+    bool IsHandSeen() const;
+    engine::Vec2 Sheet() const;
+    std::optional<engine::Box> AreaOf(const engine::Object& thing) const;
+    std::optional<engine::Vec2> PlaceOf(engine::Vec3 point) const;
+
+    CutoutHintOption m_hint;
+    bool m_isLit = false;
+    double m_litSince = 0;
+    float m_darkness = 0;     // 0 to 1: how far evening has fallen
+    double m_tappedAt = -10;  // the finger
+
+    struct WorldArrow {
+        bool isShown = false, follows = false;
+        engine::Vec3 place{0};
+        engine::Ref<engine::Object> whom;
+        float larger = 0;
+    } m_worldArrow;
+    struct Hand {
+        bool isShown = false;
+        std::vector<engine::Vec3> way;
+        engine::Ref<engine::Object> from, to;  // instead of its ends
+        double since = 0;
+        float larger = 0;
+    } m_hand;
+    struct Anchor {
+        engine::Ref<engine::Object> thing;
+        engine::Ref<engine::Rect> element;
+    };
+    std::vector<Anchor> m_anchors;
+
+    engine::Ref<engine::Image> m_dark, m_finger;
+    std::vector<engine::Ref<HintArrowBehavior>> m_arrows;
+    engine::Ref<HintArrowBehavior> m_farmArrow;
+    engine::Ref<MoveAlongBezierCurve> m_way;
+
+    BOOST_DESCRIBE_CLASS(UI_Tutorial, (engine::Component), (), (), (m_dark, m_finger, m_arrows, m_farmArrow, m_way))
+};
+
+}  // namespace tundrel

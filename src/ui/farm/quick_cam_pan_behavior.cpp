@@ -1,0 +1,59 @@
+#include "ui/farm/quick_cam_pan_behavior.h"
+
+#include "core/event_bus.h"
+#include "core/lessons.h"
+#include "engine/render/camera.h"
+#include "engine/scene/type.h"
+#include "farm/base_grid_system.h"
+#include "farm/grid/outline.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const KnownType<QuickCamPanBehavior> known = KnownType<QuickCamPanBehavior>("QuickCamPanBehavior")
+                                                        .Call<&QuickCamPanBehavior::JumpLeft>("JumpLeft")
+                                                        .Call<&QuickCamPanBehavior::JumpRight>("JumpRight");
+
+namespace {
+
+/// The middle of all outer walls on the ground floor.
+float MiddleOf(BuildingType side) {
+    if (!BaseGridSystem::Instance) return 0;
+    const Outline farm = Outline::OfOwnFarm();
+    Outline::Places ends = farm.GetLeftSides(side, 0, true);
+    const auto others = farm.GetRightSides(side, 0, true);
+    ends.insert(ends.end(), others.begin(), others.end());
+    float sum = 0;
+    for (const Vec3& end : ends) sum += end.x;
+    return ends.empty() ? 0 : sum / float(ends.size());
+}
+
+float House() {
+    constexpr float ToItsMiddle = 2.5f;
+    return MiddleOf(BuildingType::Farmhouse) + ToItsMiddle;
+}
+float Barn() { return MiddleOf(BuildingType::Field); }
+
+void Jump(float x) {
+    constexpr float Height = 3.3f, Distance = -9.1f;
+    if (IsTaught()) return;
+    KVREventManager::TriggerEventGeneric(EventName::BlendToPosition,
+                                         {EventArgSpec(std::vector{Vec3(x, Height, Distance)})});
+}
+
+}  // namespace
+
+void QuickCamPanBehavior::JumpLeft() { Jump(House()); }
+void QuickCamPanBehavior::JumpRight() { Jump(Barn()); }
+
+void QuickCamPanBehavior::Frame() {
+    constexpr float Far = 6;
+    const auto camera = Camera::Main();
+    if (!camera) return;
+    const float x = camera->object().WorldPosition().x;
+    m_leftButton->SetActive(x > House() + Far);
+    m_rightButton->SetActive(x < Barn() - Far);
+}
+
+}  // namespace tundrel

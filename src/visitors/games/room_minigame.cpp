@@ -1,0 +1,61 @@
+#include "visitors/games/room_minigame.h"
+
+#include "core/event_bus.h"
+#include "core/kvr_utils.h"
+#include "core/report.h"
+#include "engine/scene/world.h"
+#include "scenes/fx_collect_items.h"
+#include "scenes/object_pooler.h"
+#include "scenes/play_sound.h"
+#include "ui/farm/fly_home.h"
+#include "ui/farm/purse_bar.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+void RoomMinigame::Begin() {
+    isCompleted = false;
+    m_isPlayed = true;
+    ClaimButton->SetInteractable(false);
+    m_feast->SetActive(false);
+    ShowReward(0);
+}
+
+void RoomMinigame::ShowReward(int soFar) { m_rewardText->SetText(KVRUtils::ConvertNumberToShortFormat(float(soFar))); }
+
+void RoomMinigame::Finish() {
+    if (!IsPlaying()) return;
+    isCompleted = true;
+    ClaimButton->SetInteractable(true);
+    m_feast->SetActive(true);
+    ShowReward(Reward());
+}
+
+void RoomMinigame::Claim() {
+    if (!isCompleted) return;
+    PlaySound(m_prize.sound);
+    PayOut();
+    ScreenCancel();
+}
+
+void RoomMinigame::Hidden() {
+    if (isCompleted)
+        PayOut();
+    else if (m_isPlayed)
+        Tell(false);
+    m_isPlayed = false;
+}
+
+void RoomMinigame::PayOut() {
+    isCompleted = m_isPlayed = false;
+    Pay(Reward());
+    Tell(true);
+    FlyHome(ClaimButton->object().WorldPosition(), m_prize.resource, 8);
+}
+
+void RoomMinigame::Tell(bool isComplete) const {
+    Report("farm_activity_pop_up", {{"activity_complete", isComplete ? 1 : 0}, {"activity_type", m_prize.activity}});
+}
+
+}  // namespace tundrel

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string>
+
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "scenes/sound_type.h"
+#include "ui/framework/ui_panel.h"
+
+namespace tundrel {
+
+/// A little game that a room offers. What it brings is paid once: by its button, or when somebody leaves a finished
+/// one.
+class RoomMinigame : public UIPanel {
+protected:
+    struct Prize {
+        std::string resource;  ///< its item type
+        std::string activity;  ///< what the makers call the game
+        SoundType sound{};
+    };
+    explicit RoomMinigame(Prize prize) : m_prize(std::move(prize)) {}
+
+    void Begin();                                                  ///< a new game, with nothing done yet
+    bool IsPlaying() const { return m_isPlayed && !isCompleted; }  ///< a paid one never goes on
+    void Finish();                                                 ///< all is done: the button can be pressed
+    void Claim();
+    void ShowReward(int soFar);
+    virtual int Reward() const = 0;
+    virtual void Pay(int amount) = 0;
+    void Hidden() override;
+
+private:
+    void PayOut();
+    void Tell(bool isComplete) const;
+
+    Prize m_prize;
+    bool m_isPlayed = false;
+    bool isCompleted = false;  // and not paid yet
+
+    engine::Ref<engine::Button> ClaimButton;
+    engine::Ref<engine::Text> m_rewardText;
+    engine::Ref<engine::Object> m_feast;
+    BOOST_DESCRIBE_CLASS(RoomMinigame, (UIPanel), (), (), (ClaimButton, m_rewardText, m_feast))
+};
+
+}  // namespace tundrel

@@ -1,0 +1,126 @@
+#include "visitors/games/ui_kitchen_minigame.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/event_bus.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
+#include "engine/input/pointer.h"
+#include "engine/scene/type.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "items/kinds/worker.h"
+#include "scenes/play_sound.h"
+#include "ui/characters/alpaca/example_alpaca.h"
+#include "ui/characters/widgets/character_stage.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+#include "ui/rooms/example_rooms.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const auto known =
+    KnownType<UI_KitchenMinigame>("UI_KitchenMinigame").Call<&UI_KitchenMinigame::ClaimFood>("ClaimFood");
+
+const PanelEvent<UI_Director> opens(EventName::OpenKitchenPanel, [](UI_Director& ui, const EventArgs& args) {
+    ui.Open(ui.KitchenPanel);
+    ui.KitchenPanel->initMinigame(args.Value<Shared<Building>>(0));
+});
+
+const PanelExample example("Kitchen", [] {
+    ExampleAlpaca();
+    const auto kitchen = ExampleRoom("Kitchen", 3);
+    Bus::TriggerEventGeneric(EventName::OpenKitchenPanel, {EventArgSpec(kitchen)});
+});
+
+}  // namespace
+
+UI_KitchenMinigame::UI_KitchenMinigame() : RoomMinigame({"Food", "kitchen", SoundType::ItemCollect_Food}) {}
+
+void UI_KitchenMinigame::initMinigame(const Shared<Building>& kitchen) {
+    createdFoodMax = int(PercentageOfRoom * float(GamedataHandler::GetResourceData(*kitchen).FoodCapacity));
+    cuttedCount = 0;
+    Begin();
+    m_lid->SetActive(false);
+    HoldKnife(false);
+    ShowProgress();
+    m_board->StartKitchenMinigame();
+
+    const auto look = ItemFactory::GetRandomHumanLook(HumanType::Employee);
+    m_cook->Get<HumanUIRendererBehavior>()->SetHuman(
+        std::make_shared<Worker>(1, std::string(Worker::WORKER), look, InventoryOwner::Me, false));
+    const auto herd = Inventory::Instance().GetAlpacas(true, InventoryOwner::Me);
+    if (!herd.empty()) m_guest->Get<AlpacaUIRendererBehavior>()->SetAlpaca(herd.front());
+}
+
+void UI_KitchenMinigame::Frame() {
+    if (!IsPlaying()) return;
+    const auto& pointer = input::GetPointer();
+    if (pointer.isDown && StartArea->ContainsScreenPoint(pointer.position)) {
+        HoldKnife(true);
+        m_lastPoint = pointer.position;
+        PlaySound(SoundType::KnifeSlice);
+    }
+    if (canSlice) Slice(pointer.position);
+    if (pointer.isUp) HoldKnife(false);
+    if (m_board->CurrentItems() > 0) return;
+    if (cuttedCount < TargetCount) return m_board->spawnObjects(TargetCount - cuttedCount);
+    HoldKnife(false);
+    m_lid->SetActive(true);
+    Finish();
+}
+
+void UI_KitchenMinigame::HoldKnife(bool isHeld) {
+    canSlice = isHeld;
+    Knife->SetActive(isHeld);
+    m_restingKnife->SetActive(!isHeld);
+}
+
+/// Whatever lies on the way since the last frame is met, however fast the finger goes.
+void UI_KitchenMinigame::Slice(Vec2 finger) {
+    const auto& panel = *object().Get<Rect>();
+    const auto from = panel.FromScreen(m_lastPoint), to = panel.FromScreen(finger);
+    if (!from || !to) return;
+    Knife->SetPosition(Vec3(*to, 0));
+    constexpr float Step = 10;
+    const int steps = int(std::ceil(glm::distance(*from, *to) / Step));
+    for (int i = 1; i <= steps; ++i) {
+        const Vec2 point = glm::mix(m_lastPoint, finger, float(i) / float(steps));
+        for (const auto& piece : m_board->Pieces()) {
+            if (!piece || !piece->IsUnder(point)) continue;
+            piece->AddMoveVec((*to - *from) / float(steps));
+            if (piece->CheckState()) Cut(*piece);
+        }
+    }
+    m_lastPoint = finger;
+}
+
+void UI_KitchenMinigame::Cut(CuttableObjects& piece) {
+    piece.CutObject(m_jar->WorldPosition());
+    PlaySound(SoundType::KnifeSlice);
+    PlaySound(SoundType::UI_Click);
+    ++cuttedCount;
+    ShowProgress();
+}
+
+void UI_KitchenMinigame::ShowProgress() {
+    const float share = std::min(1.0f, float(cuttedCount) / float(TargetCount));
+    FilledImage->SetFillAmount(share);
+    CuttedText->SetText(std::to_string(cuttedCount * 100 / TargetCount) + "%");
+    ShowReward(int(share * float(createdFoodMax)));
+}
+
+void UI_KitchenMinigame::Pay(int amount) {
+    if (BaseRessourcesManager::Instance) BaseRessourcesManager::Instance->AddFood(amount, true, false);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,148 @@
+#include "world/hikes/ui_alpaca_hike_panel.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "core/event_bus.h"
+#include "core/report.h"
+#include "economy/gamedata_handler.h"
+#include "economy/process_manager.h"
+#include "economy/progress_manager.h"
+#include "engine/scene/template.h"
+#include "engine/scene/type.h"
+#include "farm/dynamic_manager.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "ui/characters/alpaca/example_alpaca.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/panel_navigator.h"
+#include "ui/framework/ui_message_panel.h"
+#include "world/hikes/hike_button_behavior.h"
+#include "world/hikes/ui_hike.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+using enum ExternalProcess;
+
+namespace {
+
+const auto known = KnownType<UI_AlpacaHikePanel>("UI_AlpacaHikePanel")
+                       .Call<&UI_AlpacaHikePanel::OnStartHikeButtonClick>("OnStartHikeButtonClick")
+                       .Call<&UI_AlpacaHikePanel::cancelAlpacaSelection>("cancelAlpacaSelection");
+
+/// Nothing else opens it.
+const PanelExample example("AlpacaHike", [] {
+    ExampleAlpaca();
+    Bus::TriggerEventGeneric(EventName::OpenUIPanel,
+                             {EventArgSpec(Ref<UIPanel>(&PanelNavigator::Instance->Find("AlpacaHike")))});
+});
+
+/// The mean of both skills, in whole steps.
+float SkillsOf(const Alpaca& alpaca) {
+    const auto& skill = alpaca.SkillLevel();
+    return float((skill.CombatLevel + skill.ProduceLevel) / 2);
+}
+
+}  // namespace
+
+// --- The hikes
+
+void UI_AlpacaHikePanel::Created() {
+    for (int hike = 1; hike <= GamedataHandler::GetHikeMissionCount(); ++hike) {
+        const auto row = Template("panels/HikeButton").Copy(hikeButtonParent.Get()).Get<HikeButtonBehavior>();
+        row->openAlpacaSelection = [this](int idx) { openAlpacaSelection(idx); };
+        m_hikeButtons.push_back(row);
+    }
+}
+
+void UI_AlpacaHikePanel::Shown() {
+    const int open = ProgressManager::Instance->GetCurrentBiom() + 1;
+    for (int i = 0; i < int(m_hikeButtons.size()); ++i) {
+        m_hikeButtons[std::size_t(i)]->object().SetActive(i < open);
+        if (i < open) m_hikeButtons[std::size_t(i)]->init(i + 1);
+    }
+    cancelAlpacaSelection();
+    m_startHikeButton->SetInteractable(false);
+    CheckHikingButtons();
+    Report("hike_open");
+}
+
+void UI_AlpacaHikePanel::CheckHikingButtons() {
+    const auto& jobs = *ProcessManager::Instance;
+    for (int i = 0; i < int(m_hikeButtons.size()); ++i) {
+        auto& row = *m_hikeButtons[std::size_t(i)];
+        const uint hike = uint(i + 1);
+        if (!row.object().IsActiveSelf() || !jobs.HasExternalEvent(HikingEvent, hike)) continue;
+        const uint alpaca = jobs.GetExternalEventData(HikingEvent, hike);
+        if (jobs.IsReady(HikingEvent, hike)) {
+            if (!row.isCompleted()) row.SwapToComplete(alpaca);
+        } else if (!row.isRunning()) {
+            row.SwapToRunning(jobs.GetEndingTimeStamp(HikingEvent, hike), alpaca);
+        }
+    }
+}
+
+// --- Who goes
+
+void UI_AlpacaHikePanel::openAlpacaSelection(int hikeIdx) {
+    constexpr std::size_t FewestOnTheFarm = 3;
+    const auto herd = Inventory::Instance().GetAlpacas(true, InventoryOwner::Me);
+    if (herd.size() < FewestOnTheFarm) return UI_MessagePanel::Show("NoAlpacaForHikeAvailable");
+    selectedAlpaca = nullptr;
+    m_startHikeButton->SetInteractable(false);
+    currentSelectedHike = hikeIdx;
+    m_selectAlpacaPanel->SetActive(true);
+    clearSpawnedElements_AlpacaSelection();
+    for (const auto& alpaca : herd) {
+        if (alpaca->IsBusy(true, true)) continue;
+        Object& row = SelectButton_Alpaca->Copy(m_alpacaListContentParent.Get());
+        row.SetActive(true);
+        m_buttons.push_back(row.Get<UIAlpacaHikeButton>());
+        m_buttons.back()->SetupButton(alpaca, [this, i = int(m_alpacas.size())] { onAlpacaButtonClick(i); });
+        m_alpacas.push_back(alpaca);
+    }
+}
+
+void UI_AlpacaHikePanel::onAlpacaButtonClick(int idx) {
+    m_startHikeButton->SetInteractable(true);
+    selectedAlpaca = m_alpacas[std::size_t(idx)];
+    if (selectedUIAlpacaAuctionButton) selectedUIAlpacaAuctionButton->DeselectButton();
+    selectedUIAlpacaAuctionButton = m_buttons[std::size_t(idx)];
+    selectedUIAlpacaAuctionButton->SelectButton();
+}
+
+void UI_AlpacaHikePanel::OnStartHikeButtonClick() {
+    cancelAlpacaSelection();
+    startHike();
+}
+
+void UI_AlpacaHikePanel::startHike() {
+    const int hike = currentSelectedHike;
+    if (!selectedAlpaca || hike < 1) return;
+    if (selectedAlpaca->IsBusy(true, true)) return openAlpacaSelection(hike);
+    const auto alpaca = std::exchange(selectedAlpaca, nullptr);
+    float best = 0;
+    for (const auto& one : Inventory::Instance().GetAlpacas(true, InventoryOwner::Me))
+        best = std::max(best, SkillsOf(*one));
+    const float skills = SkillsOf(*alpaca);
+    Report("hike_started",
+           {{"hike_id", hike}, {"skills", skills}, {"optimal_skill_ratio", best > 0 ? skills / best : 1.0f}});
+    alpaca->ChangeOwner(InventoryOwner::Hikeing, true);
+    if (DynamicManager::Instance) DynamicManager::Instance->RemoveAlpacaFromFarm(alpaca->UniqueID);
+    ProcessManager::Instance->AddExternalEvent(HikingEvent, uint(hike), alpaca->UniqueID);
+    currentSelectedHike = -1;
+    CheckHikingButtons();
+}
+
+void UI_AlpacaHikePanel::cancelAlpacaSelection() { m_selectAlpacaPanel->SetActive(false); }
+
+void UI_AlpacaHikePanel::clearSpawnedElements_AlpacaSelection() {
+    for (const auto& button : m_buttons) button->object().Destroy();
+    m_buttons.clear();
+    m_alpacas.clear();
+    selectedUIAlpacaAuctionButton = nullptr;
+}
+
+}  // namespace tundrel

@@ -1,0 +1,189 @@
+#include "tutorials/obedient_player.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include "core/file_based_prefs.h"
+#include "engine/app/system.h"
+#include "engine/base/clock.h"
+#include "engine/input/pointer.h"
+#include "engine/scene/world.h"
+#include "engine/ui/on_screen.h"
+#include "farm/scene/farm_scene.h"
+#include "tutorials/tutorial_manager.h"
+#include "tutorials/tutorial_sequnce.h"
+#include "ui/framework/panel_navigator.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+namespace fs = std::filesystem;
+
+/// Sees what the overlay was asked to show.
+struct ObedientPlayer::Watcher : Component {
+    std::optional<CutoutHintOption> light;
+    Ref<Object> arrow, from, to;
+
+    void Created() override {
+        Bus::StartListeningGeneric(EventName::SetTutorialUIHint, this, &Watcher::OnLight);
+        Bus::StartListeningGeneric(EventName::SetTutorialArrow, this, &Watcher::OnArrow);
+        Bus::StartListeningGeneric(EventName::SetTutorialHand, this, &Watcher::OnHand);
+    }
+    void OnLight(const EventArgs& args) {
+        light.reset();
+        if (args[0].valueBool) light = args.Value<CutoutHintOption>(0);
+    }
+    void OnArrow(const EventArgs& args) { arrow = args[0].valueBool ? args.Value<Ref<Object>>(1) : nullptr; }
+    void OnHand(const EventArgs& args) {
+        from = args[0].valueBool ? args.Value<Ref<Object>>(1) : nullptr;
+        to = args[0].valueBool ? args.Value<Ref<Object>>(2) : nullptr;
+    }
+};
+
+namespace {
+
+bool IsTalking() { return bool(ui::FindShown("Dialog")); }
+
+std::optional<Vec2> MiddleOf(const Ref<Object>& thing) {
+    const auto area = thing ? ui::AreaOf(*thing) : std::nullopt;
+    return area ? std::optional(area->center()) : std::nullopt;
+}
+
+std::string TopPanel() {
+    const auto panels = PanelNavigator::Instance;
+    return panels && panels->currentActivePanel ? panels->currentActivePanel->object().Name() : "";
+}
+
+}  // namespace
+
+ObedientPlayer::ObedientPlayer(Vec2 screen)
+    : m_screen(screen), m_home(fs::temp_directory_path() / ("lessons-" + std::to_string(getpid()))) {
+    fs::remove_all(m_home);
+    fs::create_directories(m_home / "0");
+}
+
+ObedientPlayer::~ObedientPlayer() {
+    game.reset();
+    std::error_code ignored;
+    fs::remove_all(m_home, ignored);
+}
+
+void ObedientPlayer::Open(const char* scene) {
+    game.reset();
+    game.emplace(m_screen, m_home / std::to_string(m_kills));
+    game->Open(scene);
+    game->RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
+    m_watcher = &Object::Make("Watcher").Add<Watcher>();
+}
+
+void ObedientPlayer::OpenFarm() {
+    Open("scenes/MainMenu");
+    game->Run(0.5);
+}
+
+void ObedientPlayer::OpenAsPlayersDo() { Open("scenes/Start"); }
+
+void ObedientPlayer::KillAndOpen() {
+    FileBasedPrefs::WaitForWriter();
+    const auto before = m_home / std::to_string(m_kills), after = m_home / std::to_string(++m_kills);
+    fs::copy(before, after, fs::copy_options::recursive);
+    game.reset();
+    fs::copy(before / "headless-clock.txt", after, fs::copy_options::overwrite_existing);
+    OpenFarm();
+}
+
+void ObedientPlayer::Begin(const Tutorial& tutorial) {
+    TutorialManager::Instance->PrepareFor(tutorial);
+    for (int i = 0; i < 20 && !IsTaught(); ++i) {
+        game->Run(0.5);
+        if (!IsTaught()) BeginLesson(tutorial.lesson);
+    }
+    ASSERT_TRUE(IsLearning(tutorial.lesson)) << tutorial.name << " does not begin";
+}
+
+int ObedientPlayer::Row() {
+    const auto lesson = TutorialManager::Instance ? TutorialManager::Instance->currentSequence : nullptr;
+    return lesson ? lesson->SequenceIndex : -1;
+}
+
+std::string ObedientPlayer::Where() {
+    const auto lesson = TutorialManager::Instance ? TutorialManager::Instance->currentSequence : nullptr;
+    return lesson ? lesson->Plan().name + ", row " + std::to_string(Row()) : "no lesson";
+}
+
+std::optional<Vec2> ObedientPlayer::PlaceToTap() const {
+    if (const auto& light = m_watcher->light; light && !light->DisableUIHintArrow) {
+        const auto& target = light->SpecificArrowID == 1   ? light->Rect2Transform
+                             : light->SpecificArrowID == 2 ? light->Rect3Transform
+                                                           : light->RectTransform;
+        if (target) return MiddleOf(&target->object());
+    }
+    return MiddleOf(m_watcher->arrow);
+}
+
+bool ObedientPlayer::IsPointedAt() const {
+    return !IsTalking() && m_watcher && (PlaceToTap() || (MiddleOf(m_watcher->from) && MiddleOf(m_watcher->to)));
+}
+
+/// False while there is nothing to do but wait.
+bool ObedientPlayer::DoWhatIsShown() {
+    if (input::WantsText()) {
+        game->Type("Sunny Side");
+        game->Key("Return");
+        return true;
+    }
+    if (IsTalking()) {
+        game->Tap(m_screen.x / 2, m_screen.y / 7);
+        return true;
+    }
+    if (!m_watcher) return false;
+    if (const auto from = MiddleOf(m_watcher->from), to = MiddleOf(m_watcher->to); from && to) {
+        input::TouchDown(0, *from);
+        game->Run(0.3);
+        for (int i = 1; i <= 20; ++i) {
+            const auto place = MiddleOf(m_watcher->to);
+            input::TouchMove(0, glm::mix(*from, place.value_or(*to), float(i) / 20));
+            game->Frame();
+        }
+        game->Run(0.2);
+        input::TouchUp(0, MiddleOf(m_watcher->to).value_or(*to));
+        game->Frame();
+        return true;
+    }
+    const auto place = PlaceToTap();
+    if (place) game->Tap(place->x, place->y);
+    return place.has_value();
+}
+
+void ObedientPlayer::PlayToTheEnd(const std::function<bool()>& isEnough) {
+    constexpr double Patience = 20;
+    std::string where = Where();
+    double since = clock::UnscaledNow();
+    while (IsTaught() && !(isEnough && isEnough())) {
+        DoWhatIsShown();
+        game->Run(0.4);
+        if (Where() != where) where = Where(), since = clock::UnscaledNow();
+        if (clock::UnscaledNow() - since > Patience) {
+            game->Picture(fs::temp_directory_path() / "stuck.png");
+            FAIL() << "nothing goes on at " << where << ", " << TopPanel() << " is open; see /tmp/stuck.png";
+        }
+    }
+}
+
+void ObedientPlayer::PressWhatHeMayNot() {
+    if (!IsPointedAt() || input::WantsText()) return;
+    const std::string where = Where(), panel = TopPanel();
+    const auto lit = PlaceToTap();
+    for (int i = 0; i < 12; ++i) {
+        const Vec2 finger = m_screen * Vec2(float(i % 4) * 0.28f + 0.08f, float(i / 4) * 0.4f + 0.1f);
+        if (lit && glm::distance(finger, *lit) < 200) continue;
+        game->Tap(finger.x, finger.y);
+    }
+    game->Key("Escape");
+    game->Run(0.3);
+    EXPECT_EQ(Where(), where) << "a tap beside the light led on";
+    EXPECT_EQ(TopPanel(), panel) << "at " << where;
+}
+
+}  // namespace tundrel

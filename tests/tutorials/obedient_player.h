@@ -1,0 +1,53 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+
+#include "core/event_bus.h"
+#include "engine/app/headless.h"
+#include "tutorials/cutout_hint_option.h"
+#include "tutorials/tutorial.h"
+
+namespace tundrel {
+
+/// A player who knows no lesson: he looks at what he is shown, and does just that. Where he gets stuck, so would a child.
+///
+///     ObedientPlayer player;
+///     player.OpenFarm();
+///     player.Begin(*Tutorial::Find(Lesson::Hike));
+///     player.PlayToTheEnd();
+class ObedientPlayer {
+public:
+    explicit ObedientPlayer(engine::Vec2 screen = {1280, 720});
+    ~ObedientPlayer();
+
+    void OpenFarm();           ///< as it was left, without the first picture
+    void OpenAsPlayersDo();    ///< from the first picture on
+    void KillAndOpen();        ///< what has not reached the disk by now is lost
+    void Begin(const Tutorial& tutorial);  ///< after what it needs was prepared
+
+    /// Does what is pointed at until no lesson runs, or the condition holds. Fails when nothing goes on for 20 seconds.
+    void PlayToTheEnd(const std::function<bool()>& isEnough = {});
+    /// Taps beside what is pointed at, and presses the phone's back button. Nothing may come of it.
+    void PressWhatHeMayNot();
+
+    static int Row();               ///< -1 while no lesson runs
+    static std::string Where();     ///< for messages: "Hike, row 2"
+    bool IsPointedAt() const;       ///< there is something to do just now
+
+    std::optional<engine::Headless> game;
+
+private:
+    struct Watcher;
+    void Open(const char* scene);
+    bool DoWhatIsShown();
+    std::optional<engine::Vec2> PlaceToTap() const;
+
+    engine::Vec2 m_screen;
+    std::filesystem::path m_home;
+    engine::Ref<Watcher> m_watcher;
+    int m_kills = 0;
+};
+
+}  // namespace tundrel

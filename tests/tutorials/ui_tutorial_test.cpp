@@ -1,0 +1,154 @@
+#include "tutorials/ui_tutorial.h"
+
+#include <gtest/gtest.h>
+
+#include "core/event_bus.h"
+#include "engine/input/picking.h"
+#include "engine/ui/on_screen.h"
+#include "support/new_farm.h"
+#include "ui/framework/panel_navigator.h"
+#include "ui/framework/ui_dialog_panel.h"
+
+namespace tundrel {
+
+using namespace engine;
+using pointing::Light;
+using Bus = KVREventManager;
+
+namespace {
+
+Light LightOn(Vec2 middle, Vec2 size) {
+    return {{middle - size * 0.5f - 10.f, size + 20.f}, {middle - size * 0.5f, size}};
+}
+
+/// A button over a new farm.
+struct Overlay : NewFarm {
+    Rect* button = nullptr;
+
+    void SetUp() override {
+        button = &Object::Make("Button", &PanelNavigator::Instance->object()).Add<Rect>();
+        button->SetSize({200, 90});
+    }
+    void Show(const CutoutHintOption& hint) {
+        Bus::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArgSpec(hint, {.valueBool = true})});
+        game.Run(0.5);
+    }
+    static void Hand(bool on) {
+        Bus::TriggerEventGeneric(EventName::SetTutorialHand,
+                                 {EventArgSpec(std::vector{Vec3(-4, 3, 0), Vec3(0, 3, 0)}, {.valueBool = on})});
+    }
+    void Talk() {
+        Bus::TriggerEventGeneric(EventName::OpenDialogUI, {EventArgSpec(Dialog{.LocaKey = "Look!"})});
+        game.Run(0.5);
+    }
+    static bool IsSeen(const char* part) { return bool(ui::FindShown(std::string("Guide/") + part)); }
+    static Vec4 Hole() {
+        const auto image = ui::FindShown("Guide/Dark")->Get<Image>();
+        return image->GetMaterial()->Vector("_PosSize");
+    }
+};
+
+}  // namespace
+
+/// Wherever a thing lies, on phones and tablets: the arrow stands on the screen and beside the light.
+TEST(Pointing, ArrowsHaveRoomAndCoverNothing) {
+    constexpr float Scale = 0.8f;
+    for (const Vec2 sheet : {Vec2(1280, 960), Vec2(1280, 720), Vec2(1600, 720)})
+        for (const Vec2 place :
+             {Vec2(60, 60), Vec2(60, 360), Vec2(640, 680), Vec2(640, 360), Vec2(640, 60), sheet - 60.f})
+            for (const auto wanted : {HintArrowDirection::Top, HintArrowDirection::left}) {
+                const Light light = LightOn(place, {100, 90});
+                const auto arrow = pointing::PlaceArrow(light, wanted, Scale, {light}, sheet);
+                const Vec2 ways[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
+                const Vec2 end = arrow.tip + ways[int(arrow.side)] * 115.f * Scale;
+                SCOPED_TRACE(testing::Message()
+                             << sheet.x << ": " << place.x << "," << place.y << " from " << int(arrow.side));
+                EXPECT_TRUE(Box({Vec2(0), sheet}).Contains(end));
+                EXPECT_FALSE(light.area.Contains(arrow.tip));
+                EXPECT_FALSE(light.area.Contains(end));
+            }
+}
+
+TEST(Pointing, AFingerTouchesTheEdgeAndComesFromWhereThereIsRoom) {
+    const Vec2 sheet(1280, 720);
+    for (const Vec2 place : {Vec2(60, 60), Vec2(640, 360), Vec2(1200, 60), Vec2(1200, 660)}) {
+        const Light light = LightOn(place, {84, 84});
+        const auto finger = pointing::PlaceFinger(light, sheet);
+        SCOPED_TRACE(testing::Message() << place.x << "," << place.y);
+        EXPECT_TRUE(light.target.Contains(finger.tip));
+        EXPECT_GT(glm::distance(finger.tip, place), 25) << "what is on the button stays free";
+        EXPECT_TRUE(Box({Vec2(0), sheet}).Contains(finger.tip + finger.Back() * 200.f));
+    }
+}
+
+TEST_F(Overlay, TheLightFollowsWhatItFallsOn) {
+    EXPECT_TRUE(UI_Tutorial::Instance->CheckActiveUIState());
+    Show({.RectTransform = button});
+    EXPECT_NEAR(Hole().x, 0.5, 0.001);
+    EXPECT_NEAR(Hole().z, 220 / 1280.0, 0.001) << "a little more than the button";
+    EXPECT_TRUE(IsSeen("Arrow0"));
+    button->SetPosition({320, 0});
+    game.Frame();
+    EXPECT_NEAR(Hole().x, 0.75, 0.001);
+    button->object().SetActive(false);
+    game.Run(0.5);
+    EXPECT_FALSE(IsSeen("Dark")) << "there is nothing to point at";
+    button->object().SetActive(true);
+    game.Run(0.5);
+    EXPECT_TRUE(IsSeen("Dark"));
+    Bus::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArg{}});
+    game.Run(0.5);
+    EXPECT_FALSE(IsSeen("Dark"));
+    EXPECT_FALSE(IsSeen("Arrow0"));
+}
+
+TEST_F(Overlay, TheButtonOfALitRowHasTheOnlyArrow) {
+    auto& inner = Object::Make("Inner", &button->object()).Add<Rect>();
+    inner.SetSize({40, 40});
+    Show({.RectTransform = button, .Rect2Transform = &inner, .PresettedSetting = PresettedSetting::QuestElement});
+    EXPECT_FALSE(IsSeen("Arrow0"));
+    EXPECT_TRUE(IsSeen("Arrow1"));
+}
+
+TEST_F(Overlay, FollowsAThingOfTheWorld) {
+    Object& alpaca = Object::Make("Alpaca");
+    alpaca.SetPosition({-3, 3, 0});
+    alpaca.Add<BoxCollider>();
+    Show({.RectTransform = UI_Tutorial::Instance->Over(alpaca)});
+    const float before = Hole().x;
+    alpaca.SetPosition({-1, 3, 0});
+    game.Frame();
+    EXPECT_GT(Hole().x, before + 0.05);
+    alpaca.DestroyNow();
+    game.Run(0.5);
+    EXPECT_FALSE(IsSeen("Dark"));
+}
+
+/// A hide and a show in one frame, as from one step of a lesson to the next: the last request wins.
+TEST_F(Overlay, TheLastWordAboutTheHandHolds) {
+    Hand(false);
+    Hand(true);
+    game.Run(0.1);
+    EXPECT_TRUE(IsSeen("Hand"));
+    Hand(true);
+    Hand(false);
+    game.Run(0.1);
+    EXPECT_FALSE(IsSeen("Hand"));
+}
+
+/// Who explains something has the light on it, and everything else waits until he has finished.
+TEST_F(Overlay, ArrowsAndHandWaitForTheEndOfTheTalk) {
+    Hand(true);
+    Show({.RectTransform = button});
+    Talk();
+    for (const char* part : {"Dark", "Arrow0", "Hand"}) EXPECT_FALSE(IsSeen(part)) << part;
+    EXPECT_TRUE(UI_Tutorial::Instance->CheckActiveUIState());
+    Show({.RectTransform = button, .DisableUIHintArrow = true});
+    EXPECT_TRUE(IsSeen("Dark"));
+    EXPECT_FALSE(UI_Tutorial::Instance->CheckActiveUIState());
+    Bus::TriggerEvent(EventName::ScreenCancel);
+    game.Run(0.5);
+    EXPECT_TRUE(IsSeen("Hand"));
+}
+
+}  // namespace tundrel
