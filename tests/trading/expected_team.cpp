@@ -24,8 +24,12 @@ SpawnElement Element(TradingElementType type, const std::string& name, uint leve
     return element;
 }
 
+/// Nobody's farm is exactly as far as his story: one has built more by then, another less.
+constexpr int MissionsApart = 14, LevelsApart = 4;
+
 /// What luck finds: mostly as good as things are by then, now and then better or worse.
-Rarity Found(uint level) {
+Rarity Found(uint exact) {
+    const int level = int(exact) + engine::random::Range(-LevelsApart, LevelsApart + 1);
     const int usual = level >= 70 ? 3 : level >= 45 ? 2 : level >= 20 ? 1 : 0;
     const int draw = engine::random::Range(0, 10);
     return Rarity(std::clamp(usual + (draw == 0 ? -1 : draw >= 8 ? 1 : 0), 0, 4));
@@ -43,9 +47,10 @@ int Traveller::Number() const {
 }
 
 int Traveller::Office() const {
+    const int number = Number() + engine::random::Range(-MissionsApart, MissionsApart + 1);
     int office = 1;
     for (const auto& [level, row] : GamedataHandler::gameData().HQUpgradeModulTable.HQUpgradeInfo)
-        if (std::pair(area + 1, mission + 1) > std::pair(row.Biom, row.Level)) office = std::max(office, int(level));
+        if (number > Traveller{row.Biom - 1, row.Level - 1}.Number()) office = std::max(office, int(level));
     return office;
 }
 
