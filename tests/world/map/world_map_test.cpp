@@ -5,6 +5,7 @@
 #include <map>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/progress_manager.h"
 #include "engine/app/headless.h"
