@@ -14,16 +14,6 @@ static const KnownType<ShearingRenderer> renderers("ShearingRenderer");
 
 namespace {
 
-/// Under the wool he has the light colour of his face: only so one sees where the comb has been.
-void ShowSkin(Material& coat) {
-    const Color cream{0.98f, 0.894f, 0.765f, 1}, milk{1, 0.976f, 0.933f, 1};
-    const Color wool = coat.Color("_Color0");
-    const bool isPale = glm::distance(Vec3(wool.r, wool.g, wool.b), Vec3(cream.r, cream.g, cream.b)) < 0.25f;
-    const Color hair = coat.Color("_Hair").a > 0 ? coat.Color("_Hair") : coat.Color("_Color1");
-    coat.Set("_Hair", Color{hair.r, hair.g, hair.b, 1});
-    for (const char* colour : {"_Color0", "_Color1", "_Color2"}) coat.Set(colour, isPale ? milk : cream);
-}
-
 MaterialRef Shear(const std::shared_ptr<Texture>& mask, bool isShorn) {
     const auto look = Material::Make("Shear");
     look->Set("_Blend", mask);
@@ -45,7 +35,8 @@ void ShearingStage::Show(const Shared<Alpaca>& alpaca, bool isShorn, std::functi
     Bring(alpaca->ItemTypeName(), [this, alpaca, isShorn, afterLoad = std::move(afterLoad)](Object&) {
         const auto look = alpaca->GetCustomView().value_or(Customview{}).GetFullLook();
         Model()->SetStatsToMaterial(isShorn ? ShearingRenderer::GetShearedLook(look) : look, alpaca, true);
-        if (isShorn) ShowSkin(*Model()->GetModelSet().Figure->Coat);
+        // Only so one sees where the comb has been
+        Model()->GetModelSet().Figure->Coat->Set("_Shorn", isShorn ? 1 : 0);
         afterLoad();
     });
 }

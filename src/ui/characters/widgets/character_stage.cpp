@@ -78,7 +78,9 @@ void CharacterStage::Destroyed() {
     if (m_root) m_root->Destroy();
 }
 
-void CharacterStage::OnPointer(const PointerEvent&) {
+void CharacterStage::OnPointer(const PointerEvent&) { Cheer(); }
+
+void CharacterStage::Cheer() {
     const auto animator = Moves();
     if (!animator) return;
     animator->SetTrigger("Happy");
