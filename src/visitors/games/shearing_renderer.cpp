@@ -72,7 +72,18 @@ void ShearingRenderer::Begin() {
         animator->SetBool("IsShearingGame", true);
         animator->Play("IsShearingGame");
     }
+    m_eyes = m_shorn->Model()->GetModelSet().Figure->FindPart("EyeRight")->label;
     initPosition = m_shorn->BodyPlace();
+}
+
+void ShearingRenderer::SetEyes(Name look) const {
+    for (const auto& stage : {m_woolly, m_shorn})
+        for (const char* eye : {"EyeLeft", "EyeRight"})
+            if (stage->Model()) stage->Model()->GetModelSet().Figure->SetLabel(eye, look);
+}
+
+void ShearingRenderer::Giggle(bool on) {
+    if (initPosition) SetEyes(on ? Name("Eye_Happy") : m_eyes);
 }
 
 /// The way that was mown stays on the body.
@@ -89,9 +100,8 @@ void ShearingRenderer::Celebrate() {
         const auto animator = stage->Model()->Animator();
         animator->SetBool("IsShearingGame", false);
         animator->SetTrigger("Happy");
-        for (const char* eye : {"EyeLeft", "EyeRight"})
-            stage->Model()->GetModelSet().Figure->SetLabel(eye, "Eye_Amazed");
     }
+    SetEyes("Eye_Amazed");
     const auto swapped = Material::Make("Portrait");
     swapped->Set("_Swap", 1);
     m_twin->SetMaterial(swapped);

@@ -156,6 +156,7 @@ void UI_ShearingMinigame::Steer(Vec2 way) {
 }
 
 void UI_ShearingMinigame::Park() {
+    m_renderer->Giggle(false);
     canShear = false;
     m_heading = {-1, 0};
     Object& mower = Shearmaschine->object();
@@ -169,6 +170,7 @@ void UI_ShearingMinigame::Park() {
 void UI_ShearingMinigame::Hum(bool touchesWool) {
     constexpr float Echo = 0.15f;
     m_inWool = touchesWool ? Echo : m_inWool - clock::Delta();
+    m_renderer->Giggle(m_inWool > 0);
     if (AudioManager::Instance) AudioManager::Instance->SetLoopPitch(m_inWool > 0 ? 1 : 0.8f);
 }
 
