@@ -84,4 +84,7 @@ engine::Shared<Character> Chosen();  ///< whom the lesson is about, see Tutorial
 People AlpacasIn(std::string room);  ///< grown ones; "Entrance" is the gate
 People HelpersIn(std::string room);
 
+/// For `prepare`: all who wait at the gate live in the stable by now.
+void SettleIn();
+
 }  // namespace tundrel
