@@ -101,5 +101,62 @@ const Tutorial accessory({
     .prepare = SettleIn,
 });
 
+/// The coolest hat that somebody wears; if nobody has one, there will be one.
+Shared<Character> WhoWearsTheBest() {
+    Shared<Alpaca> model;
+    int best = -1;
+    for (const auto& alpaca : Inventory::Instance().GetAlpacasSortedBySortingType(true, Me, 0, true)) {
+        const auto hat = HatOf(*alpaca);
+        if (!hat) continue;
+        const auto& stats = hat->CombatStats();
+        const auto cool = std::ranges::find(stats, StatType::Coolness, &CombatStat::Key);
+        const int coolness = cool == stats.end() ? 0 : int(cool->Value);
+        if (coolness > best) best = coolness, model = alpaca;
+    }
+    return model ? model : WhoNeedsAHat();
+}
+
+/// Three stitches and a half more: enough for the first gain.
+void GiveFabric() {
+    const auto hat = HatOf(*Model());
+    const int cost = GamedataHandler::GetAlpacaAccessoireCost(hat ? hat->Level() : SpareHat()->Level());
+    FillUp(Fabric, uint(float(cost) * 4.5f));
+}
+Act PressOutfit(const std::string& then = {}) {
+    return [then](Step& step) {
+        if (!HatOf(*Model())) return PressHat(then)(step);
+        std::vector<Target> way{Chosen, "Alpaca/AccessorySlot"};
+        if (!then.empty()) way.push_back(then);
+        Press(way)(step);
+    };
+}
+
+const Tutorial accessoryUpgrade({
+    .lesson = Lesson::AlpacaAccessoryUpgrade,
+    .name = "AlpacaAccessoryUpgrade",
+    .number = 20,
+    .afterKill = AfterKill::Restart,
+    .who = WhoWearsTheBest,
+    .steps =
+        {
+            {Do([] { LetThemWalk(false); }), Say("Dialogs/AlpacaAccessoryUpgrade/1")},
+            {Do(ReleaseFocus), Visit(Chosen)},
+            {Press(Chosen)},
+            {Do(GiveFabric), PressOutfit(), Await(Trigger::TRIGGERCLICKONEQUIPPABLE)},
+            {PressOutfit("EquipItem/GearButton"), Await(Trigger::TRIGGERQUALLITYBUTTON)},
+            {Do(GiveFabric), Press("AlpacaGear/InfusingButton"), Await(Trigger::TRIGGERQUALLITYUPGRADE)},
+            {Say("Dialogs/AlpacaAccessoryUpgrade/2")},
+        },
+    .atEnd = [] { LetThemWalk(true); },
+    .prepare =
+        [] {
+            SettleIn();
+            const auto alpaca = engine::Cast<Alpaca>(WhoNeedsAHat());
+            if (HatOf(*alpaca)) return;
+            if (alpaca->Equipment().EquipSlots.empty()) alpaca->Equipment().EquipSlots.push_back({});
+            alpaca->EquipItem(SpareHat());
+        },
+});
+
 }  // namespace
 }  // namespace tundrel
