@@ -127,7 +127,9 @@ const Tutorial crafting({
     .lesson = Lesson::Crafting,
     .name = "Crafting",
     .number = 2,
-    .afterKill = [](int row) { return IsMarketWon() ? AfterKill::End : row >= WayToMarket ? WayToMarket : 0; },
+    .afterKill = [](int row) { return IsMarketWon()        ? AfterKill::End
+                                      : row >= WayToMarket ? WayToMarket
+                                                           : 0; },
     .steps =
         {
             // The herd
