@@ -22,6 +22,7 @@
 #include "items/kinds/worker.h"
 #include "tutorials/tutorial_manager.h"
 #include "tutorials/tutorial_sequnce.h"
+#include "visitors/human_hire_special_event.h"
 #include "world/areas/area_map_button.h"
 #include "world/map/entry_checks.h"
 #include "world/map/map_camera.h"
@@ -159,6 +160,17 @@ struct Somebody : OnFarm {
     }
 };
 
+struct AnApplicant : OnFarm {
+    Ref<Object> Thing() const override {
+        if (!m_who) m_who = world::Find<HireHumanObject>();
+        return m_who ? &m_who->object() : nullptr;
+    }
+    void Allow(const Sight&) const override { Gate::DisableSpecialEvent = false; }
+
+private:
+    mutable Ref<HireHumanObject> m_who;
+};
+
 /// The stall in the yard; it is known by its own id, or by that of what it looks like.
 struct AStall : ARoom {
     AStall() : ARoom("BoothShowcase") {}
@@ -267,6 +279,7 @@ Target BubbleOver(std::function<Shared<Character>()> somebody, PressableType kin
         [somebody = std::move(somebody)](const Shared<Item>& where) { return where && where == somebody(); }, kind);
 }
 Target TheBooth() { return Make<AStall>(); }
+Target WhoApplies() { return Make<AnApplicant>(); }
 Target FreeCell(int grid, Vec2 cell) { return Make<ACell>(grid, cell); }
 Target Land(int land) { return Make<ALand>(land); }
 Target Market(int land, int mission) { return Make<AMarket>(land, mission); }

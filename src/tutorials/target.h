@@ -67,6 +67,7 @@ Target Room(std::string type);
 Target BubbleOf(std::string room, PressableType kind);
 Target BubbleOver(std::function<engine::Shared<Character>()> somebody, PressableType kind);
 Target TheBooth();
+Target WhoApplies();  ///< at the gate, until he is taken on or sent away
 Target FreeCell(int grid, engine::Vec2 cell);  ///< to build on
 
 Target Land(int land);
