@@ -92,6 +92,27 @@ Act Press(std::vector<Target> targets, PresettedSetting form) {
     };
 }
 
+/// A row's words in one.
+static Act Together(std::vector<Act> acts) {
+    return [acts = std::move(acts)](Step& step) {
+        for (const Act& act : acts) act(step);
+    };
+}
+
+static const Target TheTasks[] = {"QuestLogButton", "QuestLogWay/Tracked"};
+
+Act OpenTasks() {
+    return Together({Press(TheTasks[0], TheTasks[1]), Await(Trigger::TRIGGERQUESTBUTTON),
+                     Await(Trigger::TRIGGERTRACKINGQUESTBUTTON)});
+}
+Act GoToTask() {
+    return Together({Press(TheTasks[0], "QuestLog/GoToButton"), Await(Trigger::TRIGGERGOTOQUESTBUTTON)});
+}
+Act ClaimTask(std::string key) {
+    const std::string row = key.empty() ? "QuestLog" : "QuestLog/" + key;
+    return Together({Press(TheTasks[0], row + "/ClaimRewardButton"), Await(Trigger::TRIGGERCLAIMREWARDBUTTON)});
+}
+
 Act Drag(People who, std::string room) {
     return [=](Step& step) {
         const auto isThere = [room](const Shared<Character>& somebody) {

@@ -50,6 +50,11 @@ inline Act Press(Target target, PresettedSetting form) { return Press(std::vecto
 using People = std::function<std::vector<engine::Shared<Character>>()>;
 Act Drag(People who, std::string room);
 
+// The list of tasks, also when it was closed meanwhile. In the opening it shows the first one only.
+Act OpenTasks();
+Act GoToTask();                     ///< of the task that is chosen
+Act ClaimTask(std::string key = {});  ///< the present of this one, such as "COLLECT-Wool", or of the only one
+
 Act AlsoAllow(Target target);  ///< without light
 
 // --- What ends the row, and which one is next

@@ -160,17 +160,6 @@ struct Somebody : OnFarm {
     }
 };
 
-struct AnApplicant : OnFarm {
-    Ref<Object> Thing() const override {
-        if (!m_who) m_who = world::Find<HireHumanObject>();
-        return m_who ? &m_who->object() : nullptr;
-    }
-    void Allow(const Sight&) const override { Gate::DisableSpecialEvent = false; }
-
-private:
-    mutable Ref<HireHumanObject> m_who;
-};
-
 /// The stall in the yard; it is known by its own id, or by that of what it looks like.
 struct AStall : ARoom {
     AStall() : ARoom("BoothShowcase") {}
@@ -183,6 +172,14 @@ struct AStall : ARoom {
         const auto room = Body();
         return room ? int(room->object().Get<BoothShowcaseRoom>()->GetUniqueBoothID()) : 0;
     }
+};
+
+struct AnApplicant : OnFarm {
+    Ref<Object> Thing() const override {
+        const auto somebody = world::Find<HireHumanObject>();
+        return somebody ? &somebody->object() : nullptr;
+    }
+    void Allow(const Sight&) const override { Gate::DisableSpecialEvent = false; }
 };
 
 struct ACell : OnFarm {
@@ -279,7 +276,7 @@ Target BubbleOver(std::function<Shared<Character>()> somebody, PressableType kin
         [somebody = std::move(somebody)](const Shared<Item>& where) { return where && where == somebody(); }, kind);
 }
 Target TheBooth() { return Make<AStall>(); }
-Target WhoApplies() { return Make<AnApplicant>(); }
+Target TheApplicant() { return Make<AnApplicant>(); }
 Target FreeCell(int grid, Vec2 cell) { return Make<ACell>(grid, cell); }
 Target Land(int land) { return Make<ALand>(land); }
 Target Market(int land, int mission) { return Make<AMarket>(land, mission); }

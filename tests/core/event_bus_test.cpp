@@ -17,7 +17,7 @@ std::vector<std::string> TakeHeard() { return std::exchange(s_heard, {}); }
 
 constexpr EventName Anything{1000};  // no event of the game, so it may come with whatever a test sends
 
-struct Alpaca {
+struct Pebble {
     int age = 2;
 };
 
@@ -29,7 +29,7 @@ public:
     void Hear() { Note(""); }
     void HearId(int id) { Note(" " + std::to_string(id)); }
     void HearValue(int id, int value) { Note(" " + std::to_string(id) + ":" + std::to_string(value)); }
-    void HearArgs(const EventArgs& args) { Note(" " + std::to_string(args.Value<engine::Shared<Alpaca>>(1)->age)); }
+    void HearArgs(const EventArgs& args) { Note(" " + std::to_string(args.Value<engine::Shared<Pebble>>(1)->age)); }
 
     void Start(EventName name = EventName::UpdateUI) { KVREventManager::StartListening(name, this, &Ear::Hear); }
     void Stop(EventName name = EventName::UpdateUI) { KVREventManager::StopListening(name, this, &Ear::Hear); }
@@ -66,7 +66,7 @@ TEST_F(EventBus, TheFourKindsNeverMix) {
     EXPECT_THAT(TakeHeard(), ElementsAre("a 7"));
     KVREventManager::TriggerIdValueEvent(Anything, 7, -1);
     EXPECT_THAT(TakeHeard(), ElementsAre("a 7:-1"));
-    KVREventManager::TriggerEventGeneric(Anything, {EventArg{.valueInt = 3}, EventArgSpec(std::make_shared<Alpaca>())});
+    KVREventManager::TriggerEventGeneric(Anything, {EventArg{.valueInt = 3}, EventArgSpec(std::make_shared<Pebble>())});
     EXPECT_THAT(TakeHeard(), ElementsAre("a 2"));
     KVREventManager::TriggerEvent(EventName::UpdateStyle);
     EXPECT_THAT(TakeHeard(), IsEmpty());
@@ -113,7 +113,7 @@ TEST_F(EventBus, WrongOrMissingArgumentsThrowInsideTheListener) {
     KVREventManager::StartListeningGeneric(Anything, &a, &Ear::HearArgs);
     engine::log::Capture log;
     KVREventManager::TriggerEventGeneric(Anything);
-    KVREventManager::TriggerEventGeneric(Anything, {EventArg{}, EventArgSpec(Alpaca{})});
+    KVREventManager::TriggerEventGeneric(Anything, {EventArg{}, EventArgSpec(Pebble{})});
     EXPECT_EQ(log.lines().size(), 2u);
     EXPECT_THAT(TakeHeard(), IsEmpty());
 }
@@ -121,9 +121,9 @@ TEST_F(EventBus, WrongOrMissingArgumentsThrowInsideTheListener) {
 TEST_F(EventBus, ValuesArriveAsTheTypeThatListenersAskFor) {
     engine::Object& object = engine::Object::Make("Card");
     int steps = 0;
-    const EventArgs args{EventArgSpec(std::make_shared<Alpaca>(), {.valueBool = true}), EventArgSpec(&object),
+    const EventArgs args{EventArgSpec(std::make_shared<Pebble>(), {.valueBool = true}), EventArgSpec(&object),
                          EventArgSpec([&steps] { ++steps; }), EventArgSpec([&steps](int left) { steps += left; })};
-    EXPECT_TRUE(args.Holds<engine::Shared<Alpaca>>(0));
+    EXPECT_TRUE(args.Holds<engine::Shared<Pebble>>(0));
     EXPECT_EQ(args.Value<engine::Ref<engine::Object>>(1), &object);
     args.Value<std::function<void()>>(2)();
     args.Value<std::function<void(int)>>(3)(3);
@@ -212,7 +212,7 @@ TEST(EventForms, TellWhatComesWithAnEvent) {
         {EventName::BlendToPosition, Generic, {then}, false},
         {EventName::BlendToPosition, Generic, {places, then, plain}, false},
         {EventName::SetTutorialArrow, Generic, {EventArgSpec(engine::Vec3(0)), card}, true},
-        {EventName::OpenRewardPanel, Generic, {EventArgSpec(std::vector<engine::Shared<Alpaca>>())}, false},
+        {EventName::OpenRewardPanel, Generic, {EventArgSpec(std::vector<engine::Shared<Pebble>>())}, false},
         {EventName::CompleteCraftItem, Generic, {EventArgSpec(std::vector<unsigned>())}, true},
         {EventName::OpenAuctionHouseUI, Generic, {plain}, true}};
     for (const auto& [event, kind, args, fits] : raises)

@@ -4,17 +4,26 @@
 #include <array>
 #include <cmath>
 
+#include "core/lessons.h"
 #include "data/game_data.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/crafting_behavior.h"
 #include "economy/gamedata_handler.h"
+#include "economy/product_recipe.h"
 #include "economy/progress_manager.h"
 #include "economy/requirements.h"
+#include "engine/base/strings.h"
+#include "engine/scene/world.h"
 #include "farm/new_farm.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/farm_product.h"
+#include "looks/style_factory.h"
+#include "quests/quest_claims.h"
+#include "quests/quest_manager.h"
 #include "trading/data/trading_loading_manager.h"
+#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
@@ -23,10 +32,12 @@ namespace {
 constexpr double Day = 24 * 60;  // all times are minutes
 constexpr std::array Sessions{8.0 * 60, 13.0 * 60, 20.0 * 60};
 constexpr double Session = 20, FirstSession = 45, Opening = 20;
-constexpr double Match = 3;  // with the way there and back
+constexpr double Match = 3;    // with the way there and back
+constexpr double Errand = 10;  // from one bought, sold or born alpaca to the next
 constexpr std::size_t Builders = 2;
 constexpr double KeptCoins = 0.8;  // the rest goes into hires, recipes and booth pieces
-constexpr std::pair<int, int> FirstOnlineShop{0, 3}, FirstBarbershop{1, 7};  // the missions that open them
+constexpr std::pair<int, int> FirstOnlineShop{0, 3}, FirstBarbershop{1, 7},
+    FirstHike{1, 5};  // the missions that open them
 
 enum Kind { Coins, Food, Wood, Metal };
 using Amounts = std::array<double, 4>;
@@ -49,15 +60,19 @@ public:
         for (const auto& room : start.BasicSpawn) Build(room.BuildingType)->IsBuilded = true;
         for (int i = 0; i < 3; ++i) Welcome();
         GamedataHandler::UpdatePlayerLevel();
+        for (int lesson = 0; lesson <= int(Lesson::FarmersLeague); ++lesson)
+            TutorialManager::Instance->tutorialSave.completedTutorials.push_back(lesson);
     }
 
     FarmDiary Play(int days) {
         const double start = m_now = Sessions[0];
         m_diary.reached[1] = {0, 1, 0, ""};
-        for (int day = 0; day < days && m_diary.reached.size() < 10; ++day)
+        BeginChapter();
+        for (int day = 0; day < days && Chapter() <= int(QuestManager::LastChapter); ++day)
             for (const double opens : Sessions) {
                 Pass(std::max(0.0, day * Day + opens - m_now));
                 Breed();
+                if (ProgressManager::Instance->AllreadyCompleted(FirstHike.first, FirstHike.second)) Count("FHK", 1);
                 const bool isFirst = m_now == start;
                 const double ends = m_now + (isFirst ? FirstSession : Session), step = isFirst ? 0.25 : 1;
                 for (; m_now < ends; Pass(step)) {
@@ -67,11 +82,14 @@ public:
                     Knit();
                     GoToMarket();
                     Hammer();
+                    RunErrands();
+                    Claim();
                     if (m_now - start < Opening) CountWait(step);
                 }
             }
         for (const auto& asked : GamedataHandler::GetHQUpgradeRequirement())
             m_diary.stillAsked.push_back(asked->ToString());
+        for (const auto& task : m_tasks->GetActiveStoryQuests()) m_diary.openTasks.push_back(task.ProgressionCheck);
         return std::move(m_diary);
     }
 
@@ -138,7 +156,14 @@ private:
 
     void Earn(std::size_t kind, double amount) {
         const double cap = CapacityOf("Storage", BestStorage())[kind];
-        m_purse[kind] = std::max(m_purse[kind], std::min(m_purse[kind] + amount, cap));
+        const double before = m_purse[kind];
+        m_purse[kind] = std::max(before, std::min(before + amount, cap));
+        constexpr const char* Counters[] = {BaseRessourcesManager::ALPACACOINKEY, BaseRessourcesManager::FOODKEY,
+                                            BaseRessourcesManager::WOODKEY, BaseRessourcesManager::METALKEY};
+        Count(Counters[kind], int(m_purse[kind]) - int(before));
+    }
+    static void Count(const std::string& counter, int change) {
+        ProgressManager::Instance->ChangeValue(FilterCategory::Amount, counter, change);
     }
     static uint BestStorage() { return Inventory::Instance().GetStorage()->Level(); }
 
@@ -146,8 +171,10 @@ private:
         for (auto& [room, held] : m_held)
             for (std::size_t kind = 0; kind < held.size(); ++kind)
                 Earn(kind, std::exchange(held[kind], 0) * (kind == Coins ? KeptCoins : 1));
+        const double before = m_wool;
         for (auto& [room, cycles] : m_shorn)
             m_wool += std::exchange(cycles, 0) * GamedataHandler::GetShearingInfoData(uint(m_woolSkill)).WoolAmount;
+        Count("Wool", int(m_wool) - int(before));
         // a lesson that is over waits for somebody to begin the next one
         auto& best = m_alpacas[0]->SkillLevel().CombatLevel;
         Learn(m_tradeLesson, best, 10 * int(BestLevel("Barbershop")) + 5);
@@ -159,17 +186,38 @@ private:
         lesson = 0;
     }
 
-    /// Five steps make a level, and two other products grow with the socks.
+    /// Two other products grow with the socks. What a task asks for comes first.
     void Knit() {
-        const uint level = m_socks ? m_socks->Level() + 1 : 1;
-        const double wool = 3 * 5 * GamedataHandler::GetItemRessouceCost("Socks", level, "Wool");
-        if (m_wool < wool || level > GamedataHandler::GetProductLevelCap(int(BestLevel("Knittery")), "Knittery"))
-            return;
+        for (const auto& task : m_tasks->GetShownStoryQuests()) {
+            const auto words = engine::SplitWords(task.ProgressionCheck, '-');
+            if (words[0] != "UNLOCK" && words[0] != "UPGRADEITEM") continue;
+            const int wanted = words.size() > 2 ? engine::ToNumber<int>(words[2]).value() : 1;
+            const std::string product(words[1]);
+            while (CraftingBehavior::Instance->GetProductRecipieLevel(product) < wanted && Knit(product, 1)) {
+            }
+        }
+        Knit("Socks", 3);
+    }
+
+    /// Five steps make a level.
+    bool Knit(const std::string& product, int pieces) {
+        const auto& info = GamedataHandler::GetProductRecipeInfo(product);
+        const auto workshops = Working(info.KnitteryLevel ? "Knittery" : info.StitcheryLevel ? "Stitchery" : "Tailor");
+        if (workshops.empty()) return false;
+        const ProductRecipe recipe(product,
+                                   std::ranges::max(workshops, {}, [](const Room& room) { return room->Level(); }));
+        auto& known = m_recipes[product];
+        const uint level = known ? known->Level() + 1 : 1;
+        const double wool = pieces * 5 * GamedataHandler::GetItemRessouceCost(product, level, "Wool");
+        if ((!known && !recipe.CanUnlock()) || level > recipe.LevelCap() || m_wool < wool) return false;
         m_wool -= wool;
-        if (m_socks)
-            m_socks->ChangeLevel(level);
-        else
-            m_socks = FarmProduct::Create(0, 1, "Socks", true, std::nullopt, InventoryOwner::Me);
+        if (!known) {
+            known = FarmProduct::Create(0, 1, product, true, std::nullopt, InventoryOwner::RecipeLevel);
+            m_pieces[product] = FarmProduct::Create(0, 1, product, true, std::nullopt, InventoryOwner::Me);
+        }
+        known->ChangeLevel(level);
+        m_pieces[product]->ChangeLevel(level);
+        return true;
     }
 
     /// At first half a team will do: his tools and some luck win the rest.
@@ -256,7 +304,57 @@ private:
     void Breed() {
         int places = 0;
         for (const auto& stable : Working("Stable")) places += GamedataHandler::GetStableSize(stable->Level());
-        if (int(m_alpacas.size()) < places) Welcome();
+        if (int(m_alpacas.size()) >= places) return;
+        Welcome();
+        Count("BreedBaby", 1);
+    }
+
+    /// What one does only because a task asks for it.
+    void RunErrands() {
+        if (m_now < m_nextErrand) return;
+        m_nextErrand = m_now + Errand;
+        for (const auto& task : m_tasks->GetShownStoryQuests()) {
+            if (m_tasks->GetQuestProgressElement(task).IsCompleted()) continue;
+            const auto kind = engine::SplitWords(task.ProgressionCheck, '-')[0];
+            if (kind == "BUY") Count("Buy", 1);
+            if ((kind == "SELL" || kind == "BREED") && m_alpacas.size() > 3) Sell();  // a baby needs a place
+            if (kind == "BREED") Breed();
+        }
+    }
+    void Sell() {
+        m_alpacas.back()->Delete();
+        m_alpacas.pop_back();
+        Count("Sell", 1);
+    }
+
+    // --- Tasks
+
+    /// What lessons leave behind.
+    static void Learn(const StoryQuest& task) {
+        if (!task.ProgressionCheck.starts_with("COMPLETE")) return;
+        const auto counter = CounterOf({.StoryQuest = task});
+        counter.empty() ? StyleFactory::SetFarmName("Red Barn") : Count(counter, 1);
+    }
+
+    int Chapter() { return int(m_tasks->GetQuestProgress().HQTier); }
+
+    void BeginChapter() {
+        auto& chapter = m_diary.chapters[Chapter()];
+        chapter = {.days = (m_now - Sessions[0]) / Day, .playerLevel = PlayerLevel()};
+        std::ranges::transform(m_purse, chapter.purse.begin(), [](double amount) { return int(amount); });
+        for (const auto& task : m_tasks->GetActiveStoryQuests())
+            if (m_tasks->GetQuestProgressElement(task).IsCompleted())
+                chapter.doneBefore.push_back(task.ProgressionCheck);
+    }
+
+    void Claim() {
+        for (const auto& task : m_tasks->GetShownStoryQuests()) {
+            Learn(task);
+            if (!quest_claims::Claim(*m_tasks, {.StoryQuest = task})) continue;
+            const int reward[] = {task.Gold, task.Food, task.Wood, task.Metal};
+            for (std::size_t kind = 0; kind < std::size(reward); ++kind) Earn(kind, reward[kind]);
+        }
+        if (quest_claims::OpenChapterChest(*m_tasks)) BeginChapter();
     }
 
     /// Nobody at the market and nothing to build: the player looks at his farm.
@@ -267,7 +365,7 @@ private:
 
     FarmDiary m_diary;
     std::string m_lastMissing;
-    double m_now = 0, m_backFromMarket = 0, m_wait = 0;
+    double m_now = 0, m_backFromMarket = 0, m_nextErrand = 0, m_wait = 0;
     Amounts m_purse{BaseRessourcesManager::startAlpacaCoinAmount, BaseRessourcesManager::startFoodAmount, 0, 0};
     double m_wool = 0, m_tradeLesson = 0, m_woolLesson = 0;
     int m_won = 0, m_woolSkill = 1;
@@ -275,7 +373,8 @@ private:
     std::map<Room, double> m_shorn;
     std::vector<Job> m_jobs;
     std::vector<engine::Shared<Alpaca>> m_alpacas;
-    engine::Shared<FarmProduct> m_socks;
+    std::map<std::string, engine::Shared<FarmProduct>> m_recipes, m_pieces;
+    const engine::Ref<QuestManager> m_tasks = engine::world::Find<QuestManager>();
 };
 
 }  // namespace

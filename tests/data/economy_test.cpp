@@ -16,7 +16,16 @@ TEST(Economy, LeadsToTheTopInGoodTime) {
     for (const auto& [level, then] : diary.reached)
         printf("headquarters %2d: day %5.2f   player level %3d, %3d markets won   held up by: %s\n", level, then.days,
                then.playerLevel, then.marketsWon, then.heldUpBy.c_str());
+    for (const auto& [number, then] : diary.chapters) {
+        const auto& [coins, food, wood, metal] = then.purse;
+        printf(
+            "chapter %2d: day %6.2f   player level %3d, %6d coins, %5d food, %6d wood, %6d metal   %zu done before: "
+            "%s\n",
+            number, then.days, then.playerLevel, coins, food, wood, metal, then.doneBefore.size(),
+            testing::PrintToString(then.doneBefore).c_str());
+    }
 
+    EXPECT_THAT(diary.openTasks, testing::IsEmpty()) << "tasks that can't be done";
     EXPECT_THAT(diary.tooDear, testing::IsEmpty()) << "the storage never holds the price";
     EXPECT_LE(diary.longestWait, 0.5) << "minutes, in the first twenty";
     const struct {

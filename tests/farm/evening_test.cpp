@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <optional>
+#include <ranges>
 
 #include "core/date_time.h"
 #include "core/event_bus.h"
@@ -331,7 +332,8 @@ struct Evening {
         game->Run(0.3);
     }
     void TakeOut(const std::string& type) {
-        for (const auto& copy : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Editor))
+        const auto copies = Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Editor);
+        for (const auto& copy : copies | std::views::reverse)  // the one that was built last
             if (copy->ItemTypeName() == type && copy->controllerRoom() == copy->GetRoomID())
                 return KVREventManager::TriggerEventGeneric(
                     EventName::EditMode_RemoveRoom, {EventArg{.ID = copy->GridID, .valueInt = copy->GetRoomID()}});
@@ -366,13 +368,13 @@ struct Evening {
         const auto rooms = Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Me).size();
         Enter(BaseState::Edit);
         TakeOut("Knittery");
-        PutDown("Knittery", House, {7, 0});
+        PutDown("Knittery", House, {9, 0});
         ASSERT_TRUE(grids->EditingIsValid());
         KVREventManager::TriggerEvent(EventName::AssignEditing);
         Enter(BaseState::BaseIdle);
         game->Run(1);
 
-        const auto moved = At(House, {7, 0});
+        const auto moved = At(House, {9, 0});
         ASSERT_TRUE(moved && moved->ItemTypeName() == "Knittery");
         EXPECT_FALSE(At(House, {3, 2}));
         EXPECT_NEAR(Jobs().CompleteQueueTime(IDRef::Room(House, moved->GetRoomID())), seconds, 30);

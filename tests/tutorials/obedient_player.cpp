@@ -79,6 +79,7 @@ void ObedientPlayer::Open(const char* scene) {
 
 void ObedientPlayer::OpenFarm() {
     Open("scenes/MainMenu");
+    TutorialManager::MayBegin = TutorialManager::MayBegin || isLedOn;
     game->Run(0.5);
 }
 

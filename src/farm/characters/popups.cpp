@@ -4,6 +4,7 @@
 #include "core/lessons.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
+#include "engine/scene/world.h"
 #include "farm/dynamic_manager.h"
 #include "farm/rooms/types/service_rooms.h"
 #include "farm/welcome_back.h"
@@ -12,6 +13,8 @@
 #include "items/kinds/building.h"
 #include "online/firebase_manager.h"
 #include "online/online_manager.h"
+#include "quests/hints/fallback_state_manager.h"
+#include "quests/quest_manager.h"
 #include "trading/outcome/paid_match.h"
 #include "tutorials/tutorial_manager.h"
 
@@ -21,7 +24,7 @@ namespace tundrel {
 namespace {
 
 bool IsDue(Lesson lesson, std::pair<int, int> mission) {
-    return !IsTaught() && !HasLearned(lesson) &&
+    return WelcomeBack::IsQuiet() && !HasLearned(lesson) &&
            ProgressManager::Instance->AllreadyCompleted(mission.first, mission.second);
 }
 
@@ -63,30 +66,46 @@ void ShowHowToShearBetter() {
     if (room && room->IsBuilded && HasBetterWool(*room)) BeginLesson(Lesson::BetterShearingAlpaca);
 }
 
+void BeginLessons() {
+    if (IsDue(Lesson::GrowUp, {0, 8}) && SomebodyIsGrown()) BeginLesson(Lesson::GrowUp);
+    ShowHowToShearBetter();
+    const auto tasks = engine::world::Find<QuestManager>();
+    if (WelcomeBack::IsQuiet() && !HasLearned(Lesson::DailyQuest) && tasks && tasks->GetCompletedDailyCount() > 0)
+        BeginLesson(Lesson::DailyQuest);
+    if (IsDue(Lesson::AlpacaAccessory, TutorialManager::MissionCompleteForAlpacaAccTutorial))
+        BeginLesson(Lesson::AlpacaAccessory);
+    if (WelcomeBack::IsQuiet() && HasLearned(Lesson::BusRush) && !HasLearned(Lesson::AlpacaAccessoryUpgrade))
+        BeginLesson(Lesson::AlpacaAccessoryUpgrade);
+    if (WelcomeBack::IsQuiet()) FallbackStateManager::Instance->CheckColorFallback();
+    if (IsDue(Lesson::FarmersLeague, TutorialManager::MissionCompleteForFarmersLeague))
+        BeginLesson(Lesson::FarmersLeague);
+}
+
+/// One at a time: who shows the player something else meanwhile would leave him with half a story.
+engine::Routine TellNews(bool comesFromMarket) {
+    const auto isHintRunning = [] { return FallbackStateManager::Instance->IsHintRunning(); };
+    while (isHintRunning()) co_await engine::NextFrame();
+    BeginLessons();
+    while (isHintRunning()) co_await engine::NextFrame();
+    if (WelcomeBack::IsQuiet() && !WelcomeBack::BeginFarm() && comesFromMarket)
+        OnlineManager::Instance->TriggerBackToBaseEffect();
+}
+
 }  // namespace
 
 void DynamicManager::TriggerAfterLoadingScreenComplete() {
     KVREventManager::TriggerEvent(EventName::IsCompletedLoadedAndStyled);
     TutorialManager::Instance->InitManager();
     if (FirebaseManager::Instance) FirebaseManager::Instance->CheckAssetState();
+    FallbackStateManager::Instance->CheckStartUp();
     const auto yard = engine::Cast<Building>(Inventory::Instance().GetFirstItem("Entrance"));
     if (const auto entrance = yard && yard->SpawnedMesh ? yard->SpawnedMesh->Get<EntranceRoom>() : nullptr)
         entrance->SetSpawnToOrigin();
-    if (IsDue(Lesson::GrowUp, {0, 8}) && SomebodyIsGrown()) BeginLesson(Lesson::GrowUp);
-    ShowHowToShearBetter();
-    if (IsDue(Lesson::AlpacaAccessory, TutorialManager::MissionCompleteForAlpacaAccTutorial))
-        BeginLesson(Lesson::AlpacaAccessory);
-    if (!IsTaught() && HasLearned(Lesson::BusRush) && !HasLearned(Lesson::AlpacaAccessoryUpgrade))
-        BeginLesson(Lesson::AlpacaAccessoryUpgrade);
-    if (IsDue(Lesson::FarmersLeague, TutorialManager::MissionCompleteForFarmersLeague))
-        BeginLesson(Lesson::FarmersLeague);
     if (!IsLearning(Lesson::Intro)) KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
     PaidMatch::GiveBack();
     KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
     KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
-    auto& player = *OnlineManager::Instance;
-    const bool comesFromMarket = std::exchange(player.TriggerRewardEffectInBase, false);
-    if (WelcomeBack::IsQuiet() && !WelcomeBack::BeginFarm() && comesFromMarket) player.TriggerBackToBaseEffect();
+    Start(TellNews(std::exchange(OnlineManager::Instance->TriggerRewardEffectInBase, false)));
 }
 
 }  // namespace tundrel

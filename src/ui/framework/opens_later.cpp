@@ -19,12 +19,10 @@ struct Later : PanelEvent<UI_Director> {
 
 using enum EventName;
 const Later<OpenSettingsUI> settings;
-const Later<OpenAchievementUI> achievements;
 const Later<OpenSpecialOfferPanel> offers;
 const Later<OpenCertificatePanel> certificates;
 const Later<OpenWorldShopPanel> worldShop;
 const Later<OpenTalentShowPanel> talentShow;
-const Later<OpenQuestLogUI, int> quests;
 const Later<OpenPremiumShop, const EventArgs&> shop;
 
 }  // namespace

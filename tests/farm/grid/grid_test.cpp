@@ -55,7 +55,8 @@ TEST_F(GridTest, ANewFarmStandsOnItsGridsAndGrassGrowsAroundIt) {
     EXPECT_EQ(TypeAt(House, 0, 0), "Office");
     EXPECT_EQ(TypeAt(House, 1, 0), "Office");
     EXPECT_EQ(TypeAt(Field, 15, 0), "Field");
-    EXPECT_EQ(TypeAt(House, 5, 0), "") << "the first workshop comes here";
+    EXPECT_EQ(TypeAt(House, 5, 0), "Knittery");
+    EXPECT_EQ(TypeAt(House, 7, 0), "") << "the next workshop comes here";
     EXPECT_EQ(grids.GetCellState(15, 0, Field), CellState::Empty);
     EXPECT_EQ(grids.GetCellState(0, 7, Field), CellState::Locked) << "nothing is built over the gate";
     EXPECT_EQ(grids.GetCellState(10, 1, Field), CellState::Occupied);
@@ -153,9 +154,9 @@ TEST_F(GridTest, OneCrossesFromHouseToYardInTheMiddleOfTheFarm) {
 
 TEST_F(GridTest, NewRoomsComeBesideOthersAndNeverHangInTheAir) {
     grids.ReadyWithLoading();
-    EXPECT_EQ(Places("Kitchen", House), "5,0 3,1");
+    EXPECT_EQ(Places("Kitchen", House), "7,0 3,1");
     EXPECT_EQ(Places("Kitchen", Field), "") << "it belongs into the house";
-    EXPECT_EQ(Places("Stairs", House), "5,0 3,1 2,2") << "only stairs lead up";
+    EXPECT_EQ(Places("Stairs", House), "7,0 3,1 2,2") << "only stairs lead up";
     EXPECT_EQ(Places("Nonsense", House), "");
     EXPECT_TRUE(grids.HasSlotSpacesForRoom("Stable"));
     EXPECT_EQ(grids.RoomType, "Nonsense");

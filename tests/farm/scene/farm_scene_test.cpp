@@ -62,7 +62,7 @@ Vec2 OnScreen(const char* type) {
 TEST(FarmScene, ANewGameIsSeenWithAllThatItOwns) {
     Headless game;
     OpenFarm(game);
-    EXPECT_EQ(FarmScene::Instance->Rooms().size(), 12u);
+    EXPECT_EQ(FarmScene::Instance->Rooms().size(), 13u);
     const auto alpacas = Inventory::Instance().GetAllFarmAlpacas(false);
     const auto workers = Inventory::Instance().GetWorker(InventoryOwner::All);
     EXPECT_EQ(alpacas.size(), 3u);

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "quests/quest_claims.h"
+#include "quests/quest_measure.h"
+
+namespace tundrel {
+
+/// What a list and the sheet beside it show of a task, or of a medal.
+struct QuestView {
+    std::string name, words, icon;
+    std::string thing;  // on the sheet, beside somebody who works with it
+    QuestProgressElement done;
+    quest_claims::Items rewards;
+    bool isCollected = false;  // a medal that has no further step
+};
+QuestView ViewOf(QuestManager& manager, const QuestContainer& quest);
+
+/// One word for a task of a single step: "Build it".
+std::string ShortNameOf(const QuestContainer& quest);
+
+}  // namespace tundrel

@@ -1,0 +1,348 @@
+#include "quests/ui_quest_log.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/lessons.h"
+#include "core/loca_helper.h"
+#include "economy/gamedata_handler.h"
+#include "engine/input/pointer.h"
+#include "engine/scene/template.h"
+#include "engine/scene/type.h"
+#include "engine/scene/world.h"
+#include "engine/ui/layout.h"
+#include "items/item_factory.h"
+#include "items/kinds/goods.h"
+#include "items/kinds/lootbox.h"
+#include "quests/achievement_manager.h"
+#include "quests/example_quests.h"
+#include "quests/ui_achievement_panel.h"
+#include "scenes/fx_collect_items.h"
+#include "scenes/object_pooler.h"
+#include "scenes/play_sound.h"
+#include "tutorials/tutorial_manager.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+#include "ui/framework/ui_message_panel.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const auto known = KnownType<UI_QuestLog>("UI_QuestLog")
+                       .Call<&UI_QuestLog::CompleteSelectedQuest>("CompleteSelectedQuest")
+                       .Call<&UI_QuestLog::GotoQuestTarget>("GotoQuestTarget")
+                       .Call<&UI_QuestLog::OpenChest>("OpenChest");
+
+const PanelEvent<UI_Director> opens(EventName::OpenQuestLogUI, [](UI_Director& ui, int wanted) {
+    constexpr int WhatIsDone = 1;
+    ui.QuestLogUIPanel->ScrollToCompleted = wanted == WhatIsDone;
+    ui.Open(ui.QuestLogUIPanel);
+});
+
+/// The list as it is in the middle of the game, or at an end.
+void ShowExample(UI_QuestLog::Tab tab, bool isAllDone) {
+    FillExampleQuests();
+    auto& progress = world::Find<QuestManager>()->GetQuestProgress();
+    progress.SelectedQuestCategory = tab;
+    if (isAllDone && tab == UI_QuestLog::Story) progress.QUID = {progress.QUID.back()};
+    if (isAllDone && tab == UI_QuestLog::Daily) progress.DAYQUID.clear();
+    progress.Repair();
+    Bus::TriggerEventWithID(EventName::OpenQuestLogUI, 0);
+}
+const PanelExample examples[] = {{"QuestLog", [] { ShowExample(UI_QuestLog::Story, false); }},
+                                 {"QuestLog-Today", [] { ShowExample(UI_QuestLog::Daily, false); }},
+                                 {"QuestLog-Chest", [] { ShowExample(UI_QuestLog::Story, true); }},
+                                 {"QuestLog-Tomorrow", [] { ShowExample(UI_QuestLog::Daily, true); }}};
+
+/// The very first lessons speak of one task only.
+bool IsOnlyFirstShown() {
+    constexpr int LastStepWithOne = 9;
+    return IsTaught() && !HasLearned(Lesson::Decoration) &&
+           (!HasLearned(Lesson::TradePower) || TutorialManager::Instance->tutorialSave.SequnceIndex <= LastStepWithOne);
+}
+
+/// Some lessons wait until their task is looked at.
+void TellOfChoice(const QuestContainer& quest) {
+    if (!IsTaught() || !quest.StoryQuest || quest.StoryQuest->QuestType == QuestType::Mission) return;
+    if (quest.Key() == "COMPLETE-Tutorial-1") Tell(Trigger::TRIGGERCOMPLETETUTORIALBUTTON);
+    if (quest.Key() == "COLLECT-Wool") Tell(Trigger::TRIGGERCOMPLETEWOOLQUESTTUTORIALBUTTON);
+}
+
+}  // namespace
+
+void UI_QuestLog::Created() {
+    for (int i = 0; i < POOLAMOUNT; ++i) {
+        auto& row = *Template("panels/Quest").Copy(&m_list->Content().object()).Get<UI_QuestItemButton>();
+        row.button().OnClick.Add([this, i] { SelectQuest(i); });
+        row.ClaimRewardButton->OnClick.Add([this, i] { CompleteQuestValue(i); });
+        m_rows.push_back(&row);
+    }
+    for (int tab = 0; tab < int(CategoryButtons.size()); ++tab)
+        CategoryButtons[std::size_t(tab)]->OnChange.Add([this, tab](bool on) {
+            if (on) ChangeCategory(tab);
+        });
+}
+
+void UI_QuestLog::Shown() {
+    m_questManager = world::Find<QuestManager>();
+    m_isClaiming = m_isStoryClaimed = false;
+    m_purse->SetActive(false);
+    CategoryButtons[Medals]->object().SetActive(m_medals->ChildCount() > 0);
+    if (IsTaught()) {
+        Progress().SelectedQuest = 0;
+        ScrollToCompleted = false;
+    }
+    if (ScrollToCompleted) GoWhereSomethingWaits();
+    m_tab = std::exchange(m_opensAt, std::nullopt).value_or(Progress().SelectedQuestCategory == Daily ? Daily : Story);
+    CategoryButtons[std::size_t(m_tab)]->SetOn(true);
+    getActiveQuests();
+    Tell(HintStep::OPENQUESTUI);
+    Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
+}
+
+void UI_QuestLog::Hidden() {
+    if (world::IsTearingDown()) return;
+    FinishClaim();
+    Tell(Trigger::ClOSEQUESTUI);
+}
+
+void UI_QuestLog::GoWhereSomethingWaits() {
+    const int story = Manager().GetCompletedStoryCount(), daily = Manager().GetCompletedDailyCount();
+    int& category = Progress().SelectedQuestCategory;
+    if (category == Daily ? daily == 0 && story > 0 : story == 0 && daily > 0)
+        category = category == Daily ? Story : Daily;
+}
+
+// --- Tabs
+
+void UI_QuestLog::ChangeCategory(int newCategory) {
+    if (newCategory == m_tab && !IsTaught()) return;
+    FinishClaim();
+    if (newCategory == Daily && !HasLearned(Lesson::ReplayMission)) {
+        UI_MessagePanel::Show("CanNotOpenDailyQuests");
+        return CategoryButtons[std::size_t(m_tab)]->SetOn(true);
+    }
+    m_tab = newCategory;
+    if (m_tab != Medals && std::exchange(Progress().SelectedQuestCategory, m_tab) != m_tab) {
+        Progress().SelectedQuest = 0;
+        Manager().SaveQuestState();
+    }
+    ScrollToCompleted = true;
+    if (m_tab == Daily) {
+        Tell(Trigger::TRIGGERDAILYQUESTBUTTON);
+        if (!IsTaught() && !HasLearned(Lesson::DailyQuest)) {  // who finds them himself needs no lesson
+            TutorialManager::Instance->tutorialSave.completedTutorials.push_back(int(Lesson::DailyQuest));
+            TutorialManager::Instance->SetSaveGame();
+        }
+    }
+    getActiveQuests();
+    Bus::TriggerEvent(EventName::ChangeQuest);
+}
+
+void UI_QuestLog::UpdateIndicator() {
+    const int counts[] = {Manager().GetCompletedStoryCount(), Manager().GetCompletedDailyCount(),
+                          AchievementManager::Instance ? AchievementManager::Instance->GetClaimableAchievement() : 0};
+    for (std::size_t i = 0; i < std::size(counts); ++i) {
+        m_badges[i]->SetActive(counts[i] > 0);
+        m_badges[i]->GetInChildren<Text>(true)->SetText(std::to_string(counts[i]));
+    }
+}
+
+// --- The list
+
+void UI_QuestLog::FindQuests() {
+    m_quests.clear();
+    if (m_tab == Daily)
+        for (auto& quest : Manager().GetRelevantDailyQuest()) m_quests.push_back({.DailyQuest = std::move(quest)});
+    if (m_tab == Story)
+        for (auto& quest : Manager().GetShownStoryQuests(true)) m_quests.push_back({.StoryQuest = std::move(quest)});
+    const int most = IsOnlyFirstShown() && m_tab == Story ? 1 : POOLAMOUNT;
+    if (int(m_quests.size()) > most) m_quests.resize(std::size_t(most));
+    m_views.clear();
+    for (const auto& quest : m_quests) m_views.push_back(ViewOf(Manager(), quest));
+}
+
+void UI_QuestLog::getActiveQuests() {
+    if (m_isClaiming) return;
+    Manager().OpenChapter();
+    const bool showsTasks = m_tab != Medals;
+    m_list->object().SetActive(showsTasks);
+    m_foot->SetActive(showsTasks);
+    m_medals->SetActive(!showsTasks);
+    PhaseText->SetText(LocaHelper::GetPhrase("ChapterX", int(std::min(Progress().HQTier, QuestManager::LastChapter))));
+    UpdateIndicator();
+    if (!showsTasks) return m_empty->SetActive(false);  // medals fill the sheet themselves
+
+    FindQuests();
+    if (std::exchange(ScrollToCompleted, false) && !IsTaught()) {
+        const auto done = std::ranges::find_if(m_views, [](const auto& view) { return view.done.IsCompleted(); });
+        if (done != m_views.end()) Progress().SelectedQuest = int(done - m_views.begin());
+    }
+    m_selected = std::clamp(Progress().SelectedQuest, 0, std::max(0, int(m_quests.size()) - 1));
+    ShowRows();
+    ShowChest();
+}
+
+void UI_QuestLog::ShowRows() {
+    const bool isEmpty = m_quests.empty();
+    for (int i = 0; i < POOLAMOUNT; ++i) {
+        auto& row = *m_rows[std::size_t(i)];
+        row.object().SetActive(i < int(m_quests.size()));
+        if (i >= int(m_quests.size())) continue;
+        row.object().SetName(m_quests[std::size_t(i)].Key());
+        row.Show(m_views[std::size_t(i)], i == m_selected);
+    }
+    m_empty->SetActive(isEmpty);
+    m_emptyText->SetKey(m_tab == Daily ? "Phrases/WaitForNewDailys" : "Phrases/AllChaptersDone");
+    m_sheet->object().SetActive(!isEmpty);
+    if (isEmpty) return;
+    m_list->Reveal(*m_rows[std::size_t(m_selected)]->object().Find("Ring")->Get<Rect>());
+    const auto& chosen = m_quests[std::size_t(m_selected)];
+    m_sheet->Show(m_views[std::size_t(m_selected)], QuestManager::CheckQuestState(chosen.Key()));
+    TellOfChoice(chosen);
+}
+
+void UI_QuestLog::SelectQuest(int index) {
+    if (m_isClaiming || index >= int(m_quests.size())) return;
+    m_selected = Progress().SelectedQuest = index;
+    Manager().SaveQuestState();
+    ShowRows();
+    Bus::TriggerEvent(EventName::ChangeQuest);
+}
+
+void UI_QuestLog::GotoQuestTarget() {
+    if (IsTaught()) {
+        Bus::TriggerEvent(EventName::ScreenCancel);
+        Tell(Trigger::TRIGGERGOTOQUESTBUTTON);
+        return Tell(Trigger::TRIGGERSHOWQUESTBUTTON);
+    }
+    const auto quest = m_selected < int(m_quests.size()) ? m_quests[std::size_t(m_selected)] : QuestContainer{};
+    if (!quest) return;
+    if (quest.Key() == "COMPLETE-Tutorial-1") return BeginLesson(Lesson::RenameFarm);
+    // The way to a task of the day may open something in this very moment.
+    Bus::TriggerEvent(quest.StoryQuest ? EventName::ScreenCancel : EventName::ScreenCancel_Instant);
+    Manager().StartGoTo(quest);
+}
+
+// --- Collecting
+
+bool UI_QuestLog::IsChapterEnd() const {
+    return !m_quests.empty() && m_quests[0].StoryQuest && m_quests[0].StoryQuest->QuestType == QuestType::ChapterEnd;
+}
+
+void UI_QuestLog::CompleteQuestValue(int index) {
+    if (m_isClaiming || index >= int(m_quests.size())) return;
+    if (IsChapterEnd()) return OpenChest();
+    const auto quest = m_quests[std::size_t(index)];
+    const auto paid = quest_claims::Claim(Manager(), quest);
+    if (!paid) return getActiveQuests();
+    m_isClaiming = true;
+    m_isStoryClaimed = quest.StoryQuest.has_value();
+    PlaySound(SoundType::Quest_CompleteFanfare);
+    Celebrate(*paid);
+    Bus::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArg{.valueBool = false}});
+    Bus::TriggerEvent(EventName::ChangeQuest);
+    Bus::TriggerEvent(EventName::UpdateResourceUI);
+    ShowChest();
+    UpdateIndicator();
+    if (m_isStoryClaimed) Tell(Trigger::PRESSEDQUESTCLAIMBUTTON);
+    m_rows[std::size_t(index)]->Fold([this] { FinishClaim(); });
+}
+
+void UI_QuestLog::CompleteSelectedQuest() {
+    if (m_tab == Medals) return m_medals->Get<UI_AchievementPanel>()->ClaimChosen();
+    CompleteQuestValue(m_selected);
+}
+
+void UI_QuestLog::Celebrate(const quest_claims::Items& paid) {
+    ShowPurse(paid);
+    LetFly(paid);
+    UpdateIndicator();
+}
+
+/// The row is gone, or the player was faster.
+void UI_QuestLog::FinishClaim() {
+    if (!std::exchange(m_isClaiming, false)) return;
+    if (object().IsActive()) {
+        for (const auto& row : m_rows) row->object().SetActive(false);
+        getActiveQuests();
+        Bus::TriggerEvent(EventName::ChangeQuest);
+    }
+    if (std::exchange(m_isStoryClaimed, false)) Tell(Trigger::TRIGGERCLAIMREWARDBUTTON);
+}
+
+/// The purse comes down for what flies into it.
+void UI_QuestLog::ShowPurse(const quest_claims::Items& rewards) {
+    constexpr float Stays = 2.5f;
+    for (auto* counter : m_purse->Children()) {
+        if (counter->Name() == "Hem" || counter->Name() == "Paper") continue;
+        counter->SetActive(std::ranges::any_of(rewards, [&](const auto& reward) {
+            return counter->Name() == (Cast<LootboxItem>(reward) ? "Bag" : reward->ItemTypeName());
+        }));
+    }
+    m_purse->SetActive(true);
+    ui::Relayout(*m_purse);
+    Cancel("purse");
+    After(Stays, [this] { m_purse->SetActive(false); }, "purse");
+}
+
+void UI_QuestLog::LetFly(const quest_claims::Items& rewards) {
+    constexpr int Many = 6;
+    const auto pool = ObjectPooler::instance;
+    if (!pool || !pool->uiCamera()) return;
+    const Vec3 finger(Vec2(pool->uiCamera()->ScreenToWorld(input::GetPointer().position, 0)), 0);
+    for (const auto& reward : rewards) {
+        const bool isBox = bool(Cast<LootboxItem>(reward));
+        const auto counter = m_purse->Find(isBox ? "Bag" : reward->ItemTypeName());
+        const auto flight = counter ? pool->SpawnFromPool("FX_ItemCollect", object().WorldPosition()) : Ref<Object>();
+        if (!flight) continue;
+        const Vec3 target(Vec2(counter->Find("Icon")->WorldPosition()), 0);
+        flight->Get<FX_CollectItems>()->initCollectFX(finger, target, reward->ItemTypeName(), isBox ? 1 : Many);
+    }
+    FX_CollectItems::Splash(finger);
+}
+
+// --- The chest at the foot
+
+void UI_QuestLog::ShowChest() {
+    const auto show = [this](const char* sign, const std::string& text, const std::string& chest, int now, int all) {
+        m_foot->SetActive(!chest.empty());
+        m_chestSign->SetSprite(sign);
+        m_chestText->SetText(text);
+        m_chestImage->SetSprite(ItemFactory::GetItemSprite(chest));
+        m_chestBar->initBar(std::min(now, all), all, false);
+        m_chestBar->SetFillAmountAbsolut(now, true);
+        m_chestRing->SetActive(all > 0 && now >= all);
+    };
+    if (m_tab == Daily) {
+        const auto chest = quest_claims::GetScrollChest();
+        show("item-Quest-Scrolls", LocaHelper::GetItemName("Quest Scrolls"), chest.type, int(chest.scrolls),
+             int(chest.price));
+    } else {
+        const auto* end = Manager().GetChapterEnd();
+        show("icon-quest", LocaHelper::GetPhrase("CompleteAllQuestsText"), end ? end->LootboxReward : "",
+             Manager().GetCompletedChapterQuestCount(), Manager().GetChapterStoryQuestCount());
+    }
+}
+
+void UI_QuestLog::OpenChest() {
+    if (m_isClaiming) return;
+    const bool isOpened = m_tab == Daily ? quest_claims::OpenScrollChest() : quest_claims::OpenChapterChest(Manager());
+    if (isOpened) {
+        getActiveQuests();
+        return Bus::TriggerEvent(EventName::ChangeQuest);
+    }
+    const auto* end = Manager().GetChapterEnd();
+    const auto type = m_tab == Daily ? quest_claims::GetScrollChest().type : end ? end->LootboxReward : "";
+    if (type.empty()) return;
+    Bus::TriggerEventGeneric(
+        EventName::ClickOnUIItem,
+        {EventArgSpec(Shared<Item>(std::make_shared<LootboxItem>(1, type, InventoryOwner::TradingMission, 1)))});
+}
+
+}  // namespace tundrel

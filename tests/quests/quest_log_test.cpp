@@ -1,0 +1,161 @@
+#include <gmock/gmock.h>
+
+#include "core/event_bus.h"
+#include "core/lessons.h"
+#include "economy/progress_manager.h"
+#include "engine/app/headless.h"
+#include "engine/scene/world.h"
+#include "engine/ui/controls.h"
+#include "farm/scene/farm_scene.h"
+#include "items/inventory.h"
+#include "items/kinds/building.h"
+#include "quests/example_quests.h"
+#include "quests/ui_quest_log.h"
+#include "tutorials/tutorial_manager.h"
+#include "ui/framework/ui_director.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::Not;
+
+namespace {
+
+struct Steps : Component {
+    std::vector<Trigger> told;
+    void Created() override { Bus::StartListeningGeneric(EventName::NextTutorialStep, this, &Steps::Note); }
+    void Note(const EventArgs& args) { told.push_back(Trigger(args[0].ID)); }
+};
+
+struct QuestLog : testing::Test {
+    Headless game;
+    Ref<Steps> steps;
+
+    void SetUp() override {
+        game.Open("scenes/MainMenu");
+        game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
+        game.Run(0.5);
+        steps = &Object::Make("Steps").Add<Steps>();
+    }
+    static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
+    static QuestManager& Manager() { return *world::Find<QuestManager>(); }
+    static QuestProgress& Record() { return Manager().GetQuestProgress(); }
+    static int Counted(const char* counter) {
+        return ProgressManager::Instance->GetRawValue(counter).AllTimeCollectedAmount();
+    }
+    static TutorialSave& Lessons() { return TutorialManager::Instance->tutorialSave; }
+    void Open(int wanted = 1) {
+        Bus::TriggerEventWithID(EventName::OpenQuestLogUI, wanted);
+        game.Run(0.5);
+    }
+    void Close() {
+        Bus::TriggerEvent(EventName::CloseAllPanels);
+        game.Run(0.2);
+    }
+};
+
+}  // namespace
+
+TEST_F(QuestLog, LeadsFromTaskToTaskToTheChest) {
+    FillExampleQuests();
+    Open();
+    game.Expect("Title", "Build the barbershop");
+    const int before = Counted("TasksCompleted");
+    const auto claim = game.Find("Sheet").Find("ClaimRewardButton")->Get<Button>();
+    game.Press("ClaimRewardButton");
+    claim->Click();
+    EXPECT_EQ(Counted("TasksCompleted"), before + 1) << "however fast one taps";
+    game.Run(1);
+    EXPECT_THAT(steps->told, Contains(Trigger::TRIGGERCLAIMREWARDBUTTON).Times(1));
+    game.Expect("Title", "Upgrade the stable to level 2");
+    EXPECT_TRUE(game.Find("GoToButton").IsActive());
+
+    QuestContainer guided;
+    QuestManager::StartQuestHint = [&](const QuestContainer& quest) { guided = quest; };
+    game.Press("GoToButton");
+    game.Run(0.3);
+    EXPECT_TRUE(Ui().CheckBaseState());
+    EXPECT_EQ(guided.Key(), "UPGRADEBUILDING-Stable-2");
+
+    while (Record().QUID.size() > 1) Record().RemoveQuest(Record().QUID.front());
+    Open();
+    game.Press("ClaimRewardButton");
+    EXPECT_EQ(Record().HQTier, 4u);
+    game.Run(0.5);
+    Close();
+}
+
+/// The phone's back button is faster than any row.
+TEST_F(QuestLog, ForgetsNothingWhenItIsClosedInBetween) {
+    FillExampleQuests();
+    Open();
+    game.Press("ClaimRewardButton");
+    Close();
+    EXPECT_THAT(steps->told, Contains(Trigger::TRIGGERCLAIMREWARDBUTTON).Times(1));
+
+    ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "CollectWool", 5);
+    Open();
+    game.Expect("Title", "Empty wool baskets: 5");  // nothing else is done
+    game.Press("ClaimRewardButton");
+    Close();
+    EXPECT_EQ(Counted("DQUI"), 1);
+    Open();
+    EXPECT_TRUE(Ui().IsOnTop(Ui().QuestLogUIPanel));
+    game.Press("Chapter");
+    game.Run(0.3);
+    game.Expect("Title", "Win \"Snowball Truce\"");
+}
+
+TEST_F(QuestLog, TasksOfTheDayWaitForTheirLesson) {
+    Lessons().completedTutorials = {0, 1, 2, 3, 4, 5, 6, 7};
+    Open();
+    game.Press("Today");
+    game.Run(0.5);
+    EXPECT_TRUE(Ui().IsOnTop(Ui().MessageUIPanel));
+    Close();
+    EXPECT_EQ(Record().SelectedQuestCategory, 0);
+
+    Lessons().completedTutorials.push_back(int(Lesson::ReplayMission));
+    Open();
+    game.Press("Today");
+    game.Run(0.5);
+    EXPECT_EQ(Record().SelectedQuestCategory, 1);
+    EXPECT_TRUE(HasLearned(Lesson::DailyQuest)) << "who finds them himself needs no lesson";
+}
+
+TEST_F(QuestLog, InALessonTheFirstTaskIsTheChosenOne) {
+    Record().SelectedQuest = 3;
+    Lessons() = {.isRunning = true, .TutorialIndex = int(Lesson::Crafting), .completedTutorials = {0}};
+    Open();
+    game.Expect("Title", "Collect your first wool");
+    EXPECT_THAT(steps->told, Contains(Trigger::TRIGGERCOMPLETEWOOLQUESTTUTORIALBUTTON));
+    steps->told.clear();
+    game.Press("GoToButton");
+    EXPECT_THAT(steps->told,
+                ElementsAre(Trigger::ClOSEQUESTUI, Trigger::TRIGGERGOTOQUESTBUTTON, Trigger::TRIGGERSHOWQUESTBUTTON));
+}
+
+TEST_F(QuestLog, TheFarmShowsTheTaskThatOneWorksOn) {
+    FillExampleQuests();
+    Record().SelectedQuest = 3;
+    Open(0);
+    const auto name = Manager().GetCurrentQuestContainer().Key();
+    ASSERT_EQ(name, "COLLECT-Wool-800");
+    Close();
+    game.Run(2);
+    game.Expect("NameText", "Collect wool: 800");
+    game.Run(4);
+    game.Expect("State", "380/800");
+    ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "Wool", 420);
+    game.Run(1.5);
+    game.Expect("State", "Collect");
+    game.Press("Tracked");
+    game.Run(0.5);
+    EXPECT_TRUE(Ui().IsOnTop(Ui().QuestLogUIPanel));
+    EXPECT_THAT(steps->told, Contains(Trigger::TRIGGERTRACKINGQUESTBUTTON));
+}
+
+}  // namespace tundrel
