@@ -145,7 +145,10 @@ void TutorialManager::startTutorial(int tutID) {
     currentSequence->Begin(0);
 }
 
-void TutorialManager::CompleteTutorial() { End(true); }
+void TutorialManager::CompleteTutorial() {
+    const auto* plan = currentSequence ? &currentSequence->Plan() : nullptr;
+    End(plan && (!plan->isLearnt || plan->isLearnt()));
+}
 void TutorialManager::InterruptTutorial() { End(false); }
 
 void TutorialManager::End(bool isCompleted) {
