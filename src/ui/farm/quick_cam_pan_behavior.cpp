@@ -20,8 +20,9 @@ namespace {
 /// The middle of all outer walls on the ground floor.
 float MiddleOf(BuildingType side) {
     if (!BaseGridSystem::Instance) return 0;
-    outline::Places ends = outline::GetLeftSides(side, 0, true);
-    const auto others = outline::GetRightSides(side, 0, true);
+    const auto farm = Outline::OfOwnFarm();
+    Outline::Places ends = farm.GetLeftSides(side, 0, true);
+    const auto others = farm.GetRightSides(side, 0, true);
     ends.insert(ends.end(), others.begin(), others.end());
     float sum = 0;
     for (const Vec3& end : ends) sum += end.x;
