@@ -34,6 +34,8 @@ public:
 
     // Newcomers
     void SpawnRandomAlpacaInEntrance(uint level, Rarity rarity, InventoryOwner owner);
+    engine::Shared<Alpaca> SpawnAlpacaInEntrance(uint level, Rarity rarity, const Customview& look,
+                                                 InventoryOwner owner);
     void SpawnRandomWorkerInEntrance(uint level, InventoryOwner owner);
     void SpawnHeroAlpacaInEntrance();
     void SpawnRandomBabyAlpacaInStable();

@@ -89,7 +89,7 @@ void Inventory::ApplySaveGame(FileBasedPrefsSaveFileModel fileBasedPrefsSave) {
     reload({"PBP", "ACHS", "SPOK"});
     if (GameDataManager::Instance) GameDataManager::Instance->ResetOptions(false);
     FileBasedPrefs::SetInt(GameDataManager::GAME_VERSION_KEY, GameDataManager::CURRENT_SAVEGAME_VERSION);
-    reload({"SPEK", "QPSK", "FBSK", "EXHSK", "HSK", "CPK", "PSK", "SSKN", "TUTS", "TCL"});
+    reload({"SPEK", "QPSK", "DLBSK", "FBSK", "EXHSK", "HSK", "CPK", "PSK", "SSKN", "TUTS", "TCL"});
     FarmSteps::Take(FarmStep::ResetAllButton);
     CloseWhatIsOpen();
     FarmSteps::Take(FarmStep::ResetAllBuilding);

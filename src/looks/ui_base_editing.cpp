@@ -132,7 +132,7 @@ void UI_BaseEditing::DisableRemoveButtons() {
 void UI_BaseEditing::LateFrame() {
     SubmitButton->SetNotYet(!Grids().EditingIsValid());
     const auto room = m_selectedGridID != 0 ? Grids().getRoom(m_selectedRoomID, m_selectedGridID) : nullptr;
-    const auto body = room && room->SpawnedMesh ? room->SpawnedMesh->Get<BaseRoom>() : nullptr;
+    const auto body = BaseRoom::Of(room);
     if (!body || !body->selectionBehaviour) return;
     const Vec3 middle = Camera::Main()->WorldToScreen(body->selectionBehaviour->CenterOfBorder(*body));
     if (const auto place = object().Get<Rect>()->FromScreen(Vec2(middle))) m_choices->SetPosition(Vec3(*place, 0));

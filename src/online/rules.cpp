@@ -102,6 +102,7 @@ std::string MoveIn(const DataWrite& write, const std::string& level, const DataN
             const auto gone = FindGone(players, now);
             if (!gone) return "all live here who fit";
             MoveOut(*gone, now.read(HomeOf(*gone)), more);
+            more[Neighbours(bracket) + "/" + *gone] = {};
         }
     }
     if (old["Bracket"].Text() != bracket || old["Level"].Text() != level) MoveOut(write.player, old, more);

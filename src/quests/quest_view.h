@@ -13,6 +13,7 @@ struct QuestView {
     std::string thing;  // on the sheet, beside somebody who works with it
     QuestProgressElement done;
     quest_claims::Items rewards;
+    bool isCollected = false;  // a medal that has no further step
 };
 QuestView ViewOf(QuestManager& manager, const QuestContainer& quest);
 

@@ -14,7 +14,9 @@
 #include "items/item_factory.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
+#include "quests/achievement_manager.h"
 #include "quests/example_quests.h"
+#include "quests/ui_achievement_panel.h"
 #include "scenes/fx_collect_items.h"
 #include "scenes/object_pooler.h"
 #include "scenes/play_sound.h"
@@ -96,7 +98,7 @@ void UI_QuestLog::Shown() {
         ScrollToCompleted = false;
     }
     if (ScrollToCompleted) GoWhereSomethingWaits();
-    m_tab = Progress().SelectedQuestCategory == Daily ? Daily : Story;
+    m_tab = std::exchange(m_opensAt, std::nullopt).value_or(Progress().SelectedQuestCategory == Daily ? Daily : Story);
     CategoryButtons[std::size_t(m_tab)]->SetOn(true);
     getActiveQuests();
     Tell(HintStep::OPENQUESTUI);
@@ -143,7 +145,8 @@ void UI_QuestLog::ChangeCategory(int newCategory) {
 }
 
 void UI_QuestLog::UpdateIndicator() {
-    const int counts[] = {Manager().GetCompletedStoryCount(), Manager().GetCompletedDailyCount()};
+    const int counts[] = {Manager().GetCompletedStoryCount(), Manager().GetCompletedDailyCount(),
+                          AchievementManager::Instance ? AchievementManager::Instance->GetClaimableAchievement() : 0};
     for (std::size_t i = 0; i < std::size(counts); ++i) {
         m_badges[i]->SetActive(counts[i] > 0);
         m_badges[i]->GetInChildren<Text>(true)->SetText(std::to_string(counts[i]));
@@ -173,7 +176,7 @@ void UI_QuestLog::getActiveQuests() {
     m_medals->SetActive(!showsTasks);
     PhaseText->SetText(LocaHelper::GetPhrase("ChapterX", int(std::min(Progress().HQTier, QuestManager::LastChapter))));
     UpdateIndicator();
-    if (!showsTasks) return;
+    if (!showsTasks) return m_empty->SetActive(false);  // medals fill the sheet themselves
 
     FindQuests();
     if (std::exchange(ScrollToCompleted, false) && !IsTaught()) {
@@ -241,8 +244,7 @@ void UI_QuestLog::CompleteQuestValue(int index) {
     m_isClaiming = true;
     m_isStoryClaimed = quest.StoryQuest.has_value();
     PlaySound(SoundType::Quest_CompleteFanfare);
-    ShowPurse(*paid);
-    LetFly(*paid);
+    Celebrate(*paid);
     Bus::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArg{.valueBool = false}});
     Bus::TriggerEvent(EventName::ChangeQuest);
     Bus::TriggerEvent(EventName::UpdateResourceUI);
@@ -250,6 +252,17 @@ void UI_QuestLog::CompleteQuestValue(int index) {
     UpdateIndicator();
     if (m_isStoryClaimed) Tell(Trigger::PRESSEDQUESTCLAIMBUTTON);
     m_rows[std::size_t(index)]->Fold([this] { FinishClaim(); });
+}
+
+void UI_QuestLog::CompleteSelectedQuest() {
+    if (m_tab == Medals) return m_medals->Get<UI_AchievementPanel>()->ClaimChosen();
+    CompleteQuestValue(m_selected);
+}
+
+void UI_QuestLog::Celebrate(const quest_claims::Items& paid) {
+    ShowPurse(paid);
+    LetFly(paid);
+    UpdateIndicator();
 }
 
 /// The row is gone, or the player was faster.

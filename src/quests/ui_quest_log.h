@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/ui/controls.h"
@@ -24,11 +25,15 @@ public:
     void ChangeCategory(int newCategory);
     void SelectQuest(int index);
     void CompleteQuestValue(int index);
-    void CompleteSelectedQuest() { CompleteQuestValue(m_selected); }
+    void CompleteSelectedQuest();
+    void OpenAt(Tab tab) { m_opensAt = tab; }  ///< next time
+    void Celebrate(const quest_claims::Items& paid);
+    QuestSheet& Sheet() const { return *m_sheet; }
     void GotoQuestTarget();
     void OpenChest();  ///< that of the chapter, or the one for scrolls; what is in it while it is closed
 
 private:
+    std::optional<Tab> m_opensAt;
     void Created() override;
     void Shown() override;
     void Hidden() override;

@@ -234,7 +234,7 @@ bool Api::Writes(std::string_view question) {
 
 std::size_t Api::LargestBody(std::string_view question) {
     const auto* duty = FindDuty(question);
-    return duty ? duty->largest : 0;
+    return duty ? duty->largest : Duty().largest;
 }
 
 /// Whatever goes wrong has an answer.

@@ -130,7 +130,7 @@ bool UI_Tutorial::IsOwnSize() const {
 }
 
 std::vector<Light> UI_Tutorial::FindLights() const {
-    constexpr float AroundRound = 16, AroundSquare = 10;
+    constexpr float AroundRound = 16, AroundSquare = 10, OfAPoint = 58;
     std::vector<Light> lights;
     if (!m_isLit) return lights;
     for (const auto& element : {m_hint.RectTransform, m_hint.Rect2Transform, m_hint.Rect3Transform}) {
@@ -146,8 +146,9 @@ std::vector<Light> UI_Tutorial::FindLights() const {
             light.isRound = IsNearlySquare(size) && IsRound(element->object(), m_hint);
             size = light.isRound ? Vec2(std::max(size.x, size.y) + 2 * AroundRound) : size + 2 * AroundSquare;
         } else {
-            light.isRound = !m_hint.UseRectForm;
+            light.isRound = !m_hint.UseRectForm || m_hint.RectSize == Vec2(0);
             size = (light.isRound ? Vec2(2 * m_hint.CircleRadius) : m_hint.RectSize) * Sheet().x;
+            if (size == Vec2(0)) size = Vec2(2 * OfAPoint);
             middle += m_hint.PositionOffset * Sheet().x;
         }
         light.area = {middle - size * 0.5f, size};
@@ -159,12 +160,14 @@ std::vector<Light> UI_Tutorial::FindLights() const {
 // --- What is seen
 
 void UI_Tutorial::Frame() {
+    constexpr float NoseAndTail = 0.77f;  // the boxes of alpacas and people are narrow: fingers mean one of many
     for (const auto& [thing, element] : m_anchors) {
         const auto area = thing ? AreaOf(*thing) : std::nullopt;
         element->object().SetActive(area.has_value());
         if (!area) continue;
-        element->SetPosition(area->min);
-        element->SetSize(area->size);
+        const Vec2 size(std::max(area->size.x, area->size.y * NoseAndTail), area->size.y);
+        element->SetPosition(area->center() - size * 0.5f);
+        element->SetSize(size);
     }
 }
 

@@ -17,6 +17,7 @@
 #include "items/item_factory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "quests/stories/emerging_story_manager.h"
 #include "scenes/play_sound.h"
 #include "ui/framework/ui_message_panel.h"
 #include "visitors/special_event_manager.h"
@@ -36,8 +37,7 @@ Ref<EntranceRoom> Entrance() {
 }
 
 void TellMakers(const char* what, std::vector<ParameterElement> more = {}) {
-    const auto record = FileBasedPrefs::LoadOrNew<SpecialEventSaveGame>(SpecialEventSaveGame::SaveKey);
-    more.insert(more.begin(), {"employee_num", record.HireHumanCounter});
+    more.insert(more.begin(), {"employee_num", SpecialEventSaveGame::LoadOrNew().HireHumanCounter});
     Report(what, std::move(more));
 }
 
@@ -148,6 +148,7 @@ void HumanHireSpecialEvent::EventAction() {
         return UI_MessagePanel::Show("EmployeeLimitReached", UI_MessagePanel::GOTOLIVINGQUATER);
     }
     TellMakers("employee_hired");
+    if (EmergingStoryManager::Instance) EmergingStoryManager::Instance->LockedAllHumanEvents();
 
     const auto worker =
         Worker::Create(0, m_worker->Level(), m_worker->ItemTypeName(), true, m_offer.look, InventoryOwner::Me, true);

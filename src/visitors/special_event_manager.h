@@ -33,7 +33,7 @@ public:
     /// Matches and sheets write into the record, too: each change begins with what it holds now.
     template <class Edit>
     static SpecialEventSaveGame Change(Edit edit) {
-        auto record = FileBasedPrefs::LoadOrNew<SpecialEventSaveGame>(SpecialEventSaveGame::SaveKey);
+        auto record = SpecialEventSaveGame::LoadOrNew();
         edit(record);
         FileBasedPrefs::Store(SpecialEventSaveGame::SaveKey, record, true);
         return record;

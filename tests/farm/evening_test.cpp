@@ -1,10 +1,9 @@
 #include <gtest/gtest.h>
-
-#include <ranges>
 #include <unistd.h>
 
 #include <filesystem>
 #include <optional>
+#include <ranges>
 
 #include "core/date_time.h"
 #include "core/event_bus.h"
@@ -369,13 +368,13 @@ struct Evening {
         const auto rooms = Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Me).size();
         Enter(BaseState::Edit);
         TakeOut("Knittery");
-        PutDown("Knittery", House, {7, 0});
+        PutDown("Knittery", House, {9, 0});
         ASSERT_TRUE(grids->EditingIsValid());
         KVREventManager::TriggerEvent(EventName::AssignEditing);
         Enter(BaseState::BaseIdle);
         game->Run(1);
 
-        const auto moved = At(House, {7, 0});
+        const auto moved = At(House, {9, 0});
         ASSERT_TRUE(moved && moved->ItemTypeName() == "Knittery");
         EXPECT_FALSE(At(House, {3, 2}));
         EXPECT_NEAR(Jobs().CompleteQueueTime(IDRef::Room(House, moved->GetRoomID())), seconds, 30);

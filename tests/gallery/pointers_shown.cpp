@@ -1,7 +1,10 @@
 #include "core/event_bus.h"
+#include "engine/input/picking.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/type.h"
 #include "engine/ui/on_screen.h"
+#include "farm/base_room.h"
+#include "farm/rooms/selection_behaviour.h"
 #include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -21,8 +24,15 @@ Ref<Rect> Element(const char* path) {
 }
 
 /// Somebody at the gate, and a room for him.
-Ref<Object> Alpaca() { return Inventory::Instance().GetAlpacas(false, InventoryOwner::All).front()->SpawnedMesh; }
-Ref<Object> Storage() { return Cast<Building>(Inventory::Instance().GetFirstItem("Storage"))->SpawnedMesh; }
+Ref<Object> Alpaca() { return Inventory::Instance().GetAlpacas(false, InventoryOwner::All).at(1)->SpawnedMesh; }
+Ref<Object> Office() {
+    const auto office = Cast<Building>(Inventory::Instance().GetFirstItem("Office"));
+    const auto room = office->SpawnedMesh->Get<BaseRoom>();
+    Object& mark = Object::Make("Office");
+    mark.SetPosition(room->selectionBehaviour->CenterOfBorder(*room));
+    mark.Add<BoxCollider>().Size = {5, 3, 0};
+    return &mark;
+}
 
 void Light(CutoutHintOption hint) {
     Bus::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArgSpec(hint, {.valueBool = true})});
@@ -52,14 +62,15 @@ void ButtonInALitRow() {
 
 void HandCarries() {
     auto& overlay = *UI_Tutorial::Instance;
-    Light({.RectTransform = overlay.Over(*Alpaca()), .Rect2Transform = overlay.Over(*Storage())});
+    const auto who = Alpaca(), room = Office();
+    Light({.RectTransform = overlay.Over(*who), .Rect2Transform = overlay.Over(*room)});
     Bus::TriggerEventGeneric(EventName::SetTutorialHand, {EventArgSpec(std::vector<Vec3>(), {.valueBool = true}),
-                                                          EventArgSpec(Alpaca()), EventArgSpec(Storage())});
+                                                          EventArgSpec(who), EventArgSpec(room)});
 }
 
 void ArrowOnTheFarm() {
     Bus::TriggerEventGeneric(EventName::SetTutorialArrow,
-                             {EventArgSpec(Vec3(0), {.valueBool = true}), EventArgSpec(Storage())});
+                             {EventArgSpec(Vec3(0), {.valueBool = true}), EventArgSpec(Office())});
 }
 
 void LightWhileSamTalks() {

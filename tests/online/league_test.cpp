@@ -126,7 +126,7 @@ TEST_F(LeagueTest, BadLinesCostNobodyHisReward) {
                 line.CancelNext(2);
         }
     };
-    for (int match = 0; match < 20; ++match) {
+    for (int match = 0; match < 60; ++match) {
         disturb();
         for (auto* farmer : farmers) farmer->Win(1);
         Wait(1);

@@ -8,6 +8,7 @@
 #include "engine/services/services.h"
 #include "engine/ui/button.h"
 #include "engine/ui/list.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
@@ -166,7 +167,7 @@ TEST_F(OnlinePanels, FriendsAreAddedAndVisited) {
     game.Run(0.2);
     const auto name = Rows<OnlinePlayerListButton>().front()->object().Find("Farm");
     EXPECT_THAT(name->Get<Text>()->GetText(), testing::StartsWith("<color"));
-    EXPECT_LE(name->Get<Text>()->Bounds().size.x, name->Get<Rect>()->Width() + 1);
+    EXPECT_TRUE(name->Parent()->Get<Mask>()) << "it stays on its card";
 
     const auto visit = [&] { Rows<OnlinePlayerListButton>().front()->object().Find("Visit")->Get<Button>()->Click(); };
     visit();

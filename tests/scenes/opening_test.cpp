@@ -16,7 +16,6 @@
 #include "engine/scene/world.h"
 #include "engine/services/local_backend.h"
 #include "engine/services/services.h"
-#include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "scenes/audio_manager.h"
@@ -54,7 +53,6 @@ struct Opening : testing::Test {
         dynamic_cast<LocalPublisher&>(*Services::Get().publisher).GetLine().SetDelay(Never);
         game->Open("scenes/Start");
     }
-    static bool IsOnFarm() { return FarmScene::Instance && FarmScene::Instance->IsOpen(); }
     /// Somebody who waits at the gate.
     void TapAGuest() {
         const auto guests = Inventory::Instance().GetAlpacas(true, InventoryOwner::Init);

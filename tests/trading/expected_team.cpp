@@ -1,6 +1,7 @@
 #include "trading/expected_team.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
@@ -23,8 +24,12 @@ SpawnElement Element(TradingElementType type, const std::string& name, uint leve
     return element;
 }
 
+/// Nobody's farm is exactly as far as his story: one has built more by then, another less.
+constexpr int MissionsApart = 14, LevelsApart = 4;
+
 /// What luck finds: mostly as good as things are by then, now and then better or worse.
-Rarity Found(uint level) {
+Rarity Found(uint exact) {
+    const int level = int(exact) + engine::random::Range(-LevelsApart, LevelsApart + 1);
     const int usual = level >= 70 ? 3 : level >= 45 ? 2 : level >= 20 ? 1 : 0;
     const int draw = engine::random::Range(0, 10);
     return Rarity(std::clamp(usual + (draw == 0 ? -1 : draw >= 8 ? 1 : 0), 0, 4));
@@ -42,9 +47,10 @@ int Traveller::Number() const {
 }
 
 int Traveller::Office() const {
+    const int number = Number() + engine::random::Range(-MissionsApart, MissionsApart + 1);
     int office = 1;
     for (const auto& [level, row] : GamedataHandler::gameData().HQUpgradeModulTable.HQUpgradeInfo)
-        if (std::pair(area + 1, mission + 1) > std::pair(row.Biom, row.Level)) office = std::max(office, int(level));
+        if (number > Traveller{row.Biom - 1, row.Level - 1}.Number()) office = std::max(office, int(level));
     return office;
 }
 
@@ -88,14 +94,41 @@ TradingSet Traveller::Team() const {
     return team;
 }
 
-TradingMatch::EndingCondition Play(const Traveller& traveller, std::uint64_t seed, bool hasGoodHand) {
+static TradingSet TimesAsStrong(TradingSet team, float strength) {
+    const auto change = [strength](std::vector<CombatStat>& stats) {
+        for (auto& stat : stats) stat.Value = int(float(stat.Value) * strength + 0.5f);
+    };
+    for (auto& member : team.spawnElements) {
+        change(member.combatStats);
+        for (auto& thing : member.equipedSpawnElements) change(thing.combatStats);
+    }
+    return team;
+}
+
+MatchStory Play(const Traveller& traveller, std::uint64_t seed, bool hasGoodHand, float strength) {
+    constexpr double NormalSpeed = 1.4;
     auto mission = std::make_shared<TradingSequence>(*traveller.Mission());
-    mission->PlayerTraidingSet = traveller.Team();
+    mission->PlayerTraidingSet = strength == 1 ? traveller.Team() : TimesAsStrong(traveller.Team(), strength);
     TradingMatch match;
     match.Begin(TradingType::Mission, mission, seed);
+    while (!match.IsRunning()) match.Step();
+
+    MatchStory story;
+    const double opened = match.Now();
+    double lastEvent = opened;
+    int leader = 0, events = 0;
     std::vector<const char*> tools{"Confetti", "Megaphone"};  // as many as the loadout holds
     while (!match.runningSimulationComplete) {
         match.Step();
+        const int ours = match.PlayerBooth.WonCustomer, theirs = match.EnemyBooth.WonCustomer;
+        const int ahead = (ours > theirs) - (ours < theirs);
+        if (ahead != 0 && std::exchange(leader, ahead) == -ahead) ++story.leadChanges;
+        const auto& tokens = match.Collectables.spawnedCollectables;
+        const int seen = ours + theirs + (tokens.empty() ? 0 : tokens.back().number);
+        if (std::exchange(events, seen) != seen) lastEvent = match.Now();
+        story.longestPause = std::max(story.longestPause, float((match.Now() - lastEvent) / NormalSpeed));
+        while (!tokens.empty()) match.Collectables.CollectItem(0);
+
         if (!hasGoodHand || tools.empty() || !match.CanUseUseable || match.attractionCustomers.empty()) continue;
         const auto& guest = *match.attractionCustomers[0];
         const bool isNearlyLost =
@@ -104,7 +137,9 @@ TradingMatch::EndingCondition Play(const Traveller& traveller, std::uint64_t see
         match.PlayerBooth.useUseable(tools.back());
         tools.pop_back();
     }
-    return match.endingCondition;
+    story.isWon = match.endingCondition == TradingMatch::EndingCondition::Won;
+    story.seconds = float((match.Now() - opened) / NormalSpeed);
+    return story;
 }
 
 }  // namespace tundrel

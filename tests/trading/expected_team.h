@@ -18,7 +18,15 @@ struct Traveller {
     TradingSet Team() const;
 };
 
+/// How a match went, as somebody saw it who played at normal speed.
+struct MatchStory {
+    bool isWon = false;
+    float seconds = 0;       ///< from the opening of the market
+    int leadChanges = 0;     ///< how often somebody else was ahead than before
+    float longestPause = 0;  ///< seconds in which no guest decided and no token came
+};
+
 /// Plays a match without a picture. A good hand uses its tools when a guest is about to choose the rival.
-TradingMatch::EndingCondition Play(const Traveller& traveller, std::uint64_t seed, bool hasGoodHand);
+MatchStory Play(const Traveller& traveller, std::uint64_t seed, bool hasGoodHand, float strength = 1);
 
 }  // namespace tundrel

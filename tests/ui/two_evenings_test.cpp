@@ -101,18 +101,18 @@ struct TwoEvenings : testing::Test {
         game->Run(0.5);
         Close();
     }
-    void BuildASpindle() {
+    void BuildAKitchen() {
         Purse().AlpacaCoins = 6000;
         Purse().PremiumCoins = 2000;
         Press("BuildingButton");
         for (const auto& card : Ui().ShopUIPanel->GetAllElements())
-            if (card->m_roomType == "Spindle") card->PressBuild();
-        game->Run(0.6);
+            if (card->m_roomType == "Kitchen") card->PressBuild();
+        game->Run(1.5);  // the view goes to the free places
         const Vec2 place(Camera::Main()->WorldToScreen(BaseGridSystem::Instance->GetAvailableBuildingSlotPosition()));
         game->Tap(place.x, place.y);
         game->Run(0.6);
-        ASSERT_TRUE(The("Spindle"));
-        Choose(The("Spindle"));
+        ASSERT_TRUE(The("Kitchen"));
+        Choose(The("Kitchen"));
         Press("Instant0");
         game->Run(1.5);
         Close();
@@ -170,7 +170,7 @@ TEST_F(TwoEvenings, ThroughTheScreens) {
     game.emplace(Vec2(1280, 720), home);
     ReadTheBook();
     NameTheFarm();
-    BuildASpindle();
+    BuildAKitchen();
     KnitSocks();
     ExampleAlpaca();  // came with three others
     const auto herd = Inventory::Instance().GetAlpacas(true, Me);
@@ -197,7 +197,7 @@ TEST_F(TwoEvenings, ThroughTheScreens) {
     EXPECT_EQ(Purse().AlpacaCoins, coins);
     EXPECT_EQ(Purse().PremiumCoins, diamonds);
     EXPECT_EQ(Inventory::Instance().GetProducts(Me, true).size(), socks);
-    EXPECT_TRUE(The("Spindle") && The("Spindle")->IsBuilded);
+    EXPECT_TRUE(The("Kitchen") && The("Kitchen")->IsBuilded);
     const auto again = Cast<Alpaca>(Inventory::Instance().GetItemByID(kept));
     ASSERT_TRUE(again);
     EXPECT_EQ(again->GetStatID(), look);

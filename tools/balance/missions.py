@@ -34,6 +34,7 @@ PER_MISSION = [20, 25, 30, 40, 50, 60, 70, 90, 110, 130]  # and by area
 EVEN = 14                                                 # missions to either side over which a leap in strength is spread
 
 FIRST_CUSTOMERS = [3, 3, 3, 5]                            # the opening tells its jokes to these counts
+MOST_CUSTOMERS = 14                                       # so that a late match takes two minutes, and a boss three
 TRENDS = {"none": 0, "fun": 1, "fame": 2, "green": 3, "boss": 4}
 PRODUCTS = ["Socks", "Gloves", "Scarf", "Pillow", "Blanket", "Plushy", "Hat", "Pullover", "Coat"]
 
@@ -81,7 +82,7 @@ def customers(area, mission):
     number = position(area, mission)
     if number <= len(FIRST_CUSTOMERS):
         return FIRST_CUSTOMERS[number - 1]
-    return min(5 + number // 12, 18) + (2 if is_boss(area, mission) else 0)
+    return min(5 + number // 12, MOST_CUSTOMERS) + (2 if is_boss(area, mission) else 0)
 
 
 def trend(area, mission):

@@ -97,6 +97,7 @@ def sequence(area, mission, name):
             "HumanHealth": row["HumanHealth"], "RequiredCustomer": row["RequiredCustomer"],
             "EnemyLevel": missions.strongest(missions.position(area, mission)),
             "SpawnHireHuman": (area, mission) in [(1, 7), (2, 9)],
+            "TriggerStoryDialog": area if missions.is_boss(area, mission) else 0,    # a postcard from Granny
             "spawnSets": {"specialSpawns": guests}, "EnemyTraidingSet": {"spawnElements": team(area, mission)}}
 
 

@@ -19,7 +19,8 @@ namespace {
 constexpr int All = 4;
 
 /// The coat of an alpaca. Red of the mask is wool, yellow wool with ornament, green hair and tail, blue the short hair
-/// of face and shins. The gradient lays the second and third colour over the wool, the pattern an ornament.
+/// of face and shins. The gradient lays the second and third colour over the wool, the pattern an ornament. Who is
+/// _Shorn has short hair everywhere.
 const char* Coat = R"(
 vec3 Spread(vec4 gradient) {   // red is the share; blue without green: it goes on to the third colour
     vec3 two = mix(m[0].rgb, m[1].rgb, gradient.r);
@@ -50,6 +51,7 @@ vec4 Effect() {
     vec3 hair = mix(m[1].rgb, m[7].rgb, m[7].a);
     float light = dot(m[0].rgb, vec3(0.3, 0.59, 0.11));                    // eyes and mouth need light paper that is not the wool's
     vec3 face = light < 0.45 ? vec3(0.937, 0.8, 0.62) : distance(m[0].rgb, vec3(0.98, 0.894, 0.765)) < 0.25 && m[0].b < 0.9 ? vec3(1.0, 0.976, 0.933) : vec3(0.98, 0.894, 0.765);
+    if (m[5].z > 0.5) wool = face;
     float sum = mask.r + mask.g + mask.b + untinted;
     vec3 coat = sum > 0.01 ? (wool * mask.r + hair * mask.g + face * mask.b + untinted) / sum : vec3(1.0);
     return vec4(paper.rgb * coat, paper.a) * vColor;
@@ -213,6 +215,7 @@ const std::vector<EffectInfo>& Effects() {
           {"_Pattern_Tilling", 4, 3},
           {"_Pattern_Speed_Global", 5, 0},
           {"_Pattern_Speed", 5, 1},
+          {"_Shorn", 5, 2},
           {"_Coat_Size", 6, 0, Vec4(400)},
           {"_Hair", 7, All, Vec4(0)}},
          {{"_GradientTexture", Slot::StackA}, {"_PatternTexture", Slot::StackB}}},

@@ -64,10 +64,12 @@ std::optional<Box> ui::AreaOf(const Object& thing) {
     if (const auto element = thing.Get<Rect>()) return engine::AreaOf(*element);
     const auto box = thing.GetInChildren<BoxCollider>();
     const auto [low, high] = box ? box->Bounds() : std::pair(thing.WorldPosition(), thing.WorldPosition());
-    const auto camera = Camera::ThatShows(box ? box->object() : thing, (low + high) * 0.5f);
-    if (!camera) return std::nullopt;
-    // its front, where a finger meets it
-    return Around(std::array<Vec2, 2>{camera->WorldToScreen(low), camera->WorldToScreen({high.x, high.y, low.z})});
+    // Of its front, where a finger meets it
+    for (const Vec3 point : {(low + high) * 0.5f, low, high, Vec3(low.x, high.y, low.z), Vec3(high.x, low.y, low.z)})
+        if (const auto camera = Camera::ThatShows(box ? box->object() : thing, point))
+            return Around(
+                std::array<Vec2, 2>{camera->WorldToScreen(low), camera->WorldToScreen({high.x, high.y, low.z})});
+    return std::nullopt;
 }
 
 }  // namespace engine

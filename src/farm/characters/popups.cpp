@@ -4,14 +4,18 @@
 #include "core/lessons.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
+#include "engine/scene/world.h"
 #include "farm/dynamic_manager.h"
 #include "farm/rooms/types/service_rooms.h"
 #include "farm/welcome_back.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "looks/style_factory.h"
 #include "online/firebase_manager.h"
 #include "online/online_manager.h"
+#include "quests/hints/fallback_state_manager.h"
+#include "quests/quest_manager.h"
 #include "trading/outcome/paid_match.h"
 #include "tutorials/tutorial_manager.h"
 
@@ -21,7 +25,7 @@ namespace tundrel {
 namespace {
 
 bool IsDue(Lesson lesson, std::pair<int, int> mission) {
-    return !IsTaught() && !HasLearned(lesson) &&
+    return WelcomeBack::IsQuiet() && !HasLearned(lesson) &&
            ProgressManager::Instance->AllreadyCompleted(mission.first, mission.second);
 }
 
@@ -63,30 +67,61 @@ void ShowHowToShearBetter() {
     if (room && room->IsBuilded && HasBetterWool(*room)) BeginLesson(Lesson::BetterShearingAlpaca);
 }
 
+/// A windmill for the garden, once the office is large enough to think of such things.
+void ShowHowToDress() {
+    if (!WelcomeBack::IsQuiet() || HasLearned(Lesson::BaseSkinning)) return;
+    constexpr int OfficeLevel = 3;
+    const std::string windmill = "GAWindmill";
+    if (SkinningSave::Load().Owns(windmill)) {
+        TutorialManager::Instance->tutorialSave.completedTutorials.push_back(int(Lesson::BaseSkinning));
+        return TutorialManager::Instance->SetSaveGame();
+    }
+    if (int(Inventory::Instance().GetHQLevel()) >= OfficeLevel &&
+        FirebaseManager::CheckStyleBundle(windmill, "garden", false))
+        BeginLesson(Lesson::BaseSkinning);
+}
+
+void BeginLessons() {
+    if (IsDue(Lesson::GrowUp, {0, 8}) && SomebodyIsGrown()) BeginLesson(Lesson::GrowUp);
+    ShowHowToShearBetter();
+    const auto tasks = engine::world::Find<QuestManager>();
+    if (WelcomeBack::IsQuiet() && !HasLearned(Lesson::DailyQuest) && tasks && tasks->GetCompletedDailyCount() > 0)
+        BeginLesson(Lesson::DailyQuest);
+    ShowHowToDress();
+    if (IsDue(Lesson::AlpacaAccessory, TutorialManager::MissionCompleteForAlpacaAccTutorial))
+        BeginLesson(Lesson::AlpacaAccessory);
+    if (WelcomeBack::IsQuiet() && HasLearned(Lesson::BusRush) && !HasLearned(Lesson::AlpacaAccessoryUpgrade))
+        BeginLesson(Lesson::AlpacaAccessoryUpgrade);
+    if (WelcomeBack::IsQuiet()) FallbackStateManager::Instance->CheckColorFallback();
+    if (IsDue(Lesson::FarmersLeague, TutorialManager::MissionCompleteForFarmersLeague))
+        BeginLesson(Lesson::FarmersLeague);
+}
+
+/// One at a time: who shows the player something else meanwhile would leave him with half a story.
+engine::Routine TellNews(bool comesFromMarket) {
+    const auto isHintRunning = [] { return FallbackStateManager::Instance->IsHintRunning(); };
+    while (isHintRunning()) co_await engine::NextFrame();
+    BeginLessons();
+    while (isHintRunning()) co_await engine::NextFrame();
+    if (WelcomeBack::IsQuiet() && !WelcomeBack::BeginFarm() && comesFromMarket)
+        OnlineManager::Instance->TriggerBackToBaseEffect();
+}
+
 }  // namespace
 
 void DynamicManager::TriggerAfterLoadingScreenComplete() {
     KVREventManager::TriggerEvent(EventName::IsCompletedLoadedAndStyled);
     TutorialManager::Instance->InitManager();
     if (FirebaseManager::Instance) FirebaseManager::Instance->CheckAssetState();
+    FallbackStateManager::Instance->CheckStartUp();
     const auto yard = engine::Cast<Building>(Inventory::Instance().GetFirstItem("Entrance"));
     if (const auto entrance = yard && yard->SpawnedMesh ? yard->SpawnedMesh->Get<EntranceRoom>() : nullptr)
         entrance->SetSpawnToOrigin();
-    if (IsDue(Lesson::GrowUp, {0, 8}) && SomebodyIsGrown()) BeginLesson(Lesson::GrowUp);
-    ShowHowToShearBetter();
-    if (IsDue(Lesson::AlpacaAccessory, TutorialManager::MissionCompleteForAlpacaAccTutorial))
-        BeginLesson(Lesson::AlpacaAccessory);
-    if (!IsTaught() && HasLearned(Lesson::BusRush) && !HasLearned(Lesson::AlpacaAccessoryUpgrade))
-        BeginLesson(Lesson::AlpacaAccessoryUpgrade);
-    if (IsDue(Lesson::FarmersLeague, TutorialManager::MissionCompleteForFarmersLeague))
-        BeginLesson(Lesson::FarmersLeague);
     if (!IsLearning(Lesson::Intro)) KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
     PaidMatch::GiveBack();
     KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
     KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
-    auto& player = *OnlineManager::Instance;
-    const bool comesFromMarket = std::exchange(player.TriggerRewardEffectInBase, false);
-    if (WelcomeBack::IsQuiet() && !WelcomeBack::BeginFarm() && comesFromMarket) player.TriggerBackToBaseEffect();
+    Start(TellNews(std::exchange(OnlineManager::Instance->TriggerRewardEffectInBase, false)));
 }
 
 }  // namespace tundrel

@@ -104,25 +104,30 @@ void DynamicManager::SpawnRandomAlpacaInEntrance(uint level, Rarity rarity, Inve
     int color = -1;
     if (const int* drawn = engine::random::Pick(tutorialColors)) std::erase(tutorialColors, color = *drawn);
     const bool isDaisy = color == TutorialManager::StartAlpacaColors[0];
-    const Customview look{isDaisy
-                              ? Inventory::Instance().AddLookStat(DaisysLook)
-                              : ItemFactory::Instance->createLook({}, {}, rarity, 0, usedAlpacaColors, color)};
+    const Customview look{isDaisy ? Inventory::Instance().AddLookStat(DaisysLook)
+                                  : ItemFactory::Instance->createLook({}, {}, rarity, 0, usedAlpacaColors, color)};
     usedAlpacaColors.push_back(look.GetFullLook().Color0Index);
 
+    const auto alpaca = SpawnAlpacaInEntrance(level, rarity, look, owner);
+    if (isDaisy) alpaca->SetName("Daisy");
+    if (level != 1) return;
+    auto stats = alpaca->CombatStats();
+    std::erase_if(stats, [](auto& stat) {
+        return stat.Key == StatType::EntertainmentAttraction || stat.Key == StatType::PrestigeAttraction ||
+               stat.Key == StatType::ConsciousAttraction;
+    });
+    alpaca->SetCombatStats(std::move(stats));
+}
+
+Shared<Alpaca> DynamicManager::SpawnAlpacaInEntrance(uint level, Rarity rarity, const Customview& look,
+                                                     InventoryOwner owner) {
     const auto alpaca = Alpaca::Create(0, level, std::string(Alpaca::ADAULT_KEY), true, look, owner);
     alpaca->SetRarity(rarity);
     PutInEntrance(*alpaca);
-    alpaca->SetName(isDaisy ? "Daisy" : PickRandomNameForAlpaca());
+    alpaca->SetName(PickRandomNameForAlpaca());
     RollCombatStats(*alpaca);
-    if (level == 1) {
-        auto stats = alpaca->CombatStats();
-        std::erase_if(stats, [](auto& stat) {
-            return stat.Key == StatType::EntertainmentAttraction || stat.Key == StatType::PrestigeAttraction ||
-                   stat.Key == StatType::ConsciousAttraction;
-        });
-        alpaca->SetCombatStats(std::move(stats));
-    }
     Welcome(alpaca);
+    return alpaca;
 }
 
 void DynamicManager::SpawnRandomWorkerInEntrance(uint level, InventoryOwner owner) {

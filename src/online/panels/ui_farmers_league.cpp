@@ -36,20 +36,11 @@ const PanelEvent<UI_Director> opens(EventName::openFarmersLeaguePanel, &UI_Direc
 
 constexpr int RanksWithChest = 10;
 
-/// Somebody who has won enough markets to take part, on the second day.
+/// Somebody who has won enough markets to take part, and some more.
 void TakePart() {
     ProgressManager::Instance->SetLastTriedLevel(1, 9);
     ProgressManager::Instance->CompleteLevel();
-    auto& client = *FirebaseManager::Instance;
-    client.firebaseSaveFile.CurrentFetchedFarmersLeagueGroupTimeStamp =
-        UnbiasedTime::GetServerTime().AddSeconds(31 * 3600 + 60).Ticks;
-    const std::pair<const char*, int> farms[] = {
-        {"Hay Five", 48},        {"Villa Wool", 41},        {"The Humming Barn", 41}, {"Muddy Paradise", 37},
-        {"Three Hens Left", 33}, {"Grandma's Revenge", 26}, {"Soup & Sons", 22},      {"Blue Monday", 4}};
-    client.currentFarmersLeagueNodes.clear();
-    for (const auto& [name, score] : farms)
-        client.currentFarmersLeagueNodes.push_back({.FarmName = name, .Score = score, .FirebaseID = name});
-    client.currentFarmersLeagueNodes.push_back({.Score = 29, .FirebaseID = FirebaseManager::GetFirebaseID()});
+    OnlineManager::Instance->onlineHighscoreSaveList.CurrentTradeMissions = 7;
 }
 
 const PanelExample example("FarmerRankingList", [] {

@@ -1,5 +1,7 @@
 #include "trading/match/match_places.h"
 
+#include <algorithm>
+
 #include "engine/base/random_source.h"
 
 namespace tundrel {
@@ -55,6 +57,13 @@ MatchPlaces Build() {
 }
 
 }  // namespace
+
+MatchPlaces::Seen MatchPlaces::OnHisWay(engine::Vec3 position) const {
+    constexpr float Faster = 2.4f;
+    const engine::Vec3 from = AttractionInitPos.position, to = AttractionEndPos.position;
+    const float share = std::clamp(1 - position.z / from.z, 0.0f, 1.0f), seen = std::min(1.0f, share * Faster);
+    return {position + (to - from) * (seen - share), seen == 1};
+}
 
 const MatchPlaces& MatchPlaces::Market() {
     static const MatchPlaces market = Build();

@@ -29,6 +29,13 @@ struct MatchPlaces {
     std::vector<Place> BallonTargetPos;
     Side sides[2];  // the player's, and the rival's: its mirror
 
+    /// Whoever is being won over is seen in the light long before he gets there: what counts is how he is charmed.
+    struct Seen {
+        engine::Vec3 position{0};
+        bool isInLight = false;
+    };
+    Seen OnHisWay(engine::Vec3 position) const;
+
     static const MatchPlaces& Market();
 };
 

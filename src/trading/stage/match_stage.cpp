@@ -222,22 +222,28 @@ void MatchStage::Welcome(const std::shared_ptr<CustomerBehaviour>& customer) {
 }
 
 void MatchStage::Follow(Guest& guest) {
+    using State = CustomerBehaviour::CustomerState;
     const auto& who = *guest.who;
     engine::Object& figure = guest.model->object();
     engine::Vec3 at = who.Position();
+    float speed = who.AnimationSpeed;
+    const bool isOnHisWay = who.customerState == State::Attraction;
+    if (isOnHisWay) {
+        const auto seen = MatchPlaces::Market().OnHisWay(at);
+        if (seen.isInLight && seen.position != at) speed = 0;
+        at = seen.position;
+    }
     const float scale = ScaleAt(at.z);
-    using State = CustomerBehaviour::CustomerState;
-    const bool isChosen = who.customerState == State::AttractionInit || who.customerState == State::Attraction;
-    if (isChosen) at.z = std::min(at.z, 0.0f);  // in the light as soon as he leaves the hill
+    const bool isChosen = isOnHisWay || who.customerState == State::AttractionInit;
+    if (isChosen) at.z = std::min(at.z, 0.0f);  // before the evening as soon as he leaves the hill
     figure.SetPosition(at + engine::Vec3(0, 0, 0.01f * float(guest.number % 20)));  // nobody stands in another
     figure.SetScale({who.IsFacingRight() ? -scale : scale, scale, 1});
     figure.SetActive(who.IsVisible);
-    const bool isInFrontOfEvening = at.z <= 0;
-    Illuminate(figure, isChosen || !isInFrontOfEvening ? 1 : 0);
-    if (guest.animationSpeed != who.AnimationSpeed)
-        guest.model->SetAnimationMoveSpeed(guest.animationSpeed = who.AnimationSpeed);
+    Illuminate(figure, isChosen || at.z > 0 ? 1 : 0);
+    if (guest.animationSpeed != speed) guest.model->SetAnimationMoveSpeed(guest.animationSpeed = speed);
     if (const auto animator = guest.model->Animator()) {
-        animator->SetBool("IsThinking", who.IsThinking || who.IdleAnimation == "IsThinking");
+        const bool isThinking = who.IsThinking || (isOnHisWay && speed == 0 && who.IdleAnimation.empty());
+        animator->SetBool("IsThinking", isThinking || who.IdleAnimation == "IsThinking");
         const bool hasActOfHisOwn = who.BossNumber() != 0;  // instead of waving and beaming like everybody
         animator->SetBool("IsWaving", !hasActOfHisOwn && who.IdleAnimation == "IsWaving");
         animator->SetBool("IsHappy", who.IsHappy || (!hasActOfHisOwn && who.IdleAnimation == "IsHappy"));

@@ -8,6 +8,7 @@
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
+#include "quests/hints/fallback_state_manager.h"
 #include "ui/farm/in_game_ui.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"
@@ -38,8 +39,6 @@ void Explain(const char* counter, const std::string& kind, const std::string& wo
 }
 const PanelExample resource("InfoPopup", [] { Explain("Food", "Resource", "Food"); });
 const PanelExample board("InfoPopup-Board", [] { Explain("TundrelIndicator", "ActivityBoard", ""); });
-
-constexpr int GoToEndlessQuest = 14;  // as the hints count them
 
 }  // namespace
 
@@ -93,7 +92,7 @@ void UI_InfoPopupPanel::PointAt(const Rect& target, AnchorDirection side) {
 void UI_InfoPopupPanel::PressedButton() {
     if (m_leadsToMission) {
         Bus::TriggerEvent(EventName::CloseAllPanels);
-        if (UI_MessagePanel::StartHint) UI_MessagePanel::StartHint(GoToEndlessQuest);
+        if (FallbackStateManager::Instance) FallbackStateManager::Instance->StartHint(HintType::GoToEndlessQuest);
         return;
     }
     Bus::TriggerEvent(EventName::ScreenCancel_Instant);

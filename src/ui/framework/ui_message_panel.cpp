@@ -19,6 +19,7 @@
 #include "farm/rooms/selection_behaviour.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
+#include "quests/hints/fallback_state_manager.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"
@@ -97,14 +98,10 @@ void Clear(std::vector<Ref<Object>>& rows) {
     rows.clear();
 }
 
-/// A hint as the hints count them.
-constexpr int GoToAuctionSellQuest = 10, GoToBuildOpimumStair = 12, GoToRearrageFarm = 13,
-              GoToIncreaseAlpacaAmount = 19, GoToWorldShopHint = 20, GoToDecoRecyleHint = 25;
-
 /// The first one on the rearranged farm that has no way to the stairs, or nothing below it.
 Ref<BaseRoom> LostRoom() {
     for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Editor)) {
-        const auto body = room->SpawnedMesh ? room->SpawnedMesh->Get<BaseRoom>() : nullptr;
+        const auto body = BaseRoom::Of(room);
         if (body && room->ItemTypeName() != "Field" && !body->ValidState()) return body;
     }
     return nullptr;
@@ -141,9 +138,6 @@ Routine FlyTo(Shared<Building> room, int grid, int cell, bool opensUpgrade) {
 }
 
 }  // namespace
-
-std::function<void(int hint)> UI_MessagePanel::StartHint;
-static const world::OnReset onReset([] { Panel::StartHint = {}; });
 
 void UI_MessagePanel::Show(const std::string& key, int kind) {
     KVREventManager::TriggerEventGeneric(
@@ -213,6 +207,8 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
         for (const auto& requirement : GamedataHandler::GetHQUpgradeRequirement()) {
             Object& row = RequirementElement->Copy(RequirementElementParent.Get());
             row.GetInChildren<Text>(true)->SetText(requirement->ToString());
+            row.Get<Button>()->OnClick.Add(
+                [requirement] { FallbackStateManager::Instance->GotoHQRequirement(*requirement); });
             row.SetActive(true);
             spawnedRequirementElements.push_back(&row);
         }
@@ -270,17 +266,24 @@ void UI_MessagePanel::GoToRoom(const std::string& type, bool opensUpgrade) {
     PanelNavigator::Instance->Start(FlyTo(room, grid, cell, opensUpgrade));
 }
 
-void UI_MessagePanel::GoToSpindle() { GoToRoom("Spindle", false); }
+void UI_MessagePanel::GoToSpindle() {
+    if (Inventory::Instance().GetFirstItem("Spindle") || !FallbackStateManager::Instance)
+        return GoToRoom("Spindle", false);
+    KVREventManager::TriggerEvent(EventName::UpdateUI);
+    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    FallbackStateManager::Instance->StartGoToBuild("Spindle");
+}
 
-void UI_MessagePanel::GoByHint(int hint) {
-    if (StartHint)
-        StartHint(hint);
+/// Away from the farm nobody can lead him.
+void UI_MessagePanel::GoByHint(HintType hint) {
+    if (FallbackStateManager::Instance)
+        FallbackStateManager::Instance->StartHint(hint);
     else
         ScreenCancel();
 }
 
-void UI_MessagePanel::GoToWorldShop() { GoByHint(GoToWorldShopHint); }
-void UI_MessagePanel::GoToDecoRecyle() { GoByHint(GoToDecoRecyleHint); }
+void UI_MessagePanel::GoToWorldShop() { GoByHint(HintType::GoToWorldShop); }
+void UI_MessagePanel::GoToDecoRecyle() { GoByHint(HintType::GoToDecoRecyle); }
 
 void UI_MessagePanel::GoToUnconnected() {
     constexpr float Near = -10;
@@ -294,16 +297,16 @@ void UI_MessagePanel::GoToUnconnected() {
 
 void UI_MessagePanel::GoToStable() {
     constexpr int LargeHerd = 7;
-    if (Inventory::Instance().GetAlpacaSize() < LargeHerd) return GoByHint(GoToAuctionSellQuest);
+    if (Inventory::Instance().GetAlpacaSize() < LargeHerd) return GoByHint(HintType::GoToAuctionSellQuest);
     KVREventManager::TriggerEvent(EventName::CloseAllPanels);
-    GoByHint(GoToIncreaseAlpacaAmount);
+    GoByHint(HintType::GoToIncreaseAlpacaAmount);
 }
 
 void UI_MessagePanel::GotoRearrangeFarm() {
     const auto& inventory = Inventory::Instance();
     const int allowed = GamedataHandler::GetBuildingHQCap("Stairs", inventory.GetHQLevel());
     const bool hasAll = int(inventory.GetItemByName("Stairs").size()) >= allowed;
-    GoByHint(hasAll ? GoToRearrageFarm : GoToBuildOpimumStair);
+    GoByHint(hasAll ? HintType::GoToRearrageFarm : HintType::GoToBuildOpimumStair);
 }
 
 }  // namespace tundrel

@@ -13,6 +13,7 @@ namespace tundrel {
 
 class Building;
 class EventArgs;
+enum class HintType : int;
 
 /// Tells the player something: a plain notice, what is missing and what it costs in diamonds, or a problem with the one
 /// button that leads to where it is solved.
@@ -50,14 +51,11 @@ public:
     void GoToDecoRecyle();
     void GotoRearrangeFarm();
 
-    /// Leads the player step by step to something. Set by the hints; without them the message just closes.
-    static std::function<void(int hint)> StartHint;
-
 private:
     void Created() override;
     void Shown() override { UpdateUI(); }
     void UpdateUI();
-    void GoByHint(int hint);
+    void GoByHint(HintType hint);
 
     std::optional<CostModul> m_tempInfoData;  // the bill that is shown
     bool m_comesFromShopUI = false;

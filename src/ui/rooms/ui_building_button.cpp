@@ -15,6 +15,7 @@
 #include "farm/rooms/building_rules.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
+#include "quests/hints/fallback_state_manager.h"
 #include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
@@ -105,16 +106,6 @@ int UI_BuildingButton::GetCompareValue() const {
     return isFull ? 100 + int(GamedataHandler::GetNextRoomUpgradeHQLVL(m_roomType)) : 0;
 }
 
-void UI_BuildingButton::AnimateHintArrow(bool enable) {
-    constexpr float Rest = -30, Above = 60;
-    Tween::KillAll(*m_hintArrow);
-    m_hintArrow->SetActive(enable);
-    if (!enable) return;
-    const auto rect = m_hintArrow->Get<Rect>();
-    rect->SetPosition({0, Rest + Above});
-    Tween::Move(*rect, Vec2(0, Rest), 0.5f).Ease(Ease::InSine).LoopForthAndBack(-1);
-}
-
 // --- A new room
 
 bool UI_BuildingButton::TellLock() const {
@@ -147,6 +138,7 @@ void UI_BuildingButton::PressBuild() {
         return UI_MessagePanel::Show("MaxBuildingProcessLimitReached");
     if (grids.HasSlotSpacesForRoom(m_roomType)) return Place();
 
+    FallbackStateManager::SelectedType = m_roomType;
     Bus::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
     Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
     Bus::TriggerEventGeneric(EventName::PopupMessage,

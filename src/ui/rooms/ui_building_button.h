@@ -19,7 +19,6 @@ public:
     void PressBuild();
     void SetPressable(bool on);
     int GetCompareValue() const;  ///< locked ones stand in this order
-    void AnimateHintArrow(bool enable);
 
 private:
     void ShowPicture();
@@ -30,15 +29,15 @@ private:
 
     engine::Ref<engine::Text> m_buttonText, m_DescriptionText, RequieredHQLevelText, BuildingTimeText, BuildingCapText,
         AlpacaCoinCostText, WoodCostText, MetalCostText;
-    engine::Ref<engine::Object> LockedPanel, UnlockedPanel, m_hintArrow;
+    engine::Ref<engine::Object> LockedPanel, UnlockedPanel;
     engine::Ref<engine::Image> m_BgImage, m_room, m_things, m_capIcon;
     engine::Ref<engine::Rect> m_picture, m_roofs;
     engine::Ref<engine::Button> m_build;
 
     BOOST_DESCRIBE_CLASS(UI_BuildingButton, (engine::Component), (), (),
                          (m_buttonText, m_DescriptionText, RequieredHQLevelText, BuildingTimeText, BuildingCapText,
-                          AlpacaCoinCostText, WoodCostText, MetalCostText, LockedPanel, UnlockedPanel, m_hintArrow,
-                          m_BgImage, m_room, m_things, m_capIcon, m_picture, m_roofs, m_build))
+                          AlpacaCoinCostText, WoodCostText, MetalCostText, LockedPanel, UnlockedPanel, m_BgImage,
+                          m_room, m_things, m_capIcon, m_picture, m_roofs, m_build))
 };
 
 }  // namespace tundrel

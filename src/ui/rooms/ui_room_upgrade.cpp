@@ -13,6 +13,7 @@
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/building.h"
+#include "quests/hints/fallback_state_manager.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -241,11 +242,7 @@ void UI_RoomUpgrade::TellWhatIsNeeded() const {
 
 void UI_RoomUpgrade::ClickOnFirstHQRequirement() {
     const auto wishes = GamedataHandler::GetHQUpgradeRequirement();
-    if (wishes.empty()) return;
-    if (UI_UpgradeRoomPanel::GotoHQRequirement)
-        UI_UpgradeRoomPanel::GotoHQRequirement(*wishes.front());
-    else
-        TellWhatIsNeeded();
+    if (!wishes.empty()) FallbackStateManager::Instance->GotoHQRequirement(*wishes.front());
 }
 
 void UI_RoomUpgrade::ClickOnRoomHQRequirement() {

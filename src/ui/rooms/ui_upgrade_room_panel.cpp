@@ -8,6 +8,7 @@
 #include "farm/rooms/room_improvements.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
+#include "quests/hints/fallback_state_manager.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -48,9 +49,6 @@ const PanelExample stable("UpgradeRoom-Stable", [] {
 });
 
 }  // namespace
-
-std::function<void(const BaseUpgradeRequirement&)> UI_UpgradeRoomPanel::GotoHQRequirement;
-static const world::OnReset onReset([] { UI_UpgradeRoomPanel::GotoHQRequirement = {}; });
 
 // --- What it shows
 
@@ -114,11 +112,7 @@ void UI_UpgradeRoomPanel::OpenImprovements(const Shared<Building>& room) {
 void UI_UpgradeRoomPanel::ClickOnGotoButton() {
     if (!IsOffice()) return UI_MessagePanel::GoToRoom("Office", true);
     const auto wishes = GamedataHandler::GetHQUpgradeRequirement();
-    if (wishes.empty()) return;
-    if (GotoHQRequirement)
-        GotoHQRequirement(*wishes.front());
-    else
-        TellWhatIsNeeded();
+    if (!wishes.empty()) FallbackStateManager::Instance->GotoHQRequirement(*wishes.front());
 }
 
 }  // namespace tundrel

@@ -21,9 +21,6 @@ public:
 
     static void OpenImprovements(const engine::Shared<Building>& room);
 
-    /// Leads the player to something that the next office asks for. Set by the hints; unset, all of it is listed.
-    static std::function<void(const BaseUpgradeRequirement&)> GotoHQRequirement;
-
 private:
     void ShowNeed();
     void TellWhatIsNeeded() const override;

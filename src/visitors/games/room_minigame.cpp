@@ -1,14 +1,9 @@
 #include "visitors/games/room_minigame.h"
 
-#include "core/event_bus.h"
 #include "core/kvr_utils.h"
 #include "core/report.h"
-#include "engine/scene/world.h"
-#include "scenes/fx_collect_items.h"
-#include "scenes/object_pooler.h"
 #include "scenes/play_sound.h"
 #include "ui/farm/fly_home.h"
-#include "ui/farm/purse_bar.h"
 
 namespace tundrel {
 

@@ -14,16 +14,6 @@ static const KnownType<ShearingRenderer> renderers("ShearingRenderer");
 
 namespace {
 
-/// Under the wool he has the light colour of his face: only so one sees where the comb has been.
-void ShowSkin(Material& coat) {
-    const Color cream{0.98f, 0.894f, 0.765f, 1}, milk{1, 0.976f, 0.933f, 1};
-    const Color wool = coat.Color("_Color0");
-    const bool isPale = glm::distance(Vec3(wool.r, wool.g, wool.b), Vec3(cream.r, cream.g, cream.b)) < 0.25f;
-    const Color hair = coat.Color("_Hair").a > 0 ? coat.Color("_Hair") : coat.Color("_Color1");
-    coat.Set("_Hair", Color{hair.r, hair.g, hair.b, 1});
-    for (const char* colour : {"_Color0", "_Color1", "_Color2"}) coat.Set(colour, isPale ? milk : cream);
-}
-
 MaterialRef Shear(const std::shared_ptr<Texture>& mask, bool isShorn) {
     const auto look = Material::Make("Shear");
     look->Set("_Blend", mask);
@@ -45,7 +35,8 @@ void ShearingStage::Show(const Shared<Alpaca>& alpaca, bool isShorn, std::functi
     Bring(alpaca->ItemTypeName(), [this, alpaca, isShorn, afterLoad = std::move(afterLoad)](Object&) {
         const auto look = alpaca->GetCustomView().value_or(Customview{}).GetFullLook();
         Model()->SetStatsToMaterial(isShorn ? ShearingRenderer::GetShearedLook(look) : look, alpaca, true);
-        if (isShorn) ShowSkin(*Model()->GetModelSet().Figure->Coat);
+        // Only so one sees where the comb has been
+        Model()->GetModelSet().Figure->Coat->Set("_Shorn", isShorn ? 1 : 0);
         afterLoad();
     });
 }
@@ -81,7 +72,18 @@ void ShearingRenderer::Begin() {
         animator->SetBool("IsShearingGame", true);
         animator->Play("IsShearingGame");
     }
+    m_eyes = m_shorn->Model()->GetModelSet().Figure->FindPart("EyeRight")->label;
     initPosition = m_shorn->BodyPlace();
+}
+
+void ShearingRenderer::SetEyes(Name look) const {
+    for (const auto& stage : {m_woolly, m_shorn})
+        for (const char* eye : {"EyeLeft", "EyeRight"})
+            if (stage->Model()) stage->Model()->GetModelSet().Figure->SetLabel(eye, look);
+}
+
+void ShearingRenderer::Giggle(bool on) {
+    if (initPosition) SetEyes(on ? Name("Eye_Happy") : m_eyes);
 }
 
 /// The way that was mown stays on the body.
@@ -98,9 +100,8 @@ void ShearingRenderer::Celebrate() {
         const auto animator = stage->Model()->Animator();
         animator->SetBool("IsShearingGame", false);
         animator->SetTrigger("Happy");
-        for (const char* eye : {"EyeLeft", "EyeRight"})
-            stage->Model()->GetModelSet().Figure->SetLabel(eye, "Eye_Amazed");
     }
+    SetEyes("Eye_Amazed");
     const auto swapped = Material::Make("Portrait");
     swapped->Set("_Swap", 1);
     m_twin->SetMaterial(swapped);

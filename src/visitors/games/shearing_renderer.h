@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 
+#include "engine/base/name.h"
 #include "engine/base/shared.h"
 #include "engine/ui/image.h"
 #include "items/look.h"
@@ -29,6 +30,7 @@ private:
 class ShearingRenderer : public engine::Component {
 public:
     void SetShearingAlpaca(const engine::Shared<Alpaca>& alpaca, std::shared_ptr<engine::Texture> mask);
+    void Giggle(bool on);                         ///< the comb tickles
     void Celebrate();                             ///< it looks into the mirror
     engine::Vec2 Sway() const { return m_sway; }  ///< of its body since it came, in shares of the picture
     static FullLook GetShearedLook(FullLook look);
@@ -36,7 +38,9 @@ public:
 private:
     void Frame() override;
     void Begin();
+    void SetEyes(engine::Name look) const;
 
+    engine::Name m_eyes;  // its own
     engine::Ref<ShearingStage> m_woolly, m_shorn;
     engine::Ref<engine::RawImage> m_twin;  // in the mirror
     std::optional<engine::Vec2> initPosition;

@@ -55,6 +55,21 @@ int MostWool(const Alpaca& alpaca) {
            GamedataHandler::GetShearingInfoData(uint(std::max(skills->SubStats[0], 0))).WoolAmount;
 }
 
+/// Of both colours of the coat the one that is seen before brown wood.
+Color InTheBasket(const Alpaca& alpaca) {
+    constexpr Vec3 Wood{0.56f, 0.34f, 0.23f};
+    const auto contrast = [&](const Color& color) { return glm::distance(Vec3(color.r, color.g, color.b), Wood); };
+    const Color wool = ItemFactory::Instance->GetColor(alpaca, 0), hair = ItemFactory::Instance->GetColor(alpaca, 1);
+    return contrast(wool) < 0.2f && contrast(hair) > contrast(wool) ? hair : wool;
+}
+
+/// The mirror comes nearer when there is something to see.
+struct MirrorPlace {
+    Vec2 position;
+    float size;
+};
+constexpr MirrorPlace Aside{{-490, 108}, 1.14f}, Near{{-440, 70}, 1.54f};
+
 }  // namespace
 
 UI_ShearingMinigame::UI_ShearingMinigame() : RoomMinigame({"Wool", "shearing", SoundType::ItemCollect_Wool}) {}
@@ -71,10 +86,12 @@ void UI_ShearingMinigame::initMinigame(const Shared<Alpaca>& alpaca) {
     }
     m_fleece.emplace(ImageRect->Size(), brushSize, std::move(woolly));
     m_renderer->SetShearingAlpaca(alpaca, m_fleece->Mask());
-    FilledShearing->object().Child(0).Get<Image>()->SetColor(ItemFactory::Instance->GetColor(*alpaca, 0));
+    FilledShearing->object().Child(0).Get<Image>()->SetColor(InTheBasket(*alpaca));
     Begin();
     m_light->SetActive(false);
-    m_mirror->SetScale(Vec3(1));
+    m_mirror->SetPosition(Aside.position);
+    m_mirror->object().SetScale(Vec3(Aside.size));
+    Shearmaschine->object().SetActive(true);
     Park();
     ShowProgress();
 }
@@ -97,7 +114,9 @@ void UI_ShearingMinigame::Frame() {
     ShowProgress();
     m_renderer->Celebrate();
     m_light->SetActive(true);
-    Tween::Scale(*m_mirror, 1.35f, 0.5f).Ease(Ease::OutBack);
+    Tween::Move(*m_mirror, Near.position, 0.5f);
+    Tween::Scale(m_mirror->object(), Near.size, 0.5f).Ease(Ease::OutBack);
+    Shearmaschine->object().SetActive(false);
     PlaySound(SoundType::Upgrade_AlpacaAccessory_3);
     Finish();
 }
@@ -137,6 +156,7 @@ void UI_ShearingMinigame::Steer(Vec2 way) {
 }
 
 void UI_ShearingMinigame::Park() {
+    m_renderer->Giggle(false);
     canShear = false;
     m_heading = {-1, 0};
     Object& mower = Shearmaschine->object();
@@ -150,6 +170,7 @@ void UI_ShearingMinigame::Park() {
 void UI_ShearingMinigame::Hum(bool touchesWool) {
     constexpr float Echo = 0.15f;
     m_inWool = touchesWool ? Echo : m_inWool - clock::Delta();
+    m_renderer->Giggle(m_inWool > 0);
     if (AudioManager::Instance) AudioManager::Instance->SetLoopPitch(m_inWool > 0 ? 1 : 0.8f);
 }
 

@@ -50,8 +50,8 @@ private:
     float m_inWool = 0;    // seconds until the mower sounds empty
 
     engine::Ref<ShearingRenderer> m_renderer;
-    engine::Ref<engine::Rect> ImageRect, StartArea, Shearmaschine, m_machineHome;
-    engine::Ref<engine::Object> m_basket, m_flake, m_light, m_mirror;
+    engine::Ref<engine::Rect> ImageRect, StartArea, Shearmaschine, m_machineHome, m_mirror;
+    engine::Ref<engine::Object> m_basket, m_flake, m_light;
     engine::Ref<engine::Rect> FilledShearing;  // the wool rises in the basket
     engine::Ref<engine::Text> PercentageText;
     BOOST_DESCRIBE_CLASS(UI_ShearingMinigame, (RoomMinigame), (), (),

@@ -127,6 +127,7 @@ void UI_SpinTheWheel::Show(const lucky_wheel::WheelPart& part) {
     m_prize->SetScale(Vec3(0.1f));
     Tween::Scale(*m_prize, 1, 0.4f).Ease(Ease::OutBack);
     m_feast->SetActive(true);
+    m_guest->Cheer();
     PlaySound(part.PartRarity >= Rarity::epic ? SoundType::ItemReward_Popup_Rare : SoundType::ItemReward_Popup);
 }
 

@@ -6,6 +6,7 @@
 #include "core/event_bus.h"
 #include "economy/auction.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/berries.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
@@ -85,7 +86,7 @@ TEST_F(CharacterScreens, AnAlpacaEatsForThePriceThatIsShown) {
     const auto alpaca = ExampleAlpaca();
     Raise(EventName::OpenAlpacaUI, alpaca);
     game.Expect("InfusePowerButton", "Feed");
-    const int before = Bag().GetCountByType("PowerBonbon"), price = UI_Alpaca::BerryCost(alpaca->PowerInfused);
+    const int before = Bag().GetCountByType("PowerBonbon"), price = Berries::CostFor(*alpaca);
     PressTwice("InfusePowerButton");
     EXPECT_EQ(alpaca->PowerInfused, 1);
     EXPECT_EQ(Bag().GetCountByType("PowerBonbon"), before - price);
@@ -94,9 +95,9 @@ TEST_F(CharacterScreens, AnAlpacaEatsForThePriceThatIsShown) {
     CloseAll();
     EXPECT_EQ(lessons->Count(-33), 1);
 
-    EXPECT_EQ(UI_Alpaca::BerryCost(49), 50);
-    EXPECT_EQ(UI_Alpaca::BerryCost(50), 55);
-    EXPECT_EQ(UI_Alpaca::BerryCost(149), 550);
+    EXPECT_EQ(Berries::CostFor(49), 50);
+    EXPECT_EQ(Berries::CostFor(50), 55);
+    EXPECT_EQ(Berries::CostFor(149), 550);
     EXPECT_EQ(UI_Alpaca::GetFormatedTime(90061), "1d 2h");
     EXPECT_EQ(UI_Alpaca::GetFormatedTime(3600), "2h");
 }

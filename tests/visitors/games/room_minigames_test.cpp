@@ -140,11 +140,14 @@ TEST_F(RoomMinigames, AShornAlpacaGivesWhatItsRoomHoldsOnce) {
 TEST_F(RoomMinigames, TheWheelPaysAsSoonAsItsFilmIsOver) {
     PanelExample::Find("SpinTheWheel")->Open();
     game.Run(1);
-    game.Expect("Left", "3");
-    const auto boxes = Inventory::Instance().GetLootboxes(InventoryOwner::Me).size();
-    Purse().PremiumCoins = 0;
+    game.Expect("SpinCount", "3");
+    const auto rare = [] {
+        const auto& bag = Inventory::Instance();
+        return bag.GetLootboxesCount(InventoryOwner::Me, "") + bag.GetCountByType("PowerBonbon");
+    };
+    const int before = rare();
     game.Find("SpinTheWheel").Get<UI_SpinTheWheel>()->StartWheel();
-    EXPECT_GT(Inventory::Instance().GetLootboxes(InventoryOwner::Me).size(), boxes) << "the first one is always rare";
+    EXPECT_GT(rare(), before) << "so the first one always is";
     game.Run(3);
     EXPECT_FALSE(
         PanelNavigator::Instance->IsOnTop(dynamic_cast<UI_Director&>(*PanelNavigator::Instance).OpenRewardPanel));

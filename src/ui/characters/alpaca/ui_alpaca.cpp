@@ -8,6 +8,7 @@
 #include "core/report.h"
 #include "core/unbiased_time.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/berries.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
@@ -81,8 +82,6 @@ std::string UI_Alpaca::GetFormatedTime(int seconds) {
     if (minutes != 0) return std::to_string(minutes + 1) + "m";
     return std::to_string(seconds % 60 + 1) + "s";
 }
-
-int UI_Alpaca::BerryCost(int eaten) { return eaten < 50 ? eaten + 1 : 5 * eaten - 195; }
 
 // --- Coming and going
 
@@ -295,7 +294,7 @@ void UI_Alpaca::ShowBerries() {
     const auto& alpaca = *m_alpacaData;
     const bool mayEat = alpaca.Owner() == InventoryOwner::Me && alpaca.isAdult() && HasReached(Lesson::Bonbon);
     const bool isFull = alpaca.PowerInfused >= MostBerries;
-    const int cost = BerryCost(alpaca.PowerInfused);
+    const int cost = Berries::CostFor(alpaca);
     InfusePowerButton->object().SetActive(mayEat && !isFull);
     MaxInfusePowerButton->SetActive(mayEat && isFull);
     ShowCost(*m_infusionCountText, std::to_string(cost), Inventory::Instance().GetCountByType(Berry) >= cost);
@@ -304,18 +303,11 @@ void UI_Alpaca::ShowBerries() {
 void UI_Alpaca::GiveAlpacaPowerToken() {
     if (m_lockBerryButton || m_alpacaData->PowerInfused >= MostBerries) return;
     auto& inventory = Inventory::Instance();
-    const int cost = BerryCost(m_alpacaData->PowerInfused);
-    if (inventory.GetCountByType(Berry) < cost) return UI_MessagePanel::Show("NoBerries", UI_MessagePanel::NOBONBONS);
+    if (inventory.GetCountByType(Berry) < Berries::CostFor(*m_alpacaData))
+        return UI_MessagePanel::Show("NoBerries", UI_MessagePanel::NOBONBONS);
 
     const int originPower = EquippedPower();
-    inventory.ReduceCount(Berry, cost, true, 1, -1, InventoryOwner::Me);
-    CombatStatContainer stats;
-    stats.AddCombatStat(m_alpacaData->CombatStats());
-    stats.AddCombatStat(
-        CombatStat{StatType::Coolness, GamedataHandler::GetBonbonCoolnessBuff(m_alpacaData->SkillLevel().CombatLevel)});
-    m_alpacaData->SetCombatStats(stats.combatStats);
-    ++m_alpacaData->PowerInfused;
-    inventory.SaveInventory(false);
+    Berries::Feed(*m_alpacaData);
     Bus::TriggerEvent(EventName::UpdateResourceUI);
 
     const bool isFirst = ++m_currentBerryFeedStreak == 1;

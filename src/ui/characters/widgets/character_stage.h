@@ -22,6 +22,7 @@ class Worker;
 class CharacterStage : public engine::Component, public engine::PointerTarget {
 public:
     void disableCamera();
+    void Cheer();  ///< whoever stands there is happy
     /// On the shelf of a sheet, or on the grass when there is none.
     void StandOn(bool shelf);
 

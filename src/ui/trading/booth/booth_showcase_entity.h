@@ -21,6 +21,7 @@ public:
     int CombatPower = 0;
     EntityType m_entityType{};
     const engine::Ref<engine::Button>& EditBoothButton() const { return m_editBoothButton; }
+    const engine::Shared<Item>& SelectedItem() const { return selectedItem; }  ///< none: a free place
 
     static void ShowBoothUI();
 

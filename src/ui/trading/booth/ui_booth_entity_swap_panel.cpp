@@ -176,6 +176,12 @@ void UI_BoothEntitySwapPanel::generateEntityList(EntityType entityType) {
     });
 }
 
+Ref<Object> UI_BoothEntitySwapPanel::RowOf(const Character* candidate) const {
+    const auto place =
+        candidate ? std::ranges::find(m_candidates, candidate, &Shared<Character>::get) : m_candidates.begin();
+    return place == m_candidates.end() ? nullptr : m_swapEntityList->RowAt(int(place - m_candidates.begin()));
+}
+
 void UI_BoothEntitySwapPanel::swapEntity(const Shared<Character>& newcomer, const Shared<Character>& old) {
     auto& inventory = Inventory::Instance();
     const auto showcase = Cast<Building>(inventory.GetFirstItem("BoothShowcase"));

@@ -41,6 +41,8 @@ public:
     void init(const engine::Shared<Character>& member);
     void initEmpty(EntityType entityType);
     void swapEntity(const engine::Shared<Character>& newcomer, const engine::Shared<Character>& old);
+    /// For guided steps: null stands for the first candidate. None if the row is not in sight.
+    engine::Ref<engine::Object> RowOf(const Character* candidate) const;
 
     /// All of that kind but those who go to the market already.
     static std::vector<engine::Shared<Character>> Candidates(EntityType entityType,

@@ -50,12 +50,16 @@ void CombatLogBehvaior::Pop(Object& sign, const CombatLogEventData& hit, Vec3 at
     if (m_isCombatLogEnabled) {
         sign.SetPosition({at.x * Unit + way * TowardsGuest, (at.y + AboveHead) * Unit, 0});
     } else {
-        constexpr Vec2 FromSinger{-146, 300}, ToGuest{-72, 350};
-        m_turn = (m_turn + 1) % 3;  // three ways, so that they don't cover each other
-        const float apart = float(m_turn);
-        size = hit.isCrit ? 0.4f : isPlain ? 0.85f : 0.5f;
-        sign.SetPosition({way * FromSinger.x, FromSinger.y + 26 * apart, 0});
-        Tween::Move(sign, Vec3{way * ToGuest.x, ToGuest.y - 14 * apart, 0}, COMBAT_TEXT_LIFESPAN);
+        struct Way {
+            Vec2 from, to;
+            float size;
+        };
+        constexpr Way Ways[] = {
+            {{-138, 300}, {-86, 344}, 1}, {{-112, 330}, {-62, 366}, 0.8f}, {{-134, 354}, {-76, 318}, 0.62f}};
+        const auto& [from, to, share] = Ways[std::size_t(m_turn = (m_turn + 1) % 3)];  // they don't cover each other
+        size = share * (hit.isCrit ? 0.45f : isPlain ? 1 : 0.6f);
+        sign.SetPosition({way * from.x, from.y, 0});
+        Tween::Move(sign, Vec3{way * to.x, to.y, 0}, COMBAT_TEXT_LIFESPAN);
     }
     sign.SetScale(Vec3(0.2f));
     sign.SetActive(true);

@@ -30,7 +30,7 @@ void CustomerAttractionBarBehavior::initBarSetup(std::shared_ptr<CustomerBehavio
 void CustomerAttractionBarBehavior::Follow() {
     constexpr float Full = 0.01f, OnHill = 0.36f, Hill = 4;  // a hundred drawn units are one of the world
     constexpr int BehindGuest = -300;
-    const Vec3 at = m_currentCustomer->Position();
+    const Vec3 at = MatchPlaces::Market().OnHisWay(m_currentCustomer->Position()).position;
     object().Get<Canvas>()->SetOrder(BehindGuest);
     object().SetPosition({at.x, at.y, 0});
     object().SetScale(Vec3(Full * glm::mix(1.0f, OnHill, std::clamp(at.z / Hill, 0.0f, 1.0f))));

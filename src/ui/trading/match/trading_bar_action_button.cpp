@@ -27,21 +27,24 @@ void TradingBarActionButton::Frame() { m_icon->SetAlpha(button().IsInteractable(
 
 void TradingBarActionButton::Call(bool on) {
     constexpr float Up = 10, Larger = 1.1f, Half = 0.25f, Pause = 1.5f;
+    constexpr Vec2 Usual{0, 3}, OverWord{0, 12};
     if (on == m_isCalling) return;
     m_isCalling = on;
+    const bool hasWord = on && !m_word->GetInChildren<Text>(true)->GetText().empty();
     m_call->SetActive(on);
-    m_word->SetActive(on && !m_word->GetInChildren<Text>(true)->GetText().empty());
+    m_word->SetActive(hasWord);
+    m_icon->object().Get<Rect>()->SetPosition(hasWord ? OverWord : Usual);
     if (m_hops) m_hops.Kill();
     m_hops = {};
     m_body->SetScale(Vec3(1));
     auto& place = *m_body->Get<Rect>();
-    place.SetPosition({0, 0});
+    place.SetPosition({0, on ? Up : 0});
     if (!on) return;
     m_hops = Tween::Sequence()
                  .Append(Tween::Scale(*m_body, Larger, Half))
-                 .Join(Tween::Move(place, {0, Up}, Half))
+                 .Join(Tween::Move(place, {0, 2 * Up}, Half))
                  .Append(Tween::Scale(*m_body, 1, Half))
-                 .Join(Tween::Move(place, {0, 0}, Half))
+                 .Join(Tween::Move(place, {0, Up}, Half))
                  .Interval(Pause)
                  .RealTime()
                  .Loop();

@@ -2,6 +2,7 @@
 
 #include "core/event_bus.h"
 #include "engine/scene/type.h"
+#include "quests/hints/hint_type.h"
 #include "ui/framework/open_shop.h"
 
 namespace tundrel {
@@ -16,6 +17,13 @@ void UI_TradingMissionInfoPanel::AskForFood(int) const {
 void UI_TradingMissionInfoPanel::ExplainTrend(const std::string& title, const std::string& words) const {
     KVREventManager::TriggerEventGeneric(EventName::PopupMessage,
                                          {EventArg{.valueString = title}, EventArg{.valueString = words}});
+}
+
+void UI_TradingMissionInfoPanel::OfferHelp() const { HelpLoser(HintType::EquipBetterDeco); }
+
+void UI_ReplayTradingInfoPanel::OfferHelp() const {
+    HelpLoser(HintType::EquipBetterDeco);
+    HelpLoser(HintType::EquipBetterProduct);
 }
 
 }  // namespace tundrel

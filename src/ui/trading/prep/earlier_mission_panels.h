@@ -10,12 +10,15 @@ protected:
     bool HasTools() const override { return false; }
     void AskForFood(int cost) const override;
     void ExplainTrend(const std::string& title, const std::string& words) const override;
+    void OfferHelp() const override;
 
     BOOST_DESCRIBE_CLASS(UI_TradingMissionInfoPanel, (UI_TradingMissionInfoPanel_v2), (), (), ())
 };
 
 /// The same for one of the daily matches.
 class UI_ReplayTradingInfoPanel : public UI_TradingMissionInfoPanel {
+    void OfferHelp() const override;
+
     BOOST_DESCRIBE_CLASS(UI_ReplayTradingInfoPanel, (UI_TradingMissionInfoPanel), (), (), ())
 };
 

@@ -22,6 +22,7 @@
 #include "items/kinds/useables_loadout.h"
 #include "items/kinds/worker.h"
 #include "quests/fallback_state.h"
+#include "quests/hints/fallback_state_manager.h"
 #include "trading/outcome/mission_report.h"
 #include "trading/outcome/paid_match.h"
 #include "ui/framework/panel_event.h"
@@ -117,6 +118,25 @@ void UI_TradingMissionInfoPanel_v2::Shown() {
     updatePlayerState();
     enemyBoothPowerEstimate->SetText(std::to_string(GetSumOfPowerEstimates(m_mission->EnemyTraidingSet)));
     Bus::StartListening(EventName::UpdateBoothUI, this, &UI_TradingMissionInfoPanel_v2::updatePlayerState);
+    OfferHelp();
+}
+
+/// A prettier booth first; who has been in the world shop may also need a berry.
+void UI_TradingMissionInfoPanel_v2::OfferHelp() const {
+    HelpLoser(HintType::EquipBetterDeco);
+    const auto isStrengthened = [](const auto& alpaca) { return alpaca->PowerInfused != 0; };
+    if (HasLearned(Lesson::Bonbon) && std::ranges::none_of(Booth::GetBoothAlpaca(), isStrengthened))
+        HelpLoser(HintType::DisplayAlpacaBerry);
+}
+
+void UI_TradingMissionInfoPanel_v2::HelpLoser(HintType hint) {
+    auto& hints = *FallbackStateManager::Instance;
+    if (FallbackState::Get().LosesTillLastWon == 0 || hints.IsHintRunning()) return;
+    const auto& inventory = Inventory::Instance();
+    const bool isThere = hint == HintType::EquipBetterDeco      ? bool(inventory.GetBetterItemToEquipForBooth())
+                         : hint == HintType::EquipBetterProduct ? bool(inventory.GetBetterProductToEquipForBooth())
+                                                                : true;
+    if (isThere) hints.StartHint(hint);
 }
 
 void UI_TradingMissionInfoPanel_v2::Hidden() {

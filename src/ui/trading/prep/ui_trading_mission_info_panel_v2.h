@@ -14,6 +14,8 @@
 
 namespace tundrel {
 
+enum class HintType : int;
+
 /// Before a match: who stands against whom, what the guests like, what there is to win, and one button. The match is
 /// played with the team that was seen here last.
 class UI_TradingMissionInfoPanel_v2 : public UIPanel {
@@ -33,6 +35,8 @@ protected:
     virtual bool HasTools() const { return true; }
     virtual void AskForFood(int cost) const;
     virtual void ExplainTrend(const std::string& title, const std::string& words) const;
+    virtual void OfferHelp() const;
+    static void HelpLoser(HintType hint);  ///< who won the last time needs no help
 
 private:
     void Shown() override;

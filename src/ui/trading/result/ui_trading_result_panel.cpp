@@ -173,8 +173,11 @@ void UI_TradingResultPanel::ShowTitle(bool isWon) {
     }
 }
 
-/// What was the market a moment ago is all light now.
+/// What was the market a moment ago is all light now. Where there is more room, everybody on the stage is larger.
 void UI_TradingResultPanel::OpenCurtains() {
+    constexpr float Usual = 720, Largest = 1.1f;
+    const float size = std::clamp(object().Get<Rect>()->Height() / Usual, 1.0f, Largest);
+    for (const auto& scene : m_scenes) scene->SetScale(Vec3(size));
     constexpr float Seconds = 0.5f, Closed = 4.5f;  // times their distance from the edge
     for (const auto& curtain : m_curtains) {
         const Vec2 open = curtain->Position();
@@ -235,6 +238,17 @@ void UI_TradingResultPanel::SayWhy() {
     }
 }
 
+/// The first alpaca stands for them all.
+void UI_TradingResultPanel::ShowSide(Button& face, TeamColumn& others, BoothTable team) {
+    if (!team.Alpacas.empty()) {
+        const Shared<Item> first = team.Alpacas.front();
+        team.Alpacas.erase(team.Alpacas.begin());
+        ShowPortrait(*face.object().GetInChildren<RawImage>(true), first);
+        face.OnClick.Add([first] { OpenSheetOf(first, true); });
+    }
+    others.Show(team, false);
+}
+
 void UI_TradingResultPanel::UpdateButtons() {
     auto& inventory = Inventory::Instance();
     for (const auto owner :
@@ -243,10 +257,8 @@ void UI_TradingResultPanel::UpdateButtons() {
     const auto& mission = *Trading::Instance->tradingSequence;
     const auto ours = GetBoothTable(mission.PlayerTraidingSet, InventoryOwner::TradingResultPlayer);
     const auto theirs = GetBoothTable(mission.EnemyTraidingSet, InventoryOwner::TradingResultEnemy);
-    m_playerTeam->Show(ours, false);
-    m_enemyTeam->Show(theirs, false);
-    if (!ours.Alpacas.empty()) ShowPortrait(*m_playerFace, ours.Alpacas[0]);
-    if (!theirs.Alpacas.empty()) ShowPortrait(*m_enemyFace, theirs.Alpacas[0]);
+    ShowSide(*m_playerFace, *m_playerTeam, ours);
+    ShowSide(*m_enemyFace, *m_enemyTeam, theirs);
     ShowFigures(Outcome().isWon ? m_winners : m_losers, ours);
 }
 

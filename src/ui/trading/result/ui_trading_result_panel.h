@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "ui/characters/widgets/character_stage.h"
@@ -30,6 +31,7 @@ private:
 
     void ShowTitle(bool isWon);
     void ShowFacts();
+    void ShowSide(engine::Button& face, TeamColumn& others, BoothTable team);
     void SayWhy();
     void UpdateButtons();
     void OpenCurtains();
@@ -41,11 +43,11 @@ private:
 
     engine::Ref<RewardRow> reward_pickMaterial, m_rushRewards;
     engine::Ref<TeamColumn> m_playerTeam, m_enemyTeam;
-    engine::Ref<engine::RawImage> m_playerFace, m_enemyFace;
+    engine::Ref<engine::Button> m_playerFace, m_enemyFace;  // of the first alpaca
     engine::Ref<engine::Object> m_letters, m_letter, m_reason, m_why, m_rewards, m_confirmButton, AdUnlockRewardButton;
     engine::Ref<engine::Text> m_confirmButtonText, m_ScoreText, m_BonusText, busNumberText, busNumberTextOnBus;
     engine::Ref<engine::Object> m_rewardBusImage, m_busStart, m_busTarget;
-    std::vector<engine::Ref<engine::Object>> WinFx, m_failure, m_standardPanel, m_endlessPanel;
+    std::vector<engine::Ref<engine::Object>> WinFx, m_failure, m_scenes, m_standardPanel, m_endlessPanel;
     std::vector<engine::Ref<engine::Rect>> m_curtains;
     std::vector<engine::Ref<CharacterStage>> m_playerFigures, m_winners, m_losers;  // an alpaca and a worker each
 
@@ -53,8 +55,8 @@ private:
                          (reward_pickMaterial, m_rushRewards, m_playerTeam, m_enemyTeam, m_playerFace, m_enemyFace,
                           m_letters, m_letter, m_reason, m_why, m_rewards, m_confirmButton, AdUnlockRewardButton,
                           m_confirmButtonText, m_ScoreText, m_BonusText, busNumberText, busNumberTextOnBus,
-                          m_rewardBusImage, m_busStart, m_busTarget, WinFx, m_failure, m_standardPanel, m_endlessPanel,
-                          m_curtains, m_playerFigures, m_winners, m_losers))
+                          m_rewardBusImage, m_busStart, m_busTarget, WinFx, m_failure, m_scenes, m_standardPanel,
+                          m_endlessPanel, m_curtains, m_playerFigures, m_winners, m_losers))
 };
 
 }  // namespace tundrel

@@ -1,0 +1,165 @@
+#include "quests/gifts/daily_login_manager.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/file_based_prefs.h"
+#include "core/lessons.h"
+#include "core/save_owners.h"
+#include "core/unbiased_time.h"
+#include "economy/gamedata_handler.h"
+#include "economy/progress_manager.h"
+#include "engine/scene/type.h"
+#include "engine/scene/world.h"
+#include "farm/base_room.h"
+#include "farm/character_model.h"
+#include "farm/characters/pet_manager.h"
+#include "farm/dynamic_manager.h"
+#include "farm/rooms/selection_behaviour.h"
+#include "farm/welcome_back.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/alpaca_accessory.h"
+#include "items/kinds/building.h"
+#include "items/kinds/pet.h"
+#include "ui/farm/in_game_ui.h"
+#include "ui/framework/ui_director.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+static const KnownType<DailyLoginManager> known("DailyLoginManager");
+Ref<DailyLoginManager> DailyLoginManager::Instance;
+
+// --- The record
+
+void DailyLoginManager::Created() {
+    Instance = this;
+    SaveOwners::Register(DAILYSAVE_KEY, this, [this](bool resetData) { Reset(resetData); });
+    Reset(!FileBasedPrefs::HasKey(DAILYSAVE_KEY));
+    WelcomeBack::Ask.HasDailyPresent = [] { return Instance && Instance->CheckDailyLogin(); };
+    UI_Director::IsOfferTooMuchAfterLogin = [] { return Instance && Instance->DisableContentAfterLogin; };
+}
+
+void DailyLoginManager::Reset(bool resetData) {
+    if (resetData) FileBasedPrefs::Store(DAILYSAVE_KEY, DailyLoginSave{}, true);
+    dailyLoginSave = FileBasedPrefs::LoadOrNew<DailyLoginSave>(DAILYSAVE_KEY);
+    dailyLoginSave.CDC = std::max(0, dailyLoginSave.CDC);
+    if (dailyLoginSave.RTID != 0 || dailyLoginSave.CDC < MaxDaysWeek) return;
+    Inventory::QueueAction(*this, [this] {  // from before there were tracks
+        RollNewTrack();
+        SaveState();
+    });
+}
+
+void DailyLoginManager::SaveState() const { FileBasedPrefs::Store(DAILYSAVE_KEY, dailyLoginSave, true); }
+
+/// A clock that had gone far ahead doesn't keep it back.
+bool DailyLoginManager::CheckDailyLogin() const {
+    constexpr int minMissionIndexComplete = 5;
+    if (!ProgressManager::Instance || !ProgressManager::Instance->AllreadyCompleted(0, minMissionIndexComplete))
+        return false;
+    const auto left = ToSeconds(dailyLoginSave.NRT - UnbiasedTime::GetNetworkTime().Ticks);
+    return left < 0 || left > UnbiasedTime::SECS_PER_ONEANDHALF_DAY;
+}
+
+// --- The week
+
+DailyReward DailyLoginManager::RewardOf(int dayOfWeek) const {
+    const int track = std::clamp(dailyLoginSave.RTID, 0, int(rolledTracks.size()));
+    const auto& week = track == 0 ? firstWeek : rolledTracks[std::size_t(track - 1)];
+    return week.RewardedDays.at(std::size_t(dayOfWeek));
+}
+
+void DailyLoginManager::RollNewTrack() {
+    if (++dailyLoginSave.RTID >= int(rolledTracks.size())) dailyLoginSave.RTID = 1;
+    const auto& week = rolledTracks.at(std::size_t(dailyLoginSave.RTID - 1)).RewardedDays;
+    if (std::ranges::count(week, DailyReward::RareAlpaca) == 0) return;
+    dailyLoginSave.ALS.clear();
+    GetAlpacaLookStats();
+}
+
+LookStats DailyLoginManager::GetAlpacaLookStats() {
+    if (dailyLoginSave.ALS.empty())
+        dailyLoginSave.ALS =
+            Inventory::Instance().GetLookStat(ItemFactory::Instance->createLook({}, {}, Rarity::rare, 0)).ToString();
+    LookStats look;
+    look.SetData(dailyLoginSave.ALS);
+    return look;
+}
+
+// --- The present
+
+bool DailyLoginManager::ClaimReward() {
+    if (!CheckDailyLogin()) return false;
+    const auto reward = RewardOf(CurrentClaimableReward());
+    DisableContentAfterLogin = false;
+    if (reward == DailyReward::CrownAccessoire)
+        GiveCrown();
+    else if (reward == DailyReward::OrangeCat)
+        GiveCat();
+    else if (reward == DailyReward::RareAlpaca)
+        GiveAlpaca();
+    else
+        GiveToPlayer(GiftOf(reward));
+    dailyLoginSave.NRT = UnbiasedTime::GetLocalResetTime(true).Ticks;
+    dailyLoginSave.LCR = dailyLoginSave.CDC++;
+    if (CurrentClaimableReward() == 0) RollNewTrack();
+    SaveState();
+    Inventory::Instance().SaveInventory(false);
+    return true;
+}
+
+/// Who doesn't know outfits yet is shown them, crown in hand.
+void DailyLoginManager::GiveCrown() {
+    const auto type = GiftOf(DailyReward::CrownAccessoire).type;
+    const uint level = uint(std::max(1, GamedataHandler::GetPlayerLevel().Level));
+    const auto crown = AlpacaAccessoirieItem::Create(0, level, type, true, InventoryOwner::Me);
+    crown->SetRarity(Rarity::legendary);
+    crown->SetCombatStats(AlpacaAccessoirieItem::GetCombatValues(Rarity::legendary, level, type));
+    DisableContentAfterLogin = true;
+    Bus::TriggerEvent(EventName::CloseAllPanels);
+    if (!HasLearned(Lesson::AlpacaAccessory)) BeginLesson(Lesson::AlpacaAccessory);
+    if (!IsTaught())
+        Bus::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(std::vector<Shared<Item>>{crown})});
+}
+
+/// The farm shows who has come.
+void DailyLoginManager::GiveCat() {
+    const auto type = GiftOf(DailyReward::OrangeCat).type;
+    DisableContentAfterLogin = true;
+    Bus::TriggerEvent(EventName::CloseAllPanels);
+    if (const auto pets = world::Find<PetManager>()) pets->lastAddedPet = type;
+    DynamicManager::Instance->SpawnPetInFarm(type);
+    const auto cat = Cast<Pet>(Inventory::Instance().GetFirstItem(type));
+    cat->SetLoadedAction(*this, [] {
+        const auto gate = BaseRoom::Of(Cast<Building>(Inventory::Instance().GetFirstItem("Entrance")));
+        if (!gate || !gate->selectionBehaviour) return;
+        Bus::TriggerEventGeneric(
+            EventName::BlendToPosition,
+            {EventArgSpec(std::vector{gate->selectionBehaviour->CenterOfBorder(*gate) + Vec3(2, -1, -5)})});
+    });
+}
+
+void DailyLoginManager::GiveAlpaca() {
+    const Customview look{Inventory::Instance().AddLookStat(GetAlpacaLookStats())};
+    DisableContentAfterLogin = true;
+    Bus::TriggerEvent(EventName::CloseAllPanels);
+    const uint level = uint(std::max(1, GamedataHandler::GetPlayerLevel().Level));
+    const auto alpaca = DynamicManager::Instance->SpawnAlpacaInEntrance(level, Rarity::rare, look, InventoryOwner::Me);
+    alpaca->SetLoadedAction(*this, [alpaca] {
+        if (!alpaca->SpawnedMesh) return;
+        const std::function<void()> cheer = [body = alpaca->SpawnedMesh] {
+            if (const auto model = body ? body->GetInChildren<CharacterModel>() : nullptr) model->Trigger("Salto");
+        };
+        Bus::TriggerEventGeneric(
+            EventName::BlendToPosition,
+            {EventArgSpec(std::vector{alpaca->SpawnedMesh->WorldPosition() + Vec3(0, 1, -5)}), EventArgSpec(cheer)});
+    });
+    if (const auto farm = world::Find<InGameUI>()) farm->UpdateAlpacaCount();
+}
+
+}  // namespace tundrel

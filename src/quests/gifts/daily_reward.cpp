@@ -1,0 +1,86 @@
+#include "quests/gifts/daily_reward.h"
+
+#include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
+#include "engine/scene/values.h"
+#include "farm/dynamic_manager.h"
+#include "items/inventory.h"
+#include "items/kinds/goods.h"
+#include "items/kinds/lootbox.h"
+
+namespace tundrel {
+
+bool FromText(std::string_view text, RolledTrack& track) {
+    track.RewardedDays.clear();
+    while (!text.empty()) {
+        DailyReward reward{};
+        if (!engine::FromText(engine::NextEntry(text, ','), reward)) return false;
+        track.RewardedDays.push_back(reward);
+    }
+    return true;
+}
+
+DailyGift GiftOf(DailyReward reward) {
+    const auto& fixed = GamedataHandler::GetDailyLoginBonus();
+    const auto& growing = GamedataHandler::GetSpinningWheelInfo();
+    switch (reward) {
+        case DailyReward::MysteryBox:
+            return {"Mystery Box", fixed.MysteryBox};
+        case DailyReward::SupplyCrate:
+            return {"Supply Crate", fixed.SupplyCrate};
+        case DailyReward::SplendidBox:
+            return {"Splendid Box", fixed.SplendidBox};
+        case DailyReward::AuctionTickets:
+            return {"Auction Tickets", fixed.AuctionTickets};
+        case DailyReward::AuctionTicketsLB:
+            return {"Auction Tickets", growing.UnCommonAuctionTickets};
+        case DailyReward::Pigments:
+            return {"ColorPigment", fixed.Pigments};
+        case DailyReward::SmallPigments:
+            return {"ColorPigment", fixed.SmallPigment};
+        case DailyReward::Diamonds:
+            return {BaseRessourcesManager::PREMIUMCOINKEY, fixed.Diamonds};
+        case DailyReward::SmallDiamonds:
+            return {BaseRessourcesManager::PREMIUMCOINKEY, fixed.SmallDiamond};
+        case DailyReward::PremiumPhone:
+            return {"Premiumphone", fixed.PremiumPhone};
+        case DailyReward::PowerBonbon:
+            return {"PowerBonbon", fixed.PowerBonbon};
+        case DailyReward::GoldLB:
+            return {BaseRessourcesManager::ALPACACOINKEY, growing.CommonGold};
+        case DailyReward::FoodLB:
+            return {BaseRessourcesManager::FOODKEY, growing.CommonFood};
+        case DailyReward::WoodLB:
+            return {BaseRessourcesManager::WOODKEY, growing.CommonWood};
+        case DailyReward::MetalLB:
+            return {BaseRessourcesManager::METALKEY, growing.CommonMetal};
+        case DailyReward::WoolLB:
+            return {"Wool", growing.UnCommonWool};
+        case DailyReward::QuallityPatchLB:
+            return {"Magic Fabric", growing.UnCommonMagicFabric};
+        case DailyReward::CrownAccessoire:
+            return {"LittleCrownHat"};
+        case DailyReward::OrangeCat:
+            return {"OrangeCat"};
+        case DailyReward::RareAlpaca:
+            return {"Alpaca"};
+    }
+    return {};
+}
+
+void GiveToPlayer(const DailyGift& gift) {
+    constexpr auto Me = InventoryOwner::Me;
+    auto& inventory = Inventory::Instance();
+    const auto kind = inventory.GetPackageCategorieByItem(gift.type);
+    if (kind == "LOOTBOX")
+        LootboxItem::Create(0, 1, gift.type, true, Me, 1);
+    else if (kind == "PREMIUM")
+        PremiumItem::Create(0, 1, gift.type, gift.amount, true, Me);
+    else if (gift.type == "Wool")
+        RawMaterial::GiveToPlayer(gift.type, gift.amount,
+                                  Customview{inventory.AddLookStat(DynamicManager::DefaultLookstats)});
+    else
+        BaseRessourcesManager::Instance->AddResource(ResourceItem(uint(gift.amount), gift.type, Me));
+}
+
+}  // namespace tundrel

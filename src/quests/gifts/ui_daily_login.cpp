@@ -1,0 +1,111 @@
+#include "quests/gifts/ui_daily_login.h"
+
+#include "core/event_bus.h"
+#include "core/file_based_prefs.h"
+#include "core/kvr_utils.h"
+#include "core/loca_helper.h"
+#include "core/save_owners.h"
+#include "economy/progress_manager.h"
+#include "engine/scene/tween.h"
+#include "engine/scene/type.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/alpaca.h"
+#include "quests/gifts/daily_login_manager.h"
+#include "scenes/play_sound.h"
+#include "ui/farm/fly_home.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const KnownType<DailyRewardButton> day("DailyRewardButton");
+const auto known = KnownType<UI_DailyLogin>("UI_DailyLogin").Call<&UI_DailyLogin::ClaimToday>("ClaimToday");
+
+/// The week as it is after so many presents.
+void ShowExample(const char* save) {
+    const BiomLevel story{1, 0};
+    ProgressManager::Instance->ResetProgress(&story, true);
+    FileBasedPrefs::SetString(DailyLoginManager::DAILYSAVE_KEY, save, true);
+    SaveOwners::Call(DailyLoginManager::DAILYSAVE_KEY, false);
+    auto& ui = dynamic_cast<UI_Director&>(*PanelNavigator::Instance);
+    ui.Open(ui.DailyLoginPanel);
+}
+const PanelExample examples[] = {{"DailyLogin", [] { ShowExample(R"({"CDC": 3})"); }},
+                                 {"DailyLogin-Alpaca", [] { ShowExample(R"({"CDC": 13, "RTID": 1})"); }}};
+
+void Float(const char* phrase) {
+    Bus::TriggerEventGeneric(EventName::SpawnFloatingText, {EventArg{.valueString = LocaHelper::GetPhrase(phrase)}});
+}
+
+}  // namespace
+
+// --- A day
+
+void DailyRewardButton::SetState(DailyReward reward, int day, bool isTaken) {
+    const auto gift = GiftOf(reward);
+    TitleText->SetText(LocaHelper::GetSingleWord("Day") + " " + std::to_string(day));
+    MainImage->SetSprite(ItemFactory::GetItemSprite(gift.type));
+    MainImage->SetAlpha(isTaken ? 0.4f : 1);
+    const bool isCounted = gift.amount > 1 && !isTaken;
+    CountText->SetText(isCounted ? KVRUtils::ConvertNumberToShortFormat(float(gift.amount)) : "");
+    if (NameText) NameText->SetText(LocaHelper::GetItemName(gift.type));
+    Checkmark->SetActive(isTaken);
+    m_alpaca->object().SetActive(reward == DailyReward::RareAlpaca);
+    if (reward == DailyReward::RareAlpaca) SetAlpaca();
+}
+
+/// It looks out of its disc already.
+void DailyRewardButton::SetAlpaca() {
+    const Customview look{Inventory::Instance().AddLookStat(DailyLoginManager::Instance->GetAlpacaLookStats())};
+    MainImage->SetSprite("");
+    m_alpaca->SetAlpaca(std::make_shared<Alpaca>(0, std::string(Alpaca::ADAULT_KEY), look, InventoryOwner::Me));
+}
+
+void DailyRewardButton::Drop(float delay) {
+    constexpr float Above = 90, Falls = 0.3f;
+    const auto paper = m_paper->Get<Rect>();
+    paper->SetPosition({0, Above});
+    Tween::Move(*paper, Vec2(0), Falls).Delay(delay).Ease(Ease::OutBack).RealTime();
+}
+
+// --- The week
+
+void UI_DailyLogin::Shown() {
+    constexpr float Apart = 0.06f;
+    auto& manager = *DailyLoginManager::Instance;
+    const int today = manager.CurrentClaimableReward();
+    for (const auto& button : std::exchange(rewardButtons, {})) button->object().DestroyNow();
+    for (int i = 0; i < DailyLoginManager::MaxDaysWeek; ++i) {
+        Object& day = (i == today ? m_today : m_day)->Copy(m_week.Get());
+        day.SetActive(true);
+        auto& button = *day.Get<DailyRewardButton>();
+        button.SetState(manager.RewardOf(i), manager.CurrentPlayedWeek() + i + 1, i < today);
+        button.Drop(Apart * float(i));
+        day.Get<Button>()->OnClick.Add([this, i] { ClaimReward(i); });
+        rewardButtons.emplace_back(&button);
+    }
+    Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
+}
+
+void UI_DailyLogin::ClaimToday() { ClaimReward(DailyLoginManager::Instance->CurrentClaimableReward()); }
+
+void UI_DailyLogin::ClaimReward(int clickedButton) {
+    auto& manager = *DailyLoginManager::Instance;
+    const int today = manager.CurrentClaimableReward();
+    if (clickedButton != today) return Float(clickedButton > today ? "NotAvailableYet" : "AlreadyClaimed");
+    const auto gift = GiftOf(manager.RewardOf(today));
+    if (!manager.ClaimReward()) return ScreenCancel();
+    PlaySound(SoundType::Quest_CompleteFanfare);
+    if (manager.DisableContentAfterLogin) return;  // it has led the player to it
+    constexpr int Pieces = 8;
+    FlyHome(rewardButtons.at(std::size_t(today))->object().WorldPosition(), gift.type, std::min(gift.amount, Pieces));
+    ScreenCancel();
+}
+
+}  // namespace tundrel

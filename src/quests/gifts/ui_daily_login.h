@@ -1,0 +1,45 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "quests/gifts/daily_reward.h"
+#include "ui/characters/widgets/character_stage.h"
+#include "ui/framework/ui_panel.h"
+
+namespace tundrel {
+
+/// A day of the week and what it brings.
+class DailyRewardButton : public engine::Component {
+public:
+    void SetState(DailyReward reward, int day, bool isTaken);
+    void Drop(float delay);  ///< onto the line
+    void SetAlpaca();
+
+private:
+    engine::Ref<engine::Text> TitleText, CountText, NameText;  // the last one for today only
+    engine::Ref<engine::Image> MainImage;
+    engine::Ref<engine::Object> Checkmark, m_paper;
+    engine::Ref<AlpacaUIRendererBehavior> m_alpaca;
+
+    BOOST_DESCRIBE_CLASS(DailyRewardButton, (engine::Component), (), (),
+                         (TitleText, CountText, NameText, MainImage, Checkmark, m_paper, m_alpaca))
+};
+
+/// A present a day: seven hang on the line, and today's is the one to take.
+class UI_DailyLogin : public UIPanel {
+public:
+    void ClaimReward(int clickedButton);
+    void ClaimToday();
+
+private:
+    void Shown() override;
+
+    std::vector<engine::Ref<DailyRewardButton>> rewardButtons;
+    engine::Ref<engine::Object> m_day, m_today, m_week;  // the looks of a day; where they hang
+
+    BOOST_DESCRIBE_CLASS(UI_DailyLogin, (UIPanel), (), (), (m_day, m_today, m_week))
+};
+
+}  // namespace tundrel

@@ -1,0 +1,133 @@
+#include <algorithm>
+
+#include "items/combat_stats.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
+#include "items/kinds/building.h"
+#include "items/kinds/decoration.h"
+#include "items/kinds/farm_product.h"
+#include "items/kinds/worker.h"
+#include "quests/fallback_state.h"
+#include "quests/hints/hint_ways.h"
+#include "ui/framework/ui_director.h"
+#include "ui/trading/booth/ui_booth_entity_swap_panel.h"
+
+// Who keeps losing is shown, tap by tap, what would make his booth stronger.
+namespace tundrel {
+
+using namespace engine;
+using hints::OnCard, hints::OpenShowcase, hints::PutOn, hints::Take;
+
+namespace {
+
+template <class Found>
+std::function<Shared<Item>()> Better(Found (Inventory::*find)() const) {
+    return [find]() -> Shared<Item> { return (Inventory::Instance().*find)(); };
+}
+const auto betterPiece = Better(&Inventory::GetBetterItemToEquipForBooth);
+const auto betterProduct = Better(&Inventory::GetBetterProductToEquipForBooth);
+const auto betterAlpaca = Better(&Inventory::GetBetterAlpacaToEquipForBooth);
+
+int PowerOf(const std::vector<CombatStat>& stats, uint level) {
+    return CombatStatContainer::GetTradingPowerEstimateRounded(stats, level);
+}
+
+const UI_Director& Panels() { return dynamic_cast<const UI_Director&>(*PanelNavigator::Instance); }
+
+bool IsBeforeMarket() { return Panels().IsShown(Panels().TradingMissionInfoUIPanel); }
+
+// --- Somebody stronger
+
+/// The weakest by himself, without what he wears; nobody while there is a free place.
+Shared<Item> WhoMayRest() {
+    const auto team = Booth::GetBoothAlpaca();
+    if (int(team.size()) < Booth::GetMaxAlpacaSlots()) return nullptr;
+    const auto weakest = std::ranges::min_element(
+        team, {}, [](const auto& alpaca) { return PowerOf(alpaca->CombatStats(), alpaca->TradingPowerLevel()); });
+    return weakest == team.end() ? nullptr : *weakest;
+}
+
+Ref<Object> SwapForBetterAlpaca() {
+    const auto better = Cast<Character>(betterAlpaca());
+    const auto row = better ? Panels().BoothEntitySwapPanel->RowOf(better.get()) : nullptr;
+    return row ? row->Find("Swap") : nullptr;
+}
+
+const Hint alpaca(HintType::EquipBetterAlpaca, [](const HintGoal&) -> HintRows {
+    const auto booth = hints::FirstRoom("BoothShowcase");
+    if (!booth) return {};
+    return {{.talk = Sam("Dialogs/BetterAlpaca/1"), .also = {booth->UniqueID}},
+            OpenShowcase(),
+            {.press = OnCard("Swap", WhoMayRest, true), .next = {HintStep::TRIGGERSWAPENTITIELIST}},
+            {.press = SwapForBetterAlpaca, .next = {HintStep::TRIGGERSWAPENTITIELELEMENT}},
+            {.act = [] { FallbackState::Change([](auto& now) { now.TriggeredBetterAlpaca = true; }); },
+             .talk = Sam("Dialogs/BetterAlpaca/2")}};
+});
+
+// --- A prettier booth
+
+const Hint piece(HintType::EquipBetterDeco, [](const HintGoal&) -> HintRows {
+    const auto remember = [hasLost = FallbackState::Get().LosesTillLastWon != 0] {
+        FallbackState::Change([=](auto& now) {
+            now.TriggeredBetterDeco = true;
+            now.TriggeredBetterDecoLowPower |= !hasLost;
+        });
+    };
+    return {{.talk = Sam("Dialogs/BetterDeco/1"), .also = {HintStep::AREAMAPBUTTON}},
+            {.press = "TradingMissionInfo/PlayerTeam/BoothButton", .next = {HintStep::OPENBOOTHUI}},
+            Take("Booth", betterPiece),
+            PutOn(),
+            {.act = remember, .talk = Sam("Dialogs/BetterDeco/2"), .also = {HintStep::OPENBOOTHUI}}};
+});
+
+// --- Finer wool
+
+/// Who gains most by it; nobody when none does: then it is for the next one.
+Shared<Item> WhoWantsIt() {
+    const auto product = Cast<FarmProduct>(betterProduct());
+    Shared<Item> best;
+    int most = 0;
+    for (const auto& worker : Booth::GetBoothWorker()) {
+        const uint level = worker->TradingPowerLevel();
+        if (!product ||
+            !product->CheckItemImprovementOnSlot(worker->Equipment(), level, worker->SkillLevel().CombatLevel))
+            continue;
+        const int gain = product->PowerInEquipment(*worker, level) - PowerOf(worker->GetEquippedCombatStats(), level);
+        if (gain > most) best = worker, most = gain;
+    }
+    return best;
+}
+
+Ref<Object> FirstHelperInTeam() {
+    const auto helpers = Booth::GetBoothWorker();
+    return helpers.empty() ? nullptr : hints::TeamButtonOf(*helpers.front());
+}
+
+const Hint product(HintType::EquipBetterProduct, [](const HintGoal&) -> HintRows {
+    const auto booth = hints::FirstRoom("BoothShowcase");
+    const bool isBeforeMarket = IsBeforeMarket();
+    if (!booth && !isBeforeMarket) return {};
+    const auto remember = [isBeforeMarket] {
+        FallbackState::Change([=](auto& now) {
+            now.TriggeredBetterProduct = true;
+            now.TriggeredBetterProductLowPower |= isBeforeMarket;
+        });
+    };
+    HintRows rows{{.talk = Sam("Dialogs/BetterProduct/1")}};
+    if (isBeforeMarket) {
+        rows.push_back({.press = FirstHelperInTeam, .next = {HintStep::OPENHUMANUI}});
+    } else {
+        rows.front().also = {booth->UniqueID};
+        rows.push_back(OpenShowcase());
+        rows.push_back({.press = OnCard("EquipHuman", WhoWantsIt, false), .next = {HintStep::OPENHUMANUI}});
+    }
+    rows.push_back(Take("Human", betterProduct));
+    rows.push_back(PutOn());
+    rows.push_back({.act = remember, .talk = Sam("Dialogs/BetterProduct/2")});
+    return rows;
+});
+
+}  // namespace
+
+}  // namespace tundrel

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "quests/stories/wish.h"
+#include "ui/characters/widgets/speaker_stage.h"
+#include "ui/framework/ui_panel.h"
+
+namespace tundrel {
+
+/// Somebody says what he would like to do, and the player lets him or not.
+class UI_EmergingStory : public UIPanel {
+public:
+    void init(EmergingStoryType type, const engine::Shared<Character>& somebody, std::function<void()> submitAction);
+    void OnSubmitButtonClick();
+    void OnCancelButtonClick() { ScreenCancel(); }
+
+private:
+    void Hidden() override { m_submitAction = nullptr; }
+
+    std::function<void()> m_submitAction;
+
+    engine::Ref<engine::Text> NameText, StoryText, m_skillText, m_submitText;
+    engine::Ref<engine::Image> m_skillImage, m_room;
+    engine::Ref<SpeakerStage> m_HumanImg;
+    engine::Ref<AlpacaUIRendererBehavior> m_alpacaImg;
+
+    BOOST_DESCRIBE_CLASS(UI_EmergingStory, (UIPanel), (), (),
+                         (NameText, StoryText, m_skillText, m_submitText, m_skillImage, m_room, m_HumanImg,
+                          m_alpacaImg))
+};
+
+}  // namespace tundrel

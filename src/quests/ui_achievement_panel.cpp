@@ -1,0 +1,149 @@
+#include "quests/ui_achievement_panel.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/kvr_utils.h"
+#include "core/loca_helper.h"
+#include "economy/gamedata_handler.h"
+#include "economy/progress_manager.h"
+#include "engine/scene/type.h"
+#include "items/kinds/goods.h"
+#include "quests/achievement_measure.h"
+#include "quests/ui_quest_log.h"
+#include "scenes/play_sound.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const KnownType<AchievementButton> knownRow("AchievementButton");
+const KnownType<UI_AchievementPanel> known("UI_AchievementPanel");
+
+const PanelEvent<UI_Director> opens(EventName::OpenAchievementUI, [](UI_Director& ui) {
+    ui.QuestLogUIPanel->OpenAt(UI_QuestLog::Medals);
+    ui.Open(ui.QuestLogUIPanel);
+});
+const PanelExample example("Achievements", [] {
+    const auto played = [](const char* counter, int amount) {
+        ProgressManager::Instance->ChangeValue(FilterCategory::Amount, counter, amount);
+    };
+    AchievementManager::Instance->CheckAchievements();
+    played("OPCH", 31);
+    played("WCA", 46);
+    played("CFIR", 800);
+    Bus::TriggerEvent(EventName::OpenAchievementUI);
+});
+
+std::string Filled(std::string text, int target) {
+    const std::string number = KVRUtils::ConvertNumberToShortFormat(float(target));
+    for (auto at = text.find("{0}"); at != text.npos; at = text.find("{0}", at + number.size()))
+        text.replace(at, 3, number);
+    return text;
+}
+
+QuestView ViewOf(const AchEle& element) {
+    const auto& category = element.AcID->Category;
+    QuestView view{.name = LocaHelper::GetAchievementName(category),
+                   .icon = PictureOfAchievement(category),
+                   .thing = "item-FarmersCup",
+                   .done = {element.TV, element.CV}};
+    if (AchievementManager::HasAchievementsLeft(element)) {
+        view.rewards = {std::make_shared<ResourceItem>(uint(element.R), "PremiumCoin", InventoryOwner::TradingMission)};
+    } else {
+        const int last = AchievementManager::GetTarget(*element.AcID, element.CS - 1);
+        view.done = {last, last};
+        view.isCollected = true;
+    }
+    view.words = Filled(LocaHelper::GetAchievementDescription(category), view.done.TargetValue);
+    return view;
+}
+
+}  // namespace
+
+void AchievementButton::InitAchievement(const AchEle& element, const QuestView& view, bool isChosen) {
+    constexpr Color Cream = Color::Hex(0xFAE4C3), Butter = Color::Hex(0xF8D077);
+    constexpr float Pale = 0.25f;
+    m_title->SetText(view.name);
+    m_icon->SetSprite(view.icon);
+    m_ring->SetActive(isChosen);
+    m_paper->SetColor(isChosen ? Butter : Cream);
+    m_ProgressBar->initBar(view.done.currentValue, view.done.TargetValue, false);
+    m_ProgressBar->SetFillAmountAbsolut(view.done.currentValue, true);
+    for (int step = 0; step < int(m_steps.size()); ++step) {
+        auto& medal = *m_steps[std::size_t(step)];
+        medal.object().SetActive(step < element.AcID->AchievementSteps);
+        medal.SetColor(Color(1, 1, 1, step < element.CS ? 1 : Pale));
+    }
+}
+
+void AchievementButton::HopStep(int step) {
+    if (step < 0 || step >= int(m_steps.size())) return;
+    auto& medal = m_steps[std::size_t(step)]->object();
+    medal.SetScale(Vec3(2));
+    Tween::Scale(medal, 1, 0.5f).Ease(Ease::OutBack);
+}
+
+void UI_AchievementPanel::Created() {
+    AllMedals->Fill(0, [this](RecyclingList& list, int index) { return OnGetItemByIndex(list, index); });
+}
+
+void UI_AchievementPanel::InitPanel() {
+    auto& manager = *AchievementManager::Instance;
+    manager.CheckAchievements();
+    m_elements.clear();
+    for (const auto& [id, row] : GamedataHandler::GetAllAchievements()) {
+        const auto found = std::ranges::find(manager.GetAchievementElements(), id, &AchEle::ID);
+        if (found != manager.GetAchievementElements().end() && found->AcID) m_elements.push_back(*found);
+    }
+    const auto waits = std::ranges::find_if(m_elements, AchievementManager::IsClaimable);
+    m_selected = waits == m_elements.end() ? 0 : int(waits - m_elements.begin());
+    AllMedals->SetCount(int(m_elements.size()), true);
+    AllMedals->MoveTo(m_selected, 10);
+    ShowSheet();
+}
+
+Ref<Object> UI_AchievementPanel::OnGetItemByIndex(RecyclingList& list, int index) {
+    if (index < 0 || index >= int(m_elements.size())) return {};
+    const auto row = list.NewRow("Achievement_Button");
+    const auto& element = m_elements[std::size_t(index)];
+    row->Get<AchievementButton>()->InitAchievement(element, ViewOf(element), index == m_selected);
+    auto& button = *row->Get<Button>();
+    button.OnClick.RemoveAll();
+    button.OnClick.Add([this, index] { Choose(index); });
+    return row;
+}
+
+void UI_AchievementPanel::Choose(int index) {
+    m_selected = index;
+    AllMedals->Refresh();
+    ShowSheet();
+}
+
+void UI_AchievementPanel::ShowSheet() {
+    auto& sheet = object().GetInParents<UI_QuestLog>()->Sheet();
+    sheet.object().SetActive(!m_elements.empty());
+    if (!m_elements.empty()) sheet.Show(ViewOf(m_elements[std::size_t(m_selected)]), false);
+}
+
+void UI_AchievementPanel::ClaimChosen() {
+    if (m_selected >= int(m_elements.size())) return;
+    auto& element = m_elements[std::size_t(m_selected)];
+    const auto reward = ViewOf(element).rewards;
+    auto& manager = *AchievementManager::Instance;
+    if (!manager.completeAchievement(element)) return;
+    PlaySound(SoundType::Buy_Diamonds);
+    manager.CheckAchievements();
+    element = *std::ranges::find(manager.GetAchievementElements(), element.ID, &AchEle::ID);
+    object().GetInParents<UI_QuestLog>()->Celebrate(reward);
+    Choose(m_selected);
+    if (const auto row = AllMedals->RowAt(m_selected)) row->Get<AchievementButton>()->HopStep(element.CS - 1);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,86 @@
+#include <gmock/gmock.h>
+
+#include "core/save_owners.h"
+#include "core/unbiased_time.h"
+#include "game.h"
+#include "items/kinds/alpaca_accessory.h"
+#include "quests/gifts/daily_login_manager.h"
+
+using namespace tundrel;
+
+namespace {
+
+constexpr double Hour = 3600, Day = 24 * Hour;
+
+/// The player has won his first six markets.
+struct DailyLogin : testing::Test {
+    Game game;
+
+    DailyLogin() {
+        const BiomLevel story{0, 5};
+        game.progress().ResetProgress(&story, true);
+    }
+    static DailyLoginManager& presents() { return *DailyLoginManager::Instance; }
+    static void Wait(double seconds) {
+        engine::clock::MoveWallClock(std::int64_t(seconds * double(engine::clock::TicksPerSecond)));
+        UnbiasedTime::GetNetworkTime(true);
+    }
+};
+
+}  // namespace
+
+TEST_F(DailyLogin, ADayBringsOnePresentAndAWeekSeven) {
+    std::vector<DailyReward> taken;
+    for (int day = 0; day < 15; ++day) {
+        ASSERT_TRUE(presents().CheckDailyLogin()) << "day " << day + 1;
+        taken.push_back(presents().RewardOf(presents().CurrentClaimableReward()));
+        EXPECT_TRUE(presents().ClaimReward());
+        EXPECT_FALSE(presents().ClaimReward()) << "a second tap";
+        if (day == 4) game.Restart();
+        Wait(day == 9 ? 5 * Day : Day);  // who stays away misses none
+    }
+    EXPECT_EQ(game.inventory().GetLootboxesCount(InventoryOwner::Me, "Mystery Box"), 2);
+    EXPECT_EQ(taken[3], DailyReward::CrownAccessoire);
+    EXPECT_NE(taken[7], taken[0]) << "the second week is another one";
+    EXPECT_EQ(presents().CurrentPlayedWeek(), 14);
+}
+
+TEST_F(DailyLogin, ATakenPresentAndItsDayAreSavedTogether) {
+    const int before = game.inventory().GetLootboxesCount(InventoryOwner::Me, "");
+    presents().ClaimReward();
+    game.Restart();
+    EXPECT_EQ(game.inventory().GetLootboxesCount(InventoryOwner::Me, ""), before + 1);
+    EXPECT_FALSE(presents().CheckDailyLogin());
+}
+
+TEST_F(DailyLogin, AClockThatWasAYearAheadKeepsNothingBack) {
+    Wait(365 * Day);
+    presents().ClaimReward();
+    Wait(-365 * Day);
+    EXPECT_TRUE(presents().CheckDailyLogin());
+}
+
+TEST_F(DailyLogin, WaitsForTheFirstMarkets) {
+    const BiomLevel story{0, 4};
+    game.progress().ResetProgress(&story, true);
+    EXPECT_FALSE(presents().CheckDailyLogin());
+}
+
+TEST_F(DailyLogin, AnotherSaveHasItsOwnDays) {
+    presents().ClaimReward();
+    FileBasedPrefs::SetString(DailyLoginManager::DAILYSAVE_KEY, R"({"NRT": 5, "CDC": 9, "RTID": 2})", true);
+    SaveOwners::Call(DailyLoginManager::DAILYSAVE_KEY, false);
+    EXPECT_EQ(presents().CurrentClaimableReward(), 2);
+    EXPECT_TRUE(presents().CheckDailyLogin());
+}
+
+/// Outfits are shown by a lesson; the crown is the player's also when that can't begin just now.
+TEST_F(DailyLogin, TheCrownIsNeverLost) {
+    for (int day = 0; day < 4; ++day) {
+        presents().ClaimReward();
+        Wait(Day);
+    }
+    const auto crowns = game.inventory().GetAlpacaAccessoirie(InventoryOwner::Me, true);
+    ASSERT_EQ(crowns.size(), 1);
+    EXPECT_EQ(crowns.front()->ItemRarity(), Rarity::legendary);
+}

@@ -1,0 +1,267 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "core/event_bus.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
+#include "economy/progress_manager.h"
+#include "engine/base/strings.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/on_screen.h"
+#include "farm/base_grid_system.h"
+#include "farm/input/base_handler.h"
+#include "farm/ui_input_controller.h"
+#include "items/inventory.h"
+#include "items/kinds/building.h"
+#include "items/kinds/farm_product.h"
+#include "items/kinds/worker.h"
+#include "quests/fallback_state.h"
+#include "quests/hints/fallback_state_manager.h"
+#include "quests/quest_manager.h"
+#include "support/new_farm.h"
+#include "trading/data/trading_loading_manager.h"
+#include "tutorials/cutout_hint_option.h"
+#include "ui/characters/alpaca/example_alpaca.h"
+#include "ui/framework/ui_director.h"
+#include "ui/framework/ui_message_panel.h"
+#include "ui/rooms/example_rooms.h"
+#include "world/areas/area_map_button.h"
+#include "world/map/over_world_manager.h"
+#include "world/map/place_on_map.h"
+#include "world/map/world_map_behavior.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+/// Sees where an arrow is, and taps there.
+class Obedient : public Component {
+public:
+    std::string taps;  // the path of what was tapped last
+
+    bool Tap(Headless& game) {
+        const auto target = Target();
+        const auto area = target ? ui::AreaOf(*target) : std::nullopt;
+        if (!area) return false;
+        taps.clear();
+        for (const Object* at = &*target; at; at = at->Parent()) taps = at->Name() + (taps.empty() ? "" : "/") + taps;
+        EXPECT_TRUE(Box({Vec2(0), ui::ScreenSize()}).Contains(area->center())) << taps << " is not to be seen";
+        game.Tap(area->center().x, area->center().y);
+        return true;
+    }
+
+private:
+    void Created() override {
+        Bus::StartListeningGeneric(EventName::SetTutorialUIHint, this, &Obedient::OnButton);
+        Bus::StartListeningGeneric(EventName::SetTutorialArrow, this, &Obedient::OnArrow);
+    }
+    void OnButton(const EventArgs& args) {
+        m_button = args[0].valueBool ? &args.Value<CutoutHintOption>(0).RectTransform->object() : nullptr;
+    }
+    void OnArrow(const EventArgs& args) {
+        m_onFarm = args[0].valueBool && args.size() > 1 ? args.Value<Ref<Object>>(1) : nullptr;
+    }
+    Ref<Object> Target() const {
+        if (m_button) return m_button;
+        if (m_onFarm) return m_onFarm;
+        const auto hasArrow = [](const Object& sign) { return sign.Find("Arrow") && sign.Find("Arrow")->IsActive(); };
+        for (const auto& map : {world::Find<WorldMapBehavior>()})
+            for (const auto* signs : map ? std::vector{&map->Bioms, &map->Utils} : std::vector<decltype(&map->Bioms)>{})
+                for (const auto& sign : *signs)
+                    if (sign->Look && hasArrow(sign->Look->object())) return &sign->object();
+        for (Object* root : world::Roots())
+            for (const auto& market : root->GetAllInChildren<AreaMapButton>())
+                if (hasArrow(market->object())) return &market->object();
+        return nullptr;
+    }
+    Ref<Object> m_button, m_onFarm;
+};
+
+/// A farm in the middle of the game: one room of each kind that tasks speak of, a team, and markets in three lands.
+struct Ways : NewFarm {
+    Obedient& player = Object::Make("Player").Add<Obedient>();
+
+    void SetUp() override {
+        auto& farm = *BaseGridSystem::Instance;
+        farm.GrowArea(BuildingType::Farmhouse, 6);
+        farm.GrowArea(BuildingType::Field, 6);
+        for (const char* room : {"Knittery", "Stitchery", "Tailor", "Kitchen", "LumberMill", "OnlineShop",
+                                 "RecyclingYard", "ShearingRoom", "LoveShack", "Barbershop", "Stable", "Storage"})
+            ExampleRoom(room, 1);
+        SendTeamToBooth();
+        FarmProduct::Create(0, 3, "Socks", true, std::nullopt, InventoryOwner::Me);
+        const BiomLevel story{2, 3};
+        ProgressManager::Instance->ResetProgress(&story, true);
+        game.Run(1);
+    }
+    static FallbackStateManager& Hints() { return *FallbackStateManager::Instance; }
+    static UI_Director& Panels() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
+
+    void GoHome() {
+        Bus::TriggerEvent(EventName::CloseAllPanels);
+        Bus::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
+        Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+        Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
+        game.Run(0.5);
+        player.taps.clear();
+    }
+    /// Until nobody leads him any more, or he is where there is nothing more to tap.
+    void Follow() {
+        for (int taps = 0; taps < 15 && Hints().IsHintRunning(); ++taps) {
+            game.Run(1.5);
+            if (Panels().IsShown(Panels().DialogUIPanel))
+                game.Tap(600, 60);
+            else if (Hints().IsHintRunning() && !player.Tap(game))
+                break;
+        }
+        game.Run(1);
+    }
+    /// The room that is chosen, as far as the player sees it.
+    static std::string ChosenRoom() {
+        const auto room = BaseHandler::Instance->SelectedRoom;
+        const auto area = room && room->SpawnedMesh ? ui::AreaOf(*room->SpawnedMesh) : std::nullopt;
+        const bool isSeen = area && Box({Vec2(0), ui::ScreenSize()}).Contains(area->center());
+        return !room ? "" : isSeen ? room->ItemTypeName() : room->ItemTypeName() + ", out of sight";
+    }
+};
+
+/// Where the way from a task ends: with a last tap, such as on a button or a sign, and with a room that is chosen. What
+/// the task is about stands for *.
+struct End {
+    std::string task, tap, room;
+};
+const End Ends[] = {{"BUILD-", "*"},
+                    {"UPGRADEBUILDING-", "UpgradeButton", "*"},
+                    {"COLLECT-Wool", "", "ShearingRoom"},
+                    {"COLLECT-Wood", "", "LumberMill"},
+                    {"COLLECT-Metal", "", "RecyclingYard"},
+                    {"COLLECT-Food", "", "Kitchen"},
+                    {"COLLECT-Free", "", ""},  // the shop has opened
+                    {"UNLOCK-", "ProduceButton", "workshop"},
+                    {"UPGRADEITEM-", "ProduceButton", "workshop"},
+                    {"COMPLETE-Tutorial-2", "", "BoothShowcase"},
+                    {"COMPLETE-Tutorial-3", "EquipButton", ""},
+                    {"COMPLETE-Tutorial-4", "", "Kitchen"},
+                    {"COMPLETE-Market", "Market", ""},
+                    {"BUY-Alpaca", "AuctionHouse", ""},
+                    {"SELL-Alpaca", "ToShopButton", ""},
+                    {"BREED-Alpaca", "", "LoveShack"},
+                    {"OWN-Alpaca", "", "Stable"},
+                    {"FINISH-Hike", "Hikes", ""},
+                    {"FINISH-BusRush", "BusRush", ""},
+                    {"FINISH-TalentShow", "TalentShow", ""},
+                    {"RECYLE-Stuff", "RecycleButton", ""}};
+
+std::string WorkshopOf(const std::string& product) {
+    for (const auto& [room, products] :
+         {std::pair("Knittery", "Socks Gloves Scarf"), std::pair("Stitchery", "Pillow Blanket Plushy")})
+        if (std::string(products).find(product) != std::string::npos) return room;
+    return "Tailor";
+}
+
+}  // namespace
+
+TEST_F(Ways, LeadFromEachTaskToWhereItIsDone) {
+    auto& tasks = *world::Find<QuestManager>();
+    std::vector<QuestContainer> quests;
+    for (uint chapter = 1; chapter <= QuestManager::LastChapter; ++chapter)
+        for (const auto& quest : GamedataHandler::GetStoryQuests(chapter)) quests.push_back({.StoryQuest = quest});
+    for (const auto& quest : GamedataHandler::GetDailyQuests()) quests.push_back({.DailyQuest = quest});
+    std::set<std::string> walked;
+    for (const auto& quest : quests) {
+        const auto& key = quest.Key();
+        const auto words = SplitWords(key, '-');
+        const bool isMission = quest.StoryQuest && quest.StoryQuest->QuestType == QuestType::Mission;
+        const bool isLesson = key == "COMPLETE-Tutorial-1";
+        if (words.empty() || isLesson || !QuestManager::CheckQuestState(key) ||
+            (quest.StoryQuest && tasks.GetQuestProgressElement(quest).IsCompleted()))
+            continue;
+        const std::string subject(words[1]);
+        if (!walked.insert(isMission ? "market" : words[0] == "COMPLETE" ? key : key.substr(0, key.rfind('-'))).second)
+            continue;
+
+        SCOPED_TRACE(key);
+        GoHome();
+        tasks.StartGoTo(quest);
+        Follow();
+        const auto end = std::ranges::find_if(Ends, [&](const auto& end) { return key.starts_with(end.task); });
+        ASSERT_TRUE(isMission || end != std::end(Ends)) << "where does it lead?";
+        const End wanted = isMission ? End{"", "Market", ""} : *end;
+        const std::string tap = wanted.tap == "*" ? subject : wanted.tap;
+        EXPECT_NE(player.taps.find(tap), std::string::npos) << player.taps;
+        const bool isAny = subject == "PRODUCT";
+        EXPECT_EQ(ChosenRoom(), isAny                       ? ChosenRoom()
+                                : wanted.room == "*"        ? subject
+                                : wanted.room == "workshop" ? WorkshopOf(subject)
+                                                            : wanted.room);
+        Picture(key);
+    }
+    EXPECT_GT(walked.size(), 40);
+}
+
+/// What nobody asks for in the list of tasks. Where somebody speaks, he is heard out.
+TEST_F(Ways, LeadThroughAllOtherHints) {
+    const auto lose = [] { FallbackState::Change([](auto& state) { state.LosesTillLastWon = 2; }); };
+    const auto openMarket = [this, lose] {
+        lose();
+        const auto [land, market] = ProgressManager::Instance->GetNextLevel();
+        Bus::TriggerEventGeneric(EventName::OpenTradingMissionInfoUI,
+                                 {EventArgSpec(TradingLevel{TradingLoadingManager::Mission(land, market)},
+                                               {.ID = land, .valueInt = market})});
+        game.Run(0.5);
+    };
+    const auto runOutOfPlace = [this] {
+        FallbackStateManager::SelectedType = "Kitchen";
+        Bus::TriggerEventGeneric(EventName::OpenBuildingUI, {EventArg{}});
+        game.Run(0.5);
+        UI_MessagePanel::Show("RearrangeFarm", UI_MessagePanel::REARRANGEYOURFARM);
+        game.Run(0.5);
+    };
+    FillExampleBag();
+    ExampleAlpaca();
+    struct Case {
+        HintType hint;
+        const char* tap;
+        std::function<void()> prepare = [] {};
+        std::string type = "";
+    };
+    using enum HintType;
+    for (const auto& [hint, tap, prepare, type] :
+         {Case{EquipBetterAlpaca, "BoothEntitySwap", lose}, Case{EquipBetterProduct, "EquipButton", lose},
+          Case{EquipBetterDeco, "EquipButton", openMarket}, Case{GoToLootbox, "LootBoxButton"},
+          Case{AlpacaColorAvailableHint, "ColorButton"}, Case{DisplayAlpacaBerry, "InfusePowerButton", openMarket},
+          Case{GoToDecoRecyle, "RecycleButton"}, Case{GoToBuildOpimumStair, "Stairs", runOutOfPlace},
+          Case{GoToIncreaseAlpacaAmount, "Use0"}, Case{NothingHappensShowNextQuest, "QuestLogButton"}}) {
+        SCOPED_TRACE(tap + std::to_string(int(hint)));
+        GoHome();
+        prepare();
+        if (!Hints().IsHintRunning()) Hints().StartHint(hint);
+        EXPECT_TRUE(Hints().IsHintRunning());
+        Follow();
+        EXPECT_NE(player.taps.find(tap), std::string::npos) << player.taps;
+        EXPECT_FALSE(Hints().IsHintRunning());
+        Picture("hint-" + std::to_string(int(hint)));
+    }
+}
+
+/// Nothing else is touched while it is read, and it comes once.
+TEST_F(Ways, BringAPostcardFromGranny) {
+    FallbackState::Change([](auto& state) { state.CompleteMissionWithStoryFlag = 3; });
+    Hints().CheckStartUp();
+    game.Run(1);
+    EXPECT_TRUE(Panels().IsShown(Panels().DialogUIPanel));
+    EXPECT_TRUE(UIInputControllerBehaviour::DisableCameraMovement);
+    Picture("postcard");
+    Follow();
+    EXPECT_FALSE(UIInputControllerBehaviour::DisableCameraMovement);
+    EXPECT_EQ(FallbackState::Get().CompleteMissionWithStoryFlag, -1);
+    Hints().StartHint(HintType::StoryDialog, 3);
+    EXPECT_FALSE(Hints().IsHintRunning());
+}
+
+}  // namespace tundrel
