@@ -132,6 +132,7 @@ void UI_BaseSkinning::setSkinsButtons(const std::string& category) {
             skinningSave.Unlock(skin);
         const auto button = Template("panels/BaseSkin").Copy(m_skins.Get()).Get<BaseSkinningButton>();
         button->PressableButton->OnClick.Add([this, category, skin] { SelectButton(category, skin); });
+        button->object().SetName(skin);
         button->InitIcon(category, skin);
         spawnedSkinButtons.push_back(button);
     }

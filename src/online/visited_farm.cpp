@@ -5,7 +5,9 @@
 #include <set>
 #include <tuple>
 
+#include "core/event_bus.h"
 #include "engine/base/log.h"
+#include "engine/render/camera.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/template.h"
@@ -38,7 +40,10 @@ using namespace engine;
 
 namespace {
 
-const auto known = KnownType<VisitedFarm>("VisitedFarm").Call<&VisitedFarm::GoHome>("GoHome");
+const auto known = KnownType<VisitedFarm>("VisitedFarm")
+                       .Call<&VisitedFarm::GoHome>("GoHome")
+                       .Call<&VisitedFarm::JumpLeft>("JumpLeft")
+                       .Call<&VisitedFarm::JumpRight>("JumpRight");
 
 const Object& PlanOf(const std::string& roomType) { return Template("rooms/" + roomType); }
 
@@ -67,7 +72,27 @@ void VisitedFarm::Started() {
 }
 
 void VisitedFarm::Frame() {
-    if (m_view && !m_places.empty()) farm_view::LookOverRoofs(*m_view, m_places);
+    constexpr float Far = 6;
+    if (!m_view || m_places.empty()) return;
+    farm_view::LookOverRoofs(*m_view, m_places);
+    const float x = Camera::Main()->object().WorldPosition().x;
+    const auto house = MiddleOf(false), barn = MiddleOf(true);
+    m_toHouse->SetActive(house && x > *house + Far);
+    m_toBarn->SetActive(barn && x < *barn - Far);
+}
+
+std::optional<float> VisitedFarm::MiddleOf(bool barn) const {
+    float sum = 0, count = 0;
+    for (const auto& place : m_places)
+        if (!place.IsOpenAir() && place.isBarn == barn) sum += place.Middle().x, ++count;
+    return count > 0 ? std::optional(sum / count) : std::nullopt;
+}
+
+void VisitedFarm::Jump(bool toBarn) const {
+    constexpr float Height = 3.3f, Distance = -9.1f;
+    if (const auto x = MiddleOf(toBarn))
+        KVREventManager::TriggerEventGeneric(EventName::BlendToPosition,
+                                             {EventArgSpec(std::vector{Vec3(*x, Height, Distance)})});
 }
 
 void VisitedFarm::GoHome() { OnlineManager::Instance->GoBackHome(); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -24,6 +25,8 @@ class FarmDress;
 class VisitedFarm : public engine::Component {
 public:
     void GoHome();
+    void JumpLeft() { Jump(false); }  ///< to the house
+    void JumpRight() { Jump(true); }  ///< to the barn
 
 private:
     struct Room {
@@ -48,16 +51,18 @@ private:
     void Dress(engine::Object& figure, const engine::Shared<Character>& who) const;
     Seat SeatFor(const Character& who, const char* places);
     void Introduce();
+    std::optional<float> MiddleOf(bool barn) const;
+    void Jump(bool toBarn) const;
 
     std::vector<Room> m_rooms;
     std::vector<RoomPlace> m_places;
     engine::Ref<CameraBehavior> m_view;
     engine::Ref<FarmDress> m_land;
-    engine::Ref<engine::Object> m_houses, m_people, m_bounds;
+    engine::Ref<engine::Object> m_houses, m_people, m_bounds, m_toHouse, m_toBarn;
     engine::Ref<engine::Text> m_name, m_level, m_herd;
 
     BOOST_DESCRIBE_CLASS(VisitedFarm, (engine::Component), (), (),
-                         (m_land, m_houses, m_people, m_bounds, m_name, m_level, m_herd))
+                         (m_land, m_houses, m_people, m_bounds, m_toHouse, m_toBarn, m_name, m_level, m_herd))
 };
 
 }  // namespace tundrel

@@ -4,6 +4,7 @@
 
 #include "core/event_bus.h"
 #include "engine/base/clock.h"
+#include "farm/base_room.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -34,9 +35,8 @@ Act LeadTo(std::function<std::vector<Vec3>()> places, float seconds) {
         if (points.empty()) return;
         ++step.ways;
         step.EndsBy(Step::Takes::AWay, {int(Trigger::ACTIONAFTERBLEND)});
-        Bus::TriggerEventGeneric(
-            EventName::BlendToPosition,
-            {EventArgSpec(std::move(points), {.valueFloat = seconds}), EventArgSpec(Arrival())});
+        Bus::TriggerEventGeneric(EventName::BlendToPosition,
+                                 {EventArgSpec(std::move(points), {.valueFloat = seconds}), EventArgSpec(Arrival())});
     };
 }
 
@@ -92,6 +92,25 @@ Act Press(std::vector<Target> targets, PresettedSetting form) {
     };
 }
 
+/// A row's words in one.
+static Act Together(std::vector<Act> acts) {
+    return [acts = std::move(acts)](Step& step) {
+        for (const Act& act : acts) act(step);
+    };
+}
+
+static const Target TheTasks[] = {"QuestLogButton", "QuestLogWay/Tracked"};
+
+Act OpenTasks() {
+    return Together({Press(TheTasks[0], TheTasks[1]), Await(Trigger::TRIGGERQUESTBUTTON),
+                     Await(Trigger::TRIGGERTRACKINGQUESTBUTTON)});
+}
+Act GoToTask() { return Together({Press(TheTasks[0], "QuestLog/GoToButton"), Await(Trigger::TRIGGERGOTOQUESTBUTTON)}); }
+Act ClaimTask(std::string key) {
+    const std::string row = key.empty() ? "QuestLog" : "QuestLog/" + key;
+    return Together({Press(TheTasks[0], row + "/ClaimRewardButton"), Await(Trigger::TRIGGERCLAIMREWARDBUTTON)});
+}
+
 Act Drag(People who, std::string room) {
     return [=](Step& step) {
         const auto isThere = [room](const Shared<Character>& somebody) {
@@ -145,7 +164,8 @@ Act ToMatch(int rowIfNot) {
         constexpr double LongestWay = 15;
         TutorialManager::Instance->SaveHere();
         step.exits.push_back(
-            {.isSo = [since = engine::clock::UnscaledNow()] { return engine::clock::UnscaledNow() > since + LongestWay; },
+            {.isSo = [since =
+                          engine::clock::UnscaledNow()] { return engine::clock::UnscaledNow() > since + LongestWay; },
              .row = rowIfNot});
     };
 }
@@ -163,6 +183,14 @@ People AlpacasIn(std::string room) {
 }
 People HelpersIn(std::string room) {
     return [=] { return ThoseIn(room, Inventory::Instance().GetWorker(InventoryOwner::All)); };
+}
+
+void SettleIn() {
+    const auto body = FindRoom("Stable")->SpawnedMesh->Get<BaseRoom>();
+    for (const auto& alpaca : Inventory::Instance().GetAlpacas(true, InventoryOwner::Init)) {
+        body->SetDynamicToRoom(alpaca, true, body->object().WorldPosition(), {});
+        alpaca->ChangeOwner(InventoryOwner::Me, true);
+    }
 }
 
 }  // namespace tundrel

@@ -50,6 +50,11 @@ inline Act Press(Target target, PresettedSetting form) { return Press(std::vecto
 using People = std::function<std::vector<engine::Shared<Character>>()>;
 Act Drag(People who, std::string room);
 
+// The list of tasks, also when it was closed meanwhile. In the opening it shows the first one only.
+Act OpenTasks();
+Act GoToTask();                     ///< of the task that is chosen
+Act ClaimTask(std::string key = {});  ///< the present of this one, such as "COLLECT-Wool", or of the only one
+
 Act AlsoAllow(Target target);  ///< without light
 
 // --- What ends the row, and which one is next
@@ -78,5 +83,8 @@ void ReleaseFocus();  ///< to the farm, where nothing is chosen or open
 engine::Shared<Character> Chosen();  ///< whom the lesson is about, see TutorialPlan::who
 People AlpacasIn(std::string room);  ///< grown ones; "Entrance" is the gate
 People HelpersIn(std::string room);
+
+/// For `prepare`: all who wait at the gate live in the stable by now.
+void SettleIn();
 
 }  // namespace tundrel

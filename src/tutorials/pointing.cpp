@@ -24,8 +24,9 @@ namespace {
 constexpr uint Nobody = std::numeric_limits<uint>::max();
 
 /// Talk, what the game has to say or ask, and the way to diamonds.
-constexpr const char* AlwaysAllowed[] = {"Dialog",      "Message",         "ValidationPopup", "RedeemPopup",
-                                         "PremiumShop", "PremiumSpecific", "ReviewApp",       "VersionInformationPopup"};
+constexpr const char* AlwaysAllowed[] = {
+    "Dialog",      "Message",         "ValidationPopup", "RedeemPopup",
+    "PremiumShop", "PremiumSpecific", "ReviewApp",       "VersionInformationPopup"};
 
 /// An empty list would allow everything: each holds something that nobody can touch.
 void LockAll() {
@@ -60,9 +61,8 @@ void PutArrow(const Ref<Object>& over) {
                              {EventArgSpec(Vec3(0), {.valueBool = bool(over)}), EventArgSpec(over)});
 }
 void PutHand(const Ref<Object>& from, const Ref<Object>& to) {
-    Bus::TriggerEventGeneric(
-        EventName::SetTutorialHand,
-        {EventArgSpec(std::vector<Vec3>{}, {.valueBool = from && to}), EventArgSpec(from), EventArgSpec(to)});
+    Bus::TriggerEventGeneric(EventName::SetTutorialHand, {EventArgSpec(std::vector<Vec3>{}, {.valueBool = from && to}),
+                                                          EventArgSpec(from), EventArgSpec(to)});
 }
 
 }  // namespace
@@ -143,8 +143,7 @@ void Pointing::ShowCarrying(const Step::Carrying& carrying) {
             places.push_back(somebody->SpawnedMesh->WorldPosition());
             if (!m_now.carried) m_now.carried = somebody->SpawnedMesh;
         }
-    if (const auto building = FindRoom(carrying.room))
-        Gate::AllowedUniqueDragRoomTarget.push_back(building->UniqueID);
+    if (const auto building = FindRoom(carrying.room)) Gate::AllowedUniqueDragRoomTarget.push_back(building->UniqueID);
     const auto sight = room->Look();
     const auto from = m_now.carried ? ui::AreaOf(*m_now.carried) : std::nullopt;
     if (sight && sight->isInReach && from) {

@@ -22,6 +22,7 @@
 #include "items/kinds/worker.h"
 #include "tutorials/tutorial_manager.h"
 #include "tutorials/tutorial_sequnce.h"
+#include "visitors/human_hire_special_event.h"
 #include "world/areas/area_map_button.h"
 #include "world/map/entry_checks.h"
 #include "world/map/map_camera.h"
@@ -173,6 +174,14 @@ struct AStall : ARoom {
     }
 };
 
+struct AnApplicant : OnFarm {
+    Ref<Object> Thing() const override {
+        const auto somebody = world::Find<HireHumanObject>();
+        return somebody ? &somebody->object() : nullptr;
+    }
+    void Allow(const Sight&) const override { Gate::DisableSpecialEvent = false; }
+};
+
 struct ACell : OnFarm {
     GridId grid;
     GridPos cell;
@@ -267,6 +276,7 @@ Target BubbleOver(std::function<Shared<Character>()> somebody, PressableType kin
         [somebody = std::move(somebody)](const Shared<Item>& where) { return where && where == somebody(); }, kind);
 }
 Target TheBooth() { return Make<AStall>(); }
+Target TheApplicant() { return Make<AnApplicant>(); }
 Target FreeCell(int grid, Vec2 cell) { return Make<ACell>(grid, cell); }
 Target Land(int land) { return Make<ALand>(land); }
 Target Market(int land, int mission) { return Make<AMarket>(land, mission); }

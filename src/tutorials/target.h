@@ -29,18 +29,18 @@ struct Sight {
 /// What a row points at, allows or lets be carried: a button by its path, or a thing of the farm or of a map. It is
 /// looked up in every frame, so it may come later, move, or be built anew.
 ///
-///     "Info/FarmName"     each name somewhere below the one before, of what is shown; the last one if there are several
-///     Room("Kitchen")  BubbleOf("ShearingRoom")  TheBooth()  FreeCell(2, {3, 1})  Land(0)  Market(0, 3)  Place(...)
-///     AlpacaAtGate    whoever gives somebody is a target: `Shared<Character>()`
+///     "Info/FarmName"     each name somewhere below the one before, of what is shown; the last one if there are
+///     several Room("Kitchen")  BubbleOf("ShearingRoom")  TheBooth()  FreeCell(2, {3, 1})  Land(0)  Market(0, 3)
+///     Place(...) AlpacaAtGate    whoever gives somebody is a target: `Shared<Character>()`
 class Target {
 public:
     struct Kind {
         virtual ~Kind() = default;
-        virtual std::optional<Sight> Look() const = 0;                    ///< none: it is not there now
+        virtual std::optional<Sight> Look() const = 0;                   ///< none: it is not there now
         virtual void Allow(const Sight& sight) const = 0;                ///< the gate lets it through
-        virtual int Told() const { return 0; }                            ///< what lessons hear when it is tapped
-        virtual std::vector<engine::Vec3> Places() const { return {}; }   ///< of the farm, for the view to go there
-        virtual std::optional<Target> Way() const { return {}; }          ///< leads there from where the player is
+        virtual int Told() const { return 0; }                           ///< what lessons hear when it is tapped
+        virtual std::vector<engine::Vec3> Places() const { return {}; }  ///< of the farm, for the view to go there
+        virtual std::optional<Target> Way() const { return {}; }         ///< leads there from where the player is
         virtual bool IsOnFarm() const { return false; }
     };
 
@@ -67,6 +67,7 @@ Target Room(std::string type);
 Target BubbleOf(std::string room, PressableType kind);
 Target BubbleOver(std::function<engine::Shared<Character>()> somebody, PressableType kind);
 Target TheBooth();
+Target TheApplicant();                         ///< who waits at the gate for an answer
 Target FreeCell(int grid, engine::Vec2 cell);  ///< to build on
 
 Target Land(int land);

@@ -67,8 +67,8 @@ void TutorialManager::applySaveGame() {
     auto& save = tutorialSave;
     if (MenuBlending::Instance) MayBegin = true;
     const bool isNewHere = save.TutorialIndex < 0 && save.completedTutorials.empty();
-    if (isNewHere && MenuBlending::Instance) save = {.isRunning = true, .TutorialIndex = int(Lesson::Intro),
-                                                     .TutorialSaveState = CURRENT_SAVE_STATE};
+    if (isNewHere && MenuBlending::Instance)
+        save = {.isRunning = true, .TutorialIndex = int(Lesson::Intro), .TutorialSaveState = CURRENT_SAVE_STATE};
     if (!save.isRunning) return;
     const auto* tutorial = Tutorial::Find(Lesson(save.TutorialIndex));
     if (!tutorial || IsOfMatch(tutorial->lesson) || !Prepare(*tutorial)) return SetSaveGame();
@@ -145,7 +145,10 @@ void TutorialManager::startTutorial(int tutID) {
     currentSequence->Begin(0);
 }
 
-void TutorialManager::CompleteTutorial() { End(true); }
+void TutorialManager::CompleteTutorial() {
+    const auto* plan = currentSequence ? &currentSequence->Plan() : nullptr;
+    End(plan && (!plan->isLearnt || plan->isLearnt()));
+}
 void TutorialManager::InterruptTutorial() { End(false); }
 
 void TutorialManager::End(bool isCompleted) {

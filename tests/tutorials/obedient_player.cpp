@@ -4,12 +4,14 @@
 #include <unistd.h>
 
 #include "core/file_based_prefs.h"
+#include "engine/app/scenes.h"
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/world.h"
 #include "engine/ui/on_screen.h"
 #include "farm/scene/farm_scene.h"
+#include "scenes/sequence_animation_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "tutorials/tutorial_sequnce.h"
 #include "ui/framework/panel_navigator.h"
@@ -25,7 +27,17 @@ struct ObedientPlayer::Watcher : Component {
     std::optional<CutoutHintOption> light;
     Ref<Object> arrow, from, to;
 
+    int scenes = 0;
+
     void Created() override {
+        object().SurviveSceneChange();
+        scenes = engine::scenes::OnLoaded([this](const std::string&) { Listen(); });
+        Listen();
+    }
+    void Destroyed() override { engine::scenes::Forget(scenes); }
+    void Listen() {
+        light.reset();
+        arrow = from = to = nullptr;
         Bus::StartListeningGeneric(EventName::SetTutorialUIHint, this, &Watcher::OnLight);
         Bus::StartListeningGeneric(EventName::SetTutorialArrow, this, &Watcher::OnArrow);
         Bus::StartListeningGeneric(EventName::SetTutorialHand, this, &Watcher::OnHand);
@@ -79,6 +91,7 @@ void ObedientPlayer::Open(const char* scene) {
 
 void ObedientPlayer::OpenFarm() {
     Open("scenes/MainMenu");
+    TutorialManager::MayBegin = TutorialManager::MayBegin || isLedOn;
     game->Run(0.5);
 }
 
@@ -133,7 +146,8 @@ bool ObedientPlayer::DoWhatIsShown() {
         game->Key("Return");
         return true;
     }
-    if (IsTalking()) {
+    const auto story = SequenceAnimationManager::Instance;
+    if (IsTalking() || (story && story->IsSpawned())) {
         game->Tap(m_screen.x / 2, m_screen.y / 7);
         return true;
     }

@@ -36,6 +36,7 @@ public:
     static std::string Where();     ///< for messages: "Hike, row 2"
     bool IsPointedAt() const;       ///< there is something to do just now
 
+    bool isLedOn = false;  ///< one lesson may begin the next, as for those who come from the first picture
     std::optional<engine::Headless> game;
 
 private:

@@ -11,6 +11,7 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "looks/style_factory.h"
 #include "online/firebase_manager.h"
 #include "online/online_manager.h"
 #include "quests/hints/fallback_state_manager.h"
@@ -66,12 +67,27 @@ void ShowHowToShearBetter() {
     if (room && room->IsBuilded && HasBetterWool(*room)) BeginLesson(Lesson::BetterShearingAlpaca);
 }
 
+/// A windmill for the garden, once the office is large enough to think of such things.
+void ShowHowToDress() {
+    if (!WelcomeBack::IsQuiet() || HasLearned(Lesson::BaseSkinning)) return;
+    constexpr int OfficeLevel = 3;
+    const std::string windmill = "GAWindmill";
+    if (SkinningSave::Load().Owns(windmill)) {
+        TutorialManager::Instance->tutorialSave.completedTutorials.push_back(int(Lesson::BaseSkinning));
+        return TutorialManager::Instance->SetSaveGame();
+    }
+    if (int(Inventory::Instance().GetHQLevel()) >= OfficeLevel &&
+        FirebaseManager::CheckStyleBundle(windmill, "garden", false))
+        BeginLesson(Lesson::BaseSkinning);
+}
+
 void BeginLessons() {
     if (IsDue(Lesson::GrowUp, {0, 8}) && SomebodyIsGrown()) BeginLesson(Lesson::GrowUp);
     ShowHowToShearBetter();
     const auto tasks = engine::world::Find<QuestManager>();
     if (WelcomeBack::IsQuiet() && !HasLearned(Lesson::DailyQuest) && tasks && tasks->GetCompletedDailyCount() > 0)
         BeginLesson(Lesson::DailyQuest);
+    ShowHowToDress();
     if (IsDue(Lesson::AlpacaAccessory, TutorialManager::MissionCompleteForAlpacaAccTutorial))
         BeginLesson(Lesson::AlpacaAccessory);
     if (WelcomeBack::IsQuiet() && HasLearned(Lesson::BusRush) && !HasLearned(Lesson::AlpacaAccessoryUpgrade))

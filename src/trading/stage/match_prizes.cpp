@@ -1,7 +1,9 @@
 #include "trading/stage/match_prizes.h"
 
 #include <array>
+#include <utility>
 
+#include "core/lessons.h"
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
 #include "engine/render/sprite_renderer.h"
@@ -45,8 +47,9 @@ void MatchPrizes::Frame() {
              match->places.sides[token.side].Booth.position + engine::Vec3(0, 2, 0), token.place->position);
     for (std::size_t i = 0; i < match->collectableBallons.size(); ++i) {
         const auto& ballon = match->collectableBallons[i];
-        Show(-ballon.number, "balloon-white", BallonIcons.at(std::size_t(ballon.m_ballonType)), ballon.from,
-             match->places.BallonTargetPos.at(i).position);
+        const bool isInPlace = Show(-ballon.number, "balloon-white", BallonIcons.at(std::size_t(ballon.m_ballonType)),
+                                    ballon.from, match->places.BallonTargetPos.at(i).position);
+        if (isInPlace && !std::exchange(m_hadBallon, true)) Tell(Trigger::ARRIVEDBUBBLEPOS);
     }
     std::erase_if(m_prizes, [](const auto& entry) {
         const bool isGone = entry.second.lastFrame != engine::clock::Frame();
@@ -57,7 +60,7 @@ void MatchPrizes::Frame() {
     if (pointer.isUp && !pointer.hasMoved && !pointer.beganOverUi && !pointer.wasCancelled) Tap(pointer.position);
 }
 
-void MatchPrizes::Show(int number, const std::string& skin, const std::string& icon, engine::Vec3 from,
+bool MatchPrizes::Show(int number, const std::string& skin, const std::string& icon, engine::Vec3 from,
                        engine::Vec3 to) {
     constexpr float Speed = 3;
     Prize& prize = m_prizes[number];
@@ -69,8 +72,10 @@ void MatchPrizes::Show(int number, const std::string& skin, const std::string& i
         if (number > 0) Draw(engine::Object::Make("Petals", prize.picture.operator->()), "call-rays", OnBoards - 1);
         Draw(engine::Object::Make(icon, prize.picture.operator->()), icon, OnBoards + 1);
     }
+    const engine::Vec3 place(to.x, to.y, -3);
     prize.picture->SetPosition(
-        engine::MoveTowards(prize.picture->Position(), {to.x, to.y, -3}, Speed * engine::clock::UnscaledDelta()));
+        engine::MoveTowards(prize.picture->Position(), place, Speed * engine::clock::UnscaledDelta()));
+    return prize.picture->Position() == place;
 }
 
 /// One at a time, the first that lies under the finger.

@@ -12,8 +12,8 @@ namespace tundrel {
 class MatchPrizes : public engine::Component {
 private:
     void Frame() override;
-    /// Brings it a little nearer to its place, and makes it first if it is new.
-    void Show(int number, const std::string& skin, const std::string& icon, engine::Vec3 from, engine::Vec3 to);
+    /// Brings it a little nearer to its place, and makes it first if it is new. True when it is there.
+    bool Show(int number, const std::string& skin, const std::string& icon, engine::Vec3 from, engine::Vec3 to);
     void Tap(engine::Vec2 pixel);
 
     struct Prize {
@@ -21,6 +21,7 @@ private:
         int lastFrame = 0;  // in which the match still had it
     };
     std::map<int, Prize> m_prizes;  // tokens by their number, balloons by its negative
+    bool m_hadBallon = false;
     engine::Ref<engine::Camera> m_view;
 
     BOOST_DESCRIBE_CLASS(MatchPrizes, (engine::Component), (), (), (m_view))

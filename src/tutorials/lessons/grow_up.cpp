@@ -14,9 +14,8 @@ using engine::Shared;
 
 static Shared<Character> WhoHasGrown() {
     const auto all = Inventory::Instance().GetAlpacas(false, InventoryOwner::Me);
-    const auto found = std::ranges::find_if(all, [](auto& alpaca) {
-        return !alpaca->isAdult() && ProcessManager::Instance->IsReady(alpaca->UniqueID);
-    });
+    const auto found = std::ranges::find_if(
+        all, [](auto& alpaca) { return !alpaca->isAdult() && ProcessManager::Instance->IsReady(alpaca->UniqueID); });
     return found == all.end() ? nullptr : *found;
 }
 

@@ -20,7 +20,7 @@ namespace {
 /// The middle of all outer walls on the ground floor.
 float MiddleOf(BuildingType side) {
     if (!BaseGridSystem::Instance) return 0;
-    const Outline farm = Outline::OfOwnFarm();
+    const auto farm = Outline::OfOwnFarm();
     Outline::Places ends = farm.GetLeftSides(side, 0, true);
     const auto others = farm.GetRightSides(side, 0, true);
     ends.insert(ends.end(), others.begin(), others.end());

@@ -107,11 +107,11 @@ void WorldMapButtonBehavior::InitBiom() {
     if (isOpen && FallbackState::Get().FirstBiomStartMission == m_biomIndex) {
         FallbackState::Change([](auto& hints) { ++hints.FirstBiomStartMission; });
         Reveal();
-        if (m_biomIndex == 1 && !HasLearned(Lesson::BiomReveal)) BeginLesson(Lesson::BiomReveal);
         if (m_biomIndex != 0) Report("biom_started", {{"biom_num", m_biomIndex}});
     } else if (Look) {
         Look->Cover(!isOpen);
     }
+    if (isOpen && m_biomIndex == 1 && !HasLearned(Lesson::BiomReveal)) BeginLesson(Lesson::BiomReveal);
     if (m_mapButtonState != MapButtonState::Current) return;
     auto& focus = GameDataManager::Instance->CurrentSelectedBiomAndMission.first;
     focus = focus < 0 ? -focus : HasOffer() ? 0 : m_biomIndex + 1;
@@ -124,7 +124,7 @@ bool WorldMapButtonBehavior::IsUtilLocked() const {
     const bool isTaught = opening.lesson && HasLearned(*opening.lesson);
     switch (MapPlace(m_biomIndex)) {
         case MapPlace::BusRush:
-            return IsTaught();
+            return !HasLearned(Lesson::AlpacaAccessory) || (!isTaught && IsTaught());
         case MapPlace::WorldShop:
             return !isTaught && (Booth::GetBoothAlpaca().empty() || IsTaught());
         case MapPlace::TalentShow:

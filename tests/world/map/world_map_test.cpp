@@ -5,6 +5,7 @@
 #include <map>
 
 #include "core/event_bus.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/progress_manager.h"
 #include "engine/app/headless.h"
@@ -21,6 +22,7 @@
 #include "items/kinds/worker.h"
 #include "support/new_farm.h"
 #include "trading/data/trading_loading_manager.h"
+#include "tutorials/tutorial_manager.h"
 #include "ui/framework/ui_director.h"
 #include "world/areas/area_map_behavior.h"
 #include "world/hikes/hike_map_behavior.h"
@@ -157,6 +159,8 @@ TEST_F(WorldMapTest, LandsAndPlacesOpenWithTheStory) {
         {{1, 4}, 1, Current},       {{1, 4}, 0, Completed},      {{3, 1}, BusRush, Locked},  {{3, 2}, BusRush, Current},
         {{8, 3}, 9, Locked},        {{8, 3}, 10, Locked},        {{9, 0}, 9, Current},       {{9, 0}, 10, ComingSoon},
     };
+    // Buses come for those who know what to wear.
+    TutorialManager::Instance->tutorialSave.completedTutorials.push_back(int(Lesson::AlpacaAccessory));
     for (const auto& [won, button, state] : cases) {
         Reach(won.Biom, won.Level);
         OpenMap();

@@ -50,12 +50,12 @@ void CharacterStage::Bring(const std::string& type, std::function<void(Object&)>
         if (m_figure) m_figure->DestroyNow();
         m_figure = &original.Copy(&root);
         m_figure->SetPosition(Vec3(0));
+        root.SetActive(true);
         dress(*m_figure);
         for (const auto& model : m_figure->GetAllInChildren<CharacterModel>(true)) model->SetEnabled(false);
         const Vec2 pixels = object().Get<Rect>()->Size() * 2.0f;  // sharp on a phone
         if (!m_camera->Target) m_camera->Target = RenderTexture::Get(int(pixels.x), int(pixels.y));
         object().Get<RawImage>()->SetTexture(m_camera->Target);
-        root.SetActive(true);
         if (const auto animator = Moves(); animator && !m_does.empty()) animator->SetBool(m_does, true);
     });
 }

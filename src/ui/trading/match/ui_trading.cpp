@@ -137,6 +137,9 @@ void UI_Trading::ResetEndlessWave() {
 
 void UI_Trading::Frame() {
     if (IsEndless()) updateScore();
+    // Whoever waits for his first guest must not run past him
+    const bool isFirstMatch = Trading::Instance && Trading::Instance->triggerTutorial == 0;
+    m_timeScaleButton->Get<Button>()->SetInteractable(!isFirstMatch && !IsLearning(Lesson::FirstMatch));
 }
 
 // --- Settings

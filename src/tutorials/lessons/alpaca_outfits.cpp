@@ -1,0 +1,162 @@
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "economy/gamedata_handler.h"
+#include "economy/progress_manager.h"
+#include "engine/base/random.h"
+#include "farm/base_room.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/alpaca_accessory.h"
+#include "items/kinds/building.h"
+#include "items/kinds/goods.h"
+#include "tutorials/acts.h"
+
+// Hats for the herd, and the magic fabric that makes them better.
+namespace tundrel {
+
+using engine::Shared;
+
+namespace {
+
+constexpr auto Me = InventoryOwner::Me;
+constexpr const char *Keys = "AlpacaSlotUnlock", *Fabric = "Magic Fabric";
+
+Shared<Alpaca> Model() { return engine::Cast<Alpaca>(Chosen()); }
+bool HasPlaceForHat() { return !Model()->Equipment().EquipSlots.empty(); }
+Shared<AlpacaAccessoirieItem> HatOf(Alpaca& alpaca) {
+    for (const auto& slot : alpaca.Equipment().EquipSlots)
+        if (const auto hat =
+                std::dynamic_pointer_cast<AlpacaAccessoirieItem>(Inventory::Instance().GetItemByID(slot.DynID)))
+            return hat;
+    return nullptr;
+}
+
+/// Whoever is at the booth needs it most; the weakest first. Heroes have outfits of their own.
+Shared<Character> WhoNeedsAHat() {
+    auto herd = Inventory::Instance().GetAlpacasSortedBySortingType(true, Me, 0, true);
+    std::erase_if(herd, [](auto& alpaca) { return alpaca->IsHeroAlpaca(); });
+    const auto stands = [](auto& alpaca) { return alpaca->GetPlacedBuilding() ? 1 : 0; };
+    const auto sells = [](auto& alpaca) {
+        const auto place = alpaca->GetPlacedBuilding();
+        return place && place->ItemTypeName() == "BoothShowcase" ? 1 : 0;
+    };
+    const auto best =
+        std::ranges::max_element(herd, {}, [&](auto& alpaca) { return 2 * sells(alpaca) + stands(alpaca); });
+    return best == herd.end() ? nullptr : *best;
+}
+
+/// One that nobody wears: the present of the day may have brought it already.
+Shared<Item> SpareHat() {
+    const auto spare = Inventory::Instance().GetAlpacaAccessoirie(Me, false);
+    if (!spare.empty()) return spare.front();
+    const auto types = GamedataHandler::GetTutorialList();
+    const uint level = uint(std::max(1, GamedataHandler::GetPlayerLevel().Level));
+    const auto& type = *engine::random::Pick(types);
+    const auto hat = AlpacaAccessoirieItem::Create(0, level, type, true, Me);
+    hat->SetCombatStats(AlpacaAccessoirieItem::GetCombatValues(Rarity::common, level, type));
+    Inventory::Instance().SaveInventory(false);
+    return hat;
+}
+void ShowHat() {
+    KVREventManager::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(std::vector{SpareHat()})});
+}
+
+Act PressHat(const std::string& then = {}) {
+    return [then](Step& step) {
+        std::vector<Target> way{Chosen, "Alpaca/Shelf/" + SpareHat()->ItemTypeName()};
+        if (!then.empty()) way.push_back(then);
+        Press(way)(step);
+    };
+}
+
+void FillUp(const char* type, uint need) {
+    auto owned = Inventory::Instance().GetFirstItem(type);
+    if (!owned) owned = ResourceItem::Create(0, 0, type, true, Me);
+    if (owned->Level() < need) owned->ChangeLevel(need);
+}
+
+void LetThemWalk(bool on) { KVREventManager::TriggerEventWithID(EventName::StopMoving, on ? 0 : 1); }
+
+const Tutorial accessory({
+    .lesson = Lesson::AlpacaAccessory,
+    .name = "AlpacaAccessory",
+    .number = 17,
+    .afterKill = AfterKill::Restart,
+    .who = WhoNeedsAHat,
+    .steps =
+        {
+            {Do([] { LetThemWalk(false); }), Say("Dialogs/AlpacaAccessory/1")},
+            {Open(ShowHat), Press("OpenReward/Main"), Await(Trigger::CLOSEREWARDPANEL)},
+            {Do(ReleaseFocus), Visit(Chosen)},
+            {Press(Chosen)},
+            {Until(HasPlaceForHat, 7), Do([] { FillUp(Keys, 1); }), Press(Chosen, "Alpaca/UnlockAlpacaSlot"),
+             Await(Trigger::PREMIUMUNLOCKSLOTPRESSED, 7)},
+            {},
+            {},
+            {PressHat(), Await(Trigger::TRIGGERCLICKONEQUIPPABLE)},
+            {PressHat("EquipItem/EquipButton"), Await(Trigger::TRIGGEREQUIPITEMBUTTON)},
+        },
+    .atEnd = [] { LetThemWalk(true); },
+    .prepare = SettleIn,
+});
+
+/// The coolest hat that somebody wears; if nobody has one, there will be one.
+Shared<Character> WhoWearsTheBest() {
+    Shared<Alpaca> model;
+    int best = -1;
+    for (const auto& alpaca : Inventory::Instance().GetAlpacasSortedBySortingType(true, Me, 0, true)) {
+        const auto hat = HatOf(*alpaca);
+        if (!hat) continue;
+        const auto& stats = hat->CombatStats();
+        const auto cool = std::ranges::find(stats, StatType::Coolness, &CombatStat::Key);
+        const int coolness = cool == stats.end() ? 0 : int(cool->Value);
+        if (coolness > best) best = coolness, model = alpaca;
+    }
+    return model ? model : WhoNeedsAHat();
+}
+
+/// Three stitches and a half more: enough for the first gain.
+void GiveFabric() {
+    const auto hat = HatOf(*Model());
+    const int cost = GamedataHandler::GetAlpacaAccessoireCost(hat ? hat->Level() : SpareHat()->Level());
+    FillUp(Fabric, uint(float(cost) * 4.5f));
+}
+Act PressOutfit(const std::string& then = {}) {
+    return [then](Step& step) {
+        if (!HatOf(*Model())) return PressHat(then)(step);
+        std::vector<Target> way{Chosen, "Alpaca/AccessorySlot"};
+        if (!then.empty()) way.push_back(then);
+        Press(way)(step);
+    };
+}
+
+const Tutorial accessoryUpgrade({
+    .lesson = Lesson::AlpacaAccessoryUpgrade,
+    .name = "AlpacaAccessoryUpgrade",
+    .number = 20,
+    .afterKill = AfterKill::Restart,
+    .who = WhoWearsTheBest,
+    .steps =
+        {
+            {Do([] { LetThemWalk(false); }), Say("Dialogs/AlpacaAccessoryUpgrade/1")},
+            {Do(ReleaseFocus), Visit(Chosen)},
+            {Press(Chosen)},
+            {Do(GiveFabric), PressOutfit(), Await(Trigger::TRIGGERCLICKONEQUIPPABLE)},
+            {PressOutfit("EquipItem/GearButton"), Await(Trigger::TRIGGERQUALLITYBUTTON)},
+            {Do(GiveFabric), Press("AlpacaGear/InfusingButton"), Await(Trigger::TRIGGERQUALLITYUPGRADE)},
+            {Say("Dialogs/AlpacaAccessoryUpgrade/2")},
+        },
+    .atEnd = [] { LetThemWalk(true); },
+    .prepare =
+        [] {
+            SettleIn();
+            const auto alpaca = engine::Cast<Alpaca>(WhoNeedsAHat());
+            if (HatOf(*alpaca)) return;
+            if (alpaca->Equipment().EquipSlots.empty()) alpaca->Equipment().EquipSlots.push_back({});
+            alpaca->EquipItem(SpareHat());
+        },
+});
+
+}  // namespace
+}  // namespace tundrel

@@ -1,0 +1,110 @@
+#include "core/event_bus.h"
+#include "engine/ui/on_screen.h"
+#include "trading/trading.h"
+#include "tutorials/acts.h"
+#include "tutorials/tutorial_manager.h"
+
+/// The lessons that are taught in the middle of a match. It waits for them; they count real seconds.
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+void Freeze(bool on) {
+    if (auto match = Trading::Instance; match && (match->TimeScale() == 0) != on) match->SetSimulationState();
+}
+void StandStill() { Freeze(true); }
+void GoOn() { Freeze(false); }
+
+/// The guests wait, but breathe.
+void Pause() { Trading::Instance->SetTradingState(true); }
+void Resume() {
+    if (Trading::Instance) Trading::Instance->SetTradingState(false);
+}
+
+const Tutorial firstMatch({
+    .lesson = Lesson::FirstMatch,
+    .name = "FirstCombat",
+    .number = 200,
+    .steps =
+        {
+            {Do(StandStill), Say("Dialogs/FirstCombat/1")},
+            {Do(GoOn)},
+        },
+    .atEnd = GoOn,
+});
+
+void MegaphoneArrives(int state) { Bus::TriggerEventWithID(EventName::PremiumUseableInit, state); }
+
+/// The crowd that it calls lets the match go on when it has bought.
+const Tutorial premiumUseable({
+    .lesson = Lesson::PremiumUseable,
+    .name = "PremiumUseable",
+    .number = 201,
+    .steps =
+        {
+            {Do(Pause), Say("Dialogs/PremiumUseable/1")},
+            {Do([] { MegaphoneArrives(0); }), Say("Dialogs/PremiumUseable/2")},
+            {Do([] { MegaphoneArrives(1); }), Await(Trigger::PREMIUMUSEABLEARRIVE)},
+            {Press("Trading/Premium"), Await(Trigger::PREMIUMUSEABLEPRESSED)},
+        },
+});
+
+/// What hangs in the air over the bus.
+struct Balloon : Target::Kind {
+    std::optional<Sight> Look() const override {
+        const auto balloon = ui::FindShown("Prizes/balloon-white");
+        const auto area = balloon ? ui::AreaOf(*balloon) : std::nullopt;
+        return area ? std::optional(Sight{balloon, *area, true}) : std::nullopt;
+    }
+    void Allow(const Sight&) const override {}  // no gate lies before what the stage holds
+};
+
+const Tutorial busRush({
+    .lesson = Lesson::BusRush,
+    .name = "BusRushCombat",
+    .number = 202,
+    .steps =
+        {
+            {Do(Pause), Say("Dialogs/BusRushCombat/1")},
+            {Do(Resume), Await(Trigger::ARRIVEDBUBBLEPOS)},
+            {Do(Pause), Press(Target(std::make_shared<const Balloon>())), Await(Trigger::TRIGGERENDLESSBUBBLE)},
+            {Do(Resume)},
+        },
+    .atEnd = Resume,
+});
+
+/// The show shows itself; whoever has been through it knows it.
+const Tutorial talentShow({
+    .lesson = Lesson::TalentShow,
+    .name = "TalentMode",
+    .number = 203,
+    .steps = {{Await(Trigger::FINISHTALENTMODE)}},
+});
+
+/// At the first try Aunt Odette wins, at the second one the player does; the lesson on the farm counts them.
+bool IsSecondTry() {
+    constexpr int LastRowOfFirst = 10;
+    return TutorialManager::Instance->tutorialSave.SequnceIndex > LastRowOfFirst;
+}
+void SayAtThePond(Step& step) {
+    Say(IsSecondTry() ? "Dialogs/TradePowerMatch/2" : "Dialogs/TradePowerMatch/1", {.name = "Characters/Odette"})(step);
+}
+
+const Tutorial duckPond({
+    .lesson = Lesson::DuckPond,
+    .name = "TradePower",
+    .number = 204,
+    .steps =
+        {
+            {Do(StandStill), SayAtThePond},
+            {Do(GoOn)},
+        },
+    .atEnd = GoOn,
+    .isLearnt = IsSecondTry,
+});
+
+}  // namespace
+}  // namespace tundrel

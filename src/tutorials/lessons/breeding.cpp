@@ -1,0 +1,138 @@
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/file_based_prefs.h"
+#include "economy/auction.h"
+#include "economy/process_manager.h"
+#include "economy/progress_manager.h"
+#include "farm/base_room.h"
+#include "farm/dynamic_manager.h"
+#include "farm/ui_input_controller.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "items/kinds/goods.h"
+#include "quests/quest_progress.h"
+#include "trading/outcome/match_outcome.h"
+#include "tutorials/acts.h"
+#include "world/map/entry_checks.h"
+
+namespace tundrel {
+
+using engine::Shared;
+
+namespace {
+
+constexpr auto Me = InventoryOwner::Me;
+constexpr int WayToMarket = 26;
+constexpr uint Price = 20;
+
+bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 2); }
+
+/// The first one is on the house: as many tickets as it takes, not more.
+void GiveTickets() {
+    auto tickets = Inventory::Instance().GetFirstItem("Auction Tickets");
+    if (!tickets) tickets = ResourceItem::Create(0, 0, "Auction Tickets", true, Me);
+    if (tickets->Level() < Price) tickets->ChangeLevel(Price);
+    Inventory::Instance().SaveInventory(false);
+}
+void ShowTickets() {
+    const std::vector<Shared<Item>> present{std::make_shared<ResourceItem>(Price, "Auction Tickets", Me)};
+    KVREventManager::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(present)});
+}
+
+/// Who came last.
+Shared<Character> Newcomer() {
+    const auto all = Inventory::Instance().GetAlpacas(true, Me);
+    const auto last = std::ranges::max_element(all, {}, [](auto& alpaca) { return alpaca->UniqueID; });
+    return last == all.end() ? nullptr : *last;
+}
+void LetNewcomerIn() {
+    const auto stable = FindRoom("Stable");
+    const auto room = stable && stable->SpawnedMesh ? stable->SpawnedMesh->Get<BaseRoom>() : nullptr;
+    const auto newcomer = Newcomer();
+    const auto place = newcomer ? newcomer->GetPlacedBuilding() : nullptr;
+    if (room && place && place->ItemTypeName() == "Entrance")
+        room->SetDynamicToRoom(newcomer, true, room->object().WorldPosition(), {});
+}
+
+/// Those who have nothing better to do.
+std::vector<Shared<Character>> Singles() {
+    std::vector<Shared<Character>> free;
+    for (const auto& alpaca : Inventory::Instance().GetAlpacas(true, Me)) {
+        const auto place = alpaca->GetPlacedBuilding();
+        const std::string room = place ? place->ItemTypeName() : "";
+        if (room != "BoothShowcase" && room != "LoveShack" && room != "Entrance" && room != "ShearingRoom")
+            free.push_back(alpaca);
+    }
+    return free;
+}
+
+void Repair() {
+    auto tasks = FileBasedPrefs::LoadOrNew<QuestProgress>("QPSK");
+    for (const int done : {5, 6, 7}) tasks.RemoveQuest(done);
+    FileBasedPrefs::Store("QPSK", tasks, true);
+    if (!IsMarketWon()) CompleteMission(0, 2);
+    const auto herd = Inventory::Instance().GetAlpacas(false, Me);
+    if (std::ranges::all_of(herd, [](auto& alpaca) { return alpaca->isAdult(); }))
+        DynamicManager::Instance->SpawnRandomBabyAlpacaInStable();
+}
+
+/// More mouths for the soup: one is bought, one is born.
+const Tutorial breeding({
+    .lesson = Lesson::Breeding,
+    .name = "Breeding",
+    .number = 4,
+    .afterKill = [](int row) { return IsMarketWon()        ? AfterKill::End
+                                      : row >= WayToMarket ? WayToMarket
+                                                           : 0; },
+    .steps =
+        {
+            // One is bought
+            {Say("Dialogs/Breeding/1")},
+            {OpenTasks()},
+            {ClaimTask()},
+            {Say("Dialogs/Breeding/2")},
+            {GoToTask()},
+            {Count(), Do(CloseAllPanels), Press("MapButton"), Await(Trigger::TRIGGERMAPBUTTON)},
+            {Press(Place(MapPlace::AuctionHouse)), Await(Trigger::TRIGGERAUCTIONBUTTON)},
+            {Later(1.6f, Say("Dialogs/Breeding/3", {.name = "Characters/Auctioneer"}))},
+            {Do(GiveTickets), Open(ShowTickets), Press("OpenReward/Main"), Await(Trigger::CLOSEREWARDPANEL)},
+            {Press("AuctionHouse/Card0/BuyButton"), AlsoAllow("AuctionHouse/Card1/BuyButton"),
+             AlsoAllow("AuctionHouse/Card2/BuyButton"), Await(Trigger::BUYAUCTIONALPACA)},
+            {Press("AlpacaAuctionAnimation/Main"), Await(Trigger::CLOSEAUCTIONANIMATIONPANEL)},
+            {Count(), Do(ReleaseFocus), Do(LetNewcomerIn), Visit(Newcomer), Say("Dialogs/Breeding/4"), OpenTasks()},
+            {ClaimTask()},
+
+            // One is born
+            {Say("Dialogs/Breeding/5"), GoToTask()},
+            {Do(CloseAllPanels), Drag(Singles, "LoveShack")},
+            {Drag(Singles, "LoveShack")},
+            {},
+            {},
+            {Count(), Select("LoveShack"), Visit(Room("LoveShack")), Say("Dialogs/Breeding/6"),
+             Press("RoomActionBar/Instant0", BubbleOf("LoveShack", PressableType::UseBreeding)),
+             Await(Trigger::USEBREEDING, 20), Await(Trigger::TRIGGERINSTANTBUTTON)},
+            {Press(BubbleOf("LoveShack", PressableType::UseBreeding)), Await(Trigger::USEBREEDING)},
+            {AlsoAllow("Breeding"), Await(Trigger::CLOSEBREEDINGPANEL)},
+            {Press("BreedingResult/Main"), Await(Trigger::ClOSEBREEDRESULTUI)},
+            {OpenTasks()},
+            {ClaimTask()},
+
+            // The third market
+            {Count(), Say("Dialogs/Breeding/7")},
+            {GoToTask()},
+            {Do(CloseAllPanels), Press("MapButton"), Await(Trigger::TRIGGERMAPBUTTON)},
+            {Press(Land(0)), Await(Trigger::BIOMMAPBUTTON)},
+            {Press(Market(0, 2)), Await(Trigger::AREAMAPBUTTON)},
+            {Press(Market(0, 2), "TradingMissionInfo/Start"), Await(Trigger::TRIGGERSTARTBUTTON)},
+            {Count(), ToMatch(WayToMarket)},
+        },
+    .repair = Repair,
+    .next = Lesson::TradePower,
+    .pausesSaving = true,
+    .countsSentences = true,
+});
+
+}  // namespace
+}  // namespace tundrel

@@ -1,0 +1,194 @@
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/file_based_prefs.h"
+#include "economy/gamedata_handler.h"
+#include "economy/process_manager.h"
+#include "economy/product_recipe.h"
+#include "economy/progress_manager.h"
+#include "farm/base_room.h"
+#include "farm/characters/navigation/navigation_manager.h"
+#include "farm/ui_input_controller.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "items/kinds/farm_product.h"
+#include "items/kinds/goods.h"
+#include "items/kinds/worker.h"
+#include "quests/quest_progress.h"
+#include "trading/outcome/match_outcome.h"
+#include "tutorials/acts.h"
+
+namespace tundrel {
+
+using engine::Shared;
+
+namespace {
+
+constexpr auto Me = InventoryOwner::Me;
+const std::string Product = "Socks";
+constexpr int WayToMarket = 33;
+
+bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 0); }
+
+Shared<Character> FirstOf(const People& people) {
+    const auto all = people();
+    return all.empty() ? nullptr : all.front();
+}
+Shared<Character> Shorn() { return FirstOf(AlpacasIn("ShearingRoom")); }
+/// At the gate, and later in the booth.
+Shared<Character> Helper() {
+    const auto all = Inventory::Instance().GetWorker(InventoryOwner::All);
+    return all.empty() ? nullptr : all.front();
+}
+const Voice helperSpeaks{.helper = [] { return engine::Cast<Worker>(Helper()); }};
+
+// --- What the rows need
+
+/// She has to be the player's before she can put something on.
+void WelcomeHelper() {
+    if (const auto helper = Helper(); helper && helper->Owner() != Me) helper->ChangeOwner(Me, true);
+}
+
+/// One who gives a little more than the others.
+void ChooseTheWoolliest() {
+    const auto alpaca = engine::Cast<Alpaca>(FirstOf(AlpacasIn("Entrance")));
+    if (!alpaca) return;
+    auto skill = alpaca->SkillLevel();
+    if (!skill.SubProductionStat || skill.SubProductionStat->SubStats.empty()) return;
+    ++skill.SubProductionStat->SubStats.front();
+    alpaca->ChangeSkillLevel(skill);
+}
+
+void BeThereAtOnce(int somebody) {
+    if (NavigationManager::Instance) NavigationManager::Instance->SetInstantToTarget(somebody);
+}
+
+void ShearEveryHalfMinute() {
+    const auto alpaca = Shorn();
+    if (alpaca) ProcessManager::Instance->ChangeTimeIntervall({.DID = alpaca->UniqueID}, ProcessManager::MIN_SEC);
+}
+
+void GiveRecipeAndWool() {
+    const ProductRecipe recipe(Product, FindRoom("Knittery"));
+    recipe.Learn();
+    int need = 0;
+    for (const int level : {1, 2})
+        need += ProductRecipe::StepCount * GamedataHandler::GetItemRessouceCost(Product, uint(level), "Wool");
+    if (const int missing = need - Inventory::Instance().GetCountByType("Wool"); missing > 0)
+        RawMaterial::GiveToPlayer("Wool", missing, std::nullopt);
+}
+
+// --- The farm, as all rows would leave it
+
+void Seat(const Shared<Character>& somebody, const std::string& type, bool atOnce) {
+    const auto room = FindRoom(type);
+    const auto body = room && room->SpawnedMesh ? room->SpawnedMesh->Get<BaseRoom>() : nullptr;
+    if (!somebody || !body) return;
+    body->SetDynamicToRoom(somebody, atOnce, body->object().WorldPosition(), {});
+    somebody->ChangeOwner(Me, true);
+}
+
+void SeatEverybody() {
+    const auto atGate = AlpacasIn("Entrance");
+    if (!Shorn()) Seat(FirstOf(atGate), "ShearingRoom", true);
+    for (const auto& alpaca : atGate()) Seat(alpaca, "Stable", true);
+    for (const auto& helper : HelpersIn("Entrance")()) Seat(helper, "BoothShowcase", false);
+    if (FindRoom("BoothShowcase") && AlpacasIn("BoothShowcase")().empty())
+        Seat(FirstOf(AlpacasIn("Stable")), "BoothShowcase", false);
+    BeThereAtOnce(-1);
+    ShearEveryHalfMinute();
+}
+
+void KnitSocks() {
+    const ProductRecipe recipe(Product, FindRoom("Knittery"));
+    recipe.Learn();
+    if (recipe.Level() == 0) recipe.FillForFree();
+    const auto isDressed = [](auto& helper) { return !helper->GetEquippedItem().empty(); };
+    const auto helpers = Inventory::Instance().GetWorker(InventoryOwner::All);
+    if (std::ranges::any_of(helpers, isDressed)) return;
+    auto helper = helpers.begin();
+    for (const auto& socks : Inventory::Instance().GetItemByName(Product, Me))
+        if (helper != helpers.end()) (*helper++)->EquipItem(socks);
+}
+
+void Repair() {
+    SeatEverybody();
+    auto tasks = FileBasedPrefs::LoadOrNew<QuestProgress>("QPSK");
+    for (const int done : {1, 2}) tasks.RemoveQuest(done);
+    FileBasedPrefs::Store("QPSK", tasks, true);
+    KnitSocks();
+    if (!IsMarketWon()) CompleteMission(0, 0);
+    KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
+}
+
+/// From the gate to the first market: alpacas find their places, wool becomes socks, and socks a helper's feet.
+const Tutorial crafting({
+    .lesson = Lesson::Crafting,
+    .name = "Crafting",
+    .number = 2,
+    .afterKill = [](int row) { return IsMarketWon()        ? AfterKill::End
+                                      : row >= WayToMarket ? WayToMarket
+                                                           : 0; },
+    .steps =
+        {
+            // The herd
+            {Say("Dialogs/Crafting/1"), Drag(AlpacasIn("Entrance"), "Stable")},
+            {Drag(AlpacasIn("Entrance"), "Stable")},
+            {Count(), Say("Dialogs/Crafting/2"), Point([] { return FirstOf(AlpacasIn("Entrance")); })},
+            {Do(ChooseTheWoolliest), Drag(AlpacasIn("Entrance"), "ShearingRoom")},
+            {Count(), Say("Dialogs/Crafting/3"), OpenTasks()},
+            {GoToTask()},
+            {Count(), Do([] { BeThereAtOnce(-1); }),
+             Press(Room("ShearingRoom"), BubbleOf("ShearingRoom", PressableType::UseShearing)),
+             AwaitTap(Room("ShearingRoom")), Await(Trigger::USESHEARING, 8)},
+            {Say("Dialogs/Crafting/4"),
+             Press("RoomActionBar/Instant0", BubbleOf("ShearingRoom", PressableType::UseShearing)),
+             Await(Trigger::USESHEARING)},
+            {OpenTasks()},
+            {ClaimTask()},
+
+            // Wool becomes socks
+            {Count(), Do(ShearEveryHalfMinute), Do(GiveRecipeAndWool), Say("Dialogs/Crafting/5")},
+            {GoToTask()},
+            {Do(CloseAllPanels), Visit(Room("Knittery")), Say("Dialogs/Crafting/6")},
+            {Select("Knittery"), Press("RoomActionBar/ProduceButton"), Await(Trigger::TRIGGERPRODUCEBUTTON)},
+            {Press("Crafting/Recipe0"), Await(Trigger::SELECTCRAFTINGRECIPE)},
+            {Press("Crafting/Main"), Await(Trigger::TRIGGERCRAFTBUTTON)},
+            {Say("Dialogs/Crafting/7"), Point("Crafting/Steps")},
+            {Press("Crafting/Main"), Await(Trigger::TRIGGERCLAIMCRAFTBUTTON, 19)},
+            {},
+            {Count(), Say("Dialogs/Crafting/8"), Press("OpenReward/Main"), Await(Trigger::CLOSEREWARDPANEL)},
+            {Do(CloseAllPanels), OpenTasks()},
+            {ClaimTask()},
+
+            // Socks become warm feet
+            {Do(ShearEveryHalfMinute), Say("Dialogs/Crafting/9")},
+            {GoToTask()},
+            {Do(CloseAllPanels), Visit(Helper), Say("Dialogs/Crafting/10"), Point(Helper, 2)},
+            {Do(WelcomeHelper), Press(Helper)},
+            {Press(Helper, "Human/Shelf/" + Product), Await(Trigger::TRIGGERCLICKONEQUIPPABLE)},
+            {Press(Helper, "Human/Shelf/" + Product, "EquipItem/EquipButton"), Await(Trigger::TRIGGEREQUIPITEMBUTTON)},
+            {Later(1, Press("Human/Close")), Await(Trigger::ClOSEHUMANUI)},
+            {Count(), Say("Dialogs/Crafting/11", helperSpeaks)},
+            {Drag(HelpersIn("Entrance"), "BoothShowcase")},
+            {Count()},
+            {Say("Dialogs/Crafting/12"), Drag(AlpacasIn("Stable"), "BoothShowcase")},
+
+            // The first market
+            {Count(), Say("Dialogs/Crafting/13"), Point(Room("BoothShowcase")), Press("MapButton"),
+             Await(Trigger::TRIGGERMAPBUTTON)},
+            {Press(Land(0)), Await(Trigger::BIOMMAPBUTTON)},
+            {Press(Market(0, 0)), Await(Trigger::AREAMAPBUTTON)},
+            {Say("Dialogs/Crafting/14"), Point("TradingMissionInfo/PlayerPower")},
+            {Press(Market(0, 0), "TradingMissionInfo/Start"), Await(Trigger::TRIGGERSTARTBUTTON)},
+            {Count(), ToMatch(WayToMarket)},
+        },
+    .repair = Repair,
+    .next = Lesson::Building,
+    .pausesSaving = true,
+    .countsSentences = true,
+});
+
+}  // namespace
+}  // namespace tundrel

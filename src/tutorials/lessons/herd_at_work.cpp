@@ -1,0 +1,128 @@
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "economy/process_manager.h"
+#include "economy/progress_manager.h"
+#include "farm/base_room.h"
+#include "farm/ui_input_controller.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "tutorials/acts.h"
+#include "ui/rooms/example_rooms.h"
+
+// Two lessons in which one of the herd is carried to its work.
+namespace tundrel {
+
+using engine::Shared;
+
+namespace {
+
+constexpr auto Me = InventoryOwner::Me;
+
+std::string PlaceOf(const Alpaca& alpaca) {
+    const auto place = alpaca.GetPlacedBuilding();
+    return place ? place->ItemTypeName() : "";
+}
+void LetThemWalk(bool on) { KVREventManager::TriggerEventWithID(EventName::StopMoving, on ? 0 : 1); }
+People JustTheChosen() {
+    return [] { return std::vector{Chosen()}; };
+}
+
+// --- The barber
+
+constexpr int MostHeTeaches = 14;
+
+template <class Thing>
+engine::Vec3 WhereIs(const Thing& thing) {
+    return thing.SpawnedMesh ? thing.SpawnedMesh->WorldPosition() : engine::Vec3(0);
+}
+
+/// Who has time, and lives next door; failing that, whoever can still learn.
+Shared<Character> GetBestAlpacaToTrain() {
+    const auto room = FindRoom("Barbershop");
+    if (!room) return nullptr;
+    auto pupils = Inventory::Instance().GetAlpacas(true, Me);
+    std::erase_if(pupils, [](auto& alpaca) { return alpaca->SkillLevel().CombatLevel > MostHeTeaches; });
+    auto idle = pupils;
+    std::erase_if(idle, [](auto& alpaca) { return alpaca->IsBusy(true, true) || PlaceOf(*alpaca) == "BoothShowcase"; });
+    const auto& candidates = idle.empty() ? pupils : idle;
+    const auto nearest = std::ranges::min_element(
+        candidates, {}, [&](auto& alpaca) { return glm::distance(WhereIs(*alpaca), WhereIs(*room)); });
+    return nearest == candidates.end() ? nullptr : *nearest;
+}
+
+/// The barbershop stands: somebody learns to charm.
+const Tutorial training({
+    .lesson = Lesson::Training,
+    .name = "Training",
+    .number = 13,
+    .afterKill = [](int) { return AlpacasIn("Barbershop")().empty() ? 0 : AfterKill::End; },
+    .who = GetBestAlpacaToTrain,
+    .steps =
+        {
+            {Do(ReleaseFocus), Do([] { LetThemWalk(false); }), Visit(Room("Barbershop")), Say("Dialogs/Training/1"),
+             Drag(JustTheChosen(), "Barbershop")},
+            {Do([] { LetThemWalk(true); })},
+            {Select("Barbershop"), Press("RoomActionBar/Instant0", BubbleOf("Barbershop", PressableType::UseTraining)),
+             Await(Trigger::TRIGGERINSTANTBUTTON), Await(Trigger::USETRAINING, 4)},
+            {Press(BubbleOf("Barbershop", PressableType::UseTraining)), Await(Trigger::USETRAINING)},
+            {Say("Dialogs/Training/2")},
+        },
+    .atEnd = [] { LetThemWalk(true); },
+    .prepare =
+        [] {
+            SettleIn();
+            ExampleRoom("Barbershop", 1);
+        },
+});
+
+// --- The scissors
+
+int WoolOf(const Alpaca& alpaca) {
+    const auto& skills = alpaca.SkillLevel().SubProductionStat;
+    return skills && !skills->SubStats.empty() ? skills->SubStats.front() : 0;
+}
+
+/// Somebody stands about who would give more wool than the one that is shorn.
+Shared<Character> Woolliest() {
+    int shorn = 0, best = 0;
+    Shared<Alpaca> woolliest;
+    for (const auto& alpaca : Inventory::Instance().GetAlpacas(true, Me)) {
+        const std::string place = PlaceOf(*alpaca);
+        if (place == "ShearingRoom")
+            shorn = WoolOf(*alpaca);
+        else if ((place.empty() || place == "Stable" || place == "Field" || place == "Storage") &&
+                 !alpaca->IsBusy(false, true) && WoolOf(*alpaca) > best)
+            best = WoolOf(*alpaca), woolliest = alpaca;
+    }
+    return best >= shorn ? woolliest : nullptr;
+}
+
+const Tutorial betterShearing({
+    .lesson = Lesson::BetterShearingAlpaca,
+    .name = "BetterShearing",
+    .number = 23,
+    .afterKill = AfterKill::Drop,
+    .who = Woolliest,
+    .steps =
+        {
+            {Later(1, Say("Dialogs/BetterShearing/1"))},
+            {Visit(Chosen), Drag(JustTheChosen(), "ShearingRoom")},
+            {Say("Dialogs/BetterShearing/2")},
+        },
+    .prepare =
+        [] {
+            SettleIn();
+            const auto herd = Inventory::Instance().GetAlpacas(true, Me);
+            const auto body = FindRoom("ShearingRoom")->SpawnedMesh->Get<BaseRoom>();
+            if (AlpacasIn("ShearingRoom")().empty())
+                body->SetDynamicToRoom(herd.front(), true, body->object().WorldPosition(), {});
+            for (const auto& alpaca : herd)
+                if (auto& skill = alpaca->SkillLevel().SubProductionStat)
+                    skill->SubStats.front() = PlaceOf(*alpaca) == "ShearingRoom" ? 1 : 3;
+        },
+});
+
+}  // namespace
+}  // namespace tundrel

@@ -1,0 +1,38 @@
+#include "core/event_bus.h"
+#include "economy/progress_manager.h"
+#include "tutorials/acts.h"
+#include "world/replays/mission_replay_manager.h"
+
+namespace tundrel {
+
+/// The first market that wants to be played again today.
+static Act PressFirstReplay() {
+    return [](Step& step) {
+        const auto* market = MissionReplayManager::Instance->GetFirstReplayMission();
+        if (market) Press(Market(market->BiomIndex, market->MissionIndex))(step);
+    };
+}
+static bool IsNoneLeft() { return !MissionReplayManager::Instance->GetFirstReplayMission(); }
+
+/// Markets that were won can be played again. The map begins the lesson when there are some.
+static const Tutorial replayMission({
+    .lesson = Lesson::ReplayMission,
+    .name = "ReplayMission",
+    .number = 14,
+    .afterKill = AfterKill::Drop,
+    .steps =
+        {
+            {Say("Dialogs/ReplayMission/1")},
+            {PressFirstReplay(), Await(Trigger::AREAMAPBUTTON), Until(IsNoneLeft)},
+            {Say("Dialogs/ReplayMission/2")},
+        },
+    .atEnd = [] { KVREventManager::TriggerEvent(EventName::ChangeQuest); },
+    .prepare =
+        [] {
+            ProgressManager::Instance->SetLastTriedLevel(1, 3);
+            ProgressManager::Instance->CompleteLevel();
+            KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 1);
+        },
+});
+
+}  // namespace tundrel

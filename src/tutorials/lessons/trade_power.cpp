@@ -1,0 +1,104 @@
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "core/file_based_prefs.h"
+#include "economy/process_manager.h"
+#include "economy/progress_manager.h"
+#include "farm/ui_input_controller.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "quests/quest_progress.h"
+#include "trading/outcome/match_outcome.h"
+#include "tutorials/acts.h"
+
+namespace tundrel {
+
+using engine::Shared;
+
+namespace {
+
+constexpr auto Me = InventoryOwner::Me;
+constexpr int SecondTry = 10, WayToSecond = 18;  // the first try stands at ten, too
+
+const Voice odette{.name = "Characters/Odette"};
+
+bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 3); }
+
+/// Somebody small, who is about to outgrow the basket. After a second try that was lost nobody is small any more.
+Shared<Character> Baby() {
+    const auto herd = Inventory::Instance().GetAlpacas(false, Me);
+    const auto baby = std::ranges::find_if(herd, [](auto& alpaca) { return !alpaca->isAdult(); });
+    return baby == herd.end() ? nullptr : *baby;
+}
+bool HasNoBaby() { return !Baby(); }
+void LetItGrow() {
+    if (const auto baby = Baby()) ProcessManager::Instance->ReduceRelativPercentage({.DID = baby->UniqueID}, 100);
+}
+/// The baby of the row before, grown: nobody in the herd is younger.
+Shared<Character> Youngest() {
+    const auto herd = Inventory::Instance().GetAlpacas(false, Me);
+    const auto last = std::ranges::max_element(herd, {}, [](auto& alpaca) { return alpaca->UniqueID; });
+    return last == herd.end() ? nullptr : *last;
+}
+std::vector<Shared<Character>> JustTheYoungest() {
+    const auto youngest = Youngest();
+    return youngest ? std::vector{youngest} : std::vector<Shared<Character>>{};
+}
+void LetThemWalk(bool on) { KVREventManager::TriggerEventWithID(EventName::StopMoving, on ? 0 : 1); }
+
+void Repair() {
+    auto tasks = FileBasedPrefs::LoadOrNew<QuestProgress>("QPSK");
+    tasks.RemoveQuest(8);
+    FileBasedPrefs::Store("QPSK", tasks, true);
+    if (!IsMarketWon()) CompleteMission(0, 3);
+}
+
+/// Aunt Odette has never lost. Who loses to her learns what a booth's number means, and comes back with a grown one.
+const Tutorial tradePower({
+    .lesson = Lesson::TradePower,
+    .name = "TradePower",
+    .number = 5,
+    .afterKill =
+        [](int row) {
+            return IsMarketWon() ? AfterKill::End : row < SecondTry ? 0 : HasNoBaby() ? WayToSecond : SecondTry + 1;
+        },
+    .steps =
+        {
+            {Say("Dialogs/TradePower/1")},
+            {Say("Dialogs/TradePower/2", odette)},
+            {Say("Dialogs/TradePower/3")},
+            {OpenTasks()},
+            {ClaimTask()},
+            {GoToTask()},
+            {Do(CloseAllPanels), Press("MapButton"), Await(Trigger::TRIGGERMAPBUTTON)},
+            {Press(Land(0)), Await(Trigger::BIOMMAPBUTTON)},
+            {Press(Market(0, 3)), Await(Trigger::AREAMAPBUTTON)},
+            {Press(Market(0, 3), "TradingMissionInfo/Start"), Await(Trigger::TRIGGERSTARTBUTTON)},
+            {Count(), ToMatch(6)},
+
+            // Home, and beaten
+            {Do([] { LetThemWalk(false); }), Say("Dialogs/TradePower/4##Dialogs/TradePower/5")},
+            {Do(LetItGrow), Visit(Baby), Press(BubbleOver(Baby, PressableType::UseGrowUp)), Until(HasNoBaby)},
+            {Count(), Press(Youngest)},
+            {Press(Youngest), Point("Alpaca/PowerButton"), Say("Dialogs/TradePower/6")},
+            {Press("Alpaca/Close"), Await(Trigger::CLOSEALPACAUI)},
+            {Drag(JustTheYoungest, "BoothShowcase")},
+            {Count(), Do([] { LetThemWalk(true); }), Say("Dialogs/TradePower/7")},
+
+            // Back to the pond
+            {Do(CloseAllPanels), Press("MapButton"), Await(Trigger::TRIGGERMAPBUTTON)},
+            {Press(Land(0)), Await(Trigger::BIOMMAPBUTTON)},
+            {Press(Market(0, 3)), Await(Trigger::AREAMAPBUTTON)},
+            {Press(Market(0, 3), "TradingMissionInfo/Start"), Await(Trigger::TRIGGERSTARTBUTTON)},
+            {Count(), ToMatch(WayToSecond)},
+        },
+    .repair = Repair,
+    .atEnd = [] { LetThemWalk(true); },
+    .next = Lesson::Decoration,
+    .pausesSaving = true,
+    .countsSentences = true,
+    .countsEnd = false,
+});
+
+}  // namespace
+}  // namespace tundrel

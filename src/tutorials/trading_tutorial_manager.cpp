@@ -1,0 +1,49 @@
+#include "tutorials/trading_tutorial_manager.h"
+
+#include <array>
+
+#include "economy/progress_manager.h"
+#include "engine/scene/type.h"
+#include "engine/scene/world.h"
+#include "trading/trading.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const KnownType<TradingTutorialManager> known("TradingTutorialManager");
+Ref<TradingTutorialManager> TradingTutorialManager::Instance;
+
+namespace {
+
+enum Place { None = -1, First, Megaphone, Rush, Pond };
+constexpr std::array Lessons{Lesson::FirstMatch, Lesson::PremiumUseable, Lesson::BusRush, Lesson::DuckPond};
+
+}  // namespace
+
+void TradingTutorialManager::Created() {
+    Instance = this;
+    Trading::ChooseTradingTutorial = &ChooseFor;
+    Trading::TriggerTradingTutorial = [](int tutorial) {
+        if (Instance) Instance->TriggerTradingTutorial(tutorial);
+    };
+}
+
+int TradingTutorialManager::ChooseFor(TradingType type) {
+    if (type == TradingType::Endless) return HasLearned(Lesson::BusRush) ? None : Rush;
+    if (type != TradingType::Mission || !ProgressManager::Instance) return None;
+    const auto tried = ProgressManager::Instance->GetLastTriedLevel();  // counted from 0
+    const std::pair mission(tried.first + 1, tried.second + 1);
+    if (mission >= PremiumUseableTriggerMission && !HasLearned(Lesson::PremiumUseable)) return Megaphone;
+    if (mission == FirstCombatTriggerMission && !HasLearned(Lesson::FirstMatch)) return First;
+    if (mission == ReynholmTradePowerTriggerMission && !HasLearned(Lesson::DuckPond)) return Pond;
+    return None;
+}
+
+void TradingTutorialManager::TriggerTradingTutorial(int tutorialIndex) {
+    if (m_hasTaught || tutorialIndex < 0 || tutorialIndex >= int(Lessons.size())) return;
+    m_hasTaught = true;
+    BeginLesson(Lessons[std::size_t(tutorialIndex)]);
+}
+
+}  // namespace tundrel

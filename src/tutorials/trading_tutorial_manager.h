@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+#include <utility>
+
+#include "core/game_data_manager.h"
+#include "core/lessons.h"
+#include "engine/scene/component.h"
+
+namespace tundrel {
+
+/// Knows which lesson a match has, and begins it when its moment has come. There is one in a match at most.
+class TradingTutorialManager : public engine::Component {
+public:
+    static engine::Ref<TradingTutorialManager> Instance;
+
+    static constexpr int FIRSTCOMBATTUTORIALIDX = 200, PREMIUMUSEABLETUTORIALIDX = 201, ENDLESSMODETUTORIALIDX = 202,
+                         TALENTMODETUTORIALIDX = 203, REYNHOLMTTRADEPOWERTUTORIALIDX = 204;
+    /// Land and market, both counted from 1.
+    static constexpr std::pair<int, int> FirstCombatTriggerMission{1, 1}, ReynholmTradePowerTriggerMission{1, 4},
+        PremiumUseableTriggerMission{2, 3}, EndlessModeTriggerMission{3, 2};
+
+    /// The place of a lesson among those of matches, or -1: what Trading::triggerTutorial begins with.
+    static int ChooseFor(TradingType type);
+    void TriggerTradingTutorial(int tutorialIndex);
+    bool IsRunning() const { return m_hasTaught; }  ///< until the match is left
+
+private:
+    void Created() override;
+    bool m_hasTaught = false;
+    BOOST_DESCRIBE_CLASS(TradingTutorialManager, (engine::Component), (), (), ())
+};
+
+}  // namespace tundrel

@@ -1,0 +1,136 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "core/file_based_prefs.h"
+#include "economy/progress_manager.h"
+#include "engine/app/headless.h"
+#include "engine/ui/button.h"
+#include "engine/ui/on_screen.h"
+#include "scenes/game_start.h"
+#include "trading/trading.h"
+#include "tutorials/trading_tutorial_manager.h"
+#include "tutorials/tutorial_manager.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+namespace {
+
+/// A match between two equal teams.
+struct AtTheMarket : testing::Test {
+    Headless game;
+
+    ~AtTheMarket() override { unsetenv("RUSH"); }
+    void Open(int land, int market, TutorialSave record = {}) {
+        StartServices();
+        ProgressManager::Instance->SetLastTriedLevel(land - 1, market - 1);
+        FileBasedPrefs::Store(TutorialManager::TUTORIALSAVEKEY, record, true);
+        TutorialManager::MayBegin = true;
+        game.Open("scenes/Trading");
+        game.RunUntil([] { return Trading::Instance && Trading::Instance->IsRunning(); }, 20);
+    }
+    static bool IsTalking() { return bool(ui::FindShown("Dialog")); }
+    void WaitForTalk(const std::string& words) {
+        game.RunUntil(IsTalking, 120);
+        game.Run(3);
+        game.Expect("Dialog/Words", words);
+    }
+    void Listen() {
+        while (IsTalking()) game.Tap(640, 100);
+        game.Run(0.2);
+    }
+    static bool HasEnded(Lesson lesson) { return !IsLearning(lesson); }
+};
+
+}  // namespace
+
+TEST_F(AtTheMarket, EverybodyStandsStillForTheFirstGuest) {
+    Open(1, 1);
+    EXPECT_FALSE(game.Find("Speed").Get<Button>()->IsInteractable());
+    WaitForTalk("A guest! Nobody move. Just be lovelier than the booth next door.");
+    const int seconds = Trading::Instance->passedSeconds;
+    game.Run(3);
+    EXPECT_EQ(Trading::Instance->passedSeconds, seconds);
+    Listen();
+    game.RunUntil([] { return HasEnded(Lesson::FirstMatch); });
+    EXPECT_TRUE(HasLearned(Lesson::FirstMatch));
+    game.Run(3);
+    EXPECT_GT(Trading::Instance->passedSeconds, seconds);
+    EXPECT_TRUE(game.Find("Speed").Get<Button>()->IsInteractable());
+    TradingTutorialManager::Instance->TriggerTradingTutorial(1);
+    EXPECT_FALSE(IsLearning(Lesson::PremiumUseable)) << "one is enough for a match";
+}
+
+TEST_F(AtTheMarket, TheGoldenMegaphoneIsGivenAndUsed) {
+    Open(2, 3);
+    auto& match = *Trading::Instance;
+    match.PlayerBooth.WonCustomer = match.tradingSequence->RequiredCustomer - 3;
+    WaitForTalk("Three guests to go, and I've lost my voice. Has anybody seen it?");
+    Listen();
+    WaitForTalk("Granny's golden megaphone! She used to call us in for lunch with it.");
+    Listen();
+    game.RunUntil([] { return bool(ui::FindShown("Guide/Arrow0")); }, 20);
+    EXPECT_TRUE(match.StoppedSimulation);
+    game.Press("Premium");
+    game.RunUntil([] { return HasLearned(Lesson::PremiumUseable); });
+    game.RunUntil([&] { return match.IsResultReady(); }, 60);
+    EXPECT_EQ(match.endingCondition, TradingMatch::EndingCondition::Won) << "the crowd has brought all three points";
+}
+
+TEST_F(AtTheMarket, TheFirstBalloonIsPopped) {
+    setenv("RUSH", "1", 1);
+    StartServices();
+    GameDataManager::Instance->TradingType = TradingType::Endless;
+    Open(3, 2);
+    WaitForTalk("Those balloons carry presents. The driver says whoever pops one keeps it.");
+    Listen();
+    game.RunUntil([] { return bool(ui::FindShown("Guide/Dark")); }, 120);
+    EXPECT_TRUE(Trading::Instance->StoppedSimulation);
+    if (std::getenv("PICTURES")) game.Picture(std::string(std::getenv("PICTURES")) + "/balloon.png");
+    const auto balloon = ui::AreaOf(*ui::FindShown("Prizes/balloon-white"))->center();
+    game.Tap(balloon.x, balloon.y);
+    game.RunUntil([] { return HasLearned(Lesson::BusRush); });
+    EXPECT_FALSE(Trading::Instance->StoppedSimulation);
+}
+
+/// The first try stands at its tenth row: Aunt Odette meets the player for the first time there, and wins.
+TEST_F(AtTheMarket, AuntOdetteKnowsWhetherSheHasMetThePlayer) {
+    constexpr int TradePower = int(Lesson::TradePower);
+    for (const auto& [row, words, isLearnt] :
+         {std::tuple(10, "Watch closely, dear: this is how it's done.", false),
+          std::tuple(18, "You again! And wasn't that one a baby this morning?", true)}) {
+        Open(1, 4, {.isRunning = true, .TutorialIndex = TradePower, .SequnceIndex = row, .TutorialSaveState = 2});
+        WaitForTalk(words);
+        Listen();
+        game.RunUntil([] { return HasEnded(Lesson::DuckPond); });
+        EXPECT_EQ(HasLearned(Lesson::DuckPond), isLearnt) << row;
+        const auto record = FileBasedPrefs::LoadOrNew<TutorialSave>(TutorialManager::TUTORIALSAVEKEY);
+        EXPECT_EQ(record.SequnceIndex, row) << "the lesson on the farm goes on where it was";
+        EXPECT_TRUE(record.isRunning);
+    }
+}
+
+TEST_F(AtTheMarket, EachLessonHasItsMarket) {
+    Open(1, 1);
+    using Manager = TradingTutorialManager;
+    const auto choose = [](int land, int market) {
+        ProgressManager::Instance->SetLastTriedLevel(land - 1, market - 1);
+        return Manager::ChooseFor(TradingType::Mission);
+    };
+    EXPECT_EQ(choose(1, 1), 0);
+    EXPECT_EQ(choose(1, 2), -1);
+    EXPECT_EQ(choose(1, 4), 3);
+    EXPECT_EQ(choose(2, 2), -1);
+    EXPECT_EQ(choose(2, 3), 1);
+    EXPECT_EQ(choose(5, 1), 1) << "whoever missed it there";
+    EXPECT_EQ(Manager::ChooseFor(TradingType::Replay), -1);
+    EXPECT_EQ(Manager::ChooseFor(TradingType::Endless), 2);
+    TutorialManager::Instance->tutorialSave.completedTutorials = {200, 201, 202, 204};
+    EXPECT_EQ(choose(1, 1), -1);
+    EXPECT_EQ(choose(2, 3), -1);
+    EXPECT_EQ(Manager::ChooseFor(TradingType::Endless), -1);
+}
+
+}  // namespace tundrel
