@@ -18,7 +18,9 @@ using tundrel::FarSide;
 
 namespace {
 
-std::optional<Value> AddOne(const Value& count) { return Value(count.Whole() + 1); }
+/// Of the seconds that were played, which stand there as a text.
+int Count(const Value& count) { return count.IsNone() ? 0 : std::stoi(count.Text()); }
+std::optional<Value> AddOne(const Value& count) { return Value(std::to_string(Count(count) + 1)); }
 
 /// The same players, the same rules, and either the far side inside the game or the server.
 class FarSides : public testing::TestWithParam<const char*> {
@@ -144,30 +146,30 @@ TEST_P(FarSides, WriteSeveralPlacesInOneGoOrNone) {
 }
 
 TEST_P(FarSides, CountTogether) {
-    auto anna = NewPhone(), ben = NewPhone();
-    const std::string place = "FarmersLeague/A/7/PlayerCount";
+    auto phone = PhoneOf("dora"), other = PhoneOf("dora");
+    const std::string place = "PlayerRating/" + Id(*phone) + "/PlayedTime";
     std::vector<Value> seen;
     const auto look = [&](const Value& current) {
         seen.push_back(current);
         return AddOne(current);
     };
-    EXPECT_EQ(AnswerTo(anna->GetDatabase().Change(place, AddOne)).value.value.Whole(), 1);
-    EXPECT_EQ(AnswerTo(ben->GetDatabase().Read(place)).value.Whole(), 1);
-    EXPECT_EQ(AnswerTo(ben->GetDatabase().Change(place, look)).value.value.Whole(), 2);
-    EXPECT_THAT(seen, ElementsAre(Value(), 1)) << "reading keeps nothing";
+    EXPECT_EQ(Count(AnswerTo(phone->GetDatabase().Change(place, AddOne)).value.value), 1);
+    EXPECT_EQ(Count(AnswerTo(other->GetDatabase().Read(place)).value), 1);
+    EXPECT_EQ(Count(AnswerTo(other->GetDatabase().Change(place, look)).value.value), 2);
+    EXPECT_THAT(seen, ElementsAre(Value(), "1")) << "reading keeps nothing";
     seen.clear();
-    EXPECT_EQ(AnswerTo(anna->GetDatabase().Change(place, look)).value.value.Whole(), 3);
-    EXPECT_THAT(seen, ElementsAre(1, 2)) << "Anna still believes in 1";
-    const auto given = AnswerTo(ben->GetDatabase().Change(place, [](const Value&) { return std::nullopt; }));
+    EXPECT_EQ(Count(AnswerTo(phone->GetDatabase().Change(place, look)).value.value), 3);
+    EXPECT_THAT(seen, ElementsAre("1", "2")) << "the first phone still believes in 1";
+    const auto given = AnswerTo(other->GetDatabase().Change(place, [](const Value&) { return std::nullopt; }));
     EXPECT_TRUE(given.IsDone());
     EXPECT_FALSE(given.value.committed);
-    EXPECT_EQ(given.value.value.Whole(), 3);
+    EXPECT_EQ(Count(given.value.value), 3);
 
     std::vector<Request<Answer<Database::Committed>>> requests;
     for (int i = 0; i < 10; ++i)
-        for (auto* phone : {anna.get(), ben.get()}) requests.push_back(phone->GetDatabase().Change(place, AddOne));
+        for (auto* one : {phone.get(), other.get()}) requests.push_back(one->GetDatabase().Change(place, AddOne));
     for (auto& request : requests) EXPECT_TRUE(AnswerTo(request).IsDone());
-    EXPECT_EQ(AnswerTo(ben->GetDatabase().Read(place)).value.Whole(), 23);
+    EXPECT_EQ(Count(AnswerTo(other->GetDatabase().Read(place)).value), 23);
 }
 
 TEST_P(FarSides, HandOutAGiftOnce) {

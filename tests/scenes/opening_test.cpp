@@ -11,13 +11,9 @@
 #include "engine/app/headless.h"
 #include "engine/app/scenes.h"
 #include "engine/base/log.h"
-#include "engine/input/picking.h"
-#include "engine/render/camera.h"
 #include "engine/scene/world.h"
 #include "engine/services/local_backend.h"
 #include "engine/services/services.h"
-#include "items/inventory.h"
-#include "items/kinds/alpaca.h"
 #include "scenes/audio_manager.h"
 #include "scenes/first_picture.h"
 #include "scenes/loading_bar_behavior.h"
@@ -53,15 +49,6 @@ struct Opening : testing::Test {
         dynamic_cast<LocalPublisher&>(*Services::Get().publisher).GetLine().SetDelay(Never);
         game->Open("scenes/Start");
     }
-    /// Somebody who waits at the gate.
-    void TapAGuest() {
-        const auto guests = Inventory::Instance().GetAlpacas(true, InventoryOwner::Init);
-        ASSERT_FALSE(guests.empty());
-        const auto [low, high] = guests.front()->GetSpawnedMesh()->GetInChildren<BoxCollider>()->Bounds();
-        const Vec3 place = Camera::Main()->WorldToScreen((low + high) * 0.5f);
-        game->Tap(place.x, place.y);
-        game->Run(0.5);
-    }
     static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
 };
 
@@ -85,16 +72,13 @@ TEST_F(Opening, TheFirstStoryIsTappedThroughAndSeenOnce) {
     }
     game->Run(1);
     EXPECT_TRUE(HasLearned(Lesson::Intro));
-    EXPECT_NO_THROW(game->Find("MapButton"));
-    TapAGuest();
-    EXPECT_TRUE(Ui().IsOnTop(Ui().AlpacaUIPanel));
-    ASSERT_TRUE(FileBasedPrefs::SaveSafely());
+    EXPECT_TRUE(IsLearning(Lesson::Crafting)) << "the next one follows";
 
     Start();
     game->RunUntil(IsOnFarm, 5);
     EXPECT_TRUE(HasLearned(Lesson::Intro));
+    EXPECT_TRUE(IsLearning(Lesson::Crafting));
     EXPECT_FALSE(SequenceAnimationManager::Instance->IsSpawned());
-    EXPECT_TRUE(Ui().CheckBaseState()) << "the farm can be played";
 }
 
 TEST_F(Opening, ThePhonesBackButtonShutsTheBook) {

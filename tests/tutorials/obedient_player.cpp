@@ -62,6 +62,13 @@ std::optional<Vec2> MiddleOf(const Ref<Object>& thing) {
     return area ? std::optional(area->center()) : std::nullopt;
 }
 
+/// Of a panel that asks for nothing else.
+std::optional<Vec2> TheOnlyButton() {
+    for (const char* button : {"TradingResult/Confirm", "Message/Main"})
+        if (const auto found = MiddleOf(ui::FindShown(button))) return found;
+    return std::nullopt;
+}
+
 std::string TopPanel() {
     const auto panels = PanelNavigator::Instance;
     return panels && panels->currentActivePanel ? panels->currentActivePanel->object().Name() : "";
@@ -165,7 +172,8 @@ bool ObedientPlayer::DoWhatIsShown() {
         game->Frame();
         return true;
     }
-    const auto place = PlaceToTap();
+    auto place = PlaceToTap();
+    if (!place) place = TheOnlyButton();
     if (place) game->Tap(place->x, place->y);
     return place.has_value();
 }

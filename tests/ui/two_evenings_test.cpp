@@ -7,6 +7,7 @@
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
+#include "core/lessons.h"
 #include "core/texts.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/product_recipe.h"
@@ -25,6 +26,7 @@
 #include "looks/style_factory.h"
 #include "scenes/intro_animation_click_behavior.h"
 #include "support/new_farm.h"
+#include "tutorials/tutorial_manager.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca_editor.h"
 #include "ui/characters/widgets/counter_item.h"
@@ -89,7 +91,16 @@ struct TwoEvenings : testing::Test {
             game->Tap(640, 100);
             game->Run(1.5);
         }
+        KnowItAll();
         Close();
+    }
+    /// As a guest does whom nobody has to lead.
+    static void KnowItAll() {
+        auto& lessons = *TutorialManager::Instance;
+        for (int lesson = 0; lesson <= int(Lesson::FarmersLeague); ++lesson)
+            if (!HasLearned(Lesson(lesson))) lessons.tutorialSave.completedTutorials.push_back(lesson);
+        lessons.InterruptTutorial();
+        TutorialManager::ReleaseFocus();
     }
     void NameTheFarm() {
         Choose(The("Office"));

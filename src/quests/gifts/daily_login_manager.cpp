@@ -150,7 +150,7 @@ void DailyLoginManager::GiveAlpaca() {
     Bus::TriggerEvent(EventName::CloseAllPanels);
     const uint level = uint(std::max(1, GamedataHandler::GetPlayerLevel().Level));
     const auto alpaca = DynamicManager::Instance->SpawnAlpacaInEntrance(level, Rarity::rare, look, InventoryOwner::Me);
-    alpaca->SetLoadedAction(*this, [alpaca] {
+    alpaca->SetLoadedAction(*this, [alpaca = alpaca.get()] {  // who keeps it himself
         if (!alpaca->SpawnedMesh) return;
         const std::function<void()> cheer = [body = alpaca->SpawnedMesh] {
             if (const auto model = body ? body->GetInChildren<CharacterModel>() : nullptr) model->Trigger("Salto");

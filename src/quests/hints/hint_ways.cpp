@@ -16,6 +16,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
+#include "ui/framework/panel_navigator.h"
 #include "ui/trading/booth/booth_showcase_entity.h"
 #include "world/map/entry_checks.h"
 #include "world/map/over_world_manager.h"
@@ -97,6 +98,12 @@ HintRows WayTo(MapPlace place, HintStep tap, int nearLand) {
 
 // --- The team
 
+/// Things of the farm may have the same name.
+static Ref<Object> OpenPanel(const char* layout) {
+    const auto made = PanelNavigator::Instance->Made(layout);
+    return made && made->object().IsActive() ? &made->object() : nullptr;
+}
+
 HintRow OpenShowcase() {
     const auto booth = FirstRoom("BoothShowcase");
     if (!booth) return {};
@@ -109,7 +116,7 @@ HintRow OpenShowcase() {
 HintTarget OnCard(const char* button, std::function<Shared<Item>()> member, bool isAlpaca) {
     return [=]() -> Ref<Object> {
         using enum BoothShowcaseEntity::EntityType;
-        const auto panel = ui::FindShown("BoothShowCase");
+        const auto panel = OpenPanel("BoothShowCase");
         if (!panel) return nullptr;
         for (const auto& card : panel->GetAllInChildren<BoothShowcaseEntity>())
             if (card->m_entityType == (isAlpaca ? Alpaca : Worker) && card->SelectedItem() == member())
@@ -138,7 +145,7 @@ constexpr HintStep ToFreePlace{5}, ToTakenPlace{-5};
 
 HintRow Take(const char* panel, std::function<Shared<Item>()> thing) {
     const auto mark = [panel, thing]() -> Ref<Object> {
-        const auto shown = ui::FindShown(panel);
+        const auto shown = OpenPanel(panel);
         const auto shelf = shown ? shown->GetInChildren<UI_InventoryContainer>() : nullptr;
         const auto wanted = shelf ? thing() : nullptr;
         const auto* marked = wanted ? shelf->ButtonOf(*wanted) : nullptr;

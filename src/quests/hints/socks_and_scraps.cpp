@@ -70,7 +70,10 @@ const Hint scraps(HintType::RecyleLowestProduct, [](const HintGoal& goal) -> Hin
     const auto scrap = *lowest;
     TakeOff(scrap);
     const auto mark = [scrap] {
-        ui::FindShown("Inventory")->GetInChildren<UI_InventoryContainer>()->FlagItemWithID(scrap, int(Marked));
+        PanelNavigator::Instance->Find("Inventory")
+            .object()
+            .GetInChildren<UI_InventoryContainer>()
+            ->FlagItemWithID(scrap, int(Marked));
     };
     return {{.press = "InGame/InventoryButton", .next = {HintStep::OPENINVENTORY}, .also = {HintStep::CLOSEACTIONBAR}},
             {.press = "Inventory/Products", .next = {HintStep::CHANGECATEGORYTOPRODUCT}},

@@ -19,13 +19,17 @@ namespace {
 
 // --- One that is still to be built
 
-HintRows FindInCatalogue(const std::string& type) {
-    const auto card = [type]() -> Ref<Object> {
+HintTarget CardOf(const std::string& type) {
+    return [type]() -> Ref<Object> {
         const auto price = ui::FindShown("Shop/" + type + "/Build");
         return price ? price : ui::FindShown("Shop/" + type);  // locked: it tells why
     };
+}
+
+HintRows FindInCatalogue(const std::string& type) {
+    const auto card = CardOf(type);
     const HintRow build{.press = card, .next = {HintStep::TRIGGERNOTSTAIRBUILDING, HintStep::TRIGGERSTAIRBUILDING}};
-    if (card()) return {build};
+    if (card.Find()) return {build};
     const bool isInHouse = Inventory::Instance().GetBuildingType(type) == BuildingType::Farmhouse;
     return {{.press = isInHouse ? "Shop/FarmhouseTab" : "Shop/BarnTab",
              .next = {isInHouse ? HintStep::TRIGGERHOUSEFILTERBUILDBUTTON : HintStep::TRIGGERBARNFILTERBUILDBUTTON}},
@@ -130,7 +134,7 @@ std::function<void()> ShowBestPlaceForStairs() {
 /// A message lies over the catalogue and says that there is no place left.
 const Hint moreStairs(HintType::GoToBuildOpimumStair, [](const HintGoal&) -> HintRows {
     return {{.act = [] { Bus::TriggerEvent(EventName::ScreenCancel); },
-             .press = "Shop/Stairs",
+             .press = CardOf("Stairs"),
              .next = {HintStep::TRIGGERSTAIRBUILDING},
              .also = {HintStep::CLOSEPANEL, HintStep::CLOSEACTIONBAR}},
             {.act = ShowBestPlaceForStairs(), .next = {HintStep::PLACEDROOM}, .also = {HintStep::CLOSEPANEL}}};

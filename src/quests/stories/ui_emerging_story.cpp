@@ -24,12 +24,12 @@ const auto known = KnownType<UI_EmergingStory>("UI_EmergingStory")
                        .Call<&UI_EmergingStory::OnCancelButtonClick>("OnCancelButtonClick");
 
 const PanelEvent<UI_Director> opens(EventName::OpenEmergingStoryPanel, [](UI_Director& ui, const EventArgs& args) {
-    ui.EmergingStoryPanel->init(EmergingStoryType(args[0].valueInt), args.Value<Shared<Character>>(0),
+    ui.EmergingStoryPanel->init(EmergingStoryType(args[0].valueInt), Cast<Character>(args.Value<Shared<Item>>(0)),
                                 args.Value<std::function<void()>>(1));
     ui.Open(ui.EmergingStoryPanel);
 });
 
-void ShowExample(EmergingStoryType type, const Shared<Character>& somebody) {
+void ShowExample(EmergingStoryType type, const Shared<Item>& somebody) {
     const std::function<void()> nothing = [] {};
     Bus::TriggerEventGeneric(EventName::OpenEmergingStoryPanel,
                              {EventArgSpec(somebody, {.valueInt = int(type)}), EventArgSpec(nothing)});
@@ -55,9 +55,8 @@ void UI_EmergingStory::init(EmergingStoryType type, const Shared<Character>& som
     StoryText->SetText(LocaHelper::GetEmergingStorySentence(wish.Name()));
     m_skillImage->SetSprite(wish.picture);
     m_skillText->SetText(std::to_string(wish.ValueOf(*somebody)));
-    m_room->SetSprite(ItemFactory::GetItemSprite(wish.room == std::string("BoothShowcase") ? "Booth"
-                                                 : wish.room                               ? wish.room
-                                                                                           : "PowerBonbon"));
+    const std::string room = wish.room ? wish.room : "PowerBonbon";
+    m_room->SetSprite(ItemFactory::GetItemSprite(room == "BoothShowcase" ? "Booth" : room));
     m_submitText->SetText(LocaHelper::GetPhrase(alpaca ? "HereYouAre" : "GoAhead"));
 }
 

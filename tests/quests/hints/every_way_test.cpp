@@ -3,19 +3,24 @@
 #include <set>
 
 #include "core/event_bus.h"
+#include "core/game_data_manager.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/strings.h"
+#include "engine/render/camera.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
 #include "farm/base_grid_system.h"
+#include "farm/dynamic_manager.h"
 #include "farm/input/base_handler.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
+#include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/farm_product.h"
+#include "items/kinds/lootbox.h"
 #include "items/kinds/worker.h"
 #include "quests/fallback_state.h"
 #include "quests/hints/fallback_state_manager.h"
@@ -45,6 +50,11 @@ public:
     std::string taps;  // the path of what was tapped last
 
     bool Tap(Headless& game) {
+        if (m_place) {
+            const Vec3 place = Camera::Main()->WorldToScreen(*m_place);
+            game.Tap(place.x, place.y);
+            return true;
+        }
         const auto target = Target();
         const auto area = target ? ui::AreaOf(*target) : std::nullopt;
         if (!area) return false;
@@ -65,6 +75,7 @@ private:
     }
     void OnArrow(const EventArgs& args) {
         m_onFarm = args[0].valueBool && args.size() > 1 ? args.Value<Ref<Object>>(1) : nullptr;
+        m_place = args[0].valueBool && !m_onFarm ? std::optional(args.Value<Vec3>(0)) : std::nullopt;
     }
     Ref<Object> Target() const {
         if (m_button) return m_button;
@@ -80,6 +91,7 @@ private:
         return nullptr;
     }
     Ref<Object> m_button, m_onFarm;
+    std::optional<Vec3> m_place;
 };
 
 /// A farm in the middle of the game: one room of each kind that tasks speak of, a team, and markets in three lands.
@@ -88,11 +100,12 @@ struct Ways : NewFarm {
 
     void SetUp() override {
         auto& farm = *BaseGridSystem::Instance;
-        farm.GrowArea(BuildingType::Farmhouse, 6);
+        farm.GrowArea(BuildingType::Farmhouse, 4);
         farm.GrowArea(BuildingType::Field, 6);
         for (const char* room : {"Knittery", "Stitchery", "Tailor", "Kitchen", "LumberMill", "OnlineShop",
                                  "RecyclingYard", "ShearingRoom", "LoveShack", "Barbershop", "Stable", "Storage"})
             ExampleRoom(room, 1);
+        Bus::TriggerEvent(EventName::UpdateStyle);  // the view reaches as far as the rooms
         SendTeamToBooth();
         FarmProduct::Create(0, 3, "Socks", true, std::nullopt, InventoryOwner::Me);
         const BiomLevel story{2, 3};
@@ -113,13 +126,13 @@ struct Ways : NewFarm {
     /// Until nobody leads him any more, or he is where there is nothing more to tap.
     void Follow() {
         for (int taps = 0; taps < 15 && Hints().IsHintRunning(); ++taps) {
-            game.Run(1.5);
+            game.Run(1);
             if (Panels().IsShown(Panels().DialogUIPanel))
                 game.Tap(600, 60);
             else if (Hints().IsHintRunning() && !player.Tap(game))
                 break;
         }
-        game.Run(1);
+        game.Run(0.6);
     }
     /// The room that is chosen, as far as the player sees it.
     static std::string ChosenRoom() {
@@ -209,6 +222,7 @@ TEST_F(Ways, LeadThroughAllOtherHints) {
     const auto lose = [] { FallbackState::Change([](auto& state) { state.LosesTillLastWon = 2; }); };
     const auto openMarket = [this, lose] {
         lose();
+        GameDataManager::Instance->DisplayAlpacaBerry = false;
         const auto [land, market] = ProgressManager::Instance->GetNextLevel();
         Bus::TriggerEventGeneric(EventName::OpenTradingMissionInfoUI,
                                  {EventArgSpec(TradingLevel{TradingLoadingManager::Mission(land, market)},
@@ -223,7 +237,13 @@ TEST_F(Ways, LeadThroughAllOtherHints) {
         game.Run(0.5);
     };
     FillExampleBag();
-    ExampleAlpaca();
+    auto& inventory = Inventory::Instance();
+    ExampleRoom("Stable", 1)->ChangeLevel(4);
+    LootboxItem::Create(0, 1, "Mystery Box", true, InventoryOwner::Me, 1);
+    const Customview look{inventory.GetRandomLookByRarity(Rarity::rare)};
+    DynamicManager::Instance->SpawnAlpacaInEntrance(12, Rarity::epic, look, InventoryOwner::Me);
+    ExampleWorker();
+    game.Run(1);
     struct Case {
         HintType hint;
         const char* tap;
@@ -236,7 +256,7 @@ TEST_F(Ways, LeadThroughAllOtherHints) {
           Case{EquipBetterDeco, "EquipButton", openMarket}, Case{GoToLootbox, "LootBoxButton"},
           Case{AlpacaColorAvailableHint, "ColorButton"}, Case{DisplayAlpacaBerry, "InfusePowerButton", openMarket},
           Case{GoToDecoRecyle, "RecycleButton"}, Case{GoToBuildOpimumStair, "Stairs", runOutOfPlace},
-          Case{GoToIncreaseAlpacaAmount, "Use0"}, Case{NothingHappensShowNextQuest, "QuestLogButton"}}) {
+          Case{GoToIncreaseAlpacaAmount, "Use0"}}) {
         SCOPED_TRACE(tap + std::to_string(int(hint)));
         GoHome();
         prepare();
@@ -247,6 +267,26 @@ TEST_F(Ways, LeadThroughAllOtherHints) {
         EXPECT_FALSE(Hints().IsHintRunning());
         Picture("hint-" + std::to_string(int(hint)));
     }
+}
+
+/// From the list itself, as the player does it.
+TEST_F(Ways, BeginInTheListOfTasks) {
+    Bus::TriggerEventWithID(EventName::OpenQuestLogUI, 0);
+    game.Run(0.5);
+    game.Press("QuestLog/GoToButton");
+    Follow();
+    EXPECT_EQ(ChosenRoom(), "ShearingRoom") << "the first task is about wool";
+}
+
+TEST_F(Ways, BeginByThemselvesForWhoRests) {
+    game.Run(FallbackStateManager::NoInputTime + 1);
+    EXPECT_TRUE(Hints().IsHintRunning());
+    Follow();
+    EXPECT_NE(player.taps.find("QuestLogButton"), std::string::npos) << player.taps;
+    EXPECT_TRUE(Panels().IsShown(Panels().QuestLogUIPanel));
+    Panels().closeAllOpenPanels();
+    game.Run(FallbackStateManager::NoInputTime + 1);
+    EXPECT_FALSE(Hints().IsHintRunning()) << "once";
 }
 
 /// Nothing else is touched while it is read, and it comes once.

@@ -6,6 +6,7 @@
 #include "economy/progress_manager.h"
 #include "engine/ui/on_screen.h"
 #include "farm/base_room.h"
+#include "farm/dynamic_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
@@ -36,6 +37,8 @@ struct Stories : NewFarm {
         seller = Booth::GetBoothWorker().at(0);
         idler = Inventory::Instance().GetRandomHuman(3, std::string(Worker::WORKER), true, Me, HumanType::Employee);
         idler->SetName("Nora");
+        DynamicManager::Instance->SpawnDynamic(idler, true);
+        game.Run(1);
         BaseRoom::Of(Cast<Building>(Inventory::Instance().GetFirstItem("Office")))
             ->SetDynamicToRoom(idler, true, Vec3(0), nullptr);
         seller->SkillLevel().CombatLevel = 2;
@@ -43,7 +46,7 @@ struct Stories : NewFarm {
         game.Run(1);
     }
     static bool IsSomebodyWaiting(const char* wish) { return bool(ui::FindShown(std::string(wish) + "/Cloud")); }
-    void WaitForWish() { game.Run(EmergingStoryManager::EventCheckupTime + 2); }
+    void WaitForWish() { game.Run(EmergingStoryManager::EventCheckupTime + 1); }
 };
 
 }  // namespace

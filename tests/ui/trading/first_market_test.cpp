@@ -34,12 +34,4 @@ TEST(FirstMarket, IsWonByANewFarm) {
     }
 }
 
-/// Whoever looks after the farm first finds them there as well.
-TEST(FirstMarket, NewcomersFindTheBoothByThemselves) {
-    engine::Headless game;
-    OpenFarm(game);
-    game.RunUntil([] { return !Booth::GetBoothAlpaca().empty() && !Booth::GetBoothWorker().empty(); }, 120);
-    EXPECT_EQ(Booth::GetBoothAlpaca().size(), 1u);
-}
-
 }  // namespace tundrel

@@ -163,7 +163,7 @@ void GeneratorRoom::UpdateMinPopup() {
     const bool isEnough =
         isBeginning ? amount > BeginnersAmount : float(StoreCapacity()) * product.leastFill <= float(amount);
     m_minPopupState = amount < 0 || isEnough;
-    const bool isTaughtLater = IsTaught() && !HasLearned(Lesson::Building);
+    const bool isTaughtLater = !HasLearned(Lesson::Building);
     if (product.skill == 1 && isTaughtLater) m_minPopupState = false;
 }
 

@@ -143,47 +143,6 @@ void EntranceRoom::Move(const std::vector<Ref<RoomSlot>>& slots, const Spots& sp
     Move(slots, places);
 }
 
-/// One who does not belong to the farm yet and would have a place there.
-Shared<Character> EntranceRoom::Newcomer() const {
-    const auto& inventory = Inventory::Instance();
-    const bool hasStalls = inventory.GetFarmAlpacaCount() < inventory.GetAlpacaSize();
-    const bool hasBeds = int(inventory.GetWorker(InventoryOwner::Me).size()) < inventory.GetWorkerSize();
-    for (const auto& [slots, hasPlace] : {std::pair(&workerSlots, hasBeds), std::pair(&AlpacaSlots, hasStalls)})
-        for (const auto& slot : *slots) {
-            const auto& character = slot->assignedDynamic();
-            if (hasPlace && character && character->Owner() == InventoryOwner::Init) return character;
-        }
-    return nullptr;
-}
-
-engine::Routine EntranceRoom::ShowThemIn() {
-    constexpr float Patience = 60, Pause = 8;
-    for (float wait = Patience;;) {
-        co_await engine::Seconds(wait);
-        wait = Patience;
-        const auto people = DynamicManager::Instance;
-        const bool isBusy = IsTaught() || !people || people->IsDragging() || !BaseGridSystem::Instance ||
-                            !BaseGridSystem::Instance->CheckBaseState();
-        const auto newcomer = isBusy ? nullptr : Newcomer();
-        if (!newcomer) continue;
-        const auto alpaca = engine::Cast<Alpaca>(newcomer);
-        const auto worker = engine::Cast<Worker>(newcomer);
-        auto rooms = alpaca ? people->GetPrioritySortedAlpacaBuilding(*alpaca)
-                            : people->GetPrioritySortedWorkerBuilding(*worker);
-        // The booth needs somebody of each kind, and the stable is nearer than the meadow
-        const bool isMissed = alpaca ? Booth::GetBoothAlpaca().empty() : Booth::GetBoothWorker().empty();
-        std::ranges::stable_partition(rooms, [](auto& room) { return room->ItemTypeName() == "Stable"; });
-        if (isMissed)
-            std::ranges::stable_partition(rooms, [](auto& room) { return room->ItemTypeName() == "BoothShowcase"; });
-        const auto home = std::ranges::find_if(
-            rooms, [&](auto& room) { return BaseRoom::Of(room)->AssigningIsAllowed(newcomer, true); });
-        if (home == rooms.end()) continue;
-        people->DraggingMoveable = newcomer;
-        people->MoveDynamic(*home, true);
-        wait = Pause;
-    }
-}
-
 // --- The meadow
 
 void FieldRoom::SetGridAndID(::tundrel::GridId grid, RoomId room, const Shared<Building>& buildingData) {

@@ -44,9 +44,6 @@ public:
 private:
     using Spots = std::vector<engine::Ref<engine::Object>>;  // one for each slot
     void Created() override;
-    void Started() override { Start(ShowThemIn()); }
-    engine::Routine ShowThemIn();
-    engine::Shared<Character> Newcomer() const;
     static void Move(const std::vector<engine::Ref<RoomSlot>>& slots, const Spots& spots);
     static void Move(const std::vector<engine::Ref<RoomSlot>>& slots, const std::vector<engine::Vec3>& places);
     Spots InitialAlpacaSpawnOverride, InitialHumanSpawnOverride;
