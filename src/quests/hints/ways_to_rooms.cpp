@@ -124,11 +124,13 @@ const Hint certificate(HintType::GoToIncreaseAlpacaAmount, [](const HintGoal&) -
 
 // --- Room for a room
 
-std::function<void()> ShowBestPlaceForStairs() {
-    return [] {
-        const auto side = Inventory::Instance().GetBuildingType(FallbackStateManager::SelectedType);
-        hints::PointAt(BaseGridSystem::Instance->GetBestStairPosBySide(side));
-    };
+/// On the side of the room that found no place; some can stand on either.
+void ShowBestPlaceForStairs() {
+    const auto wanted = Inventory::Instance().GetBuildingType(FallbackStateManager::SelectedType);
+    for (const auto side : {wanted, BuildingType::Farmhouse, BuildingType::Field}) {
+        const Vec3 place = BaseGridSystem::Instance->GetBestStairPosBySide(side);
+        if (place != Vec3(0)) return hints::PointAt(place);
+    }
 }
 
 /// A message lies over the catalogue and says that there is no place left.
@@ -137,7 +139,7 @@ const Hint moreStairs(HintType::GoToBuildOpimumStair, [](const HintGoal&) -> Hin
              .press = CardOf("Stairs"),
              .next = {HintStep::TRIGGERSTAIRBUILDING},
              .also = {HintStep::CLOSEPANEL, HintStep::CLOSEACTIONBAR}},
-            {.act = ShowBestPlaceForStairs(), .next = {HintStep::PLACEDROOM}, .also = {HintStep::CLOSEPANEL}}};
+            {.act = ShowBestPlaceForStairs, .next = {HintStep::PLACEDROOM}, .also = {HintStep::CLOSEPANEL}}};
 });
 
 HintRows MoveStairs() {
@@ -160,7 +162,7 @@ HintRows MoveStairs() {
     return {{.act = show, .next = {stairs->UniqueID}, .also = {HintStep::TRIGGEREDITUI, elsewhere}},
             {.press = "BaseEditing/TakeOut", .next = {HintStep::TRIGGEREDITREMOVE}, .also = {elsewhere}},
             {.press = taken, .next = {HintStep::TRIGGEREDITSELECTBUILD}, .also = {elsewhere}},
-            {.act = ShowBestPlaceForStairs(), .next = {HintStep::PLACEDROOM}, .also = {HintStep::CLOSEPANEL}}};
+            {.act = ShowBestPlaceForStairs, .next = {HintStep::PLACEDROOM}, .also = {HintStep::CLOSEPANEL}}};
 }
 
 const Hint betterStairs(HintType::GoToRearrageFarm, [](const HintGoal&) -> HintRows {

@@ -4,7 +4,6 @@
 #include "core/loca_helper.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/worker.h"
 #include "ui/characters/alpaca/example_alpaca.h"
@@ -53,10 +52,9 @@ void UI_EmergingStory::init(EmergingStoryType type, const Shared<Character>& som
         m_HumanImg->Show(Cast<Worker>(somebody));
     NameText->SetText(somebody->Name);
     StoryText->SetText(LocaHelper::GetEmergingStorySentence(wish.Name()));
-    m_skillImage->SetSprite(wish.picture);
+    m_skillImage->SetSprite(wish.skill);
     m_skillText->SetText(std::to_string(wish.ValueOf(*somebody)));
-    const std::string room = wish.room ? wish.room : "PowerBonbon";
-    m_room->SetSprite(ItemFactory::GetItemSprite(room == "BoothShowcase" ? "Booth" : room));
+    m_room->SetSprite(wish.picture);
     m_submitText->SetText(LocaHelper::GetPhrase(alpaca ? "HereYouAre" : "GoAhead"));
 }
 

@@ -23,10 +23,12 @@ using namespace engine;
 
 const Wish& Wish::Of(EmergingStoryType type) {
     using enum EmergingStoryType;
-    static constexpr Wish Wishes[] = {
-        {BetterAtTrading, "BoothShowcase", -1, "skill-Trading"}, {BetterAtKitchen, "Kitchen", 1, "skill-Food"},
-        {BetterAtOnlineShop, "OnlineShop", 0, "skill-Coin"},     {BetterAtLumberMill, "LumberMill", 2, "skill-Wood"},
-        {BetterAtMetal, "RecyclingYard", 3, "skill-Metal"},      {FeedAlpacaBerry, nullptr, -1, "item-PowerBonbon"}};
+    static constexpr Wish Wishes[] = {{BetterAtTrading, "BoothShowcase", -1, "item-Booth", "skill-Trading"},
+                                      {BetterAtKitchen, "Kitchen", 1, "item-Kitchen", "skill-Food"},
+                                      {BetterAtOnlineShop, "OnlineShop", 0, "item-OnlineShop", "skill-Coin"},
+                                      {BetterAtLumberMill, "LumberMill", 2, "item-LumberMill", "skill-Wood"},
+                                      {BetterAtMetal, "RecyclingYard", 3, "item-RecyclingYard", "skill-Metal"},
+                                      {FeedAlpacaBerry, nullptr, -1, "item-PowerBonbon", "item-PowerBonbon"}};
     return Wishes[int(type)];
 }
 

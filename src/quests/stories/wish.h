@@ -15,9 +15,9 @@ BOOST_DEFINE_ENUM_CLASS(EmergingStoryType, BetterAtTrading, BetterAtKitchen, Bet
 /// What somebody would like to do instead, and where. Its sentence and its bubble have the name of its kind.
 struct Wish {
     EmergingStoryType type;
-    const char* room;     ///< null for a berry
-    int ProduceType;      ///< what is made there, as skills count it; -1: it is the market
-    const char* picture;  ///< of what he needs for it
+    const char* room;             ///< null for a berry
+    int ProduceType;              ///< what is made there, as skills count it; -1: it is the market
+    const char *picture, *skill;  ///< what he thinks of, and what he needs for it
 
     static const Wish& Of(EmergingStoryType type);
     const char* Name() const { return boost::describe::enum_to_string(type, ""); }

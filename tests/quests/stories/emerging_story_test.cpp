@@ -32,7 +32,8 @@ struct Stories : NewFarm {
     void SetUp() override {
         const BiomLevel story{0, 6};
         ProgressManager::Instance->ResetProgress(&story, true);
-        TutorialManager::Instance->tutorialSave.completedTutorials.push_back(int(Lesson::Bonbon));
+        for (const auto lesson : {Lesson::Bonbon, Lesson::BiomReveal})  // he needs no help while he waits
+            TutorialManager::Instance->tutorialSave.completedTutorials.push_back(int(lesson));
         SendTeamToBooth();
         seller = Booth::GetBoothWorker().at(0);
         idler = Inventory::Instance().GetRandomHuman(3, std::string(Worker::WORKER), true, Me, HumanType::Employee);
