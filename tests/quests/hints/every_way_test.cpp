@@ -51,7 +51,8 @@ public:
 
     bool Tap(Headless& game) {
         if (m_place) {
-            const Vec3 place = Camera::Main()->WorldToScreen(*m_place);
+            constexpr Vec3 LowerPart{0, -1.2f, 0};  // upstairs the rest may lie behind the purse
+            const Vec3 place = Camera::Main()->WorldToScreen(*m_place + LowerPart);
             game.Tap(place.x, place.y);
             return true;
         }

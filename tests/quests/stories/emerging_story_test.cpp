@@ -2,6 +2,7 @@
 
 #include "core/event_bus.h"
 #include "core/lessons.h"
+#include "economy/base_happiness_manager.h"
 #include "economy/berries.h"
 #include "economy/progress_manager.h"
 #include "engine/ui/on_screen.h"
@@ -47,14 +48,20 @@ struct Stories : NewFarm {
         game.Run(1);
     }
     static bool IsSomebodyWaiting(const char* wish) { return bool(ui::FindShown(std::string(wish) + "/Cloud")); }
-    void WaitForWish() { game.Run(EmergingStoryManager::EventCheckupTime + 1); }
+    /// He would rather have a word about the weather, now and then.
+    void WaitFor(const char* wish) {
+        const auto isThere = [&] {
+            BaseHappinessManager::Instance->RemoveMoveable(idler);
+            return IsSomebodyWaiting(wish);
+        };
+        game.RunUntil(isThere, EmergingStoryManager::EventCheckupTime + 2);
+    }
 };
 
 }  // namespace
 
 TEST_F(Stories, WhoWouldSellBetterAsksForTheBoothAndGetsIt) {
-    WaitForWish();
-    ASSERT_TRUE(IsSomebodyWaiting("BetterAtTrading"));
+    WaitFor("BetterAtTrading");
     Picture("wish");
     EmergingStoryManager::Instance->ActivateStory(idler->UniqueID);
     game.Run(1);
@@ -74,16 +81,14 @@ TEST_F(Stories, NoneEndsAllOthers) {
         [] { KVREventManager::TriggerEvent(EventName::CloseAllPanels); },
     };
     for (const auto& end : ends) {
-        WaitForWish();
-        ASSERT_TRUE(IsSomebodyWaiting("BetterAtTrading"));
+        WaitFor("BetterAtTrading");
         EmergingStoryManager::Instance->ActivateStory(idler->UniqueID);
         game.Run(1);
         end();
         game.Run(1);
     }
-    WaitForWish();
-    ASSERT_TRUE(IsSomebodyWaiting("BetterAtTrading"));
-    Inventory::Instance().Remove(idler);
+    WaitFor("BetterAtTrading");
+    idler->Delete();
     game.Run(1);
     EXPECT_FALSE(IsSomebodyWaiting("BetterAtTrading")) << "he has taken it along";
 }
@@ -91,8 +96,7 @@ TEST_F(Stories, NoneEndsAllOthers) {
 TEST_F(Stories, ABerryIsAskedForEveryHalfHour) {
     seller->SkillLevel().CombatLevel = 9;
     PremiumItem::Create(0, 1, Berries::Type, 5, true, Me);
-    WaitForWish();
-    ASSERT_TRUE(IsSomebodyWaiting("FeedAlpacaBerry"));
+    WaitFor("FeedAlpacaBerry");
     const auto alpaca = Booth::GetBoothAlpaca().at(0);
     EmergingStoryManager::Instance->ActivateStory(alpaca->UniqueID);
     game.Run(1);
@@ -101,7 +105,8 @@ TEST_F(Stories, ABerryIsAskedForEveryHalfHour) {
     EXPECT_EQ(alpaca->PowerInfused, 1);
     EXPECT_EQ(Inventory::Instance().GetCountByType(Berries::Type), 4);
     EXPECT_FALSE(Wish::Of(EmergingStoryType::FeedAlpacaBerry).WhoHasIt());
-    game.MoveClock(31 * 60);
+    game.Pause();
+    game.Resume(31 * 60);
     EXPECT_TRUE(Wish::Of(EmergingStoryType::FeedAlpacaBerry).WhoHasIt());
 }
 

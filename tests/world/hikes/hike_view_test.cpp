@@ -73,6 +73,8 @@ TEST_F(HikeView, LeadsFromTheFarmToTheWayAndBack) {
 
     game.Pause();
     game.Resume(4 * 3600);
+    game.Run(1);
+    KVREventManager::TriggerEvent(EventName::CloseAllPanels);  // the present of the day
     game.Run(1.5);
     EXPECT_EQ(game.TextOf("HikesReady"), "1") << "the farm tells that somebody has arrived";
     OpenHikes();
