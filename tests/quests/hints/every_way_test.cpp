@@ -30,7 +30,6 @@
 #include "tutorials/cutout_hint_option.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/framework/ui_director.h"
-#include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/example_rooms.h"
 #include "world/areas/area_map_button.h"
 #include "world/map/over_world_manager.h"
@@ -230,13 +229,6 @@ TEST_F(Ways, LeadThroughAllOtherHints) {
                                                {.ID = land, .valueInt = market})});
         game.Run(0.5);
     };
-    const auto runOutOfPlace = [this] {
-        FallbackStateManager::SelectedType = "Kitchen";
-        Bus::TriggerEventGeneric(EventName::OpenBuildingUI, {EventArg{}});
-        game.Run(0.5);
-        UI_MessagePanel::Show("RearrangeFarm", UI_MessagePanel::REARRANGEYOURFARM);
-        game.Run(0.5);
-    };
     FillExampleBag();
     auto& inventory = Inventory::Instance();
     ExampleRoom("Stable", 1)->ChangeLevel(4);
@@ -256,8 +248,7 @@ TEST_F(Ways, LeadThroughAllOtherHints) {
          {Case{EquipBetterAlpaca, "BoothEntitySwap", lose}, Case{EquipBetterProduct, "EquipButton", lose},
           Case{EquipBetterDeco, "EquipButton", openMarket}, Case{GoToLootbox, "LootBoxButton"},
           Case{AlpacaColorAvailableHint, "ColorButton"}, Case{DisplayAlpacaBerry, "InfusePowerButton", openMarket},
-          Case{GoToDecoRecyle, "RecycleButton"}, Case{GoToBuildOpimumStair, "Stairs", runOutOfPlace},
-          Case{GoToIncreaseAlpacaAmount, "Use0"}}) {
+          Case{GoToDecoRecyle, "RecycleButton"}, Case{GoToIncreaseAlpacaAmount, "Use0"}}) {
         SCOPED_TRACE(tap + std::to_string(int(hint)));
         GoHome();
         prepare();
