@@ -122,6 +122,10 @@ void GiveFabric() {
     const int cost = GamedataHandler::GetAlpacaAccessoireCost(hat ? hat->Level() : SpareHat()->Level());
     FillUp(Fabric, uint(float(cost) * 4.5f));
 }
+bool IsFull() {
+    const auto hat = HatOf(*Model());
+    return hat && hat->InfusedPower.PowerLevel >= GamedataHandler::GetAlpacaAccessoireMaxLevel(hat->ItemRarity());
+}
 Act PressOutfit(const std::string& then = {}) {
     return [then](Step& step) {
         if (!HatOf(*Model())) return PressHat(then)(step);
@@ -144,7 +148,8 @@ const Tutorial accessoryUpgrade({
             {Press(Chosen)},
             {Do(GiveFabric), PressOutfit(), Await(Trigger::TRIGGERCLICKONEQUIPPABLE)},
             {PressOutfit("EquipItem/GearButton"), Await(Trigger::TRIGGERQUALLITYBUTTON)},
-            {Do(GiveFabric), Press("AlpacaGear/InfusingButton"), Await(Trigger::TRIGGERQUALLITYUPGRADE)},
+            {Until(IsFull, 6), Do(GiveFabric), Press("AlpacaGear/InfusingButton"),
+             Await(Trigger::TRIGGERQUALLITYUPGRADE)},
             {Say("Dialogs/AlpacaAccessoryUpgrade/2")},
         },
     .atEnd = [] { LetThemWalk(true); },
