@@ -17,6 +17,7 @@
 #include "items/kinds/worker.h"
 #include "items/mission_replay.h"
 #include "looks/style_factory.h"
+#include "quests/quest_manager.h"
 
 namespace tundrel {
 
@@ -107,11 +108,10 @@ struct DailyTask {
     int target;
     const char* counter;  // counted since the day began
 };
-constexpr const char *Films = "AD", *Dailies = "DQUI";
 constexpr DailyTask CountedToday[] = {
-    {"WATCH-AD-1", 1, Films},
-    {"WATCH-ADALL-3", 3, Films},
-    {"COMPLETE-DAILY-3", 3, Dailies},
+    {"WATCH-AD-1", 1, QuestManager::WATCH_AD},
+    {"WATCH-ADALL-3", 3, QuestManager::WATCH_AD},
+    {"COMPLETE-DAILY-3", 3, QuestManager::DAILY_QUEST},
     {"BREED-Alpaca-1", 1, Born},
     {"COMPLETE-Market-3", 3, ReplayElement::MISSION_KEY},
     {"FINISH-BusRush-1", 1, "PEBRM"},

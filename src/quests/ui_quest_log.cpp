@@ -94,7 +94,7 @@ void UI_QuestLog::Shown() {
     m_purse->SetActive(false);
     CategoryButtons[Medals]->object().SetActive(m_medals->ChildCount() > 0);
     if (IsTaught()) {
-        Progress().SelectedQuest = 0;
+        Progress().SelectedQuest = Progress().SelectedQuestCategory = 0;
         ScrollToCompleted = false;
     }
     if (ScrollToCompleted) GoWhereSomethingWaits();

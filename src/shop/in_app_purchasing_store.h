@@ -1,0 +1,36 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/base/math.h"
+#include "engine/scene/component.h"
+
+namespace tundrel {
+
+/// What a pack gives, for each pack once: `const PackGoods love("com.quillmere.tundrel.alpacalove", [] { ... });`
+/// Nothing here may ask for an open panel: a payment may come days after the question, or after a restart.
+struct PackGoods {
+    PackGoods(std::string pack, std::function<void()> give);
+};
+
+/// The one place where packs are handed out. Goods, counters and payment lie in one save before the payment is settled:
+/// so nothing is paid and not handed over, nor handed over twice.
+class InAppPurchasingStore : public engine::Component {
+public:
+    static engine::Ref<InAppPurchasingStore> Instance;
+
+    /// Asks the player to pay, and hands the pack out. `answer` comes once: does he have it now?
+    void Buy(const std::string& productID, engine::Vec3 fxSpawnPos, std::function<void(bool)> answer = {});
+
+    static bool IsPurchaser();                             ///< has the player ever had a pack?
+    static bool HadPackage(const std::string& productID);  ///< has he had this one?
+
+    /// Hears of a pack in the moment in which it is handed out, for what belongs into the same save: gates, offers.
+    static void OnHandOut(std::function<void(const std::string& productID)> listener);
+
+    /// Things fly from where the last pack was bought to their counter in the shop.
+    void SpawnItemParticle(const std::string& ItemTypeName);
+};
+
+}  // namespace tundrel
