@@ -87,11 +87,16 @@ void UI_PremiumShop::Shown() {
     const auto herd = Inventory::Instance().GetAlpacas(true, InventoryOwner::Me);
     if (!herd.empty()) m_guest->SetAlpaca(herd.front());
     Berry_Bar->SetActive(HasLearned(Lesson::Bonbon));
+    if (const auto store = InAppPurchasingStore::Instance)
+        store->FindCounter = [this](const std::string& type) { return CounterOf(type); };
     SetBlockState(false);
     ShowTimes();
 }
 
-void UI_PremiumShop::Hidden() { m_scrollroutine = {}; }
+void UI_PremiumShop::Hidden() {
+    m_scrollroutine.Kill();
+    if (const auto store = InAppPurchasingStore::Instance) store->FindCounter = nullptr;
+}
 
 // --- What is on the shelf
 

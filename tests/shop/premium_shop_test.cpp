@@ -1,8 +1,10 @@
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
+#include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/save_owners.h"
+#include "core/unbiased_time.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/world.h"
@@ -10,8 +12,10 @@
 #include "engine/ui/button.h"
 #include "items/inventory.h"
 #include "online/google_mobile_ads_manager.h"
+#include "shop/in_app_purchasing_store.h"
 #include "shop/ui_premium_shop.h"
 #include "support/new_farm.h"
+#include "tutorials/tutorial_manager.h"
 #include "ui/characters/widgets/counter_item.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/panel_example.h"
@@ -142,6 +146,55 @@ TEST_F(PremiumShop, APetIsBoughtOnceAndLivesOnTheFarm) {
     game.Press("Cat/Call");
     game.Run(1);
     EXPECT_EQ(purse.PremiumCoins, 550);
+}
+
+/// What a card promises is what its pack gives.
+TEST_F(PremiumShop, APackGivesWhatItsCardSays) {
+    Open();
+    for (const char* pack : {"Pack1", "Pack2", "Pack3", "Pack4", "Pack5", "Starter"}) {
+        if (!world::FindByName(pack)->IsActive()) continue;
+        std::string promised = game.TextOf(std::string(pack) + "/Diamonds");
+        std::erase(promised, ' ');
+        const int before = purse.PremiumCoins;
+        game.Find(std::string(pack) + "/Buy").Get<Button>()->Click();
+        game.Run(0.5);
+        EXPECT_EQ(std::to_string(purse.PremiumCoins - before), promised) << pack;
+    }
+    EXPECT_FALSE(world::FindByName("Starter")->IsActive()) << "there is one for everybody";
+    EXPECT_FALSE(world::FindByName("Paying")->IsActive());
+}
+
+TEST_F(PremiumShop, WhoThinksBetterOfItGoesOn) {
+    Open();
+    dynamic_cast<LocalPublisher&>(*Services::Get().publisher).GetLine().CancelNext();
+    const int before = purse.PremiumCoins;
+    Press("Pack1/Buy");
+    EXPECT_EQ(purse.PremiumCoins, before);
+    Press("Pack1/Buy");
+    EXPECT_EQ(purse.PremiumCoins, before + 200);
+}
+
+/// The event's pack can be had once, also when it is paid while no shop is open.
+TEST_F(PremiumShop, AnEventsPackClosesItsGateWhereverItIsHandedOut) {
+    const auto now = UnbiasedTime::GetNetworkTime();
+    PremiumShopSave::Change([&](auto& gates) {
+        gates.UpdateTimeGateEvent({.EventKey = "PremiumUseable",
+                                   .StartTick = now.AddSeconds(-60).Ticks,
+                                   .EndTick = now.AddSeconds(7200).Ticks},
+                                  now);
+    });
+    Open();
+    EXPECT_FALSE(world::FindByName("Loud")->IsActive()) << "nobody has told him what it is good for";
+    TutorialManager::Instance->tutorialSave.completedTutorials.push_back(int(Lesson::PremiumUseable));
+    Open();
+    EXPECT_TRUE(world::FindByName("Loud")->IsActive());
+    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    game.Run(0.2);
+    InAppPurchasingStore::Instance->Buy("com.quillmere.tundrel.diamonduseablespackage1", {});
+    game.Run(0.5);
+    EXPECT_TRUE(PremiumShopSave::Load().GetTimeGateEvent("PremiumUseable")->IsPurchased);
+    Open();
+    EXPECT_FALSE(world::FindByName("Loud")->IsActive());
 }
 
 TEST_F(PremiumShop, ANewGameForgetsWhatWasUsedToday) {
