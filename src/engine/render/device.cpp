@@ -180,6 +180,23 @@ Vec2 Size() { return Get().size; }
 
 void SetWatched(bool on) { Get().isWatched = on; }
 
+/// Textures first: the screen shows them in the same frame.
+static void DrawCameras(const Canvas2D& canvas) {
+    static std::vector<Camera*> cameras;
+    cameras.clear();
+    auto place = [](const Camera* camera) { return std::pair(camera->Target == nullptr, camera->Depth); };
+    for (Camera* camera : Cameras())
+        if (camera->IsActiveAndEnabled())
+            cameras.insert(std::ranges::upper_bound(cameras, place(camera), {}, place), camera);
+
+    glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
+    glDisable(GL_SCISSOR_TEST);
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT);
+    for (Camera* camera : cameras) camera->RenderNow();
+    Painter::DrawOverlay();
+}
+
 void Draw() {
     Screen& screen = Get();
     const bool isWatched = screen.isOpen && screen.isWatched;
@@ -191,22 +208,7 @@ void Draw() {
     TakeSnapshot();
     if (screen.isOpen) {
         Painter::UploadNew();
-        static std::vector<Camera*> cameras;
-        cameras.clear();
-        // Textures first: the screen shows them in the same frame.
-        auto place = [](const Camera* camera) { return std::pair(camera->Target == nullptr, camera->Depth); };
-        for (Camera* camera : Cameras())
-            if (camera->IsActiveAndEnabled() && (isWatched || camera->Target))
-                cameras.insert(std::ranges::upper_bound(cameras, place(camera), {}, place), camera);
-
-        if (isWatched) {
-            glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
-            glDisable(GL_SCISSOR_TEST);
-            glClearColor(0, 0, 0, 0);
-            glClear(GL_COLOR_BUFFER_BIT);
-        }
-        for (Camera* camera : cameras) camera->RenderNow();
-        if (isWatched) Painter::DrawOverlay();
+        if (isWatched) DrawCameras(canvas);
         Painter::Begin(screen.interface, canvas, nullptr);
     }
     TextureStore::isHurried = isWatched;

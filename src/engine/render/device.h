@@ -31,8 +31,7 @@ Vec2 Size();                         ///< in pixels; 1280 x 720 until somebody s
 
 /// One whole frame: cameras by their depth, the overlay, then the interface-drawing pass.
 void Draw();
-/// On from the start. Frames that nobody watches draw only what others may show later: snapshots, and cameras with a
-/// texture of their own.
+/// On from the start. Frames that nobody watches draw only what others may show later: snapshots.
 void SetWatched(bool on);
 void Present();
 Picture Read();  ///< what the last Draw left on the screen
