@@ -79,16 +79,19 @@ bool IsOver(auto& timer, bool hasJob) {
     return false;
 }
 
-/// Two never meet: neighbours make room for each other.
+/// They lie on the wood of their floor. Two never meet: neighbours make room for each other.
 void KeepApart(std::vector<Ref<FollowObject>>& clocks) {
-    constexpr float Width = 1.86f, Between = 0.12f, Floor = 3;
+    constexpr float Width = 1.86f, Between = 0.12f, Floor = 3, Aside = 0.5f;
     constexpr int Rounds = 8;
     const auto place = [](const Ref<FollowObject>& clock) {
         const engine::Vec3 at = clock->target->WorldPosition();
         return std::pair(std::lround(at.y / Floor), at.x);
     };
     std::ranges::sort(clocks, {}, place);
-    for (const auto& clock : clocks) clock->Offset.x = 0;
+    for (const auto& clock : clocks) {
+        const float wood = float(place(clock).first) * Floor - clock->target->WorldPosition().y;
+        clock->Offset = {0, std::abs(wood) < Aside ? wood : 0, 0};
+    }
     for (int round = 0; round < Rounds; ++round)
         for (std::size_t i = 1; i < clocks.size(); ++i) {
             const auto left = place(clocks[i - 1]), right = place(clocks[i]);
