@@ -22,7 +22,6 @@ const Later<OpenSettingsUI> settings;
 const Later<OpenSpecialOfferPanel> offers;
 const Later<OpenCertificatePanel> certificates;
 const Later<OpenWorldShopPanel> worldShop;
-const Later<OpenTalentShowPanel> talentShow;
 const Later<OpenPremiumShop, const EventArgs&> shop;
 
 }  // namespace
