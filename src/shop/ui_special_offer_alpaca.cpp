@@ -78,7 +78,6 @@ void UI_SpecialOffer_Alpaca::init() {
     const auto alpaca = AlpacaOfTheDay::Get();
     if (!alpaca) return;
     rarityCard->SetRarity(alpaca->ItemRarity());
-    AlpacaPreview->SetAlpaca(alpaca);
     PowerText->SetText(std::to_string(AlpacaWorth::Of(*alpaca).total));
     const auto& skill = alpaca->SkillLevel();
     const bool canMakeWool = skill.SubProductionStat && !skill.SubProductionStat->SubStats.empty();
@@ -91,6 +90,10 @@ void UI_SpecialOffer_Alpaca::init() {
     if (trend == stats.end()) return;
     TrendImage->SetSprite("stat-" + NameOf(trend->Key));
     TrendText->SetText(TrendName(trend->Key));
+}
+
+void UI_SpecialOffer_Alpaca::Shown() {
+    if (const auto alpaca = AlpacaOfTheDay::Get()) AlpacaPreview->SetAlpaca(alpaca);
 }
 
 std::string UI_SpecialOffer_Alpaca::Title() const {
@@ -106,7 +109,9 @@ void UI_SpecialOffer_Alpaca::ShowCompare(bool on) {
     m_facts->SetActive(!on);
     CompareButton->SetActive(!on && isTeamFull);
     CloseCompareButton->SetActive(on);
+    CompareButton->Parent()->SetActive(on || isTeamFull);
     AlpacaPreview->object().SetActive(!on);
+    if (!on) UI_SpecialOffer_Alpaca::Shown();
     AlpacaComparePreview->object().SetActive(on);
     AlpacaOriginPreview->object().SetActive(on);
 }

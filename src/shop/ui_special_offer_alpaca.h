@@ -36,6 +36,7 @@ public:
     void CloseCompare();
 
 private:
+    void Shown() override;
     void Hidden() override { CloseCompare(); }
     void ShowCompare(bool on);
     bool HasPlace();  ///< says so if not

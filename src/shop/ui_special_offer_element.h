@@ -32,8 +32,9 @@ protected:
     class UI_SpecialOfferPanel& Panel() const;
     void HandOut(const std::string& product, std::function<void()> celebrate = {});
 
+    void Shown() override { UpdateTime(); }  ///< its stage is there already
+
 private:
-    void Shown() override { UpdateTime(); }
     void Frame() override;
 
     engine::Ref<engine::Text> EndingTimeText;

@@ -60,7 +60,7 @@ const PanelExample sale("SpecialOffer-Sale", [] { OpenExample(OfferType::SuperSa
 constexpr float SlideSeconds = 0.5f;
 
 /// The house, the gate and the sky: what new clothes change most.
-void LookAtFarm() { ShowBesideSheet({5.5f, 3.4f, 0}, {11, 8}); }
+void LookAtFarm() { ShowBesideSheet({3, 3.2f, 0}, {11, 7}); }
 
 }  // namespace
 
@@ -143,8 +143,8 @@ void UI_SpecialOfferPanel::Place(int idx, int way) {
         if (way == 0 || offer != leaving) offer->m_stage->SetActive(false);
     }
     currentActiveIdx = idx;
-    Current().object().SetActive(true);
     Current().m_stage->SetActive(true);
+    Current().object().SetActive(true);
     m_meadow->SetActive(Current().OfferType() != OfferType::SkinPackage);  // for new clothes one looks at the farm
     SetTitle(Current().Title());
     const auto stage = Current().m_stage->Get<Rect>();

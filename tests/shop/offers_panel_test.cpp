@@ -118,6 +118,21 @@ TEST_F(OffersPanel, AnAlpacaTakesOneVoucherAndOnlyWhereThereIsPlace) {
     Picture("offers-moved-in");
 }
 
+TEST_F(OffersPanel, AFullTeamIsComparedWithTheNewcomer) {
+    SendTeamToBooth();
+    Open("Alpaca");
+    const std::string name = game.TextOf("Title");
+    game.Press("Compare");
+    game.Run(0.5);
+    Picture("offers-alpaca-compared");
+    EXPECT_NE(game.TextOf("Title"), name);
+    game.Drag({500, 300}, {200, 300}, 0.2);
+    game.Run(0.8);
+    game.Press("Close");  // back to the offer, not out
+    game.Run(0.3);
+    EXPECT_EQ(game.TextOf("Title"), name);
+}
+
 TEST_F(OffersPanel, ALookIsTriedOnAndLeftWithTheSheet) {
     Open("Look");
     Picture("offers-look");
