@@ -3,7 +3,6 @@
 #include <set>
 #include <vector>
 
-#include "ui/framework/opens_later.h"
 
 namespace tundrel {
 
@@ -24,7 +23,6 @@ PanelEvents::PanelEvents(EventName name, Kind kind, std::function<bool(PanelNavi
     Opening().insert(name);
 }
 
-int CountPanels(EventName opening) { return int(Opening().count(opening)); }
 
 void PanelEvents::ListenFor(PanelNavigator& navigator) {
     for (PanelEvents* event : All()) {
