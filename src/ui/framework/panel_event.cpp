@@ -1,8 +1,6 @@
 #include "ui/framework/panel_event.h"
 
-#include <set>
 #include <vector>
-
 
 namespace tundrel {
 
@@ -12,17 +10,10 @@ static std::vector<PanelEvents*>& All() {
     return all;
 }
 
-static std::multiset<EventName>& Opening() {
-    static std::multiset<EventName> opening;
-    return opening;
-}
-
 PanelEvents::PanelEvents(EventName name, Kind kind, std::function<bool(PanelNavigator&)> isMeant, Handler handler)
     : m_name(name), m_kind(kind), m_isMeant(std::move(isMeant)), m_handler(std::move(handler)) {
     All().push_back(this);
-    Opening().insert(name);
 }
-
 
 void PanelEvents::ListenFor(PanelNavigator& navigator) {
     for (PanelEvents* event : All()) {
