@@ -35,7 +35,12 @@ void Talk(Navigator& ui, const EventArgs& args) {
 }
 const PanelEvent<UI_Director> onFarm(EventName::OpenDialogUI, &Talk<UI_Director>);
 const PanelEvent<UI_DirectorTrading> atMarket(EventName::OpenDialogUI, &Talk<UI_DirectorTrading>);
-const PanelEvent<UI_DirectorTalentShow> onStage(EventName::OpenDialogUI, &Talk<UI_DirectorTalentShow>);
+/// Whoever is talked about stands in the light.
+const PanelEvent<UI_DirectorTalentShow> onStage(EventName::OpenDialogUI,
+                                                [](UI_DirectorTalentShow& ui, const EventArgs& args) {
+                                                    Talk(ui, args);
+                                                    ui.DialogUIPanel->LeaveLight();
+                                                });
 
 const PanelExample example("Dialog", [] {
     const Dialog welcome{.CharacterName = "Characters/Sam", .LocaKey = "Dialogs/Crafting/1"};

@@ -31,6 +31,7 @@ public:
     void DisplayNextSentence();
     void InstantFinishSentence();
     void EndDialog();
+    void LeaveLight() { DarkBackgroundImage->Visible = false; }  ///< what lies below stays as bright as it is
 
     /// Puts names in the places {FARMNAME} and {EMPLOYEENAME}; what players typed stays plain text.
     static std::string CheckMarkUp(std::string text);
