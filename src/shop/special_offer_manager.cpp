@@ -175,6 +175,8 @@ bool SpecialOfferManager::PackageWasPurchased(const std::string& packageName) co
     return std::ranges::count(m_offerSave.PPP, packageName) != 0;
 }
 
+void SpecialOfferManager::CheckAndUpgradeAlpaca(Alpaca& alpaca, int) { AlpacaOfTheDay::TeachToMatchTeam(alpaca); }
+
 // --- What was handed out
 
 void SpecialOfferManager::PurchaseGoldenBooth() {

@@ -47,12 +47,12 @@ private:
     engine::Ref<engine::Image> TrendImage;
     engine::Ref<AlpacaUIRendererBehavior> AlpacaPreview, AlpacaComparePreview, AlpacaOriginPreview;
     engine::Ref<engine::Object> CompareButton, CloseCompareButton, RealIAPButton, VoucherPurchaseButton, m_facts,
-        ComparePanel;
+        ComparePanel, m_suitcase;
 
     BOOST_DESCRIBE_CLASS(UI_SpecialOffer_Alpaca, (UI_SpecialOffer_Element), (), (),
                          (PowerText, TrendText, tradeSkill, woolSkill, rarityCard, TrendImage, AlpacaPreview,
                           AlpacaComparePreview, AlpacaOriginPreview, CompareButton, CloseCompareButton, RealIAPButton,
-                          VoucherPurchaseButton, m_facts, ComparePanel))
+                          VoucherPurchaseButton, m_facts, ComparePanel, m_suitcase))
 };
 
 }  // namespace tundrel
