@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "engine/scene/component.h"
-#include "shop/offer_rules.h"
+#include "shop/offers/offer_rules.h"
 
 namespace tundrel {
 

@@ -7,8 +7,8 @@
 #include "game.h"
 #include "items/item.h"
 #include "items/kinds/alpaca.h"
-#include "shop/alpaca_of_the_day.h"
 #include "shop/in_app_purchasing_store.h"
+#include "shop/offers/alpaca_of_the_day.h"
 #include "shop/special_offer_manager.h"
 
 namespace tundrel {

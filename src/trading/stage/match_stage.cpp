@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "core/event_bus.h"
+#include "engine/base/clock.h"
 #include "engine/render/rig.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/animator.h"
@@ -13,6 +14,7 @@
 #include "engine/scene/type.h"
 #include "farm/characters/alpaca_model.h"
 #include "farm/characters/human_model.h"
+#include "items/built_pictures.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
@@ -44,15 +46,21 @@ float ScaleAt(float z) {
                   : glm::mix(GuestOnMat, GuestBehindBoards, std::min(1.0f, -z));
 }
 
-std::string Drawn(std::string typeName) {
-    std::ranges::replace(typeName, ' ', '-');
-    return "built-" + typeName;
-}
-
 /// In full colour, or as it looks in the evening.
 void Illuminate(const engine::Object& figure, float share) {
     constexpr engine::Color Rests{0.8f, 0.7f, 0.8f, 1};
     if (const auto rig = figure.GetInChildren<engine::Rig>()) rig->Tint = engine::Mix(Rests, engine::Color(), share);
+}
+
+/// Whoever decides now is cut out with a rim of paper.
+void ShowRim(const engine::Object& figure, bool on) {
+    constexpr float Width = 11;
+    static const engine::MaterialRef rimmed = [] {
+        const auto coat = engine::Material::Make("Coat");
+        coat->Set("_Rim", Width);
+        return coat;
+    }();
+    if (const auto rig = figure.GetInChildren<engine::Rig>()) rig->Coat = on ? rimmed : nullptr;
 }
 
 /// Whoever charms glows at once, and fades a moment later.
@@ -123,7 +131,7 @@ void MatchStage::BuildBooth(const TradingShop& shop) {
     if (shop.usedbooth)
         for (const auto& item : shop.usedbooth->GetEquippedItem()) {
             const auto piece = engine::Cast<DecorationItem>(item);
-            const std::string drawn = Drawn(piece->ItemTypeName());
+            const std::string drawn = BuiltPicture(piece->ItemTypeName());
             if (piece->m_slotPosition == SlotPosition::Booth) stand = drawn;
             if (piece->m_slotPosition == SlotPosition::Addon) addon = drawn;
             if (piece->m_slotPosition == SlotPosition::MiniAddon) mini = drawn;
@@ -135,7 +143,7 @@ void MatchStage::BuildBooth(const TradingShop& shop) {
         Put("booth-cloth" + side, foot, BoothFront + 1, false);
         Put(isRival ? "roof-hat" : "roof-daisy", at(Roof), BoothFront + 2, false);
     } else {
-        Put(stand, foot, BoothBack, isRival);
+        Put(BuiltBack(stand), foot, BoothBack, isRival);
         Put(stand + "-front", foot, BoothFront, isRival);
         Put("side-cloth" + side, foot, BoothFront + 1, false);
     }
@@ -150,7 +158,7 @@ void MatchStage::SetUp(const TradingShop& shop) {
     if (shop.usedbooth)
         for (const auto& item : shop.usedbooth->GetEquippedItem())
             if (engine::Cast<DecorationItem>(item)->m_slotPosition == SlotPosition::Stage)
-                podium = Drawn(item->ItemTypeName());
+                podium = BuiltPicture(item->ItemTypeName());
 
     int number = 0;
     for (const auto& entity : shop.GetTradingEntity(TradingElementContainer::TradingEntityType::Alpaca)) {
@@ -227,22 +235,29 @@ void MatchStage::Follow(Guest& guest) {
     engine::Object& figure = guest.model->object();
     engine::Vec3 at = who.Position();
     float speed = who.AnimationSpeed;
-    const bool isOnHisWay = who.customerState == State::Attraction;
-    if (isOnHisWay) {
+    const bool decides = who.customerState == State::Attraction;
+    if (decides) {
         const auto seen = MatchPlaces::Market().OnHisWay(at);
         if (seen.isInLight && seen.position != at) speed = 0;
         at = seen.position;
     }
     const float scale = ScaleAt(at.z);
-    const bool isChosen = isOnHisWay || who.customerState == State::AttractionInit;
-    if (isChosen) at.z = std::min(at.z, 0.0f);  // before the evening as soon as he leaves the hill
-    figure.SetPosition(at + engine::Vec3(0, 0, 0.01f * float(guest.number % 20)));  // nobody stands in another
+    const bool isBeforeEvening = decides || at.z <= 0;
+    if (decides)
+        at.z = std::min(at.z, 0.0f);  // before the evening as soon as he leaves the hill
+    else
+        at.z += 0.01f * float(guest.number % 20);  // nobody stands in another
+    figure.SetPosition(at);
     figure.SetScale({who.IsFacingRight() ? -scale : scale, scale, 1});
     figure.SetActive(who.IsVisible);
-    Illuminate(figure, isChosen || at.z > 0 ? 1 : 0);
+    constexpr float TillLit = 0.3f;
+    const float step = engine::clock::UnscaledDelta() / TillLit;
+    guest.light = std::clamp(guest.light + (decides ? step : -step), 0.0f, 1.0f);
+    Illuminate(figure, isBeforeEvening ? guest.light : 1);
+    ShowRim(figure, decides);
     if (guest.animationSpeed != speed) guest.model->SetAnimationMoveSpeed(guest.animationSpeed = speed);
     if (const auto animator = guest.model->Animator()) {
-        const bool isThinking = who.IsThinking || (isOnHisWay && speed == 0 && who.IdleAnimation.empty());
+        const bool isThinking = who.IsThinking || (decides && speed == 0 && who.IdleAnimation.empty());
         animator->SetBool("IsThinking", isThinking || who.IdleAnimation == "IsThinking");
         const bool hasActOfHisOwn = who.BossNumber() != 0;  // instead of waving and beaming like everybody
         animator->SetBool("IsWaving", !hasActOfHisOwn && who.IdleAnimation == "IsWaving");
