@@ -7,14 +7,15 @@
 #include "engine/services/services.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
 #include "items/kinds/goods.h"
 #include "looks/style_factory.h"
-#include "shop/alpaca_of_the_day.h"
-#include "shop/farm_look_pack.h"
 #include "shop/in_app_purchasing_store.h"
-#include "shop/offer_packs.h"
+#include "shop/offers/alpaca_of_the_day.h"
+#include "shop/offers/farm_look_pack.h"
+#include "shop/offers/offer_packs.h"
+#include "shop/offers/ui_special_offer_panel.h"
 #include "shop/special_offer_manager.h"
-#include "shop/ui_special_offer_panel.h"
 #include "support/new_farm.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -68,12 +69,16 @@ TEST_F(OffersPanel, APackIsHandedOutAsItWasShown) {
     Open("Big");
     auto& line = dynamic_cast<LocalPublisher&>(*Services::Get().publisher).GetLine();
     const int before = Diamonds();
+    line.SetDelay(0.5);
     line.CancelNext();
     game.Press("Take");
     game.Run(0.3);
+    Picture("offers-paying");
+    game.Run(0.5);
     ASSERT_TRUE(IsOpen()) << "he thought better of it";
     EXPECT_EQ(Diamonds(), before);
 
+    line.SetDelay(0);
     const int patches = offer_packs::BigPack::PatchesCount();
     const auto fabric = [] { return Inventory::Instance().GetFirstItem("Magic Fabric"); };
     const int hadPatches = fabric() ? int(fabric()->Level()) : 0;
@@ -116,6 +121,26 @@ TEST_F(OffersPanel, AnAlpacaTakesOneVoucherAndOnlyWhereThereIsPlace) {
     EXPECT_EQ(vouchers(), 1);
     game.Run(1.5);
     Picture("offers-moved-in");
+}
+
+TEST_F(OffersPanel, AGoldenBoothIsPutUpAtOnce) {
+    Open("Booth");
+    const int gain = std::stoi(game.TextOf("PowerText"));
+    EXPECT_GT(gain, 0);
+    const auto booth = Cast<Booth>(Inventory::Instance().GetFirstItem("Booth"));
+    EXPECT_FALSE(booth->IsGolden());
+    game.Press("Explain");
+    game.Run(0.5);
+    EXPECT_TRUE(Ui().IsOnTop(Ui().ItemUIPanel));
+    Picture("offers-booth-explained");
+    KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    game.Run(0.5);
+    EXPECT_EQ(std::stoi(game.TextOf("PowerText")), gain) << "back at the same offer";
+    game.Press("Take");
+    game.Run(1.2);
+    EXPECT_TRUE(booth->IsGolden());
+    Picture("offers-booth-taken");
+    EXPECT_EQ(std::ranges::count(SpecialOfferManager::Instance->GetAvailableOffers(), OfferType::GoldenBooth), 0);
 }
 
 TEST_F(OffersPanel, AFullTeamIsComparedWithTheNewcomer) {
