@@ -20,7 +20,6 @@ struct Later : PanelEvent<UI_Director> {
 using enum EventName;
 const Later<OpenSettingsUI> settings;
 const Later<OpenSpecialOfferPanel> offers;
-const Later<OpenTalentShowPanel> talentShow;
 
 }  // namespace
 
