@@ -100,6 +100,7 @@ void TalentShowAlpacaSelection::Shown() {
 
 void TalentShowAlpacaSelection::Rise(bool on) {
     constexpr float Height = 122, Seconds = 0.25f, Smaller = 0.9f;
+    m_summary->object().SetActive(!on);
     Tween::MoveY(*m_place, on ? Height : 0, Seconds);
     Tween::Scale(*m_place, on ? Smaller : 1, Seconds);
 }
