@@ -27,6 +27,7 @@ public:
 
     std::vector<OfferType> GetAvailableOffers();  ///< moves all timers on; empty until the shop is open to the player
     std::vector<OfferType> GetInitOffers(const std::vector<OfferType>& allPossibleOfferTypes);  ///< for the start: one
+    bool MayComeByItself();      ///< true once in a session, if there are any
     static void CheckSession();  ///< a new session has begun, whether a farm is there or not
     void UpdateOfferButton();    ///< of the farm
 
@@ -39,6 +40,7 @@ public:
     std::int64_t GetRestGoldenTimeSec() const;
     bool IsInSuperSale() const;
     bool IsInBigPackSale() const;
+    std::int64_t GetGoldenBoothTimeStamp() const { return m_offerSave.GBET; }
     std::int64_t GetSuperSaleTimeStamp() const { return m_offerSave.SSTS; }
     std::int64_t GetBigPackTimeStamp() const { return m_offerSave.BPTS; }
     int GetRolledSkin(const std::vector<int>& possibleOfferIndex);
