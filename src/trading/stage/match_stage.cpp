@@ -135,8 +135,9 @@ void MatchStage::BuildBooth(const TradingShop& shop) {
         Put("booth-cloth" + side, foot, BoothFront + 1, false);
         Put(isRival ? "roof-hat" : "roof-daisy", at(Roof), BoothFront + 2, false);
     } else {
+        const bool hasNumbers = stand.starts_with("built-Booth-Mobile-3");  // they are drawn the other way round, too
         Put(stand, foot, BoothBack, isRival);
-        Put(stand + "-front", foot, BoothFront, isRival);
+        Put(stand + (isRival && hasNumbers ? "-front-mirror" : "-front"), foot, BoothFront, isRival);
         Put("side-cloth" + side, foot, BoothFront + 1, false);
     }
     Put(mini, at(OnCounter), BoothFront + 3, isRival);
