@@ -212,6 +212,12 @@ static void Dress(HumanModel& model, HumanType type) {
     model.SkinHuman(Inventory::Instance().GetRandomHuman(1, "Worker", false, InventoryOwner::Init, type), type);
 }
 
+engine::Ref<HumanModel> MakeGuest(engine::Object& parent, HumanType type) {
+    const auto guest = MakePerson(parent);
+    Dress(*guest, type);
+    return guest;
+}
+
 void MatchStage::Welcome(const std::shared_ptr<CustomerBehaviour>& customer) {
     const auto model = MakePerson(object());
     if (const int boss = customer->BossNumber()) {
@@ -266,8 +272,7 @@ void MatchStage::ShowCrowd() {
     if (m_crowd.empty()) {
         m_hasCrowdBought = false;
         m_crowdWasAt = crowd->position;
-        for (std::size_t i = 0; i < std::size(Heap); ++i)
-            Dress(*m_crowd.emplace_back(MakePerson(object())), HumanType::Employee);
+        for (std::size_t i = 0; i < std::size(Heap); ++i) m_crowd.push_back(MakeGuest(object(), HumanType::Employee));
     }
     const engine::Vec3 way = crowd->position - m_crowdWasAt;
     const bool isRunning = way != engine::Vec3(0);
