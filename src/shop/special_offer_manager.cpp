@@ -15,9 +15,9 @@
 #include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/kinds/booth.h"
-#include "shop/alpaca_of_the_day.h"
-#include "shop/farm_look_pack.h"
 #include "shop/in_app_purchasing_store.h"
+#include "shop/offers/alpaca_of_the_day.h"
+#include "shop/offers/farm_look_pack.h"
 #include "trading/data/trading_loading_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/farm/in_game_ui.h"
@@ -174,6 +174,8 @@ int SpecialOfferManager::GetRolledSkin(const std::vector<int>& possibleOfferInde
 bool SpecialOfferManager::PackageWasPurchased(const std::string& packageName) const {
     return std::ranges::count(m_offerSave.PPP, packageName) != 0;
 }
+
+void SpecialOfferManager::CheckAndUpgradeAlpaca(Alpaca& alpaca, int) { AlpacaOfTheDay::TeachToMatchTeam(alpaca); }
 
 // --- What was handed out
 

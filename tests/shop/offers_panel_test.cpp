@@ -1,20 +1,25 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "core/file_based_prefs.h"
 #include "core/loca_helper.h"
+#include "core/save_owners.h"
+#include "core/unbiased_time.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/progress_manager.h"
 #include "engine/scene/world.h"
 #include "engine/services/services.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
 #include "items/kinds/goods.h"
 #include "looks/style_factory.h"
-#include "shop/alpaca_of_the_day.h"
-#include "shop/farm_look_pack.h"
 #include "shop/in_app_purchasing_store.h"
-#include "shop/offer_packs.h"
+#include "shop/offers/alpaca_of_the_day.h"
+#include "shop/offers/farm_look_pack.h"
+#include "shop/offers/offer_packs.h"
+#include "shop/offers/ui_special_offer_panel.h"
 #include "shop/special_offer_manager.h"
-#include "shop/ui_special_offer_panel.h"
 #include "support/new_farm.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -68,12 +73,16 @@ TEST_F(OffersPanel, APackIsHandedOutAsItWasShown) {
     Open("Big");
     auto& line = dynamic_cast<LocalPublisher&>(*Services::Get().publisher).GetLine();
     const int before = Diamonds();
+    line.SetDelay(0.5);
     line.CancelNext();
     game.Press("Take");
     game.Run(0.3);
+    Picture("offers-paying");
+    game.Run(0.5);
     ASSERT_TRUE(IsOpen()) << "he thought better of it";
     EXPECT_EQ(Diamonds(), before);
 
+    line.SetDelay(0);
     const int patches = offer_packs::BigPack::PatchesCount();
     const auto fabric = [] { return Inventory::Instance().GetFirstItem("Magic Fabric"); };
     const int hadPatches = fabric() ? int(fabric()->Level()) : 0;
@@ -116,6 +125,46 @@ TEST_F(OffersPanel, AnAlpacaTakesOneVoucherAndOnlyWhereThereIsPlace) {
     EXPECT_EQ(vouchers(), 1);
     game.Run(1.5);
     Picture("offers-moved-in");
+}
+
+/// The sale was the last one in the row that somebody looked at.
+TEST_F(OffersPanel, WhatIsOverGoesWhileOneLooksAtIt) {
+    Open("Love");
+    const auto last = Panel().OfferItemsUsed.size();
+    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    ProgressManager::Instance->ChangeValue(FilterCategory::Time, offer_packs::AlpacaLove::Product, 1);
+    game.Run(0.3);
+    Open("Sale");
+    EXPECT_EQ(Panel().OfferItemsUsed.size(), last - 1);
+    const std::string sale = game.TextOf("Title");
+    auto save = FileBasedPrefs::Load<SpecialOfferSave>("SPOK").value();
+    save.SSTS = UnbiasedTime::GetNetworkTime().Ticks + DateTime::PerSecond;
+    FileBasedPrefs::Store("SPOK", save, false);
+    SaveOwners::Call("SPOK", false);
+    game.Run(1.5);
+    ASSERT_TRUE(IsOpen());
+    EXPECT_NE(game.TextOf("Title"), sale);
+    EXPECT_EQ(Panel().OfferItemsUsed.size(), last - 2);
+}
+
+TEST_F(OffersPanel, AGoldenBoothIsPutUpAtOnce) {
+    Open("Booth");
+    const int gain = std::stoi(game.TextOf("PowerText"));
+    EXPECT_GT(gain, 0);
+    const auto booth = Cast<Booth>(Inventory::Instance().GetFirstItem("Booth"));
+    EXPECT_FALSE(booth->IsGolden());
+    game.Press("Explain");
+    game.Run(0.5);
+    EXPECT_TRUE(Ui().IsOnTop(Ui().ItemUIPanel));
+    Picture("offers-booth-explained");
+    KVREventManager::TriggerEvent(EventName::ScreenCancel);
+    game.Run(0.5);
+    EXPECT_EQ(std::stoi(game.TextOf("PowerText")), gain) << "back at the same offer";
+    game.Press("Take");
+    game.Run(1.2);
+    EXPECT_TRUE(booth->IsGolden());
+    Picture("offers-booth-taken");
+    EXPECT_EQ(std::ranges::count(SpecialOfferManager::Instance->GetAvailableOffers(), OfferType::GoldenBooth), 0);
 }
 
 TEST_F(OffersPanel, AFullTeamIsComparedWithTheNewcomer) {

@@ -1,4 +1,4 @@
-#include "shop/ui_special_offer_element.h"
+#include "shop/offers/ui_special_offer_element.h"
 
 #include <algorithm>
 
@@ -6,7 +6,7 @@
 #include "core/kvr_utils.h"
 #include "core/unbiased_time.h"
 #include "engine/base/clock.h"
-#include "shop/ui_special_offer_panel.h"
+#include "shop/offers/ui_special_offer_panel.h"
 
 namespace tundrel {
 

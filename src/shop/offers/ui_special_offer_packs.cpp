@@ -1,4 +1,4 @@
-#include "shop/ui_special_offer_packs.h"
+#include "shop/offers/ui_special_offer_packs.h"
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"

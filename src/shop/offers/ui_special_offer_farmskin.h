@@ -5,8 +5,8 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
-#include "shop/farm_look_pack.h"
-#include "shop/ui_special_offer_element.h"
+#include "shop/offers/farm_look_pack.h"
+#include "shop/offers/ui_special_offer_element.h"
 
 namespace tundrel {
 

@@ -1,4 +1,4 @@
-#include "shop/ui_special_offer_panel.h"
+#include "shop/offers/ui_special_offer_panel.h"
 
 #include <algorithm>
 
@@ -32,7 +32,9 @@ const auto known = KnownType<UI_SpecialOfferPanel>("UI_SpecialOfferPanel")
 
 const PanelEvent<UI_Director> opens(EventName::OpenSpecialOfferPanel, [](UI_Director& ui) {
     const auto offers = SpecialOfferManager::Instance;
-    if (offers && !offers->GetAvailableOffers().empty()) ui.Open(ui.SpecialOfferPanel);
+    if (!offers) return;
+    if (offers->GetAvailableOffers().empty()) return offers->UpdateOfferButton();  // the last one has just ended
+    ui.Open(ui.SpecialOfferPanel);
 });
 
 /// A farm on which there are all offers at once.
@@ -112,6 +114,7 @@ void UI_SpecialOfferPanel::SelectOffers() {
         offer->init();
         OfferItemsUsed.push_back(offer);
     }
+    currentActiveIdx = 0;
     if (OfferItemsUsed.empty()) return;  // the next frame closes it
     Place(0, 0);
     ShowOffer(comesBackTo);
@@ -155,7 +158,7 @@ void UI_SpecialOfferPanel::Place(int idx, int way) {
         Tween::Move(*leaving->m_stage->Get<Rect>(), {-way * width, 0}, SlideSeconds)
             .OnEnd([this, gone = leaving] {
                 isOnTransmission = false;
-                if (gone && gone != OfferItemsUsed.at(std::size_t(currentActiveIdx))) gone->m_stage->SetActive(false);
+                if (gone && !gone->object().IsActiveSelf()) gone->m_stage->SetActive(false);
             })
             .With(*this);
     }
@@ -165,12 +168,14 @@ void UI_SpecialOfferPanel::Place(int idx, int way) {
 void UI_SpecialOfferPanel::UpdateIdxText() {
     const int count = int(OfferItemsUsed.size());
     currentOfferIdxText->SetText(std::to_string(currentActiveIdx + 1) + " / " + std::to_string(count));
-    currentOfferIdxText->object().Parent()->SetActive(count > 1);
-    NavArrowLeft->SetActive(count > 2 || currentActiveIdx == 1);
-    NavArrowRight->SetActive(count > 2 || (count == 2 && currentActiveIdx == 0));
+    const bool hasWays = count > 1 && !Current().IsLookedAtCloser();
+    currentOfferIdxText->object().Parent()->SetActive(hasWays);
+    NavArrowLeft->SetActive(hasWays && (count > 2 || currentActiveIdx == 1));
+    NavArrowRight->SetActive(hasWays && (count > 2 || currentActiveIdx == 0));
 }
 
 void UI_SpecialOfferPanel::Frame() {
+    if (PanelNavigator::Instance->currentActivePanel != this) return;  // something is explained over it
     if (OfferItemsUsed.empty()) return Bus::TriggerEvent(EventName::ScreenCancel_Instant);
     if (UI_premiumBlockingFrame->IsActiveSelf()) return;
     if (Current().IsOver()) return SelectOffers();
@@ -191,17 +196,20 @@ void UI_SpecialOfferPanel::Swipe() {
 // --- Paying
 
 void UI_SpecialOfferPanel::SetBlockState(bool state) {
-    if (UI_premiumBlockingFrame->IsActiveSelf() != state) UI_premiumBlockingFrame->SetActive(state);
+    if (UI_premiumBlockingFrame->IsActiveSelf() == state) return;
+    UI_premiumBlockingFrame->SetActive(state);
+    m_rolls.Kill();
+    if (state) m_rolls = Tween::Turn(*m_ball, -360, 1).Ease(Ease::Linear).Loop();
 }
 
 void UI_SpecialOfferPanel::HandOut(const std::string& product, std::function<void()> celebrate) {
     SetBlockState(true);
     const auto answer = [panel = Ref<UI_SpecialOfferPanel>(this), celebrate = std::move(celebrate)](bool hasIt) {
+        if (panel) panel->SetBlockState(false);
+        const bool isWaiting = panel && panel->object().IsActive();  // he may do something else by now
+        if (hasIt && isWaiting) Bus::TriggerEvent(EventName::CloseAllPanels);
         if (const auto offers = SpecialOfferManager::Instance) offers->UpdateOfferButton();
-        if (!panel || !panel->object().IsActive()) return;  // the player does something else by now
-        panel->SetBlockState(false);
-        if (!hasIt) return;
-        Bus::TriggerEvent(EventName::CloseAllPanels);
+        if (!hasIt || !isWaiting) return;
         if (celebrate) celebrate();
     };
     InAppPurchasingStore::Instance->Buy(product, Current().m_stage->WorldPosition(), answer);

@@ -1,4 +1,4 @@
-#include "shop/ui_special_offer_alpaca.h"
+#include "shop/offers/ui_special_offer_alpaca.h"
 
 #include <algorithm>
 
@@ -12,9 +12,9 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
-#include "shop/alpaca_of_the_day.h"
+#include "shop/offers/alpaca_of_the_day.h"
+#include "shop/offers/ui_special_offer_panel.h"
 #include "shop/special_offer_manager.h"
-#include "shop/ui_special_offer_panel.h"
 #include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
@@ -37,19 +37,13 @@ std::string TrendName(StatType type) {
                                                                               : "Conscious");
 }
 
-/// The one in the booth who sells least; the first of equal ones.
-Shared<Alpaca> WeakestOfTeam() {
-    const auto team = Booth::GetBoothAlpaca();
-    const auto weakest =
-        std::ranges::min_element(team, {}, [](const auto& alpaca) { return alpaca->GetTradingPower(); });
-    return weakest == team.end() ? nullptr : *weakest;
-}
-
 void ShowRow(Object& row, const std::string& icon, const std::string& words, int now, int then) {
     row.Find("Icon")->Get<Image>()->SetSprite(icon);
     row.Find("Words")->Get<Text>()->SetText(words);
     row.Find("Now")->Get<Text>()->SetText(std::to_string(now));
-    row.Find("Then")->Get<Text>()->SetText(std::to_string(then));
+    const auto offered = row.Find("Then")->Get<Text>();
+    offered->SetText(std::to_string(then));
+    offered->SetColor(Color::Hex(then > now ? 0x5D8546 : 0x8F573B));
     row.Find("Better")->SetActive(then > now);
 }
 
@@ -114,15 +108,17 @@ void UI_SpecialOffer_Alpaca::ShowCompare(bool on) {
     if (!on) UI_SpecialOffer_Alpaca::Shown();
     AlpacaComparePreview->object().SetActive(on);
     AlpacaOriginPreview->object().SetActive(on);
+    m_suitcase->SetActive(!on);
 }
 
 bool UI_SpecialOffer_Alpaca::IsLookedAtCloser() const { return ComparePanel->IsActive(); }
 
 void UI_SpecialOffer_Alpaca::CompareAlpaca() {
-    const auto offered = AlpacaOfTheDay::Get(), own = WeakestOfTeam();
+    const auto offered = AlpacaOfTheDay::Get(), own = AlpacaOfTheDay::WeakestOfTeam();
     if (!offered || !own) return;
     ShowCompare(true);
     Panel().SetTitle(texts::Insert(texts::Get("Offers/AOrB"), {own->Name, offered->Name}));
+    Panel().UpdateIdxText();
     AlpacaComparePreview->SetAlpaca(offered);
     AlpacaOriginPreview->SetAlpaca(own);
     const auto then = AlpacaWorth::Of(*offered), now = AlpacaWorth::Of(*own);
@@ -147,6 +143,7 @@ void UI_SpecialOffer_Alpaca::CloseCompare() {
     if (!IsLookedAtCloser()) return;
     ShowCompare(false);
     Panel().SetTitle(Title());
+    Panel().UpdateIdxText();
 }
 
 // --- It moves in

@@ -1,4 +1,4 @@
-#include "shop/ui_special_offer_farmskin.h"
+#include "shop/offers/ui_special_offer_farmskin.h"
 
 #include <functional>
 
@@ -8,7 +8,7 @@
 #include "engine/scene/type.h"
 #include "looks/base_skinning_button.h"
 #include "looks/style_factory.h"
-#include "shop/ui_special_offer_panel.h"
+#include "shop/offers/ui_special_offer_panel.h"
 
 namespace tundrel {
 

@@ -4,7 +4,7 @@
 
 #include "engine/base/shared.h"
 #include "engine/ui/image.h"
-#include "shop/ui_special_offer_element.h"
+#include "shop/offers/ui_special_offer_element.h"
 #include "ui/characters/widgets/stat_display_element.h"
 
 namespace tundrel {

@@ -4,7 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "shop/ui_special_offer_element.h"
+#include "engine/scene/tween.h"
+#include "shop/offers/ui_special_offer_element.h"
 #include "ui/framework/ui_panel.h"
 
 namespace tundrel {
@@ -25,6 +26,7 @@ public:
     void ShowOffer(OfferType type);  ///< if it is there
     void ComeBackHere();             ///< another panel is about to open over this one
     void SetTitle(const std::string& title);
+    void UpdateIdxText();     ///< and the ways to the others; there are none while one looks closer
     void ShowSheet(bool on);  ///< off: one looks at the farm
 
     std::vector<engine::Ref<UI_SpecialOffer_Element>> OfferItems, OfferItemsUsed;  // all, and those of today
@@ -36,7 +38,6 @@ private:
     void Frame() override;
     void SelectOffers();
     void Place(int idx, int direction);
-    void UpdateIdxText();
     void Swipe();
     UI_SpecialOffer_Element& Current() const { return *OfferItemsUsed.at(std::size_t(currentActiveIdx)); }
 
@@ -45,12 +46,13 @@ private:
     engine::Vec3 originTouchPos{0}, m_sheetHome{0};
     std::vector<OfferType> m_types;
     OfferType m_comesBackTo = OfferType::None;
+    engine::Tween m_rolls;  // a ball of wool, as long as the player is asked to pay
 
-    engine::Ref<engine::Object> NavArrowLeft, NavArrowRight, UI_premiumBlockingFrame, m_free, m_sheet, m_meadow;
+    engine::Ref<engine::Object> NavArrowLeft, NavArrowRight, UI_premiumBlockingFrame, m_free, m_sheet, m_meadow, m_ball;
     engine::Ref<engine::Text> currentOfferIdxText, m_title;
 
     BOOST_DESCRIBE_CLASS(UI_SpecialOfferPanel, (UIPanel), (OfferItems), (),
-                         (NavArrowLeft, NavArrowRight, UI_premiumBlockingFrame, m_free, m_sheet, m_meadow,
+                         (NavArrowLeft, NavArrowRight, UI_premiumBlockingFrame, m_free, m_sheet, m_meadow, m_ball,
                           currentOfferIdxText, m_title))
 };
 

@@ -1,4 +1,4 @@
-#include "shop/offer_rules.h"
+#include "shop/offers/offer_rules.h"
 
 #include <algorithm>
 

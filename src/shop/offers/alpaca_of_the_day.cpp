@@ -1,4 +1,4 @@
-#include "shop/alpaca_of_the_day.h"
+#include "shop/offers/alpaca_of_the_day.h"
 
 #include <algorithm>
 #include <iterator>
@@ -16,6 +16,7 @@
 #include "items/factory_data.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "shop/in_app_purchasing_store.h"
 #include "ui/farm/in_game_ui.h"
@@ -60,7 +61,7 @@ constexpr Coat coats[] = {
     {{2, 2, 2}, 0, 0, 4, 2, 2, 4, 0, 1},  // lilac and plum, a moonlit night
     {{1, 0, 0}, 1, 1, 3, 5, 6, 9, 1, 0},  // sky and denim
     {{0, 3, 3}, 2, 2, 4, 1, 7, 1, 3, 2},  // rose and wine
-    {{3, 1, 2}, 3, 3, 3, 4, 1, 8, 0, 3},  // a sunset
+    {{3, 1, 2}, 3, 3, 3, 4, 3, 8, 0, 3},  // a sunset
     {{5, 2, 1}, 1, 2, 5, 3, 4, 5, 2, 1},  // snow and lavender
     {{4, 3, 2}, 0, 1, 4, 6, 9, 0, 1, 5},  // coral and honey
 };
@@ -73,12 +74,15 @@ uint LevelOfTheBest() {
     return uint(herd.empty() ? GamedataHandler::GetPlayerLevel().Level : best);
 }
 
+std::vector<CombatStat> RollStats(const Alpaca& alpaca) {
+    return Alpaca::GetCombatValues(alpaca.alpacaEffect.has_value(), alpaca.ItemRarity(), alpaca.TradingPowerLevel(),
+                                   GamedataHandler::GetAlpacaStatTemplateData(int(alpaca.Level())), true);
+}
+
 void RollBestOfTen(Alpaca& alpaca) {
     int best = -1;
     for (int draw = 0; draw < 10; ++draw) {
-        auto stats =
-            Alpaca::GetCombatValues(alpaca.alpacaEffect.has_value(), alpaca.ItemRarity(), alpaca.TradingPowerLevel(),
-                                    GamedataHandler::GetAlpacaStatTemplateData(int(alpaca.Level())), true);
+        auto stats = RollStats(alpaca);
         const int power = CombatStatContainer::GetTradingPowerEstimateRounded(stats, alpaca.TradingPowerLevel());
         if (power <= best) continue;
         best = power;
@@ -139,6 +143,22 @@ void AlpacaOfTheDay::Renew() {
     alpaca->SkillLevel().CombatLevel = int(alpaca->Level()) + AlpacaSkillBuff;
     RollBestOfTen(*alpaca);
     inventory.SaveInventory(false);
+}
+
+Shared<Alpaca> AlpacaOfTheDay::WeakestOfTeam() {
+    const auto team = Booth::GetBoothAlpaca();
+    const auto weakest =
+        std::ranges::min_element(team, {}, [](const auto& alpaca) { return alpaca->GetTradingPower(); });
+    return weakest == team.end() ? nullptr : *weakest;
+}
+
+void AlpacaOfTheDay::TeachToMatchTeam(Alpaca& alpaca) {
+    constexpr int HighestLevel = 100;
+    const auto weakest = WeakestOfTeam();
+    if (!weakest || weakest->SkillLevel().CombatLevel > HighestLevel) return;
+    alpaca.SkillLevel().CombatLevel = weakest->SkillLevel().CombatLevel + AlpacaSkillBuff;
+    alpaca.SetCombatStats(RollStats(alpaca));
+    Inventory::Instance().SaveInventory(false);
 }
 
 bool AlpacaOfTheDay::HasPlace() {

@@ -1,18 +1,18 @@
-#include "shop/ui_special_offer_golden_booth.h"
+#include "shop/offers/ui_special_offer_golden_booth.h"
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
 #include "farm/rooms/selection_behaviour.h"
+#include "items/built_pictures.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/decoration.h"
 #include "scenes/object_pooler.h"
-#include "shop/offer_packs.h"
+#include "shop/offers/offer_packs.h"
+#include "shop/offers/ui_special_offer_panel.h"
 #include "shop/special_offer_manager.h"
-#include "shop/ui_special_offer_panel.h"
 
 namespace tundrel {
 
@@ -47,8 +47,8 @@ void UI_SpecialOffer_GoldenBooth::Created() {
 void UI_SpecialOffer_GoldenBooth::init() {
     m_boothItem = offer_packs::GoldenBooth::Preview();
     const auto& item = *m_boothItem;
-    const std::string built = "built-" + ItemFactory::GetItemSprite(item.ItemTypeName()).substr(5);
-    m_wall->SetSprite(built);
+    const std::string built = BuiltPicture(item.ItemTypeName());
+    m_wall->SetSprite(BuiltBack(built));
     m_counter->SetSprite(built + "-front");
     m_stats->Show(item.CombatStats());
     PowerText->SetText("+" + std::to_string(offer_packs::GoldenBooth::PowerGain(m_boothItem)));

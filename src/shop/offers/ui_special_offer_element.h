@@ -6,7 +6,7 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
-#include "shop/offer_rules.h"
+#include "shop/offers/offer_rules.h"
 
 namespace tundrel {
 

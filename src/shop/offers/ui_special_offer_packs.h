@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "engine/scene/object.h"
-#include "shop/offer_packs.h"
-#include "shop/ui_special_offer_element.h"
+#include "shop/offers/offer_packs.h"
+#include "shop/offers/ui_special_offer_element.h"
 
 namespace tundrel {
 

@@ -5,7 +5,7 @@
 
 #include "engine/base/shared.h"
 #include "engine/ui/image.h"
-#include "shop/ui_special_offer_element.h"
+#include "shop/offers/ui_special_offer_element.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/characters/widgets/rarity_card.h"
 #include "ui/characters/widgets/skills_display_element.h"
@@ -47,12 +47,12 @@ private:
     engine::Ref<engine::Image> TrendImage;
     engine::Ref<AlpacaUIRendererBehavior> AlpacaPreview, AlpacaComparePreview, AlpacaOriginPreview;
     engine::Ref<engine::Object> CompareButton, CloseCompareButton, RealIAPButton, VoucherPurchaseButton, m_facts,
-        ComparePanel;
+        ComparePanel, m_suitcase;
 
     BOOST_DESCRIBE_CLASS(UI_SpecialOffer_Alpaca, (UI_SpecialOffer_Element), (), (),
                          (PowerText, TrendText, tradeSkill, woolSkill, rarityCard, TrendImage, AlpacaPreview,
                           AlpacaComparePreview, AlpacaOriginPreview, CompareButton, CloseCompareButton, RealIAPButton,
-                          VoucherPurchaseButton, m_facts, ComparePanel))
+                          VoucherPurchaseButton, m_facts, ComparePanel, m_suitcase))
 };
 
 }  // namespace tundrel
