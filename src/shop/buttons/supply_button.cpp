@@ -35,7 +35,7 @@ void Say(const std::string& words) {
 /// The player's storage has just been filled up.
 void Celebrate(ResourceType type, FillState state, int price, Vec3 from) {
     const std::string name = Manager::MapResourceEnumToItemTypeName(type);
-    Report("market_fill_storage", {{"fill_rate", boost::describe::enum_to_string(state, "")},
+    Report("market_fill_storage", {{"fill_rate", NameOf(state)},
                                    {"resource_type", name},
                                    {"diamonds_used", price},
                                    {"diamonds_final", Manager::Instance->PlayerPurse().PremiumCoins}});
