@@ -133,6 +133,7 @@ TEST_F(PremiumShop, ADayHasOneFilmForEachSupply) {
     };
     give();
     const int once = purse.Food;
+    game.Run(2);
     Picture("shop-film-seen");
     EXPECT_EQ(once, 100 + purse.GetFoodLimit() / 20);
     EXPECT_EQ(ProgressManager::Instance->GetRawValue("CFRES").AllTimeCollectedAmount(), 1);

@@ -6,7 +6,6 @@
 #include "core/unbiased_time.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
-#include "engine/services/services.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "shop/in_app_purchasing_store.h"
@@ -91,9 +90,8 @@ PremiumState UI_PremiumShop_IAP::CheckPremiumState() const {
 }
 
 void UI_PremiumShop_IAP::InitButton() {
-    const std::string price = Services::Get().publisher->PriceOf(m_pack);
     m_nameText->SetText(LocaHelper::GetIAPLoca(m_pack));
-    m_priceText->SetText(price.empty() ? LocaHelper::GetSingleWord("Free") : price);
+    m_priceText->SetText(Store::PriceOf(m_pack));
     VXIapButton->SetNotYet(IsUsedToday());
     ShowTime();
 }
