@@ -115,7 +115,7 @@ void AssetProvider::ShowSpotLight(bool isPlayer, bool on) {
     if (on) LookTo(isPlayer);
 }
 
-void AssetProvider::ShowWonFx(bool isPlayer, bool on) { (isPlayer ? playerWonFx : enemyWonFx)->SetActive(on); }
+void AssetProvider::ShowSong(bool isPlayer, bool on) { (isPlayer ? playerWonFx : enemyWonFx)->SetActive(on); }
 
 /// People are drawn looking left.
 void AssetProvider::LookTo(bool player) {

@@ -17,7 +17,7 @@ public:
 
     void BeginTurn();  ///< the rival stands in the light, the public makes room for the cards
     void ShowSpotLight(bool isPlayer, bool on);
-    void ShowWonFx(bool isPlayer, bool on);
+    void ShowSong(bool isPlayer, bool on);
     void Clap(bool forPlayer);  ///< all throw up their arms
     void Clear();               ///< only night and boards are left
 

@@ -4,12 +4,14 @@
 
 #include "core/event_bus.h"
 #include "engine/base/clock.h"
+#include "engine/scene/world.h"
 #include "farm/base_room.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "quests/quest_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "tutorials/tutorial_sequnce.h"
 
@@ -176,6 +178,12 @@ Act Count() {
 void CloseTopPanel() { Bus::TriggerEvent(EventName::ScreenCancel); }
 void CloseAllPanels() { Bus::TriggerEvent(EventName::CloseAllPanels); }
 void ReleaseFocus() { TutorialManager::ReleaseFocus(); }
+
+void CloseTasks(std::initializer_list<int> ids) {
+    const auto tasks = engine::world::Find<QuestManager>();
+    for (const int id : ids) tasks->GetQuestProgress().RemoveQuest(id);
+    tasks->SaveQuestState();
+}
 
 Shared<Character> Chosen() { return Lessons().Chosen(); }
 People AlpacasIn(std::string room) {

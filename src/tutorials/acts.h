@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <initializer_list>
 #include <string>
 #include <utility>
 #include <vector>
@@ -80,6 +81,9 @@ Act Count();  ///< statistics hear of it
 void CloseTopPanel();
 void CloseAllPanels();
 void ReleaseFocus();  ///< to the farm, where nothing is chosen or open
+
+/// For `repair`: tasks of the first chapter that the lesson has led to, by their places there.
+void CloseTasks(std::initializer_list<int> ids);
 
 engine::Shared<Character> Chosen();  ///< whom the lesson is about, see TutorialPlan::who
 People AlpacasIn(std::string room);  ///< grown ones; "Entrance" is the gate

@@ -25,6 +25,7 @@ struct Chances {
 
     Chances(const Traveller& traveller, int matches, bool hasGoodHand) {
         for (int seed = 0; seed < matches; ++seed) {
+            engine::random::Seed(std::uint64_t(seed * 1000 + traveller.Number()));  // the same team, whoever plays
             const auto story = Play(traveller, std::uint64_t(seed), hasGoodHand);
             won += 100.0 * story.isWon / matches;
             seconds += double(story.seconds) / matches;

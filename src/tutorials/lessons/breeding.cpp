@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/file_based_prefs.h"
 #include "economy/auction.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
@@ -12,7 +11,6 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
-#include "quests/quest_progress.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/acts.h"
 #include "world/map/entry_checks.h"
@@ -69,11 +67,11 @@ std::vector<Shared<Character>> Singles() {
 }
 
 void Repair() {
-    auto tasks = FileBasedPrefs::LoadOrNew<QuestProgress>("QPSK");
-    for (const int done : {5, 6, 7}) tasks.RemoveQuest(done);
-    FileBasedPrefs::Store("QPSK", tasks, true);
+    CloseTasks({5, 6, 7});
     if (!IsMarketWon()) CompleteMission(0, 2);
+    constexpr std::size_t FirstHerd = 3;
     const auto herd = Inventory::Instance().GetAlpacas(false, Me);
+    if (herd.size() <= FirstHerd) DynamicManager::Instance->SpawnRandomAlpacaInEntrance(1, Rarity::uncommon, Me);
     if (std::ranges::all_of(herd, [](auto& alpaca) { return alpaca->isAdult(); }))
         DynamicManager::Instance->SpawnRandomBabyAlpacaInStable();
 }

@@ -3,14 +3,13 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/file_based_prefs.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "farm/base_grid_system.h"
+#include "farm/dynamic_manager.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/worker.h"
-#include "quests/quest_progress.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/acts.h"
 #include "visitors/special_event_manager.h"
@@ -57,12 +56,21 @@ void PutUpKitchen() {
     Inventory::Instance().SaveInventory(false);
 }
 
+/// Somebody who can cook, at the stove.
+void PutInACook() {
+    DynamicManager::Instance->SpawnRandomWorkerInEntrance(1, Me);
+    const auto kitchen = FindRoom("Kitchen");
+    const auto newcomer = engine::Cast<Worker>(HelpersIn("Entrance")().back());
+    newcomer->SkillLevel().SubProductionStat->SubStats = {1, 5, -1, -1};
+    newcomer->SetGridID(kitchen->GridID);
+    newcomer->SetRoomIndex(kitchen->GetRoomID());
+}
+
 void Repair() {
-    auto tasks = FileBasedPrefs::LoadOrNew<QuestProgress>("QPSK");
-    for (const int done : {3, 4}) tasks.RemoveQuest(done);
-    FileBasedPrefs::Store("QPSK", tasks, true);
+    CloseTasks({3, 4});
     if (!IsMarketWon()) CompleteMission(0, 1);
     if (!FindRoom("Kitchen")) PutUpKitchen();
+    if (!HasCook()) PutInACook();
 }
 
 /// Sam burns water: a kitchen is built, and somebody moves in who can cook.

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/file_based_prefs.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
 #include "economy/product_recipe.h"
@@ -15,7 +14,6 @@
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/worker.h"
-#include "quests/quest_progress.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/acts.h"
 
@@ -114,9 +112,7 @@ void KnitSocks() {
 
 void Repair() {
     SeatEverybody();
-    auto tasks = FileBasedPrefs::LoadOrNew<QuestProgress>("QPSK");
-    for (const int done : {1, 2}) tasks.RemoveQuest(done);
-    FileBasedPrefs::Store("QPSK", tasks, true);
+    CloseTasks({1, 2});
     KnitSocks();
     if (!IsMarketWon()) CompleteMission(0, 0);
     KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);

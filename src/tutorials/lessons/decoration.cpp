@@ -1,9 +1,10 @@
 #include "core/event_bus.h"
-#include "core/file_based_prefs.h"
+#include "economy/progress_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/lootbox.h"
-#include "quests/quest_progress.h"
+#include "trading/outcome/match_outcome.h"
 #include "tutorials/acts.h"
+#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
@@ -11,11 +12,21 @@ namespace {
 
 const Voice odette{.name = "Characters/Odette"};
 
-void Repair() {
-    auto tasks = FileBasedPrefs::LoadOrNew<QuestProgress>("QPSK");
-    for (const int done : {9, 10}) tasks.RemoveQuest(done);
-    FileBasedPrefs::Store("QPSK", tasks, true);
+/// Who knows the opening knows the first land as well, and goes on behind the third market of the next one.
+void SkipTheFirstLand() {
+    auto& learnt = TutorialManager::Instance->tutorialSave.completedTutorials;
+    for (const auto lesson : {Lesson::BaseSkinning, Lesson::AlpacaAccessoryUpgrade, Lesson::UpgradeRoom})
+        if (!HasLearned(lesson)) learnt.push_back(int(lesson));
+    constexpr std::pair Last{1, 2};
+    for (auto next = ProgressManager::Instance->GetNextLevel(); next <= Last;
+         next = ProgressManager::Instance->GetNextLevel())
+        CompleteMission(next.first, next.second);
+#ifndef NDEBUG
+    ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "IAP_Purchase", 1);  // to see what buyers see
+#endif
 }
+
+void Repair() { CloseTasks({9, 10}); }
 
 /// A box that purrs, and a supper for everybody.
 const Tutorial decoration({
@@ -44,6 +55,7 @@ const Tutorial decoration({
         },
     .repair = Repair,
     .atEnd = [] { KVREventManager::TriggerEvent(EventName::ShowIngameUIAfterTutorial); },
+    .atSkip = SkipTheFirstLand,
     .pausesSaving = true,
     .countsSentences = true,
 });
