@@ -4,12 +4,14 @@
 
 #include "core/event_bus.h"
 #include "engine/base/clock.h"
+#include "engine/scene/world.h"
 #include "farm/base_room.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "quests/quest_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "tutorials/tutorial_sequnce.h"
 
@@ -107,8 +109,15 @@ Act OpenTasks() {
 }
 Act GoToTask() { return Together({Press(TheTasks[0], "QuestLog/GoToButton"), Await(Trigger::TRIGGERGOTOQUESTBUTTON)}); }
 Act ClaimTask(std::string key) {
-    const std::string row = key.empty() ? "QuestLog" : "QuestLog/" + key;
-    return Together({Press(TheTasks[0], row + "/ClaimRewardButton"), Await(Trigger::TRIGGERCLAIMREWARDBUTTON)});
+    const Act claim = Await(Trigger::TRIGGERCLAIMREWARDBUTTON);
+    const std::string ofChosen = "QuestLog/ClaimRewardButton";
+    if (key.empty()) return Together({Press(TheTasks[0], ofChosen), claim});
+    return Together({Press(TheTasks[0], ofChosen, "QuestLog/" + key + "/ClaimRewardButton"), claim,
+                     Until([key] { return !IsTaskOpen(key); })});  // also when the game was left meanwhile
+}
+bool IsTaskOpen(const std::string& key) {
+    const auto open = engine::world::Find<QuestManager>()->GetActiveStoryQuests();
+    return std::ranges::count(open, key, &StoryQuest::ProgressionCheck) > 0;
 }
 
 Act Drag(People who, std::string room) {
@@ -186,11 +195,20 @@ People HelpersIn(std::string room) {
 }
 
 void SettleIn() {
-    const auto body = FindRoom("Stable")->SpawnedMesh->Get<BaseRoom>();
-    for (const auto& alpaca : Inventory::Instance().GetAlpacas(true, InventoryOwner::Init)) {
-        body->SetDynamicToRoom(alpaca, true, body->object().WorldPosition(), {});
-        alpaca->ChangeOwner(InventoryOwner::Me, true);
-    }
+    for (const auto& alpaca : Inventory::Instance().GetAlpacas(true, InventoryOwner::Init)) Seat(alpaca, "Stable");
+}
+
+void Seat(const Shared<Character>& somebody, const std::string& type, bool atOnce) {
+    const auto room = BaseRoom::Of(FindRoom(type));
+    if (!somebody || !room) return;
+    room->SetDynamicToRoom(somebody, atOnce, room->object().WorldPosition(), {});
+    if (somebody->Owner() != InventoryOwner::Me) somebody->ChangeOwner(InventoryOwner::Me, true);
+}
+
+void TakeOffTasks(const std::vector<int>& places) {
+    const auto tasks = engine::world::Find<QuestManager>();
+    for (const int place : places) tasks->GetQuestProgress().RemoveQuest(place);
+    tasks->SaveQuestState();
 }
 
 }  // namespace tundrel

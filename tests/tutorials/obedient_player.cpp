@@ -4,14 +4,17 @@
 #include <unistd.h>
 
 #include "core/file_based_prefs.h"
+#include "economy/progress_manager.h"
 #include "engine/app/scenes.h"
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/world.h"
+#include "engine/ui/events.h"
 #include "engine/ui/on_screen.h"
 #include "farm/scene/farm_scene.h"
 #include "scenes/sequence_animation_manager.h"
+#include "trading/outcome/match_outcome.h"
 #include "tutorials/tutorial_manager.h"
 #include "tutorials/tutorial_sequnce.h"
 #include "ui/framework/panel_navigator.h"
@@ -91,6 +94,7 @@ ObedientPlayer::~ObedientPlayer() {
 void ObedientPlayer::Open(const char* scene) {
     game.reset();
     game.emplace(m_screen, m_home / std::to_string(m_kills));
+    TutorialManager::MayBegin = isLedOn;
     game->Open(scene);
     game->RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
     m_watcher = &Object::Make("Watcher").Add<Watcher>();
@@ -98,7 +102,6 @@ void ObedientPlayer::Open(const char* scene) {
 
 void ObedientPlayer::OpenFarm() {
     Open("scenes/MainMenu");
-    TutorialManager::MayBegin = TutorialManager::MayBegin || isLedOn;
     game->Run(0.5);
 }
 
@@ -111,6 +114,13 @@ void ObedientPlayer::KillAndOpen() {
     game.reset();
     fs::copy(before / "headless-clock.txt", after, fs::copy_options::overwrite_existing);
     OpenFarm();
+}
+
+void ObedientPlayer::WinMatch() {
+    const auto [land, market] = ProgressManager::Instance->GetLastTriedLevel();
+    CompleteMission(land, market);
+    FileBasedPrefs::ManualySave();
+    KillAndOpen();
 }
 
 void ObedientPlayer::Begin(const Tutorial& tutorial) {
@@ -183,6 +193,7 @@ void ObedientPlayer::PlayToTheEnd(const std::function<bool()>& isEnough) {
     std::string where = Where();
     double since = clock::UnscaledNow();
     while (IsTaught() && !(isEnough && isEnough())) {
+        if (!FarmScene::Instance) WinMatch();
         DoWhatIsShown();
         game->Run(0.4);
         if (Where() != where) where = Where(), since = clock::UnscaledNow();
@@ -202,7 +213,8 @@ void ObedientPlayer::PressWhatHeMayNot() {
         if (lit && glm::distance(finger, *lit) < 200) continue;
         game->Tap(finger.x, finger.y);
     }
-    game->Key("Escape");
+    const auto meant = lit ? ui::TopmostAt(*lit) : nullptr;
+    if (!meant || !meant->GetInParents<UICloseButton>()) game->Key("Escape");  // which is that cross on a phone
     game->Run(0.3);
     EXPECT_EQ(Where(), where) << "a tap beside the light led on";
     EXPECT_EQ(TopPanel(), panel) << "at " << where;

@@ -81,6 +81,13 @@ void ShowHowToDress() {
         BeginLesson(Lesson::BaseSkinning);
 }
 
+/// It is taught when the barbershop is finished, unless the player was busy then.
+void ShowTheBarber() {
+    if (!WelcomeBack::IsQuiet() || HasLearned(Lesson::Training)) return;
+    const auto shop = engine::Cast<Building>(Inventory::Instance().GetFirstItem("Barbershop"));
+    if (shop && shop->IsBuilded) BeginLesson(Lesson::Training);
+}
+
 void BeginLessons() {
     if (IsDue(Lesson::GrowUp, {0, 8}) && SomebodyIsGrown()) BeginLesson(Lesson::GrowUp);
     ShowHowToShearBetter();
@@ -88,6 +95,7 @@ void BeginLessons() {
     if (WelcomeBack::IsQuiet() && !HasLearned(Lesson::DailyQuest) && tasks && tasks->GetCompletedDailyCount() > 0)
         BeginLesson(Lesson::DailyQuest);
     ShowHowToDress();
+    ShowTheBarber();
     if (IsDue(Lesson::AlpacaAccessory, TutorialManager::MissionCompleteForAlpacaAccTutorial))
         BeginLesson(Lesson::AlpacaAccessory);
     if (WelcomeBack::IsQuiet() && HasLearned(Lesson::BusRush) && !HasLearned(Lesson::AlpacaAccessoryUpgrade))

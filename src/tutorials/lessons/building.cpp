@@ -3,14 +3,12 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/file_based_prefs.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "farm/base_grid_system.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/worker.h"
-#include "quests/quest_progress.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/acts.h"
 #include "visitors/special_event_manager.h"
@@ -31,7 +29,6 @@ bool IsKitchenReady() {
     return kitchen && kitchen->IsBuilded;
 }
 bool IsSomebodyHired() { return !HelpersIn("Entrance")().empty(); }
-bool HasCook() { return !HelpersIn("Kitchen")().empty(); }
 
 void CallACook() { SpecialEventManager::Instance->AddEvent(SpecialEventManager::HumanHireSpecialEventKey); }
 
@@ -58,9 +55,7 @@ void PutUpKitchen() {
 }
 
 void Repair() {
-    auto tasks = FileBasedPrefs::LoadOrNew<QuestProgress>("QPSK");
-    for (const int done : {3, 4}) tasks.RemoveQuest(done);
-    FileBasedPrefs::Store("QPSK", tasks, true);
+    TakeOffTasks({3, 4});
     if (!IsMarketWon()) CompleteMission(0, 1);
     if (!FindRoom("Kitchen")) PutUpKitchen();
 }

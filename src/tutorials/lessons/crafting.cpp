@@ -1,12 +1,8 @@
-#include <algorithm>
-
 #include "core/event_bus.h"
-#include "core/file_based_prefs.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
 #include "economy/product_recipe.h"
 #include "economy/progress_manager.h"
-#include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
@@ -15,9 +11,9 @@
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/worker.h"
-#include "quests/quest_progress.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/acts.h"
+#include "tutorials/lessons/first_team.h"
 
 namespace tundrel {
 
@@ -81,43 +77,12 @@ void GiveRecipeAndWool() {
 
 // --- The farm, as all rows would leave it
 
-void Seat(const Shared<Character>& somebody, const std::string& type, bool atOnce) {
-    const auto room = FindRoom(type);
-    const auto body = room && room->SpawnedMesh ? room->SpawnedMesh->Get<BaseRoom>() : nullptr;
-    if (!somebody || !body) return;
-    body->SetDynamicToRoom(somebody, atOnce, body->object().WorldPosition(), {});
-    somebody->ChangeOwner(Me, true);
-}
-
-void SeatEverybody() {
-    const auto atGate = AlpacasIn("Entrance");
-    if (!Shorn()) Seat(FirstOf(atGate), "ShearingRoom", true);
-    for (const auto& alpaca : atGate()) Seat(alpaca, "Stable", true);
-    for (const auto& helper : HelpersIn("Entrance")()) Seat(helper, "BoothShowcase", false);
-    if (FindRoom("BoothShowcase") && AlpacasIn("BoothShowcase")().empty())
-        Seat(FirstOf(AlpacasIn("Stable")), "BoothShowcase", false);
-    BeThereAtOnce(-1);
-    ShearEveryHalfMinute();
-}
-
-void KnitSocks() {
-    const ProductRecipe recipe(Product, FindRoom("Knittery"));
-    recipe.Learn();
-    if (recipe.Level() == 0) recipe.FillForFree();
-    const auto isDressed = [](auto& helper) { return !helper->GetEquippedItem().empty(); };
-    const auto helpers = Inventory::Instance().GetWorker(InventoryOwner::All);
-    if (std::ranges::any_of(helpers, isDressed)) return;
-    auto helper = helpers.begin();
-    for (const auto& socks : Inventory::Instance().GetItemByName(Product, Me))
-        if (helper != helpers.end()) (*helper++)->EquipItem(socks);
-}
-
 void Repair() {
-    SeatEverybody();
-    auto tasks = FileBasedPrefs::LoadOrNew<QuestProgress>("QPSK");
-    for (const int done : {1, 2}) tasks.RemoveQuest(done);
-    FileBasedPrefs::Store("QPSK", tasks, true);
-    KnitSocks();
+    if (!Shorn()) Seat(FirstOf(AlpacasIn("Entrance")), "ShearingRoom");
+    FillBooth();
+    ShearEveryHalfMinute();
+    TakeOffTasks({1, 2});
+    DressHelpers();
     if (!IsMarketWon()) CompleteMission(0, 0);
     KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
 }

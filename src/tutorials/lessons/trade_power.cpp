@@ -1,13 +1,11 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/file_based_prefs.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
-#include "quests/quest_progress.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/acts.h"
 
@@ -47,9 +45,7 @@ std::vector<Shared<Character>> JustTheYoungest() {
 void LetThemWalk(bool on) { KVREventManager::TriggerEventWithID(EventName::StopMoving, on ? 0 : 1); }
 
 void Repair() {
-    auto tasks = FileBasedPrefs::LoadOrNew<QuestProgress>("QPSK");
-    tasks.RemoveQuest(8);
-    FileBasedPrefs::Store("QPSK", tasks, true);
+    TakeOffTasks({8});
     if (!IsMarketWon()) CompleteMission(0, 3);
 }
 
