@@ -6,6 +6,7 @@
 #include "core/event_bus.h"
 #include "economy/progress_manager.h"
 #include "farm/rooms/types/shearing_room.h"
+#include "trading/outcome/match_outcome.h"
 #include "tutorials/obedient_player.h"
 #include "tutorials/target.h"
 #include "tutorials/tutorial_manager.h"
@@ -22,11 +23,6 @@ struct Career : testing::Test {
     ObedientPlayer player;
     std::map<Lesson, int> taught;
     std::string market;
-
-    void ComeHome() {
-        player.WinMatch();
-        player.game->Run(3);
-    }
 
     /// Whatever has begun is played to its end, and written down.
     void Learn(const char* where) {
@@ -48,37 +44,49 @@ struct Career : testing::Test {
             player.game->Tap(sight->area.center().x, sight->area.center().y);
             return true;
         };
+        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
         for (int i = 0; i < 20; ++i) {
             if (tap(target)) return player.game->Run(1);
             for (auto way = target->Way(); way && !tap(*way);) way = (*way)->Way();
             player.game->Run(1);
         }
-        FAIL() << "no way to market " << market;
+        player.game->Picture("/tmp/stuck.png");
+        FAIL() << "no way to market " << market << ", see /tmp/stuck.png";
     }
 };
 
 void Prepare(Lesson lesson) { Tutorial::Find(lesson)->prepare(); }
 
-/// What comes about in so long a time. Several lessons may be due at once then.
+/// What comes about by and by. Several lessons may be due at once then.
 void LiveOn(Stop next) {
-    auto& record = TutorialManager::Instance->tutorialSave.completedTutorials;
-    if (next == Stop{0, 8}) Prepare(Lesson::BetterShearingAlpaca);
-    if (next == Stop{0, 9}) Prepare(Lesson::GrowUp);
-    if (next == Stop{0, 12}) Prepare(Lesson::Training);  // the barbershop was finished while nobody looked
-    if (next == Stop{1, 1}) Prepare(Lesson::BaseSkinning);
+    if (next == Stop{0, 6}) Prepare(Lesson::BetterShearingAlpaca);
+    if (next == Stop{0, 8}) Prepare(Lesson::GrowUp);
+    if (next == Stop{0, 9}) Prepare(Lesson::Training);  // the barbershop was finished while nobody looked
+    if (next == Stop{1, 3}) Prepare(Lesson::BaseSkinning);
     if (HasLearned(Lesson::ReplayMission))
         ProgressManager::Instance->ChangeValue(FilterCategory::Amount, ShearingRoom::COLLECTWOOL, 5);
-    if (HasLearned(Lesson::EndlessModeUI) && !HasLearned(Lesson::BusRush)) record.push_back(int(Lesson::BusRush));
+    if (HasLearned(Lesson::EndlessModeUI) && !HasLearned(Lesson::BusRush))  // he has taken the bus
+        TutorialManager::Instance->tutorialSave.completedTutorials.push_back(int(Lesson::BusRush));
+}
+
+void WinUpTo(Stop market) {
+    auto& story = *ProgressManager::Instance;
+    for (auto next = story.GetNextLevel(); next < market; next = story.GetNextLevel())
+        CompleteMission(next.first, next.second);
 }
 
 }  // namespace
 
 TEST_F(Career, TeachesEverythingOnce) {
-    constexpr Stop Last{3, 5};
+    constexpr Stop Evenings[] = {{0, 4}, {0, 6}, {0, 8}, {0, 9}, {0, 10}, {0, 13}, {1, 3},
+                                 {1, 5}, {1, 9}, {2, 0}, {2, 9}, {3, 2},  {3, 3},  {3, 4}};
     player.isLedOn = true;
     player.OpenFarm();
+    TutorialManager::Instance->tutorialSave.completedTutorials.clear();
     TutorialManager::Instance->SkipAllFixTutorial();
-    for (Stop next{0, 4}; next <= Last && !HasFailure(); next = ProgressManager::Instance->GetNextLevel()) {
+    for (const Stop& next : Evenings) {
+        if (HasFailure()) break;
+        WinUpTo(next);
         market = std::to_string(next.first + 1) + "-" + std::to_string(next.second + 1);
         Learn("on the farm");
         if (next == Stop{0, 6}) BeginLesson(Lesson::RenameFarm);  // his tasks have led him there
@@ -89,7 +97,7 @@ TEST_F(Career, TeachesEverythingOnce) {
         Learn("at the market");
         ProgressManager::Instance->SetLastTriedLevel(next.first, next.second);
         LiveOn(next);
-        ComeHome();
+        player.WinMatch();
     }
     for (const auto* lesson : Tutorial::All())
         if (lesson->lesson > Lesson::Decoration && lesson->lesson <= Lesson::FarmersLeague)

@@ -25,6 +25,7 @@ struct FirstEvening : testing::TestWithParam<Lesson> {
 TEST_P(FirstEvening, IsLedByTheHand) {
     player.isLedOn = true;
     player.OpenFarm();
+    TutorialManager::Instance->tutorialSave.completedTutorials.clear();  // it counts as one that has had the opening
     const int index = int(GetParam());
     for (int before = 0; before < index; ++before) LeaveBehind(Lesson(before));
     BeginLesson(GetParam());

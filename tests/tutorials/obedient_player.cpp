@@ -60,8 +60,9 @@ namespace {
 
 bool IsTalking() { return bool(ui::FindShown("Dialog")); }
 
+std::optional<Box> AreaOf(const Ref<Object>& thing) { return thing ? ui::AreaOf(*thing) : std::nullopt; }
 std::optional<Vec2> MiddleOf(const Ref<Object>& thing) {
-    const auto area = thing ? ui::AreaOf(*thing) : std::nullopt;
+    const auto area = AreaOf(thing);
     return area ? std::optional(area->center()) : std::nullopt;
 }
 
@@ -142,18 +143,30 @@ std::string ObedientPlayer::Where() {
     return lesson ? lesson->Plan().name + ", row " + std::to_string(Row()) : "no lesson";
 }
 
-std::optional<Vec2> ObedientPlayer::PlaceToTap() const {
+std::optional<Box> ObedientPlayer::AreaToTap() const {
     if (const auto& light = m_watcher->light; light && !light->DisableUIHintArrow) {
         const auto& target = light->SpecificArrowID == 1   ? light->Rect2Transform
                              : light->SpecificArrowID == 2 ? light->Rect3Transform
                                                            : light->RectTransform;
-        if (target) return MiddleOf(&target->object());
+        if (target) return AreaOf(&target->object());
     }
-    return MiddleOf(m_watcher->arrow);
+    return AreaOf(m_watcher->arrow);
+}
+
+std::optional<Vec2> ObedientPlayer::PlaceToTap() const {
+    const auto area = AreaToTap();
+    return area ? std::optional(area->center()) : std::nullopt;
 }
 
 bool ObedientPlayer::IsPointedAt() const {
     return !IsTalking() && m_watcher && (PlaceToTap() || (MiddleOf(m_watcher->from) && MiddleOf(m_watcher->to)));
+}
+
+void ObedientPlayer::KeepPicture() {
+    const char* folder = std::getenv("PICTURES");
+    if (!folder || (!IsTalking() && !IsPointedAt())) return;
+    const std::string name = Where() + (IsTalking() ? ", talk" : ", turn");
+    if (m_seen.insert(name).second) game->Picture(fs::path(folder) / (name + ".png"));
 }
 
 /// False while there is nothing to do but wait.
@@ -194,6 +207,7 @@ void ObedientPlayer::PlayToTheEnd(const std::function<bool()>& isEnough) {
     double since = clock::UnscaledNow();
     while (IsTaught() && !(isEnough && isEnough())) {
         if (!FarmScene::Instance) WinMatch();
+        KeepPicture();
         DoWhatIsShown();
         game->Run(0.4);
         if (Where() != where) where = Where(), since = clock::UnscaledNow();
@@ -207,13 +221,13 @@ void ObedientPlayer::PlayToTheEnd(const std::function<bool()>& isEnough) {
 void ObedientPlayer::PressWhatHeMayNot() {
     if (!IsPointedAt() || input::WantsText()) return;
     const std::string where = Where(), panel = TopPanel();
-    const auto lit = PlaceToTap();
+    const auto lit = AreaToTap();
     for (int i = 0; i < 12; ++i) {
         const Vec2 finger = m_screen * Vec2(float(i % 4) * 0.28f + 0.08f, float(i / 4) * 0.4f + 0.1f);
-        if (lit && glm::distance(finger, *lit) < 200) continue;
+        if (lit && (lit->Contains(finger) || glm::distance(finger, lit->center()) < 200)) continue;
         game->Tap(finger.x, finger.y);
     }
-    const auto meant = lit ? ui::TopmostAt(*lit) : nullptr;
+    const auto meant = lit ? ui::TopmostAt(lit->center()) : nullptr;
     if (!meant || !meant->GetInParents<UICloseButton>()) game->Key("Escape");  // which is that cross on a phone
     game->Run(0.3);
     EXPECT_EQ(Where(), where) << "a tap beside the light led on";
