@@ -5,7 +5,9 @@
 
 #include "core/event_bus.h"
 #include "economy/progress_manager.h"
+#include "engine/ui/on_screen.h"
 #include "farm/rooms/types/shearing_room.h"
+#include "items/inventory.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/obedient_player.h"
 #include "tutorials/target.h"
@@ -25,30 +27,39 @@ struct Career : testing::Test {
     std::string market;
 
     /// Whatever has begun is played to its end, and written down.
-    void Learn(const char* where) {
-        player.game->Run(2);
+    void Learn() {
         while (IsTaught() && !HasFailure()) {
             const auto& lesson = TutorialManager::Instance->currentSequence->Plan();
-            std::cout << "before market " << market << ", " << where << ": " << lesson.name << std::endl;
+            std::cout << "before market " << market << ": " << lesson.name << std::endl;
             ++taught[lesson.lesson];
             player.PlayToTheEnd([&] { return !IsLearning(lesson.lesson); });
             EXPECT_TRUE(HasLearned(lesson.lesson)) << lesson.name << " has given way to another one";
             player.game->Run(1);
+            KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        }
+    }
+    void LookAround(double seconds) {
+        for (double passed = 0; passed < seconds; passed += 0.25) {
+            player.game->Run(0.25);
+            Learn();
+            if (engine::ui::FindShown("Dialog")) player.game->Tap(640, 100);  // a hint, or a story
         }
     }
 
-    void Tap(const Target& target) {
-        const auto tap = [&](const Target& thing) {
-            const auto sight = thing->Look();
-            if (!sight || !sight->isInReach) return false;
-            player.game->Tap(sight->area.center().x, sight->area.center().y);
-            return true;
-        };
-        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
-        for (int i = 0; i < 20; ++i) {
-            if (tap(target)) return player.game->Run(1);
-            for (auto way = target->Way(); way && !tap(*way);) way = (*way)->Way();
-            player.game->Run(1);
+    bool Tap(const Target& thing) {
+        const auto sight = thing->Look();
+        if (!sight || !sight->isInReach) return false;
+        player.game->Tap(sight->area.center().x, sight->area.center().y);
+        return true;
+    }
+    void GoTo(const Target& target) {
+        for (int i = 0; i < 20 && !HasFailure(); ++i) {
+            LookAround(1);
+            if (Tap(target)) return LookAround(1);
+            KVREventManager::TriggerEvent(EventName::CloseAllPanels);  // such as the present of the day
+            auto way = target->Way();
+            while (way && !Tap(*way)) way = (*way)->Way();
+            if (!way) Tap("MapButton");  // home, from wherever he is
         }
         player.game->Picture("/tmp/stuck.png");
         FAIL() << "no way to market " << market << ", see /tmp/stuck.png";
@@ -61,12 +72,14 @@ void Prepare(Lesson lesson) { Tutorial::Find(lesson)->prepare(); }
 void LiveOn(Stop next) {
     if (next == Stop{0, 6}) Prepare(Lesson::BetterShearingAlpaca);
     if (next == Stop{0, 8}) Prepare(Lesson::GrowUp);
-    if (next == Stop{0, 9}) Prepare(Lesson::Training);  // the barbershop was finished while nobody looked
+    if (next == Stop{0, 10}) Prepare(Lesson::Training);  // the barbershop was finished while nobody looked
     if (next == Stop{1, 3}) Prepare(Lesson::BaseSkinning);
     if (HasLearned(Lesson::ReplayMission))
         ProgressManager::Instance->ChangeValue(FilterCategory::Amount, ShearingRoom::COLLECTWOOL, 5);
     if (HasLearned(Lesson::EndlessModeUI) && !HasLearned(Lesson::BusRush))  // he has taken the bus
         TutorialManager::Instance->tutorialSave.completedTutorials.push_back(int(Lesson::BusRush));
+    TutorialManager::Instance->SetSaveGame();
+    Inventory::Instance().SaveInventory(true);
 }
 
 void WinUpTo(Stop market) {
@@ -88,20 +101,16 @@ TEST_F(Career, TeachesEverythingOnce) {
         if (HasFailure()) break;
         WinUpTo(next);
         market = std::to_string(next.first + 1) + "-" + std::to_string(next.second + 1);
-        Learn("on the farm");
+        LookAround(3);
         if (next == Stop{0, 6}) BeginLesson(Lesson::RenameFarm);  // his tasks have led him there
-        Learn("on the farm");
-        Tap("MapButton");
-        Learn("on the map");
-        Tap(Market(next.first, next.second));
-        Learn("at the market");
+        GoTo(Market(next.first, next.second));
         ProgressManager::Instance->SetLastTriedLevel(next.first, next.second);
         LiveOn(next);
         player.WinMatch();
     }
     for (const auto* lesson : Tutorial::All())
         if (lesson->lesson > Lesson::Decoration && lesson->lesson <= Lesson::FarmersLeague)
-            EXPECT_EQ(taught[lesson->lesson], 1) << lesson->name;
+            EXPECT_EQ(taught[lesson->lesson], 1) << lesson->name << HasLearned(lesson->lesson);
 }
 
 }  // namespace tundrel
