@@ -110,7 +110,7 @@ TEST_F(Career, TeachesEverythingOnce) {
     }
     for (const auto* lesson : Tutorial::All())
         if (lesson->lesson > Lesson::Decoration && lesson->lesson <= Lesson::FarmersLeague)
-            EXPECT_EQ(taught[lesson->lesson], 1) << lesson->name << HasLearned(lesson->lesson);
+            EXPECT_EQ(taught[lesson->lesson], 1) << lesson->name;
 }
 
 }  // namespace tundrel

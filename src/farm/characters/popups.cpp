@@ -77,7 +77,7 @@ void ShowHowToDress() {
         return TutorialManager::Instance->SetSaveGame();
     }
     if (int(Inventory::Instance().GetHQLevel()) >= OfficeLevel &&
-        FirebaseManager::CheckStyleBundle(windmill, "garden", false))
+        FirebaseManager::CheckStyleBundle(windmill, "garden", true))
         BeginLesson(Lesson::BaseSkinning);
 }
 
