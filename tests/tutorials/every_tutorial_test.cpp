@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 
+#include "items/inventory.h"
+#include "items/kinds/decoration.h"
 #include "tutorials/obedient_player.h"
 
 namespace tundrel {
@@ -51,6 +54,9 @@ TEST_P(EveryTutorial, GoesOnAfterTheGameWasLeft) {
         player.KillAndOpen();
     }
     EXPECT_FALSE(IsTaught());
+    std::map<std::string, int> owned;
+    for (const auto& piece : Inventory::Instance().GetDecoration(InventoryOwner::Me, true))
+        EXPECT_EQ(++owned[piece->ItemTypeName()], 1) << piece->ItemTypeName() << " was given twice";
 }
 
 INSTANTIATE_TEST_SUITE_P(Lessons, EveryTutorial, testing::ValuesIn(OnTheFarm()),

@@ -1,8 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "core/file_based_prefs.h"
 #include "farm/scene/farm_scene.h"
-#include "trading/outcome/match_outcome.h"
 #include "tutorials/obedient_player.h"
 #include "tutorials/tutorial_manager.h"
 
@@ -46,9 +44,7 @@ TEST_P(FirstEvening, IsLedByTheHand) {
         EXPECT_TRUE(HasLearned(GetParam()));
         return;
     }
-    CompleteMission(0, index - 1);
-    FileBasedPrefs::ManualySave();
-    player.KillAndOpen();
+    player.WinMatch();
     player.game->Run(2);
     EXPECT_TRUE(HasLearned(GetParam()));
     EXPECT_TRUE(IsLearning(Lesson(index + 1))) << "the next one follows";

@@ -4,14 +4,17 @@
 #include <unistd.h>
 
 #include "core/file_based_prefs.h"
+#include "economy/progress_manager.h"
 #include "engine/app/scenes.h"
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/world.h"
+#include "engine/ui/events.h"
 #include "engine/ui/on_screen.h"
 #include "farm/scene/farm_scene.h"
 #include "scenes/sequence_animation_manager.h"
+#include "trading/outcome/match_outcome.h"
 #include "tutorials/tutorial_manager.h"
 #include "tutorials/tutorial_sequnce.h"
 #include "ui/framework/panel_navigator.h"
@@ -57,8 +60,9 @@ namespace {
 
 bool IsTalking() { return bool(ui::FindShown("Dialog")); }
 
+std::optional<Box> AreaOf(const Ref<Object>& thing) { return thing ? ui::AreaOf(*thing) : std::nullopt; }
 std::optional<Vec2> MiddleOf(const Ref<Object>& thing) {
-    const auto area = thing ? ui::AreaOf(*thing) : std::nullopt;
+    const auto area = AreaOf(thing);
     return area ? std::optional(area->center()) : std::nullopt;
 }
 
@@ -113,6 +117,13 @@ void ObedientPlayer::KillAndOpen() {
     OpenFarm();
 }
 
+void ObedientPlayer::WinMatch() {
+    const auto [land, market] = ProgressManager::Instance->GetLastTriedLevel();
+    CompleteMission(land, market);
+    FileBasedPrefs::ManualySave();
+    KillAndOpen();
+}
+
 void ObedientPlayer::Begin(const Tutorial& tutorial) {
     TutorialManager::Instance->PrepareFor(tutorial);
     for (int i = 0; i < 20 && !IsTaught(); ++i) {
@@ -132,14 +143,19 @@ std::string ObedientPlayer::Where() {
     return lesson ? lesson->Plan().name + ", row " + std::to_string(Row()) : "no lesson";
 }
 
-std::optional<Vec2> ObedientPlayer::PlaceToTap() const {
+std::optional<Box> ObedientPlayer::AreaToTap() const {
     if (const auto& light = m_watcher->light; light && !light->DisableUIHintArrow) {
         const auto& target = light->SpecificArrowID == 1   ? light->Rect2Transform
                              : light->SpecificArrowID == 2 ? light->Rect3Transform
                                                            : light->RectTransform;
-        if (target) return MiddleOf(&target->object());
+        if (target) return AreaOf(&target->object());
     }
-    return MiddleOf(m_watcher->arrow);
+    return AreaOf(m_watcher->arrow);
+}
+
+std::optional<Vec2> ObedientPlayer::PlaceToTap() const {
+    const auto area = AreaToTap();
+    return area ? std::optional(area->center()) : std::nullopt;
 }
 
 bool ObedientPlayer::IsPointedAt() const {
@@ -183,6 +199,7 @@ void ObedientPlayer::PlayToTheEnd(const std::function<bool()>& isEnough) {
     std::string where = Where();
     double since = clock::UnscaledNow();
     while (IsTaught() && !(isEnough && isEnough())) {
+        if (!FarmScene::Instance) WinMatch();
         DoWhatIsShown();
         game->Run(0.4);
         if (Where() != where) where = Where(), since = clock::UnscaledNow();
@@ -196,13 +213,14 @@ void ObedientPlayer::PlayToTheEnd(const std::function<bool()>& isEnough) {
 void ObedientPlayer::PressWhatHeMayNot() {
     if (!IsPointedAt() || input::WantsText()) return;
     const std::string where = Where(), panel = TopPanel();
-    const auto lit = PlaceToTap();
+    const auto lit = AreaToTap();
     for (int i = 0; i < 12; ++i) {
         const Vec2 finger = m_screen * Vec2(float(i % 4) * 0.28f + 0.08f, float(i / 4) * 0.4f + 0.1f);
-        if (lit && glm::distance(finger, *lit) < 200) continue;
+        if (lit && (lit->Contains(finger) || glm::distance(finger, lit->center()) < 200)) continue;
         game->Tap(finger.x, finger.y);
     }
-    game->Key("Escape");
+    const auto meant = lit ? ui::TopmostAt(lit->center()) : nullptr;
+    if (!meant || !meant->GetInParents<UICloseButton>()) game->Key("Escape");  // which is that cross on a phone
     game->Run(0.3);
     EXPECT_EQ(Where(), where) << "a tap beside the light led on";
     EXPECT_EQ(TopPanel(), panel) << "at " << where;

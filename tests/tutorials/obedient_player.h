@@ -25,6 +25,7 @@ public:
     void OpenFarm();           ///< as it was left, without the first picture
     void OpenAsPlayersDo();    ///< from the first picture on
     void KillAndOpen();        ///< what has not reached the disk by now is lost
+    void WinMatch();           ///< the one that he has gone to; he comes home with it
     void Begin(const Tutorial& tutorial);  ///< after what it needs was prepared
 
     /// Does what is pointed at until no lesson runs, or the condition holds. Fails when nothing goes on for 20 seconds.
@@ -43,6 +44,7 @@ private:
     struct Watcher;
     void Open(const char* scene);
     bool DoWhatIsShown();
+    std::optional<engine::Box> AreaToTap() const;
     std::optional<engine::Vec2> PlaceToTap() const;
 
     engine::Vec2 m_screen;

@@ -1,18 +1,15 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/file_based_prefs.h"
 #include "economy/auction.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
-#include "farm/base_room.h"
 #include "farm/dynamic_manager.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
-#include "quests/quest_progress.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/acts.h"
 #include "world/map/entry_checks.h"
@@ -48,12 +45,9 @@ Shared<Character> Newcomer() {
     return last == all.end() ? nullptr : *last;
 }
 void LetNewcomerIn() {
-    const auto stable = FindRoom("Stable");
-    const auto room = stable && stable->SpawnedMesh ? stable->SpawnedMesh->Get<BaseRoom>() : nullptr;
     const auto newcomer = Newcomer();
     const auto place = newcomer ? newcomer->GetPlacedBuilding() : nullptr;
-    if (room && place && place->ItemTypeName() == "Entrance")
-        room->SetDynamicToRoom(newcomer, true, room->object().WorldPosition(), {});
+    if (place && place->ItemTypeName() == "Entrance") Seat(newcomer, "Stable");
 }
 
 /// Those who have nothing better to do.
@@ -69,9 +63,7 @@ std::vector<Shared<Character>> Singles() {
 }
 
 void Repair() {
-    auto tasks = FileBasedPrefs::LoadOrNew<QuestProgress>("QPSK");
-    for (const int done : {5, 6, 7}) tasks.RemoveQuest(done);
-    FileBasedPrefs::Store("QPSK", tasks, true);
+    TakeOffTasks({5, 6, 7});
     if (!IsMarketWon()) CompleteMission(0, 2);
     const auto herd = Inventory::Instance().GetAlpacas(false, Me);
     if (std::ranges::all_of(herd, [](auto& alpaca) { return alpaca->isAdult(); }))

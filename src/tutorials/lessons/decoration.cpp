@@ -1,8 +1,6 @@
 #include "core/event_bus.h"
-#include "core/file_based_prefs.h"
 #include "items/inventory.h"
 #include "items/kinds/lootbox.h"
-#include "quests/quest_progress.h"
 #include "tutorials/acts.h"
 
 namespace tundrel {
@@ -10,12 +8,6 @@ namespace tundrel {
 namespace {
 
 const Voice odette{.name = "Characters/Odette"};
-
-void Repair() {
-    auto tasks = FileBasedPrefs::LoadOrNew<QuestProgress>("QPSK");
-    for (const int done : {9, 10}) tasks.RemoveQuest(done);
-    FileBasedPrefs::Store("QPSK", tasks, true);
-}
 
 /// A box that purrs, and a supper for everybody.
 const Tutorial decoration({
@@ -42,7 +34,7 @@ const Tutorial decoration({
             {ClaimTask()},
             {Count(), Say("Dialogs/Decoration/5")},
         },
-    .repair = Repair,
+    .repair = [] { TakeOffTasks({9, 10}); },
     .atEnd = [] { KVREventManager::TriggerEvent(EventName::ShowIngameUIAfterTutorial); },
     .pausesSaving = true,
     .countsSentences = true,
