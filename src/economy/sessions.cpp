@@ -10,6 +10,7 @@
 #include "items/inventory.h"
 #include "online/firebase_manager.h"
 #include "online/google_mobile_ads_manager.h"
+#include "shop/special_offer_manager.h"
 #include "tutorials/tutorial_manager.h"
 
 /// How long the player plays, when he was here last, and when he begins anew.
@@ -68,6 +69,7 @@ void ProgressManager::CountPlayedTime() {
         Track("app_new_session");
         FirebaseManager::sendAppsflyEvent("app_new_session");
         m_progress.lss = Now();
+        SpecialOfferManager::CheckSession();
     }
     SaveProgress();
     TrackFirstMinutes(GetRawValue("PlayedTime").AllTimeCollectedAmount());

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <functional>
+#include <optional>
+#include <set>
 #include <string>
 
 #include "engine/base/math.h"
@@ -19,6 +21,7 @@ struct PackGoods {
 class InAppPurchasingStore : public engine::Component {
 public:
     static engine::Ref<InAppPurchasingStore> Instance;
+    static constexpr const char* IAP_PURCHASEING_KEY = "IAP_Purchase";  ///< counts all packs
 
     /// Asks the player to pay, and hands the pack out. `answer` comes once: does he have it now?
     void Buy(const std::string& productID, engine::Vec3 fxSpawnPos, std::function<void(bool)> answer = {});
@@ -30,7 +33,22 @@ public:
     static void OnHandOut(std::function<void(const std::string& productID)> listener);
 
     /// Things fly from where the last pack was bought to their counter in the shop.
-    void SpawnItemParticle(const std::string& ItemTypeName);
+    void SpawnItemParticle(const std::string& ItemTypeName, int pieces = 6);
+    /// An open shop has counters of its own; without it those of the farm are the target.
+    std::function<std::optional<engine::Vec3>(const std::string& ItemTypeName)> FindCounter;
+
+    /// Hands out all that is paid for, also what was paid before a restart. The store does this by itself on a farm.
+    void HandOutPaid();
+
+private:
+    void Created() override;
+    void LookForPayments();
+    void HandOut(const std::string& pack, bool isInSale);
+
+    std::set<std::string> m_asked;                  // the player is being asked to pay for these
+    std::set<std::string> m_handedOut;              // since the last question
+    std::optional<engine::Vec3> m_fxSpawnPosition;  // where the pack was bought that is handed out now
+    int m_secondsOnFarm = 0;
 };
 
 }  // namespace tundrel

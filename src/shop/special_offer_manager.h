@@ -1,17 +1,65 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
+#include <string>
 #include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/scene/component.h"
+#include "shop/offer_rules.h"
 
 namespace tundrel {
 
-/// Offers of the shop that don't come from boxes.
-struct SpecialOfferManager {
-    /// The golden booths, by biome. They can't be recycled.
-    static constexpr std::array<std::string_view, 9> goldenBoothKeys{
-        "Booth Truck Premium",    "Booth Mobile 3 Premium",  "Booth Lake Premium",
-        "Booth Temple Premium",   "Booth Mystical Premium",  "Booth FjordHouse Premium",
-        "Booth Fortress Premium", "Booth Japanese1 Premium", "Booth FerrisWheel Premium"};
+/// Knows the special offers that the player may see now, and keeps their timers. Its rules: shop/offer_rules.h.
+class SpecialOfferManager : public engine::Component {
+public:
+    static engine::Ref<SpecialOfferManager> Instance;
+    static constexpr const char* SPECIAL_OFFER_SAVE = "SPOK";
+
+    /// The golden booths; saved numbers count in this list. They can't be recycled.
+    static constexpr std::array<std::string_view, offers::BoothCount> goldenBoothKeys{
+        "Booth Truck Premium",     "Booth Mobile 3 Premium",   "Booth Lake Premium",       "Booth Temple Premium",
+        "Booth Mystical Premium",  "Booth Truck Premium",      "Booth FjordHouse Premium", "Booth Fortress Premium",
+        "Booth Japanese1 Premium", "Booth FerrisWheel Premium"};
+    static constexpr std::string_view firstLookBooth = goldenBoothKeys[0];
+
+    std::vector<OfferType> GetAvailableOffers();  ///< moves all timers on; empty until the shop is open to the player
+    std::vector<OfferType> GetInitOffers(const std::vector<OfferType>& allPossibleOfferTypes);  ///< for the start: one
+    static void CheckSession();  ///< a new session has begun, whether a farm is there or not
+    void UpdateOfferButton();    ///< of the farm
+
+    // What is on offer
+    std::string GetCurrentGoldenBooth() const;      ///< has the stats
+    std::string GetCurrentGoldenBoothLook() const;  ///< and looks like this one
+    int GetSelectedGoldenBoothIndex() const;
+    /// Strength and looks of the one that is on offer, or was last: whoever has paid may get it later.
+    static std::pair<std::string, std::string> LastGoldenBooth();
+    std::int64_t GetRestGoldenTimeSec() const;
+    bool IsInSuperSale() const;
+    bool IsInBigPackSale() const;
+    std::int64_t GetSuperSaleTimeStamp() const { return m_offerSave.SSTS; }
+    std::int64_t GetBigPackTimeStamp() const { return m_offerSave.BPTS; }
+    int GetRolledSkin(const std::vector<int>& possibleOfferIndex);
+    bool PackageWasPurchased(const std::string& packageName) const;  ///< a farm look
+
+    // It was handed out. Whether a farm is there or not: the payment may come at any time.
+    static void PurchaseGoldenBooth();
+    static void PurchaseSkinPackage(const std::string& packageName);
+    static void PurchaseBigPack();
+    static void PurchaseBerryPack();
+
+private:
+    void Created() override;
+    void SaveOffer() const;
+    void ReloadData();
+    void ResetSave();
+    bool IsOpen() const;
+    offers::Story TellStory() const;
+    void GenerateAlpaca();
+
+    SpecialOfferSave m_offerSave;
 };
 
 }  // namespace tundrel

@@ -359,6 +359,10 @@ void InGameUI::OnCertificatePanelAdd() {
     Tell(HintStep::TRIGGERADDALPACACERTIFICATE);
 }
 
+void InGameUI::UpdateOfferButton() {
+    m_SpecialOfferButton->SetActive(m_currentState == State::Farm && IsTrue(Ask.HasOffers));
+}
+
 void InGameUI::OnSpecialOfferButtonClick() {
     if (!IsLockedForOffers()) Bus::TriggerEvent(EventName::OpenSpecialOfferPanel);
 }

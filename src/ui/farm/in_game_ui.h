@@ -55,6 +55,7 @@ public:
     void OnSpinTheWheelButtonClick();
     void OnCertificatePanelAdd();
     void OnSpecialOfferButtonClick();
+    void UpdateOfferButton();  ///< it is there as long as there are offers
     void CancelBuildingState();
 
     /// What the services of tasks, medals, films, offers and visits know. Unset ones have nothing to say.

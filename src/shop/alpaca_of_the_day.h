@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/base/shared.h"
+
+namespace tundrel {
+
+class Alpaca;
+
+/// One fine alpaca waits each day to be taken home. Whoever has the means takes it: look it up when it is needed, for
+/// tomorrow it is another one.
+struct AlpacaOfTheDay {
+    static engine::Shared<Alpaca> Get();  ///< none when it was taken
+    static void Renew();                  ///< another one, with another coat
+    static bool HasPlace();               ///< in the stables
+    static bool TakeHome();               ///< false without one
+    static bool TakeForVoucher();         ///< takes the voucher only with the alpaca
+    static constexpr const char* Voucher = "AlpacaRedeemVoucher";
+};
+
+}  // namespace tundrel

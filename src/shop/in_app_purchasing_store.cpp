@@ -1,0 +1,184 @@
+#include "shop/in_app_purchasing_store.h"
+
+#include <algorithm>
+#include <map>
+#include <utility>
+#include <vector>
+
+#include "core/event_bus.h"
+#include "core/file_based_prefs.h"
+#include "core/game_data_manager.h"
+#include "core/loca_helper.h"
+#include "core/report.h"
+#include "economy/progress_manager.h"
+#include "engine/base/log.h"
+#include "engine/scene/type.h"
+#include "engine/services/services.h"
+#include "items/inventory.h"
+#include "shop/pack_goods.h"
+#include "shop/special_offer_manager.h"
+#include "ui/farm/fly_home.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const KnownType<InAppPurchasingStore> known("InAppPurchasingStore");
+Ref<InAppPurchasingStore> InAppPurchasingStore::Instance;
+
+namespace {
+
+/// Lies in the same save as the goods.
+struct PaidPacks {
+    static constexpr const char* SaveKey = "PAIDS";
+    std::vector<std::string> handedOut;  // payments that are not settled yet
+    std::vector<std::string> inSale;     // packs that were asked for while a sale promised more
+};
+BOOST_DESCRIBE_STRUCT(PaidPacks, (), (handedOut, inSale))
+
+struct DiamondPack {
+    int diamonds, inSale, pieces;
+    const char* counter;
+};
+const std::map<std::string, DiamondPack, std::less<>> diamondPacks{
+    {"com.quillmere.tundrel.diamondpackage01", {200, 260, 8, "DP1"}},
+    {"com.quillmere.tundrel.diamondpackage2", {750, 975, 15, "DP2"}},
+    {"com.quillmere.tundrel.diamondpackage3", {2000, 2600, 25, "DP3"}},
+    {"com.quillmere.tundrel.diamondpackage4", {5000, 6500, 35, "DP4"}},
+    {"com.quillmere.tundrel.diamondpackage5", {20000, 26000, 45, "DP5"}},
+};
+
+using Goods = std::map<std::string, std::function<void()>, std::less<>>;
+Goods& AllGoods() {
+    static Goods goods;
+    return goods;
+}
+
+std::vector<std::function<void(const std::string&)>>& Listeners() {
+    static std::vector<std::function<void(const std::string&)>> listeners;
+    return listeners;
+}
+
+bool Contains(const std::vector<std::string>& list, const std::string& entry) {
+    return std::ranges::count(list, entry) != 0;
+}
+
+void Count(const std::string& counter) { ProgressManager::Instance->ChangeValue(FilterCategory::Time, counter, 1); }
+
+/// Others' farms take nothing, and neither does one that is just being put up.
+bool MayHandOut() {
+    const auto& farm = GameDataManager::IsFarmLoadedAndStyled;
+    return FileBasedPrefs::MaySave() && Inventory::IsLoaded() && ProgressManager::Instance &&
+           (!farm || farm().value_or(true));
+}
+
+/// A sale may end, or the app be killed, while the player pays: he gets what was promised when he was asked.
+void NoteSale(const std::string& pack, bool on) {
+    auto paid = FileBasedPrefs::LoadOrNew<PaidPacks>(PaidPacks::SaveKey);
+    if (Contains(paid.inSale, pack) == on) return;
+    if (on)
+        paid.inSale.push_back(pack);
+    else
+        std::erase(paid.inSale, pack);
+    FileBasedPrefs::Store(PaidPacks::SaveKey, paid, true);
+}
+
+bool IsInSale() { return SpecialOfferManager::Instance && SpecialOfferManager::Instance->IsInSuperSale(); }
+
+}  // namespace
+
+PackGoods::PackGoods(std::string pack, std::function<void()> give) { AllGoods()[std::move(pack)] = std::move(give); }
+
+void InAppPurchasingStore::Created() {
+    Instance = this;
+    Every(1, [this] { LookForPayments(); }, 1);
+}
+
+/// At the start of each farm, and now and then: some payments come days after the question.
+void InAppPurchasingStore::LookForPayments() {
+    constexpr int Pause = 30;
+    const bool isOnFarm = GameDataManager::CanSaveState() && MayHandOut();
+    m_secondsOnFarm = isOnFarm ? m_secondsOnFarm + 1 : 0;
+    if (m_secondsOnFarm % Pause == 1) HandOutPaid();
+}
+
+void InAppPurchasingStore::Buy(const std::string& productID, Vec3 fxSpawnPos, std::function<void(bool)> answer) {
+    const auto tell = [answer = std::move(answer)](bool hasIt) {
+        if (answer) answer(hasIt);
+    };
+    if (!m_asked.insert(productID).second) return tell(false);  // a second tap
+    m_handedOut.erase(productID);
+    NoteSale(productID, IsInSale());
+    Services::Get().publisher->Buy(productID).Then(*this, [this, productID, fxSpawnPos, tell](const Answer<bool>&) {
+        m_asked.erase(productID);
+        m_fxSpawnPosition = fxSpawnPos;
+        HandOutPaid();  // whatever the answer says: what was paid for lies among the payments
+        m_fxSpawnPosition.reset();
+        tell(m_handedOut.contains(productID));
+    });
+}
+
+void InAppPurchasingStore::HandOutPaid() {
+    if (!MayHandOut()) return;
+    auto& publisher = *Services::Get().publisher;
+    for (const auto& [id, pack] : publisher.Payments()) {
+        auto paid = FileBasedPrefs::LoadOrNew<PaidPacks>(PaidPacks::SaveKey);
+        if (Contains(paid.handedOut, id)) continue;
+        if (!diamondPacks.contains(pack) && !AllGoods().contains(pack)) {
+            log::Warning("this game does not know what was paid for: " + pack);
+            continue;  // a later one may
+        }
+        paid.handedOut.push_back(id);
+        FileBasedPrefs::Store(PaidPacks::SaveKey, paid, false);
+        Guarded("a pack", [&] { HandOut(pack, IsInSale() || Contains(paid.inSale, pack)); });
+        NoteSale(pack, false);
+    }
+    auto paid = FileBasedPrefs::LoadOrNew<PaidPacks>(PaidPacks::SaveKey);
+    if (paid.handedOut.empty() || !FileBasedPrefs::SaveSafely()) return;
+    for (const auto& id : std::exchange(paid.handedOut, {})) publisher.Settle(id);
+    FileBasedPrefs::Store(PaidPacks::SaveKey, paid, true);
+}
+
+void InAppPurchasingStore::HandOut(const std::string& pack, bool isInSale) {
+    std::string name = pack;
+    if (const auto found = diamondPacks.find(pack); found != diamondPacks.end()) {
+        const DiamondPack& diamonds = found->second;
+        pack_goods::GiveDiamonds(isInSale ? diamonds.inSale : diamonds.diamonds, diamonds.pieces);
+        Count(diamonds.counter);
+        if (isInSale) name += "_First";
+    } else {
+        AllGoods()[pack]();
+    }
+    m_handedOut.insert(pack);
+    Count(name);
+    Count(IAP_PURCHASEING_KEY);
+    for (const auto& listener : Listeners()) Guarded("a pack's listener", [&] { listener(pack); });
+
+    KVREventManager::TriggerEventGeneric(
+        EventName::SpawnFloatingText,
+        {EventArg{.valueString = LocaHelper::GetPhrase("PurchaseOfXWasSuccesful", LocaHelper::GetIAPLoca(name))}});
+    Report("iap_finished", {{"product_id", name}});
+    if (ProgressManager::Instance->GetRawValue(IAP_PURCHASEING_KEY).AllTimeCollectedAmount() == 1)
+        Report("iap_first", {{"product_id", name}});
+}
+
+bool InAppPurchasingStore::IsPurchaser() { return HadPackage(IAP_PURCHASEING_KEY); }
+
+bool InAppPurchasingStore::HadPackage(const std::string& productID) {
+    const auto had = [](const std::string& counter) {
+        return ProgressManager::Instance->GetRawValue(counter).AllTimeCollectedAmount() != 0;
+    };
+    return ProgressManager::Instance &&
+           (had(productID) || (diamondPacks.contains(productID) && had(productID + "_First")));
+}
+
+void InAppPurchasingStore::OnHandOut(std::function<void(const std::string&)> listener) {
+    Listeners().push_back(std::move(listener));
+}
+
+void InAppPurchasingStore::SpawnItemParticle(const std::string& ItemTypeName, int pieces) {
+    if (!m_fxSpawnPosition) return KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+    FlyHome(*m_fxSpawnPosition, ItemTypeName, pieces, FindCounter ? FindCounter(ItemTypeName) : std::nullopt);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,101 @@
+#include "shop/offer_packs.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "core/event_bus.h"
+#include "economy/gamedata_handler.h"
+#include "engine/base/numbers.h"
+#include "items/booth_table.h"
+#include "items/combat_stats.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/booth.h"
+#include "items/kinds/decoration.h"
+#include "shop/in_app_purchasing_store.h"
+#include "shop/pack_goods.h"
+#include "shop/special_offer_manager.h"
+
+namespace tundrel {
+
+using namespace offer_packs;
+using namespace pack_goods;
+
+namespace {
+
+const PackGoods berries(BerryPack::Product, [] {
+    GiveDiamonds(BerryPack::DiamondCount);
+    GiveCounted("Auction Tickets", BerryPack::TicketCount);
+    GiveStack("PowerBonbon", BerryPack::BerryCount);
+    SpecialOfferManager::PurchaseBerryPack();
+});
+
+const PackGoods big(BigPack::Product, [] {
+    GiveDiamonds(BigPack::DiamondCount);
+    GiveCounted("AlpacaSlotUnlock", BigPack::KeyCount);
+    GiveCounted("Magic Fabric", BigPack::PatchesCount());
+    GiveCounted("ColorPigment", BigPack::PigmentCount);
+    SpecialOfferManager::PurchaseBigPack();
+});
+
+const PackGoods love(AlpacaLove::Product, [] {
+    GiveDiamonds(AlpacaLove::DiamondCount, 12);
+    GiveCounted("Auction Tickets", AlpacaLove::TicketCount, 12);
+});
+
+engine::Shared<Booth> OwnBooth() {
+    return engine::Cast<Booth>(Inventory::Instance().GetFirstItem(std::string(Booth::BOOTH_KEY)));
+}
+
+engine::Shared<DecorationItem> MakeGoldenBooth(bool isForPlayer) {
+    const auto [strength, look] = SpecialOfferManager::LastGoldenBooth();
+    const auto booth = ItemFactory::Instance->GetLootboxItem(
+        strength, isForPlayer, 0, -1, isForPlayer ? InventoryOwner::Me : InventoryOwner::TradingObjects, false);
+    if (look != strength) booth->ChangeType(look, isForPlayer);
+    return booth;
+}
+
+const PackGoods goldenBooth(GoldenBooth::Product, [] {
+    const auto booth = MakeGoldenBooth(true);
+    if (const auto own = OwnBooth()) own->EquipItem(booth);
+    Inventory::Instance().SaveInventory(false);
+    SpecialOfferManager::PurchaseGoldenBooth();
+    KVREventManager::TriggerEventGeneric(EventName::SpawnBooth, {EventArgSpec(BoothTable::OfPlayer())});
+});
+
+/// All pieces together, at their mean level. None have no power.
+float PowerOf(const std::vector<engine::Shared<Item>>& pieces) {
+    if (pieces.empty()) return 0;
+    uint levels = 0;
+    for (const auto& piece : pieces) levels += piece->Level();
+    return CombatStatContainer::GetTradingStats(pieces).getTradingPowerEstimate(levels / uint(pieces.size()));
+}
+
+}  // namespace
+
+int BigPack::RoundedPatches(int cost) {
+    constexpr int PatchesUpgradeCount = 45;
+    const int patches = cost * PatchesUpgradeCount;
+    const int step = patches <= 1000 ? 10 : patches <= 10000 ? 100 : 1000;
+    return (patches + step - 1) / step * step;
+}
+
+int BigPack::PatchesCount() {
+    return RoundedPatches(GamedataHandler::GetAlpacaAccessoireCost(uint(GamedataHandler::GetPlayerLevel().Level)));
+}
+
+engine::Shared<DecorationItem> GoldenBooth::Preview() { return MakeGoldenBooth(false); }
+
+int GoldenBooth::PowerGain(const engine::Shared<DecorationItem>& booth) {
+    const auto own = OwnBooth();
+    auto pieces = own ? own->GetEquippedItem() : std::vector<engine::Shared<Item>>();
+    const float now = PowerOf(pieces) * (own && own->IsGolden() ? Booth::GoldenMultiplier : 1);
+    std::erase_if(pieces, [](const auto& piece) {
+        const auto decoration = engine::Cast<DecorationItem>(piece);
+        return decoration && decoration->m_slotPosition == SlotPosition::Booth;
+    });
+    pieces.push_back(booth);
+    return std::max(0, engine::ToInt(PowerOf(pieces) * Booth::GoldenMultiplier) - engine::ToInt(now));
+}
+
+}  // namespace tundrel
