@@ -162,6 +162,13 @@ bool ObedientPlayer::IsPointedAt() const {
     return !IsTalking() && m_watcher && (PlaceToTap() || (MiddleOf(m_watcher->from) && MiddleOf(m_watcher->to)));
 }
 
+void ObedientPlayer::KeepPicture() {
+    const char* folder = std::getenv("PICTURES");
+    if (!folder || (!IsTalking() && !IsPointedAt())) return;
+    const std::string name = Where() + (!IsTalking() ? ", turn" : m_watcher->light ? ", lit talk" : ", talk");
+    if (m_seen.insert(name).second) game->Picture(fs::path(folder) / (name + ".png"));
+}
+
 /// False while there is nothing to do but wait.
 bool ObedientPlayer::DoWhatIsShown() {
     if (input::WantsText()) {
@@ -200,6 +207,7 @@ void ObedientPlayer::PlayToTheEnd(const std::function<bool()>& isEnough) {
     double since = clock::UnscaledNow();
     while (IsTaught() && !(isEnough && isEnough())) {
         if (!FarmScene::Instance) WinMatch();
+        KeepPicture();
         DoWhatIsShown();
         game->Run(0.4);
         if (Where() != where) where = Where(), since = clock::UnscaledNow();

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <optional>
+#include <set>
 #include <string>
 
 #include "core/event_bus.h"
@@ -17,6 +18,8 @@ namespace tundrel {
 ///     player.OpenFarm();
 ///     player.Begin(*Tutorial::Find(Lesson::Hike));
 ///     player.PlayToTheEnd();
+///
+/// PICTURES=folder keeps what he sees in each row, while somebody talks and when it is his turn.
 class ObedientPlayer {
 public:
     explicit ObedientPlayer(engine::Vec2 screen = {1280, 720});
@@ -43,6 +46,7 @@ public:
 private:
     struct Watcher;
     void Open(const char* scene);
+    void KeepPicture();
     bool DoWhatIsShown();
     std::optional<engine::Box> AreaToTap() const;
     std::optional<engine::Vec2> PlaceToTap() const;
@@ -50,6 +54,7 @@ private:
     engine::Vec2 m_screen;
     std::filesystem::path m_home;
     engine::Ref<Watcher> m_watcher;
+    std::set<std::string> m_seen;
     int m_kills = 0;
 };
 

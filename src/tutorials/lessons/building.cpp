@@ -7,6 +7,7 @@
 #include "items/kinds/worker.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/acts.h"
+#include "tutorials/lessons/first_team.h"
 #include "tutorials/lessons/grow_up.h"
 #include "visitors/special_event_manager.h"
 
@@ -114,7 +115,7 @@ const Tutorial hireCook([] {
     plan.next.reset();
     plan.countsSentences = false;
     plan.prepare = [] {
-        SettleIn();
+        FillBooth();
         DynamicManager::Instance->SpawnRandomBabyAlpacaInStable();
         CompleteMission(0, 0);
         TakeOffTasks({1, 2});

@@ -5,6 +5,7 @@
 #include "items/item_factory.h"
 #include "items/kinds/decoration.h"
 #include "tutorials/acts.h"
+#include "tutorials/lessons/first_team.h"
 
 namespace tundrel {
 
@@ -46,6 +47,7 @@ const Tutorial trend({
     .countsEnd = false,
     .prepare =
         [] {
+            FillBooth();
             ProgressManager::Instance->SetLastTriedLevel(0, NinthMarket - 1);
             ProgressManager::Instance->CompleteLevel();
         },

@@ -193,6 +193,7 @@ TEST_F(WorldMapTest, ANewPlayerGetsToHisFirstMarket) {
 
 TEST_F(WorldMapTest, TheNinthMarketTeachesWhatGuestsLike) {
     constexpr int Ninth = 8;
+    SendTeamToBooth();
     Reach(0, Ninth - 1);
     OpenMap();
     game.Press("Backwoods");
