@@ -122,7 +122,7 @@ bool GameDataManager::CanSaveState() {
     } else if (farm && !*farm) {
         return false;
     }
-    return match || farm || !IsFarmLoadedAndStyled;
+    return show || match || farm || !IsFarmLoadedAndStyled;
 }
 
 }  // namespace tundrel

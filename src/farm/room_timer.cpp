@@ -1,6 +1,8 @@
 #include "farm/room_timer.h"
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 #include "core/kvr_utils.h"
 #include "core/unbiased_time.h"
@@ -77,6 +79,29 @@ bool IsOver(auto& timer, bool hasJob) {
     return false;
 }
 
+/// They lie on the wood of their floor. Two never meet: neighbours make room for each other.
+void KeepApart(std::vector<Ref<FollowObject>>& clocks) {
+    constexpr float Width = 1.86f, Between = 0.12f, Floor = 3, Aside = 0.5f;
+    constexpr int Rounds = 8;
+    const auto place = [](const Ref<FollowObject>& clock) {
+        const engine::Vec3 at = clock->target->WorldPosition();
+        return std::pair(std::lround(at.y / Floor), at.x);
+    };
+    std::ranges::sort(clocks, {}, place);
+    for (const auto& clock : clocks) {
+        const float wood = float(place(clock).first) * Floor - clock->target->WorldPosition().y;
+        clock->Offset = {0, std::abs(wood) < Aside ? wood : 0, 0};
+    }
+    for (int round = 0; round < Rounds; ++round)
+        for (std::size_t i = 1; i < clocks.size(); ++i) {
+            const auto left = place(clocks[i - 1]), right = place(clocks[i]);
+            const float apart = right.second + clocks[i]->Offset.x - left.second - clocks[i - 1]->Offset.x;
+            if (left.first != right.first || apart >= Width + Between) continue;
+            clocks[i - 1]->Offset.x -= (Width + Between - apart) / 2;
+            clocks[i]->Offset.x += (Width + Between - apart) / 2;
+        }
+}
+
 }  // namespace
 
 Ref<RoomTimer> TimerDrawer::GetDrawerByIDRef(const IDRef& key) const {
@@ -99,6 +124,11 @@ void TimerDrawer::UpdateTimer() {
     std::erase_if(timerCombis, [&](auto& timer) {
         return IsOver(timer, manager->HasDynamicEvent(UniqueId(timer.ReferenceObject->UniqueID)));
     });
+    std::vector<Ref<FollowObject>> belowSomebody;
+    for (const auto& timer : timerCombis)
+        if (const auto clock = timer.SpawnedTimer->object().Get<FollowObject>(); clock && clock->target)
+            belowSomebody.push_back(clock);
+    KeepApart(belowSomebody);
     std::erase_if(RoomtimerCombis,
                   [&](auto& timer) { return IsOver(timer, manager->RoomHasEventRunning(timer.GridID, timer.RoomID)); });
 }
@@ -127,14 +157,6 @@ bool TimerDrawer::FollowRoom(const IDRef& key, const Jobs& jobs) {
     return true;
 }
 
-/// The bubble with what is ready hangs over the head, the clock beside it.
-static void StepAside(FollowObject& clock, uint creature) {
-    constexpr float BesideTheBubble = -1.45f;
-    const auto bubbles = PressableButtonSubmitManager::Instance;
-    clock.Offset.x = bubbles && bubbles->HasAllreadySubmitButton(UniqueId(creature)) ? BesideTheBubble : 0;
-    clock.UpdatePos();
-}
-
 void TimerDrawer::FollowCreature(const IDRef& key, const Jobs& jobs) {
     const auto character = engine::Cast<Character>(Inventory::Instance().GetItemByID(key.DID));
     if (!character) return;
@@ -143,7 +165,6 @@ void TimerDrawer::FollowCreature(const IDRef& key, const Jobs& jobs) {
     if (timer != timerCombis.end()) {
         const auto follower = timer->SpawnedTimer ? timer->SpawnedTimer->object().Get<FollowObject>() : nullptr;
         if (follower && character->SpawnedMesh) follower->target = character->SpawnedMesh;
-        if (follower) StepAside(*follower, character->UniqueID);
         timer->TimeTillReadyInSec = std::max(left, 0);
         timer->MaxTime = FullTime(Current(jobs));
         return;
@@ -152,7 +173,7 @@ void TimerDrawer::FollowCreature(const IDRef& key, const Jobs& jobs) {
     auto& clock = HangUp();
     clock.target = character->SpawnedMesh;
     clock.ForceZOffsetPos = true;
-    StepAside(clock, character->UniqueID);
+    clock.UpdatePos();
     timerCombis.push_back({character, clock.object().Get<RoomTimer>(), left});
 }
 

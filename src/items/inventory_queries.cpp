@@ -14,13 +14,14 @@
 #include "items/kinds/lootbox.h"
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
+#include "items/most_alpacas.h"
 
 // Who and what is there.
 namespace tundrel {
 
 namespace {
 
-constexpr int MostAlpacas = 40, MostWorkers = 30;
+constexpr int MostWorkers = 30;
 
 bool Belongs(const Item& item, InventoryOwner owner) { return owner == InventoryOwner::All || item.Owner() == owner; }
 

@@ -97,7 +97,7 @@ void Inventory::ApplySaveGame(FileBasedPrefsSaveFileModel fileBasedPrefsSave) {
     ResetInventory(false);
     reload({"GSK"});
     FarmSteps::Take(FarmStep::StartUpManager);
-    reload({"STYLEN"});
+    reload({"STYLEN", "PRESSK"});
     KVREventManager::TriggerEvent(EventName::Loading_Complete);
     FarmSteps::Take(FarmStep::FillUpWithFields);
     GamedataHandler::UpdatePlayerLevel();

@@ -21,6 +21,7 @@
 #include "looks/office_gate.h"
 #include "online/firebase_manager.h"
 #include "scenes/play_sound.h"
+#include "ui/framework/ask_to_proceed.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"
@@ -55,13 +56,6 @@ constexpr const char* Voucher = "SkinVoucher";
 int Vouchers() { return Inventory::Instance().GetCountByType(Voucher); }
 
 std::string CostText(int cost) { return cost == 0 ? LocaHelper::GetSingleWord("Free") : std::to_string(cost); }
-
-void AskToProceed(std::function<void()> proceed) {
-    Bus::TriggerEventGeneric(
-        EventName::OpenValidationPopupPanel,
-        {EventArgSpec(std::move(proceed),
-                      {.valueString = LocaHelper::GetFeedbackMessageText("AreYouSureToProceedWithPurchase")})});
-}
 
 }  // namespace
 

@@ -15,6 +15,7 @@
 #include "items/kinds/goods.h"
 #include "online/firebase_manager.h"
 #include "online/redeem_modul.h"
+#include "shop/shop_gates.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/ui_panel.h"
 
@@ -86,8 +87,10 @@ Routine FirebaseManager::FetchConfiguration() {
 /// Key by key: one slip of the pen costs no more than its own setting.
 void FirebaseManager::ReadConfiguration() {
     const auto& settings = GetBackend().GetConfig();
-    if (const auto events = ReadSetting<FireConfigPremiumEventSet>(settings, "AndroidPremiumEvents"))
+    if (const auto events = ReadSetting<FireConfigPremiumEventSet>(settings, "AndroidPremiumEvents")) {
         PremiumEvents = events->fireConfigPremiumEvents;
+        for (const auto& event : PremiumEvents) PremiumShopSave::AddRemoteEvent(event);
+    }
     ReadSwitch(settings, "disable_video_ads", GameDataManager::Use_Adds, false);
     ReadSwitch(settings, "GatherOnlineData", GameDataManager::Gather_Online_Data);
     ReadSwitch(settings, "FarmersLeague", GameDataManager::FARMERS_LEAGUE);

@@ -16,6 +16,7 @@
 #include "items/item_factory.h"
 #include "items/kinds/goods.h"
 #include "scenes/play_sound.h"
+#include "ui/framework/ask_to_proceed.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"
@@ -92,6 +93,8 @@ void UI_PremiumSpecificPanel::InitPremiumPanel(const std::string& type, bool isB
     TitleText->SetText(LocaHelper::GetItemName(type));
     DescriptionText->SetText(LocaHelper::GetItemDescription(type));
     CountText->SetText("x" + std::to_string(PremiumPremiumCount));
+    Badge->SetActive(!IsTicket());
+    VerbText->SetText(LocaHelper::GetSingleWord(IsTicket() ? "Refill" : "TakeIt"));
     AdSpecialButton->SetActive(IsTicket() && GoogleMobileAdsManager::Offers(Film()));
     ShowPrice();
 }
@@ -116,10 +119,7 @@ void UI_PremiumSpecificPanel::ShowPrice() {
 void UI_PremiumSpecificPanel::BuyPremiumSpecific() {
     if (Diamonds() < DiamondPrice) return OpenPremiumShop({ShopLayer::Diamonds}, "Premium Redirect");
     if (DiamondPrice == 0) return Give();
-    Bus::TriggerEventGeneric(
-        EventName::OpenValidationPopupPanel,
-        {EventArgSpec([this] { Give(); },
-                      {.valueString = LocaHelper::GetFeedbackMessageText("AreYouSureToProceedWithPurchase")})});
+    AskToProceed([this] { Give(); });
 }
 
 void UI_PremiumSpecificPanel::Give() {
@@ -133,10 +133,11 @@ void UI_PremiumSpecificPanel::Give() {
         if (IsTicket() || DiamondPrice != 0)
             Report(offer->report, {{"diamonds_used", DiamondPrice}, {"diamonds_final", Diamonds()}});
         Inventory::Instance().SaveInventory(false);
+        closePanel();
+        Tell(Trigger::PREMIUMUNLOCKSLOTBUY);
+        return PlaySound(SoundType::Buy_Diamonds);
     }
     closePanel();
-    Tell(Trigger::PREMIUMUNLOCKSLOTBUY);
-    PlaySound(SoundType::Buy_Diamonds);
 }
 
 /// One ticket more for each film.

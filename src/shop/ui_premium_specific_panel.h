@@ -28,13 +28,13 @@ private:
     std::string m_premiumType;
     int PremiumPremiumCount = 3, DiamondPrice = 0;
 
-    engine::Ref<engine::Text> PremiumCoin_Bar, CountText, DiamondCostText, TitleText, DescriptionText;
+    engine::Ref<engine::Text> PremiumCoin_Bar, CountText, DiamondCostText, TitleText, DescriptionText, VerbText;
     engine::Ref<engine::Image> ItemImage;
-    engine::Ref<engine::Object> AdSpecialButton;
+    engine::Ref<engine::Object> AdSpecialButton, Badge;
 
     BOOST_DESCRIBE_CLASS(UI_PremiumSpecificPanel, (UIPanel), (), (),
-                         (PremiumCoin_Bar, CountText, DiamondCostText, TitleText, DescriptionText, ItemImage,
-                          AdSpecialButton))
+                         (PremiumCoin_Bar, CountText, DiamondCostText, TitleText, DescriptionText, VerbText, ItemImage,
+                          AdSpecialButton, Badge))
 };
 
 }  // namespace tundrel

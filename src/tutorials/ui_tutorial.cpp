@@ -89,6 +89,18 @@ bool UI_Tutorial::CheckActiveUIState() const {
     return !m_isLit || m_hint.DisableUIHintCutout || !m_hint.DisableUIHintArrow;
 }
 
+std::optional<Box> UI_Tutorial::LitInTalk() const {
+    std::optional<Box> all;
+    if (CheckActiveUIState()) return all;
+    for (const Light& light : FindLights()) {
+        if (light.area.size == Vec2(0)) continue;
+        const Vec2 low = all ? glm::min(all->min, light.area.min) : light.area.min;
+        const Vec2 high = all ? glm::max(all->max(), light.area.max()) : light.area.max();
+        all = Box{low, high - low};
+    }
+    return all;
+}
+
 Ref<Rect> UI_Tutorial::Over(Object& thing) {
     std::erase_if(m_anchors, [](const Anchor& anchor) {
         if (!anchor.thing) anchor.element->object().Destroy();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/ui/image.h"
@@ -22,6 +23,8 @@ public:
     engine::Ref<engine::Rect> Over(engine::Object& thing);
     /// May a talk darken what lies behind it? Not while a light shows what it is about.
     bool CheckActiveUIState() const;
+    /// All that stays lit while somebody talks, seen from the lower left corner; none if nothing does.
+    std::optional<engine::Box> LitInTalk() const;
     void StopHandAnimationSequence() { m_hand.isShown = false; }
 
 private:

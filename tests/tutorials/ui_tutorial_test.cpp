@@ -151,4 +151,33 @@ TEST_F(Overlay, ArrowsAndHandWaitForTheEndOfTheTalk) {
     EXPECT_TRUE(IsSeen("Hand"));
 }
 
+/// Wherever the light falls, whoever explains it stands on the other side, and his paper ends beside it.
+TEST_F(Overlay, WhoSpeaksLeavesTheLightFree) {
+    const auto speaker = [&] { return *ui::AreaOf(*ui::FindShown("Dialog/Speaker")); };
+    const auto isFree = [&](const char* part) {
+        const Box lit = *ui::AreaOf(button->object()), area = *ui::AreaOf(*ui::FindShown(part));
+        return area.min.x >= lit.max().x || area.max().x <= lit.min.x || area.min.y >= lit.max().y;
+    };
+    button->SetSize({84, 84});
+    for (const float x : {-560.f, 560.f}) {
+        button->SetPosition({x, -290});
+        Show({.RectTransform = button, .DisableUIHintArrow = true});
+        for (const char* name : {"Characters/Sam", "Characters/Odette"}) {
+            Bus::TriggerEventGeneric(EventName::OpenDialogUI,
+                                     {EventArgSpec(Dialog{.CharacterName = name, .LocaKey = "Look!"})});
+            game.Run(0.5);
+            Picture("speaks-" + std::string(x < 0 ? "left" : "right"));
+            SCOPED_TRACE(testing::Message() << name << ", light at " << x);
+            EXPECT_EQ(speaker().center().x < 640, x > 0);
+            EXPECT_TRUE(isFree("Dialog/Ground"));
+            EXPECT_TRUE(isFree("Dialog/Next"));
+            EXPECT_FALSE(ui::FindShown("Dialog/Dark")) << "the lesson has darkened the farm";
+        }
+    }
+    Bus::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArg{}});
+    game.Run(0.5);
+    EXPECT_TRUE(ui::FindShown("Dialog/Dark"));
+    EXPECT_GT(speaker().center().x, 640) << "Sam stands left, all others right";
+}
+
 }  // namespace tundrel

@@ -87,7 +87,7 @@ struct TicketCounter {
 
     static constexpr TicketCounter Of(ExternalProcess process);
 };
-constexpr TicketCounter EndlessTickets{3, 60}, TalentTickets{3, 720};
+constexpr TicketCounter EndlessTickets{3, 60}, TalentTickets{3, 45};
 constexpr TicketCounter TicketCounter::Of(ExternalProcess process) {
     return process == ExternalProcess::EndlessTicketCounter ? EndlessTickets : TalentTickets;
 }

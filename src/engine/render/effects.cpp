@@ -141,10 +141,14 @@ vec4 Effect() {
     return Page(vec3(mix(vRect.xw, vRect.zy, at), vUv.z)) * vColor;
 })";
 
+/// The lower _Round of the picture is cut like the lower half of a circle.
 const char* Portrait = R"(
 vec4 Effect() {
     float x = m[0].x > 0.5 ? vRect.x + vRect.z - vUv.x : vUv.x;
-    return Page(vec3(x, vUv.yz)) * vColor;
+    vec4 face = Page(vec3(x, vUv.yz)) * vColor;
+    if (m[0].y <= 0.0 || vAt.y > m[0].y) return face;
+    float away = length(vec2(vAt.x * 2.0 - 1.0, vAt.y / m[0].y - 1.0)), soft = fwidth(away);
+    return face * smoothstep(1.0, 1.0 - 1.5 * soft, away);
 })";
 
 /// Wool that was shorn off shows what lies below; green of the mask is shorn, red its rim. With _Shorn it is what lies
@@ -216,6 +220,7 @@ const std::vector<EffectInfo>& Effects() {
           {"_Pattern_Speed_Global", 5, 0},
           {"_Pattern_Speed", 5, 1},
           {"_Shorn", 5, 2},
+          {"_Rim", 5, 3},  // of paper round the whole figure
           {"_Coat_Size", 6, 0, Vec4(400)},
           {"_Hair", 7, All, Vec4(0)}},
          {{"_GradientTexture", Slot::StackA}, {"_PatternTexture", Slot::StackB}}},
@@ -245,7 +250,7 @@ const std::vector<EffectInfo>& Effects() {
          {}},
         {"Rarity", Rarity, {{"_RarityColor", 0, All, Vec4(1)}}, {}},
         {"Sheet", Sheet, {{"_spriteIdx", 0, 0}, {"_Columns", 0, 1, Vec4(8)}, {"_Rows", 0, 2, Vec4(8)}}, {}},
-        {"Portrait", Portrait, {{"_Swap", 0, 0}}, {}},
+        {"Portrait", Portrait, {{"_Swap", 0, 0}, {"_Round", 0, 1}}, {}},
         {"Shear", Shear, {{"_Shorn", 1, 0}}, {{"_Blend", Slot::Own, 0}}},
         {"Fade", Fade, {{"_Blend", 0, 0}}, {}},
         {"Video", Video, {{"_Alpha", 0, 0, Vec4(1)}}, {{"_BlendTex", Slot::Own}}},

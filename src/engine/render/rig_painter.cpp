@@ -1,5 +1,7 @@
 #include <algorithm>
+#include <cmath>
 #include <cstring>
+#include <glm/gtc/constants.hpp>
 
 #include "engine/render/draw_list.h"
 #include "engine/render/gl.h"
@@ -86,12 +88,35 @@ struct FigurePainter {
         high = glm::max(high, middle + reach);
     }
 
+    struct Shown {
+        const Sprite* sprite;
+        glm::mat3x2 place;
+        Bytes color;
+    };
+
+    /// As if the figure had been cut out with some of its paper left all round: Milk, so many drawn units wide.
+    void DrawRim(const std::vector<Shown>& shown, float width) {
+        constexpr int Sides = 12;
+        static const MaterialRef paper = [] {
+            const auto milk = Material::Make("Drag");
+            milk->Set("_DragColor", Color::Hex(0xFFF9EE));
+            return milk;
+        }();
+        const Vec3 stands = origin;
+        const Bytes whole(Color{1, 1, 1, rig.Tint.a});
+        material = std::uint16_t(MaterialStore::Slot(*paper));
+        Begin(Run::Kind::Figure, paper.get());
+        for (int side = 0; side < Sides; ++side) {
+            const float angle = glm::two_pi<float>() * float(side) / Sides;
+            origin = stands + (right * std::cos(angle) + down * std::sin(angle)) * width;
+            for (const Shown& part : shown)
+                if (part.sprite->line) Put(*part.sprite->line, part.place, whole);
+        }
+        End();
+        origin = stands;
+    }
+
     void Draw() {
-        struct Shown {
-            const Sprite* sprite;
-            glm::mat3x2 place;
-            Bytes color;
-        };
         static std::vector<Shown> shown;
         shown.clear();
         for (std::size_t i = 0; i < rig.m_parts.size(); ++i) {
@@ -139,7 +164,9 @@ struct FigurePainter {
 
         // People wear the plain coat, so that a mixed crowd still goes out together.
         static const MaterialRef plain = Material::Make("Coat");
+        static const Name Rim("_Rim");
         const Material& coat = rig.Coat ? *rig.Coat : *plain;
+        if (const float rim = rig.Coat ? coat.Float(Rim) : 0; rim > 0) DrawRim(shown, rim);
         material = std::uint16_t(MaterialStore::Slot(coat));
         Begin(Run::Kind::Figure, &coat);
         const Bytes tint(rig.Tint);

@@ -20,6 +20,8 @@ public:
     virtual bool IsReady() const = 0;
     virtual std::string GameId() const = 0;  ///< empty before it is ready
     virtual bool IsStoreOpen() const = 0;    ///< can packs be had?
+    /// As the store writes it, in the player's own money; empty when it asks for nothing.
+    virtual std::string PriceOf(const std::string& pack) const = 0;
 
     /// A pack that the player has paid for. The same id is the same payment.
     struct Payment {
@@ -83,6 +85,7 @@ public:
     bool IsReady() const override { return m_state->isReady; }
     std::string GameId() const override { return IsReady() ? "local" : ""; }
     bool IsStoreOpen() const override { return IsReady(); }
+    std::string PriceOf(const std::string&) const override { return {}; }
     Request<Answer<bool>> Buy(const std::string& pack) override;
     std::vector<Payment> Payments() const override;
     void Settle(const std::string& id) override;

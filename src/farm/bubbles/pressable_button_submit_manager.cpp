@@ -106,6 +106,23 @@ bool IsEmote(const PressButtonUI& bubble) {
     return bubble.DynamicID != 0 && bubble.EventType == int(DynamicProcess::BaseEmote);
 }
 
+bool IsGrownAlpaca(const Item& somebody) {
+    const auto alpaca = dynamic_cast<const Alpaca*>(&somebody);
+    return alpaca && alpaca->isAdult();
+}
+
+/// On the side of the tail, wherever she looks.
+void PinToBack(PressButtonUI& bubble) {
+    const auto body = engine::Cast<ISpawnable>(bubble.spawnable)->GetSpawnedMesh();
+    if (!body || bubble.object().ChildCount() == 0) return;
+    const bool looksLeft = (body->Rotation() * Vec3(1, 0, 0)).x > 0;
+    auto& face = bubble.object().Child(0);
+    Vec3 place = face.Position();
+    place.x = looksLeft ? std::abs(place.x) : -std::abs(place.x);
+    face.SetPosition(place);
+    bubble.ClickCollider->Center.x = place.x;
+}
+
 void TakeAway(std::vector<Ref<PressButtonUI>>& bubbles, auto fits) {
     const auto found = std::ranges::find_if(bubbles, [&](auto& bubble) { return bubble && fits(*bubble); });
     if (found == bubbles.end()) return;
@@ -206,8 +223,8 @@ void PressableButtonSubmitManager::AddDynamicPressable(UniqueId id, int EventTyp
     const auto character = engine::Cast<Character>(Inventory::Instance().GetItemByID(id));
     if (!character || !character->SpawnedMesh) return;
     const bool isEmote = EventType == int(DynamicProcess::BaseEmote);
-    auto& bubble =
-        *AddOver(pressButtonUIs, engine::Template(isEmote ? "farm/Emote" : "farm/CreatureBubble"), character);
+    const char* form = isEmote ? "farm/Emote" : IsGrownAlpaca(*character) ? "farm/BackPin" : "farm/CreatureBubble";
+    auto& bubble = *AddOver(pressButtonUIs, engine::Template(form), character);
     bubble.EventType = EventType;
     bubble.EventData = eventData;
     bubble.EventData2 = eventData2;
@@ -248,7 +265,10 @@ void PressableButtonSubmitManager::Frame() {
     if (!camera) return;
     const float scale = EmoteScale(camera->object().WorldPosition().z);
     for (const auto& bubble : pressButtonUIs)
-        if (IsEmote(*bubble)) bubble->object().SetScale({scale, scale, 1});
+        if (IsEmote(*bubble))
+            bubble->object().SetScale({scale, scale, 1});
+        else if (bubble->spawnable && IsGrownAlpaca(*bubble->spawnable))
+            PinToBack(*bubble);
 }
 
 bool PressableButtonSubmitManager::HasAllreadySubmitButton(UniqueId id) const {

@@ -11,18 +11,14 @@
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
-#include "farm/base_room.h"
 #include "farm/character_model.h"
-#include "farm/characters/pet_manager.h"
+#include "farm/characters/new_pet.h"
 #include "farm/dynamic_manager.h"
-#include "farm/rooms/selection_behaviour.h"
 #include "farm/welcome_back.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/alpaca_accessory.h"
-#include "items/kinds/building.h"
-#include "items/kinds/pet.h"
 #include "ui/farm/in_game_ui.h"
 #include "ui/framework/ui_director.h"
 
@@ -127,21 +123,10 @@ void DailyLoginManager::GiveCrown() {
         Bus::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(std::vector<Shared<Item>>{crown})});
 }
 
-/// The farm shows who has come.
 void DailyLoginManager::GiveCat() {
     const auto type = GiftOf(DailyReward::OrangeCat).type;
     DisableContentAfterLogin = true;
-    Bus::TriggerEvent(EventName::CloseAllPanels);
-    if (const auto pets = world::Find<PetManager>()) pets->lastAddedPet = type;
-    DynamicManager::Instance->SpawnPetInFarm(type);
-    const auto cat = Cast<Pet>(Inventory::Instance().GetFirstItem(type));
-    cat->SetLoadedAction(*this, [] {
-        const auto gate = BaseRoom::Of(Cast<Building>(Inventory::Instance().GetFirstItem("Entrance")));
-        if (!gate || !gate->selectionBehaviour) return;
-        Bus::TriggerEventGeneric(
-            EventName::BlendToPosition,
-            {EventArgSpec(std::vector{gate->selectionBehaviour->CenterOfBorder(*gate) + Vec3(2, -1, -5)})});
-    });
+    WelcomeNewPet(type);
 }
 
 void DailyLoginManager::GiveAlpaca() {

@@ -73,12 +73,14 @@ void GiveToPlayer(const DailyGift& gift) {
     auto& inventory = Inventory::Instance();
     const auto kind = inventory.GetPackageCategorieByItem(gift.type);
     if (kind == "LOOTBOX")
-        LootboxItem::Create(0, 1, gift.type, true, Me, 1);
+        for (int i = 0; i < gift.amount; ++i) LootboxItem::Create(0, 1, gift.type, true, Me, 1);
     else if (kind == "PREMIUM")
         PremiumItem::Create(0, 1, gift.type, gift.amount, true, Me);
     else if (gift.type == "Wool")
         RawMaterial::GiveToPlayer(gift.type, gift.amount,
                                   Customview{inventory.AddLookStat(DynamicManager::DefaultLookstats)});
+    else if (kind == "MATERIAL")
+        RawMaterial::GiveToPlayer(gift.type, gift.amount, std::nullopt);
     else
         BaseRessourcesManager::Instance->AddResource(ResourceItem(uint(gift.amount), gift.type, Me));
 }

@@ -94,7 +94,8 @@ void TradingLoadingManager::Started() {
 void TradingLoadingManager::LoadLevel(int biomID, int levelID) {
     constexpr int Prepared = -1, Visit = -2, Home = -3;
     if (biomID == -1 && levelID <= Prepared && levelID >= Home) {
-        m_loadedLvl = levelID == Home ? "Base" : levelID == Visit ? "Multi" : "Trading";
+        const bool isShow = GameDataManager::Instance->TradingType == TradingType::AlpacaShow;
+        m_loadedLvl = levelID == Home ? "Base" : levelID == Visit ? "Multi" : isShow ? "TalentShow" : "Trading";
         return StartLoading();
     }
     const auto mission = Mission(biomID, levelID);

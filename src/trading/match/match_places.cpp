@@ -26,7 +26,7 @@ MatchPlaces Build() {
         {{-1.9f, 3.72f, Hill}}, {{-1.0f, 3.74f, Hill}}, {{1.0f, 3.74f, Hill}}, {{1.9f, 3.72f, Hill}}};
     for (int i = 0; i < 9; ++i)
         market.InAreaStartPos.push_back(
-            {{(i % 2 ? 1.0f : -1.0f) * (0.95f + 0.17f * float(i / 2)), i % 4 < 2 ? 3.68f : 3.76f, Hill}});
+            {{(i % 2 ? 1.0f : -1.0f) * (0.95f + 0.25f * float(i / 2)), i % 4 < 2 ? 3.68f : 3.76f, Hill}});
     market.AttractionInitPos = {{-0.9f, 3.66f, Hill}};
     market.AttractionEndPos = {{0, 1.66f, Mat}};
     market.AttractionLeftEndPos = {{-0.8f, 1.66f, Mat}};

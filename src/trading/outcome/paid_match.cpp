@@ -9,29 +9,43 @@
 
 namespace tundrel {
 
-void PaidMatch::Begin(const std::string& market, int food, int tickets) {
+static void GiveTickets(ExternalProcess kind, int count) {
+    if (count <= 0) return;
+    auto& jobs = *ProcessManager::Instance;
+    const int held = int(jobs.GetExternalEventData(kind, 0));
+    jobs.ResetCounterExternal(kind, std::min(held + count, TicketCounter::Of(kind).MAX_TICKET_COUNTER));
+}
+
+void PaidMatch::Begin(const std::string& market, int food, int tickets, int passes) {
     auto match = FileBasedPrefs::LoadOrNew<PaidMatch>(SaveKey);
     match.running = market;
     match.food = food;
     match.tickets = tickets;
+    match.passes = passes;
     FileBasedPrefs::Store(SaveKey, match, true);
 }
 
 void PaidMatch::End() { FileBasedPrefs::Store(SaveKey, PaidMatch(), true); }
 
+void PaidMatch::Refund() const {
+    BaseRessourcesManager::Instance->AddFood(std::max(0, food), true, true);
+    GiveTickets(ExternalProcess::EndlessTicketCounter, tickets);
+    GiveTickets(ExternalProcess::TalentTicketCounter, passes);
+}
+
 void PaidMatch::GiveBack() {
-    constexpr auto Tickets = ExternalProcess::EndlessTicketCounter;
     auto match = FileBasedPrefs::LoadOrNew<PaidMatch>(SaveKey);
     if (match.running.empty()) return;
-    if (match.running != match.givenBack) {
-        BaseRessourcesManager::Instance->AddFood(std::max(0, match.food), true, true);
-        if (match.tickets > 0) {
-            auto& jobs = *ProcessManager::Instance;
-            const int held = int(jobs.GetExternalEventData(Tickets, 0));
-            jobs.ResetCounterExternal(Tickets, std::min(held + match.tickets, EndlessTickets.MAX_TICKET_COUNTER));
-        }
-    }
+    if (match.running != match.givenBack) match.Refund();
     match.givenBack = std::exchange(match.running, {});
+    FileBasedPrefs::Store(SaveKey, match, true);
+}
+
+void PaidMatch::NeverBegan() {
+    auto match = FileBasedPrefs::LoadOrNew<PaidMatch>(SaveKey);
+    if (match.running.empty()) return;
+    match.Refund();
+    match.running.clear();
     FileBasedPrefs::Store(SaveKey, match, true);
 }
 

@@ -11,15 +11,19 @@ namespace tundrel {
 struct PaidMatch {
     static constexpr const char* SaveKey = "PMSK";
 
-    std::string running;  // empty while there is none
-    int food = 0, tickets = 0;
-    std::string givenBack;  // the market that was cut off last
+    std::string running;                    // empty while there is none
+    int food = 0, tickets = 0, passes = 0;  // passes are for the talent show
+    std::string givenBack;                  // the market that was cut off last
 
     /// Begun as soon as it is paid, in the same step, so that both are in the same save.
-    static void Begin(const std::string& market, int food, int tickets);
+    static void Begin(const std::string& market, int food, int tickets, int passes = 0);
     static void End();  ///< whoever has seen the end gets nothing back
     static void GiveBack();
+    static void NeverBegan();  ///< the way there was closed: all comes back, however often
+
+private:
+    void Refund() const;
 };
-BOOST_DESCRIBE_STRUCT(PaidMatch, (), (running, food, tickets, givenBack))
+BOOST_DESCRIBE_STRUCT(PaidMatch, (), (running, food, tickets, passes, givenBack))
 
 }  // namespace tundrel

@@ -42,10 +42,12 @@ constexpr std::array BallonIcons{"gift-time",
 void MatchPrizes::Frame() {
     const auto match = Trading::Instance;
     if (!match || !match->tradingSequence) return;
+    const bool isOver = match->Outcome.has_value();  // nothing is left lying before the rewards
     for (const auto& token : match->Collectables.spawnedCollectables)
-        Show(token.number, "token-calls", TokenIcons.at(std::size_t(token.type)),
-             match->places.sides[token.side].Booth.position + engine::Vec3(0, 2, 0), token.place->position);
-    for (std::size_t i = 0; i < match->collectableBallons.size(); ++i) {
+        if (!isOver)
+            Show(token.number, "token-calls", TokenIcons.at(std::size_t(token.type)),
+                 match->places.sides[token.side].Booth.position + engine::Vec3(0, 2, 0), token.place->position);
+    for (std::size_t i = 0; !isOver && i < match->collectableBallons.size(); ++i) {
         const auto& ballon = match->collectableBallons[i];
         const bool isInPlace = Show(-ballon.number, "balloon-white", BallonIcons.at(std::size_t(ballon.m_ballonType)),
                                     ballon.from, match->places.BallonTargetPos.at(i).position);

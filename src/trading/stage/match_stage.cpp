@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "core/event_bus.h"
+#include "engine/base/clock.h"
 #include "engine/render/rig.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/animator.h"
@@ -53,6 +54,17 @@ std::string Drawn(std::string typeName) {
 void Illuminate(const engine::Object& figure, float share) {
     constexpr engine::Color Rests{0.8f, 0.7f, 0.8f, 1};
     if (const auto rig = figure.GetInChildren<engine::Rig>()) rig->Tint = engine::Mix(Rests, engine::Color(), share);
+}
+
+/// Whoever decides now is cut out with a rim of paper.
+void ShowRim(const engine::Object& figure, bool on) {
+    constexpr float Width = 11;
+    static const engine::MaterialRef rimmed = [] {
+        const auto coat = engine::Material::Make("Coat");
+        coat->Set("_Rim", Width);
+        return coat;
+    }();
+    if (const auto rig = figure.GetInChildren<engine::Rig>()) rig->Coat = on ? rimmed : nullptr;
 }
 
 /// Whoever charms glows at once, and fades a moment later.
@@ -227,22 +239,29 @@ void MatchStage::Follow(Guest& guest) {
     engine::Object& figure = guest.model->object();
     engine::Vec3 at = who.Position();
     float speed = who.AnimationSpeed;
-    const bool isOnHisWay = who.customerState == State::Attraction;
-    if (isOnHisWay) {
+    const bool decides = who.customerState == State::Attraction;
+    if (decides) {
         const auto seen = MatchPlaces::Market().OnHisWay(at);
         if (seen.isInLight && seen.position != at) speed = 0;
         at = seen.position;
     }
     const float scale = ScaleAt(at.z);
-    const bool isChosen = isOnHisWay || who.customerState == State::AttractionInit;
-    if (isChosen) at.z = std::min(at.z, 0.0f);  // before the evening as soon as he leaves the hill
-    figure.SetPosition(at + engine::Vec3(0, 0, 0.01f * float(guest.number % 20)));  // nobody stands in another
+    const bool isBeforeEvening = decides || at.z <= 0;
+    if (decides)
+        at.z = std::min(at.z, 0.0f);  // before the evening as soon as he leaves the hill
+    else
+        at.z += 0.01f * float(guest.number % 20);  // nobody stands in another
+    figure.SetPosition(at);
     figure.SetScale({who.IsFacingRight() ? -scale : scale, scale, 1});
     figure.SetActive(who.IsVisible);
-    Illuminate(figure, isChosen || at.z > 0 ? 1 : 0);
+    constexpr float TillLit = 0.3f;
+    const float step = engine::clock::UnscaledDelta() / TillLit;
+    guest.light = std::clamp(guest.light + (decides ? step : -step), 0.0f, 1.0f);
+    Illuminate(figure, isBeforeEvening ? guest.light : 1);
+    ShowRim(figure, decides);
     if (guest.animationSpeed != speed) guest.model->SetAnimationMoveSpeed(guest.animationSpeed = speed);
     if (const auto animator = guest.model->Animator()) {
-        const bool isThinking = who.IsThinking || (isOnHisWay && speed == 0 && who.IdleAnimation.empty());
+        const bool isThinking = who.IsThinking || (decides && speed == 0 && who.IdleAnimation.empty());
         animator->SetBool("IsThinking", isThinking || who.IdleAnimation == "IsThinking");
         const bool hasActOfHisOwn = who.BossNumber() != 0;  // instead of waving and beaming like everybody
         animator->SetBool("IsWaving", !hasActOfHisOwn && who.IdleAnimation == "IsWaving");

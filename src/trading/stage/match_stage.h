@@ -39,6 +39,7 @@ private:
         engine::Ref<HumanModel> model;
         int number = 0;
         float animationSpeed = -1;
+        float light = 0;  // 1 is full colour
     };
     void Welcome(const std::shared_ptr<CustomerBehaviour>& customer);
     void Follow(Guest& guest);

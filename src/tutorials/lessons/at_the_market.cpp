@@ -81,7 +81,8 @@ const Tutorial talentShow({
     .lesson = Lesson::TalentShow,
     .name = "TalentMode",
     .number = 203,
-    .steps = {{Await(Trigger::FINISHTALENTMODE)}},
+    .steps = {{AlsoAllow("TalentShowStage/Card1"), AlsoAllow("TalentShowStage/Card2"),
+               AlsoAllow("TalentShowStage/Card3"), Await(Trigger::FINISHTALENTMODE)}},
 });
 
 /// At the first try Aunt Odette wins, at the second one the player does; the lesson on the farm counts them.

@@ -43,6 +43,8 @@ const Tutorial busRush([] {
     };
     return plan;
 }());
+const Tutorial talentShow(OpeningOf(MapPlace::TalentShow, Trigger::TRIGGERTALENTSHOWBUTTON, Lesson::TalentMode,
+                                    "TalentUI", 22, {2, 2}));
 
 /// The second land is looked at, not entered.
 const Tutorial secondLand({

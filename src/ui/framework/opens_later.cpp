@@ -20,10 +20,6 @@ struct Later : PanelEvent<UI_Director> {
 using enum EventName;
 const Later<OpenSettingsUI> settings;
 const Later<OpenSpecialOfferPanel> offers;
-const Later<OpenCertificatePanel> certificates;
-const Later<OpenWorldShopPanel> worldShop;
-const Later<OpenTalentShowPanel> talentShow;
-const Later<OpenPremiumShop, const EventArgs&> shop;
 
 }  // namespace
 

@@ -10,6 +10,8 @@ public:
     void Draw(engine::DrawList& list, const engine::Box& area, int order) override;
 
 private:
+    engine::MaterialRef m_cut;
+
     BOOST_DESCRIBE_CLASS(Portrait, (engine::RawImage), (), (), ())
 };
 

@@ -13,6 +13,7 @@
 #include "looks/style_factory.h"
 #include "online/firebase_manager.h"
 #include "scenes/audio_manager.h"
+#include "tutorials/ui_tutorial.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -34,7 +35,12 @@ void Talk(Navigator& ui, const EventArgs& args) {
 }
 const PanelEvent<UI_Director> onFarm(EventName::OpenDialogUI, &Talk<UI_Director>);
 const PanelEvent<UI_DirectorTrading> atMarket(EventName::OpenDialogUI, &Talk<UI_DirectorTrading>);
-const PanelEvent<UI_DirectorTalentShow> onStage(EventName::OpenDialogUI, &Talk<UI_DirectorTalentShow>);
+/// Whoever is talked about stands in the light.
+const PanelEvent<UI_DirectorTalentShow> onStage(EventName::OpenDialogUI,
+                                                [](UI_DirectorTalentShow& ui, const EventArgs& args) {
+                                                    Talk(ui, args);
+                                                    ui.DialogUIPanel->LeaveLight();
+                                                });
 
 const PanelExample example("Dialog", [] {
     const Dialog welcome{.CharacterName = "Characters/Sam", .LocaKey = "Dialogs/Crafting/1"};
@@ -102,17 +108,10 @@ void UIDialogPanel::StartDialog(const EventArgs& args) {
 void UIDialogPanel::ShowSpeaker(const Dialog& dialog) {
     std::string type = dialog.CharacterName;
     std::erase(type, '/');
-    const bool isLeft = type == "CharactersSam";
+    m_belongsLeft = type == "CharactersSam";
     nameText->SetText(dialog.Helper ? dialog.Helper->Name : TranslationOr(dialog.CharacterName));
     Ribbon->SetColor(type == "CharactersOdette" ? Color::Hex(0xC5B0DA) : Color::Hex(0xF8D077));
-    const auto place = [isLeft](Rect& rect, float fromEdge, float pivot) {
-        rect.SetAnchor({isLeft ? 0 : 1, rect.AnchorMin().y});
-        rect.SetPivot({isLeft ? pivot : 1 - pivot, rect.Pivot().y});
-        rect.SetPosition({isLeft ? fromEdge : -fromEdge, rect.Position().y});
-    };
-    place(*Ribbon->object().Get<Rect>(), 84, 0);
-    place(*Stage->object().Get<Rect>(), 200, 0.5f);
-    Stage->object().SetScale({isLeft ? -1 : 1, 1, 1});  // all are drawn looking left
+    LeaveLightFree();
 
     Stage->SetMood(dialog.Mood);
     const std::string who = dialog.Helper ? std::to_string(dialog.Helper->UniqueID) : type;
@@ -123,6 +122,44 @@ void UIDialogPanel::ShowSpeaker(const Dialog& dialog) {
         Stage->Show(type);
     else
         Stage->disableCamera();  // the name alone is enough
+}
+
+void UIDialogPanel::StandOn(bool isLeft) {
+    const auto place = [isLeft](Rect& rect, float fromEdge, float pivot) {
+        rect.SetAnchor({isLeft ? 0 : 1, rect.AnchorMin().y});
+        rect.SetPivot({isLeft ? pivot : 1 - pivot, rect.Pivot().y});
+        rect.SetPosition({isLeft ? fromEdge : -fromEdge, rect.Position().y});
+    };
+    place(*Ribbon->object().Get<Rect>(), 84, 0);
+    place(*Stage->object().Get<Rect>(), 200, 0.5f);
+    Stage->object().SetScale({isLeft ? -1 : 1, 1, 1});  // all are drawn looking left
+}
+
+/// What a lesson has lit is what the words are about: nobody stands before it, and the paper ends beside it. The
+/// lesson's own evening is dark enough.
+void UIDialogPanel::LeaveLightFree() {
+    constexpr float Speaker = 400, Paper = 232, Beside = 40, Shortest = 720, Bleeds = -200;
+    const auto lesson = UI_Tutorial::Instance;
+    DarkBackgroundImage->object().SetActive(!lesson || lesson->CheckActiveUIState());
+    const Box sheet = m_low->ParentRect()->InParent();  // within the notches of a phone
+    const float width = sheet.size.x, notch = sheet.min.x - object().Get<Rect>()->Local().min.x;
+    const auto lit = lesson ? lesson->LitInTalk() : std::nullopt;
+    bool isLeft = m_belongsLeft;
+    float left = 0, right = 0;
+    if (lit) {
+        const float from = lit->min.x - notch, to = from + lit->size.x;
+        const bool isLitLeft = from<Speaker, isLitRight = to> width - Speaker;
+        if (isLitLeft != isLitRight) isLeft = isLitRight;
+        if (lit->min.y < Paper)
+            (from + to < width ? left : right) = from + to < width ? to + Beside : width - from + Beside;
+        if (width - left - right < Shortest) left = right = 0;
+    }
+    StandOn(isLeft);
+    m_low->SetSize({width - left - right, m_low->Height()});
+    m_low->SetPosition({(left - right) / 2, 0});
+    m_paper->Fill({left > 0 ? 0 : Bleeds, 0, right > 0 ? 0 : Bleeds, Bleeds});
+    m_cutLeft->SetActive(left > 0);
+    m_cutRight->SetActive(right > 0);
 }
 
 void UIDialogPanel::DisplayNextSentence() {
@@ -163,6 +200,7 @@ void UIDialogPanel::SentenceIsThere() {
 }
 
 void UIDialogPanel::Frame() {
+    LeaveLightFree();
     if (!input::GetPointer().isDown) return;
     if (m_sentenceIsRunning)
         InstantFinishSentence();

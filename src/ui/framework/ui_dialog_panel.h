@@ -31,6 +31,7 @@ public:
     void DisplayNextSentence();
     void InstantFinishSentence();
     void EndDialog();
+    void LeaveLight() { DarkBackgroundImage->Visible = false; }  ///< what lies below stays as bright as it is
 
     /// Puts names in the places {FARMNAME} and {EMPLOYEENAME}; what players typed stays plain text.
     static std::string CheckMarkUp(std::string text);
@@ -42,6 +43,8 @@ private:
     engine::Routine typeSentenceSequence();
     void SentenceIsThere();
     void ShowSpeaker(const Dialog& dialog);
+    void StandOn(bool isLeft);
+    void LeaveLightFree();
 
     std::deque<std::string> m_sentences;  // still to come
     std::string m_currentSentence;
@@ -55,9 +58,13 @@ private:
     engine::Ref<engine::Object> continueIndicatorImg;
     engine::Ref<engine::Image> Ribbon, DarkBackgroundImage;
     engine::Ref<SpeakerStage> Stage;
+    engine::Ref<engine::Rect> m_low, m_paper;
+    engine::Ref<engine::Object> m_cutLeft, m_cutRight;
+    bool m_belongsLeft = false;
 
     BOOST_DESCRIBE_CLASS(UIDialogPanel, (UIPanel), (), (),
-                         (nameText, dialogText, continueIndicatorImg, Ribbon, DarkBackgroundImage, Stage))
+                         (nameText, dialogText, continueIndicatorImg, Ribbon, DarkBackgroundImage, Stage, m_low,
+                          m_paper, m_cutLeft, m_cutRight))
 };
 
 }  // namespace tundrel

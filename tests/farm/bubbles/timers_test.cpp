@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "farm/bubbles/farm_with_rooms.h"
 #include "farm/room_timer.h"
 
@@ -67,6 +69,28 @@ TEST(RoomTimers, HangOverWhoeverIsTrained) {
     EXPECT_FALSE(timers[0]->object().IsActive());
     farm.drawer.ResetTimer();
     EXPECT_FALSE(timers[0]);
+}
+
+/// Neighbours stand closer than their times are wide.
+TEST(RoomTimers, NeverMeet) {
+    constexpr float Width = 1.86f;
+    Timers farm;
+    const auto gym = farm.Build("FitnessRoom", {3, 0});
+    for (const float x : {6.0f, 6.4f, 7.5f}) {
+        const auto alpaca = farm.Settle(gym);
+        farm.Begin(IDRef::Creature(alpaca->UniqueID, gym->GetGridID(), gym->GetRoomID()),
+                   {{int(DynamicProcess::TrainingCombat), 60}});
+        PlayFrames(2);
+        alpaca->SpawnedMesh->SetWorldPosition({x, 0, 0});
+    }
+    PlayFrames(2);
+    std::vector<float> places;
+    for (const auto& timer : farm.drawer.object().GetAllInChildren<RoomTimer>())
+        places.push_back(timer->object().WorldPosition().x);
+    std::ranges::sort(places);
+    ASSERT_EQ(places.size(), 3u);
+    for (const int i : {0, 1}) EXPECT_GT(places[std::size_t(i) + 1] - places[std::size_t(i)], Width);
+    EXPECT_NEAR(places[1], 6.6f, 0.3f) << "all stay near their hooves";
 }
 
 }  // namespace tundrel

@@ -81,6 +81,12 @@ void UI_AlpacaEditor::Created() {
         m_alpacaColorButtons[std::size_t(slot)]->Get<Button>()->OnClick.Add(
             [this, slot] { onAlpacaColorButtonClick(slot); });
     MakePalette();
+    Bus::StartListening(EventName::UpdateUI, this, &UI_AlpacaEditor::UpdateRessource);
+}
+
+/// There are more pigments than a moment ago.
+void UI_AlpacaEditor::UpdateRessource() {
+    if (m_alpaca) ShowChoice();
 }
 
 void UI_AlpacaEditor::MakePalette() {

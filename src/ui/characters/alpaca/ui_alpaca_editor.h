@@ -31,6 +31,7 @@ private:
     void onavailableAlpacaColorButtonClick(int colour);
     void Try(int slot, Pair colour);
     void MakePalette();
+    void UpdateRessource();
     void ShowChoice();
     static Pair ColourOf(const LookStats& look, int slot);
     static void SetColour(LookStats& look, int slot, Pair colour);

@@ -156,8 +156,10 @@ void PetUIRenderer::Created() {
 }
 
 void PetUIRenderer::setPet(const EventArgs& args) {
-    if (!object().IsActive()) return;
-    const std::string& type = args.Value<Shared<Pet>>(0)->ItemTypeName();
+    if (object().IsActive()) SetPet(args.Value<Shared<Pet>>(0)->ItemTypeName());
+}
+
+void PetUIRenderer::SetPet(const std::string& type) {
     m_voice = type == Pet::Pet_Dog ? SoundType::Dog_Sound : SoundType::Cat_Sound;
     Bring(type, [](Object&) {});
 }

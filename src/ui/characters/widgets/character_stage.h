@@ -82,6 +82,9 @@ private:
 };
 
 class PetUIRenderer : public CharacterStage {
+public:
+    void SetPet(const std::string& type);
+
 private:
     void Created() override;
     void setPet(const EventArgs& args);

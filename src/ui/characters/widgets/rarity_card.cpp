@@ -14,11 +14,15 @@ Color RarityCard::ColorOf(Rarity rarity) {
     return Color::Hex(Papers[int(rarity)]);
 }
 
-void RarityCard::SetRarity(Rarity rarity) {
+Color RarityCard::InkOn(Rarity rarity) {
     constexpr auto Milk = Color::Hex(0xFFF9EE), Cocoa = Color::Hex(0x5B3129);
     const bool isDark = rarity == Rarity::rare || rarity == Rarity::epic || rarity == Rarity::unique;
+    return isDark ? Milk : Cocoa;
+}
+
+void RarityCard::SetRarity(Rarity rarity) {
     object().Get<engine::Image>()->SetColor(ColorOf(rarity));
-    m_word->SetColor(isDark ? Milk : Cocoa);
+    m_word->SetColor(InkOn(rarity));
     m_word->SetText(LocaHelper::GetSingleWord(NameOf(rarity)));
 }
 

@@ -11,6 +11,7 @@ class RarityCard : public engine::Component {
 public:
     void SetRarity(Rarity rarity);
     static engine::Color ColorOf(Rarity rarity);
+    static engine::Color InkOn(Rarity rarity);  ///< of letters on that colour
 
 private:
     engine::Ref<engine::Text> m_word;

@@ -12,6 +12,7 @@
 #include "items/kinds/goods.h"
 #include "scenes/play_sound.h"
 #include "trading/trading.h"
+#include "ui/framework/ask_to_proceed.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"
@@ -56,10 +57,7 @@ void UI_TradingPremiumUseablePanel::closePanel() { Bus::TriggerEvent(EventName::
 
 void UI_TradingPremiumUseablePanel::BuyPremiumUseable() {
     if (Diamonds() < DiamondPrice) return OpenPremiumShop({ShopLayer::AllLayer}, "Premium Redirect");
-    Bus::TriggerEventGeneric(
-        EventName::OpenValidationPopupPanel,
-        {EventArgSpec([this] { Buy(); },
-                      {.valueString = LocaHelper::GetFeedbackMessageText("AreYouSureToProceedWithPurchase")})});
+    AskToProceed([this] { Buy(); });
 }
 
 void UI_TradingPremiumUseablePanel::Buy() {

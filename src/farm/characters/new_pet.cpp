@@ -1,0 +1,43 @@
+#include "farm/characters/new_pet.h"
+
+#include "core/event_bus.h"
+#include "farm/base_room.h"
+#include "farm/characters/pet_manager.h"
+#include "farm/dynamic_manager.h"
+#include "farm/rooms/selection_behaviour.h"
+#include "items/inventory.h"
+#include "items/kinds/building.h"
+#include "items/kinds/pet.h"
+#include "scenes/play_sound.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+void WelcomeNewPet(const std::string& type) {
+    Bus::TriggerEvent(EventName::CloseAllPanels);
+    auto& farm = *DynamicManager::Instance;
+    if (PetManager::Instance) PetManager::Instance->lastAddedPet = type;
+    farm.SpawnPetInFarm(type);
+    const auto pet = Cast<Pet>(Inventory::Instance().GetFirstItem(type));
+    pet->SetLoadedAction(farm, [] {
+        const auto gate = BaseRoom::Of(Cast<Building>(Inventory::Instance().GetFirstItem("Entrance")));
+        if (!gate || !gate->selectionBehaviour) return;
+        Bus::TriggerEventGeneric(
+            EventName::BlendToPosition,
+            {EventArgSpec(std::vector{gate->selectionBehaviour->CenterOfBorder(*gate) + Vec3(2, -1, -5)})});
+    });
+}
+
+void ShowPet(const std::string& type) {
+    const auto pet = Cast<Pet>(Inventory::Instance().GetFirstItem(type));
+    if (!pet) return;
+    Bus::TriggerEvent(EventName::CloseAllPanels);
+    PlaySound(type == Pet::Pet_Dog ? SoundType::Dog_Sound : SoundType::Cat_Sound);
+    if (pet->SpawnedMesh)
+        Bus::TriggerEventGeneric(EventName::BlendToPosition,
+                                 {EventArgSpec(std::vector{pet->SpawnedMesh->WorldPosition() + Vec3(0, 1, 0)})});
+}
+
+}  // namespace tundrel

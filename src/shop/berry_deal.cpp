@@ -1,0 +1,50 @@
+#include "shop/berry_deal.h"
+
+#include "core/report.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
+#include "items/inventory.h"
+#include "items/kinds/goods.h"
+#include "scenes/play_sound.h"
+#include "ui/characters/widgets/counter_item.h"
+
+namespace tundrel {
+
+namespace {
+
+constexpr const char *Tickets = "Auction Tickets", *Berry = "PowerBonbon";
+
+int Diamonds() { return BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins; }
+
+}  // namespace
+
+const BonbonPricingInfoData& BerryDeal::Row() const { return GamedataHandler::GetBonbonPricingData(selector); }
+
+int BerryDeal::Price() const { return currency == BerryCurrency::Tickets ? Row().TicketPrice : Row().DiamondPrice; }
+
+bool BerryDeal::IsAffordable() const {
+    return (currency == BerryCurrency::Tickets ? CounterAmount(Tickets) : Diamonds()) >= Price();
+}
+
+bool BerryDeal::Buy() const {
+    if (!IsAffordable()) return false;
+    const bool paysTickets = currency == BerryCurrency::Tickets;
+    if (paysTickets)
+        ChangeCounter(Tickets, -Price());
+    else if (!BaseRessourcesManager::Instance->Purchase_WithPremium(Price()))
+        return false;
+    auto& inventory = Inventory::Instance();
+    PremiumItem::Create(0, 1, Berry, Row().BonbonCount, true, InventoryOwner::Me);
+    inventory.SaveInventory(false);
+    Report("prem_berry_purchase", {{"ticket_cost", paysTickets ? Price() : 0},
+                                   {"diamonds_used", paysTickets ? 0 : Price()},
+                                   {"diamonds_final", Diamonds()},
+                                   {"berry_get", Row().BonbonCount},
+                                   {"berry_final", inventory.GetCountByType(Berry)}});
+    PlaySound(SoundType::ItemCollect_Generic);
+    return true;
+}
+
+int BerryDeal::Pieces() const { return selector == 1 ? 5 : selector == 2 ? 11 : 1; }
+
+}  // namespace tundrel

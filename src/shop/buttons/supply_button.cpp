@@ -1,0 +1,175 @@
+#include "core/event_bus.h"
+#include "core/kvr_utils.h"
+#include "core/lessons.h"
+#include "core/loca_helper.h"
+#include "core/report.h"
+#include "core/unbiased_time.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
+#include "economy/progress_manager.h"
+#include "engine/scene/tween.h"
+#include "engine/scene/type.h"
+#include "engine/ui/button.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/text.h"
+#include "online/google_mobile_ads_manager.h"
+#include "shop/storage_fill.h"
+#include "shop/ui_premium_shop.h"
+#include "ui/farm/fly_home.h"
+#include "ui/framework/ask_to_proceed.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+using Manager = BaseRessourcesManager;
+
+namespace {
+
+constexpr int Pieces = 11;
+
+void Say(const std::string& words) {
+    Bus::TriggerEventGeneric(EventName::SpawnFloatingText, {EventArg{.valueString = words}});
+}
+
+/// The player's storage has just been filled up.
+void Celebrate(ResourceType type, FillState state, int price, Vec3 from) {
+    const std::string name = Manager::MapResourceEnumToItemTypeName(type);
+    Report("market_fill_storage", {{"fill_rate", boost::describe::enum_to_string(state, "")},
+                                   {"resource_type", name},
+                                   {"diamonds_used", price},
+                                   {"diamonds_final", Manager::Instance->PlayerPurse().PremiumCoins}});
+    const auto shop = UI_PremiumShop::Instance;
+    FlyHome(from, name, Pieces, shop ? shop->CounterOf(name) : std::nullopt);
+    if (shop) shop->Refresh();
+}
+
+}  // namespace
+
+/// Fills up coins, food, wood or metal: for diamonds, or a little once a day for a film.
+class UI_PremiumShop_Ressource : public UI_PremiumShop_Button {
+public:
+    void InitButton() override;
+    PremiumState CheckPremiumState() const override {
+        return StorageFill::Of(resourceType, m_fillState).limit > 0 ? PremiumState::Activ : PremiumState::Disabled;
+    }
+    void ShowTime() override;
+    void OnPremiumButtonDone();
+
+private:
+    void Created() override {
+        Bus::StartListeningGeneric(EventName::PremiumShopFreeHint, this, &UI_PremiumShop_Ressource::SetHint);
+    }
+    void Hidden() override { PointAt(false); }
+    bool IsUsedToday() const {
+        return !m_gateButtonKey.empty() && UI_PremiumShop::Instance->Gates().CheckAllreadyPressed(m_gateButtonKey);
+    }
+    void WatchFilm() const;
+    void SetHint(const EventArgs& args);
+    void PointAt(bool on);
+
+    ResourceType resourceType = ResourceType::AlpacaCoin;
+    FillState m_fillState = FillState::Full;
+    std::string m_gateButtonKey;  // none: as often as one likes
+    Tween m_sequence;
+
+    Ref<Text> m_PriceText, m_RessourceRewardText;
+    Ref<Object> PremiumCostElement, m_hintArrow;
+    Ref<Button> m_Button;
+
+    BOOST_DESCRIBE_CLASS(UI_PremiumShop_Ressource, (UI_PremiumShop_Button), (), (),
+                         (resourceType, m_fillState, m_gateButtonKey, m_PriceText, m_RessourceRewardText,
+                          PremiumCostElement, m_hintArrow, m_Button))
+};
+
+static const auto known = KnownType<UI_PremiumShop_Ressource>("UI_PremiumShop_Ressource")
+                              .Call<&UI_PremiumShop_Ressource::OnPremiumButtonDone>("OnPremiumButtonDone");
+
+void UI_PremiumShop_Ressource::InitButton() {
+    const auto fill = StorageFill::Of(resourceType, m_fillState);
+    const bool isFree = m_fillState == FillState::Free;
+    m_RessourceRewardText->SetText("+" + GamedataHandler::ConvertAmount(std::max(0, fill.amount)));
+    m_PriceText->SetText(!fill.isPossible  ? LocaHelper::GetSingleWord("Full")
+                         : fill.price == 0 ? LocaHelper::GetSingleWord("Free")
+                                           : Manager::RessourceFormating(fill.price));
+    PremiumCostElement->SetActive(isFree || (fill.isPossible && fill.price > 0));
+    m_Button->SetNotYet(!fill.isPossible || IsUsedToday());
+    ShowTime();
+}
+
+void UI_PremiumShop_Ressource::ShowTime() {
+    if (!IsUsedToday()) return;
+    const auto left =
+        ToSeconds(UI_PremiumShop::Instance->Gates().ResetDailySaveTick - UnbiasedTime::GetNetworkTime().Ticks);
+    m_PriceText->SetText(KVRUtils::ConvertSecToFormat(int(left), 2));
+}
+
+void UI_PremiumShop_Ressource::OnPremiumButtonDone() {
+    Tell(HintStep::CLOSEPANEL);
+    const auto fill = StorageFill::Of(resourceType, m_fillState);
+    if (!fill.isPossible) return Say(LocaHelper::GetFeedbackMessageHeader("MaxStorageCapacityReached"));
+    if (!Manager::Instance->CanPurchaseWithPremium(fill.price)) return UI_PremiumShop::Instance->LeadToDiamonds();
+    if (IsUsedToday()) return Say(LocaHelper::GetFeedbackMessageHeader("PackageNotReady"));
+    if (m_fillState == FillState::Free) return WatchFilm();
+
+    const auto buy = [fill, type = resourceType, state = m_fillState, from = object().WorldPosition()] {
+        if (StorageFill::Buy(type, fill)) Celebrate(type, state, fill.price, from);
+    };
+    fill.price == 0 ? buy() : AskToProceed(buy);
+}
+
+/// The shop may be closed when the film ends: then the reward comes all the same.
+void UI_PremiumShop_Ressource::WatchFilm() const {
+    if (!GoogleMobileAdsManager::Instance) return;
+    const auto reward = [type = resourceType, gate = m_gateButtonKey, from = object().WorldPosition()] {
+        StorageFill::Give(type, StorageFill::Of(type, FillState::Free).amount);
+        ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "CFRES", 1);
+        PremiumShopSave::Change([&](auto& save) { save.AddActivated(gate); });
+        Celebrate(type, FillState::Free, 0, from);
+    };
+    GoogleMobileAdsManager::Instance->ShowRewardedAd(reward, AdType::PremiumFreeRessource);
+}
+
+// --- The hint that shows where there is something for nothing
+
+void UI_PremiumShop_Ressource::SetHint(const EventArgs& args) {
+    if (m_fillState != FillState::Free || !object().IsActive()) return;
+    if (!args[0].valueBool)
+        PointAt(false);
+    else if (args[0].valueString == Manager::MapResourceEnumToItemTypeName(resourceType))
+        PointAt(true);
+}
+
+void UI_PremiumShop_Ressource::PointAt(bool on) {
+    constexpr float Hop = 26, Seconds = 0.5f;
+    if (m_sequence) m_sequence.Complete();  // back to where it rests
+    m_sequence = {};
+    m_hintArrow->SetActive(on);
+    if (on) m_sequence = Tween::MoveY(*m_hintArrow, Hop, Seconds).Relative().Ease(Ease::InOutSine).LoopForthAndBack();
+}
+
+/// How much there is of one of them; when it is full there is nothing to have.
+class ShopSupplyCard : public Component {
+private:
+    void Created() override { Bus::StartListening(EventName::UpdateResourceUI, this, &ShopSupplyCard::Refresh); }
+    void Shown() override { Refresh(); }
+    void Refresh();
+
+    ResourceType resourceType = ResourceType::AlpacaCoin;
+    Ref<ProgressBar> m_bar;
+    Ref<Object> m_full, m_offers;
+    BOOST_DESCRIBE_CLASS(ShopSupplyCard, (Component), (), (), (resourceType, m_bar, m_full, m_offers))
+};
+
+static const KnownType<ShopSupplyCard> knownCard("ShopSupplyCard");
+
+void ShopSupplyCard::Refresh() {
+    const auto fill = StorageFill::Of(resourceType, FillState::Full);
+    const bool isFull = fill.held >= fill.limit;
+    m_bar->SetValue(fill.limit > 0 ? float(fill.held) / float(fill.limit) : 0);
+    m_bar->SetText(Manager::RessourceFormating(fill.held) + " / " + Manager::RessourceFormating(fill.limit));
+    m_full->SetActive(isFull);
+    m_offers->SetActive(!isFull);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,38 @@
+#include "shop/pet_deal.h"
+
+#include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "core/report.h"
+#include "economy/base_ressources_manager.h"
+#include "farm/characters/new_pet.h"
+#include "items/inventory.h"
+#include "ui/framework/ask_to_proceed.h"
+
+namespace tundrel {
+
+namespace {
+
+bool IsOwned(const std::string& type) { return bool(Inventory::Instance().GetFirstItem(type)); }
+
+void Adopt(const std::string& type, int price) {
+    auto& purse = *BaseRessourcesManager::Instance;
+    if (IsOwned(type) || !purse.Purchase_WithPremium(price)) return;
+    WelcomeNewPet(type);
+    Inventory::Instance().SaveInventory(false);
+    KVREventManager::TriggerEventGeneric(
+        EventName::SpawnFloatingText,
+        {EventArg{.valueString = LocaHelper::GetPhrase("PurchaseOfXWasSuccesful", LocaHelper::GetItemName(type))}});
+    Report("pet_purchase",
+           {{"pet_name", type}, {"diamonds_used", price}, {"diamonds_final", purse.PlayerPurse().PremiumCoins}});
+}
+
+}  // namespace
+
+bool PetDeal::CanPay(int price) { return BaseRessourcesManager::Instance->CanPurchaseWithPremium(price); }
+
+void PetDeal::AdoptOrShow(const std::string& type, int price) {
+    if (IsOwned(type)) return ShowPet(type);
+    AskToProceed([type, price] { Adopt(type, price); });
+}
+
+}  // namespace tundrel

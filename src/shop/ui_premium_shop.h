@@ -1,0 +1,64 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/scene/tween.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/scroll_view.h"
+#include "shop/shop_gates.h"
+#include "shop/ui_shop_layer_group.h"
+#include "ui/characters/widgets/character_stage.h"
+#include "ui/framework/ui_panel.h"
+
+namespace tundrel {
+
+class EventArgs;
+
+/// The diamond shop: one long shelf, on which tabs lead from group to group. `OpenPremiumShop` opens it.
+class UI_PremiumShop : public UIPanel {
+public:
+    static engine::Ref<UI_PremiumShop> Instance;
+
+    void InitShop(const EventArgs& args);  ///< the layers that are shown, and where the player came from
+    void ScrollToLayer(ShopLayer layer);
+    void LeadToDiamonds();  ///< for who has too few; without a store he hears that it is closed
+
+    const PremiumShopSave& Gates() const { return premiumShopSave; }
+    void Refresh();               ///< the player owns something else now
+    void SetBlockState(bool on);  ///< while he pays, nothing else can be tapped
+    std::optional<engine::Vec3> CounterOf(const std::string& type) const;  ///< where such things fly
+
+private:
+    void Created() override;
+    void Shown() override;
+    void Hidden() override;
+    void Frame() override;
+
+    void Open(UI_ShopLayerGroup& group);
+    void ShuffleGroups();
+    void ShowTimes();
+    void ShowTabs();
+    void FollowFinger();
+    void ChooseTab(ShopLayer layer);
+    std::vector<engine::Ref<UI_ShopLayerGroup>> ActiveGroups() const;
+
+    PremiumShopSave premiumShopSave;
+    std::int64_t m_shownSecond = 0;
+    engine::Tween m_scrollroutine;
+    bool m_isChoosing = false;  // a tab follows the shelf, and not the other way round
+
+    std::vector<engine::Ref<UI_ShopLayerGroup>> uI_ShopLayerGroups;  // in their fixed order
+    std::vector<engine::Ref<engine::Toggle>> m_tabs;                 // of the layers in `tabLayers`
+    engine::Ref<engine::ScrollView> m_shelf;
+    engine::Ref<engine::Object> EmptyObject, UI_premiumBlockingFrame, saleTimePanel, Berry_Bar;
+    engine::Ref<engine::Text> saleTimerText;
+    engine::Ref<AlpacaUIRendererBehavior> m_guest;  // one of the herd looks on
+
+    BOOST_DESCRIBE_CLASS(UI_PremiumShop, (UIPanel), (), (),
+                         (uI_ShopLayerGroups, m_tabs, m_shelf, EmptyObject, UI_premiumBlockingFrame, saleTimePanel,
+                          Berry_Bar, saleTimerText, m_guest))
+};
+
+}  // namespace tundrel

@@ -1,0 +1,98 @@
+#include "shop/ui_world_shop.h"
+
+#include "core/event_bus.h"
+#include "core/lessons.h"
+#include "core/loca_helper.h"
+#include "core/report.h"
+#include "economy/base_ressources_manager.h"
+#include "engine/base/clock.h"
+#include "engine/scene/type.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "scenes/play_sound.h"
+#include "shop/in_app_purchasing_store.h"
+#include "ui/farm/fly_home.h"
+#include "ui/framework/cost_text.h"
+#include "ui/framework/open_shop.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const auto known = KnownType<UI_WorldShop>("UI_WorldShop").Call<&UI_WorldShop::ClosePanel>("ClosePanel");
+const KnownType<WorldShop_ShopButton> knownButton("WorldShop_ShopButton");
+
+const PanelEvent<UI_Director> opens(EventName::OpenWorldShopPanel, [](UI_Director& ui) {
+    ui.WorldShopPanel->InitShop();
+    ui.Open(ui.WorldShopPanel);
+});
+const PanelExample example("WorldShop", [] { Bus::TriggerEvent(EventName::OpenWorldShopPanel); });
+
+}  // namespace
+
+void WorldShop_ShopButton::initButton(const BerryDeal& deal) {
+    ShowCost(*PriceText, BaseRessourcesManager::RessourceFormating(deal.Price()), deal.IsAffordable());
+}
+
+void UI_WorldShop::InitShop() {
+    Report("berry_shop_pop_up_open");
+    m_lockedUntil = 0;
+}
+
+void UI_WorldShop::Created() {
+    Bus::StartListening(EventName::UpdateResourceUI, this, &UI_WorldShop::UpdateRessources);
+    for (int i = 0; i < int(TicketButton.size()); ++i)
+        TicketButton[std::size_t(i)]->object().Get<Button>()->OnClick.Add(
+            [this, i] { Buy({i, BerryCurrency::Tickets}, TicketButton[std::size_t(i)]->object()); });
+    for (int i = 0; i < int(DiamondButton.size()); ++i)
+        DiamondButton[std::size_t(i)]->object().Get<Button>()->OnClick.Add(
+            [this, i] { Buy({i, BerryCurrency::Diamonds}, DiamondButton[std::size_t(i)]->object()); });
+}
+
+void UI_WorldShop::Shown() {
+    constexpr const char* grannyCharaterKey = "CharactersGranny";
+    GrannyImage->Show(grannyCharaterKey);
+    UpdateRessources();
+}
+
+void UI_WorldShop::UpdateRessources() {
+    for (int i = 0; i < int(TicketButton.size()); ++i)
+        TicketButton[std::size_t(i)]->initButton({i, BerryCurrency::Tickets});
+    for (int i = 0; i < int(DiamondButton.size()); ++i)
+        DiamondButton[std::size_t(i)]->initButton({i, BerryCurrency::Diamonds});
+}
+
+void UI_WorldShop::Buy(const BerryDeal& deal, const Object& button) {
+    constexpr float BERRY_LOCK_TIME = 0.5f;
+    if (clock::Now() < m_lockedUntil) return;  // a second tap
+    m_lockedUntil = clock::Now() + BERRY_LOCK_TIME;
+    if (!deal.Buy()) return SayWhatIsMissing(deal.currency);
+    GrannyImage->Cheer();
+    FlyHome(button.WorldPosition(), "PowerBonbon", deal.Pieces(), BonbonImage->WorldPosition());
+    UpdateRessources();
+}
+
+/// Whoever has had the starter's basket knows where tickets come from.
+void UI_WorldShop::SayWhatIsMissing(BerryCurrency currency) {
+    if (currency == BerryCurrency::Diamonds) return OpenPremiumShop({ShopLayer::Diamonds}, "Premium Bonbon");
+    if (!InAppPurchasingStore::HadPackage("com.quillmere.tundrel.starterpackage02"))
+        return OpenPremiumShop({ShopLayer::Diamonds}, "Resource Redirect");
+    Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
+                             {EventArg{.valueString = LocaHelper::GetFeedbackMessageText("NoTickets")}});
+}
+
+/// The cross closes the stall by itself; a lesson goes home at once.
+void UI_WorldShop::ClosePanel() {
+    if (!IsTaught()) return;
+    Bus::TriggerEvent(EventName::CloseAllPanels);
+    Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+    Tell(Trigger::CLOSEWORLDSHOP);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,238 @@
+#include "show/ui_talent_mode.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "core/event_bus.h"
+#include "core/game_data_manager.h"
+#include "core/kvr_utils.h"
+#include "core/loca_helper.h"
+#include "core/unbiased_time.h"
+#include "economy/gamedata_handler.h"
+#include "economy/process_manager.h"
+#include "engine/base/clock.h"
+#include "engine/scene/tween.h"
+#include "engine/scene/type.h"
+#include "items/booth_table.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "scenes/scene_management.h"
+#include "show/show_entry.h"
+#include "trading/outcome/paid_match.h"
+#include "ui/characters/alpaca/example_alpaca.h"
+#include "ui/characters/widgets/moment.h"
+#include "ui/characters/widgets/rarity_card.h"
+#include "ui/framework/panel_event.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+#include "ui/trading/team_portrait.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+namespace {
+
+const auto knownSlot = KnownType<TalentShowAlpacaSelection>("TalentShowAlpacaSelection")
+                           .Call<&TalentShowAlpacaSelection::SelectAlpaca>("SelectAlpaca");
+const auto knownSwap = KnownType<AlpacaTalentSwapButton>("AlpacaTalentSwapButton")
+                           .Call<&AlpacaTalentSwapButton::ConfirmSwap>("ConfirmSwap");
+const auto known = KnownType<UI_TalentMode>("UI_TalentMode")
+                       .Call<&UI_TalentMode::RefillOpen>("RefillOpen")
+                       .Call<&UI_TalentMode::StartMode>("StartMode")
+                       .Call<&UI_TalentMode::CloseAlpacaSelection>("CloseAlpacaSelection");
+
+const PanelEvent<UI_Director> opens(EventName::OpenTalentShowPanel, [](UI_Director& ui) {
+    ui.Open(ui.TalentShowPanel);
+    ui.TalentShowPanel->Init();
+});
+
+const PanelExample example("TalentShow", [] {
+    constexpr uint Level = 14;
+    ExampleAlpaca();
+    for (const auto& alpaca : GetAlpacas(talent_show::RollRivals(Level), InventoryOwner::Me))
+        alpaca->SetCombatStats(Alpaca::GetCombatValues(true, alpaca->ItemRarity(), Level,
+                                                       GamedataHandler::GetAlpacaStatTemplateData(Level), true));
+    Bus::TriggerEvent(EventName::OpenTalentShowPanel);
+});
+
+constexpr auto Tickets = ExternalProcess::TalentTicketCounter;
+
+int TicketCount() { return int(ProcessManager::Instance->GetExternalEventData(Tickets, 0)); }
+
+void OpenRefill() {
+    Bus::TriggerEventGeneric(EventName::OpenPremiumSpecific, {EventArg{.valueString = "TalentModeTicket"}});
+}
+
+}  // namespace
+
+// --- A place on the stage
+
+void TalentShowAlpacaSelection::InitSlot(UI_TalentMode& panel) {
+    talentMode = &panel;
+    m_currentAlpaca = nullptr;
+    EmptyAlpacaPanel->SetActive(true);
+    SelectedAlpacaPanel->SetActive(false);
+}
+
+void TalentShowAlpacaSelection::SelectAlpaca() {
+    talentMode->OpenSelectAlpaca([slot = Ref(this)](const Shared<Alpaca>& alpaca) {
+        if (slot) slot->ChangeToAlpaca(alpaca);
+    });
+}
+
+void TalentShowAlpacaSelection::ChangeToAlpaca(const Shared<Alpaca>& alpaca) {
+    if (!alpaca) return;
+    EmptyAlpacaPanel->SetActive(false);
+    SelectedAlpacaPanel->SetActive(true);
+    m_currentAlpaca = alpaca;
+    m_figure->SetAlpaca(alpaca, [this] { m_figure->Cheer(); });
+    m_rarityCard->SetColor(RarityCard::ColorOf(alpaca->ItemRarity()));
+    m_rarityCard->object().GetInChildren<Text>(true)->SetColor(RarityCard::InkOn(alpaca->ItemRarity()));
+    m_summary->Show(alpaca);
+}
+
+/// Another panel lay over it.
+void TalentShowAlpacaSelection::Shown() {
+    if (m_currentAlpaca) m_figure->SetAlpaca(m_currentAlpaca);
+}
+
+void TalentShowAlpacaSelection::Rise(bool on) {
+    constexpr float Height = 122, Seconds = 0.25f, Smaller = 0.9f;
+    Tween::MoveY(*m_place, on ? Height : 0, Seconds);
+    Tween::Scale(*m_place, on ? Smaller : 1, Seconds);
+}
+
+void TalentShowAlpacaSelection::Hop() { Moment::Hop(*m_place, 0.3f); }
+
+// --- Somebody of the herd
+
+void AlpacaTalentSwapButton::InitSwapButton(const Shared<Alpaca>& alpaca, UI_TalentMode& panel) {
+    talentMode = &panel;
+    m_currentAlpaca = alpaca;
+    m_summary->Show(alpaca);
+    m_ring->SetColor(RarityCard::ColorOf(alpaca->ItemRarity()));
+    ShowPortrait(*m_face, alpaca, [card = Ref(this), alpaca] { return card && card->m_currentAlpaca == alpaca; });
+}
+
+void AlpacaTalentSwapButton::ConfirmSwap() { talentMode->SetAlpaca(m_currentAlpaca); }
+
+// --- Backstage
+
+void UI_TalentMode::Init() {
+    if (!ProcessManager::Instance->HasExternalEvent(Tickets, 0))
+        ProcessManager::Instance->AddExternalEvent(Tickets, 0, 0);
+    UpdateTicker();
+    for (const auto& slot : talentShowAlpacaSelections) slot->InitSlot(*this);
+    ShowWhetherReady();
+}
+
+void UI_TalentMode::Shown() {
+    m_isOnItsWay = false;
+    SelectAlapacaPanel->SetActive(false);
+    m_host->Show("CharactersHost");
+}
+
+/// A way that leads nowhere costs nothing.
+void UI_TalentMode::Frame() {
+    constexpr float Pause = 0.5f;
+    if (m_isOnItsWay && !SceneManagement::Instance->LoadingModul()) {
+        m_isOnItsWay = false;
+        PaidMatch::NeverBegan();
+    }
+    updateTicker += clock::UnscaledDelta();
+    if (updateTicker > Pause) UpdateTicker();
+}
+
+/// Used tickets are pale.
+void UI_TalentMode::UpdateTicker() {
+    constexpr int AnHour = 3600;
+    constexpr float Used = 0.3f;
+    constexpr std::int64_t TicksPerSecond = 10'000'000;
+    const int count = TicketCount();
+    const bool isFull = count >= TalentTickets.MAX_TICKET_COUNTER;
+    for (int i = 0; i < int(m_tickets.size()); ++i) m_tickets[std::size_t(i)]->SetAlpha(i < count ? 1 : Used);
+    AddButton->SetActive(!isFull);
+    if (isFull) return m_timeTicker->SetText(LocaHelper::GetSingleWord("Full"));
+    const auto ends = ProcessManager::Instance->GetEndingTimeStamp(Tickets, 0);
+    const int left = int((ends - UnbiasedTime::GetNetworkTime().Ticks) / TicksPerSecond);
+    m_timeTicker->SetText(KVRUtils::ConvertSecToFormat(std::max(0, left), left > AnHour ? 2 : 1));
+}
+
+void UI_TalentMode::RefillOpen() {
+    if (TicketCount() < TalentTickets.MAX_TICKET_COUNTER) OpenRefill();
+}
+
+std::vector<Shared<Alpaca>> UI_TalentMode::Team() const {
+    std::vector<Shared<Alpaca>> team;
+    for (const auto& slot : talentShowAlpacaSelections)
+        if (slot->m_currentAlpaca) team.push_back(slot->m_currentAlpaca);
+    return team;
+}
+
+void UI_TalentMode::ShowWhetherReady() { m_startButton->SetNotYet(Team().size() < talentShowAlpacaSelections.size()); }
+
+// --- The choice
+
+void UI_TalentMode::OpenSelectAlpaca(std::function<void(const Shared<Alpaca>&)> changeToAlpaca) {
+    m_changeToAlpaca = std::move(changeToAlpaca);
+    m_close->SetEnabled(false);  // now it is the way back from here
+    for (const auto& slot : talentShowAlpacaSelections) slot->Rise(true);
+    SelectAlapacaPanel->SetActive(true);
+    SpawnAlpacaSelection();
+    const Vec3 rest(0);
+    SelectAlapacaPanel->SetPosition(rest - Vec3(0, 300, 0));
+    Tween::Move(*SelectAlapacaPanel, rest, 0.25f);
+}
+
+void UI_TalentMode::SpawnAlpacaSelection() {
+    auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
+    for (const auto& chosen : Team()) std::erase(herd, chosen);
+    while (alpacaTalentSwapButtons.size() < herd.size()) {
+        auto& card = m_swapButton->Copy(&m_shelf->Content().object());
+        card.SetName("Alpaca" + std::to_string(alpacaTalentSwapButtons.size() + 1));
+        alpacaTalentSwapButtons.push_back(card.Get<AlpacaTalentSwapButton>());
+    }
+    for (std::size_t i = 0; i < alpacaTalentSwapButtons.size(); ++i) {
+        auto& card = *alpacaTalentSwapButtons[i];
+        card.object().SetActive(i < herd.size());
+        if (i < herd.size()) card.InitSwapButton(herd[i], *this);
+    }
+    m_shelf->SetPlace({0, 0});
+}
+
+void UI_TalentMode::SetAlpaca(const Shared<Alpaca>& selectedAlpaca) {
+    if (const auto change = std::exchange(m_changeToAlpaca, nullptr)) change(selectedAlpaca);
+    CloseAlpacaSelection();
+}
+
+void UI_TalentMode::CloseAlpacaSelection() {
+    if (!SelectAlapacaPanel->IsActiveSelf()) return;
+    SelectAlapacaPanel->SetActive(false);
+    for (const auto& slot : talentShowAlpacaSelections) slot->Rise(false);
+    ShowWhetherReady();
+    After(0, [this] { m_close->SetEnabled(true); });  // the same tap doesn't close both
+}
+
+// --- Go!
+
+void UI_TalentMode::StartMode() {
+    if (m_isOnItsWay) return;
+    if (TicketCount() == 0) return OpenRefill();
+    const auto team = Team();
+    if (team.size() < talentShowAlpacaSelections.size()) {
+        for (const auto& slot : talentShowAlpacaSelections)
+            if (!slot->m_currentAlpaca) slot->Hop();
+        return Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
+                                        {EventArg{.valueString = LocaHelper::GetPhrase("YouNeedThreeAlpacas")}});
+    }
+    m_isOnItsWay = true;
+    ProcessManager::Instance->RemoveCounterExternal(1, Tickets, true);
+    PaidMatch::Begin("talent show", 0, 0, 1);
+    GameDataManager::Instance->DynamicBundles = bundlesToLoadID;
+    talent_show::Prepare(team);
+    Bus::TriggerIdValueEvent(EventName::LoadLevel, -1, -1);
+}
+
+}  // namespace tundrel

@@ -1,0 +1,145 @@
+#include "visitors/first_company.h"
+
+#include <algorithm>
+
+#include "core/lessons.h"
+#include "engine/base/clock.h"
+#include "engine/render/rig.h"
+#include "engine/scene/animator.h"
+#include "engine/scene/template.h"
+#include "engine/scene/type.h"
+#include "farm/base_room.h"
+#include "farm/characters/alpaca_model.h"
+#include "farm/characters/greeting.h"
+#include "farm/characters/human_model.h"
+#include "farm/dynamic_manager.h"
+#include "farm/scene/farm_scene.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "items/kinds/worker.h"
+#include "ui/framework/panel_navigator.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const KnownType<FirstCompany> known("FirstCompany");
+
+namespace {
+
+/// The desk of a first office where nobody has sat down yet; none on any other farm.
+Ref<RoomSlot> EmptyDesk() {
+    const auto office = Cast<Building>(Inventory::Instance().GetFirstItem("Office"));
+    const auto room = office && office->Level() <= 1 ? BaseRoom::Of(office) : nullptr;
+    if (!room || room->workerSlots.empty()) return nullptr;
+    const auto& desk = room->workerSlots.front();
+    return desk->assignedDynamic() && desk->canAnimate ? nullptr : desk;
+}
+
+/// Nobody stands twice: who talks is seen large.
+bool IsTalking() {
+    const auto talk = PanelNavigator::Instance ? PanelNavigator::Instance->Made("Dialog") : nullptr;
+    return talk && talk->object().IsActive();
+}
+
+Shared<Alpaca> MakeOtto(Object& farm) {
+    Object& figure = Template("items/Alpaca").Copy(&farm);
+    const auto otto = std::make_shared<Alpaca>(0, std::string(Alpaca::ADAULT_KEY), std::nullopt, InventoryOwner::Me);
+    otto->SetSpawnedMesh(&figure);
+    const auto model = figure.Get<AlpacaModel>();
+    model->SetStatsToMaterial(FullLook{}, otto, true);
+    model->ClickCollider()->SetEnabled(false);  // a tap is meant for the office
+    model->BlobShadow()->Visible = false;
+    Rig& rig = *model->GetModelSet().Figure;
+    rig.Coat->Set("_Color0", Color::Hex(0x5B3129));
+    rig.Coat->Set("_Color1", Color::Hex(0xF2AE3D));
+    rig.SetLabel("Face", "Face_Dapple");
+    rig.SetLabel("Head", "Head_Hat");
+    rig.SetLabel("BigHat", "Accessory_BigHats", "BigHat_Cowboy");
+    rig.FindPart("BigHat")->Visible = true;
+    for (const char* eye : {"EyeLeft", "EyeRight"}) rig.SetLabel(eye, "Eye_Flat");
+    for (const char* ear : {"EarLeft", "EarRight"}) rig.FindPart(ear)->Visible = false;
+    return otto;
+}
+
+Shared<Worker> MakeSam(Object& farm) {
+    Object& figure = Template("items/Worker").Copy(&farm);
+    const auto sam =
+        std::make_shared<Worker>(0, std::string(Worker::WORKER), HumanSkinning{}, InventoryOwner::Me, false);
+    sam->SetSpawnedMesh(&figure);
+    const auto model = figure.GetInChildren<HumanModel>(true);
+    model->SkinHuman(sam, HumanType::Employee);
+    Rig& rig = *model->selectedHuman->Get<Rig>();
+    for (const char* part : {"Shirt", "Hip", "LegLeft", "LegRight", "ArmLeft", "ArmRight"})
+        rig.SetLabel(part, "Style_03");
+    rig.SetLabel("Hat", "Hat_01");
+    for (const char* part : {"Hair", "HairBG"}) rig.SetLabel(part, "Hair_02");
+    for (const char* part : {"Hair", "HairBG", "Beard", "EyeBrowLeft", "EyeBrowRight"})
+        if (auto* hair = rig.FindPart(part)) hair->Tint = Color::Hex(0xDD7F2B);
+    figure.Add<Friend>().Who = sam;
+    return sam;
+}
+
+void Wave(Object& somebody) {
+    constexpr float Long = 1.8f;
+    const auto animator = somebody.GetInChildren<Animator>();
+    if (!animator) return;
+    animator->SetBool("IsWaving", true);
+    animator->After(Long, [animator] { animator->SetBool("IsWaving", false); });
+}
+
+}  // namespace
+
+void Friend::Answer() { Greeting::Of(*Who); }
+
+void FirstCompany::Frame() {
+    if (!FarmScene::Instance || !FarmScene::Instance->IsReady()) return;
+    const auto desk = EmptyDesk();
+    if (desk && !m_otto) MoveIn();
+    if (m_otto) {
+        m_otto->SpawnedMesh->SetActive(bool(desk));
+        m_sam->SpawnedMesh->SetActive(desk && !IsTalking());
+    }
+    if (!desk) return;
+    StandAt(*desk);
+    CheerUpNewcomers();
+}
+
+void FirstCompany::MoveIn() {
+    m_otto = MakeOtto(object());
+    m_sam = MakeSam(object());
+}
+
+void FirstCompany::StandAt(const RoomSlot& desk) {
+    constexpr Vec3 BehindDesk{0.35f, 0.2f, 0.4f}, BeforeHouse{-1.55f, -0.33f, -0.6f};
+    const Vec3 place = desk.object().WorldPosition();
+    m_otto->SpawnedMesh->SetWorldPosition(place + BehindDesk);
+    m_sam->SpawnedMesh->SetWorldPosition(place + BeforeHouse);
+    if (const auto animator = m_sam->SpawnedMesh->GetInChildren<Animator>()) animator->SetBool("IsWaving", true);
+}
+
+/// One at a time, so that the eye is led from one to the next.
+void FirstCompany::CheerUpNewcomers() {
+    constexpr float Apart = 3.5f;
+    m_untilNext -= clock::Delta();
+    if (m_untilNext > 0 || !DynamicManager::Instance || DynamicManager::Instance->IsDragging()) return;
+    m_untilNext = Apart;
+    std::vector<Shared<Character>> waiting;
+    const auto add = [&](const auto& everybody) {
+        for (const auto& somebody : everybody) {
+            const auto room = somebody->GetPlacedBuilding();
+            if (somebody->SpawnedMesh && room && room->ItemTypeName() == "Entrance") waiting.push_back(somebody);
+        }
+    };
+    add(Inventory::Instance().GetAlpacas(true, InventoryOwner::All));
+    add(Inventory::Instance().GetWorker(InventoryOwner::All));
+    if (waiting.empty()) return;
+    const auto next = waiting[m_turn % waiting.size()];
+    const bool looksRight = (m_turn++ / waiting.size()) % 2 == 0;
+    next->SetDir({looksRight ? 1.0f : -1.0f, 0, 0});
+    next->SpawnedMesh->GetInChildren<CharacterModel>()->Trigger("Happy");
+    if (Cast<Worker>(next)) Wave(*next->SpawnedMesh);
+}
+
+}  // namespace tundrel

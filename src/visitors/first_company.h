@@ -1,0 +1,41 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/base/shared.h"
+#include "farm/scene/resident.h"
+
+namespace tundrel {
+
+class Alpaca;
+class RoomSlot;
+class Worker;
+
+/// So that a new farm isn't empty: Otto minds the office until somebody works there, and Sam waves in front of it.
+/// Both are only drawn, nobody counts them. Newcomers at the gate look about and hop in turn.
+class FirstCompany : public engine::Component {
+private:
+    void Frame() override;
+    void MoveIn();
+    void StandAt(const RoomSlot& desk);
+    void CheerUpNewcomers();
+
+    engine::Shared<Alpaca> m_otto;
+    engine::Shared<Worker> m_sam;
+    float m_untilNext = 3;  // seconds
+    std::size_t m_turn = 0;
+
+    BOOST_DESCRIBE_CLASS(FirstCompany, (engine::Component), (), (), ())
+};
+
+/// Stands on the farm without belonging to it, and greets whoever taps him.
+class Friend : public Resident {
+public:
+    engine::Shared<Worker> Who;
+    void Answer() override;
+
+private:
+    BOOST_DESCRIBE_CLASS(Friend, (Resident), (), (), ())
+};
+
+}  // namespace tundrel

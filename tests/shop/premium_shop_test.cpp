@@ -1,0 +1,259 @@
+#include "core/event_bus.h"
+#include "core/file_based_prefs.h"
+#include "core/game_data_manager.h"
+#include "core/lessons.h"
+#include "core/loca_helper.h"
+#include "core/save_owners.h"
+#include "core/unbiased_time.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/progress_manager.h"
+#include "engine/scene/world.h"
+#include "engine/services/services.h"
+#include "engine/ui/button.h"
+#include "items/inventory.h"
+#include "online/google_mobile_ads_manager.h"
+#include "shop/in_app_purchasing_store.h"
+#include "shop/ui_premium_shop.h"
+#include "support/new_farm.h"
+#include "tutorials/tutorial_manager.h"
+#include "ui/characters/widgets/counter_item.h"
+#include "ui/framework/open_shop.h"
+#include "ui/framework/panel_example.h"
+#include "ui/framework/ui_director.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+namespace {
+
+struct PremiumShop : NewFarm {
+    BaseRessourcesManager::Purse& purse = BaseRessourcesManager::Instance->PlayerPurse();
+
+    void Open(const char* example = "PremiumShop") {
+        PanelExample::Find(example)->Open();
+        game.Run(1);
+    }
+    static UI_Director& Ui() { return dynamic_cast<UI_Director&>(*PanelNavigator::Instance); }
+    void Press(const std::string& element) {
+        game.Press(element);
+        game.Run(0.5);
+    }
+    /// As fast as no finger is.
+    void PressTwice(const std::string& element) {
+        const auto button = game.Find(element).Get<Button>();
+        game.Press(element);
+        button->Click();
+        game.Run(0.5);
+    }
+    bool IsChosen(const std::string& tab) { return game.Find(tab).Get<Toggle>()->IsOn(); }
+};
+
+}  // namespace
+
+TEST_F(PremiumShop, AFillIsPaidOnceForThePriceThatWasSeen) {
+    purse = {500, 1000, 100, 0, 0};
+    Open("PremiumShop-Supplies");
+    const std::string price = game.TextOf("SupplyFood/Tenth/Amount");
+    const int before = purse.Food, tenth = purse.GetFoodLimit() / 10;
+    Press("SupplyFood/Tenth");
+    EXPECT_EQ(purse.Food, before) << "he is asked first";
+    PressTwice("ValidationPopup/Main");
+    EXPECT_EQ(purse.Food, before + tenth);
+    EXPECT_EQ(std::to_string(500 - purse.PremiumCoins), price);
+    EXPECT_TRUE(Ui().IsOnTop(Ui().PremiumShopPanel));
+}
+
+TEST_F(PremiumShop, WhatHasNoRoomAnyMoreIsNotPaid) {
+    purse = {500, 1000, 100, 0, 0};
+    Open("PremiumShop-Supplies");
+    Press("SupplyFood/Tenth");
+    purse.Food = purse.GetFoodLimit();  // the kitchen was quicker
+    PressTwice("ValidationPopup/Main");
+    EXPECT_EQ(purse.PremiumCoins, 500);
+}
+
+TEST_F(PremiumShop, WhoHasTooFewDiamondsIsLedToTheirShelf) {
+    purse = {0, 1000, 100, 0, 0};
+    OpenPremiumShop({ShopLayer::Ressources}, "Resource Redirect");
+    game.Run(1);
+    game.Press("SupplyFood/Half");
+    game.Run(0.5);
+    game.Expect("Message/Title", LocaHelper::GetFeedbackMessageHeader("ShopIsClosed"));
+    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    game.Run(0.2);
+
+    Open("PremiumShop-Supplies");
+    EXPECT_TRUE(IsChosen("SuppliesTab"));
+    game.Press("SupplyFood/Half");
+    game.Run(1);
+    EXPECT_TRUE(IsChosen("DiamondsTab"));
+    EXPECT_FALSE(Ui().IsShown(Ui().ValidationPopupPanel));
+    EXPECT_EQ(purse.Food, 100);
+}
+
+TEST_F(PremiumShop, ADayHasOneFilmForEachSupply) {
+    purse = {0, 1000, 100, 0, 0};
+    GoogleMobileAdsManager::Instance->InitAds();
+    Open("PremiumShop-Supplies");
+    const auto give = [&] {
+        dynamic_cast<LocalAds&>(*Services::Get().ads).SetFilms(1);
+        Press("SupplyFood/Film");
+    };
+    give();
+    const int once = purse.Food;
+    EXPECT_EQ(once, 100 + purse.GetFoodLimit() / 20);
+    EXPECT_EQ(ProgressManager::Instance->GetRawValue("CFRES").AllTimeCollectedAmount(), 1);
+    give();
+    EXPECT_EQ(purse.Food, once);
+    game.Pause();
+    game.Resume(86400);
+    game.Run(0.5);
+    give();
+    EXPECT_GT(purse.Food, once);
+}
+
+TEST_F(PremiumShop, BerriesCostTicketsOrDiamonds) {
+    purse.PremiumCoins = 15;
+    ChangeCounter("Auction Tickets", 10 - CounterAmount("Auction Tickets"));
+    const auto berries = [] { return Inventory::Instance().GetCountByType("PowerBonbon"); };
+    const int before = berries();
+    Open("PremiumShop-Berries");
+    PressTwice("Berries1/ForTickets");
+    EXPECT_EQ(berries(), before + 1) << "a double tap buys one";
+    EXPECT_EQ(CounterAmount("Auction Tickets"), 0);
+    PressTwice("Berries1/ForTickets");
+    PressTwice("Berries1/ForDiamonds");
+    EXPECT_EQ(berries(), before + 2);
+    EXPECT_EQ(purse.PremiumCoins, 0);
+}
+
+TEST_F(PremiumShop, APetIsBoughtOnceAndLivesOnTheFarm) {
+    purse.PremiumCoins = 1000;
+    Open("PremiumShop-Pets");
+    Press("Cat/Adopt");
+    game.Press("ValidationPopup/Cancel");
+    game.Run(0.5);
+    EXPECT_EQ(purse.PremiumCoins, 1000);
+    Press("Cat/Adopt");
+    PressTwice("ValidationPopup/Main");
+    EXPECT_EQ(purse.PremiumCoins, 550);
+    EXPECT_TRUE(Ui().IsOnTop(Ui().InGameUIPanel)) << "the farm shows who has come";
+    game.Run(5);
+    EXPECT_TRUE(world::FindByName("Cat") || Inventory::Instance().GetFirstItem("Cat"));
+
+    Open("PremiumShop-Pets");
+    game.Press("Cat/Call");
+    game.Run(1);
+    EXPECT_EQ(purse.PremiumCoins, 550);
+}
+
+/// What a card promises is what its pack gives.
+TEST_F(PremiumShop, APackGivesWhatItsCardSays) {
+    Open();
+    for (const char* pack : {"Pack1", "Pack2", "Pack3", "Pack4", "Pack5", "Starter"}) {
+        if (!world::FindByName(pack)->IsActive()) continue;
+        std::string promised = game.TextOf(std::string(pack) + "/Diamonds");
+        std::erase(promised, ' ');
+        const int before = purse.PremiumCoins;
+        game.Find(std::string(pack) + "/Buy").Get<Button>()->Click();
+        game.Run(0.5);
+        EXPECT_EQ(std::to_string(purse.PremiumCoins - before), promised) << pack;
+    }
+    EXPECT_FALSE(world::FindByName("Starter")->IsActive()) << "there is one for everybody";
+    EXPECT_FALSE(world::FindByName("Paying")->IsActive());
+}
+
+TEST_F(PremiumShop, WhoThinksBetterOfItGoesOn) {
+    Open();
+    dynamic_cast<LocalPublisher&>(*Services::Get().publisher).GetLine().CancelNext();
+    const int before = purse.PremiumCoins;
+    Press("Pack1/Buy");
+    EXPECT_EQ(purse.PremiumCoins, before);
+    Press("Pack1/Buy");
+    EXPECT_EQ(purse.PremiumCoins, before + 200);
+}
+
+/// The event's pack can be had once, also when it is paid while no shop is open.
+TEST_F(PremiumShop, AnEventsPackClosesItsGateWhereverItIsHandedOut) {
+    const auto now = UnbiasedTime::GetNetworkTime();
+    PremiumShopSave::Change([&](auto& gates) {
+        gates.UpdateTimeGateEvent({.EventKey = "PremiumUseable",
+                                   .StartTick = now.AddSeconds(-60).Ticks,
+                                   .EndTick = now.AddSeconds(7200).Ticks},
+                                  now);
+    });
+    Open();
+    EXPECT_FALSE(world::FindByName("Loud")->IsActive()) << "nobody has told him what it is good for";
+    TutorialManager::Instance->tutorialSave.completedTutorials.push_back(int(Lesson::PremiumUseable));
+    Open();
+    EXPECT_TRUE(world::FindByName("Loud")->IsActive());
+    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    game.Run(0.2);
+    InAppPurchasingStore::Instance->Buy("com.quillmere.tundrel.diamonduseablespackage1", {});
+    game.Run(0.5);
+    EXPECT_TRUE(PremiumShopSave::Load().GetTimeGateEvent("PremiumUseable")->IsPurchased);
+    Open();
+    EXPECT_FALSE(world::FindByName("Loud")->IsActive());
+}
+
+TEST_F(PremiumShop, ANewGameForgetsWhatWasUsedToday) {
+    Open();
+    PremiumShopSave::Change([](auto& gates) { gates.AddActivated("FreeFood"); });
+    EXPECT_TRUE(UI_PremiumShop::Instance->Gates().CheckAllreadyPressed("FreeFood"));
+    SaveOwners::Call(PremiumShopSave::PREMIUMSHOP_KEY, true);
+    EXPECT_FALSE(UI_PremiumShop::Instance->Gates().CheckAllreadyPressed("FreeFood"));
+    EXPECT_NE(PremiumShopSave::Load().ResetDailySaveTick, 0);
+}
+
+// --- Certificates, and the stall on the map
+
+TEST_F(PremiumShop, CertificatesAreEarnedOneAfterTheOther) {
+    KVREventManager::TriggerEvent(EventName::OpenCertificatePanel);
+    game.Run(1);
+    purse.PremiumCoins = 120;
+    const int places = Inventory::Instance().GetAlpacaSize();
+    for (const char* later : {"Certificate2", "Certificate5"})  // however somebody gets there
+        world::FindByName(later)->Find("Earn")->Get<Button>()->OnClick.Raise();
+    game.Run(0.5);
+    EXPECT_FALSE(Ui().IsShown(Ui().ValidationPopupPanel));
+
+    Press("Certificate1/Earn");
+    PressTwice("ValidationPopup/Main");
+    EXPECT_EQ(purse.PremiumCoins, 70);
+    EXPECT_EQ(Inventory::Instance().GetAlpacaSize(), places + 1);
+    game.Run(2);
+    game.Press("Certificate2/Earn");  // 100
+    game.Run(1);
+    EXPECT_TRUE(Ui().IsOnTop(Ui().PremiumShopPanel));
+    EXPECT_EQ(purse.PremiumCoins, 70);
+}
+
+TEST_F(PremiumShop, ACertificateThatGivesNothingIsNotSold) {
+    ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "ACTK", 1);
+    for (int i = 0; Inventory::Instance().GetAlpacaSize() < 40 && i < 40; ++i)
+        ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "ACTK", 1);
+    purse.PremiumCoins = 5000;
+    const int places = ProgressManager::Instance->GetRawValue("ACTK").AllTimeCollectedAmount();
+    ASSERT_GT(places, 1);
+    KVREventManager::TriggerEvent(EventName::OpenCertificatePanel);
+    game.Run(1);
+    EXPECT_EQ(purse.PremiumCoins, 5000);
+}
+
+TEST_F(PremiumShop, GrannySellsOnceForEachTap) {
+    purse.PremiumCoins = 0;
+    ChangeCounter("Auction Tickets", 50 - CounterAmount("Auction Tickets"));
+    const int before = Inventory::Instance().GetCountByType("PowerBonbon");
+    KVREventManager::TriggerEvent(EventName::OpenWorldShopPanel);
+    game.Run(1);
+    PressTwice("One/ForTickets");
+    EXPECT_EQ(Inventory::Instance().GetCountByType("PowerBonbon"), before + 1);
+    EXPECT_EQ(CounterAmount("Auction Tickets"), 40);
+    game.Press("Five/ForTickets");  // 45
+    game.Run(1);
+    EXPECT_TRUE(Ui().IsOnTop(Ui().PremiumShopPanel));
+    EXPECT_EQ(CounterAmount("Auction Tickets"), 40);
+}
+
+}  // namespace tundrel

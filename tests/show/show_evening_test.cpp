@@ -1,0 +1,227 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <filesystem>
+#include <optional>
+
+#include "core/event_bus.h"
+#include "core/file_based_prefs.h"
+#include "core/game_data_manager.h"
+#include "core/lessons.h"
+#include "economy/base_ressources_manager.h"
+#include "economy/process_manager.h"
+#include "economy/progress_manager.h"
+#include "engine/app/headless.h"
+#include "engine/base/log.h"
+#include "engine/scene/world.h"
+#include "engine/ui/on_screen.h"
+#include "items/booth_table.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "scenes/scene_management.h"
+#include "show/show_entry.h"
+#include "show/show_manager.h"
+#include "show/ui_talent_show_result.h"
+#include "support/new_farm.h"
+#include "tutorials/tutorial_manager.h"
+#include "ui/framework/ui_director_trading.h"
+#include "world/map/over_world_manager.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+namespace {
+
+constexpr auto Me = InventoryOwner::Me;
+
+/// PICTURES=folder shows the evening, SIZE=1600x720 on another screen.
+struct ShowEvening : testing::Test {
+    const std::filesystem::path home = std::filesystem::temp_directory_path() / ("show-" + std::to_string(getpid()));
+    const char* const pictures = std::getenv("PICTURES");
+    std::optional<Headless> game;
+
+    void SetUp() override { Begin(home); }
+    void TearDown() override {
+        game.reset();
+        for (const char* copy : {"", "-killed"}) std::filesystem::remove_all(home.string() + copy);
+    }
+
+    void Begin(const std::filesystem::path& where) {
+        Vec2 size(1280, 720);
+        if (const char* wanted = std::getenv("SIZE")) std::sscanf(wanted, "%fx%f", &size.x, &size.y);
+        std::filesystem::create_directories(where);
+        game.reset();
+        game.emplace(size, where);
+        if (pictures) game->PrepareScreen();
+        OpenFarm(*game);
+    }
+    void Picture(const std::string& name) {
+        if (pictures) game->Picture(std::filesystem::path(pictures) / (name + ".png"));
+    }
+    void Press(const char* element) {
+        game->Press(element);
+        game->Run(0.6);
+    }
+    static bool IsSeen(const char* element) { return bool(ui::FindShown(element)); }
+    static int TicketsLeft() {
+        return int(ProcessManager::Instance->GetExternalEventData(ExternalProcess::TalentTicketCounter, 0));
+    }
+    static auto& Purse() { return BaseRessourcesManager::Instance->PlayerPurse(); }
+
+    /// Five alpacas, and all lessons up to the show's own.
+    static void GrowUp() {
+        constexpr BiomLevel Story{2, 2};
+        ProgressManager::Instance->ResetProgress(&Story, true);
+        auto& lessons = TutorialManager::Instance->tutorialSave.completedTutorials;
+        for (int lesson = 0; lesson <= int(Lesson::FarmersLeague); ++lesson)
+            if (!HasLearned(Lesson(lesson))) lessons.push_back(lesson);
+        TutorialManager::MayBegin = true;
+        for (const auto& alpaca : GetAlpacas(talent_show::RollRivals(14), Me))
+            alpaca->SetCombatStats({{StatType::BaseAttraction, 40}, {StatType::EntertainmentAttraction, 20}});
+    }
+    void GoBackstage() {
+        Press("MapButton");
+        game->RunUntil([] { return !world::Find<OverWorldManager>()->IsBlending(); });
+        Press("TalentShow");
+        game->RunUntil([] { return IsSeen("TalentShow/Start"); });
+    }
+    void ChooseTeam() {
+        for (const char* place : {"TalentShow/Slot1", "TalentShow/Slot2", "TalentShow/Slot3"}) {
+            Press(place);
+            if (place == std::string("TalentShow/Slot3")) Picture("2-pick");
+            Press("Choice/Alpaca1");
+        }
+    }
+    void ListenToTheHost() {
+        game->RunUntil([] { return IsSeen("Dialog/Next"); }, 20);
+        while (IsSeen("Dialog")) {
+            game->Tap(640, 100);
+            game->Run(0.3);
+        }
+    }
+    /// Sends the first one who doesn't rest, five times.
+    void Perform() {
+        for (int turn = 0; turn < talent_show::CategoryCount; ++turn) {
+            const auto show = ShowManager::Instance;
+            game->RunUntil([&] { return !show->Islocked && IsSeen("PlayerTag") == false && IsSeen("EnemyTag"); }, 20);
+            game->Run(2.5);
+            Picture("4-turn-" + std::to_string(turn));
+            game->Press(turn % 2 == 0 ? "Card1" : "Card2");
+            EXPECT_TRUE(show->Islocked);
+            game->Press("Card3");  // one is enough
+            game->Run(1);
+            Picture("5-sent-" + std::to_string(turn));
+            game->RunUntil([&] { return int(show->decided.size()) == turn + 1; });
+            game->Run(0.7);
+            Picture("6-decided-" + std::to_string(turn));
+        }
+    }
+    UI_TalentShowResult& Cards() {
+        game->RunUntil([] { return IsSeen("TalentShowResult"); });
+        game->Run(UI_TalentShowResult::LOCK_TIME + 0.5);
+        return *game->Find("TalentShowResult").Get<UI_TalentShowResult>();
+    }
+    void PlayShow() {
+        GoBackstage();
+        ChooseTeam();
+        Picture("2-team");
+        Press("TalentShow/Start");
+        game->RunUntil([] { return bool(ShowManager::Instance); });
+        ListenToTheHost();
+        Perform();
+        ListenToTheHost();
+    }
+};
+
+TEST_F(ShowEvening, FromTheMapToTheCardsAndHome) {
+    GrowUp();
+    GoBackstage();
+    Picture("1-backstage");
+    Press("TalentShow/Start");
+    EXPECT_TRUE(IsSeen("TalentShow/Start")) << "nobody comes along yet";
+    EXPECT_EQ(TicketsLeft(), 3);
+    ChooseTeam();
+    Picture("2-team");
+    Press("TalentShow/Start");
+    game->RunUntil([] { return bool(ShowManager::Instance); });
+    EXPECT_FALSE(GameDataManager::CanSaveState());
+    game->RunUntil([] { return IsSeen("Dialog/Next"); }, 20);
+    EXPECT_TRUE(GameDataManager::CanSaveState());
+    game->Run(1);
+    Picture("3-host");
+    ListenToTheHost();
+    Perform();
+    ListenToTheHost();
+    auto& show = *ShowManager::Instance;
+    EXPECT_EQ(show.decided.size(), 5u);
+    EXPECT_TRUE(HasLearned(Lesson::TalentShow));
+    auto& result = Cards();
+    Picture("7-cards");
+    const int stars = result.RewardTokens();
+    EXPECT_EQ(stars, show.playerPoints);
+    EXPECT_GE(stars, 1);
+    for (int card = 1; card <= stars + 1; ++card) Press(("Card" + std::to_string(card)).c_str());
+    EXPECT_EQ(result.RewardTokens(), 0);
+    Picture("8-turned");
+    game->Press("Collect");
+    game->Run(2);
+    Picture("9-leaving");
+    game->RunUntil(IsOnFarm, 60);
+    game->Run(1);
+    EXPECT_EQ(TicketsLeft(), 2);
+    EXPECT_EQ(ProgressManager::Instance->GetRawValue("PTBRM").currentValue(), 1);
+    EXPECT_TRUE(Inventory::Instance().GetItemsByOwner(InventoryOwner::TradingObjects).empty());
+}
+
+TEST_F(ShowEvening, ATurnedCardStaysPaidWhenTheAppIsKilled) {
+    GrowUp();
+    Purse().AlpacaCoins = Purse().GetAlpacaCoinLimit() - 10;
+    PlayShow();
+    auto& result = Cards();
+    const auto reward = result.RewardOrder().front();
+    const std::string type = talent_show::TypeOf(reward);
+    const auto owned = [&] {
+        return type == BaseRessourcesManager::ALPACACOINKEY    ? Purse().AlpacaCoins
+               : type == BaseRessourcesManager::FOODKEY        ? Purse().Food
+               : type == BaseRessourcesManager::PREMIUMCOINKEY ? Purse().PremiumCoins
+                                                               : Inventory::Instance().GetCountByType(type);
+    };
+    const int before = owned();
+    game->Press("Card5");
+    FileBasedPrefs::WaitForWriter();
+    const int after = owned();
+    EXPECT_GT(after, before) << type;
+    const std::string killed = home.string() + "-killed";
+    std::filesystem::copy(home, killed, std::filesystem::copy_options::recursive);
+    game.reset();
+    std::filesystem::copy(home / "headless-clock.txt", killed);  // the day goes on all the same
+    Begin(killed);
+    EXPECT_EQ(owned(), after) << type;
+    EXPECT_EQ(TicketsLeft(), 2) << "it has been seen to its end";
+}
+
+TEST_F(ShowEvening, AShowThatCannotBeReachedCostsNothing) {
+    GrowUp();
+    GoBackstage();
+    const log::Capture lines;
+    for (auto& scene : SceneManagement::Instance->m_allScenes)
+        if (scene.m_windowName == "TalentShow") scene.assetBundlePath = "nowhere";
+    for (int tries = 0; tries < 2; ++tries) {
+        ChooseTeam();
+        Press("TalentShow/Start");
+        game->Run(3);
+        EXPECT_FALSE(ShowManager::Instance);
+        EXPECT_EQ(TicketsLeft(), 3);
+        KVREventManager::TriggerEvent(EventName::ScreenCancel);  // the message
+        game->Run(0.6);
+        KVREventManager::TriggerEvent(EventName::ScreenCancel);
+        game->Run(0.6);
+        KVREventManager::TriggerEvent(EventName::OpenTalentShowPanel);
+        game->Run(0.6);
+    }
+}
+
+}  // namespace
+}  // namespace tundrel
