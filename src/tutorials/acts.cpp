@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "economy/progress_manager.h"
 #include "engine/base/clock.h"
 #include "engine/scene/world.h"
+#include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"
@@ -185,6 +187,7 @@ Act Count() {
 void CloseTopPanel() { Bus::TriggerEvent(EventName::ScreenCancel); }
 void CloseAllPanels() { Bus::TriggerEvent(EventName::CloseAllPanels); }
 void ReleaseFocus() { TutorialManager::ReleaseFocus(); }
+void LetThemWalk(bool on) { Bus::TriggerEventWithID(EventName::StopMoving, on ? 0 : 1); }
 
 Shared<Character> Chosen() { return Lessons().Chosen(); }
 People AlpacasIn(std::string room) {
@@ -203,6 +206,21 @@ void Seat(const Shared<Character>& somebody, const std::string& type, bool atOnc
     if (!somebody || !room) return;
     room->SetDynamicToRoom(somebody, atOnce, room->object().WorldPosition(), {});
     if (somebody->Owner() != InventoryOwner::Me) somebody->ChangeOwner(InventoryOwner::Me, true);
+}
+
+void PutUp(const std::string& type, int grid, engine::Vec2 cell) {
+    auto& grids = *BaseGridSystem::Instance;
+    const auto room = Building::Create(0, 1, type, true, InventoryOwner::Me);
+    ProgressManager::Instance->ChangeValue(FilterCategory::Amount, type, 1);
+    room->GridID = grid;
+    room->GridIndicies->clear();
+    for (int i = 0; i < Inventory::Instance().GetTypeSlotSize(type); ++i)
+        room->GridIndicies->push_back(grids.GetCellID(int(cell.x) + i, int(cell.y), GridId(grid)));
+    room->IsBuilded = true;
+    grids.addRoom(room);
+    grids.SetCells(room, CellState::Occupied);
+    grids.SetMeshToGridPos(room, {[] { Bus::TriggerEvent(EventName::UpdateStyle); }});
+    Inventory::Instance().SaveInventory(false);
 }
 
 void TakeOffTasks(const std::vector<int>& places) {

@@ -80,7 +80,8 @@ Act Count();  ///< statistics hear of it
 
 void CloseTopPanel();
 void CloseAllPanels();
-void ReleaseFocus();  ///< to the farm, where nothing is chosen or open
+void ReleaseFocus();        ///< to the farm, where nothing is chosen or open
+void LetThemWalk(bool on);  ///< the herd; after the lesson it does in any case
 
 engine::Shared<Character> Chosen();  ///< whom the lesson is about, see TutorialPlan::who
 People AlpacasIn(std::string room);  ///< grown ones; "Entrance" is the gate
@@ -91,6 +92,7 @@ People HelpersIn(std::string room);
 void SettleIn();  ///< all who wait at the gate live in the stable by now
 /// He is the player's from then on. Where all places are taken, somebody makes room.
 void Seat(const engine::Shared<Character>& somebody, const std::string& room, bool atOnce = true);
+void PutUp(const std::string& room, int grid, engine::Vec2 cell);
 void TakeOffTasks(const std::vector<int>& places);  ///< of the chapter, from 1: the rows have claimed them
 
 }  // namespace tundrel

@@ -1,3 +1,5 @@
+#include "tutorials/lessons/crafting.h"
+
 #include "core/event_bus.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
@@ -8,7 +10,6 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/worker.h"
 #include "trading/outcome/match_outcome.h"
@@ -19,10 +20,30 @@ namespace tundrel {
 
 using engine::Shared;
 
+// --- What the rows need
+
+Shared<Character> Helper() {
+    const auto all = Inventory::Instance().GetWorker(InventoryOwner::All);
+    return all.empty() ? nullptr : all.front();
+}
+
+void WelcomeHelper() {
+    constexpr auto Me = InventoryOwner::Me;
+    if (const auto helper = Helper(); helper && helper->Owner() != Me) helper->ChangeOwner(Me, true);
+}
+
+void GiveRecipeAndWool(int levels) {
+    const std::string product = "Socks";
+    ProductRecipe(product, FindRoom("Knittery")).Learn();
+    int need = 0;
+    for (int level = 1; level <= levels; ++level)
+        need += ProductRecipe::StepCount * GamedataHandler::GetItemRessouceCost(product, uint(level), "Wool");
+    if (const int missing = need - Inventory::Instance().GetCountByType("Wool"); missing > 0)
+        RawMaterial::GiveToPlayer("Wool", missing, std::nullopt);
+}
+
 namespace {
 
-constexpr auto Me = InventoryOwner::Me;
-const std::string Product = "Socks";
 constexpr int WayToMarket = 33;
 
 bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 0); }
@@ -32,19 +53,7 @@ Shared<Character> FirstOf(const People& people) {
     return all.empty() ? nullptr : all.front();
 }
 Shared<Character> Shorn() { return FirstOf(AlpacasIn("ShearingRoom")); }
-/// At the gate, and later in the booth.
-Shared<Character> Helper() {
-    const auto all = Inventory::Instance().GetWorker(InventoryOwner::All);
-    return all.empty() ? nullptr : all.front();
-}
 const Voice helperSpeaks{.helper = [] { return engine::Cast<Worker>(Helper()); }};
-
-// --- What the rows need
-
-/// She has to be the player's before she can put something on.
-void WelcomeHelper() {
-    if (const auto helper = Helper(); helper && helper->Owner() != Me) helper->ChangeOwner(Me, true);
-}
 
 /// One who gives a little more than the others.
 void ChooseTheWoolliest() {
@@ -65,20 +74,14 @@ void ShearEveryHalfMinute() {
     if (alpaca) ProcessManager::Instance->ChangeTimeIntervall({.DID = alpaca->UniqueID}, ProcessManager::MIN_SEC);
 }
 
-void GiveRecipeAndWool() {
-    const ProductRecipe recipe(Product, FindRoom("Knittery"));
-    recipe.Learn();
-    int need = 0;
-    for (const int level : {1, 2})
-        need += ProductRecipe::StepCount * GamedataHandler::GetItemRessouceCost(Product, uint(level), "Wool");
-    if (const int missing = need - Inventory::Instance().GetCountByType("Wool"); missing > 0)
-        RawMaterial::GiveToPlayer("Wool", missing, std::nullopt);
-}
-
 // --- The farm, as all rows would leave it
 
-void Repair() {
+void SeatTheShorn() {
     if (!Shorn()) Seat(FirstOf(AlpacasIn("Entrance")), "ShearingRoom");
+}
+
+void Repair() {
+    SeatTheShorn();
     FillBooth();
     ShearEveryHalfMinute();
     TakeOffTasks({1, 2});
@@ -114,7 +117,7 @@ const Tutorial crafting({
             {ClaimTask()},
 
             // Wool becomes socks
-            {Count(), Do(ShearEveryHalfMinute), Do(GiveRecipeAndWool), Say("Dialogs/Crafting/5")},
+            {Count(), Do(ShearEveryHalfMinute), Do([] { GiveRecipeAndWool(2); }), Say("Dialogs/Crafting/5")},
             {GoToTask()},
             {Do(CloseAllPanels), Visit(Room("Knittery")), Say("Dialogs/Crafting/6")},
             {Select("Knittery"), Press("RoomActionBar/ProduceButton"), Await(Trigger::TRIGGERPRODUCEBUTTON)},
@@ -132,8 +135,8 @@ const Tutorial crafting({
             {GoToTask()},
             {Do(CloseAllPanels), Visit(Helper), Say("Dialogs/Crafting/10"), Point(Helper, 2)},
             {Do(WelcomeHelper), Press(Helper)},
-            {Press(Helper, "Human/Shelf/" + Product), Await(Trigger::TRIGGERCLICKONEQUIPPABLE)},
-            {Press(Helper, "Human/Shelf/" + Product, "EquipItem/EquipButton"), Await(Trigger::TRIGGEREQUIPITEMBUTTON)},
+            {Press(Helper, "Human/Shelf/Socks"), Await(Trigger::TRIGGERCLICKONEQUIPPABLE)},
+            {Press(Helper, "Human/Shelf/Socks", "EquipItem/EquipButton"), Await(Trigger::TRIGGEREQUIPITEMBUTTON)},
             {Later(1, Press("Human/Close")), Await(Trigger::ClOSEHUMANUI)},
             {Count(), Say("Dialogs/Crafting/11", helperSpeaks)},
             {Drag(HelpersIn("Entrance"), "BoothShowcase")},
@@ -154,6 +157,25 @@ const Tutorial crafting({
     .pausesSaving = true,
     .countsSentences = true,
 });
+
+/// How it begins, by itself: the herd finds its places, and gives the first wool.
+const Tutorial shearing([] {
+    constexpr int Rows = 10;
+    TutorialPlan plan = crafting;
+    plan.lesson = Lesson::Shearing;
+    plan.name = "Shearing";
+    plan.afterKill = AfterKill::Restart;
+    plan.steps.resize(Rows);
+    plan.repair = [] {
+        SeatTheShorn();
+        SettleIn();
+        BeThereAtOnce(-1);
+        TakeOffTasks({1});
+    };
+    plan.next = Lesson::Producing;
+    plan.countsSentences = false;
+    return plan;
+}());
 
 }  // namespace
 }  // namespace tundrel

@@ -5,8 +5,8 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/farm_product.h"
-#include "items/kinds/worker.h"
 #include "tutorials/acts.h"
+#include "tutorials/lessons/crafting.h"
 #include "tutorials/lessons/first_team.h"
 
 namespace tundrel {
@@ -31,10 +31,6 @@ std::vector<Shared<Character>> WhoCouldCharm() {
 }
 void SendOthersToStable() {
     for (const auto& alpaca : AlpacasIn("Entrance")()) Seat(alpaca, "Stable", false);
-}
-Shared<Character> Helper() {
-    const auto all = Inventory::Instance().GetWorker(InventoryOwner::All);
-    return all.empty() ? nullptr : all.front();
 }
 
 // --- What it is given, once

@@ -24,7 +24,6 @@ std::string PlaceOf(const Alpaca& alpaca) {
     const auto place = alpaca.GetPlacedBuilding();
     return place ? place->ItemTypeName() : "";
 }
-void LetThemWalk(bool on) { KVREventManager::TriggerEventWithID(EventName::StopMoving, on ? 0 : 1); }
 People JustTheChosen() {
     return [] { return std::vector{Chosen()}; };
 }
@@ -69,7 +68,6 @@ const Tutorial training({
             {Press(BubbleOf("Barbershop", PressableType::UseTraining)), Await(Trigger::USETRAINING)},
             {Say("Dialogs/Training/2")},
         },
-    .atEnd = [] { LetThemWalk(true); },
     .prepare =
         [] {
             SettleIn();
