@@ -95,8 +95,8 @@ TEST_F(Career, TeachesEverythingOnce) {
                                  {1, 5}, {1, 9}, {2, 0}, {2, 9}, {3, 2},  {3, 3},  {3, 4}};
     player.isLedOn = true;
     player.OpenFarm();
-    TutorialManager::Instance->tutorialSave.completedTutorials.clear();
-    TutorialManager::Instance->SkipAllFixTutorial();
+    for (int opening = 0; opening <= int(Lesson::Decoration); ++opening)
+        if (const auto& repair = Tutorial::Find(Lesson(opening))->repair) repair();
     for (const Stop& next : Evenings) {
         if (HasFailure()) break;
         WinUpTo(next);

@@ -47,7 +47,7 @@ const Tutorial secondTrading({
         },
     .repair =
         [] {
-            TakeOffTasks({5});
+            CloseTasks({5});
             PutUpStage();
             if (!IsMarketWon()) CompleteMission(0, 1);
         },
@@ -56,7 +56,7 @@ const Tutorial secondTrading({
     .prepare =
         [] {
             Tutorial::Find(Lesson::Crafting)->repair();
-            TakeOffTasks({3, 4});
+            CloseTasks({3, 4});
         },
 });
 
