@@ -5,6 +5,7 @@
 #include <string>
 
 #include "core/event_bus.h"
+#include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"

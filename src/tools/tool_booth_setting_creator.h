@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/ui/button.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
 #include "items/booth_table.h"

@@ -1,8 +1,12 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "core/file_based_prefs.h"
 #include "core/loca_helper.h"
+#include "core/save_owners.h"
+#include "core/unbiased_time.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/progress_manager.h"
 #include "engine/scene/world.h"
 #include "engine/services/services.h"
 #include "items/inventory.h"
@@ -121,6 +125,26 @@ TEST_F(OffersPanel, AnAlpacaTakesOneVoucherAndOnlyWhereThereIsPlace) {
     EXPECT_EQ(vouchers(), 1);
     game.Run(1.5);
     Picture("offers-moved-in");
+}
+
+/// The sale was the last one in the row that somebody looked at.
+TEST_F(OffersPanel, WhatIsOverGoesWhileOneLooksAtIt) {
+    Open("Love");
+    const auto last = Panel().OfferItemsUsed.size();
+    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    ProgressManager::Instance->ChangeValue(FilterCategory::Time, offer_packs::AlpacaLove::Product, 1);
+    game.Run(0.3);
+    Open("Sale");
+    EXPECT_EQ(Panel().OfferItemsUsed.size(), last - 1);
+    const std::string sale = game.TextOf("Title");
+    auto save = FileBasedPrefs::Load<SpecialOfferSave>("SPOK").value();
+    save.SSTS = UnbiasedTime::GetNetworkTime().Ticks + DateTime::PerSecond;
+    FileBasedPrefs::Store("SPOK", save, false);
+    SaveOwners::Call("SPOK", false);
+    game.Run(1.5);
+    ASSERT_TRUE(IsOpen());
+    EXPECT_NE(game.TextOf("Title"), sale);
+    EXPECT_EQ(Panel().OfferItemsUsed.size(), last - 2);
 }
 
 TEST_F(OffersPanel, AGoldenBoothIsPutUpAtOnce) {

@@ -114,6 +114,7 @@ void UI_SpecialOfferPanel::SelectOffers() {
         offer->init();
         OfferItemsUsed.push_back(offer);
     }
+    currentActiveIdx = 0;
     if (OfferItemsUsed.empty()) return;  // the next frame closes it
     Place(0, 0);
     ShowOffer(comesBackTo);
@@ -157,7 +158,7 @@ void UI_SpecialOfferPanel::Place(int idx, int way) {
         Tween::Move(*leaving->m_stage->Get<Rect>(), {-way * width, 0}, SlideSeconds)
             .OnEnd([this, gone = leaving] {
                 isOnTransmission = false;
-                if (gone && gone != OfferItemsUsed.at(std::size_t(currentActiveIdx))) gone->m_stage->SetActive(false);
+                if (gone && !gone->object().IsActiveSelf()) gone->m_stage->SetActive(false);
             })
             .With(*this);
     }
@@ -174,6 +175,7 @@ void UI_SpecialOfferPanel::UpdateIdxText() {
 }
 
 void UI_SpecialOfferPanel::Frame() {
+    if (PanelNavigator::Instance->currentActivePanel != this) return;  // something is explained over it
     if (OfferItemsUsed.empty()) return Bus::TriggerEvent(EventName::ScreenCancel_Instant);
     if (UI_premiumBlockingFrame->IsActiveSelf()) return;
     if (Current().IsOver()) return SelectOffers();
