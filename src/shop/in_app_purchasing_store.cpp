@@ -162,6 +162,11 @@ void InAppPurchasingStore::HandOut(const std::string& pack, bool isInSale) {
         Report("iap_first", {{"product_id", name}});
 }
 
+std::string InAppPurchasingStore::PriceOf(const std::string& productID) {
+    const std::string price = Services::Get().publisher->PriceOf(productID);
+    return price.empty() ? LocaHelper::GetSingleWord("Free") : price;
+}
+
 bool InAppPurchasingStore::IsPurchaser() { return HadPackage(IAP_PURCHASEING_KEY); }
 
 bool InAppPurchasingStore::HadPackage(const std::string& productID) {
@@ -178,7 +183,10 @@ void InAppPurchasingStore::OnHandOut(std::function<void(const std::string&)> lis
 
 void InAppPurchasingStore::SpawnItemParticle(const std::string& ItemTypeName, int pieces) {
     if (!m_fxSpawnPosition) return KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
-    FlyHome(*m_fxSpawnPosition, ItemTypeName, pieces, FindCounter ? FindCounter(ItemTypeName) : std::nullopt);
+    constexpr float ForTheEye = 0.5f;  // an offer's sheet leaves first
+    After(ForTheEye, [this, from = *m_fxSpawnPosition, ItemTypeName, pieces] {
+        FlyHome(from, ItemTypeName, pieces, FindCounter ? FindCounter(ItemTypeName) : std::nullopt);
+    });
 }
 
 }  // namespace tundrel

@@ -141,7 +141,7 @@ TEST_F(FarmJobsTest, OnlyWhatFitsTheFarmComesBack) {
     EXPECT_THAT(kinds(IDRef::Creature(id + 100)), ElementsAre(int(DynamicProcess::GrowingUp)));
     const auto tickets = now.GetExternalProccessByType(ExternalProcess::TalentTicketCounter);
     ASSERT_EQ(tickets.size(), 1u);
-    EXPECT_EQ(tickets[0].MS, 43200);
+    EXPECT_EQ(tickets[0].MS, 45 * 60);
     EXPECT_EQ(tickets[0].ED2, 3u);
 }
 

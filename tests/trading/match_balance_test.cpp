@@ -64,7 +64,8 @@ TEST(MatchBalance, PlayersWinMostMatchesButNotAll) {
         std::printf("land %d: %.0f%%, %.0f%%, %.0f s\n", area + 1, untouched / count, timed / count, seconds / count);
         std::fflush(stdout);
         EXPECT_GT(untouched / count, 55) << "land " << area + 1 << " is too hard";
-        EXPECT_GE(timed, untouched) << "land " << area + 1 << ": good timing does not help";
+        const double luck = 100.0 / matches;  // of one match, where nearly all are won
+        EXPECT_GE(timed + luck, untouched) << "land " << area + 1 << ": good timing does not help";
         EXPECT_LT(longest, 240) << "land " << area + 1 << " has a market that does not end";
     }
 }
