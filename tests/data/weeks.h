@@ -14,7 +14,7 @@ struct Habit {
 };
 
 /// The evening of a day on the farm.
-struct CareerDay {
+struct FarmDay {
     int day = 0, level = 0, office = 0, chapter = 0, herd = 0, trader = 0, product = 0;  // the best ones
     std::pair<int, int> next;                                                            // market, from 1
     int won = 0, lost = 0;                                                               // matches of today
@@ -28,6 +28,6 @@ struct CareerDay {
 /// Somebody does on a new farm what the quests ask. He trades as long as food and strength allow, keeps both builders
 /// busy, knits, breeds, teaches, hires, hikes and buys; adverts and the other games he leaves alone. Matches are
 /// played with the team that he has by then. Wants a Game that is new.
-std::vector<CareerDay> PlayCareer(const Habit& habit, int days);
+std::vector<FarmDay> PlayForWeeks(const Habit& habit, int days);
 
 }  // namespace tundrel

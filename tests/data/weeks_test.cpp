@@ -1,4 +1,4 @@
-#include "data/career.h"
+#include "data/weeks.h"
 
 #include <gtest/gtest.h>
 
@@ -31,7 +31,7 @@ struct Summary {
     int days = 0, office = 1, land = 1, dryInARow = 0, longest = 0;
     double idle = 0, played = 0;
 
-    void Add(const CareerDay& day) {
+    void Add(const FarmDay& day) {
         const std::string date = "@" + std::to_string(day.day);
         while (office < day.office) offices += " " + std::to_string(++office) + date;
         while (land < day.next.first) lands += " " + std::to_string(++land) + date;
@@ -54,10 +54,10 @@ struct Summary {
 }  // namespace
 
 /// Tells how three players fare for weeks; SEED=2 gives them other luck:
-/// `GTEST_ALSO_RUN_DISABLED_TESTS=1 DAYS=60 ./test '*Career*Evening'`
-class Career : public testing::TestWithParam<Habit> {};
+/// `GTEST_ALSO_RUN_DISABLED_TESTS=1 DAYS=60 ./test '*Weeks*Evening'`
+class Weeks : public testing::TestWithParam<Habit> {};
 
-TEST_P(Career, DISABLED_LeadsOn) {
+TEST_P(Weeks, DISABLED_OnTheFarm) {
     Game game;
     game.progress();
     texts::SetLanguage("en");
@@ -66,7 +66,7 @@ TEST_P(Career, DISABLED_LeadsOn) {
         "day level office chapter herd trader product | market won lost idle | coins food wood metal diamonds "
         "tickets wool yarn | new | missing\n");
     Summary summary;
-    for (const auto& day : PlayCareer(GetParam(), Setting("DAYS", 60))) {
+    for (const auto& day : PlayForWeeks(GetParam(), Setting("DAYS", 60))) {
         std::printf(
             "%3d %3d %2d %2d %3d %3d %3d | %2d-%-3d %3d %3d %3.0f%% | %6d %5d %5d %5d %4d %4d %6d %5d | %s | %s\n",
             day.day, day.level, day.office, day.chapter, day.herd, day.trader, day.product, day.next.first,
@@ -78,7 +78,7 @@ TEST_P(Career, DISABLED_LeadsOn) {
     summary.Print();
 }
 
-INSTANTIATE_TEST_SUITE_P(Players, Career,
+INSTANTIATE_TEST_SUITE_P(Players, Weeks,
                          testing::Values(Habit{"FiveMinutesTwice", {{8 * 60, 5}, {20 * 60, 5}}},
                                          Habit{"AnHourInTheEvening", {{20 * 60, 60}}},
                                          Habit{"FourHours", {{12 * 60, 120}, {19 * 60, 120}}}),

@@ -1,4 +1,4 @@
-#include "data/career.h"
+#include "data/weeks.h"
 
 #include <algorithm>
 #include <array>
@@ -95,8 +95,8 @@ public:
         NextChapter();
     }
 
-    std::vector<CareerDay> Live(const Habit& habit, int days) {
-        std::vector<CareerDay> diary;
+    std::vector<FarmDay> Live(const Habit& habit, int days) {
+        std::vector<FarmDay> diary;
         m_now = habit.sessions[0].first;
         for (int day = 0; day < days; ++day) {
             m_today = {.day = day + 1};
@@ -631,7 +631,7 @@ private:
         for (; m_scrolls >= 40; m_scrolls -= 40) Open("Effort Box");
     }
 
-    CareerDay Evening() {
+    FarmDay Evening() {
         auto& today = m_today;
         const auto next = ProgressManager::Instance->GetNextLevel();
         today.next = {next.first + 1, next.second + 1};
@@ -653,7 +653,7 @@ private:
         return today;
     }
 
-    CareerDay m_today;
+    FarmDay m_today;
     double m_now = 0, m_nextHand = 0, m_nextOffers = 0, m_hikeEnds = 0, m_lastLoss = 0, m_spun = 0;
     int m_wool = 0, m_yarn = 0, m_yarnWanted = 0, m_tickets = 20;  // the lesson at the auction gives them
     int m_scrolls = 0, m_losses = 0, m_tries = 0, m_replays = 0, m_litter = 0, m_chapter = 0;
@@ -674,6 +674,6 @@ private:
 
 }  // namespace
 
-std::vector<CareerDay> PlayCareer(const Habit& habit, int days) { return Player().Live(habit, days); }
+std::vector<FarmDay> PlayForWeeks(const Habit& habit, int days) { return Player().Live(habit, days); }
 
 }  // namespace tundrel
