@@ -23,8 +23,8 @@ STORAGE = [(6000, 500, 0, 0),
 FIRST_REWARDS = (3500, 200, 0, 0)          # a new purse is full: the first storage also holds what the first markets bring
 
 # Share of the storage that one room level costs, and minutes it builds, by the headquarters level that opens it.
-PRICE = [0.25, 0.06, 0.06, 0.16, 0.20, 0.32, 0.32, 0.38, 0.38, 0.40]
-MINUTES = [0.25, 2, 8, 15, 20, 25, 30, 35, 40, 45]
+PRICE = [0.25, 0.06, 0.06, 0.19, 0.24, 0.38, 0.42, 0.48, 0.48, 0.48]
+MINUTES = [0.25, 2, 6, 10, 12, 15, 18, 20, 22, 25]
 
 # The office: share of the coins, wood and metal the storage holds just then, and minutes, for levels 2 to 10.
 OFFICE_PRICE = [0.6, 0.5, 0.5, 0.75, 0.8, 0.8, 0.8, 0.8, 0.8]
