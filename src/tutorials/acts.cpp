@@ -112,8 +112,9 @@ Act OpenTasks() {
 Act GoToTask() { return Together({Press(TheTasks[0], "QuestLog/GoToButton"), Await(Trigger::TRIGGERGOTOQUESTBUTTON)}); }
 Act ClaimTask(std::string key) {
     const Act claim = Await(Trigger::TRIGGERCLAIMREWARDBUTTON);
-    if (key.empty()) return Together({Press(TheTasks[0], "QuestLog/ClaimRewardButton"), claim});
-    return Together({Press(TheTasks[0], "QuestLog/" + key + "/ClaimRewardButton"), claim,
+    const std::string ofChosen = "QuestLog/ClaimRewardButton";
+    if (key.empty()) return Together({Press(TheTasks[0], ofChosen), claim});
+    return Together({Press(TheTasks[0], ofChosen, "QuestLog/" + key + "/ClaimRewardButton"), claim,
                      Until([key] { return !IsTaskOpen(key); })});  // also when the game was left meanwhile
 }
 bool IsTaskOpen(const std::string& key) {

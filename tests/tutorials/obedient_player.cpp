@@ -95,6 +95,7 @@ ObedientPlayer::~ObedientPlayer() {
 void ObedientPlayer::Open(const char* scene) {
     game.reset();
     game.emplace(m_screen, m_home / std::to_string(m_kills));
+    TutorialManager::MayBegin = isLedOn;
     game->Open(scene);
     game->RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
     m_watcher = &Object::Make("Watcher").Add<Watcher>();
@@ -102,7 +103,6 @@ void ObedientPlayer::Open(const char* scene) {
 
 void ObedientPlayer::OpenFarm() {
     Open("scenes/MainMenu");
-    TutorialManager::MayBegin = TutorialManager::MayBegin || isLedOn;
     game->Run(0.5);
 }
 
@@ -164,7 +164,7 @@ bool ObedientPlayer::IsPointedAt() const {
 
 void ObedientPlayer::KeepPicture() {
     const char* folder = std::getenv("PICTURES");
-    if (!folder || (!IsTalking() && !IsPointedAt())) return;
+    if (!folder || !*folder || (!IsTalking() && !IsPointedAt())) return;
     const std::string name = Where() + (!IsTalking() ? ", turn" : m_watcher->light ? ", lit talk" : ", talk");
     if (m_seen.insert(name).second) game->Picture(fs::path(folder) / (name + ".png"));
 }

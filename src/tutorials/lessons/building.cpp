@@ -17,6 +17,7 @@ namespace {
 
 constexpr int WayToMarket = 19, House = 2;
 constexpr engine::Vec2 KitchenCell{3, 1};  // above the storage
+constexpr const char* KitchenTask = "COMPLETE-Tutorial-4";
 
 bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 1); }
 bool IsKitchenReady() {
@@ -102,16 +103,15 @@ const Tutorial hireCook([] {
     plan.number = 6;
     plan.afterKill = AfterKill::Restart;
     plan.steps.resize(Rows);
-    plan.steps[0] = {Do([] { LetThemWalk(false); }), Say("Dialogs/Growup/1")};
+    plan.steps[0] = {Until([] { return !IsTaskOpen(KitchenTask); }, AfterKill::End), Do([] { LetThemWalk(false); }),
+                     Say("Dialogs/Growup/1"), Await(Trigger::TRIGGERTUTORIALENDINGDUDE)};
     plan.steps[1] = {Until(HasNoBaby), Do(LetBabyGrow), Visit(Baby), Press(BubbleOver(Baby, PressableType::UseGrowUp))};
-    plan.steps[2] = {Later(1.5f, Say("Dialogs/Building/2")), OpenTasks()};
-    plan.steps[3] = {ClaimTask()};
+    plan.steps[2] = {Do([] { LetThemWalk(true); }), Later(1.5f, Say("Dialogs/Building/2")), OpenTasks()};
+    plan.steps[3] = {ClaimTask("1-1")};
+    plan.steps[15] = {ClaimTask(KitchenTask)};
     plan.steps[17] = {Say("Dialogs/HireHuman/5")};
     plan.repair = Repair;
-    plan.atEnd = [] {
-        LetThemWalk(true);
-        KVREventManager::TriggerEvent(EventName::ShowIngameUIAfterTutorial);
-    };
+    plan.atEnd = [] { KVREventManager::TriggerEvent(EventName::ShowIngameUIAfterTutorial); };
     plan.next.reset();
     plan.countsSentences = false;
     plan.prepare = [] {

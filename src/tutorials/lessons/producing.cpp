@@ -41,10 +41,12 @@ const Tutorial producing({
     .afterKill = [](int row) { return IsMarketWon()        ? Home
                                       : row >= WayToMarket ? WayToMarket
                                                            : 0; },
+    .who = Helper,
     .steps =
         {
             // The knittery
-            {Do([] { GiveRecipeAndWool(1); }), Say("Dialogs/CraftingProduct/1")},
+            {Until(IsMarketWon, AfterKill::End), Do([] { GiveRecipeAndWool(1); }), Say("Dialogs/CraftingProduct/1"),
+             Await(Trigger::TRIGGERTUTORIALENDINGDUDE)},
             {GoToTask()},
             {Do(CloseAllPanels), Until([] { return bool(FindRoom("Knittery")); }, KnitteryStands),
              Press("BuildingButton"), Await(Trigger::TRIGGERBUILDBUTTON)},
@@ -65,7 +67,7 @@ const Tutorial producing({
             {},
             {Say("Dialogs/Crafting/8"), Press("OpenReward/Main"), Await(Trigger::CLOSEREWARDPANEL)},
             {Do(CloseAllPanels), OpenTasks()},
-            {ClaimTask()},
+            {ClaimTask("UPGRADEITEM-Socks-1")},
             {Say("Dialogs/Crafting/9")},
             {GoToTask()},
 
@@ -99,12 +101,13 @@ const Tutorial producing({
              Await(Trigger::TRIGGEREQUIPITEMBUTTON)},
             {Later(1, Press("Booth/Close")), Await(Trigger::ClOSEBOOTHUI)},
             {OpenTasks()},
-            {ClaimTask()},
+            {ClaimTask("1-1")},
         },
     .repair = Repair,
     .pausesSaving = true,
     .prepare =
         [] {
+            if (IsMarketWon()) return;
             SettleIn();
             TakeOffTasks({1});
             TakeDownKnittery();
