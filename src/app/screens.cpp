@@ -19,6 +19,7 @@ void DrawScreens(const engine::app::Options& options) {
     if (!options.language.empty()) texts::SetLanguage(options.language);
     game.Run(1);
     for (const std::string& panel : PanelExample::Names()) {
+        if (!panel.starts_with(options.scene)) continue;
         PanelExample::Find(panel)->Open();
         game.Run(1);
         game.Picture(options.screens / (panel + ".png"));

@@ -67,8 +67,8 @@ static std::optional<Vec3> ViewOf(const std::string& category) {
     return std::nullopt;
 }
 
-void BaseSkinningCategory::switchCameraPosition() const {
-    if (const auto view = ViewOf(m_category))
+void BaseSkinningCategory::ShowPart(const std::string& category) {
+    if (const auto view = ViewOf(category))
         KVREventManager::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{*view})});
 }
 

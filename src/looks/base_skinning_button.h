@@ -29,7 +29,8 @@ private:
 class BaseSkinningCategory : public engine::Component {
 public:
     void SelectCategory(bool select);
-    void switchCameraPosition() const;
+    void switchCameraPosition() const { ShowPart(m_category); }
+    static void ShowPart(const std::string& category);  ///< leads the player's view there
     const std::string& Category() const { return m_category; }
 
 private:

@@ -15,9 +15,9 @@
 #include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/kinds/booth.h"
-#include "shop/alpaca_of_the_day.h"
-#include "shop/farm_look_pack.h"
 #include "shop/in_app_purchasing_store.h"
+#include "shop/offers/alpaca_of_the_day.h"
+#include "shop/offers/farm_look_pack.h"
 #include "trading/data/trading_loading_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/farm/in_game_ui.h"
@@ -31,8 +31,12 @@ Ref<SpecialOfferManager> SpecialOfferManager::Instance;
 
 namespace {
 
-bool s_countsSession = false;  // with the next question for the offers
-const world::OnReset onReset([] { s_countsSession = false; });
+struct Session {
+    bool isCounted = true;  // with the next question for the offers
+    bool isFirst = true;    // of this run: it is told only after some seconds
+    bool hadOffer = false;  // one has come by itself
+} s_session;
+const world::OnReset onReset([] { s_session = {}; });
 
 std::int64_t Now() { return UnbiasedTime::GetNetworkTime().Ticks; }
 offers::Clock Clock() { return {Now(), UnbiasedTime::GetLocalResetTime(true).Ticks}; }
@@ -107,7 +111,7 @@ offers::Story SpecialOfferManager::TellStory() const {
 
 std::vector<OfferType> SpecialOfferManager::GetAvailableOffers() {
     if (!IsOpen()) return {};
-    if (std::exchange(s_countsSession, false)) {
+    if (!std::exchange(s_session.isCounted, true)) {
         const bool hasBooth = std::ranges::count(GetAvailableOffers(), OfferType::GoldenBooth) != 0;
         m_offerSave.SWGB = hasBooth ? 0 : m_offerSave.SWGB + 1;
         SaveOffer();
@@ -133,7 +137,14 @@ std::vector<OfferType> SpecialOfferManager::GetInitOffers(const std::vector<Offe
     return chosen;
 }
 
-void SpecialOfferManager::CheckSession() { s_countsSession = true; }
+bool SpecialOfferManager::MayComeByItself() {
+    return !s_session.hadOffer && (s_session.hadOffer = !GetAvailableOffers().empty());
+}
+
+void SpecialOfferManager::CheckSession() {
+    s_session.isCounted = false;
+    if (!std::exchange(s_session.isFirst, false)) s_session.hadOffer = false;
+}
 
 void SpecialOfferManager::UpdateOfferButton() {
     if (const auto farm = world::Find<InGameUI>()) farm->UpdateOfferButton();
@@ -163,6 +174,8 @@ int SpecialOfferManager::GetRolledSkin(const std::vector<int>& possibleOfferInde
 bool SpecialOfferManager::PackageWasPurchased(const std::string& packageName) const {
     return std::ranges::count(m_offerSave.PPP, packageName) != 0;
 }
+
+void SpecialOfferManager::CheckAndUpgradeAlpaca(Alpaca& alpaca, int) { AlpacaOfTheDay::TeachToMatchTeam(alpaca); }
 
 // --- What was handed out
 

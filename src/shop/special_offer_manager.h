@@ -8,9 +8,11 @@
 #include <vector>
 
 #include "engine/scene/component.h"
-#include "shop/offer_rules.h"
+#include "shop/offers/offer_rules.h"
 
 namespace tundrel {
+
+class Alpaca;
 
 /// Knows the special offers that the player may see now, and keeps their timers. Its rules: shop/offer_rules.h.
 class SpecialOfferManager : public engine::Component {
@@ -27,6 +29,7 @@ public:
 
     std::vector<OfferType> GetAvailableOffers();  ///< moves all timers on; empty until the shop is open to the player
     std::vector<OfferType> GetInitOffers(const std::vector<OfferType>& allPossibleOfferTypes);  ///< for the start: one
+    bool MayComeByItself();      ///< true once in a session, if there are any
     static void CheckSession();  ///< a new session has begun, whether a farm is there or not
     void UpdateOfferButton();    ///< of the farm
 
@@ -39,10 +42,14 @@ public:
     std::int64_t GetRestGoldenTimeSec() const;
     bool IsInSuperSale() const;
     bool IsInBigPackSale() const;
+    std::int64_t GetGoldenBoothTimeStamp() const { return m_offerSave.GBET; }
     std::int64_t GetSuperSaleTimeStamp() const { return m_offerSave.SSTS; }
     std::int64_t GetBigPackTimeStamp() const { return m_offerSave.BPTS; }
     int GetRolledSkin(const std::vector<int>& possibleOfferIndex);
     bool PackageWasPurchased(const std::string& packageName) const;  ///< a farm look
+
+    /// Teaches an alpaca so much that it is a match for the weakest one in the booth. `power` is not used.
+    static void CheckAndUpgradeAlpaca(Alpaca& alpaca, int power);
 
     // It was handed out. Whether a farm is there or not: the payment may come at any time.
     static void PurchaseGoldenBooth();

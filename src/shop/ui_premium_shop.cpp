@@ -120,6 +120,7 @@ void UI_PremiumShop::InitShop(const EventArgs& args) {
     }
     ShuffleGroups();
     m_shelf->SetPlace({0, 1});
+    FollowFinger();
     ScrollToLayer(layers.front());
     PlaySound(SoundType::Open_Shop);
 }

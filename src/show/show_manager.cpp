@@ -9,6 +9,7 @@
 #include "core/lessons.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/clock.h"
+#include "engine/scene/animator.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "farm/characters/alpaca_model.h"
@@ -165,6 +166,13 @@ void ShowManager::SelectAlpacaForCategory(const Shared<Alpaca>& alpaca) {
     Islocked = true;
     currentPlayerAlpaca = alpaca;
     Dress(*PlayerAlpaca, alpaca);
+    Sing(true);
+}
+
+/// Until the jury has made up its mind.
+void ShowManager::Sing(bool on) {
+    if (const auto moves = PlayerAlpaca->Animator()) moves->SetBool("IsOnStage", on);
+    if (AssetProvider::Instance) AssetProvider::Instance->ShowSong(true, on);
 }
 
 int ShowManager::GetAlpacaValue(bool isPlayer) const {
@@ -184,14 +192,15 @@ void ShowManager::SpawnPrePointFX() { Start(particleSequence(IsPlayerWinner()));
 Routine ShowManager::particleSequence(bool playerIsWinner) {
     const auto stage = AssetProvider::Instance;
     co_await Seconds(0.5);
+    Sing(false);
     if (stage) stage->ShowSpotLight(!playerIsWinner, false);
     if (stage) stage->ShowSpotLight(playerIsWinner, true);
     co_await Seconds(0.5);
     PlaySound(SoundType::Talent_Show_PointAdd);
-    if (stage) stage->ShowWonFx(playerIsWinner, true);
+    if (stage) stage->ShowSong(playerIsWinner, true);
     co_await Seconds(2);
     if (stage) stage->ShowSpotLight(playerIsWinner, false);
-    if (stage) stage->ShowWonFx(playerIsWinner, false);
+    if (stage) stage->ShowSong(playerIsWinner, false);
 }
 
 void ShowManager::GivePoint() {

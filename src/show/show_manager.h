@@ -53,6 +53,7 @@ private:
     void TriggerDialogEvent();
     void AfterIntroDialog();
     void RolloutNewQuestion();
+    void Sing(bool on);
     engine::Routine particleSequence(bool playerIsWinner);
     void React(bool playerIsWinner);
     engine::Routine ReleaseCurrentAlpacas(bool playerIsWinner);

@@ -115,7 +115,7 @@ void AssetProvider::ShowSpotLight(bool isPlayer, bool on) {
     if (on) LookTo(isPlayer);
 }
 
-void AssetProvider::ShowWonFx(bool isPlayer, bool on) { (isPlayer ? playerWonFx : enemyWonFx)->SetActive(on); }
+void AssetProvider::ShowSong(bool isPlayer, bool on) { (isPlayer ? playerWonFx : enemyWonFx)->SetActive(on); }
 
 /// People are drawn looking left.
 void AssetProvider::LookTo(bool player) {
@@ -125,10 +125,22 @@ void AssetProvider::LookTo(bool player) {
     }
 }
 
+/// One beside the other, for all to count.
+void AssetProvider::LayEgg() {
+    constexpr float Apart = 0.4f, Hop = 0.5f;
+    auto& table = *m_egg->Parent();
+    const Vec3 place = m_egg->Position() - Vec3(Apart * float(table.ChildCount() - 1), 0, 0);
+    auto& egg = m_egg->Copy(&table);
+    egg.SetPosition(JuryAnimator.back()->Position() - table.Position());
+    egg.SetActive(true);
+    Tween::Jump(egg, place, Hop, 0.5f);
+}
+
 /// The hen is for the rival.
 void AssetProvider::Clap(bool forPlayer) {
     m_makesRoom = false;
     m_clapping = ClapSeconds;
+    if (!forPlayer) LayEgg();
     for (const auto& member : JuryAnimator) {
         const auto moves = member->Get<Animator>();
         if (moves && forPlayer) moves->SetBool("IsHappy", true);

@@ -17,7 +17,7 @@ public:
 
     void BeginTurn();  ///< the rival stands in the light, the public makes room for the cards
     void ShowSpotLight(bool isPlayer, bool on);
-    void ShowWonFx(bool isPlayer, bool on);
+    void ShowSong(bool isPlayer, bool on);
     void Clap(bool forPlayer);  ///< all throw up their arms
     void Clear();               ///< only night and boards are left
 
@@ -33,6 +33,7 @@ private:
     void FitView();
     void SeatPublic();
     void LookTo(bool player);
+    void LayEgg();
 
     std::vector<Head> m_public;
     float m_ducked = 0, m_clapping = 0;  // seconds
@@ -40,10 +41,11 @@ private:
 
     std::vector<engine::Ref<engine::Object>> JuryAnimator;  // the people; the hen is the last one
     engine::Ref<engine::Object> playerSpotLight, enemySpotLight, playerWonFx, enemyWonFx;
+    engine::Ref<engine::Object> m_egg;                       // hidden: each of the rival's points is a copy
     engine::Ref<engine::Object> m_high, m_left, m_right;     // what hangs from above, and at the sides
     std::vector<engine::Ref<engine::Object>> m_performance;  // all that goes when it is over
     BOOST_DESCRIBE_CLASS(AssetProvider, (engine::Component), (), (),
-                         (JuryAnimator, playerSpotLight, enemySpotLight, playerWonFx, enemyWonFx, m_high, m_left,
+                         (JuryAnimator, playerSpotLight, enemySpotLight, playerWonFx, enemyWonFx, m_egg, m_high, m_left,
                           m_right, m_performance))
 };
 

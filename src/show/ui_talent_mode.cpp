@@ -100,6 +100,7 @@ void TalentShowAlpacaSelection::Shown() {
 
 void TalentShowAlpacaSelection::Rise(bool on) {
     constexpr float Height = 122, Seconds = 0.25f, Smaller = 0.9f;
+    m_summary->object().SetActive(!on);
     Tween::MoveY(*m_place, on ? Height : 0, Seconds);
     Tween::Scale(*m_place, on ? Smaller : 1, Seconds);
 }
@@ -129,18 +130,21 @@ void UI_TalentMode::Init() {
 }
 
 void UI_TalentMode::Shown() {
-    m_isOnItsWay = false;
+    NoticeClosedRoad();
     SelectAlapacaPanel->SetActive(false);
     m_host->Show("CharactersHost");
 }
 
 /// A way that leads nowhere costs nothing.
+void UI_TalentMode::NoticeClosedRoad() {
+    if (!m_isOnItsWay || SceneManagement::Instance->LoadingModul()) return;
+    m_isOnItsWay = false;
+    PaidMatch::NeverBegan();
+}
+
 void UI_TalentMode::Frame() {
     constexpr float Pause = 0.5f;
-    if (m_isOnItsWay && !SceneManagement::Instance->LoadingModul()) {
-        m_isOnItsWay = false;
-        PaidMatch::NeverBegan();
-    }
+    NoticeClosedRoad();
     updateTicker += clock::UnscaledDelta();
     if (updateTicker > Pause) UpdateTicker();
 }

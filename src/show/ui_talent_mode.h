@@ -66,6 +66,7 @@ public:
 private:
     void Shown() override;
     void Frame() override;
+    void NoticeClosedRoad();
     void UpdateTicker();
     void SpawnAlpacaSelection();
     std::vector<engine::Shared<Alpaca>> Team() const;

@@ -149,6 +149,7 @@ void UI_TalentShowIngame::PressAlapacaButton(int i) {
     NoTrend->SetActive(!isRarity && value == CannotDoIt);
     StatValuePlayer->SetText(!isRarity && value == CannotDoIt ? "" : std::to_string(value));
     m_rarityPlayer->SetText(isRarity ? WordOf(value) : "");
+    StatValuePlayer->object().Get<Rect>()->Fill({.left = 6, .top = 2, .right = 6, .bottom = isRarity ? 25.0f : 2.0f});
     m_who->SetActive(false);
     Moment::Stamp(*m_playerTag, 0.3f);
     Start(PointSequence());

@@ -223,7 +223,7 @@ void PutUp(const std::string& type, int grid, engine::Vec2 cell) {
     Inventory::Instance().SaveInventory(false);
 }
 
-void TakeOffTasks(const std::vector<int>& places) {
+void CloseTasks(std::initializer_list<int> places) {
     const auto tasks = engine::world::Find<QuestManager>();
     for (const int place : places) tasks->GetQuestProgress().RemoveQuest(place);
     tasks->SaveQuestState();

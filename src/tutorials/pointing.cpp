@@ -111,6 +111,7 @@ bool Pointing::Show(const Target& target, PresettedSetting form, bool isToPress)
     const auto sight = target->Look();
     if (!sight || (isToPress && !sight->isInReach)) return false;
     if (isToPress) target->Allow(*sight);
+    m_looks = 0;
     if (isToPress && target->IsOnFarm())
         m_now.onFarm = sight->thing;
     else
@@ -150,6 +151,7 @@ void Pointing::ShowCarrying(const Step::Carrying& carrying) {
     const Box screen{Vec2(0), ui::ScreenSize()};  // a drop is heard where buttons lie, too
     if (sight && screen.Contains(sight->area.center()) && from) {
         m_now.room = sight->thing;
+        m_looks = 0;
         for (const auto& lit : {m_now.carried, m_now.room}) m_now.lights.push_back({lit});
         return;
     }
@@ -159,12 +161,17 @@ void Pointing::ShowCarrying(const Step::Carrying& carrying) {
     LeadTo(std::move(places));
 }
 
+/// Where one look is not enough, as on a very long screen, the next one shows more of what lies around.
 void Pointing::LeadTo(std::vector<Vec3> places) {
     constexpr double OnTheWay = 1.5;
     constexpr float Distance = -9;
     if (places.empty() || clock::UnscaledNow() < m_mayLeadAt) return;
     m_mayLeadAt = clock::UnscaledNow() + OnTheWay;
-    if (places.size() == 1) places.front().z = Distance;
+    const float wider = 1 + 0.3f * float(std::min(m_looks++, 4));
+    Vec3 middle(0);
+    for (const Vec3& place : places) middle += place / float(places.size());
+    for (Vec3& place : places) place = middle + (place - middle) * wider;
+    if (places.size() == 1) places.front().z = Distance * wider;
     Bus::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::move(places))});
 }
 

@@ -36,6 +36,7 @@ private:
 
     Shown m_shown, m_now;
     double m_mayLeadAt = 0;  // the view is on its way until then
+    int m_looks = 0;         // it has been sent there so often
 };
 
 }  // namespace tundrel

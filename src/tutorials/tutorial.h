@@ -38,6 +38,7 @@ struct TutorialPlan {
     std::vector<Row> steps;
     std::function<void()> repair;  ///< leaves the farm as all rows would; the end and the skip of the opening call it
     std::function<void()> atEnd;   ///< also after an interruption
+    std::function<void()> atSkip;  ///< what whoever skips the opening gets besides
     std::function<bool()> isLearnt;  ///< asked at its end; no: it is taught again
     std::optional<Lesson> next;
     bool pausesSaving = false;    ///< until it ends, or Keep: whoever leaves in between begins at its start again

@@ -192,8 +192,10 @@ void TutorialManager::SkipAllFixTutorial() {
     for (int lesson = 0; lesson <= int(LastOfOpening); ++lesson) {
         if (HasCompleted(lesson)) continue;
         const auto* tutorial = Tutorial::Find(Lesson(lesson));
-        if (tutorial && tutorial->repair) tutorial->repair();
         tutorialSave.completedTutorials.push_back(lesson);
+        if (!tutorial) continue;
+        for (const auto& deed : {tutorial->repair, tutorial->atEnd, tutorial->atSkip})
+            if (deed) deed();
     }
     ReleaseFocus();
     InterruptTutorial();

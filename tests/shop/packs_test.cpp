@@ -6,7 +6,9 @@
 #include "engine/services/services.h"
 #include "game.h"
 #include "items/item.h"
+#include "items/kinds/alpaca.h"
 #include "shop/in_app_purchasing_store.h"
+#include "shop/offers/alpaca_of_the_day.h"
 #include "shop/special_offer_manager.h"
 
 namespace tundrel {
@@ -91,6 +93,20 @@ TEST_F(Packs, WhatWasPaidBeforeARestartIsHandedOutOnce) {
     EXPECT_EQ(Diamonds(), before + 2000) << "the save holds them already";
     EXPECT_TRUE(Publisher().Payments().empty());
     EXPECT_EQ(Buy("diamondpackage3"), 1);
+}
+
+TEST_F(Packs, TheAlpacaOfTheDayWaitsForTomorrow) {
+    AlpacaOfTheDay::Renew();
+    const auto name = AlpacaOfTheDay::Get()->Name;
+    const auto look = AlpacaOfTheDay::Get()->GetCustomView()->GetFullLook();
+    game.Restart();
+    ASSERT_TRUE(AlpacaOfTheDay::Get());
+    EXPECT_EQ(AlpacaOfTheDay::Get()->Name, name);
+    AlpacaOfTheDay::Renew();
+    EXPECT_NE(AlpacaOfTheDay::Get()->GetCustomView()->GetFullLook(), look);
+    EXPECT_EQ(Buy("woollyfriend"), 1);
+    EXPECT_FALSE(AlpacaOfTheDay::Get());
+    EXPECT_EQ(game.inventory().GetAlpacas(true, InventoryOwner::Me).size(), 1u);
 }
 
 /// Until the save lies on the disk, the payment stays open, and the player has his diamonds once.

@@ -13,6 +13,7 @@
 #include "items/inventory.h"
 #include "online/google_mobile_ads_manager.h"
 #include "shop/in_app_purchasing_store.h"
+#include "shop/special_offer_manager.h"
 #include "shop/ui_premium_shop.h"
 #include "support/new_farm.h"
 #include "tutorials/tutorial_manager.h"
@@ -64,6 +65,21 @@ TEST_F(PremiumShop, AFillIsPaidOnceForThePriceThatWasSeen) {
     EXPECT_TRUE(Ui().IsOnTop(Ui().PremiumShopPanel));
 }
 
+TEST_F(PremiumShop, AFullStorageHasNothingToSell) {
+    purse = {500, purse.GetAlpacaCoinLimit(), 100, 0, 0};
+    Open("PremiumShop-Supplies");
+    KVREventManager::TriggerEventGeneric(EventName::PremiumShopFreeHint,
+                                         {EventArg{.valueString = "Food", .valueBool = true}});
+    game.Run(0.3);
+    Picture("shop-full");
+    EXPECT_FALSE(world::FindByName("SupplyAlpacaCoin")->Find("Offers")->IsActive());
+    EXPECT_FALSE(world::FindByName("SupplyMetal")->IsActive()) << "there is none of it yet";
+    EXPECT_TRUE(game.Find("SupplyFood/Film").Find("Hint")->IsActive());
+    Press("SupplyFood/Half");
+    Press("ValidationPopup/Main");
+    EXPECT_GT(purse.Food, 100);
+}
+
 TEST_F(PremiumShop, WhatHasNoRoomAnyMoreIsNotPaid) {
     purse = {500, 1000, 100, 0, 0};
     Open("PremiumShop-Supplies");
@@ -92,6 +108,21 @@ TEST_F(PremiumShop, WhoHasTooFewDiamondsIsLedToTheirShelf) {
     EXPECT_EQ(purse.Food, 100);
 }
 
+TEST_F(PremiumShop, TheTabsFollowTheFinger) {
+    Open();
+    EXPECT_TRUE(IsChosen("DiamondsTab"));
+    game.Drag({1200, 300}, {100, 300}, 1);
+    game.Drag({1200, 300}, {500, 300}, 1);
+    game.Run(1);
+    EXPECT_FALSE(IsChosen("DiamondsTab"));
+    for (int i = 0; i < 4; ++i) game.Drag({1200, 300}, {100, 300}, 0.2);
+    game.Run(2);
+    EXPECT_TRUE(IsChosen("OffersTab"));
+    game.Press("DiamondsTab");
+    game.Run(1);
+    EXPECT_TRUE(IsChosen("DiamondsTab"));
+}
+
 TEST_F(PremiumShop, ADayHasOneFilmForEachSupply) {
     purse = {0, 1000, 100, 0, 0};
     GoogleMobileAdsManager::Instance->InitAds();
@@ -102,6 +133,7 @@ TEST_F(PremiumShop, ADayHasOneFilmForEachSupply) {
     };
     give();
     const int once = purse.Food;
+    Picture("shop-film-seen");
     EXPECT_EQ(once, 100 + purse.GetFoodLimit() / 20);
     EXPECT_EQ(ProgressManager::Instance->GetRawValue("CFRES").AllTimeCollectedAmount(), 1);
     give();
@@ -143,6 +175,7 @@ TEST_F(PremiumShop, APetIsBoughtOnceAndLivesOnTheFarm) {
     EXPECT_TRUE(world::FindByName("Cat") || Inventory::Instance().GetFirstItem("Cat"));
 
     Open("PremiumShop-Pets");
+    Picture("shop-cat-owned");
     game.Press("Cat/Call");
     game.Run(1);
     EXPECT_EQ(purse.PremiumCoins, 550);
@@ -162,6 +195,19 @@ TEST_F(PremiumShop, APackGivesWhatItsCardSays) {
     }
     EXPECT_FALSE(world::FindByName("Starter")->IsActive()) << "there is one for everybody";
     EXPECT_FALSE(world::FindByName("Paying")->IsActive());
+}
+
+TEST_F(PremiumShop, ASaleGivesWhatItPromises) {
+    const auto end = UnbiasedTime::GetNetworkTime().AddSeconds(3600).Ticks;
+    FileBasedPrefs::Store(SpecialOfferManager::SPECIAL_OFFER_SAVE, SpecialOfferSave{.SSTS = end}, true);
+    SaveOwners::Call(SpecialOfferManager::SPECIAL_OFFER_SAVE, false);
+    Open();
+    Picture("shop-sale");
+    game.Expect("Pack1/Diamonds", "260");
+    EXPECT_TRUE(world::FindByName("Sale")->IsActive());
+    const int before = purse.PremiumCoins;
+    Press("Pack1/Buy");
+    EXPECT_EQ(purse.PremiumCoins, before + 260);
 }
 
 TEST_F(PremiumShop, WhoThinksBetterOfItGoesOn) {

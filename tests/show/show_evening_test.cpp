@@ -18,6 +18,7 @@
 #include "engine/ui/on_screen.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
+#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "scenes/scene_management.h"
 #include "show/show_entry.h"
@@ -202,6 +203,21 @@ TEST_F(ShowEvening, ATurnedCardStaysPaidWhenTheAppIsKilled) {
     EXPECT_EQ(TicketsLeft(), 2) << "it has been seen to its end";
 }
 
+TEST_F(ShowEvening, GoesOnWithoutItsStage) {
+    GrowUp();
+    const log::Capture lines;
+    auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
+    herd.resize(talent_show::TeamSize);
+    talent_show::Prepare(herd);
+    GameDataManager::Instance->DynamicBundles = {"nowhere"};
+    KVREventManager::TriggerIdValueEvent(EventName::LoadLevel, -1, -1);
+    game->RunUntil([] { return bool(ShowManager::Instance); }, 20);
+    ListenToTheHost();
+    Perform();
+    ListenToTheHost();
+    EXPECT_GE(Cards().RewardTokens(), 1);
+}
+
 TEST_F(ShowEvening, AShowThatCannotBeReachedCostsNothing) {
     GrowUp();
     GoBackstage();
@@ -220,6 +236,39 @@ TEST_F(ShowEvening, AShowThatCannotBeReachedCostsNothing) {
         game->Run(0.6);
         KVREventManager::TriggerEvent(EventName::OpenTalentShowPanel);
         game->Run(0.6);
+    }
+}
+
+/// Without a point the hen brings a star, and a princess always brings one more.
+TEST(ShowResult, NobodyGoesWithoutAStar) {
+    const struct {
+        int points;
+        bool hasPrincess;
+        const char* shown;  // while the cards are dealt
+        int stars;
+    } evenings[] = {{0, false, "0", 1}, {0, true, "0", 1}, {5, true, "5", 6}};
+    for (const auto& evening : evenings) {
+        Headless game;
+        game.Open("scenes/Theatre");
+        game.RunUntil([] { return ShowManager::Instance && !ShowManager::Instance->playerAlpaca.empty(); });
+        game.Run(0.5);
+        auto& show = *ShowManager::Instance;
+        show.playerPoints = evening.points;
+        if (evening.hasPrincess) show.playerAlpaca.back()->HeroIndex = ItemFactory::PRINCESS_HERO_INDEX;
+        KVREventManager::TriggerEvent(EventName::OpenTradingResultUI);
+        game.Run(1);
+        game.Expect("Tokens/Count", evening.shown);
+        auto& result = *game.Find("TalentShowResult").Get<UI_TalentShowResult>();
+        game.Press("Card1");
+        EXPECT_EQ(result.RewardTokens(), evening.stars) << "the cards are still being dealt";
+        if (const char* pictures = std::getenv("PICTURES"))
+            game.Picture(std::filesystem::path(pictures) / ("stars-" + std::to_string(evening.stars) + ".png"));
+        game.Run(UI_TalentShowResult::LOCK_TIME);
+        game.Expect("Tokens/Count", std::to_string(evening.stars));
+        EXPECT_EQ(talent_show::RarityOf(result.RewardOrder().front()), Rarity::rare);
+        game.Press("Card1");
+        game.Press("Card1");
+        EXPECT_EQ(result.RewardTokens(), evening.stars - 1);
     }
 }
 

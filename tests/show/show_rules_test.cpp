@@ -131,6 +131,21 @@ TEST(ShowRewards, SixToNineCardsNoneOfThemTwice) {
     }
 }
 
+TEST(ShowRewards, AFullPurseTakesWhatFits) {
+    Game game;
+    auto& purse = game.purse().PlayerPurse();
+    purse.AlpacaCoins = purse.GetAlpacaCoinLimit() - 10;
+    ASSERT_GT(AmountOf(TalentReward::CommonGold), 10);
+    Pay(TalentReward::CommonGold);
+    EXPECT_EQ(purse.AlpacaCoins, purse.GetAlpacaCoinLimit());
+    for (const auto reward : {TalentReward::CommonWool, TalentReward::RareYarn, TalentReward::RareMysterieBox,
+                              TalentReward::EpicMegaphone}) {
+        const int before = game.inventory().GetCountByType(TypeOf(reward));
+        Pay(reward);
+        EXPECT_EQ(game.inventory().GetCountByType(TypeOf(reward)), before + AmountOf(reward)) << TypeOf(reward);
+    }
+}
+
 // --- Does it matter whom one sends?
 
 /// Three of a farm of this level, as different as a herd is.

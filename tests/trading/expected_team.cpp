@@ -27,9 +27,11 @@ SpawnElement Element(TradingElementType type, const std::string& name, uint leve
 /// Nobody's farm is exactly as far as his story: one has built more by then, another less.
 constexpr int MissionsApart = 14, LevelsApart = 4;
 
+uint Near(uint level) { return uint(std::max(1, int(level) + engine::random::Range(-LevelsApart, LevelsApart + 1))); }
+
 /// What luck finds: mostly as good as things are by then, now and then better or worse.
 Rarity Found(uint exact) {
-    const int level = int(exact) + engine::random::Range(-LevelsApart, LevelsApart + 1);
+    const uint level = Near(exact);
     const int usual = level >= 70 ? 3 : level >= 45 ? 2 : level >= 20 ? 1 : 0;
     const int draw = engine::random::Range(0, 10);
     return Rarity(std::clamp(usual + (draw == 0 ? -1 : draw >= 8 ? 1 : 0), 0, 4));
@@ -71,14 +73,15 @@ TradingSet Traveller::Team() const {
     }
     team.spawnElements.push_back(booth);
 
+    const uint crafted = level < 10 ? level : Near(level);  // in the first lands all are equally far
     const std::vector<std::vector<const char*>> wares{{"Socks", "Gloves", "Scarf"}, {"Socks", "Pillow", "Hat"}};
     for (int i = 0; i < 1 + (office >= 5); ++i) {
         EquippableSpawnElement worker;
         static_cast<SpawnElement&>(worker) = Element(TradingElementType::Worker, "Worker", level, Rarity::common, {});
         worker.skillLevel.CombatLevel = int(level);
         for (const char* ware : wares[std::size_t(i)])
-            worker.equipedSpawnElements.push_back(Element(TradingElementType::Wares, ware, level, Rarity::common,
-                                                          GamedataHandler::GetProductInfoDataStats(ware, level)));
+            worker.equipedSpawnElements.push_back(Element(TradingElementType::Wares, ware, crafted, Rarity::common,
+                                                          GamedataHandler::GetProductInfoDataStats(ware, crafted)));
         team.spawnElements.push_back(worker);
     }
     for (int i = 0; i < 1 + (office >= 3) + (office >= 10); ++i) {

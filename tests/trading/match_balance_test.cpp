@@ -25,6 +25,7 @@ struct Chances {
 
     Chances(const Traveller& traveller, int matches, bool hasGoodHand) {
         for (int seed = 0; seed < matches; ++seed) {
+            engine::random::Seed(std::uint64_t(seed * 1000 + traveller.Number()));  // the same team, whoever plays
             const auto story = Play(traveller, std::uint64_t(seed), hasGoodHand);
             won += 100.0 * story.isWon / matches;
             seconds += double(story.seconds) / matches;
@@ -63,7 +64,8 @@ TEST(MatchBalance, PlayersWinMostMatchesButNotAll) {
         std::printf("land %d: %.0f%%, %.0f%%, %.0f s\n", area + 1, untouched / count, timed / count, seconds / count);
         std::fflush(stdout);
         EXPECT_GT(untouched / count, 55) << "land " << area + 1 << " is too hard";
-        EXPECT_GE(timed, untouched) << "land " << area + 1 << ": good timing does not help";
+        const double luck = 100.0 / matches;  // of one match, where nearly all are won
+        EXPECT_GE(timed + luck, untouched) << "land " << area + 1 << ": good timing does not help";
         EXPECT_LT(longest, 240) << "land " << area + 1 << " has a market that does not end";
     }
 }

@@ -23,7 +23,10 @@ struct EveryTutorial : testing::TestWithParam<const Tutorial*> {
     const Tutorial& lesson = *GetParam();
     ObedientPlayer player;
 
-    void SetUp() override { player.OpenFarm(); }
+    void SetUp() override {
+        player.skipsMatches = true;
+        player.OpenFarm();
+    }
 
     /// While a lesson pauses saving, many rows lead back to the same moment: the first and the last of them are tried.
     bool IsWorthLeaving(int row) const {

@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
+#include "core/file_based_prefs.h"
+#include "engine/input/pointer.h"
 #include "farm/scene/farm_scene.h"
 #include "tutorials/obedient_player.h"
 #include "tutorials/tutorial_manager.h"
@@ -18,17 +22,20 @@ struct FirstEvening : testing::TestWithParam<Lesson> {
         TutorialManager::Instance->tutorialSave.completedTutorials.push_back(int(lesson));
         player.game->Run(1);
     }
+    void SetUp() override {
+        player.isLedOn = true;
+        player.OpenFarm();
+        TutorialManager::Instance->tutorialSave.completedTutorials.clear();  // a farm without lessons counts as taught
+        for (int before = 0; before < int(GetParam()); ++before) LeaveBehind(Lesson(before));
+        BeginLesson(GetParam());
+        ASSERT_TRUE(IsLearning(GetParam()));
+    }
 };
 
 }  // namespace
 
 TEST_P(FirstEvening, IsLedByTheHand) {
-    player.isLedOn = true;
-    player.OpenFarm();
     const int index = int(GetParam());
-    for (int before = 0; before < index; ++before) LeaveBehind(Lesson(before));
-    BeginLesson(GetParam());
-    ASSERT_TRUE(IsLearning(GetParam()));
     int last = 0;
     const auto isAtMarket = [&] {
         last = std::max(last, ObedientPlayer::Row());
@@ -48,6 +55,40 @@ TEST_P(FirstEvening, IsLedByTheHand) {
     player.game->Run(2);
     EXPECT_TRUE(HasLearned(GetParam()));
     EXPECT_TRUE(IsLearning(Lesson(index + 1))) << "the next one follows";
+}
+
+/// Once in each row, and in the match. Takes minutes: most rows begin again at the lesson's start.
+TEST_P(FirstEvening, DISABLED_GoesOnAfterTheGameWasLeft) {
+    std::set<int> left;
+    while (!HasLearned(GetParam()) && !HasFailure()) {
+        const int rows = Tutorial::Find(GetParam())->RowCount();
+        player.PlayToTheEnd(
+            [&] { return !FarmScene::Instance || (player.Row() < rows && !left.contains(player.Row())); });
+        if (!IsTaught()) break;
+        const bool isAtMarket = !FarmScene::Instance;
+        if (!isAtMarket) left.insert(player.Row());
+        const std::string where = player.Where();
+        player.game->Run(1.5);
+        player.KillAndOpen();
+        ASSERT_TRUE(IsLearning(GetParam())) << "left at " << where;
+        if (isAtMarket) break;
+    }
+    if (HasLearned(GetParam())) return;
+    player.PlayToTheEnd([] { return !FarmScene::Instance; });
+    EXPECT_FALSE(FarmScene::Instance) << "the way to the market is shown again";
+}
+
+/// A finger that rests for half a minute.
+TEST(KnownEvening, IsSkippedByALongTouch) {
+    ObedientPlayer player;
+    player.OpenAsPlayersDo();
+    engine::input::TouchDown(0, {640, 360});
+    player.game->Run(31);
+    engine::input::TouchUp(0, {640, 360});
+    player.game->Run(1);
+    EXPECT_FALSE(IsTaught());
+    player.KillAndOpen();
+    for (int lesson = 0; lesson <= int(Lesson::Decoration); ++lesson) EXPECT_TRUE(HasLearned(Lesson(lesson))) << lesson;
 }
 
 INSTANTIATE_TEST_SUITE_P(Opening, FirstEvening,

@@ -96,9 +96,10 @@ void ObedientPlayer::Open(const char* scene) {
     game.reset();
     game.emplace(m_screen, m_home / std::to_string(m_kills));
     TutorialManager::MayBegin = isLedOn;
+    app::Pretend().language = language;
     game->Open(scene);
+    m_watcher = &Object::Make("Watcher").Add<Watcher>();  // a lesson may go on as soon as the farm is seen
     game->RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); });
-    m_watcher = &Object::Make("Watcher").Add<Watcher>();
 }
 
 void ObedientPlayer::OpenFarm() {
@@ -169,6 +170,24 @@ void ObedientPlayer::KeepPicture() {
     if (m_seen.insert(name).second) game->Picture(fs::path(folder) / (name + ".png"));
 }
 
+std::string ObedientPlayer::Shown() const {
+    if (!IsTalking() && !IsPointedAt()) return "";
+    const auto& light = m_watcher->light;
+    const auto lit = light && light->RectTransform ? light->RectTransform->object().Name() : "";
+    return Where() + (IsTalking() ? ", talk" : ", " + lit);
+}
+
+/// Frame by frame, as what is shown may be there for a moment only.
+void ObedientPlayer::LookOn(double seconds) {
+    for (const double end = clock::UnscaledNow() + seconds; clock::UnscaledNow() < end;) {
+        game->Frame();
+        const std::string shown = Shown();
+        if (shown.empty() || shown == m_shown) continue;
+        m_shown = shown;
+        waits.try_emplace(shown, clock::UnscaledNow() - m_doneAt);
+    }
+}
+
 /// False while there is nothing to do but wait.
 bool ObedientPlayer::DoWhatIsShown() {
     if (input::WantsText()) {
@@ -202,16 +221,18 @@ bool ObedientPlayer::DoWhatIsShown() {
 }
 
 void ObedientPlayer::PlayToTheEnd(const std::function<bool()>& isEnough) {
-    constexpr double Patience = 20;
+    constexpr double OnFarm = 20, AtMarket = 400;  // his patience
     std::string where = Where();
     double since = clock::UnscaledNow();
     while (IsTaught() && !(isEnough && isEnough())) {
-        if (!FarmScene::Instance) WinMatch();
+        if (skipsMatches && !FarmScene::Instance) WinMatch();
         KeepPicture();
-        DoWhatIsShown();
-        game->Run(0.4);
+        const std::string shown = Shown();
+        if (DoWhatIsShown() && (IsTalking() || shown != m_answered))
+            m_answered = shown, m_doneAt = clock::UnscaledNow();
+        LookOn(0.4);
         if (Where() != where) where = Where(), since = clock::UnscaledNow();
-        if (clock::UnscaledNow() - since > Patience) {
+        if (clock::UnscaledNow() - since > (FarmScene::Instance ? OnFarm : AtMarket)) {
             game->Picture(fs::temp_directory_path() / "stuck.png");
             FAIL() << "nothing goes on at " << where << ", " << TopPanel() << " is open; see /tmp/stuck.png";
         }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <optional>
 #include <set>
 #include <string>
@@ -12,7 +13,8 @@
 
 namespace tundrel {
 
-/// A player who knows no lesson: he looks at what he is shown, and does just that. Where he gets stuck, so would a child.
+/// A player who knows no lesson: he looks at what he is shown, and does just that. Where he gets stuck, so would a
+/// child.
 ///
 ///     ObedientPlayer player;
 ///     player.OpenFarm();
@@ -25,10 +27,10 @@ public:
     explicit ObedientPlayer(engine::Vec2 screen = {1280, 720});
     ~ObedientPlayer();
 
-    void OpenFarm();           ///< as it was left, without the first picture
-    void OpenAsPlayersDo();    ///< from the first picture on
-    void KillAndOpen();        ///< what has not reached the disk by now is lost
-    void WinMatch();           ///< the one that he has gone to; he comes home with it
+    void OpenFarm();                       ///< as it was left, without the first picture
+    void OpenAsPlayersDo();                ///< from the first picture on
+    void KillAndOpen();                    ///< what has not reached the disk by now is lost
+    void WinMatch();                       ///< the one that he has gone to; he comes home with it
     void Begin(const Tutorial& tutorial);  ///< after what it needs was prepared
 
     /// Does what is pointed at until no lesson runs, or the condition holds. Fails when nothing goes on for 20 seconds.
@@ -36,11 +38,15 @@ public:
     /// Taps beside what is pointed at, and presses the phone's back button. Nothing may come of it.
     void PressWhatHeMayNot();
 
-    static int Row();               ///< -1 while no lesson runs
-    static std::string Where();     ///< for messages: "Hike, row 2"
-    bool IsPointedAt() const;       ///< there is something to do just now
+    static int Row();            ///< -1 while no lesson runs
+    static std::string Where();  ///< for messages: "Hike, row 2"
+    bool IsPointedAt() const;    ///< there is something to do just now
+    std::string Shown() const;   ///< what that is, or who talks; empty while there is nothing to do but wait
 
-    bool isLedOn = false;  ///< one lesson may begin the next, as for those who come from the first picture
+    bool isLedOn = false;       ///< one lesson may begin the next, as for those who come from the first picture
+    bool skipsMatches = false;  ///< he wins each as soon as it begins
+    std::string language;       ///< of the device: "German"
+    std::map<std::string, double> waits;  ///< seconds from his last deed until he was shown what to do next
     std::optional<engine::Headless> game;
 
 private:
@@ -49,6 +55,7 @@ private:
     void KeepPicture();
     bool DoWhatIsShown();
     std::optional<engine::Box> AreaToTap() const;
+    void LookOn(double seconds);
     std::optional<engine::Vec2> PlaceToTap() const;
 
     engine::Vec2 m_screen;
@@ -56,6 +63,8 @@ private:
     engine::Ref<Watcher> m_watcher;
     std::set<std::string> m_seen;
     int m_kills = 0;
+    std::string m_shown, m_answered;  // what he was shown last, and what he did last
+    double m_doneAt = 0;
 };
 
 }  // namespace tundrel

@@ -261,12 +261,18 @@ void Grid::Arrange() {
     const auto rect = object().Get<Rect>();
     const auto members = MembersOf(*this);
     if (!rect || members.empty()) return;
-    const int columns = ColumnCount();
-    const int used = std::min(columns, int(members.size()));
-    const float rest = rect->Width() - Padding.Both().x - float(used) * (Cell.x + Spacing) + Spacing;
+    const int columns = ColumnCount(), count = int(members.size());
+    const int used = std::min(columns, count);
+    Vec2 cell = Cell;
+    if (Stretch) {
+        const Vec2 lines(columns, (count + columns - 1) / columns);
+        const Vec2 room = (rect->Size() - Padding.Both() + Spacing) / lines - Spacing;
+        cell = {room.x, std::min(room.y, Cell.y * MostStretch)};
+    }
+    const float rest = rect->Width() - Padding.Both().x - float(used) * (cell.x + Spacing) + Spacing;
     const Vec2 first(Padding.left + Lead(Along, rest), Padding.top);
-    for (int i = 0; i < int(members.size()); ++i)
-        PutAt(*members[std::size_t(i)].rect, first + Vec2(i % columns, i / columns) * (Cell + Spacing), Cell);
+    for (int i = 0; i < count; ++i)
+        PutAt(*members[std::size_t(i)].rect, first + Vec2(i % columns, i / columns) * (cell + Spacing), cell);
 }
 
 Vec2 ui::PreferredSize(const Rect& element) { return ContentSize(element, false); }

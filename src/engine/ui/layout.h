@@ -67,9 +67,11 @@ private:
     BOOST_DESCRIBE_CLASS(Column, (LayoutLine), (), (), ())
 };
 
-/// Cells of one size, row by row from the upper left.
+/// Cells of one size, row by row from the upper left. Stretched, they fill the group: as low as they must be, and up to
+/// a third higher than they need.
 class Grid final : public LayoutGroup {
 public:
+    static constexpr float MostStretch = 1.33f;
     Vec2 Cell{100};
     int Columns = 0;  ///< 0: as many as fit
 

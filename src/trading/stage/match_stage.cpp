@@ -14,6 +14,7 @@
 #include "engine/scene/type.h"
 #include "farm/characters/alpaca_model.h"
 #include "farm/characters/human_model.h"
+#include "items/built_pictures.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
@@ -43,11 +44,6 @@ float ScaleAt(float z) {
     constexpr float Hill = 4;
     return z >= 0 ? glm::mix(GuestOnMat, GuestOnHill, std::min(1.0f, z / Hill))
                   : glm::mix(GuestOnMat, GuestBehindBoards, std::min(1.0f, -z));
-}
-
-std::string Drawn(std::string typeName) {
-    std::ranges::replace(typeName, ' ', '-');
-    return "built-" + typeName;
 }
 
 /// In full colour, or as it looks in the evening.
@@ -135,7 +131,7 @@ void MatchStage::BuildBooth(const TradingShop& shop) {
     if (shop.usedbooth)
         for (const auto& item : shop.usedbooth->GetEquippedItem()) {
             const auto piece = engine::Cast<DecorationItem>(item);
-            const std::string drawn = Drawn(piece->ItemTypeName());
+            const std::string drawn = BuiltPicture(piece->ItemTypeName());
             if (piece->m_slotPosition == SlotPosition::Booth) stand = drawn;
             if (piece->m_slotPosition == SlotPosition::Addon) addon = drawn;
             if (piece->m_slotPosition == SlotPosition::MiniAddon) mini = drawn;
@@ -147,7 +143,7 @@ void MatchStage::BuildBooth(const TradingShop& shop) {
         Put("booth-cloth" + side, foot, BoothFront + 1, false);
         Put(isRival ? "roof-hat" : "roof-daisy", at(Roof), BoothFront + 2, false);
     } else {
-        Put(stand, foot, BoothBack, isRival);
+        Put(BuiltBack(stand), foot, BoothBack, isRival);
         Put(stand + "-front", foot, BoothFront, isRival);
         Put("side-cloth" + side, foot, BoothFront + 1, false);
     }
@@ -162,7 +158,7 @@ void MatchStage::SetUp(const TradingShop& shop) {
     if (shop.usedbooth)
         for (const auto& item : shop.usedbooth->GetEquippedItem())
             if (engine::Cast<DecorationItem>(item)->m_slotPosition == SlotPosition::Stage)
-                podium = Drawn(item->ItemTypeName());
+                podium = BuiltPicture(item->ItemTypeName());
 
     int number = 0;
     for (const auto& entity : shop.GetTradingEntity(TradingElementContainer::TradingEntityType::Alpaca)) {

@@ -63,9 +63,11 @@ std::vector<Shared<Character>> Singles() {
 }
 
 void Repair() {
-    TakeOffTasks({5, 6, 7});
+    CloseTasks({5, 6, 7});
     if (!IsMarketWon()) CompleteMission(0, 2);
+    constexpr std::size_t FirstHerd = 3;
     const auto herd = Inventory::Instance().GetAlpacas(false, Me);
+    if (herd.size() <= FirstHerd) DynamicManager::Instance->SpawnRandomAlpacaInEntrance(1, Rarity::uncommon, Me);
     if (std::ranges::all_of(herd, [](auto& alpaca) { return alpaca->isAdult(); }))
         DynamicManager::Instance->SpawnRandomBabyAlpacaInStable();
 }

@@ -35,9 +35,20 @@ const Voice cook{.helper =
                      },
                  .mood = Mood::Worried};
 
+/// Somebody who can cook, at the stove.
+void PutInACook() {
+    DynamicManager::Instance->SpawnRandomWorkerInEntrance(1, InventoryOwner::Me);
+    const auto kitchen = FindRoom("Kitchen");
+    const auto newcomer = engine::Cast<Worker>(HelpersIn("Entrance")().back());
+    newcomer->SkillLevel().SubProductionStat->SubStats = {1, 5, -1, -1};
+    newcomer->SetGridID(kitchen->GridID);
+    newcomer->SetRoomIndex(kitchen->GetRoomID());
+}
+
 void Repair() {
-    TakeOffTasks({3, 4});
+    CloseTasks({3, 4});
     if (!FindRoom("Kitchen")) PutUp("Kitchen", House, KitchenCell);
+    if (HelpersIn("Kitchen")().empty()) PutInACook();
 }
 
 /// Sam burns water: a kitchen is built, and somebody moves in who can cook.
@@ -118,7 +129,7 @@ const Tutorial hireCook([] {
         FillBooth();
         DynamicManager::Instance->SpawnRandomBabyAlpacaInStable();
         CompleteMission(0, 0);
-        TakeOffTasks({1, 2});
+        CloseTasks({1, 2});
     };
     return plan;
 }());

@@ -84,7 +84,7 @@ void Repair() {
     SeatTheShorn();
     FillBooth();
     ShearEveryHalfMinute();
-    TakeOffTasks({1, 2});
+    CloseTasks({1, 2});
     DressHelpers();
     if (!IsMarketWon()) CompleteMission(0, 0);
     KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
@@ -171,7 +171,7 @@ const Tutorial shearing([] {
         SeatTheShorn();
         SettleIn();
         BeThereAtOnce(-1);
-        TakeOffTasks({1});
+        CloseTasks({1});
     };
     plan.next = Lesson::Producing;
     plan.countsSentences = false;

@@ -1,13 +1,30 @@
 #include "core/event_bus.h"
+#include "economy/progress_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/lootbox.h"
+#include "trading/outcome/match_outcome.h"
 #include "tutorials/acts.h"
+#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
 namespace {
 
 const Voice odette{.name = "Characters/Odette"};
+
+/// Who knows the opening knows the first land as well, and goes on behind the third market of the next one.
+void SkipTheFirstLand() {
+    auto& learnt = TutorialManager::Instance->tutorialSave.completedTutorials;
+    for (const auto lesson : {Lesson::BaseSkinning, Lesson::AlpacaAccessoryUpgrade, Lesson::UpgradeRoom})
+        if (!HasLearned(lesson)) learnt.push_back(int(lesson));
+    constexpr std::pair Last{1, 2};
+    for (auto next = ProgressManager::Instance->GetNextLevel(); next <= Last;
+         next = ProgressManager::Instance->GetNextLevel())
+        CompleteMission(next.first, next.second);
+#ifndef NDEBUG
+    ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "IAP_Purchase", 1);  // to see what buyers see
+#endif
+}
 
 /// A box that purrs, and a supper for everybody.
 const Tutorial decoration({
@@ -34,8 +51,9 @@ const Tutorial decoration({
             {ClaimTask()},
             {Count(), Say("Dialogs/Decoration/5")},
         },
-    .repair = [] { TakeOffTasks({9, 10}); },
+    .repair = [] { CloseTasks({9, 10}); },
     .atEnd = [] { KVREventManager::TriggerEvent(EventName::ShowIngameUIAfterTutorial); },
+    .atSkip = SkipTheFirstLand,
     .pausesSaving = true,
     .countsSentences = true,
 });

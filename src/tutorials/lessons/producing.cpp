@@ -19,7 +19,7 @@ constexpr engine::Vec2 KnitteryCell{5, 0};  // beside the storage
 bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 0); }
 
 void Repair() {
-    TakeOffTasks({2, 3});
+    CloseTasks({2, 3});
     if (!FindRoom("Knittery")) PutUp("Knittery", House, KnitteryCell);
     FillBooth();
     DressHelpers();
@@ -109,7 +109,7 @@ const Tutorial producing({
         [] {
             if (IsMarketWon()) return;
             SettleIn();
-            TakeOffTasks({1});
+            CloseTasks({1});
             TakeDownKnittery();
         },
 });

@@ -35,7 +35,7 @@ std::vector<Shared<Character>> JustTheYoungest() {
 }
 
 void Repair() {
-    TakeOffTasks({8});
+    CloseTasks({8});
     if (!IsMarketWon()) CompleteMission(0, 3);
 }
 

@@ -1,9 +1,6 @@
 #include "ui/framework/panel_event.h"
 
-#include <set>
 #include <vector>
-
-#include "ui/framework/opens_later.h"
 
 namespace tundrel {
 
@@ -13,18 +10,10 @@ static std::vector<PanelEvents*>& All() {
     return all;
 }
 
-static std::multiset<EventName>& Opening() {
-    static std::multiset<EventName> opening;
-    return opening;
-}
-
 PanelEvents::PanelEvents(EventName name, Kind kind, std::function<bool(PanelNavigator&)> isMeant, Handler handler)
     : m_name(name), m_kind(kind), m_isMeant(std::move(isMeant)), m_handler(std::move(handler)) {
     All().push_back(this);
-    Opening().insert(name);
 }
-
-int CountPanels(EventName opening) { return int(Opening().count(opening)); }
 
 void PanelEvents::ListenFor(PanelNavigator& navigator) {
     for (PanelEvents* event : All()) {

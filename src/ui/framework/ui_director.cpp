@@ -11,6 +11,8 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "farm/input/raycast_handler.h"
+#include "farm/welcome_back.h"
+#include "shop/special_offer_manager.h"
 #include "ui/farm/in_game_ui.h"
 #include "ui/framework/panel_event.h"
 
@@ -165,8 +167,9 @@ Routine UI_Director::ShowStartupFeatures(int state) {
         if (IsOfferTooMuchAfterLogin && IsOfferTooMuchAfterLogin()) state = DailyLogin;
         if (state & SpecialOffer) co_await Seconds(1);
     }
-    if (state & SpecialOffer) {
-        closeAllOpenPanels();
+    // An offer never covers what the player does by now. The balloon keeps it for him.
+    const auto offers = SpecialOfferManager::Instance;
+    if ((state & SpecialOffer) && !HasOpenPanels() && WelcomeBack::IsQuiet() && offers && offers->MayComeByItself()) {
         Open(SpecialOfferPanel);
         while (IsShown(SpecialOfferPanel)) co_await NextFrame();
     }

@@ -20,6 +20,7 @@
 #include "ui/rooms/room_values.h"
 #include "ui/rooms/ui_info_bar_behavior.h"
 #include "ui/rooms/ui_room_staff.h"
+#include "ui/rooms/ui_upgrade_info_office.h"
 #include "ui/rooms/view_of_room.h"
 
 namespace tundrel {
@@ -83,8 +84,20 @@ void UI_InfoPanel::SetInformation(const RoomInfo& room) {
     const bool hasStaff = HasStaff(*room.baseRoom);
     m_staff->object().SetActive(hasStaff);
     if (hasStaff) m_staff->Show(*room.baseRoom);
+    ShowNextLevel(IsOffice(*room.baseRoom));
     m_farmName->object().SetActive(IsOffice(*room.baseRoom));
     m_farmName->SetText(originName = StyleFactory::GetFarmName());
+}
+
+/// What a larger office would open.
+void UI_InfoPanel::ShowNextLevel(bool isOffice) {
+    m_nextLevel->SetActive(isOffice);
+    if (!isOffice) return;
+    m_opens->SetInfo();
+    m_nextLevel->SetActive(!m_opens->Cards().empty());
+    const std::string level = std::to_string(Inventory::Instance().GetHQLevel() + 1);
+    m_nextLevelStar->SetText(level);
+    m_nextLevelText->SetText(LocaHelper::GetPhrase("LevelBrings", level));
 }
 
 void UI_InfoPanel::ShowDescription() {
@@ -97,6 +110,7 @@ void UI_InfoPanel::ShowValues() {
     const auto& building = *room.m_buildingData;
     auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
     std::size_t shown = 0;
+    m_freeShelf->SetActive(false);
     const auto next = [&]() -> UI_InfoBarBehavior& { return *m_values.at(shown++); };
     if (building.ItemTypeName() == "Storage") {
         struct Shelf {
@@ -109,6 +123,7 @@ void UI_InfoPanel::ShowValues() {
                                  {"item-Metal", "Metal", purse.Metal, purse.GetMetalLimit()}};
         for (const auto& [icon, key, amount, limit] : shelves)
             if (limit > 0) next().ShowFill(icon, LocaHelper::GetItemName(key), amount, limit);
+        m_freeShelf->SetActive(shown < std::size(shelves));
     } else {
         auto values = ValuesOf(building);
         const auto generator = room.object().Get<GeneratorRoom>();

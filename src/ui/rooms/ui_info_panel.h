@@ -12,6 +12,7 @@ namespace tundrel {
 
 class UI_InfoBarBehavior;
 class UI_RoomStaff;
+class UI_UpgradeInfoOffice;
 
 /// All about a room: what it is there for, what it is good at, and who works there. In the office the farm gets its
 /// name.
@@ -26,17 +27,22 @@ private:
     engine::Routine Refresh();
     void ShowValues();
     void ShowDescription();
+    void ShowNextLevel(bool isOffice);
     void OnNameChanged(const std::string& name);
 
     RoomInfo m_roomInfo;
     std::string originName;  // the last one that was accepted
 
-    engine::Ref<engine::Text> NameText, DescriptionText;
+    engine::Ref<engine::Text> NameText, DescriptionText, m_nextLevelText, m_nextLevelStar;
+    engine::Ref<engine::Object> m_nextLevel, m_freeShelf;
+    engine::Ref<UI_UpgradeInfoOffice> m_opens;
     std::vector<engine::Ref<UI_InfoBarBehavior>> m_values;
     engine::Ref<UI_RoomStaff> m_staff;
     engine::Ref<engine::TextInput> m_farmName;
 
-    BOOST_DESCRIBE_CLASS(UI_InfoPanel, (UIPanel), (), (), (NameText, DescriptionText, m_values, m_staff, m_farmName))
+    BOOST_DESCRIBE_CLASS(UI_InfoPanel, (UIPanel), (), (),
+                         (NameText, DescriptionText, m_nextLevelText, m_nextLevelStar, m_nextLevel, m_freeShelf,
+                          m_opens, m_values, m_staff, m_farmName))
 };
 
 }  // namespace tundrel

@@ -7,6 +7,7 @@
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "engine/scene/type.h"
+#include "engine/ui/layout.h"
 #include "farm/base_room.h"
 #include "farm/edit/preview_render_manager.h"
 #include "farm/rooms/types/generator_room.h"
@@ -157,6 +158,8 @@ void UI_RoomStaff::Show(const BaseRoom& room) {
             Button(shown++).ShowPerson(alpaca, trade.icon, trade.ofAlpaca(*alpaca));
     while (shown < slots.size()) Button(shown++).ShowFree(trade.freeIcon, trade.message);
     for (; shown < m_buttons.size(); ++shown) m_buttons[shown]->object().SetActive(false);
+    constexpr std::size_t Few = 4;  // they share the sheet
+    m_parent->Get<Grid>()->Cell.y = slots.size() <= Few ? 180 : 118;
 }
 
 }  // namespace tundrel

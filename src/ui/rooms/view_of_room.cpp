@@ -1,6 +1,7 @@
 #include "ui/rooms/view_of_room.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "farm/base_grid_system.h"
 #include "items/kinds/building.h"
@@ -8,9 +9,12 @@
 
 namespace tundrel {
 
-void ShowBesideSheet(const Building& room, bool hasShelf) {
+namespace {
+
+/// Its middle and size, with all that belong to it; no size for one that stands nowhere.
+std::pair<engine::Vec3, engine::Vec2> PlaceOf(const Building& room) {
     const auto grids = BaseGridSystem::Instance;
-    if (!grids || room.GetGridIndicies().empty()) return;
+    if (!grids || room.GetGridIndicies().empty()) return {};
     const int controller = room.controllerRoom();
     const auto leader = controller >= 0 ? grids->getRoom(RoomId(controller), room.GetGridID()) : nullptr;
     const Building& shown = leader ? *leader : room;
@@ -18,7 +22,17 @@ void ShowBesideSheet(const Building& room, bool hasShelf) {
     const engine::Vec2 size = grids->cellSize * engine::Vec2(cells, 1);
     const auto first = grids->GetCoordsByCellID(shown.GetRoomID(), shown.GetGridID());
     const engine::Vec3 corner = grids->GetRealPosByGridcoords(first, shown.GetGridID(), cells);
-    ShowBesideSheet(corner + engine::Vec3(size / 2.0f, 0), size, hasShelf);
+    return {corner + engine::Vec3(size / 2.0f, 0), size};
+}
+
+}  // namespace
+
+void ShowBesideSheet(const Building& room, bool hasShelf) {
+    if (const auto [middle, size] = PlaceOf(room); size.x > 0) ShowBesideSheet(middle, size, hasShelf);
+}
+
+void ShowAboveDrawer(const Building& room, float height) {
+    if (const auto [middle, size] = PlaceOf(room); size.x > 0) ShowBetweenPapers(middle, size, 0, height);
 }
 
 }  // namespace tundrel

@@ -6,5 +6,7 @@ class Building;
 
 /// The room, with all that work together with it, stands beside its sheet.
 void ShowBesideSheet(const Building& room, bool hasShelf = false);
+/// The same above a drawer of this height.
+void ShowAboveDrawer(const Building& room, float height);
 
 }  // namespace tundrel

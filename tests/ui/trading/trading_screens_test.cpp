@@ -392,6 +392,18 @@ TEST_F(TradingScreens, ToolsAreUsedUpAndMegaphonesBought) {
     game.Run(0.5);
     Picture("megaphones");
     EXPECT_TRUE(Trading::Instance->StoppedSimulation);
+    Purse().PremiumCoins = 0;  // so he is led to the shop; the match waits there, too
+    GameDataManager::Instance->VexmoorIsInit = true;
+    GameDataManager::IsStoreOpen = [] { return true; };
+    game.Press("Main");
+    game.Run(0.7);
+    Picture("shop-at-market");
+    game.Press("Pack1/Buy");
+    game.Run(0.5);
+    EXPECT_EQ(Purse().PremiumCoins, 200);
+    game.Press("PremiumShop/Close");
+    game.Run(0.5);
+    EXPECT_TRUE(Trading::Instance->StoppedSimulation);
     game.Press("Main");
     game.Run(0.5);
     game.Press("Main");  // yes, I am sure

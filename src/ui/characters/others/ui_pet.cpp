@@ -36,6 +36,8 @@ void UI_Pet::init(const Shared<Pet>& pet) {
     m_NameText->Show(pet, pet->Owner() == InventoryOwner::Me);
     m_DescriptionText->SetText(LocaHelper::GetPhrase("IncreasesYourFarmHappinessByX", Happier));
     const std::string& type = pet->ItemTypeName();
+    m_dog->SetActive(type == Pet::Pet_Dog);
+    m_cat->SetActive(type != Pet::Pet_Dog);
     if (type == Pet::Pet_Dog) PlaySound(SoundType::Dog_Sound);
     if (type == Pet::Pet_Cat || type == Pet::Pet_OrangeCat) PlaySound(SoundType::Cat_Sound);
 }

@@ -19,7 +19,8 @@ private:
     engine::Shared<Pet> m_pet;
     engine::Ref<NameEditor> m_NameText;
     engine::Ref<engine::Text> m_DescriptionText;
-    BOOST_DESCRIBE_CLASS(UI_Pet, (UIPanel), (), (), (m_NameText, m_DescriptionText))
+    engine::Ref<engine::Object> m_cat, m_dog;  // what each of them is like
+    BOOST_DESCRIBE_CLASS(UI_Pet, (UIPanel), (), (), (m_NameText, m_DescriptionText, m_cat, m_dog))
 };
 
 }  // namespace tundrel

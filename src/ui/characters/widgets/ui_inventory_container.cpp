@@ -27,6 +27,21 @@ static const KnownType<UI_InventoryContainer> known("UI_InventoryContainer");
 
 namespace {
 
+/// Where all is new, nothing is: three things at most, and only the first of its kind. Supplies never are.
+UI_InventoryContainer::Items NewOnesOf(const UI_InventoryContainer::Items& items) {
+    constexpr std::size_t Most = 3;
+    UI_InventoryContainer::Items found;
+    for (const auto& item : items) {
+        const auto stored = dynamic_cast<const IStoreable*>(item.get());
+        if (stored && stored->GetNewState() && !Cast<ResourceItem>(item) &&
+            Inventory::Instance().GetItemByName(item->ItemTypeName()).size() == 1)
+            found.push_back(item);
+    }
+    std::ranges::sort(found, std::greater(), [](const auto& item) { return item->UniqueID; });
+    if (found.size() > Most) found.resize(Most);
+    return found;
+}
+
 template <class Kind>
 UI_InventoryContainer::Items Sorted(List<Kind> items) {
     std::ranges::stable_sort(items, [](const auto& a, const auto& b) { return a->CompareTo(b.get()) < 0; });
@@ -103,7 +118,7 @@ void UI_InventoryContainer::StopFilling() {
 
 void UI_InventoryContainer::Fill(bool marksNew, bool shown) {
     StopFilling();
-    m_marksNew = marksNew;
+    m_new = marksNew ? NewOnesOf(m_items) : Items();
     m_filled = 0;
     m_window = {.count = m_items.size()};
     if (object().Get<ScrollView>()) m_window = InSight();
@@ -143,12 +158,12 @@ void UI_InventoryContainer::FillCell(std::size_t index) {
     const auto& item = m_items[m_window.first + index];
     cell.object().SetName(item->ItemTypeName());
     element.SetSprite(item);
-    const auto stored = dynamic_cast<const IStoreable*>(item.get());
-    element.ShowAsNew(m_marksNew && stored && stored->GetNewState());
     const auto gear = dynamic_cast<const IStatable*>(item.get());
-    element.ShowAsBetter(
+    const bool isBetter =
         m_equipment && gear &&
-        gear->CheckItemImprovementOnSlot(*m_equipment, uint(GamedataHandler::GetPlayerLevel().Level), m_skillLevel));
+        gear->CheckItemImprovementOnSlot(*m_equipment, uint(GamedataHandler::GetPlayerLevel().Level), m_skillLevel);
+    element.ShowAsBetter(isBetter);
+    element.ShowAsNew(!isBetter && std::ranges::count(m_new, item) != 0);
     if (Dress) Dress(cell);
     if (compareItem && item == compareItem) PointAt(cell);
 }

@@ -37,7 +37,8 @@ public:
     using Items = std::vector<engine::Shared<Item>>;
     using Action = std::function<void(const engine::Shared<Item>&)>;
 
-    /// What the filter shows, best first. An arrow marks what would improve the equipment.
+    /// What the filter shows, best first. An arrow marks what would improve the equipment, a star the newest of those
+    /// that the player has never had before.
     void Init(ItemFilterType filter, Action action, bool marksNew, const EquippedItems* equipment = nullptr,
               int skillLevel = 0);
     void Init(Items items, Action action, bool marksNew, bool shown = true);
@@ -79,7 +80,7 @@ private:
     Items m_items;
     Window m_window;
     std::size_t m_filled = 0;  // cells of it
-    bool m_marksNew = false;
+    Items m_new;  // they wear a star
     std::optional<engine::Margins> m_padding;  // of the layout, without what stands for the cells out of sight
     Action m_action;
     std::optional<EquippedItems> m_equipment;

@@ -7,7 +7,7 @@
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "items/booth_table.h"
-#include "items/item_factory.h"
+#include "items/built_pictures.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/decoration.h"
 
@@ -40,7 +40,7 @@ void BoothSpawn::Show(const BoothTable& table, bool isGolden) {
     m_miniAddon->SetSprite("built-AddonMini");
     for (const auto& item : table.Booth ? table.Booth->GetEquippedItem() : std::vector<Shared<Item>>()) {
         const auto piece = Cast<DecorationItem>(item);
-        const std::string drawn = "built-" + ItemFactory::GetItemSprite(item->ItemTypeName()).substr(5);
+        const std::string drawn = BuiltPicture(item->ItemTypeName());
         Image* picture = m_wall.Get();
         if (piece->m_slotPosition == SlotPosition::Booth) {
             built = drawn;
@@ -53,7 +53,7 @@ void BoothSpawn::Show(const BoothTable& table, bool isGolden) {
         Tween::Scale(picture->object(), 1, 0.3f).Ease(Ease::OutBack);
     }
     const bool isBare = built.empty();
-    m_wall->SetSprite(isBare ? "booth-wall-" + side : built);
+    m_wall->SetSprite(isBare ? "booth-wall-" + side : BuiltBack(built));
     m_frame->SetSprite(isBare ? "booth-frame" : "");
     m_counter->SetSprite(isBare ? "booth-counter-" + side : built + "-front");
     m_cloth->SetSprite((isBare ? "booth-cloth-" : "side-cloth-") + side);

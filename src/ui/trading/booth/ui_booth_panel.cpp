@@ -11,6 +11,7 @@
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/booth.h"
+#include "items/kinds/building.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/slots.h"
 #include "ui/characters/widgets/equip_choice.h"
@@ -18,6 +19,7 @@
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
+#include "ui/rooms/view_of_room.h"
 
 namespace tundrel {
 
@@ -32,6 +34,8 @@ const auto known = KnownType<UI_BoothPanel>("UI_BoothPanel")
 
 const PanelEvent<UI_Director> opens(EventName::OpenBoothUI, [](UI_Director& ui, const EventArgs& args) {
     ui.BoothUIPanel->init(args.Value<Shared<BoothTable>>(0));
+    if (const auto stall = Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase")))
+        ShowBesideSheet(*stall, true);
     ui.Open(ui.BoothUIPanel);
 });
 

@@ -4,12 +4,15 @@
 #include "core/lessons.h"
 #include "engine/scene/type.h"
 #include "items/booth_table.h"
+#include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
+#include "items/kinds/building.h"
 #include "items/kinds/worker.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
+#include "ui/rooms/view_of_room.h"
 
 namespace tundrel {
 
@@ -55,6 +58,8 @@ void UI_BoothShowcasePanel::Shown() {
     Bus::StartListening(EventName::ScreenCancel, this, &UI_BoothShowcasePanel::init);
     Bus::StartListening(EventName::UpdateUI, this, &UI_BoothShowcasePanel::init);
     init();
+    if (const auto stall = Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase")))
+        ShowAboveDrawer(*stall, m_drawer->Height());
     Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
 }
 

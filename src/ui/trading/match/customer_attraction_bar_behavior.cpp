@@ -50,14 +50,14 @@ void CustomerAttractionBarBehavior::LateFrame() {
 }
 
 void CustomerAttractionBarBehavior::decideForSide(CustomerBehaviour::DecidedSide side) {
-    constexpr float Half = 0.25f, Swollen = 1.4f, Stays = 2;
+    constexpr float Half = 0.25f, Swollen = 1.4f, Stays = 0.9f, Folds = 0.15f;  // the next one is on his way
     m_currentCustomer = nullptr;
     m_EmojiImg->SetSprite("mood-decided");
     const auto& winner = side == CustomerBehaviour::DecidedSide::Enemy ? m_EnemyHealthImg : m_playerHealthImg;
     winner->SetFillAmount(m_isEndless ? ENDLESS_HEALTH_MAX : DEFAULT_HEALTH_MAX);
     Object& heart = m_EmojiImg->object();
     Tween::Sequence().Append(Tween::Scale(heart, Swollen, Half)).Append(Tween::Scale(heart, 1, Half));
-    After(Stays, [this] { object().SetActive(false); }, "hide");
+    After(Stays, [this] { Tween::ScaleY(object(), 0, Folds).OnEnd([this] { object().SetActive(false); }); }, "hide");
 }
 
 void AttractionBars::Frame() {

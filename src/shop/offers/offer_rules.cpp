@@ -1,4 +1,4 @@
-#include "shop/offer_rules.h"
+#include "shop/offers/offer_rules.h"
 
 #include <algorithm>
 
@@ -17,7 +17,7 @@ constexpr std::int64_t UntilMorning = 28 * Hour;  // from midnight to 03:00 of t
 
 bool IsOver(std::int64_t end, std::int64_t now, std::int64_t longest) { return end < now || end - now > longest; }
 
-bool IsWithin(std::int64_t end, std::int64_t now, std::int64_t length) { return end - length < now && now < end; }
+bool IsWithin(std::int64_t end, std::int64_t now, std::int64_t length) { return end - length <= now && now < end; }
 
 bool Holds(const std::vector<OfferType>& list, OfferType type) { return std::ranges::count(list, type) != 0; }
 

@@ -1,6 +1,7 @@
-#include "shop/alpaca_of_the_day.h"
+#include "shop/offers/alpaca_of_the_day.h"
 
 #include <algorithm>
+#include <iterator>
 #include <string>
 #include <vector>
 
@@ -12,8 +13,10 @@
 #include "farm/character_model.h"
 #include "farm/dynamic_manager.h"
 #include "items/combat_stats.h"
+#include "items/factory_data.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "shop/in_app_purchasing_store.h"
 #include "ui/farm/in_game_ui.h"
@@ -26,10 +29,41 @@ namespace {
 
 constexpr int AlpacaSkillBuff = 1;
 
+/// Three colours, each from a richer palette than the one before, run into each other below a pattern.
+struct Coat {
+    int colors[3];
+    int gradient, pattern, tiling, offset;
+    int head, face, ears, eyes;
+};
+LookStats LookOf(const Coat& coat) {
+    return {.C0 = coat.colors[0],
+            .C0T = int(ColorType::complex),
+            .C1 = coat.colors[1],
+            .C1T = int(ColorType::advanced),
+            .C2 = coat.colors[2],
+            .C2T = int(ColorType::special),
+            .RC = int(Rarity::legendary),
+            .G = coat.gradient,
+            .GTY = 1,
+            .P = coat.pattern,
+            .PTY = 1,
+            .PS = 3,
+            .PO = coat.offset,
+            .PT = coat.tiling,
+            .PHI = coat.head,
+            .PFI = coat.face,
+            .PEAI = coat.ears,
+            .PEI = coat.eyes};
+}
+
 /// Coats that are worth a second look.
-const std::vector<LookStats> coats{
-    {.C0 = 0, .C0T = 2, .C1 = 1, .C1T = 1, .C2 = 2, .C2T = 3, .RC = 4, .G = 0, .GTY = 1, .P = 0, .PTY = 1, .PS = 3},
-    {.C0 = 3, .C0T = 2, .C1 = 2, .C1T = 1, .C2 = 1, .C2T = 3, .RC = 4, .G = 1, .GTY = 1, .P = 1, .PTY = 1, .PS = 3},
+constexpr Coat coats[] = {
+    {{2, 2, 2}, 0, 0, 4, 2, 2, 4, 0, 1},  // lilac and plum, a moonlit night
+    {{1, 0, 0}, 1, 1, 3, 5, 6, 9, 1, 0},  // sky and denim
+    {{0, 3, 3}, 2, 2, 4, 1, 7, 1, 3, 2},  // rose and wine
+    {{3, 1, 2}, 3, 3, 3, 4, 3, 8, 0, 3},  // a sunset
+    {{5, 2, 1}, 1, 2, 5, 3, 4, 5, 2, 1},  // snow and lavender
+    {{4, 3, 2}, 0, 1, 4, 6, 9, 0, 1, 5},  // coral and honey
 };
 
 /// The herd's best in trade, and a step more.
@@ -40,12 +74,15 @@ uint LevelOfTheBest() {
     return uint(herd.empty() ? GamedataHandler::GetPlayerLevel().Level : best);
 }
 
+std::vector<CombatStat> RollStats(const Alpaca& alpaca) {
+    return Alpaca::GetCombatValues(alpaca.alpacaEffect.has_value(), alpaca.ItemRarity(), alpaca.TradingPowerLevel(),
+                                   GamedataHandler::GetAlpacaStatTemplateData(int(alpaca.Level())), true);
+}
+
 void RollBestOfTen(Alpaca& alpaca) {
     int best = -1;
     for (int draw = 0; draw < 10; ++draw) {
-        auto stats =
-            Alpaca::GetCombatValues(alpaca.alpacaEffect.has_value(), alpaca.ItemRarity(), alpaca.TradingPowerLevel(),
-                                    GamedataHandler::GetAlpacaStatTemplateData(int(alpaca.Level())), true);
+        auto stats = RollStats(alpaca);
         const int power = CombatStatContainer::GetTradingPowerEstimateRounded(stats, alpaca.TradingPowerLevel());
         if (power <= best) continue;
         best = power;
@@ -85,13 +122,15 @@ Shared<Alpaca> AlpacaOfTheDay::Get() {
 
 void AlpacaOfTheDay::Renew() {
     auto& inventory = Inventory::Instance();
-    auto others = coats;
+    std::vector<LookStats> all, others;
+    std::ranges::transform(coats, std::back_inserter(all), &LookOf);
+    others = all;
     for (const auto& yesterday : inventory.GetAlpacas(true, InventoryOwner::Offers)) {
         const auto worn = yesterday->GetCustomView();
         if (worn) std::erase(others, inventory.GetLookStat(worn->LookStatsID));
         yesterday->Delete();
     }
-    const auto* coat = random::Pick(others.empty() ? coats : others);
+    const auto* coat = random::Pick(others.empty() ? all : others);
     const auto alpaca = Alpaca::Create(0, LevelOfTheBest(), std::string(Alpaca::ADAULT_KEY), true,
                                        Customview{inventory.AddLookStat(*coat)}, InventoryOwner::Offers);
     alpaca->SetRarity(Rarity::legendary);
@@ -104,6 +143,22 @@ void AlpacaOfTheDay::Renew() {
     alpaca->SkillLevel().CombatLevel = int(alpaca->Level()) + AlpacaSkillBuff;
     RollBestOfTen(*alpaca);
     inventory.SaveInventory(false);
+}
+
+Shared<Alpaca> AlpacaOfTheDay::WeakestOfTeam() {
+    const auto team = Booth::GetBoothAlpaca();
+    const auto weakest =
+        std::ranges::min_element(team, {}, [](const auto& alpaca) { return alpaca->GetTradingPower(); });
+    return weakest == team.end() ? nullptr : *weakest;
+}
+
+void AlpacaOfTheDay::TeachToMatchTeam(Alpaca& alpaca) {
+    constexpr int HighestLevel = 100;
+    const auto weakest = WeakestOfTeam();
+    if (!weakest || weakest->SkillLevel().CombatLevel > HighestLevel) return;
+    alpaca.SkillLevel().CombatLevel = weakest->SkillLevel().CombatLevel + AlpacaSkillBuff;
+    alpaca.SetCombatStats(RollStats(alpaca));
+    Inventory::Instance().SaveInventory(false);
 }
 
 bool AlpacaOfTheDay::HasPlace() {

@@ -1,4 +1,4 @@
-#include "shop/farm_look_pack.h"
+#include "shop/offers/farm_look_pack.h"
 
 #include <algorithm>
 

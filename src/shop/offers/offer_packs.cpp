@@ -1,4 +1,4 @@
-#include "shop/offer_packs.h"
+#include "shop/offers/offer_packs.h"
 
 #include <algorithm>
 #include <vector>

@@ -14,6 +14,10 @@ struct AlpacaOfTheDay {
     static bool HasPlace();               ///< in the stables
     static bool TakeHome();               ///< false without one
     static bool TakeForVoucher();         ///< takes the voucher only with the alpaca
+
+    /// The one in the booth who sells least; the first of equal ones, none without a team.
+    static engine::Shared<Alpaca> WeakestOfTeam();
+    static void TeachToMatchTeam(Alpaca& alpaca);  ///< a step more than the weakest knows
     static constexpr const char* Voucher = "AlpacaRedeemVoucher";
 };
 

@@ -1,0 +1,103 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/scene/object.h"
+#include "shop/offers/offer_packs.h"
+#include "shop/offers/ui_special_offer_element.h"
+
+namespace tundrel {
+
+/// A pack of things that are counted: each has a card with its picture and how many there are.
+class UI_SpecialOffer_Pack : public UI_SpecialOffer_Element {
+public:
+    void init() override;
+    std::string Title() const override;
+    void StartButton() override { HandOut(Product()); }
+
+protected:
+    struct Good {
+        std::string type;
+        int amount;
+    };
+    virtual std::string Product() const = 0;
+    virtual std::vector<Good> Goods() const = 0;
+
+private:
+    engine::Ref<engine::Object> m_upper, m_lower;  // two rows of cards
+    BOOST_DESCRIBE_CLASS(UI_SpecialOffer_Pack, (UI_SpecialOffer_Element), (), (), (m_upper, m_lower))
+};
+
+class UI_SpecialOffer_Starterpack : public UI_SpecialOffer_Pack {
+public:
+    tundrel::OfferType OfferType() const override { return OfferType::StarterPack; }
+    void init() override;
+
+private:
+    std::string Product() const override { return "com.quillmere.tundrel.starterpackage02"; }
+    std::vector<Good> Goods() const override { return {{"PremiumCoin", 1500}, {"Auction Tickets", 500}}; }
+
+    engine::Ref<engine::Text> m_valueText;
+    BOOST_DESCRIBE_CLASS(UI_SpecialOffer_Starterpack, (UI_SpecialOffer_Pack), (), (), (m_valueText))
+};
+
+class UI_SpecialOffer_Berrypack : public UI_SpecialOffer_Pack {
+public:
+    tundrel::OfferType OfferType() const override { return OfferType::BerryPack; }
+
+private:
+    using Pack = offer_packs::BerryPack;
+    std::string Product() const override { return Pack::Product; }
+    std::vector<Good> Goods() const override {
+        return {{"PremiumCoin", Pack::DiamondCount},
+                {"Auction Tickets", Pack::TicketCount},
+                {"PowerBonbon", Pack::BerryCount}};
+    }
+    BOOST_DESCRIBE_CLASS(UI_SpecialOffer_Berrypack, (UI_SpecialOffer_Pack), (), (), ())
+};
+
+class UI_SpecialOffer_BigPack : public UI_SpecialOffer_Pack {
+public:
+    tundrel::OfferType OfferType() const override { return OfferType::BigPack; }
+
+private:
+    using Pack = offer_packs::BigPack;
+    std::string Product() const override { return Pack::Product; }
+    std::vector<Good> Goods() const override {
+        return {{"PremiumCoin", Pack::DiamondCount},
+                {"AlpacaSlotUnlock", Pack::KeyCount},
+                {"Magic Fabric", Pack::PatchesCount()},
+                {"ColorPigment", Pack::PigmentCount}};
+    }
+    std::optional<std::int64_t> EndingTime() const override;
+    BOOST_DESCRIBE_CLASS(UI_SpecialOffer_BigPack, (UI_SpecialOffer_Pack), (), (), ())
+};
+
+class UI_SpecialOffer_TrueAlpacaLove : public UI_SpecialOffer_Pack {
+public:
+    tundrel::OfferType OfferType() const override { return OfferType::AlpacaLove; }
+
+private:
+    using Pack = offer_packs::AlpacaLove;
+    std::string Product() const override { return Pack::Product; }
+    std::vector<Good> Goods() const override {
+        return {{"PremiumCoin", Pack::DiamondCount}, {"Auction Tickets", Pack::TicketCount}};
+    }
+    BOOST_DESCRIBE_CLASS(UI_SpecialOffer_TrueAlpacaLove, (UI_SpecialOffer_Pack), (), (), ())
+};
+
+/// Nothing to take here: for three hours there are more diamonds in every pack of the shop.
+class UI_SpecialOffer_SuperSale : public UI_SpecialOffer_Element {
+public:
+    tundrel::OfferType OfferType() const override { return OfferType::SuperSale; }
+    std::string Title() const override;
+    void StartButton() override { GotoSaleShop(); }
+    void GotoSaleShop();
+
+private:
+    std::optional<std::int64_t> EndingTime() const override;
+    BOOST_DESCRIBE_CLASS(UI_SpecialOffer_SuperSale, (UI_SpecialOffer_Element), (), (), ())
+};
+
+}  // namespace tundrel
