@@ -7,6 +7,7 @@
 #include "items/kinds/worker.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/acts.h"
+#include "tutorials/lessons/crafting.h"
 #include "tutorials/lessons/first_team.h"
 #include "tutorials/lessons/grow_up.h"
 #include "visitors/special_event_manager.h"
@@ -113,9 +114,9 @@ const Tutorial hireCook([] {
     plan.name = "HireHuman";
     plan.number = 6;
     plan.afterKill = AfterKill::Restart;
+    plan.who = [] { return IsTaskOpen(KitchenTask) ? Helper() : nullptr; };  // somebody cooks already
     plan.steps.resize(Rows);
-    plan.steps[0] = {Until([] { return !IsTaskOpen(KitchenTask); }, AfterKill::End), Do([] { LetThemWalk(false); }),
-                     Say("Dialogs/Growup/1"), Await(Trigger::TRIGGERTUTORIALENDINGDUDE)};
+    plan.steps[0] = {Do([] { LetThemWalk(false); }), Say("Dialogs/Growup/1")};
     plan.steps[1] = {Until(HasNoBaby), Do(LetBabyGrow), Visit(Baby), Press(BubbleOver(Baby, PressableType::UseGrowUp))};
     plan.steps[2] = {Do([] { LetThemWalk(true); }), Later(1.5f, Say("Dialogs/Building/2")), OpenTasks()};
     plan.steps[3] = {ClaimTask("1-1")};

@@ -18,6 +18,9 @@ constexpr engine::Vec2 KnitteryCell{5, 0};  // beside the storage
 
 bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 0); }
 
+/// A farm that has won it already needs no lesson. After the match it goes on.
+engine::Shared<Character> WhoWillSell() { return IsMarketWon() && !IsLearning(Lesson::Producing) ? nullptr : Helper(); }
+
 void Repair() {
     CloseTasks({2, 3});
     if (!FindRoom("Knittery")) PutUp("Knittery", House, KnitteryCell);
@@ -41,12 +44,11 @@ const Tutorial producing({
     .afterKill = [](int row) { return IsMarketWon()        ? Home
                                       : row >= WayToMarket ? WayToMarket
                                                            : 0; },
-    .who = Helper,
+    .who = WhoWillSell,
     .steps =
         {
             // The knittery
-            {Until(IsMarketWon, AfterKill::End), Do([] { GiveRecipeAndWool(1); }), Say("Dialogs/CraftingProduct/1"),
-             Await(Trigger::TRIGGERTUTORIALENDINGDUDE)},
+            {Do([] { GiveRecipeAndWool(1); }), Say("Dialogs/CraftingProduct/1")},
             {GoToTask()},
             {Do(CloseAllPanels), Until([] { return bool(FindRoom("Knittery")); }, KnitteryStands),
              Press("BuildingButton"), Await(Trigger::TRIGGERBUILDBUTTON)},
