@@ -100,10 +100,8 @@ void Tool_BoothSettingCreator::ShowMissions() {
         const auto draft = m_drafts.find({BiomIndex, index});
         const bool isChanged = draft != m_drafts.end() && draft->second.isChanged;
         const auto mission = TradingLoadingManager::Mission(BiomIndex, index);
-        row->Find("ButtonText")
-            ->Get<Text>()
-            ->SetText(mission->MissionName + "\n(" + NumberOf(BiomIndex, index) + ")" +
-                      (isChanged ? " not saved" : ""));
+        const std::string number = "\n(" + NumberOf(BiomIndex, index) + ")";
+        row->Find("ButtonText")->Get<Text>()->SetText(mission->MissionName + number + (isChanged ? " not saved" : ""));
         row->Get<Image>()->SetColor(index == SelectedMissionIndex ? Chosen : Plain);
         const auto button = row->Get<Button>();
         button->OnClick.RemoveAll();
@@ -132,6 +130,7 @@ void Tool_BoothSettingCreator::ShowMission() {
 void Tool_BoothSettingCreator::Save() {
     auto& draft = CurrentDraft();
     const std::string number = NumberOf(BiomIndex, SelectedMissionIndex);
+    if (!draft.isChanged) return ToolScene::Say("Nothing has changed at market " + number + ".");
     try {
         MissionSources::Write(BiomIndex, SelectedMissionIndex, draft.mission);
     } catch (const std::exception& error) {
@@ -208,10 +207,10 @@ void Tool_BoothSettingCreator::ShowRows() {
         const auto& member = lineUp[std::size_t(i)];
         auto& row = *m_rows[std::size_t(i)];
         const bool isBooth = member.TradingElementType == TradingElementType::Booth;
-        const std::string level = isBooth ? "" : "Lvl " + std::to_string(member.ItemLevel) + ", ";
         row.Get<Image>()->SetColor(i == m_chosenRow ? Chosen : Plain);
         row.Find("Who")->Get<Text>()->SetText(member.Name.empty() ? member.TypeName : member.Name);
-        row.Find("How")->Get<Text>()->SetText(level + "Power " + std::to_string(PowerOf(member)));
+        row.Find("Level")->Get<Text>()->SetText(isBooth ? "" : "Lvl " + std::to_string(member.ItemLevel));
+        row.Find("Power")->Get<Text>()->SetText(std::to_string(PowerOf(member)));
         row.Find("Stall")->SetActive(isBooth);
     }
 }

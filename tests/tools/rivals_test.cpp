@@ -63,7 +63,7 @@ TEST_F(RivalTool, WhoOnlyLooksChangesNothing) {
         for (const int mission : {0, 5, 99}) {
             Editor().ChangeMissionIndex(mission);
             for (std::size_t row = 0; row < Editor().LineUp().size(); ++row) Editor().ChooseRow(int(row));
-            game.Frame();
+            game.Press("SaveButton");
         }
     EXPECT_EQ(Editor().BiomIndex, 9);
     EXPECT_EQ(Editor().SelectedMissionIndex, 99);
