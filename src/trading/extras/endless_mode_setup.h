@@ -4,14 +4,15 @@
 
 namespace tundrel {
 
-/// What the bus rush gives and asks for.
+/// What the bus rush gives and asks for: a booth left to itself serves about half of what it serves with a quick hand
+/// at the balloons. `./test 'BusRushBalance*'` prints both.
 struct EndlessModeSetup {
-    int StartTime = 180, MaxTimeCap = 300;  // seconds
+    int StartTime = 150, MaxTimeCap = 300;  // seconds
     int BallonCap = 6;
-    float TimeBallonPercentage = 0.166f, TrendBallonPercentage = 0.166f, GimickBallonPercentage = 0.166f;
+    float TimeBallonPercentage = 0.18f, TrendBallonPercentage = 0.166f, GimickBallonPercentage = 0.2f;
     float DriveInTime = 1, DriveOutTime = 1;
     float TrendPercentage = 0;  // of buses with mixed guests
-    int TimeBonus = 5;
+    int TimeBonus = 6;
     float TrendHintTime = 5;
     float PointPerHuman = 10, GoldenHumanMultiplierImprovement = 0.1f, MaxMultiplier = 2;
     float TimeMultiplierDecrease = 0.0001f, GoldenHumanPercentage = 0.1f;
