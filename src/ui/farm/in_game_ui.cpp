@@ -118,6 +118,7 @@ void InGameUI::Begin() {
     Bus::StartIDListening(EventName::SwitchBaseUpdateState_WithIdx, this, &InGameUI::OnState);
     Bus::StartListeningGeneric(EventName::HideInGameUI, this, &InGameUI::OnHide);
     Bus::StartListeningGeneric(EventName::HideInGameUI_ForBuildingRoom, this, &InGameUI::OnHideForBuilding);
+    Bus::StartListening(EventName::UpdateBaseHappiness, this, &InGameUI::ShowMood);
     Bus::StartListening(EventName::UpdateNewBuildingIndicator, this, &InGameUI::UpdateBuildings);
     Bus::StartIDListening(EventName::AnimateIngameUI, this, &InGameUI::OnAnimate);
     Bus::StartListening(EventName::ShowIngameUIAfterTutorial, this, &InGameUI::ShowIngameUIAfterTutorial);
