@@ -23,7 +23,7 @@ struct SpawnElement {
     LookStats lookStats;
     tundrel::HumanSkinning HumanSkinning;
     std::vector<CombatStat> combatStats;
-    int SpecialAbility = 0;
+    int SpecialAbility = -1;  // none
     SkillLevel skillLevel;
     int SpecialIndex = 0;  // hero of an alpaca, profession of a worker
     bool Reynholm = false;

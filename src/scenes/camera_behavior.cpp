@@ -187,7 +187,7 @@ Routine CameraBehavior::blendSequence(Vec3 target, float seconds, std::function<
     co_await NextFrame();  // the blend is on its way now
     while (m_blend->IsBlending()) {
         if (input::GetPointer().isDown && !UIInputControllerBehaviour::DisableClickZoom) {
-            SetPosition(MainCamera().object().WorldPosition());
+            SetPosition(m_blend->Place());
             m_blend->Cut();
             arrival.call = nullptr;
             co_return;

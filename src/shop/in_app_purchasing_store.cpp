@@ -162,6 +162,11 @@ void InAppPurchasingStore::HandOut(const std::string& pack, bool isInSale) {
         Report("iap_first", {{"product_id", name}});
 }
 
+std::string InAppPurchasingStore::PriceOf(const std::string& productID) {
+    const std::string price = Services::Get().publisher->PriceOf(productID);
+    return price.empty() ? LocaHelper::GetSingleWord("Free") : price;
+}
+
 bool InAppPurchasingStore::IsPurchaser() { return HadPackage(IAP_PURCHASEING_KEY); }
 
 bool InAppPurchasingStore::HadPackage(const std::string& productID) {

@@ -26,6 +26,8 @@ public:
     /// Asks the player to pay, and hands the pack out. `answer` comes once: does he have it now?
     void Buy(const std::string& productID, engine::Vec3 fxSpawnPos, std::function<void(bool)> answer = {});
 
+    /// What the button of a pack says: the price as the store writes it, in the player's own money, or that it is free.
+    static std::string PriceOf(const std::string& productID);
     static bool IsPurchaser();                             ///< has the player ever had a pack?
     static bool HadPackage(const std::string& productID);  ///< has he had this one?
 

@@ -28,7 +28,7 @@ public:
 class UI_ShopLayerGroup : public engine::Component {
 public:
     ShopLayer Layer() const { return PossibleLayer; }
-    bool IsOnEnd() const { return OnEnd; }  ///< there is nothing left to get: it stands behind the others
+    bool IsOnEnd() const { return OnEnd; }  ///< the player has its last thing: it stands behind the others
 
     void Activate();
     void Deactivate() { object().SetActive(false); }

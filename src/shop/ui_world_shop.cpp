@@ -37,6 +37,7 @@ const PanelExample example("WorldShop", [] { Bus::TriggerEvent(EventName::OpenWo
 }  // namespace
 
 void WorldShop_ShopButton::initButton(const BerryDeal& deal) {
+    BonbonCountText->SetText(std::to_string(deal.Row().BonbonCount));
     ShowCost(*PriceText, BaseRessourcesManager::RessourceFormating(deal.Price()), deal.IsAffordable());
 }
 

@@ -14,8 +14,8 @@ public:
     void initButton(const BerryDeal& deal);
 
 private:
-    engine::Ref<engine::Text> PriceText;
-    BOOST_DESCRIBE_CLASS(WorldShop_ShopButton, (engine::Component), (), (), (PriceText))
+    engine::Ref<engine::Text> PriceText, BonbonCountText;
+    BOOST_DESCRIBE_CLASS(WorldShop_ShopButton, (engine::Component), (), (), (PriceText, BonbonCountText))
 };
 
 /// Granny's stall on the map of the world: three sizes of berries, each for tickets or for diamonds.

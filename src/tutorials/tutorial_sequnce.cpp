@@ -76,7 +76,7 @@ void TutorialSequnce::BeginRow() {
     m_untilTalk = fixedDelay;
     for (const Act& act : m_tutorial->steps[std::size_t(SequenceIndex)]) act(m_step);
     TutorialManager::Instance->SetSaveGame();
-    if (!m_step.pointers.empty() && m_step.Exits().empty())
+    if (!m_step.pointers.empty() && m_step.Exits().empty() && m_step.later.empty())
         log::Error(m_tutorial->name + ", row " + std::to_string(SequenceIndex) + " doesn't say what ends it");
     if (m_step.IsOver() && m_next == NoRow) m_next = SequenceIndex + 1;
 }
@@ -99,9 +99,9 @@ void TutorialSequnce::Frame() {
     for (const auto& [seconds, act] : acts) act(m_step);
 
     m_untilTalk -= passed;
-    OpenWhatWaits();
     for (const auto& exit : m_step.Exits())
         if (exit.isSo && exit.isSo()) return Begin(exit.row == Step::NextRow ? SequenceIndex + 1 : exit.row);
+    OpenWhatWaits();
     if (m_step.IsOver()) Begin(SequenceIndex + 1);
 }
 

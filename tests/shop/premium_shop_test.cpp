@@ -11,6 +11,8 @@
 #include "engine/services/services.h"
 #include "engine/ui/button.h"
 #include "items/inventory.h"
+#include "items/kinds/building.h"
+#include "items/most_alpacas.h"
 #include "online/google_mobile_ads_manager.h"
 #include "shop/in_app_purchasing_store.h"
 #include "shop/special_offer_manager.h"
@@ -133,6 +135,7 @@ TEST_F(PremiumShop, ADayHasOneFilmForEachSupply) {
     };
     give();
     const int once = purse.Food;
+    game.Run(2);
     Picture("shop-film-seen");
     EXPECT_EQ(once, 100 + purse.GetFoodLimit() / 20);
     EXPECT_EQ(ProgressManager::Instance->GetRawValue("CFRES").AllTimeCollectedAmount(), 1);
@@ -276,15 +279,17 @@ TEST_F(PremiumShop, CertificatesAreEarnedOneAfterTheOther) {
 }
 
 TEST_F(PremiumShop, ACertificateThatGivesNothingIsNotSold) {
-    ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "ACTK", 1);
-    for (int i = 0; Inventory::Instance().GetAlpacaSize() < 40 && i < 40; ++i)
-        ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "ACTK", 1);
     purse.PremiumCoins = 5000;
-    const int places = ProgressManager::Instance->GetRawValue("ACTK").AllTimeCollectedAmount();
-    ASSERT_GT(places, 1);
     KVREventManager::TriggerEvent(EventName::OpenCertificatePanel);
     game.Run(1);
+    Press("Certificate1/Earn");
+    while (Inventory::Instance().GetAlpacaSize() < MostAlpacas)  // the builders were quicker
+        Building::Create(0, 5, "Stable", true, InventoryOwner::Me)->IsBuilded = true;
+    PressTwice("ValidationPopup/Main");
     EXPECT_EQ(purse.PremiumCoins, 5000);
+    KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+    EXPECT_FALSE(world::FindByName("Certificate1")->Find("Earn")->IsActive());
+    game.Expect("FullWords", LocaHelper::GetPhrase("NoMorePlacesForAlpacas"));
 }
 
 TEST_F(PremiumShop, GrannySellsOnceForEachTap) {

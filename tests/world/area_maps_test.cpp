@@ -141,6 +141,9 @@ TEST_F(AreaMapsTest, ARipeBushGivesABerry) {
     Leave();
     Enter(0);
     Picture("berry-counted");
+    game.Press("Berries");
+    game.Run(0.3);
+    game.Expect("InfoPopup/Title", LocaHelper::GetItemName("PowerBonbon"));
 }
 
 }  // namespace tundrel

@@ -113,12 +113,20 @@ def short(value):
     return [short(v) for v in value] if isinstance(value, list) else value
 
 
+def by_hand(file):
+    """What a designer has saved in `./play --scene Tools` stays as it is. Take its "ByHand" out to have it made anew."""
+    levels = json.loads(file.read_text(encoding="utf-8"))["tradingLevel"] if file.exists() else []
+    return {mission: level for mission, level in enumerate(levels, 1) if level.get("ByHand")}
+
+
 def write():
     """One mission a line."""
     told = missions.names()
     ASSETS.mkdir(exist_ok=True)
     for area, name in enumerate(AREAS, 1):
-        lines = [json.dumps({"TradingSequence": short(sequence(area, mission, told[f"Missions/Names/{area}-{mission}"]))}, ensure_ascii=False)
-                 for mission in range(1, missions.MISSIONS[area - 1] + 1)]
+        file = ASSETS / f"area-{area}.json"
+        kept = by_hand(file)
+        lines = [json.dumps(kept.get(mission) or {"TradingSequence": short(sequence(area, mission, told[f"Missions/Names/{area}-{mission}"]))},
+                            ensure_ascii=False) for mission in range(1, missions.MISSIONS[area - 1] + 1)]
         head = json.dumps({"BiomName": name, "TradingBundle": [{"AssetBundleName": "tradeenv"}]})[:-1]
-        (ASSETS / f"area-{area}.json").write_text(f'{head}, "tradingLevel": [\n' + ",\n".join(lines) + "\n]}\n", encoding="utf-8")
+        file.write_text(f'{head}, "tradingLevel": [\n' + ",\n".join(lines) + "\n]}\n", encoding="utf-8")

@@ -40,7 +40,8 @@ vec4 Effect() {
     float slice = m[3].x;
     vec3 wool = Spread(texture(uStackA, vec3(vAt.x, 1.0 - vAt.y + uTime.z * m[5].y * 0.05, slice)));
     vec2 tile = (m[3].w > 0.5 ? at.yx : at) * max(m[4].w, 1.0) * 0.8 + vec2(m[4].z * 0.1 + drift, m[4].z * 0.07);
-    vec2 ornament = texture(uStackB, vec3(tile, m[3].y)).rg * clamp(m[4].y / 3.0, 0.0, 1.0) * ornamented;
+    float strength = m[4].y > 0.0 ? min(0.85 + 0.05 * m[4].y, 1.0) : 0.0;   // halfway between two colours lies grey
+    vec2 ornament = texture(uStackB, vec3(tile, m[3].y)).rg * strength * ornamented;
     vec3 second = m[4].x > 0.5 || mod(tile.y, 1.0) < 0.5 ? m[1].rgb : m[2].rgb;   // simple, or every other row in the third colour
     vec3 third = m[3].z > 0.5 ? m[2].rgb : second;
     // Where the ground has the ornament's own colour, the ornament takes the first one.

@@ -138,8 +138,25 @@ void BaseHandler::Frame() {
     if (pointer.isDown) RaycastHandler::HasUIHit(true);
 }
 
+/// Nothing lies over the farm or the map, and nothing has just gone from there.
+static bool IsBare() {
+    const auto panels = engine::world::Find<UI_Director>();
+    return panels && panels->IsOnTop(panels->InGameUIPanel) && !panels->IsOnTransmissionCooldown();
+}
+
+/// The phone's back button does what a tap beside the chosen room does, or beside the places for a new one.
+void BaseHandler::PutRoomDown() {
+    if (IsTaught()) return;
+    if (BaseGridSystem::Instance->baseState == BaseState::Building) {
+        KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
+        return Tell(HintStep::STOPBUILDING);
+    }
+    if (SelectedRoom) KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, EventArgs(EventArg{}));
+}
+
 void BaseHandler::UpdateFarm() {
     if (StyleFactory::Instance->IsInBaseSkinning) return;  // it is only looked at
+    if (engine::input::WasPressed("Escape") && IsBare()) return PutRoomDown();
     const auto& pointer = engine::input::GetPointer();
     auto& grids = *BaseGridSystem::Instance;
     const auto people = DynamicManager::Instance;
@@ -167,9 +184,7 @@ void BaseHandler::UpdateFarm() {
 
 /// On the maps, too, the phone's back button does what the cross does.
 void BaseHandler::UpdateMaps() {
-    const auto panels = engine::world::Find<UI_Director>();
-    const bool isBare = panels && panels->IsOnTop(panels->InGameUIPanel) && !panels->IsOnTransmissionCooldown();
-    if (isBare && engine::input::WasPressed("Escape")) {
+    if (engine::input::WasPressed("Escape") && IsBare()) {
         const auto cross = engine::ui::FindShown("CloseButton");
         if (cross && UIInputControllerBehaviour::MayPress(*cross)) OnCloseButton();
         return;

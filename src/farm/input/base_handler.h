@@ -23,6 +23,7 @@ private:
     void Started() override;
     void Frame() override;
     void UpdateFarm();
+    void PutRoomDown();
     void UpdateMaps();
     void OpenWorldMap();
     void ShowFarm(bool on);

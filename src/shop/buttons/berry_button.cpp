@@ -31,15 +31,17 @@ private:
     BerryCurrency berryCurrency = BerryCurrency::Diamonds;
     int Selector = 0;
     double m_lockedUntil = 0;  // a second tap is none
-    Ref<Text> m_PriceText;
+    Ref<Text> m_PriceText, m_BerryCountText;
 
-    BOOST_DESCRIBE_CLASS(UI_PremiumShop_Berry, (UI_PremiumShop_Button), (), (), (berryCurrency, Selector, m_PriceText))
+    BOOST_DESCRIBE_CLASS(UI_PremiumShop_Berry, (UI_PremiumShop_Button), (), (),
+                         (berryCurrency, Selector, m_PriceText, m_BerryCountText))
 };
 
 static const auto known = KnownType<UI_PremiumShop_Berry>("UI_PremiumShop_Berry")
                               .Call<&UI_PremiumShop_Berry::OnPremiumButtonDone>("OnPremiumButtonDone");
 
 void UI_PremiumShop_Berry::InitButton() {
+    m_BerryCountText->SetText(std::to_string(Deal().Row().BonbonCount));
     ShowCost(*m_PriceText, BaseRessourcesManager::RessourceFormating(Deal().Price()), Deal().IsAffordable());
 }
 

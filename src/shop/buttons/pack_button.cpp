@@ -6,7 +6,6 @@
 #include "core/unbiased_time.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
-#include "engine/services/services.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "shop/in_app_purchasing_store.h"
@@ -54,11 +53,14 @@ bool IsInSale() { return SpecialOfferManager::Instance && SpecialOfferManager::I
 class UI_PremiumShop_IAP : public UI_PremiumShop_Button {
 public:
     void InitButton() override;
-    PremiumState CheckPremiumState() const override;
+    PremiumState CheckPremiumState() const override {
+        return IsOffered() ? PremiumState::Activ : PremiumState::Disabled;
+    }
     void ShowTime() override;
     void OnPremiumButtonDone();
 
 private:
+    bool IsOffered() const;
     bool IsUsedToday() const {
         const auto* gated = GateOf(m_pack);
         return gated && gated->isDaily && UI_PremiumShop::Instance->Gates().CheckAllreadyPressed(gated->gate);
@@ -79,21 +81,19 @@ private:
 static const auto known = KnownType<UI_PremiumShop_IAP>("UI_PremiumShop_IAP")
                               .Call<&UI_PremiumShop_IAP::OnPremiumButtonDone>("OnPremiumButtonDone");
 
-PremiumState UI_PremiumShop_IAP::CheckPremiumState() const {
+bool UI_PremiumShop_IAP::IsOffered() const {
     const auto* gated = GateOf(m_pack);
-    const bool isOffered = OneTimePackage ? HasLearned(Lesson::Breeding) && !Store::HadPackage(m_pack) &&
-                                                !Store::HadPackage("com.quillmere.tundrel.starterpackage")
-                           : gated && !gated->isDaily ? UI_PremiumShop::Instance->Gates().IsAvailable(
-                                                            gated->gate, UnbiasedTime::GetNetworkTime()) &&
-                                                            HasLearned(Lesson::PremiumUseable)
-                                                      : true;
-    return isOffered ? PremiumState::Activ : PremiumState::Disabled;
+    if (OneTimePackage)
+        return HasLearned(Lesson::Breeding) && !Store::HadPackage(m_pack) &&
+               !Store::HadPackage("com.quillmere.tundrel.starterpackage");  // its name in older games
+    if (!gated || gated->isDaily) return true;
+    return HasLearned(Lesson::PremiumUseable) &&
+           UI_PremiumShop::Instance->Gates().IsAvailable(gated->gate, UnbiasedTime::GetNetworkTime());
 }
 
 void UI_PremiumShop_IAP::InitButton() {
-    const std::string price = Services::Get().publisher->PriceOf(m_pack);
     m_nameText->SetText(LocaHelper::GetIAPLoca(m_pack));
-    m_priceText->SetText(price.empty() ? LocaHelper::GetSingleWord("Free") : price);
+    m_priceText->SetText(Store::PriceOf(m_pack));
     VXIapButton->SetNotYet(IsUsedToday());
     ShowTime();
 }

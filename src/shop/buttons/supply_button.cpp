@@ -35,7 +35,7 @@ void Say(const std::string& words) {
 /// The player's storage has just been filled up.
 void Celebrate(ResourceType type, FillState state, int price, Vec3 from) {
     const std::string name = Manager::MapResourceEnumToItemTypeName(type);
-    Report("market_fill_storage", {{"fill_rate", boost::describe::enum_to_string(state, "")},
+    Report("market_fill_storage", {{"fill_rate", NameOf(state)},
                                    {"resource_type", name},
                                    {"diamonds_used", price},
                                    {"diamonds_final", Manager::Instance->PlayerPurse().PremiumCoins}});
@@ -89,6 +89,7 @@ void UI_PremiumShop_Ressource::InitButton() {
     const auto fill = StorageFill::Of(resourceType, m_fillState);
     const bool isFree = m_fillState == FillState::Free;
     m_RessourceRewardText->SetText("+" + GamedataHandler::ConvertAmount(std::max(0, fill.amount)));
+    m_PriceText->object().SetActive(!isFree || !fill.isPossible);  // the film says it all
     m_PriceText->SetText(!fill.isPossible  ? LocaHelper::GetSingleWord("Full")
                          : fill.price == 0 ? LocaHelper::GetSingleWord("Free")
                                            : Manager::RessourceFormating(fill.price));
@@ -99,6 +100,8 @@ void UI_PremiumShop_Ressource::InitButton() {
 
 void UI_PremiumShop_Ressource::ShowTime() {
     if (!IsUsedToday()) return;
+    PremiumCostElement->SetActive(false);  // the time needs its room
+    m_PriceText->object().SetActive(true);
     const auto left =
         ToSeconds(UI_PremiumShop::Instance->Gates().ResetDailySaveTick - UnbiasedTime::GetNetworkTime().Ticks);
     m_PriceText->SetText(KVRUtils::ConvertSecToFormat(int(left), 2));

@@ -18,8 +18,9 @@ BOOST_DESCRIBE_STRUCT(BundleRefID, (), (ElementName, SearchPath, AssetBundleName
 
 struct TradingLevel {
     std::shared_ptr<tundrel::TradingSequence> TradingSequence;
+    bool ByHand = false;  ///< a designer has changed it: ./play --scene Tools
 };
-BOOST_DESCRIBE_STRUCT(TradingLevel, (), (TradingSequence))
+BOOST_DESCRIBE_STRUCT(TradingLevel, (), (TradingSequence, ByHand))
 
 /// An area of the map with its missions in order.
 struct TradingBiom {

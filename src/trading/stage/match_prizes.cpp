@@ -8,6 +8,8 @@
 #include "engine/input/pointer.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/type.h"
+#include "farm/characters/human_model.h"
+#include "trading/stage/match_stage.h"
 #include "trading/trading.h"
 
 namespace tundrel {
@@ -98,18 +100,40 @@ void MatchPrizes::Tap(engine::Vec2 pixel) {
 
 void MatchBus::Frame() {
     constexpr float FarAway = 11, AtItsPlace = 3.82f;
-    constexpr std::array Skins{"bus-plain", "bus-fun", "bus-green", "bus-grand", "bus-boss"};
     const auto match = Trading::Instance;
     const bool isThere = match && match->IsEndless() && match->BusProgress() > 0 && match->BusProgress() < 2;
     m_body->SetActive(isThere);
+    if (std::exchange(m_isThere, isThere) != isThere && isThere) Paint(TradingMatch::GetTrendID(match->BusKind()));
     if (!isThere) return;
     const float way = match->BusProgress() <= 1 ? match->BusProgress() : 2 - match->BusProgress();
     const float eased = way * (2 - way);
     m_body->SetPosition({glm::mix(FarAway, AtItsPlace, eased), m_body->Position().y, m_body->Position().z});
-    const std::string skin = Skins.at(std::size_t(TradingMatch::GetTrendID(match->BusKind())));
-    if (skin == m_skin) return;
-    m_skin = skin;
+    for (const auto& guest : m_guests) guest->SetActive(match->BusProgress() <= 1);
+}
+
+/// In the colour of a trend, and with those in it who like that. They stand between the glass and the wall below it.
+void MatchBus::Paint(int trend) {
+    constexpr std::array Skins{"bus-plain", "bus-fun", "bus-green", "bus-grand", "bus-boss"};
+    constexpr std::array Kinds{HumanType::Ordinary, HumanType::Entertainment, HumanType::Green, HumanType::Prestige,
+                               HumanType::Ordinary};
+    constexpr engine::Vec3 Seat{0.36f, -1.12f, 0};  // from a window's upper left corner
+    constexpr float Small = 0.56f;
+    constexpr int BeforeTheGlass = -1895;
+    const std::string skin = Skins.at(std::size_t(trend));
     m_body->Find("Skin")->Get<engine::SpriteRenderer>()->SetSprite(skin);
+    m_body->Find("Wall")->Get<engine::SpriteRenderer>()->SetSprite(skin + "-wall");
+    for (const auto& guest : std::exchange(m_guests, {})) guest->Destroy();
+    for (const char* window : {"Window1", "Window2", "Window3"}) {
+        const auto guest = MakeGuest(*m_body, Kinds.at(std::size_t(trend)));
+        guest->SetEnabled(false);  // who orders the others doesn't know of him
+        guest->Animator()->SetBool("IsWaving", true);
+        engine::Object& figure = guest->object();
+        figure.SetPosition(m_body->Find(window)->Position() + Seat);
+        figure.SetScale(engine::Vec3(Small));
+        figure.Find("Shadows")->SetActive(false);
+        for (const auto& part : figure.GetAllInChildren<engine::Visual>(true)) part->Order = BeforeTheGlass;
+        m_guests.push_back(&figure);
+    }
 }
 
 }  // namespace tundrel

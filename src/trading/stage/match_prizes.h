@@ -2,6 +2,7 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
 #include "engine/render/camera.h"
 #include "engine/scene/object.h"
@@ -31,9 +32,11 @@ private:
 class MatchBus : public engine::Component {
 private:
     void Frame() override;
+    void Paint(int trend);
 
     engine::Ref<engine::Object> m_body;
-    std::string m_skin;
+    std::vector<engine::Ref<engine::Object>> m_guests;  // who look out until the bus leaves
+    bool m_isThere = false;
 
     BOOST_DESCRIBE_CLASS(MatchBus, (engine::Component), (), (), (m_body))
 };

@@ -143,8 +143,9 @@ void MatchStage::BuildBooth(const TradingShop& shop) {
         Put("booth-cloth" + side, foot, BoothFront + 1, false);
         Put(isRival ? "roof-hat" : "roof-daisy", at(Roof), BoothFront + 2, false);
     } else {
+        const bool hasNumbers = stand.starts_with("built-Booth-Mobile-3");  // they are drawn the other way round, too
         Put(BuiltBack(stand), foot, BoothBack, isRival);
-        Put(stand + "-front", foot, BoothFront, isRival);
+        Put(stand + (isRival && hasNumbers ? "-front-mirror" : "-front"), foot, BoothFront, isRival);
         Put("side-cloth" + side, foot, BoothFront + 1, false);
     }
     Put(mini, at(OnCounter), BoothFront + 3, isRival);
@@ -219,6 +220,12 @@ static void Dress(HumanModel& model, HumanType type) {
     model.SkinHuman(Inventory::Instance().GetRandomHuman(1, "Worker", false, InventoryOwner::Init, type), type);
 }
 
+engine::Ref<HumanModel> MakeGuest(engine::Object& parent, HumanType type) {
+    const auto guest = MakePerson(parent);
+    Dress(*guest, type);
+    return guest;
+}
+
 void MatchStage::Welcome(const std::shared_ptr<CustomerBehaviour>& customer) {
     const auto model = MakePerson(object());
     if (const int boss = customer->BossNumber()) {
@@ -280,8 +287,7 @@ void MatchStage::ShowCrowd() {
     if (m_crowd.empty()) {
         m_hasCrowdBought = false;
         m_crowdWasAt = crowd->position;
-        for (std::size_t i = 0; i < std::size(Heap); ++i)
-            Dress(*m_crowd.emplace_back(MakePerson(object())), HumanType::Employee);
+        for (std::size_t i = 0; i < std::size(Heap); ++i) m_crowd.push_back(MakeGuest(object(), HumanType::Employee));
     }
     const engine::Vec3 way = crowd->position - m_crowdWasAt;
     const bool isRunning = way != engine::Vec3(0);

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "data/enums.h"
 #include "engine/render/camera.h"
 #include "engine/scene/object.h"
 
@@ -19,6 +20,9 @@ class HumanModel;
 class AlpacaModel;
 class TradingElementContainer;
 class TradingShop;
+
+/// Somebody new who likes such things, dressed for it.
+engine::Ref<HumanModel> MakeGuest(engine::Object& parent, HumanType type);
 
 /// Shows the match that is played: both booths with their people, and every guest where the match has him.
 class MatchStage : public engine::Component {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
@@ -12,6 +13,7 @@
 #include "engine/ui/text.h"
 #include "farm/base_grid_system.h"
 #include "items/inventory.h"
+#include "ui/characters/widgets/explain.h"
 #include "ui/framework/open_shop.h"
 
 namespace tundrel {
@@ -46,6 +48,10 @@ void PurseBar::Created() {
         Object& object = *(this->*counter.object);
         object.Get<Button>()->OnClick.Add([this, &object, resource = counter.resource] { Explain(resource, object); });
     }
+    m_berries->Get<Button>()->OnClick.Add([this] {
+        tundrel::Explain(*m_berries->Get<Rect>(), LocaHelper::GetItemName(Berries),
+                         LocaHelper::GetItemDescription(Berries));
+    });
     Refresh();
 }
 

@@ -29,13 +29,21 @@ void PanelNavigator::Shown() {
     currentActivePanel->object().SetActive(true);
 }
 
-/// The phone's back button does what the panel's cross does; without one there is something to choose first.
+/// The phone's back button does what the panel's cross does, or else a tap beside it; without both there is something
+/// to choose first.
 void PanelNavigator::Frame() {
     m_isOnTransmissionCooldown = false;
     if (!HasOpenPanels() || input::WantsText() || !input::WasPressed("Escape")) return;
-    const auto cross = currentActivePanel->object().GetInChildren<UICloseButton>();
-    const auto button = cross ? cross->object().Get<Button>() : nullptr;
-    if (button && UIInputControllerBehaviour::MayPress(button->object())) button->Click();
+    const Object& panel = currentActivePanel->object();
+    const auto plain = panel.GetInChildren<UICloseButton>();
+    const Ref<Object> cross = plain ? Ref<Object>(&plain->object()) : panel.Find("Close");
+    if (const auto button = cross && cross->IsActive() ? cross->Get<Button>() : nullptr) {
+        if (UIInputControllerBehaviour::MayPress(*cross)) button->Click();
+        return;
+    }
+    const auto beside = panel.GetInChildren<UIPanel_BackgroundControl>();
+    if (beside && UIInputControllerBehaviour::MayPress(beside->object()))
+        beside->OnPointer({.kind = PointerEvent::Kind::Click, .pressed = &beside->object()});
 }
 
 Ref<UIPanel> PanelNavigator::Made(const std::string& layout) const {

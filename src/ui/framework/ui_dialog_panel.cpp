@@ -8,11 +8,13 @@
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/type.h"
+#include "engine/scene/world.h"
 #include "items/inventory.h"
 #include "items/kinds/worker.h"
 #include "looks/style_factory.h"
 #include "online/firebase_manager.h"
 #include "scenes/audio_manager.h"
+#include "scenes/view_blend.h"
 #include "tutorials/ui_tutorial.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
@@ -65,7 +67,7 @@ std::string TranslationOr(const std::string& key) {
 
 std::string UIDialogPanel::CheckMarkUp(std::string text) {
     if (text.find("{FARMNAME}") != text.npos) ReplaceAll(text, "{FARMNAME}", StyleFactory::GetFarmName());
-    if (IsLearning(Lesson::Crafting)) {
+    if (IsLearning(Lesson::Crafting) || IsLearning(Lesson::Producing)) {
         const auto workers = Inventory::Instance().GetWorker(InventoryOwner::All);
         if (!workers.empty()) ReplaceAll(text, "{EMPLOYEENAME}", workers.front()->Name);
     }
@@ -79,6 +81,7 @@ void UIDialogPanel::Shown() {
     if (AudioManager::Instance) AudioManager::Instance->SetMusicVolume(0.4f);
 }
 void UIDialogPanel::Hidden() {
+    ShowTheGround(false);
     m_speaker.clear();
     if (AudioManager::Instance) AudioManager::Instance->SetMusicVolume(1);
 }
@@ -140,7 +143,9 @@ void UIDialogPanel::StandOn(bool isLeft) {
 void UIDialogPanel::LeaveLightFree() {
     constexpr float Speaker = 400, Paper = 232, Beside = 40, Shortest = 720, Bleeds = -200;
     const auto lesson = UI_Tutorial::Instance;
-    DarkBackgroundImage->object().SetActive(!lesson || lesson->CheckActiveUIState());
+    const bool isNothingLit = !lesson || lesson->CheckActiveUIState();
+    DarkBackgroundImage->object().SetActive(isNothingLit);
+    ShowTheGround(isNothingLit && object().Parent()->Child(0).IsActive());
     const Box sheet = m_low->ParentRect()->InParent();  // within the notches of a phone
     const float width = sheet.size.x, notch = sheet.min.x - object().Get<Rect>()->Local().min.x;
     const auto lit = lesson ? lesson->LitInTalk() : std::nullopt;
@@ -148,7 +153,8 @@ void UIDialogPanel::LeaveLightFree() {
     float left = 0, right = 0;
     if (lit) {
         const float from = lit->min.x - notch, to = from + lit->size.x;
-        const bool isLitLeft = from<Speaker, isLitRight = to> width - Speaker;
+        const bool isLitLeft = from < Speaker;
+        const bool isLitRight = to > width - Speaker;
         if (isLitLeft != isLitRight) isLeft = isLitRight;
         if (lit->min.y < Paper)
             (from + to < width ? left : right) = from + to < width ? to + Beside : width - from + Beside;
@@ -160,6 +166,14 @@ void UIDialogPanel::LeaveLightFree() {
     m_paper->Fill({left > 0 ? 0 : Bleeds, 0, right > 0 ? 0 : Bleeds, Bleeds});
     m_cutLeft->SetActive(left > 0);
     m_cutRight->SetActive(right > 0);
+}
+
+/// Whoever stands before the house is mostly whom the words are about: the paper doesn't hide him. Where panels or a
+/// light lead the view, it stays.
+void UIDialogPanel::ShowTheGround(bool on) {
+    constexpr float Higher = 0.15f, Seconds = 0.25f;
+    if (std::exchange(m_showsGround, on) == on) return;
+    if (const auto view = world::Find<ViewBlend>()) view->LookLower(on ? Higher : 0, Seconds);
 }
 
 void UIDialogPanel::DisplayNextSentence() {

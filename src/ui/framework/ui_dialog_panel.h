@@ -45,6 +45,7 @@ private:
     void ShowSpeaker(const Dialog& dialog);
     void StandOn(bool isLeft);
     void LeaveLightFree();
+    void ShowTheGround(bool on);
 
     std::deque<std::string> m_sentences;  // still to come
     std::string m_currentSentence;
@@ -60,7 +61,7 @@ private:
     engine::Ref<SpeakerStage> Stage;
     engine::Ref<engine::Rect> m_low, m_paper;
     engine::Ref<engine::Object> m_cutLeft, m_cutRight;
-    bool m_belongsLeft = false;
+    bool m_belongsLeft = false, m_showsGround = false;
 
     BOOST_DESCRIBE_CLASS(UIDialogPanel, (UIPanel), (), (),
                          (nameText, dialogText, continueIndicatorImg, Ribbon, DarkBackgroundImage, Stage, m_low,

@@ -142,18 +142,22 @@ void UI_Crafting::ShowRecipe() {
 }
 
 void UI_Crafting::ShowStats() {
+    constexpr auto Moss = Color::Hex(0x5D8546), Cocoa = Color::Hex(0x5B3129);
     const auto recipe = Chosen();
     const auto now = recipe.Stats(recipe.Level()), next = recipe.Stats(recipe.Level() + 1);
     for (std::size_t i = 0; i < m_stats.size(); ++i) {
         m_stats[i]->SetActive(i < next.size());
         if (i >= next.size()) continue;
         const auto before = std::ranges::find(now, next[i].Key, &CombatStat::Key);
-        const auto write = [&](const char* name, const std::string& text) {
-            m_stats[i]->Find(name)->Get<Text>()->SetText(text);
+        const int value = before == now.end() ? 0 : before->Value;
+        const auto write = [&](const char* name, const std::string& text) -> Text& {
+            Text& line = *m_stats[i]->Find(name)->Get<Text>();
+            line.SetText(text);
+            return line;
         };
         write("Words", LocaHelper::GetStatName(NameOf(next[i].Key)));
-        write("Now", std::to_string(before == now.end() ? 0 : before->Value));
-        write("Then", std::to_string(next[i].Value));
+        write("Now", std::to_string(value));
+        write("Then", std::to_string(next[i].Value)).SetColor(next[i].Value > value ? Moss : Cocoa);
     }
 }
 

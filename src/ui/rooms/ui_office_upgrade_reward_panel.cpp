@@ -36,7 +36,7 @@ void UI_OfficeUpgradeRewardPanel::init() {
     Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
     const uint level = Inventory::Instance().GetHQLevel();
     m_upgradeInfo->SetInfo();
-    for (const auto& card : m_upgradeInfo->Cards()) card->SetScale(Vec3(0.01f));
+    for (const auto& card : m_upgradeInfo->Cards()) card->SetScale(Vec3(0));
     for (const auto& later : {m_burst, m_rain, m_letter, m_closeButton}) later->SetActive(false);
     m_flash->SetAlpha(0);
     m_level->SetText(std::to_string(level));

@@ -84,7 +84,8 @@ void UI_RoomActionBar::UpdateUI(const Shared<Building>& selectedRoom) {
 void UI_RoomActionBar::ShowName(const Building& room) {
     const std::string& type = room.ItemTypeName();
     const bool hasLevels = type != "BoothShowcase" && type != "Field" && type != "Stairs" && type != "Entrance";
-    const std::string level = LocaHelper::GetPhrase("LevelRequirementShort", room.Level());
+    std::string level = LocaHelper::GetPhrase("LevelRequirementShort", room.Level());
+    for (std::size_t gap; (gap = level.find(' ')) != level.npos;) level.replace(gap, 1, "\u00A0");  // on one line
     RoomName->SetText(LocaHelper::GetRoomName(type) + (hasLevels ? " (" + level + ")" : ""));
 }
 

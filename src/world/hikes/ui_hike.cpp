@@ -107,9 +107,12 @@ void UI_HikeNavButton::UpdateIndicator() {
     m_count->SetText(std::to_string(claimable));
 }
 
+/// Where nobody walks it says where the way leads.
 void UI_HikeNavButton::UpdateTimer() {
-    if (HikeMapBehavior::Instance)
-        BottomText->SetText(HikeOverlayTimer::TextOf(HikeMapBehavior::Instance->GetHikeSaveElement(m_hikeIndex)));
+    if (!HikeMapBehavior::Instance) return;
+    const auto& hike = HikeMapBehavior::Instance->GetHikeSaveElement(m_hikeIndex);
+    BottomText->SetText(hike.IsOn() ? HikeOverlayTimer::TextOf(hike)
+                                    : LocaHelper::GetHikeName(Hikes[m_hikeIndex].name));
 }
 
 void UI_HikeNavButton::Frame() {

@@ -272,7 +272,7 @@ TEST(FarmScene, ATappedRoomIsChosenUntilATapBesideIt) {
         game.Run(0.6);
     };
     tap("Storage");
-    game.Expect("RoomName", "Storage (Lvl 1)");
+    game.Expect("RoomName", "Storage (Lvl\u00A01)");
     const Vec2 paper = game.Find("RoomName").Get<Rect>()->ScreenCenter();
     game.Tap(paper.x, paper.y);
     EXPECT_TRUE(isChosen());

@@ -15,6 +15,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "farm/base_grid_system.h"
+#include "farm/input/base_handler.h"
 #include "farm/rooms/construction_building.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
@@ -22,6 +23,7 @@
 #include "items/kinds/goods.h"
 #include "support/new_farm.h"
 #include "tutorials/tutorial_manager.h"
+#include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/rooms/ui_building_button.h"
@@ -85,7 +87,7 @@ struct RoomScreens : NewFarm {
 TEST_F(RoomScreens, TheBarOffersWhatTheRoomCan) {
     const auto storage = ExampleRoom("Storage", 1);
     Choose(storage);
-    game.Expect("RoomName", "Storage (Lvl 1)");
+    game.Expect("RoomName", "Storage (Lvl\u00A01)");
     game.Expect("Use0", LocaHelper::GetUseActionName("Storage0"));
     EXPECT_TRUE(game.Find("UpgradeButton").IsActive());
     EXPECT_FALSE(world::Find<UI_RoomActionBar>()->ProduceButton->IsActive());
@@ -336,6 +338,20 @@ TEST_F(RoomScreens, ThePhonesBackButtonClosesThem) {
         game.Run(0.3);
         EXPECT_TRUE(Ui().IsOnTop(Ui().InGameUIPanel)) << times;
     }
+    Press("Coins");
+    game.Key("Escape");
+    game.Run(0.3);
+    EXPECT_TRUE(Ui().IsOnTop(Ui().InGameUIPanel)) << "a tap beside it would have closed it";
+    Choose(ExampleRoom("Storage", 1));
+    game.Key("Escape");
+    game.Run(0.3);
+    EXPECT_FALSE(BaseHandler::Instance->SelectedRoom);
+    PanelExample::Find("BaseEditing")->Open();
+    game.Run(0.5);
+    EXPECT_FALSE(Ui().IsOnTop(Ui().InGameUIPanel));
+    game.Key("Escape");
+    game.Run(0.5);
+    EXPECT_TRUE(Ui().IsOnTop(Ui().InGameUIPanel));
 }
 
 TEST_F(RoomScreens, NoButtonOfTheFarmIsDead) {

@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "core/texts.h"
 #include "economy/progress_manager.h"
 #include "engine/app/headless.h"
 #include "engine/scene/world.h"
+#include "engine/ui/text.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "support/new_farm.h"
@@ -39,6 +42,19 @@ struct HikeView : NewFarm {
 };
 
 }  // namespace
+
+TEST_F(HikeView, EveryNameFindsRoomOnItsTab) {
+    OpenHikes();
+    const auto words = game.Find("Hike0").Find("Words")->Get<Text>();
+    for (const char* language : {"en", "de", "fr", "es", "it", "pt", "ru"}) {
+        texts::SetLanguage(language);
+        for (const char* hike : {"BerryHill", "FoggyPass", "RainbowEnd"}) {
+            words->SetText(LocaHelper::GetHikeName(hike));
+            EXPECT_TRUE(words->Fits()) << words->GetText();
+        }
+    }
+    texts::SetLanguage("en");
+}
 
 TEST_F(HikeView, LeadsFromTheFarmToTheWayAndBack) {
     OpenHikes();
