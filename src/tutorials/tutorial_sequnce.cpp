@@ -76,7 +76,7 @@ void TutorialSequnce::BeginRow() {
     m_untilTalk = fixedDelay;
     for (const Act& act : m_tutorial->steps[std::size_t(SequenceIndex)]) act(m_step);
     TutorialManager::Instance->SetSaveGame();
-    if (!m_step.pointers.empty() && m_step.Exits().empty())
+    if (!m_step.pointers.empty() && m_step.Exits().empty() && m_step.later.empty())
         log::Error(m_tutorial->name + ", row " + std::to_string(SequenceIndex) + " doesn't say what ends it");
     if (m_step.IsOver() && m_next == NoRow) m_next = SequenceIndex + 1;
 }
