@@ -57,6 +57,11 @@ void QuestProgress::RemoveDailyQuest(int id) { Remove(DAYQUID, DAYQUV, id); }
 int QuestProgress::StartOfQuest(int id, int now) { return StartOf(QUID, QUV, id, now); }
 int QuestProgress::StartOfDailyQuest(int id, int now) { return StartOf(DAYQUID, DAYQUV, id, now); }
 
+void QuestProgress::CountAnew(int id) {
+    const auto at = std::size_t(std::ranges::find(QUID, id) - QUID.begin());
+    if (at < QUV.size()) QUV[at] = Nowhere;
+}
+
 void QuestProgress::Repair() {
     QUV.resize(QUID.size(), Nowhere);
     DAYQUV.resize(DAYQUID.size(), Nowhere);

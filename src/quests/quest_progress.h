@@ -36,6 +36,7 @@ struct QuestProgress {
     /// too.
     int StartOfQuest(int id, int now);
     int StartOfDailyQuest(int id, int now);
+    void CountAnew(int id);  ///< a story's task: from when it is looked at next
 
     void Repair();  ///< each id has its starting value again
 

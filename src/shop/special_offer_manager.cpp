@@ -156,9 +156,9 @@ std::string SpecialOfferManager::GetCurrentGoldenBooth() const { return BoothOf(
 std::string SpecialOfferManager::GetCurrentGoldenBoothLook() const {
     return m_offerSave.HFP ? GetCurrentGoldenBooth() : std::string(firstLookBooth);
 }
-std::pair<std::string, std::string> SpecialOfferManager::LastGoldenBooth() {
+SpecialOfferManager::GoldenBooth SpecialOfferManager::LastGoldenBooth() {
     const auto save = FileBasedPrefs::LoadOrNew<SpecialOfferSave>(SPECIAL_OFFER_SAVE);
-    return {BoothOf(save.LSGB), save.HFP ? BoothOf(save.LSGB) : std::string(firstLookBooth)};
+    return {BoothOf(save.LSGB), save.HFP ? BoothOf(save.LSGB) : std::string(firstLookBooth), save.GBET};
 }
 int SpecialOfferManager::GetSelectedGoldenBoothIndex() const { return std::max(0, m_offerSave.SGB - 1); }
 std::int64_t SpecialOfferManager::GetRestGoldenTimeSec() const { return offers::RestOfGoldenBooth(m_offerSave, Now()); }

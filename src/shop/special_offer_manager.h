@@ -4,7 +4,6 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
-#include <utility>
 #include <vector>
 
 #include "engine/scene/component.h"
@@ -37,8 +36,12 @@ public:
     std::string GetCurrentGoldenBooth() const;      ///< has the stats
     std::string GetCurrentGoldenBoothLook() const;  ///< and looks like this one
     int GetSelectedGoldenBoothIndex() const;
-    /// Strength and looks of the one that is on offer, or was last: whoever has paid may get it later.
-    static std::pair<std::string, std::string> LastGoldenBooth();
+    /// The one that is on offer, or was last: whoever has paid may get it later.
+    struct GoldenBooth {
+        std::string strength, look;  // types
+        std::int64_t offer = 0;      // another one each time
+    };
+    static GoldenBooth LastGoldenBooth();
     std::int64_t GetRestGoldenTimeSec() const;
     bool IsInSuperSale() const;
     bool IsInBigPackSale() const;

@@ -142,6 +142,13 @@ void Tool_BoothSettingCreator::Save() {
     ToolScene::Say("Market " + number + " is saved. ./test 'MatchBalance*' tells the player's chances.");
 }
 
+std::string Tool_BoothSettingCreator::Unsaved() const {
+    std::string markets;
+    for (const auto& [place, draft] : m_drafts)
+        if (draft.isChanged) markets += (markets.empty() ? "" : " ") + NumberOf(place.first, place.second);
+    return markets;
+}
+
 // --- Who stands there
 
 EquippableSpawnElement* Tool_BoothSettingCreator::Member(int rowID) {

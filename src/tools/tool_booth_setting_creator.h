@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -32,6 +33,7 @@ public:
     void SwitchToLeft() { SwitchBiom(-1); }
     void SwitchToRight() { SwitchBiom(1); }
     void Save();
+    std::string Unsaved() const;  ///< the markets whose drafts would be lost: "1-1 3-5"
 
     // Its team
     void OpenSettings();

@@ -1,11 +1,14 @@
 #include "tools/tool_scene.h"
 
+#include <utility>
+
 #include "engine/app/scenes.h"
 #include "engine/base/strings.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "scenes/scene_management.h"
+#include "tools/tool_booth_setting_creator.h"
 
 namespace tundrel {
 
@@ -41,6 +44,10 @@ void ToolScene::SetMaySave(bool on) {
 }
 
 void ToolScene::GoToFarm() {
+    const auto editor = Tool_BoothSettingCreator::Instance;
+    const std::string unsaved = editor ? editor->Unsaved() : "";
+    if (!unsaved.empty() && std::exchange(m_warnedOf, unsaved) != unsaved)
+        return Refuse("Not saved yet: " + unsaved + ". Press again to leave without it.");
     m_pages->SetActive(false);  // takes its things along
     SceneManagement::Instance->LoadBehindPicture("Base");
 }

@@ -27,6 +27,7 @@ private:
     void Destroyed() override;
 
     std::optional<SavingPause> m_pause;
+    std::string m_warnedOf;  // markets that are not saved
     engine::Ref<engine::Object> m_tabs, m_pages;
     engine::Ref<engine::Text> m_news;
 

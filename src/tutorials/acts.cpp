@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "economy/progress_manager.h"
 #include "engine/base/clock.h"
 #include "engine/scene/world.h"
+#include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"
@@ -109,8 +111,15 @@ Act OpenTasks() {
 }
 Act GoToTask() { return Together({Press(TheTasks[0], "QuestLog/GoToButton"), Await(Trigger::TRIGGERGOTOQUESTBUTTON)}); }
 Act ClaimTask(std::string key) {
-    const std::string row = key.empty() ? "QuestLog" : "QuestLog/" + key;
-    return Together({Press(TheTasks[0], row + "/ClaimRewardButton"), Await(Trigger::TRIGGERCLAIMREWARDBUTTON)});
+    const Act claim = Await(Trigger::TRIGGERCLAIMREWARDBUTTON);
+    const std::string ofChosen = "QuestLog/ClaimRewardButton";
+    if (key.empty()) return Together({Press(TheTasks[0], ofChosen), claim});
+    return Together({Press(TheTasks[0], ofChosen, "QuestLog/" + key + "/ClaimRewardButton"), claim,
+                     Until([key] { return !IsTaskOpen(key); })});  // also when the game was left meanwhile
+}
+bool IsTaskOpen(const std::string& key) {
+    const auto open = engine::world::Find<QuestManager>()->GetActiveStoryQuests();
+    return std::ranges::count(open, key, &StoryQuest::ProgressionCheck) > 0;
 }
 
 Act Drag(People who, std::string room) {
@@ -178,12 +187,7 @@ Act Count() {
 void CloseTopPanel() { Bus::TriggerEvent(EventName::ScreenCancel); }
 void CloseAllPanels() { Bus::TriggerEvent(EventName::CloseAllPanels); }
 void ReleaseFocus() { TutorialManager::ReleaseFocus(); }
-
-void CloseTasks(std::initializer_list<int> ids) {
-    const auto tasks = engine::world::Find<QuestManager>();
-    for (const int id : ids) tasks->GetQuestProgress().RemoveQuest(id);
-    tasks->SaveQuestState();
-}
+void LetThemWalk(bool on) { Bus::TriggerEventWithID(EventName::StopMoving, on ? 0 : 1); }
 
 Shared<Character> Chosen() { return Lessons().Chosen(); }
 People AlpacasIn(std::string room) {
@@ -194,11 +198,35 @@ People HelpersIn(std::string room) {
 }
 
 void SettleIn() {
-    const auto body = FindRoom("Stable")->SpawnedMesh->Get<BaseRoom>();
-    for (const auto& alpaca : Inventory::Instance().GetAlpacas(true, InventoryOwner::Init)) {
-        body->SetDynamicToRoom(alpaca, true, body->object().WorldPosition(), {});
-        alpaca->ChangeOwner(InventoryOwner::Me, true);
-    }
+    for (const auto& alpaca : Inventory::Instance().GetAlpacas(true, InventoryOwner::Init)) Seat(alpaca, "Stable");
+}
+
+void Seat(const Shared<Character>& somebody, const std::string& type, bool atOnce) {
+    const auto room = BaseRoom::Of(FindRoom(type));
+    if (!somebody || !room) return;
+    room->SetDynamicToRoom(somebody, atOnce, room->object().WorldPosition(), {});
+    if (somebody->Owner() != InventoryOwner::Me) somebody->ChangeOwner(InventoryOwner::Me, true);
+}
+
+void PutUp(const std::string& type, int grid, engine::Vec2 cell) {
+    auto& grids = *BaseGridSystem::Instance;
+    const auto room = Building::Create(0, 1, type, true, InventoryOwner::Me);
+    ProgressManager::Instance->ChangeValue(FilterCategory::Amount, type, 1);
+    room->GridID = grid;
+    room->GridIndicies->clear();
+    for (int i = 0; i < Inventory::Instance().GetTypeSlotSize(type); ++i)
+        room->GridIndicies->push_back(grids.GetCellID(int(cell.x) + i, int(cell.y), GridId(grid)));
+    room->IsBuilded = true;
+    grids.addRoom(room);
+    grids.SetCells(room, CellState::Occupied);
+    grids.SetMeshToGridPos(room, {[] { Bus::TriggerEvent(EventName::UpdateStyle); }});
+    Inventory::Instance().SaveInventory(false);
+}
+
+void CloseTasks(std::initializer_list<int> places) {
+    const auto tasks = engine::world::Find<QuestManager>();
+    for (const int place : places) tasks->GetQuestProgress().RemoveQuest(place);
+    tasks->SaveQuestState();
 }
 
 }  // namespace tundrel

@@ -53,8 +53,9 @@ Act Drag(People who, std::string room);
 
 // The list of tasks, also when it was closed meanwhile. In the opening it shows the first one only.
 Act OpenTasks();
-Act GoToTask();                     ///< of the task that is chosen
+Act GoToTask();                       ///< of the task that is chosen
 Act ClaimTask(std::string key = {});  ///< the present of this one, such as "COLLECT-Wool", or of the only one
+bool IsTaskOpen(const std::string& key);
 
 Act AlsoAllow(Target target);  ///< without light
 
@@ -80,16 +81,19 @@ Act Count();  ///< statistics hear of it
 
 void CloseTopPanel();
 void CloseAllPanels();
-void ReleaseFocus();  ///< to the farm, where nothing is chosen or open
-
-/// For `repair`: tasks of the first chapter that the lesson has led to, by their places there.
-void CloseTasks(std::initializer_list<int> ids);
+void ReleaseFocus();        ///< to the farm, where nothing is chosen or open
+void LetThemWalk(bool on);  ///< the herd; after the lesson it does in any case
 
 engine::Shared<Character> Chosen();  ///< whom the lesson is about, see TutorialPlan::who
 People AlpacasIn(std::string room);  ///< grown ones; "Entrance" is the gate
 People HelpersIn(std::string room);
 
-/// For `prepare`: all who wait at the gate live in the stable by now.
-void SettleIn();
+// --- For `prepare` and `repair`
+
+void SettleIn();  ///< all who wait at the gate live in the stable by now
+/// He is the player's from then on. Where all places are taken, somebody makes room.
+void Seat(const engine::Shared<Character>& somebody, const std::string& room, bool atOnce = true);
+void PutUp(const std::string& room, int grid, engine::Vec2 cell);
+void CloseTasks(std::initializer_list<int> places);  ///< of the chapter, from 1: the rows have claimed them
 
 }  // namespace tundrel

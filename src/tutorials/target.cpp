@@ -189,7 +189,9 @@ struct ACell : OnFarm {
 
     Ref<Object> Thing() const override {
         const auto& grids = *BaseGridSystem::Instance;
-        return Mark({Vec2(grids.GetRealPosByGridcoords(cell, grid, 1)), grids.cellSize});
+        const int width = std::max(1, Inventory::Instance().GetTypeSlotSize(grids.RoomType));
+        const Vec2 size(grids.cellSize.x * float(width), grids.cellSize.y);
+        return Mark({Vec2(grids.GetRealPosByGridcoords(cell, grid, width)), size});
     }
     void Allow(const Sight&) const override { Gate::AllowedGridCellsTarget.push_back({int(grid), cell}); }
 };

@@ -165,7 +165,7 @@ void TutorialManager::End(bool isCompleted) {
     const bool hadPaused = s_pause.has_value();
     s_pause.reset();
     SetSaveGame();
-    if (isCompleted && tutorial.next) startTutorial(int(*tutorial.next));
+    if (isCompleted && tutorial.next && !HasLearned(*tutorial.next)) startTutorial(int(*tutorial.next));
     if (hadPaused && !s_pause) FileBasedPrefs::ManualySave();
 }
 

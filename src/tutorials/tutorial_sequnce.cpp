@@ -99,9 +99,9 @@ void TutorialSequnce::Frame() {
     for (const auto& [seconds, act] : acts) act(m_step);
 
     m_untilTalk -= passed;
-    OpenWhatWaits();
     for (const auto& exit : m_step.Exits())
         if (exit.isSo && exit.isSo()) return Begin(exit.row == Step::NextRow ? SequenceIndex + 1 : exit.row);
+    OpenWhatWaits();
     if (m_step.IsOver()) Begin(SequenceIndex + 1);
 }
 

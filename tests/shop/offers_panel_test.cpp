@@ -12,6 +12,7 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
+#include "items/kinds/decoration.h"
 #include "items/kinds/goods.h"
 #include "looks/style_factory.h"
 #include "shop/in_app_purchasing_store.h"
@@ -153,6 +154,7 @@ TEST_F(OffersPanel, AGoldenBoothIsPutUpAtOnce) {
     EXPECT_GT(gain, 0);
     const auto booth = Cast<Booth>(Inventory::Instance().GetFirstItem("Booth"));
     EXPECT_FALSE(booth->IsGolden());
+    const auto shown = offer_packs::GoldenBooth::Preview()->CombatStats();
     game.Press("Explain");
     game.Run(0.5);
     EXPECT_TRUE(Ui().IsOnTop(Ui().ItemUIPanel));
@@ -163,6 +165,7 @@ TEST_F(OffersPanel, AGoldenBoothIsPutUpAtOnce) {
     game.Press("Take");
     game.Run(1.2);
     EXPECT_TRUE(booth->IsGolden());
+    EXPECT_EQ(booth->GetEquippedCombatStats(), shown) << "the one that he was shown";
     Picture("offers-booth-taken");
     EXPECT_EQ(std::ranges::count(SpecialOfferManager::Instance->GetAvailableOffers(), OfferType::GoldenBooth), 0);
 }

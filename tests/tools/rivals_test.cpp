@@ -109,6 +109,17 @@ TEST_F(RivalTool, WrongInputKeepsTheOldValueAndSaysWhy) {
     EXPECT_THAT(game.TextOf("News"), HasSubstr("not in this team any more"));
 }
 
+TEST_F(RivalTool, NobodyLeavesHisChangesBehindUnwarned) {
+    Open();
+    game.Press("Row1");
+    game.Press("LookDice");
+    game.Press("ToFarm");
+    EXPECT_THAT(game.TextOf("News"), HasSubstr("Not saved yet: 1-1"));
+    game.Press("SaveButton");
+    game.Press("ToFarm");
+    game.RunUntil([] { return !ToolScene::Instance; });
+}
+
 TEST_F(RivalTool, MarketWithoutItsLineIsNotSaved) {
     Open();
     engine::ReplaceFile(markets / "area-1.json", "{\"tradingLevel\": [{\"TradingSequence\": {}}]}");

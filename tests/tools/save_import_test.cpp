@@ -42,6 +42,7 @@ TEST_F(SaveImport, OwnFarmStaysCleanWhileTheEditorIsOpen) {
     EXPECT_EQ(Save(), save);
 
     game.Press("ToFarm");
+    game.Press("ToFarm");  // nothing is to be kept
     WaitForFarm(game);
     EXPECT_TRUE(Inventory::Instance().GetItemsByOwner(InventoryOwner::TradingObjects).empty());
     EXPECT_EQ(Inventory::Instance().GetInventorySaveGame().itemsS.size(), items);

@@ -10,6 +10,7 @@
 #include "scenes/game_start.h"
 #include "trading/trading.h"
 #include "tutorials/trading_tutorial_manager.h"
+#include "tutorials/tutorial.h"
 #include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
@@ -109,6 +110,16 @@ TEST_F(AtTheMarket, AuntOdetteKnowsWhetherSheHasMetThePlayer) {
         const auto record = FileBasedPrefs::LoadOrNew<TutorialSave>(TutorialManager::TUTORIALSAVEKEY);
         EXPECT_EQ(record.SequnceIndex, row) << "the lesson on the farm goes on where it was";
         EXPECT_TRUE(record.isRunning);
+    }
+}
+
+/// A room that is finished meanwhile, for one, would begin its lesson.
+TEST_F(AtTheMarket, NoLessonOfTheFarmInterruptsAMatch) {
+    Open(1, 2);
+    for (const auto* lesson : Tutorial::All()) {
+        if (lesson->lesson >= Lesson::FirstMatch) continue;
+        BeginLesson(lesson->lesson);
+        EXPECT_FALSE(IsLearning(lesson->lesson)) << lesson->name;
     }
 }
 

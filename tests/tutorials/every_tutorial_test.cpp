@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 
+#include "items/inventory.h"
+#include "items/kinds/decoration.h"
 #include "tutorials/obedient_player.h"
 
 namespace tundrel {
@@ -20,7 +23,17 @@ struct EveryTutorial : testing::TestWithParam<const Tutorial*> {
     const Tutorial& lesson = *GetParam();
     ObedientPlayer player;
 
-    void SetUp() override { player.OpenFarm(); }
+    void SetUp() override {
+        player.skipsMatches = true;
+        player.OpenFarm();
+    }
+
+    /// While a lesson pauses saving, many rows lead back to the same moment: the first and the last of them are tried.
+    bool IsWorthLeaving(int row) const {
+        if (!lesson.pausesSaving || row == 0 || row + 1 == lesson.RowCount()) return true;
+        const int back = lesson.afterKill(row);
+        return lesson.afterKill(row - 1) != back || lesson.afterKill(row + 1) != back;
+    }
 };
 
 }  // namespace
@@ -38,19 +51,25 @@ TEST_P(EveryTutorial, IsLearntByDoingWhatIsShown) {
     EXPECT_FALSE(IsTaught());
 }
 
-/// Once in each row the game is left, as by an empty battery.
+/// Once in each row the game is left, as by an empty battery. What the lesson gives, it gives once.
 TEST_P(EveryTutorial, GoesOnAfterTheGameWasLeft) {
     player.Begin(lesson);
     std::set<int> left;
     while (!HasLearned(lesson.lesson) && !HasFailure()) {
         if (!IsTaught()) player.Begin(lesson);  // it was dropped, and is offered again
-        player.PlayToTheEnd([&] { return player.Row() < lesson.RowCount() && !left.contains(player.Row()); });
+        player.PlayToTheEnd([&] {
+            const int row = player.Row();
+            return row >= 0 && row < lesson.RowCount() && IsWorthLeaving(row) && !left.contains(row);
+        });
         if (!IsTaught()) continue;
         left.insert(player.Row());
         player.game->Run(1.5);  // the record has been written
         player.KillAndOpen();
     }
     EXPECT_FALSE(IsTaught());
+    std::map<std::string, int> owned;
+    for (const auto& piece : Inventory::Instance().GetDecoration(InventoryOwner::Me, true))
+        EXPECT_EQ(++owned[piece->ItemTypeName()], 1) << piece->ItemTypeName() << " was given twice";
 }
 
 INSTANTIATE_TEST_SUITE_P(Lessons, EveryTutorial, testing::ValuesIn(OnTheFarm()),

@@ -5,7 +5,6 @@
 #include "core/file_based_prefs.h"
 #include "engine/input/pointer.h"
 #include "farm/scene/farm_scene.h"
-#include "trading/outcome/match_outcome.h"
 #include "tutorials/obedient_player.h"
 #include "tutorials/tutorial_manager.h"
 
@@ -52,9 +51,7 @@ TEST_P(FirstEvening, IsLedByTheHand) {
         EXPECT_TRUE(HasLearned(GetParam()));
         return;
     }
-    CompleteMission(0, index - 1);
-    FileBasedPrefs::ManualySave();
-    player.KillAndOpen();
+    player.WinMatch();
     player.game->Run(2);
     EXPECT_TRUE(HasLearned(GetParam()));
     EXPECT_TRUE(IsLearning(Lesson(index + 1))) << "the next one follows";

@@ -4,14 +4,17 @@
 #include <unistd.h>
 
 #include "core/file_based_prefs.h"
+#include "economy/progress_manager.h"
 #include "engine/app/scenes.h"
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/world.h"
+#include "engine/ui/events.h"
 #include "engine/ui/on_screen.h"
 #include "farm/scene/farm_scene.h"
 #include "scenes/sequence_animation_manager.h"
+#include "trading/outcome/match_outcome.h"
 #include "tutorials/tutorial_manager.h"
 #include "tutorials/tutorial_sequnce.h"
 #include "ui/framework/panel_navigator.h"
@@ -57,8 +60,9 @@ namespace {
 
 bool IsTalking() { return bool(ui::FindShown("Dialog")); }
 
+std::optional<Box> AreaOf(const Ref<Object>& thing) { return thing ? ui::AreaOf(*thing) : std::nullopt; }
 std::optional<Vec2> MiddleOf(const Ref<Object>& thing) {
-    const auto area = thing ? ui::AreaOf(*thing) : std::nullopt;
+    const auto area = AreaOf(thing);
     return area ? std::optional(area->center()) : std::nullopt;
 }
 
@@ -91,6 +95,7 @@ ObedientPlayer::~ObedientPlayer() {
 void ObedientPlayer::Open(const char* scene) {
     game.reset();
     game.emplace(m_screen, m_home / std::to_string(m_kills));
+    TutorialManager::MayBegin = isLedOn;
     app::Pretend().language = language;
     game->Open(scene);
     m_watcher = &Object::Make("Watcher").Add<Watcher>();  // a lesson may go on as soon as the farm is seen
@@ -99,7 +104,6 @@ void ObedientPlayer::Open(const char* scene) {
 
 void ObedientPlayer::OpenFarm() {
     Open("scenes/MainMenu");
-    TutorialManager::MayBegin = TutorialManager::MayBegin || isLedOn;
     game->Run(0.5);
 }
 
@@ -112,6 +116,13 @@ void ObedientPlayer::KillAndOpen() {
     game.reset();
     fs::copy(before / "headless-clock.txt", after, fs::copy_options::overwrite_existing);
     OpenFarm();
+}
+
+void ObedientPlayer::WinMatch() {
+    const auto [land, market] = ProgressManager::Instance->GetLastTriedLevel();
+    CompleteMission(land, market);
+    FileBasedPrefs::ManualySave();
+    KillAndOpen();
 }
 
 void ObedientPlayer::Begin(const Tutorial& tutorial) {
@@ -133,18 +144,30 @@ std::string ObedientPlayer::Where() {
     return lesson ? lesson->Plan().name + ", row " + std::to_string(Row()) : "no lesson";
 }
 
-std::optional<Vec2> ObedientPlayer::PlaceToTap() const {
+std::optional<Box> ObedientPlayer::AreaToTap() const {
     if (const auto& light = m_watcher->light; light && !light->DisableUIHintArrow) {
         const auto& target = light->SpecificArrowID == 1   ? light->Rect2Transform
                              : light->SpecificArrowID == 2 ? light->Rect3Transform
                                                            : light->RectTransform;
-        if (target) return MiddleOf(&target->object());
+        if (target) return AreaOf(&target->object());
     }
-    return MiddleOf(m_watcher->arrow);
+    return AreaOf(m_watcher->arrow);
+}
+
+std::optional<Vec2> ObedientPlayer::PlaceToTap() const {
+    const auto area = AreaToTap();
+    return area ? std::optional(area->center()) : std::nullopt;
 }
 
 bool ObedientPlayer::IsPointedAt() const {
     return !IsTalking() && m_watcher && (PlaceToTap() || (MiddleOf(m_watcher->from) && MiddleOf(m_watcher->to)));
+}
+
+void ObedientPlayer::KeepPicture() {
+    const char* folder = std::getenv("PICTURES");
+    if (!folder || (!IsTalking() && !IsPointedAt())) return;
+    const std::string name = Where() + (!IsTalking() ? ", turn" : m_watcher->light ? ", lit talk" : ", talk");
+    if (m_seen.insert(name).second) game->Picture(fs::path(folder) / (name + ".png"));
 }
 
 std::string ObedientPlayer::Shown() const {
@@ -202,6 +225,8 @@ void ObedientPlayer::PlayToTheEnd(const std::function<bool()>& isEnough) {
     std::string where = Where();
     double since = clock::UnscaledNow();
     while (IsTaught() && !(isEnough && isEnough())) {
+        if (skipsMatches && !FarmScene::Instance) WinMatch();
+        KeepPicture();
         const std::string shown = Shown();
         if (DoWhatIsShown() && (IsTalking() || shown != m_answered))
             m_answered = shown, m_doneAt = clock::UnscaledNow();
@@ -217,13 +242,14 @@ void ObedientPlayer::PlayToTheEnd(const std::function<bool()>& isEnough) {
 void ObedientPlayer::PressWhatHeMayNot() {
     if (!IsPointedAt() || input::WantsText()) return;
     const std::string where = Where(), panel = TopPanel();
-    const auto lit = PlaceToTap();
+    const auto lit = AreaToTap();
     for (int i = 0; i < 12; ++i) {
         const Vec2 finger = m_screen * Vec2(float(i % 4) * 0.28f + 0.08f, float(i / 4) * 0.4f + 0.1f);
-        if (lit && glm::distance(finger, *lit) < 200) continue;
+        if (lit && (lit->Contains(finger) || glm::distance(finger, lit->center()) < 200)) continue;
         game->Tap(finger.x, finger.y);
     }
-    game->Key("Escape");
+    const auto meant = lit ? ui::TopmostAt(lit->center()) : nullptr;
+    if (!meant || !meant->GetInParents<UICloseButton>()) game->Key("Escape");  // which is that cross on a phone
     game->Run(0.3);
     EXPECT_EQ(Where(), where) << "a tap beside the light led on";
     EXPECT_EQ(TopPanel(), panel) << "at " << where;

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 
 #include "core/event_bus.h"
@@ -19,6 +20,8 @@ namespace tundrel {
 ///     player.OpenFarm();
 ///     player.Begin(*Tutorial::Find(Lesson::Hike));
 ///     player.PlayToTheEnd();
+///
+/// PICTURES=folder keeps what he sees in each row, while somebody talks and when it is his turn.
 class ObedientPlayer {
 public:
     explicit ObedientPlayer(engine::Vec2 screen = {1280, 720});
@@ -27,6 +30,7 @@ public:
     void OpenFarm();                       ///< as it was left, without the first picture
     void OpenAsPlayersDo();                ///< from the first picture on
     void KillAndOpen();                    ///< what has not reached the disk by now is lost
+    void WinMatch();                       ///< the one that he has gone to; he comes home with it
     void Begin(const Tutorial& tutorial);  ///< after what it needs was prepared
 
     /// Does what is pointed at until no lesson runs, or the condition holds. Fails when nothing goes on for 20 seconds.
@@ -39,21 +43,25 @@ public:
     bool IsPointedAt() const;    ///< there is something to do just now
     std::string Shown() const;   ///< what that is, or who talks; empty while there is nothing to do but wait
 
-    bool isLedOn = false;  ///< one lesson may begin the next, as for those who come from the first picture
-    std::string language;  ///< of the device: "German"
+    bool isLedOn = false;       ///< one lesson may begin the next, as for those who come from the first picture
+    bool skipsMatches = false;  ///< he wins each as soon as it begins
+    std::string language;       ///< of the device: "German"
     std::map<std::string, double> waits;  ///< seconds from his last deed until he was shown what to do next
     std::optional<engine::Headless> game;
 
 private:
     struct Watcher;
     void Open(const char* scene);
+    void KeepPicture();
     bool DoWhatIsShown();
+    std::optional<engine::Box> AreaToTap() const;
     void LookOn(double seconds);
     std::optional<engine::Vec2> PlaceToTap() const;
 
     engine::Vec2 m_screen;
     std::filesystem::path m_home;
     engine::Ref<Watcher> m_watcher;
+    std::set<std::string> m_seen;
     int m_kills = 0;
     std::string m_shown, m_answered;  // what he was shown last, and what he did last
     double m_doneAt = 0;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/event_bus.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/on_screen.h"
@@ -13,6 +14,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
 #include "support/new_farm.h"
+#include "ui/framework/ui_dialog_panel.h"
 
 namespace tundrel {
 
@@ -67,6 +69,18 @@ TEST_F(FirstDay, OttoLeavesTheOfficeToWhoeverWorksThere) {
     game.Run(0.5);
     EXPECT_EQ(Shown<AlpacaModel>().size(), alpacas - 1);
     EXPECT_EQ(Shown<HumanModel>().size(), people - 1);
+}
+
+/// The first words are about those at the gate.
+TEST_F(FirstDay, WhoeverIsTalkedAboutStandsAboveThePaper) {
+    KVREventManager::TriggerEventGeneric(EventName::OpenDialogUI,
+                                         {EventArgSpec(Dialog{.CharacterName = "Characters/Sam", .LocaKey = "Look!"})});
+    game.Run(0.5);
+    const float paper = ui::AreaOf(*ui::FindShown("Dialog/Ground"))->max().y;
+    for (const auto& alpaca : Inventory::Instance().GetAlpacas(false, InventoryOwner::All))
+        EXPECT_GT(ui::AreaOf(*alpaca->SpawnedMesh)->min.y, paper) << alpaca->Name;
+    for (const auto& human : Shown<HumanModel>())
+        EXPECT_GT(ui::AreaOf(human->object())->min.y, paper) << "only Mary: nobody stands twice";
 }
 
 }  // namespace tundrel

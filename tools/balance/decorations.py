@@ -82,6 +82,10 @@ FOUND = [
     ("AddonMini Traffic Cone", "MiniAddon_TrafficCone", 10, 64, 0),
 ]
 
+# Pieces that please one kind of guest only. The lesson about likings gives the pallets for the ninth market: missions.py.
+PLEASES = {"Stage Wooden Pallets": "Sustainability"}
+NEVER = -1
+
 # League prizes: one mesh each, painted by rank. They take the player's level when they are won.
 LEAGUE = [("Booth League", "Booth_League", 1), ("Stage Throne", "Stage_Throne", 0),
           ("Addon LeagueChest", "Addon_LeagueChest", 0), ("AddonMini Trophy", "MiniAddon_Trophy", 0)]
@@ -93,8 +97,10 @@ GOLDEN = ["Booth Truck", "Booth Mobile 3", "Booth Lake", "Booth Temple", "Booth 
 
 
 def row(name, mesh, area, first, last, size, rarity=ROLLED, paint=0):
-    return {"Name": name, "MinLevel": first, "MaxLevel": last,
-            "BaseAttraction": 0, "PrestigeAttraction": 0, "EntertainmentAttraction": 0, "SustainabilityAttraction": 0,
+    liking = PLEASES.get(name)
+    return {"Name": name, "MinLevel": first, "MaxLevel": last, "BaseAttraction": 0,
+            **{f"{kind}Attraction": 0 if liking in (None, kind) else NEVER
+               for kind in ["Prestige", "Entertainment", "Sustainability"]},
             "AttractionSpeed": 0, "CritChance": 0, "CritBonus": 0, "AttractionBonus": 0,
             "Rarity": rarity, "MinBiom": area, "MeshToLoad": mesh, "MaterialIndex": paint, "RenderSize": size,
             "Ability": 0}

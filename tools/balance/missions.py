@@ -88,7 +88,9 @@ def customers(area, mission):
 def trend(area, mission):
     if is_boss(area, mission):
         return TRENDS["boss"]
-    if position(area, mission) <= 9 or mission % 2:       # trends are told of after the ninth mission
+    if position(area, mission) == 9:                      # the lesson about them is given here, with a piece for it:
+        return TRENDS["green"]                            # PLEASES in decorations.py
+    if position(area, mission) < 9 or mission % 2:
         return TRENDS["none"]
     return 1 + (mission // 2 + area) % 3
 

@@ -77,8 +77,15 @@ void ShowHowToDress() {
         return TutorialManager::Instance->SetSaveGame();
     }
     if (int(Inventory::Instance().GetHQLevel()) >= OfficeLevel &&
-        FirebaseManager::CheckStyleBundle(windmill, "garden", false))
+        FirebaseManager::CheckStyleBundle(windmill, "garden", true))
         BeginLesson(Lesson::BaseSkinning);
+}
+
+/// It is taught when the barbershop is finished, unless the player was busy then.
+void ShowTheBarber() {
+    if (!WelcomeBack::IsQuiet() || HasLearned(Lesson::Training)) return;
+    const auto shop = engine::Cast<Building>(Inventory::Instance().GetFirstItem("Barbershop"));
+    if (shop && shop->IsBuilded) BeginLesson(Lesson::Training);
 }
 
 void BeginLessons() {
@@ -88,6 +95,7 @@ void BeginLessons() {
     if (WelcomeBack::IsQuiet() && !HasLearned(Lesson::DailyQuest) && tasks && tasks->GetCompletedDailyCount() > 0)
         BeginLesson(Lesson::DailyQuest);
     ShowHowToDress();
+    ShowTheBarber();
     if (IsDue(Lesson::AlpacaAccessory, TutorialManager::MissionCompleteForAlpacaAccTutorial))
         BeginLesson(Lesson::AlpacaAccessory);
     if (WelcomeBack::IsQuiet() && HasLearned(Lesson::BusRush) && !HasLearned(Lesson::AlpacaAccessoryUpgrade))

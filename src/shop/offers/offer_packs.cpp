@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/event_bus.h"
+#include "core/file_based_prefs.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/numbers.h"
 #include "items/booth_table.h"
@@ -47,10 +48,26 @@ engine::Shared<Booth> OwnBooth() {
     return engine::Cast<Booth>(Inventory::Instance().GetFirstItem(std::string(Booth::BOOTH_KEY)));
 }
 
+/// A booth is rolled once for each offer: the player gets the one that he was shown.
+struct RolledBooth {
+    static constexpr const char* SaveKey = "GBRS";
+    std::int64_t offer = 0;
+    uint level = 0;
+    std::vector<CombatStat> stats;
+};
+BOOST_DESCRIBE_STRUCT(RolledBooth, (), (offer, level, stats))
+
 engine::Shared<DecorationItem> MakeGoldenBooth(bool isForPlayer) {
-    const auto [strength, look] = SpecialOfferManager::LastGoldenBooth();
-    const auto booth = ItemFactory::Instance->GetLootboxItem(
-        strength, isForPlayer, 0, -1, isForPlayer ? InventoryOwner::Me : InventoryOwner::TradingObjects, false);
+    const auto [strength, look, offer] = SpecialOfferManager::LastGoldenBooth();
+    auto rolled = FileBasedPrefs::LoadOrNew<RolledBooth>(RolledBooth::SaveKey);
+    const bool wasShown = rolled.offer == offer && !rolled.stats.empty();
+    const auto booth =
+        ItemFactory::Instance->GetLootboxItem(strength, isForPlayer, wasShown ? rolled.level : 0, -1,
+                                              isForPlayer ? InventoryOwner::Me : InventoryOwner::TradingObjects, false);
+    if (wasShown)
+        booth->SetCombatStats(rolled.stats);
+    else
+        FileBasedPrefs::Store(RolledBooth::SaveKey, RolledBooth{offer, booth->Level(), booth->CombatStats()}, true);
     if (look != strength) booth->ChangeType(look, isForPlayer);
     return booth;
 }

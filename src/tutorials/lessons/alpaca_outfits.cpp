@@ -76,8 +76,6 @@ void FillUp(const char* type, uint need) {
     if (owned->Level() < need) owned->ChangeLevel(need);
 }
 
-void LetThemWalk(bool on) { KVREventManager::TriggerEventWithID(EventName::StopMoving, on ? 0 : 1); }
-
 const Tutorial accessory({
     .lesson = Lesson::AlpacaAccessory,
     .name = "AlpacaAccessory",
@@ -97,7 +95,6 @@ const Tutorial accessory({
             {PressHat(), Await(Trigger::TRIGGERCLICKONEQUIPPABLE)},
             {PressHat("EquipItem/EquipButton"), Await(Trigger::TRIGGEREQUIPITEMBUTTON)},
         },
-    .atEnd = [] { LetThemWalk(true); },
     .prepare = SettleIn,
 });
 
@@ -152,7 +149,6 @@ const Tutorial accessoryUpgrade({
              Await(Trigger::TRIGGERQUALLITYUPGRADE)},
             {Say("Dialogs/AlpacaAccessoryUpgrade/2")},
         },
-    .atEnd = [] { LetThemWalk(true); },
     .prepare =
         [] {
             SettleIn();

@@ -4,7 +4,6 @@
 #include "economy/auction.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
-#include "farm/base_room.h"
 #include "farm/dynamic_manager.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
@@ -46,12 +45,9 @@ Shared<Character> Newcomer() {
     return last == all.end() ? nullptr : *last;
 }
 void LetNewcomerIn() {
-    const auto stable = FindRoom("Stable");
-    const auto room = stable && stable->SpawnedMesh ? stable->SpawnedMesh->Get<BaseRoom>() : nullptr;
     const auto newcomer = Newcomer();
     const auto place = newcomer ? newcomer->GetPlacedBuilding() : nullptr;
-    if (room && place && place->ItemTypeName() == "Entrance")
-        room->SetDynamicToRoom(newcomer, true, room->object().WorldPosition(), {});
+    if (place && place->ItemTypeName() == "Entrance") Seat(newcomer, "Stable");
 }
 
 /// Those who have nothing better to do.

@@ -1,26 +1,20 @@
 #include "items/kinds/building.h"
 
-#include <algorithm>
-
 #include "core/event_bus.h"
-#include "economy/process_manager.h"
 #include "economy/progress_manager.h"
-#include "farm/base_grid_system.h"
 #include "farm/dynamic_manager.h"
 #include "farm/ui_input_controller.h"
-#include "items/inventory.h"
 #include "items/kinds/worker.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/acts.h"
+#include "tutorials/lessons/first_team.h"
+#include "tutorials/lessons/grow_up.h"
 #include "visitors/special_event_manager.h"
 
 namespace tundrel {
 
-using engine::Shared;
-
 namespace {
 
-constexpr auto Me = InventoryOwner::Me;
 constexpr int WayToMarket = 19, House = 2;
 constexpr engine::Vec2 KitchenCell{3, 1};  // above the storage
 
@@ -30,7 +24,6 @@ bool IsKitchenReady() {
     return kitchen && kitchen->IsBuilded;
 }
 bool IsSomebodyHired() { return !HelpersIn("Entrance")().empty(); }
-bool HasCook() { return !HelpersIn("Kitchen")().empty(); }
 
 void CallACook() { SpecialEventManager::Instance->AddEvent(SpecialEventManager::HumanHireSpecialEventKey); }
 
@@ -41,24 +34,9 @@ const Voice cook{.helper =
                      },
                  .mood = Mood::Worried};
 
-void PutUpKitchen() {
-    auto& grids = *BaseGridSystem::Instance;
-    const auto kitchen = Building::Create(0, 1, "Kitchen", true, Me);
-    ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "Kitchen", 1);
-    kitchen->GridID = House;
-    kitchen->GridIndicies->clear();
-    for (int i = 0; i < Inventory::Instance().GetTypeSlotSize("Kitchen"); ++i)
-        kitchen->GridIndicies->push_back(grids.GetCellID(int(KitchenCell.x) + i, int(KitchenCell.y), GridId(House)));
-    kitchen->IsBuilded = true;
-    grids.addRoom(kitchen);
-    grids.SetCells(kitchen, CellState::Occupied);
-    grids.SetMeshToGridPos(kitchen, {[] { KVREventManager::TriggerEvent(EventName::UpdateStyle); }});
-    Inventory::Instance().SaveInventory(false);
-}
-
 /// Somebody who can cook, at the stove.
 void PutInACook() {
-    DynamicManager::Instance->SpawnRandomWorkerInEntrance(1, Me);
+    DynamicManager::Instance->SpawnRandomWorkerInEntrance(1, InventoryOwner::Me);
     const auto kitchen = FindRoom("Kitchen");
     const auto newcomer = engine::Cast<Worker>(HelpersIn("Entrance")().back());
     newcomer->SkillLevel().SubProductionStat->SubStats = {1, 5, -1, -1};
@@ -68,9 +46,8 @@ void PutInACook() {
 
 void Repair() {
     CloseTasks({3, 4});
-    if (!IsMarketWon()) CompleteMission(0, 1);
-    if (!FindRoom("Kitchen")) PutUpKitchen();
-    if (!HasCook()) PutInACook();
+    if (!FindRoom("Kitchen")) PutUp("Kitchen", House, KitchenCell);
+    if (HelpersIn("Kitchen")().empty()) PutInACook();
 }
 
 /// Sam burns water: a kitchen is built, and somebody moves in who can cook.
@@ -117,11 +94,45 @@ const Tutorial building({
             {Press(Market(0, 1), "TradingMissionInfo/Start"), Await(Trigger::TRIGGERSTARTBUTTON)},
             {Count(), ToMatch(WayToMarket)},
         },
-    .repair = Repair,
+    .repair =
+        [] {
+            Repair();
+            if (!IsMarketWon()) CompleteMission(0, 1);
+        },
     .next = Lesson::Breeding,
     .pausesSaving = true,
     .countsSentences = true,
 });
+
+/// The same kitchen and the same cook, on a farm where somebody small has just grown up.
+const Tutorial hireCook([] {
+    constexpr std::size_t Rows = 18;
+    TutorialPlan plan = building;
+    plan.lesson = Lesson::HireCook;
+    plan.name = "HireHuman";
+    plan.number = 6;
+    plan.afterKill = AfterKill::Restart;
+    plan.steps.resize(Rows);
+    plan.steps[0] = {Do([] { LetThemWalk(false); }), Say("Dialogs/Growup/1")};
+    plan.steps[1] = {Until(HasNoBaby), Do(LetBabyGrow), Visit(Baby), Press(BubbleOver(Baby, PressableType::UseGrowUp))};
+    plan.steps[2] = {Later(1.5f, Say("Dialogs/Building/2")), OpenTasks()};
+    plan.steps[3] = {ClaimTask()};
+    plan.steps[17] = {Say("Dialogs/HireHuman/5")};
+    plan.repair = Repair;
+    plan.atEnd = [] {
+        LetThemWalk(true);
+        KVREventManager::TriggerEvent(EventName::ShowIngameUIAfterTutorial);
+    };
+    plan.next.reset();
+    plan.countsSentences = false;
+    plan.prepare = [] {
+        FillBooth();
+        DynamicManager::Instance->SpawnRandomBabyAlpacaInStable();
+        CompleteMission(0, 0);
+        CloseTasks({1, 2});
+    };
+    return plan;
+}());
 
 }  // namespace
 }  // namespace tundrel

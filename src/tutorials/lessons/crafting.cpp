@@ -1,30 +1,49 @@
-#include <algorithm>
+#include "tutorials/lessons/crafting.h"
 
 #include "core/event_bus.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
 #include "economy/product_recipe.h"
 #include "economy/progress_manager.h"
-#include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/worker.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/acts.h"
+#include "tutorials/lessons/first_team.h"
 
 namespace tundrel {
 
 using engine::Shared;
 
+// --- What the rows need
+
+Shared<Character> Helper() {
+    const auto all = Inventory::Instance().GetWorker(InventoryOwner::All);
+    return all.empty() ? nullptr : all.front();
+}
+
+void WelcomeHelper() {
+    constexpr auto Me = InventoryOwner::Me;
+    if (const auto helper = Helper(); helper && helper->Owner() != Me) helper->ChangeOwner(Me, true);
+}
+
+void GiveRecipeAndWool(int levels) {
+    const std::string product = "Socks";
+    ProductRecipe(product, FindRoom("Knittery")).Learn();
+    int need = 0;
+    for (int level = 1; level <= levels; ++level)
+        need += ProductRecipe::StepCount * GamedataHandler::GetItemRessouceCost(product, uint(level), "Wool");
+    if (const int missing = need - Inventory::Instance().GetCountByType("Wool"); missing > 0)
+        RawMaterial::GiveToPlayer("Wool", missing, std::nullopt);
+}
+
 namespace {
 
-constexpr auto Me = InventoryOwner::Me;
-const std::string Product = "Socks";
 constexpr int WayToMarket = 33;
 
 bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 0); }
@@ -34,19 +53,7 @@ Shared<Character> FirstOf(const People& people) {
     return all.empty() ? nullptr : all.front();
 }
 Shared<Character> Shorn() { return FirstOf(AlpacasIn("ShearingRoom")); }
-/// At the gate, and later in the booth.
-Shared<Character> Helper() {
-    const auto all = Inventory::Instance().GetWorker(InventoryOwner::All);
-    return all.empty() ? nullptr : all.front();
-}
 const Voice helperSpeaks{.helper = [] { return engine::Cast<Worker>(Helper()); }};
-
-// --- What the rows need
-
-/// She has to be the player's before she can put something on.
-void WelcomeHelper() {
-    if (const auto helper = Helper(); helper && helper->Owner() != Me) helper->ChangeOwner(Me, true);
-}
 
 /// One who gives a little more than the others.
 void ChooseTheWoolliest() {
@@ -67,53 +74,18 @@ void ShearEveryHalfMinute() {
     if (alpaca) ProcessManager::Instance->ChangeTimeIntervall({.DID = alpaca->UniqueID}, ProcessManager::MIN_SEC);
 }
 
-void GiveRecipeAndWool() {
-    const ProductRecipe recipe(Product, FindRoom("Knittery"));
-    recipe.Learn();
-    int need = 0;
-    for (const int level : {1, 2})
-        need += ProductRecipe::StepCount * GamedataHandler::GetItemRessouceCost(Product, uint(level), "Wool");
-    if (const int missing = need - Inventory::Instance().GetCountByType("Wool"); missing > 0)
-        RawMaterial::GiveToPlayer("Wool", missing, std::nullopt);
-}
-
 // --- The farm, as all rows would leave it
 
-void Seat(const Shared<Character>& somebody, const std::string& type, bool atOnce) {
-    const auto room = FindRoom(type);
-    const auto body = room && room->SpawnedMesh ? room->SpawnedMesh->Get<BaseRoom>() : nullptr;
-    if (!somebody || !body) return;
-    body->SetDynamicToRoom(somebody, atOnce, body->object().WorldPosition(), {});
-    somebody->ChangeOwner(Me, true);
-}
-
-void SeatEverybody() {
-    const auto atGate = AlpacasIn("Entrance");
-    if (!Shorn()) Seat(FirstOf(atGate), "ShearingRoom", true);
-    for (const auto& alpaca : atGate()) Seat(alpaca, "Stable", true);
-    for (const auto& helper : HelpersIn("Entrance")()) Seat(helper, "BoothShowcase", false);
-    if (FindRoom("BoothShowcase") && AlpacasIn("BoothShowcase")().empty())
-        Seat(FirstOf(AlpacasIn("Stable")), "BoothShowcase", false);
-    BeThereAtOnce(-1);
-    ShearEveryHalfMinute();
-}
-
-void KnitSocks() {
-    const ProductRecipe recipe(Product, FindRoom("Knittery"));
-    recipe.Learn();
-    if (recipe.Level() == 0) recipe.FillForFree();
-    const auto isDressed = [](auto& helper) { return !helper->GetEquippedItem().empty(); };
-    const auto helpers = Inventory::Instance().GetWorker(InventoryOwner::All);
-    if (std::ranges::any_of(helpers, isDressed)) return;
-    auto helper = helpers.begin();
-    for (const auto& socks : Inventory::Instance().GetItemByName(Product, Me))
-        if (helper != helpers.end()) (*helper++)->EquipItem(socks);
+void SeatTheShorn() {
+    if (!Shorn()) Seat(FirstOf(AlpacasIn("Entrance")), "ShearingRoom");
 }
 
 void Repair() {
-    SeatEverybody();
+    SeatTheShorn();
+    FillBooth();
+    ShearEveryHalfMinute();
     CloseTasks({1, 2});
-    KnitSocks();
+    DressHelpers();
     if (!IsMarketWon()) CompleteMission(0, 0);
     KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
 }
@@ -145,7 +117,7 @@ const Tutorial crafting({
             {ClaimTask()},
 
             // Wool becomes socks
-            {Count(), Do(ShearEveryHalfMinute), Do(GiveRecipeAndWool), Say("Dialogs/Crafting/5")},
+            {Count(), Do(ShearEveryHalfMinute), Do([] { GiveRecipeAndWool(2); }), Say("Dialogs/Crafting/5")},
             {GoToTask()},
             {Do(CloseAllPanels), Visit(Room("Knittery")), Say("Dialogs/Crafting/6")},
             {Select("Knittery"), Press("RoomActionBar/ProduceButton"), Await(Trigger::TRIGGERPRODUCEBUTTON)},
@@ -163,8 +135,8 @@ const Tutorial crafting({
             {GoToTask()},
             {Do(CloseAllPanels), Visit(Helper), Say("Dialogs/Crafting/10"), Point(Helper, 2)},
             {Do(WelcomeHelper), Press(Helper)},
-            {Press(Helper, "Human/Shelf/" + Product), Await(Trigger::TRIGGERCLICKONEQUIPPABLE)},
-            {Press(Helper, "Human/Shelf/" + Product, "EquipItem/EquipButton"), Await(Trigger::TRIGGEREQUIPITEMBUTTON)},
+            {Press(Helper, "Human/Shelf/Socks"), Await(Trigger::TRIGGERCLICKONEQUIPPABLE)},
+            {Press(Helper, "Human/Shelf/Socks", "EquipItem/EquipButton"), Await(Trigger::TRIGGEREQUIPITEMBUTTON)},
             {Later(1, Press("Human/Close")), Await(Trigger::ClOSEHUMANUI)},
             {Count(), Say("Dialogs/Crafting/11", helperSpeaks)},
             {Drag(HelpersIn("Entrance"), "BoothShowcase")},
@@ -185,6 +157,25 @@ const Tutorial crafting({
     .pausesSaving = true,
     .countsSentences = true,
 });
+
+/// How it begins, by itself: the herd finds its places, and gives the first wool.
+const Tutorial shearing([] {
+    constexpr int Rows = 10;
+    TutorialPlan plan = crafting;
+    plan.lesson = Lesson::Shearing;
+    plan.name = "Shearing";
+    plan.afterKill = AfterKill::Restart;
+    plan.steps.resize(Rows);
+    plan.repair = [] {
+        SeatTheShorn();
+        SettleIn();
+        BeThereAtOnce(-1);
+        CloseTasks({1});
+    };
+    plan.next = Lesson::Producing;
+    plan.countsSentences = false;
+    return plan;
+}());
 
 }  // namespace
 }  // namespace tundrel

@@ -26,8 +26,6 @@ void SkipTheFirstLand() {
 #endif
 }
 
-void Repair() { CloseTasks({9, 10}); }
-
 /// A box that purrs, and a supper for everybody.
 const Tutorial decoration({
     .lesson = Lesson::Decoration,
@@ -53,7 +51,7 @@ const Tutorial decoration({
             {ClaimTask()},
             {Count(), Say("Dialogs/Decoration/5")},
         },
-    .repair = Repair,
+    .repair = [] { CloseTasks({9, 10}); },
     .atEnd = [] { KVREventManager::TriggerEvent(EventName::ShowIngameUIAfterTutorial); },
     .atSkip = SkipTheFirstLand,
     .pausesSaving = true,

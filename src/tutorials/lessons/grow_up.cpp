@@ -1,3 +1,5 @@
+#include "tutorials/lessons/grow_up.h"
+
 #include <algorithm>
 
 #include "core/event_bus.h"
@@ -12,14 +14,22 @@ namespace tundrel {
 
 using engine::Shared;
 
+Shared<Character> Baby() {
+    const auto herd = Inventory::Instance().GetAlpacas(false, InventoryOwner::Me);
+    const auto baby = std::ranges::find_if(herd, [](auto& alpaca) { return !alpaca->isAdult(); });
+    return baby == herd.end() ? nullptr : *baby;
+}
+bool HasNoBaby() { return !Baby(); }
+void LetBabyGrow() {
+    if (const auto baby = Baby()) ProcessManager::Instance->ReduceRelativPercentage({.DID = baby->UniqueID}, 100);
+}
+
 static Shared<Character> WhoHasGrown() {
     const auto all = Inventory::Instance().GetAlpacas(false, InventoryOwner::Me);
     const auto found = std::ranges::find_if(
         all, [](auto& alpaca) { return !alpaca->isAdult() && ProcessManager::Instance->IsReady(alpaca->UniqueID); });
     return found == all.end() ? nullptr : *found;
 }
-
-static void LetThemWalk(bool on) { KVREventManager::TriggerEventWithID(EventName::StopMoving, on ? 0 : 1); }
 
 /// A young alpaca becomes a grown one at a tap. The farm begins the lesson when it is opened and one is due.
 static const Tutorial growUp({

@@ -3,7 +3,7 @@
 #include "core/event_bus.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
-#include "farm/base_room.h"
+#include "farm/characters/navigation/navigation_manager.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -11,7 +11,7 @@
 #include "tutorials/acts.h"
 #include "ui/rooms/example_rooms.h"
 
-// Two lessons in which one of the herd is carried to its work.
+// Lessons in which one of the herd is carried to its work.
 namespace tundrel {
 
 using engine::Shared;
@@ -24,7 +24,6 @@ std::string PlaceOf(const Alpaca& alpaca) {
     const auto place = alpaca.GetPlacedBuilding();
     return place ? place->ItemTypeName() : "";
 }
-void LetThemWalk(bool on) { KVREventManager::TriggerEventWithID(EventName::StopMoving, on ? 0 : 1); }
 People JustTheChosen() {
     return [] { return std::vector{Chosen()}; };
 }
@@ -69,7 +68,6 @@ const Tutorial training({
             {Press(BubbleOf("Barbershop", PressableType::UseTraining)), Await(Trigger::USETRAINING)},
             {Say("Dialogs/Training/2")},
         },
-    .atEnd = [] { LetThemWalk(true); },
     .prepare =
         [] {
             SettleIn();
@@ -115,12 +113,61 @@ const Tutorial betterShearing({
         [] {
             SettleIn();
             const auto herd = Inventory::Instance().GetAlpacas(true, Me);
-            const auto body = FindRoom("ShearingRoom")->SpawnedMesh->Get<BaseRoom>();
-            if (AlpacasIn("ShearingRoom")().empty())
-                body->SetDynamicToRoom(herd.front(), true, body->object().WorldPosition(), {});
+            if (AlpacasIn("ShearingRoom")().empty()) Seat(herd.front(), "ShearingRoom");
             for (const auto& alpaca : herd)
                 if (auto& skill = alpaca->SkillLevel().SubProductionStat)
                     skill->SubStats.front() = PlaceOf(*alpaca) == "ShearingRoom" ? 1 : 3;
+        },
+});
+
+// --- The booth
+
+/// The most charming one who has time for it.
+Shared<Character> WhoBelongsAtTheBooth() {
+    if (!FindRoom("Stable") || !FindRoom("BoothShowcase")) return nullptr;
+    auto herd = Inventory::Instance().GetAlpacasSortedBySortingType(true, Me, 0, false);
+    std::erase_if(herd, [](auto& alpaca) {
+        return PlaceOf(*alpaca) == "BoothShowcase" ||
+               (alpaca->IsBusy(false, true) && PlaceOf(*alpaca) != "ShearingRoom");
+    });
+    return herd.empty() ? nullptr : herd.front();
+}
+
+/// What Sam says is to be true.
+void ChooseTheMostCharming() {
+    if (Inventory::Instance().GetBetterAlpacaToEquipForBooth() == Chosen()) return;
+    const auto alpaca = engine::Cast<Alpaca>(Chosen());
+    auto skill = alpaca->SkillLevel();
+    ++skill.CombatLevel;
+    alpaca->ChangeSkillLevel(skill);
+    Inventory::Instance().SaveInventory(false);
+}
+void CallToStable() {
+    if (PlaceOf(*engine::Cast<Alpaca>(Chosen())) != "Stable") Seat(Chosen(), "Stable", false);
+}
+bool HasArrived() { return !NavigationManager::Instance->IsWalking(UniqueId(Chosen()->UniqueID)); }
+
+const Tutorial replaceBetterAlpaca({
+    .lesson = Lesson::ReplaceBetterAlpaca,
+    .name = "ReplaceBetterAlpaca",
+    .number = 7,
+    .afterKill = [](int row) { return row == 7 ? row : std::min(row, 1); },
+    .who = WhoBelongsAtTheBooth,
+    .steps =
+        {
+            {Do(ChooseTheMostCharming)},  // once, whatever happens later
+            {Do(CallToStable), Visit(Room("Stable")), Say("Dialogs/BetterAlpaca/1")},
+            {Until(HasArrived)},
+            {Press(Chosen)},
+            {Point("Alpaca/PowerButton"), Say("Dialogs/Crafting/14")},
+            {Later(1, Press("Alpaca/Close")), Await(Trigger::CLOSEALPACAUI)},
+            {Drag(JustTheChosen(), "BoothShowcase")},
+            {Say("Dialogs/BetterAlpaca/2")},
+        },
+    .prepare =
+        [] {
+            SettleIn();
+            Seat(Inventory::Instance().GetAlpacas(true, Me).front(), "BoothShowcase");
         },
 });
 

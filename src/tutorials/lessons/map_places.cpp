@@ -1,12 +1,21 @@
+#include <algorithm>
+
 #include "core/event_bus.h"
-#include "core/game_data_manager.h"
+#include "economy/berries.h"
 #include "economy/progress_manager.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
+#include "items/kinds/goods.h"
 #include "tutorials/acts.h"
 #include "tutorials/tutorial_manager.h"
+#include "ui/characters/alpaca/ui_alpaca.h"
 #include "world/map/entry_checks.h"
 
 // A place beside the lands opens. The map begins its lesson whenever it is shown.
 namespace tundrel {
+
+using engine::Shared;
 
 namespace {
 
@@ -55,6 +64,56 @@ const Tutorial secondLand({
     .steps = {{Point(Land(1)), Later(1, Say("Dialogs/Biom/1"))}},
     .countsSentences = true,
     .prepare = [] { WinUpTo({0, 13}); },
+});
+
+// --- Granny's berries
+
+Shared<Character> WhoLikesBerries() {
+    const auto team = Booth::GetBoothAlpaca();
+    const auto hungry =
+        std::ranges::find_if(team, [](auto& alpaca) { return alpaca->PowerInfused < UI_Alpaca::MostBerries; });
+    return hungry == team.end() ? nullptr : *hungry;
+}
+
+/// What is missing for a first bite, and a few more. A second run finds them still there.
+void GiveBerries(Step& step) {
+    constexpr int Enough = 5;
+    const int need = std::max(Enough, Berries::CostFor(*engine::Cast<Alpaca>(Chosen())));
+    const int missing = need - Inventory::Instance().GetCountByType(Berries::Type);
+    if (missing <= 0) return;
+    const auto berries = PremiumItem::Create(0, 1, Berries::Type, missing, true, InventoryOwner::Me);
+    Inventory::Instance().SaveInventory(false);
+    Open([present = std::vector<Shared<Item>>{berries}] {
+        KVREventManager::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(present)});
+    })(step);
+    Press("OpenReward/Main")(step);
+    Await(Trigger::CLOSEREWARDPANEL)(step);
+}
+
+const Tutorial berries({
+    .lesson = Lesson::Bonbon,
+    .name = "Bonbon",
+    .number = 21,
+    .afterKill = AfterKill::Drop,
+    .who = WhoLikesBerries,
+    .steps =
+        {
+            {Later(1.5f, Say("Dialogs/Bonbon/1"))},
+            {Press(Place(MapPlace::WorldShop)), Await(Trigger::TRIGGERWORLDSHOPBUTTON)},
+            {Later(0.5f, Say("Dialogs/Bonbon/2"))},
+            {GiveBerries},
+            {Count(), Later(1, Press("WorldShop/Close")), Await(Trigger::CLOSEWORLDSHOP)},
+            {Later(1, Visit(Chosen)), Press(Chosen)},
+            {Press(Chosen, "Alpaca/InfusePowerButton"), Await(Trigger::TAKEBONBON)},
+            {Count(), Later(3, Say("Dialogs/Bonbon/3"))},
+        },
+    .countsSentences = true,
+    .countsEnd = false,
+    .prepare =
+        [] {
+            Tutorial::Find(Lesson::Crafting)->repair();
+            WinUpTo({0, 10});
+        },
 });
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "items/kinds/alpaca.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/acts.h"
+#include "tutorials/lessons/grow_up.h"
 
 namespace tundrel {
 
@@ -22,16 +23,6 @@ const Voice odette{.name = "Characters/Odette"};
 
 bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 3); }
 
-/// Somebody small, who is about to outgrow the basket. After a second try that was lost nobody is small any more.
-Shared<Character> Baby() {
-    const auto herd = Inventory::Instance().GetAlpacas(false, Me);
-    const auto baby = std::ranges::find_if(herd, [](auto& alpaca) { return !alpaca->isAdult(); });
-    return baby == herd.end() ? nullptr : *baby;
-}
-bool HasNoBaby() { return !Baby(); }
-void LetItGrow() {
-    if (const auto baby = Baby()) ProcessManager::Instance->ReduceRelativPercentage({.DID = baby->UniqueID}, 100);
-}
 /// The baby of the row before, grown: nobody in the herd is younger.
 Shared<Character> Youngest() {
     const auto herd = Inventory::Instance().GetAlpacas(false, Me);
@@ -42,7 +33,6 @@ std::vector<Shared<Character>> JustTheYoungest() {
     const auto youngest = Youngest();
     return youngest ? std::vector{youngest} : std::vector<Shared<Character>>{};
 }
-void LetThemWalk(bool on) { KVREventManager::TriggerEventWithID(EventName::StopMoving, on ? 0 : 1); }
 
 void Repair() {
     CloseTasks({8});
@@ -56,6 +46,7 @@ const Tutorial tradePower({
     .number = 5,
     .afterKill =
         [](int row) {
+            // After a second try that was lost nobody is small any more
             return IsMarketWon() ? AfterKill::End : row < SecondTry ? 0 : HasNoBaby() ? WayToSecond : SecondTry + 1;
         },
     .steps =
@@ -74,7 +65,7 @@ const Tutorial tradePower({
 
             // Home, and beaten
             {Do([] { LetThemWalk(false); }), Say("Dialogs/TradePower/4##Dialogs/TradePower/5")},
-            {Do(LetItGrow), Visit(Baby), Press(BubbleOver(Baby, PressableType::UseGrowUp)), Until(HasNoBaby)},
+            {Do(LetBabyGrow), Visit(Baby), Press(BubbleOver(Baby, PressableType::UseGrowUp)), Until(HasNoBaby)},
             {Count(), Press(Youngest)},
             {Press(Youngest), Point("Alpaca/PowerButton"), Say("Dialogs/TradePower/6")},
             {Press("Alpaca/Close"), Await(Trigger::CLOSEALPACAUI)},
@@ -89,7 +80,6 @@ const Tutorial tradePower({
             {Count(), ToMatch(WayToSecond)},
         },
     .repair = Repair,
-    .atEnd = [] { LetThemWalk(true); },
     .next = Lesson::Decoration,
     .pausesSaving = true,
     .countsSentences = true,

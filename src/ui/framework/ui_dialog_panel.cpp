@@ -67,7 +67,7 @@ std::string TranslationOr(const std::string& key) {
 
 std::string UIDialogPanel::CheckMarkUp(std::string text) {
     if (text.find("{FARMNAME}") != text.npos) ReplaceAll(text, "{FARMNAME}", StyleFactory::GetFarmName());
-    if (IsLearning(Lesson::Crafting)) {
+    if (IsLearning(Lesson::Crafting) || IsLearning(Lesson::Producing)) {
         const auto workers = Inventory::Instance().GetWorker(InventoryOwner::All);
         if (!workers.empty()) ReplaceAll(text, "{EMPLOYEENAME}", workers.front()->Name);
     }

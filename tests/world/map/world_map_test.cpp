@@ -14,6 +14,7 @@
 #include "engine/base/clock.h"
 #include "engine/render/camera.h"
 #include "engine/scene/world.h"
+#include "engine/ui/on_screen.h"
 #include "engine/ui/text.h"
 #include "farm/input/base_handler.h"
 #include "items/inventory.h"
@@ -188,6 +189,20 @@ TEST_F(WorldMapTest, ANewPlayerGetsToHisFirstMarket) {
     Tap(market);
     game.Run(1);
     EXPECT_TRUE(UI_Director::Instance->IsShown(world::Find<UI_Director>()->TradingMissionInfoUIPanel));
+}
+
+TEST_F(WorldMapTest, TheNinthMarketTeachesWhatGuestsLike) {
+    constexpr int Ninth = 8;
+    SendTeamToBooth();
+    Reach(0, Ninth - 1);
+    OpenMap();
+    game.Press("Backwoods");
+    game.RunUntil([] { return !Maps().IsBlending(); });
+    TutorialManager::MayBegin = true;
+    Tap(Maps().GetAreaMapButton(0, Ninth));
+    game.Run(1);
+    EXPECT_TRUE(IsLearning(Lesson::Trend));
+    EXPECT_TRUE(ui::FindShown("TradingMissionInfo/Trend/Liking"));
 }
 
 TEST_F(WorldMapTest, LandsCountTheMarketsOfToday) {

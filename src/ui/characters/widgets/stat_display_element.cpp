@@ -60,11 +60,13 @@ void StatDisplayElement::OnInfoButtonClick() {
 
 // --- All
 
-StatDisplayElement& StatList::Element(std::size_t index) {
+StatDisplayElement& StatList::Element(std::size_t index, StatType stat) {
     while (m_statDisplayElements.size() <= index)
         m_statDisplayElements.push_back(Template(m_element).Copy(&object()).Get<StatDisplayElement>());
-    m_statDisplayElements[index]->object().SetActive(true);
-    return *m_statDisplayElements[index];
+    auto& element = *m_statDisplayElements[index];
+    element.object().SetName(NameOf(stat));
+    element.object().SetActive(true);
+    return element;
 }
 
 void StatList::HideFrom(std::size_t index) {
@@ -74,7 +76,7 @@ void StatList::HideFrom(std::size_t index) {
 void StatList::Show(const std::vector<CombatStat>& stats) {
     std::size_t shown = 0;
     for (const auto& stat : CombatStatContainer::GetSortedCombatStats(stats))
-        Element(shown++).setStat(stat.Key, stat.Value);
+        Element(shown++, stat.Key).setStat(stat.Key, stat.Value);
     HideFrom(shown);
     object().SetActive(shown != 0);
 }
@@ -90,7 +92,7 @@ void StatList::Compare(const std::vector<CombatStat>& now, const std::vector<Com
     std::size_t shown = 0;
     for (const auto& stat : CombatStatContainer::GetSortedCombatStats(both.combatStats)) {
         const int before = valueIn(now, stat.Key), after = valueIn(then, stat.Key);
-        auto& element = Element(shown++);
+        auto& element = Element(shown++, stat.Key);
         element.setStat(stat.Key, after);
         element.CompareStats(before, after == before  ? StatComparison::Same
                                      : before == 0    ? StatComparison::New

@@ -46,7 +46,7 @@ public:
     std::vector<engine::Ref<StatDisplayElement>> m_statDisplayElements;
 
 private:
-    StatDisplayElement& Element(std::size_t index);
+    StatDisplayElement& Element(std::size_t index, StatType stat);  ///< named by its stat
     void HideFrom(std::size_t index);
 
     std::string m_element;  // the layout of one

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/base/shared.h"
+
+/// What it takes for the first socks, and who wears them. More than one lesson makes some.
+namespace tundrel {
+
+class Character;
+
+engine::Shared<Character> Helper();  ///< at the gate, and later in the booth
+void WelcomeHelper();                ///< she has to be the player's before she can put something on
+void GiveRecipeAndWool(int levels);  ///< what so many levels take, not more
+
+}  // namespace tundrel

@@ -1,0 +1,62 @@
+#include "tutorials/lessons/first_team.h"
+
+#include <algorithm>
+
+#include "core/event_bus.h"
+#include "economy/product_recipe.h"
+#include "farm/characters/navigation/navigation_manager.h"
+#include "items/booth_table.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
+#include "items/kinds/building.h"
+#include "items/kinds/farm_product.h"
+#include "items/kinds/worker.h"
+#include "tutorials/acts.h"
+
+namespace tundrel {
+
+static const std::string Socks = "Socks";
+
+void FillBooth() {
+    for (const auto& alpaca : AlpacasIn("Entrance")()) Seat(alpaca, "Stable");
+    for (const auto& helper : HelpersIn("Entrance")()) Seat(helper, "BoothShowcase", false);
+    const auto resting = AlpacasIn("Stable")();
+    if (AlpacasIn("BoothShowcase")().empty() && !resting.empty()) Seat(resting.front(), "BoothShowcase", false);
+    constexpr int Everybody = -1;
+    if (NavigationManager::Instance) NavigationManager::Instance->SetInstantToTarget(Everybody);
+}
+
+bool IsSomebodyDressed() {
+    return std::ranges::any_of(Inventory::Instance().GetWorker(InventoryOwner::All),
+                               [](auto& helper) { return !helper->GetEquippedItem().empty(); });
+}
+
+void KnitSocks() {
+    const ProductRecipe recipe(Socks, FindRoom("Knittery"));
+    recipe.Learn();
+    const bool hasPair = !Inventory::Instance().GetItemByName(Socks, InventoryOwner::Me).empty();
+    if (recipe.Level() == 0 || (!hasPair && !IsSomebodyDressed())) recipe.FillForFree();
+}
+
+void DressHelpers() {
+    KnitSocks();
+    if (IsSomebodyDressed()) return;
+    const auto helpers = Inventory::Instance().GetWorker(InventoryOwner::All);
+    auto helper = helpers.begin();
+    for (const auto& pair : Inventory::Instance().GetItemByName(Socks, InventoryOwner::Me))
+        if (helper != helpers.end()) (*helper++)->EquipItem(pair);
+}
+
+static engine::Shared<Booth> TheStall() { return engine::Cast<Booth>(Inventory::Instance().GetFirstItem("Booth")); }
+
+int PiecesOnBooth() { return TheStall() ? int(TheStall()->GetEquippedItem().size()) : 0; }
+
+void PutOnBooth(const engine::Shared<Item>& piece) {
+    if (!TheStall() || !piece) return;
+    TheStall()->EquipItem(piece);
+    KVREventManager::TriggerEventGeneric(EventName::SpawnBooth, {EventArgSpec(BoothTable::OfPlayer())});
+    Inventory::Instance().SaveInventory(false);
+}
+
+}  // namespace tundrel

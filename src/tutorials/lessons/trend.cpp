@@ -1,0 +1,57 @@
+#include "core/event_bus.h"
+#include "data/enums.h"
+#include "economy/progress_manager.h"
+#include "engine/ui/on_screen.h"
+#include "items/item_factory.h"
+#include "items/kinds/decoration.h"
+#include "tutorials/acts.h"
+#include "tutorials/lessons/first_team.h"
+
+namespace tundrel {
+
+namespace {
+
+constexpr int NinthMarket = 8;  // counted from 0
+constexpr const char *Piece = "Stage Wooden Pallets", *InList = "Booth/List/Stage Wooden Pallets";
+constexpr const char* OurBooth = "TradingMissionInfo/PlayerTeam/BoothButton";
+
+bool IsBillOpen() { return bool(engine::ui::FindShown("TradingMissionInfo/Trend")); }
+
+/// A common one would please nobody in particular. Whoever leaves now finds no piece at home, and gets one next time.
+void GivePiece() {
+    const engine::Shared<Item> piece =
+        ItemFactory::Instance->GetLootboxItem(Piece, true, 0, int(Rarity::uncommon), InventoryOwner::Me, false);
+    KVREventManager::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(std::vector{piece})});
+}
+
+/// Guests have likings, and the right piece serves them. The ninth market begins the lesson when it is looked at.
+const Tutorial trend({
+    .lesson = Lesson::Trend,
+    .name = "Trend",
+    .number = 10,
+    .afterKill = AfterKill::Drop,
+    .steps =
+        {
+            {Until(IsBillOpen), Later(1, Press(Market(0, NinthMarket)))},
+            {Say("Dialogs/Trend/1##Dialogs/Trend/2"), Point("TradingMissionInfo/Trend", 2)},
+            {Open(GivePiece), Press("OpenReward/Main"), Await(Trigger::CLOSEREWARDPANEL)},
+            {Say("Dialogs/Trend/3"), Press(OurBooth), Await(Trigger::OPENBOOTHININFOUI)},
+            {Press(OurBooth, InList), Await(Trigger::TRIGGERBOOTHCLICKONDECO)},
+            {Say("Dialogs/Trend/4"), Point("EquipItem/Changes/ConsciousAttraction")},
+            {Press(OurBooth, InList, "EquipItem/EquipButton"), Await(Trigger::TRIGGEREQUIPITEMBUTTON)},
+            {Later(1, Press("Booth/Close")), Await(Trigger::ClOSEBOOTHUI)},
+            {Count(), Say("Dialogs/Trend/5")},
+        },
+    .pausesSaving = true,
+    .countsSentences = true,
+    .countsEnd = false,
+    .prepare =
+        [] {
+            FillBooth();
+            ProgressManager::Instance->SetLastTriedLevel(0, NinthMarket - 1);
+            ProgressManager::Instance->CompleteLevel();
+        },
+});
+
+}  // namespace
+}  // namespace tundrel
