@@ -5,6 +5,7 @@
 
 #include "core/event_bus.h"
 #include "engine/base/clock.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
 #include "farm/dynamic_manager.h"
 #include "farm/ui_input_controller.h"
@@ -147,7 +148,8 @@ void Pointing::ShowCarrying(const Step::Carrying& carrying) {
     if (const auto building = FindRoom(carrying.room)) Gate::AllowedUniqueDragRoomTarget.push_back(building->UniqueID);
     const auto sight = room->Look();
     const auto from = m_now.carried ? ui::AreaOf(*m_now.carried) : std::nullopt;
-    if (sight && sight->isInReach && from) {
+    const Box screen{Vec2(0), ui::ScreenSize()};  // a drop is heard where buttons lie, too
+    if (sight && screen.Contains(sight->area.center()) && from) {
         m_now.room = sight->thing;
         m_looks = 0;
         for (const auto& lit : {m_now.carried, m_now.room}) m_now.lights.push_back({lit});

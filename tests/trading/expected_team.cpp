@@ -109,9 +109,13 @@ static TradingSet TimesAsStrong(TradingSet team, float strength) {
 }
 
 MatchStory Play(const Traveller& traveller, std::uint64_t seed, bool hasGoodHand, float strength) {
-    constexpr double NormalSpeed = 1.4;
     auto mission = std::make_shared<TradingSequence>(*traveller.Mission());
     mission->PlayerTraidingSet = strength == 1 ? traveller.Team() : TimesAsStrong(traveller.Team(), strength);
+    return Play(mission, seed, hasGoodHand);
+}
+
+MatchStory Play(std::shared_ptr<TradingSequence> mission, std::uint64_t seed, bool hasGoodHand) {
+    constexpr double NormalSpeed = 1.4;
     TradingMatch match;
     match.Begin(TradingType::Mission, mission, seed);
     while (!match.IsRunning()) match.Step();

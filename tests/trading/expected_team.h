@@ -27,6 +27,7 @@ struct MatchStory {
 };
 
 /// Plays a match without a picture. A good hand uses its tools when a guest is about to choose the rival.
+MatchStory Play(std::shared_ptr<TradingSequence> mission, std::uint64_t seed, bool hasGoodHand);
 MatchStory Play(const Traveller& traveller, std::uint64_t seed, bool hasGoodHand, float strength = 1);
 
 }  // namespace tundrel

@@ -165,7 +165,7 @@ bool ObedientPlayer::IsPointedAt() const {
 
 void ObedientPlayer::KeepPicture() {
     const char* folder = std::getenv("PICTURES");
-    if (!folder || (!IsTalking() && !IsPointedAt())) return;
+    if (!folder || !*folder || (!IsTalking() && !IsPointedAt())) return;
     const std::string name = Where() + (!IsTalking() ? ", turn" : m_watcher->light ? ", lit talk" : ", talk");
     if (m_seen.insert(name).second) game->Picture(fs::path(folder) / (name + ".png"));
 }

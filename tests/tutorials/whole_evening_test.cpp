@@ -20,8 +20,9 @@
 #include "tutorials/obedient_player.h"
 #include "tutorials/tutorial_manager.h"
 
-/// The opening as players have it, from the first picture to the last lesson, with its markets. Takes minutes, so it is
-/// played when somebody asks for it: `GTEST_ALSO_RUN_DISABLED_TESTS=1 PICTURES=/tmp/evening ./test '*WholeEvening*'`
+/// The opening as players have it, from the first picture to the last lesson, with its markets. Other screens and
+/// languages are played when somebody asks for them, and PICTURES=folder keeps all that is shown:
+/// `GTEST_ALSO_RUN_DISABLED_TESTS=1 PICTURES=/tmp/evening ./test '*WholeEvening*'`
 namespace tundrel {
 
 using namespace engine;
@@ -73,13 +74,13 @@ struct WholeEvening : testing::TestWithParam<Phone> {
 
 }  // namespace
 
-TEST_P(WholeEvening, DISABLED_IsPlayedFromTheFirstPicture) {
+TEST_P(WholeEvening, IsPlayedFromTheFirstPicture) {
     player.language = GetParam().language;
     player.OpenAsPlayersDo();
     player.PlayToTheEnd([&] { return Look(), false; });
     EXPECT_TRUE(HasLearned(Lesson::Decoration));
     for (const auto& text : cut) ADD_FAILURE() << "cut: " << text;
-    Print("The farm after it", Belongings());
+    if (pictures) Print("The farm after it", Belongings());
 
     std::vector<std::pair<double, std::string>> slow;
     for (const auto& [shown, seconds] : player.waits)
@@ -91,7 +92,7 @@ TEST_P(WholeEvening, DISABLED_IsPlayedFromTheFirstPicture) {
 
 /// Whoever taps anywhere for an hour, and looks at what he is shown only now and then, gets through all the same.
 TEST(BusyFingers, DISABLED_LeadNobodyAstray) {
-    constexpr double Hour = 3600, Spell = 12;
+    constexpr double Hour = 3600, Spell = 8;
     ObedientPlayer player;
     player.OpenAsPlayersDo();
     const log::Capture lines;
@@ -115,11 +116,15 @@ TEST(BusyFingers, DISABLED_LeadNobodyAstray) {
     Print("His farm", Belongings());
 }
 
-INSTANTIATE_TEST_SUITE_P(Players, WholeEvening,
-                         testing::Values(Phone{"Usual", {1280, 720}, "English"}, Phone{"Long", {1600, 720}, "English"},
+constexpr auto ByName = [](const auto& info) { return std::string(info.param.name); };
+
+/// Where least fits: words are long, and the screen is low.
+INSTANTIATE_TEST_SUITE_P(Players, WholeEvening, testing::Values(Phone{"LongGerman", {1600, 720}, "German"}), ByName);
+INSTANTIATE_TEST_SUITE_P(DISABLED_Players, WholeEvening,
+                         testing::Values(Phone{"Usual", {1280, 720}, "English"},
                                          Phone{"Tablet", {1024, 768}, "English"},
-                                         Phone{"German", {1280, 720}, "German"},
-                                         Phone{"Russian", {1280, 720}, "Russian"}),
-                         [](const auto& info) { return std::string(info.param.name); });
+                                         Phone{"LongRussian", {1600, 720}, "Russian"},
+                                         Phone{"TabletRussian", {1024, 768}, "Russian"}),
+                         ByName);
 
 }  // namespace tundrel

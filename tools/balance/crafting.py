@@ -42,7 +42,7 @@ FLEECES = ["OddFleece", "CuriousFleece", "NoteworthyFleece", "OutstandingFleece"
 
 def wool_a_step(level):
     """Five steps fill one level."""
-    return max(2 * level, round(0.3 * level ** 2.05))
+    return max(2 * level, round(0.2 * level ** 1.9))
 
 
 def yarn_a_step(level):

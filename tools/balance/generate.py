@@ -2,6 +2,7 @@
 """Writes the long balance tables from their curves, and what looks are rolled from. Short tables are edited by hand.
 
 ./test 'Data.*' names what breaks a rule; ./test 'Economy.*' plays the farm and tells what a change does to the pace.
+GTEST_ALSO_RUN_DISABLED_TESTS=1 ./test '*Weeks*' lives there for two months, with real matches, and tells how full the purse is.
 """
 from pathlib import Path
 

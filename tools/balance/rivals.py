@@ -14,11 +14,12 @@ from teams import ALPACA, BOOTH, DECO, KNACKS, WARES, WORKER, charm, sizes
 ASSETS = Path(__file__).parents[2] / "assets" / "missions"
 
 # The rival's charm against that of an equal, by the mission's number; between two of them it changes evenly. With these a
-# usual team that nobody helps wins 95 % of its matches in the first land and 70 % in the last: `./test 'MatchBalance*'`.
+# usual team that nobody helps wins 95 % of its matches in the first land and 70 % in the last, and of its first tries
+# at a boss 80 to 40 %: `./test 'MatchBalance*'`.
 STRENGTH = [(4, 0.97), (9, 0.95), (26, 0.97), (36, 0.88), (63, 0.86), (74, 0.94), (106, 0.92), (130, 0.94), (180, 0.93),
             (220, 0.955), (340, 0.96), (364, 0.87)]
-BOSS = [1.10, 1.10, 1.08, 1.07, 1.02, 1.03, 1.01, 1.01, 0.98, 0.91]    # by land: they ask for a better team, or for good timing
-LIKED = 1.03                                 # that team carries a little of what the guests of a trend fall for
+BOSS = [1.05, 1.075, 1.00, 1.01, 0.99, 1.005, 1.00, 1.00, 0.99, 0.92]    # by land: they ask for a better team, or for good timing
+LIKED = 1.04                                 # that team carries a little of what the guests of a trend fall for
 FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth
 
 AREAS = ["Meadow", "Mountains", "Lake", "Jungle", "Desert", "Forest", "Fjord", "Castle", "Garden", "City"]

@@ -20,21 +20,21 @@ STORAGE = [(6000, 500, 0, 0),
            (190000, 14000, 40000, 26000),
            (280000, 20000, 60000, 40000)]
 
-FIRST_REWARDS = (2000, 200, 0, 0)          # a new purse is full: the first storage also holds what the first markets bring
+FIRST_REWARDS = (3500, 200, 0, 0)          # a new purse is full: the first storage also holds what the first markets bring
 
 # Share of the storage that one room level costs, and minutes it builds, by the headquarters level that opens it.
-PRICE = [0.25, 0.06, 0.05, 0.09, 0.12, 0.17, 0.21, 0.24, 0.26, 0.27]
-MINUTES = [0.25, 2, 10, 60, 120, 200, 340, 500, 740, 900]
+PRICE = [0.25, 0.06, 0.06, 0.19, 0.24, 0.38, 0.42, 0.46, 0.46, 0.46]
+MINUTES = [0.25, 2, 6, 10, 12, 15, 18, 20, 22, 25]
 
 # The office: share of the coins, wood and metal the storage holds just then, and minutes, for levels 2 to 10.
 OFFICE_PRICE = [0.6, 0.5, 0.5, 0.75, 0.8, 0.8, 0.8, 0.8, 0.8]
-OFFICE_MINUTES = [0.5, 5, 60, 300, 600, 840, 1080, 1320, 1440]
+OFFICE_MINUTES = [0.5, 5, 30, 120, 240, 360, 480, 600, 720]
 
 # room: (headquarters level of its first level, headquarters levels between two of its levels, price and time against the others)
 ROOMS = {
     "Kitchen": (1, 1, 1.0), "OnlineShop": (1, 1, 1.0), "LumberMill": (2, 1, 1.0), "RecyclingYard": (4, 1, 1.0),
-    "ShearingRoom": (1, 1, 1.1), "LoveShack": (1, 2, 1.5), "Barbershop": (3, 1, 1.1), "FitnessRoom": (4, 1, 1.1),
-    "Knittery": (1, 1, 1.5), "Stitchery": (2, 1, 1.5), "Tailor": (3, 1, 1.5),
+    "ShearingRoom": (1, 1, 1.1), "LoveShack": (1, 2, 1.5), "Barbershop": (3, 1, 0.8), "FitnessRoom": (4, 1, 1.1),
+    "Knittery": (1, 1, 0.8), "Stitchery": (2, 1, 0.8), "Tailor": (3, 1, 0.8),
     "Spindle": (4, 1, 1.3), "Research": (5, 1, 1.3), "DecorationWorkshop": (3, 1, 1.3),
     "Stable": (1, 2, 1.2), "LivingQuarter": (1, 2, 1.2), "Storage": (1, 1, 2.0),
 }

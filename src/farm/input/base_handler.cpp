@@ -57,21 +57,13 @@ void BaseHandler::Started() {
 
 // --- Farm or map
 
-/// Between farm and map the clouds are closed: a hasty second tap must not turn back halfway.
-static bool IsOnTheWay() {
-    const auto maps = engine::world::Find<OverWorldManager>();
-    return maps && maps->IsBlending();
-}
-
 void BaseHandler::OnMapButton() {
-    if (IsOnTheWay()) return;
     const bool isOnFarm = m_state == BaseUpdateState::BaseSimulationUpdate;
     KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, isOnFarm ? 1 : 0);
 }
 
 /// An area is closed to the world map, that to the farm.
 void BaseHandler::OnCloseButton() {
-    if (IsOnTheWay()) return;
     const bool opensMap = m_state == BaseUpdateState::BaseSimulationUpdate || m_state == BaseUpdateState::AreaMapUpdate;
     KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, opensMap ? 1 : 0);
 }

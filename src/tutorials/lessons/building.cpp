@@ -7,6 +7,7 @@
 #include "items/kinds/worker.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/acts.h"
+#include "tutorials/lessons/crafting.h"
 #include "tutorials/lessons/first_team.h"
 #include "tutorials/lessons/grow_up.h"
 #include "visitors/special_event_manager.h"
@@ -17,6 +18,7 @@ namespace {
 
 constexpr int WayToMarket = 19, House = 2;
 constexpr engine::Vec2 KitchenCell{3, 1};  // above the storage
+constexpr const char* KitchenTask = "COMPLETE-Tutorial-4";
 
 bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 1); }
 bool IsKitchenReady() {
@@ -112,17 +114,16 @@ const Tutorial hireCook([] {
     plan.name = "HireHuman";
     plan.number = 6;
     plan.afterKill = AfterKill::Restart;
+    plan.who = [] { return IsTaskOpen(KitchenTask) ? Helper() : nullptr; };  // somebody cooks already
     plan.steps.resize(Rows);
     plan.steps[0] = {Do([] { LetThemWalk(false); }), Say("Dialogs/Growup/1")};
     plan.steps[1] = {Until(HasNoBaby), Do(LetBabyGrow), Visit(Baby), Press(BubbleOver(Baby, PressableType::UseGrowUp))};
-    plan.steps[2] = {Later(1.5f, Say("Dialogs/Building/2")), OpenTasks()};
-    plan.steps[3] = {ClaimTask()};
+    plan.steps[2] = {Do([] { LetThemWalk(true); }), Later(1.5f, Say("Dialogs/Building/2")), OpenTasks()};
+    plan.steps[3] = {ClaimTask("1-1")};
+    plan.steps[15] = {ClaimTask(KitchenTask)};
     plan.steps[17] = {Say("Dialogs/HireHuman/5")};
     plan.repair = Repair;
-    plan.atEnd = [] {
-        LetThemWalk(true);
-        KVREventManager::TriggerEvent(EventName::ShowIngameUIAfterTutorial);
-    };
+    plan.atEnd = [] { KVREventManager::TriggerEvent(EventName::ShowIngameUIAfterTutorial); };
     plan.next.reset();
     plan.countsSentences = false;
     plan.prepare = [] {

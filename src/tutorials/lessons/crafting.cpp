@@ -165,6 +165,7 @@ const Tutorial shearing([] {
     plan.lesson = Lesson::Shearing;
     plan.name = "Shearing";
     plan.afterKill = AfterKill::Restart;
+    plan.who = [] { return FirstOf(AlpacasIn("Entrance")); };
     plan.steps.resize(Rows);
     plan.repair = [] {
         SeatTheShorn();

@@ -18,6 +18,9 @@ constexpr engine::Vec2 KnitteryCell{5, 0};  // beside the storage
 
 bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 0); }
 
+/// A farm that has won it already needs no lesson. After the match it goes on.
+engine::Shared<Character> WhoWillSell() { return IsMarketWon() && !IsLearning(Lesson::Producing) ? nullptr : Helper(); }
+
 void Repair() {
     CloseTasks({2, 3});
     if (!FindRoom("Knittery")) PutUp("Knittery", House, KnitteryCell);
@@ -41,6 +44,7 @@ const Tutorial producing({
     .afterKill = [](int row) { return IsMarketWon()        ? Home
                                       : row >= WayToMarket ? WayToMarket
                                                            : 0; },
+    .who = WhoWillSell,
     .steps =
         {
             // The knittery
@@ -65,7 +69,7 @@ const Tutorial producing({
             {},
             {Say("Dialogs/Crafting/8"), Press("OpenReward/Main"), Await(Trigger::CLOSEREWARDPANEL)},
             {Do(CloseAllPanels), OpenTasks()},
-            {ClaimTask()},
+            {ClaimTask("UPGRADEITEM-Socks-1")},
             {Say("Dialogs/Crafting/9")},
             {GoToTask()},
 
@@ -99,12 +103,13 @@ const Tutorial producing({
              Await(Trigger::TRIGGEREQUIPITEMBUTTON)},
             {Later(1, Press("Booth/Close")), Await(Trigger::ClOSEBOOTHUI)},
             {OpenTasks()},
-            {ClaimTask()},
+            {ClaimTask("1-1")},
         },
     .repair = Repair,
     .pausesSaving = true,
     .prepare =
         [] {
+            if (IsMarketWon()) return;
             SettleIn();
             CloseTasks({1});
             TakeDownKnittery();

@@ -30,7 +30,7 @@ void CountWoolFromNowOn() {
 }
 
 void LetWoolGrow() {
-    const auto work = BaseRoom::Of(FindRoom("ShearingRoom"))->object().Get<IProduce>();
+    const auto work = BaseRoom::Of(Chosen()->GetPlacedBuilding())->object().Get<IProduce>();
     for (const auto& job : work->GetProcesses()) work->InstantFinished(job);
 }
 
@@ -49,8 +49,8 @@ const Tutorial questLog({
             {Do(LetWoolGrow), Say("Dialogs/Quest/2"), Press("QuestLogButton", "QuestLog/" + WoolTask),
              Await(Trigger::TRIGGERCOMPLETEWOOLQUESTTUTORIALBUTTON)},
             {GoToTask()},
-            {Visit(Room("ShearingRoom")), Say("Dialogs/Quest/3"),
-             Press(BubbleOf("ShearingRoom", PressableType::UseShearing)), Await(Trigger::USESHEARING)},
+            {Visit(Chosen), Say("Dialogs/Quest/3"), Press(BubbleOver(Chosen, PressableType::UseShearing)),
+             Await(Trigger::USESHEARING)},
             {OpenTasks()},
             {ClaimTask(WoolTask)},
             {Say("Dialogs/Quest/4")},

@@ -198,7 +198,7 @@ TEST_F(RoomScreens, TheCatalogueLeadsToThePlacesOfTheRoom) {
 }
 
 TEST_F(RoomScreens, ANewRoomStandsWithoutItsScaffoldOnceItIsFinished) {
-    Purse().AlpacaCoins = 6000;
+    Purse().AlpacaCoins = 8000;
     Purse().PremiumCoins = 500;
     Bus::TriggerEventWithID(EventName::SetState, int(BaseState::Building));
     Bus::TriggerEventGeneric(EventName::SetBuilding, {EventArg{.valueString = "Spindle"}});

@@ -1,0 +1,679 @@
+#include "data/weeks.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <set>
+#include <tuple>
+
+#include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
+#include "economy/progress_manager.h"
+#include "engine/base/random.h"
+#include "engine/base/strings.h"
+#include "farm/new_farm.h"
+#include "items/combat_stats.h"
+#include "items/inventory.h"
+#include "items/item_factory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "items/kinds/decoration.h"
+#include "items/kinds/farm_product.h"
+#include "items/kinds/lootbox.h"
+#include "quests/gifts/daily_reward.h"
+#include "trading/data/trading_loading_manager.h"
+#include "trading/expected_team.h"
+
+namespace tundrel {
+
+namespace {
+
+using engine::Shared;
+using Data = GamedataHandler;
+using Mission = std::pair<int, int>;
+using Amounts = std::array<int, 4>;  // coins, food, wood, metal
+
+constexpr auto Me = InventoryOwner::Me;
+constexpr double Day = 24 * 60;                                       // all times are minutes
+constexpr double Tap = 0.1, ToMarket = 0.6, Replay = 2.5, Rest = 30;  // what things take the player himself
+constexpr double NextHand = 240, NextOffers = 240, HikeTime = 240;
+constexpr std::size_t Builders = 2, Places = 2;
+constexpr int StepsPerLevel = 5, SavedDiamonds = 60, Litter = 4;
+constexpr std::array Makers{"OnlineShop", "Kitchen", "LumberMill", "RecyclingYard"};
+constexpr std::array Kinds{"coins", "food", "wood", "metal"};
+const std::map<std::string, std::string> Workshops{
+    {"Socks", "Knittery"},   {"Gloves", "Knittery"},   {"Scarf", "Knittery"},
+    {"Pillow", "Stitchery"}, {"Blanket", "Stitchery"}, {"Plushy", "Stitchery"},
+    {"Hat", "Tailor"},       {"Pullover", "Tailor"},   {"Coat", "Tailor"}};
+const std::map<std::string, Mission> OpenedBy{{"OnlineShop", {0, 3}}, {"Barbershop", {1, 7}}, {"Gloves", {0, 8}}};
+
+Inventory& Farm() { return Inventory::Instance(); }
+BaseRessourcesManager& Purse() { return *BaseRessourcesManager::Instance; }
+int Office() { return int(Farm().GetHQLevel()); }
+int PlayerLevel() { return std::max(1, Data::GetPlayerLevel().Level); }
+bool IsWon(Mission mission) { return ProgressManager::Instance->AllreadyCompleted(mission.first, mission.second); }
+bool IsOpen(const std::string& thing) { return !OpenedBy.contains(thing) || IsWon(OpenedBy.at(thing)); }
+
+/// The rooms of a type where nobody is hammering.
+std::vector<Shared<Building>> Working(const std::string& type) {
+    std::vector<Shared<Building>> rooms;
+    for (const auto& item : Farm().GetItemByName(type))
+        if (auto room = item->As<Building>(); room->IsBuilded) rooms.push_back(std::move(room));
+    return rooms;
+}
+int BestLevel(const std::string& type) {
+    int best = 0;
+    for (const auto& room : Working(type)) best = std::max(best, int(room->Level()));
+    return best;
+}
+template <class Size>
+int PlacesIn(const std::string& type, Size size) {
+    int places = 0;
+    for (const auto& room : Working(type)) places += size(room->Level());
+    return places;
+}
+
+int Skill(const Alpaca& alpaca) { return alpaca.SkillLevel().CombatLevel + alpaca.SkillLevel().ProduceLevel; }
+
+/// A rare one that knows little learns to be the better trader.
+std::pair<Rarity, int> Promise(const Shared<Alpaca>& alpaca) { return {alpaca->ItemRarity(), Skill(*alpaca)}; }
+
+SpawnElement Element(TradingElementType type, const Item& item, Rarity rarity, std::vector<CombatStat> stats) {
+    SpawnElement element;
+    element.TradingElementType = type, element.TypeName = item.ItemTypeName(), element.ItemLevel = item.Level();
+    element.Rarity = rarity, element.combatStats = std::move(stats);
+    return element;
+}
+
+class Player {
+public:
+    Player() {
+        for (const auto& room : InitBaseSpawn::Load().BasicSpawn)
+            Building::Create(0, room.BuildingLevel, room.BuildingType, true, Me)->IsBuilded = true;
+        for (int i = 0; i < 3; ++i) Welcome(1, Rarity::common);
+        Data::UpdatePlayerLevel();
+        NextChapter();
+    }
+
+    std::vector<FarmDay> Live(const Habit& habit, int days) {
+        std::vector<FarmDay> diary;
+        m_now = habit.sessions[0].first;
+        for (int day = 0; day < days; ++day) {
+            m_today = {.day = day + 1};
+            m_missed.clear();
+            m_replays = m_litter = 0;
+            TakeGift();
+            for (const auto& [opens, minutes] : habit.sessions) {
+                Pass(day * Day + opens - m_now);
+                Session(m_now + minutes);
+            }
+            DailyTasks();
+            diary.push_back(Evening());
+        }
+        return diary;
+    }
+
+private:
+    struct Hand {
+        int trade, makes;
+        std::size_t room;  // of Makers
+        int All() const { return trade + makes; }
+    };
+    struct Job {
+        double ends;
+        Shared<Building> room;
+        uint level;
+    };
+    struct Wish {
+        std::string type;
+        Shared<Building> room;  // none yet
+        uint level;
+        Amounts Price() const {
+            const auto& row = Data::GetBuildingInfoData(type, level);
+            return {int(row.AlpacaCoinCost), 0, int(row.WoodCost), int(row.MetalCost)};
+        }
+    };
+    struct Nest {
+        double ends = 0;
+        int level = 0;
+        Rarity rarity{};
+    };
+
+    // --- Time and purse
+
+    void Spend(double minutes) { Pass(minutes), m_today.played += minutes; }
+    void Pass(double minutes) {
+        m_now += minutes;
+        const auto isDone = [&](const Job& job) {
+            if (job.ends > m_now) return false;
+            job.room->ChangeLevel(job.level);
+            job.room->IsBuilded = true;
+            News(job.room->ItemTypeName() + " " + std::to_string(job.level));
+            if (job.room->ItemTypeName() == "Office") Working("BoothShowcase")[0]->ChangeLevel(job.level);
+            return true;
+        };
+        if (std::erase_if(m_jobs, isDone) > 0) Data::UpdatePlayerLevel();
+        for (std::size_t kind = 0; kind < Makers.size(); ++kind) {
+            const auto rooms = Working(Makers[kind]);
+            double points = 0;
+            for (std::size_t i = Sellers(); i < m_hands.size(); ++i)
+                points += m_hands[i].room == kind ? m_hands[i].makes : 0;
+            for (const auto& room : rooms) {
+                const auto& row = Data::GetResourceData(Makers[kind], room->Level());
+                const Amounts holds{row.GoldCapacity, row.FoodCapacity, row.WoodCapacity, row.MetalCapacity};
+                const double made =
+                    2 * (row.BaseProductionPerHalfMin + row.DynamicMultiplier * points / double(rooms.size()));
+                m_made[room] = std::min(m_made[room] + made * minutes, double(holds[kind]));
+            }
+        }
+        for (const auto& room : Working("ShearingRoom"))
+            m_made[room] = std::min(m_made[room] + 2 * minutes, double(Data::GetShearingContainerCapacity(*room, 0)));
+    }
+
+    void Earn(const Amounts& amounts) {
+        Purse().AddAlpacaCoins(amounts[0], true, false);
+        Purse().AddFood(amounts[1], true, false);
+        Purse().AddWood(amounts[2], true, false);
+        Purse().AddMetal(amounts[3], true, false);
+    }
+    static Amounts Held() {
+        const auto& purse = Purse().PlayerPurse();
+        return {purse.AlpacaCoins, purse.Food, purse.Wood, purse.Metal};
+    }
+    bool Pay(const Amounts& cost, const std::string& what) {
+        for (std::size_t kind = 0; kind < cost.size(); ++kind)
+            if (cost[kind] > Held()[kind]) return Miss(std::string(Kinds[kind]) + " for " + what);
+        Earn({-cost[0], -cost[1], -cost[2], -cost[3]});
+        return true;
+    }
+    bool Miss(const std::string& what) { return ++m_missed[what], false; }
+    void News(const std::string& what) {
+        if (m_known.insert(what).second) m_today.news.push_back(what);
+    }
+    void Open(const std::string& gift) {
+        if (gift.empty() || gift == "No Reward") return;
+        if (Farm().GetPackageCategorieByItem(gift) != "LOOTBOX") {
+            ItemFactory::Instance->GetLootboxItem(gift, true, 0, -1, Me, false);
+            return;
+        }
+        LootboxItem::Create(0, 1, gift, true, Me, 1)->OpenObject(true);
+        if (const auto tickets = Farm().GetFirstItem("Auction Tickets")) {
+            m_tickets += int(tickets->Level());
+            tickets->ChangeLevel(0);
+        }
+    }
+
+    // --- A session
+
+    void Session(double ends) {
+        Spend(Tap);
+        Hire();
+        Hike();
+        while (m_now < ends) {
+            const double before = m_now;
+            Collect();
+            Learn();
+            Breed();
+            Hammer();
+            Craft();
+            Visit();
+            Claim();
+            if (!GoToMarket(ends)) GoToReplay(ends);
+            if (m_now > before) continue;
+            m_today.idle += 0.5;
+            Spend(0.5);
+        }
+    }
+
+    void Collect() {
+        auto herd = m_herd;
+        std::ranges::sort(herd, std::greater(), [](auto& alpaca) { return alpaca->SkillLevel().ProduceLevel; });
+        std::size_t shorn = 0;
+        for (auto& [room, held] : m_made) {
+            const auto kind = std::size_t(std::ranges::find(Makers, room->ItemTypeName()) - Makers.begin());
+            const int found = int(held);
+            held -= found;
+            if (kind < Makers.size()) {
+                Amounts amounts{};
+                m_collected[Kinds[kind]] += amounts[kind] = found;
+                Earn(amounts);
+                continue;
+            }
+            for (std::size_t place = 0; place < Places && shorn + 1 < herd.size();
+                 ++place) {  // one stands at the booth
+                const int skill = herd[shorn++]->SkillLevel().ProduceLevel;
+                const int wool = found * Data::GetShearingInfoData(uint(skill)).WoolAmount;
+                m_wool += wool, m_collected["wool"] += wool;
+            }
+        }
+        const auto& spindle = Data::gameData().SpindleInfoDataTable.SpindleInfoData;
+        const int level = BestLevel("Spindle");
+        if (!level || m_yarn >= m_yarnWanted) return;
+        const auto& row = spindle[uint(level)];
+        const int turns = std::min(int((m_now - m_spun) / row.TimeToProduce), m_wool / 2 / row.WoolCost);
+        if (turns <= 0) return;
+        m_wool -= turns * row.WoolCost, m_yarn += turns * row.ProducedYarn, m_spun = m_now;
+    }
+
+    // --- Alpacas and hands
+
+    void Welcome(int level, Rarity rarity) {
+        const auto alpaca = Alpaca::Create(0, uint(level), std::string(Alpaca::ADAULT_KEY), true, std::nullopt, Me);
+        alpaca->SetRarity(rarity);
+        alpaca->SetCombatStats(Alpaca::GetCombatValues(false, rarity, uint(alpaca->SkillLevel().CombatLevel),
+                                                       Data::GetAlpacaStatTemplateData(level), false));
+        m_herd.push_back(alpaca);
+        std::ranges::sort(m_herd, std::greater(), [](auto& each) { return each->GetTradingPower(); });
+    }
+    /// Who promises least makes room, unless the newcomer promises even less.
+    bool HasRoomFor(Rarity rarity, int skill) {
+        if (int(m_herd.size()) < PlacesIn("Stable", Data::GetStableSize)) return true;
+        const auto worst = std::ranges::min_element(m_herd, {}, Promise);
+        if (Promise(*worst) > std::pair(rarity, skill) && !Asks("SELL")) return Miss("places in the stable");
+        m_tickets += Data::GetAuctionTicketSellValuebyRarity((*worst)->ItemRarity());
+        ++m_collected["SELL"];
+        m_lessons.erase(*worst);
+        Farm().RemoveDynamicID((*worst)->UniqueID);
+        m_herd.erase(worst);
+        return true;
+    }
+    void Breed() {
+        const auto rooms = Working("LoveShack");
+        m_nests.resize(rooms.size());
+        for (std::size_t i = 0; i < rooms.size(); ++i) {
+            auto& nest = m_nests[i];
+            if (nest.ends > m_now || m_litter >= Litter) continue;
+            if (nest.ends != 0 && HasRoomFor(nest.rarity, nest.level + 1)) {
+                Welcome(nest.level, nest.rarity);
+                ++m_litter, ++m_collected["BREED"];
+                Spend(2 * Tap);
+            }
+            auto herd = m_herd;
+            std::ranges::sort(herd, std::greater(), Promise);
+            const auto [low, end] =
+                Data::BreedingLevelRange(rooms[i]->Level(), (Skill(*herd[0]) + Skill(*herd[1])) / 2);
+            nest.level = engine::random::Range(low, end);
+            nest.rarity = Data::GetBreedingProbabilityInfoData(herd[0]->ItemRarity(), herd[1]->ItemRarity(), *rooms[i]);
+            nest.ends = m_now + Data::GetBreedingInfoData(uint(nest.level)).BreedingTime +
+                        Data::GetGrowupTimeByLevel(uint(nest.level));
+        }
+    }
+    /// The most promising go to school; a lesson that is over waits for a tap.
+    void Learn() {
+        std::size_t places = Working("Barbershop").size() * Places;
+        auto herd = m_herd;
+        std::ranges::sort(herd, std::greater(), Promise);
+        for (const auto& alpaca : herd) {
+            auto skill = alpaca->SkillLevel();
+            if (skill.CombatLevel >= 10 * BestLevel("Barbershop") + 5) continue;
+            if (places-- == 0) return;
+            const auto [lesson, isNew] = m_lessons.try_emplace(alpaca, m_now);
+            if (m_now - lesson->second < Data::GetTrainingTime(uint(skill.CombatLevel))) continue;
+            ++skill.CombatLevel;
+            alpaca->ChangeSkillLevel(skill);
+            lesson->second = m_now;
+            Spend(Tap / 2);
+        }
+    }
+    void Visit() {
+        if (m_now < m_nextOffers || !IsWon({0, 2})) return;
+        m_nextOffers = m_now + NextOffers;
+        const auto& row = Data::GetAuctionBuyData();
+        const std::array shares{row.ToCommon, row.ToUnCommon, row.ToRare, row.ToEpic, row.ToLegendary};
+        for (int card = 0; card < 3; ++card) {
+            float drawn = engine::random::Range(0.0f, 100.0f);
+            std::size_t rarity = 0;
+            while (rarity + 1 < shares.size() && drawn > shares[rarity]) drawn -= shares[rarity++];
+            const int level = PlayerLevel() + (card == 0 ? 5 : 0),
+                      price = Data::GetAuctionBuyDataByRarity(Rarity(rarity));
+            const auto& premium = Data::GetPremiumTransferData(true, false);
+            const std::array diamonds{0, 0, premium.AuctionHouseAlpacaPriceRare, premium.AuctionHouseAlpacaPriceEpic,
+                                      premium.AuctionHouseAlpacaPriceLegendary};
+            const bool isPaidInDiamonds = m_tickets < price && diamonds[rarity] > 0 &&
+                                          Purse().PlayerPurse().PremiumCoins >= diamonds[rarity] + SavedDiamonds;
+            if ((m_tickets < price && !isPaidInDiamonds) || !HasRoomFor(Rarity(rarity), level + 1)) continue;
+            if (isPaidInDiamonds)
+                Purse().AddPremiumCoins(-diamonds[rarity], false);
+            else
+                m_tickets -= price;
+            Welcome(level, Rarity(rarity));
+            ++m_collected["BUY"];
+            Spend(2 * Tap);
+        }
+    }
+    static std::size_t Sellers() { return 1 + (Office() >= 5); }
+    void Hire() {
+        const auto greet = [&](Hand hand) {
+            const auto worst = std::ranges::min_element(m_hands, {}, &Hand::All);
+            if (int(m_hands.size()) < PlacesIn("LivingQuarter", Data::GetLivingSize))
+                m_hands.push_back(hand);
+            else if (worst->All() < hand.All() || m_hands[0].trade < hand.trade)
+                *worst = hand;
+            std::ranges::sort(m_hands, std::greater(), &Hand::trade);
+        };
+        if (m_hands.size() == 1 && IsWon({0, 0})) return greet({1, 5, 1});
+        if (Office() < 2 || m_now < m_nextHand) return;
+        m_nextHand = m_now + NextHand;
+        if (m_hands[0].trade <= 19 && IsWon({2, 0})) return greet({21, 1, 0});
+        if (m_hands[0].trade <= 9 && IsWon({1, 1})) return greet({12, 1, 0});
+        const int trade = engine::random::RangeInclusive(1, PlayerLevel());
+        greet({trade, PlayerLevel() + 1 - trade, std::size_t(engine::random::Range(0, Office() < 4 ? 3 : 4))});
+    }
+
+    // --- Products
+
+    int Knows(const std::string& product) const {
+        const auto found = m_products.find(product);
+        return found == m_products.end() ? 0 : int(found->second->Level());
+    }
+    static std::size_t WaresOf(const Hand& seller) { return std::size_t(std::min(3, seller.trade / 10 + 1)); }
+    bool IsAtCap(const std::string& workshop) const {
+        const int cap = int(Data::GetProductLevelCap(BestLevel(workshop), workshop));
+        return std::ranges::any_of(m_products, [&](auto& each) {
+            return Workshops.at(each.first) == workshop && int(each.second->Level()) >= cap;
+        });
+    }
+    void Craft() {
+        for (const auto& [product, workshop] : Workshops) {
+            if (Knows(product) || !BestLevel(workshop) || !IsOpen(product)) continue;
+            const auto& price = Data::GetProductRecipeInfoData(product);
+            if (BestLevel(workshop) < Data::GetProductRecipeInfoDataLevel(workshop, product)) continue;
+            if (!Pay({int(price.GoldCost), 0, int(price.WoodCost), int(price.MetalCost)}, product)) continue;
+            m_products[product] = FarmProduct::Create(0, 1, product, true, std::nullopt, Me);
+            News(product);
+        }
+        while (Knit()) Spend(Tap);
+    }
+    /// The lowest of those that are worn or asked for.
+    bool Knit() {
+        std::size_t worn = 0;
+        for (std::size_t i = 0; i < std::min(Sellers(), m_hands.size()); ++i) worn += WaresOf(m_hands[i]);
+        std::vector<std::pair<int, std::string>> order;
+        for (const auto& [product, item] : m_products) order.emplace_back(-int(item->Level()), product);
+        std::ranges::sort(order);
+        for (std::size_t i = order.size(); i-- > 0;) {
+            const auto& [level, product] = order[i];
+            const uint next = uint(1 - level);
+            if (i >= worn && !Asks("UPGRADEITEM-" + product)) continue;
+            if (IsAtCap(Workshops.at(product)) &&
+                next > Data::GetProductLevelCap(BestLevel(Workshops.at(product)), Workshops.at(product))) {
+                Miss("a better " + Workshops.at(product));
+                continue;
+            }
+            const int wool = StepsPerLevel * Data::GetItemRessouceCost(product, next, "Wool");
+            m_yarnWanted = StepsPerLevel * Data::GetItemRessouceCost(product, next, "Yarn");
+            if (m_wool < wool) return Miss("wool");
+            if (m_yarn < m_yarnWanted) return Miss("yarn");
+            m_wool -= wool, m_yarn -= m_yarnWanted;
+            m_products[product]->ChangeLevel(next);
+            m_losses = std::min(m_losses, 1);  // worth another try
+            return true;
+        }
+        return false;
+    }
+
+    // --- Building
+
+    /// What holds the farm up comes first, then what is cheapest.
+    std::vector<Wish> Wishes() const {
+        std::vector<Wish> wishes;
+        for (const auto& type : Farm().GetAllTypesByCategory("buildings")) {
+            if (type == "Office" || type == "Stairs" || type == "Entrance" || type == "BoothShowcase" || !IsOpen(type))
+                continue;
+            const uint top = std::min(Data::GetMaxBuildingLevelByHQ(type), Data::MaxBuildingLevel(type));
+            for (const auto& room : Working(type))
+                if (room->Level() < top) wishes.push_back({type, room, room->Level() + 1});
+            if (int(Farm().GetItemByName(type).size()) < Data::CurrentMaxRoomLimit(type))
+                wishes.push_back({type, nullptr, 1});
+        }
+        std::ranges::sort(wishes, {}, [this](const Wish& wish) {
+            const bool isTrader =
+                wish.type == "Barbershop" && m_herd[0]->SkillLevel().CombatLevel >= 10 * BestLevel("Barbershop") + 5;
+            return std::tuple(!isTrader && !IsAtCap(wish.type), wish.Price()[0], wish.type);
+        });
+        return wishes;
+    }
+    void Hammer() {
+        for (auto wishes = Wishes();; wishes = Wishes()) {
+            if (wishes.empty() && m_jobs.empty() && Office() < int(Data::MAX_HQ_LEVEL)) {
+                const auto asked = Data::GetHQUpgradeRequirement();
+                for (const auto& each : asked) Miss("office: " + each->ToString());
+                if (asked.empty()) wishes.push_back({"Office", Working("Office")[0], uint(Office()) + 1});
+            }
+            if (wishes.empty()) return;
+            if (m_jobs.size() == Builders && !Hurry(wishes[0])) return;
+            const auto wish =
+                std::ranges::find_if(wishes, [&](const Wish& each) { return Pay(each.Price(), each.type); });
+            if (wish == wishes.end()) return;
+            const auto room = wish->room ? wish->room : Building::Create(0, 1, wish->type, true, Me);
+            room->IsBuilded = false;
+            m_jobs.push_back(
+                {m_now + Data::GetBuildingInfoData(wish->type, wish->level).BuildingTime, room, wish->level});
+            Spend(2 * Tap);
+        }
+    }
+    /// Diamonds send the builders on, when there is something that they could begin.
+    bool Hurry(const Wish& wish) {
+        Miss("builders");
+        for (std::size_t kind = 0; kind < Kinds.size(); ++kind)
+            if (wish.Price()[kind] > Held()[kind]) return false;
+        auto& next = *std::ranges::min_element(m_jobs, {}, &Job::ends);
+        const int diamonds = Purse().PremiumBuildingTimeCost(int((next.ends - m_now) * 60), false);
+        if (Purse().PlayerPurse().PremiumCoins < diamonds + SavedDiamonds) return false;
+        Purse().AddPremiumCoins(-diamonds, false);
+        next.ends = m_now;
+        Spend(Tap);
+        return true;
+    }
+
+    // --- Markets
+
+    TradingSet Team() {
+        std::ranges::sort(m_herd, std::greater(), [](auto& each) { return each->GetTradingPower(); });
+        for (const auto& piece : Farm().GetDecoration(Me, true)) {
+            auto& best = m_pieces[piece->m_slotPosition];
+            if (best == piece) continue;
+            const auto worse =
+                !best || best->GetCompareValue() < piece->GetCompareValue() ? std::exchange(best, piece) : piece;
+            if (worse) Farm().RemoveDynamicID(worse->UniqueID);
+        }
+        TradingSet team;
+        auto& booth = team.spawnElements.emplace_back();
+        booth.TradingElementType = TradingElementType::Booth, booth.TypeName = "Booth", booth.ItemLevel = 1;
+        for (const auto& [slot, piece] : m_pieces)
+            booth.equipedSpawnElements.push_back(
+                Element(TradingElementType::Deco, *piece, piece->ItemRarity(), piece->CombatStats()));
+        std::vector<Shared<FarmProduct>> wares;
+        for (const auto& [type, item] : m_products) wares.push_back(item);
+        std::ranges::sort(wares, {}, [](auto& item) { return item->Level(); });
+        for (std::size_t i = 0; i < std::min(Sellers(), m_hands.size()); ++i) {
+            EquippableSpawnElement seller;
+            seller.TradingElementType = TradingElementType::Worker, seller.TypeName = "Worker";
+            seller.ItemLevel = uint(seller.skillLevel.CombatLevel = m_hands[i].trade);
+            for (std::size_t slot = 0; slot < WaresOf(m_hands[i]) && !wares.empty(); ++slot, wares.pop_back()) {
+                const auto& item = *wares.back();
+                seller.equipedSpawnElements.push_back(
+                    Element(TradingElementType::Wares, item, Rarity::common,
+                            Data::GetProductInfoDataStats(item.ItemTypeName(), item.Level())));
+            }
+            team.spawnElements.push_back(seller);
+        }
+        for (std::size_t i = 0; i < std::min<std::size_t>(m_herd.size(), 1 + (Office() >= 3) + (Office() >= 10)); ++i) {
+            auto& alpaca = team.spawnElements.emplace_back();
+            static_cast<SpawnElement&>(alpaca) =
+                Element(TradingElementType::Alpaca, *m_herd[i], m_herd[i]->ItemRarity(), m_herd[i]->CombatStats());
+            alpaca.skillLevel.CombatLevel = m_herd[i]->SkillLevel().CombatLevel;
+        }
+        return team;
+    }
+    /// Won or not, and how long it took.
+    std::pair<bool, double> Match(Mission mission) {
+        auto sequence =
+            std::make_shared<TradingSequence>(*TradingLoadingManager::Mission(mission.first, mission.second));
+        sequence->PlayerTraidingSet = Team();
+        const auto story = Play(sequence, ++m_seed, BestLevel("Research") > 0);  // that room makes the tools
+        return {story.isWon, story.seconds / 60};
+    }
+    bool GoToMarket(double ends) {
+        const auto next = ProgressManager::Instance->GetNextLevel();
+        const auto& row = Data::GetTradingMissionInfoData(uint(next.first + 1), uint(next.second + 1));
+        if (next == Data::BARRIER_MISSION || ends - m_now < 1) return false;
+        if (m_losses >= 2 && m_now - m_lastLoss < Rest) return Miss("strength");  // he will be back with better things
+        if (!Pay({0, row.FoodCost, 0, 0}, "the market")) return false;
+        const auto [isWon, minutes] = Match(next);
+        Spend(minutes + ToMarket);
+        ++m_tries;
+        if (!isWon) return ++m_today.lost, ++m_losses, m_lastLoss = m_now, true;
+        ProgressManager::Instance->SetLastTriedLevel(next.first, next.second);
+        ProgressManager::Instance->CompleteLevel();
+        Data::UpdatePlayerLevel();
+        ++m_today.won;
+        Earn({int(row.GoldReward), 0, int(row.WoodReward), int(row.MetalReward)});
+        Purse().AddPremiumCoins(row.GemReward, false);
+        Open(row.LootboxReward);
+        Open(row.FixedReward);
+        if (next == Mission(0, 0)) Open("Addon Table Sale");  // the lesson with the first box gives it
+        if (row.customerTrend == CustomerTrend::Boss)
+            News("boss " + std::to_string(next.first + 1) + " at try " + std::to_string(m_tries));
+        m_losses = m_tries = 0;
+        return true;
+    }
+    /// Old places ask again, for a tenth of the food.
+    void GoToReplay(double ends) {
+        constexpr std::array Most{0, 2, 4, 7, 8};
+        const int food = Purse().PlayerPurse().GetFoodLimit() / 10;
+        const auto land = std::size_t(std::min(ProgressManager::Instance->GetCurrentBiom(), 4));
+        if (m_replays >= Most[land] || ends - m_now < Replay || Held()[1] < 4 * food) return;
+        Earn({0, -food, 0, 0});
+        Spend(Replay);
+        ++m_replays, m_scrolls += 5;
+        const auto& row = Data::GetDailyRessourceReward();
+        Earn({int(row.Gold), 0, int(row.Wood), int(row.Metal)});
+        Open("Market Crate");
+    }
+    void Hike() {
+        if (!IsWon({1, 5}) || m_now < m_hikeEnds) return;
+        if (m_hikeEnds != 0) {
+            const auto& row = Data::GetHikeDropInfoData();
+            Earn({2 * row.GoldDrop, row.FoodDrop, row.WoodDrop, row.MetalDrop});
+            m_wool += row.WoolDrop, m_tickets += row.AuctionDrop;
+            for (const int rarity : {0, 0, 1}) ItemFactory::Instance->GetLootboxItem("", true, 0, rarity, Me, true);
+            Open("Supply Crate");
+            ++m_collected["FINISH"];
+        }
+        m_hikeEnds = m_now + HikeTime;
+        Spend(3 * Tap);
+    }
+
+    // --- Quests
+
+    void NextChapter() {
+        ++m_chapter;
+        m_quests.clear();
+        if (m_chapter <= 10) m_quests = Data::GetStoryQuests(uint(m_chapter));
+        m_since.clear();
+    }
+    /// The first one of each kind is on the list.
+    std::vector<StoryQuest> Listed() const {
+        std::vector<StoryQuest> listed;
+        for (const auto& quest : m_quests)
+            if (!std::ranges::count(listed, quest.QuestType, &StoryQuest::QuestType)) listed.push_back(quest);
+        return listed;
+    }
+    bool Asks(const std::string& what) const {
+        return std::ranges::any_of(Listed(), [&](auto& quest) { return quest.ProgressionCheck.starts_with(what); });
+    }
+    bool IsDone(const StoryQuest& quest) {
+        if (quest.QuestType == QuestType::ChapterEnd) return m_quests.size() == 1;
+        std::vector<std::string> words;
+        for (const auto word : engine::SplitWords(quest.ProgressionCheck, '-')) words.emplace_back(word);
+        if (quest.QuestType == QuestType::Mission) return IsWon({std::stoi(words[0]) - 1, std::stoi(words[1]) - 1});
+        const int wanted = words.size() > 2 ? std::stoi(words[2]) : 1;
+        if (words[0] == "BUILD") return int(Working(words[1]).size()) >= wanted;
+        if (words[0] == "UPGRADEBUILDING") return BestLevel(words[1]) >= wanted;
+        if (words[0] == "UPGRADEITEM" || words[0] == "UNLOCK") return Knows(words[1]) >= wanted;
+        if (words[0] == "OWN") return int(m_herd.size()) >= wanted;
+        if (words[0] == "COMPLETE") return true;  // a lesson
+        std::string what = words[0] == "COLLECT" ? words[1] : words[0];
+        if (words[0] == "COLLECT") what[0] = char(std::tolower(what[0]));
+        const int count = m_collected[what];
+        if (words[0] == "FINISH") return count >= wanted;
+        return count - m_since.try_emplace(quest.OverallProgressionId, count).first->second >= wanted;
+    }
+    void Claim() {
+        for (const auto& quest : Listed()) {
+            if (!IsDone(quest)) continue;
+            std::erase_if(m_quests,
+                          [&](auto& each) { return each.OverallProgressionId == quest.OverallProgressionId; });
+            Earn({int(quest.Gold), int(quest.Food), int(quest.Wood), int(quest.Metal)});
+            Open(quest.LootboxReward);
+            Spend(Tap);
+            if (quest.QuestType == QuestType::ChapterEnd) return NextChapter();
+        }
+    }
+    /// Of each day on which he comes.
+    void TakeGift() {
+        using enum DailyReward;
+        constexpr std::array Week{FoodLB, WoodLB, AuctionTicketsLB, GoldLB, WoolLB, MetalLB, SmallDiamonds};
+        const auto gift = GiftOf(Week[std::size_t(m_today.day) % Week.size()]);
+        if (gift.type == "Wool")
+            m_wool += gift.amount;
+        else if (gift.type == "Auction Tickets")
+            m_tickets += gift.amount;
+        else
+            GiveToPlayer(gift);
+    }
+    /// Those that do themselves: a baby, some wool, a better product, a hike.
+    void DailyTasks() {
+        if (!IsWon({0, 13})) return;
+        m_scrolls += 20, m_tickets += m_replays >= 3 ? 4 : 2;
+        Purse().AddPremiumCoins(10, false);
+        for (; m_scrolls >= 40; m_scrolls -= 40) Open("Effort Box");
+    }
+
+    FarmDay Evening() {
+        auto& today = m_today;
+        const auto next = ProgressManager::Instance->GetNextLevel();
+        today.next = {next.first + 1, next.second + 1};
+        today.level = PlayerLevel(), today.office = Office(), today.chapter = m_chapter,
+        today.herd = int(m_herd.size());
+        today.trader = Farm().GetBestAlpacaTradeskill(), today.product = Farm().GetBestProductLevel();
+        today.held = Held(), today.diamonds = Purse().PlayerPurse().PremiumCoins;
+        auto purse = Purse().PlayerPurse();
+        const Amounts most{purse.GetAlpacaCoinLimit(), purse.GetFoodLimit(), purse.GetWoodLimit(),
+                           purse.GetMetalLimit()};
+        for (std::size_t kind = 0; kind < most.size(); ++kind)
+            today.isFull[kind] = most[kind] > 0 && today.held[kind] >= most[kind];
+        today.tickets = m_tickets, today.wool = m_wool, today.yarn = m_yarn;
+        std::vector<std::pair<int, std::string>> missed;
+        for (const auto& [what, times] : m_missed) missed.emplace_back(-times, what);
+        std::ranges::sort(missed);
+        for (std::size_t i = 0; i < std::min<std::size_t>(missed.size(), 3); ++i)
+            today.missing.push_back(missed[i].second);
+        return today;
+    }
+
+    FarmDay m_today;
+    double m_now = 0, m_nextHand = 0, m_nextOffers = 0, m_hikeEnds = 0, m_lastLoss = 0, m_spun = 0;
+    int m_wool = 0, m_yarn = 0, m_yarnWanted = 0, m_tickets = 20;  // the lesson at the auction gives them
+    int m_scrolls = 0, m_losses = 0, m_tries = 0, m_replays = 0, m_litter = 0, m_chapter = 0;
+    std::uint64_t m_seed = 0;
+    std::map<std::string, int> m_missed, m_collected;
+    std::set<std::string> m_known;
+    std::vector<Hand> m_hands{{1, 1, 0}};
+    std::vector<Job> m_jobs;
+    std::vector<Nest> m_nests;
+    std::vector<Shared<Alpaca>> m_herd;  // best trader first
+    std::map<Shared<Alpaca>, double> m_lessons;
+    std::map<Shared<Building>, double> m_made;
+    std::map<std::string, Shared<FarmProduct>> m_products;
+    std::map<SlotPosition, Shared<DecorationItem>> m_pieces;
+    std::vector<StoryQuest> m_quests;
+    std::map<int, int> m_since;  // what a quest began to count from
+};
+
+}  // namespace
+
+std::vector<FarmDay> PlayForWeeks(const Habit& habit, int days) { return Player().Live(habit, days); }
+
+}  // namespace tundrel

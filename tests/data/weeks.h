@@ -1,0 +1,33 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace tundrel {
+
+/// When somebody plays: minutes since midnight, and for how long.
+struct Habit {
+    std::string name;
+    std::vector<std::pair<double, double>> sessions;
+};
+
+/// The evening of a day on the farm.
+struct FarmDay {
+    int day = 0, level = 0, office = 0, chapter = 0, herd = 0, trader = 0, product = 0;  // the best ones
+    std::pair<int, int> next;                                                            // market, from 1
+    int won = 0, lost = 0;                                                               // matches of today
+    std::array<int, 4> held{};                                                           // coins, food, wood, metal
+    std::array<bool, 4> isFull{};
+    int diamonds = 0, tickets = 0, wool = 0, yarn = 0;
+    double played = 0, idle = 0;             // minutes; idle while there was nothing to do
+    std::vector<std::string> news, missing;  // what was new, and what he missed most often
+};
+
+/// Somebody does on a new farm what the quests ask. He trades as long as food and strength allow, keeps both builders
+/// busy, knits, breeds, teaches, hires, hikes and buys; adverts and the other games he leaves alone. Matches are
+/// played with the team that he has by then. Wants a Game that is new.
+std::vector<FarmDay> PlayForWeeks(const Habit& habit, int days);
+
+}  // namespace tundrel
