@@ -1,3 +1,5 @@
+#include <malloc.h>
+
 #include <iostream>
 
 #include "core/texts.h"
@@ -60,6 +62,9 @@ void Play(const app::Options& options) {
 }  // namespace
 
 int main(int count, char** values) {
+#ifdef M_MMAP_THRESHOLD
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);  // pages of pictures go back to the system when the game lets go of them
+#endif
     try {
         const auto options = app::ReadOptions({values + 1, values + count});
         if (options.help)

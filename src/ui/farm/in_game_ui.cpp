@@ -186,6 +186,7 @@ void InGameUI::OnState(int state) {
         for (const auto button : FarmButtons::OnFarm) (this->*button)->SetActive(isFarm);
         m_LootBoxButton->SetActive(false);  // until the chests are counted
         m_MapButton->SetActive(true);
+        m_MapButton->Find("Waiting")->SetActive(isFarm);  // elsewhere this button leads away from it
         m_FarmersLeagueButton->SetActive(isFarm && IsLeagueAllowed());
         m_SpinTheWheelButton->SetActive(isFarm && IsWheelAllowed());
         m_SpecialOfferButton->SetActive(isFarm && IsTrue(Ask.HasOffers));

@@ -69,6 +69,7 @@ Ref<Animator> CharacterStage::Moves() const { return m_figure ? m_figure->GetInC
 void CharacterStage::disableCamera() {
     ++m_request;
     if (m_root) m_root->SetActive(false);
+    if (m_camera) m_camera->Target = nullptr;  // the next stage takes it
     if (const auto picture = object().Get<RawImage>()) picture->SetTexture(nullptr);
 }
 
