@@ -63,7 +63,8 @@ void Play(const app::Options& options) {
 
 int main(int count, char** values) {
 #ifdef M_MMAP_THRESHOLD
-    mallopt(M_MMAP_THRESHOLD, 1 << 20);  // pages of pictures go back to the system when the game lets go of them
+    // Large enough that pages of pictures go back to the system at once, and what a picture is unpacked into does not.
+    for (int limit : {M_MMAP_THRESHOLD, M_TRIM_THRESHOLD}) mallopt(limit, 8 << 20);
 #endif
     try {
         const auto options = app::ReadOptions({values + 1, values + count});
