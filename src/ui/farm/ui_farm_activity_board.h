@@ -4,6 +4,7 @@
 
 #include "engine/base/shared.h"
 #include "engine/scene/object.h"
+#include "engine/ui/rect.h"
 
 namespace tundrel {
 
