@@ -30,6 +30,16 @@ bool WelcomeBack::IsQuiet() {
     return !IsTaught() && !IsTrue(Ask.IsHintRunning) && !(client && client->HasParcel());
 }
 
+bool WelcomeBack::IsIdle() {
+    const auto& isReady = GameDataManager::IsFarmLoadedAndStyled;
+    const auto grids = BaseGridSystem::Instance;
+    return IsQuiet() && isReady && isReady().value_or(false) && grids && grids->CheckBaseState();
+}
+
+void WelcomeBack::AskAgain() {
+    if (FirebaseManager::Instance) FirebaseManager::Instance->triggerNextTimeStartup = true;
+}
+
 bool WelcomeBack::BeginFarm() {
     const auto progress = ProgressManager::Instance;
     return Show(IsTrue(InGameUI::Ask.HasOffers) && (GameDataManager::Instance->TriedMissionIndex == 0 ||
@@ -38,10 +48,7 @@ bool WelcomeBack::BeginFarm() {
 
 void WelcomeBack::CheckReturn() {
     const auto client = FirebaseManager::Instance;
-    if (!client || !client->triggerNextTimeStartup || !IsQuiet()) return;
-    const auto& isReady = GameDataManager::IsFarmLoadedAndStyled;
-    const auto grids = BaseGridSystem::Instance;
-    if (!isReady || !isReady().value_or(false) || !grids || !grids->CheckBaseState()) return;
+    if (!client || !client->triggerNextTimeStartup || !IsIdle()) return;
     Show(IsTrue(InGameUI::Ask.HasOffers) && GameDataManager::Instance->TriedMissionIndex == 0);
 }
 

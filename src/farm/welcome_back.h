@@ -14,7 +14,9 @@ struct WelcomeBack {
     static Services Ask;
 
     static bool IsQuiet();      ///< no lesson, no hint and no parcel talks to the player
+    static bool IsIdle();       ///< nor does he do anything on his farm
     static bool BeginFarm();    ///< false when there is nothing to show
+    static void AskAgain();     ///< as soon as he is idle
     static void CheckReturn();  ///< for each frame
 };
 

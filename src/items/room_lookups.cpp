@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "data/breeding_lookups.h"
 #include "data/building_lookups.h"
 #include "data/crafting_lookups.h"
 #include "data/game_data.h"

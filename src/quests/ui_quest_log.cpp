@@ -270,6 +270,7 @@ void UI_QuestLog::FinishClaim() {
     if (!std::exchange(m_isClaiming, false)) return;
     if (object().IsActive()) {
         for (const auto& row : m_rows) row->object().SetActive(false);
+        ScrollToCompleted = true;  // whoever collects, collects all
         getActiveQuests();
         Bus::TriggerEvent(EventName::ChangeQuest);
     }

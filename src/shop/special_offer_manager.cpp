@@ -8,7 +8,6 @@
 #include "core/lessons.h"
 #include "core/save_owners.h"
 #include "core/unbiased_time.h"
-#include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"

@@ -9,7 +9,6 @@
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
-#include "scenes/play_sound.h"
 #include "shop/in_app_purchasing_store.h"
 #include "ui/farm/fly_home.h"
 #include "ui/framework/cost_text.h"

@@ -1,6 +1,8 @@
 #include "farm/welcome_back.h"
 
+#include "core/event_bus.h"
 #include "core/lessons.h"
+#include "engine/ui/on_screen.h"
 #include "farm/base_room.h"
 #include "farm/story_hooks.h"
 #include "items/inventory.h"
@@ -40,6 +42,22 @@ TEST_F(WelcomeBackTest, ThePresentOfTheDayComesAlsoToWhoNeverClosesTheGame) {
     isHintRunning = false;
     game.Run(0.1);
     EXPECT_EQ(asked, 2);
+}
+
+TEST_F(WelcomeBackTest, ThePresentWaitsForWhoWasFaster) {
+    const auto isShown = [](const char* panel) { return bool(ui::FindShown(panel)); };
+    WelcomeBack::Ask.HasDailyPresent = [] { return true; };
+    game.Run(11);
+    game.Pause();
+    game.Resume(3 * 3600);
+    game.Run(0.1);
+    KVREventManager::TriggerEvent(EventName::OpenSettingsUI);
+    game.Run(2);
+    EXPECT_TRUE(isShown("Settings"));
+    EXPECT_FALSE(isShown("DailyLogin"));
+    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    game.Run(2);
+    EXPECT_TRUE(isShown("DailyLogin"));
 }
 
 TEST_F(WelcomeBackTest, StoriesHearWhoComesAndGoes) {

@@ -88,6 +88,18 @@ TEST_F(QuestLog, LeadsFromTaskToTaskToTheChest) {
     Close();
 }
 
+TEST_F(QuestLog, OffersWhatElseIsDoneAfterAReward) {
+    FillExampleQuests();
+    ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "CollectWool", 5);
+    Open();
+    for (int done = Manager().GetCompletedStoryCount(); done > 0; --done) {
+        EXPECT_TRUE(game.Find("Sheet").Find("ClaimRewardButton")->IsActive()) << done << " left";
+        game.Press("Sheet/ClaimRewardButton");
+        game.Run(1);
+    }
+    EXPECT_TRUE(game.Find("GoToButton").IsActive());
+}
+
 /// The phone's back button is faster than any row.
 TEST_F(QuestLog, ForgetsNothingWhenItIsClosedInBetween) {
     FillExampleQuests();

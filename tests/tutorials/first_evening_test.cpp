@@ -4,6 +4,7 @@
 
 #include "core/file_based_prefs.h"
 #include "engine/input/pointer.h"
+#include "engine/ui/on_screen.h"
 #include "farm/scene/farm_scene.h"
 #include "tutorials/obedient_player.h"
 #include "tutorials/tutorial_manager.h"
@@ -89,6 +90,21 @@ TEST(KnownEvening, IsSkippedByALongTouch) {
     EXPECT_FALSE(IsTaught());
     player.KillAndOpen();
     for (int lesson = 0; lesson <= int(Lesson::Decoration); ++lesson) EXPECT_TRUE(HasLearned(Lesson(lesson))) << lesson;
+}
+
+/// He has won ten markets, and the office is taught as soon as he comes home.
+TEST(KnownEvening, ThePresentOfTheDayComesAfterTheLesson) {
+    ObedientPlayer player;
+    player.OpenFarm();
+    Tutorial::Find(Lesson::UpgradeRoom)->prepare();
+    FileBasedPrefs::ManualySave();
+    FileBasedPrefs::WaitForWriter();
+    player.OpenAsPlayersDo();
+    player.game->RunUntil([] { return IsLearning(Lesson::UpgradeRoom); });
+    player.PlayToTheEnd([] { return bool(engine::ui::FindShown("DailyLogin")); });
+    EXPECT_TRUE(HasLearned(Lesson::UpgradeRoom));
+    player.game->Run(2);
+    EXPECT_TRUE(engine::ui::FindShown("DailyLogin"));
 }
 
 INSTANTIATE_TEST_SUITE_P(Opening, FirstEvening,

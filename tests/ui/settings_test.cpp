@@ -13,6 +13,7 @@
 #include "online/firebase_manager.h"
 #include "scenes/audio_manager.h"
 #include "support/new_farm.h"
+#include "ui/framework/ui_message_panel.h"
 #include "ui/framework/ui_settings.h"
 
 namespace tundrel {
@@ -117,6 +118,15 @@ TEST_F(Settings, ShortAnswersRiseOneAtATimeAndGo) {
     EXPECT_EQ(shown, 1);
     game.Run(2.2);
     EXPECT_TRUE(game.Find("Lines").GetAllInChildren<Text>().empty()) << "nothing stays on the screen";
+}
+
+TEST_F(Settings, AShortAnswerNeverLiesOverAQuestion) {
+    Bus::TriggerEventGeneric(EventName::SpawnFloatingText, {EventArg{.valueString = "Not one more fits"}});
+    game.Run(0.1);
+    game.Expect("Lines", "Not one more fits");
+    UI_MessagePanel::Show("BuildingIsCurrentlyUpgrading");
+    game.Run(0.1);
+    EXPECT_TRUE(game.Find("Lines").GetAllInChildren<Text>().empty());
 }
 
 }  // namespace tundrel

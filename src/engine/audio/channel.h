@@ -31,7 +31,6 @@ public:
     void SetPitch(float pitch);  ///< 2 plays twice as fast and an octave higher; 0 stands still
     bool IsMuted() const { return m_mute; }
     void SetMuted(bool on) { m_mute = on; }  ///< the sounds go on unheard
-    bool IsLooping() const { return m_loop; }
     void SetLooping(bool on) { m_loop = on; }
 
     ~AudioChannel() override;

@@ -142,14 +142,15 @@ vec4 Effect() {
     return Page(vec3(mix(vRect.xw, vRect.zy, at), vUv.z)) * vColor;
 })";
 
-/// The lower _Round of the picture is cut like the lower half of a circle.
+/// With _Round a ring lies in the lower half, as wide as half the picture. It cuts the face up to a little above its
+/// middle; hair and hats look out.
 const char* Portrait = R"(
 vec4 Effect() {
     float x = m[0].x > 0.5 ? vRect.x + vRect.z - vUv.x : vUv.x;
     vec4 face = Page(vec3(x, vUv.yz)) * vColor;
-    if (m[0].y <= 0.0 || vAt.y > m[0].y) return face;
-    float away = length(vec2(vAt.x * 2.0 - 1.0, vAt.y / m[0].y - 1.0)), soft = fwidth(away);
-    return face * smoothstep(1.0, 1.0 - 1.5 * soft, away);
+    if (m[0].y <= 0.0) return face;
+    float away = length(vAt * 4.0 - vec2(2.0, 1.0)), soft = fwidth(away);
+    return face * max(smoothstep(1.0, 1.0 - 1.5 * soft, away), smoothstep(0.34, 0.36, vAt.y));
 })";
 
 /// Wool that was shorn off shows what lies below; green of the mask is shorn, red its rim. With _Shorn it is what lies

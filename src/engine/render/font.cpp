@@ -15,6 +15,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/supply.h"
+#include "engine/render/gl.h"
 #include "engine/render/text.h"
 
 namespace engine {
@@ -69,15 +70,16 @@ GlyphPicture Draw(FT_Face face, unsigned index, int pixelSize, float outline) {
         const FT_Bitmap& bitmap = drawn->bitmap;
         if (bitmap.width && bitmap.rows) {
             // An empty pixel all round keeps the edge soft.
-            Picture pixels(int(bitmap.width) + 2, int(bitmap.rows) + 2);
-            std::fill(pixels.pixels.begin(), pixels.pixels.end(), std::uint8_t(255));
-            for (int y = 0; y < pixels.height; ++y)
-                for (int x = 0; x < pixels.width; ++x) {
-                    const bool inside = x > 0 && y > 0 && x <= int(bitmap.width) && y <= int(bitmap.rows);
-                    pixels.pixels[(std::size_t(y) * pixels.width + x) * 4 + 3] =
-                        inside ? bitmap.buffer[(y - 1) * bitmap.pitch + x - 1] : 0;
-                }
-            picture.texture = Texture::Make(std::move(pixels));
+            const int width = int(bitmap.width) + 2, height = int(bitmap.rows) + 2;
+            std::vector<std::uint8_t> solid(std::size_t(width) * height);
+            for (int y = 0; y < int(bitmap.rows); ++y)
+                std::copy_n(bitmap.buffer + y * bitmap.pitch, bitmap.width, &solid[std::size_t(y + 1) * width + 1]);
+            picture.texture = TextureStore::Make(width, height, [width, height, solid = std::move(solid)] {
+                Picture pixels(width, height);
+                std::ranges::fill(pixels.pixels, std::uint8_t(255));
+                for (std::size_t i = 0; i < solid.size(); ++i) pixels.pixels[i * 4 + 3] = solid[i];
+                return pixels;
+            });
             picture.left = drawn->left - 1;
             picture.top = drawn->top + 1;
         }

@@ -92,6 +92,7 @@ private:
     static void Write(const Texture& texture, const Picture& picture);
     static void LetGo(const Texture& texture, const TextureArray* array);
     static void LetGoOfUnseen();
+    static void LetGoOfEmptyPages();
 };
 
 /// One quad as the graphics side takes it.

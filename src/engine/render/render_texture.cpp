@@ -29,6 +29,7 @@ std::vector<Spare>& Spares() {
     return *spares;
 }
 constexpr std::size_t MostSpares = 16;
+constexpr long MostSparePixels = 2'000'000;
 
 std::vector<MaskTexture*>& Masks() {
     static auto* masks = new std::vector<MaskTexture*>;
@@ -66,9 +67,13 @@ RenderTexture::~RenderTexture() {
     if (!m_own->id || !HasGl()) return;
     auto& spares = Spares();
     spares.push_back({std::move(m_own), m_framebuffer, clock::Frame()});
-    if (spares.size() <= MostSpares) return;
-    glDeleteFramebuffers(1, &spares.front().framebuffer);
-    spares.erase(spares.begin());
+    long pixels = 0;
+    for (const Spare& spare : spares) pixels += long(spare.array->width) * spare.array->height;
+    while (spares.size() > MostSpares || pixels > MostSparePixels) {
+        pixels -= long(spares.front().array->width) * spares.front().array->height;
+        glDeleteFramebuffers(1, &spares.front().framebuffer);
+        spares.erase(spares.begin());
+    }
 }
 
 Canvas2D RenderTexture::Canvas() {

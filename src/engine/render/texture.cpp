@@ -237,9 +237,12 @@ void TextureStore::LetGo(const Texture& texture, const TextureArray* array) {
 
 /// Everything that can be made again has to be claimed by a drawing until the next look.
 void TextureStore::LetGoOfUnseen() {
-    constexpr double Patience = 6;
+    constexpr int ManyPages = 10;
     auto& pages = All();
-    if (std::abs(clock::UnscaledNow() - pages.lastLook) < Patience) return;
+    int layers = 0;
+    for (const auto& set : pages.sets) layers += set->array.layers;
+    const double patience = layers > ManyPages ? 2 : 6;
+    if (std::abs(clock::UnscaledNow() - pages.lastLook) < patience) return;
     pages.lastLook = clock::UnscaledNow();
     for (const auto& [texture, array] : std::exchange(pages.unclaimed, {})) {
         LetGo(*texture, array);
@@ -247,6 +250,33 @@ void TextureStore::LetGoOfUnseen() {
     }
     for (const Texture* texture : pages.there)
         if (pages.sources.contains(texture)) pages.unclaimed[texture] = std::exchange(texture->m_array, nullptr);
+    LetGoOfEmptyPages();
+}
+
+/// After a panel a letter or two would keep its pages: what is left there goes up again elsewhere when it is next
+/// drawn.
+void TextureStore::LetGoOfEmptyPages() {
+    constexpr long Page = PageWidth * PageHeight, FewestShare = 8;
+    auto& pages = All();
+    std::unordered_map<const TextureArray*, long> used;  // pixels
+    for (const Texture* texture : pages.there)
+        if (const auto found = pages.unclaimed.find(texture); found != pages.unclaimed.end())
+            used[found->second] += long(texture->m_width) * texture->m_height;
+        else
+            used[texture->m_array] += Page * SlotLayers;  // nobody can make it again
+    int layers = 0;
+    std::unordered_set<const TextureArray*> empty;
+    for (const auto& set : pages.sets) {
+        if (used[&set->array] * FewestShare > Page * set->array.layers) continue;
+        empty.insert(&set->array);
+        layers += set->array.layers;
+    }
+    if (layers < 2) return;  // as many would be needed again
+    s_moves += int(std::erase_if(pages.unclaimed, [&](const auto& entry) {
+        if (!empty.contains(entry.second)) return false;
+        LetGo(*entry.first, entry.second);
+        return true;
+    }));
 }
 
 void TextureStore::CleanUp() {

@@ -27,7 +27,6 @@ public:
     void SetPlace(Vec2 place);
 
     void SetAxes(bool horizontal, bool vertical);
-    bool IsHorizontal() const { return m_horizontal; }
     bool IsVertical() const { return m_vertical; }
     void StopGliding() { m_speed = Vec2(0); }
     bool IsDragged() const { return m_dragged; }

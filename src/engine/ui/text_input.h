@@ -23,7 +23,6 @@ public:
     void SetText(const std::string& text);
     /// The text as it was when the player began to write.
     const std::string& OldText() const { return m_oldText; }
-    void SetMaxLetters(int count) { m_maxLetters = count; }
 
     bool IsWriting() const { return m_writing; }
     void Begin();

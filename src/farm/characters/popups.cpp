@@ -110,8 +110,9 @@ engine::Routine TellNews(bool comesFromMarket) {
     const auto isHintRunning = [] { return FallbackStateManager::Instance->IsHintRunning(); };
     while (isHintRunning()) co_await engine::NextFrame();
     BeginLessons();
-    while (isHintRunning()) co_await engine::NextFrame();
-    if (WelcomeBack::IsQuiet() && !WelcomeBack::BeginFarm() && comesFromMarket)
+    const bool wasTaught = IsTaught();
+    while (isHintRunning() || IsTaught()) co_await engine::NextFrame();
+    if (WelcomeBack::IsQuiet() && !WelcomeBack::BeginFarm() && comesFromMarket && !wasTaught)
         OnlineManager::Instance->TriggerBackToBaseEffect();
 }
 

@@ -97,10 +97,16 @@ Ref<engine::Object> PreviewRenderManager::ModelOf(const std::string& type) {
     return model->second;
 }
 
-/// Head and shoulders, whatever the size of the body.
+/// The ring that a head fills: how far its middle lies from the bone, and its radius, in units of the figure.
+struct HeadRing {
+    engine::Vec2 middle;
+    float radius;
+};
+
+/// Only the head, in a ring in the lower half of the picture, whatever the size of the body.
 void PreviewRenderManager::Render(const Shared<Item>& character) {
-    constexpr int Pixels = 256;
-    constexpr float ShareOfBody = 0.3f;
+    constexpr int Pixels = 320;
+    constexpr HeadRing OfAlpaca{{-0.036f, 0.252f}, 0.625f}, OfPerson{{-0.044f, 0.372f}, 0.45f};
     auto& model = ModelOf(character->ItemTypeName())->Copy(&object());  // a worker keeps the body that he got first
     model.SetActive(true);
     if (const auto alpaca = engine::Cast<Alpaca>(character))
@@ -108,10 +114,11 @@ void PreviewRenderManager::Render(const Shared<Item>& character) {
     if (const auto worker = engine::Cast<Worker>(character))
         model.GetInChildren<HumanModel>()->SkinHuman(worker, HumanType::Employee);
     const auto figure = model.GetInChildren<engine::Rig>();
-    const float scale = glm::length(Vec3(figure->object().WorldMatrix()[1]));
-    const Vec3 head(figure->BonePlace("head")[3]);
-    m_eye->Size = figure->Bounds().size.y * scale * ShareOfBody;
-    m_eye->object().SetWorldPosition({head.x, head.y + m_eye->Size * 0.3f, head.z - 10});
+    const auto& ring = engine::Cast<Alpaca>(character) ? OfAlpaca : OfPerson;
+    const auto head = figure->BonePlace("head");
+    const float scale = glm::length(Vec3(head[1])), radius = ring.radius * scale;
+    m_eye->Size = 2 * radius;
+    m_eye->object().SetWorldPosition(Vec3(head[3]) + Vec3(ring.middle * scale + engine::Vec2(0, radius), -10));
     m_eye->Target = engine::RenderTexture::Get(Pixels, Pixels);
     m_eye->RenderNow();
     keyValuePairs[character->UniqueID] = {KindOf(*character), std::exchange(m_eye->Target, nullptr)};

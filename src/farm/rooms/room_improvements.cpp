@@ -1,6 +1,7 @@
 #include "farm/rooms/room_improvements.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
@@ -21,7 +22,10 @@ namespace {
 
 // --- What the steps are worth
 
-std::string Percent(float value) { return KVRUtils::WithDecimals(value, 2) + "%"; }
+std::string Percent(float value) {
+    const bool isWhole = std::abs(value - std::round(value)) < 0.005f;
+    return KVRUtils::WithDecimals(value, isWhole ? 0 : 2) + "%";
+}
 std::string Hours(float hours) { return KVRUtils::ConvertSecToFormat(int(hours * 3600), 2); }
 std::string More(const std::string& value) { return "+" + value; }
 

@@ -4,6 +4,5 @@
 namespace tundrel::farm_layers {
 
 constexpr int Walls = -30000, Shells = -29000, Roofs = -28000;
-constexpr int Furniture = -100;  // in front of who works there
 
 }  // namespace tundrel::farm_layers

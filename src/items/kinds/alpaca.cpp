@@ -2,7 +2,6 @@
 
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
-#include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
 #include "engine/base/log.h"
 #include "engine/data/json.h"

@@ -10,7 +10,6 @@
 #include "engine/base/strings.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
-#include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "items/kinds/lootbox.h"
 #include "quests/fallback_state.h"

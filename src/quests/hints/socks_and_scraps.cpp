@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "engine/ui/on_screen.h"
 #include "items/inventory.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"

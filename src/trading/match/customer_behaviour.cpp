@@ -140,6 +140,15 @@ void CustomerBehaviour::StartAreaSequenceUpdate() {
     Target = nullptr;
 }
 
+bool CustomerBehaviour::StepBetweenBooths() {
+    if (!m_match.attractionCustomers.empty() || !StartTrading) return false;
+    WalkOrRun(false);
+    customerState = CustomerState::Attraction;
+    Target = nullptr;
+    m_match.AddCustomerToAttractionPhase(*this);
+    return true;
+}
+
 // --- An ordinary guest
 
 void CustomerStandard::AttractionInitUpdate() {
@@ -149,11 +158,7 @@ void CustomerStandard::AttractionInitUpdate() {
     }
     if (!CheckTargetDistance()) return MoveAndRotate();
     AnimationSpeed = 0;
-    if (!m_match.attractionCustomers.empty() || !StartTrading) return;
-    WalkOrRun(false);
-    customerState = CustomerState::Attraction;
-    Target = nullptr;
-    m_match.AddCustomerToAttractionPhase(*this);
+    StepBetweenBooths();
 }
 
 void CustomerStandard::AttractionUpdate() {

@@ -77,6 +77,7 @@ protected:
     bool CheckTargetDistance(float overRide = -1) const;
     void MoveAndRotate();
     void WalkOrRun(bool runs);
+    bool StepBetweenBooths();  ///< false as long as somebody else is there, or the market is shut
     void Vanish() { m_isGone = true; }
 
     TradingMatch& m_match;

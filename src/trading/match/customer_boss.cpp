@@ -23,12 +23,7 @@ void CustomerBoss::AttractionInitUpdate() {
     if (!CheckTargetDistance()) return MoveAndRotate();
     WalkOrRun(false);  // he has arrived: the market may open
     AnimationSpeed = 0;
-    if (!m_match.attractionCustomers.empty() || !StartTrading) return;
-    WalkOrRun(false);
-    customerState = CustomerState::Attraction;
-    Target = nullptr;
-    m_match.AddCustomerToAttractionPhase(*this);
-    bossAttractionState = BossAttractionState::ChooseAnimation;
+    if (StepBetweenBooths()) bossAttractionState = BossAttractionState::ChooseAnimation;
 }
 
 void CustomerBoss::AttractionUpdate() {

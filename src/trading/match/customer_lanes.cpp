@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "economy/gamedata_handler.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
 #include "items/item_factory.h"

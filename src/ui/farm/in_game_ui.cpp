@@ -118,6 +118,7 @@ void InGameUI::Begin() {
     Bus::StartIDListening(EventName::SwitchBaseUpdateState_WithIdx, this, &InGameUI::OnState);
     Bus::StartListeningGeneric(EventName::HideInGameUI, this, &InGameUI::OnHide);
     Bus::StartListeningGeneric(EventName::HideInGameUI_ForBuildingRoom, this, &InGameUI::OnHideForBuilding);
+    Bus::StartListening(EventName::UpdateBaseHappiness, this, &InGameUI::ShowMood);
     Bus::StartListening(EventName::UpdateNewBuildingIndicator, this, &InGameUI::UpdateBuildings);
     Bus::StartIDListening(EventName::AnimateIngameUI, this, &InGameUI::OnAnimate);
     Bus::StartListening(EventName::ShowIngameUIAfterTutorial, this, &InGameUI::ShowIngameUIAfterTutorial);
@@ -185,6 +186,7 @@ void InGameUI::OnState(int state) {
         for (const auto button : FarmButtons::OnFarm) (this->*button)->SetActive(isFarm);
         m_LootBoxButton->SetActive(false);  // until the chests are counted
         m_MapButton->SetActive(true);
+        m_MapButton->Find("Waiting")->SetActive(isFarm);  // elsewhere this button leads away from it
         m_FarmersLeagueButton->SetActive(isFarm && IsLeagueAllowed());
         m_SpinTheWheelButton->SetActive(isFarm && IsWheelAllowed());
         m_SpecialOfferButton->SetActive(isFarm && IsTrue(Ask.HasOffers));

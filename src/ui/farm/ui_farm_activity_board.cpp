@@ -1,5 +1,7 @@
 #include "ui/farm/ui_farm_activity_board.h"
 
+#include <algorithm>
+
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "engine/scene/type.h"
@@ -11,6 +13,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "ui/characters/widgets/where_is.h"
 
 namespace tundrel {
 
@@ -29,6 +32,15 @@ void UI_FarmActivityBoard::Shown() {
     m_addCertificatesButton->SetActive(inventory.GetAlpacaSize() > SmallHerd);
 }
 
+void UI_FarmActivityBoard::FitRows() {
+    constexpr int MostLines = 4;
+    constexpr float Line = 91, Around = 28;
+    const auto& inventory = Inventory::Instance();
+    const int everybody =
+        int(inventory.GetAllFarmAlpacas(false).size() + inventory.GetWorker(InventoryOwner::Me).size());
+    m_rows->SetHeight(float(std::clamp((everybody + 1) / 2, 1, MostLines)) * Line + Around);
+}
+
 void UI_FarmActivityBoard::ShowRow(std::size_t index, const Shared<Character>& character) {
     if (index == m_activityBoardButtons.size())
         m_activityBoardButtons.push_back(&m_row->Copy(m_activityBoardContentParent.Get()));
@@ -39,12 +51,8 @@ void UI_FarmActivityBoard::ShowRow(std::size_t index, const Shared<Character>& c
     click->OnClick.Add([character] { ZoomTo(character); });
 
     const auto alpaca = Cast<Alpaca>(character);
-    const bool isHiking = alpaca && alpaca->Owner() == InventoryOwner::Hikeing;
-    const auto room = character->GetPlacedBuilding();
     row.Find("Name")->Get<Text>()->SetText(character->Name);
-    row.Find("Room")->Get<Text>()->SetText(isHiking ? LocaHelper::GetPhrase("OnAHike")
-                                           : room   ? LocaHelper::GetRoomName(room->ItemTypeName())
-                                                    : "-");
+    row.Find("Room")->Get<Text>()->SetText(WhereIs(*character));
     const auto kind = !alpaca             ? RenderPreview::Worker
                       : alpaca->isAdult() ? RenderPreview::Alpaca
                                           : RenderPreview::AlpacaBaby;

@@ -4,6 +4,7 @@
 
 #include "engine/base/shared.h"
 #include "engine/scene/object.h"
+#include "engine/ui/rect.h"
 
 namespace tundrel {
 
@@ -13,6 +14,7 @@ class Character;
 class UI_FarmActivityBoard : public engine::Component {
 public:
     void OpenCertificate();
+    void FitRows();  ///< whole rows, four at most; more scroll
 
 private:
     void Shown() override;
@@ -20,9 +22,10 @@ private:
     static void ZoomTo(const engine::Shared<Character>& character);
 
     std::vector<engine::Ref<engine::Object>> m_activityBoardButtons;
+    engine::Ref<engine::Rect> m_rows;
     engine::Ref<engine::Object> m_activityBoardContentParent, m_row, m_addCertificatesButton;
     BOOST_DESCRIBE_CLASS(UI_FarmActivityBoard, (engine::Component), (), (),
-                         (m_activityBoardContentParent, m_row, m_addCertificatesButton))
+                         (m_rows, m_activityBoardContentParent, m_row, m_addCertificatesButton))
 };
 
 }  // namespace tundrel

@@ -44,6 +44,8 @@ void FloatingTextPanel::Created() {
         m_floatingTextBehaviorPool.push_back(m_line->Copy(m_line->Parent()).Get<FloatingTextBehavior>());
     Bus::StartListeningGeneric(EventName::SpawnFloatingText, this, &FloatingTextPanel::Answer);
     Bus::StartListening(EventName::OfferUI_TriggerSkinUnlockAnim, this, &FloatingTextPanel::PlaySkinUnlock);
+    for (const auto talk : {EventName::PopupMessage, EventName::OpenValidationPopupPanel, EventName::OpenDialogUI})
+        Bus::StartListeningGeneric(talk, this, &FloatingTextPanel::Hush);
 }
 
 void FloatingTextPanel::Hidden() { m_SkinUnlockAnim->SetActive(false); }
@@ -59,6 +61,10 @@ void FloatingTextPanel::SpawnText(const std::string& text) {
     m_floatingTextBehaviorPool.pop_front();
     m_floatingTextBehaviorPool.push_back(line);
     line->SpawnText(text);
+}
+
+void FloatingTextPanel::Hush(const EventArgs&) {
+    for (const auto& line : m_floatingTextBehaviorPool) line->object().SetActive(false);
 }
 
 void FloatingTextPanel::PlaySkinUnlock() {

@@ -41,6 +41,7 @@ private:
     void Created() override;
     void Hidden() override;
     void Answer(const EventArgs& args);
+    void Hush(const EventArgs& talk);  ///< what is said now would lie below a line
     void PlaySkinUnlock();
     engine::Routine ShowSkinUnlock();
 

@@ -2,6 +2,8 @@
 
 #include <map>
 
+#include "ui/framework/panel_navigator.h"
+
 namespace tundrel {
 
 /// Filled while the process starts, by files in any order.
@@ -23,6 +25,11 @@ std::vector<std::string> PanelExample::Names() {
     std::vector<std::string> names;
     for (const auto& [name, example] : All()) names.push_back(name);
     return names;
+}
+
+void PanelExample::Then(std::function<void()> open) {
+    constexpr float UntilItHasCome = 0.4f;
+    PanelNavigator::Instance->After(UntilItHasCome, std::move(open));
 }
 
 }  // namespace tundrel

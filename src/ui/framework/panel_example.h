@@ -16,6 +16,8 @@ struct PanelExample {
 
     static const PanelExample* Find(const std::string& panel);  ///< null without one
     static std::vector<std::string> Names();
+    /// For a panel that stands on another one: as soon as that has come.
+    static void Then(std::function<void()> open);
 
     std::function<void()> Open;
 };

@@ -4,7 +4,7 @@
 
 namespace tundrel {
 
-/// A face in a round frame: its upper half may look out, the lower one is as round as the frame.
+/// A head in a ring, whose inner side its rectangle is: ears, hair and hats look out above.
 class Portrait : public engine::RawImage {
 public:
     void Draw(engine::DrawList& list, const engine::Box& area, int order) override;

@@ -19,7 +19,6 @@ public:
 
     void SetAnimation(std::shared_ptr<UIAnimationBase> animation) { m_animation = std::move(animation); }
     void SetAnimationName(const std::string& name);
-    const std::shared_ptr<UIAnimationBase>& GetAnimation() const { return m_animation; }
     void SetDuration(float seconds) { duration = seconds; }
     float GetDuration() const { return duration; }
 

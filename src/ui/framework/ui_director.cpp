@@ -160,6 +160,10 @@ Routine UI_Director::ShowStartupFeatures(int state) {
     co_await Seconds(0.5f);
     const auto game = GameDataManager::Instance;
     if (!game || !game->ShopIsInit()) state = DailyLogin;
+    if ((state & DailyLogin) && (HasOpenPanels() || !WelcomeBack::IsIdle())) {  // he was faster
+        WelcomeBack::AskAgain();
+        co_return;
+    }
     if (state & DailyLogin) {
         closeAllOpenPanels();
         Open(DailyLoginPanel);

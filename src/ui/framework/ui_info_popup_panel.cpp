@@ -10,6 +10,7 @@
 #include "engine/ui/layout.h"
 #include "quests/hints/fallback_state_manager.h"
 #include "ui/farm/in_game_ui.h"
+#include "ui/farm/ui_farm_activity_board.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
@@ -49,8 +50,11 @@ void UI_InfoPopupPanel::Init(const EventArgs& args) {
     m_farmOverviewListPanel->SetActive(isBoard);
     m_ResourceInfoPopUpPanel->SetActive(isResource);
     m_buttonToInfo->SetActive(m_leadsToMission || isResource);
-    m_TitleText->SetText(isBoard            ? LocaHelper::GetSingleWord("ActivityBoard")
-                         : isResource       ? LocaHelper::GetItemName(words)
+    constexpr float Wide = 624, Narrow = 400;
+    m_paper->SetWidth(isBoard ? Wide : Narrow);
+    m_TitleText->object().SetActive(!isBoard);
+    if (isBoard) m_farmOverviewListPanel->Get<UI_FarmActivityBoard>()->FitRows();
+    m_TitleText->SetText(isResource         ? LocaHelper::GetItemName(words)
                          : m_leadsToMission ? LocaHelper::GetItemName("Magic Fabric")
                                             : kind);
     m_DescriptionText->object().SetActive(!isBoard && !isResource);

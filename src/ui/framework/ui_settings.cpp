@@ -13,10 +13,14 @@
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
 #include "engine/services/services.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/worker.h"
 #include "online/firebase_manager.h"
 #include "online/login_handlers.h"
 #include "scenes/audio_manager.h"
 #include "scenes/scene_management.h"
+#include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -42,7 +46,11 @@ const auto known = KnownType<UI_Settings>("UI_Settings")
 const KnownType<LanguageChangeWindow> knownLanguages("LanguageChangeWindow");
 
 const PanelEvent<UI_Director> opens(EventName::OpenSettingsUI, &UI_Director::SettingsUIPanel);
-const PanelExample example("Settings", [] { Bus::TriggerEvent(EventName::OpenSettingsUI); });
+const PanelExample example("Settings", [] {
+    ExampleAlpaca();
+    ExampleWorker();
+    Bus::TriggerEvent(EventName::OpenSettingsUI);
+});
 
 template <class Change>
 void ChangeOptions(Change change) {
@@ -85,11 +93,22 @@ void UI_Settings::Shown() {
     m_privacyButton->SetActive(Services::Get().publisher->IsReady());
     FirebaseIDText->SetText("ID:" + FirebaseManager::GetFirebaseID());
 
+    ShowBand();
     Tell(HintStep::OPENSETTING);
     Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
 }
 
+void UI_Settings::ShowBand() {
+    const auto& inventory = Inventory::Instance();
+    const auto herd = inventory.GetAlpacas(true, InventoryOwner::Me);
+    for (std::size_t i = 0; i < std::min(herd.size(), m_dancers.size()); ++i) m_dancers[i]->SetAlpaca(herd[i]);
+    if (const auto helpers = inventory.GetWorker(InventoryOwner::Me); !helpers.empty())
+        m_drummer->SetHuman(helpers.front());
+    m_notes->SetActive(!herd.empty() && GameDataManager::Instance->OptionsSetting().MusicVolume);
+}
+
 void UI_Settings::onMusicToggleClick(bool state) {
+    m_notes->SetActive(state);
     ChangeOptions([&](OptionsSettings& options) { options.MusicVolume = state; });
     if (AudioManager::Instance) AudioManager::Instance->MuteMusic(!state);
     ReportSwitch("settings_music", state);

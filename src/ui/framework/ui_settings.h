@@ -1,9 +1,11 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "core/game_data_manager.h"
 #include "engine/ui/controls.h"
+#include "ui/characters/widgets/character_stage.h"
 #include "ui/framework/ui_panel.h"
 
 namespace tundrel {
@@ -29,6 +31,7 @@ private:
     void Shown() override;
     engine::Routine RequestDeletion();
     void StyleLoginButton();
+    void ShowBand();  ///< some of the farm play along; without music they have no notes
 
     // A way without an address is not offered.
     std::string m_termsAddress;    // of the page with the terms of service
@@ -39,11 +42,14 @@ private:
     engine::Ref<engine::Object> CheckUpDeletePanel, CheckUpDeletePanel2, LockedPanel;
     engine::Ref<engine::Object> m_loginButton;  // where there is a service to sign in with
     engine::Ref<engine::Text> FirebaseIDText, FB_LoginText;
+    engine::Ref<engine::Object> m_notes;
+    engine::Ref<HumanUIRendererBehavior> m_drummer;
+    std::vector<engine::Ref<AlpacaUIRendererBehavior>> m_dancers;
 
     BOOST_DESCRIBE_CLASS(UI_Settings, (UIPanel), (), (),
                          (m_termsAddress, m_supportAddress, m_MusicToggle, m_SFXToggle, m_helpButton, m_termsButton,
                           m_privacyButton, CheckUpDeletePanel, CheckUpDeletePanel2, LockedPanel, m_loginButton,
-                          FirebaseIDText, FB_LoginText))
+                          FirebaseIDText, FB_LoginText, m_notes, m_drummer, m_dancers))
 };
 
 /// Beside a list of the languages, each in its own words and in the order of LanguageOption: the chosen one is spoken

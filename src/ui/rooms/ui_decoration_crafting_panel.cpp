@@ -8,9 +8,11 @@
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
+#include "engine/base/clock.h"
 #include "engine/scene/type.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "items/inventory.h"
+#include "items/item_factory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
 #include "ui/framework/cost_text.h"
@@ -48,7 +50,10 @@ const PanelExample example("DecorationCrafting", [] {
 });
 
 constexpr const char* Parts = "OddParts";
+constexpr double SecondsOfATurn = 4;
 constexpr const char* types[] = {"Booth", "Stage", "Addon", "MiniAddon"};
+constexpr SlotPosition places[] = {SlotPosition::Booth, SlotPosition::Stage, SlotPosition::Addon,
+                                   SlotPosition::MiniAddon};
 
 }  // namespace
 
@@ -139,6 +144,10 @@ void UI_DecorationCraftingPanel::SetProducingInformation() {
     ShowCost(*costMaterialCountText, std::to_string(cost), Inventory::Instance().GetCountByType(Parts) >= cost);
 
     const bool isFree = m_craftingState == NotProducing;
+    m_hero->SetActive(!isFree);
+    m_possible->SetActive(isFree);
+    m_firstShown = 0;
+    if (isFree) ShowPossible();
     for (const auto& button : raritySelectButtons) button->object().SetActive(isFree);
     m_materialCostPanel->SetActive(isFree);
     craftButton->SetActive(isFree);
@@ -149,9 +158,29 @@ void UI_DecorationCraftingPanel::SetProducingInformation() {
     if (isFree) m_producingTime->SetText(KVRUtils::ConvertSecToFormat(SecondsFor(m_currentSelectedRarity), 2));
 }
 
+/// What one owns is in colour, all else a shadow. More than fit take turns.
+void UI_DecorationCraftingPanel::ShowPossible() {
+    constexpr auto Shadow = Color::Hex(0x7A4A78, 0.45f), Full = Color::Hex(0xFFFFFF);
+    const auto possible = Inventory::Instance().GetPossibleDecorationBySlotPos(places[m_DecorationType], false);
+    if (m_firstShown >= possible.size()) m_firstShown = 0;
+    for (std::size_t i = 0; i < m_silhouettes.size(); ++i) {
+        const std::size_t index = m_firstShown + i;
+        auto& picture = *m_silhouettes[i];
+        picture.object().Parent()->SetActive(index < possible.size());
+        if (index >= possible.size()) continue;
+        picture.SetSprite(ItemFactory::GetItemSprite(possible[index]));
+        picture.SetColor(Inventory::Instance().GetItemByName(possible[index]).empty() ? Shadow : Full);
+    }
+    m_nextTurn = clock::Now() + SecondsOfATurn;
+}
+
 // --- Work
 
 void UI_DecorationCraftingPanel::Frame() {
+    if (m_selectedRoom && m_craftingState == CraftingState::NotProducing && clock::Now() >= m_nextTurn) {
+        m_firstShown += m_silhouettes.size();
+        ShowPossible();
+    }
     if (!m_selectedRoom || m_craftingState == CraftingState::NotProducing) return;
     const auto jobs = Jobs();
     if (!jobs.At(0)) return Open();

@@ -37,6 +37,7 @@ private:
     void ConvertOldParts() const;
     void SetProducingInformation();
     void ShowProgress();
+    void ShowPossible();  ///< what it can become
     int Cost() const;
     int SecondsFor(int rarity) const;
     std::string TypeName() const;
@@ -45,20 +46,24 @@ private:
     engine::Shared<Building> m_selectedRoom;
     CraftingState m_craftingState{};
     int m_DecorationType = 0, m_currentSelectedRarity = 0;
+    std::size_t m_firstShown = 0;  // of what it can become
+    double m_nextTurn = 0;
 
     engine::Ref<engine::Text> m_roomNameText, m_DecorationNameText, m_rarityText, m_producingLevel, m_producingTime,
         costMaterialCountText, instantCostText;
     engine::Ref<engine::Image> craftImage, m_rarityImage;
     engine::Ref<engine::ProgressBar> m_progress;
-    engine::Ref<engine::Object> craftButton, instantSpeedButton, pickButton, interruptButton, m_materialCostPanel;
+    engine::Ref<engine::Object> craftButton, instantSpeedButton, pickButton, interruptButton, m_materialCostPanel,
+        m_hero, m_possible;
+    std::vector<engine::Ref<engine::Image>> m_silhouettes;
     std::vector<engine::Ref<engine::Object>> recipeButtons;
     std::vector<engine::Ref<engine::Button>> raritySelectButtons;
 
     BOOST_DESCRIBE_CLASS(UI_DecorationCraftingPanel, (UIPanel), (), (),
                          (m_roomNameText, m_DecorationNameText, m_rarityText, m_producingLevel, m_producingTime,
                           costMaterialCountText, instantCostText, craftImage, m_rarityImage, m_progress, craftButton,
-                          instantSpeedButton, pickButton, interruptButton, m_materialCostPanel, recipeButtons,
-                          raritySelectButtons))
+                          instantSpeedButton, pickButton, interruptButton, m_materialCostPanel, m_hero, m_possible,
+                          m_silhouettes, recipeButtons, raritySelectButtons))
 };
 
 }  // namespace tundrel

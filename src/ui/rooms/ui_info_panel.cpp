@@ -102,7 +102,10 @@ void UI_InfoPanel::ShowNextLevel(bool isOffice) {
 
 void UI_InfoPanel::ShowDescription() {
     const auto& type = m_roomInfo.baseRoom->m_buildingData->ItemTypeName();
-    DescriptionText->SetText(LocaHelper::GetRoomDescription(type));
+    DescriptionText->SetText(type == "DecorationWorkshop" ? LocaHelper::GetPhrase("DecoCraftingText")
+                             : type == "Research"         ? LocaHelper::GetPhrase("ResearchLabText")
+                             : type == "Spindle"          ? LocaHelper::GetPhrase("SpindleText")
+                                                          : LocaHelper::GetRoomDescription(type));
 }
 
 void UI_InfoPanel::ShowValues() {

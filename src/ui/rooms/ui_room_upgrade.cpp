@@ -59,21 +59,27 @@ void Float(const std::string& text) {
 
 // --- A button
 
-void UI_SubupgradeButton::Init(const Improvement& improvement) {
-    IsLocked->SetActive(improvement.IsLocked());
-    Unlocked->SetActive(!improvement.IsLocked());
+void UI_SubupgradeButton::Show(const Improvement& improvement) {
+    const bool isLocked = improvement.IsLocked(), isDone = !isLocked && !improvement.CanImprove();
+    const auto [now, change] = improvement.Value();
+    const int step = improvement.Step();
+    IsLocked->SetActive(isLocked);
+    Unlocked->SetActive(!isLocked);
     SubgradeImage->SetSprite(improvement.icon);
-    Select(false);
-    UpdateButton(improvement.Step());
-}
-
-void UI_SubupgradeButton::UpdateButton(int newLevel) {
-    LevelBadge->SetActive(newLevel != 0);
-    LevelText->SetText(std::to_string(newLevel));
+    LevelBadge->SetActive(step != 0);
+    LevelText->SetText(std::to_string(step));
+    m_words->SetText(LocaHelper::GetSingleWord(improvement.words));
+    m_hint->object().SetActive(isLocked || isDone);
+    m_hint->SetText(isLocked ? LocaHelper::GetSingleWord("SubgradeIsLocked") : LocaHelper::GetPhrase("AllStepsDone"));
+    m_now->SetText(now);
+    m_more->SetText(change);
+    m_more->object().SetActive(!isDone);
+    m_done->SetActive(isDone);
 }
 
 void UI_SubupgradeButton::Select(bool on) {
-    object().SetScale(Vec3(on ? 1.1f : 1.0f));
+    constexpr auto Cream = Color::Hex(0xFAE4C3), Butter = Color::Hex(0xF8D077);
+    m_paper->SetColor(on ? Butter : Cream);
     Selection->SetActive(on);
 }
 
@@ -81,22 +87,21 @@ void UI_SubupgradeButton::Select(bool on) {
 
 void UI_RoomUpgrade::init(const Shared<Building>& selectedRoom) {
     m_currentSelectedRoom = selectedRoom;
-    NameText->SetText(LocaHelper::GetRoomName(selectedRoom->ItemTypeName()));
-    LevelText->SetText(std::to_string(selectedRoom->Level()));
-    NextLevelText->SetText(std::to_string(selectedRoom->Level() + 1));
+    ShowName();
+    DescriptionText->SetText(LocaHelper::GetRoomDescription(selectedRoom->ItemTypeName()));
     m_improvements = ImprovementsOf(selectedRoom);
     MakeButtons();
     if (IsOffice()) m_unlocks->SetInfo();
     ShowView(false);
-    SelectSlot(0, true);
+    const auto open = std::ranges::find_if(m_improvements, &Improvement::CanImprove);
+    SelectSlot(open == m_improvements.end() ? 0 : int(open - m_improvements.begin()), true);
 }
 
 void UI_RoomUpgrade::ShowView(bool ofTheRoom) {
     m_showsRoom = ofTheRoom;
     m_slots->SetActive(!ofTheRoom && !IsOffice());
-    m_feature->SetActive(!ofTheRoom && !IsOffice());
     m_unlocks->object().SetActive(IsOffice());
-    m_levels->SetActive(ofTheRoom);
+    DescriptionText->object().SetActive(ofTheRoom);
     ShowValues(ofTheRoom);
     UpgradeButton->object().SetActive(ofTheRoom);
     m_instantButton->object().Parent()->SetActive(ofTheRoom);
@@ -143,11 +148,15 @@ void UI_RoomUpgrade::MakeButtons() {
     for (const auto& button : uI_SubupgradeButtons) button->object().Destroy();
     uI_SubupgradeButtons.clear();
     currentSelected = -1;
+    constexpr float High = 130, Low = 98;
+    const float height = m_improvements.size() <= 2 ? High : Low;
     for (int i = 0; i < int(m_improvements.size()); ++i) {
         Object& copy = m_slotTemplate->Copy(SpawnTransform.Get());
         copy.SetActive(true);
+        copy.Get<Rect>()->SetHeight(height);
         const auto button = copy.Get<UI_SubupgradeButton>();
-        button->Init(m_improvements[i]);
+        button->Show(m_improvements[i]);
+        button->Select(false);
         copy.GetInChildren<Button>(true)->OnClick.Add([this, i] { SelectSlot(i, false); });
         uI_SubupgradeButtons.push_back(button);
     }
@@ -167,11 +176,6 @@ void UI_RoomUpgrade::SelectSlot(int slot, bool isInit) {
 
 void UI_RoomUpgrade::UpdateSubgradeInfo() {
     const auto& chosen = m_improvements[currentSelected];
-    const auto [now, change] = chosen.Value();
-    FeatureImage->SetSprite(chosen.icon);
-    FeatureName->SetText(LocaHelper::GetSingleWord(chosen.words));
-    FeatureText->SetText(now);
-    FeatureChange->SetText(change);
     const auto [type, amount] = chosen.Price();
     const std::string key = Manager::MapResourceEnumToItemTypeName(type);
     SubgradeCostImage->SetSprite(ItemFactory::GetItemSprite(key));
@@ -189,9 +193,9 @@ void UI_RoomUpgrade::SetProgressBar() {
     IsMaxSubs = done == all;
     const auto* upgradeable = Upgradeable();
     const bool canGrow = upgradeable && upgradeable->CanBeUpgrade();
-    ProgressBar->object().SetActive(!IsMaxSubs && !m_showsRoom);
+    m_steps->SetActive(!IsMaxSubs && !m_showsRoom);
     ProgressBar->SetValue(all == 0 ? 1 : float(done) / float(all));
-    BarValue->SetText(std::to_string(all == 0 ? 100 : 100 * done / all) + "%");
+    BarValue->SetText(LocaHelper::GetPhrase("StepsThenGrow", done, all));
     SubgradeImproveButton->SetActive(!m_showsRoom && !IsMaxSubs);
     RoomSwitchButton->SetActive(!m_showsRoom && IsMaxSubs && canGrow);
     SubgradeMaxButton->SetActive(!m_showsRoom && IsMaxSubs && !canGrow);
@@ -217,7 +221,7 @@ void UI_RoomUpgrade::Subupgrade() {
             {EventArgSpec(std::vector{ShopLayer::Ressources, ShopLayer::Diamonds},
                           {.valueString = Manager::MapResourceEnumToItemTypeName(chosen.Price().first)}),
              EventArg{.valueString = "Resource Redirect"}});
-    uI_SubupgradeButtons[currentSelected]->UpdateButton(chosen.Step());
+    uI_SubupgradeButtons[currentSelected]->Show(chosen);
     if (!chosen.CanImprove()) SelectSlot(NextToImprove(), false);
     UpdateSubgradeInfo();
     SetProgressBar();

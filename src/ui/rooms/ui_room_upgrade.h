@@ -11,19 +11,19 @@ namespace tundrel {
 
 class UI_UpgradeInfoOffice;
 
-/// One improvement of a room: its picture and how far it is.
+/// One improvement of a room: what it is worth now, and what the next step changes.
 class UI_SubupgradeButton : public engine::Component {
 public:
-    void Init(const Improvement& improvement);
-    void UpdateButton(int newLevel);
+    void Show(const Improvement& improvement);
     void Select(bool on);
 
 private:
-    engine::Ref<engine::Object> Unlocked, IsLocked, LevelBadge, Selection;
-    engine::Ref<engine::Image> SubgradeImage;
-    engine::Ref<engine::Text> LevelText;
+    engine::Ref<engine::Object> Unlocked, IsLocked, LevelBadge, Selection, m_done;
+    engine::Ref<engine::Image> SubgradeImage, m_paper;
+    engine::Ref<engine::Text> LevelText, m_words, m_hint, m_now, m_more;
     BOOST_DESCRIBE_CLASS(UI_SubupgradeButton, (engine::Component), (), (),
-                         (Unlocked, IsLocked, LevelBadge, Selection, SubgradeImage, LevelText))
+                         (Unlocked, IsLocked, LevelBadge, Selection, m_done, SubgradeImage, m_paper, LevelText, m_words,
+                          m_hint, m_now, m_more))
 };
 
 /// What can be improved about a room, each for its own price. When all of it is done, the way to the room's next level
@@ -58,18 +58,16 @@ private:
     int currentSelected = -1;
     bool IsMaxSubs = false, m_showsRoom = false;
 
-    engine::Ref<engine::Text> NameText, LevelText, NextLevelText, BarValue, FeatureName, FeatureText, FeatureChange,
-        SubgradeCostText, RequieredHQLevelText;
-    engine::Ref<engine::Image> FeatureImage, SubgradeCostImage;
+    engine::Ref<engine::Text> DescriptionText, BarValue, SubgradeCostText, RequieredHQLevelText;
+    engine::Ref<engine::Image> SubgradeCostImage;
     engine::Ref<engine::ProgressBar> ProgressBar;
-    engine::Ref<engine::Object> m_slots, SpawnTransform, m_slotTemplate, m_feature, m_levels, m_need,
-        SubgradeImproveButton, SubgradeMaxButton, RoomSwitchButton;
+    engine::Ref<engine::Object> m_steps, m_slots, SpawnTransform, m_slotTemplate, m_need, SubgradeImproveButton,
+        SubgradeMaxButton, RoomSwitchButton;
     engine::Ref<UI_UpgradeInfoOffice> m_unlocks;
 
     BOOST_DESCRIBE_CLASS(UI_RoomUpgrade, (UpgradeScreen), (), (),
-                         (NameText, LevelText, NextLevelText, BarValue, FeatureName, FeatureText, FeatureChange,
-                          SubgradeCostText, RequieredHQLevelText, FeatureImage, SubgradeCostImage, ProgressBar, m_slots,
-                          SpawnTransform, m_slotTemplate, m_feature, m_levels, m_need, SubgradeImproveButton,
+                         (DescriptionText, BarValue, SubgradeCostText, RequieredHQLevelText, SubgradeCostImage,
+                          ProgressBar, m_steps, m_slots, SpawnTransform, m_slotTemplate, m_need, SubgradeImproveButton,
                           SubgradeMaxButton, RoomSwitchButton, m_unlocks))
 };
 

@@ -54,9 +54,7 @@ const PanelExample stable("UpgradeRoom-Stable", [] {
 
 void UI_UpgradeRoomPanel::init(const Shared<Building>& room) {
     m_currentSelectedRoom = room;
-    const auto& type = room->ItemTypeName();
-    NameText->SetText(LocaHelper::GetRoomName(type) + " (" + LocaHelper::GetSingleWord("Level") + " " +
-                      std::to_string(room->Level()) + ")");
+    ShowName();
     const bool isLast = IsLastLevel();
     InteractionModul->SetActive(!isLast);
     m_improve->SetActive(HasImprovements(*room));

@@ -25,13 +25,13 @@ private:
     void ShowNeed();
     void TellWhatIsNeeded() const override;
 
-    engine::Ref<engine::Text> NameText, DescriptionText, RequieredHQLevelText;
+    engine::Ref<engine::Text> DescriptionText, RequieredHQLevelText;
     engine::Ref<engine::Object> m_MiddleReqBanner, InteractionModul, m_improve;
     engine::Ref<UI_UpgradeInfoOffice> m_OfficeUpgradePanel;
 
     BOOST_DESCRIBE_CLASS(UI_UpgradeRoomPanel, (UpgradeScreen), (), (),
-                         (NameText, DescriptionText, RequieredHQLevelText, m_MiddleReqBanner, InteractionModul,
-                          m_improve, m_OfficeUpgradePanel))
+                         (DescriptionText, RequieredHQLevelText, m_MiddleReqBanner, InteractionModul, m_improve,
+                          m_OfficeUpgradePanel))
 };
 
 }  // namespace tundrel

@@ -5,6 +5,7 @@
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
 #include "core/lessons.h"
+#include "core/loca_helper.h"
 #include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
@@ -68,12 +69,23 @@ bool UpgradeScreen::FitsStorage(const CostModul& cost) const {
            cost.MetalCost <= purse.GetMetalLimit();
 }
 
+void UpgradeScreen::ShowName() {
+    const auto& room = *m_currentSelectedRoom;
+    NameText->SetText(LocaHelper::GetRoomName(room.ItemTypeName()));
+    LevelText->SetText(std::to_string(room.Level()));
+    NextLevelText->SetText(std::to_string(room.Level() + 1));
+    m_nextLevel->SetActive(!IsLastLevel());
+}
+
 void UpgradeScreen::ShowValues(bool on) {
     const auto values = on ? ValuesOf(*m_currentSelectedRoom) : std::vector<RoomValue>();
+    constexpr float Low = 70, High = 86;  // three fill the sheet, four just fit
     for (std::size_t i = 0; i < m_values.size(); ++i) {
         m_values[i]->object().SetActive(i < values.size());
+        m_values[i]->object().Get<Rect>()->SetHeight(values.size() == 3 ? High : Low);
         if (i < values.size()) m_values[i]->Show(values[i]);
     }
+    m_places->Show(values);
 }
 
 void UpgradeScreen::UpdateUI() {

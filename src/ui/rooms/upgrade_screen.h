@@ -10,6 +10,7 @@
 #include "farm/rooms/capabilities.h"
 #include "ui/framework/ui_panel.h"
 #include "ui/rooms/ui_info_bar_behavior.h"
+#include "ui/rooms/ui_room_places.h"
 
 namespace tundrel {
 
@@ -25,6 +26,7 @@ protected:
     void Created() override;
     void Shown() override { UpdateUI(); }
     virtual void UpdateUI();
+    void ShowName();                            ///< with its level and the next one
     void ShowValues(bool on);                   ///< what the next level brings
     virtual void TellWhatIsNeeded() const = 0;  ///< the office is too small, or wishes for something
 
@@ -40,8 +42,10 @@ protected:
     bool FitsStorage(const CostModul& cost) const;
 
     engine::Shared<Building> m_currentSelectedRoom;
-    engine::Ref<engine::Text> UpgradeTimeText, InstantCostText, AlpacaCoinCostText, WoodCostText, MetalCostText;
-    engine::Ref<engine::Object> m_bill;
+    engine::Ref<engine::Text> NameText, LevelText, NextLevelText, UpgradeTimeText, InstantCostText, AlpacaCoinCostText,
+        WoodCostText, MetalCostText;
+    engine::Ref<engine::Object> m_bill, m_nextLevel;
+    engine::Ref<UI_RoomPlaces> m_places;
     engine::Ref<engine::Button> UpgradeButton, m_instantButton;
     std::vector<engine::Ref<UI_InfoBarBehavior>> m_values;
 
@@ -51,8 +55,9 @@ private:
     void TellStart(uint level, int diamonds, bool couldPay) const;
 
     BOOST_DESCRIBE_CLASS(UpgradeScreen, (UIPanel), (),
-                         (UpgradeTimeText, InstantCostText, AlpacaCoinCostText, WoodCostText, MetalCostText, m_bill,
-                          UpgradeButton, m_instantButton, m_values),
+                         (NameText, LevelText, NextLevelText, UpgradeTimeText, InstantCostText, AlpacaCoinCostText,
+                          WoodCostText, MetalCostText, m_bill, m_nextLevel, m_places, UpgradeButton, m_instantButton,
+                          m_values),
                          ())
 };
 

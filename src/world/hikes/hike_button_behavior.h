@@ -20,7 +20,6 @@ public:
     void init(int hikeIdx);  ///< nobody is on the way
     void SwapToRunning(std::int64_t EndTime, uint DynamicID);
     void SwapToComplete(uint DynamicID);
-    int HikeIdx() const { return m_HikeIdx; }
     bool isRunning() const { return m_isRunning; }
     bool isCompleted() const { return m_isCompleted; }
 

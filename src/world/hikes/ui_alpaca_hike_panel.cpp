@@ -16,9 +16,7 @@
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/panel_navigator.h"
-#include "ui/framework/ui_message_panel.h"
 #include "world/hikes/hike_button_behavior.h"
-#include "world/hikes/ui_hike.h"
 
 namespace tundrel {
 
@@ -87,30 +85,9 @@ void UI_AlpacaHikePanel::CheckHikingButtons() {
 // --- Who goes
 
 void UI_AlpacaHikePanel::openAlpacaSelection(int hikeIdx) {
-    constexpr std::size_t FewestOnTheFarm = 3;
-    const auto herd = Inventory::Instance().GetAlpacas(true, InventoryOwner::Me);
-    if (herd.size() < FewestOnTheFarm) return UI_MessagePanel::Show("NoAlpacaForHikeAvailable");
-    selectedAlpaca = nullptr;
-    m_startHikeButton->SetInteractable(false);
+    if (!CanSpareSomebody()) return;
     currentSelectedHike = hikeIdx;
-    m_selectAlpacaPanel->SetActive(true);
-    clearSpawnedElements_AlpacaSelection();
-    for (const auto& alpaca : herd) {
-        if (alpaca->IsBusy(true, true)) continue;
-        Object& row = SelectButton_Alpaca->Copy(m_alpacaListContentParent.Get());
-        row.SetActive(true);
-        m_buttons.push_back(row.Get<UIAlpacaHikeButton>());
-        m_buttons.back()->SetupButton(alpaca, [this, i = int(m_alpacas.size())] { onAlpacaButtonClick(i); });
-        m_alpacas.push_back(alpaca);
-    }
-}
-
-void UI_AlpacaHikePanel::onAlpacaButtonClick(int idx) {
-    m_startHikeButton->SetInteractable(true);
-    selectedAlpaca = m_alpacas[std::size_t(idx)];
-    if (selectedUIAlpacaAuctionButton) selectedUIAlpacaAuctionButton->DeselectButton();
-    selectedUIAlpacaAuctionButton = m_buttons[std::size_t(idx)];
-    selectedUIAlpacaAuctionButton->SelectButton();
+    ShowWhoCouldGo();
 }
 
 void UI_AlpacaHikePanel::OnStartHikeButtonClick() {
@@ -137,12 +114,5 @@ void UI_AlpacaHikePanel::startHike() {
 }
 
 void UI_AlpacaHikePanel::cancelAlpacaSelection() { m_selectAlpacaPanel->SetActive(false); }
-
-void UI_AlpacaHikePanel::clearSpawnedElements_AlpacaSelection() {
-    for (const auto& button : m_buttons) button->object().Destroy();
-    m_buttons.clear();
-    m_alpacas.clear();
-    selectedUIAlpacaAuctionButton = nullptr;
-}
 
 }  // namespace tundrel

@@ -10,14 +10,12 @@
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/ui/canvas.h"
-#include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
-#include "ui/framework/ui_message_panel.h"
 #include "world/hikes/hike_map_behavior.h"
 #include "world/hikes/hike_overlay_timer.h"
 
@@ -202,26 +200,13 @@ void UI_Hike::OnHikeButtonClick(int hikeIdx) {
 // --- Who goes
 
 void UI_Hike::openAlpacaSelection() {
-    constexpr std::size_t FewestOnTheFarm = 3;
-    const auto herd = Inventory::Instance().GetAlpacas(true, InventoryOwner::Me);
-    if (herd.size() < FewestOnTheFarm) return UI_MessagePanel::Show("NoAlpacaForHikeAvailable");
+    if (!CanSpareSomebody()) return;
     const auto& hike = Hikes[HikeMapBehavior::Instance->CurrentHike()];
-    selectedAlpaca = nullptr;
-    m_startHikeButton->SetInteractable(false);
     m_gateText->SetText(LocaHelper::GetHikeName(hike.name));
     m_stage->disableCamera();
     for (const auto& paper : m_meadow) paper->SetColor(hike.meadow);
-    m_selectAlpacaPanel->SetActive(true);
     HikeMapBehavior::Instance->ShowWay(false);
-    clearSpawnedElements_AlpacaSelection();
-    for (const auto& alpaca : herd) {
-        if (alpaca->IsBusy(true, true)) continue;
-        Object& row = SelectButton_Alpaca->Copy(m_alpacaListContentParent.Get());
-        row.SetActive(true);
-        m_buttons.push_back(row.Get<UIAlpacaHikeButton>());
-        m_buttons.back()->SetupButton(alpaca, [this, i = int(m_alpacas.size())] { onAlpacaButtonClick(i); });
-        m_alpacas.push_back(alpaca);
-    }
+    ShowWhoCouldGo();
     const auto& view = *ScrollView->Get<Rect>();
     const float herdWidth = SelectButton_Alpaca->Get<Rect>()->Width() * float(m_alpacas.size());
     m_emptyFence->SetActive(herdWidth < view.Width());  // each brings a piece of the fence along
@@ -230,11 +215,7 @@ void UI_Hike::openAlpacaSelection() {
 }
 
 void UI_Hike::onAlpacaButtonClick(int idx) {
-    m_startHikeButton->SetInteractable(true);
-    selectedAlpaca = m_alpacas[std::size_t(idx)];
-    if (selectedUIAlpacaHikeButton) selectedUIAlpacaHikeButton->DeselectButton();
-    selectedUIAlpacaHikeButton = m_buttons[std::size_t(idx)];
-    selectedUIAlpacaHikeButton->SelectButton();
+    HikeAlpacaSelection::onAlpacaButtonClick(idx);
     m_gateText->SetText(selectedAlpaca->Name);
     m_stage->SetAlpaca(selectedAlpaca);
 }
@@ -250,13 +231,6 @@ void UI_Hike::cancelAlpacaSelection() {
     if (!m_selectAlpacaPanel->IsActiveSelf()) return;
     m_selectAlpacaPanel->SetActive(false);
     HikeMapBehavior::Instance->ShowWay(true);
-}
-
-void UI_Hike::clearSpawnedElements_AlpacaSelection() {
-    for (const auto& button : m_buttons) button->object().Destroy();
-    m_buttons.clear();
-    m_alpacas.clear();
-    selectedUIAlpacaHikeButton = nullptr;
 }
 
 }  // namespace tundrel

@@ -3,11 +3,9 @@
 #include <functional>
 #include <vector>
 
-#include "engine/base/shared.h"
-#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "ui/framework/ui_panel.h"
+#include "world/hikes/hike_alpaca_selection.h"
 
 namespace tundrel {
 
@@ -60,7 +58,7 @@ private:
 };
 
 /// Lies over the hikes: which of them one sees, and who goes.
-class UI_Hike : public UIPanel {
+class UI_Hike : public HikeAlpacaSelection {
 public:
     void OnCloseButtonClick();  ///< out of the choice, or back to the world map
     void OnHikeButtonClick(int hikeIdx);
@@ -73,26 +71,18 @@ private:
     void Shown() override;
     void Frame() override;
     void initHikeUI();
-    void onAlpacaButtonClick(int idx);
-    void clearSpawnedElements_AlpacaSelection();
+    void onAlpacaButtonClick(int idx) override;
 
-    std::vector<engine::Shared<Alpaca>> m_alpacas;
-    std::vector<engine::Ref<UIAlpacaHikeButton>> m_buttons;
-    engine::Shared<Alpaca> selectedAlpaca;
-    engine::Ref<UIAlpacaHikeButton> selectedUIAlpacaHikeButton;
     int m_shownHike = -1;
 
     std::vector<engine::Ref<UI_HikeNavButton>> uI_HikeNavButtons;
-    engine::Ref<engine::Object> m_selectAlpacaPanel, m_alpacaListContentParent, SelectButton_Alpaca, ScrollView,
-        NoAlapacasAvailablePanel, m_emptyFence;
-    engine::Ref<engine::Button> m_startHikeButton;
+    engine::Ref<engine::Object> ScrollView, NoAlapacasAvailablePanel, m_emptyFence;
     engine::Ref<engine::Text> m_gateText;
     engine::Ref<AlpacaUIRendererBehavior> m_stage;
     std::vector<engine::Ref<engine::Image>> m_meadow;
 
-    BOOST_DESCRIBE_CLASS(UI_Hike, (UIPanel), (), (),
-                         (uI_HikeNavButtons, m_selectAlpacaPanel, m_alpacaListContentParent, SelectButton_Alpaca,
-                          ScrollView, NoAlapacasAvailablePanel, m_emptyFence, m_startHikeButton, m_gateText, m_stage,
+    BOOST_DESCRIBE_CLASS(UI_Hike, (HikeAlpacaSelection), (), (),
+                         (uI_HikeNavButtons, ScrollView, NoAlapacasAvailablePanel, m_emptyFence, m_gateText, m_stage,
                           m_meadow))
 };
 

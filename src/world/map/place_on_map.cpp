@@ -84,7 +84,7 @@ void PlaceOnMap::Dissolve() {
 
 void PlaceOnMap::PointAt(bool on) { m_arrow->SetActive(on); }
 
-void PlaceOnMap::SetReplays(int count) {
+void PlaceOnMap::SetCount(int count) {
     m_replays->SetActive(count > 0);
     m_replays->GetInChildren<Text>(true)->SetText(std::to_string(count));
 }

@@ -26,7 +26,7 @@ public:
     void Cover(bool on);  ///< with clouds
     void Dissolve();      ///< they part, one by one
     void PointAt(bool on);
-    void SetReplays(int count);
+    void SetCount(int count);  ///< of what waits there
     void SetOffer(bool isNew, bool hasHero);
     void StandUp(float delay);                          ///< as in a book that is opened
     void Refuse();                                      ///< tapped too early

@@ -15,6 +15,7 @@
 #include "online/firebase_manager.h"
 #include "quests/fallback_state.h"
 #include "scenes/play_sound.h"
+#include "world/hikes/hike_map_behavior.h"
 #include "world/map/entry_checks.h"
 #include "world/map/place_on_map.h"
 #include "world/replays/mission_replay_manager.h"
@@ -151,6 +152,8 @@ void WorldMapButtonBehavior::InitUtil() {
     if (Look) Look->Cover(isLocked);
     FetchWhatIsMissing(MapPlace(m_biomIndex));
     if (isLocked) return;
+    if (MapPlace(m_biomIndex) == MapPlace::Hikes && Look && HikeMapBehavior::Instance)
+        Look->SetCount(HikeMapBehavior::Instance->GetAllHikeClaimable());
     const auto lesson = Openings[m_biomIndex].lesson;
     if (MapPlace(m_biomIndex) == MapPlace::AuctionHouse) {
         const bool isNew = ProgressManager::Instance->GetHighestCompletedLevel(false) == std::pair(0, 1);
@@ -183,7 +186,7 @@ void WorldMapButtonBehavior::AuctionHouseUpdate() {
 void WorldMapButtonBehavior::updateBiomDailyIndicator() {
     After(0, [this] {
         if (Look && MissionReplayManager::Instance)
-            Look->SetReplays(MissionReplayManager::Instance->BiomCount(m_biomIndex));
+            Look->SetCount(MissionReplayManager::Instance->BiomCount(m_biomIndex));
     });
 }
 

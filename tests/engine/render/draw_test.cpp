@@ -9,6 +9,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/device.h"
 #include "engine/render/draw_list.h"
+#include "engine/render/gl.h"
 #include "engine/render/render_texture.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/object.h"
@@ -300,6 +301,34 @@ TEST_F(Render, PicturesStayWhenMoreAndMoreAreMadeAndDropped) {
         auto found = Put(Sprite::Of(kept[i]), {0, 0, 0}, 100 + i).GetSprite();
         EXPECT_EQ(At(Draw(), {100, 50}), (Color{0, float(2 * i) / 255, 1})) << i;
     }
+}
+
+TEST_F(Render, WhatStaysOfAFullScreenKeepsNoneOfItsPages) {
+    struct Label : Visual {
+        TextBlock text;
+        void Draw(DrawList& list) override { list.Draw(text, object().WorldMatrix()); }
+    };
+    auto& label = Object::Make("Label").Add<Label>();
+    label.object().SetPosition({-9, 0, 0});
+    label.text.Set("A", {.size = 3}, {5, 5});
+    const auto put = [](int width, int height, Color color, Vec3 at) -> SpriteRenderer& {
+        const auto make = [=] { return Picture(width, height, color); };
+        return Put(Sprite::Of(TextureStore::Make(width, height, make)), at);
+    };
+    const auto small = put(40, 990, Green, {5, 0, 0}).GetSprite();  // too high for the rest of another page
+    std::vector<Object*> screen;
+    for (int i = 0; i < 3; ++i) screen.push_back(&put(2000, 1000, Red, {0, 0, 5}).object());
+    Draw();
+    EXPECT_EQ(TextureStore::Layer(*small->texture), 3);
+    for (Object* large : screen) large->DestroyNow();
+    const Picture before = Draw();
+    for (int i = 0; i < 3; ++i) {
+        clock::BeginFrame(7);
+        device::Draw();
+    }
+    EXPECT_EQ(TextureStore::Layer(*small->texture), 0);
+    EXPECT_GT(Ink(before), 0);
+    EXPECT_EQ(Draw().pixels, before.pixels);
 }
 
 TEST_F(Render, PicturesOfAnyShapeKeepTheirSides) {

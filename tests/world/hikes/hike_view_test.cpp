@@ -6,6 +6,7 @@
 #include "economy/progress_manager.h"
 #include "engine/app/headless.h"
 #include "engine/scene/world.h"
+#include "engine/ui/on_screen.h"
 #include "engine/ui/text.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -13,6 +14,8 @@
 #include "ui/framework/ui_director.h"
 #include "world/hikes/hike_map_behavior.h"
 #include "world/map/over_world_manager.h"
+#include "world/map/place_on_map.h"
+#include "world/map/world_map_behavior.h"
 
 namespace tundrel {
 
@@ -93,7 +96,13 @@ TEST_F(HikeView, LeadsFromTheFarmToTheWayAndBack) {
     KVREventManager::TriggerEvent(EventName::CloseAllPanels);  // the present of the day
     game.Run(1.5);
     EXPECT_EQ(game.TextOf("HikesReady"), "1") << "the farm tells that somebody has arrived";
-    OpenHikes();
+    game.Press("MapButton");
+    WaitForClouds();
+    EXPECT_FALSE(ui::FindShown("HikesReady")) << "nobody waits at home";
+    const auto& hikes = *world::Find<OverWorldManager>()->GetWorldMapButton(-2).Look;
+    EXPECT_EQ(hikes.object().Find("Replays")->GetInChildren<Text>()->GetText(), "1");
+    game.Press("Hikes");
+    WaitForClouds();
     game.Press("Hike0");
     game.Run(0.5);
     game.Press("HikeClaimAll");

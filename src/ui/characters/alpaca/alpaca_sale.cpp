@@ -8,7 +8,6 @@
 #include "core/report.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
-#include "items/combat_stats.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/slots.h"

@@ -6,9 +6,9 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
-#include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
+#include "items/kinds/alpaca.h"
 #include "items/kinds/alpaca_accessory.h"
 #include "scenes/play_sound.h"
 #include "ui/characters/alpaca/example_alpaca.h"
@@ -69,21 +69,42 @@ void UI_AlpacaGear::InitUI(const EventArgs& args) {
     wasInEquiped = args[0].valueBool;
     StopAll();
     nameText->SetText(LocaHelper::GetItemName(m_alpacaAccessoirieItemData->ItemTypeName()));
-    uI_PickButton->SetIcon(m_alpacaAccessoirieItemData);
+    m_rarityCard->SetRarity(m_alpacaAccessoirieItemData->ItemRarity());
+    ShowWearer();
     m_stats->Show(m_alpacaAccessoirieItemData->CombatStats());
     UpgradeFx->SetActive(false);
-    ShowStep(false);
+    ShowStep();
 }
 
-void UI_AlpacaGear::ShowStep(bool glides) {
+/// When nobody has it on, the first of the herd tries it.
+void UI_AlpacaGear::ShowWearer() {
+    const auto& inventory = Inventory::Instance();
+    const auto& outfit = *m_alpacaAccessoirieItemData;
+    auto wearer = Cast<Alpaca>(inventory.GetItemByID(outfit.AssignedUniqueID));
+    const auto herd = inventory.GetAlpacas(true, InventoryOwner::Me);
+    if (!wearer && !herd.empty()) {
+        wearer = std::make_shared<Alpaca>(1, std::string(Alpaca::ADAULT_KEY), herd.front()->GetCustomView(),
+                                          InventoryOwner::Init);
+        wearer->ResizeEquipment(1);
+        wearer->Equipment().EquipSlots.front().DynID = outfit.UniqueID;
+    }
+    if (wearer) m_wearer->SetAlpaca(wearer);
+}
+
+void UI_AlpacaGear::ShowStep() {
+    constexpr auto Full = Color::Hex(0xFFFFFF), Empty = Color::Hex(0xFFFFFF, 0.35f);
     const auto& power = m_alpacaAccessoirieItemData->InfusedPower;
-    const bool isFull = power.PowerLevel >= MaxLevel();
-    const float reached = isFull ? 1 : float(power.UpgradeStep) / Steps;
-    if (glides)
-        Tween::Of(*progressBar, &ProgressBar::Value, &ProgressBar::SetValue, reached, 0.25f);
-    else
-        progressBar->SetValue(reached);
-    powerLevelText->SetText(std::to_string(power.PowerLevel) + "/" + std::to_string(MaxLevel()));
+    const int most = MaxLevel();
+    const bool isFull = power.PowerLevel >= most;
+    for (int i = 0; i < int(m_patches.size()); ++i) m_patches[i]->SetActive(isFull || i < power.UpgradeStep);
+    for (int i = 0; i < int(m_stars.size()); ++i) {
+        m_stars[i]->object().SetActive(i < most);
+        m_stars[i]->SetColor(i < power.PowerLevel ? Full : Empty);
+    }
+    powerLevelText->SetText(std::to_string(power.PowerLevel) + "/" + std::to_string(most));
+    m_stepText->SetText(isFull
+                            ? LocaHelper::GetSingleWord("Full")
+                            : LocaHelper::GetPhrase("PatchesToLevel", Steps - power.UpgradeStep, power.PowerLevel + 1));
     MaxButton->SetActive(isFull);
     InfusingButton->object().SetActive(!isFull);
     ShowCost(*m_costText, std::to_string(Cost()), CounterAmount(Fabric) >= Cost());
@@ -113,7 +134,7 @@ void UI_AlpacaGear::InfuseItem() {
         Start(LevelUp(before, outfit.UpgradeStats()));
         Tell(Trigger::TRIGGERQUALLITYUPGRADE);
     }
-    ShowStep(true);
+    ShowStep();
     Inventory::Instance().SaveInventory(false);
 }
 

@@ -1,8 +1,9 @@
 #pragma once
 
-#include "engine/ui/controls.h"
+#include "engine/ui/image.h"
+#include "ui/characters/widgets/character_stage.h"
+#include "ui/characters/widgets/rarity_card.h"
 #include "ui/characters/widgets/stat_display_element.h"
-#include "ui/characters/widgets/ui_pick_button.h"
 #include "ui/framework/ui_panel.h"
 
 namespace tundrel {
@@ -19,7 +20,8 @@ public:
     void OnInfoButtonClick();  ///< what magic fabric is, and where there is more
 
 private:
-    void ShowStep(bool glides);
+    void ShowWearer();
+    void ShowStep();
     engine::Routine LevelUp(std::vector<CombatStat> before, std::vector<CombatStat> gains);
     int MaxLevel() const;
     int Cost() const;
@@ -27,17 +29,19 @@ private:
     engine::Shared<AlpacaAccessoirieItem> m_alpacaAccessoirieItemData;
     bool wasInEquiped = false;  // it was opened from the comparison
 
-    engine::Ref<engine::Text> nameText, powerLevelText, m_costText;
-    engine::Ref<UI_PickButton> uI_PickButton;
-    engine::Ref<engine::ProgressBar> progressBar;
+    engine::Ref<engine::Text> nameText, powerLevelText, m_stepText, m_costText;
+    engine::Ref<RarityCard> m_rarityCard;
+    engine::Ref<AlpacaUIRendererBehavior> m_wearer;
+    std::vector<engine::Ref<engine::Object>> m_patches;
+    std::vector<engine::Ref<engine::Image>> m_stars;
     engine::Ref<StatList> m_stats;
     engine::Ref<engine::Button> InfusingButton;
     engine::Ref<engine::Object> MaxButton, UpgradeFx;
     engine::Ref<engine::Rect> m_ownFabric;
 
     BOOST_DESCRIBE_CLASS(UI_AlpacaGear, (UIPanel), (), (),
-                         (nameText, powerLevelText, m_costText, uI_PickButton, progressBar, m_stats, InfusingButton,
-                          MaxButton, UpgradeFx, m_ownFabric))
+                         (nameText, powerLevelText, m_stepText, m_costText, m_rarityCard, m_wearer, m_patches, m_stars,
+                          m_stats, InfusingButton, MaxButton, UpgradeFx, m_ownFabric))
 };
 
 }  // namespace tundrel

@@ -125,10 +125,9 @@ void UI_AuctionHousePanel::Shown() {
     ShowCost(*m_refreshCoinReset, std::to_string(Auction::DiamondCost),
              BaseRessourcesManager::Instance->CanPurchaseWithPremium(Auction::DiamondCost));
     AdResetButton->SetActive(GoogleMobileAdsManager::Offers(AdType::RefreshAuctionHouse));
-    if (m_isSelling)
-        ShowHerd();
-    else
-        ShowOffers(m_auction.CheckRefresh());
+    if (m_isSelling) return ShowHerd();
+    m_auctioneer->Show("CharactersAuctioneer");
+    ShowOffers(m_auction.CheckRefresh());
 }
 
 void UI_AuctionHousePanel::OnUpdateUI() {
@@ -144,6 +143,7 @@ void UI_AuctionHousePanel::ShowSide(bool isSelling) {
     m_isSelling = isSelling;
     m_BuyPanel->SetActive(!isSelling);
     m_SellPanel->SetActive(isSelling);
+    if (!isSelling && object().IsActive()) m_auctioneer->Show("CharactersAuctioneer");
     m_purse->SetPosition({isSelling ? BesideTheSheet : 0, 0});
     toShopButtonText->SetText(LocaHelper::GetSingleWord(isSelling ? "BuyAlpacas" : "SellAlpacas"));
 }

@@ -9,6 +9,7 @@
 #include "ui/characters/widgets/moment.h"
 #include "ui/characters/widgets/rarity_card.h"
 #include "ui/characters/widgets/skills_display_element.h"
+#include "ui/characters/widgets/speaker_stage.h"
 #include "ui/framework/ui_panel.h"
 
 namespace tundrel {
@@ -78,6 +79,7 @@ private:
         m_currentAlpacaAuctionTickets;
     engine::Ref<engine::Object> AdResetButton;
     engine::Ref<engine::RecyclingList> m_herd;
+    engine::Ref<SpeakerStage> m_auctioneer;
     engine::Ref<AlpacaUIRendererBehavior> m_stage;
     engine::Ref<RarityCard> m_rarityCard;
     engine::Ref<SkillsDisplayElement> m_market, m_wool;
@@ -86,8 +88,8 @@ private:
     BOOST_DESCRIBE_CLASS(UI_AuctionHousePanel, (UIPanel), (), (),
                          (m_BuyPanel, m_SellPanel, m_purse, AuctionTicketButtonRect, m_shopAlpacaCards,
                           toShopButtonText, m_refreshText, m_refreshCoinReset, m_nameText, m_currentAlpacaPower,
-                          m_currentAlpacaAuctionTickets, AdResetButton, m_herd, m_stage, m_rarityCard, m_market, m_wool,
-                          m_sellButton))
+                          m_currentAlpacaAuctionTickets, AdResetButton, m_herd, m_auctioneer, m_stage, m_rarityCard,
+                          m_market, m_wool, m_sellButton))
 };
 
 /// The hammer falls three times, the curtain opens, and the new one of the herd struts in. A tap hurries it.

@@ -41,12 +41,15 @@ const PanelEvent<UI_Director> opens(EventName::OpenEquipItemUI, [](UI_Director& 
 
 const PanelExample example("EquipItem", [] {
     const auto worker = ExampleWorker();
+    Bus::TriggerEventGeneric(EventName::OpenHumanUI, {EventArgSpec(worker)});
     const auto worn = slots::ItemIn(worker->Equipment().EquipSlots.front());
+    Shared<Item> better;
     for (const auto& product : Inventory::Instance().GetProducts(InventoryOwner::Me, false))
-        if (product->ItemTypeName() == worn->ItemTypeName())
-            return Bus::TriggerEventGeneric(EventName::OpenEquipItemUI,
-                                            {EventArgSpec(Shared<Item>(worker), {.valueBool = true}),
-                                             EventArgSpec(Shared<Item>(product)), EventArgSpec(worn)});
+        if (product->ItemTypeName() == worn->ItemTypeName() && product->Level() > worn->Level()) better = product;
+    PanelExample::Then([=] {
+        Bus::TriggerEventGeneric(EventName::OpenEquipItemUI, {EventArgSpec(Shared<Item>(worker), {.valueBool = true}),
+                                                              EventArgSpec(better), EventArgSpec(worn)});
+    });
 });
 
 std::vector<CombatStat> StatsOf(const Shared<Item>& item) {
@@ -88,6 +91,7 @@ void UI_EquipItemUI::init(const EventArgs& args) {
     m_title->SetText(LocaHelper::GetItemName(equipment1->ItemTypeName()));
     m_offered->SetIcon(equipment1);
     m_wornSide->SetActive(equipment2 != nullptr);
+    m_arrow->SetActive(equipment2 != nullptr);
     if (equipment2) m_worn->SetIcon(equipment2);
     if (equipment2)
         m_stats->Compare(StatsOf(equipment2), StatsOf(equipment1));

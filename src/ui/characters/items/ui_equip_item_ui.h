@@ -34,13 +34,13 @@ private:
 
     engine::Ref<engine::Text> m_title;
     engine::Ref<UI_PickButton> m_offered, m_worn;
-    engine::Ref<engine::Object> m_wornSide, SlotChanger, m_equipButton, m_unequipButton, m_gearButton;
+    engine::Ref<engine::Object> m_wornSide, m_arrow, SlotChanger, m_equipButton, m_unequipButton, m_gearButton;
     engine::Ref<engine::Text> m_equipWords, gearPowerLevel;
     engine::Ref<StatList> m_stats;
     std::vector<engine::Ref<engine::Toggle>> SlotButtons;
 
     BOOST_DESCRIBE_CLASS(UI_EquipItemUI, (UIPanel), (), (),
-                         (m_title, m_offered, m_worn, m_wornSide, SlotChanger, m_equipButton, m_unequipButton,
+                         (m_title, m_offered, m_worn, m_wornSide, m_arrow, SlotChanger, m_equipButton, m_unequipButton,
                           m_gearButton, m_equipWords, gearPowerLevel, m_stats, SlotButtons))
 };
 

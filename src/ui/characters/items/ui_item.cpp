@@ -49,8 +49,11 @@ const PanelEvent<UI_DirectorTrading> atMarket(EventName::ClickOnUIItem, &LookAt<
 
 const PanelExample example("Item", [] {
     FillExampleBag();
-    const auto pieces = Inventory::Instance().GetItemByName("Addon Cactus");
-    Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(pieces.front())});
+    Bus::TriggerEventWithID(EventName::OpenInventoryUI, 0);
+    PanelExample::Then([] {
+        const auto pieces = Inventory::Instance().GetItemByName("Addon Cactus");
+        Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(pieces.front())});
+    });
 });
 
 const char* KeyOf(SlotPosition position) {

@@ -1,5 +1,7 @@
 #include "ui/characters/widgets/character_stage.h"
 
+#include <algorithm>
+
 #include "core/event_bus.h"
 #include "engine/render/render_texture.h"
 #include "engine/scene/type.h"
@@ -51,9 +53,11 @@ void CharacterStage::Bring(const std::string& type, std::function<void(Object&)>
         m_figure = &original.Copy(&root);
         m_figure->SetPosition(Vec3(0));
         root.SetActive(true);
+        const Vec2 size = object().Get<Rect>()->Size();
+        if (m_width > 0) See(m_floor, std::max(m_height, m_width * size.y / size.x));
         dress(*m_figure);
         for (const auto& model : m_figure->GetAllInChildren<CharacterModel>(true)) model->SetEnabled(false);
-        const Vec2 pixels = object().Get<Rect>()->Size() * 2.0f;  // sharp on a phone
+        const Vec2 pixels = size * 2.0f;  // sharp on a phone
         if (!m_camera->Target) m_camera->Target = RenderTexture::Get(int(pixels.x), int(pixels.y));
         object().Get<RawImage>()->SetTexture(m_camera->Target);
         if (const auto animator = Moves(); animator && !m_does.empty()) animator->SetBool(m_does, true);
@@ -65,6 +69,7 @@ Ref<Animator> CharacterStage::Moves() const { return m_figure ? m_figure->GetInC
 void CharacterStage::disableCamera() {
     ++m_request;
     if (m_root) m_root->SetActive(false);
+    if (m_camera) m_camera->Target = nullptr;  // the next stage takes it
     if (const auto picture = object().Get<RawImage>()) picture->SetTexture(nullptr);
 }
 

@@ -38,6 +38,7 @@ protected:
     void See(float from, float height);  ///< only this part of the figure
     SoundType m_voice = SoundType::Alpaca_Reaction_Sound;
     float m_height = 3;  // of what is seen
+    float m_width = 0;   // that is seen at least: on narrow stages the figure gets smaller
 
     void Hidden() override { disableCamera(); }
     void Destroyed() override;
@@ -46,12 +47,12 @@ private:
     engine::Object& Root();
 
     float m_floor = -0.12f;  // what is lower is not seen
-    std::string m_does;  // all the time: a parameter of his movements, such as "IsHappy"
+    std::string m_does;      // all the time: a parameter of his movements, such as "IsHappy"
     int m_request = 0;
     engine::Ref<engine::Object> m_root, m_figure;
     engine::Ref<engine::Camera> m_camera;
 
-    BOOST_DESCRIBE_CLASS(CharacterStage, (engine::Component), (), (m_height), (m_floor, m_does))
+    BOOST_DESCRIBE_CLASS(CharacterStage, (engine::Component), (), (m_height, m_width), (m_floor, m_does))
 };
 
 class AlpacaUIRendererBehavior : public CharacterStage {

@@ -1,14 +1,17 @@
 #include "ui/trading/booth/booth_showcase_entity.h"
 
+#include <algorithm>
+
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "engine/scene/type.h"
+#include "items/better_piece.h"
 #include "items/booth_table.h"
-#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/worker.h"
+#include "ui/trading/booth/ui_booth_entity_swap_panel.h"
 #include "ui/trading/team_portrait.h"
 
 namespace tundrel {
@@ -43,10 +46,9 @@ void BoothShowcaseEntity::init(const Shared<Booth>& booth) {
     m_entityType = EntityType::Booth;
     SetUp(LocaHelper::GetSingleWord("Booth"), m_editBoothButton, &BoothShowcaseEntity::ShowBoothUI);
     ShowPower();
-    const auto stand = booth->GetEquippedItem(0);
-    m_booth->SetSprite(stand ? ItemFactory::GetItemSprite(stand->ItemTypeName()) : "item-Booth");
-    m_booth->object().SetActive(true);
-    m_face->object().SetActive(false);
+    m_better->SetActive(std::ranges::any_of(booth->Equipment().EquipSlots, [&](const EquippmentSlot& slot) {
+        return BetterPiece::For(*booth, slot).piece != nullptr;
+    }));
 }
 
 void BoothShowcaseEntity::init(const Shared<Item>& member) {
@@ -61,8 +63,9 @@ void BoothShowcaseEntity::init(const Shared<Item>& member) {
     m_swapButton->object().SetActive(true);
     m_swapButton->OnClick.Add(
         [member] { Bus::TriggerEventGeneric(EventName::OpenEntitySwapUI, {EventArgSpec(member)}); });
-    m_booth->object().SetActive(false);
-    m_face->object().SetActive(true);
+    const auto others = UI_BoothEntitySwapPanel::Candidates(m_entityType, Cast<Character>(member));
+    m_better->SetActive(std::ranges::any_of(
+        others, [this](const Shared<Character>& other) { return GetTradingPower(*other) > CombatPower; }));
     ShowPortrait(*m_face, member, [this, member] { return selectedItem == member; });
 }
 
@@ -73,7 +76,8 @@ void BoothShowcaseEntity::initEmpty(EntityType entityType) {
     SetUp(LocaHelper::GetSingleWord(isAlpaca ? "Alpaca" : "Employee"), m_swapButton, [entityType] {
         Bus::TriggerEventGeneric(EventName::OpenEntitySwapUI, {EventArg{.valueInt = int(entityType)}});
     });
-    m_tradingPower->SetText(LocaHelper::GetSingleWord("Empty"));
+    m_wish->SetText(LocaHelper::GetPhrase(isAlpaca ? "FluffWanted" : "HandsWanted"));
+    m_better->SetActive(false);
     m_totalPowerIcon->SetActive(false);
     m_member->SetActive(false);
     m_place->SetActive(true);

@@ -33,15 +33,15 @@ private:
     engine::Shared<Item> selectedItem;
 
     engine::Ref<engine::Button> m_entityPickButton, m_viewButton, m_editBoothButton, m_EquipHumanButton, m_swapButton;
-    engine::Ref<engine::Text> m_entityName, m_tradingPower, m_swapWord;
-    engine::Ref<engine::Object> m_totalPowerIcon, m_member, m_place;
+    engine::Ref<engine::Text> m_entityName, m_tradingPower, m_swapWord, m_wish;
+    engine::Ref<engine::Object> m_totalPowerIcon, m_member, m_place, m_better;
     engine::Ref<engine::RawImage> m_face;
-    engine::Ref<engine::Image> m_booth, m_missing;
+    engine::Ref<engine::Image> m_missing;
 
     BOOST_DESCRIBE_CLASS(BoothShowcaseEntity, (engine::Component), (), (),
                          (m_entityPickButton, m_viewButton, m_editBoothButton, m_EquipHumanButton, m_swapButton,
-                          m_entityName, m_tradingPower, m_swapWord, m_totalPowerIcon, m_member, m_place, m_face,
-                          m_booth, m_missing))
+                          m_entityName, m_tradingPower, m_swapWord, m_wish, m_totalPowerIcon, m_member, m_place,
+                          m_better, m_face, m_missing))
 };
 
 }  // namespace tundrel

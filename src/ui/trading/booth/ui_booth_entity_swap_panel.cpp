@@ -12,13 +12,16 @@
 #include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "ui/characters/widgets/where_is.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/item_ui_element.h"
 #include "ui/trading/team_portrait.h"
+#include "ui/trading/ui_trend_icon_button.h"
 
 namespace tundrel {
 
@@ -42,7 +45,12 @@ const PanelEvent<UI_Director> opens(EventName::OpenEntitySwapUI, [](UI_Director&
 const PanelExample example("BoothEntitySwap", [] {
     for (const auto& alpaca : Inventory::Instance().GetAlpacas(true, InventoryOwner::Init))
         alpaca->ChangeOwner(InventoryOwner::Me, false);
-    Bus::TriggerEventGeneric(EventName::OpenEntitySwapUI, {EventArg{.valueInt = 0}});
+    Bus::TriggerEvent(EventName::OpenBoothShowCaseUI);
+    PanelExample::Then([] {
+        const auto team = Booth::GetBoothAlpaca();
+        if (team.empty()) return Bus::TriggerEventGeneric(EventName::OpenEntitySwapUI, {EventArg{.valueInt = 0}});
+        Bus::TriggerEventGeneric(EventName::OpenEntitySwapUI, {EventArgSpec(Shared<Item>(team.front()))});
+    });
 });
 
 int CombatLevel(const Character& who) {
@@ -98,10 +106,15 @@ void TellOfEmptyRoom(const Building& room) {
 void BoothSwapEntity::init(const Shared<Character>& candidate, const Shared<Character>& toSwap,
                            UI_BoothEntitySwapPanel& swapPanel) {
     m_selectedItem = candidate;
-    const auto room = candidate->GetPlacedBuilding();
+    constexpr auto Cocoa = Color::Hex(0x5B3129), Moss = Color::Hex(0x5D8546);
+    const int power = GetTradingPower(*candidate);
+    const bool isBetter = toSwap && power > GetTradingPower(*toSwap);
     m_entityName->SetText(candidate->Name);
-    m_powerText->SetText(std::to_string(GetTradingPower(*candidate)));
-    m_roomName->SetText(room ? LocaHelper::GetRoomName(room->ItemTypeName()) : "-");
+    m_powerText->SetText(std::to_string(power));
+    m_powerText->SetColor(isBetter ? Moss : Cocoa);
+    m_better->SetActive(isBetter);
+    m_roomName->SetText(WhereIs(*candidate));
+    m_swapWord->SetText(LocaHelper::GetSingleWord(toSwap ? "Swap" : "Select"));
     m_skillsDisplayElement->setSkill(SkillsDisplayElement::Skill::Trading, CombatLevel(*candidate));
     ShowPortrait(*m_face, candidate, [this, candidate] { return m_selectedItem == candidate; });
     m_swapButton->OnClick.RemoveAll();
@@ -123,31 +136,40 @@ void UI_BoothEntitySwapPanel::init(const Shared<Character>& member) {
         m_alpacaRenderImage->SetAlpaca(alpaca);
     else
         m_humanRenderImage->SetHuman(Cast<Worker>(member));
+    ShowWhose(alpaca ? EntityType::Alpaca : EntityType::Worker);
+}
+
+void UI_BoothEntitySwapPanel::ShowWhose(EntityType entityType) {
+    m_question->SetText(LocaHelper::GetPhrase(m_member ? "WhoGoesInstead" : "WhoComesAlong"));
+    m_questionIcon->SetSprite(entityType == EntityType::Alpaca ? "item-Alpaca" : "item-Worker");
+    m_goesNow->SetActive(m_member != nullptr);
+    m_facts->SetActive(m_member != nullptr);
+    m_noFacts->SetActive(!m_member);
+    m_noFacts->Find("Wish")->Get<Text>()->SetText(
+        LocaHelper::GetPhrase(entityType == EntityType::Alpaca ? "NoPotato" : "HandsWanted"));
     SetTrend();
-    generateEntityList(alpaca ? EntityType::Alpaca : EntityType::Worker);
+    generateEntityList(entityType);
 }
 
 void UI_BoothEntitySwapPanel::initEmpty(EntityType entityType) {
     const bool isAlpaca = entityType == EntityType::Alpaca;
     m_member = nullptr;
     m_entityName->SetText(LocaHelper::GetSingleWord(isAlpaca ? "Alpaca" : "Employee"));
-    m_powerText->SetText("-");
-    m_skillsDisplayElement->setSkill(SkillsDisplayElement::Skill::Trading, 0);
     m_alpacaRenderImage->object().SetActive(false);
     m_humanRenderImage->object().SetActive(false);
     m_emptyRenderImage->object().SetActive(true);
     m_emptyRenderImage->SetSprite(isAlpaca ? "item-Alpaca" : "item-Worker");
-    SetTrend();
-    generateEntityList(entityType);
+    ShowWhose(entityType);
 }
 
 void UI_BoothEntitySwapPanel::SetTrend() {
-    static constexpr const char* Pictures[] = {"", "skill-Entertainment", "skill-Prestige", "skill-Green"};
     CustomerTrend trend = CustomerTrend::NoSpecial;
     if (const auto alpaca = Cast<Alpaca>(m_member)) trend = TrendOf(*alpaca);
     const bool isShown = trend != CustomerTrend::NoSpecial && trend != CustomerTrend::Boss;
-    TrendImage->object().SetActive(isShown);
-    if (isShown) TrendImage->SetSprite(Pictures[int(trend)]);
+    m_liking->SetActive(isShown);
+    if (!isShown) return;
+    TrendImage->SetSprite(UI_TrendIconButton::IconOf(trend));
+    m_trendName->SetText(LocaHelper::GetTrendName(UI_TrendIconButton::NameOf(trend)));
 }
 
 std::vector<Shared<Character>> UI_BoothEntitySwapPanel::Candidates(EntityType entityType,

@@ -25,12 +25,14 @@ private:
     engine::Shared<Character> m_selectedItem;
 
     engine::Ref<engine::RawImage> m_face;
-    engine::Ref<engine::Text> m_entityName, m_powerText, m_roomName;
+    engine::Ref<engine::Text> m_entityName, m_powerText, m_roomName, m_swapWord;
+    engine::Ref<engine::Object> m_better;
     engine::Ref<SkillsDisplayElement> m_skillsDisplayElement;
     engine::Ref<engine::Button> m_swapButton;
 
     BOOST_DESCRIBE_CLASS(BoothSwapEntity, (engine::Component), (), (),
-                         (m_face, m_entityName, m_powerText, m_roomName, m_skillsDisplayElement, m_swapButton))
+                         (m_face, m_entityName, m_powerText, m_roomName, m_swapWord, m_better, m_skillsDisplayElement,
+                          m_swapButton))
 };
 
 /// One who goes to the market, or a free place there, and everybody who could take it.
@@ -51,21 +53,24 @@ public:
 private:
     void Hidden() override;
     void generateEntityList(EntityType entityType);
+    void ShowWhose(EntityType entityType);  ///< somebody's place, or a free one
     void SetTrend();
 
     engine::Shared<Character> m_member;  // none for a free place
     std::vector<engine::Shared<Character>> m_candidates;
 
-    engine::Ref<engine::Text> m_entityName, m_powerText;
+    engine::Ref<engine::Text> m_entityName, m_powerText, m_question, m_trendName;
+    engine::Ref<engine::Object> m_goesNow, m_facts, m_noFacts, m_liking;
     engine::Ref<SkillsDisplayElement> m_skillsDisplayElement;
     engine::Ref<AlpacaUIRendererBehavior> m_alpacaRenderImage;
     engine::Ref<HumanUIRendererBehavior> m_humanRenderImage;
-    engine::Ref<engine::Image> m_emptyRenderImage, TrendImage;
+    engine::Ref<engine::Image> m_emptyRenderImage, m_questionIcon, TrendImage;
     engine::Ref<engine::RecyclingList> m_swapEntityList;
 
     BOOST_DESCRIBE_CLASS(UI_BoothEntitySwapPanel, (UIPanel), (), (),
-                         (m_entityName, m_powerText, m_skillsDisplayElement, m_alpacaRenderImage, m_humanRenderImage,
-                          m_emptyRenderImage, TrendImage, m_swapEntityList))
+                         (m_entityName, m_powerText, m_question, m_trendName, m_goesNow, m_facts, m_noFacts, m_liking,
+                          m_skillsDisplayElement, m_alpacaRenderImage, m_humanRenderImage, m_emptyRenderImage,
+                          m_questionIcon, TrendImage, m_swapEntityList))
 };
 
 }  // namespace tundrel

@@ -1,5 +1,6 @@
 #include "ui/trading/booth/ui_booth_panel.h"
 
+#include <algorithm>
 #include <string>
 
 #include "core/lessons.h"
@@ -62,10 +63,11 @@ void UI_BoothPanel::Created() {
         FilterButtonBGs[std::size_t(i)]->OnChange.Add([this, i](bool on) {
             if (on && i != m_tab) ChangeFilter(i);
         });
-    for (std::size_t i = 0; i < m_PickButtons.size(); ++i) {
-        m_PickButtons[i]->button().OnClick.Add(
-            [this, i] { EquipChoice::ShowWorn(Shared<Item>(m_table->Booth), m_PickButtons[i]->GetItem()); });
-        m_freeSlots.at(i)->Get<Button>()->OnClick.Add([this, i] { ChangeFilter(int(i) + 1); });
+    for (std::size_t i = 0; i < m_places.size(); ++i) {
+        const auto worn = m_places[i]->GetInChildren<UI_PickButton>(true);
+        worn->button().OnClick.Add(
+            [this, worn] { EquipChoice::ShowWorn(Shared<Item>(m_table->Booth), worn->GetItem()); });
+        m_places[i]->Find("Free")->Get<Button>()->OnClick.Add([this, i] { ChangeFilter(int(i) + 1); });
     }
 }
 
@@ -102,7 +104,7 @@ void UI_BoothPanel::Fill() {
     ShowSlots();
     Bus::TriggerEventGeneric(EventName::SpawnBooth,
                              {EventArgSpec(m_table, {.valueBool = IsMine() && m_table->Booth->IsGolden()})});
-    m_stats->Show(CombatStatContainer::GetSortedCombatStats(m_table->Booth->GetEquippedCombatStats()));
+    ShowStats();
     setTradingPowerText();
     FillList();
 }
@@ -116,16 +118,41 @@ void UI_BoothPanel::UpdateElement(const EventArgs& args) {
 
 void UI_BoothPanel::ShowSlots() {
     const auto& slots = m_table->Booth->Equipment().EquipSlots;
-    for (std::size_t i = 0; i < m_PickButtons.size(); ++i) {
-        const auto piece = i < slots.size() ? slots::ItemIn(slots[i]) : nullptr;
-        m_PickButtons[i]->object().SetActive(piece != nullptr);
-        m_freeSlots[i]->SetActive(i < slots.size() && !piece);
-        const bool canBeBetter = IsMine() && i < slots.size() && BetterPiece::For(*m_table->Booth, slots[i]).piece;
-        m_freeSlots[i]->Find("Better")->SetActive(canBeBetter);
-        if (!piece) continue;
-        m_PickButtons[i]->SetIcon(piece);
-        m_PickButtons[i]->itemUIElement().ShowAsBetter(canBeBetter);
+    for (std::size_t i = 0; i < m_places.size(); ++i) {
+        m_places[i]->SetActive(i < slots.size());
+        if (i < slots.size()) ShowPlace(*m_places[i], slots[i]);
     }
+}
+
+void UI_BoothPanel::ShowPlace(Object& place, const EquippmentSlot& slot) {
+    constexpr auto Moss = Color::Hex(0x5D8546), Chestnut = Color::Hex(0x8F573B);
+    const auto piece = slots::ItemIn(slot);
+    const int gain = IsMine() ? BetterPiece::For(*m_table->Booth, slot).gain : 0;
+    const auto worn = place.GetInChildren<UI_PickButton>(true);
+    worn->object().SetActive(piece != nullptr);
+    if (piece) worn->SetIcon(piece);
+    place.Find("Free")->SetActive(!piece);
+    place.Find("FreeEdge")->SetActive(!piece);
+    place.Find("Gain")->SetActive(IsMine());
+    place.Find("GainUp")->SetActive(gain > 0);
+    place.Find("IsBest")->SetActive(gain <= 0 && piece);
+    const auto words = place.Find("Gain")->Find("Words")->Get<Text>();
+    words->SetColor(gain > 0 ? Moss : Chestnut);
+    const bool isLittle = slot.slotPosition == SlotPosition::MiniAddon;
+    words->SetText(gain > 0   ? "+" + std::to_string(gain)
+                   : piece    ? LocaHelper::GetSingleWord("BestOne")
+                   : isLittle ? LocaHelper::GetPhrase("ParrotAsks")
+                              : LocaHelper::GetSingleWord("Empty"));
+}
+
+/// How much guests like it stands above the others.
+void UI_BoothPanel::ShowStats() {
+    auto stats = CombatStatContainer::GetSortedCombatStats(m_table->Booth->GetEquippedCombatStats());
+    const auto liked = std::ranges::find(stats, StatType::BaseAttraction, &CombatStat::Key);
+    m_likedText->SetText(std::to_string(liked == stats.end() ? 0 : int(liked->Value)));
+    if (liked != stats.end()) stats.erase(liked);
+    m_stats->object().SetActive(!stats.empty());
+    m_stats->Show(stats);
 }
 
 void UI_BoothPanel::setTradingPowerText() {

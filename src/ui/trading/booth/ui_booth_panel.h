@@ -29,6 +29,8 @@ private:
     bool IsMine() const { return m_table->InventoryOwner == InventoryOwner::Me; }
     void Fill();
     void ShowSlots();
+    void ShowPlace(engine::Object& place, const EquippmentSlot& slot);
+    void ShowStats();
     void setTradingPowerText();
     void FillList();
     void OnItemButtonClick(const engine::Shared<Item>& item);
@@ -37,17 +39,16 @@ private:
     int m_tab = 0, m_currentPower = 0;
 
     engine::Ref<UI_InventoryContainer> inventoryPanel;
-    engine::Ref<engine::Text> m_powerText;
+    engine::Ref<engine::Text> m_powerText, m_likedText;
     engine::Ref<engine::Button> m_powerButton;
     engine::Ref<StatList> m_stats;
     engine::Ref<engine::Object> m_drawer, GoldenInfo;
     std::vector<engine::Ref<engine::Toggle>> FilterButtonBGs;
-    std::vector<engine::Ref<UI_PickButton>> m_PickButtons;
-    std::vector<engine::Ref<engine::Object>> m_freeSlots;
+    std::vector<engine::Ref<engine::Object>> m_places;
 
     BOOST_DESCRIBE_CLASS(UI_BoothPanel, (UIPanel), (), (),
-                         (inventoryPanel, m_powerText, m_powerButton, m_stats, m_drawer, GoldenInfo, FilterButtonBGs,
-                          m_PickButtons, m_freeSlots))
+                         (inventoryPanel, m_powerText, m_likedText, m_powerButton, m_stats, m_drawer, GoldenInfo,
+                          FilterButtonBGs, m_places))
 };
 
 }  // namespace tundrel

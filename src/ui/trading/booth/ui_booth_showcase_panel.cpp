@@ -3,12 +3,14 @@
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "engine/scene/type.h"
+#include "farm/base_room.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -26,7 +28,12 @@ static const PanelEvent<UI_Director> opens(EventName::OpenBoothShowCaseUI, [](UI
     Tell(HintStep::OPENBOOTHSHOWCASE);
 });
 
-static const PanelExample example("BoothShowCase", [] { Bus::TriggerEvent(EventName::OpenBoothShowCaseUI); });
+static const PanelExample example("BoothShowCase", [] {
+    const auto showcase = BaseRoom::Of(Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase")));
+    for (const Shared<Character>& who : {Shared<Character>(ExampleAlpaca()), Shared<Character>(ExampleWorker())})
+        if (showcase) showcase->SetDynamicToRoom(who, true, Vec3(0), nullptr);
+    Bus::TriggerEvent(EventName::OpenBoothShowCaseUI);
+});
 
 void UI_BoothShowcasePanel::init() {
     using EntityType = BoothShowcaseEntity::EntityType;
@@ -48,8 +55,6 @@ void UI_BoothShowcasePanel::init() {
     for (const Shared<Item> alpaca : team->Alpacas) show(alpaca);
     for (int i = int(team->Alpacas.size()); i < Booth::GetMaxAlpacaSlots(); ++i) card().initEmpty(EntityType::Alpaca);
     for (int i = int(team->Worker.size()); i < Booth::GetMaxWorkerSlots(); ++i) card().initEmpty(EntityType::Worker);
-    constexpr float OneRow = 256, TwoRows = 498;
-    m_drawer->SetHeight(next <= 3 ? OneRow : TwoRows);
     while (next < m_showcaseEntities.size()) m_showcaseEntities[next++]->object().SetActive(false);
     playerBoothPowerEstimate->SetText(std::to_string(power));
 }

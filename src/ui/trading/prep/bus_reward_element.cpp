@@ -6,6 +6,7 @@
 #include "core/event_bus.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
+#include "engine/ui/layout.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca_accessory.h"
 #include "items/kinds/generic_item.h"
@@ -67,6 +68,14 @@ void BusRewardElement::InitElement(const WeeklyRewardInfoData& info, bool comple
     UI_PickButton->SetIcon(item, [this, item] {
         if (!m_claimed) KVREventManager::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)});
     });
+}
+
+void BusRewardElement::ShowRoad(int before, int buses) {
+    const float way = float(buses - before) / float(std::max(1, m_InfoData.BusTarget - before));
+    m_road->SetValue(std::clamp(way, 0.0f, 1.0f));
+    m_bus->object().SetActive(way >= 0 && way < 1);
+    ui::Relayout(m_road->object());
+    m_bus->SetPosition({way * m_road->object().Get<Rect>()->Width(), 0});
 }
 
 /// The reward and that it was taken go into the same save.

@@ -144,10 +144,13 @@ void UI_EndlessMode::SetupReward() {
         row.SetActive(true);
         m_busRewardElements.push_back(row.Get<BusRewardElement>());
     }
+    int before = 0;
     for (std::size_t i = 0; i < ids.size(); ++i) {
         const auto& info = GamedataHandler::GetBusRushWeeklyRewardInfoData(ids[i]);
         m_busRewardElements[i]->InitElement(info, endlessSave.weeklyWaveCount >= info.BusTarget,
                                             endlessSave.IsClaimed(ids[i]), ids[i], *this);
+        m_busRewardElements[i]->ShowRoad(before, endlessSave.weeklyWaveCount);
+        before = info.BusTarget;
     }
 }
 

@@ -1,0 +1,60 @@
+#include "ui/rooms/ui_room_places.h"
+
+#include <algorithm>
+
+#include "core/kvr_utils.h"
+#include "engine/scene/type.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/worker.h"
+#include "ui/rooms/room_values.h"
+#include "ui/trading/team_portrait.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const KnownType<UI_RoomPlaces> known("UI_RoomPlaces");
+
+static std::vector<Shared<Item>> WhoLivesThere(bool isStable) {
+    const auto& inventory = Inventory::Instance();
+    if (isStable) {
+        const auto herd = inventory.GetAllFarmAlpacas(false);
+        return {herd.begin(), herd.end()};
+    }
+    const auto helpers = inventory.GetWorker(InventoryOwner::Me);
+    return {helpers.begin(), helpers.end()};
+}
+
+void UI_RoomPlaces::Show(const std::vector<RoomValue>& values) {
+    constexpr std::size_t MostValues = 2;
+    constexpr float MostPlaces = 10;
+    const bool grows = !values.empty() && values.size() <= MostValues && values[0].next > values[0].now;
+    object().SetActive(grows);
+    if (!grows) return;
+    const auto& value = values[0];
+    const bool isHome = (value.icon == "item-Alpaca" || value.icon == "item-Worker") && value.next <= MostPlaces;
+    m_home->SetActive(isHome);
+    m_number->SetActive(!isHome);
+    if (isHome) return ShowHome(value);
+    m_icon->SetSprite(value.icon);
+    m_now->SetText(KVRUtils::ConvertNumberToShortFormat(value.now));
+    m_next->SetText(KVRUtils::ConvertNumberToShortFormat(value.next));
+}
+
+void UI_RoomPlaces::ShowHome(const RoomValue& places) {
+    const auto everybody = WhoLivesThere(places.icon == "item-Alpaca");
+    const auto now = std::size_t(places.now), next = std::size_t(places.next);
+    while (m_places.size() < next) m_places.push_back(&m_place->Copy(m_home.Get()));
+    for (std::size_t i = 0; i < m_places.size(); ++i) {
+        Object& place = *m_places[i];
+        const bool isNew = i >= now, isTaken = !isNew && i < everybody.size();
+        place.SetActive(i < next);
+        place.Find("Lives")->SetActive(isTaken);
+        place.Find("Free")->SetActive(!isNew && !isTaken);
+        place.Find("Added")->SetActive(isNew);
+        if (isTaken) ShowPortrait(*place.Find("Face")->Get<RawImage>(), everybody[i]);
+    }
+}
+
+}  // namespace tundrel
