@@ -12,6 +12,7 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "items/kinds/goods.h"
 #include "items/kinds/worker.h"
 #include "quests/quest_manager.h"
 #include "tutorials/tutorial_manager.h"
@@ -195,6 +196,12 @@ People AlpacasIn(std::string room) {
 }
 People HelpersIn(std::string room) {
     return [=] { return ThoseIn(room, Inventory::Instance().GetWorker(InventoryOwner::All)); };
+}
+
+void FillUp(const std::string& type, unsigned need) {
+    auto owned = Inventory::Instance().GetFirstItem(type);
+    if (!owned) owned = ResourceItem::Create(0, 0, type, true, InventoryOwner::Me);
+    if (owned->Level() < need) owned->ChangeLevel(need);
 }
 
 void SettleIn() {

@@ -68,8 +68,8 @@ Act Until(std::function<bool()> condition, int row = Step::NextRow);
 // --- What happens by itself
 
 Act Do(std::function<void()> deed);
-Act Open(
-    std::function<void()> panel);  ///< as soon as a panel may open: one that opens in the frame of another is refused
+/// As soon as a panel may open: one that opens in the frame of another is refused.
+Act Open(std::function<void()> panel);
 Act Select(std::string room);
 Act Later(float seconds, Act act);  ///< unless the row is over by then
 Act Keep();                         ///< from here on the farm is saved: whoever leaves comes back to this row
@@ -81,8 +81,9 @@ Act Count();  ///< statistics hear of it
 
 void CloseTopPanel();
 void CloseAllPanels();
-void ReleaseFocus();        ///< to the farm, where nothing is chosen or open
-void LetThemWalk(bool on);  ///< the herd; after the lesson it does in any case
+void ReleaseFocus();                                  ///< to the farm, where nothing is chosen or open
+void LetThemWalk(bool on);                            ///< the herd; after the lesson it does in any case
+void FillUp(const std::string& type, unsigned need);  ///< of what is counted: as much as the lesson takes, not more
 
 engine::Shared<Character> Chosen();  ///< whom the lesson is about, see TutorialPlan::who
 People AlpacasIn(std::string room);  ///< grown ones; "Entrance" is the gate

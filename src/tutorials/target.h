@@ -29,9 +29,9 @@ struct Sight {
 /// What a row points at, allows or lets be carried: a button by its path, or a thing of the farm or of a map. It is
 /// looked up in every frame, so it may come later, move, or be built anew.
 ///
-///     "Info/FarmName"     each name somewhere below the one before, of what is shown; the last one if there are
-///     several Room("Kitchen")  BubbleOf("ShearingRoom")  TheBooth()  FreeCell(2, {3, 1})  Land(0)  Market(0, 3)
-///     Place(...) AlpacaAtGate    whoever gives somebody is a target: `Shared<Character>()`
+///     "Info/FarmName"  each name somewhere below the one before, of what is shown; the last one of several
+///     Room("Kitchen")  BubbleOf("ShearingRoom")  TheBooth()  FreeCell(2, {3, 1})  Land(0)  Market(0, 3)
+///     AlpacaAtGate     whoever gives somebody is a target: `Shared<Character>()`
 class Target {
 public:
     struct Kind {

@@ -13,7 +13,7 @@ namespace tundrel {
 
 void FillEmptyBooth() {
     auto& inventory = Inventory::Instance();
-    const auto showcase = engine::Cast<Building>(inventory.GetFirstItem("BoothShowcase"));
+    const auto showcase = Booth::GetShowcase();
     const auto room = BaseRoom::Of(showcase);
     if (!room || IsTaught()) return;
     const auto bring = [&](const auto& team, const auto& waiting, bool hasHome) {

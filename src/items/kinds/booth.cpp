@@ -92,14 +92,14 @@ engine::Ref<engine::Animator> Booth::GetBoothAnimator() const {
 
 // --- Its people
 
-namespace {
-
-engine::Shared<Building> Showcase() {
+engine::Shared<Building> Booth::GetShowcase() {
     return engine::Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase"));
 }
 
+namespace {
+
 int OpenSlots(std::vector<engine::Ref<RoomSlot>> BaseRoom::* slots) {
-    const auto showcase = Showcase();
+    const auto showcase = Booth::GetShowcase();
     const auto room = BaseRoom::Of(showcase);
     if (!room) return 0;
     return int(
@@ -108,7 +108,7 @@ int OpenSlots(std::vector<engine::Ref<RoomSlot>> BaseRoom::* slots) {
 
 template <class Kind>
 std::vector<engine::Shared<Kind>> InShowcase(std::vector<engine::Shared<Kind>> all) {
-    const auto showcase = Showcase();
+    const auto showcase = Booth::GetShowcase();
     std::erase_if(all, [&](const auto& one) {
         return !showcase || one->GridID != showcase->GridID || one->GridCellIndex != showcase->GetRoomID();
     });

@@ -15,6 +15,7 @@ class Animator;
 namespace tundrel {
 
 class Alpaca;
+class Building;
 class Worker;
 
 /// The trading booth, dressed with decorations. Its people stand in the room "BoothShowcase".
@@ -40,6 +41,7 @@ public:
     bool IsGolden() const;
     engine::Ref<engine::Animator> GetBoothAnimator() const;  ///< of the stand, or of the bare booth
 
+    static engine::Shared<Building> GetShowcase();
     static int GetMaxAlpacaSlots();
     static int GetMaxWorkerSlots();
     static std::vector<engine::Shared<Alpaca>> GetBoothAlpaca();

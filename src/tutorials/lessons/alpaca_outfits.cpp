@@ -70,12 +70,6 @@ Act PressHat(const std::string& then = {}) {
     };
 }
 
-void FillUp(const char* type, uint need) {
-    auto owned = Inventory::Instance().GetFirstItem(type);
-    if (!owned) owned = ResourceItem::Create(0, 0, type, true, Me);
-    if (owned->Level() < need) owned->ChangeLevel(need);
-}
-
 const Tutorial accessory({
     .lesson = Lesson::AlpacaAccessory,
     .name = "AlpacaAccessory",

@@ -28,9 +28,7 @@ bool IsMarketWon() { return ProgressManager::Instance->AllreadyCompleted(0, 2); 
 
 /// The first one is on the house: as many tickets as it takes, not more.
 void GiveTickets() {
-    auto tickets = Inventory::Instance().GetFirstItem("Auction Tickets");
-    if (!tickets) tickets = ResourceItem::Create(0, 0, "Auction Tickets", true, Me);
-    if (tickets->Level() < Price) tickets->ChangeLevel(Price);
+    FillUp("Auction Tickets", Price);
     Inventory::Instance().SaveInventory(false);
 }
 void ShowTickets() {

@@ -91,10 +91,9 @@ void UI_InfoPanel::SetInformation(const RoomInfo& room) {
 
 /// What a larger office would open.
 void UI_InfoPanel::ShowNextLevel(bool isOffice) {
-    m_nextLevel->SetActive(isOffice);
+    if (isOffice) m_opens->SetInfo();
+    m_nextLevel->SetActive(isOffice && !m_opens->Cards().empty());
     if (!isOffice) return;
-    m_opens->SetInfo();
-    m_nextLevel->SetActive(!m_opens->Cards().empty());
     const std::string level = std::to_string(Inventory::Instance().GetHQLevel() + 1);
     m_nextLevelStar->SetText(level);
     m_nextLevelText->SetText(LocaHelper::GetPhrase("LevelBrings", level));

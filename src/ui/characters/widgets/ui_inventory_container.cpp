@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <map>
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
@@ -30,8 +31,11 @@ namespace {
 /// Where all is new, nothing is: three things at most, and only the first of its kind. Supplies never are.
 UI_InventoryContainer::Items NewOnesOf(const UI_InventoryContainer::Items& items) {
     constexpr std::size_t Most = 3;
+    std::map<std::string_view, int> kinds;
+    for (const auto& item : items) ++kinds[item->ItemTypeName()];
     UI_InventoryContainer::Items found;
     for (const auto& item : items) {
+        if (kinds[item->ItemTypeName()] > 1) continue;
         const auto stored = dynamic_cast<const IStoreable*>(item.get());
         if (stored && stored->GetNewState() && !Cast<ResourceItem>(item) &&
             Inventory::Instance().GetItemByName(item->ItemTypeName()).size() == 1)

@@ -206,7 +206,7 @@ Ref<Object> UI_BoothEntitySwapPanel::RowOf(const Character* candidate) const {
 
 void UI_BoothEntitySwapPanel::swapEntity(const Shared<Character>& newcomer, const Shared<Character>& old) {
     auto& inventory = Inventory::Instance();
-    const auto showcase = Cast<Building>(inventory.GetFirstItem("BoothShowcase"));
+    const auto showcase = Booth::GetShowcase();
     if (!BaseRoom::Of(showcase)) return;
     const auto before = newcomer->GetPlacedBuilding();
     Exchange(newcomer, old, showcase);

@@ -35,8 +35,7 @@ const auto known = KnownType<UI_BoothPanel>("UI_BoothPanel")
 
 const PanelEvent<UI_Director> opens(EventName::OpenBoothUI, [](UI_Director& ui, const EventArgs& args) {
     ui.BoothUIPanel->init(args.Value<Shared<BoothTable>>(0));
-    if (const auto stall = Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase")))
-        ShowBesideSheet(*stall, true);
+    if (const auto stall = Booth::GetShowcase()) ShowBesideSheet(*stall, true);
     ui.Open(ui.BoothUIPanel);
 });
 

@@ -29,7 +29,7 @@ static const PanelEvent<UI_Director> opens(EventName::OpenBoothShowCaseUI, [](UI
 });
 
 static const PanelExample example("BoothShowCase", [] {
-    const auto showcase = BaseRoom::Of(Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase")));
+    const auto showcase = BaseRoom::Of(Booth::GetShowcase());
     for (const Shared<Character>& who : {Shared<Character>(ExampleAlpaca()), Shared<Character>(ExampleWorker())})
         if (showcase) showcase->SetDynamicToRoom(who, true, Vec3(0), nullptr);
     Bus::TriggerEvent(EventName::OpenBoothShowCaseUI);
@@ -63,8 +63,7 @@ void UI_BoothShowcasePanel::Shown() {
     Bus::StartListening(EventName::ScreenCancel, this, &UI_BoothShowcasePanel::init);
     Bus::StartListening(EventName::UpdateUI, this, &UI_BoothShowcasePanel::init);
     init();
-    if (const auto stall = Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase")))
-        ShowAboveDrawer(*stall, m_drawer->Height());
+    if (const auto stall = Booth::GetShowcase()) ShowAboveDrawer(*stall, m_drawer->Height());
     Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
 }
 
