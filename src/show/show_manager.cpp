@@ -222,8 +222,7 @@ void ShowManager::React(bool playerIsWinner) {
 
 Routine ShowManager::ReleaseCurrentAlpacas(bool playerIsWinner) {
     React(playerIsWinner);
-    co_await Seconds(2);
-    co_await Seconds(1.2);
+    co_await Seconds(3.2);
     RolloutNewQuestion();
 }
 

@@ -4,6 +4,7 @@
 #include <numeric>
 #include <set>
 
+#include "core/kvr_utils.h"
 #include "data/feature_tables.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
@@ -29,11 +30,6 @@ Value TakeOne(std::vector<Value>& from) {
     const Value value = *picked;
     from.erase(picked);
     return value;
-}
-
-template <class Value>
-void Shuffle(std::vector<Value>& values) {
-    for (std::size_t i = values.size(); i > 1; --i) std::swap(values[i - 1], values[std::size_t(Range(0, int(i)))]);
 }
 
 /// Each one performs in one category of a pair at most, and not twice in a row, as long as there are others.
@@ -102,7 +98,7 @@ std::vector<TalentShowCategory> RollCategories() {
     std::vector<TalentShowCategory> turns;
     for (int left = RangeInclusive(1, 3); left > 0; --left) turns.push_back({.CategoryID = TakeOne(charms)});
     while (int(turns.size()) < CategoryCount) turns.push_back({.CategoryID = TakeOne(others)});
-    Shuffle(turns);
+    KVRUtils::Shuffle(turns);
     return turns;
 }
 

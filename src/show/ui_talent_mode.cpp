@@ -146,21 +146,22 @@ void UI_TalentMode::Frame() {
     constexpr float Pause = 0.5f;
     NoticeClosedRoad();
     updateTicker += clock::UnscaledDelta();
-    if (updateTicker > Pause) UpdateTicker();
+    if (updateTicker < Pause) return;
+    updateTicker = 0;
+    UpdateTicker();
 }
 
 /// Used tickets are pale.
 void UI_TalentMode::UpdateTicker() {
     constexpr int AnHour = 3600;
     constexpr float Used = 0.3f;
-    constexpr std::int64_t TicksPerSecond = 10'000'000;
     const int count = TicketCount();
     const bool isFull = count >= TalentTickets.MAX_TICKET_COUNTER;
     for (int i = 0; i < int(m_tickets.size()); ++i) m_tickets[std::size_t(i)]->SetAlpha(i < count ? 1 : Used);
     AddButton->SetActive(!isFull);
     if (isFull) return m_timeTicker->SetText(LocaHelper::GetSingleWord("Full"));
     const auto ends = ProcessManager::Instance->GetEndingTimeStamp(Tickets, 0);
-    const int left = int((ends - UnbiasedTime::GetNetworkTime().Ticks) / TicksPerSecond);
+    const int left = int((ends - UnbiasedTime::GetNetworkTime().Ticks) / clock::TicksPerSecond);
     m_timeTicker->SetText(KVRUtils::ConvertSecToFormat(std::max(0, left), left > AnHour ? 2 : 1));
 }
 

@@ -8,13 +8,9 @@
 #include "engine/base/random.h"
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
-#include "farm/dynamic_manager.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
-#include "items/kinds/alpaca.h"
-#include "items/kinds/booth.h"
 #include "items/kinds/building.h"
-#include "items/kinds/worker.h"
 
 namespace tundrel {
 
