@@ -37,15 +37,15 @@ struct PaidPacks {
 BOOST_DESCRIBE_STRUCT(PaidPacks, (), (handedOut, inSale))
 
 struct DiamondPack {
-    int diamonds, inSale, pieces;
+    int diamonds, pieces;
     const char* counter;
 };
 const std::map<std::string, DiamondPack, std::less<>> diamondPacks{
-    {"com.quillmere.tundrel.diamondpackage01", {200, 260, 8, "DP1"}},
-    {"com.quillmere.tundrel.diamondpackage2", {750, 975, 15, "DP2"}},
-    {"com.quillmere.tundrel.diamondpackage3", {2000, 2600, 25, "DP3"}},
-    {"com.quillmere.tundrel.diamondpackage4", {5000, 6500, 35, "DP4"}},
-    {"com.quillmere.tundrel.diamondpackage5", {20000, 26000, 45, "DP5"}},
+    {"com.quillmere.tundrel.diamondpackage01", {200, 8, "DP1"}},
+    {"com.quillmere.tundrel.diamondpackage2", {750, 15, "DP2"}},
+    {"com.quillmere.tundrel.diamondpackage3", {2000, 25, "DP3"}},
+    {"com.quillmere.tundrel.diamondpackage4", {5000, 35, "DP4"}},
+    {"com.quillmere.tundrel.diamondpackage5", {20000, 45, "DP5"}},
 };
 
 using Goods = std::map<std::string, std::function<void()>, std::less<>>;
@@ -82,8 +82,6 @@ void NoteSale(const std::string& pack, bool on) {
         std::erase(paid.inSale, pack);
     FileBasedPrefs::Store(PaidPacks::SaveKey, paid, true);
 }
-
-bool IsInSale() { return SpecialOfferManager::Instance && SpecialOfferManager::Instance->IsInSuperSale(); }
 
 }  // namespace
 
@@ -143,7 +141,7 @@ void InAppPurchasingStore::HandOut(const std::string& pack, bool isInSale) {
     std::string name = pack;
     if (const auto found = diamondPacks.find(pack); found != diamondPacks.end()) {
         const DiamondPack& diamonds = found->second;
-        pack_goods::GiveDiamonds(isInSale ? diamonds.inSale : diamonds.diamonds, diamonds.pieces);
+        pack_goods::GiveDiamonds(isInSale ? InSale(diamonds.diamonds) : diamonds.diamonds, diamonds.pieces);
         Count(diamonds.counter);
         if (isInSale) name += "_First";
     } else {
@@ -175,6 +173,10 @@ bool InAppPurchasingStore::HadPackage(const std::string& productID) {
     };
     return ProgressManager::Instance &&
            (had(productID) || (diamondPacks.contains(productID) && had(productID + "_First")));
+}
+
+bool InAppPurchasingStore::IsInSale() {
+    return SpecialOfferManager::Instance && SpecialOfferManager::Instance->IsInSuperSale();
 }
 
 void InAppPurchasingStore::OnHandOut(std::function<void(const std::string&)> listener) {

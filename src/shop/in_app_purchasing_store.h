@@ -31,6 +31,9 @@ public:
     static bool IsPurchaser();                             ///< has the player ever had a pack?
     static bool HadPackage(const std::string& productID);  ///< has he had this one?
 
+    static bool IsInSale();
+    static constexpr int InSale(int diamonds) { return diamonds * 13 / 10; }  ///< so many are in a pack then
+
     /// Hears of a pack in the moment in which it is handed out, for what belongs into the same save: gates, offers.
     static void OnHandOut(std::function<void(const std::string& productID)> listener);
 

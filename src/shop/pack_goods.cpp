@@ -36,10 +36,6 @@ void pack_goods::GiveStack(const std::string& type, int amount, int pieces) {
 
 namespace {
 
-const PackGoods starter("com.quillmere.tundrel.starterpackage02", [] {
-    pack_goods::GiveDiamonds(1500);
-    pack_goods::GiveCounted("Auction Tickets", 500);
-});
 const PackGoods useables("com.quillmere.tundrel.diamonduseablespackage1", [] {
     pack_goods::GiveDiamonds(800);
     pack_goods::GiveStack("Premiumphone", 3);

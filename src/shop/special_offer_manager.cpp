@@ -17,6 +17,7 @@
 #include "shop/in_app_purchasing_store.h"
 #include "shop/offers/alpaca_of_the_day.h"
 #include "shop/offers/farm_look_pack.h"
+#include "shop/offers/offer_packs.h"
 #include "trading/data/trading_loading_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/farm/in_game_ui.h"
@@ -97,9 +98,9 @@ offers::Story SpecialOfferManager::TellStory() const {
     offers::Story story{.completed = {land, mission}, .isTeamTooWeak = IsTeamTooWeak};
     for (int i = 0; i < offers::BoothCount; ++i) story.missions.push_back(progress.MissionCountByBiom(i));
     story.isPurchaser = InAppPurchasingStore::IsPurchaser();
-    story.hadStarterPack = InAppPurchasingStore::HadPackage("com.quillmere.tundrel.starterpackage") ||
-                           InAppPurchasingStore::HadPackage("com.quillmere.tundrel.starterpackage02");
-    story.hadAlpacaLove = InAppPurchasingStore::HadPackage("com.quillmere.tundrel.alpacalove");
+    story.hadStarterPack = InAppPurchasingStore::HadPackage(offer_packs::StarterPack::OldProduct) ||
+                           InAppPurchasingStore::HadPackage(offer_packs::StarterPack::Product);
+    story.hadAlpacaLove = InAppPurchasingStore::HadPackage(offer_packs::AlpacaLove::Product);
     story.canDressFarm = HasLearned(Lesson::BaseSkinning);
     story.canSewOutfits = HasLearned(Lesson::AlpacaAccessoryUpgrade);
     story.hasFarmLook = FarmLookPack::IsAnyAllowed();

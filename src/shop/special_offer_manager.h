@@ -13,7 +13,7 @@ namespace tundrel {
 
 class Alpaca;
 
-/// Knows the special offers that the player may see now, and keeps their timers. Its rules: shop/offer_rules.h.
+/// Knows the special offers that the player may see now, and keeps their timers. Its rules: shop/offers/offer_rules.h.
 class SpecialOfferManager : public engine::Component {
 public:
     static engine::Ref<SpecialOfferManager> Instance;
@@ -67,7 +67,6 @@ private:
     void ResetSave();
     bool IsOpen() const;
     offers::Story TellStory() const;
-    void GenerateAlpaca();
 
     SpecialOfferSave m_offerSave;
 };

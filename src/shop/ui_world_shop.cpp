@@ -10,6 +10,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "shop/in_app_purchasing_store.h"
+#include "shop/offers/offer_packs.h"
 #include "ui/farm/fly_home.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/open_shop.h"
@@ -81,7 +82,7 @@ void UI_WorldShop::Buy(const BerryDeal& deal, const Object& button) {
 /// Whoever has had the starter's basket knows where tickets come from.
 void UI_WorldShop::SayWhatIsMissing(BerryCurrency currency) {
     if (currency == BerryCurrency::Diamonds) return OpenPremiumShop({ShopLayer::Diamonds}, "Premium Bonbon");
-    if (!InAppPurchasingStore::HadPackage("com.quillmere.tundrel.starterpackage02"))
+    if (!InAppPurchasingStore::HadPackage(offer_packs::StarterPack::Product))
         return OpenPremiumShop({ShopLayer::Diamonds}, "Resource Redirect");
     Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
                              {EventArg{.valueString = LocaHelper::GetFeedbackMessageText("NoTickets")}});

@@ -9,7 +9,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "shop/in_app_purchasing_store.h"
-#include "shop/special_offer_manager.h"
+#include "shop/offers/offer_packs.h"
 #include "shop/ui_premium_shop.h"
 
 namespace tundrel {
@@ -44,8 +44,6 @@ const bool listens = [] {
     });
     return true;
 }();
-
-bool IsInSale() { return SpecialOfferManager::Instance && SpecialOfferManager::Instance->IsInSuperSale(); }
 
 }  // namespace
 
@@ -85,7 +83,7 @@ bool UI_PremiumShop_IAP::IsOffered() const {
     const auto* gated = GateOf(m_pack);
     if (OneTimePackage)
         return HasLearned(Lesson::Breeding) && !Store::HadPackage(m_pack) &&
-               !Store::HadPackage("com.quillmere.tundrel.starterpackage");  // its name in older games
+               !Store::HadPackage(offer_packs::StarterPack::OldProduct);
     if (!gated || gated->isDaily) return true;
     return HasLearned(Lesson::PremiumUseable) &&
            UI_PremiumShop::Instance->Gates().IsAvailable(gated->gate, UnbiasedTime::GetNetworkTime());
@@ -107,9 +105,9 @@ void UI_PremiumShop_IAP::ShowTime() {
         m_TimeText->SetText(
             KVRUtils::ConvertSecToFormat(int(ToSeconds(end - UnbiasedTime::GetNetworkTime().Ticks)), 2));
 
-    const bool isMore = IsInSale() && m_pack.starts_with("com.quillmere.tundrel.diamondpackage");
+    const bool isMore = Store::IsInSale() && m_pack.starts_with("com.quillmere.tundrel.diamondpackage");
     SaleBonusPanel->SetActive(isMore);
-    m_diamondsText->SetText(BaseRessourcesManager::RessourceFormating(isMore ? m_diamonds * 13 / 10 : m_diamonds));
+    m_diamondsText->SetText(BaseRessourcesManager::RessourceFormating(isMore ? Store::InSale(m_diamonds) : m_diamonds));
 }
 
 void UI_PremiumShop_IAP::OnPremiumButtonDone() {

@@ -24,6 +24,11 @@ using namespace pack_goods;
 
 namespace {
 
+const PackGoods starter(StarterPack::Product, [] {
+    GiveDiamonds(StarterPack::DiamondCount);
+    GiveCounted("Auction Tickets", StarterPack::TicketCount);
+});
+
 const PackGoods berries(BerryPack::Product, [] {
     GiveDiamonds(BerryPack::DiamondCount);
     GiveCounted("Auction Tickets", BerryPack::TicketCount);

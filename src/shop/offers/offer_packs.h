@@ -11,6 +11,11 @@ class DecorationItem;
 /// What the packs on offer hold. They are handed out by InAppPurchasingStore.
 namespace offer_packs {
 
+struct StarterPack {
+    static constexpr const char *Product = "com.quillmere.tundrel.starterpackage02",
+                                *OldProduct = "com.quillmere.tundrel.starterpackage";  ///< its name in older games
+    static constexpr int DiamondCount = 1500, TicketCount = 500;
+};
 struct BerryPack {
     static constexpr const char* Product = "com.quillmere.tundrel.berrybasket";
     static constexpr int DiamondCount = 400, TicketCount = 200, BerryCount = 150;

@@ -35,8 +35,11 @@ public:
     void init() override;
 
 private:
-    std::string Product() const override { return "com.quillmere.tundrel.starterpackage02"; }
-    std::vector<Good> Goods() const override { return {{"PremiumCoin", 1500}, {"Auction Tickets", 500}}; }
+    using Pack = offer_packs::StarterPack;
+    std::string Product() const override { return Pack::Product; }
+    std::vector<Good> Goods() const override {
+        return {{"PremiumCoin", Pack::DiamondCount}, {"Auction Tickets", Pack::TicketCount}};
+    }
 
     engine::Ref<engine::Text> m_valueText;
     BOOST_DESCRIBE_CLASS(UI_SpecialOffer_Starterpack, (UI_SpecialOffer_Pack), (), (), (m_valueText))
