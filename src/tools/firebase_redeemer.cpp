@@ -18,8 +18,7 @@ static const auto known =
 
 static std::filesystem::path NextOldSave() {
     for (int number = 1;; ++number) {
-        const auto file =
-            app::HomeFolder() / (FirebaseRedeemer::OldSave + std::to_string(number) + std::string(".txt"));
+        const auto file = app::HomeFolder() / (FirebaseRedeemer::OldSave + std::to_string(number) + ".txt");
         if (!std::filesystem::exists(file)) return file;
     }
 }

@@ -185,7 +185,6 @@ void ChangeSkill(EquippableSpawnElement& member, int combatLevel) {
     const bool isWorker = member.TradingElementType == TradingElementType::Worker;
     member.skillLevel = {};
     member.skillLevel.RollStatsByCombat(std::max(int(member.ItemLevel), combatLevel), combatLevel, isWorker ? 1 : 0);
-    if (isWorker) member.combatStats = {{StatType::BaseAttraction, member.skillLevel.CombatLevel}};
 }
 
 uint NextLevel(uint level, int direction) {

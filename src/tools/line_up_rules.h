@@ -12,6 +12,7 @@
 namespace tundrel {
 
 constexpr uint MAX_ITEM_LEVEL = 150;
+constexpr std::array CustomerTrendNames{"NoSpecial", "Entertainment", "Prestige", "Conscious", "Boss"};
 
 /// A value that is changed in steps.
 struct Adjustable {
@@ -53,7 +54,7 @@ void SetStat(SpawnElement& piece, StatType type, int value);
 /// The booth of the rival, and each worker with the attraction of his skill. A match plays the same before and after.
 void Complete(std::vector<EquippableSpawnElement>& lineUp);
 Adjustable SkillOf(const EquippableSpawnElement& member);
-void ChangeSkill(EquippableSpawnElement& member, int combatLevel);
+void ChangeSkill(EquippableSpawnElement& member, int combatLevel);  ///< a worker's attraction follows by Complete
 uint NextLevel(uint level, int direction);
 
 struct LineUpTotals {

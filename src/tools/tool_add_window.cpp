@@ -122,7 +122,7 @@ SpawnElement Tool_ProductAddUI::GetSpawnElement() const {
 // --- The market
 
 void Tool_MissionUI::Created() {
-    InputCustomerTrend->SetOptions({"NoSpecial", "Entertainment", "Prestige", "Conscious", "Boss"});
+    InputCustomerTrend->SetOptions({CustomerTrendNames.begin(), CustomerTrendNames.end()});
     for (const auto& list : {InputObjectTrend, InputCustomerTrend})
         list->OnChange.Add(*this, [this](int) { ChangedValue(); });
     for (const auto& number : {InputRequiredCustomer, InputHumanHealth, InputEnemyLevel})

@@ -116,11 +116,10 @@ void Tool_BoothSettingCreator::ShowMissions() {
 }
 
 void Tool_BoothSettingCreator::ShowMission() {
-    constexpr const char* Trends[] = {"NoSpecial", "Entertainment", "Prestige", "Conscious", "Boss"};
     const auto& mission = Mission();
     MissionName->SetText("Mission Name:" + mission.MissionName);
     ObjectTrend->SetText("Object Trend:" + (mission.objectTrend.empty() ? "No Trend" : mission.objectTrend));
-    CustomerTrend->SetText(std::string("Customer Trend:") + Trends[int(mission.customerTrend)]);
+    CustomerTrend->SetText(std::string("Customer Trend:") + CustomerTrendNames.at(std::size_t(mission.customerTrend)));
     RequiredCustomer->SetText("Requ Customer:" + std::to_string(mission.RequiredCustomer));
     MissionTime->SetText("Mission Time:" + std::to_string(TradingSequence::Time));
     HumanHealth->SetText("Human Health:" + std::to_string(mission.HumanHealth));

@@ -4,7 +4,6 @@
 #include <array>
 #include <cmath>
 
-#include "core/lessons.h"
 #include "data/game_data.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/crafting_behavior.h"
@@ -22,8 +21,8 @@
 #include "looks/style_factory.h"
 #include "quests/quest_claims.h"
 #include "quests/quest_manager.h"
+#include "support/new_farm.h"
 #include "trading/data/trading_loading_manager.h"
-#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
@@ -60,8 +59,7 @@ public:
         for (const auto& room : start.BasicSpawn) Build(room.BuildingType)->IsBuilded = true;
         for (int i = 0; i < 3; ++i) Welcome();
         GamedataHandler::UpdatePlayerLevel();
-        for (int lesson = 0; lesson <= int(Lesson::FarmersLeague); ++lesson)
-            TutorialManager::Instance->tutorialSave.completedTutorials.push_back(lesson);
+        LearnEverything();
     }
 
     FarmDiary Play(int days) {

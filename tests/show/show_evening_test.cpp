@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
-#include <cstdio>
 #include <filesystem>
 #include <optional>
 
@@ -50,11 +49,9 @@ struct ShowEvening : testing::Test {
     }
 
     void Begin(const std::filesystem::path& where) {
-        Vec2 size(1280, 720);
-        if (const char* wanted = std::getenv("SIZE")) std::sscanf(wanted, "%fx%f", &size.x, &size.y);
         std::filesystem::create_directories(where);
         game.reset();
-        game.emplace(size, where);
+        game.emplace(WantedScreen(), where);
         if (pictures) game->PrepareScreen();
         OpenFarm(*game);
     }
@@ -75,9 +72,7 @@ struct ShowEvening : testing::Test {
     static void GrowUp() {
         constexpr BiomLevel Story{2, 2};
         ProgressManager::Instance->ResetProgress(&Story, true);
-        auto& lessons = TutorialManager::Instance->tutorialSave.completedTutorials;
-        for (int lesson = 0; lesson <= int(Lesson::FarmersLeague); ++lesson)
-            if (!HasLearned(Lesson(lesson))) lessons.push_back(lesson);
+        LearnEverything();
         TutorialManager::MayBegin = true;
         for (const auto& alpaca : GetAlpacas(talent_show::RollRivals(14), Me))
             alpaca->SetCombatStats({{StatType::BaseAttraction, 40}, {StatType::EntertainmentAttraction, 20}});

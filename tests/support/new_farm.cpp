@@ -4,17 +4,19 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "core/lessons.h"
 #include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
 using namespace engine;
 
-static Vec2 ScreenSize() {
+Vec2 WantedScreen() {
     Vec2 size(1280, 720);
     if (const char* wanted = std::getenv("SIZE")) std::sscanf(wanted, "%fx%f", &size.x, &size.y);
     return size;
@@ -32,7 +34,13 @@ void OpenFarm(Headless& game) {
     WaitForFarm(game);
 }
 
-NewFarm::NewFarm() : game(ScreenSize()), pictures(std::getenv("PICTURES")) {
+void LearnEverything() {
+    auto& learnt = TutorialManager::Instance->tutorialSave.completedTutorials;
+    for (int lesson = 0; lesson <= int(Lesson::FarmersLeague); ++lesson)
+        if (!HasLearned(Lesson(lesson))) learnt.push_back(lesson);
+}
+
+NewFarm::NewFarm() : game(WantedScreen()), pictures(std::getenv("PICTURES")) {
     if (pictures) game.PrepareScreen();
     OpenFarm(game);
 }

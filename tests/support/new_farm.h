@@ -11,6 +11,8 @@ namespace tundrel {
 bool IsOnFarm();
 void WaitForFarm(engine::Headless& game);  ///< until a finger may touch it
 void OpenFarm(engine::Headless& game);     ///< the one that its home holds, or a new one
+void LearnEverything();                    ///< the lessons of the farm, up to the last one
+engine::Vec2 WantedScreen();               ///< SIZE=1280x960, or the usual one
 
 /// Each test begins on a new farm: `struct Settings : NewFarm {};`
 /// PICTURES=folder shows what the test has a picture of, SIZE=1280x960 on another screen.

@@ -7,7 +7,6 @@
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
-#include "core/lessons.h"
 #include "core/texts.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/product_recipe.h"
@@ -96,10 +95,8 @@ struct TwoEvenings : testing::Test {
     }
     /// As a guest does whom nobody has to lead.
     static void KnowItAll() {
-        auto& lessons = *TutorialManager::Instance;
-        for (int lesson = 0; lesson <= int(Lesson::FarmersLeague); ++lesson)
-            if (!HasLearned(Lesson(lesson))) lessons.tutorialSave.completedTutorials.push_back(lesson);
-        lessons.InterruptTutorial();
+        LearnEverything();
+        TutorialManager::Instance->InterruptTutorial();
         TutorialManager::ReleaseFocus();
     }
     void NameTheFarm() {
