@@ -76,7 +76,7 @@ EventArg NameAndID(const Item& item) { return {.ID = int(item.UniqueID), .valueS
 
 /// The stall itself, where nobody stands in the way.
 static bool ClickOnBooth() {
-    const auto room = BaseRoom::Of(engine::Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase")));
+    const auto room = BaseRoom::Of(Booth::GetShowcase());
     const auto showcase = room ? room->object().Get<BoothShowcaseRoom>() : nullptr;
     if (!showcase || !showcase->ClickCollider || !showcase->ClickCollider->Hit(PointerRay())) return false;
     const uint id = showcase->GetUniqueBoothID();
@@ -213,9 +213,10 @@ Buildings DynamicManager::GetFreeSpacesForMoveable(const Character& character) c
     auto buildings = Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All);
     std::erase_if(buildings, [&](auto& building) {
         const auto room = BaseRoom::Of(building);
-        return !room || !FarmScene::IsInSight(*building) || std::ranges::none_of(isAlpaca ? room->AlpacaSlots : room->workerSlots, [&](auto& slot) {
-            return !slot->assignedDynamic() && slot->IsEnterable && building->Level() >= slot->LevelDependency;
-        });
+        return !room || !FarmScene::IsInSight(*building) ||
+               std::ranges::none_of(isAlpaca ? room->AlpacaSlots : room->workerSlots, [&](auto& slot) {
+                   return !slot->assignedDynamic() && slot->IsEnterable && building->Level() >= slot->LevelDependency;
+               });
     });
     return buildings;
 }

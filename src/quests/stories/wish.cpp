@@ -131,8 +131,7 @@ void SendToMarket(const Shared<Worker>& newcomer) {
     const auto team = Booth::GetBoothWorker();
     const auto weakest =
         std::ranges::min_element(team, {}, [](const auto& worker) { return worker->SkillLevel().CombatLevel; });
-    if (weakest == team.end())
-        return Send(newcomer, Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase")));
+    if (weakest == team.end()) return Send(newcomer, Booth::GetShowcase());
     const auto old = *weakest;
     Exchange(newcomer, old);
     for (const auto& item : newcomer->GetEquippedItem()) newcomer->UnequipItem(item);

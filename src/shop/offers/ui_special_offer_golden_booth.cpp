@@ -7,6 +7,7 @@
 #include "farm/rooms/selection_behaviour.h"
 #include "items/built_pictures.h"
 #include "items/inventory.h"
+#include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "items/kinds/decoration.h"
 #include "scenes/object_pooler.h"
@@ -26,7 +27,7 @@ const auto known = KnownType<UI_SpecialOffer_GoldenBooth>("UI_SpecialOffer_Golde
 
 /// The farm goes to its showcase, and there it stands.
 void Reveal() {
-    const auto showcase = BaseRoom::Of(Cast<Building>(Inventory::Instance().GetFirstItem("BoothShowcase")));
+    const auto showcase = BaseRoom::Of(Booth::GetShowcase());
     if (!showcase || !showcase->selectionBehaviour) return;
     const Vec3 middle = showcase->selectionBehaviour->CenterOfBorder(*showcase);
     const std::function<void()> sparkle = [middle] {
