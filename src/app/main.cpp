@@ -48,14 +48,16 @@ void Play(const app::Options& options) {
         return app::RunInWindow("Tundrel", options.width, options.height, [&] { scenes::Load(scene); });
     }
     if (!options.home.empty()) app::ClaimHomeFolder();
-    const Script script = Script::Load(options.script);
+    const bool isTyped = options.script == "-";
+    const Script script = isTyped ? Script() : Script::Load(options.script);
     Headless game({options.width, options.height}, options.home);
-    if (script.TakesPictures()) {
+    if (isTyped || script.TakesPictures()) {
         bundles::ReadAhead(scene);  // while the drawing side starts
         game.PrepareScreen();
     }
     game.Open(scene);
     if (!options.language.empty()) tundrel::texts::SetLanguage(options.language);
+    if (isTyped) return Script::PlayTyped(std::cin, std::cout, game);
     script.Play(game);
 }
 

@@ -72,6 +72,7 @@ const char* Help() {
            "  --headless --script FILE\n"
            "                 plays the steps of a file without a window, at full speed, on the game's own clock;\n"
            "                 src/engine/app/script.h lists the steps. The first one that fails ends the game.\n"
+           "                 With - for FILE the steps are typed, and each is played and answered at once.\n"
            "  --language de  language of these pictures and steps\n";
 }
 

@@ -156,4 +156,15 @@ void Script::Play(Headless& game) const {
     }
 }
 
+void Script::PlayTyped(std::istream& typed, std::ostream& answers, Headless& game) {
+    for (std::string line; std::getline(typed, line) && line != "quit";) {
+        try {
+            Parse(line, "typed").Play(game);
+            answers << "done" << std::endl;
+        } catch (const StepFailed& failed) {
+            answers << failed.reason << std::endl;
+        }
+    }
+}
+
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <iosfwd>
 #include <string>
 #include <vector>
 
@@ -28,6 +29,9 @@ public:
 
     /// Throws StepFailed, with the line, at the first step that fails.
     void Play(Headless& game) const;
+    /// Plays each line as soon as it is typed, and answers it: "done", or why it failed. The play goes on after a
+    /// failure.
+    static void PlayTyped(std::istream& typed, std::ostream& answers, Headless& game);
     bool TakesPictures() const { return m_takesPictures; }
 
 private:

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <sstream>
+
 #include "engine/app/headless.h"
 #include "engine/base/clock.h"
 
@@ -49,6 +51,16 @@ TEST(Script, AFailingStepNamesItsLine) {
             }
         },
         StepFailed);
+}
+
+TEST(Script, WhatIsTypedIsAnsweredAndGoesOnAfterAFailure) {
+    Headless game;
+    std::istringstream typed("wait 1\njump\npress Nothing\n\nwait 1\nquit\nwait 100\n");
+    std::ostringstream answers;
+    Script::PlayTyped(typed, answers, game);
+    EXPECT_THAT(answers.str(),
+                testing::MatchesRegex("done\n[^\n]*no step called jump\n[^\n]*no Nothing[^\n]*\ndone\ndone\n"));
+    EXPECT_NEAR(clock::Now(), 2, 0.1);
 }
 
 TEST(Script, TimeGoesOnlyWhenTold) {
