@@ -115,7 +115,8 @@ class Figure:
                 label = wear[leader]
             visible = part.get("visible") != "false" or wear.get(name)
             if name in shown:
-                label, visible = shown[name], shown[name] != "-"
+                visible = shown[name] != "-"
+                label = label if shown[name] == "+" else shown[name]
             if not visible or not label:
                 continue
             key = part.get("category"), label

@@ -167,7 +167,10 @@ void Rig::Apply(Name name, float time, float weight) {
         if (next == show.labels.begin()) continue;
         RigPart& part = m_parts[show.part];
         part.m_playedLabel = std::prev(next)->label;
-        part.m_played = part.m_playedLabel == Name() ? RigPart::Played::Hidden : RigPart::Played::Label;
+        static const Name ItsOwn("+");
+        part.m_played = part.m_playedLabel == Name()   ? RigPart::Played::Hidden
+                        : part.m_playedLabel == ItsOwn ? RigPart::Played::Shown
+                                                       : RigPart::Played::Label;
     }
 }
 

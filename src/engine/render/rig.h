@@ -56,7 +56,7 @@ public:
 private:
     friend class Rig;
     friend struct FigurePainter;
-    enum class Played : std::uint8_t { Nothing, Label, Hidden };
+    enum class Played : std::uint8_t { Nothing, Shown, Label, Hidden };
     Played m_played = Played::Nothing;  // what a clip makes of it for now
     Name m_playedLabel;
     int m_follows = -1;  // takes the labels of that part

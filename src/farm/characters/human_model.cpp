@@ -17,6 +17,7 @@ void HumanModel::SkinHuman(const engine::Shared<Worker>& worker, HumanType human
         const auto& skins = isMan ? data.MaleSkins : data.WomanSkins;
         body->SkinHuman(*worker, skins.at(std::size_t(humanType)), humanType);
         ShowBody(*body);
+        Animator()->SetInt("Holds", body->Holds);
     }
     m_elements.Collect(*selectedHuman, BlobShadow);
     if (IsBodyOf(*worker)) Frame();

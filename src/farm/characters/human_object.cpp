@@ -73,6 +73,7 @@ void HumanObject::SkinHuman(const Worker& worker, const SkinningLabels& ofKind, 
     wear("ArmRight", labels->ArmCategory + " R", arm);
     wear("Hip", labels->HipCategory, At(labels->HipLabel, skin.ShirtIndex));
     wear("Shirt", labels->ShirtCategory, At(labels->ShirtLabel, skin.ShirtIndex));
+    Hold(At(labels->ShirtLabel, skin.ShirtIndex));
     wear("Nose", labels->NoseCategory, At(labels->NoseLabel, skin.NoseIndex));
     if (skin.Gender == 0) wearTinted("Beard", labels->BeardCategory, At(labels->BeardLabel, skin.BeardIndex));
 
@@ -94,6 +95,17 @@ void HumanObject::SkinHuman(const Worker& worker, const SkinningLabels& ofKind, 
     const engine::Color skinColor = At(data.possibleHumanSkinColors, skin.SkinColorIndex);
     for (const auto& name : SkinParts)
         if (auto* part = Figure->FindPart(name)) part->Tint = skinColor;
+}
+
+/// Some outfits have something for the hand, which is held high or low; its label is called like the shirt.
+void HumanObject::Hold(const std::string& shirt) {
+    int how = Holds = 0;
+    for (const char* category : {"Held High", "Held Low"}) {
+        ++how;
+        if (std::ranges::count(Figure->Labels(category), engine::Name(shirt)) == 0) continue;
+        Figure->SetLabel("ToolLeft", category, shirt);
+        Holds = how;
+    }
 }
 
 void HumanObject::SkinBoss(int number) {

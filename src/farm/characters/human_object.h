@@ -22,8 +22,10 @@ public:
         HumanProfessionalEmployee, HumanReynholmEmployee;  // sprite libraries
     std::vector<std::string> SkinParts;                    // take the colour of the skin
     engine::Ref<engine::Rig> Figure;
+    int Holds = 0;  ///< something in the hand: 1 high, 2 low
 
 private:
+    void Hold(const std::string& shirt);
     const std::string* Wardrobe(HumanType humanType) const;
 
     BOOST_DESCRIBE_CLASS(HumanObject, (engine::Component),
