@@ -34,7 +34,7 @@ class ContactSheet : public Component {
 
     void Created() override {
         ShowItems();
-        for (const char* prefix : {"stat-", "skill-", "profession-", "icon-"}) ShowSigns(prefix);
+        for (const char* prefix : {"stat-", "skill-", "icon-"}) ShowSigns(prefix);
         ShowDyed();
         ShowFrames();
         ShowRooms();

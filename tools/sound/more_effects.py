@@ -352,7 +352,6 @@ SOUNDS = {
     "clouds": (clouds, -20, 1.8),
     "new_area": (new_area, -17, 3.2),
     "tick": (tick, -22, 0.25),
-    "snip": (snip, -23, 0.25),
     "shears": (shears, -24, None),
     "horn": (horn, -17, 1),
     "whistle": (lambda: says("flute", "f' - f' a'"), -19, 0.9),

@@ -14,7 +14,7 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "scenes/audio_manager.h"
+#include "scenes/play_sound.h"
 #include "scenes/object_pooler.h"
 #include "ui/framework/open_shop.h"
 
@@ -162,6 +162,7 @@ void ProcessManager::FinishRoomEvent(const IDRef& key, bool payDiamonds) {
     const int left = CompleteQueueTime(key);
     const int price = PriceOf(left, isConstruction, isOffice);
     if (payDiamonds && !CheckCostByCoin(price)) return;
+    PlaySound(SoundType::SpeedUp);
     if (key.DID != 0)
         FinishCreature(key, price, left);
     else

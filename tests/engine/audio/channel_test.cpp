@@ -27,26 +27,26 @@ void Listen(double seconds) {
 struct AudioChannelTest : testing::Test {
     AudioChannel& channel = Object::Make("Sound").Add<AudioChannel>();
     SoundRef tap = FindSound("tap");        // 0.16 s
-    SoundRef reward = FindSound("reward");  // 1.7 s
+    SoundRef fanfare = FindSound("upgrade_3");  // 1.7 s
 };
 
 }  // namespace
 
 TEST_F(AudioChannelTest, OneSoundAtATimeAndShortOnesOverIt) {
     channel.Play(tap);
-    channel.Play(reward);
+    channel.Play(fanfare);
     channel.PlayOnce(tap);
     channel.PlayOnce(tap);
-    EXPECT_THAT(audio::Heard(), ElementsAre("sounds/reward", "sounds/tap", "sounds/tap"));
+    EXPECT_THAT(audio::Heard(), ElementsAre("sounds/upgrade_3", "sounds/tap", "sounds/tap"));
     Listen(0.5);
-    EXPECT_THAT(audio::Heard(), ElementsAre("sounds/reward"));
+    EXPECT_THAT(audio::Heard(), ElementsAre("sounds/upgrade_3"));
     Listen(1.5);
     EXPECT_FALSE(channel.IsPlaying());
 }
 
 TEST_F(AudioChannelTest, PitchMakesItShorterAndLoopsGoOn) {
     channel.SetPitch(2);
-    channel.Play(reward);
+    channel.Play(fanfare);
     Listen(1);
     EXPECT_FALSE(channel.IsPlaying());
     channel.SetLooping(true);
@@ -62,7 +62,7 @@ TEST_F(AudioChannelTest, DelayIsGameTimeAndTheLockSwallows) {
     EXPECT_THAT(audio::Heard(), IsEmpty());
     clock::SetScale(1);
     channel.SetLocked(true);
-    channel.PlayOnce(reward);
+    channel.PlayOnce(fanfare);
     EXPECT_THAT(audio::Heard(), IsEmpty());
     channel.SetLocked(false);
     Listen(0.55);
@@ -73,7 +73,7 @@ TEST_F(AudioChannelTest, FadesOutAndBackWhileTheGameStandsStill) {
     clock::SetScale(0);
     channel.SetLooping(true);
     channel.SetVolume(0.8f);
-    channel.Play(reward);
+    channel.Play(fanfare);
     channel.FadeTo(0, 1.5);
     Listen(0.75);
     EXPECT_NEAR(channel.Volume(), 0.4f, 0.02f);
@@ -86,24 +86,24 @@ TEST_F(AudioChannelTest, FadesOutAndBackWhileTheGameStandsStill) {
 }
 
 TEST_F(AudioChannelTest, MutedSoundsGoOnUnheardAndHiddenOnesEnd) {
-    channel.Play(reward);
+    channel.Play(fanfare);
     channel.SetMuted(true);
     Listen(1);
     EXPECT_THAT(audio::Heard(), IsEmpty());
     channel.SetMuted(false);
-    EXPECT_THAT(audio::Heard(), ElementsAre("sounds/reward"));
+    EXPECT_THAT(audio::Heard(), ElementsAre("sounds/upgrade_3"));
     channel.object().SetActive(false);
     channel.object().SetActive(true);
     EXPECT_THAT(audio::Heard(), IsEmpty());
 }
 
 TEST_F(AudioChannelTest, SomebodyMustListen) {
-    channel.Play(reward);
+    channel.Play(fanfare);
     auto& ear = Object::Make("Camera").Add<AudioListener>();
     ear.SetEnabled(false);
     EXPECT_THAT(audio::Heard(), IsEmpty());
     ear.SetEnabled(true);
-    EXPECT_THAT(audio::Heard(), ElementsAre("sounds/reward"));
+    EXPECT_THAT(audio::Heard(), ElementsAre("sounds/upgrade_3"));
 }
 
 /// With a device, whose sounds take their real time.
@@ -141,10 +141,10 @@ struct SpeakersTest : AudioChannelTest {
 };
 
 TEST_F(SpeakersTest, PlayTheSame) {
-    channel.Play(reward);
+    channel.Play(fanfare);
     for (int i = 0; i < 40; ++i) channel.PlayOnce(tap);
     Listen(0.5);
-    EXPECT_THAT(audio::Heard(), ElementsAre("sounds/reward"));
+    EXPECT_THAT(audio::Heard(), ElementsAre("sounds/upgrade_3"));
     audio::SetPaused(true);
     audio::SetPaused(false);
     channel.Stop();
@@ -152,19 +152,19 @@ TEST_F(SpeakersTest, PlayTheSame) {
 }
 
 TEST_F(SpeakersTest, SlowFramesCutNoSoundShort) {
-    channel.PlayOnce(reward);
+    channel.PlayOnce(fanfare);
     Listen(0.02);
     for (int i = 0; i < 7; ++i) {
         PlayFrame(0.3);
         audio::Frame();
     }
     EXPECT_THAT(audio::Heard(), IsEmpty());
-    EXPECT_TRUE(IsSounding(reward)) << "it has only begun";
+    EXPECT_TRUE(IsSounding(fanfare)) << "it has only begun";
 }
 
 TEST_F(SpeakersTest, InACrowdTheNewestIsHeardAndMusicStays) {
     for (int i = 0; i < 30; ++i) {
-        for (int n = 0; n < 5; ++n) channel.PlayOnce(reward);
+        for (int n = 0; n < 5; ++n) channel.PlayOnce(fanfare);
         Listen(0.02);
     }
     channel.PlayOnce(FindSound("open"));
@@ -177,7 +177,7 @@ TEST_F(SpeakersTest, InACrowdTheNewestIsHeardAndMusicStays) {
 
 TEST_F(SpeakersTest, ManyEqualSoundsAtOnceAreNoBang) {
     const auto loudness = [&](int count) {
-        for (int i = 0; i < count; ++i) channel.PlayOnce(reward);
+        for (int i = 0; i < count; ++i) channel.PlayOnce(fanfare);
         Listen(0.02);
         float sum = 0;
         for (const Source& source : Sounding()) sum += source.volume;
@@ -190,7 +190,7 @@ TEST_F(SpeakersTest, ManyEqualSoundsAtOnceAreNoBang) {
 }
 
 TEST_F(SpeakersTest, MusicGoesOnWhenTheyComeBack) {
-    channel.Play(reward);
+    channel.Play(fanfare);
     channel.PlayOnce(FindSound("coin"));
     Listen(0.3);
     audio::CloseSpeakers();
