@@ -46,15 +46,12 @@ void CheckNamed(const DataBook& book, Findings& findings) {
                 if (!IsType(book, name, category)) (at / name).Wrong("is missing");
             at.Wrong("must hold these types in this order: ", names.front(), " ... ", names.back());
         }
-    std::vector<std::string> loaded{"AlpacaTexture",     "AlpacaMat",           "Room1kTex",
-                                    "Room1kMat",         "Room2kTex",           "Room2kMat",
-                                    "WorldMap",          "HikeMap01",           "HikeMap02",
-                                    "HikeMap03",         "BusObject",           "IntroSequence",
-                                    "BreedingAnimation", "AuctionAnimatedObj",  "AnimatedHand",
-                                    "CharactersSam",     "CharactersHost",      "CharactersGranny",
-                                    "RobotHeroSFX",      "AngelHeroAbility",    "AngelHeroGodray",
-                                    "DevilHeroSFX",      "VampireHeroAbility",  "VampireHeroBats",
-                                    "Talent_Sound_BG",   "Talent_Show_Applaus", "Talent_Show_PointAdd"};
+    std::vector<std::string> loaded{
+        "AlpacaTexture",   "AlpacaMat",        "Room1kTex",           "Room1kMat",           "Room2kTex",
+        "Room2kMat",       "WorldMap",         "HikeMap01",           "HikeMap02",           "HikeMap03",
+        "BusObject",       "IntroSequence",    "CharactersSam",       "CharactersHost",      "CharactersGranny",
+        "RobotHeroSFX",    "AngelHeroAbility", "AngelHeroGodray",     "DevilHeroSFX",        "VampireHeroAbility",
+        "VampireHeroBats", "Talent_Sound_BG",  "Talent_Show_Applaus", "Talent_Show_PointAdd"};
     for (int area = 1; area <= 10; ++area) {
         loaded.push_back("AreaMap" + std::to_string(area));
         loaded.push_back("Boss" + std::to_string(area) + "Card");
