@@ -42,12 +42,12 @@ FLEECES = ["OddFleece", "CuriousFleece", "NoteworthyFleece", "OutstandingFleece"
 
 def wool_a_step(level):
     """Five steps fill one level."""
-    return max(2 * level, round(0.2 * level ** 1.9))
+    return max(2 * level, round(0.17 * level ** 2.1))
 
 
 def yarn_a_step(level):
     """Yarn comes with the spindle, so nobody needs it before."""
-    return 0 if level < 29 else 1 + (level - 29) // 14
+    return 0 if level < 29 else 1 + (level - 29) // 6
 
 
 def rarity(level):

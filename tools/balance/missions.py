@@ -25,7 +25,8 @@ OFFICE = {2: (1, 10, 1, 1, 2, 5),
           9: (7, 50, 46, 50, 29, 60),
           10: (8, 50, 60, 62, 34, 75)}
 # Share of the stored food that a market day takes, by headquarters level.
-FOOD = [0.05, 0.08, 0.12, 0.15, 0.17, 0.22, 0.26, 0.30, 0.38, 0.42]
+FOOD = [0.05, 0.06, 0.07, 0.09, 0.13, 0.19, 0.25, 0.30, 0.36, 0.42]
+PAY, AT_THE_END = 0.04, 1.6                               # share of the coins, wood or metal that a market brings, and what it grows to
 LAST_LEVEL = 100                                          # the highest level a player is shown
 
 PER_UPGRADE = [10, 15, 20, 28, 38, 50, 65, 85, 110, 140]  # experience, by headquarters level
@@ -103,10 +104,19 @@ def box(area, mission):
     return {0: "Mystery Box", 3: "Supply Crate", 6: "Market Crate"}.get(mission % 10, "")
 
 
+def dealt_with(number):
+    """Coins, food, wood and metal, as they grow from one headquarters level to the next, and on to the last market."""
+    anchors = [(1, 1)] + [(position(*row[:2]), office) for office, row in OFFICE.items()]
+    stocks = [(at, rooms.stored(office)) for at, office in anchors]
+    stocks.append((sum(COUNTED), [AT_THE_END * held for held in rooms.stored(rooms.TOP)]))
+    return [between([(at, held[kind]) for at, held in stocks], number) for kind in range(4)]
+
+
 def mission_row(area, mission, name):
     number = position(area, mission)
     office = office_expected(number)
-    coins, food, wood, metal = rooms.stored(office)
+    food = rooms.stored(office)[1]
+    coins, _, wood, metal = dealt_with(number)
     boss = is_boss(area, mission)
     more = 2 if boss else 1                               # of the pay
     seconds = (5 + min(number, 60) / 60) * (1.25 if boss else 1)       # that a well-kept team needs for a customer
@@ -118,9 +128,9 @@ def mission_row(area, mission, name):
             "ObjectTrend": PRODUCTS[number % 9] if number > 10 else "",
             "Time": 600,
             "RequiredCustomer": customers(area, mission),
-            "GoldReward": nice(coins * 0.05 * more),
-            "WoodReward": nice(wood * 0.05 * more) if mission % 2 == 0 else 0,
-            "MetalReward": nice(metal * 0.05 * more) if mission % 2 else 0,
+            "GoldReward": nice(coins * PAY * more),
+            "WoodReward": nice(wood * PAY * more) if mission % 2 == 0 else 0,
+            "MetalReward": nice(metal * PAY * more) if mission % 2 else 0,
             "LootboxReward": box(area, mission),
             "GemReward": 25 if boss else 5 if mission % 5 == 0 else 0,
             "BerryReward": 3 if boss else 1 if number > 11 and mission % 4 == 0 else 0,

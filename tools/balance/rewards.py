@@ -109,7 +109,7 @@ def talent_show(office):
 
 def market_day(storage):
     coins, _, wood, metal = rooms.stored(storage)
-    return {"StorageLVL": storage, "Gold": nice(coins * 0.06), "Wood": nice(wood * 0.06), "Metal": nice(metal * 0.06)}
+    return {"StorageLVL": storage, "Gold": nice(coins * 0.04), "Wood": nice(wood * 0.03), "Metal": nice(metal * 0.03)}
 
 
 def tables():
