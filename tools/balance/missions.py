@@ -70,7 +70,7 @@ def strongest(number):
 def charm_expected(number):
     """Of a well-kept team at the n-th mission. A new rarity or a new place at the booth makes it leap, for each player at
     another mission; what stands against it grows evenly. Nobody has a place before the market that its office asks for."""
-    width = max(0, min(EVEN, number - 4, sum(COUNTED) - number))           # the first ones are the same for everybody
+    width = max(0, min(EVEN, number - 6, sum(COUNTED) - number))           # the first ones are the same for everybody
     near = range(number - width, number + width + 1)
     return prod(average(each, strongest(each), office_expected(number - (number + width - each) // 2)) for each in near) ** (1 / len(near))
 
