@@ -36,4 +36,9 @@ void ShowAboveDrawer(const Building& room, float height) {
     if (const auto [middle, size] = PlaceOf(room); size.x > 0) ShowBetweenPapers(middle, size * Inner, 0, height);
 }
 
+void ShowBesideSpeaker(const Building& room) {
+    constexpr float Speaker = 480, Paper = 232;
+    if (const auto [middle, size] = PlaceOf(room); size.x > 0) ShowBetweenPapers(middle, size, 0, Paper, Speaker);
+}
+
 }  // namespace tundrel
