@@ -3,7 +3,6 @@
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "engine/scene/type.h"
-#include "farm/base_room.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -71,10 +70,7 @@ void UI_EmergingStory::ShowWhereTo(const Wish& wish) {
     const auto rooms = wish.room ? Inventory::Instance().GetItemByName(wish.room, InventoryOwner::Me)
                                  : std::vector<Shared<Item>>();
     const auto room = rooms.empty() ? nullptr : Cast<Building>(rooms.front());
-    const auto there = room ? BaseRoom::Of(*room) : nullptr;
-    if (!there) return;
-    ShowBesideSpeaker(*room);
-    m_light->FallOn({&there->object()});
+    if (room) ShowBesideSpeaker(*room, *m_light);
 }
 
 void UI_EmergingStory::OnSubmitButtonClick() {

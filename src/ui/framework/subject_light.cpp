@@ -1,8 +1,8 @@
 #include "ui/framework/subject_light.h"
 
 #include <algorithm>
-#include <optional>
 
+#include "engine/render/camera.h"
 #include "engine/scene/type.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
@@ -13,10 +13,26 @@ using namespace engine;
 
 static const KnownType<SubjectLight> known("SubjectLight");
 
-/// The least box around all of them, in pixels; none when none is in sight.
-static std::optional<Box> Around(const std::vector<Ref<Object>>& things) {
+void SubjectLight::FallOn(std::vector<Ref<Object>> subjects) {
+    m_subjects = std::move(subjects);
+    m_size = Vec2(0);
+}
+
+void SubjectLight::FallOn(Vec3 middle, Vec2 size) {
+    m_subjects.clear();
+    m_middle = middle;
+    m_size = size;
+}
+
+/// The least box around all of it, in pixels; none when nothing is in sight.
+std::optional<Box> SubjectLight::Lit() const {
+    const auto camera = Camera::Main();
+    if (m_size != Vec2(0) && camera) {
+        const Vec2 low(camera->WorldToScreen(m_middle - Vec3(m_size / 2.0f, 0)));
+        return Box{low, Vec2(camera->WorldToScreen(m_middle + Vec3(m_size / 2.0f, 0))) - low};
+    }
     std::optional<Box> all;
-    for (const auto& thing : things) {
+    for (const auto& thing : m_subjects) {
         const auto area = thing ? ui::AreaOf(*thing) : std::nullopt;
         if (!area) continue;
         const Vec2 low = all ? glm::min(all->min, area->min) : area->min;
@@ -37,7 +53,7 @@ void SubjectLight::Created() {
 
 void SubjectLight::LateFrame() {
     constexpr float Margin = 46, Edge = 40;
-    const auto lit = Around(m_subjects);
+    const auto lit = Lit();
     const float unit = 1 / ui::ScreenSize().x;
     const float radius =
         lit ? (std::max(lit->size.x, lit->size.y) / 2 + Margin * object().Get<Rect>()->GetCanvas()->Scale()) : 0;

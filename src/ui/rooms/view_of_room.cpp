@@ -6,6 +6,7 @@
 #include "farm/base_grid_system.h"
 #include "items/kinds/building.h"
 #include "ui/framework/beside_sheet.h"
+#include "ui/framework/subject_light.h"
 
 namespace tundrel {
 
@@ -36,9 +37,11 @@ void ShowAboveDrawer(const Building& room, float height) {
     if (const auto [middle, size] = PlaceOf(room); size.x > 0) ShowBetweenPapers(middle, size * Inner, 0, height);
 }
 
-void ShowBesideSpeaker(const Building& room) {
-    constexpr float Speaker = 480, Paper = 232;
-    if (const auto [middle, size] = PlaceOf(room); size.x > 0) ShowBetweenPapers(middle, size, 0, Paper, Speaker);
+void ShowBesideSpeaker(const Building& room, SubjectLight& light) {
+    constexpr float Speaker = 480, Paper = 232, Number = 200;
+    const auto [middle, size] = PlaceOf(room);
+    if (size.x > 0) ShowBetweenPapers(middle, size, Speaker, Paper, Number);
+    light.FallOn(middle, size);
 }
 
 }  // namespace tundrel
