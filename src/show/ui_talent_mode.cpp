@@ -55,6 +55,12 @@ const PanelExample example("TalentShow", [] {
         alpaca->SetCombatStats(Alpaca::GetCombatValues(true, alpaca->ItemRarity(), Level,
                                                        GamedataHandler::GetAlpacaStatTemplateData(Level), true));
     Bus::TriggerEvent(EventName::OpenTalentShowPanel);
+    PanelExample::Then([] {  // two have been found
+        auto& panel = dynamic_cast<UI_TalentMode&>(PanelNavigator::Instance->Find("TalentShow"));
+        const auto slots = panel.object().GetAllInChildren<TalentShowAlpacaSelection>();
+        const auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
+        for (std::size_t i = 0; i < 2; ++i) slots.at(i)->ChangeToAlpaca(herd.at(herd.size() - 1 - i));
+    });
 });
 
 constexpr auto Tickets = ExternalProcess::TalentTicketCounter;
@@ -69,11 +75,13 @@ void OpenRefill() {
 
 // --- A place on the stage
 
-void TalentShowAlpacaSelection::InitSlot(UI_TalentMode& panel) {
+void TalentShowAlpacaSelection::InitSlot(UI_TalentMode& panel, const Shared<Alpaca>& candidate) {
     talentMode = &panel;
+    m_candidate = candidate;
     m_currentAlpaca = nullptr;
     EmptyAlpacaPanel->SetActive(true);
     SelectedAlpacaPanel->SetActive(false);
+    Shown();
 }
 
 void TalentShowAlpacaSelection::SelectAlpaca() {
@@ -95,7 +103,10 @@ void TalentShowAlpacaSelection::ChangeToAlpaca(const Shared<Alpaca>& alpaca) {
 
 /// Another panel lay over it.
 void TalentShowAlpacaSelection::Shown() {
-    if (m_currentAlpaca) m_figure->SetAlpaca(m_currentAlpaca);
+    if (m_currentAlpaca)
+        m_figure->SetAlpaca(m_currentAlpaca);
+    else if (m_candidate)
+        m_shadow->SetAlpaca(m_candidate);
 }
 
 void TalentShowAlpacaSelection::Rise(bool on) {
@@ -125,7 +136,9 @@ void UI_TalentMode::Init() {
     if (!ProcessManager::Instance->HasExternalEvent(Tickets, 0))
         ProcessManager::Instance->AddExternalEvent(Tickets, 0, 0);
     UpdateTicker();
-    for (const auto& slot : talentShowAlpacaSelections) slot->InitSlot(*this);
+    const auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
+    for (std::size_t i = 0; i < talentShowAlpacaSelections.size(); ++i)
+        talentShowAlpacaSelections[i]->InitSlot(*this, i < herd.size() ? herd[i] : nullptr);
     ShowWhetherReady();
 }
 

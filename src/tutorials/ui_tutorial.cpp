@@ -103,8 +103,9 @@ std::optional<Box> UI_Tutorial::LitInTalk() const {
 }
 
 bool UI_Tutorial::PointsInto(const Object& part) const {
-    return m_isLit && std::ranges::any_of(std::array{m_hint.RectTransform, m_hint.Rect2Transform, m_hint.Rect3Transform},
-                                          [&](const auto& lit) { return lit && lit->object().IsInside(part); });
+    return m_isLit &&
+           std::ranges::any_of(std::array{m_hint.RectTransform, m_hint.Rect2Transform, m_hint.Rect3Transform},
+                               [&](const auto& lit) { return lit && lit->object().IsInside(part); });
 }
 
 Ref<Rect> UI_Tutorial::Over(Object& thing) {

@@ -67,8 +67,8 @@ void UI_EmergingStory::init(EmergingStoryType type, const Shared<Character>& som
 /// The room that he has in mind is seen beside him.
 void UI_EmergingStory::ShowWhereTo(const Wish& wish) {
     m_light->FallOn({});
-    const auto rooms = wish.room ? Inventory::Instance().GetItemByName(wish.room, InventoryOwner::Me)
-                                 : std::vector<Shared<Item>>();
+    const auto rooms =
+        wish.room ? Inventory::Instance().GetItemByName(wish.room, InventoryOwner::Me) : std::vector<Shared<Item>>();
     const auto room = rooms.empty() ? nullptr : Cast<Building>(rooms.front());
     if (room) ShowBesideSpeaker(*room, *m_light);
 }

@@ -31,8 +31,8 @@ private:
     engine::Ref<SubjectLight> m_light;
 
     BOOST_DESCRIBE_CLASS(UI_EmergingStory, (UIPanel), (), (),
-                         (NameText, StoryText, m_skillText, m_submitText, m_skillImage, m_room, m_HumanImg,
-                          m_alpacaImg, m_light))
+                         (NameText, StoryText, m_skillText, m_submitText, m_skillImage, m_room, m_HumanImg, m_alpacaImg,
+                          m_light))
 };
 
 }  // namespace tundrel

@@ -21,7 +21,7 @@ struct Dialog {
     std::string LocaKey;
     std::string name;  ///< for those who look for a missing text
     tundrel::Mood Mood = tundrel::Mood::Friendly;
-    engine::Shared<Worker> Helper;  ///< speaks under his own name, and looks as he does
+    engine::Shared<Worker> Helper;                        ///< speaks under his own name, and looks as he does
     std::vector<engine::Ref<engine::Object>> About = {};  ///< stands in the light meanwhile
 };
 
@@ -70,8 +70,8 @@ private:
     bool m_belongsLeft = false, m_showsGround = false, m_isBright = false;
 
     BOOST_DESCRIBE_CLASS(UIDialogPanel, (UIPanel), (), (),
-                         (nameText, dialogText, continueIndicatorImg, Ribbon, Light, Stage, m_low,
-                          m_paper, m_cutLeft, m_cutRight))
+                         (nameText, dialogText, continueIndicatorImg, Ribbon, Light, Stage, m_low, m_paper, m_cutLeft,
+                          m_cutRight))
 };
 
 }  // namespace tundrel

@@ -251,8 +251,8 @@ void UI_OpenRewardPanel::ShowReward(UI_PickButton& cell) {
         stars.Destroy(2);
     }
     PlaySound(!m_chest->object().IsActiveSelf() ? SoundType::Generic_Reveal
-              : rarity >= Rarity::epic ? SoundType::ItemReward_Popup_Rare
-                                       : SoundType::ItemReward_Popup);
+              : rarity >= Rarity::epic          ? SoundType::ItemReward_Popup_Rare
+                                                : SoundType::ItemReward_Popup);
 }
 
 // --- Where it goes

@@ -35,7 +35,7 @@ private:
     engine::Object& HomeOf(const Item& item);
 
     engine::Shared<Alpaca> m_curious;  // one of the herd
-    int m_showing = 0;  // counts them: a film may end long after its rewards
+    int m_showing = 0;                 // counts them: a film may end long after its rewards
     bool m_isRevealed = false, m_flies = false;
     Rewards lockedByAds;
     engine::Tween m_hop;
@@ -50,8 +50,9 @@ private:
         m_bag, m_purse;
 
     BOOST_DESCRIBE_CLASS(UI_OpenRewardPanel, (Moment), (), (),
-                         (reward_pickMaterial, m_RewardText, m_sky, m_light, m_flash, m_guest, m_friend, m_paper, m_chest, m_lid, m_hint,
-                          m_opened, m_burst, m_rain, m_doubleRewardButton, m_CloseButton, m_bag, m_purse))
+                         (reward_pickMaterial, m_RewardText, m_sky, m_light, m_flash, m_guest, m_friend, m_paper,
+                          m_chest, m_lid, m_hint, m_opened, m_burst, m_rain, m_doubleRewardButton, m_CloseButton, m_bag,
+                          m_purse))
 };
 
 }  // namespace tundrel

@@ -6,8 +6,8 @@
 
 namespace tundrel {
 
-/// Sits on a stage beside a window over the farm: one of the herd, or of those who work in a room, feels with the player.
-/// Where a sheet lies below, somebody stands there already.
+/// Sits on a stage beside a window over the farm: one of the herd, or of those who work in a room, feels with the
+/// player. Where a sheet lies below, somebody stands there already.
 class Bystander : public engine::Component {
 public:
     void FeelSorry(bool on);

@@ -22,7 +22,7 @@ class Worker;
 class CharacterStage : public engine::Component, public engine::PointerTarget {
 public:
     void disableCamera();
-    void Cheer();  ///< whoever stands there is happy
+    void Cheer();                          ///< whoever stands there is happy
     void Do(const std::string& movement);  ///< all the time; nothing: stands there
     /// On the shelf of a sheet, or on the grass when there is none.
     void StandOn(bool shelf);

@@ -20,7 +20,7 @@ public:
     static engine::Tween Stamp(engine::Object& thing, float delay = 0);  ///< comes from the front and sits
     static engine::Tween Bounce(engine::Object& thing);                  ///< something has arrived in it
 
-    void Hurry() { m_isHurried = true; }               ///< as a tap does
+    void Hurry() { m_isHurried = true; }                ///< as a tap does
     static void ShowItsEnd(const std::string& layout);  ///< for examples: as if somebody tapped all the time
 
 protected:
