@@ -13,6 +13,7 @@ namespace tundrel {
 
 class Alpaca;
 class EventArgs;
+class Item;
 struct LookStats;
 class Pet;
 class Worker;
@@ -60,6 +61,8 @@ public:
     void SetAlpaca(const engine::Shared<Alpaca>& alpaca, std::function<void()> afterLoad = {});
     void SetLook(const LookStats& look);  ///< somebody of another farm
     void SetWalkSpeed(float speed);       ///< on the spot; 0 stands
+    /// Before the mirror: somebody who looks like this alpaca and has the outfit on.
+    static engine::Shared<Alpaca> Wearing(const Alpaca& alpaca, const Item& outfit);
 
 private:
     void Created() override;
