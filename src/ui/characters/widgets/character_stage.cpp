@@ -151,6 +151,7 @@ void AlpacaUIRendererBehavior::TriggerBonbonAnimation(int streak) {
 }
 
 void HumanUIRendererBehavior::Created() {
+    if (!AssignEvents) return;
     KVREventManager::StartListeningGeneric(EventName::RenderDynamicHumanToUI, this, &HumanUIRendererBehavior::setHuman);
 }
 

@@ -82,7 +82,9 @@ public:
 private:
     void Created() override;
     void setHuman(const EventArgs& args);
-    BOOST_DESCRIBE_CLASS(HumanUIRendererBehavior, (CharacterStage), (), (), ())
+
+    bool AssignEvents = true;  // off: its panel calls it
+    BOOST_DESCRIBE_CLASS(HumanUIRendererBehavior, (CharacterStage), (), (), (AssignEvents))
 };
 
 class PetUIRenderer : public CharacterStage {
