@@ -171,7 +171,7 @@ void UI_RoomStaff::Show(const BaseRoom& room) {
 
 /// All places are seen at once, as long as there is room for their names.
 void UI_RoomStaff::ShareHeight() {
-    constexpr float Least = 118, Most = 360;
+    constexpr float Least = 118, Most = 430;
     const auto grid = m_parent->Get<Grid>();
     const float rows = float((m_places + 1) / 2);
     if (rows == 0) return;

@@ -69,6 +69,8 @@ void BoothSpawn::Hidden() { m_shown.clear(); }
 
 /// Whoever is there already goes on with what he does.
 void BoothSpawn::ShowTeam(const BoothTable& table) {
+    m_hen->SetActive(table.Alpacas.empty());
+    m_sellingHen->SetActive(table.Worker.empty());
     if (!object().IsActive()) return;
     std::vector<const Item*> team;
     for (const auto& worker : table.Worker) team.push_back(worker.get());

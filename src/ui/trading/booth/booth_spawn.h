@@ -20,15 +20,15 @@ private:
     void InitBooth(const EventArgs& args);
     void ShowTeam(const BoothTable& table);
 
-    engine::Ref<engine::Object> m_stand, m_shine;
+    engine::Ref<engine::Object> m_stand, m_shine, m_hen, m_sellingHen;  // stand in for whoever is missing
     engine::Ref<engine::Image> m_wall, m_frame, m_counter, m_cloth, m_roof, m_stage, m_addon, m_miniAddon;
     std::vector<engine::Ref<HumanUIRendererBehavior>> m_helpers;
     std::vector<engine::Ref<AlpacaUIRendererBehavior>> m_alpacas;
     std::vector<const Item*> m_shown;  // who stands there
 
     BOOST_DESCRIBE_CLASS(BoothSpawn, (engine::Component), (), (),
-                         (m_stand, m_shine, m_wall, m_frame, m_counter, m_cloth, m_roof, m_stage, m_addon, m_miniAddon,
-                          m_helpers, m_alpacas))
+                         (m_stand, m_shine, m_hen, m_sellingHen, m_wall, m_frame, m_counter, m_cloth, m_roof, m_stage,
+                          m_addon, m_miniAddon, m_helpers, m_alpacas))
 };
 
 }  // namespace tundrel
