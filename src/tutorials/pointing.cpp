@@ -137,7 +137,6 @@ void Pointing::ShowTheWay(const Target& target) {
 
 /// The room as it is on the farm, and him who comes first: both in view.
 void Pointing::ShowCarrying(const Step::Carrying& carrying) {
-    const Target room = Room(carrying.room);
     std::vector<Vec3> places;
     for (const auto& somebody : carrying.who)
         if (somebody->SpawnedMesh) {
@@ -145,8 +144,8 @@ void Pointing::ShowCarrying(const Step::Carrying& carrying) {
             places.push_back(somebody->SpawnedMesh->WorldPosition());
             if (!m_now.carried) m_now.carried = somebody->SpawnedMesh;
         }
-    if (const auto building = FindRoom(carrying.room)) Gate::AllowedUniqueDragRoomTarget.push_back(building->UniqueID);
-    const auto sight = room->Look();
+    if (const int room = carrying.room->Told()) Gate::AllowedUniqueDragRoomTarget.push_back(uint(room));
+    const auto sight = carrying.room->Look();
     const auto from = m_now.carried ? ui::AreaOf(*m_now.carried) : std::nullopt;
     const Box screen{Vec2(0), ui::ScreenSize()};  // a drop is heard where buttons lie, too
     if (sight && screen.Contains(sight->area.center()) && from) {
@@ -157,7 +156,7 @@ void Pointing::ShowCarrying(const Step::Carrying& carrying) {
     }
     m_now.carried = nullptr;
     if (DynamicManager::Instance->IsDragging()) return;
-    std::ranges::copy(room->Places(), std::back_inserter(places));
+    std::ranges::copy(carrying.room->Places(), std::back_inserter(places));
     LeadTo(std::move(places));
 }
 
