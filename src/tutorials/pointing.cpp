@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <limits>
+#include <set>
+#include <string>
 
 #include "core/event_bus.h"
 #include "engine/base/clock.h"
@@ -46,6 +48,13 @@ void LockAll() {
 
 bool IsAlwaysAllowed(const UIPanel& panel) {
     return std::ranges::count(Gate::AllwaysAllowedUIElement, Ref<Object>(&panel.object())) > 0;
+}
+
+/// Somebody new, or a present: there is one button, and the arrow is enough.
+bool IsParty(const Ref<Object>& thing) {
+    static const std::set<std::string> parties{"OpenReward", "BreedingResult", "AlpacaAuctionAnimation"};
+    const auto panel = thing ? thing->GetInParents<UIPanel>() : nullptr;
+    return panel && parties.contains(panel->object().Name());
 }
 
 Ref<Rect> ElementOf(Object& thing) {
@@ -183,6 +192,7 @@ void Pointing::Tell() const {
         *places[i] = light.thing ? ElementOf(*light.thing) : nullptr;
         if (light.form != PresettedSetting{}) hint.PresettedSetting = light.form;
         if (light.isToPress && m_shown.lights.size() > 1) hint.SpecificArrowID = int(i);
+        hint.DisableUIHintCutout |= light.isToPress && IsParty(light.thing);
     }
     hint.RectTransform ? ShowLights(hint) : HideLights();
     PutArrow(m_shown.onFarm);
