@@ -184,6 +184,7 @@ void UI_QuestLog::getActiveQuests() {
         if (done != m_views.end()) Progress().SelectedQuest = int(done - m_views.begin());
     }
     m_selected = std::clamp(Progress().SelectedQuest, 0, std::max(0, int(m_quests.size()) - 1));
+    m_list->SetPlace({0, 0});  // from below the chosen one comes up as the first
     ShowRows();
     ShowChest();
 }
