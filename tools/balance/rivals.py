@@ -17,9 +17,10 @@ ASSETS = Path(__file__).parents[2] / "assets" / "missions"
 # usual team that nobody helps wins 95 % of its matches in the first land and 70 % in the last, and of its first tries
 # at a boss 95 to 50 %: `./test 'MatchBalance*'`. Whoever plays an hour each evening comes a little earlier, and beats a
 # boss at about the third try: `./test '*Weeks*Evening'`.
-STRENGTH = [(4, 0.97), (9, 0.95), (26, 0.965), (36, 0.91), (50, 0.88), (66, 0.88), (78, 0.93), (98, 0.895), (112, 0.895), (126, 0.93), (180, 0.93),
-            (203, 0.93), (214, 0.92), (235, 0.94), (278, 0.945), (308, 0.96), (340, 0.95), (364, 0.88)]
-BOSS = [1.06, 1.09, 1.015, 1.01, 1.03, 0.99, 1.0, 1.005, 0.99, 0.945]    # by land: they ask for a better team, or for good timing
+STRENGTH = [(4, 0.97), (9, 0.95), (26, 0.965), (36, 0.91), (55, 0.85), (66, 0.88), (79, 0.94), (103, 0.905), (115, 0.875),
+            (128, 0.925), (163, 0.94), (185, 0.915), (211, 0.94), (235, 0.95), (247, 0.925), (259, 0.945), (308, 0.96),
+            (340, 0.95), (364, 0.87)]
+BOSS = [1.08, 1.11, 1.05, 1.06, 1.025, 1.01, 1.01, 1.02, 0.985, 0.93]    # by land: they ask for a better team, or for good timing
 LIKED = 1.04                                 # that team carries a little of what the guests of a trend fall for
 FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth
 
