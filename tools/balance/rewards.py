@@ -97,7 +97,7 @@ def wheel(office):
 
 def talent_show(office):
     row = {"HQLevel": office}
-    for name, share, more in [("Common", 0.05, 1), ("UnCommon", 0.09, 2), ("Rare", 0.15, 4)]:
+    for name, share, more in [("Common", 0.04, 1), ("UnCommon", 0.07, 2), ("Rare", 0.12, 4)]:
         row |= dict(zip([f"{name}{what}" for what in ["Gold", "Food", "Wood", "Metal"]], part(office, share)))
         row |= {f"{name}AuctionTickets": more * (2 + office // 3), f"{name}Yarn": more * office}
         if name != "Rare":
@@ -109,7 +109,7 @@ def talent_show(office):
 
 def market_day(storage):
     coins, _, wood, metal = rooms.stored(storage)
-    return {"StorageLVL": storage, "Gold": nice(coins * 0.04), "Wood": nice(wood * 0.03), "Metal": nice(metal * 0.03)}
+    return {"StorageLVL": storage, "Gold": nice(coins * 0.03), "Wood": nice(wood * 0.02), "Metal": nice(metal * 0.02)}
 
 
 def tables():

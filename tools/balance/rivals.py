@@ -53,7 +53,7 @@ def piece(kind, type_name, level, look, **more):
 
 def booth(area, number, level, strength, trend):
     """His booth fills up like the player's: the stand, a stage, something small, something large."""
-    slots = [("Booth", "Booth", 1), ("Stage", "Stage", 2), ("MiniAddon", "AddonMini", 6), ("Addon", "Addon", 8)]
+    slots = [("Booth", "Booth", 1), ("Stage", "Stage", 2), ("MiniAddon", "AddonMini", 5), ("Addon", "Addon", 7)]
     pieces = []
     for at, (kind, start, since) in enumerate(slots):
         own = [name for name, _, home, first, _ in decorations.FOUND if name.split(" ")[0] == start and home <= area and first <= level + 3]
