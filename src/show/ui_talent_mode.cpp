@@ -172,7 +172,8 @@ void UI_TalentMode::UpdateTicker() {
     const bool isFull = count >= TalentTickets.MAX_TICKET_COUNTER;
     for (int i = 0; i < int(m_tickets.size()); ++i) m_tickets[std::size_t(i)]->SetAlpha(i < count ? 1 : Used);
     AddButton->SetActive(!isFull);
-    if (isFull) return m_timeTicker->SetText(LocaHelper::GetSingleWord("Full"));
+    m_clock->SetActive(!isFull);
+    if (isFull) return m_timeTicker->SetText(LocaHelper::GetPhrase("AllThere"));
     const auto ends = ProcessManager::Instance->GetEndingTimeStamp(Tickets, 0);
     const int left = int((ends - UnbiasedTime::GetNetworkTime().Ticks) / clock::TicksPerSecond);
     m_timeTicker->SetText(KVRUtils::ConvertSecToFormat(std::max(0, left), left > AnHour ? 2 : 1));

@@ -114,7 +114,8 @@ void UI_EndlessMode::UpdateTicker() {
         FileBasedPrefs::Store(EndlessSave::SaveKey, endlessSave, true);
         return Init();
     }
-    m_weeklyTimeTicker->SetText(KVRUtils::ConvertSecToFormat(endlessSave.SecondsLeft(), 2));
+    m_weeklyTimeTicker->SetText(
+        LocaHelper::GetPhrase("TimeLeft", KVRUtils::ConvertSecToFormat(endlessSave.SecondsLeft(), 2)));
     UpdateTickets();
 }
 
@@ -125,7 +126,7 @@ void UI_EndlessMode::UpdateTickets() {
     const bool isFull = count >= EndlessTickets.MAX_TICKET_COUNTER;
     m_ticketCount->SetText(std::to_string(count));
     AddButton->SetActive(!isFull);
-    if (isFull) return m_timeTicker->SetText(LocaHelper::GetSingleWord("Full"));
+    if (isFull) return m_timeTicker->SetText(LocaHelper::GetPhrase("AllThere"));
     const auto ends = ProcessManager::Instance->GetEndingTimeStamp(Tickets, 0);
     const int left = int((ends - UnbiasedTime::GetNetworkTime().Ticks) / TicksPerSecond);
     m_timeTicker->SetText(KVRUtils::ConvertSecToFormat(std::max(0, left), left > AnHour ? 2 : 1));
