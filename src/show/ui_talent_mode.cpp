@@ -5,11 +5,8 @@
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
-#include "core/kvr_utils.h"
 #include "core/loca_helper.h"
-#include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
-#include "economy/process_manager.h"
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
@@ -25,6 +22,7 @@
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
+#include "ui/trading/prep/mode_tickets.h"
 #include "ui/trading/team_portrait.h"
 
 namespace tundrel {
@@ -63,13 +61,7 @@ const PanelExample example("TalentShow", [] {
     });
 });
 
-constexpr auto Tickets = ExternalProcess::TalentTicketCounter;
-
-int TicketCount() { return int(ProcessManager::Instance->GetExternalEventData(Tickets, 0)); }
-
-void OpenRefill() {
-    Bus::TriggerEventGeneric(EventName::OpenPremiumSpecific, {EventArg{.valueString = "TalentModeTicket"}});
-}
+constexpr ModeTickets tickets(ExternalProcess::TalentTicketCounter);
 
 }  // namespace
 
@@ -133,8 +125,7 @@ void AlpacaTalentSwapButton::ConfirmSwap() { talentMode->SetAlpaca(m_currentAlpa
 // --- Backstage
 
 void UI_TalentMode::Init() {
-    if (!ProcessManager::Instance->HasExternalEvent(Tickets, 0))
-        ProcessManager::Instance->AddExternalEvent(Tickets, 0, 0);
+    tickets.Begin();
     UpdateTicker();
     const auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
     for (std::size_t i = 0; i < talentShowAlpacaSelections.size(); ++i)
@@ -166,22 +157,14 @@ void UI_TalentMode::Frame() {
 
 /// Used tickets are pale.
 void UI_TalentMode::UpdateTicker() {
-    constexpr int AnHour = 3600;
     constexpr float Used = 0.3f;
-    const int count = TicketCount();
-    const bool isFull = count >= TalentTickets.MAX_TICKET_COUNTER;
+    const int count = tickets.Count();
     for (int i = 0; i < int(m_tickets.size()); ++i) m_tickets[std::size_t(i)]->SetAlpha(i < count ? 1 : Used);
-    AddButton->SetActive(!isFull);
-    m_clock->SetActive(!isFull);
-    if (isFull) return m_timeTicker->SetText(LocaHelper::GetPhrase("AllThere"));
-    const auto ends = ProcessManager::Instance->GetEndingTimeStamp(Tickets, 0);
-    const int left = int((ends - UnbiasedTime::GetNetworkTime().Ticks) / clock::TicksPerSecond);
-    m_timeTicker->SetText(KVRUtils::ConvertSecToFormat(std::max(0, left), left > AnHour ? 2 : 1));
+    m_clock->SetActive(!tickets.IsFull());
+    tickets.ShowNext(*m_timeTicker, *AddButton);
 }
 
-void UI_TalentMode::RefillOpen() {
-    if (TicketCount() < TalentTickets.MAX_TICKET_COUNTER) OpenRefill();
-}
+void UI_TalentMode::RefillOpen() { tickets.Refill(); }
 
 std::vector<Shared<Alpaca>> UI_TalentMode::Team() const {
     std::vector<Shared<Alpaca>> team;
@@ -238,7 +221,7 @@ void UI_TalentMode::CloseAlpacaSelection() {
 
 void UI_TalentMode::StartMode() {
     if (m_isOnItsWay) return;
-    if (TicketCount() == 0) return OpenRefill();
+    if (tickets.Count() == 0) return tickets.Refill();
     const auto team = Team();
     if (team.size() < talentShowAlpacaSelections.size()) {
         for (const auto& slot : talentShowAlpacaSelections)
@@ -247,7 +230,7 @@ void UI_TalentMode::StartMode() {
                                         {EventArg{.valueString = LocaHelper::GetPhrase("YouNeedThreeAlpacas")}});
     }
     m_isOnItsWay = true;
-    ProcessManager::Instance->RemoveCounterExternal(1, Tickets, true);
+    tickets.TakeOne();
     PaidMatch::Begin("talent show", 0, 0, 1);
     GameDataManager::Instance->DynamicBundles = bundlesToLoadID;
     talent_show::Prepare(team);

@@ -134,7 +134,7 @@ Act Drag(People who, std::string room) {
         auto people = who();
         std::erase_if(people, isThere);
         if (people.empty()) return;
-        step.carrying = {people, room};
+        step.carrying = {people, Room(room)};
         step.EndsBy(Step::Takes::ADeed, {.isSo = [=] { return std::ranges::any_of(people, isThere); }});
     };
 }

@@ -89,7 +89,7 @@ void CharacterStage::disableCamera() {
 }
 
 void CharacterStage::StandOn(bool shelf) {
-    constexpr float Top = 70, Sheet = 588, Shelf = 150, Grass = 50;
+    constexpr float Top = 70, Sheet = 588, Shelf = 170, Grass = 60;
     const float lower = shelf ? 0 : Shelf - Grass;
     object().Get<Rect>()->Fill({0, Top + lower, Sheet, Shelf - lower});
 }
@@ -155,6 +155,14 @@ void AlpacaUIRendererBehavior::SetLook(const LookStats& look) {
     });
 }
 
+Shared<Alpaca> AlpacaUIRendererBehavior::Wearing(const Alpaca& alpaca, const Item& outfit) {
+    const auto mirrored =
+        std::make_shared<Alpaca>(1, std::string(Alpaca::ADAULT_KEY), alpaca.GetCustomView(), InventoryOwner::Init);
+    mirrored->ResizeEquipment(1);
+    mirrored->Equipment().EquipSlots.front().DynID = outfit.UniqueID;
+    return mirrored;
+}
+
 void AlpacaUIRendererBehavior::SetWalkSpeed(float speed) {
     if (Figure()) Figure()->GetInChildren<AlpacaModel>(true)->SetAnimationMoveSpeed(speed);
 }
@@ -164,6 +172,7 @@ void AlpacaUIRendererBehavior::TriggerBonbonAnimation(int streak) {
 }
 
 void HumanUIRendererBehavior::Created() {
+    if (!AssignEvents) return;
     KVREventManager::StartListeningGeneric(EventName::RenderDynamicHumanToUI, this, &HumanUIRendererBehavior::setHuman);
 }
 
@@ -188,7 +197,7 @@ void PetUIRenderer::setPet(const EventArgs& args) {
 
 void PetUIRenderer::SetPet(const std::string& type) {
     m_voice = type == Pet::Pet_Dog ? SoundType::Dog_Sound : SoundType::Cat_Sound;
-    Bring(type, [](Object&) {});
+    Bring(type, [](Object& figure) { figure.GetInChildren<Rig>(true)->FromNear = true; });
 }
 
 }  // namespace tundrel

@@ -13,6 +13,7 @@ namespace tundrel {
 
 class Alpaca;
 class EventArgs;
+class Item;
 struct LookStats;
 class Pet;
 class Worker;
@@ -64,6 +65,8 @@ public:
     void SetAlpaca(const engine::Shared<Alpaca>& alpaca, std::function<void()> afterLoad = {});
     void SetLook(const LookStats& look);  ///< somebody of another farm
     void SetWalkSpeed(float speed);       ///< on the spot; 0 stands
+    /// Before the mirror: somebody who looks like this alpaca and has the outfit on.
+    static engine::Shared<Alpaca> Wearing(const Alpaca& alpaca, const Item& outfit);
 
 private:
     void Created() override;
@@ -83,7 +86,9 @@ public:
 private:
     void Created() override;
     void setHuman(const EventArgs& args);
-    BOOST_DESCRIBE_CLASS(HumanUIRendererBehavior, (CharacterStage), (), (), ())
+
+    bool AssignEvents = true;  // off: its panel calls it
+    BOOST_DESCRIBE_CLASS(HumanUIRendererBehavior, (CharacterStage), (), (), (AssignEvents))
 };
 
 class PetUIRenderer : public CharacterStage {
