@@ -84,9 +84,9 @@ void UI_RoomActionBar::UpdateUI(const Shared<Building>& selectedRoom) {
 void UI_RoomActionBar::ShowName(const Building& room) {
     const std::string& type = room.ItemTypeName();
     const bool hasLevels = type != "BoothShowcase" && type != "Field" && type != "Stairs" && type != "Entrance";
-    std::string level = LocaHelper::GetPhrase("LevelRequirementShort", room.Level());
-    for (std::size_t gap; (gap = level.find(' ')) != level.npos;) level.replace(gap, 1, "\u00A0");  // on one line
-    RoomName->SetText(LocaHelper::GetRoomName(type) + (hasLevels ? " (" + level + ")" : ""));
+    RoomName->SetText(LocaHelper::GetRoomName(type));
+    RoomLevel->SetText(LocaHelper::GetPhrase("LevelRequirementShort", room.Level()));
+    RoomLevel->object().Parent()->SetActive(hasLevels);
 }
 
 // --- What it makes, and its jobs
