@@ -52,11 +52,12 @@ void ExampleFarm() {
     const auto seat = [](const engine::Shared<Character>& who, const char* room) {
         if (const auto place = BaseRoom::Of(ExampleRoom(room, 1))) place->SetDynamicToRoom(who, true, {}, {});
     };
-    for (const char* room : {"Kitchen", "Spindle", "Knittery", "Tailor", "Office", "Storage", "DecorationWorkshop"}) {
+    for (const char* room : {"BoothShowcase", "Kitchen", "Spindle", "Knittery", "Tailor", "Office", "Storage",
+                             "DecorationWorkshop"}) {
         dynamics.SpawnRandomWorkerInEntrance(3, Me);
         seat(inventory.GetWorker(Me).back(), room);
     }
-    for (const char* room : {"Stable", "ShearingRoom", "FitnessRoom", "Barbershop", "", ""}) {
+    for (const char* room : {"BoothShowcase", "Stable", "ShearingRoom", "FitnessRoom", "Barbershop", "", ""}) {
         const auto rarity = Rarity(inventory.GetFarmAlpacaCount() % 4 + 1);
         const auto alpaca =
             dynamics.SpawnAlpacaInEntrance(4, rarity, Customview{inventory.GetRandomLookByRarity(rarity)}, Me);

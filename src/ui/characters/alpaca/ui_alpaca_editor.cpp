@@ -6,6 +6,7 @@
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "farm/characters/alpaca_model.h"
+#include "farm/characters/newcomers.h"
 #include "farm/edit/preview_render_manager.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -191,12 +192,7 @@ void UI_AlpacaEditor::BuyAndApplyReskin() {
     if (!model) return ScreenCancel();
     model->SetStatsToMaterial(originAlpaca->GetCustomView()->GetFullLook(), originAlpaca, false);
     Bus::TriggerEvent(EventName::CloseAllPanels);
-    const std::function<void()> jump = [model] {
-        if (model) model->Trigger("Salto");
-    };
-    Bus::TriggerEventGeneric(
-        EventName::BlendToPosition,
-        {EventArgSpec(std::vector<Vec3>{body->WorldPosition() + Vec3(0, 1, 0)}), EventArgSpec(jump)});
+    HopInView(*body);
 }
 
 }  // namespace tundrel

@@ -75,7 +75,7 @@ void UI_Human::Hidden() {
 }
 
 void UI_Human::OnUpdateUI() {
-    if (m_worker && object().IsActive() && !NameText->IsWriting() && !IsTaught()) init();
+    if (m_worker && object().IsActive() && !NameText->IsWriting()) init();
 }
 
 void UI_Human::UpdateElement(const EventArgs& args) {

@@ -45,6 +45,18 @@ void CharacterStage::See(float from, float height) {
     m_camera->object().SetPosition({0, from + height / 2, -10});
 }
 
+void CharacterStage::SeeHead() {
+    const auto rig = m_figure ? m_figure->GetInChildren<Rig>(true) : nullptr;
+    if (rig && m_air >= 0) See(rig->Bounds().max().y * m_figure->Scale().y + m_air - m_height, m_height);
+}
+
+/// Whoever is shown larger than on the farm has larger pictures.
+void CharacterStage::ChooseDetail() const {
+    constexpr float Unit = 250, OfTheFarm = 0.45f;  // drawn units, and pixels for each of them
+    const bool isNear = object().Get<Rect>()->Height() / m_height / Unit > OfTheFarm;
+    for (const auto& rig : m_figure->GetAllInChildren<Rig>(true)) rig->FromNear = isNear;
+}
+
 void CharacterStage::Bring(const std::string& type, std::function<void(Object&)> dress) {
     const int request = ++m_request;
     ItemFactory::Instance->LoadBundle(type, this, [this, request, dress = std::move(dress)](Object& original) {
@@ -57,6 +69,8 @@ void CharacterStage::Bring(const std::string& type, std::function<void(Object&)>
         const Vec2 size = object().Get<Rect>()->Size();
         if (m_width > 0) See(m_floor, std::max(m_height, m_width * size.y / size.x));
         dress(*m_figure);
+        SeeHead();
+        ChooseDetail();
         for (const auto& model : m_figure->GetAllInChildren<CharacterModel>(true)) model->SetEnabled(false);
         const Vec2 pixels = size * 2.0f;  // sharp on a phone
         if (!m_camera->Target) m_camera->Target = RenderTexture::Get(int(pixels.x), int(pixels.y));
@@ -85,6 +99,13 @@ void CharacterStage::Destroyed() {
 }
 
 void CharacterStage::OnPointer(const PointerEvent&) { Cheer(); }
+
+void CharacterStage::Do(const std::string& movement) {
+    const auto animator = Moves();
+    if (animator && !m_does.empty()) animator->SetBool(m_does, false);
+    m_does = movement;
+    if (animator && !m_does.empty()) animator->SetBool(m_does, true);
+}
 
 void CharacterStage::Cheer() {
     const auto animator = Moves();
