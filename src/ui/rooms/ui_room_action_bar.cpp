@@ -17,6 +17,7 @@
 #include "ui/framework/panel_event.h"
 #include "ui/framework/ui_director.h"
 #include "ui/rooms/ui_room_action_button.h"
+#include "ui/rooms/view_of_room.h"
 
 namespace tundrel {
 
@@ -57,7 +58,11 @@ void UI_RoomActionBar::Shown() {
     m_paper->SetPosition({0, -170});
     m_rise = Tween::Move(*m_paper, Vec2(0), 0.3f).Ease(Ease::OutBack).RealTime();
     Refresh();
+    constexpr float High = 176;  // with its hem
+    if (m_currentSelectedRoom) ShowAboveBar(*m_currentSelectedRoom, High);
 }
+
+void UI_RoomActionBar::Hidden() { BarIsGone(); }
 
 void UI_RoomActionBar::BlockClick() { RaycastHandler::hasClicked = true; }
 

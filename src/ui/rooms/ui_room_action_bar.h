@@ -37,6 +37,7 @@ public:
 private:
     void Created() override;
     void Shown() override;
+    void Hidden() override;
     void Refresh() {
         if (object().IsActive()) UpdateUI(m_currentSelectedRoom);
     }
