@@ -39,7 +39,8 @@ enum class PresettedSetting {
     BoothSetupCutout,
     PowerCutout,
     StartButtonCircleCutout,
-    RecipieStep
+    RecipieStep,
+    ArrowFromTheRight
 };
 
 /// What the overlay points at, and how: the farm goes dark but for the light on the target, and an arrow or a finger
