@@ -1,6 +1,7 @@
 #include "tutorials/ui_tutorial.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "core/event_bus.h"
@@ -99,6 +100,12 @@ std::optional<Box> UI_Tutorial::LitInTalk() const {
         all = Box{low, high - low};
     }
     return all;
+}
+
+bool UI_Tutorial::PointsInto(const Object& part) const {
+    return m_isLit &&
+           std::ranges::any_of(std::array{m_hint.RectTransform, m_hint.Rect2Transform, m_hint.Rect3Transform},
+                               [&](const auto& lit) { return lit && lit->object().IsInside(part); });
 }
 
 Ref<Rect> UI_Tutorial::Over(Object& thing) {

@@ -23,10 +23,8 @@ using engine::Shared;
 constexpr auto Me = InventoryOwner::Me;
 
 static void FinishLessons() {
-    auto& save = TutorialManager::Instance->tutorialSave;
-    save.isRunning = false;
-    for (int lesson = 0; lesson <= int(Lesson::AlpacaAccessoryUpgrade); ++lesson)
-        if (!HasLearned(Lesson(lesson))) save.completedTutorials.push_back(lesson);
+    TutorialManager::Instance->tutorialSave.isRunning = false;
+    for (int lesson = 0; lesson <= int(Lesson::AlpacaAccessoryUpgrade); ++lesson) SetLearned(Lesson(lesson));
 }
 
 static void GiveAccessory(const std::string& type, uint level, Rarity rarity) {
