@@ -22,8 +22,9 @@ void DrawScreens(const engine::app::Options& options) {
     game.Run(1);
     for (const std::string& panel : PanelExample::Names()) {
         if (!panel.starts_with(options.scene)) continue;
-        PanelExample::Find(panel)->Open();
-        game.Run(1);
+        const auto& example = *PanelExample::Find(panel);
+        example.Open();
+        game.Run(example.Seconds);
         game.Picture(options.screens / (panel + ".png"));
         KVREventManager::TriggerEvent(EventName::CloseAllPanels);
         KVREventManager::TriggerEvent(EventName::CloseAlpacaHikeUI_V2);  // leaves the forest, too

@@ -53,6 +53,12 @@ const PanelExample example("TalentShow", [] {
         alpaca->SetCombatStats(Alpaca::GetCombatValues(true, alpaca->ItemRarity(), Level,
                                                        GamedataHandler::GetAlpacaStatTemplateData(Level), true));
     Bus::TriggerEvent(EventName::OpenTalentShowPanel);
+    PanelExample::Then([] {  // two have been found
+        auto& panel = dynamic_cast<UI_TalentMode&>(PanelNavigator::Instance->Find("TalentShow"));
+        const auto slots = panel.object().GetAllInChildren<TalentShowAlpacaSelection>();
+        const auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
+        for (std::size_t i = 0; i < 2; ++i) slots.at(i)->ChangeToAlpaca(herd.at(herd.size() - 1 - i));
+    });
 });
 
 constexpr ModeTickets tickets(ExternalProcess::TalentTicketCounter);
@@ -61,11 +67,13 @@ constexpr ModeTickets tickets(ExternalProcess::TalentTicketCounter);
 
 // --- A place on the stage
 
-void TalentShowAlpacaSelection::InitSlot(UI_TalentMode& panel) {
+void TalentShowAlpacaSelection::InitSlot(UI_TalentMode& panel, const Shared<Alpaca>& candidate) {
     talentMode = &panel;
+    m_candidate = candidate;
     m_currentAlpaca = nullptr;
     EmptyAlpacaPanel->SetActive(true);
     SelectedAlpacaPanel->SetActive(false);
+    Shown();
 }
 
 void TalentShowAlpacaSelection::SelectAlpaca() {
@@ -87,7 +95,10 @@ void TalentShowAlpacaSelection::ChangeToAlpaca(const Shared<Alpaca>& alpaca) {
 
 /// Another panel lay over it.
 void TalentShowAlpacaSelection::Shown() {
-    if (m_currentAlpaca) m_figure->SetAlpaca(m_currentAlpaca);
+    if (m_currentAlpaca)
+        m_figure->SetAlpaca(m_currentAlpaca);
+    else if (m_candidate)
+        m_shadow->SetAlpaca(m_candidate);
 }
 
 void TalentShowAlpacaSelection::Rise(bool on) {
@@ -116,7 +127,9 @@ void AlpacaTalentSwapButton::ConfirmSwap() { talentMode->SetAlpaca(m_currentAlpa
 void UI_TalentMode::Init() {
     tickets.Begin();
     UpdateTicker();
-    for (const auto& slot : talentShowAlpacaSelections) slot->InitSlot(*this);
+    const auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
+    for (std::size_t i = 0; i < talentShowAlpacaSelections.size(); ++i)
+        talentShowAlpacaSelections[i]->InitSlot(*this, i < herd.size() ? herd[i] : nullptr);
     ShowWhetherReady();
 }
 
@@ -147,6 +160,7 @@ void UI_TalentMode::UpdateTicker() {
     constexpr float Used = 0.3f;
     const int count = tickets.Count();
     for (int i = 0; i < int(m_tickets.size()); ++i) m_tickets[std::size_t(i)]->SetAlpha(i < count ? 1 : Used);
+    m_clock->SetActive(!tickets.IsFull());
     tickets.ShowNext(*m_timeTicker, *AddButton);
 }
 

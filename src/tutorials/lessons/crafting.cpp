@@ -71,7 +71,10 @@ void BeThereAtOnce(int somebody) {
 
 void ShearEveryHalfMinute() {
     const auto alpaca = Shorn();
-    if (alpaca) ProcessManager::Instance->ChangeTimeIntervall({.DID = alpaca->UniqueID}, ProcessManager::MIN_SEC);
+    const auto room = alpaca ? alpaca->GetPlacedBuilding() : nullptr;
+    if (!room) return;
+    ProcessManager::Instance->ChangeTimeIntervall(
+        IDRef::Creature(alpaca->UniqueID, room->GetGridID(), room->GetRoomID()), ProcessManager::MIN_SEC);
 }
 
 // --- The farm, as all rows would leave it
@@ -101,7 +104,7 @@ const Tutorial crafting({
     .steps =
         {
             // The herd
-            {Say("Dialogs/Crafting/1"), Drag(AlpacasIn("Entrance"), "Stable")},
+            {Say("Dialogs/Crafting/1", {.about = AlpacasIn("Entrance")}), Drag(AlpacasIn("Entrance"), "Stable")},
             {Drag(AlpacasIn("Entrance"), "Stable")},
             {Count(), Say("Dialogs/Crafting/2"), Point([] { return FirstOf(AlpacasIn("Entrance")); })},
             {Do(ChooseTheWoolliest), Drag(AlpacasIn("Entrance"), "ShearingRoom")},

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/event_bus.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
@@ -40,6 +41,7 @@ engine::Shared<Building> ExampleRoom(const std::string& type, uint level) {
         break;
     }
     grids.RoomType = before;
+    KVREventManager::TriggerEvent(EventName::UpdateStyle);  // the roof makes room for it
     return room;
 }
 
@@ -50,11 +52,12 @@ void ExampleFarm() {
     const auto seat = [](const engine::Shared<Character>& who, const char* room) {
         if (const auto place = BaseRoom::Of(ExampleRoom(room, 1))) place->SetDynamicToRoom(who, true, {}, {});
     };
-    for (const char* room : {"Kitchen", "Spindle", "Knittery", "Tailor", "Office"}) {
+    for (const char* room : {"BoothShowcase", "Kitchen", "Spindle", "Knittery", "Tailor", "Office", "Storage",
+                             "DecorationWorkshop"}) {
         dynamics.SpawnRandomWorkerInEntrance(3, Me);
         seat(inventory.GetWorker(Me).back(), room);
     }
-    for (const char* room : {"Stable", "ShearingRoom", "FitnessRoom", "Barbershop", "", ""}) {
+    for (const char* room : {"BoothShowcase", "Stable", "ShearingRoom", "FitnessRoom", "Barbershop", "", ""}) {
         const auto rarity = Rarity(inventory.GetFarmAlpacaCount() % 4 + 1);
         const auto alpaca =
             dynamics.SpawnAlpacaInEntrance(4, rarity, Customview{inventory.GetRandomLookByRarity(rarity)}, Me);

@@ -1,9 +1,11 @@
 #include "ui/rooms/ui_room_places.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/kvr_utils.h"
 #include "engine/scene/type.h"
+#include "engine/ui/layout.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/worker.h"
@@ -26,20 +28,39 @@ static std::vector<Shared<Item>> WhoLivesThere(bool isStable) {
     return {helpers.begin(), helpers.end()};
 }
 
-void UI_RoomPlaces::Show(const std::vector<RoomValue>& values) {
-    constexpr std::size_t MostValues = 2;
-    constexpr float MostPlaces = 10;
-    const bool grows = !values.empty() && values.size() <= MostValues && values[0].next > values[0].now;
+bool UI_RoomPlaces::Show(const std::vector<RoomValue>& values) {
+    const bool grows = values.size() == 1 && values[0].next > values[0].now;
     object().SetActive(grows);
-    if (!grows) return;
-    const auto& value = values[0];
+    if (grows) Fill(values[0]);
+    return grows;
+}
+
+bool UI_RoomPlaces::ShowNow(std::vector<RoomValue> values) {
+    object().SetActive(values.size() == 1);
+    if (values.size() != 1) return false;
+    values[0].next = values[0].now;
+    Fill(values[0]);
+    return true;
+}
+
+void UI_RoomPlaces::Fill(const RoomValue& value) {
+    constexpr float MostPlaces = 10;
+    const auto write = [](float number) { return KVRUtils::ConvertNumberToShortFormat(number); };
     const bool isHome = (value.icon == "item-Alpaca" || value.icon == "item-Worker") && value.next <= MostPlaces;
+    const bool grows = value.next > value.now;
+    m_title->SetText(value.title);
+    m_size->object().Parent()->SetActive(isHome);
+    m_size->SetText(write(value.now));
+    m_more->object().SetActive(grows);
+    m_more->SetText("+" + write(value.next - value.now));
     m_home->SetActive(isHome);
     m_number->SetActive(!isHome);
-    if (isHome) return ShowHome(value);
+    if (isHome) ShowHome(value);
     m_icon->SetSprite(value.icon);
-    m_now->SetText(KVRUtils::ConvertNumberToShortFormat(value.now));
-    m_next->SetText(KVRUtils::ConvertNumberToShortFormat(value.next));
+    m_now->object().SetActive(grows);
+    m_now->SetText(write(value.now));
+    m_arrow->SetActive(grows);
+    m_next->SetText(write(value.next));
 }
 
 void UI_RoomPlaces::ShowHome(const RoomValue& places) {
@@ -55,6 +76,31 @@ void UI_RoomPlaces::ShowHome(const RoomValue& places) {
         place.Find("Added")->SetActive(isNew);
         if (isTaken) ShowPortrait(*place.Find("Face")->Get<RawImage>(), everybody[i]);
     }
+}
+
+/// As large as all of them find room.
+void UI_RoomPlaces::LateFrame() {
+    if (!m_home->IsActiveSelf()) return;
+    constexpr float Drawn = 108, Air = 1.14f;  // a ring, and the ears above it
+    const auto grid = m_home->Get<Grid>();
+    const Vec2 room = m_home->Get<Rect>()->Size();
+    const auto count = std::ranges::count_if(m_places, [](const auto& place) { return place->IsActiveSelf(); });
+    if (count == 0) return;
+    Vec2 best(0);
+    int columns = 5;
+    for (const int tried : {5, 4, 3}) {
+        const Vec2 cell = (room + grid->Spacing) / Vec2(tried, (count + tried - 1) / tried) - grid->Spacing;
+        const float size = std::min(cell.x, cell.y / Air);
+        if (size <= best.x + 1) continue;
+        best = {size, size * Air};
+        columns = tried;
+    }
+    if (std::abs(best.x - grid->Cell.x) < 0.5f && grid->Columns == columns) return;
+    grid->Cell = best;
+    grid->Columns = columns;
+    for (const auto& place : m_places)
+        for (const char* part : {"Lives", "Free", "Added"}) place->Find(part)->SetScale(Vec3(best.x / Drawn));
+    m_home->Get<Rect>()->Touch();
 }
 
 }  // namespace tundrel

@@ -6,6 +6,7 @@
 #include "engine/ui/text.h"
 #include "scenes/sound_type.h"
 #include "ui/framework/ui_panel.h"
+#include "visitors/games/first_try.h"
 
 namespace tundrel {
 
@@ -16,6 +17,7 @@ protected:
     struct Prize {
         std::string resource;  ///< its item type
         std::string activity;  ///< what the makers call the game
+        std::string task;      ///< a phrase: what comes first
         SoundType sound{};
     };
     explicit RoomMinigame(Prize prize) : m_prize(std::move(prize)) {}
@@ -25,6 +27,7 @@ protected:
     void Finish();                                                 ///< all is done: the button can be pressed
     void Claim();
     void ShowReward(int soFar);
+    FirstTry& Hand() { return *m_firstTry; }  ///< shows the way until the game has brought something
     virtual int Reward() const = 0;
     virtual void Pay(int amount) = 0;
     void Hidden() override;
@@ -38,9 +41,11 @@ private:
     bool isCompleted = false;  // and not paid yet
 
     engine::Ref<engine::Button> ClaimButton;
-    engine::Ref<engine::Text> m_rewardText;
+    engine::Ref<engine::Text> m_rewardText, m_claimLabel;
     engine::Ref<engine::Object> m_feast;
-    BOOST_DESCRIBE_CLASS(RoomMinigame, (UIPanel), (), (), (ClaimButton, m_rewardText, m_feast))
+    engine::Ref<FirstTry> m_firstTry;
+    BOOST_DESCRIBE_CLASS(RoomMinigame, (UIPanel), (), (),
+                         (ClaimButton, m_rewardText, m_claimLabel, m_feast, m_firstTry))
 };
 
 }  // namespace tundrel

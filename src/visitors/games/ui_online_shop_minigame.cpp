@@ -69,7 +69,7 @@ void CopyLook(const Image& from, Image& to) {
 }  // namespace
 
 UI_OnlineShopMinigame::UI_OnlineShopMinigame()
-    : RoomMinigame({"Zadudo Vudar", "onlineshop", SoundType::ItemCollect_Gold}) {}
+    : RoomMinigame({"Zadudo Vudar", "onlineshop", "FirstParcels", SoundType::ItemCollect_Gold}) {}
 
 void UI_OnlineShopMinigame::initMinigame(const Shared<Building>& shop) {
     StopAll();
@@ -103,6 +103,7 @@ void UI_OnlineShopMinigame::initMinigame(const Shared<Building>& shop) {
     PlaySound(SoundType::Swoosh_3);
     SelectProduct(-1);
     InviteHelpers();
+    Hand().Show(*Products[std::size_t(requiredProduct)], *m_box);
 }
 
 /// Somebody packs, and one of the herd pulls the cart.

@@ -9,6 +9,7 @@
 #include "core/report.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "engine/ui/layout.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/goods.h"
@@ -49,6 +50,7 @@ void UI_LootboxPanel::Created() {
 
 void UI_LootboxPanel::Shown() {
     if (Inventory::Instance().GetLootboxesCount(Me, "") == 0) Bus::TriggerEvent(EventName::ScreenCancel_Instant);
+    ui::Relayout(object());  // the list fills its window
     setupLootboxButtons();
     Tell(HintStep::OPENLOOTBOXUI);
     Tell(Trigger::TRIGGERCHESTBUTTON);
@@ -93,7 +95,7 @@ void UI_LootboxPanel::selectLootbox(int index) {
     if (boxes.empty()) return;
     const std::string& type = boxes.front()->ItemTypeName();
     m_currentlySelectedLootbox_title->SetText(LocaHelper::GetItemName(type));
-    m_currentlySelectedLootbox_Icon->SetSprite(ItemFactory::GetItemSprite(type));
+    m_currentlySelectedLootbox_Icon->Show(type);
     m_contents->Show(boxes.front()->GetLootboxResult());
     m_openMultipleButton->SetActive(GetSelectedCount() >= openMultipleAmount);
     for (int i = 0; i < int(Types.size()); ++i)

@@ -7,14 +7,18 @@
 #include "core/loca_helper.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "farm/base_room.h"
 #include "items/better_piece.h"
 #include "items/interfaces.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
+#include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/slots.h"
+#include "items/kinds/worker.h"
+#include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/equip_choice.h"
 #include "ui/characters/widgets/explain.h"
 #include "ui/framework/panel_event.h"
@@ -40,6 +44,9 @@ const PanelEvent<UI_Director> opens(EventName::OpenBoothUI, [](UI_Director& ui, 
 });
 
 const PanelExample example("Booth", [] {
+    const auto showcase = BaseRoom::Of(Booth::GetShowcase());
+    for (const Shared<Character>& who : {Shared<Character>(ExampleAlpaca()), Shared<Character>(ExampleWorker())})
+        if (showcase) showcase->SetDynamicToRoom(who, true, Vec3(0), nullptr);
     const auto team = BoothTable::OfPlayer();
     const auto piece = [](const char* type, Rarity rarity) {
         return ItemFactory::Instance->GetFixedDecoItem(type, true, 2, rarity, InventoryOwner::Me);
@@ -67,6 +74,7 @@ void UI_BoothPanel::Created() {
         worn->button().OnClick.Add(
             [this, worn] { EquipChoice::ShowWorn(Shared<Item>(m_table->Booth), worn->GetItem()); });
         m_places[i]->Find("Free")->Get<Button>()->OnClick.Add([this, i] { ChangeFilter(int(i) + 1); });
+        m_places[i]->Find("Names")->Get<Button>()->OnClick.Add([this, i] { OfferBest(i); });
     }
 }
 
@@ -121,6 +129,13 @@ void UI_BoothPanel::ShowSlots() {
         m_places[i]->SetActive(i < slots.size());
         if (i < slots.size()) ShowPlace(*m_places[i], slots[i]);
     }
+}
+
+/// What "+46" is about; without any, all that would fit.
+void UI_BoothPanel::OfferBest(std::size_t place) {
+    if (IsTaught() || !IsMine()) return;
+    const auto best = BetterPiece::For(*m_table->Booth, m_table->Booth->Equipment().EquipSlots.at(place));
+    best.gain > 0 ? OnItemButtonClick(best.piece) : ChangeFilter(int(place) + 1);
 }
 
 void UI_BoothPanel::ShowPlace(Object& place, const EquippmentSlot& slot) {
