@@ -164,11 +164,6 @@ int MeasureAchievement(const std::string& category, bool isStart) {
     return isStart ? 0 : found->second();
 }
 
-std::string CounterOfAchievement(const std::string& category) {
-    const auto found = CountedOnes.find(category);
-    return found == CountedOnes.end() ? "" : found->second.counter;
-}
-
 std::string PictureOfAchievement(const std::string& category) {
     struct {
         const char *word, *picture;

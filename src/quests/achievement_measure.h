@@ -8,9 +8,6 @@ namespace tundrel {
 /// it is, of which all counts. As the start of a medal the latter is 0; an unknown category is -1.
 int MeasureAchievement(const std::string& category, bool isStart);
 
-/// The statistic that a medal counts; empty when it looks at the farm. Somebody has to write it.
-std::string CounterOfAchievement(const std::string& category);
-
 /// What a medal is about has a picture.
 std::string PictureOfAchievement(const std::string& category);
 

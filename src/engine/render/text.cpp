@@ -145,6 +145,34 @@ Line NextLine(const std::vector<Shaped>& shaped, const std::vector<Letter>& lett
     return {first, end, at - trailing, size};
 }
 
+/// Paragraph by paragraph: runs of one font and size are shaped, then broken into lines.
+std::vector<Line> BreakIntoLines(const std::vector<Letter>& letters, const Font& font, const TextStyle& style,
+                                 float width, std::vector<Shaped>& shaped) {
+    std::vector<Line> lines;
+    const int count = int(letters.size());
+    for (int start = 0, end = 0; start <= count; start = end + 1) {
+        end = start;
+        while (end < count && letters[end].code != '\n') ++end;
+        const int first = int(shaped.size());
+        for (int i = start; i < end;) {
+            const Font& used = fonts::For(letters[i].code, font);
+            int next = i + 1;
+            while (next < end && letters[next].size == letters[i].size &&
+                   &fonts::For(letters[next].code, font) == &used)
+                ++next;
+            Shape(letters, i, next, used, style.letterSpacing, shaped);
+            i = next;
+        }
+        const int last = int(shaped.size());
+        if (first == last) lines.push_back({first, last, 0, style.size});
+        for (int at = first; at < last;) {
+            lines.push_back(NextLine(shaped, letters, at, last, width));
+            at = lines.back().last;
+        }
+    }
+    return lines;
+}
+
 }  // namespace
 
 void TextBlock::Set(std::string_view text, const TextStyle& style, Vec2 area) {
@@ -170,32 +198,8 @@ void TextBlock::Set(std::string_view text, const TextStyle& style, Vec2 area) {
     const Font* font = fonts::Find(style.font);
     if (!font) return;
 
-    // Paragraph by paragraph: runs of one font and size are shaped, then broken into lines.
     std::vector<Shaped> shaped;
-    std::vector<Line> lines;
-    const int count = m_characters;
-    for (int start = 0; start <= count;) {
-        int end = start;
-        while (end < count && letters[end].code != '\n') ++end;
-        const int first = int(shaped.size());
-        for (int i = start; i < end;) {
-            const Font& used = fonts::For(letters[i].code, *font);
-            int next = i + 1;
-            while (next < end && letters[next].size == letters[i].size &&
-                   &fonts::For(letters[next].code, *font) == &used)
-                ++next;
-            Shape(letters, i, next, used, style.letterSpacing, shaped);
-            i = next;
-        }
-        const int last = int(shaped.size());
-        if (first == last) lines.push_back({first, last, 0, style.size});
-        for (int at = first; at < last;) {
-            lines.push_back(NextLine(shaped, letters, at, last, style.wrap ? area.x : 0));
-            at = lines.back().last;
-        }
-        start = end + 1;
-    }
-
+    const auto lines = BreakIntoLines(letters, *font, style, style.wrap ? area.x : 0, shaped);
     float height = 0;
     for (const Line& line : lines) {
         m_preferred.x = std::max(m_preferred.x, line.width);
@@ -209,7 +213,7 @@ void TextBlock::Set(std::string_view text, const TextStyle& style, Vec2 area) {
     if (style.alignY == AlignY::Middle) top = (area.y + height) / 2;
     if (style.alignY == AlignY::Bottom) top = height;
     Vec2 low(1e9f), high(-1e9f);
-    m_carets.assign(std::size_t(count) + 1, Vec2(-1));
+    m_carets.assign(letters.size() + 1, Vec2(-1));
     for (const Line& line : lines) {
         const float lineHeight = line.size * LineHeight * style.lineSpacing;
         // The capitals stand in the middle of their line, so that a word on a button looks centred.
@@ -244,7 +248,7 @@ void TextBlock::Set(std::string_view text, const TextStyle& style, Vec2 area) {
     for (Vec2& caret : m_carets)
         if (caret.x == -1 && caret.y == -1)
             caret = {start, &caret == &m_carets.back() ? high.y - height + 0.1f * style.size : low.y};
-    if (count > 0) m_bounds = {low, high - low};
+    if (!letters.empty()) m_bounds = {low, high - low};
 }
 
 std::optional<std::string> TextBlock::LinkAt(Vec2 point) const {

@@ -48,6 +48,11 @@ void ShowEffect(const char* tag, const Character& character) {
         ObjectPooler::instance->SpawnFromPool(tag, character.SpawnedMesh->WorldPosition());
 }
 
+void ShowTraining(const Character& character) {
+    ShowEffect("FX_TrainingCollect", character);
+    PlaySound(SoundType::Alpaca_Training_Collect);
+}
+
 void FloatText(Vec3 place, std::string text, EventArg looks) {
     looks.valueString = std::move(text);
     KVREventManager::TriggerEventGeneric(EventName::DisplayFloatingText, {EventArgSpec(place, std::move(looks))});
@@ -87,6 +92,16 @@ void CompleteCrafting(std::vector<uint> rooms) {
     KVREventManager::TriggerEventGeneric(EventName::CompleteCraftItem, {EventArgSpec(std::move(rooms))});
 }
 
+/// Each job of a spindle gives yarn; its rooms are told once. Returns how much there is.
+int CompleteYarn(std::vector<uint> rooms) {
+    const auto crafting = CraftingBehavior::Instance;
+    const int amount = rooms.empty() || !crafting ? 0 : crafting->GetCraftedAmountByID(rooms[0], int(rooms.size()));
+    std::ranges::sort(rooms);
+    rooms.erase(std::ranges::unique(rooms).begin(), rooms.end());
+    CompleteCrafting(std::move(rooms));
+    return amount;
+}
+
 void TellThatItSleeps() {
     KVREventManager::TriggerEventGeneric(
         EventName::PopupMessage, {EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader("ExhaustedAlpaca")},
@@ -97,6 +112,15 @@ void CheerUp(const PressButtonUI& bubble) {
     const auto symbol = bubble.object().Get<UnhappySymbol>();
     const auto buttons = engine::world::Find<InGameUI>();
     if (symbol) symbol->PickSymbol(buttons ? buttons->FarmIndicatorIconPosition() : Vec3(0));
+}
+
+void Rejoice(const Shared<Character>& character) {
+    if (const auto worker = engine::Cast<Worker>(character))
+        return PlaySound(worker->GetSkinning().Gender == 1 ? SoundType::Humans_FemaleCheer
+                                                           : SoundType::Humans_MaleCheer);
+    PlaySound(SoundType::Alpaca_Reaction_Sound);
+    const auto model = character->SpawnedMesh ? character->SpawnedMesh->Get<CharacterModel>() : nullptr;
+    if (model) model->Trigger("Happy");
 }
 
 void GrowUp(Alpaca& alpaca) {
@@ -205,8 +229,7 @@ void PressableButtonSubmitManager::CollectFromCreature(PressButtonUI& bubble) {
             const int gained = alpaca ? alpaca->GetTradingPower() - before : 0;
             FloatText(overHead, "+" + std::to_string(gained), {.ID = 1});
             PlaySound(SoundType::ItemCollect_Gold);
-            ShowEffect("FX_TrainingCollect", *character);
-            PlaySound(SoundType::Alpaca_Training_Collect);
+            ShowTraining(*character);
             PickHappiness();
             Tell(Trigger::USETRAINING);
             break;
@@ -217,8 +240,7 @@ void PressableButtonSubmitManager::CollectFromCreature(PressButtonUI& bubble) {
             break;
         case TrainingProduce:
             handOut();
-            ShowEffect("FX_TrainingCollect", *character);
-            PlaySound(SoundType::Alpaca_Training_Collect);
+            ShowTraining(*character);
             PickHappiness();
             break;
         case BaseEmote: {
@@ -226,14 +248,7 @@ void PressableButtonSubmitManager::CollectFromCreature(PressButtonUI& bubble) {
             ProcessManager::Instance->RemoveDynamicEvent(BaseEmote, character->UniqueID);
             CheerUp(bubble);
             PickHappiness({.ID = int(character->UniqueID)});
-            if (const auto worker = engine::Cast<Worker>(character)) {
-                PlaySound(worker->GetSkinning().Gender == 1 ? SoundType::Humans_FemaleCheer
-                                                            : SoundType::Humans_MaleCheer);
-            } else if (alpaca) {
-                PlaySound(SoundType::Alpaca_Reaction_Sound);
-                const auto model = alpaca->SpawnedMesh ? alpaca->SpawnedMesh->Get<CharacterModel>() : nullptr;
-                if (model) model->Trigger("Happy");
-            }
+            Rejoice(character);
             if (ProgressManager::Instance) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "COLEM", 1);
             bubble.object().Destroy();
             break;
@@ -321,13 +336,7 @@ bool PressableButtonSubmitManager::CollectFromRoom(PressButtonUI& bubble, bool i
             finish();
             break;
         case CraftingSpindle: {
-            auto rooms = TakeReadyJobs(*building, CraftingSpindle);
-            const int amount = rooms.empty() || !CraftingBehavior::Instance
-                                   ? 0
-                                   : CraftingBehavior::Instance->GetCraftedAmountByID(rooms[0], int(rooms.size()));
-            std::ranges::sort(rooms);
-            rooms.erase(std::ranges::unique(rooms).begin(), rooms.end());
-            CompleteCrafting(std::move(rooms));
+            const int amount = CompleteYarn(TakeReadyJobs(*building, CraftingSpindle));
             SpawnResourceItemParticle("Yarn", amount);
             FloatText(place, std::to_string(amount), {.valueInt = 4});
             finish();
@@ -376,8 +385,7 @@ void PressableButtonSubmitManager::CompleteForCreature(PressButtonUI& bubble) {
     }
     if (const auto room = BaseRoom::Of(character->GetPlacedBuilding())) room->UseSubmitButton(character, bubble);
     if (process != TrainingCombat && process != TrainingProduce) return;
-    ShowEffect("FX_TrainingCollect", *character);
-    PlaySound(SoundType::Alpaca_Training_Collect);
+    ShowTraining(*character);
 }
 
 /// Endless work and crafting go on without him.

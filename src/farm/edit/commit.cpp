@@ -55,93 +55,124 @@ void AddNew(auto& list, const auto& more) {
         if (!std::ranges::count(list, one)) list.push_back(one);
 }
 
+/// What the player did with the stand-ins, done on the farm itself.
+class Rebuilding {
+public:
+    explicit Rebuilding(BaseGridSystem& farm) : m_farm(farm) {}
+
+    void PackUp() {
+        const auto everybody = WhoLivesOnTheFarm();
+        for (const auto& record : m_farm.editorDeleteCopies) {
+            const auto old = m_farm.getRoom(record.OriginRoomID, record.OriginGridID);
+            if (!old) continue;
+            if (record.OriginGridID == record.NewGridID && record.OriginRoomID == record.NewRoomID)
+                m_refreshed.push_back(old);
+            else
+                PackUp(record, old, everybody);
+        }
+        for (const auto& move : m_moves)
+            std::erase_if(m_others,
+                          [&](auto& character) { return std::ranges::count(move.inhabitants, character) > 0; });
+    }
+
+    /// Before their rooms go: who is deleted loses them, and his number may be given to the next one.
+    std::vector<SwitchedEvents> TakeJobs() const {
+        std::vector<std::pair<uint, uint>> newIDs;
+        for (const auto& move : m_moves) newIDs.emplace_back(move.oldID, move.room->UniqueID);
+        if (CraftingBehavior::Instance) CraftingBehavior::Instance->SwitchRoomID(newIDs);
+        std::vector<SwitchedEvents> jobs;
+        const auto processes = ProcessManager::Instance;
+        if (!processes) return jobs;
+        processes->SwitchRoomID(newIDs);
+        for (const auto& [record, room, oldID, people] : m_moves)
+            std::ranges::move(
+                processes->SwitchEvents(record.OriginGridID, record.OriginRoomID, record.NewGridID, record.NewRoomID),
+                std::back_inserter(jobs));
+        return jobs;
+    }
+
+    /// All are taken down first: rooms may change places with each other.
+    void PutUp() {
+        for (const auto& [record, room, oldID, people] : m_moves)
+            m_farm.FreeCells(m_farm.removeRoom(record.OriginRoomID, record.OriginGridID), record.OriginGridID);
+        for (const auto& [record, room, oldID, people] : m_moves) {
+            m_farm.addRoom(room);
+            m_farm.SetCells(room, CellState::Occupied);
+            if (m_farm.getRoom(RoomId(room->controllerRoom()), room->GetGridID())) m_refreshed.push_back(room);
+        }
+    }
+
+    void MoveIn() const {
+        for (const auto& [record, room, oldID, people] : m_moves) {
+            for (const auto& character : people) {
+                character->SetGridID(room->GridID);
+                character->SetRoomIndex(room->GetRoomID());
+            }
+            m_farm.SetMeshToGridPos(room, {[room, people] { Settle(room, people); }});
+        }
+        for (const auto& room : m_refreshed)
+            if (const auto body = BaseRoom::Of(room)) body->CheckRoutineUpdate(true);
+        m_farm.FillUpWithFields();
+        for (const auto& character : m_others) Show(character);
+        RefreshLooks(m_neighbours);
+    }
+
+private:
+    using Record = BaseGridSystem::EditorDeleteCopy;
+    struct Move {
+        Record record;
+        Shared<Building> room;  // the new one
+        uint oldID;
+        Characters inhabitants;
+    };
+
+    void PackUp(const Record& record, const Shared<Building>& old, const Characters& everybody) {
+        auto inhabitants = TakeOut(everybody, record.OriginGridID, record.OriginRoomID);
+        if (old->controllerRoom() == old->GetRoomID())
+            for (const int id : std::vector(*old->combinedRooms))
+                if (id != old->GetRoomID()) AddNew(m_others, TakeOut(everybody, record.OriginGridID, id));
+        if (const auto body = BaseRoom::Of(old)) AddNew(m_neighbours, body->ConnectedBaseRooms());
+        const auto room = Building::CreateEditCopy(*old, InventoryOwner::Me);
+        const auto first = m_farm.GetCoordsByCellID(record.NewRoomID, record.NewGridID);
+        room->GridID = record.NewGridID;
+        room->GridIndicies = std::make_shared<std::vector<int>>();
+        for (int i = 0; i < int(old->GetGridIndicies().size()); ++i)
+            room->GridIndicies->push_back(m_farm.GetCellID(first.x + i, first.y, record.NewGridID));
+        m_moves.push_back({record, room, old->UniqueID, std::move(inhabitants)});
+    }
+
+    static void Settle(const Shared<Building>& room, const Characters& people) {
+        const auto body = BaseRoom::Of(room);
+        if (!body) return;
+        for (const auto& character : people) {
+            if (!IsSeen(*character)) continue;
+            if (const auto alpaca = engine::Cast<Alpaca>(character)) body->AssignRawAlpaca(alpaca);
+            if (const auto worker = engine::Cast<Worker>(character)) body->AssignRawWorker(worker);
+            Show(character);
+        }
+        RefreshLooks(body->ConnectedBaseRooms());
+    }
+
+    BaseGridSystem& m_farm;
+    std::vector<Move> m_moves;
+    std::vector<Shared<Building>> m_refreshed;
+    std::vector<Ref<BaseRoom>> m_neighbours;
+    Characters m_others;  // in the other rooms of a group that has lost its leader
+};
+
 }  // namespace
 
 void BaseGridSystem::AssignEditing() {
     baseState = BaseState::BaseIdle;
     RoomBaseInit = false;
-    const auto everybody = WhoLivesOnTheFarm();
     std::erase_if(editorDeleteCopies, [](auto& record) { return record.building && record.building->IsDeleted; });
 
-    struct Move {
-        EditorDeleteCopy record;
-        Shared<Building> room;
-        Characters inhabitants;
-    };
-    std::vector<Move> moves;
-    std::vector<Shared<Building>> refreshed;
-    std::vector<Ref<BaseRoom>> neighbours;
-    std::vector<std::pair<uint, uint>> newIDs;
-    Characters others;  // in the other rooms of a group that has lost its leader
-    for (const auto& record : editorDeleteCopies) {
-        const auto old = getRoom(record.OriginRoomID, record.OriginGridID);
-        if (!old) continue;
-        if (record.OriginGridID == record.NewGridID && record.OriginRoomID == record.NewRoomID) {
-            refreshed.push_back(old);
-            continue;
-        }
-        Move move{.record = record, .inhabitants = TakeOut(everybody, record.OriginGridID, record.OriginRoomID)};
-        if (old->controllerRoom() == old->GetRoomID())
-            for (const int id : std::vector(*old->combinedRooms))
-                if (id != old->GetRoomID()) AddNew(others, TakeOut(everybody, record.OriginGridID, id));
-        if (const auto body = BaseRoom::Of(old)) AddNew(neighbours, body->ConnectedBaseRooms());
-        move.room = Building::CreateEditCopy(*old, InventoryOwner::Me);
-        const auto first = GetCoordsByCellID(record.NewRoomID, record.NewGridID);
-        const int width = int(old->GetGridIndicies().size());
-        move.room->GridID = record.NewGridID;
-        move.room->GridIndicies = std::make_shared<std::vector<int>>();
-        for (int i = 0; i < width; ++i)
-            move.room->GridIndicies->push_back(GetCellID(first.x + i, first.y, record.NewGridID));
-        newIDs.emplace_back(old->UniqueID, move.room->UniqueID);
-        moves.push_back(std::move(move));
-    }
-    for (const auto& move : moves)
-        std::erase_if(others, [&](auto& character) { return std::ranges::count(move.inhabitants, character) > 0; });
-
-    // Jobs leave before their rooms go: who is deleted loses them, and his number may be given to the next one
-    const auto processes = ProcessManager::Instance;
-    std::vector<SwitchedEvents> switches;
-    if (CraftingBehavior::Instance) CraftingBehavior::Instance->SwitchRoomID(newIDs);
-    if (processes) {
-        processes->SwitchRoomID(newIDs);
-        for (const auto& [record, room, people] : moves)
-            std::ranges::move(
-                processes->SwitchEvents(record.OriginGridID, record.OriginRoomID, record.NewGridID, record.NewRoomID),
-                std::back_inserter(switches));
-    }
-
-    // All are taken down first: rooms may change places with each other
-    for (const auto& [record, room, people] : moves)
-        FreeCells(removeRoom(record.OriginRoomID, record.OriginGridID), record.OriginGridID);
-    for (const auto& [record, room, people] : moves) {
-        addRoom(room);
-        SetCells(room, CellState::Occupied);
-        if (getRoom(RoomId(room->controllerRoom()), room->GetGridID())) refreshed.push_back(room);
-    }
-    if (processes) processes->ApplySwitchingEvents(std::move(switches));
-
-    for (const auto& [record, room, people] : moves) {
-        for (const auto& character : people) {
-            character->SetGridID(room->GridID);
-            character->SetRoomIndex(room->GetRoomID());
-        }
-        SetMeshToGridPos(room, {[room, people] {
-                             const auto body = BaseRoom::Of(room);
-                             if (!body) return;
-                             for (const auto& character : people) {
-                                 if (!IsSeen(*character)) continue;
-                                 if (const auto alpaca = engine::Cast<Alpaca>(character)) body->AssignRawAlpaca(alpaca);
-                                 if (const auto worker = engine::Cast<Worker>(character)) body->AssignRawWorker(worker);
-                                 Show(character);
-                             }
-                             RefreshLooks(body->ConnectedBaseRooms());
-                         }});
-    }
-    for (const auto& room : refreshed)
-        if (const auto body = BaseRoom::Of(room)) body->CheckRoutineUpdate(true);
-    FillUpWithFields();
-    for (const auto& character : others) Show(character);
-    RefreshLooks(neighbours);
+    Rebuilding work(*this);
+    work.PackUp();
+    auto jobs = work.TakeJobs();
+    work.PutUp();
+    if (ProcessManager::Instance) ProcessManager::Instance->ApplySwitchingEvents(std::move(jobs));
+    work.MoveIn();
 
     RoomBaseInit = true;
     if (ProcessManager::Instance) ProcessManager::Instance->SanityChecks();

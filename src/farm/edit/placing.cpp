@@ -39,6 +39,66 @@ void Append(std::vector<Ref<BaseRoom>>& rooms, const Shared<Building>& centre) {
     rooms.insert(rooms.end(), around.begin(), around.end());
 }
 
+using Records = std::vector<Record>;
+
+/// Of what the player has put into this cell.
+Records::iterator RecordAt(Records& records, GridId grid, int cell) {
+    return std::ranges::find_if(
+        records, [&](const Record& record) { return record.NewGridID == grid && record.NewRoomID == cell; });
+}
+
+void LayAside(Record& record) {
+    record.NewGridID = {};
+    record.NewRoomID = RoomId(-1);
+}
+
+/// A part of a group lies beside the farm on its own. True when it has only now left its first place.
+bool LayAsidePart(Records& records, const Shared<Building>& part, GridId grid) {
+    auto record = RecordAt(records, grid, part->GetRoomID());
+    const bool isFirstTime = record == records.end();
+    if (isFirstTime) {
+        records.push_back({.OriginGridID = grid, .OriginRoomID = part->GetRoomID()});
+        record = std::prev(records.end());
+    }
+    record->building = part;
+    LayAside(*record);
+    record->Combined = {int(record->OriginRoomID)};
+    return isFirstTime;
+}
+
+/// The whole group lies beside the farm, and carries what was put beside it.
+void LayAsideWhole(Records& records, const Shared<Building>& room, const std::vector<int>& parts, GridId grid) {
+    auto own = std::ranges::find(records, room, &Record::building);
+    if (own == records.end())
+        return records.push_back(
+            {.building = room, .OriginGridID = grid, .OriginRoomID = room->GetRoomID(), .Combined = parts});
+    own->Combined.clear();
+    for (const int id : parts) {
+        const auto record = RecordAt(records, grid, id);
+        if (record == records.end()) continue;
+        const int origin = record->OriginRoomID;
+        if (record->building != room) records.erase(record);
+        own = std::ranges::find(records, room, &Record::building);
+        own->Combined.push_back(origin);
+    }
+    if (own->Combined.size() != parts.size())
+        for (const int id : parts)
+            if (id != own->NewRoomID && !std::ranges::count(own->Combined, id)) own->Combined.push_back(id);
+    LayAside(*own);
+}
+
+/// What stood there came from elsewhere itself: the new one takes over where from.
+void InheritOrigin(Records& records, Record& record) {
+    const auto before = std::ranges::find_if(records, [&](const Record& other) {
+        return other.NewGridID == record.OriginGridID && other.NewRoomID == record.OriginRoomID &&
+               other.building->IsDeleted;
+    });
+    if (before == records.end()) return;
+    record.OriginGridID = before->OriginGridID;
+    record.OriginRoomID = before->OriginRoomID;
+    records.erase(before);
+}
+
 bool HasMoved(const Record& record) {
     return record.OriginGridID != record.NewGridID || record.OriginRoomID != record.NewRoomID;
 }
@@ -55,53 +115,17 @@ void BaseGridSystem::RemoveRoomFromGrid(const EventArgs& args) {
     if (!room) return;
     const auto parts = *room->combinedRooms;
     std::vector<Ref<BaseRoom>> connected;
-    auto& records = editorDeleteCopies;
-    const auto at = [&](int id) {
-        return std::ranges::find_if(
-            records, [&](const Record& record) { return record.NewGridID == gridID && record.NewRoomID == id; });
-    };
-
     if (split) {
-        for (const int id : parts) {
-            const auto part = getRoom(RoomId(id), gridID);
-            if (!part) continue;
-            auto record = at(part->GetRoomID());
-            if (record == records.end()) {
+        for (const int id : parts)
+            if (const auto part = getRoom(RoomId(id), gridID); part && LayAsidePart(editorDeleteCopies, part, gridID))
                 Append(connected, part);
-                records.push_back({.OriginGridID = gridID, .OriginRoomID = part->GetRoomID()});
-                record = std::prev(records.end());
-            }
-            record->building = part;
-            record->NewGridID = {};
-            record->NewRoomID = RoomId(-1);
-            record->Combined = {int(record->OriginRoomID)};
-        }
     } else {
         Append(connected, room);
-        auto own = std::ranges::find(records, room, &Record::building);
-        if (own == records.end()) {
-            records.push_back(
-                {.building = room, .OriginGridID = gridID, .OriginRoomID = room->GetRoomID(), .Combined = parts});
-        } else {
-            own->Combined.clear();
-            for (const int id : parts) {  // it carries what was put beside it
-                const auto record = at(id);
-                if (record == records.end()) continue;
-                const int origin = record->OriginRoomID;
-                if (record->building != room) records.erase(record);
-                own = std::ranges::find(records, room, &Record::building);
-                own->Combined.push_back(origin);
-            }
-            if (own->Combined.size() != parts.size())
-                for (const int id : parts)
-                    if (id != own->NewRoomID && !std::ranges::count(own->Combined, id)) own->Combined.push_back(id);
-            own->NewGridID = {};
-            own->NewRoomID = RoomId(-1);
-        }
+        LayAsideWhole(editorDeleteCopies, room, parts, gridID);
     }
     KVREventManager::TriggerEvent(EventName::UpdateListToPlace);
     for (const int id : parts) FreeCells(removeRoom(RoomId(id), gridID), gridID);
-    for (const auto& record : records)  // on its own again, as the player will put it down
+    for (const auto& record : editorDeleteCopies)  // on its own again, as the player will put it down
         if (split && record.NewGridID == 0 && std::ranges::count(parts, int(record.building->GetRoomID())))
             record.building->combinedRooms = std::make_shared<std::vector<int>>(record.Combined);
     FillUpWithFields();
@@ -148,16 +172,7 @@ void BaseGridSystem::PlaceTakenRoom(std::vector<int> cells, GridId gridID) {
                       .NewGridID = gridID,
                       .OriginRoomID = RoomId(origins[i]),
                       .NewRoomID = copy->GetRoomID()};
-        // What stood there came from elsewhere itself
-        const auto before = std::ranges::find_if(records, [&](const Record& other) {
-            return other.NewGridID == record.OriginGridID && other.NewRoomID == record.OriginRoomID &&
-                   other.building->IsDeleted;
-        });
-        if (before != records.end()) {
-            record.OriginGridID = before->OriginGridID;
-            record.OriginRoomID = before->OriginRoomID;
-            records.erase(before);
-        }
+        InheritOrigin(records, record);
         records.push_back(std::move(record));
         addRoom(copy);
         SetCells(copy, CellState::Occupied);

@@ -98,6 +98,20 @@ void Clear(std::vector<Ref<Object>>& rows) {
     rows.clear();
 }
 
+/// Each is a copy of the row, and leads to where it can be met.
+std::vector<Ref<Object>> ListOfficeNeeds(Object& pattern, Object& list) {
+    std::vector<Ref<Object>> rows;
+    for (const auto& requirement : GamedataHandler::GetHQUpgradeRequirement()) {
+        Object& row = pattern.Copy(&list);
+        row.GetInChildren<Text>(true)->SetText(requirement->ToString());
+        row.Get<Button>()->OnClick.Add(
+            [requirement] { FallbackStateManager::Instance->GotoHQRequirement(*requirement); });
+        row.SetActive(true);
+        rows.push_back(&row);
+    }
+    return rows;
+}
+
 /// The first one on the rearranged farm that has no way to the stairs, or nothing below it.
 Ref<BaseRoom> LostRoom() {
     for (const auto& room : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Editor)) {
@@ -210,14 +224,7 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
         UpdateCost();
     } else if (id == REQUIREMENTMESSAGE) {
         MessageRequirmentText->SetText(message[1].valueString);
-        for (const auto& requirement : GamedataHandler::GetHQUpgradeRequirement()) {
-            Object& row = RequirementElement->Copy(RequirementElementParent.Get());
-            row.GetInChildren<Text>(true)->SetText(requirement->ToString());
-            row.Get<Button>()->OnClick.Add(
-                [requirement] { FallbackStateManager::Instance->GotoHQRequirement(*requirement); });
-            row.SetActive(true);
-            spawnedRequirementElements.push_back(&row);
-        }
+        spawnedRequirementElements = ListOfficeNeeds(*RequirementElement, *RequirementElementParent);
     }
     Tell(HintStep::OPENMESSAGEUI);
 }

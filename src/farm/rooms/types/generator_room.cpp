@@ -5,11 +5,9 @@
 #include <limits>
 
 #include "core/event_bus.h"
-#include "core/kvr_utils.h"
 #include "core/lessons.h"
 #include "core/report.h"
 #include "core/unbiased_time.h"
-#include "economy/base_happiness_manager.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
@@ -18,6 +16,7 @@
 #include "engine/base/numbers.h"
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
+#include "farm/rooms/harvest.h"
 #include "farm/rooms/selection_behaviour.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
@@ -178,9 +177,7 @@ void GeneratorRoom::AddResources(bool wasPicked) {
     const int space = (purse.PlayerPurse().*product.limit)() - held;
     const int fitting = std::min(amount, space);
     if (fitting <= 0) return;
-    const auto happiness = BaseHappinessManager::Instance;
-    const int bonus =
-        engine::ToInt((happiness ? happiness->GetProductionImprovePercentage() : 0) * float(amount) / 100);
+    const int bonus = Harvest::Of(amount).bonus;
     const int paid = std::min(amount + bonus, space);
 
     if (wasPicked) {
@@ -197,13 +194,7 @@ void GeneratorRoom::AddResources(bool wasPicked) {
     (purse.*product.add)(paid, false, false);
     if (ProgressManager::Instance)
         ProgressManager::Instance->ChangeValue(FilterCategory::Amount, product.counter, paid);
-    if (selectionBehaviour) {
-        std::string text = KVRUtils::ConvertNumberToShortFormat(float(fitting));
-        if (bonus != 0) text += " +" + KVRUtils::ConvertNumberToShortFormat(float(bonus));
-        KVREventManager::TriggerEventGeneric(EventName::DisplayFloatingText,
-                                             {EventArgSpec(selectionBehaviour->CenterOfBorder(*this),
-                                                           {.valueString = text, .valueInt = product.skill})});
-    }
+    if (selectionBehaviour) Harvest{fitting, bonus}.Show(selectionBehaviour->CenterOfBorder(*this), product.skill);
     PlaySound(product.sound);
 
     // What found no place stays

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
-#include "core/kvr_utils.h"
 #include "core/lessons.h"
 #include "core/report.h"
 #include "economy/base_happiness_manager.h"
@@ -17,6 +16,7 @@
 #include "engine/scene/type.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/characters/navigation/navigation_manager.h"
+#include "farm/rooms/harvest.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -61,6 +61,20 @@ int Shear(Alpaca& alpaca, uint portions) {
         if (effect->ID == 17) alpaca.ChangeLevel(alpaca.Level() + 1);
     }
     return sum;
+}
+
+void ReportWool(const std::vector<engine::Ref<RoomSlot>>& slots, int before, int wool) {
+    int occupied = 0, skill = 0;
+    for (const auto& slot : slots)
+        if (const auto alpaca = Cast<Alpaca>(slot->assignedDynamic())) {
+            ++occupied;
+            skill += alpaca->SkillLevel().ProduceLevel;
+        }
+    Report("resources_collect", {{"resource_type", "Wool"},
+                                 {"room_occupency", occupied},
+                                 {"production_skill", occupied ? float(skill) / float(occupied) : 0},
+                                 {"resources_current", before},
+                                 {"resources_added", wool}});
 }
 
 /// The unicorn's wool comes with colour, the longer one waits the surer.
@@ -143,31 +157,16 @@ void ShearingRoom::UseSubmitButton(const Shared<Character>& character, PressButt
     }
     if (wool > 0) {
         const int before = inventory.GetCountByType("Wool");
-        const auto happiness = BaseHappinessManager::Instance;
-        const int bonus =
-            engine::ToInt((happiness ? happiness->GetProductionImprovePercentage() : 0) * float(wool) / 100);
-        std::string text = KVRUtils::ConvertNumberToShortFormat(float(wool));
-        if (bonus != 0) text += " +" + KVRUtils::ConvertNumberToShortFormat(float(bonus));
-        KVREventManager::TriggerEventGeneric(
-            EventName::DisplayFloatingText,
-            {EventArgSpec(bubble.object().WorldPosition(), {.valueString = text, .valueInt = 4})});
-        CraftingBehavior::SpawnRawmaterial(1, "Wool", wool + bonus, alpaca->GetCustomView().value_or(Customview{}));
+        const auto harvest = Harvest::Of(wool);
+        harvest.Show(bubble.object().WorldPosition(), 4);
+        CraftingBehavior::SpawnRawmaterial(1, "Wool", wool + harvest.bonus,
+                                           alpaca->GetCustomView().value_or(Customview{}));
         if (bubbles) bubbles->SpawnResourceItemParticle("Wool", wool);
         if (const auto progress = ProgressManager::Instance) {
             progress->ChangeValue(FilterCategory::Amount, COLLECTWOOL, 1);
             progress->ChangeValue(FilterCategory::Amount, "CWOIR", wool);
         }
-        int occupied = 0, skill = 0;
-        for (const auto& slot : GetAllRoomSlots())
-            if (const auto other = Cast<Alpaca>(slot->assignedDynamic())) {
-                ++occupied;
-                skill += other->SkillLevel().ProduceLevel;
-            }
-        Report("resources_collect", {{"resource_type", "Wool"},
-                                     {"room_occupency", occupied},
-                                     {"production_skill", occupied ? float(skill) / float(occupied) : 0},
-                                     {"resources_current", before},
-                                     {"resources_added", wool}});
+        ReportWool(GetAllRoomSlots(), before, wool);
     }
     PlaySound(SoundType::ItemCollect_Wool);
     KVREventManager::TriggerEvent(EventName::UpdateUI);

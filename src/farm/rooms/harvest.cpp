@@ -1,0 +1,23 @@
+#include "farm/rooms/harvest.h"
+
+#include "core/event_bus.h"
+#include "core/kvr_utils.h"
+#include "economy/base_happiness_manager.h"
+#include "engine/base/numbers.h"
+
+namespace tundrel {
+
+Harvest Harvest::Of(int amount) {
+    const auto happiness = BaseHappinessManager::Instance;
+    const float percent = happiness ? happiness->GetProductionImprovePercentage() : 0;
+    return {amount, engine::ToInt(percent * float(amount) / 100)};
+}
+
+void Harvest::Show(engine::Vec3 place, int picture) const {
+    std::string text = KVRUtils::ConvertNumberToShortFormat(float(amount));
+    if (bonus != 0) text += " +" + KVRUtils::ConvertNumberToShortFormat(float(bonus));
+    KVREventManager::TriggerEventGeneric(EventName::DisplayFloatingText,
+                                         {EventArgSpec(place, {.valueString = text, .valueInt = picture})});
+}
+
+}  // namespace tundrel
