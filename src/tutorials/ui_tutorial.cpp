@@ -1,6 +1,7 @@
 #include "tutorials/ui_tutorial.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "core/event_bus.h"
@@ -101,6 +102,12 @@ std::optional<Box> UI_Tutorial::LitInTalk() const {
     return all;
 }
 
+bool UI_Tutorial::PointsInto(const Object& part) const {
+    return m_isLit &&
+           std::ranges::any_of(std::array{m_hint.RectTransform, m_hint.Rect2Transform, m_hint.Rect3Transform},
+                               [&](const auto& lit) { return lit && lit->object().IsInside(part); });
+}
+
 Ref<Rect> UI_Tutorial::Over(Object& thing) {
     std::erase_if(m_anchors, [](const Anchor& anchor) {
         if (!anchor.thing) anchor.element->object().Destroy();
@@ -142,13 +149,14 @@ bool UI_Tutorial::IsOwnSize() const {
 }
 
 std::vector<Light> UI_Tutorial::FindLights() const {
-    constexpr float AroundRound = 16, AroundSquare = 10, OfAPoint = 58;
+    constexpr float AroundRound = 16, AroundSquare = 10, OfAPoint = 58, JustComing = 24;
     std::vector<Light> lights;
     if (!m_isLit) return lights;
     for (const auto& element : {m_hint.RectTransform, m_hint.Rect2Transform, m_hint.Rect3Transform}) {
         const auto area = element ? AreaOf(element->object()) : std::nullopt;
+        const bool isComing = area && area->size != Vec2(0) && area->size.y < JustComing;  // it still grows into sight
         Light light;
-        if (!area) {
+        if (!area || isComing) {
             lights.push_back(light);
             continue;
         }

@@ -67,7 +67,7 @@ const Tutorial tradePower({
             {Do([] { LetThemWalk(false); }), Say("Dialogs/TradePower/4##Dialogs/TradePower/5")},
             {Do(LetBabyGrow), Visit(Baby), Press(BubbleOver(Baby, PressableType::UseGrowUp)), Until(HasNoBaby)},
             {Count(), Press(Youngest)},
-            {Press(Youngest), Point("Alpaca/PowerButton"), Say("Dialogs/TradePower/6")},
+            {Point("Alpaca/PowerButton"), Say("Dialogs/TradePower/6")},
             {Press("Alpaca/Close"), Await(Trigger::CLOSEALPACAUI)},
             {Drag(JustTheYoungest, "BoothShowcase")},
             {Count(), Do([] { LetThemWalk(true); }), Say("Dialogs/TradePower/7")},
