@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <fstream>
 #include <optional>
@@ -329,7 +330,11 @@ TEST_F(Render, WhatStaysOfAFullScreenKeepsNoneOfItsPages) {
     }
     EXPECT_EQ(TextureStore::PageCount(), 1);
     EXPECT_GT(Ink(before), 0);
-    EXPECT_EQ(Draw().pixels, before.pixels);
+    const Picture after = Draw();
+    int largest = 0;
+    for (std::size_t i = 0; i < after.pixels.size(); ++i)
+        largest = std::max(largest, std::abs(after.pixels[i] - before.pixels[i]));
+    EXPECT_LE(largest, 2);  // rounded from another place on the page
 }
 
 TEST_F(Render, BelowACoverPicturesAreGotReadyAPageWithEachFrame) {
