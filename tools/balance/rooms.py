@@ -24,7 +24,7 @@ SPARE = 1.3                                # the storage holds more, so that rew
 FIRST_REWARDS = (3500, 150, 0, 0)          # a new purse is full: the first storage also holds what the opening brings
 
 # Share of it that one room level costs, and minutes it builds, by the headquarters level that opens it.
-PRICE = [0.25, 0.06, 0.06, 0.19, 0.28, 0.45, 0.52, 0.58, 0.6, 0.6]
+PRICE = [0.25, 0.06, 0.06, 0.19, 0.28, 0.37, 0.5, 0.6, 0.7, 0.9]
 MINUTES = [0.25, 2, 6, 10, 12, 15, 18, 20, 22, 25]
 
 # The office: share of the coins, wood and metal, and minutes, for levels 2 to 10.
