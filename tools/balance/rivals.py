@@ -17,10 +17,10 @@ ASSETS = Path(__file__).parents[2] / "assets" / "missions"
 # usual team that nobody helps wins 95 % of its matches in the first land and 70 % in the last, and with tools in a good
 # hand 10 more. It dips where the usual team may lack a place or a rarity: then some players stand far behind the mean.
 # First tries at a boss: 55 to 40 %, with tools about 70. `MATCHES=20 ./test 'MatchBalance*'` prints them all.
-STRENGTH = [(4, 0.97), (9, 0.95), (26, 0.965), (36, 0.91), (45, 0.85), (63, 0.84), (79, 0.93), (103, 0.90), (115, 0.87),
+STRENGTH = [(4, 1.07), (11, 1.07), (12, 1.0), (13, 0.89), (18, 0.92), (26, 0.965), (36, 0.91), (45, 0.85), (63, 0.84), (79, 0.93), (103, 0.90), (115, 0.87),
             (128, 0.915), (163, 0.94), (190, 0.90), (211, 0.94), (235, 0.95), (247, 0.935), (259, 0.94), (300, 0.945),
             (340, 0.94), (364, 0.87)]
-BOSS = [1.095, 1.10, 1.05, 1.065, 1.045, 1.03, 1.00, 1.01, 0.99, 0.935]    # by land: they ask for a better team, or for good timing
+BOSS = [1.04, 1.09, 1.03, 1.045, 1.04, 0.98, 1.00, 1.01, 0.99, 0.935]    # by land: they ask for a better team, or for good timing
 LIKED = [(1, 1.04), (260, 1.04), (300, 1.06)]   # that team carries a little of what the guests of a trend fall for
 FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth
 
