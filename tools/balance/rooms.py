@@ -29,7 +29,7 @@ MINUTES = [0.25, 2, 6, 10, 12, 15, 18, 20, 22, 25]
 
 # The office: share of the coins, wood and metal, and minutes, for levels 2 to 10.
 OFFICE_PRICE = [0.6, 0.5, 0.5, 0.75, 0.9, 1, 1, 1, 1]
-OFFICE_MINUTES = [0.5, 5, 30, 120, 240, 360, 480, 600, 720]
+OFFICE_MINUTES = [0.5, 5, 20, 45, 120, 240, 360, 480, 600]
 
 # room: (headquarters level of its first level, headquarters levels between two of its levels, price and time against the others)
 ROOMS = {
