@@ -129,8 +129,8 @@ public:
             for (const auto& [opens, minutes] : habit.sessions) {
                 const double away = day * Day + opens - m_now;
                 engine::clock::Sleep(away * 60);  // today's tasks are dealt by the game's clock
-                Pass(away);
                 const auto known = m_known.size();
+                Pass(away);
                 Session(m_now + minutes);
                 m_today.dull += m_known.size() == known;
             }
@@ -237,10 +237,8 @@ private:
     }
     /// Whatever is closed is opened, and tickets go to the others.
     void Unpack() {
-        for (const auto& box : Farm().GetLootboxes(Me)) {
+        for (const auto& box : Farm().GetLootboxes(Me))
             for (int left = box->GetStackSize(); left > 0; --left) box->OpenObject(true);
-            Farm().Remove(box);
-        }
         if (const auto tickets = Farm().GetFirstItem("Auction Tickets")) {
             m_tickets += int(tickets->Level());
             tickets->ChangeLevel(0);

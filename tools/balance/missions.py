@@ -25,7 +25,7 @@ OFFICE = {2: (1, 10, 1, 1, 2, 5),
           9: (7, 50, 46, 50, 29, 60),
           10: (8, 50, 60, 62, 34, 75)}
 # Share of the stored food that a market day takes, by headquarters level.
-FOOD = [0.1, 0.07, 0.07, 0.08, 0.11, 0.16, 0.22, 0.28, 0.34, 0.4]
+FOOD = [0.1, 0.07, 0.07, 0.08, 0.11, 0.17, 0.25, 0.32, 0.38, 0.42]
 PAY, AT_THE_END = 0.04, 1.6                               # share of the coins, wood or metal that a market brings, and what it grows to
 LAST_LEVEL = 100                                          # the highest level a player is shown
 

@@ -24,12 +24,12 @@ SPARE = 1.3                                # the storage holds more, so that rew
 FIRST_REWARDS = (3500, 150, 0, 0)          # a new purse is full: the first storage also holds what the opening brings
 
 # Share of it that one room level costs, and minutes it builds, by the headquarters level that opens it.
-PRICE = [0.25, 0.06, 0.06, 0.19, 0.28, 0.45, 0.52, 0.58, 0.6, 0.6]
+PRICE = [0.25, 0.06, 0.06, 0.19, 0.28, 0.37, 0.5, 0.6, 0.7, 0.9]
 MINUTES = [0.25, 2, 6, 10, 12, 15, 18, 20, 22, 25]
 
 # The office: share of the coins, wood and metal, and minutes, for levels 2 to 10.
 OFFICE_PRICE = [0.6, 0.5, 0.5, 0.75, 0.9, 1, 1, 1, 1]
-OFFICE_MINUTES = [0.5, 5, 30, 120, 240, 360, 480, 600, 720]
+OFFICE_MINUTES = [0.5, 5, 20, 45, 120, 240, 360, 480, 600]
 
 # room: (headquarters level of its first level, headquarters levels between two of its levels, price and time against the others)
 ROOMS = {
