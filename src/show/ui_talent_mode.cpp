@@ -56,8 +56,9 @@ const PanelExample example("TalentShow", [] {
     PanelExample::Then([] {  // two have been found
         auto& panel = dynamic_cast<UI_TalentMode&>(PanelNavigator::Instance->Find("TalentShow"));
         const auto slots = panel.object().GetAllInChildren<TalentShowAlpacaSelection>();
-        const auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
-        for (std::size_t i = 0; i < 2; ++i) slots.at(i)->ChangeToAlpaca(herd.at(herd.size() - 1 - i));
+        auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
+        std::ranges::sort(herd, std::greater(), [](const auto& alpaca) { return alpaca->GetTradingPower(); });
+        for (std::size_t i = 0; i < 2; ++i) slots.at(i)->ChangeToAlpaca(herd.at(i));
     });
 });
 

@@ -74,6 +74,7 @@ void ShearingRenderer::Begin() {
     }
     m_eyes = m_shorn->Model()->GetModelSet().Figure->FindPart("EyeRight")->label;
     initPosition = m_shorn->BodyPlace();
+    Reflect(*m_woolly);
 }
 
 void ShearingRenderer::SetEyes(Name look) const {
@@ -102,10 +103,15 @@ void ShearingRenderer::Celebrate() {
         animator->SetTrigger("Happy");
     }
     SetEyes("Eye_Amazed");
+    Reflect(*m_shorn);
+}
+
+/// In the mirror left is right.
+void ShearingRenderer::Reflect(const ShearingStage& stage) const {
     const auto swapped = Material::Make("Portrait");
     swapped->Set("_Swap", 1);
     m_twin->SetMaterial(swapped);
-    m_twin->SetTexture(m_shorn->object().Get<RawImage>()->GetTexture());
+    m_twin->SetTexture(stage.object().Get<RawImage>()->GetTexture());
 }
 
 }  // namespace tundrel

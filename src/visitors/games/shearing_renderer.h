@@ -38,6 +38,7 @@ public:
 private:
     void Frame() override;
     void Begin();
+    void Reflect(const ShearingStage& stage) const;
     void SetEyes(engine::Name look) const;
 
     engine::Name m_eyes;  // its own

@@ -55,7 +55,7 @@ const PanelEvent<UI_Director> opensReplay(EventName::OpenReplayTradingInfoUI, []
 });
 
 const PanelExample example("TradingMissionInfo", [] {
-    constexpr int Area = 1, Mission = 3;
+    constexpr int Area = 0, Mission = 13;
     ExampleRoom("Research", 4);
     UseableItem::Create(0, 1, "Confetti", true, InventoryOwner::Me);
     Bus::TriggerEventGeneric(
