@@ -95,11 +95,13 @@ void UI_RoomPlaces::LateFrame() {
         best = {size, size * Air};
         columns = tried;
     }
-    if (std::abs(best.x - grid->Cell.x) < 0.5f && grid->Columns == columns) return;
+    const float scale = best.x / Drawn;
+    const bool isNewOneAsLarge = m_places.back()->Find("Lives")->Scale().x == scale;
+    if (isNewOneAsLarge && std::abs(best.x - grid->Cell.x) < 0.5f && grid->Columns == columns) return;
     grid->Cell = best;
     grid->Columns = columns;
     for (const auto& place : m_places)
-        for (const char* part : {"Lives", "Free", "Added"}) place->Find(part)->SetScale(Vec3(best.x / Drawn));
+        for (const char* part : {"Lives", "Free", "Added"}) place->Find(part)->SetScale(Vec3(scale));
     m_home->Get<Rect>()->Touch();
 }
 

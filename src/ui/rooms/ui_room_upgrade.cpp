@@ -107,7 +107,6 @@ void UI_RoomUpgrade::ShowView(bool ofTheRoom) {
     m_showsRoom = ofTheRoom;
     m_slots->SetActive(!ofTheRoom && !IsOffice());
     m_unlocks->object().SetActive(IsOffice());
-    DescriptionText->object().SetActive(ofTheRoom);
     ShowValues(ofTheRoom);
     UpgradeButton->object().SetActive(ofTheRoom);
     m_instantButton->object().Parent()->SetActive(ofTheRoom);
@@ -123,6 +122,7 @@ void UI_RoomUpgrade::ShowNeed() {
                                    : std::vector<std::shared_ptr<BaseUpgradeRequirement>>();
     const bool isInTheWay = !IsLastLevel() && !HasOffice() && (m_showsRoom || IsOffice());
     m_need->SetActive(isInTheWay);
+    DescriptionText->object().SetActive(m_showsRoom && !isInTheWay);  // only one of them finds room
     if (isInTheWay)
         RequieredHQLevelText->SetText(wishes.empty()
                                           ? LocaHelper::GetPhrase("RequiresOfficeLevel", NextLevel().RequiredHQLevel)
