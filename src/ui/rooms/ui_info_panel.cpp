@@ -89,7 +89,7 @@ void UI_InfoPanel::SetInformation(const RoomInfo& room) {
     const auto& building = *room.baseRoom->m_buildingData;
     m_levels->object().SetActive(GamedataHandler::MaxBuildingLevel(building.ItemTypeName()) > 1);
     m_level->SetText(std::to_string(building.Level()));
-    ShowRoomTitle(*NameText, LocaHelper::GetRoomName(building.ItemTypeName()), *m_levels);
+    ShowRoomTitle(*NameText, room.RoomInfoTitle, *m_levels);
     ShowDescription();
     ShowValues();
     const bool hasStaff = HasStaff(*room.baseRoom);
