@@ -79,7 +79,9 @@ void OpenAlone(benchmark::State& state) {
         start.resting = RestingMegabytes();
         if (isFilling) {
             FillTheFarm();
-            TutorialManager::Instance->tutorialSave = {.TutorialIndex = 0, .completedTutorials = {0}};  // no story
+            TutorialManager::Instance->tutorialSave = {.TutorialIndex = 0,
+                                                       .completedTutorials = {0, 1, 2, 3, 4, 5},  // no story
+                                                       .TutorialSaveState = TutorialManager::CURRENT_SAVE_STATE};
             TutorialManager::Instance->SetSaveGame();
             Inventory::Instance().SaveInventory(true);
             FileBasedPrefs::ManualySave();
