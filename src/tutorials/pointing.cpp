@@ -53,6 +53,13 @@ Ref<Rect> ElementOf(Object& thing) {
     return UI_Tutorial::Instance ? UI_Tutorial::Instance->Over(thing) : nullptr;
 }
 
+/// What is celebrated stays bright: an arrow at its one button is enough.
+bool IsFeast(const Object& button) {
+    const auto panel = button.Parent();
+    const auto rays = panel ? panel->Find("Rays") : nullptr;
+    return rays && rays->Parent() == panel;
+}
+
 void ShowLights(const CutoutHintOption& hint) {
     Bus::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArgSpec(hint, {.valueBool = true})});
 }
@@ -184,6 +191,7 @@ void Pointing::Tell() const {
         *places[i] = light.thing ? ElementOf(*light.thing) : nullptr;
         if (light.form != PresettedSetting{}) hint.PresettedSetting = light.form;
         if (light.isToPress && m_shown.lights.size() > 1) hint.SpecificArrowID = int(i);
+        if (light.thing && IsFeast(*light.thing)) hint.DisableUIHintCutout = true;
     }
     hint.RectTransform ? ShowLights(hint) : HideLights();
     PutArrow(m_shown.onFarm);

@@ -1,6 +1,7 @@
 #include "tutorials/ui_tutorial.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "core/event_bus.h"
@@ -59,8 +60,9 @@ void UI_Tutorial::Created() {
 
 void UI_Tutorial::setUIHint(const EventArgs& args) {
     m_isLit = args[0].valueBool && args.Holds<CutoutHintOption>(0);
+    m_hint = m_isLit ? args.Value<CutoutHintOption>(0) : CutoutHintOption{};
+    DropUnusedAnchors();
     if (!m_isLit) return;
-    m_hint = args.Value<CutoutHintOption>(0);
     m_hint.SetupPresettedValues();
     m_litSince = clock::UnscaledNow();
     const auto target = m_hint.RectTransform;
@@ -102,10 +104,6 @@ std::optional<Box> UI_Tutorial::LitInTalk() const {
 }
 
 Ref<Rect> UI_Tutorial::Over(Object& thing) {
-    std::erase_if(m_anchors, [](const Anchor& anchor) {
-        if (!anchor.thing) anchor.element->object().Destroy();
-        return !anchor.thing;
-    });
     const auto known = std::ranges::find(m_anchors, Ref<Object>(&thing), &Anchor::thing);
     if (known != m_anchors.end()) return known->element;
     Object& anchor = Object::Make("Over " + thing.Name(), &object());
@@ -115,6 +113,16 @@ Ref<Rect> UI_Tutorial::Over(Object& thing) {
     m_anchors.push_back({&thing, &element});
     Frame();
     return &element;
+}
+
+/// Each costs something in every frame.
+void UI_Tutorial::DropUnusedAnchors() {
+    std::erase_if(m_anchors, [this](const Anchor& anchor) {
+        const bool isUsed = std::ranges::count(
+            std::array{m_hint.RectTransform, m_hint.Rect2Transform, m_hint.Rect3Transform}, anchor.element);
+        if (!isUsed) anchor.element->object().Destroy();
+        return !isUsed;
+    });
 }
 
 // --- Where things are

@@ -67,8 +67,8 @@ const Tutorial tradePower({
             {Do([] { LetThemWalk(false); }), Say("Dialogs/TradePower/4##Dialogs/TradePower/5")},
             {Do(LetBabyGrow), Visit(Baby), Press(BubbleOver(Baby, PressableType::UseGrowUp)), Until(HasNoBaby)},
             {Count(), Press(Youngest)},
-            {Press(Youngest), Point("Alpaca/PowerButton"), Say("Dialogs/TradePower/6")},
-            {Press("Alpaca/Close"), Await(Trigger::CLOSEALPACAUI)},
+            {Point("Alpaca/PowerButton"), Say("Dialogs/TradePower/6")},
+            {Press(Youngest, "Alpaca/Close"), Await(Trigger::CLOSEALPACAUI)},
             {Drag(JustTheYoungest, "BoothShowcase")},
             {Count(), Do([] { LetThemWalk(true); }), Say("Dialogs/TradePower/7")},
 
