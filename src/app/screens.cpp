@@ -7,6 +7,7 @@
 #include "engine/app/headless.h"
 #include "farm/scene/farm_scene.h"
 #include "ui/framework/panel_example.h"
+#include "ui/rooms/example_rooms.h"
 
 namespace tundrel {
 
@@ -17,11 +18,13 @@ void DrawScreens(const engine::app::Options& options) {
     game.Open("scenes/MainMenu");
     game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); }, 60);
     if (!options.language.empty()) texts::SetLanguage(options.language);
+    if (options.home.empty()) ExampleFarm();
     game.Run(1);
     for (const std::string& panel : PanelExample::Names()) {
         if (!panel.starts_with(options.scene)) continue;
-        PanelExample::Find(panel)->Open();
-        game.Run(1);
+        const auto& example = *PanelExample::Find(panel);
+        example.Open();
+        game.Run(example.Seconds);
         game.Picture(options.screens / (panel + ".png"));
         KVREventManager::TriggerEvent(EventName::CloseAllPanels);
         KVREventManager::TriggerEvent(EventName::CloseAlpacaHikeUI_V2);  // leaves the forest, too

@@ -39,6 +39,7 @@ void TellHint(std::uint32_t uniqueID);
 bool IsTaught();  ///< a lesson runs
 bool IsLearning(Lesson);
 bool HasLearned(Lesson);
+void SetLearned(Lesson);   ///< he knows it by now, without having been taught
 void BeginLesson(Lesson);  ///< nothing happens while another one runs
 
 }  // namespace tundrel

@@ -7,12 +7,16 @@
 #include "core/loca_helper.h"
 #include "engine/render/camera.h"
 #include "engine/scene/type.h"
+#include "engine/scene/world.h"
 #include "farm/base_room.h"
 #include "farm/input/raycast_handler.h"
 #include "farm/rooms/selection_behaviour.h"
+#include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "looks/office_gate.h"
+#include "scenes/camera_behavior.h"
+#include "ui/framework/beside_sheet.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -76,14 +80,31 @@ void UI_BaseEditing::Created() {
     Bus::StartIDListening(EventName::SetState, this, &UI_BaseEditing::setStateEventLogic);
 }
 
+/// One sees all there is to move.
+static void ShowWholeHouse() {
+    constexpr float Roof = 1.7f, Drawer = 150, Far = 1e6f, BelowGround = 4;  // the drawer hides the earth
+    Vec2 from(Far), to(-Far);
+    for (const auto& room : FarmScene::Instance ? FarmScene::Instance->Rooms() : std::vector<RoomPlace>()) {
+        if (room.IsOpenAir() || room.isBarn) continue;
+        from = glm::min(from, room.corner);
+        to = glm::max(to, Vec2(room.Right(), room.Top() + Roof));
+    }
+    const auto view = world::Find<CameraBehavior>();
+    if (!view || from.x >= to.x) return;
+    view->CameraBounds.bottom -= BelowGround;
+    ShowBetweenPapers(Vec3((from + to) * 0.5f, 0), to - from, 0, Drawer);
+}
+
 void UI_BaseEditing::Shown() {
     SetState(BaseState::Edit);
+    ShowWholeHouse();
     DisableRemoveButtons();
     setRoomButtons();
 }
 
 /// Whoever closes the editor without its buttons has changed nothing.
 void UI_BaseEditing::Hidden() {
+    if (const auto view = world::Find<CameraBehavior>()) view->calculateCameraColliderBounds();
     if (BaseGridSystem::Instance && Grids().IsEditing()) SetState(BaseState::BaseIdle);
 }
 

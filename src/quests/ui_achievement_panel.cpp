@@ -69,7 +69,7 @@ QuestView ViewOf(const AchEle& element) {
 
 void AchievementButton::InitAchievement(const AchEle& element, const QuestView& view, bool isChosen) {
     constexpr Color Cream = Color::Hex(0xFAE4C3), Butter = Color::Hex(0xF8D077);
-    constexpr float Pale = 0.25f;
+    constexpr Color Open = Color::Hex(0xD8B493, 0.6f);  // not won yet
     m_title->SetText(view.name);
     m_icon->SetSprite(view.icon);
     m_ring->SetActive(isChosen);
@@ -79,7 +79,7 @@ void AchievementButton::InitAchievement(const AchEle& element, const QuestView& 
     for (int step = 0; step < int(m_steps.size()); ++step) {
         auto& medal = *m_steps[std::size_t(step)];
         medal.object().SetActive(step < element.AcID->AchievementSteps);
-        medal.SetColor(Color(1, 1, 1, step < element.CS ? 1 : Pale));
+        medal.SetColor(step < element.CS ? Color(1) : Open);
     }
 }
 

@@ -14,6 +14,7 @@
 #include "items/item_factory.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
+#include "looks/style_factory.h"
 #include "quests/achievement_manager.h"
 #include "quests/example_quests.h"
 #include "quests/ui_achievement_panel.h"
@@ -91,7 +92,8 @@ void UI_QuestLog::Created() {
 void UI_QuestLog::Shown() {
     m_questManager = world::Find<QuestManager>();
     m_isClaiming = m_isStoryClaimed = false;
-    m_purse->SetActive(false);
+    SetPurse(false);
+    m_farmNameTitle->SetText(StyleFactory::GetFarmName() + " " + LocaHelper::GetSingleWord("TaskList"));
     CategoryButtons[Medals]->object().SetActive(m_medals->ChildCount() > 0);
     if (IsTaught()) {
         Progress().SelectedQuest = Progress().SelectedQuestCategory = 0;
@@ -135,10 +137,7 @@ void UI_QuestLog::ChangeCategory(int newCategory) {
     ScrollToCompleted = true;
     if (m_tab == Daily) {
         Tell(Trigger::TRIGGERDAILYQUESTBUTTON);
-        if (!IsTaught() && !HasLearned(Lesson::DailyQuest)) {  // who finds them himself needs no lesson
-            TutorialManager::Instance->tutorialSave.completedTutorials.push_back(int(Lesson::DailyQuest));
-            TutorialManager::Instance->SetSaveGame();
-        }
+        if (!IsTaught()) SetLearned(Lesson::DailyQuest);  // who finds them himself needs no lesson
     }
     getActiveQuests();
     Bus::TriggerEvent(EventName::ChangeQuest);
@@ -184,6 +183,7 @@ void UI_QuestLog::getActiveQuests() {
         if (done != m_views.end()) Progress().SelectedQuest = int(done - m_views.begin());
     }
     m_selected = std::clamp(Progress().SelectedQuest, 0, std::max(0, int(m_quests.size()) - 1));
+    m_list->SetPlace({0, 0});  // from below the chosen one comes up as the first
     ShowRows();
     ShowChest();
 }
@@ -277,6 +277,12 @@ void UI_QuestLog::FinishClaim() {
     if (std::exchange(m_isStoryClaimed, false)) Tell(Trigger::TRIGGERCLAIMREWARDBUTTON);
 }
 
+/// The purse takes the title's place.
+void UI_QuestLog::SetPurse(bool on) {
+    m_purse->SetActive(on);
+    m_farmNameTitle->object().Parent()->SetActive(!on);
+}
+
 /// The purse comes down for what flies into it.
 void UI_QuestLog::ShowPurse(const quest_claims::Items& rewards) {
     constexpr float Stays = 2.5f;
@@ -286,10 +292,10 @@ void UI_QuestLog::ShowPurse(const quest_claims::Items& rewards) {
             return counter->Name() == (Cast<LootboxItem>(reward) ? "Bag" : reward->ItemTypeName());
         }));
     }
-    m_purse->SetActive(true);
+    SetPurse(true);
     ui::Relayout(*m_purse);
     Cancel("purse");
-    After(Stays, [this] { m_purse->SetActive(false); }, "purse");
+    After(Stays, [this] { SetPurse(false); }, "purse");
 }
 
 void UI_QuestLog::LetFly(const quest_claims::Items& rewards) {

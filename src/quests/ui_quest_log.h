@@ -44,6 +44,7 @@ private:
     void UpdateIndicator();
     void FinishClaim();
     void LetFly(const quest_claims::Items& rewards);
+    void SetPurse(bool on);
     void ShowPurse(const quest_claims::Items& rewards);
     QuestManager& Manager() { return *m_questManager; }
     QuestProgress& Progress() { return m_questManager->GetQuestProgress(); }
@@ -61,14 +62,15 @@ private:
     std::vector<engine::Ref<engine::Object>> m_badges;
     engine::Ref<engine::ScrollView> m_list;
     engine::Ref<engine::Object> m_medals, m_foot, m_empty, m_chestRing, m_purse;
-    engine::Ref<engine::Text> PhaseText, m_emptyText, m_chestText;
+    engine::Ref<engine::Text> m_farmNameTitle, PhaseText, m_emptyText, m_chestText;
     engine::Ref<engine::Image> m_chestSign, m_chestImage;
     engine::Ref<UI_ProgressBar> m_chestBar;
     engine::Ref<QuestSheet> m_sheet;
 
     BOOST_DESCRIBE_CLASS(UI_QuestLog, (UIPanel), (), (),
-                         (CategoryButtons, m_badges, m_list, m_medals, m_foot, m_empty, m_chestRing, m_purse, PhaseText,
-                          m_emptyText, m_chestText, m_chestSign, m_chestImage, m_chestBar, m_sheet))
+                         (CategoryButtons, m_badges, m_list, m_medals, m_foot, m_empty, m_chestRing, m_purse,
+                          m_farmNameTitle, PhaseText, m_emptyText, m_chestText, m_chestSign, m_chestImage, m_chestBar,
+                          m_sheet))
 };
 
 }  // namespace tundrel

@@ -4,7 +4,7 @@
 #include "core/loca_helper.h"
 #include "core/report.h"
 #include "economy/base_ressources_manager.h"
-#include "farm/characters/new_pet.h"
+#include "farm/characters/newcomers.h"
 #include "items/inventory.h"
 #include "ui/framework/ask_to_proceed.h"
 

@@ -19,7 +19,6 @@
 #include "scenes/play_sound.h"
 #include "shop/in_app_purchasing_store.h"
 #include "shop/special_offer_manager.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
@@ -54,9 +53,7 @@ constexpr std::array tabLayers{Diamonds, Ressources, Berries, Pets, PremiumUseab
 void Example(ShopLayer first) {
     GameDataManager::Instance->VexmoorIsInit = true;
     GameDataManager::IsStoreOpen = [] { return true; };
-    auto& learned = TutorialManager::Instance->tutorialSave.completedTutorials;
-    for (const auto lesson : {Lesson::Breeding, Lesson::Bonbon, Lesson::BaseSkinning})
-        if (!HasLearned(lesson)) learned.push_back(int(lesson));
+    for (const auto lesson : {Lesson::Breeding, Lesson::Bonbon, Lesson::BaseSkinning}) SetLearned(lesson);
     OpenPremiumShop({first, AllLayer}, "Shop Button");
 }
 const PanelExample diamonds("PremiumShop", [] { Example(Diamonds); });

@@ -49,6 +49,8 @@ void UI_ShopBuyResourcePanel::Init(ResourceType resourceType) {
     const std::string name = Manager::MapResourceEnumToItemTypeName(resourceType);
     m_titleText->SetText(LocaHelper::GetItemName(name));
     for (const auto& image : m_resourceImages) image->SetSprite(ItemFactory::GetItemSprite(name));
+    m_cook->SetActive(resourceType == ResourceType::Food);
+    m_bystander->SetActive(resourceType != ResourceType::Food);
     Refresh();
 }
 

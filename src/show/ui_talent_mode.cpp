@@ -5,11 +5,8 @@
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
-#include "core/kvr_utils.h"
 #include "core/loca_helper.h"
-#include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
-#include "economy/process_manager.h"
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
@@ -25,6 +22,7 @@
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
+#include "ui/trading/prep/mode_tickets.h"
 #include "ui/trading/team_portrait.h"
 
 namespace tundrel {
@@ -55,25 +53,27 @@ const PanelExample example("TalentShow", [] {
         alpaca->SetCombatStats(Alpaca::GetCombatValues(true, alpaca->ItemRarity(), Level,
                                                        GamedataHandler::GetAlpacaStatTemplateData(Level), true));
     Bus::TriggerEvent(EventName::OpenTalentShowPanel);
+    PanelExample::Then([] {  // two have been found
+        auto& panel = dynamic_cast<UI_TalentMode&>(PanelNavigator::Instance->Find("TalentShow"));
+        const auto slots = panel.object().GetAllInChildren<TalentShowAlpacaSelection>();
+        const auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
+        for (std::size_t i = 0; i < 2; ++i) slots.at(i)->ChangeToAlpaca(herd.at(herd.size() - 1 - i));
+    });
 });
 
-constexpr auto Tickets = ExternalProcess::TalentTicketCounter;
-
-int TicketCount() { return int(ProcessManager::Instance->GetExternalEventData(Tickets, 0)); }
-
-void OpenRefill() {
-    Bus::TriggerEventGeneric(EventName::OpenPremiumSpecific, {EventArg{.valueString = "TalentModeTicket"}});
-}
+constexpr ModeTickets tickets(ExternalProcess::TalentTicketCounter);
 
 }  // namespace
 
 // --- A place on the stage
 
-void TalentShowAlpacaSelection::InitSlot(UI_TalentMode& panel) {
+void TalentShowAlpacaSelection::InitSlot(UI_TalentMode& panel, const Shared<Alpaca>& candidate) {
     talentMode = &panel;
+    m_candidate = candidate;
     m_currentAlpaca = nullptr;
     EmptyAlpacaPanel->SetActive(true);
     SelectedAlpacaPanel->SetActive(false);
+    Shown();
 }
 
 void TalentShowAlpacaSelection::SelectAlpaca() {
@@ -95,7 +95,10 @@ void TalentShowAlpacaSelection::ChangeToAlpaca(const Shared<Alpaca>& alpaca) {
 
 /// Another panel lay over it.
 void TalentShowAlpacaSelection::Shown() {
-    if (m_currentAlpaca) m_figure->SetAlpaca(m_currentAlpaca);
+    if (m_currentAlpaca)
+        m_figure->SetAlpaca(m_currentAlpaca);
+    else if (m_candidate)
+        m_shadow->SetAlpaca(m_candidate);
 }
 
 void TalentShowAlpacaSelection::Rise(bool on) {
@@ -122,10 +125,11 @@ void AlpacaTalentSwapButton::ConfirmSwap() { talentMode->SetAlpaca(m_currentAlpa
 // --- Backstage
 
 void UI_TalentMode::Init() {
-    if (!ProcessManager::Instance->HasExternalEvent(Tickets, 0))
-        ProcessManager::Instance->AddExternalEvent(Tickets, 0, 0);
+    tickets.Begin();
     UpdateTicker();
-    for (const auto& slot : talentShowAlpacaSelections) slot->InitSlot(*this);
+    const auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
+    for (std::size_t i = 0; i < talentShowAlpacaSelections.size(); ++i)
+        talentShowAlpacaSelections[i]->InitSlot(*this, i < herd.size() ? herd[i] : nullptr);
     ShowWhetherReady();
 }
 
@@ -153,21 +157,13 @@ void UI_TalentMode::Frame() {
 
 /// Used tickets are pale.
 void UI_TalentMode::UpdateTicker() {
-    constexpr int AnHour = 3600;
     constexpr float Used = 0.3f;
-    const int count = TicketCount();
-    const bool isFull = count >= TalentTickets.MAX_TICKET_COUNTER;
+    const int count = tickets.Count();
     for (int i = 0; i < int(m_tickets.size()); ++i) m_tickets[std::size_t(i)]->SetAlpha(i < count ? 1 : Used);
-    AddButton->SetActive(!isFull);
-    if (isFull) return m_timeTicker->SetText(LocaHelper::GetSingleWord("Full"));
-    const auto ends = ProcessManager::Instance->GetEndingTimeStamp(Tickets, 0);
-    const int left = int((ends - UnbiasedTime::GetNetworkTime().Ticks) / clock::TicksPerSecond);
-    m_timeTicker->SetText(KVRUtils::ConvertSecToFormat(std::max(0, left), left > AnHour ? 2 : 1));
+    tickets.ShowNext(*m_timeTicker, *AddButton);
 }
 
-void UI_TalentMode::RefillOpen() {
-    if (TicketCount() < TalentTickets.MAX_TICKET_COUNTER) OpenRefill();
-}
+void UI_TalentMode::RefillOpen() { tickets.Refill(); }
 
 std::vector<Shared<Alpaca>> UI_TalentMode::Team() const {
     std::vector<Shared<Alpaca>> team;
@@ -224,7 +220,7 @@ void UI_TalentMode::CloseAlpacaSelection() {
 
 void UI_TalentMode::StartMode() {
     if (m_isOnItsWay) return;
-    if (TicketCount() == 0) return OpenRefill();
+    if (tickets.Count() == 0) return tickets.Refill();
     const auto team = Team();
     if (team.size() < talentShowAlpacaSelections.size()) {
         for (const auto& slot : talentShowAlpacaSelections)
@@ -233,7 +229,7 @@ void UI_TalentMode::StartMode() {
                                         {EventArg{.valueString = LocaHelper::GetPhrase("YouNeedThreeAlpacas")}});
     }
     m_isOnItsWay = true;
-    ProcessManager::Instance->RemoveCounterExternal(1, Tickets, true);
+    tickets.TakeOne();
     PaidMatch::Begin("talent show", 0, 0, 1);
     GameDataManager::Instance->DynamicBundles = bundlesToLoadID;
     talent_show::Prepare(team);

@@ -17,7 +17,8 @@ class UI_TalentMode;
 /// A place on the stage, for one of the three who come along.
 class TalentShowAlpacaSelection : public engine::Component {
 public:
-    void InitSlot(UI_TalentMode& panel);
+    /// While it is free, somebody who could come along throws a shadow there.
+    void InitSlot(UI_TalentMode& panel, const engine::Shared<Alpaca>& candidate);
     void SelectAlpaca();
     void ChangeToAlpaca(const engine::Shared<Alpaca>& alpaca);
     void Rise(bool on);  ///< makes room for the choice below
@@ -32,9 +33,10 @@ private:
     engine::Ref<engine::Object> EmptyAlpacaPanel, SelectedAlpacaPanel, m_place;
     engine::Ref<engine::Image> m_rarityCard;
     engine::Ref<TalentSummary> m_summary;
-    engine::Ref<AlpacaUIRendererBehavior> m_figure;
+    engine::Ref<AlpacaUIRendererBehavior> m_figure, m_shadow;
+    engine::Shared<Alpaca> m_candidate;
     BOOST_DESCRIBE_CLASS(TalentShowAlpacaSelection, (engine::Component), (), (),
-                         (EmptyAlpacaPanel, SelectedAlpacaPanel, m_place, m_rarityCard, m_summary, m_figure))
+                         (EmptyAlpacaPanel, SelectedAlpacaPanel, m_place, m_rarityCard, m_summary, m_figure, m_shadow))
 };
 
 /// Somebody of the herd who could come along.

@@ -60,6 +60,8 @@ Act Say(std::string key, Voice voice) {
     return [key = std::move(key), voice = std::move(voice)](Step& step) {
         step.talk = Dialog{.CharacterName = voice.name, .LocaKey = key, .name = key, .Mood = voice.mood};
         if (voice.helper) step.talk->Helper = voice.helper();
+        if (voice.about)
+            for (const auto& somebody : voice.about()) step.talk->About.push_back(somebody->SpawnedMesh);
         step.EndsBy(Step::Takes::ATalk, {int(Trigger::TRIGGERTUTORIALENDINGDUDE)});
     };
 }
@@ -132,7 +134,7 @@ Act Drag(People who, std::string room) {
         auto people = who();
         std::erase_if(people, isThere);
         if (people.empty()) return;
-        step.carrying = {people, room};
+        step.carrying = {people, Room(room)};
         step.EndsBy(Step::Takes::ADeed, {.isSo = [=] { return std::ranges::any_of(people, isThere); }});
     };
 }

@@ -19,11 +19,14 @@ class Worker;
 
 // --- What the player sees and hears
 
+using People = std::function<std::vector<engine::Shared<Character>>()>;
+
 /// Whoever speaks: a name from the texts, or a helper under his own.
 struct Voice {
     std::string name = "Characters/Sam";
     std::function<engine::Shared<Worker>()> helper = {};
     Mood mood = Mood::Friendly;
+    People about = {};  ///< they stand in the light meanwhile
 };
 Act Say(std::string key, Voice voice = {});
 
@@ -48,7 +51,6 @@ Act Press(Target first, More... more) {
 inline Act Press(Target target, PresettedSetting form) { return Press(std::vector{std::move(target)}, form); }
 
 /// One of them is carried into the room. Ends when he belongs to it.
-using People = std::function<std::vector<engine::Shared<Character>>()>;
 Act Drag(People who, std::string room);
 
 // The list of tasks, also when it was closed meanwhile. In the opening it shows the first one only.

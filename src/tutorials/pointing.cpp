@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <limits>
+#include <set>
+#include <string>
 
 #include "core/event_bus.h"
 #include "engine/base/clock.h"
@@ -48,16 +50,16 @@ bool IsAlwaysAllowed(const UIPanel& panel) {
     return std::ranges::count(Gate::AllwaysAllowedUIElement, Ref<Object>(&panel.object())) > 0;
 }
 
+/// Somebody new, or a present: there is one button, and the arrow is enough.
+bool IsParty(const Ref<Object>& thing) {
+    static const std::set<std::string> parties{"OpenReward", "BreedingResult", "AlpacaAuctionAnimation"};
+    const auto panel = thing ? thing->GetInParents<UIPanel>() : nullptr;
+    return panel && parties.contains(panel->object().Name());
+}
+
 Ref<Rect> ElementOf(Object& thing) {
     if (const auto own = thing.Get<Rect>()) return own;
     return UI_Tutorial::Instance ? UI_Tutorial::Instance->Over(thing) : nullptr;
-}
-
-/// What is celebrated stays bright: an arrow at its one button is enough.
-bool IsFeast(const Object& button) {
-    const auto panel = button.Parent();
-    const auto rays = panel ? panel->Find("Rays") : nullptr;
-    return rays && rays->Parent() == panel;
 }
 
 void ShowLights(const CutoutHintOption& hint) {
@@ -144,7 +146,6 @@ void Pointing::ShowTheWay(const Target& target) {
 
 /// The room as it is on the farm, and him who comes first: both in view.
 void Pointing::ShowCarrying(const Step::Carrying& carrying) {
-    const Target room = Room(carrying.room);
     std::vector<Vec3> places;
     for (const auto& somebody : carrying.who)
         if (somebody->SpawnedMesh) {
@@ -152,8 +153,8 @@ void Pointing::ShowCarrying(const Step::Carrying& carrying) {
             places.push_back(somebody->SpawnedMesh->WorldPosition());
             if (!m_now.carried) m_now.carried = somebody->SpawnedMesh;
         }
-    if (const auto building = FindRoom(carrying.room)) Gate::AllowedUniqueDragRoomTarget.push_back(building->UniqueID);
-    const auto sight = room->Look();
+    if (const int room = carrying.room->Told()) Gate::AllowedUniqueDragRoomTarget.push_back(uint(room));
+    const auto sight = carrying.room->Look();
     const auto from = m_now.carried ? ui::AreaOf(*m_now.carried) : std::nullopt;
     const Box screen{Vec2(0), ui::ScreenSize()};  // a drop is heard where buttons lie, too
     if (sight && screen.Contains(sight->area.center()) && from) {
@@ -164,7 +165,7 @@ void Pointing::ShowCarrying(const Step::Carrying& carrying) {
     }
     m_now.carried = nullptr;
     if (DynamicManager::Instance->IsDragging()) return;
-    std::ranges::copy(room->Places(), std::back_inserter(places));
+    std::ranges::copy(carrying.room->Places(), std::back_inserter(places));
     LeadTo(std::move(places));
 }
 
@@ -191,7 +192,7 @@ void Pointing::Tell() const {
         *places[i] = light.thing ? ElementOf(*light.thing) : nullptr;
         if (light.form != PresettedSetting{}) hint.PresettedSetting = light.form;
         if (light.isToPress && m_shown.lights.size() > 1) hint.SpecificArrowID = int(i);
-        if (light.thing && IsFeast(*light.thing)) hint.DisableUIHintCutout = true;
+        hint.DisableUIHintCutout |= light.isToPress && IsParty(light.thing);
     }
     hint.RectTransform ? ShowLights(hint) : HideLights();
     PutArrow(m_shown.onFarm);

@@ -44,19 +44,17 @@ struct Step {
 
     struct Carrying {
         std::vector<engine::Shared<Character>> who;
-        std::string room;
+        Target room;
     };
     std::optional<Carrying> carrying;
 
-    std::optional<Dialog> talk;                  ///< still to be said
-    std::vector<std::function<void()>> toOpen;   ///< panels, as soon as one may open
-    std::vector<std::pair<float, Act>> later;    ///< with the seconds that are left
-    int ways = 0;                                ///< of the view, that lead on still; nobody speaks meanwhile
+    std::optional<Dialog> talk;                 ///< still to be said
+    std::vector<std::function<void()>> toOpen;  ///< panels, as soon as one may open
+    std::vector<std::pair<float, Act>> later;   ///< with the seconds that are left
+    int ways = 0;                               ///< of the view, that lead on still; nobody speaks meanwhile
 
     /// Nothing is awaited, and all that it began is done.
-    bool IsOver() const {
-        return exits.empty() && !m_natural && toOpen.empty() && later.empty() && !talk && ways == 0;
-    }
+    bool IsOver() const { return exits.empty() && !m_natural && toOpen.empty() && later.empty() && !talk && ways == 0; }
 
 private:
     Takes m_rank = Takes::Nothing;

@@ -83,8 +83,7 @@ void TutorialManager::InitManager() {
         return row == AfterKill::Never ? InterruptTutorial() : currentSequence->Begin(row);
     }
     // A farm from before there were lessons, or one that was opened without them, has had the opening
-    for (int lesson = 0; lesson <= int(LastOfOpening); ++lesson)
-        if (!HasCompleted(lesson)) tutorialSave.completedTutorials.push_back(lesson);
+    for (int lesson = 0; lesson <= int(LastOfOpening); ++lesson) SetLearned(Lesson(lesson));
     SetSaveGame();
     if (ProgressManager::Instance->AllreadyCompleted(0, 9) && !HasLearned(Lesson::UpgradeRoom))
         startTutorial(int(Lesson::UpgradeRoom));
@@ -94,9 +93,7 @@ void TutorialManager::InitManager() {
 void TutorialManager::PrepareFor(const Tutorial& tutorial) {
     MayBegin = true;
     for (const auto* other : Tutorial::All())
-        if (other != &tutorial && !IsOfMatch(other->lesson) && !HasLearned(other->lesson))
-            tutorialSave.completedTutorials.push_back(int(other->lesson));
-    SetSaveGame();
+        if (other != &tutorial && !IsOfMatch(other->lesson)) SetLearned(other->lesson);
     if (tutorial.prepare) tutorial.prepare();
 }
 
@@ -154,7 +151,7 @@ void TutorialManager::InterruptTutorial() { End(false); }
 void TutorialManager::End(bool isCompleted) {
     if (!currentSequence) return;
     const Tutorial& tutorial = currentSequence->Plan();
-    if (isCompleted) tutorialSave.completedTutorials.push_back(int(tutorial.lesson));
+    if (isCompleted) SetLearned(tutorial.lesson);
     currentSequence->object().Destroy();
     currentSequence = nullptr;
     Pointing::Clear();
@@ -192,7 +189,7 @@ void TutorialManager::SkipAllFixTutorial() {
     for (int lesson = 0; lesson <= int(LastOfOpening); ++lesson) {
         if (HasCompleted(lesson)) continue;
         const auto* tutorial = Tutorial::Find(Lesson(lesson));
-        tutorialSave.completedTutorials.push_back(lesson);
+        SetLearned(Lesson(lesson));
         if (!tutorial) continue;
         for (const auto& deed : {tutorial->repair, tutorial->atEnd, tutorial->atSkip})
             if (deed) deed();
@@ -259,5 +256,11 @@ bool IsLearning(Lesson lesson) {
            (IsTaught() && tutorials->tutorialSave.TutorialIndex == int(lesson));
 }
 bool HasLearned(Lesson lesson) { return TutorialManager::HasCompleted(int(lesson)); }
+void SetLearned(Lesson lesson) {
+    const auto tutorials = TutorialManager::Instance;
+    if (!tutorials || HasLearned(lesson)) return;
+    tutorials->tutorialSave.completedTutorials.push_back(int(lesson));
+    tutorials->SetSaveGame();
+}
 
 }  // namespace tundrel

@@ -103,6 +103,12 @@ std::optional<Box> UI_Tutorial::LitInTalk() const {
     return all;
 }
 
+bool UI_Tutorial::PointsInto(const Object& part) const {
+    return m_isLit &&
+           std::ranges::any_of(std::array{m_hint.RectTransform, m_hint.Rect2Transform, m_hint.Rect3Transform},
+                               [&](const auto& lit) { return lit && lit->object().IsInside(part); });
+}
+
 Ref<Rect> UI_Tutorial::Over(Object& thing) {
     const auto known = std::ranges::find(m_anchors, Ref<Object>(&thing), &Anchor::thing);
     if (known != m_anchors.end()) return known->element;
@@ -150,13 +156,14 @@ bool UI_Tutorial::IsOwnSize() const {
 }
 
 std::vector<Light> UI_Tutorial::FindLights() const {
-    constexpr float AroundRound = 16, AroundSquare = 10, OfAPoint = 58;
+    constexpr float AroundRound = 16, AroundSquare = 10, OfAPoint = 58, JustComing = 24;
     std::vector<Light> lights;
     if (!m_isLit) return lights;
     for (const auto& element : {m_hint.RectTransform, m_hint.Rect2Transform, m_hint.Rect3Transform}) {
         const auto area = element ? AreaOf(element->object()) : std::nullopt;
+        const bool isComing = area && area->size != Vec2(0) && area->size.y < JustComing;  // it still grows into sight
         Light light;
-        if (!area) {
+        if (!area || isComing) {
             lights.push_back(light);
             continue;
         }

@@ -25,6 +25,7 @@ public:
     bool CheckActiveUIState() const;
     /// All that stays lit while somebody talks, seen from the lower left corner; none if nothing does.
     std::optional<engine::Box> LitInTalk() const;
+    bool PointsInto(const engine::Object& part) const;  ///< is something in it lit?
     void StopHandAnimationSequence() { m_hand.isShown = false; }
 
 private:

@@ -12,6 +12,7 @@
 #include "farm/characters/alpaca_model.h"
 #include "farm/characters/greeting.h"
 #include "farm/characters/human_model.h"
+#include "farm/characters/otto.h"
 #include "farm/dynamic_manager.h"
 #include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
@@ -51,15 +52,7 @@ Shared<Alpaca> MakeOtto(Object& farm) {
     model->SetStatsToMaterial(FullLook{}, otto, true);
     model->ClickCollider()->SetEnabled(false);  // a tap is meant for the office
     model->BlobShadow()->Visible = false;
-    Rig& rig = *model->GetModelSet().Figure;
-    rig.Coat->Set("_Color0", Color::Hex(0x5B3129));
-    rig.Coat->Set("_Color1", Color::Hex(0xF2AE3D));
-    rig.SetLabel("Face", "Face_Dapple");
-    rig.SetLabel("Head", "Head_Hat");
-    rig.SetLabel("BigHat", "Accessory_BigHats", "BigHat_Cowboy");
-    rig.FindPart("BigHat")->Visible = true;
-    for (const char* eye : {"EyeLeft", "EyeRight"}) rig.SetLabel(eye, "Eye_Flat");
-    for (const char* ear : {"EarLeft", "EarRight"}) rig.FindPart(ear)->Visible = false;
+    DressAsOtto(*model);
     return otto;
 }
 

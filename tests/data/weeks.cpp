@@ -7,11 +7,17 @@
 #include <tuple>
 
 #include "economy/base_ressources_manager.h"
+#include "economy/berries.h"
 #include "economy/gamedata_handler.h"
+#include "economy/jobs/job_table.h"
 #include "economy/progress_manager.h"
+#include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/base/strings.h"
+#include "engine/scene/world.h"
 #include "farm/new_farm.h"
+#include "farm/rooms/room_improvements.h"
+#include "farm/rooms/types/shearing_room.h"
 #include "items/combat_stats.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -20,7 +26,15 @@
 #include "items/kinds/decoration.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/lootbox.h"
+#include "items/mission_replay.h"
+#include "looks/style_factory.h"
+#include "quests/achievement_manager.h"
 #include "quests/gifts/daily_reward.h"
+#include "quests/quest_claims.h"
+#include "quests/quest_manager.h"
+#include "show/show_rewards.h"
+#include "show/show_rules.h"
+#include "support/new_farm.h"
 #include "trading/data/trading_loading_manager.h"
 #include "trading/expected_team.h"
 
@@ -34,18 +48,22 @@ using Mission = std::pair<int, int>;
 using Amounts = std::array<int, 4>;  // coins, food, wood, metal
 
 constexpr auto Me = InventoryOwner::Me;
-constexpr double Day = 24 * 60;                                       // all times are minutes
-constexpr double Tap = 0.1, ToMarket = 0.6, Replay = 2.5, Rest = 30;  // what things take the player himself
-constexpr double NextHand = 240, NextOffers = 240, HikeTime = 240;
+constexpr double Day = 24 * 60;                                                                // all times are minutes
+constexpr double Tap = 0.1, ToMarket = 0.6, Replay = 2.5, Ride = 4.5, Show = 2.5, Film = 0.5;  // what he spends himself
+constexpr double Rest = 30, NextHand = 240, NextOffers = 240, HikeTime = 240;
 constexpr std::size_t Builders = 2, Places = 2;
-constexpr int StepsPerLevel = 5, SavedDiamonds = 60, Litter = 4;
+constexpr int StepsPerLevel = 5, SavedDiamonds = 60, Litter = 4, BusesOfARide = 22;
 constexpr std::array Makers{"OnlineShop", "Kitchen", "LumberMill", "RecyclingYard"};
 constexpr std::array Kinds{"coins", "food", "wood", "metal"};
+constexpr std::array CollectedIn{"CGIR", "CFIR", "CWIR", "CMIR"};  // how medals count them
+constexpr std::array BoothParts{SlotPosition::Booth, SlotPosition::Stage, SlotPosition::Addon, SlotPosition::MiniAddon};
 const std::map<std::string, std::string> Workshops{
     {"Socks", "Knittery"},   {"Gloves", "Knittery"},   {"Scarf", "Knittery"},
     {"Pillow", "Stitchery"}, {"Blanket", "Stitchery"}, {"Plushy", "Stitchery"},
     {"Hat", "Tailor"},       {"Pullover", "Tailor"},   {"Coat", "Tailor"}};
-const std::map<std::string, Mission> OpenedBy{{"OnlineShop", {0, 3}}, {"Barbershop", {1, 7}}, {"Gloves", {0, 8}}};
+const std::map<std::string, Mission> OpenedBy{{"OnlineShop", {0, 3}},  {"Barbershop", {1, 7}}, {"Gloves", {0, 8}},
+                                              {"auction", {0, 2}},     {"films", {0, 9}},      {"hikes", {1, 5}},
+                                              {"talent show", {2, 2}}, {"bus rush", {3, 2}}};
 
 Inventory& Farm() { return Inventory::Instance(); }
 BaseRessourcesManager& Purse() { return *BaseRessourcesManager::Instance; }
@@ -53,6 +71,9 @@ int Office() { return int(Farm().GetHQLevel()); }
 int PlayerLevel() { return std::max(1, Data::GetPlayerLevel().Level); }
 bool IsWon(Mission mission) { return ProgressManager::Instance->AllreadyCompleted(mission.first, mission.second); }
 bool IsOpen(const std::string& thing) { return !OpenedBy.contains(thing) || IsWon(OpenedBy.at(thing)); }
+void Count(const std::string& counter, int change) {
+    if (change != 0) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, counter, change);
+}
 
 /// The rooms of a type where nobody is hammering.
 std::vector<Shared<Building>> Working(const std::string& type) {
@@ -92,7 +113,7 @@ public:
             Building::Create(0, room.BuildingLevel, room.BuildingType, true, Me)->IsBuilded = true;
         for (int i = 0; i < 3; ++i) Welcome(1, Rarity::common);
         Data::UpdatePlayerLevel();
-        NextChapter();
+        LearnEverything();
     }
 
     std::vector<FarmDay> Live(const Habit& habit, int days) {
@@ -102,12 +123,16 @@ public:
             m_today = {.day = day + 1};
             m_missed.clear();
             m_replays = m_litter = 0;
+            m_hasSeenFilm = false;
             TakeGift();
             for (const auto& [opens, minutes] : habit.sessions) {
-                Pass(day * Day + opens - m_now);
+                const double away = day * Day + opens - m_now;
+                engine::clock::Sleep(away * 60);  // today's tasks are dealt by the game's clock
+                Pass(away);
+                const auto known = m_known.size();
                 Session(m_now + minutes);
+                m_today.dull += m_known.size() == known;
             }
-            DailyTasks();
             diary.push_back(Evening());
         }
         return diary;
@@ -144,6 +169,10 @@ private:
     void Spend(double minutes) { Pass(minutes), m_today.played += minutes; }
     void Pass(double minutes) {
         m_now += minutes;
+        m_rides =
+            std::min(m_rides + minutes / EndlessTickets.REFRESH_TICKET_MIN, double(EndlessTickets.MAX_TICKET_COUNTER));
+        m_shows =
+            std::min(m_shows + minutes / TalentTickets.REFRESH_TICKET_MIN, double(TalentTickets.MAX_TICKET_COUNTER));
         const auto isDone = [&](const Job& job) {
             if (job.ends > m_now) return false;
             job.room->ChangeLevel(job.level);
@@ -171,10 +200,11 @@ private:
     }
 
     void Earn(const Amounts& amounts) {
-        Purse().AddAlpacaCoins(amounts[0], true, false);
-        Purse().AddFood(amounts[1], true, false);
-        Purse().AddWood(amounts[2], true, false);
-        Purse().AddMetal(amounts[3], true, false);
+        using Add = bool (BaseRessourcesManager::*)(int, bool, bool);
+        constexpr std::array<Add, 4> add{&BaseRessourcesManager::AddAlpacaCoins, &BaseRessourcesManager::AddFood,
+                                         &BaseRessourcesManager::AddWood, &BaseRessourcesManager::AddMetal};
+        for (std::size_t kind = 0; kind < add.size(); ++kind)
+            if (amounts[kind] != 0) (Purse().*add[kind])(amounts[kind], true, false);
     }
     static Amounts Held() {
         const auto& purse = Purse().PlayerPurse();
@@ -190,13 +220,26 @@ private:
     void News(const std::string& what) {
         if (m_known.insert(what).second) m_today.news.push_back(what);
     }
+    void Receive(const DailyGift& gift) {
+        if (gift.type == "Wool")
+            m_wool += gift.amount;
+        else if (gift.type == "Yarn")
+            m_yarn += gift.amount;
+        else
+            GiveToPlayer(gift);
+        Unpack();
+    }
     void Open(const std::string& gift) {
-        if (gift.empty() || gift == "No Reward") return;
-        if (Farm().GetPackageCategorieByItem(gift) != "LOOTBOX") {
-            ItemFactory::Instance->GetLootboxItem(gift, true, 0, -1, Me, false);
-            return;
+        if (gift.empty() || gift == "No Reward" || gift == "-1") return;
+        if (Farm().GetPackageCategorieByItem(gift) == "LOOTBOX") return Receive({gift, 1});
+        ItemFactory::Instance->GetLootboxItem(gift, true, 0, -1, Me, false);
+    }
+    /// Whatever is closed is opened, and tickets go to the others.
+    void Unpack() {
+        for (const auto& box : Farm().GetLootboxes(Me)) {
+            for (int left = box->GetStackSize(); left > 0; --left) box->OpenObject(true);
+            Farm().Remove(box);
         }
-        LootboxItem::Create(0, 1, gift, true, Me, 1)->OpenObject(true);
         if (const auto tickets = Farm().GetFirstItem("Auction Tickets")) {
             m_tickets += int(tickets->Level());
             tickets->ChangeLevel(0);
@@ -212,38 +255,52 @@ private:
         while (m_now < ends) {
             const double before = m_now;
             Collect();
-            Learn();
+            Learn("Barbershop", &SkillLevel::CombatLevel, 5);
+            Learn("FitnessRoom", &SkillLevel::ProduceLevel, 40);
             Breed();
             Hammer();
             Craft();
+            MakePieces();
             Visit();
             Claim();
-            if (!GoToMarket(ends)) GoToReplay(ends);
+            if (!GoToMarket(ends) && !GoToReplay(ends) && !GoToShow(ends) && !RideTheBus(ends)) GoToMarket(ends, true);
             if (m_now > before) continue;
+            if (m_today.idle == 0) m_today.busyFor = m_today.played;
             m_today.idle += 0.5;
             Spend(0.5);
         }
+        auto& medals = *AchievementManager::Instance;
+        medals.CheckAchievements();
+        for (const auto& medal : std::vector(medals.GetAchievementElements())) medals.completeAchievement(medal);
     }
 
+    int Empty(const Shared<Building>& room) {
+        const int found = int(m_made[room]);
+        m_made[room] -= found;
+        return found;
+    }
     void Collect() {
+        constexpr double Round = 3;
+        if (m_now < m_nextRound) return;
+        m_nextRound = m_now + Round;
+        for (std::size_t kind = 0; kind < Makers.size(); ++kind)
+            for (const auto& room : Working(Makers[kind])) {
+                Amounts amounts{};
+                amounts[kind] = Empty(room);
+                Earn(amounts);
+                Count(CollectedIn[kind], amounts[kind]);
+            }
         auto herd = m_herd;
         std::ranges::sort(herd, std::greater(), [](auto& alpaca) { return alpaca->SkillLevel().ProduceLevel; });
-        std::size_t shorn = 0;
-        for (auto& [room, held] : m_made) {
-            const auto kind = std::size_t(std::ranges::find(Makers, room->ItemTypeName()) - Makers.begin());
-            const int found = int(held);
-            held -= found;
-            if (kind < Makers.size()) {
-                Amounts amounts{};
-                m_collected[Kinds[kind]] += amounts[kind] = found;
-                Earn(amounts);
-                continue;
-            }
-            for (std::size_t place = 0; place < Places && shorn + 1 < herd.size();
-                 ++place) {  // one stands at the booth
-                const int skill = herd[shorn++]->SkillLevel().ProduceLevel;
-                const int wool = found * Data::GetShearingInfoData(uint(skill)).WoolAmount;
-                m_wool += wool, m_collected["wool"] += wool;
+        herd.pop_back();  // somebody stands at the booth
+        for (const auto& room : Working("ShearingRoom")) {
+            const int cycles = Empty(room);
+            for (std::size_t place = 0; place < Places && !herd.empty(); ++place, herd.erase(herd.begin())) {
+                const int wool =
+                    cycles * Data::GetShearingInfoData(uint(herd[0]->SkillLevel().ProduceLevel)).WoolAmount;
+                m_wool += wool;
+                for (const char* counter : {"Wool", "CWOIR"}) Count(counter, wool);
+                Count(ShearingRoom::COLLECTWOOL, cycles > 0);
             }
         }
         const auto& spindle = Data::gameData().SpindleInfoDataTable.SpindleInfoData;
@@ -271,8 +328,8 @@ private:
         const auto worst = std::ranges::min_element(m_herd, {}, Promise);
         if (Promise(*worst) > std::pair(rarity, skill) && !Asks("SELL")) return Miss("places in the stable");
         m_tickets += Data::GetAuctionTicketSellValuebyRarity((*worst)->ItemRarity());
-        ++m_collected["SELL"];
-        m_lessons.erase(*worst);
+        Count("Sell", 1);
+        std::erase_if(m_lessons, [&](auto& lesson) { return lesson.first.second == *worst; });
         Farm().RemoveDynamicID((*worst)->UniqueID);
         m_herd.erase(worst);
         return true;
@@ -285,7 +342,8 @@ private:
             if (nest.ends > m_now || m_litter >= Litter) continue;
             if (nest.ends != 0 && HasRoomFor(nest.rarity, nest.level + 1)) {
                 Welcome(nest.level, nest.rarity);
-                ++m_litter, ++m_collected["BREED"];
+                ++m_litter;
+                Count("BreedBaby", 1);
                 Spend(2 * Tap);
             }
             auto herd = m_herd;
@@ -299,24 +357,25 @@ private:
         }
     }
     /// The most promising go to school; a lesson that is over waits for a tap.
-    void Learn() {
-        std::size_t places = Working("Barbershop").size() * Places;
+    void Learn(const std::string& school, int SkillLevel::* learnt, int above) {
+        std::size_t places = Working(school).size() * Places;
+        const int most = 10 * BestLevel(school) + above;
         auto herd = m_herd;
         std::ranges::sort(herd, std::greater(), Promise);
         for (const auto& alpaca : herd) {
             auto skill = alpaca->SkillLevel();
-            if (skill.CombatLevel >= 10 * BestLevel("Barbershop") + 5) continue;
+            if (skill.*learnt >= most) continue;
             if (places-- == 0) return;
-            const auto [lesson, isNew] = m_lessons.try_emplace(alpaca, m_now);
-            if (m_now - lesson->second < Data::GetTrainingTime(uint(skill.CombatLevel))) continue;
-            ++skill.CombatLevel;
+            const auto [lesson, isNew] = m_lessons.try_emplace({school, alpaca}, m_now);
+            if (m_now - lesson->second < Data::GetTrainingTime(uint(skill.*learnt))) continue;
+            ++(skill.*learnt);
             alpaca->ChangeSkillLevel(skill);
             lesson->second = m_now;
             Spend(Tap / 2);
         }
     }
     void Visit() {
-        if (m_now < m_nextOffers || !IsWon({0, 2})) return;
+        if (m_now < m_nextOffers || !IsOpen("auction")) return;
         m_nextOffers = m_now + NextOffers;
         const auto& row = Data::GetAuctionBuyData();
         const std::array shares{row.ToCommon, row.ToUnCommon, row.ToRare, row.ToEpic, row.ToLegendary};
@@ -337,7 +396,7 @@ private:
             else
                 m_tickets -= price;
             Welcome(level, Rarity(rarity));
-            ++m_collected["BUY"];
+            Count("Buy", 1);
             Spend(2 * Tap);
         }
     }
@@ -379,7 +438,8 @@ private:
             const auto& price = Data::GetProductRecipeInfoData(product);
             if (BestLevel(workshop) < Data::GetProductRecipeInfoDataLevel(workshop, product)) continue;
             if (!Pay({int(price.GoldCost), 0, int(price.WoodCost), int(price.MetalCost)}, product)) continue;
-            m_products[product] = FarmProduct::Create(0, 1, product, true, std::nullopt, Me);
+            for (const auto owner : {InventoryOwner::RecipeLevel, Me})
+                m_products[product] = FarmProduct::Create(0, 1, product, true, std::nullopt, owner);
             News(product);
         }
         while (Knit()) Spend(Tap);
@@ -405,11 +465,35 @@ private:
             if (m_wool < wool) return Miss("wool");
             if (m_yarn < m_yarnWanted) return Miss("yarn");
             m_wool -= wool, m_yarn -= m_yarnWanted;
-            m_products[product]->ChangeLevel(next);
+            for (const auto& item : Farm().GetItemByName(product)) item->ChangeLevel(next);
             m_losses = std::min(m_losses, 1);  // worth another try
             return true;
         }
         return false;
+    }
+
+    /// From what worse pieces of the booth leave, the workshop makes a good one where it is needed most.
+    void MakePieces() {
+        const auto workshops = Working("DecorationWorkshop");
+        if (workshops.empty() || m_pieceEnds > m_now) return;
+        if (m_pieceEnds != 0) {
+            const auto compared = [&](SlotPosition slot) {
+                return m_pieces[slot] ? m_pieces[slot]->GetCompareValue() : 0;
+            };
+            const auto types =
+                Farm().GetPossibleDecorationBySlotPos(*std::ranges::min_element(BoothParts, {}, compared), false);
+            ItemFactory::Instance->GetFixedDecoItem(*engine::random::Pick(types), true,
+                                                    Data::GetDecoCraftingLevel(workshops[0]->Level()), m_pieceRarity,
+                                                    Me);
+            m_losses = std::min(m_losses, 1);
+        }
+        m_pieceEnds = 0;
+        for (const auto rarity : {Rarity::legendary, Rarity::epic, Rarity::rare, Rarity::uncommon}) {
+            if (m_parts < Data::GetDecoCraftingCost(rarity)) continue;
+            m_parts -= Data::GetDecoCraftingCost(rarity);
+            m_pieceEnds = m_now + Data::GetDecoCraftingTime(*workshops[0], m_pieceRarity = rarity);
+            return Spend(2 * Tap);
+        }
     }
 
     // --- Building
@@ -434,6 +518,10 @@ private:
         return wishes;
     }
     void Hammer() {
+        for (const char* home : {"Stable", "LivingQuarter"})
+            for (const auto& room : Working(home))
+                for (const auto& improvement : ImprovementsOf(room))
+                    if (improvement.CanImprove() && improvement.Improve()) Spend(Tap / 2);
         for (auto wishes = Wishes();; wishes = Wishes()) {
             if (wishes.empty() && m_jobs.empty() && Office() < int(Data::MAX_HQ_LEVEL)) {
                 const auto asked = Data::GetHQUpgradeRequirement();
@@ -442,8 +530,9 @@ private:
             }
             if (wishes.empty()) return;
             if (m_jobs.size() == Builders && !Hurry(wishes[0])) return;
-            const auto wish =
-                std::ranges::find_if(wishes, [&](const Wish& each) { return Pay(each.Price(), each.type); });
+            const auto wish = std::ranges::find_if(wishes, [&](const Wish& each) {
+                return (&each == &wishes[0] && Fill(each.Price())) || Pay(each.Price(), each.type);
+            });
             if (wish == wishes.end()) return;
             const auto room = wish->room ? wish->room : Building::Create(0, 1, wish->type, true, Me);
             room->IsBuilded = false;
@@ -452,12 +541,31 @@ private:
             Spend(2 * Tap);
         }
     }
-    /// Diamonds send the builders on, when there is something that they could begin.
+    /// Many diamonds also pay what is missing for the next room.
+    bool Fill(const Amounts& price) {
+        constexpr std::array types{ResourceType::AlpacaCoin, ResourceType::Food, ResourceType::Wood,
+                                   ResourceType::Metal};
+        int diamonds = 0;
+        for (std::size_t kind = 0; kind < types.size(); ++kind)
+            diamonds += Purse().GetPremiumCost(types[kind], std::max(0, price[kind] - Held()[kind]));
+        if (diamonds == 0 || diamonds > Purse().PlayerPurse().PremiumCoins - 2 * SavedDiamonds) return false;
+        Purse().AddPremiumCoins(-diamonds, false);
+        Amounts paid = price;
+        for (std::size_t kind = 0; kind < paid.size(); ++kind) paid[kind] = -std::min(paid[kind], Held()[kind]);
+        Earn(paid);
+        return true;
+    }
+    /// A film a day and diamonds send the builders on, when there is something that they could begin.
     bool Hurry(const Wish& wish) {
         Miss("builders");
         for (std::size_t kind = 0; kind < Kinds.size(); ++kind)
             if (wish.Price()[kind] > Held()[kind]) return false;
         auto& next = *std::ranges::min_element(m_jobs, {}, &Job::ends);
+        if (IsOpen("films") && !std::exchange(m_hasSeenFilm, true)) {
+            next.ends -=
+                std::min((next.ends - m_now) / 2, double(Data::GetAdValueInfoData(uint(Office())).timeSkipValueMax));
+            Spend(Film);
+        }
         const int diamonds = Purse().PremiumBuildingTimeCost(int((next.ends - m_now) * 60), false);
         if (Purse().PlayerPurse().PremiumCoins < diamonds + SavedDiamonds) return false;
         Purse().AddPremiumCoins(-diamonds, false);
@@ -475,7 +583,9 @@ private:
             if (best == piece) continue;
             const auto worse =
                 !best || best->GetCompareValue() < piece->GetCompareValue() ? std::exchange(best, piece) : piece;
-            if (worse) Farm().RemoveDynamicID(worse->UniqueID);
+            if (!worse) continue;
+            m_parts += Data::GetDecoScraps(worse->ItemRarity());
+            Farm().RemoveDynamicID(worse->UniqueID);
         }
         TradingSet team;
         auto& booth = team.spawnElements.emplace_back();
@@ -511,14 +621,31 @@ private:
         auto sequence =
             std::make_shared<TradingSequence>(*TradingLoadingManager::Mission(mission.first, mission.second));
         sequence->PlayerTraidingSet = Team();
-        const auto story = Play(sequence, ++m_seed, BestLevel("Research") > 0);  // that room makes the tools
+        const auto story = Play(sequence, ++m_seed, sequence->IsBossMission() || m_losses > 0 ? HasTools() : false);
         return {story.isWon, story.seconds / 60};
     }
-    bool GoToMarket(double ends) {
+    /// The laboratory makes two for a match that needs them.
+    bool HasTools() {
+        if (!BestLevel("Research")) return false;
+        CostModul cost;
+        for (const char* tool : {"Megaphone", "Confetti"}) {
+            const auto each = Data::GetUseableCostModul(tool, uint(Office()));
+            for (int CostModul::* part :
+                 {&CostModul::AlpacaCoinCost, &CostModul::WoodCost, &CostModul::MetalCost, &CostModul::WoolCost})
+                cost.*part += each.*part;
+        }
+        if (m_wool < cost.WoolCost || !Pay({cost.AlpacaCoinCost, 0, cost.WoodCost, cost.MetalCost}, "tools"))
+            return false;
+        m_wool -= cost.WoolCost;
+        return true;
+    }
+    /// Who has lost twice comes back with better things, unless there is nothing else to do and much food.
+    bool GoToMarket(double ends, bool isBored = false) {
         const auto next = ProgressManager::Instance->GetNextLevel();
         const auto& row = Data::GetTradingMissionInfoData(uint(next.first + 1), uint(next.second + 1));
         if (next == Data::BARRIER_MISSION || ends - m_now < 1) return false;
-        if (m_losses >= 2 && m_now - m_lastLoss < Rest) return Miss("strength");  // he will be back with better things
+        const bool canTry = isBored && Held()[1] >= 3 * int(row.FoodCost);
+        if (m_losses >= 2 && m_now - m_lastLoss < Rest && !canTry) return Miss("strength");
         if (!Pay({0, row.FoodCost, 0, 0}, "the market")) return false;
         const auto [isWon, minutes] = Match(next);
         Spend(minutes + ToMarket);
@@ -530,6 +657,9 @@ private:
         ++m_today.won;
         Earn({int(row.GoldReward), 0, int(row.WoodReward), int(row.MetalReward)});
         Purse().AddPremiumCoins(row.GemReward, false);
+        Count("WCA", row.RequiredCustomer);
+        if (row.BerryReward > 0) Receive({Berries::Type, row.BerryReward});
+        if (Farm().GetCountByType(Berries::Type) >= Berries::CostFor(*m_herd[0])) Berries::Feed(*m_herd[0]);
         Open(row.LootboxReward);
         Open(row.FixedReward);
         if (next == Mission(0, 0)) Open("Addon Table Sale");  // the lesson with the first box gives it
@@ -539,27 +669,61 @@ private:
         return true;
     }
     /// Old places ask again, for a tenth of the food.
-    void GoToReplay(double ends) {
+    bool GoToReplay(double ends) {
         constexpr std::array Most{0, 2, 4, 7, 8};
         const int food = Purse().PlayerPurse().GetFoodLimit() / 10;
         const auto land = std::size_t(std::min(ProgressManager::Instance->GetCurrentBiom(), 4));
-        if (m_replays >= Most[land] || ends - m_now < Replay || Held()[1] < 4 * food) return;
+        if (m_replays >= Most[land] || ends - m_now < Replay || Held()[1] < 4 * food) return false;
         Earn({0, -food, 0, 0});
         Spend(Replay);
-        ++m_replays, m_scrolls += 5;
+        ++m_replays;
+        Count(ReplayElement::MISSION_KEY, 1);
         const auto& row = Data::GetDailyRessourceReward();
         Earn({int(row.Gold), 0, int(row.Wood), int(row.Metal)});
+        Receive({"Quest Scrolls", 5});
         Open("Market Crate");
+        return true;
+    }
+    bool GoToShow(double ends) {
+        if (!IsOpen("talent show") || m_shows < 1 || ends - m_now < Show) return false;
+        --m_shows;
+        Spend(Show);
+        News("talent show");
+        const int won =
+            talent_show::CategoryCount - talent_show::RollOptimalWinningRate(Data::GetTalentRewardRateInfo());
+        Count("PTBRM", 1);
+        Count("WTSM", won);
+        auto cards =
+            talent_show::RollLootTable(Data::GetTalentShowRewardInfoData(), won, talent_show::KnownThings::OfPlayer());
+        cards.resize(std::min(cards.size(), std::size_t(std::max(won, 1))));  // he turns one for each point
+        for (const auto card : cards) Receive({talent_show::TypeOf(card), talent_show::AmountOf(card)});
+        return true;
+    }
+    bool RideTheBus(double ends) {
+        if (!IsOpen("bus rush") || m_rides < 1 || ends - m_now < Ride) return false;
+        --m_rides;
+        Spend(Ride);
+        News("bus rush");
+        Count("PEBRM", 1);
+        Count("BBURC", BusesOfARide);
+        if (const int week = m_today.day / 7; std::exchange(m_week, week) != week) m_buses = 0;
+        const int before = std::exchange(m_buses, m_buses + BusesOfARide);
+        for (const int id : Data::GetWeeklyBusRushRewardData()) {
+            const auto& row = Data::GetBusRushWeeklyRewardInfoData(id);
+            if (before < row.BusTarget && row.BusTarget <= m_buses) Open(row.LootBoxReward);
+        }
+        return true;
     }
     void Hike() {
-        if (!IsWon({1, 5}) || m_now < m_hikeEnds) return;
+        if (!IsOpen("hikes") || m_now < m_hikeEnds) return;
         if (m_hikeEnds != 0) {
             const auto& row = Data::GetHikeDropInfoData();
             Earn({2 * row.GoldDrop, row.FoodDrop, row.WoodDrop, row.MetalDrop});
             m_wool += row.WoolDrop, m_tickets += row.AuctionDrop;
             for (const int rarity : {0, 0, 1}) ItemFactory::Instance->GetLootboxItem("", true, 0, rarity, Me, true);
             Open("Supply Crate");
-            ++m_collected["FINISH"];
+            Count("FHK", 1);
+            News("hikes");
         }
         m_hikeEnds = m_now + HikeTime;
         Spend(3 * Tap);
@@ -567,76 +731,39 @@ private:
 
     // --- Quests
 
-    void NextChapter() {
-        ++m_chapter;
-        m_quests.clear();
-        if (m_chapter <= 10) m_quests = Data::GetStoryQuests(uint(m_chapter));
-        m_since.clear();
-    }
-    /// The first one of each kind is on the list.
-    std::vector<StoryQuest> Listed() const {
-        std::vector<StoryQuest> listed;
-        for (const auto& quest : m_quests)
-            if (!std::ranges::count(listed, quest.QuestType, &StoryQuest::QuestType)) listed.push_back(quest);
-        return listed;
-    }
     bool Asks(const std::string& what) const {
-        return std::ranges::any_of(Listed(), [&](auto& quest) { return quest.ProgressionCheck.starts_with(what); });
-    }
-    bool IsDone(const StoryQuest& quest) {
-        if (quest.QuestType == QuestType::ChapterEnd) return m_quests.size() == 1;
-        std::vector<std::string> words;
-        for (const auto word : engine::SplitWords(quest.ProgressionCheck, '-')) words.emplace_back(word);
-        if (quest.QuestType == QuestType::Mission) return IsWon({std::stoi(words[0]) - 1, std::stoi(words[1]) - 1});
-        const int wanted = words.size() > 2 ? std::stoi(words[2]) : 1;
-        if (words[0] == "BUILD") return int(Working(words[1]).size()) >= wanted;
-        if (words[0] == "UPGRADEBUILDING") return BestLevel(words[1]) >= wanted;
-        if (words[0] == "UPGRADEITEM" || words[0] == "UNLOCK") return Knows(words[1]) >= wanted;
-        if (words[0] == "OWN") return int(m_herd.size()) >= wanted;
-        if (words[0] == "COMPLETE") return true;  // a lesson
-        std::string what = words[0] == "COLLECT" ? words[1] : words[0];
-        if (words[0] == "COLLECT") what[0] = char(std::tolower(what[0]));
-        const int count = m_collected[what];
-        if (words[0] == "FINISH") return count >= wanted;
-        return count - m_since.try_emplace(quest.OverallProgressionId, count).first->second >= wanted;
+        return std::ranges::any_of(m_tasks->GetShownStoryQuests(),
+                                   [&](auto& task) { return task.ProgressionCheck.starts_with(what); });
     }
     void Claim() {
-        for (const auto& quest : Listed()) {
-            if (!IsDone(quest)) continue;
-            std::erase_if(m_quests,
-                          [&](auto& each) { return each.OverallProgressionId == quest.OverallProgressionId; });
-            Earn({int(quest.Gold), int(quest.Food), int(quest.Wood), int(quest.Metal)});
-            Open(quest.LootboxReward);
-            Spend(Tap);
-            if (quest.QuestType == QuestType::ChapterEnd) return NextChapter();
+        for (const auto& task : m_tasks->GetShownStoryQuests()) {
+            if (task.ProgressionCheck.starts_with("COMPLETE")) {  // a lesson
+                const auto counter = CounterOf({.StoryQuest = task});
+                counter.empty() ? StyleFactory::SetFarmName("Red Barn") : Count(counter, 1);
+            }
+            if (quest_claims::Claim(*m_tasks, {.StoryQuest = task})) Spend(Tap);
         }
+        for (const auto& task : m_tasks->GetRelevantDailyQuest())
+            if (quest_claims::Claim(*m_tasks, {.DailyQuest = task})) Spend(Tap);
+        while (quest_claims::OpenScrollChest() || quest_claims::OpenChapterChest(*m_tasks)) Spend(Tap);
+        Unpack();
     }
     /// Of each day on which he comes.
     void TakeGift() {
         using enum DailyReward;
         constexpr std::array Week{FoodLB, WoodLB, AuctionTicketsLB, GoldLB, WoolLB, MetalLB, SmallDiamonds};
-        const auto gift = GiftOf(Week[std::size_t(m_today.day) % Week.size()]);
-        if (gift.type == "Wool")
-            m_wool += gift.amount;
-        else if (gift.type == "Auction Tickets")
-            m_tickets += gift.amount;
-        else
-            GiveToPlayer(gift);
-    }
-    /// Those that do themselves: a baby, some wool, a better product, a hike.
-    void DailyTasks() {
-        if (!IsWon({0, 13})) return;
-        m_scrolls += 20, m_tickets += m_replays >= 3 ? 4 : 2;
-        Purse().AddPremiumCoins(10, false);
-        for (; m_scrolls >= 40; m_scrolls -= 40) Open("Effort Box");
+        Receive(GiftOf(Week[std::size_t(m_today.day) % Week.size()]));
+        Earn({Data::GetStorageFillFreeRessource(ResourceType::AlpacaCoin), 0, 0, 0});
+        Count("CFRES", 1);
     }
 
     FarmDay Evening() {
         auto& today = m_today;
         const auto next = ProgressManager::Instance->GetNextLevel();
         today.next = {next.first + 1, next.second + 1};
-        today.level = PlayerLevel(), today.office = Office(), today.chapter = m_chapter,
+        today.level = PlayerLevel(), today.office = Office(), today.chapter = int(m_tasks->GetQuestProgress().HQTier);
         today.herd = int(m_herd.size());
+        if (today.idle == 0) today.busyFor = today.played;
         today.trader = Farm().GetBestAlpacaTradeskill(), today.product = Farm().GetBestProductLevel();
         today.held = Held(), today.diamonds = Purse().PlayerPurse().PremiumCoins;
         auto purse = Purse().PlayerPurse();
@@ -654,22 +781,24 @@ private:
     }
 
     FarmDay m_today;
-    double m_now = 0, m_nextHand = 0, m_nextOffers = 0, m_hikeEnds = 0, m_lastLoss = 0, m_spun = 0;
+    double m_now = 0, m_nextHand = 0, m_nextOffers = 0, m_hikeEnds = 0, m_lastLoss = 0, m_spun = 0, m_nextRound = 0;
     int m_wool = 0, m_yarn = 0, m_yarnWanted = 0, m_tickets = 20;  // the lesson at the auction gives them
-    int m_scrolls = 0, m_losses = 0, m_tries = 0, m_replays = 0, m_litter = 0, m_chapter = 0;
+    int m_losses = 0, m_tries = 0, m_replays = 0, m_litter = 0, m_parts = 0, m_buses = 0, m_week = 0;
+    double m_rides = 3, m_shows = 3, m_pieceEnds = 0;
+    Rarity m_pieceRarity{};
+    bool m_hasSeenFilm = false;
     std::uint64_t m_seed = 0;
-    std::map<std::string, int> m_missed, m_collected;
+    std::map<std::string, int> m_missed;
     std::set<std::string> m_known;
     std::vector<Hand> m_hands{{1, 1, 0}};
     std::vector<Job> m_jobs;
     std::vector<Nest> m_nests;
     std::vector<Shared<Alpaca>> m_herd;  // best trader first
-    std::map<Shared<Alpaca>, double> m_lessons;
+    std::map<std::pair<std::string, Shared<Alpaca>>, double> m_lessons;
     std::map<Shared<Building>, double> m_made;
     std::map<std::string, Shared<FarmProduct>> m_products;
     std::map<SlotPosition, Shared<DecorationItem>> m_pieces;
-    std::vector<StoryQuest> m_quests;
-    std::map<int, int> m_since;  // what a quest began to count from
+    const engine::Ref<QuestManager> m_tasks = engine::world::Find<QuestManager>();
 };
 
 }  // namespace

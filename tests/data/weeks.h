@@ -21,13 +21,16 @@ struct FarmDay {
     std::array<int, 4> held{};                                                           // coins, food, wood, metal
     std::array<bool, 4> isFull{};
     int diamonds = 0, tickets = 0, wool = 0, yarn = 0;
-    double played = 0, idle = 0;             // minutes; idle while there was nothing to do
+    double played = 0, idle = 0;             // minutes; idle while there was nothing to start or to play
+    double busyFor = 0;                      // minutes until then
+    int dull = 0;                            // sittings without anything new
     std::vector<std::string> news, missing;  // what was new, and what he missed most often
 };
 
-/// Somebody does on a new farm what the quests ask. He trades as long as food and strength allow, keeps both builders
-/// busy, knits, breeds, teaches, hires, hikes and buys; adverts and the other games he leaves alone. Matches are
-/// played with the team that he has by then. Wants a Game that is new.
+/// Somebody who knows the game does on a new farm what the tasks ask. He trades as long as food and strength allow,
+/// keeps both builders busy, knits, breeds, teaches, hires, hikes, buys, makes pieces for his booth, and goes to shows
+/// and bus rushes; he sees one film a day. Matches are played with the team that he has by then. Wants a Game that is
+/// new.
 std::vector<FarmDay> PlayForWeeks(const Habit& habit, int days);
 
 }  // namespace tundrel

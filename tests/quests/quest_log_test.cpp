@@ -62,7 +62,7 @@ struct QuestLog : testing::Test {
 TEST_F(QuestLog, LeadsFromTaskToTaskToTheChest) {
     FillExampleQuests();
     Open();
-    game.Expect("Title", "Build the barbershop");
+    game.Expect("Sheet/Title", "Build the barbershop");
     const int before = Counted("TasksCompleted");
     const auto claim = game.Find("Sheet").Find("ClaimRewardButton")->Get<Button>();
     game.Press("ClaimRewardButton");
@@ -70,7 +70,7 @@ TEST_F(QuestLog, LeadsFromTaskToTaskToTheChest) {
     EXPECT_EQ(Counted("TasksCompleted"), before + 1) << "however fast one taps";
     game.Run(1);
     EXPECT_THAT(steps->told, Contains(Trigger::TRIGGERCLAIMREWARDBUTTON).Times(1));
-    game.Expect("Title", "Upgrade the stable to level 2");
+    game.Expect("Sheet/Title", "Upgrade the stable to level 2");
     EXPECT_TRUE(game.Find("GoToButton").IsActive());
 
     QuestContainer guided;
@@ -110,7 +110,7 @@ TEST_F(QuestLog, ForgetsNothingWhenItIsClosedInBetween) {
 
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "CollectWool", 5);
     Open();
-    game.Expect("Title", "Empty wool baskets: 5");  // nothing else is done
+    game.Expect("Sheet/Title", "Empty wool baskets: 5");  // nothing else is done
     game.Press("ClaimRewardButton");
     Close();
     EXPECT_EQ(Counted("DQUI"), 1);
@@ -118,7 +118,7 @@ TEST_F(QuestLog, ForgetsNothingWhenItIsClosedInBetween) {
     EXPECT_TRUE(Ui().IsOnTop(Ui().QuestLogUIPanel));
     game.Press("Chapter");
     game.Run(0.3);
-    game.Expect("Title", "Win \"Snowball Truce\"");
+    game.Expect("Sheet/Title", "Win \"Snowball Truce\"");
 }
 
 TEST_F(QuestLog, TasksOfTheDayWaitForTheirLesson) {
@@ -142,7 +142,7 @@ TEST_F(QuestLog, InALessonTheFirstTaskIsTheChosenOne) {
     Record().SelectedQuest = 3;
     Lessons() = {.isRunning = true, .TutorialIndex = int(Lesson::Crafting), .completedTutorials = {0}};
     Open();
-    game.Expect("Title", "Collect your first wool");
+    game.Expect("Sheet/Title", "Collect your first wool");
     EXPECT_THAT(steps->told, Contains(Trigger::TRIGGERCOMPLETEWOOLQUESTTUTORIALBUTTON));
     steps->told.clear();
     game.Press("GoToButton");

@@ -26,7 +26,7 @@ void Pop(TradingMatch& match) {
 }
 
 Rush Ride(const Traveller& traveller, bool hasGoodHand) {
-    constexpr int Runs = 4, StepsToSee = 90;  // a balloon needs as long to be noticed
+    constexpr int Runs = 8, StepsToSee = 90;  // a balloon needs as long to be noticed
     const_cast<GamedataHandler::PlayerLevel&>(GamedataHandler::GetPlayerLevel()).Level =
         int(traveller.Mission()->EnemyLevel);
     Rush mean;
@@ -62,7 +62,8 @@ TEST(BusRushBalance, AGoodHandServesAboutTwiceAsMany) {
         "popped   share\n");
     double sum = 0;
     int count = 0;
-    for (const Traveller& traveller : {Traveller{2, 2}, {4, 10}, {6, 25}, {8, 25}, {9, 95}}) {
+    for (const Traveller& traveller :
+         {Traveller{2, 2}, {3, 10}, {4, 10}, {5, 12}, {6, 25}, {7, 25}, {8, 25}, {9, 50}, {9, 95}}) {
         const Rush calm = Ride(traveller, false), good = Ride(traveller, true);
         const double share = calm.served / good.served;
         std::printf("%3d-%-4d %5u %18.0f %5.1f %6.0f %7.0f %20.0f %5.1f %6.0f %7.0f %6.0f %6.0f%%\n",

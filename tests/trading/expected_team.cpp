@@ -24,7 +24,7 @@ SpawnElement Element(TradingElementType type, const std::string& name, uint leve
     return element;
 }
 
-/// Nobody's farm is exactly as far as his story: one has built more by then, another less.
+/// Nobody's farm is exactly as far as his story: one has better things by then, another builds his office later.
 constexpr int MissionsApart = 14, LevelsApart = 4;
 
 uint Near(uint level) { return uint(std::max(1, int(level) + engine::random::Range(-LevelsApart, LevelsApart + 1))); }
@@ -49,7 +49,7 @@ int Traveller::Number() const {
 }
 
 int Traveller::Office() const {
-    const int number = Number() + engine::random::Range(-MissionsApart, MissionsApart + 1);
+    const int number = Number() + engine::random::Range(-MissionsApart, 1);
     int office = 1;
     for (const auto& [level, row] : GamedataHandler::gameData().HQUpgradeModulTable.HQUpgradeInfo)
         if (number > Traveller{row.Biom - 1, row.Level - 1}.Number()) office = std::max(office, int(level));
@@ -122,27 +122,28 @@ MatchStory Play(std::shared_ptr<TradingSequence> mission, std::uint64_t seed, bo
 
     MatchStory story;
     const double opened = match.Now();
-    double lastEvent = opened;
-    int leader = 0, events = 0;
+    double lastTap = opened;
+    int leader = 0;
     std::vector<const char*> tools{"Confetti", "Megaphone"};  // as many as the loadout holds
     while (!match.runningSimulationComplete) {
         match.Step();
         const int ours = match.PlayerBooth.WonCustomer, theirs = match.EnemyBooth.WonCustomer;
         const int ahead = (ours > theirs) - (ours < theirs);
         if (ahead != 0 && std::exchange(leader, ahead) == -ahead) ++story.leadChanges;
-        const auto& tokens = match.Collectables.spawnedCollectables;
-        const int seen = ours + theirs + (tokens.empty() ? 0 : tokens.back().number);
-        if (std::exchange(events, seen) != seen) lastEvent = match.Now();
-        story.longestPause = std::max(story.longestPause, float((match.Now() - lastEvent) / NormalSpeed));
-        while (!tokens.empty()) match.Collectables.CollectItem(0);
 
-        if (!hasGoodHand || tools.empty() || !match.CanUseUseable || match.attractionCustomers.empty()) continue;
+        const bool canUseTool = !tools.empty() && match.CanUseUseable && !match.attractionCustomers.empty();
+        if (canUseTool || !match.Collectables.spawnedCollectables.empty()) lastTap = match.Now();
+        story.longestPause = std::max(story.longestPause, float((match.Now() - lastTap) / NormalSpeed));
+        for (; !match.Collectables.spawnedCollectables.empty(); ++story.taps) match.Collectables.CollectItem(0);
+
+        if (!hasGoodHand || !canUseTool) continue;
         const auto& guest = *match.attractionCustomers[0];
         const bool isNearlyLost =
             guest.EnemyHealth() < guest.PlayerHealth() && guest.EnemyHealth() * 2 < guest.MaxHealth();
         if (!isNearlyLost) continue;
         match.PlayerBooth.useUseable(tools.back());
         tools.pop_back();
+        ++story.taps;
     }
     story.isWon = match.endingCondition == TradingMatch::EndingCondition::Won;
     story.seconds = float((match.Now() - opened) / NormalSpeed);

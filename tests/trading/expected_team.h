@@ -23,7 +23,8 @@ struct MatchStory {
     bool isWon = false;
     float seconds = 0;       ///< from the opening of the market
     int leadChanges = 0;     ///< how often somebody else was ahead than before
-    float longestPause = 0;  ///< seconds in which no guest decided and no token came
+    int taps = 0;            ///< coins that could be caught, and tools that were used
+    float longestPause = 0;  ///< seconds in which nothing could be tapped with effect
 };
 
 /// Plays a match without a picture. A good hand uses its tools when a guest is about to choose the rival.

@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "core/lessons.h"
 #include "engine/base/random.h"
 #include "game.h"
 #include "trading/data/trading_loading_manager.h"
@@ -13,15 +14,16 @@ namespace tundrel {
 
 namespace {
 
-/// MATCHES=500 ./test 'MatchBalance*' plays so many of each mission, for exact numbers.
-int MatchesEach(int usual) {
-    const char* wanted = std::getenv("MATCHES");
+/// `MATCHES=500 ./test 'MatchBalance*'` plays so many of each mission, for exact numbers; with EVERY=5 only each fifth
+/// mission and the bosses.
+int Setting(const char* name, int usual) {
+    const char* wanted = std::getenv(name);
     return wanted ? std::atoi(wanted) : usual;
 }
 
 /// The mean of several matches.
 struct Chances {
-    double won = 0, seconds = 0, leadChanges = 0, pause = 0;
+    double won = 0, seconds = 0, leadChanges = 0, taps = 0, pause = 0;
 
     Chances(const Traveller& traveller, int matches, bool hasGoodHand) {
         for (int seed = 0; seed < matches; ++seed) {
@@ -30,51 +32,65 @@ struct Chances {
             won += 100.0 * story.isWon / matches;
             seconds += double(story.seconds) / matches;
             leadChanges += double(story.leadChanges) / matches;
-            pause = std::max(pause, double(story.longestPause));
+            taps += double(story.taps) / matches;
+            pause += double(story.longestPause) / matches;
         }
     }
 };
 
+/// Of the markets of a land that have something in common.
+struct Mean {
+    double sum = 0;
+    int count = 0;
+    void Add(double value) { sum += value, ++count; }
+    operator double() const { return count ? sum / count : 0; }
+};
+
 }  // namespace
 
+/// Land by land.
+class MatchBalance : public testing::TestWithParam<int> {};
+
 /// Every land's markets are a little harder than those before; whoever uses his tools well wins clearly more.
-TEST(MatchBalance, PlayersWinMostMatchesButNotAll) {
+TEST_P(MatchBalance, PlayersWinMostMatchesButNotAll) {
     Game game;
+    game.tutorials().tutorialSave.completedTutorials.push_back(int(Lesson::Decoration));  // coins hop out since then
     engine::random::Seed(7);
-    const int matches = MatchesEach(2);
-    std::printf("market   level   won   with good timing   seconds   lead changes   longest pause\n");
-    for (int area = 0; area < 10; ++area) {
-        const int missions = int(TradingLoadingManager::TradingBioms()[std::size_t(area)].tradingLevel.size());
-        double untouched = 0, timed = 0, seconds = 0, longest = 0;
-        int count = 0;
-        for (int mission = area == 0 ? 3 : 0; mission < missions; ++mission) {
-            const Traveller traveller{area, mission};
-            const Chances calm(traveller, matches, false), good(traveller, matches, true);
-            const bool isBoss = traveller.Mission()->IsBossMission();
-            std::printf("%3d-%-4d %5u %5.0f%% %10.0f%% %14.0f %10.1f %14.0f%s\n", area + 1, mission + 1,
-                        traveller.Mission()->EnemyLevel, calm.won, good.won, calm.seconds, calm.leadChanges, calm.pause,
-                        isBoss ? "   boss" : "");
-            longest = std::max(longest, calm.seconds);
-            if (isBoss) continue;
-            untouched += calm.won;
-            timed += good.won;
-            seconds += calm.seconds;
-            ++count;
-        }
-        std::printf("land %d: %.0f%%, %.0f%%, %.0f s\n", area + 1, untouched / count, timed / count, seconds / count);
-        std::fflush(stdout);
-        EXPECT_GT(untouched / count, 55) << "land " << area + 1 << " is too hard";
-        const double luck = 100.0 / matches;  // of one match, where nearly all are won
-        EXPECT_GE(timed + luck, untouched) << "land " << area + 1 << ": good timing does not help";
-        EXPECT_LT(longest, 240) << "land " << area + 1 << " has a market that does not end";
+    const int matches = Setting("MATCHES", 2), every = Setting("EVERY", 1), area = GetParam() - 1;
+    const int missions = int(TradingLoadingManager::TradingBioms()[std::size_t(area)].tradingLevel.size());
+    std::printf("market   level   won   with good timing   seconds   lead changes   taps   nothing to tap for\n");
+    Mean untouched, timed, seconds, leads, taps, odd, even;
+    double longest = 0;
+    for (int mission = area == 0 ? 3 : 0; mission < missions; ++mission) {
+        const Traveller traveller{area, mission};
+        if (mission % every != 0 && !traveller.Mission()->IsBossMission()) continue;
+        const Chances calm(traveller, matches, false), good(traveller, matches, true);
+        const bool isBoss = traveller.Mission()->IsBossMission();
+        std::printf("%3d-%-4d %5u %5.0f%% %10.0f%% %14.0f %10.1f %12.1f %13.0f%s\n", area + 1, mission + 1,
+                    traveller.Mission()->EnemyLevel, calm.won, good.won, calm.seconds, calm.leadChanges, good.taps,
+                    good.pause, isBoss ? "   boss" : "");
+        longest = std::max(longest, calm.seconds);
+        if (isBoss) continue;
+        untouched.Add(calm.won), timed.Add(good.won), seconds.Add(calm.seconds);
+        leads.Add(calm.leadChanges), taps.Add(good.taps);
+        (mission % 2 ? even : odd).Add(calm.won);
     }
+    std::printf("land %d: %.0f%% (odd %.0f%%, even %.0f%%), %.0f%%, %.0f s, %.1f lead changes, %.1f taps\n", area + 1,
+                double(untouched), double(odd), double(even), double(timed), double(seconds), double(leads),
+                double(taps));
+    EXPECT_GT(untouched, 55) << "too hard";
+    const double luck = 100.0 / matches;  // of one match, where nearly all are won
+    EXPECT_GE(timed + luck, untouched) << "good timing does not help";
+    EXPECT_LT(longest, 240) << "a market does not end";
 }
 
-TEST(MatchBalance, NobodyLosesTheFirstThree) {
+INSTANTIATE_TEST_SUITE_P(, MatchBalance, testing::Range(1, 11));
+
+TEST(MatchBalanceAtFirst, NobodyLosesTheFirstThree) {
     Game game;
     engine::random::Seed(7);
     for (int mission = 0; mission < 3; ++mission)
-        EXPECT_EQ(Chances({0, mission}, MatchesEach(5), false).won, 100) << "mission " << mission + 1;
+        EXPECT_EQ(Chances({0, mission}, Setting("MATCHES", 5), false).won, 100) << "mission " << mission + 1;
 }
 
 }  // namespace tundrel

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "core/file_based_prefs.h"
@@ -7,6 +8,7 @@
 #include "engine/app/headless.h"
 #include "engine/ui/button.h"
 #include "engine/ui/on_screen.h"
+#include "engine/ui/text.h"
 #include "scenes/game_start.h"
 #include "trading/trading.h"
 #include "tutorials/trading_tutorial_manager.h"
@@ -36,7 +38,9 @@ struct AtTheMarket : testing::Test {
     void WaitForTalk(const std::string& words) {
         game.RunUntil(IsTalking, 120);
         game.Run(3);
-        game.Expect("Dialog/Words", words);
+        std::string said = game.Find("Dialog").Find("Words")->Get<Text>()->GetText();
+        std::ranges::replace(said, '\n', ' ');  // where rows end is up to the paper
+        EXPECT_EQ(said, words);
     }
     void Listen() {
         while (IsTalking()) game.Tap(640, 100);

@@ -30,6 +30,7 @@ struct ObedientPlayer::Watcher : Component {
     std::optional<CutoutHintOption> light;
     Ref<Object> arrow, from, to;
 
+    double handSince = -1;
     int scenes = 0;
 
     void Created() override {
@@ -51,6 +52,9 @@ struct ObedientPlayer::Watcher : Component {
     }
     void OnArrow(const EventArgs& args) { arrow = args[0].valueBool ? args.Value<Ref<Object>>(1) : nullptr; }
     void OnHand(const EventArgs& args) {
+        const double now = clock::UnscaledNow();
+        if (args[0].valueBool && from && now - handSince < 0.1) ADD_FAILURE() << "the hand never gets to the room";
+        handSince = now;
         from = args[0].valueBool ? args.Value<Ref<Object>>(1) : nullptr;
         to = args[0].valueBool ? args.Value<Ref<Object>>(2) : nullptr;
     }
@@ -203,7 +207,7 @@ bool ObedientPlayer::DoWhatIsShown() {
     if (!m_watcher) return false;
     if (const auto from = MiddleOf(m_watcher->from), to = MiddleOf(m_watcher->to); from && to) {
         input::TouchDown(0, *from);
-        game->Run(0.3);
+        game->Run(0.04);  // in a hurry
         for (int i = 1; i <= 20; ++i) {
             const auto place = MiddleOf(m_watcher->to);
             input::TouchMove(0, glm::mix(*from, place.value_or(*to), float(i) / 20));

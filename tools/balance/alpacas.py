@@ -21,7 +21,7 @@ def growing_minutes(level):
 
 
 def training_minutes(skill):
-    return round(min(4 * 1.04 ** (skill - 1), 240), 1)
+    return round(min(4 * 1.045 ** (skill - 1), 240), 1)
 
 
 def baby_levels(shack):
@@ -50,14 +50,14 @@ def baby_rarity(first, second, shack):
 
 def wool(skill):
     """Wool of one cycle, with the odd special fleece from practised hands."""
-    return {"WoolAmount": 2 + skill // 5, "OddFleece": skill // 10, "CuriousFleece": skill // 20,
+    return {"WoolAmount": 3 + skill // 6, "OddFleece": skill // 10, "CuriousFleece": skill // 20,
             "NoteworthyFleece": skill // 35, "OutstandingFleece": skill // 60, "UniqueFleece": skill // 90}
 
 
 CYCLES = [20, 40, 70, 110, 150, 190, 230, 270, 310, 360, 360]        # half minutes an alpaca can be left in the shearing room
 
 BUY = [20, 45, 90, 190, 420]                # auction tickets by rarity at the first headquarters level
-SALE = [0.1, 0.25, 0.4, 0.4, 0.4]           # share of it that a sale brings; common ones are bred in a minute
+SALE = [0.1, 0.15, 0.2, 0.2, 0.2]           # share of it that a sale brings; common ones are bred in a minute
 OFFERED = [(80, 18, 2, 0, 0), (72, 24, 4, 0, 0), (64, 28, 7, 1, 0), (57, 31, 10, 2, 0), (50, 33, 13, 4, 0),
            (44, 34, 16, 5, 1), (38, 35, 19, 7, 1), (33, 35, 21, 9, 2), (28, 34, 24, 11, 3), (24, 33, 26, 13, 4)]
 PRICES = ["CommonPrice", "UncommonPrice", "RarePrice", "EpicPrice", "LegendaryPrice"]
@@ -69,7 +69,7 @@ def buying(office):
 
 
 def ticket_prices(office):
-    return [round(price * (1 + 0.12 * (office - 1))) for price in BUY]
+    return [round(price * (1 + 0.25 * (office - 1))) for price in BUY]
 
 
 def tables():

@@ -42,12 +42,12 @@ FLEECES = ["OddFleece", "CuriousFleece", "NoteworthyFleece", "OutstandingFleece"
 
 def wool_a_step(level):
     """Five steps fill one level."""
-    return max(2 * level, round(0.2 * level ** 1.9))
+    return max(2 * level, round(0.17 * level ** 2.1))
 
 
 def yarn_a_step(level):
     """Yarn comes with the spindle, so nobody needs it before."""
-    return 0 if level < 29 else 1 + (level - 29) // 14
+    return 0 if level < 29 else 1 + (level - 29) // 6
 
 
 def rarity(level):
@@ -146,9 +146,9 @@ def tables():
         "UseableRecipeCostInfoData": numbered((hq, tool_costs(hq)) for hq in rooms.LEVELS),
         "UseableRecipeTimeInfoData": {"MegaphoneTime": 10, "SleepTime": 8, "TreatsTime": 6, "RainTime": 12, "ConfettiTime": 15,
                                       "StackSize": 99},
-        "UseableRecipePowerData": {"MegaphoneDMGPercentage": 25, "SleepTime": 5, "TreatsAttSpeedPercentage": 50, "TreatsTime": 8,
-                                   "RainTime": 8, "RainAttractionReducePercentage": 30, "ConfettiDMGPercentage": 8,
-                                   "ConfettiTime": 6}}
+        "UseableRecipePowerData": {"MegaphoneDMGPercentage": 40, "SleepTime": 5, "TreatsAttSpeedPercentage": 50, "TreatsTime": 8,
+                                   "RainTime": 8, "RainAttractionReducePercentage": 30, "ConfettiDMGPercentage": 12,
+                                   "ConfettiTime": 10}}
     yield "UseableRecipeUpgradeInfo", {"UseableRecipeUpgradeInfoData": numbered((level, tool_upgrade(level)) for level in rooms.LEVELS)}
     yield "decoCraftingRoomInfo", {"DecoCraftingRoomInfoData": numbered(
         (level, {"LevelMax": min(100, 16 + 12 * (level - 1))}) for level in range(1, rooms.highest("DecorationWorkshop") + 2))}

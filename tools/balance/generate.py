@@ -1,8 +1,8 @@
 #!/usr/bin/env python3
 """Writes the long balance tables from their curves, and what looks are rolled from. Short tables are edited by hand.
 
-./test 'Data.*' names what breaks a rule; ./test 'Economy.*' plays the farm and tells what a change does to the pace.
-GTEST_ALSO_RUN_DISABLED_TESTS=1 ./test '*Weeks*' lives there for two months, with real matches, and tells how full the purse is.
+./test 'Data.*' names what breaks a rule; ./test 'Weeks.*' lives on the farm for a month, an hour each evening, with real matches.
+GTEST_ALSO_RUN_DISABLED_TESTS=1 ./test '*LongWeeks*' goes on to the last office, and plays five minutes and four hours a day, too.
 """
 from pathlib import Path
 

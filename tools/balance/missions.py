@@ -22,10 +22,11 @@ OFFICE = {2: (1, 10, 1, 1, 2, 5),
           6: (4, 18, 19, 21, 14, 27),
           7: (5, 20, 26, 29, 18, 35),
           8: (6, 24, 34, 38, 22, 45),
-          9: (7, 40, 44, 48, 28, 57),
-          10: (8, 40, 56, 58, 33, 72)}
+          9: (7, 50, 46, 50, 29, 60),
+          10: (8, 50, 60, 62, 34, 75)}
 # Share of the stored food that a market day takes, by headquarters level.
-FOOD = [0.05, 0.08, 0.12, 0.15, 0.17, 0.22, 0.26, 0.30, 0.38, 0.42]
+FOOD = [0.05, 0.06, 0.07, 0.09, 0.13, 0.19, 0.25, 0.30, 0.36, 0.42]
+PAY, AT_THE_END = 0.04, 1.6                               # share of the coins, wood or metal that a market brings, and what it grows to
 LAST_LEVEL = 100                                          # the highest level a player is shown
 
 PER_UPGRADE = [10, 15, 20, 28, 38, 50, 65, 85, 110, 140]  # experience, by headquarters level
@@ -34,7 +35,7 @@ PER_MISSION = [20, 25, 30, 40, 50, 60, 70, 90, 110, 130]  # and by area
 EVEN = 14                                                 # missions to either side over which a leap in strength is spread
 
 FIRST_CUSTOMERS = [3, 3, 3, 5]                            # the opening tells its jokes to these counts
-MOST_CUSTOMERS = 14                                       # so that a late match takes two minutes, and a boss three
+MOST_CUSTOMERS = 16                                       # so that a late match takes two minutes, and a boss three
 TRENDS = {"none": 0, "fun": 1, "fame": 2, "green": 3, "boss": 4}
 PRODUCTS = ["Socks", "Gloves", "Scarf", "Pillow", "Blanket", "Plushy", "Hat", "Pullover", "Coat"]
 
@@ -68,10 +69,10 @@ def strongest(number):
 
 def charm_expected(number):
     """Of a well-kept team at the n-th mission. A new rarity or a new place at the booth makes it leap, for each player at
-    another mission; what stands against it grows evenly."""
+    another mission; what stands against it grows evenly. Nobody has a place before the market that its office asks for."""
     width = max(0, min(EVEN, number - 4, sum(COUNTED) - number))           # the first ones are the same for everybody
     near = range(number - width, number + width + 1)
-    return prod(average(each, strongest(each), office_expected(each)) for each in near) ** (1 / len(near))
+    return prod(average(each, strongest(each), office_expected(number - (number + width - each) // 2)) for each in near) ** (1 / len(near))
 
 
 def is_boss(area, mission):
@@ -82,7 +83,7 @@ def customers(area, mission):
     number = position(area, mission)
     if number <= len(FIRST_CUSTOMERS):
         return FIRST_CUSTOMERS[number - 1]
-    return min(5 + number // 12, MOST_CUSTOMERS) + (2 if is_boss(area, mission) else 0)
+    return min(5 + number // 12 + (2 if is_boss(area, mission) else 0), MOST_CUSTOMERS)
 
 
 def trend(area, mission):
@@ -103,13 +104,22 @@ def box(area, mission):
     return {0: "Mystery Box", 3: "Supply Crate", 6: "Market Crate"}.get(mission % 10, "")
 
 
+def dealt_with(number):
+    """Coins, food, wood and metal, as they grow from one headquarters level to the next, and on to the last market."""
+    anchors = [(1, 1)] + [(position(*row[:2]), office) for office, row in OFFICE.items()]
+    stocks = [(at, rooms.stored(office)) for at, office in anchors]
+    stocks.append((sum(COUNTED), [AT_THE_END * held for held in rooms.stored(rooms.TOP)]))
+    return [between([(at, held[kind]) for at, held in stocks], number) for kind in range(4)]
+
+
 def mission_row(area, mission, name):
     number = position(area, mission)
     office = office_expected(number)
-    coins, food, wood, metal = rooms.stored(office)
+    food = rooms.stored(office)[1]
+    coins, _, wood, metal = dealt_with(number)
     boss = is_boss(area, mission)
     more = 2 if boss else 1                               # of the pay
-    seconds = (5 + min(number, 60) / 20) * (1.25 if boss else 1)       # that a well-kept team needs for a customer
+    seconds = (5 + min(number, 60) / 60) * (1.25 if boss else 1)       # that a well-kept team needs for a customer
     gift = BOSS_GIFTS[area - 1] if boss else GIFTS.get((area, mission), "No Reward")
     return {"MissionName": name,
             "FoodCost": 20 if number <= 3 else nice(food * FOOD[office - 1]),
@@ -118,9 +128,9 @@ def mission_row(area, mission, name):
             "ObjectTrend": PRODUCTS[number % 9] if number > 10 else "",
             "Time": 600,
             "RequiredCustomer": customers(area, mission),
-            "GoldReward": nice(coins * 0.05 * more),
-            "WoodReward": nice(wood * 0.05 * more) if mission % 2 == 0 else 0,
-            "MetalReward": nice(metal * 0.05 * more) if mission % 2 else 0,
+            "GoldReward": nice(coins * PAY * more),
+            "WoodReward": nice(wood * PAY * more) if mission % 2 == 0 else 0,
+            "MetalReward": nice(metal * PAY * more) if mission % 2 else 0,
             "LootboxReward": box(area, mission),
             "GemReward": 25 if boss else 5 if mission % 5 == 0 else 0,
             "BerryReward": 3 if boss else 1 if number > 11 and mission % 4 == 0 else 0,

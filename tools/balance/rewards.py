@@ -63,19 +63,20 @@ def accessory(bracket):
 
 
 def guests(number):
-    return min(3 + number // 12, 10), min(5 + number // 8, 16)
+    """In a bus: also the first ones are full, else most of a rush would be waiting for the next."""
+    return min(6 + number // 15, 10), min(7 + number // 8, 16)
 
 
 def bus_score(number):
-    """Points after this bus: each one pays more than it has seats, else winning every guest would be worth nothing."""
-    return 10 + sum(guests(each)[1] + 2 for each in range(1, number + 1)) if number else 0
+    """Points after this bus: each one pays for every seat, else winning the last guest would be worth nothing."""
+    return 10 + sum(min(7 + each // 8, 18) for each in range(1, number + 1)) if number else 0
 
 
 def bus(number):
     """Buses get fuller and pickier. The score is also the daily magic fabric of a player of that level."""
     least, most = guests(number)
     shares = [(70, 25, 5, 0, 0), (55, 32, 11, 2, 0), (42, 35, 17, 5, 1), (30, 36, 22, 9, 3), (20, 34, 27, 14, 5)][min(number // 20, 4)]
-    return {"HumanHealth": nice(team(max(1, number)) * (1 + number / 100)) + 5, "Reward": bus_score(number),
+    return {"HumanHealth": nice(team(max(1, number)) * max(1.5, 1 + number / 100)) + 5, "Reward": bus_score(number),
             "HumanAmountMin": least, "HumanAmountMax": most,
             "AlpacaAccessorieDropChance": min(5 + number // 5, 25)} | {f"To{name}": share for name, share in zip(RARITIES, shares)}
 
@@ -108,7 +109,7 @@ def talent_show(office):
 
 def market_day(storage):
     coins, _, wood, metal = rooms.stored(storage)
-    return {"StorageLVL": storage, "Gold": nice(coins * 0.06), "Wood": nice(wood * 0.06), "Metal": nice(metal * 0.06)}
+    return {"StorageLVL": storage, "Gold": nice(coins * 0.04), "Wood": nice(wood * 0.03), "Metal": nice(metal * 0.03)}
 
 
 def tables():

@@ -17,9 +17,9 @@ ASSETS = Path(__file__).parents[2] / "assets" / "missions"
 # usual team that nobody helps wins 95 % of its matches in the first land and 70 % in the last, and of its first tries
 # at a boss 95 to 50 %: `./test 'MatchBalance*'`. Whoever plays an hour each evening comes a little earlier, and beats a
 # boss at about the third try: `./test '*Weeks*Evening'`.
-STRENGTH = [(4, 0.97), (9, 0.95), (26, 0.97), (36, 0.88), (63, 0.86), (74, 0.94), (106, 0.92), (130, 0.94), (180, 0.93),
-            (220, 0.955), (340, 0.96), (364, 0.87)]
-BOSS = [0.90, 1.04, 0.90, 0.91, 0.97, 0.91, 0.945, 0.97, 0.97, 0.92]    # by land: they ask for a better team, or for good timing
+STRENGTH = [(4, 0.97), (9, 0.95), (26, 0.965), (36, 0.91), (50, 0.88), (66, 0.88), (78, 0.93), (98, 0.895), (112, 0.895), (126, 0.93), (180, 0.93),
+            (203, 0.93), (214, 0.92), (235, 0.94), (278, 0.945), (308, 0.96), (340, 0.95), (364, 0.88)]
+BOSS = [1.06, 1.09, 1.015, 1.01, 1.03, 0.99, 1.0, 1.005, 0.99, 0.945]    # by land: they ask for a better team, or for good timing
 LIKED = 1.04                                 # that team carries a little of what the guests of a trend fall for
 FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth
 

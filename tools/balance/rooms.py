@@ -8,7 +8,7 @@ from tables import dictionary, nice, numbered
 TOP = 10                                   # highest headquarters level
 LEVELS = range(1, TOP + 1)
 
-#            coins   food   wood  metal     that the storage of each level holds
+#            coins   food   wood  metal     that a farm of each headquarters level deals with: prices and rewards are shares of it
 STORAGE = [(6000, 500, 0, 0),
            (10000, 800, 1200, 0),
            (16000, 1300, 2400, 0),
@@ -20,14 +20,15 @@ STORAGE = [(6000, 500, 0, 0),
            (190000, 14000, 40000, 26000),
            (280000, 20000, 60000, 40000)]
 
-FIRST_REWARDS = (3500, 200, 0, 0)          # a new purse is full: the first storage also holds what the first markets bring
+SPARE = 1.3                                # the storage holds more, so that rewards find room while somebody saves for something
+FIRST_REWARDS = (3500, 150, 0, 0)          # a new purse is full: the first storage also holds what the opening brings
 
-# Share of the storage that one room level costs, and minutes it builds, by the headquarters level that opens it.
-PRICE = [0.25, 0.06, 0.06, 0.19, 0.24, 0.38, 0.42, 0.46, 0.46, 0.46]
+# Share of it that one room level costs, and minutes it builds, by the headquarters level that opens it.
+PRICE = [0.25, 0.06, 0.06, 0.19, 0.28, 0.45, 0.52, 0.58, 0.6, 0.6]
 MINUTES = [0.25, 2, 6, 10, 12, 15, 18, 20, 22, 25]
 
-# The office: share of the coins, wood and metal the storage holds just then, and minutes, for levels 2 to 10.
-OFFICE_PRICE = [0.6, 0.5, 0.5, 0.75, 0.8, 0.8, 0.8, 0.8, 0.8]
+# The office: share of the coins, wood and metal, and minutes, for levels 2 to 10.
+OFFICE_PRICE = [0.6, 0.5, 0.5, 0.75, 0.9, 1, 1, 1, 1]
 OFFICE_MINUTES = [0.5, 5, 30, 120, 240, 360, 480, 600, 720]
 
 # room: (headquarters level of its first level, headquarters levels between two of its levels, price and time against the others)
@@ -92,7 +93,7 @@ def highest(room):
 
 
 def stored(office):
-    """Coins, food, wood and metal the storage holds at a headquarters level."""
+    """Coins, food, wood and metal that a farm of this headquarters level deals with."""
     return STORAGE[min(office, TOP) - 1]
 
 
@@ -112,7 +113,7 @@ def room_level(room, level):
     coins, _, wood, metal = stored(office - 1 if room == "Storage" and level > 1 else office)
     share = PRICE[office - 1] * weight
     if level > 1:                          # neighbours grow together, and are paid together
-        share = min(share, 0.95 / CAPS[room][office - 1])
+        share = min(share, 0.95 * SPARE / CAPS[room][office - 1])
     if level == 1:
         wood = metal = 0
     return building_row(MINUTES[office - 1] * (1 if office == 1 else weight),
@@ -145,7 +146,7 @@ def made(room, level):
 
 
 def storage_row(level):
-    held = [have + more * (level == 1) for have, more in zip(stored(level), FIRST_REWARDS)]
+    held = [round(have * SPARE) + more * (level == 1) for have, more in zip(stored(level), FIRST_REWARDS)]
     return dict(zip(CAPACITIES, held)) | {"BaseProductionPerHalfMin": 0, "DynamicMultiplier": 0}
 
 

@@ -126,10 +126,10 @@ void Headless::Tap(float x, float y) {
     Frame();
 }
 
-void Headless::Drag(Vec2 from, Vec2 to, double seconds) {
+void Headless::Drag(Vec2 from, Vec2 to, double seconds, double rest) {
     ui::LayoutChanged();
     input::TouchDown(0, from);
-    Frame();
+    Run(rest);
     const int steps = std::max(1, int(std::lround(seconds / Tick)));
     for (int i = 1; i <= steps; ++i) {
         input::TouchMove(0, glm::mix(from, to, float(i) / float(steps)));

@@ -45,7 +45,7 @@ public:
     void RunUntil(const std::function<bool()>& condition, double seconds = 10, Place place = Place::current());
 
     void Tap(float x, float y);
-    void Drag(Vec2 from, Vec2 to, double seconds = 0.3);
+    void Drag(Vec2 from, Vec2 to, double seconds = 0.3, double rest = 0);  ///< the finger rests first
     void Pinch(float factor);  ///< two fingers around the middle; above 1 they part
     /// A tap on its middle; "Info/FarmName" is a name below another. Things of the world, such as a room or a sign on a
     /// map, are pressed on their box.

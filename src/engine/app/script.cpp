@@ -84,6 +84,11 @@ const Verb Verbs[] = {
          return [from = Vec2(Number(w[1]), Number(w[2])), to = Vec2(Number(w[3]), Number(w[4])),
                  s = Positive(w[5])](auto& game) { game.Drag(from, to, s); };
      }},
+    {"carry", 5, "carry X Y TO_X TO_Y SECONDS",
+     [](const Words& w) -> Play {
+         return [from = Vec2(Number(w[1]), Number(w[2])), to = Vec2(Number(w[3]), Number(w[4])),
+                 s = Positive(w[5])](auto& game) { game.Drag(from, to, s, 0.4); };
+     }},
     {"pinch", 1, "pinch FACTOR",
      [](const Words& w) -> Play { return [f = Positive(w[1])](auto& game) { game.Pinch(f); }; }},
     {"press", 1, "press ELEMENT",

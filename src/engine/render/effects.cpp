@@ -180,6 +180,18 @@ vec4 Effect() {
 const char* Video = R"(
 vec4 Effect() { return mix(Page(vUv), Other(vAt), m[0].x) * vColor; })";
 
+/// _Count rays meet in the middle of the rectangle; their ends are round.
+const char* Rays = R"(
+vec4 Effect() {
+    vec2 from = vAt * 2.0 - 1.0;
+    float away = length(from), part = 6.2831853 / m[0].x;
+    float off = abs(fract(atan(from.y, from.x) / part) - 0.5);             // from the middle of the ray, in rays
+    float soft = max(fwidth(away), 0.0001);
+    float beside = (off - 0.25) * part * away;
+    float end = 0.92 + 0.08 * sqrt(max(0.0, 1.0 - off * off * 16.0));
+    return Page(vUv) * vColor * smoothstep(soft, -soft, beside) * smoothstep(end + soft, end - soft, away);
+})";
+
 const char* Drag = R"(
 vec4 Effect() {
     vec4 paper = Page(vUv) * vColor;
@@ -256,6 +268,7 @@ const std::vector<EffectInfo>& Effects() {
         {"Shear", Shear, {{"_Shorn", 1, 0}}, {{"_Blend", Slot::Own, 0}}},
         {"Fade", Fade, {{"_Blend", 0, 0}}, {}},
         {"Video", Video, {{"_Alpha", 0, 0, Vec4(1)}}, {{"_BlendTex", Slot::Own}}},
+        {"Rays", Rays, {{"_Count", 0, 0, Vec4(16)}}, {}},
         {"Drag", Drag, {{"_DragColor", 0, All}}, {}},
         {"Blur", Blur, {{"_Blur", 0, 0, Vec4(6)}}, {}},
         {"Scroll", Scroll, {{"_Offset", 0, All}, {"_Tiling", 1, All, Vec4(1)}}, {}},

@@ -271,8 +271,12 @@ void Grid::Arrange() {
     }
     const float rest = rect->Width() - Padding.Both().x - float(used) * (cell.x + Spacing) + Spacing;
     const Vec2 first(Padding.left + Lead(Along, rest), Padding.top);
-    for (int i = 0; i < count; ++i)
-        PutAt(*members[std::size_t(i)].rect, first + Vec2(i % columns, i / columns) * (cell + Spacing), cell);
+    const int whole = count - count % columns;  // in full lines; stretched, what is left shares the last one
+    for (int i = 0; i < count; ++i) {
+        Vec2 own = cell;
+        if (Stretch && i >= whole) own.x = (cell.x + Spacing) * float(columns) / float(count - whole) - Spacing;
+        PutAt(*members[std::size_t(i)].rect, first + Vec2(i % columns, i / columns) * (own + Spacing), own);
+    }
 }
 
 Vec2 ui::PreferredSize(const Rect& element) { return ContentSize(element, false); }

@@ -120,7 +120,7 @@ bool DynamicManager::ClickOnDynamic() {
 // --- In the hand
 
 void DynamicManager::SelectDynamicForDrag() {
-    constexpr float TIME_TO_DRAGGING = 0.2f, TIME_TO_DRAGGING_TUTORIAL = 0.05f;
+    constexpr float TIME_TO_DRAGGING = 0.2f;
     const auto isMeant = [](const Character& character) {
         return character.IsDragable() && IsAllowed(UIInputControllerBehaviour::AllowedUniqueDrag, character.UniqueID);
     };
@@ -131,7 +131,8 @@ void DynamicManager::SelectDynamicForDrag() {
     }
     if (touched == selectForDragMovable) selectingTime += engine::clock::Delta();
     selectForDragMovable = touched;
-    if (selectingTime <= (IsTaught() ? TIME_TO_DRAGGING_TUTORIAL : TIME_TO_DRAGGING)) return;
+    const bool isAskedFor = !UIInputControllerBehaviour::AllowedUniqueDrag.empty();  // the farm can't be meant
+    if (!isAskedFor && selectingTime <= TIME_TO_DRAGGING) return;
     DraggingMoveable = touched;
     carrying::Learned();
     SpawnedDragObject = &engine::Template("farm/DragPreview").Copy();

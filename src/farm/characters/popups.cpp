@@ -58,11 +58,8 @@ bool HasBetterWool(const Building& shearingRoom) {
 void ShowHowToShearBetter() {
     if (!IsDue(Lesson::BetterShearingAlpaca, {0, 6})) return;
     const auto rooms = Inventory::Instance().GetItemByName("ShearingRoom");
-    if (rooms.size() != 1 || ProgressManager::Instance->AllreadyCompleted(2, 0)) {
-        // He knows it by now
-        TutorialManager::Instance->tutorialSave.completedTutorials.push_back(int(Lesson::BetterShearingAlpaca));
-        return TutorialManager::Instance->SetSaveGame();
-    }
+    if (rooms.size() != 1 || ProgressManager::Instance->AllreadyCompleted(2, 0))
+        return SetLearned(Lesson::BetterShearingAlpaca);
     const auto room = engine::Cast<Building>(rooms.front());
     if (room && room->IsBuilded && HasBetterWool(*room)) BeginLesson(Lesson::BetterShearingAlpaca);
 }
@@ -72,10 +69,7 @@ void ShowHowToDress() {
     if (!WelcomeBack::IsQuiet() || HasLearned(Lesson::BaseSkinning)) return;
     constexpr int OfficeLevel = 3;
     const std::string windmill = "GAWindmill";
-    if (SkinningSave::Load().Owns(windmill)) {
-        TutorialManager::Instance->tutorialSave.completedTutorials.push_back(int(Lesson::BaseSkinning));
-        return TutorialManager::Instance->SetSaveGame();
-    }
+    if (SkinningSave::Load().Owns(windmill)) return SetLearned(Lesson::BaseSkinning);
     if (int(Inventory::Instance().GetHQLevel()) >= OfficeLevel &&
         FirebaseManager::CheckStyleBundle(windmill, "garden", true))
         BeginLesson(Lesson::BaseSkinning);

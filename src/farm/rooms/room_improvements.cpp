@@ -79,7 +79,7 @@ struct Face {
 };
 using Faces = std::vector<Face>;
 
-constexpr const char *Helpers = "icon-friends", *Clock = "icon-up";
+constexpr const char *Helpers = "icon-friends", *Clock = "stat-AttractionSpeed";
 
 Faces Workshop(const char* first, const char* second, const char* third) {
     return {{0, first, "SlotWool", LeftOver},      {1, second, "SlotWool", LeftOver},
@@ -93,7 +93,7 @@ Faces Maker(const char* icon) {
             {2, Helpers, "SlotHelpers", Share},
             {3, Clock, "SlotAway", Time}};
 }
-Faces Home(const char* who) { return {{0, "icon-sun", "SlotMood", Share}, {1, who, "SlotPace", Share}}; }
+Faces Home() { return {{0, "icon-sun", "SlotMood", Share}, {1, Clock, "SlotPace", Share}}; }
 Faces Training(const char* skill) {
     return {{0, Clock, "SlotFaster", Share}, {1, Clock, "SlotFaster", Share}, {2, skill, "SlotSkill", Whole}};
 }
@@ -115,8 +115,8 @@ const Faces* FacesOf(const std::string& type) {
         {"Kitchen", Maker("icon-food")},
         {"LumberMill", Maker("icon-wood")},
         {"RecyclingYard", Maker("item-Metal")},
-        {"Stable", Home("item-Alpaca")},
-        {"LivingQuarter", Home("item-Worker")},
+        {"Stable", Home()},
+        {"LivingQuarter", Home()},
         {"Barbershop", Training("icon-horn")},
         {"FitnessRoom", Training("item-Wool")},
         {"ShearingRoom",

@@ -169,9 +169,9 @@ void UI_FarmersLeague::RefreshList(bool sendEvent) {
         node.FarmName = StyleFactory::GetFarmName();
         if (sendEvent) Report("farmers_league_open", {{"farmers_league_rank", rank}});
     }
-    constexpr float Above = 200;
+    constexpr int Above = 2;  // of those before him
     Farms->SetCount(int(nodes.size()), true);
-    if (playerIndex >= 0) Farms->MoveTo(playerIndex, Above);
+    if (playerIndex >= 0) Farms->MoveTo(std::max(0, playerIndex - Above));
     ShowRank();
 }
 
@@ -211,10 +211,15 @@ void UI_FarmersLeague::ShowReward(int lastSeasionRank) {
     RewardTradeMissionsText->SetText(std::to_string(OnlineManager::Instance->GetRewardedPoints()));
     if (RewardPanel->IsActiveSelf()) return;
     RewardPanel->SetActive(true);
-    const auto herd = Inventory::Instance().GetAlpacas(true, InventoryOwner::Me);
+    auto& inventory = Inventory::Instance();
+    const auto herd = inventory.GetAlpacas(true, InventoryOwner::Me);
     const auto& step = *Steps[std::size_t(std::min(lastSeasionRank, int(Steps.size())) - 1)];
     Winner->object().Get<Rect>()->SetPosition(step.Get<Rect>()->Position());
     if (!herd.empty()) Winner->SetAlpaca(herd.front());
+    for (std::size_t i = 0; i < Others.size(); ++i) {
+        Others[i]->object().SetActive(int(i) != lastSeasionRank - 1);
+        Others[i]->SetLook(inventory.GetLookStat(inventory.GetRandomLookByRarity(Rarity::rare)));
+    }
 }
 
 /// The record changes with what it brings: a save holds both, or neither.

@@ -63,11 +63,12 @@ private:
     std::vector<engine::Ref<engine::Object>> Reached;  // behind the four chests: the one that he would get now
     std::vector<engine::Ref<engine::Object>> Steps;    // of the podium, then the grass beside it
     engine::Ref<AlpacaUIRendererBehavior> Winner;
+    std::vector<engine::Ref<AlpacaUIRendererBehavior>> Others;  // of other farms, on the steps that are left
 
     BOOST_DESCRIBE_CLASS(UI_FarmersLeague, (UIPanel), (), (),
                          (LoadingSymbol, IsOutOfOrderOverlay, IsOfflineOverlay, TimeLeft, RewardPanel, RewardSlotPanel,
                           Empty, Title, TimeTillFinished, RewardRankText, RewardTradeMissionsText, ClaimText,
-                          RewardIcon, Farms, Reached, Steps, Winner))
+                          RewardIcon, Farms, Reached, Steps, Winner, Others))
 };
 
 }  // namespace tundrel

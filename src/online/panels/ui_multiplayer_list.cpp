@@ -1,7 +1,7 @@
 #include "online/panels/ui_multiplayer_list.h"
 
 #include <algorithm>
-#include <utility>
+#include <tuple>
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
@@ -37,10 +37,13 @@ const PanelEvent<UI_Director> opens(EventName::OpenMultiplayerListUI, &UI_Direct
 const PanelExample example("MultiplayerList", [] {
     auto& online = *OnlineManager::Instance;
     const std::string farm = FarmSnapshot::OfOwnFarm();
-    const std::pair<const char*, int> friends[] = {
-        {"Villa Wool", 14}, {"Hay Five", 11}, {"Muddy Paradise", 9}, {"Grandma's Revenge", 12}, {"Soup & Sons", 8}};
-    for (const auto& [name, level] : friends) {
-        online.GenerateFarmLookByCompressed(name, farm, UI_MultiplayerList::FriendList);
+    const std::tuple<const char*, const char*, int> friends[] = {{"4f7c-19ab", "Villa Wool", 14},
+                                                                 {"81d0-33e2", "Hay Five", 11},
+                                                                 {"c5a9-7b10", "Muddy Paradise", 9},
+                                                                 {"02ee-d4f6", "Grandma's Revenge", 12},
+                                                                 {"9b3c-5a7d", "Soup & Sons", 8}};
+    for (const auto& [id, name, level] : friends) {
+        online.GenerateFarmLookByCompressed(id, farm, UI_MultiplayerList::FriendList);
         auto& known = *online.GetFriendList().back().onlinePlayerSave;
         known.FarmName = name;
         known.PlayerLevel = level;

@@ -10,16 +10,13 @@
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
-#include "engine/scene/world.h"
-#include "farm/character_model.h"
-#include "farm/characters/new_pet.h"
+#include "farm/characters/newcomers.h"
 #include "farm/dynamic_manager.h"
 #include "farm/welcome_back.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/alpaca_accessory.h"
-#include "ui/farm/in_game_ui.h"
 #include "ui/framework/ui_director.h"
 
 namespace tundrel {
@@ -134,17 +131,7 @@ void DailyLoginManager::GiveAlpaca() {
     DisableContentAfterLogin = true;
     Bus::TriggerEvent(EventName::CloseAllPanels);
     const uint level = uint(std::max(1, GamedataHandler::GetPlayerLevel().Level));
-    const auto alpaca = DynamicManager::Instance->SpawnAlpacaInEntrance(level, Rarity::rare, look, InventoryOwner::Me);
-    alpaca->SetLoadedAction(*this, [alpaca = alpaca.get()] {  // who keeps it himself
-        if (!alpaca->SpawnedMesh) return;
-        const std::function<void()> cheer = [body = alpaca->SpawnedMesh] {
-            if (const auto model = body ? body->GetInChildren<CharacterModel>() : nullptr) model->Trigger("Salto");
-        };
-        Bus::TriggerEventGeneric(
-            EventName::BlendToPosition,
-            {EventArgSpec(std::vector{alpaca->SpawnedMesh->WorldPosition() + Vec3(0, 1, -5)}), EventArgSpec(cheer)});
-    });
-    if (const auto farm = world::Find<InGameUI>()) farm->UpdateAlpacaCount();
+    WelcomeNewAlpaca(DynamicManager::Instance->SpawnAlpacaInEntrance(level, Rarity::rare, look, InventoryOwner::Me));
 }
 
 }  // namespace tundrel

@@ -5,11 +5,14 @@
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
 #include "items/kinds/worker.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
+#include "ui/framework/ui_dialog_panel.h"
 #include "ui/framework/ui_director.h"
+#include "ui/rooms/view_of_room.h"
 
 namespace tundrel {
 
@@ -44,18 +47,30 @@ void UI_EmergingStory::init(EmergingStoryType type, const Shared<Character>& som
     const Wish& wish = Wish::Of(type);
     const auto alpaca = Cast<Alpaca>(somebody);
     m_submitAction = std::move(submitAction);
-    m_HumanImg->object().SetActive(!alpaca);
-    m_alpacaImg->object().SetActive(bool(alpaca));
-    if (alpaca)
+    if (alpaca) {
+        m_HumanImg->disableCamera();
         m_alpacaImg->SetAlpaca(alpaca);
-    else
+    } else {
+        m_alpacaImg->disableCamera();
+        m_HumanImg->SetMood(Mood::Excited);
         m_HumanImg->Show(Cast<Worker>(somebody));
+    }
     NameText->SetText(somebody->Name);
-    StoryText->SetText(LocaHelper::GetEmergingStorySentence(wish.Name()));
+    UIDialogPanel::Write(*StoryText, LocaHelper::GetEmergingStorySentence(wish.Name()));
     m_skillImage->SetSprite(wish.skill);
     m_skillText->SetText(std::to_string(wish.ValueOf(*somebody)));
     m_room->SetSprite(wish.picture);
     m_submitText->SetText(LocaHelper::GetPhrase(alpaca ? "HereYouAre" : "GoAhead"));
+    ShowWhereTo(wish);
+}
+
+/// The room that he has in mind is seen beside him.
+void UI_EmergingStory::ShowWhereTo(const Wish& wish) {
+    m_light->FallOn({});
+    const auto rooms =
+        wish.room ? Inventory::Instance().GetItemByName(wish.room, InventoryOwner::Me) : std::vector<Shared<Item>>();
+    const auto room = rooms.empty() ? nullptr : Cast<Building>(rooms.front());
+    if (room) ShowBesideSpeaker(*room, *m_light);
 }
 
 void UI_EmergingStory::OnSubmitButtonClick() {

@@ -6,6 +6,7 @@
 #include "engine/ui/text.h"
 #include "quests/stories/wish.h"
 #include "ui/characters/widgets/speaker_stage.h"
+#include "ui/framework/subject_light.h"
 #include "ui/framework/ui_panel.h"
 
 namespace tundrel {
@@ -19,6 +20,7 @@ public:
 
 private:
     void Hidden() override { m_submitAction = nullptr; }
+    void ShowWhereTo(const Wish& wish);
 
     std::function<void()> m_submitAction;
 
@@ -26,10 +28,11 @@ private:
     engine::Ref<engine::Image> m_skillImage, m_room;
     engine::Ref<SpeakerStage> m_HumanImg;
     engine::Ref<AlpacaUIRendererBehavior> m_alpacaImg;
+    engine::Ref<SubjectLight> m_light;
 
     BOOST_DESCRIBE_CLASS(UI_EmergingStory, (UIPanel), (), (),
-                         (NameText, StoryText, m_skillText, m_submitText, m_skillImage, m_room, m_HumanImg,
-                          m_alpacaImg))
+                         (NameText, StoryText, m_skillText, m_submitText, m_skillImage, m_room, m_HumanImg, m_alpacaImg,
+                          m_light))
 };
 
 }  // namespace tundrel

@@ -5,12 +5,10 @@
 #include <string>
 #include <vector>
 
-#include "core/event_bus.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
-#include "engine/scene/world.h"
 #include "farm/base_room.h"
-#include "farm/character_model.h"
+#include "farm/characters/newcomers.h"
 #include "farm/dynamic_manager.h"
 #include "items/combat_stats.h"
 #include "items/factory_data.h"
@@ -19,7 +17,6 @@
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "shop/in_app_purchasing_store.h"
-#include "ui/farm/in_game_ui.h"
 
 namespace tundrel {
 
@@ -90,25 +87,7 @@ void RollBestOfTen(Alpaca& alpaca) {
     }
 }
 
-/// The farm shows who has come.
-void Welcome(const Shared<Alpaca>& alpaca) {
-    const auto farm = DynamicManager::Instance;
-    if (!farm) return;
-    if (const auto room = BaseRoom::Of(alpaca->GetPlacedBuilding())) room->MakeSpaceInRoomForAlpaca(false);
-    alpaca->SetLoadedAction(*farm, [alpaca = alpaca.get()] {  // who keeps it himself
-        if (!alpaca->SpawnedMesh) return;
-        const std::function<void()> cheer = [body = alpaca->SpawnedMesh] {
-            if (const auto model = body ? body->GetInChildren<CharacterModel>() : nullptr) model->Trigger("Salto");
-        };
-        KVREventManager::TriggerEventGeneric(
-            EventName::BlendToPosition,
-            {EventArgSpec(std::vector{alpaca->SpawnedMesh->WorldPosition() + Vec3(0, 1, -5)}), EventArgSpec(cheer)});
-    });
-    farm->SpawnDynamic(alpaca, true);
-    if (const auto buttons = world::Find<InGameUI>()) buttons->UpdateAlpacaCount();
-}
-
-const PackGoods friendForMoney("com.quillmere.tundrel.woollyfriend", [] {
+const PackGoods friendForMoney(AlpacaOfTheDay::Product, [] {
     if (!AlpacaOfTheDay::Get()) AlpacaOfTheDay::Renew();  // it is paid for
     AlpacaOfTheDay::TakeHome();
 });
@@ -170,7 +149,11 @@ bool AlpacaOfTheDay::TakeHome() {
     const auto alpaca = Get();
     if (!alpaca) return false;
     alpaca->ChangeOwner(InventoryOwner::Me, false);
-    Welcome(alpaca);
+    if (const auto farm = DynamicManager::Instance) {
+        if (const auto room = BaseRoom::Of(alpaca->GetPlacedBuilding())) room->MakeSpaceInRoomForAlpaca(false);
+        farm->SpawnDynamic(alpaca, true);
+        WelcomeNewAlpaca(alpaca);
+    }
     Inventory::Instance().SaveInventory(false);
     return true;
 }

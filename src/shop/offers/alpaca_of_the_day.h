@@ -18,7 +18,7 @@ struct AlpacaOfTheDay {
     /// The one in the booth who sells least; the first of equal ones, none without a team.
     static engine::Shared<Alpaca> WeakestOfTeam();
     static void TeachToMatchTeam(Alpaca& alpaca);  ///< a step more than the weakest knows
-    static constexpr const char* Voucher = "AlpacaRedeemVoucher";
+    static constexpr const char *Product = "com.quillmere.tundrel.woollyfriend", *Voucher = "AlpacaRedeemVoucher";
 };
 
 }  // namespace tundrel

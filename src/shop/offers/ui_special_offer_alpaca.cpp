@@ -156,7 +156,7 @@ bool UI_SpecialOffer_Alpaca::HasPlace() {
 }
 
 void UI_SpecialOffer_Alpaca::StartButton() {
-    if (AlpacaOfTheDay::Get() && HasPlace()) HandOut("com.quillmere.tundrel.woollyfriend");
+    if (AlpacaOfTheDay::Get() && HasPlace()) HandOut();
 }
 
 void UI_SpecialOffer_Alpaca::OnVoucherUse() {

@@ -5,6 +5,7 @@
 
 #include "engine/base/shared.h"
 #include "engine/ui/image.h"
+#include "shop/offers/alpaca_of_the_day.h"
 #include "shop/offers/ui_special_offer_element.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/characters/widgets/rarity_card.h"
@@ -27,6 +28,7 @@ public:
     tundrel::OfferType OfferType() const override { return OfferType::Alpaca; }
     void init() override;
     std::string Title() const override;
+    std::string Product() const override { return AlpacaOfTheDay::Product; }
     bool IsLookedAtCloser() const override;
     void ScreenCancel() override { CloseCompare(); }
 

@@ -6,6 +6,7 @@
 #include "core/kvr_utils.h"
 #include "core/unbiased_time.h"
 #include "engine/base/clock.h"
+#include "shop/in_app_purchasing_store.h"
 #include "shop/offers/ui_special_offer_panel.h"
 
 namespace tundrel {
@@ -35,8 +36,14 @@ void UI_SpecialOffer_Element::Frame() {
 
 UI_SpecialOfferPanel& UI_SpecialOffer_Element::Panel() const { return *object().GetInParents<UI_SpecialOfferPanel>(); }
 
-void UI_SpecialOffer_Element::HandOut(const std::string& product, std::function<void()> celebrate) {
-    Panel().HandOut(product, std::move(celebrate));
+void UI_SpecialOffer_Element::ShowPrice(Object& button) const {
+    const std::string product = Product();
+    button.Find("Cost")->SetActive(!product.empty());
+    if (!product.empty()) button.Find("Amount")->Get<Text>()->SetText(InAppPurchasingStore::PriceOf(product));
+}
+
+void UI_SpecialOffer_Element::HandOut(std::function<void()> celebrate) {
+    Panel().HandOut(Product(), std::move(celebrate));
 }
 
 }  // namespace tundrel

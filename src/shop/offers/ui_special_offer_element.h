@@ -16,12 +16,14 @@ public:
     virtual tundrel::OfferType OfferType() const = 0;
     virtual void init() {}  ///< each time the panel shows it
     virtual std::string Title() const { return {}; }
+    virtual std::string Product() const { return {}; }  ///< the pack that it sells; a sale has none
     virtual bool IsAllowed() const { return true; }
     virtual bool IsLookedAtCloser() const { return false; }  ///< swipes mean something else then
     virtual void ScreenCancel() {}                           ///< back from there
 
     /// "StartButton" of its layout: asks the player to pay, and hands the pack out.
     virtual void StartButton() = 0;
+    void ShowPrice(engine::Object& button) const;  ///< as the shop writes it
     void UpdateTime();
     bool IsOver() const;
 
@@ -30,7 +32,7 @@ public:
 protected:
     virtual std::optional<std::int64_t> EndingTime() const { return std::nullopt; }  ///< in ticks
     class UI_SpecialOfferPanel& Panel() const;
-    void HandOut(const std::string& product, std::function<void()> celebrate = {});
+    void HandOut(std::function<void()> celebrate = {});
 
     void Shown() override { UpdateTime(); }  ///< its stage is there already
 

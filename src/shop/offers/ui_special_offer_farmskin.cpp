@@ -53,10 +53,11 @@ void UI_SpecialOffer_Farmskin::init() {
         }
     WireAnew(*CancelPreviewButton, [this] { CancelPreview(); });
     WireAnew(*m_takeInPreview, [this] { StartButton(); });
+    ShowPrice(m_takeInPreview->object());
     PreviewPanel->SetActive(isOnPrewview);
 }
 
-std::string UI_SpecialOffer_Farmskin::Title() const { return LocaHelper::GetIAPLoca(Pack().product); }
+std::string UI_SpecialOffer_Farmskin::Title() const { return LocaHelper::GetIAPLoca(Product()); }
 
 void UI_SpecialOffer_Farmskin::onSkinButtonClick(const std::string& skin) {
     if (isOnPrewview) return BaseSkinningCategory::ShowPart(StyleFactory::Instance->GetCategoryBySkinKey(skin));
@@ -85,6 +86,6 @@ void UI_SpecialOffer_Farmskin::CancelPreview() {
     if (object().IsActive()) Panel().ShowSheet(true);
 }
 
-void UI_SpecialOffer_Farmskin::StartButton() { HandOut(Pack().product, &Celebrate); }
+void UI_SpecialOffer_Farmskin::StartButton() { HandOut(&Celebrate); }
 
 }  // namespace tundrel

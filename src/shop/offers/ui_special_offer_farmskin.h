@@ -26,6 +26,7 @@ public:
     tundrel::OfferType OfferType() const override { return OfferType::SkinPackage; }
     void init() override;
     std::string Title() const override;
+    std::string Product() const override { return Pack().product; }
     bool IsAllowed() const override { return Pack().IsAllowed(); }
     bool IsLookedAtCloser() const override { return isOnPrewview; }
     void ScreenCancel() override { CancelPreview(); }

@@ -61,7 +61,7 @@ std::optional<std::int64_t> UI_SpecialOffer_GoldenBooth::EndingTime() const {
     return SpecialOfferManager::Instance->GetGoldenBoothTimeStamp();
 }
 
-void UI_SpecialOffer_GoldenBooth::StartButton() { HandOut(offer_packs::GoldenBooth::Product, &Reveal); }
+void UI_SpecialOffer_GoldenBooth::StartButton() { HandOut(&Reveal); }
 
 void UI_SpecialOffer_GoldenBooth::onBoothButtonClick() {
     Panel().ComeBackHere();

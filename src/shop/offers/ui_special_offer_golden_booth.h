@@ -4,6 +4,7 @@
 
 #include "engine/base/shared.h"
 #include "engine/ui/image.h"
+#include "shop/offers/offer_packs.h"
 #include "shop/offers/ui_special_offer_element.h"
 #include "ui/characters/widgets/stat_display_element.h"
 
@@ -17,6 +18,7 @@ public:
     tundrel::OfferType OfferType() const override { return OfferType::GoldenBooth; }
     void init() override;
     std::string Title() const override;
+    std::string Product() const override { return offer_packs::GoldenBooth::Product; }
     void StartButton() override;
     void onBoothButtonClick();  ///< explains it
 

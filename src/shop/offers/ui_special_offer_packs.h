@@ -14,14 +14,13 @@ class UI_SpecialOffer_Pack : public UI_SpecialOffer_Element {
 public:
     void init() override;
     std::string Title() const override;
-    void StartButton() override { HandOut(Product()); }
+    void StartButton() override { HandOut(); }
 
 protected:
     struct Good {
         std::string type;
         int amount;
     };
-    virtual std::string Product() const = 0;
     virtual std::vector<Good> Goods() const = 0;
 
 private:
@@ -32,11 +31,11 @@ private:
 class UI_SpecialOffer_Starterpack : public UI_SpecialOffer_Pack {
 public:
     tundrel::OfferType OfferType() const override { return OfferType::StarterPack; }
+    std::string Product() const override { return offer_packs::StarterPack::Product; }
     void init() override;
 
 private:
     using Pack = offer_packs::StarterPack;
-    std::string Product() const override { return Pack::Product; }
     std::vector<Good> Goods() const override {
         return {{"PremiumCoin", Pack::DiamondCount}, {"Auction Tickets", Pack::TicketCount}};
     }
@@ -48,10 +47,10 @@ private:
 class UI_SpecialOffer_Berrypack : public UI_SpecialOffer_Pack {
 public:
     tundrel::OfferType OfferType() const override { return OfferType::BerryPack; }
+    std::string Product() const override { return offer_packs::BerryPack::Product; }
 
 private:
     using Pack = offer_packs::BerryPack;
-    std::string Product() const override { return Pack::Product; }
     std::vector<Good> Goods() const override {
         return {{"PremiumCoin", Pack::DiamondCount},
                 {"Auction Tickets", Pack::TicketCount},
@@ -63,10 +62,10 @@ private:
 class UI_SpecialOffer_BigPack : public UI_SpecialOffer_Pack {
 public:
     tundrel::OfferType OfferType() const override { return OfferType::BigPack; }
+    std::string Product() const override { return offer_packs::BigPack::Product; }
 
 private:
     using Pack = offer_packs::BigPack;
-    std::string Product() const override { return Pack::Product; }
     std::vector<Good> Goods() const override {
         return {{"PremiumCoin", Pack::DiamondCount},
                 {"AlpacaSlotUnlock", Pack::KeyCount},
@@ -80,10 +79,10 @@ private:
 class UI_SpecialOffer_TrueAlpacaLove : public UI_SpecialOffer_Pack {
 public:
     tundrel::OfferType OfferType() const override { return OfferType::AlpacaLove; }
+    std::string Product() const override { return offer_packs::AlpacaLove::Product; }
 
 private:
     using Pack = offer_packs::AlpacaLove;
-    std::string Product() const override { return Pack::Product; }
     std::vector<Good> Goods() const override {
         return {{"PremiumCoin", Pack::DiamondCount}, {"Auction Tickets", Pack::TicketCount}};
     }

@@ -150,6 +150,7 @@ void UI_SpecialOfferPanel::Place(int idx, int way) {
     Current().object().SetActive(true);
     m_meadow->SetActive(Current().OfferType() != OfferType::SkinPackage);  // for new clothes one looks at the farm
     SetTitle(Current().Title());
+    Current().ShowPrice(*Current().object().Find("Take"));
     const auto stage = Current().m_stage->Get<Rect>();
     stage->SetPosition({way * width, 0});
     if (way != 0) {

@@ -13,7 +13,8 @@ using Bus = KVREventManager;
 namespace {
 
 void Freeze(bool on) {
-    if (auto match = Trading::Instance; match && (match->TimeScale() == 0) != on) match->SetSimulationState();
+    if (const auto match = Trading::Instance; match && (match->TimeScale() == 0) != on)
+        Bus::TriggerEvent(EventName::ToggleFreezeTradingSimulation);
 }
 void StandStill() { Freeze(true); }
 void GoOn() { Freeze(false); }

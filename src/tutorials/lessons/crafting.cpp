@@ -101,7 +101,7 @@ const Tutorial crafting({
     .steps =
         {
             // The herd
-            {Say("Dialogs/Crafting/1"), Drag(AlpacasIn("Entrance"), "Stable")},
+            {Say("Dialogs/Crafting/1", {.about = AlpacasIn("Entrance")}), Drag(AlpacasIn("Entrance"), "Stable")},
             {Drag(AlpacasIn("Entrance"), "Stable")},
             {Count(), Say("Dialogs/Crafting/2"), Point([] { return FirstOf(AlpacasIn("Entrance")); })},
             {Do(ChooseTheWoolliest), Drag(AlpacasIn("Entrance"), "ShearingRoom")},

@@ -4,7 +4,6 @@
 #include "items/kinds/lootbox.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/acts.h"
-#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
@@ -14,9 +13,8 @@ const Voice odette{.name = "Characters/Odette"};
 
 /// Who knows the opening knows the first land as well, and goes on behind the third market of the next one.
 void SkipTheFirstLand() {
-    auto& learnt = TutorialManager::Instance->tutorialSave.completedTutorials;
     for (const auto lesson : {Lesson::BaseSkinning, Lesson::AlpacaAccessoryUpgrade, Lesson::UpgradeRoom})
-        if (!HasLearned(lesson)) learnt.push_back(int(lesson));
+        SetLearned(lesson);
     constexpr std::pair Last{1, 2};
     for (auto next = ProgressManager::Instance->GetNextLevel(); next <= Last;
          next = ProgressManager::Instance->GetNextLevel())

@@ -44,7 +44,7 @@ static const Tutorial dailyQuest({
             {Press("QuestLogButton", "QuestLog/Today"), Await(Trigger::TRIGGERDAILYQUESTBUTTON)},
             {Say("Dialogs/DailyQuest/2")},
         },
-    .prepare = [] { TutorialManager::Instance->tutorialSave.completedTutorials.push_back(int(Lesson::ReplayMission)); },
+    .prepare = [] { SetLearned(Lesson::ReplayMission); },
 });
 
 }  // namespace tundrel

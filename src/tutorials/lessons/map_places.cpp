@@ -8,7 +8,6 @@
 #include "items/kinds/booth.h"
 #include "items/kinds/goods.h"
 #include "tutorials/acts.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/characters/alpaca/ui_alpaca.h"
 #include "world/map/entry_checks.h"
 
@@ -47,7 +46,7 @@ const Tutorial busRush([] {
     auto plan =
         OpeningOf(MapPlace::BusRush, Trigger::TRIGGERENDLESSBUTTON, Lesson::EndlessModeUI, "BusRushUI", 19, {3, 2});
     plan.prepare = [] {
-        TutorialManager::Instance->tutorialSave.completedTutorials.push_back(int(Lesson::AlpacaAccessory));
+        SetLearned(Lesson::AlpacaAccessory);
         WinUpTo({3, 2});
     };
     return plan;
@@ -90,6 +89,9 @@ void GiveBerries(Step& step) {
     Await(Trigger::CLOSEREWARDPANEL)(step);
 }
 
+/// Wherever the farm was left for the map.
+void BackToTheYard() { KVREventManager::TriggerEvent(EventName::SetCameraToInitialPos); }
+
 const Tutorial berries({
     .lesson = Lesson::Bonbon,
     .name = "Bonbon",
@@ -103,7 +105,7 @@ const Tutorial berries({
             {Later(0.5f, Say("Dialogs/Bonbon/2"))},
             {GiveBerries},
             {Count(), Later(1, Press("WorldShop/Close")), Await(Trigger::CLOSEWORLDSHOP)},
-            {Later(1, Visit(Chosen)), Press(Chosen)},
+            {Do(BackToTheYard), Later(1, Visit(Chosen)), Press(Chosen)},
             {Press(Chosen, "Alpaca/InfusePowerButton"), Await(Trigger::TAKEBONBON)},
             {Count(), Later(3, Say("Dialogs/Bonbon/3"))},
         },

@@ -68,7 +68,7 @@ const Tutorial tradePower({
             {Do(LetBabyGrow), Visit(Baby), Press(BubbleOver(Baby, PressableType::UseGrowUp)), Until(HasNoBaby)},
             {Count(), Press(Youngest)},
             {Point("Alpaca/PowerButton"), Say("Dialogs/TradePower/6")},
-            {Press(Youngest, "Alpaca/Close"), Await(Trigger::CLOSEALPACAUI)},
+            {Press("Alpaca/Close"), Await(Trigger::CLOSEALPACAUI)},
             {Drag(JustTheYoungest, "BoothShowcase")},
             {Count(), Do([] { LetThemWalk(true); }), Say("Dialogs/TradePower/7")},
 

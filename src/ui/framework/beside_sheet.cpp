@@ -15,13 +15,13 @@ void ShowBesideSheet(Vec3 middle, Vec2 size, bool hasShelf) {
     ShowBetweenPapers(middle, size, Sheet, hasShelf ? Shelf : 0);
 }
 
-void ShowBetweenPapers(Vec3 middle, Vec2 size, float right, float below) {
+void ShowBetweenPapers(Vec3 middle, Vec2 size, float right, float below, float left) {
     constexpr float Purse = 66, Margin = 1.1f;  // of an interface at least 1280 x 720
     const auto camera = Camera::Main();
     if (!camera) return;
     const float aspect = camera->Aspect(), width = std::max(1280.0f, 720 * aspect), height = width / aspect;
-    const Vec2 free((width - right) / width, (height - Purse - below) / height);
-    const Vec2 freeMiddle(free.x / 2, below / height + free.y / 2);
+    const Vec2 free((width - left - right) / width, (height - Purse - below) / height);
+    const Vec2 freeMiddle(left / width + free.x / 2, below / height + free.y / 2);
 
     const float seen = Margin * std::max(size.y / free.y, size.x / free.x / aspect);
     const float distance = seen / (2 * std::tan(glm::radians(camera->FieldOfView) / 2));

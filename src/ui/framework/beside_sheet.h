@@ -7,7 +7,7 @@ namespace tundrel {
 /// Moves the farm until this stands in the middle of what a sheet, and a shelf below, leave free. It goes back with the
 /// sheet.
 void ShowBesideSheet(engine::Vec3 middle, engine::Vec2 size, bool hasShelf = false);
-/// The same for papers that take so much of the right and lower side.
-void ShowBetweenPapers(engine::Vec3 middle, engine::Vec2 size, float right, float below);
+/// The same for papers that take so much of the right and lower side, and for whoever stands at the left.
+void ShowBetweenPapers(engine::Vec3 middle, engine::Vec2 size, float right, float below, float left = 0);
 
 }  // namespace tundrel

@@ -12,7 +12,8 @@ static std::map<std::string, const PanelExample*>& All() {
     return all;
 }
 
-PanelExample::PanelExample(std::string panel, std::function<void()> open) : Open(std::move(open)) {
+PanelExample::PanelExample(std::string panel, std::function<void()> open, float seconds)
+    : Open(std::move(open)), Seconds(seconds) {
     All()[std::move(panel)] = this;
 }
 

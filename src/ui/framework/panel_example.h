@@ -12,7 +12,7 @@ namespace tundrel {
 ///
 /// `./play --scene Settings` opens it on a new farm, `./play --screens DIR` writes a picture of each.
 struct PanelExample {
-    PanelExample(std::string panel, std::function<void()> open);
+    PanelExample(std::string panel, std::function<void()> open, float seconds = 1);
 
     static const PanelExample* Find(const std::string& panel);  ///< null without one
     static std::vector<std::string> Names();
@@ -20,6 +20,7 @@ struct PanelExample {
     static void Then(std::function<void()> open);
 
     std::function<void()> Open;
+    float Seconds;  ///< until it has come to what the picture shows
 };
 
 }  // namespace tundrel

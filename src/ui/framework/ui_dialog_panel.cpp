@@ -15,6 +15,7 @@
 #include "online/firebase_manager.h"
 #include "scenes/audio_manager.h"
 #include "scenes/view_blend.h"
+#include "tutorials/acts.h"
 #include "tutorials/ui_tutorial.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
@@ -45,7 +46,8 @@ const PanelEvent<UI_DirectorTalentShow> onStage(EventName::OpenDialogUI,
                                                 });
 
 const PanelExample example("Dialog", [] {
-    const Dialog welcome{.CharacterName = "Characters/Sam", .LocaKey = "Dialogs/Crafting/1"};
+    Dialog welcome{.CharacterName = "Characters/Sam", .LocaKey = "Dialogs/Crafting/1"};
+    for (const auto& alpaca : AlpacasIn("Entrance")()) welcome.About.push_back(alpaca->SpawnedMesh);
     KVREventManager::TriggerEventGeneric(EventName::OpenDialogUI, {EventArgSpec(welcome)});
 });
 
@@ -114,6 +116,7 @@ void UIDialogPanel::ShowSpeaker(const Dialog& dialog) {
     m_belongsLeft = type == "CharactersSam";
     nameText->SetText(dialog.Helper ? dialog.Helper->Name : TranslationOr(dialog.CharacterName));
     Ribbon->SetColor(type == "CharactersOdette" ? Color::Hex(0xC5B0DA) : Color::Hex(0xF8D077));
+    Light->FallOn(dialog.About);
     LeaveLightFree();
 
     Stage->SetMood(dialog.Mood);
@@ -144,7 +147,7 @@ void UIDialogPanel::LeaveLightFree() {
     constexpr float Speaker = 400, Paper = 232, Beside = 40, Shortest = 720, Bleeds = -200;
     const auto lesson = UI_Tutorial::Instance;
     const bool isNothingLit = !lesson || lesson->CheckActiveUIState();
-    DarkBackgroundImage->object().SetActive(isNothingLit);
+    Light->object().SetActive(isNothingLit && !m_isBright);
     ShowTheGround(isNothingLit && object().Parent()->Child(0).IsActive());
     const Box sheet = m_low->ParentRect()->InParent();  // within the notches of a phone
     const float width = sheet.size.x, notch = sheet.min.x - object().Get<Rect>()->Local().min.x;
@@ -176,6 +179,20 @@ void UIDialogPanel::ShowTheGround(bool on) {
     if (const auto view = world::Find<ViewBlend>()) view->LookLower(on ? Higher : 0, Seconds);
 }
 
+void UIDialogPanel::Write(Text& paper, const std::string& words) {
+    const float width = paper.GetRect().Width();
+    const auto findsRoom = [&](const std::string& row) {
+        paper.SetText(row);
+        return paper.PreferredSize().x <= width;
+    };
+    for (const char* end : {". ", "! ", "? "})
+        if (const auto at = words.find(end); at != words.npos) {
+            const std::string first = words.substr(0, at + 1), second = words.substr(at + 2);
+            if (findsRoom(first) && findsRoom(second)) return paper.SetText(first + "\n" + second);
+        }
+    paper.SetText(words);
+}
+
 void UIDialogPanel::DisplayNextSentence() {
     if (m_sentences.empty()) return EndDialog();
     if (m_dialogStepAction) m_dialogStepAction(int(m_sentences.size()));
@@ -187,7 +204,7 @@ void UIDialogPanel::DisplayNextSentence() {
 }
 
 Routine UIDialogPanel::typeSentenceSequence() {
-    dialogText->SetText(m_currentSentence);
+    Write(*dialogText, m_currentSentence);
     dialogText->SetVisibleCharacters(0);
     continueIndicatorImg->SetActive(false);
     m_sentenceIsRunning = true;
@@ -202,7 +219,7 @@ Routine UIDialogPanel::typeSentenceSequence() {
 
 void UIDialogPanel::InstantFinishSentence() {
     StopAll();
-    dialogText->SetText(m_currentSentence);
+    Write(*dialogText, m_currentSentence);
     dialogText->SetVisibleCharacters(-1);
     SentenceIsThere();
 }

@@ -3,10 +3,12 @@
 #include <deque>
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "ui/characters/widgets/speaker_stage.h"
+#include "ui/framework/subject_light.h"
 #include "ui/framework/ui_panel.h"
 
 namespace tundrel {
@@ -19,7 +21,8 @@ struct Dialog {
     std::string LocaKey;
     std::string name;  ///< for those who look for a missing text
     tundrel::Mood Mood = tundrel::Mood::Friendly;
-    engine::Shared<Worker> Helper;  ///< speaks under his own name, and looks as he does
+    engine::Shared<Worker> Helper;                        ///< speaks under his own name, and looks as he does
+    std::vector<engine::Ref<engine::Object>> About = {};  ///< stands in the light meanwhile
 };
 
 /// Talk. Letters run; a tap shows all of the sentence, the next one goes on, and after the last one it is over.
@@ -31,8 +34,10 @@ public:
     void DisplayNextSentence();
     void InstantFinishSentence();
     void EndDialog();
-    void LeaveLight() { DarkBackgroundImage->Visible = false; }  ///< what lies below stays as bright as it is
+    void LeaveLight() { m_isBright = true; }  ///< what lies below stays as bright as it is
 
+    /// Writes it so that what follows the first sentence, mostly the joke, has a row of its own.
+    static void Write(engine::Text& paper, const std::string& words);
     /// Puts names in the places {FARMNAME} and {EMPLOYEENAME}; what players typed stays plain text.
     static std::string CheckMarkUp(std::string text);
 
@@ -57,15 +62,16 @@ private:
 
     engine::Ref<engine::Text> nameText, dialogText;
     engine::Ref<engine::Object> continueIndicatorImg;
-    engine::Ref<engine::Image> Ribbon, DarkBackgroundImage;
+    engine::Ref<engine::Image> Ribbon;
+    engine::Ref<SubjectLight> Light;
     engine::Ref<SpeakerStage> Stage;
     engine::Ref<engine::Rect> m_low, m_paper;
     engine::Ref<engine::Object> m_cutLeft, m_cutRight;
-    bool m_belongsLeft = false, m_showsGround = false;
+    bool m_belongsLeft = false, m_showsGround = false, m_isBright = false;
 
     BOOST_DESCRIBE_CLASS(UIDialogPanel, (UIPanel), (), (),
-                         (nameText, dialogText, continueIndicatorImg, Ribbon, DarkBackgroundImage, Stage, m_low,
-                          m_paper, m_cutLeft, m_cutRight))
+                         (nameText, dialogText, continueIndicatorImg, Ribbon, Light, Stage, m_low, m_paper, m_cutLeft,
+                          m_cutRight))
 };
 
 }  // namespace tundrel

@@ -190,6 +190,8 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
         for (const auto& thing : kind.shown) thing->SetActive(false);
 
     const int id = message[0].ID;
+    m_purse->SetActive(id == RESSOUCEMESSAGE);
+    m_bystander->FeelSorry(id != TEXTMESSAGE);
     MessageRequirmentText->SetText("");
     MessageRequirmentText->object().SetActive(id == REQUIREMENTMESSAGE);
     if (const auto kind = std::ranges::find(kinds, id, &Kind::id); kind != kinds.end()) {
@@ -217,11 +219,16 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
 }
 
 void UI_MessagePanel::UpdateCost() {
+    constexpr float Wide = 212;
     Clear(spawnedCostElements);
+    const auto isMissing = [this](const Part& part) { return Missing(part, *m_tempInfoData) > 0; };
+    const bool hasRoom = std::ranges::count_if(Parts, isMissing) <= 2;
     for (const auto& part : Parts) {
         const int missing = Missing(part, *m_tempInfoData);
+        m_owned.at(std::size_t(&part - Parts))->SetActive(missing > 0);
         if (missing == 0) continue;
         Object& row = CostElement->Copy(CostElementParent.Get());
+        if (hasRoom) row.Get<Rect>()->SetWidth(Wide);
         row.Find("Icon")->Get<Image>()->SetSprite(part.picture);
         row.Find("Amount")->Get<Text>()->SetText(KVRUtils::ConvertNumberToShortFormat(float(missing)));
         row.SetActive(true);

@@ -6,6 +6,7 @@
 
 #include "data/costs.h"
 #include "engine/ui/text.h"
+#include "ui/characters/widgets/bystander.h"
 #include "ui/framework/ui_download_indicator.h"
 #include "ui/framework/ui_panel.h"
 
@@ -68,6 +69,9 @@ private:
         GoToStableButton, GoToWorldShopButton, GoToSpindleButton, GoToLivingQuaterButton, GoToDecoRecylingButton,
         GoToRearrangeFarm, GoToUnconnectedButton, SubmitButton, ConvertDecoMaterials, ConvertTicket;
     engine::Ref<UI_DownloadIndicator> m_downloadingIndicator;
+    engine::Ref<engine::Object> m_purse;
+    std::vector<engine::Ref<engine::Object>> m_owned;  // in it, as many as there are things to lack
+    engine::Ref<Bystander> m_bystander;
 
     BOOST_DESCRIBE_CLASS(UI_MessagePanel, (UIPanel), (), (),
                          (HeaderText, MessageText, MessageRequirmentText, GemCostText, CostElement, CostElementParent,
@@ -75,7 +79,7 @@ private:
                           StorageUpgradeButton, OfficeUpgradeButton, GoToShearingButton, GoToStableButton,
                           GoToWorldShopButton, GoToSpindleButton, GoToLivingQuaterButton, GoToDecoRecylingButton,
                           GoToRearrangeFarm, GoToUnconnectedButton, SubmitButton, ConvertDecoMaterials, ConvertTicket,
-                          m_downloadingIndicator))
+                          m_downloadingIndicator, m_purse, m_owned, m_bystander))
 };
 
 }  // namespace tundrel

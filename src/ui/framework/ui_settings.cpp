@@ -91,7 +91,10 @@ void UI_Settings::Shown() {
     m_helpButton->SetActive(!m_supportAddress.empty());
     m_termsButton->SetActive(!m_termsAddress.empty());
     m_privacyButton->SetActive(Services::Get().publisher->IsReady());
-    FirebaseIDText->SetText("ID:" + FirebaseManager::GetFirebaseID());
+    const auto makers = {m_helpButton, m_termsButton, m_privacyButton};
+    m_helpButton->Parent()->SetActive(
+        std::ranges::any_of(makers, [](const auto& button) { return button->IsActiveSelf(); }));
+    FirebaseIDText->SetText("ID: " + FirebaseManager::GetFirebaseID());
 
     ShowBand();
     Tell(HintStep::OPENSETTING);

@@ -3,12 +3,21 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/event_bus.h"
 #include "economy/gamedata_handler.h"
+#include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
+#include "farm/base_room.h"
+#include "farm/dynamic_manager.h"
 #include "items/inventory.h"
+#include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "items/kinds/worker.h"
+#include "looks/style_factory.h"
 
 namespace tundrel {
+
+static constexpr auto Me = InventoryOwner::Me;
 
 engine::Shared<Building> ExampleRoom(const std::string& type, uint level) {
     if (const auto room = engine::Cast<Building>(Inventory::Instance().GetFirstItem(type))) return room;
@@ -16,7 +25,7 @@ engine::Shared<Building> ExampleRoom(const std::string& type, uint level) {
     while (GamedataHandler::GetMaxBuildingLevelByHQ(type) < level && office->Level() < GamedataHandler::MAX_HQ_LEVEL)
         office->ChangeLevel(office->Level() + 1);
     auto& grids = *BaseGridSystem::Instance;
-    const auto room = Building::Create(0, level, type, true, InventoryOwner::Me);
+    const auto room = Building::Create(0, level, type, true, Me);
     room->IsBuilded = true;
     const auto before = std::exchange(grids.RoomType, type);
     for (const auto& grid : grids.gridSystems) {
@@ -32,7 +41,28 @@ engine::Shared<Building> ExampleRoom(const std::string& type, uint level) {
         break;
     }
     grids.RoomType = before;
+    KVREventManager::TriggerEvent(EventName::UpdateStyle);  // the roof makes room for it
     return room;
+}
+
+void ExampleFarm() {
+    auto& dynamics = *engine::world::Find<DynamicManager>();
+    auto& inventory = Inventory::Instance();
+    StyleFactory::SetFarmName("Woolly Corner");
+    const auto seat = [](const engine::Shared<Character>& who, const char* room) {
+        if (const auto place = BaseRoom::Of(ExampleRoom(room, 1))) place->SetDynamicToRoom(who, true, {}, {});
+    };
+    for (const char* room : {"BoothShowcase", "Kitchen", "Spindle", "Knittery", "Tailor", "Office", "Storage",
+                             "DecorationWorkshop"}) {
+        dynamics.SpawnRandomWorkerInEntrance(3, Me);
+        seat(inventory.GetWorker(Me).back(), room);
+    }
+    for (const char* room : {"BoothShowcase", "Stable", "ShearingRoom", "FitnessRoom", "Barbershop", "", ""}) {
+        const auto rarity = Rarity(inventory.GetFarmAlpacaCount() % 4 + 1);
+        const auto alpaca =
+            dynamics.SpawnAlpacaInEntrance(4, rarity, Customview{inventory.GetRandomLookByRarity(rarity)}, Me);
+        if (*room) seat(alpaca, room);
+    }
 }
 
 }  // namespace tundrel

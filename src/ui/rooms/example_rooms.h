@@ -12,5 +12,7 @@ class Building;
 /// For the examples of panels: the player's first room of that type; a new one is put up at once where there is
 /// place, and the office grows as far as it needs.
 engine::Shared<Building> ExampleRoom(const std::string& type, uint level);
+/// The farm after some weeks: somebody at work in each room, others in the meadow, no two alike.
+void ExampleFarm();
 
 }  // namespace tundrel

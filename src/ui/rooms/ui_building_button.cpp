@@ -17,6 +17,7 @@
 #include "items/item_factory.h"
 #include "quests/hints/fallback_state_manager.h"
 #include "ui/framework/ui_message_panel.h"
+#include "ui/rooms/room_picture.h"
 
 namespace tundrel {
 
@@ -50,21 +51,13 @@ bool UI_BuildingButton::InitButton(const std::string& roomType) {
     return isOpen;
 }
 
-/// Wall and furniture are drawn from the room's lower left corner; the card shows its middle. On high cards one sees
-/// the roof, too.
+/// On high cards one sees the roof, too.
 void UI_BuildingButton::ShowPicture() {
-    constexpr float Cell = 250, Height = 300, Lowest = 156;
-    m_room->SetSprite("room-" + m_roomType);
-    m_things->SetSprite(sprites::Find("room-" + m_roomType + "-front"));
-    m_things->object().SetActive(bool(m_things->GetSprite()));
-    const float width = Cell * float(std::max(1, Inventory::Instance().GetTypeSlotSize(m_roomType)));
-    const float scale = std::max(Lowest / Height, m_picture->Width() / width), left = -width * scale / 2;
-    for (const auto& image : {m_room, m_things}) {
-        image->object().SetScale(Vec3(scale));
-        image->GetRect().SetPosition({left, 0});
-    }
+    constexpr float Height = 300, Lowest = 156;
+    const float width = RoomWidth(m_roomType), scale = std::max(Lowest / Height, m_picture->Width() / width);
+    ShowRoom(m_roomType, scale, *m_room, *m_things);
     m_roofs->object().SetScale(Vec3(scale));
-    m_roofs->SetPosition({left, Height * scale});
+    m_roofs->SetPosition({-width * scale / 2, Height * scale});
 }
 
 static std::string MissionText(const std::string& roomType) {

@@ -109,6 +109,7 @@ void UI_Crafting::ShowShelf() {
         const auto picture = button.Find("Thing")->Get<Image>();
         picture->SetSprite(ItemFactory::GetItemSprite(m_products[i]));
         picture->SetColor({1, 1, 1, isKnown ? 1 : 0.35f});
+        button.Find("Name")->Get<Text>()->SetText(LocaHelper::GetItemName(m_products[i]));
         button.Find("Ring")->SetActive(i == m_chosen);
         button.Find("Lock")->SetActive(!isKnown);
     }
@@ -124,7 +125,10 @@ void UI_Crafting::ShowRecipe() {
     const int steps = recipe.Steps(), diamonds = recipe.Diamonds();
     const auto picture = ItemFactory::GetItemSprite(m_products[m_chosen]);
     for (const auto& image : {GreyScaledImage, NextProductImage, m_stepIcon}) image->SetSprite(picture);
-    NextProductImage->SetFillAmount(float(steps) / ProductRecipe::StepCount);
+    const float done = float(steps) / ProductRecipe::StepCount;
+    NextProductImage->SetFillAmount(done);
+    m_yarn->SetPosition(
+        {m_yarn->Position().x, NextProductImage->GetRect().Height() * (done - 0.5f)});  // as far as it is made
     currentLevel->SetText(std::to_string(recipe.Level()));
     NextLevel->SetText(std::to_string(recipe.Level() + 1));
     ProductLevelCap->SetText(LocaHelper::GetPhrase("MaxLevel", recipe.LevelCap()));
@@ -156,9 +160,13 @@ void UI_Crafting::ShowStats() {
             return line;
         };
         write("Words", LocaHelper::GetStatName(NameOf(next[i].Key)));
+        m_stats[i]->Find("Icon")->Get<Image>()->SetSprite("stat-" + NameOf(next[i].Key));
+        m_stats[i]->Find("Before")->SetActive(next[i].Value != value);
         write("Now", std::to_string(value));
         write("Then", std::to_string(next[i].Value)).SetColor(next[i].Value > value ? Moss : Cocoa);
     }
+    constexpr float Row = 70, Most = 3;  // the picture takes what is left over
+    m_statsView->SetHeight(std::min(float(next.size()), Most) * Row);
 }
 
 // --- What its buttons do

@@ -41,13 +41,14 @@ private:
     engine::Ref<engine::Image> GreyScaledImage, NextProductImage, m_stepIcon;
     engine::Ref<engine::Button> CraftOneStepButton, CraftInstantAllStepButton, UnlockButton;
     engine::Ref<engine::Object> m_known, m_locked;
+    engine::Ref<engine::Rect> m_yarn, m_statsView;
     std::vector<engine::Ref<engine::Object>> craftingRecipeButtons, m_steps, m_stats;
 
     BOOST_DESCRIBE_CLASS(UI_Crafting, (UIPanel), (), (),
                          (m_craftingTitleText, currentLevel, NextLevel, ProductLevelCap, woolCost, yarnCost,
                           diamondCost, CraftStepText, m_reason, m_craftWord, m_unlockWord, GreyScaledImage,
                           NextProductImage, m_stepIcon, CraftOneStepButton, CraftInstantAllStepButton, UnlockButton,
-                          m_known, m_locked, craftingRecipeButtons, m_steps, m_stats))
+                          m_known, m_locked, m_yarn, m_statsView, craftingRecipeButtons, m_steps, m_stats))
 };
 
 }  // namespace tundrel

@@ -137,7 +137,7 @@ void UI_DecorationCraftingPanel::SetProducingInformation() {
     const std::string rarity = NameOf(Rarity(m_currentSelectedRarity));
     craftImage->SetSprite("item-Generic" + std::string(m_DecorationType == 3 ? "AddonMini" : TypeName()));
     m_DecorationNameText->SetText(LocaHelper::GetSlotCategoryName(TypeName()));
-    m_rarityText->SetText(LocaHelper::GetSingleWord(rarity));
+    m_rarityCard->SetRarity(Rarity(m_currentSelectedRarity));
     m_rarityImage->SetSprite("kit-frame-" + rarity);
     m_producingLevel->SetText(std::to_string(GamedataHandler::GetDecoCraftingLevel(m_selectedRoom->Level())));
     const int cost = Cost();
@@ -171,7 +171,21 @@ void UI_DecorationCraftingPanel::ShowPossible() {
         picture.SetSprite(ItemFactory::GetItemSprite(possible[index]));
         picture.SetColor(Inventory::Instance().GetItemByName(possible[index]).empty() ? Shadow : Full);
     }
+    ShareTray(std::min(possible.size() - m_firstShown, m_silhouettes.size()));
     m_nextTurn = clock::Now() + SecondsOfATurn;
+}
+
+/// The fewer there are, the larger.
+void UI_DecorationCraftingPanel::ShareTray(std::size_t count) {
+    constexpr Vec2 Tray(506, 201), Usual(122, 98);
+    if (count == 0) return;
+    const int columns = std::min(int(count), 4), rows = count > 4 ? 2 : 1;
+    const Vec2 cell = (Tray + m_shapes->Spacing) / Vec2(columns, rows) - m_shapes->Spacing;
+    m_shapes->Columns = columns;
+    m_shapes->Cell = cell;
+    for (const auto& picture : m_silhouettes)
+        picture->object().Parent()->SetScale(Vec3(std::min(cell.x / Usual.x, cell.y / Usual.y)));
+    m_shapes->object().Get<Rect>()->Touch();
 }
 
 // --- Work

@@ -8,7 +8,9 @@
 #include "engine/ui/button.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/text.h"
+#include "ui/characters/widgets/rarity_card.h"
 #include "ui/framework/ui_panel.h"
 
 namespace tundrel {
@@ -38,6 +40,7 @@ private:
     void SetProducingInformation();
     void ShowProgress();
     void ShowPossible();  ///< what it can become
+    void ShareTray(std::size_t count);
     int Cost() const;
     int SecondsFor(int rarity) const;
     std::string TypeName() const;
@@ -49,8 +52,10 @@ private:
     std::size_t m_firstShown = 0;  // of what it can become
     double m_nextTurn = 0;
 
-    engine::Ref<engine::Text> m_roomNameText, m_DecorationNameText, m_rarityText, m_producingLevel, m_producingTime,
+    engine::Ref<engine::Text> m_roomNameText, m_DecorationNameText, m_producingLevel, m_producingTime,
         costMaterialCountText, instantCostText;
+    engine::Ref<RarityCard> m_rarityCard;
+    engine::Ref<engine::Grid> m_shapes;
     engine::Ref<engine::Image> craftImage, m_rarityImage;
     engine::Ref<engine::ProgressBar> m_progress;
     engine::Ref<engine::Object> craftButton, instantSpeedButton, pickButton, interruptButton, m_materialCostPanel,
@@ -60,10 +65,10 @@ private:
     std::vector<engine::Ref<engine::Button>> raritySelectButtons;
 
     BOOST_DESCRIBE_CLASS(UI_DecorationCraftingPanel, (UIPanel), (), (),
-                         (m_roomNameText, m_DecorationNameText, m_rarityText, m_producingLevel, m_producingTime,
-                          costMaterialCountText, instantCostText, craftImage, m_rarityImage, m_progress, craftButton,
-                          instantSpeedButton, pickButton, interruptButton, m_materialCostPanel, m_hero, m_possible,
-                          m_silhouettes, recipeButtons, raritySelectButtons))
+                         (m_roomNameText, m_DecorationNameText, m_rarityCard, m_shapes, m_producingLevel,
+                          m_producingTime, costMaterialCountText, instantCostText, craftImage, m_rarityImage,
+                          m_progress, craftButton, instantSpeedButton, pickButton, interruptButton, m_materialCostPanel,
+                          m_hero, m_possible, m_silhouettes, recipeButtons, raritySelectButtons))
 };
 
 }  // namespace tundrel

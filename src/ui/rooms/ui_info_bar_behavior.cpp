@@ -1,6 +1,10 @@
 #include "ui/rooms/ui_info_bar_behavior.h"
 
+#include <algorithm>
+
 #include "core/kvr_utils.h"
+#include "core/loca_helper.h"
+#include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
 #include "ui/rooms/room_values.h"
 
@@ -9,6 +13,11 @@ namespace tundrel {
 static const engine::KnownType<UI_InfoBarBehavior> known("UI_InfoBarBehavior");
 
 void UI_InfoBarBehavior::Fill(float now, float next, float most) {
+    constexpr float HardlySeen = 0.1f;
+    const bool isSeen = most == 0 || std::max(now, next) / most >= HardlySeen;
+    for (const auto& bar : {m_fillImage, m_secondFillImage}) bar->object().SetActive(isSeen);
+    m_farthest->object().SetActive(!isSeen);
+    if (!isSeen) m_farthest->SetText(LocaHelper::GetPhrase("CanReach", KVRUtils::ConvertNumberToShortFormat(most)));
     m_fillImage->SetValue(most == 0 ? 0 : now / most);
     m_secondFillImage->SetValue(most == 0 ? 0 : next / most);
 }
@@ -17,6 +26,7 @@ void UI_InfoBarBehavior::Show(const RoomValue& value) {
     m_icon->SetSprite(value.icon);
     m_titleText->SetText(value.title);
     m_fillText->SetText(KVRUtils::ConvertNumberToShortFormat(value.now));
+    m_fillText->object().SetActive(value.now != 0 || value.next == 0);  // what is new has no old number
     const float more = value.next - value.now;
     m_additionalTitleText->SetText("+" + KVRUtils::ConvertNumberToShortFormat(more));
     m_additionalTitleText->object().SetActive(more > 0);
@@ -26,10 +36,11 @@ void UI_InfoBarBehavior::Show(const RoomValue& value) {
 void UI_InfoBarBehavior::ShowFill(const std::string& icon, const std::string& title, int amount, int most) {
     m_icon->SetSprite(icon);
     m_titleText->SetText(title);
-    m_fillText->SetText(KVRUtils::ConvertNumberToShortFormat(float(amount)) + " / " +
-                        KVRUtils::ConvertNumberToShortFormat(float(most)));
+    using Manager = BaseRessourcesManager;
+    m_fillText->SetText(Manager::RessourceFormating(amount) + " / " + Manager::RessourceFormating(most));
     m_additionalTitleText->object().SetActive(false);
-    Fill(float(amount), 0, float(most));
+    Fill(float(amount), float(most), float(most));
+    m_secondFillImage->SetValue(0);
 }
 
 }  // namespace tundrel

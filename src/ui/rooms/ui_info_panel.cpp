@@ -6,19 +6,24 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
+#include "engine/ui/layout.h"
 #include "farm/base_room.h"
 #include "farm/rooms/types/generator_room.h"
 #include "items/inventory.h"
+#include "items/item_factory.h"
 #include "items/kinds/building.h"
 #include "looks/style_factory.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
+#include "ui/rooms/room_title.h"
 #include "ui/rooms/room_values.h"
 #include "ui/rooms/ui_info_bar_behavior.h"
+#include "ui/rooms/ui_room_places.h"
 #include "ui/rooms/ui_room_staff.h"
 #include "ui/rooms/ui_upgrade_info_office.h"
 #include "ui/rooms/view_of_room.h"
@@ -78,13 +83,17 @@ void UI_InfoPanel::Hidden() {
 
 void UI_InfoPanel::SetInformation(const RoomInfo& room) {
     m_roomInfo = room;
-    NameText->SetText(room.RoomInfoTitle);
+    const auto& building = *room.baseRoom->m_buildingData;
+    m_levels->object().SetActive(GamedataHandler::MaxBuildingLevel(building.ItemTypeName()) > 1);
+    m_level->SetText(std::to_string(building.Level()));
+    ShowRoomTitle(*NameText, LocaHelper::GetRoomName(building.ItemTypeName()), *m_levels);
     ShowDescription();
     ShowValues();
     const bool hasStaff = HasStaff(*room.baseRoom);
     m_staff->object().SetActive(hasStaff);
     if (hasStaff) m_staff->Show(*room.baseRoom);
     ShowNextLevel(IsOffice(*room.baseRoom));
+    ShowWhoLivesHere();
     m_farmName->object().SetActive(IsOffice(*room.baseRoom));
     m_farmName->SetText(originName = StyleFactory::GetFarmName());
 }
@@ -97,6 +106,19 @@ void UI_InfoPanel::ShowNextLevel(bool isOffice) {
     const std::string level = std::to_string(Inventory::Instance().GetHQLevel() + 1);
     m_nextLevelStar->SetText(level);
     m_nextLevelText->SetText(LocaHelper::GetPhrase("LevelBrings", level));
+}
+
+/// Where nobody works there is a home to show, or a number, or at least what the room is there for.
+void UI_InfoPanel::ShowWhoLivesHere() {
+    const auto& building = *m_roomInfo.baseRoom->m_buildingData;
+    const bool isFull = m_staff->object().IsActiveSelf() || m_nextLevel->IsActiveSelf() || m_freeShelf->IsActiveSelf();
+    const auto values = isFull ? std::vector<RoomValue>() : ValuesOf(building);
+    const bool hasPlaces = m_places->ShowNow(values);
+    if (hasPlaces) m_values.front()->object().SetActive(false);
+    m_about->SetActive(!isFull && values.empty());
+    DescriptionText->object().SetActive(!m_about->IsActiveSelf());
+    m_aboutText->SetText(DescriptionText->GetText());
+    m_aboutPicture->SetSprite(ItemFactory::GetItemSprite(building.ItemTypeName()));
 }
 
 void UI_InfoPanel::ShowDescription() {
@@ -140,7 +162,11 @@ void UI_InfoPanel::ShowValues() {
             next().Show(value);
         }
     }
-    for (std::size_t i = 0; i < m_values.size(); ++i) m_values[i]->object().SetActive(i < shown);
+    const bool isStorage = building.ItemTypeName() == "Storage";  // its shelves share the sheet
+    for (std::size_t i = 0; i < m_values.size(); ++i) {
+        m_values[i]->object().SetActive(i < shown);
+        m_values[i]->object().Get<LayoutItem>()->Weight = isStorage ? 1 : 0;
+    }
 }
 
 void UI_InfoPanel::OnNameChanged(const std::string& name) {

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "engine/ui/text_input.h"
 #include "farm/rooms/capabilities.h"
@@ -11,6 +12,7 @@
 namespace tundrel {
 
 class UI_InfoBarBehavior;
+class UI_RoomPlaces;
 class UI_RoomStaff;
 class UI_UpgradeInfoOffice;
 
@@ -28,21 +30,26 @@ private:
     void ShowValues();
     void ShowDescription();
     void ShowNextLevel(bool isOffice);
+    void ShowWhoLivesHere();
     void OnNameChanged(const std::string& name);
 
     RoomInfo m_roomInfo;
     std::string originName;  // the last one that was accepted
 
-    engine::Ref<engine::Text> NameText, DescriptionText, m_nextLevelText, m_nextLevelStar;
-    engine::Ref<engine::Object> m_nextLevel, m_freeShelf;
+    engine::Ref<engine::Text> NameText, m_level, DescriptionText, m_aboutText, m_nextLevelText, m_nextLevelStar;
+    engine::Ref<engine::Image> m_aboutPicture;
+    engine::Ref<engine::Rect> m_levels;
+    engine::Ref<engine::Object> m_nextLevel, m_freeShelf, m_about;
+    engine::Ref<UI_RoomPlaces> m_places;
     engine::Ref<UI_UpgradeInfoOffice> m_opens;
     std::vector<engine::Ref<UI_InfoBarBehavior>> m_values;
     engine::Ref<UI_RoomStaff> m_staff;
     engine::Ref<engine::TextInput> m_farmName;
 
     BOOST_DESCRIBE_CLASS(UI_InfoPanel, (UIPanel), (), (),
-                         (NameText, DescriptionText, m_nextLevelText, m_nextLevelStar, m_nextLevel, m_freeShelf,
-                          m_opens, m_values, m_staff, m_farmName))
+                         (NameText, m_level, DescriptionText, m_aboutText, m_nextLevelText, m_nextLevelStar,
+                          m_aboutPicture, m_levels, m_nextLevel, m_freeShelf, m_about, m_places, m_opens, m_values,
+                          m_staff, m_farmName))
 };
 
 }  // namespace tundrel

@@ -26,20 +26,39 @@ static std::vector<Shared<Item>> WhoLivesThere(bool isStable) {
     return {helpers.begin(), helpers.end()};
 }
 
-void UI_RoomPlaces::Show(const std::vector<RoomValue>& values) {
-    constexpr std::size_t MostValues = 2;
-    constexpr float MostPlaces = 10;
-    const bool grows = !values.empty() && values.size() <= MostValues && values[0].next > values[0].now;
+bool UI_RoomPlaces::Show(const std::vector<RoomValue>& values) {
+    const bool grows = values.size() == 1 && values[0].next > values[0].now;
     object().SetActive(grows);
-    if (!grows) return;
-    const auto& value = values[0];
+    if (grows) Fill(values[0]);
+    return grows;
+}
+
+bool UI_RoomPlaces::ShowNow(std::vector<RoomValue> values) {
+    object().SetActive(values.size() == 1);
+    if (values.size() != 1) return false;
+    values[0].next = values[0].now;
+    Fill(values[0]);
+    return true;
+}
+
+void UI_RoomPlaces::Fill(const RoomValue& value) {
+    constexpr float MostPlaces = 10;
+    const auto write = [](float number) { return KVRUtils::ConvertNumberToShortFormat(number); };
     const bool isHome = (value.icon == "item-Alpaca" || value.icon == "item-Worker") && value.next <= MostPlaces;
+    const bool grows = value.next > value.now;
+    m_title->SetText(value.title);
+    m_size->object().Parent()->SetActive(isHome);
+    m_size->SetText(write(value.now));
+    m_more->object().SetActive(grows);
+    m_more->SetText("+" + write(value.next - value.now));
     m_home->SetActive(isHome);
     m_number->SetActive(!isHome);
-    if (isHome) return ShowHome(value);
+    if (isHome) ShowHome(value);
     m_icon->SetSprite(value.icon);
-    m_now->SetText(KVRUtils::ConvertNumberToShortFormat(value.now));
-    m_next->SetText(KVRUtils::ConvertNumberToShortFormat(value.next));
+    m_now->object().SetActive(grows);
+    m_now->SetText(write(value.now));
+    m_arrow->SetActive(grows);
+    m_next->SetText(write(value.next));
 }
 
 void UI_RoomPlaces::ShowHome(const RoomValue& places) {

@@ -1,6 +1,7 @@
 #include "ui/rooms/ui_room_staff.h"
 
 #include <algorithm>
+#include <cmath>
 #include <functional>
 
 #include "core/event_bus.h"
@@ -29,8 +30,7 @@ static const KnownType<UI_RoomStaff> list("UI_RoomStaff");
 void UI_RoomStaffButton::ShowPerson(const Shared<Character>& person, const std::string& icon,
                                     const std::string& worth) {
     m_person = person;
-    m_place->SetActive(false);
-    m_portrait->SetActive(true);
+    ShowAsFree(false);
     m_name->SetText(person->Name);
     m_skill->object().SetActive(!worth.empty());
     m_skill->SetSprite(icon);
@@ -45,15 +45,19 @@ void UI_RoomStaffButton::ShowPerson(const Shared<Character>& person, const std::
         });
 }
 
+void UI_RoomStaffButton::ShowAsFree(bool isFree) {
+    for (const auto& part : {m_place, m_free}) part->SetActive(isFree);
+    for (const auto& part : {m_portrait, m_paper}) part->SetActive(!isFree);
+}
+
 void UI_RoomStaffButton::ShowFree(const std::string& icon, const std::string& message) {
     m_person = nullptr;
     m_message = message;
-    m_portrait->SetActive(false);
-    m_place->SetActive(true);
+    ShowAsFree(true);
     m_hint->SetSprite(icon);
     m_name->SetText(LocaHelper::GetSingleWord("Empty"));
     m_skill->object().SetActive(false);
-    m_worth->SetText("");
+    m_worth->SetText(LocaHelper::GetPhrase(icon == "item-Alpaca" ? "FluffWanted" : "HandsWanted"));
 }
 
 void UI_RoomStaffButton::Press() {
@@ -140,15 +144,20 @@ Trade TradeOf(const BaseRoom& room) {
 }  // namespace
 
 UI_RoomStaffButton& UI_RoomStaff::Button(std::size_t index) {
-    while (m_buttons.size() <= index)
-        m_buttons.push_back(m_template->object().Copy(m_parent.Get()).Get<UI_RoomStaffButton>());
-    m_buttons[index]->object().SetActive(true);
-    return *m_buttons[index];
+    auto& buttons = AreFew() ? m_tallButtons : m_buttons;
+    const auto& original = AreFew() ? m_tall : m_template;
+    while (buttons.size() <= index)
+        buttons.push_back(original->object().Copy(m_parent.Get()).Get<UI_RoomStaffButton>());
+    buttons[index]->object().SetActive(true);
+    return *buttons[index];
 }
 
 void UI_RoomStaff::Show(const BaseRoom& room) {
     const Trade trade = TradeOf(room);
     const auto slots = room.GetAllRoomSlots();
+    m_places = slots.size();
+    for (const auto& buttons : {m_buttons, m_tallButtons})
+        for (const auto& button : buttons) button->object().SetActive(false);
     std::size_t shown = 0;
     for (const auto& slot : slots)
         if (const auto worker = Cast<Worker>(slot->assignedDynamic()))
@@ -157,9 +166,20 @@ void UI_RoomStaff::Show(const BaseRoom& room) {
         if (const auto alpaca = Cast<Alpaca>(slot->assignedDynamic()))
             Button(shown++).ShowPerson(alpaca, trade.icon, trade.ofAlpaca(*alpaca));
     while (shown < slots.size()) Button(shown++).ShowFree(trade.freeIcon, trade.message);
-    for (; shown < m_buttons.size(); ++shown) m_buttons[shown]->object().SetActive(false);
-    constexpr std::size_t Few = 4;  // they share the sheet
-    m_parent->Get<Grid>()->Cell.y = slots.size() <= Few ? 180 : 118;
+    ShareHeight();
+}
+
+/// All places are seen at once, as long as there is room for their names.
+void UI_RoomStaff::ShareHeight() {
+    constexpr float Least = 118, Most = 430;
+    const auto grid = m_parent->Get<Grid>();
+    const float rows = float((m_places + 1) / 2);
+    if (rows == 0) return;
+    const float room = object().Get<Rect>()->Height() - grid->Padding.Both().y + grid->Spacing;
+    const float height = std::clamp(room / rows - grid->Spacing, Least, Most);
+    if (std::abs(height - grid->Cell.y) < 0.5f) return;
+    grid->Cell.y = height;
+    m_parent->Get<Rect>()->Touch();
 }
 
 }  // namespace tundrel

@@ -12,7 +12,7 @@ namespace tundrel {
 class BaseRoom;
 class Character;
 
-/// Somebody who works in a room and what he is good for there, or a place that is still free.
+/// Somebody who works in a room and what he is good for there, or a place that is still free and says so.
 class UI_RoomStaffButton : public engine::Component {
 public:
     void ShowPerson(const engine::Shared<Character>& person, const std::string& icon, const std::string& worth);
@@ -21,15 +21,16 @@ public:
     void Press();
 
 private:
+    void ShowAsFree(bool isFree);
     engine::Shared<Character> m_person;
     std::string m_message;
 
     engine::Ref<engine::Text> m_name, m_worth;
     engine::Ref<engine::Image> m_skill, m_hint;
     engine::Ref<engine::RawImage> m_face;
-    engine::Ref<engine::Object> m_portrait, m_place;
+    engine::Ref<engine::Object> m_portrait, m_place, m_paper, m_free;
     BOOST_DESCRIBE_CLASS(UI_RoomStaffButton, (engine::Component), (), (),
-                         (m_name, m_worth, m_skill, m_hint, m_face, m_portrait, m_place))
+                         (m_name, m_worth, m_skill, m_hint, m_face, m_portrait, m_place, m_paper, m_free))
 };
 
 /// Everybody in a room and all rooms that work together with it: helpers first, then alpacas, then the free places.
@@ -38,12 +39,16 @@ public:
     void Show(const BaseRoom& room);
 
 private:
+    void LateFrame() override { ShareHeight(); }
+    void ShareHeight();
     UI_RoomStaffButton& Button(std::size_t index);
+    bool AreFew() const { return m_places <= 2; }  // they stand tall
 
+    std::size_t m_places = 0;
     engine::Ref<engine::Object> m_parent;
-    engine::Ref<UI_RoomStaffButton> m_template;
-    std::vector<engine::Ref<UI_RoomStaffButton>> m_buttons;
-    BOOST_DESCRIBE_CLASS(UI_RoomStaff, (engine::Component), (), (), (m_parent, m_template))
+    engine::Ref<UI_RoomStaffButton> m_template, m_tall;
+    std::vector<engine::Ref<UI_RoomStaffButton>> m_buttons, m_tallButtons;
+    BOOST_DESCRIBE_CLASS(UI_RoomStaff, (engine::Component), (), (), (m_parent, m_template, m_tall))
 };
 
 }  // namespace tundrel

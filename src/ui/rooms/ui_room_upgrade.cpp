@@ -19,6 +19,7 @@
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/example_rooms.h"
+#include "ui/rooms/room_values.h"
 #include "ui/rooms/ui_upgrade_info_office.h"
 #include "ui/rooms/ui_upgrade_room_panel.h"
 
@@ -69,8 +70,10 @@ void UI_SubupgradeButton::Show(const Improvement& improvement) {
     LevelBadge->SetActive(step != 0);
     LevelText->SetText(std::to_string(step));
     m_words->SetText(LocaHelper::GetSingleWord(improvement.words));
-    m_hint->object().SetActive(isLocked || isDone);
-    m_hint->SetText(isLocked ? LocaHelper::GetSingleWord("SubgradeIsLocked") : LocaHelper::GetPhrase("AllStepsDone"));
+    const auto [taken, open] = improvement.Steps();
+    m_hint->SetText(isLocked ? LocaHelper::GetSingleWord("SubgradeIsLocked")
+                    : isDone ? LocaHelper::GetPhrase("AllStepsDone")
+                             : LocaHelper::GetPhrase("StepsTaken", taken, open));
     m_now->SetText(now);
     m_more->SetText(change);
     m_more->object().SetActive(!isDone);
@@ -79,7 +82,10 @@ void UI_SubupgradeButton::Show(const Improvement& improvement) {
 
 void UI_SubupgradeButton::Select(bool on) {
     constexpr auto Cream = Color::Hex(0xFAE4C3), Butter = Color::Hex(0xF8D077);
+    constexpr float WithinRing = 6;
     m_paper->SetColor(on ? Butter : Cream);
+    const float edge = on ? WithinRing : 0;
+    m_paper->GetRect().Fill({edge, edge, edge, edge});
     Selection->SetActive(on);
 }
 
@@ -106,6 +112,7 @@ void UI_RoomUpgrade::ShowView(bool ofTheRoom) {
     UpgradeButton->object().SetActive(ofTheRoom);
     m_instantButton->object().Parent()->SetActive(ofTheRoom);
     SetProgressBar();
+    ShowGoal();
     ShowNeed();
     UpdateUI();
 }
@@ -122,6 +129,30 @@ void UI_RoomUpgrade::ShowNeed() {
                                           : wishes.front()->ToString());
     UpgradeButton->SetNotYet(isInTheWay);
     m_instantButton->SetNotYet(isInTheWay);
+}
+
+/// What all the steps lead to. Many improvements need the room for themselves.
+void UI_RoomUpgrade::ShowGoal() {
+    constexpr std::size_t Few = 2;
+    const auto values = ValuesOf(*m_currentSelectedRoom);
+    const bool isShown = !m_showsRoom && !IsOffice() && !IsLastLevel() && m_improvements.size() <= Few &&
+                         !values.empty() && values[0].next > values[0].now;
+    m_goal->SetActive(isShown);
+    if (!isShown) return;
+    m_goalLevel->SetText(std::to_string(m_currentSelectedRoom->Level() + 1));
+    m_goalWords->SetText(values[0].title);
+    m_goalValue->SetText("+" + KVRUtils::ConvertNumberToShortFormat(values[0].next - values[0].now));
+}
+
+/// All improvements are seen at once, as long as there is room for their names.
+void UI_RoomUpgrade::ShareHeight() {
+    constexpr float Least = 98, Most = 170, Gap = 12;
+    const float count = float(uI_SubupgradeButtons.size());
+    if (count == 0) return;
+    const float height = std::clamp((m_slots->Get<Rect>()->Height() + Gap) / count - Gap, Least, Most);
+    for (const auto& button : uI_SubupgradeButtons)
+        if (auto& place = *button->object().Get<Rect>(); std::abs(place.Height() - height) > 0.5f)
+            place.SetHeight(height);
 }
 
 void UI_RoomUpgrade::UpdateUI() {
@@ -148,12 +179,9 @@ void UI_RoomUpgrade::MakeButtons() {
     for (const auto& button : uI_SubupgradeButtons) button->object().Destroy();
     uI_SubupgradeButtons.clear();
     currentSelected = -1;
-    constexpr float High = 130, Low = 98;
-    const float height = m_improvements.size() <= 2 ? High : Low;
     for (int i = 0; i < int(m_improvements.size()); ++i) {
         Object& copy = m_slotTemplate->Copy(SpawnTransform.Get());
         copy.SetActive(true);
-        copy.Get<Rect>()->SetHeight(height);
         const auto button = copy.Get<UI_SubupgradeButton>();
         button->Show(m_improvements[i]);
         button->Select(false);

@@ -50,6 +50,9 @@ private:
     void ShowNeed();
     void MakeButtons();
     void SetProgressBar();
+    void ShowGoal();
+    void ShareHeight();
+    void LateFrame() override { ShareHeight(); }
     void UpdateSubgradeInfo();
     int NextToImprove() const;  // after the chosen one, in the same room
 
@@ -58,17 +61,19 @@ private:
     int currentSelected = -1;
     bool IsMaxSubs = false, m_showsRoom = false;
 
-    engine::Ref<engine::Text> DescriptionText, BarValue, SubgradeCostText, RequieredHQLevelText;
+    engine::Ref<engine::Text> DescriptionText, BarValue, SubgradeCostText, RequieredHQLevelText, m_goalLevel,
+        m_goalWords, m_goalValue;
     engine::Ref<engine::Image> SubgradeCostImage;
     engine::Ref<engine::ProgressBar> ProgressBar;
-    engine::Ref<engine::Object> m_steps, m_slots, SpawnTransform, m_slotTemplate, m_need, SubgradeImproveButton,
+    engine::Ref<engine::Object> m_goal, m_steps, m_slots, SpawnTransform, m_slotTemplate, m_need, SubgradeImproveButton,
         SubgradeMaxButton, RoomSwitchButton;
     engine::Ref<UI_UpgradeInfoOffice> m_unlocks;
 
     BOOST_DESCRIBE_CLASS(UI_RoomUpgrade, (UpgradeScreen), (), (),
-                         (DescriptionText, BarValue, SubgradeCostText, RequieredHQLevelText, SubgradeCostImage,
-                          ProgressBar, m_steps, m_slots, SpawnTransform, m_slotTemplate, m_need, SubgradeImproveButton,
-                          SubgradeMaxButton, RoomSwitchButton, m_unlocks))
+                         (DescriptionText, BarValue, SubgradeCostText, RequieredHQLevelText, m_goalLevel, m_goalWords,
+                          m_goalValue, m_goal, SubgradeCostImage, ProgressBar, m_steps, m_slots, SpawnTransform,
+                          m_slotTemplate, m_need, SubgradeImproveButton, SubgradeMaxButton, RoomSwitchButton,
+                          m_unlocks))
 };
 
 }  // namespace tundrel

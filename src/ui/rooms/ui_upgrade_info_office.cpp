@@ -1,12 +1,17 @@
 #include "ui/rooms/ui_upgrade_info_office.h"
 
+#include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
+#include "ui/rooms/room_picture.h"
 
 namespace tundrel {
 
@@ -25,12 +30,43 @@ static std::string PictureOf(const std::string& key) {
     return ItemFactory::GetItemSprite(key);
 }
 
+/// The highest level that a room may have with such an office.
+static uint HighestWith(uint office, const std::string& room) {
+    uint level = 1;
+    while (level < GamedataHandler::MaxBuildingLevel(room) &&
+           GamedataHandler::GetBuildingInfoData(room, level + 1).RequiredHQLevel <= office)
+        ++level;
+    return level;
+}
+
 void UI_OfficeLvLUnlockCard::InitCard(const std::string& type, const std::string&, const std::string& Item) {
-    CategoryTypeText->SetText(LocaHelper::GetSingleWord(type));
     const bool isRoom = type == NewBuildingType || type == NewUpgradeType;
+    m_star->SetActive(type == NewUpgradeType);
     if (!isRoom && type != NewFeatureType) return;
     itemText->SetText(isRoom ? LocaHelper::GetRoomName(Item) : LocaHelper::GetItemName(Item));
-    ItemImage->SetSprite(PictureOf(Item));
+    const bool hasRoom = isRoom && engine::sprites::Find("room-" + Item);
+    m_window->object().SetActive(hasRoom);
+    ItemImage->SetSprite(hasRoom ? "" : PictureOf(Item));
+    if (hasRoom) {  // as much as there is place for, from its floor up
+        constexpr float Usual = 500;
+        ShowRoom(Item, m_window->Width() / std::max(Usual, RoomWidth(Item)), *m_room, *m_things);
+    }
+    if (type == NewUpgradeType)
+        m_level->SetText(std::to_string(HighestWith(uint(Inventory::Instance().GetHQLevel()) + 1, Item)));
+}
+
+/// A list shows whole rows only.
+void UI_UpgradeInfoOffice::LateFrame() {
+    const auto view = object().Get<engine::ScrollView>();
+    const auto grid = m_contentAnchor->Get<engine::Grid>();
+    if (!view || !grid) return;
+    constexpr float Least = 140;
+    const float room = object().Get<engine::Rect>()->Height() - grid->Padding.Both().y + grid->Spacing;
+    const float rows = std::max(1.0f, std::floor(room / (Least + grid->Spacing)));
+    const float height = room / rows - grid->Spacing;
+    if (height <= 0 || std::abs(height - grid->Cell.y) < 0.5f) return;
+    grid->Cell.y = height;
+    m_contentAnchor->Get<engine::Rect>()->Touch();
 }
 
 void UI_UpgradeInfoOffice::SetInfo() {

@@ -17,12 +17,15 @@ public:
     void InitCard(const std::string& type, const std::string& subType, const std::string& Item);
 
 private:
-    engine::Ref<engine::Text> CategoryTypeText, itemText;
-    engine::Ref<engine::Image> ItemImage;
-    BOOST_DESCRIBE_CLASS(UI_OfficeLvLUnlockCard, (engine::Component), (), (), (CategoryTypeText, itemText, ItemImage))
+    engine::Ref<engine::Text> itemText, m_level;
+    engine::Ref<engine::Image> ItemImage, m_room, m_things;
+    engine::Ref<engine::Rect> m_window;
+    engine::Ref<engine::Object> m_star;
+    BOOST_DESCRIBE_CLASS(UI_OfficeLvLUnlockCard, (engine::Component), (), (),
+                         (itemText, m_level, ItemImage, m_room, m_things, m_window, m_star))
 };
 
-/// All that the next office level opens, as cards.
+/// All that the next office level opens, as cards. In a list they are as high that a whole row is the last one.
 class UI_UpgradeInfoOffice : public engine::Component {
 public:
     void SetInfo();
@@ -30,6 +33,8 @@ public:
     const std::vector<engine::Ref<engine::Object>>& Cards() const { return m_spawnedoUnlockCards; }
 
 private:
+    void LateFrame() override;
+
     std::vector<engine::Ref<engine::Object>> m_spawnedoUnlockCards;
     engine::Ref<engine::Object> m_contentAnchor;
     engine::Ref<UI_OfficeLvLUnlockCard> UnlockCardTemplate;

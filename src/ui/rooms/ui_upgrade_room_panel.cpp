@@ -43,6 +43,11 @@ void OpenFirst(const char* type) {
 }
 const PanelExample storage("UpgradeRoom", [] { OpenFirst("Storage"); });
 const PanelExample office("UpgradeRoom-Office", [] { OpenFirst("Office"); });
+const PanelExample best("UpgradeRoom-Best", [] {
+    const auto kitchen = ExampleRoom("Kitchen", 1);
+    kitchen->ChangeLevel(GamedataHandler::MaxBuildingLevel("Kitchen"));
+    Bus::TriggerEventGeneric(EventName::OpenUpgradeRoomUI, {EventArgSpec(kitchen)});
+});
 const PanelExample stable("UpgradeRoom-Stable", [] {
     ExampleRoom("Stable", 1);
     OpenFirst("Stable");
@@ -57,8 +62,11 @@ void UI_UpgradeRoomPanel::init(const Shared<Building>& room) {
     ShowName();
     const bool isLast = IsLastLevel();
     InteractionModul->SetActive(!isLast);
+    GiveFootTo(*m_content, isLast);
+    m_best->SetActive(isLast);
+    m_bestLevel->SetText(std::to_string(room->Level()));
     m_improve->SetActive(HasImprovements(*room));
-    ShowValues(!isLast);
+    ShowValues(true);
     m_OfficeUpgradePanel->object().SetActive(IsOffice() && !isLast);
     if (IsOffice() && !isLast) m_OfficeUpgradePanel->SetInfo();
     ShowNeed();
@@ -78,8 +86,7 @@ void UI_UpgradeRoomPanel::ShowNeed() {
         RequieredHQLevelText->SetText(wishes.empty() ? LocaHelper::GetPhrase("RequiresOfficeLevel", needed)
                                                      : wishes.front()->ToString());
     DescriptionText->object().SetActive(!isInTheWay && !(IsOffice() && !isLast));
-    DescriptionText->SetText(isLast ? LocaHelper::GetPhrase("MaxUpgradeReached")
-                                    : LocaHelper::GetRoomDescription(type));
+    DescriptionText->SetText(LocaHelper::GetRoomDescription(type));
     UpgradeButton->SetNotYet(isInTheWay);
     m_instantButton->SetNotYet(isInTheWay);
 }

@@ -25,13 +25,14 @@ private:
     void ShowNeed();
     void TellWhatIsNeeded() const override;
 
-    engine::Ref<engine::Text> DescriptionText, RequieredHQLevelText;
-    engine::Ref<engine::Object> m_MiddleReqBanner, InteractionModul, m_improve;
+    engine::Ref<engine::Rect> m_content;
+    engine::Ref<engine::Text> DescriptionText, RequieredHQLevelText, m_bestLevel;
+    engine::Ref<engine::Object> m_best, m_MiddleReqBanner, InteractionModul, m_improve;
     engine::Ref<UI_UpgradeInfoOffice> m_OfficeUpgradePanel;
 
     BOOST_DESCRIBE_CLASS(UI_UpgradeRoomPanel, (UpgradeScreen), (), (),
-                         (DescriptionText, RequieredHQLevelText, m_MiddleReqBanner, InteractionModul, m_improve,
-                          m_OfficeUpgradePanel))
+                         (m_content, DescriptionText, RequieredHQLevelText, m_bestLevel, m_best, m_MiddleReqBanner,
+                          InteractionModul, m_improve, m_OfficeUpgradePanel))
 };
 
 }  // namespace tundrel

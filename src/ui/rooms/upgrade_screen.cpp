@@ -10,6 +10,7 @@
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
+#include "engine/ui/layout.h"
 #include "farm/base_grid_system.h"
 #include "farm/rooms/types/breeding_room.h"
 #include "items/inventory.h"
@@ -18,6 +19,7 @@
 #include "ui/framework/cost_text.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/ui_message_panel.h"
+#include "ui/rooms/room_title.h"
 #include "ui/rooms/room_values.h"
 
 namespace tundrel {
@@ -71,21 +73,29 @@ bool UpgradeScreen::FitsStorage(const CostModul& cost) const {
 
 void UpgradeScreen::ShowName() {
     const auto& room = *m_currentSelectedRoom;
-    NameText->SetText(LocaHelper::GetRoomName(room.ItemTypeName()));
     LevelText->SetText(std::to_string(room.Level()));
     NextLevelText->SetText(std::to_string(room.Level() + 1));
     m_nextLevel->SetActive(!IsLastLevel());
+    ShowRoomTitle(*NameText, LocaHelper::GetRoomName(room.ItemTypeName()), *m_levels);
 }
 
+/// What grows is told large or by bars, never by both. The bars share the height.
 void UpgradeScreen::ShowValues(bool on) {
     const auto values = on ? ValuesOf(*m_currentSelectedRoom) : std::vector<RoomValue>();
-    constexpr float Low = 70, High = 86;  // three fill the sheet, four just fit
+    const bool isTold = m_places->Show(values);
     for (std::size_t i = 0; i < m_values.size(); ++i) {
-        m_values[i]->object().SetActive(i < values.size());
-        m_values[i]->object().Get<Rect>()->SetHeight(values.size() == 3 ? High : Low);
-        if (i < values.size()) m_values[i]->Show(values[i]);
+        const bool isShown = i < values.size() && !isTold;
+        m_values[i]->object().SetActive(isShown);
+        m_values[i]->object().Get<LayoutItem>()->Weight = 1;
+        if (isShown) m_values[i]->Show(values[i]);
     }
-    m_places->Show(values);
+}
+
+void UpgradeScreen::GiveFootTo(Rect& content, bool on) {
+    constexpr float Awning = 101, Foot = 148, Edge = 24;
+    const float below = on ? Edge : Foot;
+    content.SetSize({content.Width(), content.ParentRect()->Height() - Awning - below});
+    content.SetPosition({content.Position().x, (below - Awning) / 2});
 }
 
 void UpgradeScreen::UpdateUI() {

@@ -26,9 +26,10 @@ protected:
     void Created() override;
     void Shown() override { UpdateUI(); }
     virtual void UpdateUI();
-    void ShowName();                            ///< with its level and the next one
-    void ShowValues(bool on);                   ///< what the next level brings
-    virtual void TellWhatIsNeeded() const = 0;  ///< the office is too small, or wishes for something
+    void ShowName();                                  ///< with its level and the next one
+    void GiveFootTo(engine::Rect& content, bool on);  ///< where there is nothing to press
+    void ShowValues(bool on);                         ///< what the next level brings
+    virtual void TellWhatIsNeeded() const = 0;        ///< the office is too small, or wishes for something
 
     void UpgradeRoom();     ///< takes its time
     void InstantUpgrade();  ///< for diamonds
@@ -42,6 +43,7 @@ protected:
     bool FitsStorage(const CostModul& cost) const;
 
     engine::Shared<Building> m_currentSelectedRoom;
+    engine::Ref<engine::Rect> m_levels;
     engine::Ref<engine::Text> NameText, LevelText, NextLevelText, UpgradeTimeText, InstantCostText, AlpacaCoinCostText,
         WoodCostText, MetalCostText;
     engine::Ref<engine::Object> m_bill, m_nextLevel;
@@ -55,9 +57,9 @@ private:
     void TellStart(uint level, int diamonds, bool couldPay) const;
 
     BOOST_DESCRIBE_CLASS(UpgradeScreen, (UIPanel), (),
-                         (NameText, LevelText, NextLevelText, UpgradeTimeText, InstantCostText, AlpacaCoinCostText,
-                          WoodCostText, MetalCostText, m_bill, m_nextLevel, m_places, UpgradeButton, m_instantButton,
-                          m_values),
+                         (m_levels, NameText, LevelText, NextLevelText, UpgradeTimeText, InstantCostText,
+                          AlpacaCoinCostText, WoodCostText, MetalCostText, m_bill, m_nextLevel, m_places, UpgradeButton,
+                          m_instantButton, m_values),
                          ())
 };
 

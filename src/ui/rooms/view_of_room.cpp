@@ -6,6 +6,7 @@
 #include "farm/base_grid_system.h"
 #include "items/kinds/building.h"
 #include "ui/framework/beside_sheet.h"
+#include "ui/framework/subject_light.h"
 
 namespace tundrel {
 
@@ -31,9 +32,11 @@ void ShowBesideSheet(const Building& room, bool hasShelf) {
     if (const auto [middle, size] = PlaceOf(room); size.x > 0) ShowBesideSheet(middle, size, hasShelf);
 }
 
-void ShowAboveDrawer(const Building& room, float height) {
-    constexpr engine::Vec2 Inner(0.72f, 0.9f);
-    if (const auto [middle, size] = PlaceOf(room); size.x > 0) ShowBetweenPapers(middle, size * Inner, 0, height);
+void ShowBesideSpeaker(const Building& room, SubjectLight& light) {
+    constexpr float Speaker = 480, Paper = 232, Number = 200;
+    const auto [middle, size] = PlaceOf(room);
+    if (size.x > 0) ShowBetweenPapers(middle, size, Speaker, Paper, Number);
+    light.FallOn(middle, size);
 }
 
 }  // namespace tundrel

@@ -40,7 +40,7 @@ void TeamColumn::ShowPlaces(const BoothTable& team, int alpacas, int workers, in
     using enum TradingElementContainer::TradingEntityType;
     for (int i = 0; i < freeAlpacas; ++i) AddPlace("item-Alpaca", "EmptyAlpacaTradeShowSlot", int(Alpaca));
     for (int i = 0; i < freeWorkers; ++i) AddPlace("item-Worker", "EmptyEmployeeTradeShowSlot", int(Worker));
-    for (int i = taken + freeAlpacas + freeWorkers; i < members; ++i) AddPlace(nullptr, "LockedTradeShowSlot", 0);
+    if (taken + freeAlpacas + freeWorkers < members) AddPlace(nullptr, "LockedTradeShowSlot", 0);  // the next one
 }
 
 /// Who is asked to choose sees those who could come; without any he hears that somebody is missing.

@@ -14,7 +14,7 @@ class TeamColumn : public engine::Component {
 public:
     /// Workers first for us, alpacas first for the rival.
     void Show(const BoothTable& team, bool withBooth);
-    /// Places that are free, and those that come with a larger booth, up to so many members.
+    /// Places that are free, and the next one that comes with a larger booth, up to so many members.
     void ShowPlaces(const BoothTable& team, int alpacas, int workers, int members);
 
 private:

@@ -17,7 +17,10 @@ void RoomMinigame::Begin() {
     ShowReward(0);
 }
 
-void RoomMinigame::ShowReward(int soFar) { m_rewardText->SetText(KVRUtils::ConvertNumberToShortFormat(float(soFar))); }
+void RoomMinigame::ShowReward(int soFar) {
+    m_rewardText->SetText(KVRUtils::ConvertNumberToShortFormat(float(soFar)));
+    if (soFar > 0) m_firstTry->End();
+}
 
 void RoomMinigame::Finish() {
     if (!IsPlaying()) return;

@@ -6,6 +6,7 @@
 #include "engine/ui/text.h"
 #include "scenes/sound_type.h"
 #include "ui/framework/ui_panel.h"
+#include "visitors/games/first_try.h"
 
 namespace tundrel {
 
@@ -25,6 +26,7 @@ protected:
     void Finish();                                                 ///< all is done: the button can be pressed
     void Claim();
     void ShowReward(int soFar);
+    FirstTry& Hand() { return *m_firstTry; }  ///< shows the way until the game has brought something
     virtual int Reward() const = 0;
     virtual void Pay(int amount) = 0;
     void Hidden() override;
@@ -40,7 +42,8 @@ private:
     engine::Ref<engine::Button> ClaimButton;
     engine::Ref<engine::Text> m_rewardText;
     engine::Ref<engine::Object> m_feast;
-    BOOST_DESCRIBE_CLASS(RoomMinigame, (UIPanel), (), (), (ClaimButton, m_rewardText, m_feast))
+    engine::Ref<FirstTry> m_firstTry;
+    BOOST_DESCRIBE_CLASS(RoomMinigame, (UIPanel), (), (), (ClaimButton, m_rewardText, m_feast, m_firstTry))
 };
 
 }  // namespace tundrel

@@ -40,6 +40,8 @@ const PanelExample example("Kitchen", [] {
     ExampleAlpaca();
     const auto kitchen = ExampleRoom("Kitchen", 3);
     Bus::TriggerEventGeneric(EventName::OpenKitchenPanel, {EventArgSpec(kitchen)});
+    auto& game = dynamic_cast<UI_KitchenMinigame&>(PanelNavigator::Instance->Find("Kitchen"));
+    while (game.ThingsToCut() < 5) game.initMinigame(kitchen);  // how much comes is up to chance
 });
 
 }  // namespace
@@ -54,12 +56,23 @@ void UI_KitchenMinigame::initMinigame(const Shared<Building>& kitchen) {
     HoldKnife(false);
     ShowProgress();
     m_board->StartKitchenMinigame();
+    ShowFirstCut();
 
     const auto look = ItemFactory::GetRandomHumanLook(HumanType::Employee);
     m_cook->Get<HumanUIRendererBehavior>()->SetHuman(
         std::make_shared<Worker>(1, std::string(Worker::WORKER), look, InventoryOwner::Me, false));
     const auto herd = Inventory::Instance().GetAlpacas(true, InventoryOwner::Me);
     if (!herd.empty()) m_guest->Get<AlpacaUIRendererBehavior>()->SetAlpaca(herd.front());
+}
+
+/// Across the first thing on the board.
+void UI_KitchenMinigame::ShowFirstCut() {
+    constexpr Vec2 Beside(104, 66);
+    const auto& pieces = m_board->Pieces();
+    const auto place = pieces.empty()
+                           ? std::nullopt
+                           : object().Get<Rect>()->FromScreen(pieces.front()->object().Get<Rect>()->ScreenCenter());
+    if (place) Hand().Show(*place - Beside, *place + Beside);
 }
 
 void UI_KitchenMinigame::Frame() {

@@ -15,12 +15,14 @@ public:
     UI_KitchenMinigame();
     void initMinigame(const engine::Shared<Building>& kitchen);
     void ClaimFood() { Claim(); }
+    int ThingsToCut() const { return m_board->CurrentItems(); }
 
 private:
     void Frame() override;
     int Reward() const override { return createdFoodMax; }
     void Pay(int amount) override;
 
+    void ShowFirstCut();
     void HoldKnife(bool isHeld);
     void Slice(engine::Vec2 finger);
     void Cut(CuttableObjects& piece);

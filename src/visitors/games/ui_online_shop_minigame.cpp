@@ -103,6 +103,7 @@ void UI_OnlineShopMinigame::initMinigame(const Shared<Building>& shop) {
     PlaySound(SoundType::Swoosh_3);
     SelectProduct(-1);
     InviteHelpers();
+    Hand().Show(*Products[std::size_t(requiredProduct)], *m_box);
 }
 
 /// Somebody packs, and one of the herd pulls the cart.

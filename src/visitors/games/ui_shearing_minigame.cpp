@@ -1,6 +1,7 @@
 #include "visitors/games/ui_shearing_minigame.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "core/event_bus.h"
@@ -63,6 +64,18 @@ Color InTheBasket(const Alpaca& alpaca) {
     return contrast(wool) < 0.2f && contrast(hair) > contrast(wool) ? hair : wool;
 }
 
+/// A wall before which he is seen.
+Color WallBehind(const Alpaca& alpaca) {
+    constexpr std::array Walls{Color::Hex(0xA3CDE3), Color::Hex(0xF5B3A6), Color::Hex(0xB9D19C)};
+    constexpr float Enough = 0.35f;
+    const Color wool = ItemFactory::Instance->GetColor(alpaca, 0);
+    const auto isSeen = [&](const Color& wall) {
+        return glm::distance(Vec3(wall.r, wall.g, wall.b), Vec3(wool.r, wool.g, wool.b)) > Enough;
+    };
+    const auto found = std::ranges::find_if(Walls, isSeen);
+    return found == Walls.end() ? Walls.front() : *found;
+}
+
 /// The mirror comes nearer when there is something to see.
 struct MirrorPlace {
     Vec2 position;
@@ -94,6 +107,10 @@ void UI_ShearingMinigame::initMinigame(const Shared<Alpaca>& alpaca) {
     Shearmaschine->object().SetActive(true);
     Park();
     ShowProgress();
+    m_air->SetColor(WallBehind(*alpaca));
+    constexpr Vec2 OverTheBack(-250, 110);
+    const Vec2 comb = Vec2(Shearmaschine->object().Position());
+    Hand().Show(comb, comb + OverTheBack);
 }
 
 void UI_ShearingMinigame::Frame() {

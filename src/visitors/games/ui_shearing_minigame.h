@@ -52,11 +52,12 @@ private:
     engine::Ref<ShearingRenderer> m_renderer;
     engine::Ref<engine::Rect> ImageRect, StartArea, Shearmaschine, m_machineHome, m_mirror;
     engine::Ref<engine::Object> m_basket, m_flake, m_light;
+    engine::Ref<engine::Image> m_air;          // the wall's colour
     engine::Ref<engine::Rect> FilledShearing;  // the wool rises in the basket
     engine::Ref<engine::Text> PercentageText;
     BOOST_DESCRIBE_CLASS(UI_ShearingMinigame, (RoomMinigame), (), (),
                          (brushSize, m_renderer, ImageRect, StartArea, Shearmaschine, m_machineHome, m_basket, m_flake,
-                          m_light, m_mirror, FilledShearing, PercentageText))
+                          m_light, m_air, m_mirror, FilledShearing, PercentageText))
 };
 
 }  // namespace tundrel

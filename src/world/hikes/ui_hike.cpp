@@ -53,7 +53,7 @@ const PanelExample example("Hike", [] {
 });
 const PanelExample choice("Hike-Choice", [] {
     PanelExample::Find("Hike")->Open();
-    Bus::TriggerEvent(EventName::OpenHikeAlpacaSelection);
+    PanelExample::Then([] { Bus::TriggerEvent(EventName::OpenHikeAlpacaSelection); });
 });
 
 constexpr auto Milk = Color::Hex(0xFFF9EE), Sand = Color::Hex(0xEFCC9E), Teal = Color::Hex(0x17898B),

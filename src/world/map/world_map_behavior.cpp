@@ -93,7 +93,7 @@ void WorldMapButtonBehavior::Hidden() {
 void WorldMapButtonBehavior::init() {
     m_isUtilsButton ? InitUtil() : InitBiom();
     const bool isFirstWay = !m_isUtilsButton && m_mapButtonState == MapButtonState::Current &&
-                            !ProgressManager::Instance->AllreadyCompleted(0, 0);
+                            !ProgressManager::Instance->AllreadyCompleted(0, 0) && !IsTaught();
     if (Look) Look->PointAt(m_isFlagged || isFirstWay);
 }
 

@@ -1,8 +1,11 @@
 #include "ui/characters/alpaca/example_alpaca.h"
 
+#include <algorithm>
+
 #include "core/lessons.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
+#include "farm/dynamic_manager.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -20,13 +23,12 @@ using engine::Shared;
 constexpr auto Me = InventoryOwner::Me;
 
 static void FinishLessons() {
-    auto& save = TutorialManager::Instance->tutorialSave;
-    save.isRunning = false;
-    for (int lesson = 0; lesson <= int(Lesson::AlpacaAccessoryUpgrade); ++lesson)
-        if (!HasLearned(Lesson(lesson))) save.completedTutorials.push_back(lesson);
+    TutorialManager::Instance->tutorialSave.isRunning = false;
+    for (int lesson = 0; lesson <= int(Lesson::AlpacaAccessoryUpgrade); ++lesson) SetLearned(Lesson(lesson));
 }
 
 static void GiveAccessory(const std::string& type, uint level, Rarity rarity) {
+    if (!Inventory::Instance().GetItemByName(type, Me).empty()) return;  // another example gave it
     const auto item = AlpacaAccessoirieItem::Create(0, level, type, true, Me);
     item->SetRarity(rarity);
     item->SetCombatStats(AlpacaAccessoirieItem::GetCombatValues(rarity, level, type));
@@ -49,9 +51,12 @@ Shared<Alpaca> ExampleAlpaca() {
     auto& inventory = Inventory::Instance();
     for (int herd = inventory.GetFarmAlpacaCount(); herd < 4; ++herd) {
         const auto look = inventory.GetRandomLookByRarity(Rarity::rare);
-        Alpaca::Create(0, 5, std::string(Alpaca::ADAULT_KEY), true, Customview{look}, Me)->SetName("Daisy");
+        Alpaca::Create(0, 5, std::string(Alpaca::ADAULT_KEY), true, Customview{look}, Me)
+            ->SetName(DynamicManager::PickRandomNameForAlpaca());
     }
-    const auto alpaca = inventory.GetAlpacas(true, Me).back();
+    const auto herd = inventory.GetAlpacas(true, Me);
+    const auto daisy = std::ranges::find(herd, std::string("Daisy"), &Alpaca::Name);
+    const auto alpaca = daisy != herd.end() ? *daisy : herd.back();
     alpaca->SetRarity(Rarity::rare);
     auto skill = alpaca->SkillLevel();
     skill.CombatLevel = 12;

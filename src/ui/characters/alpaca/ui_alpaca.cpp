@@ -34,6 +34,7 @@
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_director_trading.h"
 #include "ui/framework/ui_message_panel.h"
+#include "ui/trading/ui_trend_icon_button.h"
 
 namespace tundrel {
 
@@ -87,6 +88,10 @@ std::string UI_Alpaca::GetFormatedTime(int seconds) {
 
 void UI_Alpaca::Created() {
     Bus::StartListening(EventName::UpdateUI, this, &UI_Alpaca::init);
+    m_inventoryPanel->Dress = [this](UI_PickButton& cell) {
+        const bool isCompared = PanelNavigator::Instance->currentActivePanel != this;
+        cell.itemUIElement().ShowAsChosen(isCompared && m_choice.IsChosen(cell.GetItem()));
+    };
     Bus::StartListeningGeneric(EventName::UpdateInventoryItem, this, &UI_Alpaca::UpdateElement);
     Bus::StartIDListening(EventName::ChangeHumanSlot, this, &UI_Alpaca::ChangeSelectionSlot);
     Every(0.5f, [this] { updateBabyTimer(); }, 0.5f);
@@ -143,7 +148,10 @@ void UI_Alpaca::ShowWhoItIs() {
     static constexpr const char* Pictures[] = {"", "skill-Entertainment", "skill-Prestige", "skill-Green", ""};
     const std::string picture = Pictures[int(TrendOf(*m_alpacaData))];
     m_TrendIcon->object().SetActive(!picture.empty());
-    if (!picture.empty()) m_TrendIcon->SetSprite(picture);
+    m_TrendWords->object().SetActive(!picture.empty());
+    if (picture.empty()) return;
+    m_TrendIcon->SetSprite(picture);
+    m_TrendWords->SetText(LocaHelper::GetTrendName(UI_TrendIconButton::NameOf(TrendOf(*m_alpacaData))));
 }
 
 int UI_Alpaca::EquippedPower() const { return GetTradingPower(*m_alpacaData); }

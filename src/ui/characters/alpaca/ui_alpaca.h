@@ -71,8 +71,8 @@ private:
     engine::Ref<UI_InventoryContainer> m_inventoryPanel;
     engine::Ref<UI_PickButton> m_accessorySlot;
     engine::Ref<engine::Image> m_TrendIcon, AbilityImage;
-    engine::Ref<engine::Text> m_powerText, m_floatingText, m_abilityName, m_abilityText, m_growUpTimer, m_growUpCost,
-        m_infusionCountText, m_keyCost;
+    engine::Ref<engine::Text> m_TrendWords, m_powerText, m_floatingText, m_abilityName, m_abilityText, m_growUpTimer,
+        m_growUpCost, m_infusionCountText, m_keyCost;
     engine::Ref<engine::ProgressBar> m_growUpBarFill;
     engine::Ref<engine::Button> m_powerButton, m_instantGrowButton, InfusePowerButton;
     engine::Ref<engine::Object> m_ability, m_growing, m_low, m_freeSlot, m_unlockAlpacaSlot, m_heroAccAlpacaSlot,
@@ -80,11 +80,12 @@ private:
 
     BOOST_DESCRIBE_CLASS(UI_Alpaca, (UIPanel), (), (),
                          (unlockSlotCost, NameText, m_rarityCard, m_stats, Text_Skills_Trade, Text_Skills_Production,
-                          m_inventoryPanel, m_accessorySlot, m_TrendIcon, AbilityImage, m_powerText, m_floatingText,
-                          m_abilityName, m_abilityText, m_growUpTimer, m_growUpCost, m_infusionCountText, m_keyCost,
-                          m_growUpBarFill, m_powerButton, m_instantGrowButton, InfusePowerButton, m_ability, m_growing,
-                          m_low, m_freeSlot, m_unlockAlpacaSlot, m_heroAccAlpacaSlot, ColorButton, m_sellButton,
-                          MaxInfusePowerButton, m_foot, m_ownBerries, m_ownDiamonds, m_purse, m_guest, m_stage))
+                          m_inventoryPanel, m_accessorySlot, m_TrendIcon, AbilityImage, m_TrendWords, m_powerText,
+                          m_floatingText, m_abilityName, m_abilityText, m_growUpTimer, m_growUpCost,
+                          m_infusionCountText, m_keyCost, m_growUpBarFill, m_powerButton, m_instantGrowButton,
+                          InfusePowerButton, m_ability, m_growing, m_low, m_freeSlot, m_unlockAlpacaSlot,
+                          m_heroAccAlpacaSlot, ColorButton, m_sellButton, MaxInfusePowerButton, m_foot, m_ownBerries,
+                          m_ownDiamonds, m_purse, m_guest, m_stage))
 };
 
 }  // namespace tundrel

@@ -6,6 +6,7 @@
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "farm/characters/alpaca_model.h"
+#include "farm/characters/newcomers.h"
 #include "farm/edit/preview_render_manager.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -62,6 +63,17 @@ UI_AlpacaEditor::Pair UI_AlpacaEditor::ColourOf(const LookStats& look, int slot)
 void UI_AlpacaEditor::SetColour(LookStats& look, int slot, Pair colour) {
     (slot == 0 ? look.C0 : slot == 1 ? look.C1 : look.C2) = colour.first;
     (slot == 0 ? look.C0T : slot == 1 ? look.C1T : look.C2T) = colour.second;
+}
+
+/// Which of its colours most of the wool has: its gradient says so. What is left is for hair and pattern.
+int UI_AlpacaEditor::WoolSlot(const LookStats& look) {
+    constexpr int ByGradient[] = {0, 1, 0, 1, 0, 2, 1, 0};
+    const auto& data = ItemFactory::Instance->data;
+    const auto& table = look.GTY ? data.ThreeColorGradientTexturesIndicies : data.TwoColorGradientTexturesIndicies;
+    const std::size_t gradient = std::size_t(std::max(0, look.G));
+    if (gradient >= table.size()) return 0;
+    const auto slice = std::size_t(table[gradient]);
+    return slice < std::size(ByGradient) ? ByGradient[slice] : 0;
 }
 
 int UI_AlpacaEditor::Cost() const {
@@ -136,12 +148,14 @@ void UI_AlpacaEditor::Try(int slot, Pair colour) {
 }
 
 void UI_AlpacaEditor::ShowChoice() {
-    const int colours = m_look.HasThreeColors() ? 3 : 2;
+    const int colours = m_look.HasThreeColors() ? 3 : 2, wool = WoolSlot(m_look);
     for (int slot = 0; slot < int(m_alpacaColorButtons.size()); ++slot) {
         Object& button = *m_alpacaColorButtons[std::size_t(slot)];
         button.SetActive(slot < colours);
         button.Find("Colour")->Get<Image>()->SetColor(ItemFactory::Instance->GetColor(*m_alpaca, slot));
         button.Find("Ring")->SetActive(slot == m_slot);
+        const char* part = slot == wool ? "Fleece" : slot == 1 ? "Hair" : "Pattern";
+        button.Find("Words")->Get<Text>()->SetText(LocaHelper::GetSingleWord(part));
     }
     const auto now = ColourOf(m_look, m_slot), before = ColourOf(m_origin, m_slot);
     for (int i = 0; i < int(m_availableAlpacaColorButtons.size()); ++i) {
@@ -177,12 +191,7 @@ void UI_AlpacaEditor::BuyAndApplyReskin() {
     if (!model) return ScreenCancel();
     model->SetStatsToMaterial(originAlpaca->GetCustomView()->GetFullLook(), originAlpaca, false);
     Bus::TriggerEvent(EventName::CloseAllPanels);
-    const std::function<void()> jump = [model] {
-        if (model) model->Trigger("Salto");
-    };
-    Bus::TriggerEventGeneric(
-        EventName::BlendToPosition,
-        {EventArgSpec(std::vector<Vec3>{body->WorldPosition() + Vec3(0, 1, 0)}), EventArgSpec(jump)});
+    HopInView(*body);
 }
 
 }  // namespace tundrel

@@ -34,6 +34,7 @@ private:
     void UpdateRessource();
     void ShowChoice();
     static Pair ColourOf(const LookStats& look, int slot);
+    static int WoolSlot(const LookStats& look);
     static void SetColour(LookStats& look, int slot, Pair colour);
 
     engine::Shared<Alpaca> originAlpaca, m_alpaca;  // the real one, and the one before the mirror

@@ -82,12 +82,7 @@ void UI_AlpacaGear::ShowWearer() {
     const auto& outfit = *m_alpacaAccessoirieItemData;
     auto wearer = Cast<Alpaca>(inventory.GetItemByID(outfit.AssignedUniqueID));
     const auto herd = inventory.GetAlpacas(true, InventoryOwner::Me);
-    if (!wearer && !herd.empty()) {
-        wearer = std::make_shared<Alpaca>(1, std::string(Alpaca::ADAULT_KEY), herd.front()->GetCustomView(),
-                                          InventoryOwner::Init);
-        wearer->ResizeEquipment(1);
-        wearer->Equipment().EquipSlots.front().DynID = outfit.UniqueID;
-    }
+    if (!wearer && !herd.empty()) wearer = AlpacaUIRendererBehavior::Wearing(*herd.front(), outfit);
     if (wearer) m_wearer->SetAlpaca(wearer);
 }
 
@@ -105,6 +100,8 @@ void UI_AlpacaGear::ShowStep() {
     m_stepText->SetText(isFull
                             ? LocaHelper::GetSingleWord("Full")
                             : LocaHelper::GetPhrase("PatchesToLevel", Steps - power.UpgradeStep, power.PowerLevel + 1));
+    m_surprise->SetActive(!isFull);
+    m_surpriseText->SetText(LocaHelper::GetPhrase("SurpriseAtLevel", power.PowerLevel + 1));
     MaxButton->SetActive(isFull);
     InfusingButton->object().SetActive(!isFull);
     ShowCost(*m_costText, std::to_string(Cost()), CounterAmount(Fabric) >= Cost());

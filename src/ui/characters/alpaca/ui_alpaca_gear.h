@@ -29,19 +29,19 @@ private:
     engine::Shared<AlpacaAccessoirieItem> m_alpacaAccessoirieItemData;
     bool wasInEquiped = false;  // it was opened from the comparison
 
-    engine::Ref<engine::Text> nameText, powerLevelText, m_stepText, m_costText;
+    engine::Ref<engine::Text> nameText, powerLevelText, m_stepText, m_surpriseText, m_costText;
     engine::Ref<RarityCard> m_rarityCard;
     engine::Ref<AlpacaUIRendererBehavior> m_wearer;
     std::vector<engine::Ref<engine::Object>> m_patches;
     std::vector<engine::Ref<engine::Image>> m_stars;
     engine::Ref<StatList> m_stats;
     engine::Ref<engine::Button> InfusingButton;
-    engine::Ref<engine::Object> MaxButton, UpgradeFx;
+    engine::Ref<engine::Object> MaxButton, UpgradeFx, m_surprise;
     engine::Ref<engine::Rect> m_ownFabric;
 
     BOOST_DESCRIBE_CLASS(UI_AlpacaGear, (UIPanel), (), (),
-                         (nameText, powerLevelText, m_stepText, m_costText, m_rarityCard, m_wearer, m_patches, m_stars,
-                          m_stats, InfusingButton, MaxButton, UpgradeFx, m_ownFabric))
+                         (nameText, powerLevelText, m_stepText, m_surpriseText, m_costText, m_rarityCard, m_wearer,
+                          m_patches, m_stars, m_stats, InfusingButton, MaxButton, UpgradeFx, m_surprise, m_ownFabric))
 };
 
 }  // namespace tundrel

@@ -56,11 +56,14 @@ const PanelExample nestExample("Breeding", [] {
     const auto baby = ExampleBaby(Alpaca::BABY_KEY, InventoryOwner::Breeding);
     Bus::TriggerEventGeneric(EventName::PopupBreeding, {EventArg{.ID = int(baby->UniqueID)}, EventArg{}, EventArg{}});
 });
-const PanelExample newbornExample("BreedingResult", [] {
-    const auto baby = ExampleBaby(Alpaca::CHILD_KEY, InventoryOwner::Me);
-    Bus::TriggerEventGeneric(EventName::OpenBreedingResultUI,
-                             {EventArg{.ID = int(baby->UniqueID)}, EventArg{}, EventArg{}});
-});
+const PanelExample newbornExample(
+    "BreedingResult",
+    [] {
+        const auto baby = ExampleBaby(Alpaca::CHILD_KEY, InventoryOwner::Me);
+        Bus::TriggerEventGeneric(EventName::OpenBreedingResultUI,
+                                 {EventArg{.ID = int(baby->UniqueID)}, EventArg{}, EventArg{}});
+    },
+    2.5f);
 
 constexpr float Deep = -220, High = 20;  // where the baby lies, and where it stands
 

@@ -18,6 +18,7 @@
 #include "scenes/play_sound.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/items/gear_line.h"
+#include "ui/characters/widgets/character_stage.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -60,10 +61,40 @@ std::vector<CombatStat> StatsOf(const Shared<Item>& item) {
 }  // namespace
 
 void UI_EquipItemUI::Created() {
-    for (int i = 0; i < int(SlotButtons.size()); ++i)
-        SlotButtons[std::size_t(i)]->OnChange.Add([this, i](bool on) {
-            if (on && object().IsActive() && m_eventArgs[0].ID != i) ChangeEquipCheckSlot(i);
+    for (int i = 0; i < int(m_places.size()); ++i)
+        m_places[std::size_t(i)]->Find("Thing")->Get<UI_PickButton>()->button().OnClick.Add([this, i] {
+            if (m_mayChoose && m_eventArgs[0].ID != i) ChangeEquipCheckSlot(i);
         });
+}
+
+/// What was only tried on comes off again, and nothing in the list is chosen any more.
+void UI_EquipItemUI::Hidden() {
+    Bus::TriggerEvent(EventName::UpdateUI);
+    if (const auto alpaca = Cast<Alpaca>(m_equipOwner))
+        Bus::TriggerEventGeneric(EventName::RenderDynamicAlpacaToUI, {EventArgSpec(alpaca, {.valueBool = true})});
+}
+
+void UI_EquipItemUI::TryOn() const {
+    if (const auto alpaca = Cast<Alpaca>(m_equipOwner))
+        Bus::TriggerEventGeneric(
+            EventName::RenderDynamicAlpacaToUI,
+            {EventArgSpec(AlpacaUIRendererBehavior::Wearing(*alpaca, *equipment1), {.valueBool = true})});
+}
+
+void UI_EquipItemUI::ShowPlaces(bool mayChoose) {
+    m_mayChoose = mayChoose;
+    const auto worker = Cast<Worker>(m_equipOwner);
+    const auto slots = worker ? worker->Equipment().EquipSlots : std::vector<EquippmentSlot>();
+    const auto emptied = IsWorn() ? equipment1 : equipment2;
+    for (std::size_t i = 0; i < m_places.size(); ++i) {
+        const auto worn = i < slots.size() ? slots::ItemIn(slots[i]) : nullptr;
+        Object& place = *m_places[i];
+        place.SetActive(i < slots.size());
+        place.Find("Thing")->SetActive(worn != nullptr);
+        place.Find("Free")->SetActive(!worn);
+        place.Find("Halo")->SetActive(worn && worn == emptied);
+        if (worn) place.Find("Thing")->Get<UI_PickButton>()->SetIcon(worn);
+    }
 }
 
 IEquippable& UI_EquipItemUI::Wearer() const { return dynamic_cast<IEquippable&>(*m_equipOwner); }
@@ -79,30 +110,37 @@ void UI_EquipItemUI::init(const EventArgs& args) {
     equipment1 = args.Value<Shared<Item>>(1);
     equipment2 = args.size() > 2 ? args.Value<Shared<Item>>(2) : nullptr;
 
-    const int chosen = args[0].ID;
-    const auto worker = Cast<Worker>(m_equipOwner);
-    const int slots = worker ? int(worker->Equipment().EquipSlots.size()) : 0;
-    SlotChanger->SetActive(worker && equipment2 && slots > 1 && !args[0].valueBool);
-    for (int i = 0; i < int(SlotButtons.size()); ++i) {
-        SlotButtons[std::size_t(i)]->object().SetActive(i < slots);
-        if (i == chosen) SlotButtons[std::size_t(i)]->SetOn(true);
-    }
+    ShowPlaces(equipment2 && !args[0].valueBool);
+    TryOn();
 
     m_title->SetText(LocaHelper::GetItemName(equipment1->ItemTypeName()));
     m_offered->SetIcon(equipment1);
     m_wornSide->SetActive(equipment2 != nullptr);
     m_arrow->SetActive(equipment2 != nullptr);
-    if (equipment2) m_worn->SetIcon(equipment2);
+    m_offeredLevel->SetText(std::to_string(equipment1->Level()));
+    if (equipment2) {
+        m_worn->SetIcon(equipment2);
+        m_wornLevel->SetText(std::to_string(equipment2->Level()));
+    }
     if (equipment2)
         m_stats->Compare(StatsOf(equipment2), StatsOf(equipment1));
     else
         m_stats->Show(StatsOf(equipment1));
+    ShareHeight();
 
     const bool isMine = m_equipOwner->Owner() == InventoryOwner::Me, isWorn = IsWorn();
     m_equipButton->SetActive(isMine && !isWorn);
     m_equipWords->SetText(LocaHelper::GetSingleWord(equipment2 ? "Swap" : "PutOn"));
     if (!IsTaught() || !isWorn) m_unequipButton->SetActive(isMine && isWorn);
     gear_line::Show(*m_gearButton, *gearPowerLevel, *equipment1);
+}
+
+/// Few changes leave the height to both things; many are scrolled.
+void UI_EquipItemUI::ShareHeight() {
+    constexpr float Row = 94, Most = 3;
+    const auto rows = std::ranges::count_if(m_stats->m_statDisplayElements,
+                                            [](const auto& element) { return element->object().IsActiveSelf(); });
+    m_changes->SetHeight(std::min(float(rows), Most) * Row);
 }
 
 void UI_EquipItemUI::Refresh() {

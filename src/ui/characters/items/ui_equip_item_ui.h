@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "core/event_bus.h"
-#include "engine/ui/controls.h"
+#include "engine/ui/rect.h"
 #include "ui/characters/widgets/stat_display_element.h"
 #include "ui/characters/widgets/ui_pick_button.h"
 #include "ui/framework/ui_panel.h"
@@ -12,7 +12,8 @@ namespace tundrel {
 
 struct IEquippable;
 
-/// Something to wear, and what would change with it. Beside it stands the sheet of whoever would wear it.
+/// Something to wear, and what would change with it. Whoever would wear it stands beside it: an alpaca has it on
+/// already, a helper has her places next to her, the one that would be emptied in a ring.
 class UI_EquipItemUI : public UIPanel {
 public:
     /// The wearer, the thing, and what it would replace. The wearer's ID is the slot; with valueBool only that one.
@@ -26,22 +27,28 @@ public:
 
 private:
     void Created() override;
+    void Hidden() override;
+    void TryOn() const;
+    void ShowPlaces(bool mayChoose);
+    void ShareHeight();
     IEquippable& Wearer() const;
     bool IsWorn() const;
 
     EventArgs m_eventArgs;
     engine::Shared<Item> m_equipOwner, equipment1, equipment2;
+    bool m_mayChoose = false;  // which place is emptied
 
     engine::Ref<engine::Text> m_title;
     engine::Ref<UI_PickButton> m_offered, m_worn;
-    engine::Ref<engine::Object> m_wornSide, m_arrow, SlotChanger, m_equipButton, m_unequipButton, m_gearButton;
-    engine::Ref<engine::Text> m_equipWords, gearPowerLevel;
+    engine::Ref<engine::Object> m_wornSide, m_arrow, m_equipButton, m_unequipButton, m_gearButton;
+    engine::Ref<engine::Text> m_offeredLevel, m_wornLevel, m_equipWords, gearPowerLevel;
     engine::Ref<StatList> m_stats;
-    std::vector<engine::Ref<engine::Toggle>> SlotButtons;
+    engine::Ref<engine::Rect> m_changes;
+    std::vector<engine::Ref<engine::Object>> m_places;
 
     BOOST_DESCRIBE_CLASS(UI_EquipItemUI, (UIPanel), (), (),
-                         (m_title, m_offered, m_worn, m_wornSide, m_arrow, SlotChanger, m_equipButton, m_unequipButton,
-                          m_gearButton, m_equipWords, gearPowerLevel, m_stats, SlotButtons))
+                         (m_offeredLevel, m_wornLevel, m_title, m_offered, m_worn, m_wornSide, m_arrow, m_equipButton,
+                          m_unequipButton, m_gearButton, m_equipWords, gearPowerLevel, m_stats, m_changes, m_places))
 };
 
 }  // namespace tundrel

@@ -12,6 +12,7 @@
 #include "farm/dynamic_manager.h"
 #include "items/interfaces.h"
 #include "items/inventory.h"
+#include "items/kinds/alpaca.h"
 #include "items/kinds/goods.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/counter_item.h"
@@ -109,6 +110,11 @@ void UI_Inventory::Shown() {
     FilterButtons[Outfits]->object().SetActive(HasLearned(Lesson::AlpacaAccessory));
     ShowMode();
     UpdateUI();
+    const auto herd = Inventory::Instance().GetAlpacas(true, InventoryOwner::Me);
+    if (herd.empty())
+        m_guest->SetLook(DynamicManager::DefaultLookstats);
+    else
+        m_guest->SetAlpaca(herd.front());
     Tell(HintStep::OPENINVENTORY);
     Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
 }
@@ -173,7 +179,7 @@ void UI_Inventory::EnableRecycling() {
 }
 
 void UI_Inventory::ShowMode() {
-    constexpr float Top = 222, Sheet = 588, Foot = 118;
+    constexpr float Top = 222, Sheet = 588, Foot = 106;
     const bool mayRecycle = Inventory::Instance().GetHQLevel() > 1;
     m_drawer->Fill({0, Top, m_recyclingState ? 0 : Sheet, 0});
     m_inventoryPanel->object().Get<Rect>()->Fill({0, 0, 0, mayRecycle ? Foot : 0});

@@ -3,12 +3,14 @@
 #include <vector>
 
 #include "engine/ui/controls.h"
+#include "ui/characters/widgets/character_stage.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
 #include "ui/framework/ui_panel.h"
 
 namespace tundrel {
 
-/// The player's bag. What is tapped opens beside it; while he recycles, it is marked instead.
+/// The player's bag, and one of the herd who would like to know what is in it. What is tapped opens beside it; while he
+/// recycles, it is marked instead.
 class UI_Inventory : public UIPanel {
 public:
     void OnFilterButtonClick(int tab, bool updateUI);
@@ -33,13 +35,14 @@ private:
 
     std::vector<engine::Ref<engine::Toggle>> FilterButtons;
     engine::Ref<UI_InventoryContainer> m_inventoryPanel;
+    engine::Ref<AlpacaUIRendererBehavior> m_guest;
     engine::Ref<engine::Object> m_RecycleButton, m_RecyclingPanel;
     engine::Ref<engine::Rect> m_drawer;
     engine::Ref<engine::Text> m_selectedRecycleAmountText;
     engine::Ref<engine::Button> m_recycle;
 
     BOOST_DESCRIBE_CLASS(UI_Inventory, (UIPanel), (), (),
-                         (FilterButtons, m_inventoryPanel, m_RecycleButton, m_RecyclingPanel, m_drawer,
+                         (FilterButtons, m_inventoryPanel, m_guest, m_RecycleButton, m_RecyclingPanel, m_drawer,
                           m_selectedRecycleAmountText, m_recycle))
 };
 

@@ -7,7 +7,9 @@
 #include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
+#include "engine/ui/layout.h"
 #include "farm/ui_input_controller.h"
+#include "items/built_pictures.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca_accessory.h"
@@ -80,6 +82,7 @@ void UI_Item::setItemInfo(const Shared<Item>& item) {
     m_contents->object().SetActive(box);
     if (box) m_contents->Show(box->GetLootboxResult());
     ShowActions();
+    ShowBuilt();
 }
 
 void UI_Item::Refresh() {
@@ -127,6 +130,24 @@ void UI_Item::ShowPicture() {
     m_star->SetActive(hasLevel);
     m_level->SetText(std::to_string(item->Level()));
     m_level->SetColor(item->Level() > GamedataHandler::GetMaxItemLevel() ? Brick : Cocoa);
+}
+
+/// Pieces of the booth stand on the meadow as large as there is room, all else is its picture.
+void UI_Item::ShowBuilt() {
+    constexpr float Air = 60, Widest = 300, Largest = 1.5f;
+    const auto piece = Cast<DecorationItem>(m_Item);
+    m_built->SetActive(piece != nullptr);
+    m_picture->object().SetActive(!piece);
+    if (!piece) return;
+    const std::string drawn = BuiltPicture(piece->ItemTypeName());
+    const bool isStand = piece->m_slotPosition == SlotPosition::Booth;
+    m_builtBack->SetSprite(isStand ? BuiltBack(drawn) : drawn);
+    m_builtFront->SetSprite(isStand ? drawn + "-front" : "");
+    const auto sprite = m_builtBack->GetSprite();
+    if (!sprite) return;
+    ui::Relayout(*m_pane->object().Parent());
+    const Vec2 size = sprite->DrawnSize(), room(Widest, m_pane->Height() - Air);
+    m_built->SetScale(Vec3(std::min({room.x / size.x, room.y / size.y, Largest})));
 }
 
 void UI_Item::ShowActions() {

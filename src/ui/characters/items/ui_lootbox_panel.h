@@ -3,6 +3,7 @@
 #include <array>
 #include <vector>
 
+#include "ui/characters/items/box_picture.h"
 #include "ui/characters/items/lootbox_result_table.h"
 #include "ui/characters/widgets/ui_pick_button.h"
 #include "ui/framework/ui_panel.h"
@@ -40,7 +41,7 @@ private:
 
     std::vector<engine::Ref<UI_PickButton>> m_lootboxSelectionElements;
     engine::Ref<engine::Text> m_currentlySelectedLootbox_title;
-    engine::Ref<engine::Image> m_currentlySelectedLootbox_Icon;
+    engine::Ref<BoxPicture> m_currentlySelectedLootbox_Icon;
     engine::Ref<LootboxResultTable> m_contents;
     engine::Ref<engine::Object> m_openMultipleButton;
 

@@ -47,7 +47,7 @@ const PanelEvent<UI_Director> opens(EventName::OpenRewardPanel, [](UI_Director& 
                              how.valueInt == 1, how.ID == 1);
 });
 
-const PanelExample example("OpenReward", [] {
+void ShowExample() {
     ExampleAlpaca();  // one of the herd is in the chest
     constexpr auto Me = InventoryOwner::Me;
     auto& factory = *ItemFactory::Instance;
@@ -58,7 +58,9 @@ const PanelExample example("OpenReward", [] {
     rewards.push_back(std::make_shared<ResourceItem>(5, "Auction Tickets", Me));
     Bus::TriggerEventGeneric(EventName::OpenRewardPanel,
                              {EventArgSpec(rewards, {.valueString = "VIP Chest", .valueBool = true})});
-});
+    Moment::ShowItsEnd("OpenReward");
+}
+const PanelExample example("OpenReward", ShowExample, 2.5f);
 
 constexpr float BetweenTwo = 0.75f;
 constexpr auto Milk = Color::Hex(0xFFF9EE);
@@ -72,6 +74,20 @@ int QualityOf(const std::string& box) {
     return box.starts_with("LeagueChest") ? 3 : 1;
 }
 SoundType OfQuality(SoundType first, int quality) { return SoundType(int(first) + quality - 1); }
+
+/// A soft light behind a thing that stays there.
+Object& AddGlow(Object& thing, Color colour) {
+    constexpr float Size = 164;
+    Object& glow = Object::Make("Glow", &thing);
+    glow.SetIndex(0);
+    glow.Add<Rect>().SetSize(Vec2(Size));
+    auto& disc = glow.Add<Image>();
+    disc.SetSprite("kit-circle");
+    disc.SetColor(colour);
+    disc.SetAlpha(0.45f);
+    disc.TakesPresses = false;
+    return glow;
+}
 
 Rarity RarityOf(const Item& item) {
     const auto* rare = dynamic_cast<const IRarity*>(&item);
@@ -90,11 +106,15 @@ void UI_OpenRewardPanel::init(const Rewards& rewards, const std::string& box, bo
     lockedByAds = hasFilm ? rewards : Rewards();
     m_RewardText->SetText(box.empty() ? LocaHelper::GetPhrase("ClaimReward") : LocaHelper::GetItemName(box));
     m_paper->SetActive(true);
-    m_chest->SetActive(!box.empty());
+    m_chest->object().SetActive(!box.empty());
+    m_chest->Show(box);
     reward_pickMaterial->object().Get<Rect>()->SetPosition({0, box.empty() ? InTheMiddle : AboveTheChest});
     for (const auto& later : {m_burst, m_rain, m_doubleRewardButton, m_CloseButton, m_bag, m_purse})
         later->SetActive(false);
     CloseChest();
+    m_hint->SetActive(!box.empty());
+    m_friend->object().SetActive(false);
+    if (!box.empty()) InviteFriend();
     reward_pickMaterial->Init(
         rewards,
         [this](const Shared<Item>& item) {
@@ -110,7 +130,7 @@ void UI_OpenRewardPanel::init(const Rewards& rewards, const std::string& box, bo
 void UI_OpenRewardPanel::CloseChest() {
     constexpr auto Honey = Color::Hex(0xF2AE3D), Butter = Color::Hex(0xF8D077);
     m_hop.Complete();
-    for (const auto& part : {m_chest, m_lid}) {
+    for (const auto& part : {Ref<Object>(&m_chest->object()), m_lid}) {
         Tween::KillAll(*part);
         part->SetScale(Vec3(1));
         part->SetRotationZ(0);
@@ -123,11 +143,20 @@ void UI_OpenRewardPanel::CloseChest() {
     m_light->SetColor(Butter);
 }
 
-/// One of the herd has been quicker.
-void UI_OpenRewardPanel::InviteGuest() {
+/// One of the herd can hardly wait beside it ...
+void UI_OpenRewardPanel::InviteFriend() {
     const auto herd = Inventory::Instance().GetAlpacas(true, InventoryOwner::Me);
-    m_guest->object().SetActive(!herd.empty());
-    if (!herd.empty()) m_guest->SetAlpaca(herd[std::size_t(random::Range(0, int(herd.size())))]);
+    m_curious = herd.empty() ? nullptr : herd[std::size_t(random::Range(0, int(herd.size())))];
+    m_friend->object().SetActive(bool(m_curious));
+    if (m_curious) m_friend->SetAlpaca(m_curious);
+}
+
+/// ... and is in it before all others.
+void UI_OpenRewardPanel::InviteGuest() {
+    m_friend->object().SetActive(false);
+    m_hint->SetActive(false);
+    m_guest->object().SetActive(bool(m_curious));
+    if (m_curious) m_guest->SetAlpaca(m_curious);
 }
 
 /// It lands, hops higher and higher, and lets some light out each time.
@@ -138,11 +167,11 @@ Routine UI_OpenRewardPanel::ShakeBox(int quality) {
     constexpr Beat beats[] = {{0.8f, 0.1f}, {0.6f, 0.35f}, {0.55f, 0.65f}, {0.5f, 1}};
     constexpr float Shiver = 0.55f;
     PlayLongSound(OfQuality(SoundType::Lootbox_Open_BuildUp_Quality_1, quality));
-    m_hop = Land(*m_chest);
+    m_hop = Land(m_chest->object());
     for (const auto& [wait, strength] : beats) {
         co_await Wait(wait);
         if (WasHurried()) break;
-        m_hop = Hop(*m_chest, strength);
+        m_hop = Hop(m_chest->object(), strength);
         Tween::Sequence()
             .Interval(0.1f)
             .Append(Tween::MoveY(*m_lid, 14 + 40 * strength, 0.1f))
@@ -153,7 +182,7 @@ Routine UI_OpenRewardPanel::ShakeBox(int quality) {
     co_await Wait(Shiver);
     BePatient();
     m_hop.Complete();
-    m_hop = Tween::Scale(*m_chest, {1.14f, 0.74f, 1}, 0.16f);  // a deep breath
+    m_hop = Tween::Scale(m_chest->object(), {1.14f, 0.74f, 1}, 0.16f);  // a deep breath
     co_await Seconds(0.2f);
     Burst(quality);
     co_await Seconds(0.3f);
@@ -165,7 +194,7 @@ void UI_OpenRewardPanel::Burst(int quality) {
     m_burst->SetActive(true);
     m_flash->SetAlpha(0.9f);
     Tween::Fade(*m_flash, 0, 0.4f);
-    m_hop = Tween::Scale(*m_chest, 1, 0.4f).Ease(Ease::OutBack);
+    m_hop = Tween::Scale(m_chest->object(), 1, 0.4f).Ease(Ease::OutBack);
     Tween::KillAll(*m_lid);
     Tween::Move(*m_lid, {420, 900, 0}, 0.7f).Ease(Ease::OutQuad).OnEnd([this] { m_lid->SetActive(false); }).With(*this);
     Tween::Turn(*m_lid, -200, 0.7f);
@@ -205,7 +234,7 @@ void UI_OpenRewardPanel::ShowReward(UI_PickButton& cell) {
     const Rarity rarity = RarityOf(*cell.GetItem());
     const bool isRare = rarity >= Rarity::rare;
     const Vec3 place = object.WorldPosition();
-    object.SetWorldPosition({m_chest->WorldPosition().x, m_burst->WorldPosition().y, place.z});
+    object.SetWorldPosition({m_chest->object().WorldPosition().x, m_burst->WorldPosition().y, place.z});
     object.SetScale(Vec3(0.2f));
     Tween::MoveWorld(object, place, Leap).Ease(Ease::OutBack);
     Tween::Sequence()
@@ -214,20 +243,16 @@ void UI_OpenRewardPanel::ShowReward(UI_PickButton& cell) {
         .Append(Tween::Scale(object, 1, 0.2f).Ease(Ease::OutBack));
     if (isRare) {
         const Color colour = RarityCard::ColorOf(rarity);
-        Object& glow = Template("kit/rays").Copy(&object);
-        glow.SetIndex(0);
-        glow.SetScale(Vec3(0.4f));
-        glow.GetInChildren<Image>()->SetColor(Mix(colour, Milk, 0.7f));
-        m_spawnedFx.push_back(&glow);
+        m_spawnedFx.push_back(&AddGlow(object, Mix(colour, Milk, 0.6f)));
         Tween::Tint(*m_light, Mix(colour, Milk, 0.35f), Leap);
         Tween::Tint(*m_sky, colour, Leap);
         Object& stars = Template("kit/stars").Copy(m_burst->Parent());
         stars.SetWorldPosition(place);
         stars.Destroy(2);
     }
-    PlaySound(!m_chest->IsActiveSelf() ? SoundType::Generic_Reveal
-              : rarity >= Rarity::epic ? SoundType::ItemReward_Popup_Rare
-                                       : SoundType::ItemReward_Popup);
+    PlaySound(!m_chest->object().IsActiveSelf() ? SoundType::Generic_Reveal
+              : rarity >= Rarity::epic          ? SoundType::ItemReward_Popup_Rare
+                                                : SoundType::ItemReward_Popup);
 }
 
 // --- Where it goes

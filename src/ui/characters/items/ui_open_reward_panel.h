@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/ui/image.h"
+#include "ui/characters/items/box_picture.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/characters/widgets/moment.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
@@ -24,6 +25,7 @@ public:
 private:
     void Hidden() override;
     void CloseChest();
+    void InviteFriend();
     void InviteGuest();
     engine::Routine Reveal(std::string box);
     engine::Routine ShakeBox(int quality);
@@ -32,7 +34,8 @@ private:
     engine::Routine FlyHome();
     engine::Object& HomeOf(const Item& item);
 
-    int m_showing = 0;  // counts them: a film may end long after its rewards
+    engine::Shared<Alpaca> m_curious;  // one of the herd
+    int m_showing = 0;                 // counts them: a film may end long after its rewards
     bool m_isRevealed = false, m_flies = false;
     Rewards lockedByAds;
     engine::Tween m_hop;
@@ -41,13 +44,15 @@ private:
     engine::Ref<UI_InventoryContainer> reward_pickMaterial;
     engine::Ref<engine::Text> m_RewardText;
     engine::Ref<engine::Image> m_sky, m_light, m_flash;
-    engine::Ref<AlpacaUIRendererBehavior> m_guest;
-    engine::Ref<engine::Object> m_paper, m_chest, m_lid, m_opened, m_burst, m_rain, m_doubleRewardButton, m_CloseButton,
+    engine::Ref<AlpacaUIRendererBehavior> m_guest, m_friend;  // in the chest, and before that beside it
+    engine::Ref<BoxPicture> m_chest;
+    engine::Ref<engine::Object> m_paper, m_lid, m_hint, m_opened, m_burst, m_rain, m_doubleRewardButton, m_CloseButton,
         m_bag, m_purse;
 
     BOOST_DESCRIBE_CLASS(UI_OpenRewardPanel, (Moment), (), (),
-                         (reward_pickMaterial, m_RewardText, m_sky, m_light, m_flash, m_guest, m_paper, m_chest, m_lid,
-                          m_opened, m_burst, m_rain, m_doubleRewardButton, m_CloseButton, m_bag, m_purse))
+                         (reward_pickMaterial, m_RewardText, m_sky, m_light, m_flash, m_guest, m_friend, m_paper,
+                          m_chest, m_lid, m_hint, m_opened, m_burst, m_rain, m_doubleRewardButton, m_CloseButton, m_bag,
+                          m_purse))
 };
 
 }  // namespace tundrel

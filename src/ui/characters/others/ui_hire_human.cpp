@@ -6,6 +6,7 @@
 #include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
+#include "farm/dynamic_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/worker.h"
 #include "ui/framework/cost_text.h"
@@ -35,8 +36,8 @@ const PanelEvent<UI_Director> opens(EventName::OpenHireHumanUI, [](UI_Director& 
 const PanelExample example("HireHuman", [] {
     const auto candidate = Inventory::Instance().GetRandomHuman(6, std::string(Worker::WORKER), false,
                                                                 InventoryOwner::Init, HumanType::Employee);
-    candidate->SetName("Maya");
-    candidate->ProfessionID = 4;
+    candidate->SetName(DynamicManager::PickRandomNameForWorker(candidate->GetSkinning().Gender));
+    candidate->ProfessionID = 1;
     Bus::TriggerEventGeneric(EventName::OpenHireHumanUI, {EventArgSpec(candidate)});
 });
 

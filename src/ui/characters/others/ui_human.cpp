@@ -52,6 +52,10 @@ const PanelExample example("Human",
 
 void UI_Human::Created() {
     Bus::StartListening(EventName::UpdateUI, this, &UI_Human::OnUpdateUI);
+    m_inventoryPanel->Dress = [this](UI_PickButton& cell) {
+        const bool isCompared = PanelNavigator::Instance->currentActivePanel != this;
+        cell.itemUIElement().ShowAsChosen(isCompared && m_choice.IsChosen(cell.GetItem()));
+    };
     Bus::StartListeningGeneric(EventName::UpdateInventoryItem, this, &UI_Human::UpdateElement);
     Bus::StartIDListening(EventName::ChangeHumanSlot, this, &UI_Human::ChangeSelectionSlot);
     for (const auto& cell : m_PickButtons)
@@ -71,7 +75,7 @@ void UI_Human::Hidden() {
 }
 
 void UI_Human::OnUpdateUI() {
-    if (m_worker && object().IsActive() && !NameText->IsWriting() && !IsTaught()) init();
+    if (m_worker && object().IsActive() && !NameText->IsWriting()) init();
 }
 
 void UI_Human::UpdateElement(const EventArgs& args) {
@@ -87,7 +91,10 @@ void UI_Human::ChangeSelectionSlot(int slot) {
 // --- What it shows
 
 void UI_Human::setHumanInformation(const Shared<Worker>& worker, bool cannotFire) {
-    if (worker != m_worker) m_choice.Reset();
+    if (worker != m_worker) {
+        m_choice.Reset();
+        m_currentPower = 0;
+    }
     m_worker = worker;
     m_cannotFireHuman = cannotFire;
     init();
@@ -121,10 +128,12 @@ void UI_Human::init() {
 
 void UI_Human::ShowPower() {
     const int power = GetTradingPower(*m_worker);
-    if (m_currentPower != 0 && m_currentPower < power && object().IsActive())
+    if (m_currentPower != 0 && m_currentPower < power && object().IsActive()) {
         Tween::Sequence()
             .Append(Tween::Scale(m_powerButton->object(), 1.2f, 0.12f))
             .Append(Tween::Scale(m_powerButton->object(), 1, 0.2f));
+        m_stage->Cheer();
+    }
     m_currentPower = power;
     m_powerText->SetText(std::to_string(power));
 }

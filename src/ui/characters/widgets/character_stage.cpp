@@ -4,6 +4,7 @@
 
 #include "core/event_bus.h"
 #include "engine/render/render_texture.h"
+#include "engine/render/rig.h"
 #include "engine/scene/type.h"
 #include "engine/ui/image.h"
 #include "farm/characters/alpaca_model.h"
@@ -44,6 +45,18 @@ void CharacterStage::See(float from, float height) {
     m_camera->object().SetPosition({0, from + height / 2, -10});
 }
 
+void CharacterStage::SeeHead() {
+    const auto rig = m_figure ? m_figure->GetInChildren<Rig>(true) : nullptr;
+    if (rig && m_air >= 0) See(rig->Bounds().max().y * m_figure->Scale().y + m_air - m_height, m_height);
+}
+
+/// Whoever is shown larger than on the farm has larger pictures.
+void CharacterStage::ChooseDetail() const {
+    constexpr float Unit = 250, OfTheFarm = 0.45f;  // drawn units, and pixels for each of them
+    const bool isNear = object().Get<Rect>()->Height() / m_height / Unit > OfTheFarm;
+    for (const auto& rig : m_figure->GetAllInChildren<Rig>(true)) rig->FromNear = isNear;
+}
+
 void CharacterStage::Bring(const std::string& type, std::function<void(Object&)> dress) {
     const int request = ++m_request;
     ItemFactory::Instance->LoadBundle(type, this, [this, request, dress = std::move(dress)](Object& original) {
@@ -56,6 +69,8 @@ void CharacterStage::Bring(const std::string& type, std::function<void(Object&)>
         const Vec2 size = object().Get<Rect>()->Size();
         if (m_width > 0) See(m_floor, std::max(m_height, m_width * size.y / size.x));
         dress(*m_figure);
+        SeeHead();
+        ChooseDetail();
         for (const auto& model : m_figure->GetAllInChildren<CharacterModel>(true)) model->SetEnabled(false);
         const Vec2 pixels = size * 2.0f;  // sharp on a phone
         if (!m_camera->Target) m_camera->Target = RenderTexture::Get(int(pixels.x), int(pixels.y));
@@ -74,7 +89,7 @@ void CharacterStage::disableCamera() {
 }
 
 void CharacterStage::StandOn(bool shelf) {
-    constexpr float Top = 70, Sheet = 588, Shelf = 150, Grass = 50;
+    constexpr float Top = 70, Sheet = 588, Shelf = 170, Grass = 60;
     const float lower = shelf ? 0 : Shelf - Grass;
     object().Get<Rect>()->Fill({0, Top + lower, Sheet, Shelf - lower});
 }
@@ -84,6 +99,13 @@ void CharacterStage::Destroyed() {
 }
 
 void CharacterStage::OnPointer(const PointerEvent&) { Cheer(); }
+
+void CharacterStage::Do(const std::string& movement) {
+    const auto animator = Moves();
+    if (animator && !m_does.empty()) animator->SetBool(m_does, false);
+    m_does = movement;
+    if (animator && !m_does.empty()) animator->SetBool(m_does, true);
+}
 
 void CharacterStage::Cheer() {
     const auto animator = Moves();
@@ -133,6 +155,14 @@ void AlpacaUIRendererBehavior::SetLook(const LookStats& look) {
     });
 }
 
+Shared<Alpaca> AlpacaUIRendererBehavior::Wearing(const Alpaca& alpaca, const Item& outfit) {
+    const auto mirrored =
+        std::make_shared<Alpaca>(1, std::string(Alpaca::ADAULT_KEY), alpaca.GetCustomView(), InventoryOwner::Init);
+    mirrored->ResizeEquipment(1);
+    mirrored->Equipment().EquipSlots.front().DynID = outfit.UniqueID;
+    return mirrored;
+}
+
 void AlpacaUIRendererBehavior::SetWalkSpeed(float speed) {
     if (Figure()) Figure()->GetInChildren<AlpacaModel>(true)->SetAnimationMoveSpeed(speed);
 }
@@ -142,6 +172,7 @@ void AlpacaUIRendererBehavior::TriggerBonbonAnimation(int streak) {
 }
 
 void HumanUIRendererBehavior::Created() {
+    if (!AssignEvents) return;
     KVREventManager::StartListeningGeneric(EventName::RenderDynamicHumanToUI, this, &HumanUIRendererBehavior::setHuman);
 }
 
@@ -166,7 +197,7 @@ void PetUIRenderer::setPet(const EventArgs& args) {
 
 void PetUIRenderer::SetPet(const std::string& type) {
     m_voice = type == Pet::Pet_Dog ? SoundType::Dog_Sound : SoundType::Cat_Sound;
-    Bring(type, [](Object&) {});
+    Bring(type, [](Object& figure) { figure.GetInChildren<Rig>(true)->FromNear = true; });
 }
 
 }  // namespace tundrel

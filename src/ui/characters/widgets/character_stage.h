@@ -13,6 +13,7 @@ namespace tundrel {
 
 class Alpaca;
 class EventArgs;
+class Item;
 struct LookStats;
 class Pet;
 class Worker;
@@ -22,7 +23,8 @@ class Worker;
 class CharacterStage : public engine::Component, public engine::PointerTarget {
 public:
     void disableCamera();
-    void Cheer();  ///< whoever stands there is happy
+    void Cheer();                          ///< whoever stands there is happy
+    void Do(const std::string& movement);  ///< all the time; nothing: stands there
     /// On the shelf of a sheet, or on the grass when there is none.
     void StandOn(bool shelf);
 
@@ -36,6 +38,7 @@ protected:
     engine::Object* Figure() const { return m_figure.Get(); }
     engine::Ref<engine::Animator> Moves() const;
     void See(float from, float height);  ///< only this part of the figure
+    void SeeHead();                      ///< all of it, whatever is worn there, and what finds room below
     SoundType m_voice = SoundType::Alpaca_Reaction_Sound;
     float m_height = 3;  // of what is seen
     float m_width = 0;   // that is seen at least: on narrow stages the figure gets smaller
@@ -45,14 +48,16 @@ protected:
 
 private:
     engine::Object& Root();
+    void ChooseDetail() const;
 
     float m_floor = -0.12f;  // what is lower is not seen
+    float m_air = -1;        // over the head; 0 or more: the stage shows its head, and not always its feet
     std::string m_does;      // all the time: a parameter of his movements, such as "IsHappy"
     int m_request = 0;
     engine::Ref<engine::Object> m_root, m_figure;
     engine::Ref<engine::Camera> m_camera;
 
-    BOOST_DESCRIBE_CLASS(CharacterStage, (engine::Component), (), (m_height, m_width), (m_floor, m_does))
+    BOOST_DESCRIBE_CLASS(CharacterStage, (engine::Component), (), (m_height, m_width), (m_floor, m_air, m_does))
 };
 
 class AlpacaUIRendererBehavior : public CharacterStage {
@@ -60,6 +65,8 @@ public:
     void SetAlpaca(const engine::Shared<Alpaca>& alpaca, std::function<void()> afterLoad = {});
     void SetLook(const LookStats& look);  ///< somebody of another farm
     void SetWalkSpeed(float speed);       ///< on the spot; 0 stands
+    /// Before the mirror: somebody who looks like this alpaca and has the outfit on.
+    static engine::Shared<Alpaca> Wearing(const Alpaca& alpaca, const Item& outfit);
 
 private:
     void Created() override;
@@ -79,7 +86,9 @@ public:
 private:
     void Created() override;
     void setHuman(const EventArgs& args);
-    BOOST_DESCRIBE_CLASS(HumanUIRendererBehavior, (CharacterStage), (), (), ())
+
+    bool AssignEvents = true;  // off: its panel calls it
+    BOOST_DESCRIBE_CLASS(HumanUIRendererBehavior, (CharacterStage), (), (), (AssignEvents))
 };
 
 class PetUIRenderer : public CharacterStage {

@@ -17,6 +17,7 @@ void EquipChoice::Pick(const Shared<Item>& wearer, const Shared<Item>& item, int
     if (item != selectedItem && bestSlot != -1) SelectedCompareSlot = bestSlot;
     selectedItem = item;
     Compare(wearer, shelf);
+    for (const auto& cell : shelf.itemButtons) cell->itemUIElement().ShowAsChosen(IsChosen(cell->GetItem()));
 }
 
 void EquipChoice::ChangeSelectionSlot(const Shared<Item>& wearer, int slot, const UI_InventoryContainer& shelf) {

@@ -18,6 +18,7 @@ public:
     void ChangeSelectionSlot(const engine::Shared<Item>& wearer, int slot, const UI_InventoryContainer& shelf);
     /// What is worn already, alone.
     static void ShowWorn(const engine::Shared<Item>& wearer, const engine::Shared<Item>& item);
+    bool IsChosen(const engine::Shared<Item>& item) const { return item && item == selectedItem; }
 
 private:
     void Compare(const engine::Shared<Item>& wearer, const UI_InventoryContainer& shelf);

@@ -4,6 +4,7 @@
 #include "engine/input/pointer.h"
 #include "engine/scene/type.h"
 #include "scenes/audio_manager.h"
+#include "ui/framework/panel_navigator.h"
 
 namespace tundrel {
 
@@ -76,7 +77,17 @@ void Moment::Shown() {
 void Moment::Hidden() { SetMusic(1); }
 
 void Moment::Frame() {
-    if (input::GetPointer().isDown) m_isHurried = true;
+    if (input::GetPointer().isDown) Hurry();
+}
+
+static Routine TapAllTheTime(Moment& moment) {
+    constexpr double Long = 1;
+    for (const double end = clock::Now() + Long; clock::Now() < end; co_await NextFrame()) moment.Hurry();
+}
+
+void Moment::ShowItsEnd(const std::string& layout) {
+    auto& moment = dynamic_cast<Moment&>(PanelNavigator::Instance->Find(layout));
+    moment.Start(TapAllTheTime(moment));
 }
 
 Routine Moment::Wait(float seconds) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/scene/routine.h"
@@ -18,6 +19,9 @@ public:
     static engine::Tween PopUp(engine::Object& thing, float delay = 0);
     static engine::Tween Stamp(engine::Object& thing, float delay = 0);  ///< comes from the front and sits
     static engine::Tween Bounce(engine::Object& thing);                  ///< something has arrived in it
+
+    void Hurry() { m_isHurried = true; }                ///< as a tap does
+    static void ShowItsEnd(const std::string& layout);  ///< for examples: as if somebody tapped all the time
 
 protected:
     void Shown() override;

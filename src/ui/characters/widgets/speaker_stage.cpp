@@ -69,7 +69,6 @@ void SpeakerStage::Dress(float size) {
     constexpr float Unit = 250, HiddenByPaper = 222;  // drawn units: of the rig's unit, and above the feet
     See(HiddenByPaper / Unit, object().Get<Rect>()->Height() / (Unit * size));
     m_rig = Figure()->GetInChildren<Rig>(true);
-    m_rig->FromNear = true;
     if (!m_rig->FindPart("ToolLeft")->Visible) m_rig->SetLabel("HandLeft", "Hand", "Hand_Open");
     m_mouth = nullptr;
     SetMood(m_mood);

@@ -81,7 +81,23 @@ void BoothShowcaseEntity::initEmpty(EntityType entityType) {
     m_totalPowerIcon->SetActive(false);
     m_member->SetActive(false);
     m_place->SetActive(true);
+    m_place->Find("Plus")->SetActive(true);
+    m_missing->SetColor(Color::Hex(0xFFFFFF, 0.5f));
     m_missing->SetSprite(isAlpaca ? "item-Alpaca" : "item-Worker");
+}
+
+void BoothShowcaseEntity::initLocked(EntityType entityType, uint level) {
+    initEmpty(entityType);
+    m_wish->SetText(LocaHelper::GetSingleWord("Level") + " " + std::to_string(level));
+    m_missing->SetSprite("sign-lock");
+    m_missing->SetColor(Color::Hex(0xC48A58));
+    m_place->Find("Plus")->SetActive(false);
+    m_swapButton->object().SetActive(false);
+    m_entityPickButton->OnClick.RemoveAll();
+    m_entityPickButton->OnClick.Add([] {
+        Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
+                                 {EventArg{.valueString = LocaHelper::GetSingleWord("SubgradeIsLocked")}});
+    });
 }
 
 void BoothShowcaseEntity::ShowBoothUI() {

@@ -8,8 +8,10 @@
 #include "engine/scene/type.h"
 #include "items/booth_table.h"
 #include "items/built_pictures.h"
+#include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/decoration.h"
+#include "items/kinds/worker.h"
 
 namespace tundrel {
 
@@ -60,6 +62,29 @@ void BoothSpawn::Show(const BoothTable& table, bool isGolden) {
     m_roof->SetSprite(!isBare ? "" : isMine ? "roof-daisy" : "roof-hat");
     m_stand->SetScale(Vec3(Distances[std::clamp(size, 0, 2)]));
     m_shine->SetActive(isGolden);
+    ShowTeam(table);
+}
+
+void BoothSpawn::Hidden() { m_shown.clear(); }
+
+/// Whoever is there already goes on with what he does.
+void BoothSpawn::ShowTeam(const BoothTable& table) {
+    m_hen->SetActive(table.Alpacas.empty());
+    m_sellingHen->SetActive(table.Worker.empty());
+    if (!object().IsActive()) return;
+    std::vector<const Item*> team;
+    for (const auto& worker : table.Worker) team.push_back(worker.get());
+    for (const auto& alpaca : table.Alpacas) team.push_back(alpaca.get());
+    if (!team.empty() && team == m_shown) return;
+    m_shown = std::move(team);
+    const auto show = [](const auto& places, const auto& people, auto set) {
+        for (std::size_t i = 0; i < places.size(); ++i) {
+            places[i]->object().SetActive(i < people.size());
+            if (i < people.size()) set(*places[i], people[i]);
+        }
+    };
+    show(m_helpers, table.Worker, [](auto& place, auto& worker) { place.SetHuman(worker); });
+    show(m_alpacas, table.Alpacas, [](auto& place, auto& alpaca) { place.SetAlpaca(alpaca); });
 }
 
 }  // namespace tundrel

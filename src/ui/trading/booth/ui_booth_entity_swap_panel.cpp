@@ -14,6 +14,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"
+#include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
 #include "ui/characters/widgets/where_is.h"
 #include "ui/framework/panel_event.h"
@@ -149,16 +150,22 @@ void UI_BoothEntitySwapPanel::ShowWhose(EntityType entityType) {
         LocaHelper::GetPhrase(entityType == EntityType::Alpaca ? "NoPotato" : "HandsWanted"));
     SetTrend();
     generateEntityList(entityType);
+    ShowBooth();
+}
+
+/// Those who go already look over the list.
+void UI_BoothEntitySwapPanel::ShowBooth() {
+    const auto team = BoothTable::OfPlayer();
+    if (team->Booth && object().IsActive()) m_booth->Show(*team, team->Booth->IsGolden());
 }
 
 void UI_BoothEntitySwapPanel::initEmpty(EntityType entityType) {
-    const bool isAlpaca = entityType == EntityType::Alpaca;
     m_member = nullptr;
-    m_entityName->SetText(LocaHelper::GetSingleWord(isAlpaca ? "Alpaca" : "Employee"));
+    m_entityName->SetText(LocaHelper::GetFeedbackMessageHeader("EmptyProductionSlotInfo"));
     m_alpacaRenderImage->object().SetActive(false);
     m_humanRenderImage->object().SetActive(false);
     m_emptyRenderImage->object().SetActive(true);
-    m_emptyRenderImage->SetSprite(isAlpaca ? "item-Alpaca" : "item-Worker");
+    m_emptyRenderImage->SetPet(std::string(Pet::Pet_Dog));
     ShowWhose(entityType);
 }
 

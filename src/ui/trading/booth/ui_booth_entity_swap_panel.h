@@ -7,6 +7,7 @@
 #include "ui/characters/widgets/skills_display_element.h"
 #include "ui/framework/ui_panel.h"
 #include "ui/trading/booth/booth_showcase_entity.h"
+#include "ui/trading/booth/booth_spawn.h"
 
 namespace tundrel {
 
@@ -51,7 +52,9 @@ public:
                                                              const engine::Shared<Character>& member);
 
 private:
+    void Shown() override { ShowBooth(); }
     void Hidden() override;
+    void ShowBooth();
     void generateEntityList(EntityType entityType);
     void ShowWhose(EntityType entityType);  ///< somebody's place, or a free one
     void SetTrend();
@@ -64,12 +67,14 @@ private:
     engine::Ref<SkillsDisplayElement> m_skillsDisplayElement;
     engine::Ref<AlpacaUIRendererBehavior> m_alpacaRenderImage;
     engine::Ref<HumanUIRendererBehavior> m_humanRenderImage;
-    engine::Ref<engine::Image> m_emptyRenderImage, m_questionIcon, TrendImage;
+    engine::Ref<PetUIRenderer> m_emptyRenderImage;  // has taken the free place
+    engine::Ref<BoothSpawn> m_booth;
+    engine::Ref<engine::Image> m_questionIcon, TrendImage;
     engine::Ref<engine::RecyclingList> m_swapEntityList;
 
     BOOST_DESCRIBE_CLASS(UI_BoothEntitySwapPanel, (UIPanel), (), (),
                          (m_entityName, m_powerText, m_question, m_trendName, m_goesNow, m_facts, m_noFacts, m_liking,
-                          m_skillsDisplayElement, m_alpacaRenderImage, m_humanRenderImage, m_emptyRenderImage,
+                          m_skillsDisplayElement, m_alpacaRenderImage, m_humanRenderImage, m_emptyRenderImage, m_booth,
                           m_questionIcon, TrendImage, m_swapEntityList))
 };
 

@@ -7,14 +7,18 @@
 #include "core/loca_helper.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "farm/base_room.h"
 #include "items/better_piece.h"
 #include "items/interfaces.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
+#include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/slots.h"
+#include "items/kinds/worker.h"
+#include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/equip_choice.h"
 #include "ui/characters/widgets/explain.h"
 #include "ui/framework/panel_event.h"
@@ -40,6 +44,9 @@ const PanelEvent<UI_Director> opens(EventName::OpenBoothUI, [](UI_Director& ui, 
 });
 
 const PanelExample example("Booth", [] {
+    const auto showcase = BaseRoom::Of(Booth::GetShowcase());
+    for (const Shared<Character>& who : {Shared<Character>(ExampleAlpaca()), Shared<Character>(ExampleWorker())})
+        if (showcase) showcase->SetDynamicToRoom(who, true, Vec3(0), nullptr);
     const auto team = BoothTable::OfPlayer();
     const auto piece = [](const char* type, Rarity rarity) {
         return ItemFactory::Instance->GetFixedDecoItem(type, true, 2, rarity, InventoryOwner::Me);

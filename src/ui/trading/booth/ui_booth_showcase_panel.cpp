@@ -1,5 +1,8 @@
 #include "ui/trading/booth/ui_booth_showcase_panel.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "engine/scene/type.h"
@@ -14,7 +17,6 @@
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
-#include "ui/rooms/view_of_room.h"
 
 namespace tundrel {
 
@@ -34,6 +36,27 @@ static const PanelExample example("BoothShowCase", [] {
         if (showcase) showcase->SetDynamicToRoom(who, true, Vec3(0), nullptr);
     Bus::TriggerEvent(EventName::OpenBoothShowCaseUI);
 });
+
+namespace {
+
+/// Places that open with a higher level of the showcase, the next ones first.
+std::vector<std::pair<uint, BoothShowcaseEntity::EntityType>> LaterPlaces() {
+    using EntityType = BoothShowcaseEntity::EntityType;
+    std::vector<std::pair<uint, EntityType>> later;
+    const auto showcase = Booth::GetShowcase();
+    const auto room = BaseRoom::Of(showcase);
+    if (!room) return later;
+    const auto add = [&](const auto& slots, EntityType type) {
+        for (const auto& slot : slots)
+            if (slot->LevelDependency > showcase->Level()) later.emplace_back(slot->LevelDependency, type);
+    };
+    add(room->AlpacaSlots, EntityType::Alpaca);
+    add(room->workerSlots, EntityType::Worker);
+    std::ranges::sort(later);
+    return later;
+}
+
+}  // namespace
 
 void UI_BoothShowcasePanel::init() {
     using EntityType = BoothShowcaseEntity::EntityType;
@@ -55,7 +78,10 @@ void UI_BoothShowcasePanel::init() {
     for (const Shared<Item> alpaca : team->Alpacas) show(alpaca);
     for (int i = int(team->Alpacas.size()); i < Booth::GetMaxAlpacaSlots(); ++i) card().initEmpty(EntityType::Alpaca);
     for (int i = int(team->Worker.size()); i < Booth::GetMaxWorkerSlots(); ++i) card().initEmpty(EntityType::Worker);
+    for (const auto& [level, type] : LaterPlaces())
+        if (next < m_showcaseEntities.size()) card().initLocked(type, level);
     while (next < m_showcaseEntities.size()) m_showcaseEntities[next++]->object().SetActive(false);
+    if (team->Booth) m_booth->Show(*team, team->Booth->IsGolden());
     playerBoothPowerEstimate->SetText(std::to_string(power));
 }
 
@@ -63,7 +89,6 @@ void UI_BoothShowcasePanel::Shown() {
     Bus::StartListening(EventName::ScreenCancel, this, &UI_BoothShowcasePanel::init);
     Bus::StartListening(EventName::UpdateUI, this, &UI_BoothShowcasePanel::init);
     init();
-    if (const auto stall = Booth::GetShowcase()) ShowAboveDrawer(*stall, m_drawer->Height());
     Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
 }
 

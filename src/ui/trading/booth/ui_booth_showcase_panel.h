@@ -4,10 +4,11 @@
 
 #include "ui/framework/ui_panel.h"
 #include "ui/trading/booth/booth_showcase_entity.h"
+#include "ui/trading/booth/booth_spawn.h"
 
 namespace tundrel {
 
-/// Everybody who goes to the market, and the places that are still free.
+/// Everybody who goes to the market, and the places that are still free or open later.
 class UI_BoothShowcasePanel : public UIPanel {
 public:
     void init();
@@ -21,11 +22,11 @@ private:
     void Hidden() override;
 
     engine::Ref<engine::Text> playerBoothPowerEstimate;
-    engine::Ref<engine::Rect> m_drawer;
+    engine::Ref<BoothSpawn> m_booth;
     std::vector<engine::Ref<BoothShowcaseEntity>> m_showcaseEntities;
 
     BOOST_DESCRIBE_CLASS(UI_BoothShowcasePanel, (UIPanel), (), (),
-                         (playerBoothPowerEstimate, m_drawer, m_showcaseEntities))
+                         (playerBoothPowerEstimate, m_booth, m_showcaseEntities))
 };
 
 }  // namespace tundrel

@@ -8,9 +8,7 @@
 #include "core/kvr_utils.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
-#include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
-#include "economy/process_manager.h"
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
 #include "farm/characters/booth_helpers.h"
@@ -24,6 +22,7 @@
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
+#include "ui/trading/prep/mode_tickets.h"
 #include "ui/trading/prep/own_team.h"
 
 namespace tundrel {
@@ -52,13 +51,7 @@ const PanelExample example("EndlessMode", [] {
     Bus::TriggerEvent(EventName::OpenEndlessMode);
 });
 
-constexpr auto Tickets = ExternalProcess::EndlessTicketCounter;
-
-int TicketCount() { return int(ProcessManager::Instance->GetExternalEventData(Tickets, 0)); }
-
-void OpenRefill() {
-    Bus::TriggerEventGeneric(EventName::OpenPremiumSpecific, {EventArg{.valueString = "EndlessModeTicket"}});
-}
+constexpr ModeTickets tickets(ExternalProcess::EndlessTicketCounter);
 
 }  // namespace
 
@@ -73,8 +66,7 @@ void UI_EndlessMode::Hidden() {
 }
 
 void UI_EndlessMode::Init() {
-    if (!ProcessManager::Instance->HasExternalEvent(Tickets, 0))
-        ProcessManager::Instance->AddExternalEvent(Tickets, 0, 0);
+    tickets.Begin();
     if (!m_mission) m_mission = std::make_shared<TradingSequence>();
     FillEmptyBooth();
     updatePlayerState();
@@ -115,25 +107,11 @@ void UI_EndlessMode::UpdateTicker() {
         return Init();
     }
     m_weeklyTimeTicker->SetText(KVRUtils::ConvertSecToFormat(endlessSave.SecondsLeft(), 2));
-    UpdateTickets();
+    m_ticketCount->SetText(std::to_string(tickets.Count()));
+    tickets.ShowNext(*m_timeTicker, *AddButton);
 }
 
-void UI_EndlessMode::UpdateTickets() {
-    constexpr int AnHour = 3600;
-    constexpr std::int64_t TicksPerSecond = 10'000'000;
-    const int count = TicketCount();
-    const bool isFull = count >= EndlessTickets.MAX_TICKET_COUNTER;
-    m_ticketCount->SetText(std::to_string(count));
-    AddButton->SetActive(!isFull);
-    if (isFull) return m_timeTicker->SetText(LocaHelper::GetSingleWord("Full"));
-    const auto ends = ProcessManager::Instance->GetEndingTimeStamp(Tickets, 0);
-    const int left = int((ends - UnbiasedTime::GetNetworkTime().Ticks) / TicksPerSecond);
-    m_timeTicker->SetText(KVRUtils::ConvertSecToFormat(std::max(0, left), left > AnHour ? 2 : 1));
-}
-
-void UI_EndlessMode::RefillOpen() {
-    if (TicketCount() < EndlessTickets.MAX_TICKET_COUNTER) OpenRefill();
-}
+void UI_EndlessMode::RefillOpen() { tickets.Refill(); }
 
 // --- What the week brings
 
@@ -171,7 +149,7 @@ void UI_EndlessMode::ScrollTo(const BusRewardElement& row) {
 // --- Go!
 
 void UI_EndlessMode::StartMode() {
-    if (TicketCount() == 0) return OpenRefill();
+    if (tickets.Count() == 0) return tickets.Refill();
     if (Booth::GetBoothAlpaca().empty() || Booth::GetBoothWorker().empty()) {
         UI_MessagePanel::Show("InvalidBoothSetup");
         return Tell(HintStep::CLOSEPANEL);
@@ -180,9 +158,9 @@ void UI_EndlessMode::StartMode() {
 }
 
 void UI_EndlessMode::Begin() {
-    if (m_hasStarted || TicketCount() == 0) return;
+    if (m_hasStarted || tickets.Count() == 0) return;
     m_hasStarted = true;
-    ProcessManager::Instance->RemoveCounterExternal(1, Tickets, true);
+    tickets.TakeOne();
     PaidMatch::Begin("bus rush", 0, 1);
     auto& game = *GameDataManager::Instance;
     m_mission->MissionName = LocaHelper::GetSingleWord("ReplayMission");

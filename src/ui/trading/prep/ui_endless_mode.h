@@ -29,7 +29,6 @@ private:
 
     void updatePlayerState();
     void UpdateTicker();
-    void UpdateTickets();
     void SetupReward();
     void ScrollTo(const BusRewardElement& row);
     void Begin();

@@ -1,19 +1,40 @@
-#include "farm/characters/new_pet.h"
+#include "farm/characters/newcomers.h"
 
 #include "core/event_bus.h"
+#include "engine/scene/world.h"
 #include "farm/base_room.h"
+#include "farm/character_model.h"
 #include "farm/characters/pet_manager.h"
 #include "farm/dynamic_manager.h"
 #include "farm/rooms/selection_behaviour.h"
 #include "items/inventory.h"
+#include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/pet.h"
 #include "scenes/play_sound.h"
+#include "ui/farm/in_game_ui.h"
 
 namespace tundrel {
 
 using namespace engine;
 using Bus = KVREventManager;
+
+void WelcomeNewAlpaca(const Shared<Alpaca>& alpaca) {
+    constexpr float AllOfTheYard = 5;
+    alpaca->SetLoadedAction(*DynamicManager::Instance, [alpaca = alpaca.get()] {  // who keeps it himself
+        if (alpaca->SpawnedMesh) HopInView(*alpaca->SpawnedMesh, AllOfTheYard);
+    });
+    if (const auto buttons = world::Find<InGameUI>()) buttons->UpdateAlpacaCount();
+}
+
+void HopInView(Object& body, float distance) {
+    const std::function<void()> hop = [body = Ref(&body)] {
+        if (const auto model = body ? body->GetInChildren<CharacterModel>(true) : nullptr) model->Trigger("Salto");
+    };
+    Bus::TriggerEventGeneric(
+        EventName::BlendToPosition,
+        {EventArgSpec(std::vector{body.WorldPosition() + Vec3(0, 1, -distance)}), EventArgSpec(hop)});
+}
 
 void WelcomeNewPet(const std::string& type) {
     Bus::TriggerEvent(EventName::CloseAllPanels);

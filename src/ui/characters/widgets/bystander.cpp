@@ -1,0 +1,47 @@
+#include "ui/characters/widgets/bystander.h"
+
+#include <algorithm>
+
+#include "engine/scene/type.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "items/kinds/worker.h"
+#include "ui/characters/widgets/character_stage.h"
+#include "ui/framework/panel_navigator.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const KnownType<Bystander> known("Bystander");
+
+static bool IsOverTheFarm() {
+    const auto panels = PanelNavigator::Instance;
+    return panels && panels->object().Child(0).IsActive();
+}
+
+void Bystander::FeelSorry(bool on) {
+    m_isSorry = on;
+    if (const auto stage = object().Get<AlpacaUIRendererBehavior>()) stage->Do(on ? "IsLosing" : "");
+}
+
+void Bystander::Shown() {
+    const auto stage = object().Get<CharacterStage>();
+    if (!m_overSheets && !IsOverTheFarm()) return stage->disableCamera();
+    if (const auto helpers = object().Get<HumanUIRendererBehavior>()) {
+        const auto all = Inventory::Instance().GetWorker(InventoryOwner::Me);
+        const auto own = std::ranges::find_if(all, [this](const auto& worker) {
+            const auto room = worker->GetPlacedBuilding();
+            return room && room->ItemTypeName() == m_worksIn;
+        });
+        if (!all.empty()) helpers->SetHuman(own == all.end() ? all.front() : *own);
+        return;
+    }
+    const auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
+    if (herd.empty()) return stage->disableCamera();
+    FeelSorry(m_isSorry);
+    object().Get<AlpacaUIRendererBehavior>()->SetAlpaca(herd.front());
+}
+
+}  // namespace tundrel

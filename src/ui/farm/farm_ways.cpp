@@ -1,0 +1,48 @@
+#include "ui/farm/farm_ways.h"
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "engine/scene/tween.h"
+#include "engine/scene/type.h"
+#include "tutorials/ui_tutorial.h"
+#include "ui/framework/panel_navigator.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const KnownType<FarmWays> known("FarmWays", {.order = 50});  // after lessons have chosen what they point at
+
+static bool IsFarmFree() {
+    const auto panels = PanelNavigator::Instance;
+    return !panels || !panels->HasOpenPanels() || panels->currentActivePanel == panels->Made("InfoPopup");
+}
+
+void FarmWays::Created() {
+    constexpr float Sides = 520, Upper = 240, Lower = 260;
+    const auto add = [this](const std::vector<Ref<Rect>>& ways, Vec2 outside) {
+        for (const auto& way : ways) m_all.push_back({way, way->Position(), outside});
+    };
+    add(m_toLeft, {-Sides, 0});
+    add(m_toRight, {Sides, 0});
+    add(m_up, {0, Upper});
+    add(m_down, {0, -Lower});
+}
+
+void FarmWays::LateFrame() {
+    constexpr float Seconds = 0.3f, BetweenTwoTalks = 0.1f;
+    const float passed = clock::UnscaledDelta();
+    m_freeFor = IsFarmFree() ? m_freeFor + passed : 0;
+    const auto lesson = UI_Tutorial::Instance;
+    for (auto& way : m_all) {
+        const bool isPointedAt = lesson && lesson->PointsInto(way.rect->object());
+        const float wanted = m_freeFor > BetweenTwoTalks || isPointedAt ? 0 : 1;
+        if (way.left == wanted) continue;
+        const float step = passed / Seconds;
+        way.left = std::clamp(wanted, way.left - step, way.left + step);
+        way.rect->SetPosition(way.home + way.outside * Eased(Ease::InQuad, way.left));
+    }
+}
+
+}  // namespace tundrel

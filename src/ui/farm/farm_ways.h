@@ -1,0 +1,30 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/object.h"
+#include "engine/ui/rect.h"
+
+namespace tundrel {
+
+/// The farm's counters and buttons leave over the nearest edge as soon as something lies over the farm, and come back
+/// when it is free again. What a lesson points at stays, and so do all while a small paper explains one of them.
+class FarmWays : public engine::Component {
+private:
+    struct Way {
+        engine::Ref<engine::Rect> rect;
+        engine::Vec2 home, outside;  // how far it goes
+        float left = 0;              // 0: it is there, 1: it is gone
+    };
+
+    void Created() override;
+    void LateFrame() override;
+
+    std::vector<Way> m_all;
+    float m_freeFor = 0;  // seconds
+    std::vector<engine::Ref<engine::Rect>> m_toLeft, m_toRight, m_up, m_down;
+
+    BOOST_DESCRIBE_CLASS(FarmWays, (engine::Component), (), (), (m_toLeft, m_toRight, m_up, m_down))
+};
+
+}  // namespace tundrel
