@@ -114,7 +114,8 @@ bool UI_RoomActionBar::ShowJobs() {
         const auto alpaca = Cast<Alpaca>(Inventory::Instance().GetItemByID(job.DID));
         const bool isTutorial = IsTaught();
         button.Init(job, m_currentSelectedRoom->ItemTypeName() == "Office");
-        button.SetAdditionalActionInfoText(alpaca && !isTutorial ? "(" + alpaca->Name + ")" : "");
+        const bool isOneOfMany = m_ProcessIdRefs.size() > 1;
+        button.SetAdditionalActionInfoText(alpaca && isOneOfMany && !isTutorial ? alpaca->Name : "");
         button.EnablePremiumCostDisplay(!isTutorial);
     }
     return isAnyRunning;

@@ -69,8 +69,7 @@ void UI_RoomActionInstantButton::UpdateTick() {
 void UI_RoomActionInstantButton::EnablePremiumCostDisplay(bool enabled) { m_PremiumCostPanel->SetActive(enabled); }
 
 void UI_RoomActionInstantButton::SetAdditionalActionInfoText(const std::string& text) {
-    if (m_additionalActionText)
-        m_additionalActionText->SetText(LocaHelper::GetSingleWord("Now") + (text.empty() ? "" : " " + text));
+    if (m_additionalActionText) m_additionalActionText->SetText(text.empty() ? LocaHelper::GetSingleWord("Now") : text);
 }
 
 // --- For a film
