@@ -75,18 +75,22 @@ Shared<FarmProduct> ProductRecipe::Next() const {
 
 bool ProductRecipe::IsKnown() const { return bool(Record()); }
 
-bool ProductRecipe::CanUnlock() const {
+std::string ProductRecipe::MarketBefore(const std::string& product) {
     const auto progress = ProgressManager::Instance;
-    if (m_product == FarmProduct::GlovesKey)
-        return progress && progress->AllreadyCompleted(GlovesMission.Biom, GlovesMission.Level);
+    if (product != FarmProduct::GlovesKey) return {};
+    if (progress && progress->AllreadyCompleted(GlovesMission.Biom, GlovesMission.Level)) return {};
+    return LocaHelper::GetPhrase("UnlockGloves", texts::Get("Missions/Names/1-9"));
+}
+
+bool ProductRecipe::CanUnlock() const {
+    if (m_product == FarmProduct::GlovesKey) return MarketBefore(m_product).empty();
     return int(m_workshop->Level()) >= Data::GetProductRecipeInfoDataLevel(m_workshop->ItemTypeName(), m_product);
 }
 
 std::string ProductRecipe::Requirement() const {
     if (CanUnlock()) return {};
     const auto& workshop = m_workshop->ItemTypeName();
-    if (m_product == FarmProduct::GlovesKey)
-        return LocaHelper::GetPhrase("UnlockGloves", texts::Get("Missions/Names/1-9"));
+    if (const auto market = MarketBefore(m_product); !market.empty()) return market;
     return LocaHelper::GetPhrase("RequiresLevel", Data::GetProductRecipeInfoDataLevel(workshop, m_product)) + " " +
            LocaHelper::GetRoomName(workshop);
 }

@@ -4,6 +4,7 @@
 
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
+#include "economy/product_recipe.h"
 #include "engine/base/strings.h"
 #include "items/item_factory.h"
 #include "items/kinds/lootbox.h"
@@ -60,6 +61,9 @@ QuestView ViewOf(QuestManager& manager, const QuestContainer& quest) {
     const auto words =
         quest.StoryQuest ? LocaHelper::GetQuestDescription(key) : LocaHelper::GetDailyQuestDescription(key);
     view.words = Filled(WithoutName(words, view.name), view.done.TargetValue);
+    const auto parts = engine::SplitWords(key, '-');
+    const auto market = parts[0] == "UNLOCK" ? ProductRecipe::MarketBefore(std::string(parts[1])) : "";
+    if (!market.empty()) view.words = market;
     view.name = Filled(view.name, view.done.TargetValue);
     view.icon = PictureOf(quest);
     view.thing = view.icon == "icon-map" ? "item-Booth" : view.icon;

@@ -144,6 +144,18 @@ void UI_AchievementPanel::ClaimChosen() {
     object().GetInParents<UI_QuestLog>()->Celebrate(reward);
     Choose(m_selected);
     if (const auto row = AllMedals->RowAt(m_selected)) row->Get<AchievementButton>()->HopStep(element.CS - 1);
+    After(0.7f, [this, claimed = m_selected] {
+        if (m_selected == claimed) ChooseWaiting();
+    });
+}
+
+/// The next medal that is ready, wherever it stands in the list.
+void UI_AchievementPanel::ChooseWaiting() {
+    const auto waits = std::ranges::find_if(m_elements, AchievementManager::IsClaimable);
+    const int index = int(waits - m_elements.begin());
+    if (waits == m_elements.end() || AchievementManager::IsClaimable(m_elements[std::size_t(m_selected)])) return;
+    AllMedals->MoveTo(index, 10);
+    Choose(index);
 }
 
 }  // namespace tundrel

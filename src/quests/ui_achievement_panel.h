@@ -40,6 +40,7 @@ private:
     void Created() override;
     void Shown() override { InitPanel(); }
     void Choose(int index);
+    void ChooseWaiting();
     void ShowSheet();
     engine::Ref<engine::Object> OnGetItemByIndex(engine::RecyclingList& list, int index);
 

@@ -140,7 +140,7 @@ void CameraBehavior::setToInitialPosition() { SetPosition(m_initialCamPos); }
 void CameraBehavior::calculateCameraColliderBounds() {
     if (!m_boundsBox) return;
     const Vec3 center = m_boundsBox->WorldPosition(), half = m_boundsBox->Scale() * 0.5f;
-    CameraBounds = {center.x + half.x, center.x - half.x, center.y + half.y, center.y - half.y - 4};
+    CameraBounds = {center.x + half.x, center.x - half.x, center.y + half.y, center.y - half.y - 4 - m_belowGround};
 }
 
 void CameraBehavior::CheckDragZoom() {
@@ -206,6 +206,35 @@ void CameraBehavior::Visit(Vec3 place) {
 void CameraBehavior::EndVisit(int isFarmFree) {
     if (isFarmFree != 1 || !m_beforeVisit) return;
     blendCamera(*std::exchange(m_beforeVisit, std::nullopt), {});
+}
+
+void CameraBehavior::RiseAbovePaper(float lowest, float share) {
+    constexpr float Air = 0.15f;
+    const Vec3 eye = m_beforeVisit.value_or(Position());
+    const float height = 2 * std::abs(eye.z) * HalfTangent(MainCamera().FieldOfView);
+    const float hidden = share * height - (lowest - Air - (eye.y - height / 2));
+    if (hidden <= 0 || UIInputControllerBehaviour::DisableClickZoom) return;
+    m_belowGround = std::max(m_belowGround, hidden);
+    calculateCameraColliderBounds();
+    m_beforePaper = eye;
+    m_abovePaper = eye - Vec3(0, hidden, 0);
+    if (m_beforeVisit)
+        m_beforeVisit = m_abovePaper;  // it is on its way back
+    else
+        blendCamera(m_abovePaper, {});
+}
+
+void CameraBehavior::PaperIsGone() {
+    if (std::exchange(m_belowGround, 0.0f) == 0) return;
+    calculateCameraColliderBounds();
+    const auto back = [this](Vec3 place) {
+        if (glm::distance(place, m_abovePaper) < 0.01f) return m_beforePaper;
+        return Corrected(place, CameraBounds, MainCamera().FieldOfView, MainCamera().Aspect());
+    };
+    if (m_beforeVisit)
+        m_beforeVisit = back(*m_beforeVisit);
+    else if (const Vec3 place = back(Position()); place != Position())
+        blendCamera(place, {});
 }
 
 void CameraBehavior::TriggerIntroAnimation() {

@@ -40,6 +40,9 @@ public:
     }
     /// Shows a place while panels are open. Then the view goes back, unless somebody has led it elsewhere.
     void Visit(engine::Vec3 place);
+    /// A paper hides this share of the screen's height below: what reaches down to that height rises above it.
+    void RiseAbovePaper(float lowest, float share);
+    void PaperIsGone();  ///< the view goes back, unless it has been led elsewhere
     void TriggerIntroAnimation();
     void ZoomRelease();
     void setToInitialPosition();
@@ -84,6 +87,8 @@ private:
     engine::Vec3 m_cameraOriginPos{0};
     std::optional<engine::Vec3> m_beforeVisit;
     float m_oldCameraZPosition = 0;
+    float m_belowGround = 0;  // so much farther down one may look while a paper hides it
+    engine::Vec3 m_beforePaper{0}, m_abovePaper{0};
     bool m_lockInteraction = false;
     engine::RoutineHandle m_dragZoom;
 

@@ -160,6 +160,7 @@ void UI_TalentMode::UpdateTicker() {
     constexpr float Used = 0.3f;
     const int count = tickets.Count();
     for (int i = 0; i < int(m_tickets.size()); ++i) m_tickets[std::size_t(i)]->SetAlpha(i < count ? 1 : Used);
+    m_clock->SetActive(!tickets.IsFull());
     tickets.ShowNext(*m_timeTicker, *AddButton);
 }
 

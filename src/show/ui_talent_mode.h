@@ -81,7 +81,7 @@ private:
 
     std::vector<engine::Ref<engine::Image>> m_tickets;
     engine::Ref<engine::Text> m_timeTicker;
-    engine::Ref<engine::Object> AddButton, SelectAlapacaPanel, m_swapButton;
+    engine::Ref<engine::Object> m_clock, AddButton, SelectAlapacaPanel, m_swapButton;
     engine::Ref<engine::ScrollView> m_shelf;
     engine::Ref<engine::Button> m_startButton;
     engine::Ref<UICloseButton> m_close;
@@ -89,7 +89,7 @@ private:
     std::vector<engine::Ref<TalentShowAlpacaSelection>> talentShowAlpacaSelections;
     std::vector<engine::Ref<AlpacaTalentSwapButton>> alpacaTalentSwapButtons;
     BOOST_DESCRIBE_CLASS(UI_TalentMode, (UIPanel), (), (),
-                         (bundlesToLoadID, m_tickets, m_timeTicker, AddButton, SelectAlapacaPanel, m_swapButton,
+                         (bundlesToLoadID, m_tickets, m_timeTicker, m_clock, AddButton, SelectAlapacaPanel, m_swapButton,
                           m_shelf, m_startButton, m_close, m_host, talentShowAlpacaSelections))
 };
 

@@ -29,8 +29,14 @@ engine::Ref<Trading> Trading::Instance;
 
 static const engine::KnownType<Trading> known("Trading");
 
+static bool IsAlone(const GameDataManager& game) {
+    return !(game.TradingType == TradingType::Mission ? game.TradingSequenceToLoad : game.CustomtradingSequenceToLoad);
+}
+
 void Trading::Created() {
     Instance = this;
+    if (const auto game = GameDataManager::Instance; game && IsAlone(*game) && std::getenv("RUSH"))
+        game->TradingType = TradingType::Endless;
     LoadingProgress::Trading = [] { return Instance ? std::optional(Instance->GetLoadingElements()) : std::nullopt; };
     KVREventManager::StartListening(EventName::ExitLevel, this, &Trading::LoadLevel);
     KVREventManager::StartListening(EventName::ToggleFreezeTradingSimulation, this, &Trading::SetSimulationState);
@@ -42,16 +48,13 @@ void Trading::Created() {
 void Trading::Started() {
     const auto game = GameDataManager::Instance;
     if (!game || tradingSequence) return;
-    const auto mission =
-        game->TradingType == TradingType::Mission ? game->TradingSequenceToLoad : game->CustomtradingSequenceToLoad;
-    if (mission)
-        Open(game->TradingType, mission);
-    else
-        OpenAlone();
+    if (IsAlone(*game)) return OpenAlone();
+    const auto type = game->TradingType;
+    Open(type, type == TradingType::Mission ? game->TradingSequenceToLoad : game->CustomtradingSequenceToLoad);
 }
 
-/// `MISSION=3-5 ./play --scene Trading` plays the fifth mission of the third area, between two equal teams; with RUSH=1
-/// its team meets the buses.
+/// `MISSION=3-5 ./play --scene Trading` plays the fifth mission of the third area, between two equal teams and with two
+/// tools; with RUSH=1 its team meets the buses.
 void Trading::OpenAlone() {
     int area = 1, number = 1;
     if (const char* wanted = std::getenv("MISSION")) std::sscanf(wanted, "%d-%d", &area, &number);
@@ -59,7 +62,8 @@ void Trading::OpenAlone() {
     if (!found) return engine::log::Error("There is no such mission");
     auto mission = std::make_shared<TradingSequence>(*found);
     mission->PlayerTraidingSet = mission->EnemyTraidingSet;
-    Open(std::getenv("RUSH") ? TradingType::Endless : TradingType::Mission, mission);
+    mission->PlayerTradingUsableElements.tradingUsableElements = {{"Megaphone", 1}, {"Confetti", 1}};
+    Open(GameDataManager::Instance->TradingType, mission);
 }
 
 void Trading::Open(TradingType type, std::shared_ptr<TradingSequence> mission) {

@@ -57,6 +57,7 @@ const std::unordered_map<PresettedSetting, Preset> presets{
 void CutoutHintOption::SetupPresettedValues() {
     using enum tundrel::PresettedSetting;
     if (PresettedSetting == CircleUnifromCutout) UseRectForm = false;
+    if (PresettedSetting == ArrowFromTheRight) HintArrowDirection = tundrel::HintArrowDirection::right;
     const auto found = presets.find(PresettedSetting);
     if (found == presets.end()) return;
     const Preset& preset = found->second;

@@ -5,7 +5,7 @@
 namespace tundrel {
 
 /// On which side of what it points at an arrow stands.
-enum class HintArrowDirection { Top, Bottom, left, right };
+enum class HintArrowDirection { Top, Bottom, left, right, UpperRight, UpperLeft };
 
 /// Ready-made forms of the light, for what lessons and hints point at most often.
 enum class PresettedSetting {
@@ -39,7 +39,8 @@ enum class PresettedSetting {
     BoothSetupCutout,
     PowerCutout,
     StartButtonCircleCutout,
-    RecipieStep
+    RecipieStep,
+    ArrowFromTheRight
 };
 
 /// What the overlay points at, and how: the farm goes dark but for the light on the target, and an arrow or a finger

@@ -21,7 +21,8 @@ namespace {
 constexpr float ArrowLength = 115, ArrowWidth = 110, HandLength = 205;
 
 Vec2 AwayFrom(HintArrowDirection side) {
-    constexpr Vec2 Ways[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
+    constexpr float Slant = 0.7071f;
+    constexpr Vec2 Ways[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}, {Slant, Slant}, {-Slant, Slant}};
     return Ways[int(side)];
 }
 
@@ -33,6 +34,12 @@ Hop HopOf(float scale) { return scale < 0.6f ? Hop{14, 0.4f} : Hop{26, 0.52f}; }
 
 bool Meet(const Box& a, const Box& b) {
     return a.min.x < b.max().x && b.min.x < a.max().x && a.min.y < b.max().y && b.min.y < a.max().y;
+}
+
+/// Other buttons stand over it and beside it there: only the way between them is free.
+bool IsInLowerCorner(Vec2 place, Vec2 sheet) {
+    constexpr float Corner = 110;
+    return place.y < Corner && std::min(place.x, sheet.x - place.x) < Corner;
 }
 
 bool LiesIn(const Box& inner, const Box& outer) {
@@ -47,7 +54,7 @@ bool LiesIn(const Box& inner, const Box& outer) {
 void HintArrowBehavior::Shown() { m_since = clock::UnscaledNow(); }
 
 void HintArrowBehavior::initHintArrow(Vec2 target, float initScale, HintArrowDirection direction) {
-    constexpr float Turns[] = {0, 180, 90, -90};
+    constexpr float Turns[] = {0, 180, 90, -90, -45, 45};
     const Hop hop = HopOf(initScale);
     const double hops = (clock::UnscaledNow() - m_since) / hop.seconds, half = std::fmod(hops, 2);
     const auto nearness = Eased(Ease::InSine, float(half < 1 ? half : 2 - half));
@@ -60,6 +67,11 @@ pointing::Arrow pointing::PlaceArrow(const Light& light, HintArrowDirection want
                                      const std::vector<Light>& all, Vec2 sheet) {
     constexpr float Air = 16;
     const Vec2 middle = light.target.center();
+    using enum HintArrowDirection;
+    if (const bool isLeft = middle.x < sheet.x / 2; light.isRound && IsInLowerCorner(middle, sheet)) {
+        const auto side = isLeft ? UpperRight : UpperLeft;
+        return {light.area.center() + AwayFrom(side) * (light.area.size.x / 2 + Air), side};
+    }
     const auto stand = [&](HintArrowDirection side) {
         const Vec2 away = AwayFrom(side), half = light.area.size * 0.5f;
         const Vec2 edge = light.area.center() + away * (half + Air);
@@ -75,7 +87,6 @@ pointing::Arrow pointing::PlaceArrow(const Light& light, HintArrowDirection want
         return LiesIn(body, {Vec2(0), sheet}) &&
                std::ranges::none_of(all, [&](const Light& other) { return Meet(body, other.area); });
     };
-    using enum HintArrowDirection;
     for (const auto side : {wanted, Top, Bottom, right, left})
         if (hasRoom(side)) return stand(side);
     return stand(wanted);

@@ -29,6 +29,7 @@
 #include "items/mission_replay.h"
 #include "looks/style_factory.h"
 #include "quests/achievement_manager.h"
+#include "quests/fallback_state.h"
 #include "quests/gifts/daily_reward.h"
 #include "quests/quest_claims.h"
 #include "quests/quest_manager.h"
@@ -52,7 +53,7 @@ constexpr double Day = 24 * 60;                                                 
 constexpr double Tap = 0.1, ToMarket = 0.6, Replay = 2.5, Ride = 4.5, Show = 2.5, Film = 0.5;  // what he spends himself
 constexpr double Rest = 30, NextHand = 240, NextOffers = 240, HikeTime = 240;
 constexpr std::size_t Builders = 2, Places = 2;
-constexpr int StepsPerLevel = 5, SavedDiamonds = 60, Litter = 4, BusesOfARide = 22;
+constexpr int StepsPerLevel = 5, SavedDiamonds = 60, Litter = 4, BusesOfARide = 22, Patience = 5;
 constexpr std::array Makers{"OnlineShop", "Kitchen", "LumberMill", "RecyclingYard"};
 constexpr std::array Kinds{"coins", "food", "wood", "metal"};
 constexpr std::array CollectedIn{"CGIR", "CFIR", "CWIR", "CMIR"};  // how medals count them
@@ -644,12 +645,13 @@ private:
         const auto next = ProgressManager::Instance->GetNextLevel();
         const auto& row = Data::GetTradingMissionInfoData(uint(next.first + 1), uint(next.second + 1));
         if (next == Data::BARRIER_MISSION || ends - m_now < 1) return false;
-        const bool canTry = isBored && Held()[1] >= 3 * int(row.FoodCost);
+        const bool canTry = isBored && m_losses < Patience && Held()[1] >= 3 * int(row.FoodCost);
         if (m_losses >= 2 && m_now - m_lastLoss < Rest && !canTry) return Miss("strength");
         if (!Pay({0, row.FoodCost, 0, 0}, "the market")) return false;
         const auto [isWon, minutes] = Match(next);
         Spend(minutes + ToMarket);
         ++m_tries;
+        FallbackState::Change([&](auto& hints) { isWon ? hints.WonMatch() : hints.LostMatch(false); });
         if (!isWon) return ++m_today.lost, ++m_losses, m_lastLoss = m_now, true;
         ProgressManager::Instance->SetLastTriedLevel(next.first, next.second);
         ProgressManager::Instance->CompleteLevel();

@@ -2,6 +2,7 @@
 
 #include "core/event_bus.h"
 #include "core/lessons.h"
+#include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/app/headless.h"
 #include "engine/scene/world.h"
@@ -10,7 +11,9 @@
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "quests/example_quests.h"
+#include "quests/quest_view.h"
 #include "quests/ui_quest_log.h"
+#include "trading/outcome/match_outcome.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/ui_director.h"
 
@@ -86,6 +89,16 @@ TEST_F(QuestLog, LeadsFromTaskToTaskToTheChest) {
     EXPECT_EQ(Record().HQTier, 4u);
     game.Run(0.5);
     Close();
+}
+
+TEST_F(QuestLog, SaysWhatMustBeWonBeforeARecipe) {
+    const auto tasks = GamedataHandler::GetStoryQuests(1);
+    const auto gloves = std::ranges::find(tasks, "UNLOCK-Gloves", &StoryQuest::ProgressionCheck);
+    ASSERT_NE(gloves, tasks.end());
+    const auto words = [&] { return ViewOf(Manager(), {.StoryQuest = *gloves}).words; };
+    EXPECT_EQ(words(), "Opens after \"The Great Potato Race\"");
+    CompleteMission(0, 8);
+    EXPECT_EQ(words(), "The recipe is waiting in the knittery.");
 }
 
 TEST_F(QuestLog, OffersWhatElseIsDoneAfterAReward) {

@@ -175,18 +175,18 @@ TEST_F(Quests, OfTheStoryShowOneOfAKind) {
 
 TEST_F(Quests, ArePaidOnce) {
     Build("Storage", 1);
-    const auto socks = Story(1, 12);  // 240 coins and a box for an online shop
-    const int before = Coins();
+    const auto socks = Story(1, 12);  // coins and a box for an online shop
+    const int paid = Coins() + socks.StoryQuest->Gold;
     EXPECT_FALSE(quest_claims::Claim(manager(), socks)) << "not done";
     Build("OnlineShop", 1);
     ASSERT_THAT(*quest_claims::Claim(manager(), socks), SizeIs(2));
     EXPECT_FALSE(quest_claims::Claim(manager(), socks)) << "a second tap";
-    EXPECT_EQ(Coins(), before + 240);
+    EXPECT_EQ(Coins(), paid);
     EXPECT_EQ(game.inventory().GetLootboxesCount(Me, "Mystery Box"), 1);
     EXPECT_EQ(manager().GetCompletedChapterQuestCount(), 1);
     game.Restart();
     EXPECT_FALSE(quest_claims::Claim(manager(), socks)) << "the game was killed";
-    EXPECT_EQ(Coins(), before + 240);
+    EXPECT_EQ(Coins(), paid);
 
     Learn(Lesson::ReplayMission);
     const auto baskets = Daily("COLLECT-Wool-5");

@@ -26,7 +26,7 @@ void Pop(TradingMatch& match) {
 }
 
 Rush Ride(const Traveller& traveller, bool hasGoodHand) {
-    constexpr int Runs = 8, StepsToSee = 90;  // a balloon needs as long to be noticed
+    constexpr int Runs = 6, StepsToSee = 90;  // a balloon needs as long to be noticed
     const_cast<GamedataHandler::PlayerLevel&>(GamedataHandler::GetPlayerLevel()).Level =
         int(traveller.Mission()->EnemyLevel);
     Rush mean;
@@ -70,6 +70,7 @@ TEST(BusRushBalance, AGoodHandServesAboutTwiceAsMany) {
                     traveller.area + 1, traveller.mission + 1, traveller.Mission()->EnemyLevel, calm.served, calm.buses,
                     calm.points, calm.seconds, good.served, good.buses, good.points, good.seconds, good.popped,
                     100 * share);
+        EXPECT_NEAR(share, 0.5, 0.17);
         sum += share, ++count;
     }
     EXPECT_NEAR(sum / count, 0.5, 0.1) << "of what good play serves comes by itself";

@@ -64,7 +64,7 @@ TradingSet Traveller::Team() const {
     EquippableSpawnElement booth;
     static_cast<SpawnElement&>(booth) = Element(TradingElementType::Booth, "Booth", 1, Rarity::common, {});
     const std::pair<const char*, int> pieces[] = {
-        {"Booth Fruit Stand", 2}, {"Stage Picnic Blanket", 3}, {"AddonMini Flower Pot", 7}, {"Addon Scarecrow", 9}};
+        {"Booth Fruit Stand", 2}, {"Stage Picnic Blanket", 3}, {"AddonMini Flower Pot", 5}, {"Addon Scarecrow", 7}};
     for (const auto& [type, since] : pieces) {
         if (number < since) continue;
         const Rarity rarity = Found(level);

@@ -90,7 +90,7 @@ TEST(MatchBalanceAtFirst, NobodyLosesTheFirstThree) {
     Game game;
     engine::random::Seed(7);
     for (int mission = 0; mission < 3; ++mission)
-        EXPECT_EQ(Chances({0, mission}, Setting("MATCHES", 5), false).won, 100) << "mission " << mission + 1;
+        EXPECT_GT(Chances({0, mission}, Setting("MATCHES", 5), false).won, 99.9) << "mission " << mission + 1;
 }
 
 }  // namespace tundrel

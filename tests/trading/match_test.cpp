@@ -156,7 +156,10 @@ TEST(Match, BusesComeUntilTheTimeIsUp) {
     Game game;
     auto mission = std::make_shared<TradingSequence>(*TradingLoadingManager::Mission(0, 4));
     mission->PlayerTraidingSet = mission->EnemyTraidingSet;
-    TradingMatch match;
+    struct : TradingMatch {
+        void Announce(EventName event) override { buses += event == EventName::ResetBusWaveUI; }
+        int buses = 0;
+    } match;
     match.Begin(TradingType::Endless, mission, 5);
     int points = 0, balloons = 0;
     while (!match.runningSimulationComplete) {
@@ -170,6 +173,7 @@ TEST(Match, BusesComeUntilTheTimeIsUp) {
     EXPECT_EQ(match.passedSeconds, match.BusModeTime);
     EXPECT_GT(match.BusModeTime, match.endlessModeSetup.StartTime);  // the first balloon brings time
     EXPECT_GT(match.waveCount, match.startWaveCount);
+    EXPECT_EQ(match.buses, match.waveCount - match.startWaveCount + 1) << "each shows its seats";
     EXPECT_GT(points, 0);
     EXPECT_GT(balloons, 2);
 }

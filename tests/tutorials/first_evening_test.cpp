@@ -4,12 +4,14 @@
 #include <set>
 
 #include "core/file_based_prefs.h"
+#include "economy/process_manager.h"
 #include "engine/input/pointer.h"
 #include "engine/ui/on_screen.h"
 #include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
+#include "items/kinds/building.h"
 #include "tutorials/obedient_player.h"
 #include "tutorials/tutorial_manager.h"
 
@@ -60,6 +62,12 @@ TEST_P(FirstEvening, IsLedByTheHand) {
     player.game->Run(2);
     EXPECT_TRUE(HasLearned(GetParam()));
     EXPECT_TRUE(IsLearning(Lesson(index + 1))) << "the next one follows";
+    for (const auto& alpaca : Inventory::Instance().GetAlpacas(false, InventoryOwner::Me))
+        if (const auto room = alpaca->GetPlacedBuilding(); room && room->ItemTypeName() == "ShearingRoom")
+            for (const auto& wool : ProcessManager::Instance->GetTimeCallLockQueueElements(
+                     IDRef::Creature(alpaca->UniqueID, room->GetGridID(), room->GetRoomID()),
+                     int(DynamicProcess::Shearing)))
+                EXPECT_EQ(wool.MS, ProcessManager::MIN_SEC) << "wool grows as everywhere";
 }
 
 /// Once in each row, and in the match. Takes minutes: most rows begin again at the lesson's start.

@@ -69,6 +69,18 @@ TEST(Pointing, ArrowsHaveRoomAndCoverNothing) {
             }
 }
 
+/// The way to the markets has the bag beside it and chests above it.
+TEST(Pointing, AnArrowInACornerComesFromBetweenTheButtons) {
+    constexpr float Scale = 0.8f, Half = 40;
+    Light light = LightOn({66, 76}, {104, 104});
+    light.isRound = true;
+    const auto arrow = pointing::PlaceArrow(light, HintArrowDirection::Top, Scale, {light}, {1280, 720});
+    const Vec2 away = glm::normalize(arrow.tip - light.area.center());
+    for (const Vec2 other : {Vec2(56, 186), Vec2(174, 66)})
+        for (const float along : {0.f, 60.f, 115.f})
+            EXPECT_GT(glm::distance(arrow.tip + away * along * Scale, other), 42 + Half * 0.7f) << other.x;
+}
+
 TEST(Pointing, AFingerTouchesTheEdgeAndComesFromWhereThereIsRoom) {
     const Vec2 sheet(1280, 720);
     for (const Vec2 place : {Vec2(60, 60), Vec2(640, 360), Vec2(1200, 60), Vec2(1200, 660)}) {

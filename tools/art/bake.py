@@ -147,6 +147,8 @@ def again(path, root):
     for sprite in sprites(path.parent / root.attributes["data-again"]):
         sprite.name = root.attributes["data-name"].replace("*", sprite.name)
         sprite.scale = float(root.attributes["data-scale"])
+        if sprite.line:
+            sprite.line = float(root.attributes.get("data-line", sprite.line))
         yield sprite
 
 

@@ -21,7 +21,7 @@ def growing_minutes(level):
 
 
 def training_minutes(skill):
-    return round(min(4 * 1.045 ** (skill - 1), 240), 1)
+    return round(min(4 * 1.05 ** (skill - 1), 240), 1)
 
 
 def baby_levels(shack):

@@ -42,7 +42,7 @@ FLEECES = ["OddFleece", "CuriousFleece", "NoteworthyFleece", "OutstandingFleece"
 
 def wool_a_step(level):
     """Five steps fill one level."""
-    return max(2 * level, round(0.17 * level ** 2.1))
+    return max(2 * level, round(0.12 * level ** 2.25))
 
 
 def yarn_a_step(level):

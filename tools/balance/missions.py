@@ -25,7 +25,7 @@ OFFICE = {2: (1, 10, 1, 1, 2, 5),
           9: (7, 50, 46, 50, 29, 60),
           10: (8, 50, 60, 62, 34, 75)}
 # Share of the stored food that a market day takes, by headquarters level.
-FOOD = [0.05, 0.06, 0.07, 0.09, 0.13, 0.19, 0.25, 0.30, 0.36, 0.42]
+FOOD = [0.1, 0.07, 0.07, 0.08, 0.11, 0.16, 0.22, 0.28, 0.34, 0.4]
 PAY, AT_THE_END = 0.04, 1.6                               # share of the coins, wood or metal that a market brings, and what it grows to
 LAST_LEVEL = 100                                          # the highest level a player is shown
 
@@ -70,7 +70,7 @@ def strongest(number):
 def charm_expected(number):
     """Of a well-kept team at the n-th mission. A new rarity or a new place at the booth makes it leap, for each player at
     another mission; what stands against it grows evenly. Nobody has a place before the market that its office asks for."""
-    width = max(0, min(EVEN, number - 4, sum(COUNTED) - number))           # the first ones are the same for everybody
+    width = max(0, min(EVEN, number - 6, sum(COUNTED) - number))           # the first ones are the same for everybody
     near = range(number - width, number + width + 1)
     return prod(average(each, strongest(each), office_expected(number - (number + width - each) // 2)) for each in near) ** (1 / len(near))
 

@@ -64,19 +64,19 @@ def accessory(bracket):
 
 def guests(number):
     """In a bus: also the first ones are full, else most of a rush would be waiting for the next."""
-    return min(6 + number // 15, 10), min(7 + number // 8, 16)
+    return min(8 + number // 15, 10), min(9 + number // 10, 16)
 
 
 def bus_score(number):
     """Points after this bus: each one pays for every seat, else winning the last guest would be worth nothing."""
-    return 10 + sum(min(7 + each // 8, 18) for each in range(1, number + 1)) if number else 0
+    return 10 + sum(9 + each // 10 for each in range(1, number + 1)) if number else 0
 
 
 def bus(number):
     """Buses get fuller and pickier. The score is also the daily magic fabric of a player of that level."""
     least, most = guests(number)
     shares = [(70, 25, 5, 0, 0), (55, 32, 11, 2, 0), (42, 35, 17, 5, 1), (30, 36, 22, 9, 3), (20, 34, 27, 14, 5)][min(number // 20, 4)]
-    return {"HumanHealth": nice(team(max(1, number)) * max(1.5, 1 + number / 100)) + 5, "Reward": bus_score(number),
+    return {"HumanHealth": nice(team(max(1, number)) * max(1.1, number / 50)) + 5, "Reward": bus_score(number),
             "HumanAmountMin": least, "HumanAmountMax": most,
             "AlpacaAccessorieDropChance": min(5 + number // 5, 25)} | {f"To{name}": share for name, share in zip(RARITIES, shares)}
 
@@ -97,7 +97,7 @@ def wheel(office):
 
 def talent_show(office):
     row = {"HQLevel": office}
-    for name, share, more in [("Common", 0.05, 1), ("UnCommon", 0.09, 2), ("Rare", 0.15, 4)]:
+    for name, share, more in [("Common", 0.04, 1), ("UnCommon", 0.07, 2), ("Rare", 0.12, 4)]:
         row |= dict(zip([f"{name}{what}" for what in ["Gold", "Food", "Wood", "Metal"]], part(office, share)))
         row |= {f"{name}AuctionTickets": more * (2 + office // 3), f"{name}Yarn": more * office}
         if name != "Rare":
@@ -109,7 +109,7 @@ def talent_show(office):
 
 def market_day(storage):
     coins, _, wood, metal = rooms.stored(storage)
-    return {"StorageLVL": storage, "Gold": nice(coins * 0.04), "Wood": nice(wood * 0.03), "Metal": nice(metal * 0.03)}
+    return {"StorageLVL": storage, "Gold": nice(coins * 0.03), "Wood": nice(wood * 0.02), "Metal": nice(metal * 0.02)}
 
 
 def tables():

@@ -14,23 +14,28 @@ from teams import ALPACA, BOOTH, DECO, KNACKS, WARES, WORKER, charm, sizes
 ASSETS = Path(__file__).parents[2] / "assets" / "missions"
 
 # The rival's charm against that of an equal, by the mission's number; between two of them it changes evenly. With these a
-# usual team that nobody helps wins 95 % of its matches in the first land and 70 % in the last, and of its first tries
-# at a boss 95 to 50 %: `./test 'MatchBalance*'`. Whoever plays an hour each evening comes a little earlier, and beats a
-# boss at about the third try: `./test '*Weeks*Evening'`.
-STRENGTH = [(4, 0.97), (9, 0.95), (26, 0.965), (36, 0.91), (50, 0.88), (66, 0.88), (78, 0.93), (98, 0.895), (112, 0.895), (126, 0.93), (180, 0.93),
-            (203, 0.93), (214, 0.92), (235, 0.94), (278, 0.945), (308, 0.96), (340, 0.95), (364, 0.88)]
-BOSS = [1.06, 1.09, 1.015, 1.01, 1.03, 0.99, 1.0, 1.005, 0.99, 0.945]    # by land: they ask for a better team, or for good timing
-LIKED = 1.04                                 # that team carries a little of what the guests of a trend fall for
+# usual team that nobody helps wins 95 % of its matches in the first land and 70 % in the last, and with tools in a good
+# hand 10 more. It dips where the usual team may lack a place or a rarity: then some players stand far behind the mean.
+# First tries at a boss: 55 to 40 %, with tools about 70. `MATCHES=20 ./test 'MatchBalance*'` prints them all.
+STRENGTH = [(4, 1.07), (11, 1.07), (12, 1.0), (13, 0.89), (18, 0.92), (26, 0.965), (36, 0.91), (45, 0.85), (63, 0.84), (79, 0.93), (103, 0.90), (115, 0.87),
+            (128, 0.915), (163, 0.94), (190, 0.90), (211, 0.94), (235, 0.95), (247, 0.935), (259, 0.94), (300, 0.945),
+            (340, 0.94), (364, 0.87)]
+BOSS = [1.04, 1.09, 1.03, 1.045, 1.04, 0.98, 1.00, 1.01, 0.99, 0.935]    # by land: they ask for a better team, or for good timing
+LIKED = [(1, 1.04), (260, 1.04), (300, 1.06)]   # that team carries a little of what the guests of a trend fall for
 FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth
 
 AREAS = ["Meadow", "Mountains", "Lake", "Jungle", "Desert", "Forest", "Fjord", "Castle", "Garden", "City"]
 ALPACAS = ["Wilma", "Otto", "Pepper", "Gustav", "Flora", "Bruno", "Olga", "Caspar", "Dotty", "Ferdinand", "Mabel", "Hugo"]
 SELLERS = ["Mr Plum", "Mrs Quince", "Miss Thistle", "Old Barnaby", "Aunt Odette", "Young Percy", "Madame Figue", "Uncle Boris"]
 TRENDS = {1: 3, 2: 4, 3: 5}                # of a mission: the stat that its guests fall for
+SPEED, LOUDNESS = 6, 8
+CALM_UNTIL = 6                               # a first guest falls for the third hit of either side: whoever is quicker would win them all
 KNACK_OF = {"AttractionSpeed": 6, "CritChance": 2, "CritBonus": 7, "AttractionBonus": 8}
 
 
 def stats(kind, level, rarity, strength, knack, trend=None):
+    if knack == SPEED and level <= CALM_UNTIL:
+        knack = LOUDNESS
     points = score(max(level, 1), rarity) * strength
     plain = points * ATTRACTION[kind] / 100
     values = [(1, plain), (knack, 2 * (points - plain))] + ([(trend, plain / 4)] if trend and rarity else [])
@@ -48,7 +53,7 @@ def piece(kind, type_name, level, look, **more):
 
 def booth(area, number, level, strength, trend):
     """His booth fills up like the player's: the stand, a stage, something small, something large."""
-    slots = [("Booth", "Booth", 1), ("Stage", "Stage", 2), ("MiniAddon", "AddonMini", 6), ("Addon", "Addon", 8)]
+    slots = [("Booth", "Booth", 1), ("Stage", "Stage", 2), ("MiniAddon", "AddonMini", 5), ("Addon", "Addon", 7)]
     pieces = []
     for at, (kind, start, since) in enumerate(slots):
         own = [name for name, _, home, first, _ in decorations.FOUND if name.split(" ")[0] == start and home <= area and first <= level + 3]
@@ -90,7 +95,7 @@ def team(area, mission):
     number = missions.position(area, mission)
     boss, liked = missions.is_boss(area, mission), missions.trend(area, mission) in TRENDS
     wanted = FIRST_THREE[number - 1] if number <= 3 else BOSS[area - 1] if boss else missions.between(STRENGTH, number)
-    wanted *= missions.charm_expected(number) * (LIKED if liked else 1)
+    wanted *= missions.charm_expected(number) * (missions.between(LIKED, number) if liked else 1)
     strength = 1
     for _ in range(8):                     # what is twice as strong is more than twice as charming
         strength *= (wanted / charm(members(area, mission, strength), TRENDS.get(missions.trend(area, mission)))) ** 0.5

@@ -71,10 +71,10 @@ LIVING_PLACES = [4, 5, 6, 7, 7]
 
 # What one room makes in half a minute without help, and the share of the storage that it can
 # hold back for its farmer at the first and at the last level.
-MAKES = {"Kitchen": ("FoodCapacity", [6, 7, 8, 10, 12, 14, 17, 20, 24, 28], 0.25, 0.25),
+MAKES = {"Kitchen": ("FoodCapacity", [6, 8, 10, 13, 16, 19, 22, 25, 28, 32], 0.25, 0.25),
          "OnlineShop": ("GoldCapacity", [6, 7, 8, 10, 12, 14, 16, 18, 21, 24], 0.25, 0.045),  # a good part of a night
-         "LumberMill": ("WoodCapacity", [4, 5, 7, 9, 12, 16, 21, 27, 34], 0.25, 0.14),
-         "RecyclingYard": ("MetalCapacity", [3, 5, 7, 10, 14, 19, 25], 0.25, 0.14)}
+         "LumberMill": ("WoodCapacity", [4, 5, 7, 9, 12, 16, 21, 27, 34], 0.25, 0.09),
+         "RecyclingYard": ("MetalCapacity", [3, 5, 7, 10, 14, 19, 25], 0.2, 0.09)}
 CAPACITIES = ["GoldCapacity", "FoodCapacity", "WoodCapacity", "MetalCapacity"]
 SKILL_HELPS = 0.04                          # each point of a worker's skill adds this share
 

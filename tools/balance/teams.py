@@ -39,7 +39,7 @@ def average(number, level, office):
         plain = points * ATTRACTION[kind] / 100
         return {"ItemLevel": level, "combatStats": [{"Key": 1, "Value": plain}] + [{"Key": knack, "Value": (points - plain) / 2} for knack in KNACKS]}
     grade = sum(level >= first for first in (20, 45, 70))
-    pieces = [kind for kind, since in (("Booth", 2), ("Stage", 3), ("MiniAddon", 7), ("Addon", 9)) if number >= since]
+    pieces = [kind for kind, since in (("Booth", 2), ("Stage", 3), ("MiniAddon", 5), ("Addon", 7)) if number >= since]
     wares = ["Socks", "Scarf", "Pillow"][:min(3, level // 10 + 1)]
     skill, (alpacas, sellers) = {"skillLevel": {"CombatLevel": level}}, sizes(office)
     team = [{"TradingElementType": BOOTH, "equipedSpawnElements": [thing(kind, grade) for kind in pieces]}]

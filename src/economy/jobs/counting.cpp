@@ -1,3 +1,4 @@
+#include "core/lessons.h"
 #include "economy/gamedata_handler.h"
 #include "economy/jobs/walks.h"
 #include "economy/process_manager.h"
@@ -44,8 +45,10 @@ uint ProcessManager::ResetStack(UniqueId id, DynamicProcess process) {
         const uint gathered = stack->ED;
         if (IsFull(*stack) || stack->ED2 == 0) stack->ST = Now();
         stack->ED = 0;
-        if (room && room->ItemTypeName() == "ShearingRoom")
+        if (room && room->ItemTypeName() == "ShearingRoom") {
             stack->ED2 = GamedataHandler::GetShearingContainerCapacity(*room, 0);
+            if (!IsLearning(Lesson::Crafting)) stack->MS = std::min(stack->MS, MIN_SEC);  // older farms kept its pace
+        }
         Save();
         return gathered;
     }

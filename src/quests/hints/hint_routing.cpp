@@ -3,6 +3,7 @@
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
 #include "economy/crafting_behavior.h"
+#include "economy/product_recipe.h"
 #include "economy/progress_manager.h"
 #include "economy/requirements.h"
 #include "engine/base/numbers.h"
@@ -50,6 +51,7 @@ Way WayOf(const StoryQuest& quest) {
     const auto& task = quest.ProgressionCheck;
     const std::string kind = WordOf(task, 0), subject = WordOf(task, 1), number = WordOf(task, 2);
     if (quest.QuestType == QuestType::Mission) return ToNextMarket();
+    if (kind == "UNLOCK" && !ProductRecipe::MarketBefore(subject).empty()) return ToNextMarket();
     if (task == "COMPLETE-Tutorial-2") return {GoToSpecificRoomQuest, {.type = "BoothShowcase"}};
     if (task == "COMPLETE-Tutorial-3") return {GoToReplaceBetterSocksQuest};
     if (task == "COMPLETE-Tutorial-4") return {GoToSpecificRoomQuest, {.type = "Food"}};

@@ -69,7 +69,7 @@ void TradingMatch::StartBus() {
     const auto& wave = Wave(waveCount);
     m_bus.size = IsBossWave ? 1 : luck.RangeInclusive(wave.HumanAmountMin, wave.HumanAmountMax);
     m_bus.kind = nextBusTrend;
-    MatchAudience::Announce(EventName::ResetBusWaveUI);
+    Announce(EventName::ResetBusWaveUI);
     PlaySound(SoundType::BR_Bus_IN);
 }
 

@@ -71,7 +71,10 @@ void BeThereAtOnce(int somebody) {
 
 void ShearEveryHalfMinute() {
     const auto alpaca = Shorn();
-    if (alpaca) ProcessManager::Instance->ChangeTimeIntervall({.DID = alpaca->UniqueID}, ProcessManager::MIN_SEC);
+    const auto room = alpaca ? alpaca->GetPlacedBuilding() : nullptr;
+    if (!room) return;
+    ProcessManager::Instance->ChangeTimeIntervall(
+        IDRef::Creature(alpaca->UniqueID, room->GetGridID(), room->GetRoomID()), ProcessManager::MIN_SEC);
 }
 
 // --- The farm, as all rows would leave it

@@ -61,7 +61,7 @@ const Tutorial decoration({
             {Later(1, Press("Booth/Close")), Await(Trigger::ClOSEBOOTHUI)},
             {Count(), OpenTasks()},
             {ClaimTask()},
-            {Count(), Say("Dialogs/Decoration/5")},
+            {Count(), Do(CloseAllPanels), Visit(Room("Entrance")), Say("Dialogs/Decoration/5")},
         },
     .repair = [] { CloseTasks({9, 10}); },
     .atEnd = [] { KVREventManager::TriggerEvent(EventName::ShowIngameUIAfterTutorial); },

@@ -1,8 +1,12 @@
+#include <algorithm>
+
 #include "core/event_bus.h"
 #include "data/enums.h"
 #include "economy/progress_manager.h"
 #include "engine/ui/on_screen.h"
+#include "items/booth_table.h"
 #include "items/item_factory.h"
+#include "items/kinds/booth.h"
 #include "items/kinds/decoration.h"
 #include "tutorials/acts.h"
 #include "tutorials/lessons/first_team.h"
@@ -17,10 +21,21 @@ constexpr const char* OurBooth = "TradingMissionInfo/PlayerTeam/BoothButton";
 
 bool IsBillOpen() { return bool(engine::ui::FindShown("TradingMissionInfo/Trend")); }
 
-/// A common one would please nobody in particular. Whoever leaves now finds no piece at home, and gets one next time.
+/// As fine as what it replaces, but no common one, which would please nobody in particular.
+Rarity HowFine() {
+    Rarity finest = Rarity::uncommon;
+    const auto booth = BoothTable::OfPlayer()->Booth;
+    if (!booth) return finest;
+    for (const auto& piece : booth->GetEquippedItem())
+        if (const auto worn = engine::Cast<DecorationItem>(piece); worn && worn->m_slotPosition == SlotPosition::Stage)
+            finest = std::max(finest, worn->ItemRarity());
+    return finest;
+}
+
+/// Whoever leaves now finds no piece at home, and gets one next time.
 void GivePiece() {
     const engine::Shared<Item> piece =
-        ItemFactory::Instance->GetLootboxItem(Piece, true, 0, int(Rarity::uncommon), InventoryOwner::Me, false);
+        ItemFactory::Instance->GetLootboxItem(Piece, true, 0, int(HowFine()), InventoryOwner::Me, false);
     KVREventManager::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(std::vector{piece})});
 }
 
@@ -35,7 +50,8 @@ const Tutorial trend({
             {Until(IsBillOpen), Later(1, Press(Market(0, NinthMarket)))},
             {Say("Dialogs/Trend/1##Dialogs/Trend/2"), Point("TradingMissionInfo/Trend", 2)},
             {Open(GivePiece), Press("OpenReward/Main"), Await(Trigger::CLOSEREWARDPANEL)},
-            {Say("Dialogs/Trend/3"), Press(OurBooth), Await(Trigger::OPENBOOTHININFOUI)},
+            {Say("Dialogs/Trend/3"), Press(OurBooth, PresettedSetting::ArrowFromTheRight),
+             Await(Trigger::OPENBOOTHININFOUI)},
             {Press(OurBooth, InList), Await(Trigger::TRIGGERBOOTHCLICKONDECO)},
             {Say("Dialogs/Trend/4"), Point("EquipItem/Changes/ConsciousAttraction")},
             {Press(OurBooth, InList, "EquipItem/EquipButton"), Await(Trigger::TRIGGEREQUIPITEMBUTTON)},

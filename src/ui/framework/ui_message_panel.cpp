@@ -192,6 +192,10 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
     const int id = message[0].ID;
     m_purse->SetActive(id == RESSOUCEMESSAGE);
     m_bystander->FeelSorry(id != TEXTMESSAGE);
+    constexpr float ForWords = 372, ForMore = 460;
+    const bool hasMore = id == RESSOUCEMESSAGE || id == REQUIREMENTMESSAGE || id == MISSINGDOWNLOAD ||
+                         id == CONVERTDECOMATERIALS || id == CONVERTTICKETS;
+    m_card->SetHeight(hasMore ? ForMore : ForWords);
     MessageRequirmentText->SetText("");
     MessageRequirmentText->object().SetActive(id == REQUIREMENTMESSAGE);
     if (const auto kind = std::ranges::find(kinds, id, &Kind::id); kind != kinds.end()) {

@@ -72,6 +72,7 @@ private:
     engine::Ref<engine::Object> m_purse;
     std::vector<engine::Ref<engine::Object>> m_owned;  // in it, as many as there are things to lack
     engine::Ref<Bystander> m_bystander;
+    engine::Ref<engine::Rect> m_card;
 
     BOOST_DESCRIBE_CLASS(UI_MessagePanel, (UIPanel), (), (),
                          (HeaderText, MessageText, MessageRequirmentText, GemCostText, CostElement, CostElementParent,
@@ -79,7 +80,7 @@ private:
                           StorageUpgradeButton, OfficeUpgradeButton, GoToShearingButton, GoToStableButton,
                           GoToWorldShopButton, GoToSpindleButton, GoToLivingQuaterButton, GoToDecoRecylingButton,
                           GoToRearrangeFarm, GoToUnconnectedButton, SubmitButton, ConvertDecoMaterials, ConvertTicket,
-                          m_downloadingIndicator, m_purse, m_owned, m_bystander))
+                          m_downloadingIndicator, m_purse, m_owned, m_bystander, m_card))
 };
 
 }  // namespace tundrel

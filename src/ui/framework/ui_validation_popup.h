@@ -30,10 +30,11 @@ private:
     engine::Ref<engine::Object> m_panel_msg, m_panel_withReward, m_adRewardSetting;
     engine::Ref<engine::Text> m_messageText, m_messageText_withReward, m_amountText_wReward, m_okButtonText,
         m_cancelButtonText;
+    engine::Ref<engine::Rect> m_card;
 
     BOOST_DESCRIBE_CLASS(UI_ValidationPopup, (UIPanel), (), (),
                          (m_panel_msg, m_panel_withReward, m_adRewardSetting, m_messageText, m_messageText_withReward,
-                          m_amountText_wReward, m_okButtonText, m_cancelButtonText))
+                          m_amountText_wReward, m_okButtonText, m_cancelButtonText, m_card))
 };
 
 }  // namespace tundrel

@@ -63,7 +63,10 @@ bool IsOffice(const BaseRoom& room) { return room.m_buildingData->ItemTypeName()
 }  // namespace
 
 void UI_InfoPanel::Created() {
-    m_farmName->OnBegin.Add([] { Tell(Trigger::CLICKONCHANGENAME); });
+    m_farmName->OnBegin.Add([this] {
+        if (originName == LocaHelper::GetSingleWord("MyFarm")) m_farmName->SetText("");  // nobody keeps a part of it
+        Tell(Trigger::CLICKONCHANGENAME);
+    });
     m_farmName->OnEnd.Add([this](const std::string& name) { OnNameChanged(name); });
 }
 
@@ -86,7 +89,7 @@ void UI_InfoPanel::SetInformation(const RoomInfo& room) {
     const auto& building = *room.baseRoom->m_buildingData;
     m_levels->object().SetActive(GamedataHandler::MaxBuildingLevel(building.ItemTypeName()) > 1);
     m_level->SetText(std::to_string(building.Level()));
-    ShowRoomTitle(*NameText, LocaHelper::GetRoomName(building.ItemTypeName()), *m_levels);
+    ShowRoomTitle(*NameText, room.RoomInfoTitle, *m_levels);
     ShowDescription();
     ShowValues();
     const bool hasStaff = HasStaff(*room.baseRoom);
@@ -171,6 +174,7 @@ void UI_InfoPanel::ShowValues() {
 
 void UI_InfoPanel::OnNameChanged(const std::string& name) {
     constexpr int Shortest = 3;
+    if (name.empty()) return m_farmName->SetText(originName);
     if (Utf16Length(name) < Shortest) {
         UI_MessagePanel::Show("NameTooShort");
         return m_farmName->SetText(originName);

@@ -17,6 +17,7 @@
 #include "ui/framework/panel_event.h"
 #include "ui/framework/ui_director.h"
 #include "ui/rooms/ui_room_action_button.h"
+#include "ui/rooms/view_of_room.h"
 
 namespace tundrel {
 
@@ -57,7 +58,11 @@ void UI_RoomActionBar::Shown() {
     m_paper->SetPosition({0, -170});
     m_rise = Tween::Move(*m_paper, Vec2(0), 0.3f).Ease(Ease::OutBack).RealTime();
     Refresh();
+    constexpr float High = 176;  // with its hem
+    if (m_currentSelectedRoom) ShowAboveBar(*m_currentSelectedRoom, High);
 }
+
+void UI_RoomActionBar::Hidden() { BarIsGone(); }
 
 void UI_RoomActionBar::BlockClick() { RaycastHandler::hasClicked = true; }
 
@@ -84,9 +89,9 @@ void UI_RoomActionBar::UpdateUI(const Shared<Building>& selectedRoom) {
 void UI_RoomActionBar::ShowName(const Building& room) {
     const std::string& type = room.ItemTypeName();
     const bool hasLevels = type != "BoothShowcase" && type != "Field" && type != "Stairs" && type != "Entrance";
-    std::string level = LocaHelper::GetPhrase("LevelRequirementShort", room.Level());
-    for (std::size_t gap; (gap = level.find(' ')) != level.npos;) level.replace(gap, 1, "\u00A0");  // on one line
-    RoomName->SetText(LocaHelper::GetRoomName(type) + (hasLevels ? " (" + level + ")" : ""));
+    RoomName->SetText(LocaHelper::GetRoomName(type));
+    RoomLevel->SetText(LocaHelper::GetPhrase("LevelRequirementShort", room.Level()));
+    RoomLevel->object().Parent()->SetActive(hasLevels);
 }
 
 // --- What it makes, and its jobs

@@ -37,6 +37,7 @@ public:
 private:
     void Created() override;
     void Shown() override;
+    void Hidden() override;
     void Refresh() {
         if (object().IsActive()) UpdateUI(m_currentSelectedRoom);
     }
@@ -57,13 +58,13 @@ private:
 
     engine::Ref<UI_RoomActionAdSpeedButton> AdSpeedButton;
     engine::Vec2 m_padding_roomNameBackground{16, 0};
-    engine::Ref<engine::Text> RoomName;
+    engine::Ref<engine::Text> RoomName, RoomLevel;
     engine::Ref<engine::Rect> m_roomNameParentPanel, m_paper, m_window, m_buttons;
 
     BOOST_DESCRIBE_CLASS(UI_RoomActionBar, (engine::Component),
                          (InfoButton, ProduceButton, UpgradeButton, InstantButtons, UseButtons), (),
-                         (AdSpeedButton, m_padding_roomNameBackground, RoomName, m_roomNameParentPanel, m_paper,
-                          m_window, m_buttons))
+                         (AdSpeedButton, m_padding_roomNameBackground, RoomName, RoomLevel, m_roomNameParentPanel,
+                          m_paper, m_window, m_buttons))
 };
 
 }  // namespace tundrel

@@ -18,6 +18,7 @@ public:
     bool ShowNow(std::vector<RoomValue> values);
 
 private:
+    void LateFrame() override;
     void Fill(const RoomValue& value);
     void ShowHome(const RoomValue& places);
 

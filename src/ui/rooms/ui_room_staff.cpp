@@ -60,6 +60,12 @@ void UI_RoomStaffButton::ShowFree(const std::string& icon, const std::string& me
     m_worth->SetText(LocaHelper::GetPhrase(icon == "item-Alpaca" ? "FluffWanted" : "HandsWanted"));
 }
 
+void UI_RoomStaffButton::Grow(float height) {
+    constexpr float Words = 170, Head = 116, Least = 1.2f, Most = 2.3f;
+    const float scale = std::clamp((height - Words) / Head, Least, Most);
+    for (const auto& part : {m_portrait, m_place}) part->SetScale(Vec3(scale));
+}
+
 void UI_RoomStaffButton::Press() {
     if (const auto worker = Cast<Worker>(m_person))
         KVREventManager::TriggerEventGeneric(EventName::OpenHumanUI, {EventArgSpec(worker)});
@@ -171,7 +177,7 @@ void UI_RoomStaff::Show(const BaseRoom& room) {
 
 /// All places are seen at once, as long as there is room for their names.
 void UI_RoomStaff::ShareHeight() {
-    constexpr float Least = 118, Most = 430;
+    constexpr float Least = 118, Most = 640;
     const auto grid = m_parent->Get<Grid>();
     const float rows = float((m_places + 1) / 2);
     if (rows == 0) return;
@@ -179,6 +185,7 @@ void UI_RoomStaff::ShareHeight() {
     const float height = std::clamp(room / rows - grid->Spacing, Least, Most);
     if (std::abs(height - grid->Cell.y) < 0.5f) return;
     grid->Cell.y = height;
+    for (const auto& button : m_tallButtons) button->Grow(height);
     m_parent->Get<Rect>()->Touch();
 }
 

@@ -19,6 +19,7 @@ public:
     void ShowFree(const std::string& icon, const std::string& message);  ///< a tap tells who is wanted there
 
     void Press();
+    void Grow(float height);  ///< of a tall card: its head takes what the words leave
 
 private:
     void ShowAsFree(bool isFree);

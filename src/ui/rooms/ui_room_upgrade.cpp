@@ -146,7 +146,7 @@ void UI_RoomUpgrade::ShowGoal() {
 
 /// All improvements are seen at once, as long as there is room for their names.
 void UI_RoomUpgrade::ShareHeight() {
-    constexpr float Least = 98, Most = 170, Gap = 12;
+    constexpr float Least = 98, Most = 260, Gap = 12;
     const float count = float(uI_SubupgradeButtons.size());
     if (count == 0) return;
     const float height = std::clamp((m_slots->Get<Rect>()->Height() + Gap) / count - Gap, Least, Most);

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
 #include "items/kinds/building.h"
+#include "scenes/camera_behavior.h"
 #include "ui/framework/beside_sheet.h"
 #include "ui/framework/subject_light.h"
 
@@ -37,6 +39,20 @@ void ShowBesideSpeaker(const Building& room, SubjectLight& light) {
     const auto [middle, size] = PlaceOf(room);
     if (size.x > 0) ShowBetweenPapers(middle, size, Speaker, Paper, Number);
     light.FallOn(middle, size);
+}
+
+void ShowAboveBar(const Building& room, float height) {
+    constexpr float Least = 720;  // the interface is at least so high
+    const auto view = engine::world::Find<CameraBehavior>();
+    const auto camera = engine::Camera::Main();
+    if (!view || !camera) return;
+    const float screen = std::max(Least, 1280 / camera->Aspect());
+    if (const auto [middle, size] = PlaceOf(room); size.x > 0)
+        view->RiseAbovePaper(middle.y - size.y / 2, height / screen);
+}
+
+void BarIsGone() {
+    if (const auto view = engine::world::Find<CameraBehavior>()) view->PaperIsGone();
 }
 
 }  // namespace tundrel

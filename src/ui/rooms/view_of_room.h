@@ -5,6 +5,9 @@ namespace tundrel {
 class Building;
 class SubjectLight;
 
+/// The room rises above a bar of this height at the lower edge, until the bar is gone.
+void ShowAboveBar(const Building& room, float height);
+void BarIsGone();
 /// The room, with all that work together with it, stands beside its sheet.
 void ShowBesideSheet(const Building& room, bool hasShelf = false);
 /// The same in the light, beside somebody at the right who speaks of it.

@@ -1,6 +1,7 @@
 #include "visitors/games/room_minigame.h"
 
 #include "core/kvr_utils.h"
+#include "core/loca_helper.h"
 #include "core/report.h"
 #include "scenes/play_sound.h"
 #include "ui/farm/fly_home.h"
@@ -13,6 +14,7 @@ void RoomMinigame::Begin() {
     isCompleted = false;
     m_isPlayed = true;
     ClaimButton->SetInteractable(false);
+    m_claimLabel->SetText(LocaHelper::GetPhrase(m_prize.task));
     m_feast->SetActive(false);
     ShowReward(0);
 }
@@ -26,6 +28,7 @@ void RoomMinigame::Finish() {
     if (!IsPlaying()) return;
     isCompleted = true;
     ClaimButton->SetInteractable(true);
+    m_claimLabel->SetText(LocaHelper::GetSingleWord("Claim"));
     m_feast->SetActive(true);
     ShowReward(Reward());
 }

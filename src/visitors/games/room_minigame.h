@@ -17,6 +17,7 @@ protected:
     struct Prize {
         std::string resource;  ///< its item type
         std::string activity;  ///< what the makers call the game
+        std::string task;      ///< a phrase: what comes first
         SoundType sound{};
     };
     explicit RoomMinigame(Prize prize) : m_prize(std::move(prize)) {}
@@ -40,10 +41,11 @@ private:
     bool isCompleted = false;  // and not paid yet
 
     engine::Ref<engine::Button> ClaimButton;
-    engine::Ref<engine::Text> m_rewardText;
+    engine::Ref<engine::Text> m_rewardText, m_claimLabel;
     engine::Ref<engine::Object> m_feast;
     engine::Ref<FirstTry> m_firstTry;
-    BOOST_DESCRIBE_CLASS(RoomMinigame, (UIPanel), (), (), (ClaimButton, m_rewardText, m_feast, m_firstTry))
+    BOOST_DESCRIBE_CLASS(RoomMinigame, (UIPanel), (), (),
+                         (ClaimButton, m_rewardText, m_claimLabel, m_feast, m_firstTry))
 };
 
 }  // namespace tundrel

@@ -46,7 +46,7 @@ const PanelExample example("Kitchen", [] {
 
 }  // namespace
 
-UI_KitchenMinigame::UI_KitchenMinigame() : RoomMinigame({"Food", "kitchen", SoundType::ItemCollect_Food}) {}
+UI_KitchenMinigame::UI_KitchenMinigame() : RoomMinigame({"Food", "kitchen", "FirstJar", SoundType::ItemCollect_Food}) {}
 
 void UI_KitchenMinigame::initMinigame(const Shared<Building>& kitchen) {
     createdFoodMax = int(PercentageOfRoom * float(GamedataHandler::GetResourceData(*kitchen).FoodCapacity));

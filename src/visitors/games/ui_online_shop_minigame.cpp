@@ -69,7 +69,7 @@ void CopyLook(const Image& from, Image& to) {
 }  // namespace
 
 UI_OnlineShopMinigame::UI_OnlineShopMinigame()
-    : RoomMinigame({"Zadudo Vudar", "onlineshop", SoundType::ItemCollect_Gold}) {}
+    : RoomMinigame({"Zadudo Vudar", "onlineshop", "FirstParcels", SoundType::ItemCollect_Gold}) {}
 
 void UI_OnlineShopMinigame::initMinigame(const Shared<Building>& shop) {
     StopAll();

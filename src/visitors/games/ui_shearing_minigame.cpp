@@ -85,7 +85,8 @@ constexpr MirrorPlace Aside{{-490, 108}, 1.14f}, Near{{-440, 70}, 1.54f};
 
 }  // namespace
 
-UI_ShearingMinigame::UI_ShearingMinigame() : RoomMinigame({"Wool", "shearing", SoundType::ItemCollect_Wool}) {}
+UI_ShearingMinigame::UI_ShearingMinigame()
+    : RoomMinigame({"Wool", "shearing", "FirstWool", SoundType::ItemCollect_Wool}) {}
 
 void UI_ShearingMinigame::initMinigame(const Shared<Alpaca>& alpaca) {
     if (!alpaca) return ScreenCancel();

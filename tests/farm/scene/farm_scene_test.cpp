@@ -272,7 +272,8 @@ TEST(FarmScene, ATappedRoomIsChosenUntilATapBesideIt) {
         game.Run(0.6);
     };
     tap("Storage");
-    game.Expect("RoomName", "Storage (Lvl\u00A01)");
+    game.Expect("RoomName", "Storage");
+    game.Expect("RoomLevel", "Lvl 1");
     const Vec2 paper = game.Find("RoomName").Get<Rect>()->ScreenCenter();
     game.Tap(paper.x, paper.y);
     EXPECT_TRUE(isChosen());

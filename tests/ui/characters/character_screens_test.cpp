@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <set>
 
 #include "core/event_bus.h"
 #include "economy/auction.h"
@@ -11,6 +12,7 @@
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/app/headless.h"
+#include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -25,6 +27,7 @@
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca_editor.h"
+#include "ui/characters/items/ui_lootbox_panel.h"
 #include "ui/characters/items/ui_open_reward_panel.h"
 #include "ui/characters/widgets/counter_item.h"
 #include "ui/framework/ui_director.h"
@@ -214,6 +217,19 @@ TEST_F(CharacterScreens, ALongListHasCellsOnlyForWhatIsInSight) {
         }
         EXPECT_GT(highest, window.max().y - 140) << "no gap above, at " << place;
         EXPECT_LT(lowest, window.min.y + 140) << "nor below";
+    }
+}
+
+TEST_F(CharacterScreens, EachBoxOpensAsItself) {
+    std::set<std::string> drawn;
+    for (const char* type : UI_LootboxPanel::Types) {
+        LootboxItem::Create(0, 1, type, true, Me, 1)->OpenObject(true);
+        game.Run(0.2);
+        for (const char* part : {"Lid", "Front"}) {
+            const std::string picture = game.Find("OpenReward/Chest").Find(part)->Get<Image>()->SpriteName();
+            EXPECT_TRUE(sprites::Find(picture)) << type << " has no " << picture;
+            EXPECT_TRUE(drawn.insert(picture).second) << type << " looks like another one";
+        }
     }
 }
 

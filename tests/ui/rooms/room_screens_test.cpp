@@ -87,7 +87,7 @@ struct RoomScreens : NewFarm {
 TEST_F(RoomScreens, TheBarOffersWhatTheRoomCan) {
     const auto storage = ExampleRoom("Storage", 1);
     Choose(storage);
-    game.Expect("RoomName", "Storage (Lvl\u00A01)");
+    game.Expect("RoomName", "Storage");
     game.Expect("Use0", LocaHelper::GetUseActionName("Storage0"));
     EXPECT_TRUE(game.Find("UpgradeButton").IsActive());
     EXPECT_FALSE(world::Find<UI_RoomActionBar>()->ProduceButton->IsActive());

@@ -7,6 +7,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
+#include "engine/ui/on_screen.h"
 #include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -59,6 +60,7 @@ TEST_F(RoomMinigames, FiveParcelsBringHalfOfWhatTheShopHoldsOnce) {
         Purse().AlpacaCoins = 0;
         Play(EventName::OpenOnlineShopPanel, shop);
         for (int box = 0; box < 5; ++box) {
+            EXPECT_EQ(bool(ui::FindShown("FirstTry")), box == 0) << "a hand shows the first one";
             game.Expect("Progress", std::to_string(box) + "/5");
             for (int mat = 0; mat < 3; ++mat)
                 if (!wanted(mat)) bring(mat);  // the box wants something else

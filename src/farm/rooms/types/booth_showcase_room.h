@@ -13,7 +13,6 @@ class Booth;
 class BoothShowcaseRoom : public UseableRoom {
 public:
     void SetGridAndID(::tundrel::GridId grid, RoomId room, const engine::Shared<Building>& buildingData) override;
-    RoomInfo GetDetails() const override { return BaseRoom::GetDetails(); }
     bool HasSubupgrades() const override { return CanBeUpgrade(); }
 
     uint GetUniqueBoothID() const;  ///< of its skin, or else of the booth: guided steps know it by that

@@ -1,6 +1,5 @@
 #include "farm/rooms/types/working_room.h"
 
-#include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
 #include "engine/scene/type.h"
@@ -12,13 +11,6 @@ namespace tundrel {
 static const engine::KnownType<WorkingRoom> known("WorkingRoom");
 
 bool WorkingRoom::IsBuilt() const { return m_buildingData && m_buildingData->IsBuilded; }
-
-RoomInfo WorkingRoom::GetDetails() const {
-    auto info = BaseRoom::GetDetails();
-    info.RoomInfoTitle +=
-        " (" + LocaHelper::GetSingleWord("Level") + " " + std::to_string(m_buildingData->Level()) + ")";
-    return info;
-}
 
 bool WorkingRoom::HasReachedMaxLevel() const {
     return m_buildingData->Level() >= GamedataHandler::MaxBuildingLevel(m_buildingData->ItemTypeName());

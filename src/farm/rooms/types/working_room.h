@@ -12,8 +12,6 @@ namespace tundrel {
 /// A room with levels and jobs, as nearly all are.
 class WorkingRoom : public BaseRoom, public IProduce, public IUpgradeable {
 public:
-    RoomInfo GetDetails() const override;  ///< with its level
-
     bool CanBeUpgrade() const override;
     bool HasReachedMaxLevel() const;
     virtual bool HasSubupgrades() const;

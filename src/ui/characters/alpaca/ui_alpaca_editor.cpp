@@ -155,7 +155,8 @@ void UI_AlpacaEditor::ShowChoice() {
         button.Find("Colour")->Get<Image>()->SetColor(ItemFactory::Instance->GetColor(*m_alpaca, slot));
         button.Find("Ring")->SetActive(slot == m_slot);
         const char* part = slot == wool ? "Fleece" : slot == 1 ? "Hair" : "Pattern";
-        button.Find("Words")->Get<Text>()->SetText(LocaHelper::GetSingleWord(part));
+        const bool isSecond = slot == 2 && wool == 1;  // the first one has a pattern, too
+        button.Find("Words")->Get<Text>()->SetText(LocaHelper::GetSingleWord(part) + (isSecond ? " 2" : ""));
     }
     const auto now = ColourOf(m_look, m_slot), before = ColourOf(m_origin, m_slot);
     for (int i = 0; i < int(m_availableAlpacaColorButtons.size()); ++i) {

@@ -129,6 +129,7 @@ void UI_EquipItemUI::init(const EventArgs& args) {
     ShareHeight();
 
     const bool isMine = m_equipOwner->Owner() == InventoryOwner::Me, isWorn = IsWorn();
+    m_offered->object().Parent()->Find("Words")->SetActive(!isWorn);  // "Goes on"
     m_equipButton->SetActive(isMine && !isWorn);
     const bool isWearing = !Cast<Booth>(m_equipOwner);  // a stall wears nothing
     m_equipWords->SetText(LocaHelper::GetSingleWord(equipment2 ? "Swap" : isWearing ? "PutOn" : "SetUp"));

@@ -9,13 +9,11 @@
 #include "core/report.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
-#include "engine/scene/world.h"
 #include "engine/ui/layout.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
-#include "scenes/view_blend.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -42,12 +40,6 @@ const PanelExample example("Lootbox", [] {
 
 constexpr auto Me = InventoryOwner::Me;
 
-/// The box stands on the meadow, not on the shelf below it.
-void ShowTheGround(bool on) {
-    constexpr float Higher = 0.26f, Seconds = 0.25f;
-    if (const auto view = world::Find<ViewBlend>()) view->LookLower(on ? Higher : 0, Seconds);
-}
-
 }  // namespace
 
 void UI_LootboxPanel::Created() {
@@ -60,15 +52,11 @@ void UI_LootboxPanel::Shown() {
     if (Inventory::Instance().GetLootboxesCount(Me, "") == 0) Bus::TriggerEvent(EventName::ScreenCancel_Instant);
     ui::Relayout(object());  // the list fills its window
     setupLootboxButtons();
-    ShowTheGround(true);
     Tell(HintStep::OPENLOOTBOXUI);
     Tell(Trigger::TRIGGERCHESTBUTTON);
 }
 
-void UI_LootboxPanel::Hidden() {
-    ShowTheGround(false);
-    Bus::TriggerEvent(EventName::UpdateUI);
-}
+void UI_LootboxPanel::Hidden() { Bus::TriggerEvent(EventName::UpdateUI); }
 
 void UI_LootboxPanel::OnUpdateUI() {
     if (object().IsActive()) setupLootboxButtons();

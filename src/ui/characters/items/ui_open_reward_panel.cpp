@@ -77,14 +77,14 @@ SoundType OfQuality(SoundType first, int quality) { return SoundType(int(first) 
 
 /// A soft light behind a thing that stays there.
 Object& AddGlow(Object& thing, Color colour) {
-    constexpr float Size = 164;
+    constexpr float Size = 124;
     Object& glow = Object::Make("Glow", &thing);
     glow.SetIndex(0);
     glow.Add<Rect>().SetSize(Vec2(Size));
     auto& disc = glow.Add<Image>();
     disc.SetSprite("kit-circle");
     disc.SetColor(colour);
-    disc.SetAlpha(0.45f);
+    disc.SetAlpha(0.7f);
     disc.TakesPresses = false;
     return glow;
 }

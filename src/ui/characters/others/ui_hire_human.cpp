@@ -8,6 +8,7 @@
 #include "engine/scene/type.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"
+#include "items/item_factory.h"
 #include "items/kinds/worker.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/open_shop.h"
@@ -15,6 +16,7 @@
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
+#include "visitors/applicant.h"
 
 namespace tundrel {
 
@@ -34,10 +36,16 @@ const PanelEvent<UI_Director> opens(EventName::OpenHireHumanUI, [](UI_Director& 
 });
 
 const PanelExample example("HireHuman", [] {
-    const auto candidate = Inventory::Instance().GetRandomHuman(6, std::string(Worker::WORKER), false,
-                                                                InventoryOwner::Init, HumanType::Employee);
-    candidate->SetName(DynamicManager::PickRandomNameForWorker(candidate->GetSkinning().Gender));
-    candidate->ProfessionID = 1;
+    constexpr int Cook = 1, Level = 6;
+    Applicant offer{.look = ItemFactory::GetRandomHumanLook(HumanType::Employee)};
+    hiring::RollSkills(offer, Level);
+    hiring::Teach(offer, Cook, Level);
+    const auto candidate =
+        std::make_shared<Worker>(uint(Level), std::string(Worker::WORKER), offer.look, InventoryOwner::Init, true);
+    candidate->SetName(DynamicManager::PickRandomNameForWorker(offer.look.Gender));
+    candidate->ProfessionID = Cook;
+    candidate->SkillLevel().CombatLevel = offer.tradeLevel;
+    candidate->SkillLevel().SubProductionStat->SubStats.assign(offer.production.begin(), offer.production.end());
     Bus::TriggerEventGeneric(EventName::OpenHireHumanUI, {EventArgSpec(candidate)});
 });
 

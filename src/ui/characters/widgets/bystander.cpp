@@ -28,7 +28,7 @@ void Bystander::FeelSorry(bool on) {
 
 void Bystander::Shown() {
     const auto stage = object().Get<CharacterStage>();
-    if (!m_overSheets && !IsOverTheFarm()) return stage->disableCamera();
+    if (!IsOverTheFarm()) return stage->disableCamera();
     if (const auto helpers = object().Get<HumanUIRendererBehavior>()) {
         const auto all = Inventory::Instance().GetWorker(InventoryOwner::Me);
         const auto own = std::ranges::find_if(all, [this](const auto& worker) {

@@ -16,10 +16,9 @@ private:
     void Shown() override;
 
     bool m_isSorry = false;
-    bool m_overSheets = false;  // the panel has room for him wherever it opens
     std::string m_worksIn;
 
-    BOOST_DESCRIBE_CLASS(Bystander, (engine::Component), (), (), (m_isSorry, m_overSheets, m_worksIn))
+    BOOST_DESCRIBE_CLASS(Bystander, (engine::Component), (), (), (m_isSorry, m_worksIn))
 };
 
 }  // namespace tundrel

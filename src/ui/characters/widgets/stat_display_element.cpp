@@ -40,7 +40,7 @@ void StatDisplayElement::CompareStats(int oldValue, StatComparison comparison) {
     const bool isBetter = comparison == StatComparison::Better || comparison == StatComparison::New;
     const bool isWorse = comparison == StatComparison::Worse;
     m_statValueText->SetColor(isBetter ? Moss : isWorse ? Brick : Cocoa);
-    if (m_before) m_before->SetActive(true);
+    if (m_before) m_before->SetActive(comparison != StatComparison::Same);
     if (m_oldValueText) m_oldValueText->SetText(std::to_string(oldValue));
     if (!m_compareImage) return;
     m_compareImage->object().SetActive(isBetter || isWorse);

@@ -160,7 +160,9 @@ void UI_InventoryContainer::FillCell(std::size_t index) {
     auto& cell = *itemButtons[index];
     auto& element = cell.itemUIElement();
     const auto& item = m_items[m_window.first + index];
-    cell.object().SetName(item->ItemTypeName());
+    const auto best =
+        std::ranges::find_if(m_items, [&](auto& any) { return any->ItemTypeName() == item->ItemTypeName(); });
+    cell.object().SetName(item->ItemTypeName() + (*best == item ? "" : " once more"));  // lessons mean the best
     element.SetSprite(item);
     const auto gear = dynamic_cast<const IStatable*>(item.get());
     const bool isBetter =

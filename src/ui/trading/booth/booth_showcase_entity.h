@@ -37,12 +37,12 @@ private:
     engine::Ref<engine::Text> m_entityName, m_tradingPower, m_swapWord, m_wish;
     engine::Ref<engine::Object> m_totalPowerIcon, m_member, m_place, m_better;
     engine::Ref<engine::RawImage> m_face;
-    engine::Ref<engine::Image> m_missing;
+    engine::Ref<engine::Image> m_missing, m_later;  // who could come, now or on a higher level
 
     BOOST_DESCRIBE_CLASS(BoothShowcaseEntity, (engine::Component), (), (),
                          (m_entityPickButton, m_viewButton, m_editBoothButton, m_EquipHumanButton, m_swapButton,
                           m_entityName, m_tradingPower, m_swapWord, m_wish, m_totalPowerIcon, m_member, m_place,
-                          m_better, m_face, m_missing))
+                          m_better, m_face, m_missing, m_later))
 };
 
 }  // namespace tundrel

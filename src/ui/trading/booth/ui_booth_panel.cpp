@@ -74,6 +74,7 @@ void UI_BoothPanel::Created() {
         worn->button().OnClick.Add(
             [this, worn] { EquipChoice::ShowWorn(Shared<Item>(m_table->Booth), worn->GetItem()); });
         m_places[i]->Find("Free")->Get<Button>()->OnClick.Add([this, i] { ChangeFilter(int(i) + 1); });
+        m_places[i]->Find("Names")->Get<Button>()->OnClick.Add([this, i] { OfferBest(i); });
     }
 }
 
@@ -128,6 +129,13 @@ void UI_BoothPanel::ShowSlots() {
         m_places[i]->SetActive(i < slots.size());
         if (i < slots.size()) ShowPlace(*m_places[i], slots[i]);
     }
+}
+
+/// What "+46" is about; without any, all that would fit.
+void UI_BoothPanel::OfferBest(std::size_t place) {
+    if (IsTaught() || !IsMine()) return;
+    const auto best = BetterPiece::For(*m_table->Booth, m_table->Booth->Equipment().EquipSlots.at(place));
+    best.gain > 0 ? OnItemButtonClick(best.piece) : ChangeFilter(int(place) + 1);
 }
 
 void UI_BoothPanel::ShowPlace(Object& place, const EquippmentSlot& slot) {

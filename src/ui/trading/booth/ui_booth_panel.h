@@ -29,6 +29,7 @@ private:
     bool IsMine() const { return m_table->InventoryOwner == InventoryOwner::Me; }
     void Fill();
     void ShowSlots();
+    void OfferBest(std::size_t place);
     void ShowPlace(engine::Object& place, const EquippmentSlot& slot);
     void ShowStats();
     void setTradingPowerText();

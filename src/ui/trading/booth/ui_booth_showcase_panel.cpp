@@ -97,4 +97,14 @@ void UI_BoothShowcasePanel::Hidden() {
     Bus::StopListening(EventName::UpdateUI, this, &UI_BoothShowcasePanel::init);
 }
 
+/// The stage is as large as the drawer leaves room for.
+void UI_BoothShowcasePanel::LateFrame() {
+    constexpr float Drawer = 284, Ground = 318, Height = 300, Width = 1250, Floor = 14, Least = 1.5f, Booth = 0.63f;
+    const float scale = std::max(Least, (object().Get<Rect>()->Height() - Drawer) / (Height - Floor));
+    if (m_room->object().Scale().x == scale) return;
+    m_room->object().SetScale(Vec3(scale));
+    m_room->SetPosition({-Width / 2 * scale, Ground - Floor * scale});
+    m_booth->object().SetScale(Vec3(Booth * scale));
+}
+
 }  // namespace tundrel

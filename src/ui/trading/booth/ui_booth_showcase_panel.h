@@ -20,13 +20,15 @@ public:
 private:
     void Shown() override;
     void Hidden() override;
+    void LateFrame() override;
 
     engine::Ref<engine::Text> playerBoothPowerEstimate;
     engine::Ref<BoothSpawn> m_booth;
+    engine::Ref<engine::Rect> m_room;  // behind it
     std::vector<engine::Ref<BoothShowcaseEntity>> m_showcaseEntities;
 
     BOOST_DESCRIBE_CLASS(UI_BoothShowcasePanel, (UIPanel), (), (),
-                         (playerBoothPowerEstimate, m_booth, m_showcaseEntities))
+                         (playerBoothPowerEstimate, m_booth, m_room, m_showcaseEntities))
 };
 
 }  // namespace tundrel

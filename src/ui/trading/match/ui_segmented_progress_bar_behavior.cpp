@@ -18,10 +18,11 @@ void UI_SegmentedProgressBarBehavior::initBar(int segments) {
     m_value = 0;
     segments = std::max(1, segments);
     const float step = std::min(Widest, Room / float(segments));
+    m_size = step / Widest;
     for (int i = 0; i < segments; ++i) {
         auto& tongue = m_tongue->object().Copy(&object());
         tongue.Get<Rect>()->SetPosition({m_way * (m_from + float(i) * step), 0});
-        tongue.SetScale({step / Widest, 1, 1});
+        tongue.SetScale(Vec3(m_size));
         tongue.SetActive(true);
         m_tongues.push_back(tongue.Get<Image>());
         m_tongues.back()->SetSprite(Look(std::size_t(i)));
@@ -59,9 +60,9 @@ void UI_SegmentedProgressBarBehavior::Turn(std::size_t place) {
     const std::string look = Look(place);
     if (tongue.SpriteName() == look) return;
     Tween::Sequence()
-        .Append(Tween::ScaleY(tongue.object(), 0.05f, Half).Ease(Ease::InQuad))
+        .Append(Tween::ScaleY(tongue.object(), 0.05f * m_size, Half).Ease(Ease::InQuad))
         .Append(Tween::Call([&tongue, look] { tongue.SetSprite(look); }))
-        .Append(Tween::ScaleY(tongue.object(), 1, Half).Ease(Ease::OutBack))
+        .Append(Tween::ScaleY(tongue.object(), m_size, Half).Ease(Ease::OutBack))
         .RealTime()
         .With(tongue);
 }

@@ -24,6 +24,7 @@ private:
     const std::string& Look(std::size_t place) const;
 
     int m_value = 0;
+    float m_size = 1;    // of a place: more than eight share the room
     float m_way = 1;     // from the clock: 1 to the right, -1 to the left
     float m_from = 274;  // the middle of the first place
     std::string m_open, m_won, m_last;

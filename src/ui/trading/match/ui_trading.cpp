@@ -32,7 +32,6 @@ void UI_Trading::Created() {
     KVREventManager::StartIDListening(EventName::TradingTimeTick, this, &UI_Trading::UpdateClock);
     KVREventManager::StartListening(EventName::TriggerPremiumUseable, this,
                                     &UI_Trading::PremiumUseableAnimationSequence);
-    if (!IsEndless()) return;
     KVREventManager::StartListening(EventName::Trading_UpdateScore, this, &UI_Trading::updateScore);
     KVREventManager::StartListening(EventName::ResetBusWaveUI, this, &UI_Trading::ResetEndlessWave);
 }
@@ -43,9 +42,9 @@ void UI_Trading::Started() {
     StandardPanel->SetActive(!endless);
     EnemyPanel->SetActive(!endless);
     m_timeScaleButton->SetActive(!endless);
-    UpdateClock(TradingSequence::Time);
     InitSettings();
     const auto match = Trading::Instance;
+    UpdateClock(endless && match ? match->endlessModeSetup.StartTime : TradingSequence::Time);
     if (!match || !match->tradingSequence) return;
     if (endless) return ResetEndlessWave();
     m_playerBar->initBar(match->tradingSequence->RequiredCustomer);

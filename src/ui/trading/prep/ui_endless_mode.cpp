@@ -106,7 +106,8 @@ void UI_EndlessMode::UpdateTicker() {
         FileBasedPrefs::Store(EndlessSave::SaveKey, endlessSave, true);
         return Init();
     }
-    m_weeklyTimeTicker->SetText(KVRUtils::ConvertSecToFormat(endlessSave.SecondsLeft(), 2));
+    m_weeklyTimeTicker->SetText(
+        LocaHelper::GetPhrase("TimeLeft", KVRUtils::ConvertSecToFormat(endlessSave.SecondsLeft(), 2)));
     m_ticketCount->SetText(std::to_string(tickets.Count()));
     tickets.ShowNext(*m_timeTicker, *AddButton);
 }

@@ -1,0 +1,56 @@
+#include "core/event_bus.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/on_screen.h"
+#include "support/new_farm.h"
+#include "tutorials/cutout_hint_option.h"
+#include "ui/framework/ui_message_panel.h"
+
+namespace tundrel {
+
+using namespace engine;
+using Bus = KVREventManager;
+
+/// The farm's counters and buttons, while something lies over it.
+struct FarmWaysTest : NewFarm {
+    static constexpr const char* Ways[] = {"TundrelIndicator", "QuestLogButton", "MapButton", "InventoryButton",
+                                           "BuildingButton",   "ShopButton",     "Banner"};
+    static bool IsOnScreen(const char* way) {
+        const auto button = ui::FindShown(std::string("InGame/") + way);
+        const auto area = button ? ui::AreaOf(*button) : std::nullopt;
+        return area && Box{Vec2(0), ui::ScreenSize()}.Contains(area->center());
+    }
+    void ExpectSeen(bool expected, const char* except = nullptr) {
+        for (const char* way : Ways)
+            if (way != except) EXPECT_EQ(IsOnScreen(way), expected) << way;
+    }
+};
+
+TEST_F(FarmWaysTest, TheyLeaveForAWindowAndComeBackAfterIt) {
+    game.Run(0.5);
+    ExpectSeen(true);
+    UI_MessagePanel::Show("BuildingIsCurrentlyUpgrading");
+    game.Run(0.5);
+    ExpectSeen(false);
+    game.Press("Message/Close");
+    game.Run(0.8);
+    ExpectSeen(true);
+}
+
+TEST_F(FarmWaysTest, WhatALessonPointsAtStays) {
+    const CutoutHintOption hint{.RectTransform = ui::FindShown("InGame/MapButton")->Get<Rect>()};
+    Bus::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArgSpec(hint, {.valueBool = true})});
+    UI_MessagePanel::Show("BuildingIsCurrentlyUpgrading");
+    game.Run(0.5);
+    ExpectSeen(false, Ways[2]);
+    EXPECT_TRUE(IsOnScreen("MapButton"));
+}
+
+TEST_F(FarmWaysTest, WhatIsExplainedStaysBesideItsPaper) {
+    game.Run(0.5);
+    game.Press("InGame/TundrelIndicator");
+    game.Run(0.5);
+    ASSERT_TRUE(ui::FindShown("InfoPopup"));
+    ExpectSeen(true);
+}
+
+}  // namespace tundrel
