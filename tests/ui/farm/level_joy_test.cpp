@@ -4,10 +4,10 @@
 
 namespace tundrel {
 
-struct LevelJoy : NewFarm {};
+struct NewLevel : NewFarm {};
 
 /// Who opens a panel in the midst of it doesn't find the flags hanging there for good.
-TEST_F(LevelJoy, EndsWhenAPanelOpens) {
+TEST_F(NewLevel, EndsWhenAPanelOpens) {
     LearnEverything();
     const auto hangs = [] { return bool(engine::ui::FindShown("LevelJoy/Flags")); };
     game.Run(1);
