@@ -36,16 +36,6 @@ void TellOfStory(const StoryQuest& quest, uint chapter) {
                               {"current_metal", purse.Metal}});
 }
 
-void Pay(const Items& rewards) {
-    for (const auto& reward : rewards) {
-        if (const auto amount = std::dynamic_pointer_cast<ResourceItem>(reward))
-            BaseRessourcesManager::Instance->AddResource(*amount);
-        else
-            LootboxItem::Create(0, 1, reward->ItemTypeName(), true, Me, 1);
-    }
-    Inventory::Instance().SaveInventory(false);
-}
-
 void OpenBox(const std::string& type) {
     if (const auto box = LootboxItem::Create(0, 1, type, true, Me, 1)) box->OpenObject(true);
     Inventory::Instance().SaveInventory(false);
@@ -68,6 +58,16 @@ uint OwnedScrolls() {
 }
 
 }  // namespace
+
+void Pay(const Items& rewards) {
+    for (const auto& reward : rewards) {
+        if (const auto amount = std::dynamic_pointer_cast<ResourceItem>(reward))
+            BaseRessourcesManager::Instance->AddResource(*amount);
+        else
+            LootboxItem::Create(0, 1, reward->ItemTypeName(), true, Me, 1);
+    }
+    Inventory::Instance().SaveInventory(false);
+}
 
 uint GetDustRewardByProgress() {
     return uint(std::max(0, GamedataHandler::GetBusRushInfoData(GamedataHandler::GetPlayerLevel().Level).Reward));

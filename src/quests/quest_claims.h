@@ -20,6 +20,7 @@ using Items = std::vector<engine::Shared<Item>>;
 
 Items RewardsOf(const QuestContainer& quest);  ///< to be shown; nobody owns them
 uint GetDustRewardByProgress();
+void Pay(const Items& rewards);
 
 /// What was paid; none unless the task is open and done.
 std::optional<Items> Claim(QuestManager& manager, const QuestContainer& quest);

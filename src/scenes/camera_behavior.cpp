@@ -270,9 +270,13 @@ void CameraBehavior::OnBlendToPosition(const EventArgs& args) {
     if (points.empty()) return;
     m_beforeVisit.reset();
     const auto& camera = MainCamera();
-    blendCamera(
-        points.size() == 1 ? points.front() : Framing(points, camera.FieldOfView, camera.Aspect(), camera.Forward()),
-        seconds, callback);
+    Vec3 place = points.front();
+    if (points.size() > 1) {
+        place = Framing(points, camera.FieldOfView, camera.Aspect(), camera.Forward());
+        // On a squarer screen the meadow would end above its lower edge
+        place.y = std::max(place.y, CameraBounds.bottom + std::abs(place.z) * HalfTangent(camera.FieldOfView));
+    }
+    blendCamera(place, seconds, callback);
 }
 
 void CameraBehavior::OnZoomToAlpaca(const EventArgs& args) { zoomToAlpaca(args.Value<Shared<Alpaca>>(0)); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
 #include "engine/scene/world.h"
@@ -14,6 +15,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/worker.h"
+#include "quests/quest_claims.h"
 #include "quests/quest_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "tutorials/tutorial_sequnce.h"
@@ -234,7 +236,13 @@ void PutUp(const std::string& type, int grid, engine::Vec2 cell) {
 
 void CloseTasks(std::initializer_list<int> places) {
     const auto tasks = engine::world::Find<QuestManager>();
-    for (const int place : places) tasks->GetQuestProgress().RemoveQuest(place);
+    auto& progress = tasks->GetQuestProgress();
+    for (const auto& quest : GamedataHandler::GetStoryQuests(progress.HQTier)) {
+        const int place = quest.OverallProgressionId;
+        if (!std::ranges::count(places, place) || !progress.HasQuest(place)) continue;
+        quest_claims::Pay(quest_claims::RewardsOf({.StoryQuest = quest}));
+        progress.RemoveQuest(place);
+    }
     tasks->SaveQuestState();
 }
 

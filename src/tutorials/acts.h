@@ -97,6 +97,6 @@ void SettleIn();  ///< all who wait at the gate live in the stable by now
 /// He is the player's from then on. Where all places are taken, somebody makes room.
 void Seat(const engine::Shared<Character>& somebody, const std::string& room, bool atOnce = true);
 void PutUp(const std::string& room, int grid, engine::Vec2 cell);
-void CloseTasks(std::initializer_list<int> places);  ///< of the chapter, from 1: the rows have claimed them
+void CloseTasks(std::initializer_list<int> places);  ///< of the chapter, from 1; pays those that no row has claimed
 
 }  // namespace tundrel

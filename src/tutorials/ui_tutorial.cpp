@@ -60,8 +60,9 @@ void UI_Tutorial::Created() {
 
 void UI_Tutorial::setUIHint(const EventArgs& args) {
     m_isLit = args[0].valueBool && args.Holds<CutoutHintOption>(0);
+    m_hint = m_isLit ? args.Value<CutoutHintOption>(0) : CutoutHintOption{};
+    DropUnusedAnchors();
     if (!m_isLit) return;
-    m_hint = args.Value<CutoutHintOption>(0);
     m_hint.SetupPresettedValues();
     m_litSince = clock::UnscaledNow();
     const auto target = m_hint.RectTransform;
@@ -109,10 +110,6 @@ bool UI_Tutorial::PointsInto(const Object& part) const {
 }
 
 Ref<Rect> UI_Tutorial::Over(Object& thing) {
-    std::erase_if(m_anchors, [](const Anchor& anchor) {
-        if (!anchor.thing) anchor.element->object().Destroy();
-        return !anchor.thing;
-    });
     const auto known = std::ranges::find(m_anchors, Ref<Object>(&thing), &Anchor::thing);
     if (known != m_anchors.end()) return known->element;
     Object& anchor = Object::Make("Over " + thing.Name(), &object());
@@ -122,6 +119,16 @@ Ref<Rect> UI_Tutorial::Over(Object& thing) {
     m_anchors.push_back({&thing, &element});
     Frame();
     return &element;
+}
+
+/// Each costs something in every frame.
+void UI_Tutorial::DropUnusedAnchors() {
+    std::erase_if(m_anchors, [this](const Anchor& anchor) {
+        const bool isUsed = std::ranges::count(
+            std::array{m_hint.RectTransform, m_hint.Rect2Transform, m_hint.Rect3Transform}, anchor.element);
+        if (!isUsed) anchor.element->object().Destroy();
+        return !isUsed;
+    });
 }
 
 // --- Where things are

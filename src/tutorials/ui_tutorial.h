@@ -78,6 +78,7 @@ private:
         engine::Ref<engine::Rect> element;
     };
     std::vector<Anchor> m_anchors;
+    void DropUnusedAnchors();
 
     engine::Ref<engine::Image> m_dark, m_finger;
     std::vector<engine::Ref<HintArrowBehavior>> m_arrows;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <set>
 
 #include "core/file_based_prefs.h"
@@ -9,6 +10,7 @@
 #include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
 #include "items/kinds/building.h"
 #include "tutorials/obedient_player.h"
 #include "tutorials/tutorial_manager.h"
@@ -100,6 +102,11 @@ TEST(KnownEvening, IsSkippedByALongTouch) {
     EXPECT_FALSE(IsTaught());
     player.KillAndOpen();
     for (int lesson = 0; lesson <= int(Lesson::Decoration); ++lesson) EXPECT_TRUE(HasLearned(Lesson(lesson))) << lesson;
+    const auto& inventory = Inventory::Instance();
+    const auto herd = inventory.GetAlpacas(false, InventoryOwner::Me);
+    EXPECT_TRUE(std::ranges::all_of(herd, &Alpaca::isAdult)) << "the baby has grown up";
+    const auto stall = engine::Cast<Booth>(inventory.GetFirstItem("Booth"));
+    EXPECT_FALSE(stall->GetEquippedItem().empty()) << "the first box had a table for the booth";
 }
 
 /// He has won ten markets, and the office is taught as soon as he comes home.

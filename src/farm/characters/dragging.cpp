@@ -10,6 +10,8 @@
 #include "engine/render/camera.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/on_screen.h"
 #include "farm/base_room.h"
 #include "farm/characters/alpaca_model.h"
 #include "farm/characters/carrying.h"
@@ -54,9 +56,17 @@ engine::Ray PointerRay() { return engine::Camera::Main()->ScreenRay(engine::inpu
 
 bool IsAllowed(const std::vector<uint>& allowed, uint id) { return allowed.empty() || std::ranges::count(allowed, id); }
 
+/// Who is seen from afar is smaller than a finger: one beside him will do.
+bool IsUnderFinger(const engine::BoxCollider& collider) {
+    const float finger = 0.05f * engine::ui::ScreenSize().y;
+    const auto area = engine::ui::AreaOf(collider.object());
+    return area &&
+           engine::Box{area->min - finger, area->size + 2 * finger}.Contains(engine::input::GetPointer().position);
+}
+
 /// The nearest one that is meant.
 template <class Condition>
-Shared<Character> Touched(Condition isMeant) {
+Shared<Character> Touched(Condition isMeant, bool isBesideEnough = false) {
     const auto ray = PointerRay();
     Shared<Character> nearest;
     float distance = std::numeric_limits<float>::max();
@@ -66,6 +76,7 @@ Shared<Character> Touched(Condition isMeant) {
         const auto collider = ColliderOf(*character);
         const auto hit = collider ? collider->Hit(ray) : std::nullopt;
         if (hit && hit->distance < distance) nearest = character, distance = hit->distance;
+        if (!nearest && isBesideEnough && collider && IsUnderFinger(*collider)) nearest = character;
     }
     return nearest;
 }
@@ -110,9 +121,10 @@ bool DynamicManager::ClickOnDynamic() {
 
 void DynamicManager::SelectDynamicForDrag() {
     constexpr float TIME_TO_DRAGGING = 0.2f;
-    const auto touched = Touched([](const Character& character) {
+    const auto isMeant = [](const Character& character) {
         return character.IsDragable() && IsAllowed(UIInputControllerBehaviour::AllowedUniqueDrag, character.UniqueID);
-    });
+    };
+    const auto touched = Touched(isMeant, IsTaught());
     if (!touched) {
         selectingTime = 0;
         return;

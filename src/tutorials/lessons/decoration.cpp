@@ -4,6 +4,7 @@
 #include "items/kinds/lootbox.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/acts.h"
+#include "tutorials/lessons/first_team.h"
 
 namespace tundrel {
 
@@ -11,8 +12,21 @@ namespace {
 
 const Voice odette{.name = "Characters/Odette"};
 
+/// The one that purrs: its table goes to the booth.
+void OpenTheFirstBox() {
+    auto& inventory = Inventory::Instance();
+    const auto boxes = inventory.GetLootboxes(InventoryOwner::Me);
+    if (boxes.empty() || PiecesOnBooth() > 0) return;
+    const auto box = boxes.front();
+    box->OpenObject(false);
+    inventory.ReduceCount(box->ItemTypeName(), 1, true, box->Level(), -1, InventoryOwner::Me);
+    const auto tables = inventory.GetItemByName("Addon Table Sale", InventoryOwner::Me);
+    if (!tables.empty()) PutOnBooth(tables.front());
+}
+
 /// Who knows the opening knows the first land as well, and goes on behind the third market of the next one.
 void SkipTheFirstLand() {
+    OpenTheFirstBox();
     for (const auto lesson : {Lesson::BaseSkinning, Lesson::AlpacaAccessoryUpgrade, Lesson::UpgradeRoom})
         SetLearned(lesson);
     constexpr std::pair Last{1, 2};

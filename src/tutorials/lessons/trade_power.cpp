@@ -39,6 +39,15 @@ void Repair() {
     if (!IsMarketWon()) CompleteMission(0, 3);
 }
 
+/// The one who grew up is at the booth since the second try.
+void LetBabyIntoTheTeam() {
+    const auto baby = engine::Cast<Alpaca>(Baby());
+    if (!baby) return;
+    baby->changeItemType(std::string(Alpaca::ADAULT_KEY),
+                         baby->SpawnedMesh ? baby->SpawnedMesh->WorldPosition() : engine::Vec3(0));
+    Seat(Youngest(), "BoothShowcase");
+}
+
 /// Aunt Odette has never lost. Who loses to her learns what a booth's number means, and comes back with a grown one.
 const Tutorial tradePower({
     .lesson = Lesson::TradePower,
@@ -80,6 +89,7 @@ const Tutorial tradePower({
             {Count(), ToMatch(WayToSecond)},
         },
     .repair = Repair,
+    .atSkip = LetBabyIntoTheTeam,
     .next = Lesson::Decoration,
     .pausesSaving = true,
     .countsSentences = true,

@@ -71,9 +71,13 @@ Routine LevelJoy::Celebrate(int level) {
     co_await Seconds(0.35f);
     Tween::Sequence().Append(Tween::Scale(*m_star, 1.5f, 0.1f)).Append(Tween::Scale(*m_star, 1, 0.15f));
     KVREventManager::TriggerEvent(EventName::UpdateUI);
+    TakeDown();
+}
+
+void LevelJoy::TakeDown() {
+    if (!std::exchange(m_isOn, false)) return;
     for (const auto& part : {m_flags, m_badge}) part->object().SetActive(false);
     m_rain->SetActive(false);
-    m_isOn = false;
 }
 
 }  // namespace tundrel

@@ -10,9 +10,11 @@ class LevelJoy : public engine::Component {
 private:
     void Created() override;
     void Frame() override;
+    void Hidden() override { TakeDown(); }  // a panel opens in the midst of it
     void OnState(int state) { m_state = state; }
     bool IsSeen() const;  ///< nothing lies over the farm
     engine::Routine Celebrate(int level);
+    void TakeDown();
 
     int m_state = 0;  // of the view: 0 is the farm
     bool m_isOn = false;

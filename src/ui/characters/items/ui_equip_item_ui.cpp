@@ -131,7 +131,8 @@ void UI_EquipItemUI::init(const EventArgs& args) {
     const bool isMine = m_equipOwner->Owner() == InventoryOwner::Me, isWorn = IsWorn();
     m_offered->object().Parent()->Find("Words")->SetActive(!isWorn);  // "Goes on"
     m_equipButton->SetActive(isMine && !isWorn);
-    m_equipWords->SetText(LocaHelper::GetSingleWord(equipment2 ? "Swap" : "PutOn"));
+    const bool isWearing = !Cast<Booth>(m_equipOwner);  // a stall wears nothing
+    m_equipWords->SetText(LocaHelper::GetSingleWord(equipment2 ? "Swap" : isWearing ? "PutOn" : "SetUp"));
     if (!IsTaught() || !isWorn) m_unequipButton->SetActive(isMine && isWorn);
     gear_line::Show(*m_gearButton, *gearPowerLevel, *equipment1);
 }
