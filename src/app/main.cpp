@@ -1,5 +1,3 @@
-#include <malloc.h>
-
 #include <iostream>
 
 #include "core/texts.h"
@@ -64,10 +62,7 @@ void Play(const app::Options& options) {
 }  // namespace
 
 int main(int count, char** values) {
-#ifdef M_MMAP_THRESHOLD
-    // Large enough that pages of pictures go back to the system at once, and what a picture is unpacked into does not.
-    for (int limit : {M_MMAP_THRESHOLD, M_TRIM_THRESHOLD}) mallopt(limit, 8 << 20);
-#endif
+    app::ReturnLargeMemory();
     try {
         const auto options = app::ReadOptions({values + 1, values + count});
         if (options.help)

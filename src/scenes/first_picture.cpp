@@ -40,6 +40,7 @@ void MoveTo(Object& element, Vec2 place) { element.Get<Rect>()->SetPosition(plac
 
 void FirstPicture::Created() {
     Instance = this;
+    m_cover.emplace();
     m_isAwake.assign(m_herd.size(), false);
     m_isAwake[0] = true;
     for (const auto& cloud : m_clouds) m_cloudPlaces.push_back(cloud->Get<Rect>()->Position().x);
@@ -105,6 +106,8 @@ void FirstPicture::Sink(float seconds) {
 }
 
 Routine FirstPicture::Leave() {
+    while (!device::IsReadyToUncover()) co_await NextFrame();
+    m_cover.reset();
     for (std::size_t i = 1; i < m_herd.size(); ++i)
         if (!m_isAwake[i]) WakeUp(i);
     constexpr float LookUp = 0.1f, Fall = 0.5f;
@@ -125,6 +128,8 @@ Routine FirstPicture::LeaveInTheDark() {
     m_night->object().SetActive(true);
     Tween::Fade(*m_night, 1, Each).RealTime();
     co_await RealSeconds(Each);
+    while (!device::IsReadyToUncover()) co_await NextFrame();
+    m_cover.reset();
     for (const auto& part : {m_air, m_land, m_bar}) part->SetActive(false);
     m_sky->object().SetActive(false);
     Instance = nullptr;

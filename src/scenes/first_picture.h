@@ -1,7 +1,9 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
+#include "engine/render/device.h"
 #include "engine/ui/image.h"
 
 namespace tundrel {
@@ -25,6 +27,7 @@ private:
     void Sink(float seconds);
 
     float m_age = 0;  // in real seconds
+    std::optional<engine::device::Cover> m_cover;
     std::vector<bool> m_isAwake;
     std::vector<float> m_cloudPlaces;
 

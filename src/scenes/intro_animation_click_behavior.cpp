@@ -73,6 +73,7 @@ void PaperSheet::Frame() {
 }
 
 void IntroAnimationClickBehavior::Created() {
+    m_blanket.emplace();
     m_book->SetActive(false);
     m_corner->SetActive(false);
     for (Object* page : m_pages->Children()) page->SetActive(false);

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "engine/render/device.h"
 #include "engine/scene/object.h"
 
 namespace tundrel {
@@ -56,6 +58,7 @@ private:
 
     engine::Ref<engine::Object> m_cover, m_book, m_pages, m_corner;
     bool m_isShut = false;
+    std::optional<engine::device::Cover> m_blanket;  // nothing else is seen
 
     BOOST_DESCRIBE_CLASS(IntroAnimationClickBehavior, (engine::Component), (), (), (m_cover, m_book, m_pages, m_corner))
 };

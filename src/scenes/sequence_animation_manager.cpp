@@ -1,6 +1,7 @@
 #include "scenes/sequence_animation_manager.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "engine/base/clock.h"
 #include "engine/render/device.h"
@@ -52,7 +53,11 @@ void SequenceAnimationManager::StartBlendAndFade(int blackSeconds, int fadeSecon
 
 Routine SequenceAnimationManager::BlendAndFade(float blackSeconds, float fadeSeconds) {
     co_await Blend(FadeColor, BlackColor, blackSeconds);
+    std::optional<device::Cover> dark(std::in_place);
     SetAnimation(-1);
+    co_await NextFrame();
+    while (!device::IsReadyToUncover()) co_await NextFrame();
+    dark.reset();
     co_await Blend(BlackColor, FadeColor, fadeSeconds);
 }
 

@@ -81,8 +81,6 @@ void UI_PremiumShop::Created() {
 
 void UI_PremiumShop::Shown() {
     Bus::TriggerEventWithID(EventName::AnimateIngameUI, 0);
-    const auto herd = Inventory::Instance().GetAlpacas(true, InventoryOwner::Me);
-    if (!herd.empty()) m_guest->SetAlpaca(herd.front());
     Berry_Bar->SetActive(HasLearned(Lesson::Bonbon));
     if (const auto store = InAppPurchasingStore::Instance)
         store->FindCounter = [this](const std::string& type) { return CounterOf(type); };

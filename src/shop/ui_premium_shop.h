@@ -54,11 +54,10 @@ private:
     engine::Ref<engine::ScrollView> m_shelf;
     engine::Ref<engine::Object> EmptyObject, UI_premiumBlockingFrame, saleTimePanel, Berry_Bar;
     engine::Ref<engine::Text> saleTimerText;
-    engine::Ref<AlpacaUIRendererBehavior> m_guest;  // one of the herd looks on
 
     BOOST_DESCRIBE_CLASS(UI_PremiumShop, (UIPanel), (), (),
                          (uI_ShopLayerGroups, m_tabs, m_shelf, EmptyObject, UI_premiumBlockingFrame, saleTimePanel,
-                          Berry_Bar, saleTimerText, m_guest))
+                          Berry_Bar, saleTimerText))
 };
 
 }  // namespace tundrel

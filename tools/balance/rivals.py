@@ -20,7 +20,7 @@ ASSETS = Path(__file__).parents[2] / "assets" / "missions"
 STRENGTH = [(4, 1.07), (11, 1.07), (12, 1.0), (13, 0.89), (18, 0.92), (26, 0.965), (36, 0.91), (45, 0.85), (63, 0.84), (79, 0.93), (103, 0.90), (115, 0.87),
             (128, 0.915), (163, 0.94), (190, 0.90), (211, 0.94), (235, 0.95), (247, 0.935), (259, 0.94), (300, 0.945),
             (340, 0.94), (364, 0.87)]
-BOSS = [1.04, 1.09, 1.03, 1.045, 1.04, 0.98, 1.00, 1.01, 0.99, 0.935]    # by land: they ask for a better team, or for good timing
+BOSS = [1.04, 1.09, 1.05, 1.06, 1.00, 0.93, 1.00, 1.01, 0.99, 0.935]    # by land: they ask for a better team, or for good timing
 LIKED = [(1, 1.04), (260, 1.04), (300, 1.06)]   # that team carries a little of what the guests of a trend fall for
 FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth
 

@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <fcntl.h>
 #include <ifaddrs.h>
+#include <malloc.h>
 #include <net/if.h>
 #include <sys/file.h>
 #include <sys/utsname.h>
@@ -62,6 +63,13 @@ bool HasNetwork() {
 }
 
 }  // namespace
+
+void ReturnLargeMemory() {
+#ifdef M_MMAP_THRESHOLD
+    mallopt(M_MMAP_THRESHOLD, 4 << 20);
+    mallopt(M_TRIM_THRESHOLD, 8 << 20);
+#endif
+}
 
 std::filesystem::path PackageFolder() {
     // Never taken down: files are read beside the game, also while the process ends.

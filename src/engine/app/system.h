@@ -19,6 +19,9 @@ void SetHomeFolder(const std::filesystem::path& folder);
 /// Two games in one home would save over each other's farm: this throws in the second one, and where nobody may write.
 void ClaimHomeFolder();
 
+/// From now on pages of pictures go back to the system at once, and what a picture is unpacked into does not.
+void ReturnLargeMemory();
+
 const std::string& Version();     ///< "1.1.0"
 const std::string& Identifier();  ///< the name under which stores know the game
 std::string Language();           ///< of the device, by its English name: "German"

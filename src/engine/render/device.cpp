@@ -23,6 +23,9 @@ struct Screen {
     SDL_Window* hidden = nullptr;  // carries the context while there is no window
     bool isOpen = false;
     bool isWatched = true;
+    int covers = 0;
+    bool isPreparing = false, isReady = false;
+    int prepared = 0;  // frames
     std::function<void()> openWhenNeeded;
     Vec2 size{1280, 720};
     GLuint framebuffer = 0;  // the picture that nobody sees
@@ -79,6 +82,8 @@ Canvas2D ScreenCanvas() {
     Screen& screen = Get();
     return {screen.framebuffer, screen.size, true};
 }
+
+bool IsScreenCovered() { return Get().covers > 0; }
 
 void ReadPixels(const Canvas2D& canvas, Picture& picture) {
     glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
@@ -186,7 +191,7 @@ static void DrawCameras(const Canvas2D& canvas) {
     cameras.clear();
     auto place = [](const Camera* camera) { return std::pair(camera->Target == nullptr, camera->Depth); };
     for (Camera* camera : Cameras())
-        if (camera->IsActiveAndEnabled())
+        if (camera->IsActiveAndEnabled() && (camera->Target || !IsScreenCovered()))
             cameras.insert(std::ranges::upper_bound(cameras, place(camera), {}, place), camera);
 
     glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
@@ -195,6 +200,25 @@ static void DrawCameras(const Canvas2D& canvas) {
     glClear(GL_COLOR_BUFFER_BIT);
     for (Camera* camera : cameras) camera->RenderNow();
     Painter::DrawOverlay();
+}
+
+Cover::Cover() { ++Get().covers; }
+Cover::~Cover() { --Get().covers; }
+
+bool IsReadyToUncover() {
+    Screen& screen = Get();
+    if (!screen.isOpen || !screen.isWatched || screen.covers != 1) return true;
+    screen.isPreparing = !screen.isReady;
+    return std::exchange(screen.isReady, false);
+}
+
+/// First what nobody sees any more makes room: that takes two frames.
+static void Prepare(Screen& screen) {
+    TextureStore::isTight = std::exchange(screen.isPreparing, false);
+    if (!TextureStore::isTight)
+        screen.prepared = 0;
+    else if (++screen.prepared > 2)
+        screen.isReady = Painter::Prepare();
 }
 
 void Draw() {
@@ -209,6 +233,7 @@ void Draw() {
     if (screen.isOpen) {
         Painter::UploadNew();
         if (isWatched) DrawCameras(canvas);
+        Prepare(screen);
         Painter::Begin(screen.interface, canvas, nullptr);
     }
     TextureStore::isHurried = isWatched;

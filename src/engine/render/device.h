@@ -33,6 +33,16 @@ Vec2 Size();                         ///< in pixels; 1280 x 720 until somebody s
 void Draw();
 /// On from the start. Frames that nobody watches draw only what others may show later: snapshots.
 void SetWatched(bool on);
+/// Who has one lies over all that cameras show on the screen: they rest.
+class Cover {
+public:
+    Cover();
+    ~Cover();
+    Cover(const Cover&) = delete;
+};
+/// Asked again with each frame before the last cover goes. Until it is true the pictures below it are got ready, a page
+/// with each frame, so that nothing halts.
+bool IsReadyToUncover();
 void Present();
 Picture Read();  ///< what the last Draw left on the screen
 

@@ -11,7 +11,7 @@
 //   uTime     seconds: game, played, game / time scale
 //
 // Colours carry their alpha already multiplied in, from the page to the result.
-// Rows 6.w and 7 belong to the own texture.
+// Row 7 belongs to the own texture.
 
 namespace engine {
 namespace {

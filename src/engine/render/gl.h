@@ -46,40 +46,41 @@ std::vector<std::uint32_t> Multiplied(const Picture& picture);
 /// Where small pictures lie together on large pages. Pictures go up when they are first drawn, all at once, and are let
 /// go of when nobody has drawn them for a while.
 struct TextureStore {
-    static constexpr int PageWidth = 2048, PageHeight = 1024;  // 11 MB with its levels
+    // 5.6 MB with its levels: larger pages take too long to make for one frame, and more of them stays unused.
+    static constexpr int PageWidth = 2048, PageHeight = 512;
     static constexpr int Levels = 4;
-    // So many stacks of pages can be drawn from in one call; a quad's layer tells the stack, too.
-    static constexpr int Slots = 8, SlotLayers = 32;
+    static constexpr int Slots = 12;  // so many pages can be drawn from in one call
+    struct Page;
 
     static std::shared_ptr<Texture> Make(int width, int height, PixelSource read);
     static Picture Read(const Texture& texture);  ///< unpacks it
 
     static void Want(const Texture& texture);
-    static void UploadWanted();
+    /// What comes after so many pixels is left until it is next drawn; true when nothing was.
+    static bool UploadWanted(long most = 1L << 40);
     static inline int uploads = 0;             ///< whoever made a list while this changed must begin anew
     static inline bool hasNew = false;         ///< made since the last drawing
     static inline bool isHurried = false;      ///< what draws now can't begin anew
+    static inline bool isTight = false;        ///< what isn't drawn now makes room at once
     static void Free(const Texture& texture);  ///< its place stays as it is until CleanUp
     static void CleanUp();                     ///< before a frame: no list shows any more what has gone
     static const Texture& White();
     static const TextureArray* Array(const TextureStack& stack);  ///< none while there is no context
     /// Edges of a part of the texture in its page: left, lower, right, upper.
     static Vec4 Edges(const Texture& texture, const Box& pixels);
-    static int Layer(const Texture& texture) { return texture.m_layer; }
+    static int PageCount();
     static const TextureArray* Array(const Texture& texture) {
         if (!texture.m_array) Want(texture);
         return texture.m_array;
     }
-    // For the first texture of a run: all shared pages are one, and a layer counts over all of them.
+    // For the first texture of a run: all shared pages are one, and a quad's layer tells which.
     static const TextureArray* SharedPages();
     static const TextureArray* Pages(const Texture& texture) {
         const TextureArray* array = Array(texture);
         return array->slot < 0 ? array : SharedPages();
     }
-    static std::uint8_t PageLayer(const Texture& texture) {
-        return std::uint8_t(std::max(0, Array(texture)->slot) * SlotLayers + texture.m_layer);
-    }
-    static GLuint PagesIn(int slot);  ///< 0 for none
+    static std::uint8_t PageLayer(const Texture& texture) { return std::uint8_t(std::max(0, Array(texture)->slot)); }
+    static GLuint PageIn(int slot);  ///< 0 for none
     static const Sprite::Packed& Pack(const Sprite& sprite) {
         return sprite.packed.version == PlacesVersion() ? sprite.packed : PackAnew(sprite);
     }
@@ -92,7 +93,11 @@ private:
     static void Write(const Texture& texture, const Picture& picture);
     static void LetGo(const Texture& texture, const TextureArray* array);
     static void LetGoOfUnseen();
-    static void LetGoOfEmptyPages();
+    static void CloseAPage();
+    static void MoveOut();
+    static int FreeSlot();  ///< -1 when there is none
+    static Page& AddPage();
+    static long FindPlace(const Texture& texture);
 };
 
 /// One quad as the graphics side takes it.

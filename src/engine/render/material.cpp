@@ -139,10 +139,8 @@ int MaterialStore::Slot(const Material& material) {
     }
     if (const Texture* own = material.m_texture.get()) {  // it may have moved
         const Vec4 edges = TextureStore::Edges(*own, {Vec2(0), Vec2(own->Width(), own->Height())});
-        const auto layer = float(TextureStore::Layer(*own));
-        material.m_changed |= material.m_values[7] != edges || material.m_values[6].w != layer;
+        material.m_changed |= material.m_values[7] != edges;
         material.m_values[7] = edges;
-        material.m_values[6].w = layer;
     }
     if (!std::exchange(material.m_changed, false)) return material.m_slot;
     std::copy_n(&material.m_values[0].x, RowSize, &values.numbers[std::size_t(material.m_slot) * RowSize]);

@@ -75,13 +75,16 @@ uniform sampler2DArray uPage4;
 uniform sampler2DArray uPage5;
 uniform sampler2DArray uPage6;
 uniform sampler2DArray uPage7;
+uniform sampler2DArray uPage8;
+uniform sampler2DArray uPage9;
+uniform sampler2DArray uPage10;
+uniform sampler2DArray uPage11;
 uniform vec2 uPageSize;
 uniform vec2 uScreen;
 out vec4 oColor;
 vec4 Page(vec3 uv) {
-    int layer = int(uv.z + 0.5);
-    vec3 at = vec3(uv.xy, float(layer & 31));
-    switch (layer >> 5) {  // the same for a whole quad
+    vec3 at = vec3(uv.xy, 0.0);
+    switch (int(uv.z + 0.5)) {  // the same for a whole quad
         case 0: return texture(uPage, at);
         case 1: return texture(uPage1, at);
         case 2: return texture(uPage2, at);
@@ -89,7 +92,11 @@ vec4 Page(vec3 uv) {
         case 4: return texture(uPage4, at);
         case 5: return texture(uPage5, at);
         case 6: return texture(uPage6, at);
-        default: return texture(uPage7, at);
+        case 7: return texture(uPage7, at);
+        case 8: return texture(uPage8, at);
+        case 9: return texture(uPage9, at);
+        case 10: return texture(uPage10, at);
+        default: return texture(uPage11, at);
     }
 }
 #ifdef VALUES
@@ -98,7 +105,7 @@ uniform sampler2DArray uOwn;
 uniform sampler2DArray uStackA;
 uniform sampler2DArray uStackB;
 uniform vec3 uTime;
-vec4 Other(vec2 at) { return texture(uOwn, vec3(mix(m[7].xy, m[7].zw, at), m[6].w)); }
+vec4 Other(vec2 at) { return texture(uOwn, vec3(mix(m[7].xy, m[7].zw, at), 0.0)); }
 vec4 Mask() { return vMask.z > 254.5 ? vec4(1.0) : Page(vec3(vMask.xy + vUv.xy - vRect.xy, vMask.z)); }
 #endif
 )";
@@ -148,8 +155,8 @@ Program Build(const EffectInfo& effect) {
     program.view = place("uView"), program.triangles = place("uTriangles"), program.pageSize = place("uPageSize");
     program.screen = place("uScreen"), program.time = place("uTime");
     glUseProgram(program.id);
-    const char* units[] = {"uPage",  "uOwn",   "uStackA", "uStackB", "uValues", "uPage1",
-                           "uPage2", "uPage3", "uPage4",  "uPage5",  "uPage6",  "uPage7"};
+    const char* units[] = {"uPage",  "uOwn",   "uStackA", "uStackB", "uValues", "uPage1", "uPage2",  "uPage3",
+                           "uPage4", "uPage5", "uPage6",  "uPage7",  "uPage8",  "uPage9", "uPage10", "uPage11"};
     for (int i = 0; i < int(std::size(units)); ++i) glUniform1i(place(units[i]), i);
     return program;
 }
@@ -302,6 +309,7 @@ void Painter::BeginFrame() {
     const float rate = Material::Global(Rate).x;
     std::erase(Visuals(), nullptr);
     TextureStore::CleanUp();
+    RenderTexture::CleanUp();
     Font::CleanUp();
     Side().current = (Side().current + 1) % 3;
     Side().buffers[Side().current].used = 0;
@@ -399,9 +407,9 @@ void Painter::Paint(DrawList& list, const Canvas2D& canvas) {
             glBindTexture(GL_TEXTURE_2D_ARRAY, texture ? texture : gpu.black.id);
         };
         const bool isShared = run.textures[0] == TextureStore::SharedPages();
-        bind(0, isShared ? TextureStore::PagesIn(0) : run.textures[0]->id);
+        bind(0, isShared ? TextureStore::PageIn(0) : run.textures[0]->id);
         for (int slot = 1; slot < TextureStore::Slots; ++slot)
-            bind(4 + slot, isShared ? TextureStore::PagesIn(slot) : 0);
+            bind(4 + slot, isShared ? TextureStore::PageIn(slot) : 0);
         for (int unit = 1; unit < 4 && run.effect; ++unit) bind(unit, run.textures[unit] ? run.textures[unit]->id : 0);
         if (run.clip >= 0) {
             const Box& clip = list.m_clips[std::size_t(run.clip)];
@@ -462,8 +470,16 @@ void Painter::Look() {
     s_lookedIn = clock::Frame();
     ListInUse inUse;
     for (const Camera* camera : Cameras())
-        if (camera->IsActiveAndEnabled()) Gather(*inUse, *camera);
+        if (camera->IsActiveAndEnabled() && (camera->Target || !IsScreenCovered())) Gather(*inUse, *camera);
     GatherOverlay(*inUse);
+}
+
+bool Painter::Prepare() {
+    ListInUse inUse;
+    for (const Camera* camera : Cameras())
+        if (camera->IsActiveAndEnabled() && !camera->Target) Gather(*inUse, *camera);
+    constexpr long Most = 2 * TextureStore::PageWidth * TextureStore::PageHeight;
+    return TextureStore::UploadWanted(Most);
 }
 
 void Painter::UploadNew() {

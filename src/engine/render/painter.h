@@ -19,7 +19,8 @@ struct Canvas2D {
 
 std::vector<Camera*>& Cameras();  ///< in the order of their birth
 Canvas2D ScreenCanvas();
-void TakeSnapshot();  ///< the next of those that wait
+bool IsScreenCovered();  ///< see device::Cover
+void TakeSnapshot();     ///< the next of those that wait
 void ReadPixels(const Canvas2D& canvas, Picture& picture);
 
 /// Turns lists into draw calls.
@@ -33,6 +34,8 @@ struct Painter {
     static bool HasLooked();  ///< it is known for the last frame
     /// What the next picture shows for the first time goes up in one go: room for it is dear to make.
     static void UploadNew();
+    /// Finds places for what the cameras below a cover will show. False while some are left for the next call.
+    static bool Prepare();
 
     static void Forget();  ///< the context is gone, with all that was made in it
 

@@ -52,6 +52,15 @@ RenderTexture::RenderTexture(int width, int height) : Texture(width, height) {
     m_lowestFirst = true;
 }
 
+void RenderTexture::CleanUp() {
+    constexpr int Stays = 20 * 60;  // frames
+    std::erase_if(Spares(), [](const Spare& spare) {
+        if (clock::Frame() - spare.lastFrame < Stays) return false;
+        glDeleteFramebuffers(1, &spare.framebuffer);
+        return true;
+    });
+}
+
 std::shared_ptr<RenderTexture> RenderTexture::Get(int width, int height) {
     const auto texture = Later(width, height);
     texture->Canvas();

@@ -20,8 +20,10 @@ public:
 
 private:
     friend class Camera;
+    friend struct Painter;
     RenderTexture(int width, int height);
-    Canvas2D Canvas();  // makes it on the graphics side, once there is one
+    static void CleanUp();  // what nobody took again for a while goes
+    Canvas2D Canvas();      // makes it on the graphics side, once there is one
 
     unsigned m_framebuffer = 0;
 };

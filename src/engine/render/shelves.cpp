@@ -1,53 +1,37 @@
 #include "engine/render/shelves.h"
 
 #include <algorithm>
+#include <tuple>
 
 namespace engine {
 
-std::optional<Shelves::Spot> Shelves::TakeFromPages(int width, int height) {
-    Spot spot{};
-    for (int layer = 0; layer < int(m_pages.size()); ++layer)
-        if (Place(layer, width, height, spot)) return spot;
-    return std::nullopt;
-}
-
-Shelves::Spot Shelves::Take(int width, int height) {
-    if (const auto spot = TakeFromPages(width, height)) return *spot;
-    Spot spot{};
-    m_pages.emplace_back();
-    Place(int(m_pages.size()) - 1, width, height, spot);
-    return spot;
-}
-
-bool Shelves::Place(int layer, int width, int height, Spot& spot) {
-    auto& shelves = m_pages[layer];
-    auto standOn = [&](Shelf& shelf) {
-        for (auto [x, room] : shelf.gaps) {
-            if (room < width) continue;
-            shelf.gaps.erase(x);
-            if (room > width) shelf.gaps[x + width] = room - width;
-            spot = {layer, x, shelf.y};
-            m_widths[spot] = width;
-            return true;
-        }
-        return false;
+std::optional<Shelves::Spot> Shelves::Take(int width, int height) {
+    const auto gapIn = [width](auto& shelf) {
+        return std::ranges::find_if(shelf.gaps, [width](auto& gap) { return gap.second >= width; });
     };
-    for (Shelf& shelf : shelves)
-        if (shelf.height >= height && standOn(shelf)) return true;
-    const int top = shelves.empty() ? 0 : shelves.back().y + shelves.back().height;
-    if (top + height > m_height) return false;
-    shelves.push_back({top, height, {{0, m_width}}});
-    return standOn(shelves.back());
+    auto best = m_shelves.end();
+    const auto rank = [this](const Shelf& shelf) { return std::tuple(IsFree(shelf), shelf.height); };
+    for (auto shelf = m_shelves.begin(); shelf != m_shelves.end(); ++shelf)
+        if (shelf->height >= height && gapIn(*shelf) != shelf->gaps.end() &&
+            (best == m_shelves.end() || rank(*shelf) < rank(*best)))
+            best = shelf;
+    if (best == m_shelves.end()) return std::nullopt;
+    if (const int rest = best->height - height; rest > 0 && IsFree(*best)) {
+        best->height = height;
+        best = m_shelves.insert(best + 1, {best->y + height, rest, {{0, m_width}}}) - 1;
+    }
+    const auto [x, room] = *gapIn(*best);
+    best->gaps.erase(x);
+    if (room > width) best->gaps[x + width] = room - width;
+    m_widths[{x, best->y}] = width;
+    return Spot{x, best->y};
 }
 
 void Shelves::Give(Spot spot) {
-    auto stood = m_widths.find(spot);
-    if (stood == m_widths.end()) return;
-    const int width = stood->second;
-    m_widths.erase(stood);
-
-    auto& shelves = m_pages[spot.layer];
-    auto shelf = std::find_if(shelves.begin(), shelves.end(), [&](const Shelf& at) { return at.y == spot.y; });
+    const auto stood = m_widths.extract(spot);
+    if (!stood) return;
+    const int width = stood.mapped();
+    auto shelf = std::ranges::find(m_shelves, spot.y, &Shelf::y);
     auto [gap, added] = shelf->gaps.emplace(spot.x, width);
     if (auto next = std::next(gap); next != shelf->gaps.end() && gap->first + gap->second == next->first) {
         gap->second += next->second;
@@ -58,8 +42,16 @@ void Shelves::Give(Spot spot) {
             before->second += gap->second;
             shelf->gaps.erase(gap);
         }
-    while (!shelves.empty() && shelves.back().gaps.size() == 1 && shelves.back().gaps.begin()->second == m_width)
-        shelves.pop_back();
+
+    if (!IsFree(*shelf)) return;
+    if (const auto below = shelf + 1; below != m_shelves.end() && IsFree(*below)) {
+        shelf->height += below->height;
+        m_shelves.erase(below);
+    }
+    if (shelf != m_shelves.begin() && IsFree(*(shelf - 1))) {
+        (shelf - 1)->height += shelf->height;
+        m_shelves.erase(shelf);
+    }
 }
 
 }  // namespace engine

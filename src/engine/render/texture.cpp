@@ -16,23 +16,26 @@
 
 namespace engine {
 
+struct TextureStore::Page {
+    TextureArray array;
+    Shelves shelves{PageWidth, PageHeight};
+    bool isClosing = false;  // its pictures are on their way to other pages
+    double lastUsed = 0;
+};
+
 namespace {
+
+using Page = TextureStore::Page;
 
 constexpr int PageWidth = TextureStore::PageWidth, PageHeight = TextureStore::PageHeight;
 constexpr int Largest = 2048;  // what every phone can do
 constexpr int Levels = TextureStore::Levels;
 constexpr int Grid = 1 << (Levels - 1);  // a pixel of the smallest level: pictures start and end on it
 
-/// A few equal pages. They never grow: what finds no room gets a further one of these.
-struct PageSet {
-    TextureArray array;
-    Shelves shelves{PageWidth, PageHeight};
-};
-
 struct Pages {
     Pages() { onItsWay.width = PageWidth, onItsWay.height = PageHeight; }
 
-    std::vector<std::unique_ptr<PageSet>> sets;
+    std::vector<std::unique_ptr<Page>> all;
     TextureArray onItsWay;  // stands for all shared pages, and for that of what is wanted and not there yet
     std::unordered_map<const Texture*, PixelSource> sources;
     std::unordered_map<const Texture*, Picture> given;                  // never drawn yet, and nobody can make it again
@@ -43,9 +46,9 @@ struct Pages {
     std::vector<std::pair<const TextureArray*, Shelves::Spot>> leaving;  // with the frame
     std::vector<std::uint32_t> pixels, smaller;                          // reused by every upload
 
-    PageSet* SetOf(const TextureArray* array) {
-        const auto found = std::ranges::find(sets, array, [](auto& set) { return &set->array; });
-        return found == sets.end() ? nullptr : found->get();
+    Page* PageOf(const TextureArray* array) {
+        const auto found = std::ranges::find(all, array, [](auto& page) { return &page->array; });
+        return found == all.end() ? nullptr : found->get();
     }
 };
 
@@ -66,16 +69,17 @@ std::unordered_set<TextureArray*>& Arrays() {
 
 int RoundUp(int value) { return (value + Grid - 1) / Grid * Grid; }
 
-/// What a picture takes: its own edge is repeated round it, unless it is as large as the page.
+/// What a picture takes: on a page its own edge is repeated round it, unless it is as large as the page.
 struct Frame {
     explicit Frame(int pictureWidth, int pictureHeight)
-        : left(pictureWidth + 2 * Grid <= PageWidth ? Grid : 0),
-          top(pictureHeight + 2 * Grid <= PageHeight ? Grid : 0),
+        : fitsOnPage(pictureWidth <= PageWidth && pictureHeight <= PageHeight),
+          left(fitsOnPage && pictureWidth + 2 * Grid <= PageWidth ? Grid : 0),
+          top(fitsOnPage && pictureHeight + 2 * Grid <= PageHeight ? Grid : 0),
           width(RoundUp(pictureWidth + 2 * left)),
           height(RoundUp(pictureHeight + 2 * top)) {}
+    bool fitsOnPage;
     int left, top;
     int width, height;
-    bool FitsOnPage() const { return width <= PageWidth && height <= PageHeight; }
 };
 
 /// Colour times alpha, for the four bytes of a pixel.
@@ -212,8 +216,8 @@ void TextureStore::Write(const Texture& texture, const Picture& picture) {
                 Halve(pixels, pages.smaller, width, height);
                 width /= 2, height /= 2;
             }
-            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, left >> level, (top + first) >> level, texture.m_layer, width,
-                            height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, left >> level, (top + first) >> level, 0, width, height, 1,
+                            GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
         }
     }
 }
@@ -232,16 +236,14 @@ void TextureStore::LetGo(const Texture& texture, const TextureArray* array) {
     pages.there.erase(&texture);
     if (texture.m_own) return texture.m_own.reset();
     const Frame frame(texture.m_width, texture.m_height);
-    pages.leaving.push_back({array, {texture.m_layer, texture.m_x - frame.left, texture.m_y - frame.top}});
+    pages.leaving.push_back({array, {texture.m_x - frame.left, texture.m_y - frame.top}});
 }
 
 /// Everything that can be made again has to be claimed by a drawing until the next look.
 void TextureStore::LetGoOfUnseen() {
-    constexpr int ManyPages = 10;
+    constexpr std::size_t ManyPages = 12;
     auto& pages = All();
-    int layers = 0;
-    for (const auto& set : pages.sets) layers += set->array.layers;
-    const double patience = layers > ManyPages ? 2 : 6;
+    const double patience = isTight ? 0 : pages.all.size() > ManyPages ? 2 : 6;
     if (std::abs(clock::UnscaledNow() - pages.lastLook) < patience) return;
     pages.lastLook = clock::UnscaledNow();
     for (const auto& [texture, array] : std::exchange(pages.unclaimed, {})) {
@@ -250,44 +252,78 @@ void TextureStore::LetGoOfUnseen() {
     }
     for (const Texture* texture : pages.there)
         if (pages.sources.contains(texture)) pages.unclaimed[texture] = std::exchange(texture->m_array, nullptr);
-    LetGoOfEmptyPages();
+    if (isTight) return;
+    // Empty pages are kept for a while: whoever opens one panel will open others.
+    constexpr double Stays = 20;
+    const double now = clock::UnscaledNow();
+    std::erase_if(pages.all, [now](auto& page) {
+        if (!page->shelves.IsEmpty()) page->lastUsed = now;
+        return std::abs(now - page->lastUsed) > Stays;
+    });
+    CloseAPage();
 }
 
-/// After a panel a letter or two would keep its pages: what is left there goes up again elsewhere when it is next
-/// drawn.
-void TextureStore::LetGoOfEmptyPages() {
-    constexpr long Page = PageWidth * PageHeight, FewestShare = 8;
+/// Panels come and go, and leave their pages half empty: when the others have room for what is left on one, it moves.
+void TextureStore::CloseAPage() {
+    constexpr long Area = PageWidth * PageHeight;
     auto& pages = All();
     std::unordered_map<const TextureArray*, long> used;  // pixels
-    for (const Texture* texture : pages.there)
-        if (const auto found = pages.unclaimed.find(texture); found != pages.unclaimed.end())
-            used[found->second] += long(texture->m_width) * texture->m_height;
+    for (const Texture* texture : pages.there) {
+        const auto found = pages.unclaimed.find(texture);
+        const Frame frame(texture->m_width, texture->m_height);
+        if (found == pages.unclaimed.end())
+            used[texture->m_array] += Area;  // nobody can make it again
         else
-            used[texture->m_array] += Page * SlotLayers;  // nobody can make it again
-    int layers = 0;
-    std::unordered_set<const TextureArray*> empty;
-    for (const auto& set : pages.sets) {
-        if (used[&set->array] * FewestShare > Page * set->array.layers) continue;
-        empty.insert(&set->array);
-        layers += set->array.layers;
+            used[found->second] += long(frame.width) * frame.height;
     }
-    if (layers < 2) return;  // as many would be needed again
-    s_moves += int(std::erase_if(pages.unclaimed, [&](const auto& entry) {
-        if (!empty.contains(entry.second)) return false;
-        LetGo(*entry.first, entry.second);
-        return true;
-    }));
+    const auto of = [&](auto& page) { return used[&page->array]; };
+    const auto emptiest = std::ranges::min_element(pages.all, {}, of);
+    if (emptiest == pages.all.end()) return;
+    long room = 0;
+    for (const auto& page : pages.all)
+        if (page != *emptiest) room += std::max(0L, Area - of(page));
+    (*emptiest)->isClosing = of(*emptiest) * 2 < room;  // no page is ever filled wholly
+}
+
+/// A few pictures with each frame: they go up again elsewhere when they are drawn.
+void TextureStore::MoveOut() {
+    constexpr long Most = PageWidth * PageHeight / 16;
+    auto& pages = All();
+    const auto closing = std::ranges::find_if(pages.all, [](auto& page) { return page->isClosing; });
+    if (closing == pages.all.end()) return;
+    const TextureArray* array = &(*closing)->array;
+    std::vector<const Texture*> moving;
+    long pixels = 0;
+    for (const Texture* texture : pages.there) {
+        const auto unclaimed = pages.unclaimed.find(texture);
+        if ((unclaimed == pages.unclaimed.end() ? texture->m_array : unclaimed->second) != array) continue;
+        moving.push_back(texture);
+        if ((pixels += long(texture->m_width) * texture->m_height) > Most) break;
+    }
+    for (const Texture* texture : moving) {
+        pages.unclaimed.erase(texture);
+        texture->m_array = nullptr;
+        LetGo(*texture, array);
+        ++s_moves;
+    }
 }
 
 void TextureStore::CleanUp() {
     auto& pages = All();
     LetGoOfUnseen();
+    MoveOut();
     for (const auto& [array, spot] : pages.leaving)
-        if (PageSet* set = pages.SetOf(array)) set->shelves.Give(spot);
+        if (Page* page = pages.PageOf(array)) page->shelves.Give(spot);
     pages.leaving.clear();
-    std::erase_if(pages.sets, [](auto& set) { return set->shelves.IsEmpty(); });
     LeavingArrays().clear();
+    for (const auto& page : pages.all) {
+        if (page->array.slot >= 0) continue;
+        page->array.slot = FreeSlot();
+        if (page->array.slot >= 0) ++s_moves;
+    }
 }
+
+int TextureStore::PageCount() { return int(All().all.size()); }
 
 void TextureStore::Forget() {
     static auto& nothing = *new TextureArray;
@@ -300,52 +336,66 @@ void TextureStore::Forget() {
     }
     pages.unclaimed.clear();
     pages.leaving.clear();
-    pages.sets.clear();
+    pages.all.clear();
     ++s_moves;
     hasNew = true;
 }
 
-/// In what pages there are, or in new ones that are just as many as needed.
-void TextureStore::UploadWanted() {
+bool TextureStore::UploadWanted(long most) {
     auto& pages = All();
-    if (!HasGl() || pages.wanted.empty()) return;
+    if (!HasGl() || pages.wanted.empty()) return true;
     ++uploads;
     hasNew = false;
     const auto wanted = std::exchange(pages.wanted, {});
     std::vector<const Texture*> textures(wanted.begin(), wanted.end());
     std::ranges::sort(textures, [](auto* a, auto* b) { return a->m_height > b->m_height; });
+    auto next = textures.begin();
+    for (; next != textures.end() && most > 0; ++next) most -= FindPlace(**next);
+    pages.there.insert(textures.begin(), next);
+    std::for_each(next, textures.end(), [](const Texture* left) { left->m_array = nullptr; });
+    std::for_each(textures.begin(), next, [](const Texture* texture) { Write(*texture, Read(*texture)); });
+    return next == textures.end();
+}
 
-    auto added = std::make_unique<PageSet>();
-    int layers = 0;
-    for (const Texture* texture : textures) {
-        pages.there.insert(texture);
-        const Frame frame(texture->m_width, texture->m_height);
-        Shelves::Spot spot{};
-        if (!frame.FitsOnPage()) {
-            texture->m_own.reset(new TextureArray);
-            texture->m_own->Create(frame.width, frame.height, 1, Levels, GL_LINEAR);
-            texture->m_array = texture->m_own.get();
-        } else {
-            std::optional<Shelves::Spot> found;
-            for (auto set = pages.sets.begin(); !found && set != pages.sets.end(); ++set) {
-                found = (*set)->shelves.TakeFromPages(frame.width, frame.height);
-                texture->m_array = &(*set)->array;
-            }
-            if (!found) texture->m_array = &added->array;
-            spot = found ? *found : added->shelves.Take(frame.width, frame.height);
-            if (!found) layers = std::max(layers, spot.layer + 1);
+int TextureStore::FreeSlot() {
+    for (int slot = 0; slot < Slots; ++slot)
+        if (!PageIn(slot)) return slot;
+    return -1;
+}
+
+TextureStore::Page& TextureStore::AddPage() {
+    auto page = std::make_unique<Page>();
+    page->array.Create(PageWidth, PageHeight, 1, Levels, GL_LINEAR);
+    page->array.slot = FreeSlot();
+    return *All().all.emplace_back(std::move(page));
+}
+
+/// On a page that is there, or on a new one. Returns how many pixels it takes.
+long TextureStore::FindPlace(const Texture& texture) {
+    auto& pages = All();
+    const Frame frame(texture.m_width, texture.m_height);
+    Shelves::Spot spot{};
+    if (!frame.fitsOnPage) {
+        texture.m_own.reset(new TextureArray);
+        texture.m_own->Create(frame.width, frame.height, 1, Levels, GL_LINEAR);
+        texture.m_array = texture.m_own.get();
+    } else {
+        Page* page = nullptr;
+        for (const bool isClosing : {false, true})
+            for (const auto& one : pages.all)
+                if (!page && one->isClosing == isClosing)
+                    if (const auto found = one->shelves.Take(frame.width, frame.height))
+                        page = one.get(), spot = *found;
+        if (!page) {
+            page = &AddPage();
+            spot = *page->shelves.Take(frame.width, frame.height);
         }
-        texture->m_layer = spot.layer;
-        texture->m_x = spot.x + frame.left;
-        texture->m_y = spot.y + frame.top;
+        page->isClosing = false;  // the others have no room after all
+        texture.m_array = &page->array;
     }
-    if (layers) {
-        added->array.Create(PageWidth, PageHeight, layers, Levels, GL_LINEAR);
-        for (int slot = 0; slot < Slots && layers < SlotLayers && added->array.slot < 0; ++slot)
-            if (!PagesIn(slot)) added->array.slot = slot;
-        pages.sets.push_back(std::move(added));
-    }
-    for (const Texture* texture : textures) Write(*texture, Read(*texture));
+    texture.m_x = spot.x + frame.left;
+    texture.m_y = spot.y + frame.top;
+    return long(frame.width) * frame.height;
 }
 
 Vec4 TextureStore::Edges(const Texture& texture, const Box& pixels) {
@@ -381,9 +431,9 @@ const Texture& TextureStore::White() {
 
 const TextureArray* TextureStore::SharedPages() { return &All().onItsWay; }
 
-GLuint TextureStore::PagesIn(int slot) {
-    for (const auto& set : All().sets)
-        if (set->array.slot == slot) return set->array.id;
+GLuint TextureStore::PageIn(int slot) {
+    for (const auto& page : All().all)
+        if (page->array.slot == slot) return page->array.id;
     return 0;
 }
 

@@ -39,9 +39,8 @@ protected:
     int m_height;
     // Where it lies is found when it is first drawn.
     mutable const TextureArray* m_array = nullptr;
-    mutable OwnArray m_own;  // unless it shares its page with others
-    mutable int m_layer = 0;
-    mutable int m_x = 0, m_y = 0;  // of its first row and column in the layer
+    mutable OwnArray m_own;        // unless it shares its page with others
+    mutable int m_x = 0, m_y = 0;  // of its first row and column there
     bool m_lowestFirst = false;    // drawn by a camera or painted: the first row is the lowest
 };
 

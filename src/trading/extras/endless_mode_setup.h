@@ -9,7 +9,7 @@ namespace tundrel {
 struct EndlessModeSetup {
     int StartTime = 150, MaxTimeCap = 300;  // seconds
     int BallonCap = 6;
-    float TimeBallonPercentage = 0.165f, TrendBallonPercentage = 0.166f, GimickBallonPercentage = 0.2f;
+    float TimeBallonPercentage = 0.166f, TrendBallonPercentage = 0.166f, GimickBallonPercentage = 0.2f;
     float DriveInTime = 1, DriveOutTime = 1;
     float TrendPercentage = 0;  // of buses with mixed guests
     int TimeBonus = 6;

@@ -9,22 +9,17 @@
 namespace tundrel {
 
 namespace {
+constexpr int percentageInit = 40, percentageAdd = 30;
 constexpr std::size_t maxCollectables = 4;
-
 }  // namespace
 
 void InteractivTraidingManager::StartManager(bool isReplay) {
     if (TutorialManager::Instance && !HasLearned(Lesson::Decoration)) return;
     isRunning = true;
-    const int required = m_match.tradingSequence->RequiredCustomer;
-
-    // There are five coins at most: in a long match they come more rarely, so that some are left for its end.
-    constexpr int Short = 6, Long = 14;
-    const int longer = std::clamp(required, Short, Long) - Short;
-    PercentageToSpawn = percentageInit = 40 - 5 * longer;
-    percentageAdd = 30 - 5 * longer / 2;
+    PercentageToSpawn = percentageInit;
 
     constexpr int Found[] = {1, 1, 2, 3, 4};  // in matches for 1 to 5 guests
+    const int required = m_match.tradingSequence->RequiredCustomer;
     const std::size_t size = required >= 1 && required <= 5 ? std::size_t(Found[required - 1]) : 5;
     if (isReplay) collectedableTypes.assign(2, TradingCollectableType::Effort);
     collectedableTypes.resize(std::max(size, collectedableTypes.size()), TradingCollectableType::Gold);

@@ -39,7 +39,7 @@ private:
 
     TradingMatch& m_match;
     bool isRunning = false;
-    int PercentageToSpawn = 0, percentageInit = 40, percentageAdd = 30;
+    int PercentageToSpawn = 0;
     int m_count = 0;
     std::vector<TradingCollectableType> collectedableTypes;  // still to be found in this match
     std::map<TradingCollectableType, int> collectedTypes;

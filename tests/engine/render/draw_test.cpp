@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <fstream>
+#include <optional>
 #include <sstream>
 
 #include "engine/base/clock.h"
@@ -315,20 +317,47 @@ TEST_F(Render, WhatStaysOfAFullScreenKeepsNoneOfItsPages) {
         const auto make = [=] { return Picture(width, height, color); };
         return Put(Sprite::Of(TextureStore::Make(width, height, make)), at);
     };
-    const auto small = put(40, 990, Green, {5, 0, 0}).GetSprite();  // too high for the rest of another page
+    const auto small = put(40, 490, Green, {5, 0, 0}).GetSprite();  // too high for the rest of another page
     std::vector<Object*> screen;
-    for (int i = 0; i < 3; ++i) screen.push_back(&put(2000, 1000, Red, {0, 0, 5}).object());
+    for (int i = 0; i < 3; ++i) screen.push_back(&put(2000, 490, Red, {0, 0, 5}).object());
     Draw();
-    EXPECT_EQ(TextureStore::Layer(*small->texture), 3);
+    EXPECT_GE(TextureStore::PageCount(), 4);
     for (Object* large : screen) large->DestroyNow();
     const Picture before = Draw();
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < 5; ++i) {
         clock::BeginFrame(7);
         device::Draw();
     }
-    EXPECT_EQ(TextureStore::Layer(*small->texture), 0);
+    EXPECT_EQ(TextureStore::PageCount(), 1);
     EXPECT_GT(Ink(before), 0);
-    EXPECT_EQ(Draw().pixels, before.pixels);
+    const Picture after = Draw();
+    int largest = 0;
+    for (std::size_t i = 0; i < after.pixels.size(); ++i)
+        largest = std::max(largest, std::abs(after.pixels[i] - before.pixels[i]));
+    EXPECT_LE(largest, 2);  // rounded from another place on the page
+}
+
+TEST_F(Render, BelowACoverPicturesAreGotReadyAPageWithEachFrame) {
+    std::optional<device::Cover> cover(std::in_place);
+    const int before = TextureStore::PageCount();
+    for (int i = 0; i < 3; ++i)
+        Put(Sprite::Of(TextureStore::Make(2000, 490, [] { return Picture(2000, 490, Red); })), {0, 0, 0}).Size =
+            Vec2(1);
+    EXPECT_NE(At(Draw(), {100, 50}), Red);
+    EXPECT_EQ(TextureStore::PageCount(), before);
+
+    int frames = 0;
+    for (int pages = before; !device::IsReadyToUncover() && frames < 20; ++frames) {
+        device::Draw();
+        EXPECT_LE(TextureStore::PageCount(), pages + 2);
+        pages = TextureStore::PageCount();
+    }
+    EXPECT_LT(frames, 8);
+    EXPECT_GE(TextureStore::PageCount(), 3);
+    cover.reset();
+    const int uploads = TextureStore::uploads;
+    EXPECT_EQ(At(Draw(), {100, 50}), Red);
+    EXPECT_EQ(TextureStore::uploads, uploads);
 }
 
 TEST_F(Render, PicturesOfAnyShapeKeepTheirSides) {

@@ -13,6 +13,7 @@
 
 #include "core/file_based_prefs.h"
 #include "engine/app/headless.h"
+#include "engine/app/system.h"
 #include "engine/assets/bundles.h"
 #include "engine/render/device.h"
 #include "farm/scene/farm_scene.h"
@@ -55,6 +56,7 @@ void OpenAlone(benchmark::State& state) {
     const std::filesystem::path home = std::getenv(HomeOfThisStart);
     Start start;
     std::ifstream(home / "began") >> start.began;
+    app::ReturnLargeMemory();
     for (auto _ : state) {
         if (!device::Open(1280, 720)) return state.SkipWithError("no OpenGL");
         Headless game({1280, 720}, home);

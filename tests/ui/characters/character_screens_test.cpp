@@ -105,6 +105,27 @@ TEST_F(CharacterScreens, AnAlpacaEatsForThePriceThatIsShown) {
     EXPECT_EQ(UI_Alpaca::GetFormatedTime(3600), "2h");
 }
 
+/// Only the mirror wears it until the player says so.
+TEST_F(CharacterScreens, AnOutfitIsTriedOnWhileItIsCompared) {
+    const auto alpaca = ExampleAlpaca();
+    const auto worn = alpaca->Equipment().EquipSlots.front().DynID;
+    Raise(EventName::OpenAlpacaUI, alpaca);
+    const auto drawn = [&] {
+        const auto figure = game.Find("Alpaca/Stage").Get<AlpacaUIRendererBehavior>();
+        return figure->Wears();
+    };
+    EXPECT_EQ(drawn(), worn);
+    game.Press("WizardHat");
+    game.Run(0.5);
+    EXPECT_TRUE(game.Find("WizardHat/Ring").IsActive());
+    EXPECT_NE(drawn(), worn);
+    EXPECT_EQ(alpaca->Equipment().EquipSlots.front().DynID, worn);
+    Bus::TriggerEvent(EventName::ScreenCancel);
+    game.Run(0.5);
+    EXPECT_EQ(drawn(), worn);
+    EXPECT_THROW(game.Find("WizardHat/Ring"), StepFailed);
+}
+
 TEST_F(CharacterScreens, AYoungAlpacaGrowsUpForDiamonds) {
     ExampleAlpaca();  // during the first lessons it would cost nothing
     const auto child = Alpaca::Create(0, 20, std::string(Alpaca::BABY_KEY), true,

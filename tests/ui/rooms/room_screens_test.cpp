@@ -13,6 +13,7 @@
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
+#include "engine/ui/on_screen.h"
 #include "engine/ui/text.h"
 #include "farm/base_grid_system.h"
 #include "farm/input/base_handler.h"
@@ -101,6 +102,35 @@ TEST_F(RoomScreens, TheBarOffersWhatTheRoomCan) {
     Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
     game.Run(0.5);
     EXPECT_FALSE(world::Find<UI_RoomActionBar>());
+}
+
+TEST_F(RoomScreens, AChosenRoomRisesAboveItsBar) {
+    const auto office = Cast<Building>(Inventory::Instance().GetFirstItem("Office"));
+    const auto eye = [] { return Camera::Main()->object().WorldPosition(); };
+    const Vec3 before = eye();
+    const auto isSeenAboveBar = [&] {
+        const float floor = Camera::Main()->WorldToScreen(office->SpawnedMesh->WorldPosition()).y;
+        return floor > ui::AreaOf(game.Find("RoomActionBar/Paper"))->max().y;
+    };
+    Choose(office);
+    game.Run(1);
+    EXPECT_TRUE(isSeenAboveBar());
+    Press("InfoButton");
+    Press("Close");
+    game.Run(1);
+    EXPECT_TRUE(isSeenAboveBar()) << "after a look at its sheet, too";
+    Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
+    game.Run(1);
+    EXPECT_LT(glm::distance(eye(), before), 0.05f);
+}
+
+TEST_F(RoomScreens, TheLastLevelIsCelebratedWithoutAPrice) {
+    const auto kitchen = ExampleRoom("Kitchen", 1);
+    kitchen->ChangeLevel(GamedataHandler::MaxBuildingLevel("Kitchen"));
+    Open(EventName::OpenUpgradeRoomUI, kitchen);
+    game.Expect("Best/Words", LocaHelper::GetPhrase("MaxUpgradeReached"));
+    EXPECT_THROW(game.Find("UpgradeRoom/Main"), StepFailed);
+    EXPECT_THROW(game.Find("UpgradeRoom/Bill"), StepFailed);
 }
 
 TEST_F(RoomScreens, AnUpgradeTakesItsPriceOnceAndIsFinishedForTheDiamondsThatAreShown) {

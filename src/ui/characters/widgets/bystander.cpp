@@ -28,7 +28,7 @@ void Bystander::FeelSorry(bool on) {
 
 void Bystander::Shown() {
     const auto stage = object().Get<CharacterStage>();
-    if (!IsOverTheFarm()) return stage->disableCamera();
+    if (!m_standsInSheet && !IsOverTheFarm()) return stage->disableCamera();
     if (const auto helpers = object().Get<HumanUIRendererBehavior>()) {
         const auto all = Inventory::Instance().GetWorker(InventoryOwner::Me);
         const auto own = std::ranges::find_if(all, [this](const auto& worker) {
@@ -41,7 +41,7 @@ void Bystander::Shown() {
     const auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
     if (herd.empty()) return stage->disableCamera();
     FeelSorry(m_isSorry);
-    object().Get<AlpacaUIRendererBehavior>()->SetAlpaca(herd.front());
+    object().Get<AlpacaUIRendererBehavior>()->SetAlpaca(herd[std::size_t(m_who) % herd.size()]);
 }
 
 }  // namespace tundrel

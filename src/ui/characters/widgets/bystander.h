@@ -6,8 +6,8 @@
 
 namespace tundrel {
 
-/// Sits on a stage beside a window over the farm: one of the herd, or of those who work in a room, feels with the
-/// player. Where a sheet lies below, somebody stands there already.
+/// Sits on a stage over the farm, beside a window or above the edge of a list: one of the herd, or of those who work in
+/// a room, feels with the player. Where a sheet lies below a window, somebody stands there already.
 class Bystander : public engine::Component {
 public:
     void FeelSorry(bool on);
@@ -15,10 +15,11 @@ public:
 private:
     void Shown() override;
 
-    bool m_isSorry = false;
+    int m_who = 0;  // of the herd
+    bool m_isSorry = false, m_standsInSheet = false;
     std::string m_worksIn;
 
-    BOOST_DESCRIBE_CLASS(Bystander, (engine::Component), (), (), (m_isSorry, m_worksIn))
+    BOOST_DESCRIBE_CLASS(Bystander, (engine::Component), (), (), (m_who, m_isSorry, m_standsInSheet, m_worksIn))
 };
 
 }  // namespace tundrel

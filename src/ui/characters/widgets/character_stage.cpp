@@ -163,6 +163,11 @@ Shared<Alpaca> AlpacaUIRendererBehavior::Wearing(const Alpaca& alpaca, const Ite
     return mirrored;
 }
 
+uint AlpacaUIRendererBehavior::Wears() const {
+    const auto slots = m_alpaca ? m_alpaca->Equipment().EquipSlots : std::vector<EquippmentSlot>();
+    return slots.empty() ? 0 : slots.front().DynID;
+}
+
 void AlpacaUIRendererBehavior::SetWalkSpeed(float speed) {
     if (Figure()) Figure()->GetInChildren<AlpacaModel>(true)->SetAnimationMoveSpeed(speed);
 }

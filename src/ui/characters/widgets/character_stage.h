@@ -65,6 +65,7 @@ public:
     void SetAlpaca(const engine::Shared<Alpaca>& alpaca, std::function<void()> afterLoad = {});
     void SetLook(const LookStats& look);  ///< somebody of another farm
     void SetWalkSpeed(float speed);       ///< on the spot; 0 stands
+    uint Wears() const;                   ///< the outfit that is seen; 0 without one
     /// Before the mirror: somebody who looks like this alpaca and has the outfit on.
     static engine::Shared<Alpaca> Wearing(const Alpaca& alpaca, const Item& outfit);
 

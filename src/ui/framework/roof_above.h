@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+namespace tundrel {
+
+/// Above a paper that comes from below one sees the roofs of the farmhouse.
+class RoofAbove : public engine::Component {
+public:
+    void Shown() override;
+
+private:
+    float m_right = 0, m_below = 0;  // what papers take of the screen
+
+    BOOST_DESCRIBE_CLASS(RoofAbove, (engine::Component), (), (), (m_right, m_below))
+};
+
+}  // namespace tundrel
