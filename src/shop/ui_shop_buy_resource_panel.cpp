@@ -49,6 +49,12 @@ void UI_ShopBuyResourcePanel::Init(ResourceType resourceType) {
     const std::string name = Manager::MapResourceEnumToItemTypeName(resourceType);
     m_titleText->SetText(LocaHelper::GetItemName(name));
     for (const auto& image : m_resourceImages) image->SetSprite(ItemFactory::GetItemSprite(name));
+    for (std::size_t i = 0; i < steps.size(); ++i) {
+        const int percent = Percent(steps[i]);
+        m_captions.at(i)->SetText(percent == 100
+                                      ? LocaHelper::GetPhrase("FillYourStorageToCapacity")
+                                      : LocaHelper::GetPhrase("FillYourStorageBy", std::to_string(percent) + "%"));
+    }
     m_cook->SetActive(resourceType == ResourceType::Food);
     m_bystander->SetActive(resourceType != ResourceType::Food);
     Refresh();

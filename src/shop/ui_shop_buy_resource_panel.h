@@ -29,14 +29,14 @@ private:
     ResourceType m_ResourceType = ResourceType::AlpacaCoin;
     engine::Ref<engine::Text> m_titleText;
     engine::Ref<engine::ProgressBar> resource_Bar;
-    std::vector<engine::Ref<engine::Image>> m_resourceImages;         // the first one is the counter
-    std::vector<engine::Ref<engine::Text>> m_fillTexts, m_costTexts;  // of each step
+    std::vector<engine::Ref<engine::Image>> m_resourceImages;                     // the first one is the counter
+    std::vector<engine::Ref<engine::Text>> m_captions, m_fillTexts, m_costTexts;  // of each step
     std::vector<engine::Ref<engine::Button>> m_fillButtons;
     engine::Ref<engine::Object> m_cook, m_bystander;  // who keeps the player company
 
     BOOST_DESCRIBE_CLASS(UI_ShopBuyResourcePanel, (UIPanel), (), (),
-                         (m_titleText, resource_Bar, m_resourceImages, m_fillTexts, m_costTexts, m_fillButtons, m_cook,
-                          m_bystander))
+                         (m_titleText, resource_Bar, m_resourceImages, m_captions, m_fillTexts, m_costTexts,
+                          m_fillButtons, m_cook, m_bystander))
 };
 
 }  // namespace tundrel

@@ -129,6 +129,7 @@ void UI_InfoPanel::ShowDescription() {
     DescriptionText->SetText(type == "DecorationWorkshop" ? LocaHelper::GetPhrase("DecoCraftingText")
                              : type == "Research"         ? LocaHelper::GetPhrase("ResearchLabText")
                              : type == "Spindle"          ? LocaHelper::GetPhrase("SpindleText")
+                             : type == "Office"           ? LocaHelper::GetInfoText(type)
                                                           : LocaHelper::GetRoomDescription(type));
 }
 
