@@ -179,7 +179,7 @@ void UI_Inventory::EnableRecycling() {
 }
 
 void UI_Inventory::ShowMode() {
-    constexpr float Top = 222, Sheet = 588, Foot = 106;
+    constexpr float Top = 222, Sheet = 588, Foot = 116;
     const bool mayRecycle = Inventory::Instance().GetHQLevel() > 1;
     m_drawer->Fill({0, Top, m_recyclingState ? 0 : Sheet, 0});
     m_inventoryPanel->object().Get<Rect>()->Fill({0, 0, 0, mayRecycle ? Foot : 0});
