@@ -172,7 +172,8 @@ std::string StyleFactory::GetFarmName() {
         const auto name = LocaHelper::GetSingleWord("MyFarm");
         FileBasedPrefs::Store(FarmnameSave::Key, FarmnameSave{name, OnlineManager::FilterSwearWords(name)}, true);
     }
-    return FileBasedPrefs::LoadOrNew<FarmnameSave>(FarmnameSave::Key).Farmname;
+    const auto save = FileBasedPrefs::LoadOrNew<FarmnameSave>(FarmnameSave::Key);
+    return save.changed ? save.Farmname : LocaHelper::GetSingleWord("MyFarm");  // in the language of today
 }
 
 std::string StyleFactory::GetOnlineFarmName() {

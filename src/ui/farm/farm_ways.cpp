@@ -19,6 +19,11 @@ static bool IsFarmFree() {
     return !panels || !panels->HasOpenPanels() || panels->currentActivePanel == panels->Made("InfoPopup");
 }
 
+static bool DoesSomebodyTalk() {
+    const auto panels = PanelNavigator::Instance;
+    return panels && panels->currentActivePanel && panels->currentActivePanel == panels->Made("Dialog");
+}
+
 void FarmWays::Created() {
     constexpr float Sides = 520, Upper = 240, Lower = 260;
     const auto add = [this](const std::vector<Ref<Rect>>& ways, Vec2 outside) {
@@ -31,13 +36,15 @@ void FarmWays::Created() {
 }
 
 void FarmWays::LateFrame() {
-    constexpr float Seconds = 0.3f, BetweenTwoTalks = 0.1f;
+    constexpr float Seconds = 0.3f, Soon = 0.1f, AfterTalk = 0.4f;  // who hurries through a talk taps once more
     const float passed = clock::UnscaledDelta();
-    m_freeFor = IsFarmFree() ? m_freeFor + passed : 0;
+    const bool isFree = IsFarmFree();
+    m_freeFor = isFree ? m_freeFor + passed : 0;
+    if (!isFree) m_comesAfter = DoesSomebodyTalk() ? AfterTalk : Soon;
     const auto lesson = UI_Tutorial::Instance;
     for (auto& way : m_all) {
         const bool isPointedAt = lesson && lesson->PointsInto(way.rect->object());
-        const float wanted = m_freeFor > BetweenTwoTalks || isPointedAt ? 0 : 1;
+        const float wanted = m_freeFor > m_comesAfter || isPointedAt ? 0 : 1;
         if (way.left == wanted) continue;
         const float step = passed / Seconds;
         way.left = std::clamp(wanted, way.left - step, way.left + step);

@@ -21,7 +21,7 @@ private:
     void LateFrame() override;
 
     std::vector<Way> m_all;
-    float m_freeFor = 0;  // seconds
+    float m_freeFor = 0, m_comesAfter = 0;  // seconds
     std::vector<engine::Ref<engine::Rect>> m_toLeft, m_toRight, m_up, m_down;
 
     BOOST_DESCRIBE_CLASS(FarmWays, (engine::Component), (), (), (m_toLeft, m_toRight, m_up, m_down))
