@@ -116,7 +116,10 @@ Ref<Object> UI_AchievementPanel::OnGetItemByIndex(RecyclingList& list, int index
     row->Get<AchievementButton>()->InitAchievement(element, ViewOf(element), index == m_selected);
     auto& button = *row->Get<Button>();
     button.OnClick.RemoveAll();
-    button.OnClick.Add([this, index] { Choose(index); });
+    button.OnClick.Add([this, index] {
+        object().GetInParents<UI_QuestLog>()->CloseChest();
+        Choose(index);
+    });
     return row;
 }
 
@@ -140,6 +143,7 @@ void UI_AchievementPanel::ClaimChosen() {
     if (!manager.completeAchievement(element)) return;
     PlaySound(SoundType::Buy_Diamonds);
     manager.CheckAchievements();
+    KVREventManager::TriggerEvent(EventName::UpdateResourceUI);  // the farm's badges count anew
     element = *std::ranges::find(manager.GetAchievementElements(), element.ID, &AchEle::ID);
     object().GetInParents<UI_QuestLog>()->Celebrate(reward);
     Choose(m_selected);

@@ -124,6 +124,7 @@ void UI_QuestLog::GoWhereSomethingWaits() {
 
 void UI_QuestLog::ChangeCategory(int newCategory) {
     if (newCategory == m_tab && !IsTaught()) return;
+    CloseChest();
     FinishClaim();
     if (newCategory == Daily && !HasLearned(Lesson::ReplayMission)) {
         UI_MessagePanel::Show("CanNotOpenDailyQuests");
@@ -150,6 +151,12 @@ void UI_QuestLog::UpdateIndicator() {
         m_badges[i]->SetActive(counts[i] > 0);
         m_badges[i]->GetInChildren<Text>(true)->SetText(std::to_string(counts[i]));
     }
+}
+
+/// Whoever chooses something else no longer looks into the chest.
+void UI_QuestLog::CloseChest() {
+    if (PanelNavigator::Instance->currentActivePanel != this && !IsTaught())
+        Bus::TriggerEvent(EventName::ScreenCancel_Instant);
 }
 
 // --- The list
@@ -209,6 +216,7 @@ void UI_QuestLog::ShowRows() {
 
 void UI_QuestLog::SelectQuest(int index) {
     if (m_isClaiming || index >= int(m_quests.size())) return;
+    CloseChest();
     m_selected = Progress().SelectedQuest = index;
     Manager().SaveQuestState();
     ShowRows();

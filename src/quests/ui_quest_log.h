@@ -31,6 +31,7 @@ public:
     QuestSheet& Sheet() const { return *m_sheet; }
     void GotoQuestTarget();
     void OpenChest();  ///< that of the chapter, or the one for scrolls; what is in it while it is closed
+    void CloseChest();
 
 private:
     std::optional<Tab> m_opensAt;

@@ -79,8 +79,11 @@ void UI_Item::setItemInfo(const Shared<Item>& item) {
     const auto* able = dynamic_cast<const IStatable*>(item.get());
     m_stats->Show(able ? able->CombatStats() : std::vector<CombatStat>());
     const auto* box = dynamic_cast<const ILootboxable*>(item.get());
-    m_contents->object().SetActive(box);
-    if (box) m_contents->Show(box->GetLootboxResult());
+    m_contents->object().Parent()->SetActive(box);
+    if (box) {
+        ui::Relayout(object());  // the list fills its window
+        m_contents->Show(box->GetLootboxResult());
+    }
     ShowActions();
     ShowBuilt();
 }
