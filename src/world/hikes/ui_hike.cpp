@@ -202,7 +202,7 @@ void UI_Hike::OnHikeButtonClick(int hikeIdx) {
 void UI_Hike::openAlpacaSelection() {
     if (!CanSpareSomebody()) return;
     const auto& hike = Hikes[HikeMapBehavior::Instance->CurrentHike()];
-    m_gateText->SetText(LocaHelper::GetHikeName(hike.name));
+    m_gateText->SetText(LocaHelper::GetPhrase("WhoComesAlong"));
     m_stage->disableCamera();
     for (const auto& paper : m_meadow) paper->SetColor(hike.meadow);
     HikeMapBehavior::Instance->ShowWay(false);
