@@ -126,7 +126,8 @@ void UI_ShearingMinigame::Frame() {
     Drive(pointer.position);
     if (pointer.isUp) Park();
     ShowProgress();
-    if (m_fleece->Progress() < 99.99f) return;
+    constexpr float AlmostAll = 96;  // percent: nobody finds the last hairs on a foot, they fall off by themselves
+    if (m_fleece->Progress() < AlmostAll) return;
     Park();
     m_fleece->FallOff();
     ShowProgress();
