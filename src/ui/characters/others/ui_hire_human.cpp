@@ -69,7 +69,7 @@ void UI_HireHuman::setHumanInformation(const Shared<Worker>& candidate) {
     const int best = profession >= 0 && profession < int(std::size(MasterOf)) ? MasterOf[profession] : -1;
     HireButton->SetActive(profession == 0);
     ProfessionalHireButton->SetActive(profession != 0);
-    m_ownDiamonds->SetActive(profession != 0);
+    m_ownDiamonds->Parent()->SetActive(profession != 0);
     m_title->SetText(candidate->Name);
     m_skillDisplayElement_trading->setSkill(SkillsDisplayElement::Skill::Trading, candidate->SkillLevel().CombatLevel,
                                             best == Market);
