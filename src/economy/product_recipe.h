@@ -24,7 +24,7 @@ public:
     bool IsKnown() const;
     bool CanUnlock() const;
     static std::string MarketBefore(const std::string& product);  ///< a line about the one that must be won first
-    std::string Requirement() const;             ///< what opens it, as a line for the player
+    std::string Requirement() const;                              ///< what opens it, as a line for the player
     engine::Shared<FarmProduct> Unlock() const;  ///< costs nothing and gives a first piece; none if it can't be yet
 
     void Learn() const;  ///< without a first piece

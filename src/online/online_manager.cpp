@@ -50,9 +50,7 @@ void OnlineManager::PlayedTradeMission() {
     if (FirebaseManager::Instance) FirebaseManager::Instance->UpdatePlayerFarmersLeague();
 }
 
-std::string OnlineManager::GetOnlineFarmName() const {
-    return StyleFactory::GetOnlineFarmName();
-}
+std::string OnlineManager::GetOnlineFarmName() const { return StyleFactory::GetOnlineFarmName(); }
 
 void OnlineManager::SetLastRank(int rank) {
     if (!GameDataManager::FARMERS_LEAGUE || rank == onlineHighscoreSaveList.LastSettedRank) return;

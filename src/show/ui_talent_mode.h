@@ -89,8 +89,8 @@ private:
     std::vector<engine::Ref<TalentShowAlpacaSelection>> talentShowAlpacaSelections;
     std::vector<engine::Ref<AlpacaTalentSwapButton>> alpacaTalentSwapButtons;
     BOOST_DESCRIBE_CLASS(UI_TalentMode, (UIPanel), (), (),
-                         (bundlesToLoadID, m_tickets, m_timeTicker, m_clock, AddButton, SelectAlapacaPanel, m_swapButton,
-                          m_shelf, m_startButton, m_close, m_host, talentShowAlpacaSelections))
+                         (bundlesToLoadID, m_tickets, m_timeTicker, m_clock, AddButton, SelectAlapacaPanel,
+                          m_swapButton, m_shelf, m_startButton, m_close, m_host, talentShowAlpacaSelections))
 };
 
 }  // namespace tundrel

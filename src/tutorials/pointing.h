@@ -22,7 +22,7 @@ private:
     };
     struct Shown {
         std::vector<Light> lights;
-        engine::Ref<engine::Object> onFarm;        // an arrow over it is enough
+        engine::Ref<engine::Object> onFarm;  // an arrow over it is enough
         engine::Ref<engine::Object> carried, room;
         bool operator==(const Shown&) const = default;
     };

@@ -36,12 +36,12 @@ struct TutorialPlan {
     std::function<engine::Shared<Character>()> who;
     std::function<void()> preStart;  ///< before the player sees the farm, if it is the first that he sees there
     std::vector<Row> steps;
-    std::function<void()> repair;  ///< leaves the farm as all rows would; the end and the skip of the opening call it
-    std::function<void()> atEnd;   ///< also after an interruption
-    std::function<void()> atSkip;  ///< what whoever skips the opening gets besides
+    std::function<void()> repair;    ///< leaves the farm as all rows would; the end and the skip of the opening call it
+    std::function<void()> atEnd;     ///< also after an interruption
+    std::function<void()> atSkip;    ///< what whoever skips the opening gets besides
     std::function<bool()> isLearnt;  ///< asked at its end; no: it is taught again
     std::optional<Lesson> next;
-    bool pausesSaving = false;    ///< until it ends, or Keep: whoever leaves in between begins at its start again
+    bool pausesSaving = false;     ///< until it ends, or Keep: whoever leaves in between begins at its start again
     bool countsSentences = false;  ///< statistics hear of each
     bool countsEnd = true;
     std::function<void()> prepare;  ///< makes a new farm one on which it can begin, for those who look at it, and tests

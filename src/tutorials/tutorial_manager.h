@@ -50,11 +50,11 @@ public:
     static bool FirstTwoTutorials() { return !Instance || Instance->tutorialSave.completedTutorials.size() < 2; }
     static bool CanOpenDailyQuests();
 
-    void InitManager();        ///< the farm is seen: a lesson that was left goes on
+    void InitManager();  ///< the farm is seen: a lesson that was left goes on
     /// Makes the farm one on which it can begin, and no other does so first. For those who make the game.
     void PrepareFor(const Tutorial& tutorial);
-    void CompleteTutorial();   ///< the next one of the opening follows at once
-    void InterruptTutorial();  ///< it may be offered again
+    void CompleteTutorial();    ///< the next one of the opening follows at once
+    void InterruptTutorial();   ///< it may be offered again
     void SkipAllFixTutorial();  ///< the farm becomes what the whole opening would have made of it
 
     void SetSaveGame();

@@ -10,17 +10,17 @@ namespace tundrel {
 
 class EventArgs;
 
-/// The lesson that runs: it begins a row, hears what the player does, and goes on. What it shows, forbids and listens to
-/// ends with it.
+/// The lesson that runs: it begins a row, hears what the player does, and goes on. What it shows, forbids and listens
+/// to ends with it.
 class TutorialSequnce : public engine::Component {
 public:
     void PreStart(const Tutorial& tutorial) { m_tutorial = &tutorial; }
     const Tutorial& Plan() const { return *m_tutorial; }
-    bool ChooseWhom();       ///< false: there is nobody whom it could be about
-    void Begin(int row);     ///< behind the last one it ends
+    bool ChooseWhom();    ///< false: there is nobody whom it could be about
+    void Begin(int row);  ///< behind the last one it ends
     void FinishTutorial();
 
-    int SequenceIndex = 0;   ///< the row
+    int SequenceIndex = 0;  ///< the row
     const engine::Shared<Character>& Chosen() const { return m_chosen; }
 
     // For the words of a row
@@ -42,7 +42,7 @@ private:
     engine::Shared<Character> m_chosen;
     Step m_step;
     Pointing m_pointing;
-    int m_next = NoRow;           // to begin, once what is said just now has been heard
+    int m_next = NoRow;  // to begin, once what is said just now has been heard
     bool m_isBeginning = false, m_isEnding = false, m_runs = false;
     int m_sentence = 0;
     float m_untilTalk = 0;

@@ -14,8 +14,8 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "scenes/play_sound.h"
 #include "scenes/object_pooler.h"
+#include "scenes/play_sound.h"
 #include "ui/framework/open_shop.h"
 
 /// Jobs that end at once, for diamonds or an advert, and what a finished construction brings.

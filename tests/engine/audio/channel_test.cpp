@@ -26,7 +26,7 @@ void Listen(double seconds) {
 
 struct AudioChannelTest : testing::Test {
     AudioChannel& channel = Object::Make("Sound").Add<AudioChannel>();
-    SoundRef tap = FindSound("tap");        // 0.16 s
+    SoundRef tap = FindSound("tap");            // 0.16 s
     SoundRef fanfare = FindSound("upgrade_3");  // 1.7 s
 };
 

@@ -1,4 +1,3 @@
-#include "farm/dynamic_manager.h"
 #include "farm/scene/farm_scene.h"
 
 #include <gtest/gtest.h>
@@ -18,6 +17,7 @@
 #include "engine/ui/text.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
+#include "farm/dynamic_manager.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"

@@ -79,8 +79,8 @@ private:
 
     Items m_items;
     Window m_window;
-    std::size_t m_filled = 0;  // cells of it
-    Items m_new;  // they wear a star
+    std::size_t m_filled = 0;                  // cells of it
+    Items m_new;                               // they wear a star
     std::optional<engine::Margins> m_padding;  // of the layout, without what stands for the cells out of sight
     Action m_action;
     std::optional<EquippedItems> m_equipment;
