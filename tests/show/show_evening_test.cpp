@@ -23,6 +23,7 @@
 #include "show/show_entry.h"
 #include "show/show_manager.h"
 #include "show/ui_talent_show_result.h"
+#include "support/killed_phone.h"
 #include "support/new_farm.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/ui_director_trading.h"
@@ -190,7 +191,7 @@ TEST_F(ShowEvening, ATurnedCardStaysPaidWhenTheAppIsKilled) {
     const int after = owned();
     EXPECT_GT(after, before) << type;
     const std::string killed = home.string() + "-killed";
-    std::filesystem::copy(home, killed, std::filesystem::copy_options::recursive);
+    CopyKilledHome(home, killed);
     game.reset();
     std::filesystem::copy(home / "headless-clock.txt", killed);  // the day goes on all the same
     Begin(killed);

@@ -14,6 +14,7 @@
 #include "engine/ui/on_screen.h"
 #include "farm/scene/farm_scene.h"
 #include "scenes/sequence_animation_manager.h"
+#include "support/killed_phone.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/tutorial_manager.h"
 #include "tutorials/tutorial_sequnce.h"
@@ -116,7 +117,7 @@ void ObedientPlayer::OpenAsPlayersDo() { Open("scenes/Start"); }
 void ObedientPlayer::KillAndOpen() {
     FileBasedPrefs::WaitForWriter();
     const auto before = m_home / std::to_string(m_kills), after = m_home / std::to_string(++m_kills);
-    fs::copy(before, after, fs::copy_options::recursive);
+    CopyKilledHome(before, after);
     game.reset();
     fs::copy(before / "headless-clock.txt", after, fs::copy_options::overwrite_existing);
     OpenFarm();
