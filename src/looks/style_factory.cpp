@@ -172,8 +172,7 @@ std::string StyleFactory::GetFarmName() {
         const auto name = LocaHelper::GetSingleWord("MyFarm");
         FileBasedPrefs::Store(FarmnameSave::Key, FarmnameSave{name, OnlineManager::FilterSwearWords(name)}, true);
     }
-    const auto save = FileBasedPrefs::LoadOrNew<FarmnameSave>(FarmnameSave::Key);
-    return save.changed ? save.Farmname : LocaHelper::GetSingleWord("MyFarm");  // in the language of today
+    return FileBasedPrefs::LoadOrNew<FarmnameSave>(FarmnameSave::Key).Farmname;
 }
 
 std::string StyleFactory::GetOnlineFarmName() {

@@ -41,8 +41,8 @@ struct OnlinePlayerSave {
     ShortDataList FarmData;
     GridSetup gridSizeInfos;
 
-    std::optional<LookStats> Host()
-        const;  ///< the first alpaca that is grown up; none of a farm that was never fetched
+    /// The first alpaca that is grown up; none of a farm that was never fetched.
+    std::optional<LookStats> Host() const;
 };
 BOOST_DESCRIBE_STRUCT(OnlinePlayerSave, (),
                       (FireID, FarmName, PlayerLevel, HouseSize, FieldSize, styleTableSave, FarmData, gridSizeInfos))
