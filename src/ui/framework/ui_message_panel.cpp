@@ -207,11 +207,12 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
     m_purse->SetActive(id == RESSOUCEMESSAGE);
     m_bystander->FeelSorry(id != TEXTMESSAGE);
     constexpr float ForWords = 372, ForMore = 460;
-    const bool hasMore = id == RESSOUCEMESSAGE || id == REQUIREMENTMESSAGE || id == MISSINGDOWNLOAD ||
-                         id == CONVERTDECOMATERIALS || id == CONVERTTICKETS;
+    const bool hasMore =
+        id == RESSOUCEMESSAGE || id == MISSINGDOWNLOAD || id == CONVERTDECOMATERIALS || id == CONVERTTICKETS;
     m_card->SetHeight(hasMore ? ForMore : ForWords);
     MessageRequirmentText->SetText("");
     MessageRequirmentText->object().SetActive(id == REQUIREMENTMESSAGE);
+    RequirementElementParent->Parent()->SetActive(id == REQUIREMENTMESSAGE);
     if (const auto kind = std::ranges::find(kinds, id, &Kind::id); kind != kinds.end()) {
         for (const auto& thing : kind->shown) thing->SetActive(true);
         HeaderText->SetText(message[0].valueString);
@@ -225,6 +226,10 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
     } else if (id == REQUIREMENTMESSAGE) {
         MessageRequirmentText->SetText(message[1].valueString);
         spawnedRequirementElements = ListOfficeNeeds(*RequirementElement, *RequirementElementParent);
+        constexpr float Around = 276, Row = 72, MostRows = 5.5f;  // more are scrolled
+        const float list = std::min(float(spawnedRequirementElements.size()), MostRows) * Row;
+        RequirementElementParent->Parent()->Get<Rect>()->SetHeight(list);
+        m_card->SetHeight(Around + list);
     }
     Tell(HintStep::OPENMESSAGEUI);
 }
