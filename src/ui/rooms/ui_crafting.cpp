@@ -148,7 +148,9 @@ void UI_Crafting::ShowRecipe() {
 void UI_Crafting::ShowStats() {
     constexpr auto Moss = Color::Hex(0x5D8546), Cocoa = Color::Hex(0x5B3129);
     const auto recipe = Chosen();
-    const auto now = recipe.Stats(recipe.Level()), next = recipe.Stats(recipe.Level() + 1);
+    const bool isFirst = recipe.Level() == 0;  // only what it will have
+    const auto now = isFirst ? std::vector<CombatStat>() : recipe.Stats(recipe.Level());
+    const auto next = recipe.Stats(recipe.Level() + 1);
     for (std::size_t i = 0; i < m_stats.size(); ++i) {
         m_stats[i]->SetActive(i < next.size());
         if (i >= next.size()) continue;
@@ -161,7 +163,7 @@ void UI_Crafting::ShowStats() {
         };
         write("Words", LocaHelper::GetStatName(NameOf(next[i].Key)));
         m_stats[i]->Find("Icon")->Get<Image>()->SetSprite("stat-" + NameOf(next[i].Key));
-        m_stats[i]->Find("Before")->SetActive(next[i].Value != value);
+        m_stats[i]->Find("Before")->SetActive(!isFirst && next[i].Value != value);
         write("Now", std::to_string(value));
         write("Then", std::to_string(next[i].Value)).SetColor(next[i].Value > value ? Moss : Cocoa);
     }

@@ -285,7 +285,7 @@ Ref<Object> UI_AuctionHousePanel::Row(RecyclingList& list, int index) {
     row->Find("Where")->Get<Text>()->SetText(alpaca->Owner() == InventoryOwner::Hikeing
                                                  ? LocaHelper::GetPhrase("OnAHike")
                                              : room ? LocaHelper::GetRoomName(room->ItemTypeName())
-                                                    : "-");
+                                                    : LocaHelper::GetPhrase("InTheMeadow"));
     row->Find("Busy")->SetActive(IsBusy(*alpaca));
     row->Find("Ring")->SetActive(isChosen);
     row->Find("Paper")->Get<Image>()->SetColor(isChosen ? Butter : Cream);
