@@ -53,6 +53,12 @@ const PanelExample example("MultiplayerList", [] {
 
 constexpr int LowestLevel = 10;  // that has neighbours
 
+bool IsYoung() { return int(GamedataHandler::GetPlayerLevel().Level) < LowestLevel; }
+
+void Say(const std::string& words) {
+    Bus::TriggerEventGeneric(EventName::SpawnFloatingText, {EventArg{.valueString = words}});
+}
+
 }  // namespace
 
 void UI_MultiplayerList::Created() {
@@ -93,7 +99,7 @@ void UI_MultiplayerList::UpdateList() {
 
 void UI_MultiplayerList::ShowFirstCard() {
     const bool isFriends = SelectedTab == FriendList;
-    const bool isYoung = int(GamedataHandler::GetPlayerLevel().Level) < LowestLevel;
+    RefreshNeighbour->Get<Button>()->SetNotYet(IsYoung());
     DescriptionText->SetText(LocaHelper::GetPhrase(isFriends ? "FriendCode" : "FarmsLikeYours"));
     std::string id = FirebaseManager::GetFirebaseID();
     if (id.size() > 18) id.insert(id.size() / 2, "\n");  // it has no blank to break at
@@ -103,7 +109,7 @@ void UI_MultiplayerList::ShowFirstCard() {
     Nobody->object().SetActive(m_farms.empty());
     const char* why = !app::IsOnline() ? "FriendsAreOffline"
                       : isFriends      ? "NoFriendsYet"
-                      : isYoung        ? "NeighboursComeLater"
+                      : IsYoung()      ? "NeighboursComeLater"
                                        : "NobodyInSight";
     Nobody->SetText(LocaHelper::GetPhrase(why, LowestLevel));
 }
@@ -173,8 +179,9 @@ void UI_MultiplayerList::CancelAddFriendPanel() { AddFriendPanel->SetActive(fals
 
 void UI_MultiplayerList::AddnewFriend() {
     const std::string id(Trim(addPlayerText->GetText()));
+    if (id.empty()) return Say(LocaHelper::GetPhrase("FriendCodeMissing"));
     AddFriendPanel->SetActive(false);
-    if (!FirebaseManager::Instance || id.empty()) return;
+    if (!FirebaseManager::Instance) return;
     FirebaseManager::Instance->CheckOnlineSaveState(
         id,
         [panel = Ref(this)] {
@@ -184,6 +191,7 @@ void UI_MultiplayerList::AddnewFriend() {
 }
 
 void UI_MultiplayerList::RefreshNeighbourhood() {
+    if (IsYoung()) return Say(LocaHelper::GetPhrase("NeighboursComeLater", LowestLevel));
     if (FirebaseManager::Instance) FirebaseManager::Instance->ResetNeighbour();
     ShowFirstCard();
 }

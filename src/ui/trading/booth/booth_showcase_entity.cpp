@@ -89,7 +89,8 @@ void BoothShowcaseEntity::initEmpty(EntityType entityType) {
 
 void BoothShowcaseEntity::initLocked(EntityType entityType, uint level) {
     initEmpty(entityType);
-    m_wish->SetText(LocaHelper::GetSingleWord("Level") + " " + std::to_string(level));
+    const auto reason = LocaHelper::GetPhrase("RequiresOfficeLevel", level);
+    m_wish->SetText(reason);
     m_later->object().SetActive(true);
     m_later->SetSprite(m_missing->SpriteName());
     m_missing->SetSprite("sign-lock");
@@ -97,10 +98,8 @@ void BoothShowcaseEntity::initLocked(EntityType entityType, uint level) {
     m_place->Find("Plus")->SetActive(false);
     m_swapButton->object().SetActive(false);
     m_entityPickButton->OnClick.RemoveAll();
-    m_entityPickButton->OnClick.Add([] {
-        Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
-                                 {EventArg{.valueString = LocaHelper::GetSingleWord("SubgradeIsLocked")}});
-    });
+    m_entityPickButton->OnClick.Add(
+        [reason] { Bus::TriggerEventGeneric(EventName::SpawnFloatingText, {EventArg{.valueString = reason}}); });
 }
 
 void BoothShowcaseEntity::ShowBoothUI() {

@@ -17,7 +17,7 @@ public:
     void init(const engine::Shared<Booth>& booth);
     void init(const engine::Shared<Item>& member);  ///< an alpaca or a worker
     void initEmpty(EntityType entityType);
-    void initLocked(EntityType entityType, uint level);  ///< opens with this level of the showcase
+    void initLocked(EntityType entityType, uint level);  ///< opens with this level of the office
 
     int CombatPower = 0;
     EntityType m_entityType{};
