@@ -126,7 +126,9 @@ Routine HintSequence::Talk(Dialog dialog) {
 void HintSequence::Frame() {
     constexpr float Patience = 2;
     if (!IsRunning()) return;
-    const auto& press = m_rows[std::size_t(SequenceIndex)].press;
+    const auto& row = m_rows[std::size_t(SequenceIndex)];
+    if (row.during && !row.during()) return FinishSequence();
+    const auto& press = row.press;
     if (!press) return;
     const auto found = press.Find();
     m_lostFor = found ? 0 : m_lostFor + clock::UnscaledDelta();

@@ -9,6 +9,7 @@
 #include "engine/input/pointer.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "farm/input/talk_taps.h"
 #include "items/inventory.h"
 #include "items/kinds/worker.h"
 #include "looks/style_factory.h"
@@ -232,11 +233,18 @@ void UIDialogPanel::SentenceIsThere() {
 
 void UIDialogPanel::Frame() {
     LeaveLightFree();
-    if (!input::GetPointer().isDown) return;
-    if (m_sentenceIsRunning)
-        InstantFinishSentence();
-    else
-        DisplayNextSentence();
+    if (input::GetPointer().isDown) GoOn();
+}
+
+void UIDialogPanel::GoOn() {
+    if (m_sentenceIsRunning) return InstantFinishSentence();
+    if (m_sentences.empty()) TalkWasTappedAway();
+    DisplayNextSentence();
+}
+
+bool UIDialogPanel::AnswerBack() {
+    GoOn();
+    return true;
 }
 
 void UIDialogPanel::EndDialog() {

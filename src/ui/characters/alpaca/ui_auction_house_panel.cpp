@@ -65,9 +65,11 @@ const PanelExample example("AuctionHouse", [] {
     ChangeCounter("Auction Tickets", 58);
     Bus::TriggerEventGeneric(EventName::OpenAuctionHouseUI, {EventArg{}});
 });
-const PanelExample bowExample("AlpacaAuctionAnimation", [] {
+void ShowBow() {
     Bus::TriggerEventGeneric(EventName::OpenBuyAlpacaAuctionAnimation, {EventArgSpec(ExampleAlpaca())});
-});
+    Moment::ShowItsEnd("AlpacaAuctionAnimation");
+}
+const PanelExample bowExample("AlpacaAuctionAnimation", ShowBow, 4);
 
 constexpr const char* Tickets = "Auction Tickets";
 
@@ -345,7 +347,7 @@ void UI_AuctionAnimationPanel::init(const Shared<Alpaca>& alpaca) {
     m_name->SetText(alpaca->Name);
     m_rarityCard->SetRarity(alpaca->ItemRarity());
     m_light->SetColor(Mix(RarityCard::ColorOf(alpaca->ItemRarity()), Color(1, 1, 1), 0.45f));
-    for (const auto& later : {m_burst, m_rain, m_ConfirmButton, Ref(&m_name->object()), Ref(&m_rarityCard->object())})
+    for (const auto& later : {m_burst, m_rain, m_ConfirmButton, m_paper, Ref(&m_rarityCard->object())})
         later->SetActive(false);
     BePatient();
     StopAll();
@@ -379,7 +381,7 @@ Routine UI_AuctionAnimationPanel::Present() {
     m_burst->SetActive(true);
     m_rain->SetActive(true);
     Bounce(alpaca);
-    Stamp(m_name->object());
+    PopUp(*m_paper);
     Stamp(m_rarityCard->object(), 0.25f);
     PlaySound(SoundType::Alpaca_Reaction_Sound);
     PopUp(*m_ConfirmButton, 0.45f);

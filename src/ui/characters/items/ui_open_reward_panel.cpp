@@ -17,6 +17,7 @@
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/decoration.h"
+#include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
 #include "online/google_mobile_ads_manager.h"
 #include "scenes/play_sound.h"
@@ -61,10 +62,16 @@ void ShowExample() {
     Moment::ShowItsEnd("OpenReward");
 }
 const PanelExample example("OpenReward", ShowExample, 2.5f);
+const PanelExample alone("OpenReward-Alone", [] {  // as what a workshop has made
+    ExampleAlpaca();
+    const Shared<Item> socks = FarmProduct::Create(0, 1, "Socks", false, std::nullopt, InventoryOwner::Me);
+    Bus::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(UI_OpenRewardPanel::Rewards{socks})});
+});
 
 constexpr float BetweenTwo = 0.75f;
 constexpr auto Milk = Color::Hex(0xFFF9EE);
 constexpr float AboveTheChest = -80, InTheMiddle = -230;  // where the things appear
+constexpr float Usual = 1.25f, Alone = 2.4f;              // and how large
 
 /// The better the box, the more it makes of itself: from 1 to 4.
 int QualityOf(const std::string& box) {
@@ -104,17 +111,19 @@ void UI_OpenRewardPanel::init(const Rewards& rewards, const std::string& box, bo
     BePatient();
     const bool hasFilm = AdExtended && GoogleMobileAdsManager::Offers(AdType::DoubledHikeReward);
     lockedByAds = hasFilm ? rewards : Rewards();
-    m_RewardText->SetText(box.empty() ? LocaHelper::GetPhrase("ClaimReward") : LocaHelper::GetItemName(box));
+    const bool isAlone = box.empty() && rewards.size() == 1;
+    m_RewardText->SetText(box.empty() ? LocaHelper::GetPhrase("ForYou") : LocaHelper::GetItemName(box));
     m_paper->SetActive(true);
     m_chest->object().SetActive(!box.empty());
     m_chest->Show(box);
+    m_shadow->SetActive(!box.empty());
+    reward_pickMaterial->object().SetScale(Vec3(isAlone ? Alone : Usual));
     reward_pickMaterial->object().Get<Rect>()->SetPosition({0, box.empty() ? InTheMiddle : AboveTheChest});
     for (const auto& later : {m_burst, m_rain, m_doubleRewardButton, m_CloseButton, m_bag, m_purse})
         later->SetActive(false);
     CloseChest();
     m_hint->SetActive(!box.empty());
-    m_friend->object().SetActive(false);
-    if (!box.empty()) InviteFriend();
+    InviteFriend();
     reward_pickMaterial->Init(
         rewards,
         [this](const Shared<Item>& item) {
