@@ -15,7 +15,7 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/lootbox.h"
-#include "looks/style_factory.h"
+#include "looks/farm_name.h"
 #include "online/firebase_manager.h"
 #include "online/online_manager.h"
 #include "ui/characters/widgets/character_stage.h"
@@ -166,7 +166,7 @@ void UI_FarmersLeague::RefreshList(bool sendEvent) {
         node.Rank = rank;
         if (node.FirebaseID != player) continue;
         playerIndex = int(&node - nodes.data());
-        node.FarmName = StyleFactory::GetFarmName();
+        node.FarmName = FarmNameOnSigns();
         if (sendEvent) Report("farmers_league_open", {{"farmers_league_rank", rank}});
     }
     constexpr int Above = 2;  // of those before him

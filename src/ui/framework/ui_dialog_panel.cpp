@@ -12,7 +12,7 @@
 #include "farm/input/talk_taps.h"
 #include "items/inventory.h"
 #include "items/kinds/worker.h"
-#include "looks/style_factory.h"
+#include "looks/farm_name.h"
 #include "online/firebase_manager.h"
 #include "scenes/audio_manager.h"
 #include "scenes/view_blend.h"
@@ -69,7 +69,7 @@ std::string TranslationOr(const std::string& key) {
 }  // namespace
 
 std::string UIDialogPanel::CheckMarkUp(std::string text) {
-    if (text.find("{FARMNAME}") != text.npos) ReplaceAll(text, "{FARMNAME}", StyleFactory::GetFarmName());
+    if (text.find("{FARMNAME}") != text.npos) ReplaceAll(text, "{FARMNAME}", FarmNameOnSigns());
     if (IsLearning(Lesson::Crafting) || IsLearning(Lesson::Producing)) {
         const auto workers = Inventory::Instance().GetWorker(InventoryOwner::All);
         if (!workers.empty()) ReplaceAll(text, "{EMPLOYEENAME}", workers.front()->Name);

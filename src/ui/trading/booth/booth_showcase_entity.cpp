@@ -90,7 +90,7 @@ void BoothShowcaseEntity::initEmpty(EntityType entityType) {
 void BoothShowcaseEntity::initLocked(EntityType entityType, uint level) {
     initEmpty(entityType);
     const auto reason = LocaHelper::GetPhrase("RequiresOfficeLevel", level);
-    m_wish->SetText(reason);
+    m_wish->SetText(LocaHelper::GetRoomName("Office") + " " + std::to_string(level));
     m_later->object().SetActive(true);
     m_later->SetSprite(m_missing->SpriteName());
     m_missing->SetSprite("sign-lock");
