@@ -19,6 +19,13 @@ namespace {
 
 const scenes::BeforeFirst s_services(StartServices);
 
+/// Whoever closes it would like to see where he is.
+Routine ComeToTheFarm(const UI_Director& panels) {
+    co_await Until([&] { return panels.HasOpenPanels(); });
+    co_await Until([&] { return !panels.HasOpenPanels(); });
+    scenes::Load("scenes/MainMenu");
+}
+
 /// A panel by itself has a farm behind it: that of the player, or else a new one. Its example fills it.
 const scenes::KnownFolder s_panels("panels/", [](const std::string& name) {
     Object& stage = Template("scenes/single-panel").Copy();
@@ -27,7 +34,8 @@ const scenes::KnownFolder s_panels("panels/", [](const std::string& name) {
         DynamicManager::Instance->ReadyWithLoading();
     });
     if (const auto* example = PanelExample::Find(name.substr(name.find('/') + 1))) {
-        stage.Find("Panels")->Add<UI_Director>();
+        auto& panels = stage.Find("Panels")->Add<UI_Director>();
+        panels.Start(ComeToTheFarm(panels));
         return Inventory::QueueAction(example->Open);
     }
     const Object& panel = Template(name);
