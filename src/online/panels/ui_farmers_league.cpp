@@ -40,7 +40,7 @@ constexpr int RanksWithChest = 10;
 void TakePart() {
     ProgressManager::Instance->SetLastTriedLevel(1, 9);
     ProgressManager::Instance->CompleteLevel();
-    OnlineManager::Instance->onlineHighscoreSaveList.CurrentTradeMissions = 7;
+    OnlineManager::Instance->onlineHighscoreSaveList.CurrentTradeMissions = 11;
 }
 
 const PanelExample example("FarmerRankingList", [] {
@@ -207,7 +207,7 @@ void UI_FarmersLeague::ShowReward(int lastSeasionRank) {
     RewardSlotPanel->SetActive(hasChest);
     if (hasChest) RewardIcon->SetSprite(GetIconByRank(lastSeasionRank));
     ClaimText->SetText(LocaHelper::GetSingleWord(hasChest ? "Claim" : "NextTime"));
-    RewardRankText->SetText(LocaHelper::GetPhrase("LeaguePlace", lastSeasionRank));
+    RewardRankText->SetText(LocaHelper::GetPhrase(hasChest ? "LeagueWon" : "LeaguePlace", lastSeasionRank));
     RewardTradeMissionsText->SetText(std::to_string(OnlineManager::Instance->GetRewardedPoints()));
     if (RewardPanel->IsActiveSelf()) return;
     RewardPanel->SetActive(true);

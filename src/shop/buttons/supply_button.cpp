@@ -99,7 +99,8 @@ void UI_PremiumShop_Ressource::InitButton() {
     const bool isFree = m_fillState == FillState::Free;
     m_RessourceRewardText->SetText("+" + GamedataHandler::ConvertAmount(std::max(0, fill.amount)));
     m_PriceText->object().SetActive(!isFree || !fill.isPossible);  // the film says it all
-    m_PriceText->SetText(!fill.isPossible  ? LocaHelper::GetSingleWord("Full")
+    const bool isFull = fill.held >= fill.limit;
+    m_PriceText->SetText(!fill.isPossible  ? LocaHelper::GetSingleWord(isFull ? "Full" : "NoRoom")
                          : fill.price == 0 ? LocaHelper::GetSingleWord("Free")
                                            : Manager::RessourceFormating(fill.price));
     PremiumCostElement->SetActive(isFree || (fill.isPossible && fill.price > 0));

@@ -26,7 +26,7 @@ void ShowBetweenPapers(Vec3 middle, Vec2 size, float right, float below, float l
     const float seen = Margin * std::max(size.y / free.y, size.x / free.x / aspect);
     const float distance = seen / (2 * std::tan(glm::radians(camera->FieldOfView) / 2));
     const Vec2 place = Vec2(middle) + (Vec2(0.5f) - freeMiddle) * Vec2(seen * aspect, seen);
-    if (const auto view = world::Find<CameraBehavior>()) view->Visit(Vec3(place, -distance));
+    if (const auto view = world::Find<CameraBehavior>()) view->Visit(Vec3(place, -distance), below / height);
 }
 
 }  // namespace tundrel

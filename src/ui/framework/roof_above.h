@@ -4,7 +4,7 @@
 
 namespace tundrel {
 
-/// Above a paper that comes from below one sees the roofs of the farmhouse.
+/// Above a paper that comes from below one sees the roof of the farmhouse, and who lives below it.
 class RoofAbove : public engine::Component {
 public:
     void Shown() override;

@@ -60,7 +60,12 @@ const PanelEvent<UI_DirectorTrading> atMarket(EventName::PopupMessage,
                                               });
 
 const PanelExample notice("Message", [] { Panel::Show("BuildingIsCurrentlyUpgrading"); });
-const PanelExample bill("Message-Missing", [] { Panel::ShowMissing(CostModul(6270, 0, 18, 0, 0, 0)); });
+const PanelExample bill("Message-Missing", [] {
+    auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
+    purse.AlpacaCoins = 580;
+    purse.Food = 22;
+    Panel::ShowMissing(CostModul(850, 40, 0, 0, 0, 0));
+});
 
 /// What a purse can lack, in the order in which it is shown.
 struct Part {
