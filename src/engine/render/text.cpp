@@ -145,6 +145,21 @@ Line NextLine(const std::vector<Shaped>& shaped, const std::vector<Letter>& lett
     return {first, end, at - trailing, size};
 }
 
+/// No word stands alone below the others: the one before it keeps it company, if there is room for both.
+void EndTogether(std::vector<Line>& lines, std::size_t paragraph, const std::vector<Shaped>& shaped,
+                 const std::vector<Letter>& letters, float width) {
+    if (lines.size() < paragraph + 2) return;
+    Line &before = lines[lines.size() - 2], &last = lines.back();
+    const auto isSpace = [&](const Shaped& glyph) { return IsSpace(letters[glyph.letter].code); };
+    if (std::any_of(shaped.begin() + last.first, shaped.begin() + last.last, isSpace)) return;
+    const Line shorter = NextLine(shaped, letters, before.first, last.last, before.width * 0.99f);
+    if (shorter.splitsWord) return;
+    const Line longer = NextLine(shaped, letters, shorter.last, last.last, width);
+    if (longer.last != last.last) return;
+    before = shorter;
+    last = longer;
+}
+
 /// Paragraph by paragraph: runs of one font and size are shaped, then broken into lines.
 std::vector<Line> BreakIntoLines(const std::vector<Letter>& letters, const Font& font, const TextStyle& style,
                                  float width, std::vector<Shaped>& shaped) {
@@ -165,10 +180,12 @@ std::vector<Line> BreakIntoLines(const std::vector<Letter>& letters, const Font&
         }
         const int last = int(shaped.size());
         if (first == last) lines.push_back({first, last, 0, style.size});
+        const std::size_t paragraph = lines.size();
         for (int at = first; at < last;) {
             lines.push_back(NextLine(shaped, letters, at, last, width));
             at = lines.back().last;
         }
+        EndTogether(lines, paragraph, shaped, letters, width);
     }
     return lines;
 }
