@@ -185,7 +185,10 @@ static std::string NewName() {
 Shared<Alpaca> Auction::MakeAlpaca(int bonusLevels) {
     const Rarity rarity = DrawRarity();
     const int level = GamedataHandler::GetPlayerLevel().Level + bonusLevels;
-    const uint look = ItemFactory::Instance->createLook({}, {}, rarity, 0);
+    std::vector<int> taken;  // no two of a colour stand side by side
+    for (const auto& other : Offers())
+        if (const auto view = other->GetCustomView()) taken.push_back(view->GetFullLook().Color0Index);
+    const uint look = ItemFactory::Instance->createLook({}, {}, rarity, 0, taken);
     const auto alpaca = MakeOffer(uint(level), look, rarity, NewName());
     auto stats =
         Alpaca::GetCombatValues(alpaca->alpacaEffect.has_value(), rarity, uint(alpaca->SkillLevel().CombatLevel),

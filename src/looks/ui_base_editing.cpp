@@ -100,6 +100,7 @@ void UI_BaseEditing::Shown() {
     ShowWholeHouse();
     DisableRemoveButtons();
     setRoomButtons();
+    m_sam->Show("CharactersSam");
 }
 
 /// Whoever closes the editor without its buttons has changed nothing.

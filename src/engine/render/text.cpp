@@ -145,7 +145,7 @@ Line NextLine(const std::vector<Shaped>& shaped, const std::vector<Letter>& lett
     return {first, end, at - trailing, size};
 }
 
-/// Centred words stand in lines of about one length: none is left alone below a long one.
+/// Words stand in lines of about one length: none is left alone below a long one.
 void EvenOut(std::vector<Line>& lines, std::size_t start, const std::vector<Shaped>& shaped,
              const std::vector<Letter>& letters, float width) {
     constexpr std::size_t Most = 4;  // more is a story
@@ -196,7 +196,7 @@ std::vector<Line> BreakIntoLines(const std::vector<Letter>& letters, const Font&
             lines.push_back(NextLine(shaped, letters, at, last, width));
             at = lines.back().last;
         }
-        if (first < last && style.alignX == AlignX::Center) EvenOut(lines, paragraph, shaped, letters, width);
+        if (first < last) EvenOut(lines, paragraph, shaped, letters, width);
     }
     return lines;
 }

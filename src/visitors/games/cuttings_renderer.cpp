@@ -53,7 +53,7 @@ void CuttingsRenderer::spawnObjects(int most) {
         piece.SetRotationZ(float(random::Range(-14.0, 14.0)));
         piece.SetActive(true);
         piece.SetScale(Vec3(0.2f));
-        Tween::Scale(piece, 0.86f, 0.25f).Ease(Ease::OutBack).Delay(0.06f * float(i));
+        Tween::Scale(piece, 0.76f, 0.25f).Ease(Ease::OutBack).Delay(0.06f * float(i));
         spawnedObjects.emplace_back(piece.Get<CuttableObjects>());
         free.erase(chosen);
     }

@@ -159,14 +159,19 @@ void UI_AlpacaEditor::ShowChoice() {
         button.Find("Words")->Get<Text>()->SetText(LocaHelper::GetSingleWord(part) + (isSecond ? " 2" : ""));
     }
     const auto now = ColourOf(m_look, m_slot), before = ColourOf(m_origin, m_slot);
+    const Color worn = ItemFactory::Instance->GetColor(*m_alpaca, m_slot);  // it may come from another palette
     for (int i = 0; i < int(m_availableAlpacaColorButtons.size()); ++i) {
         Object& button = *m_availableAlpacaColorButtons[std::size_t(i)];
-        button.Find("Ring")->SetActive(now == Pair{i, Palette});
+        button.Find("Ring")->SetActive(now.second == Palette ? now.first == i
+                                                             : Colours()[std::size_t(i)].Color == worn);
         button.Find("PricePanel")->SetActive(before != Pair{i, Palette});
     }
     const int cost = Cost();
     ShowCost(*m_CostText, std::to_string(cost), CounterAmount(Pigment) >= cost);
-    m_buy->SetNotYet(m_look == m_origin || cost == 0);
+    const bool isSame = m_look == m_origin || cost == 0;
+    m_buy->SetNotYet(isSame);
+    m_buy->object().Find("Cost")->SetActive(!isSame);
+    m_buyWords->SetText(isSame ? LocaHelper::GetPhrase("PickAColour") : LocaHelper::GetSingleWord("Paint"));
 }
 
 // --- Painting
