@@ -39,6 +39,7 @@ void LetNextLookOut(OnlinePlayerSave& farm, int number) {
     for (auto& [type, values] : farm.FarmData.l) {
         if (type != "LS") continue;
         auto looks = JsonHelper::FromJson<std::string>(values.front());
+        if (looks.empty()) continue;
         std::ranges::rotate(looks, looks.begin() + number % std::ssize(looks));
         values.front() = JsonHelper::ToJson(looks);
     }

@@ -455,7 +455,8 @@ TEST_F(Render, TextsAreMeasuredWrappedAndAsked) {
     block.Set("one two three", style, {line.x - 1, 100});
     EXPECT_EQ(block.LineCount(), 2);
     EXPECT_FLOAT_EQ(block.PreferredSize().y, 2 * line.y);
-    EXPECT_LT(block.Caret(5).y, block.Caret(1).y) << "no word stands alone: \"two\" goes with \"three\"";
+    block.Set("one two or three", style, {line.x, 100});
+    EXPECT_LT(block.Caret(9).y, block.Caret(5).y) << "no word stands alone: \"or\" goes with \"three\"";
     EXPECT_NEAR(block.Bounds().max().y, 100, 0.01);
 
     block.Set("onetwothree", style, {line.x / 3, 0});
