@@ -61,7 +61,9 @@ void Example(ShopLayer first) {
 const PanelExample diamonds("PremiumShop", [] { Example(Diamonds); });
 const PanelExample supplies("PremiumShop-Supplies", [] { Example(Ressources); });
 const PanelExample berries("PremiumShop-Berries", [] { Example(Berries); });
-const PanelExample pets("PremiumShop-Pets", [] { Example(Pets); }, 1.4f);  // they blink after a second
+constexpr float TillEyesAreOpen = 1.7f;
+const PanelExample pets("PremiumShop-Pets", [] { Example(Pets); }, TillEyesAreOpen);
+const PanelExample offers("PremiumShop-Offers", [] { Example(PremiumUseables); });
 
 }  // namespace
 

@@ -457,6 +457,12 @@ TEST_F(Render, TextsAreMeasuredWrappedAndAsked) {
     EXPECT_FLOAT_EQ(block.PreferredSize().y, 2 * line.y);
     EXPECT_NEAR(block.Bounds().max().y, 100, 0.01);
 
+    style.alignX = AlignX::Center;
+    block.Set("one two three four five six", style, {1.8f * line.x, 100});
+    EXPECT_EQ(block.LineCount(), 2);
+    EXPECT_LT(block.PreferredSize().x, 1.4f * line.x) << "no word stands alone below a long line";
+    style.alignX = AlignX::Left;
+
     block.Set("onetwothree", style, {line.x / 3, 0});
     EXPECT_GT(block.LineCount(), 2) << "a word longer than the line is broken";
 
