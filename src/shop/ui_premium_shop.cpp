@@ -46,6 +46,8 @@ void Enter(Navigator& ui, const EventArgs& args) {
 const PanelEvent<UI_Director> onFarm(EventName::OpenPremiumShop, &Enter<UI_Director>);
 const PanelEvent<UI_DirectorTrading> atMarket(EventName::OpenPremiumShop, &Enter<UI_DirectorTrading>);
 
+constexpr float Edge = 24;  // of the shelf's window
+
 using enum ShopLayer;
 constexpr std::array tabLayers{Diamonds, Ressources, Berries, Pets, PremiumUseables};
 
@@ -59,7 +61,9 @@ void Example(ShopLayer first) {
 const PanelExample diamonds("PremiumShop", [] { Example(Diamonds); });
 const PanelExample supplies("PremiumShop-Supplies", [] { Example(Ressources); });
 const PanelExample berries("PremiumShop-Berries", [] { Example(Berries); });
-const PanelExample pets("PremiumShop-Pets", [] { Example(Pets); }, 1.4f);  // they blink after a second
+constexpr float TillEyesAreOpen = 1.7f;
+const PanelExample pets("PremiumShop-Pets", [] { Example(Pets); }, TillEyesAreOpen);
+const PanelExample offers("PremiumShop-Offers", [] { Example(PremiumUseables); });
 
 }  // namespace
 
@@ -162,7 +166,7 @@ const Object& UI_PremiumShop::PartOf(const UI_ShopLayerGroup& group) const {
 
 /// As many cards as there are share the width of the window: no neighbour looks in. Only very many go on beyond it.
 void UI_PremiumShop::FillWindow() {
-    constexpr float Edge = 24, Between = 14, Narrowest = 235;
+    constexpr float Between = 14, Narrowest = 235;
     const float window = m_shelf->object().Get<Rect>()->Width() - 2 * Edge;
     for (const auto& part : m_parts) {
         float cards = 0;
@@ -188,15 +192,25 @@ void UI_PremiumShop::ScrollToLayer(ShopLayer layer) {
     if (group == groups.end()) return;
     ChooseTab(PartOf(**group));
 
-    constexpr float Edge = 24, Seconds = 0.5f;
     ui::Relayout(m_shelf->object());
+    ScrollTo(Reach(PartOf(**group)).first);
+}
+
+/// How far along the shelf one can stand and see only this part.
+std::pair<float, float> UI_PremiumShop::Reach(const Object& part) const {
+    const Box place = part.Get<Rect>()->InParent();
+    const float from = place.min.x - m_shelf->Content().Local().min.x - Edge;
+    return {from, from + std::max(0.0f, place.size.x + 2 * Edge - m_shelf->object().Get<Rect>()->Width())};
+}
+
+void UI_PremiumShop::ScrollTo(float along) {
+    constexpr float Seconds = 0.5f;
     const float longer = m_shelf->Content().Width() - m_shelf->object().Get<Rect>()->Width();
     if (longer <= 0) return;
-    const float from = PartOf(**group).Get<Rect>()->InParent().min.x - m_shelf->Content().Local().min.x - Edge;
     m_shelf->StopGliding();
     m_scrollroutine.Kill();
     m_scrollroutine = Tween::Of(*m_shelf, &ScrollView::Place, &ScrollView::SetPlace,
-                                Vec2(std::clamp(from / longer, 0.0f, 1.0f), 1), Seconds)
+                                Vec2(std::clamp(along / longer, 0.0f, 1.0f), 1), Seconds)
                           .Ease(Ease::InOutQuad);
 }
 
@@ -217,18 +231,34 @@ void UI_PremiumShop::FollowFinger() {
         if (!m_shelf->IsDragged()) return;
         m_scrollroutine.Kill();
     }
-    const Box window = m_shelf->object().Get<Rect>()->Local();
-    const float middle = window.center().x - m_shelf->ContentBox().min.x;
+    if (const Object* part = PartInSight()) ChooseTab(*part);
+}
+
+const Object* UI_PremiumShop::PartInSight() const {
+    const float middle = m_shelf->object().Get<Rect>()->Local().center().x - m_shelf->ContentBox().min.x;
     for (const auto& part : m_parts) {
         const Box place = part->Get<Rect>()->InParent();
-        const float from = place.min.x - m_shelf->Content().Local().min.x;
-        if (part->IsActiveSelf() && from <= middle && middle <= from + place.size.x) ChooseTab(*part);
+        const float from = place.min.x - m_shelf->Content().Local().min.x - Edge;
+        if (part->IsActiveSelf() && from <= middle && middle <= from + place.size.x + 2 * Edge) return part.Get();
     }
+    return nullptr;
+}
+
+/// Let go between two parts, the shelf moves on until one fills the window.
+void UI_PremiumShop::ComeToRest() {
+    constexpr float Nearly = 1;
+    if (m_shelf->IsDragged() || m_shelf->Glides() || (m_scrollroutine && m_scrollroutine.IsPlaying())) return;
+    const Object* part = PartInSight();
+    if (!part) return;
+    const auto [from, to] = Reach(*part);
+    const float along = m_shelf->object().Get<Rect>()->Local().min.x - m_shelf->ContentBox().min.x;
+    if (along < from - Nearly || along > to + Nearly) ScrollTo(std::clamp(along, from, to));
 }
 
 // --- Time
 
 void UI_PremiumShop::Frame() {
+    ComeToRest();
     const DateTime now = UnbiasedTime::GetNetworkTime();
     if (premiumShopSave.IsDayOver(now))
         PremiumShopSave::Change([](auto& save) { save.ResetTimeGated(UnbiasedTime::GetLocalResetTime(false)); });

@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/scene/tween.h"
@@ -43,7 +44,11 @@ private:
     const engine::Object& PartOf(const UI_ShopLayerGroup& group) const;
     void ShowTimes();
     void ShowTabs();
+    void ScrollTo(float along);
     void FollowFinger();
+    void ComeToRest();
+    const engine::Object* PartInSight() const;
+    std::pair<float, float> Reach(const engine::Object& part) const;
     void ChooseTab(const engine::Object& part);
     std::vector<engine::Ref<UI_ShopLayerGroup>> ActiveGroups() const;
 

@@ -97,7 +97,8 @@ static const auto known = KnownType<UI_PremiumShop_Ressource>("UI_PremiumShop_Re
 void UI_PremiumShop_Ressource::InitButton() {
     const auto fill = StorageFill::Of(resourceType, m_fillState);
     const bool isFree = m_fillState == FillState::Free;
-    m_RessourceRewardText->SetText("+" + GamedataHandler::ConvertAmount(std::max(0, fill.amount)));
+    const std::string all = m_fillState == FillState::Full ? LocaHelper::GetSingleWord("Full") + " " : "";
+    m_RessourceRewardText->SetText(all + "+" + GamedataHandler::ConvertAmount(std::max(0, fill.amount)));
     m_PriceText->object().SetActive(!isFree || !fill.isPossible);  // the film says it all
     const bool isFull = fill.held >= fill.limit;
     m_PriceText->SetText(!fill.isPossible  ? LocaHelper::GetSingleWord(isFull ? "Full" : "NoRoom")

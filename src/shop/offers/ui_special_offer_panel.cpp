@@ -64,7 +64,7 @@ constexpr float SlideSeconds = 0.5f;
 
 /// The whole farmhouse above the arrows, and the sky over it. Of a very long one its end at the gate.
 void LookAtFarm() {
-    constexpr float Roof = 2, Around = 1.5f, BesideGate = 1.1f, Widest = 20;
+    constexpr float Roof = 2, Around = 1.5f, BesideGate = 0.6f, Widest = 20;
     auto house = FarmScene::Instance ? RoofsOver(FarmScene::Instance->Rooms()) : std::vector<RoofRun>();
     std::erase_if(house, &RoofRun::isBarn);
     if (house.empty()) return;

@@ -69,6 +69,7 @@ const PanelExample alone("OpenReward-Alone", [] {  // as what a workshop has mad
 });
 
 constexpr float BetweenTwo = 0.75f;
+constexpr int Few = 5, OneRow = 7, Many = 14;  // things that have leapt out
 constexpr auto Milk = Color::Hex(0xFFF9EE);
 constexpr float AboveTheChest = -66, InTheMiddle = -230;  // where the things appear
 constexpr float Usual = 1.25f, Alone = 2.4f;              // and how large
@@ -157,11 +158,12 @@ void UI_OpenRewardPanel::InviteFriend() {
     if (m_curious) m_friend->SetAlpaca(m_curious);
 }
 
-/// ... and is in it before all others.
+/// ... and is in it before all others, unless they would hide him.
 void UI_OpenRewardPanel::InviteGuest() {
     m_friend->object().SetActive(false);
     m_hint->SetActive(false);
-    m_guest->object().SetActive(bool(m_curious));
+    const bool isSeen = reward_pickMaterial->PickMaterialCount() <= OneRow;
+    m_guest->object().SetActive(m_curious && isSeen);
     if (m_curious) m_guest->SetAlpaca(m_curious);
 }
 
@@ -219,8 +221,8 @@ Routine UI_OpenRewardPanel::Reveal(std::string box) {
     m_rain->SetActive(true);
     const std::size_t count = std::size_t(reward_pickMaterial->PickMaterialCount());
     const auto& cells = reward_pickMaterial->itemButtons;
-    constexpr std::size_t Few = 5;
     reward_pickMaterial->object().GetInChildren<Grid>(true)->Spacing = count <= Few ? 60 : 28;
+    reward_pickMaterial->object().SetScale(Vec3(count <= Many ? 1.25f : 0.95f));
     for (std::size_t i = 0; i < count; ++i) {  // all have their places before the first one leaps
         cells[i]->object().SetScale(Vec3(0.01f));
         cells[i]->object().SetActive(true);
@@ -238,7 +240,8 @@ Routine UI_OpenRewardPanel::Reveal(std::string box) {
 /// Few things hang in an arc over whoever looks out of the chest.
 Vec3 UI_OpenRewardPanel::PlaceOf(const Object& cell) const {
     constexpr float Bend = 0.00075f;  // of a unit, for each unit away from the middle, squared
-    if (!m_chest->object().IsActiveSelf()) return cell.WorldPosition();
+    const bool isFew = reward_pickMaterial->PickMaterialCount() <= Few;
+    if (!m_chest->object().IsActiveSelf() || !isFew) return cell.WorldPosition();
     const Vec3 place = cell.Position();
     return cell.Parent()->WorldMatrix() * Vec4(place.x, place.y - Bend * place.x * place.x, place.z, 1);
 }
