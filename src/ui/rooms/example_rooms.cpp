@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/event_bus.h"
+#include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
@@ -49,6 +50,8 @@ void ExampleFarm() {
     auto& dynamics = *engine::world::Find<DynamicManager>();
     auto& inventory = Inventory::Instance();
     StyleFactory::SetFarmName("Woolly Corner");
+    ExampleRoom("Storage", 1)->ChangeLevel(2);  // has a place for wood
+    BaseRessourcesManager::Instance->PlayerPurse().Wood = 240;
     const auto seat = [](const engine::Shared<Character>& who, const char* room) {
         if (const auto place = BaseRoom::Of(ExampleRoom(room, 1))) place->SetDynamicToRoom(who, true, {}, {});
     };
