@@ -168,7 +168,8 @@ Routine CameraBehavior::ZoomWhileDragging() {
 }
 
 void CameraBehavior::blendCamera(Vec3 target, float seconds, std::function<void()> callback) {
-    target.z = std::min(target.z, MIN_CAM_Z);
+    constexpr float Nearest = -2;  // while it visits somebody
+    target.z = std::min(target.z, m_beforeVisit ? Nearest : MIN_CAM_Z);
     if (object().IsActive()) {
         Start(blendSequence(target, seconds, std::move(callback)));
     } else {
@@ -208,8 +209,11 @@ void CameraBehavior::Visit(Vec3 place, float hidden) {
 }
 
 void CameraBehavior::EndVisit(int isFarmFree) {
-    if (isFarmFree != 1 || !m_beforeVisit) return;
-    blendCamera(*std::exchange(m_beforeVisit, std::nullopt), {});
+    if (isFarmFree != 1) return;
+    if (m_beforeVisit)
+        blendCamera(*std::exchange(m_beforeVisit, std::nullopt), {});
+    else if (Position().z > MIN_CAM_Z)
+        blendCamera(Position(), {});  // the player has moved on from a visit, and is still as near
 }
 
 void CameraBehavior::RiseAbovePaper(float lowest, float share) {

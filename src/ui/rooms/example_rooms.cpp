@@ -52,6 +52,8 @@ void ExampleFarm() {
     auto& dynamics = *engine::world::Find<DynamicManager>();
     auto& inventory = Inventory::Instance();
     StyleFactory::SetFarmName("Woolly Corner");
+    ExampleRoom("Storage", 1)->ChangeLevel(2);  // has a place for wood
+    BaseRessourcesManager::Instance->PlayerPurse().Wood = 240;
     const auto seat = [](const engine::Shared<Character>& who, const char* room) {
         if (const auto place = BaseRoom::Of(ExampleRoom(room, 1))) place->SetDynamicToRoom(who, true, {}, {});
     };

@@ -38,7 +38,7 @@ const auto known = KnownType<UI_Crafting>("UI_Crafting")
 const PanelEvent<UI_Director> opens(EventName::OpenCraftingUI, [](UI_Director& ui, const EventArgs& args) {
     ui.Open(ui.CraftingUIPanel);
     ui.CraftingUIPanel->init(args.Value<Shared<Building>>(0));
-    ShowBesideSheet(*args.Value<Shared<Building>>(0), true);
+    LookInBesideSheet(*args.Value<Shared<Building>>(0), true);
 });
 
 const PanelExample example("Crafting", [] {
@@ -123,17 +123,12 @@ void UI_Crafting::ShowLocked() {
 void UI_Crafting::ShowRecipe() {
     const auto recipe = Chosen();
     const int steps = recipe.Steps(), diamonds = recipe.Diamonds();
-    const auto picture = ItemFactory::GetItemSprite(m_products[m_chosen]);
-    for (const auto& image : {GreyScaledImage, NextProductImage, m_stepIcon}) image->SetSprite(picture);
-    const float done = float(steps) / ProductRecipe::StepCount;
-    NextProductImage->SetFillAmount(done);
-    m_yarn->SetPosition(
-        {m_yarn->Position().x, NextProductImage->GetRect().Height() * (done - 0.5f)});  // as far as it is made
+    NextProductImage->SetSprite(ItemFactory::GetItemSprite(m_products[m_chosen]));
     currentLevel->SetText(std::to_string(recipe.Level()));
     NextLevel->SetText(std::to_string(recipe.Level() + 1));
     ProductLevelCap->SetText(LocaHelper::GetPhrase("MaxLevel", recipe.LevelCap()));
+    ProductLevelCap->object().SetActive(recipe.HasReachedCap());  // why it goes no further
     for (int i = 0; i < int(m_steps.size()); ++i) m_steps[i]->Find("Done")->SetActive(i < steps);
-    CraftStepText->SetText(std::to_string(steps) + "/" + std::to_string(ProductRecipe::StepCount));
 
     const int wool = recipe.Wool(), yarn = recipe.Yarn();
     ShowCost(*woolCost, std::to_string(wool), Owned("Wool") >= wool);

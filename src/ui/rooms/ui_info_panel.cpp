@@ -40,7 +40,7 @@ const KnownType<UI_InfoPanel> known("UI_InfoPanel");
 
 const PanelEvent<UI_Director> opens(EventName::OpenInfoUI, [](UI_Director& ui, const EventArgs& args) {
     ui.InfoUIPanel->SetInformation(args.Value<RoomInfo>(0));
-    ShowBesideSheet(*args.Value<RoomInfo>(0).baseRoom->m_buildingData);
+    LookInBesideSheet(*args.Value<RoomInfo>(0).baseRoom->m_buildingData);
     ui.Open(ui.InfoUIPanel);
 });
 

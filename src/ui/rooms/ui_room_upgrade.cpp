@@ -139,17 +139,6 @@ void UI_RoomUpgrade::ShowGoal() {
     m_goalValue->SetText("+" + KVRUtils::ConvertNumberToShortFormat(values[0].next - values[0].now));
 }
 
-/// All improvements are seen at once, as long as there is room for their names.
-void UI_RoomUpgrade::ShareHeight() {
-    constexpr float Least = 98, Most = 260, Gap = 12;
-    const float count = float(uI_SubupgradeButtons.size());
-    if (count == 0) return;
-    const float height = std::clamp((m_slots->Get<Rect>()->Height() + Gap) / count - Gap, Least, Most);
-    for (const auto& button : uI_SubupgradeButtons)
-        if (auto& place = *button->object().Get<Rect>(); std::abs(place.Height() - height) > 0.5f)
-            place.SetHeight(height);
-}
-
 void UI_RoomUpgrade::UpdateUI() {
     if (!m_currentSelectedRoom) return;
     UpgradeScreen::UpdateUI();

@@ -11,6 +11,7 @@
 #include "quests/hints/fallback_state_manager.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
+#include "ui/framework/sheet_foot.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/example_rooms.h"
@@ -34,7 +35,7 @@ const auto known = KnownType<UI_UpgradeRoomPanel>("UI_UpgradeRoomPanel")
 
 const PanelEvent<UI_Director> opens(EventName::OpenUpgradeRoomUI, [](UI_Director& ui, const EventArgs& args) {
     ui.UpgradeRoomPanel->init(args.Value<Shared<Building>>(0));
-    ShowBesideSheet(*args.Value<Shared<Building>>(0));
+    LookInBesideSheet(*args.Value<Shared<Building>>(0));
     if (!ui.IsOnTop(ui.UpgradeRoomPanel)) ui.Open(ui.UpgradeRoomPanel);
 });
 
@@ -106,7 +107,7 @@ void UI_UpgradeRoomPanel::onImproveButtonClick() {
 void UI_UpgradeRoomPanel::OpenImprovements(const Shared<Building>& room) {
     const auto& panel = dynamic_cast<UI_Director&>(*PanelNavigator::Instance).UpgradeRoomPanel_V2;
     panel->init(room);
-    ShowBesideSheet(*room);
+    LookInBesideSheet(*room);
     Bus::TriggerEventGeneric(EventName::OpenUIPanel, {EventArgSpec(Ref<UIPanel>(&*panel))});
 }
 

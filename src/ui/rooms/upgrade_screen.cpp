@@ -92,13 +92,6 @@ void UpgradeScreen::ShowValues(bool on) {
     }
 }
 
-void UpgradeScreen::GiveFootTo(Rect& content, bool on) {
-    constexpr float Awning = 101, Foot = 148, Edge = 24;
-    const float below = on ? Edge : Foot;
-    content.SetSize({content.Width(), content.ParentRect()->Height() - Awning - below});
-    content.SetPosition({content.Position().x, (below - Awning) / 2});
-}
-
 void UpgradeScreen::UpdateUI() {
     if (!m_currentSelectedRoom) return;
     const CostModul cost = Cost(true);

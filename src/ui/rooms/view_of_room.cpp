@@ -2,9 +2,12 @@
 
 #include <algorithm>
 #include <utility>
+#include <vector>
 
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
+#include "farm/base_room.h"
+#include "farm/rooms/room_slot.h"
 #include "items/kinds/building.h"
 #include "scenes/camera_behavior.h"
 #include "ui/framework/beside_sheet.h"
@@ -32,6 +35,17 @@ std::pair<engine::Vec3, engine::Vec2> PlaceOf(const Building& room) {
 
 void ShowBesideSheet(const Building& room, bool hasShelf) {
     if (const auto [middle, size] = PlaceOf(room); size.x > 0) ShowBesideSheet(middle, size, hasShelf);
+}
+
+void LookInBesideSheet(const Building& room, bool hasShelf) {
+    const auto [middle, size] = PlaceOf(room);
+    if (size.x == 0) return;
+    std::vector<float> people;
+    if (const auto view = BaseRoom::Of(room))
+        for (const auto& slot : view->GetAllRoomSlots())
+            if (slot->assignedDynamic()) people.push_back(slot->object().WorldPosition().x);
+    const auto [first, last] = std::ranges::minmax_element(people);
+    LookInBesideSheet(middle, size, people.empty() ? middle.x : (*first + *last) / 2, hasShelf);
 }
 
 void ShowBesideSpeaker(const Building& room, SubjectLight& light) {

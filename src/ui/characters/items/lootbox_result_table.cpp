@@ -60,17 +60,6 @@ void LootboxResultTable::Show(const ILootboxable::Result& all) {
         row.object().SetActive(true);
         if (!row.setTableInfo(content, span.first, span.second)) row.object().SetIndex(sure++);
     }
-    FillWindow(int(contents.size()));
-}
-
-/// All rows find room if they can, else whole ones do: none is cut.
-void LootboxResultTable::FillWindow(int rows) const {
-    constexpr float Least = 54, Most = 84, Gap = 8;
-    const float window = object().Get<Rect>()->ParentRect()->Height() + Gap;
-    const int seen = std::min(rows, int(window / (Least + Gap)));
-    if (seen < 1) return;
-    const float height = std::min(window / float(seen) - Gap, Most);
-    for (const auto& row : m_LootboxResultTableList) row->object().Get<Rect>()->SetHeight(height);
 }
 
 bool LootboxResultTable::WouldOverflow(const ILootboxable::Result& contents, int boxes) {

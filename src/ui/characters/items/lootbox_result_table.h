@@ -29,7 +29,6 @@ public:
     static bool WouldOverflow(const ILootboxable::Result& contents, int boxes);  ///< the storage room
 
 private:
-    void FillWindow(int rows) const;
     std::vector<engine::Ref<LootboxResultTableElement>> m_LootboxResultTableList;
     BOOST_DESCRIBE_CLASS(LootboxResultTable, (engine::Component), (), (), ())
 };

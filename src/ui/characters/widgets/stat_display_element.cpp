@@ -68,16 +68,22 @@ StatDisplayElement& StatList::Element(std::size_t index, StatType stat) {
     return element;
 }
 
-void StatList::HideFrom(std::size_t index) {
-    for (; index < m_statDisplayElements.size(); ++index) m_statDisplayElements[index]->object().SetActive(false);
+void StatList::EndAt(std::size_t index) {
+    for (std::size_t i = index; i < m_statDisplayElements.size(); ++i)
+        m_statDisplayElements[i]->object().SetActive(false);
+    if (m_gap) {
+        m_gap->SetActive(false);
+        m_gap->SetIndex(object().ChildCount());
+        m_gap->SetActive(std::ranges::count_if(object().Children(), &Object::IsActiveSelf) % 2 == 1);
+    }
+    object().SetActive(index != 0);
 }
 
 void StatList::Show(const std::vector<CombatStat>& stats) {
     std::size_t shown = 0;
     for (const auto& stat : CombatStatContainer::GetSortedCombatStats(stats))
         Element(shown++, stat.Key).setStat(stat.Key, stat.Value);
-    HideFrom(shown);
-    object().SetActive(shown != 0);
+    EndAt(shown);
 }
 
 void StatList::Compare(const std::vector<CombatStat>& now, const std::vector<CombatStat>& then) {
@@ -98,8 +104,7 @@ void StatList::Compare(const std::vector<CombatStat>& now, const std::vector<Com
                                      : after > before ? StatComparison::Better
                                                       : StatComparison::Worse);
     }
-    HideFrom(shown);
-    object().SetActive(shown != 0);
+    EndAt(shown);
 }
 
 StatDisplayElement* StatList::Of(StatType type) const {
