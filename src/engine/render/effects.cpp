@@ -35,7 +35,7 @@ vec4 Effect() {
     float ornamented = min(mask.r, mask.g);
     mask.g -= ornamented;
 
-    vec2 at = vAt * (vRect.zw - vRect.xy) * vec2(1.0, -1.0) * uPageSize / m[6].x;
+    vec2 at = vAt * (vRect.zw - vRect.xy) * uPageSize / m[6].x;   // y goes down, as in the ornaments' drawings
     float drift = uTime.z * m[5].x * 0.1;
     float slice = m[3].x;
     vec3 wool = Spread(texture(uStackA, vec3(vAt.x, 1.0 - vAt.y + uTime.z * m[5].y * 0.05, slice)));
