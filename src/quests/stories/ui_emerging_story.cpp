@@ -73,8 +73,15 @@ void UI_EmergingStory::ShowWhereTo(const Wish& wish) {
         const auto rooms = inventory.GetItemByName(wish.room, InventoryOwner::Me);
         if (!rooms.empty()) room = Cast<Building>(rooms.front());
     } else {
-        for (const auto& helper : inventory.GetWorker(InventoryOwner::Me))
-            if (const auto work = helper->GetPlacedBuilding(); work && work->ItemTypeName() != "Entrance") room = work;
+        float lowest = 1e6f;
+        for (const auto& helper : inventory.GetWorker(InventoryOwner::Me)) {
+            const auto work = helper->GetPlacedBuilding();
+            if (!work || work->ItemTypeName() == "Entrance" || !helper->SpawnedMesh) continue;
+            if (const float floor = helper->SpawnedMesh->WorldPosition().y; floor < lowest) {
+                lowest = floor;
+                room = work;
+            }
+        }
     }
     if (room) ShowBesideSpeaker(*room, *m_light);
 }

@@ -1,5 +1,6 @@
 #include "ui/framework/ui_dialog_panel.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "core/event_bus.h"
@@ -18,6 +19,7 @@
 #include "scenes/view_blend.h"
 #include "tutorials/acts.h"
 #include "tutorials/ui_tutorial.h"
+#include "ui/framework/beside_sheet.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -46,11 +48,26 @@ const PanelEvent<UI_DirectorTalentShow> onStage(EventName::OpenDialogUI,
                                                     ui.DialogUIPanel->LeaveLight();
                                                 });
 
-const PanelExample example("Dialog", [] {
-    Dialog welcome{.CharacterName = "Characters/Sam", .LocaKey = "Dialogs/Crafting/1"};
-    for (const auto& alpaca : AlpacasIn("Entrance")()) welcome.About.push_back(alpaca->SpawnedMesh);
-    KVREventManager::TriggerEventGeneric(EventName::OpenDialogUI, {EventArgSpec(welcome)});
-});
+/// Those who stand next to the door are what he speaks of.
+const PanelExample example(
+    "Dialog",
+    [] {
+        constexpr std::size_t Polite = 3;
+        constexpr float Sam = 430, Paper = 84, Length = 5, Height = 3;
+        Dialog welcome{.CharacterName = "Characters/Sam", .LocaKey = "Dialogs/Crafting/1"};
+        auto& herd = welcome.About;
+        for (const auto& alpaca : AlpacasIn("Entrance")())
+            if (alpaca->SpawnedMesh) herd.push_back(alpaca->SpawnedMesh);
+        const auto x = [](const Ref<Object>& who) { return who->WorldPosition().x; };
+        std::ranges::sort(herd, {}, x);
+        if (herd.size() > Polite) herd.resize(Polite);
+        if (!herd.empty()) {
+            const float from = x(herd.front()), to = x(herd.back()), ground = herd.front()->WorldPosition().y;
+            ShowBetweenPapers({(from + to) / 2, ground + Height / 2, 0}, {to - from + Length, Height}, 0, Paper, Sam);
+        }
+        KVREventManager::TriggerEventGeneric(EventName::OpenDialogUI, {EventArgSpec(welcome)});
+    },
+    2);
 
 void ReplaceAll(std::string& text, const std::string& code, const std::string& name) {
     std::string plain = name;

@@ -50,8 +50,9 @@ void LookInBesideSheet(const Building& room, bool hasShelf) {
 
 void ShowBesideSpeaker(const Building& room, SubjectLight& light) {
     constexpr float Speaker = 480, Paper = 232, Number = 200;
+    constexpr engine::Vec2 WithNeighbours(1.28f, 1.5f);  // whole ones: nobody upstairs loses his head
     const auto [middle, size] = PlaceOf(room);
-    if (size.x > 0) ShowBetweenPapers(middle, size, Speaker, Paper, Number);
+    if (size.x > 0) ShowBetweenPapers(middle, size * WithNeighbours, Speaker, Paper, Number);
     light.FallOn(middle, size);
 }
 

@@ -43,7 +43,7 @@ const PanelExample example(
         const auto kitchen = ExampleRoom("Kitchen", 3);
         Bus::TriggerEventGeneric(EventName::OpenKitchenPanel, {EventArgSpec(kitchen)});
         auto& game = dynamic_cast<UI_KitchenMinigame&>(PanelNavigator::Instance->Find("Kitchen"));
-        while (game.ThingsToCut() < 5) game.initMinigame(kitchen);  // how much comes is up to chance
+        while (game.ThingsToCut() < 6) game.initMinigame(kitchen);  // how much comes is up to chance
     },
     1.9f);
 

@@ -30,6 +30,7 @@ private:
     void onAlpacaColorButtonClick(int slot);
     void onavailableAlpacaColorButtonClick(int colour);
     void Try(int slot, Pair colour);
+    bool IsWorn(int colour) const;
     void MakePalette();
     void UpdateRessource();
     void ShowChoice();

@@ -9,6 +9,7 @@
 #include "core/loca_helper.h"
 #include "core/report.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/edit/preview_render_manager.h"
@@ -67,11 +68,14 @@ const PanelExample example(
         ExampleAlpaca();
         ChangeCounter("Auction Tickets", 340);
         Bus::TriggerEventGeneric(EventName::OpenAuctionHouseUI, {EventArg{}});
+        constexpr uint Level = 12;
         constexpr Rarity OnOffer[] = {Rarity::rare, Rarity::uncommon, Rarity::epic};
         const auto offers = Auction::Offers();
         for (std::size_t i = 0; i < std::min(offers.size(), std::size(OnOffer)); ++i) {
             offers[i]->SetRarity(OnOffer[i]);
             offers[i]->SetStats(Customview{Inventory::Instance().GetRandomLookByRarity(OnOffer[i])});
+            offers[i]->SetCombatStats(Alpaca::GetCombatValues(true, OnOffer[i], Level,
+                                                              GamedataHandler::GetAlpacaStatTemplateData(Level), true));
         }
         PanelExample::Then([] { Bus::TriggerEvent(EventName::UpdateUI); });
     },
