@@ -26,6 +26,7 @@ void QuestSheet::Show(const QuestView& quest, bool hasWay) {
     m_bar->SetFillAmountAbsolut(quest.done.currentValue, true);
     GoToButton->object().SetActive(!isDone && hasWay);
     ClaimRewardButton->object().SetActive(isDone && !quest.isCollected);
+    m_reward->SetActive(!quest.rewards.empty());
     for (std::size_t i = 0; i < rewardButtons.size(); ++i) {
         const bool isShown = i < quest.rewards.size();
         rewardButtons[i]->object().SetActive(isShown);
