@@ -2,6 +2,7 @@
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
+#include "economy/overflow.h"
 #include "game.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
@@ -50,6 +51,9 @@ TEST_F(PurseTest, WhatFindsNoRoomIsToldOnce) {
     };
     const auto& ear = engine::Object::Make("Ear").Add<Ear>();
     purse.AlpacaCoins = 5914;
+    EXPECT_EQ(Overflow::WouldLose("Zadudo Vudar", 300), 214);
+    EXPECT_EQ(Overflow::WouldLose("Wood", 120), 120) << "there is no shelf for it yet";
+    EXPECT_EQ(Overflow::WouldLose("PremiumCoin", 300), 0);
     manager.AddResource(ResourceItem(200, "Zadudo Vudar", Me));
     manager.AddResource(ResourceItem(100, "Zadudo Vudar", Me));
     manager.AddResource(ResourceItem(1, "PremiumCoin", Me));

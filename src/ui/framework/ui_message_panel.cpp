@@ -91,6 +91,12 @@ int Missing(const Part& part, const CostModul& cost) {
     return std::max(0, cost.*part.cost - Manager::Instance->PlayerPurse().*part.held);
 }
 
+/// Else he can never save up for it.
+bool FitsStorage(const CostModul& cost) {
+    return std::ranges::all_of(
+        Parts, [&](const Part& part) { return (Manager::Instance->PlayerPurse().*part.limit)() >= cost.*part.cost; });
+}
+
 int PriceOf(const CostModul& cost) {
     int diamonds = 0;
     for (const auto& part : Parts) diamonds += Manager::Instance->GetPremiumCost(part.type, Missing(part, cost));
@@ -228,6 +234,11 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
     if (id == RESSOUCEMESSAGE) {
         m_tempInfoData = message.Value<CostModul>(1);
         UpdateCost();
+        const bool fits = FitsStorage(*m_tempInfoData);
+        CostCaption->Get<Text>()->SetText(
+            LocaHelper::GetFeedbackMessageText(fits ? "NotEnoughResources" : "UpgradeStorageForMoreCapacity"));
+        StorageUpgradeButton->SetActive(!fits);
+        BuyResourceButton->Get<Button>()->SetNotYet(!fits);
     } else if (id == REQUIREMENTMESSAGE) {
         MessageRequirmentText->SetText(message[1].valueString);
         spawnedRequirementElements = ListOfficeNeeds(*RequirementElement, *RequirementElementParent);
@@ -264,9 +275,7 @@ void UI_MessagePanel::BuyRessource() {
     if (!m_tempInfoData) return;
     const CostModul cost = *m_tempInfoData;
     auto& manager = *Manager::Instance;
-    for (const auto& part : Parts)
-        if ((manager.PlayerPurse().*part.limit)() < cost.*part.cost)
-            return Show("UpgradeStorageForMoreCapacity", STORAGETOSMALLMESSAGE);
+    if (!FitsStorage(cost)) return Show("UpgradeStorageForMoreCapacity", STORAGETOSMALLMESSAGE);
 
     if (!manager.Purchase_WithPremium(PriceOf(cost))) {
         if (m_comesFromShopUI) KVREventManager::TriggerEvent(EventName::CloseAllPanels);

@@ -8,6 +8,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/overflow.h"
 #include "engine/base/random.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
@@ -106,6 +107,7 @@ Rarity RarityOf(const Item& item) {
 
 void UI_OpenRewardPanel::init(const Rewards& rewards, const std::string& box, bool AdExtended,
                               bool preventScreenCancelOnBG) {
+    Overflow::Wait();  // until everything lies there
     Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
     ++m_showing;
     m_isRevealed = m_flies = false;
@@ -233,6 +235,7 @@ Routine UI_OpenRewardPanel::Reveal(std::string box) {
         co_await Wait(BetweenTwo);
     }
     if (!lockedByAds.empty()) PopUp(*m_doubleRewardButton);
+    Overflow::Tell();
     PopUp(*m_CloseButton);
     m_isRevealed = true;
 }
@@ -345,6 +348,7 @@ void UI_OpenRewardPanel::Hidden() {
         cell->object().SetScale(Vec3(1));
         cell->object().SetActive(false);
     }
+    Overflow::Tell();  // who leaves early hears it all the same
     Tell(Trigger::CLOSEREWARDPANEL);
 }
 
