@@ -29,6 +29,7 @@
 #include "trading/data/trading_loading_manager.h"
 #include "tutorials/cutout_hint_option.h"
 #include "ui/characters/alpaca/example_alpaca.h"
+#include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/rooms/example_rooms.h"
 #include "world/areas/area_map_button.h"
@@ -262,6 +263,26 @@ TEST_F(Ways, LeadThroughAllOtherHints) {
         EXPECT_FALSE(Hints().IsHintRunning());
         Picture("hint-" + std::to_string(int(hint)));
     }
+}
+
+/// Whatever takes the stairs out of his hand: the arrow doesn't stay behind.
+TEST_F(Ways, ToStairsEndWhenNobodyBuildsAnyMore) {
+    FallbackStateManager::SelectedType = "Kitchen";
+    Bus::TriggerEventGeneric(EventName::OpenBuildingUI, {EventArg{}});
+    game.Run(0.5);
+    PanelExample::Find("Message")->Open();
+    game.Run(0.5);
+    Hints().StartHint(HintType::GoToBuildOpimumStair);
+    for (int taps = 0; taps < 3 && BaseGridSystem::Instance->baseState != BaseState::Building; ++taps) {
+        game.Run(1);
+        player.Tap(game);
+    }
+    game.Run(1);
+    ASSERT_EQ(BaseGridSystem::Instance->baseState, BaseState::Building);
+    EXPECT_TRUE(Hints().IsHintRunning());
+    Bus::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
+    game.Run(0.1);
+    EXPECT_FALSE(Hints().IsHintRunning());
 }
 
 /// From the list itself, as the player does it.
