@@ -68,7 +68,8 @@ void UI_SpinTheWheel::setupRewards() {
     for (std::size_t i = 0; i < wheelParts.size(); ++i) {
         const auto tag = m_layout[i].rewardTag;
         wheelParts[i]->SetSprite(lucky_wheel::PictureOf(tag));
-        wheelParts[i]->object().Find("Many")->Get<Text>()->SetText(Short(lucky_wheel::AmountOf(tag)));
+        const int amount = lucky_wheel::AmountOf(tag);
+        wheelParts[i]->object().Find("Many")->Get<Text>()->SetText(amount > 1 ? Short(amount) : "");
     }
 }
 
