@@ -48,21 +48,24 @@ const PanelEvent<UI_DirectorTalentShow> onStage(EventName::OpenDialogUI,
                                                     ui.DialogUIPanel->LeaveLight();
                                                 });
 
-/// Those who stand next to the door are what he speaks of.
+/// He speaks of those who stand together.
 const PanelExample example(
     "Dialog",
     [] {
-        constexpr std::size_t Polite = 3;
-        constexpr float Sam = 430, Paper = 84, Length = 5, Height = 3;
+        constexpr float Sam = 430, Paper = 84, Length = 5, Height = 3, Together = 5;
         Dialog welcome{.CharacterName = "Characters/Sam", .LocaKey = "Dialogs/Crafting/1"};
-        auto& herd = welcome.About;
+        std::vector<Ref<Object>> herd;
         for (const auto& alpaca : AlpacasIn("Entrance")())
             if (alpaca->SpawnedMesh) herd.push_back(alpaca->SpawnedMesh);
         const auto x = [](const Ref<Object>& who) { return who->WorldPosition().x; };
         std::ranges::sort(herd, {}, x);
-        if (herd.size() > Polite) herd.resize(Polite);
-        if (!herd.empty()) {
-            const float from = x(herd.front()), to = x(herd.back()), ground = herd.front()->WorldPosition().y;
+        for (auto first = herd.begin(); first != herd.end(); ++first) {
+            const auto last =
+                std::find_if(first, herd.end(), [&](const auto& one) { return x(one) > x(*first) + Together; });
+            if (std::size_t(last - first) > welcome.About.size()) welcome.About.assign(first, last);
+        }
+        if (const auto& about = welcome.About; !about.empty()) {
+            const float from = x(about.front()), to = x(about.back()), ground = about.front()->WorldPosition().y;
             ShowBetweenPapers({(from + to) / 2, ground + Height / 2, 0}, {to - from + Length, Height}, 0, Paper, Sam);
         }
         KVREventManager::TriggerEventGeneric(EventName::OpenDialogUI, {EventArgSpec(welcome)});

@@ -32,6 +32,7 @@
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
+#include "ui/item_ui_element.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/trading/prep/own_team.h"
 
@@ -61,16 +62,45 @@ Shared<UseablesLoadout> Loadout() {
     return Cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"));
 }
 
+/// The next market of this kind: its land and its place there.
+std::pair<int, int> NextMarket(const std::function<bool(const TradingSequence&)>& isWanted) {
+    const auto& areas = TradingLoadingManager::TradingBioms();
+    for (int area = 0; area < int(areas.size()); ++area)
+        for (int i = 0; i < int(areas[std::size_t(area)].tradingLevel.size()); ++i)
+            if (!ProgressManager::Instance->AllreadyCompleted(area, i) &&
+                isWanted(*TradingLoadingManager::Mission(area, i)))
+                return {area, i};
+    return {0, 0};
+}
+
+/// Its guests like something about the team, and it brings a lot.
+bool IsInviting(const TradingSequence& market) {
+    constexpr std::size_t ALot = 3;
+    const auto isLiked = [&](const auto& alpaca) { return TrendOf(*alpaca) == market.customerTrend; };
+    return market.customerTrend != CustomerTrend::NoSpecial && MissionReward::Promised(market).size() >= ALot &&
+           std::ranges::any_of(Booth::GetBoothAlpaca(), isLiked);
+}
+
+/// As strong as one is who has come that far.
+void TrainTeam() {
+    const auto [area, next] = NextMarket([](const auto&) { return true; });
+    const int level = std::max(12, int(TradingLoadingManager::Mission(area, next)->EnemyLevel) + 4);
+    for (const auto& alpaca : Booth::GetBoothAlpaca())
+        alpaca->SetCombatStats(Alpaca::GetCombatValues(true, Rarity::epic, uint(level),
+                                                       GamedataHandler::GetAlpacaStatTemplateData(level), true));
+}
+
 const PanelExample example("TradingMissionInfo", [] {
-    constexpr int Area = 0, Mission = 9;
     ExampleRoom("Research", 4);
     const auto confetti = UseableItem::Create(0, 1, "Confetti", true, InventoryOwner::Me);
     if (const auto loadout = Loadout()) loadout->EquipItem(confetti);
     if (const auto showcase = BaseRoom::Of(Booth::GetShowcase()))
         showcase->SetDynamicToRoom(ExampleAlpaca(), true, Vec3(0), nullptr);
+    TrainTeam();
+    const auto [area, mission] = NextMarket(IsInviting);
     Bus::TriggerEventGeneric(
         EventName::OpenTradingMissionInfoUI,
-        {EventArgSpec(TradingLevel{TradingLoadingManager::Mission(Area, Mission)}, {.ID = Area, .valueInt = Mission})});
+        {EventArgSpec(TradingLevel{TradingLoadingManager::Mission(area, mission)}, {.ID = area, .valueInt = mission})});
 });
 
 /// The mission's place in the whole story, from 1.
