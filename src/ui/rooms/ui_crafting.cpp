@@ -105,18 +105,22 @@ void UI_Crafting::ShowShelf() {
         auto& button = *craftingRecipeButtons[i];
         button.SetActive(i < m_products.size());
         if (i >= m_products.size()) continue;
-        const bool isKnown = ProductRecipe(m_products[i], m_selectedBuilding).IsKnown();
+        const ProductRecipe recipe(m_products[i], m_selectedBuilding);
+        const bool isOpen = recipe.IsKnown() || recipe.CanUnlock();  // the first one teaches it
         const auto picture = button.Find("Thing")->Get<Image>();
         picture->SetSprite(ItemFactory::GetItemSprite(m_products[i]));
-        picture->SetColor({1, 1, 1, isKnown ? 1 : 0.35f});
+        picture->SetColor({1, 1, 1, isOpen ? 1 : 0.35f});
         button.Find("Name")->Get<Text>()->SetText(LocaHelper::GetItemName(m_products[i]));
         button.Find("Ring")->SetActive(i == m_chosen);
-        button.Find("Lock")->SetActive(!isKnown);
+        button.Find("Lock")->SetActive(!isOpen);
     }
 }
 
 void UI_Crafting::ShowLocked() {
     const auto recipe = Chosen();
+    const auto sign = m_locked->Find("Lock")->Get<Image>();
+    sign->SetSprite(recipe.CanUnlock() ? ItemFactory::GetItemSprite(m_products[m_chosen]) : "sign-lock");
+    sign->SetColor(recipe.CanUnlock() ? Color(1) : Color::Hex(0x8F573B));
     m_reason->SetText(recipe.CanUnlock() ? LocaHelper::GetItemDescription(m_products[m_chosen]) : recipe.Requirement());
 }
 

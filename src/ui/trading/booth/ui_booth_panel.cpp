@@ -144,7 +144,7 @@ void UI_BoothPanel::OfferBest(std::size_t place) {
 void UI_BoothPanel::ShowPlace(Object& place, const EquippmentSlot& slot) {
     constexpr auto Moss = Color::Hex(0x5D8546), Chestnut = Color::Hex(0x8F573B);
     const auto piece = slots::ItemIn(slot);
-    const int gain = IsMine() ? BetterPiece::For(*m_table->Booth, slot).gain : 0;
+    const int gain = IsMine() ? BetterPiece::For(*m_table->Booth, slot).Rise(*m_table->Booth) : 0;
     const auto worn = place.GetInChildren<UI_PickButton>(true);
     worn->object().SetActive(piece != nullptr);
     if (piece) worn->SetIcon(piece);
