@@ -1,5 +1,6 @@
 #include "ui/framework/back_button.h"
 
+#include "engine/input/keys.h"
 #include "farm/ui_input_controller.h"
 #include "ui/framework/panel_navigator.h"
 
@@ -16,16 +17,17 @@ bool IsFilmShown(const PanelNavigator& panels) {
 
 void GoBack(const PanelNavigator& panels) {
     const bool isFilm = IsFilmShown(panels);
-    if (!isFilm && !panels.HasOpenPanels()) return;
     const auto inFront = isFilm ? panels.Made(Film) : panels.currentActivePanel;
     const Object& panel = inFront->object();
     if (auto* own = dynamic_cast<AnswersBack*>(inFront.Get()); own && own->AnswerBack()) return;
 
     const auto marked = panel.GetInChildren<UICloseButton>();
+    if (!marked && !isFilm && !panels.HasOpenPanels()) return;  // the farm itself stays
     const auto cross = marked ? Ref<Object>(&marked->object()) : panel.Find("Close");
     if (const auto button = cross && cross->IsActive() ? cross->Get<Button>() : nullptr) {
-        if (UIInputControllerBehaviour::MayPress(*cross)) button->Click();
-        return;
+        if (!UIInputControllerBehaviour::MayPress(*cross)) return;
+        input::TakeKey("Escape");
+        return button->Click();
     }
     const auto beside = panel.GetInChildren<UIPanel_BackgroundControl>();
     if (beside && UIInputControllerBehaviour::MayPress(beside->object()))
