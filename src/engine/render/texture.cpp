@@ -128,9 +128,9 @@ TextureArray::~TextureArray() {
     if (id && HasGl()) glDeleteTextures(1, &id);
 }
 
-void TextureArray::Create(int newWidth, int newHeight, int newLayers, int levels, GLenum filter) {
+void TextureArray::Create(int newWidth, int newHeight, int newLayers, int newLevels, GLenum filter) {
     if (id) glDeleteTextures(1, &id);
-    width = newWidth, height = newHeight, layers = newLayers;
+    width = newWidth, height = newHeight, layers = newLayers, levels = newLevels;
     lacksLevels = false;
     glGenTextures(1, &id);
     glActiveTexture(GL_TEXTURE0);
@@ -242,8 +242,10 @@ void TextureStore::LetGo(const Texture& texture, const TextureArray* array) {
 /// Everything that can be made again has to be claimed by a drawing until the next look.
 void TextureStore::LetGoOfUnseen() {
     auto& pages = All();
+    constexpr std::size_t MostToKeep = 18;
     const bool isFull = pages.all.size() > Slots;
     const double patience = isTight ? 0 : isFull ? 0.5 : 6;
+    if (keepsHidden && !isTight && pages.all.size() < MostToKeep) pages.lastLook = clock::UnscaledNow();
     if (std::abs(clock::UnscaledNow() - pages.lastLook) < patience) return;
     pages.lastLook = clock::UnscaledNow();
     for (const auto& [texture, array] : std::exchange(pages.unclaimed, {})) {
@@ -370,7 +372,7 @@ TextureStore::Page& TextureStore::AddPage() {
     return *All().all.emplace_back(std::move(page));
 }
 
-/// On a page that is there, or on a new one. Returns the work in pixels: making a page takes as long as filling half.
+/// On a page that is there, or on a new one. Returns the work in pixels: a new page alone is enough for one frame.
 long TextureStore::FindPlace(const Texture& texture) {
     auto& pages = All();
     const Frame frame(texture.m_width, texture.m_height);
@@ -389,7 +391,7 @@ long TextureStore::FindPlace(const Texture& texture) {
                         page = one.get(), spot = *found;
         if (!page) {
             page = &AddPage();
-            work += PageWidth * PageHeight / 2;
+            work += WorkOfFrame;
             spot = *page->shelves.Take(frame.width, frame.height);
         }
         page->isClosing = false;  // the others have no room after all
@@ -442,6 +444,7 @@ GLuint TextureStore::PageIn(int slot) {
 const TextureArray* TextureStore::Array(const TextureStack& stack) {
     if (!HasGl() || stack.Count() == 0) return nullptr;
     if (stack.m_array && stack.m_array->id) return stack.m_array.get();
+    ++stacks;
     const bool isDrawn = stack.m_slices.empty();
     const Vec2 size =
         isDrawn ? stack.m_sprites[0]->pixels.size : Vec2(stack.m_slices[0].width, stack.m_slices[0].height);

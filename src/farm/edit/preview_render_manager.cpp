@@ -126,7 +126,7 @@ void PreviewRenderManager::Render(const Shared<Item>& character) {
     const float scale = glm::length(Vec3(head[1])), radius = ring.radius * scale;
     m_eye->Size = 2 * radius;
     m_eye->object().SetWorldPosition(Vec3(head[3]) + Vec3(ring.middle * scale + engine::Vec2(0, radius), -10));
-    m_eye->Target = engine::RenderTexture::Get(pixels, pixels);
+    m_eye->Target = engine::RenderTexture::GetLarge(pixels, pixels);
     m_eye->RenderNow();
     keyValuePairs[character->UniqueID] = {KindOf(*character), std::exchange(m_eye->Target, nullptr)};
     model.DestroyNow();

@@ -58,7 +58,6 @@ void FarmScene::Open() {
 /// The first picture comes at once; only then the farm takes its time, and not all of it in one frame.
 Routine FarmScene::PutUpBehindThePicture() {
     co_await NextFrame();
-    co_await NextFrame();
     m_land->object().SetActive(true);
     StyleFactory::Instance->DressFarm();
     co_await NextFrame();

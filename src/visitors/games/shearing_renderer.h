@@ -36,6 +36,7 @@ public:
     static FullLook GetShearedLook(FullLook look);
 
 private:
+    void Hidden() override { m_twin->SetTexture(nullptr); }
     void Frame() override;
     void Begin();
     void SetEyes(engine::Name look) const;
