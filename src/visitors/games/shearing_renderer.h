@@ -36,7 +36,9 @@ public:
     static FullLook GetShearedLook(FullLook look);
 
 private:
-    void Hidden() override { m_twin->SetTexture(nullptr); }
+    void Hidden() override {
+        for (const auto& twin : {m_woollyTwin, m_shornTwin}) twin->SetTexture(nullptr);
+    }
     void Frame() override;
     void Begin();
     void SetEyes(engine::Name look) const;
