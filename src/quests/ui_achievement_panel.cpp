@@ -116,16 +116,17 @@ void UI_AchievementPanel::InitPanel() {
 }
 
 /// None is cut at the end of the list.
-float UI_AchievementPanel::RowHeight() const {
-    constexpr float Least = 84, Gap = 10;
-    const float room = AllMedals->object().Get<Rect>()->Height() - Gap;
-    return room / std::max(1.0f, std::floor(room / (Least + Gap))) - Gap;
+Vec2 UI_AchievementPanel::RowSize() const {
+    constexpr float Least = 84, Gap = 10, Edge = 12;
+    const Vec2 list = AllMedals->object().Get<Rect>()->Size();
+    const float room = list.y - Gap;
+    return {list.x - 2 * Edge, room / std::max(1.0f, std::floor(room / (Least + Gap))) - Gap};
 }
 
 Ref<Object> UI_AchievementPanel::OnGetItemByIndex(RecyclingList& list, int index) {
     if (index < 0 || index >= int(m_elements.size())) return {};
     const auto row = list.NewRow("Achievement_Button");
-    row->Get<Rect>()->SetHeight(RowHeight());
+    row->Get<Rect>()->SetSize(RowSize());
     const auto& element = m_elements[std::size_t(index)];
     row->Get<AchievementButton>()->InitAchievement(element, ViewOf(element), index == m_selected);
     auto& button = *row->Get<Button>();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bit>
 #include <cmath>
+#include <limits>
 
 #include "engine/base/log.h"
 #include "engine/base/meanwhile.h"
@@ -28,6 +29,7 @@ struct Member {
     Vec2 size;
     float weight;
     Vec2 drawn;
+    float most;  // of what is left over it can fill
 };
 
 /// The last one counts: who writes a grid into a template that has a column wants the grid.
@@ -66,6 +68,16 @@ float SharedHeight(const LayoutGroup& group, std::size_t lines) {
     return std::min(room / std::min(whole, float(lines)) - group.Spacing, group.Lines.y);
 }
 
+/// A stretched grid can't fill more than its cells may grow.
+float MostOf(const Rect& rect) {
+    const auto group = GroupOf(rect.object());
+    const auto* grid = dynamic_cast<const Grid*>(group.Get());
+    if (!grid || !grid->Stretch) return std::numeric_limits<float>::max();
+    const float needed = grid->PreferredSize().y - grid->Padding.Both().y + grid->Spacing;
+    const float lines = std::round(needed / (grid->Cell.y + grid->Spacing));
+    return needed + lines * grid->Cell.y * (Grid::MostStretch - 1) - grid->Spacing + grid->Padding.Both().y;
+}
+
 std::vector<Member> MembersOf(const LayoutGroup& group) {
     std::vector<Member> members;
     const Object& object = group.object();
@@ -75,7 +87,8 @@ std::vector<Member> MembersOf(const LayoutGroup& group) {
         const auto rect = child.Get<Rect>();
         const auto item = child.Get<LayoutItem>();
         if (!rect || (item && item->Ignored)) continue;
-        Member member{rect.Get(), OwnSize(*rect), item ? item->Weight : 0, item ? item->Drawn : Vec2(0)};
+        Member member{rect.Get(), OwnSize(*rect), item ? item->Weight : 0, item ? item->Drawn : Vec2(0),
+                      group.Direction() == 1 ? MostOf(*rect) : std::numeric_limits<float>::max()};
         // What takes a share of the rest starts from nothing: else its last share would count as its size.
         if (member.weight > 0) member.size[group.Direction()] = 0;
         if (item && item->Preferred.x >= 0) member.size.x = item->Preferred.x;
@@ -89,6 +102,24 @@ std::vector<Member> MembersOf(const LayoutGroup& group) {
 }
 
 void Mix(std::size_t& sum, int value) { sum = (sum ^ std::size_t(value)) * 1099511628211u; }
+
+/// Gives what is left over to those who want a share of it, and returns what nobody can fill.
+float ShareOut(std::vector<Member>& members, int along, float rest) {
+    const auto takes = [along](const Member& member) { return member.weight > 0 && member.size[along] < member.most; };
+    while (rest > 0.01f) {
+        float weights = 0;
+        for (const Member& member : members) weights += takes(member) ? member.weight : 0;
+        if (weights == 0) return rest;
+        const float share = rest / weights;
+        for (Member& member : members) {
+            if (!takes(member)) continue;
+            const float taken = std::min(share * member.weight, member.most - member.size[along]);
+            member.size[along] += taken;
+            rest -= taken;
+        }
+    }
+    return rest;
+}
 
 float Lead(Align align, float rest) { return align == Align::Start ? 0 : align == Align::Center ? rest / 2 : rest; }
 
@@ -249,15 +280,13 @@ void LayoutLine::Arrange() {
     if (!rect || members.empty()) return;
     const int along = Direction(), across = 1 - along;
     const Vec2 room = rect->Size() - Padding.Both();
-    float rest = room[along] - Spacing * float(members.size() - 1), weights = 0;
-    for (const Member& member : members) {
-        rest -= member.size[along];
-        weights += member.weight;
-    }
-    if (weights > 0 && rest > 0) {
-        for (Member& member : members) member.size[along] += rest * member.weight / weights;
-        rest = 0;
-    }
+    for (Member& member : members)
+        if (Stretch && member.drawn.x > 0 && member.weight == 0)
+            member.size[along] =
+                std::min(member.size[along], member.drawn[along] * room[across] / member.drawn[across]);
+    float rest = room[along] - Spacing * float(members.size() - 1);
+    for (const Member& member : members) rest -= member.size[along];
+    rest = ShareOut(members, along, rest);
     Vec2 corner(Padding.left, Padding.top);
     corner[along] += Lead(Along, rest);
     for (Member& member : members) {

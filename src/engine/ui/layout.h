@@ -95,7 +95,9 @@ public:
     Vec2 Preferred{-1};    ///< below 0: what it would get without this
     float Weight = 0;      ///< its share of the length that is left over
     bool Ignored = false;  ///< stands where its own rectangle says
-    Vec2 Drawn{0};         ///< above 0: it was drawn in this size, and is scaled to its place as a whole
+    /// Above 0: it was drawn in this size, and is scaled to its place as a whole. In a stretched row it is as long as
+    /// its height makes it, and never longer than preferred.
+    Vec2 Drawn{0};
 
 private:
     BOOST_DESCRIBE_CLASS(LayoutItem, (Component), (Preferred, Weight, Ignored, Drawn), (), ())

@@ -44,8 +44,9 @@ void LookInBesideSheet(const Building& room, bool hasShelf) {
     if (const auto view = BaseRoom::Of(room))
         for (const auto& slot : view->GetAllRoomSlots())
             if (slot->assignedDynamic()) people.push_back(slot->object().WorldPosition().x);
+    if (people.empty()) return ShowBesideSheet(middle, size, hasShelf);
     const auto [first, last] = std::ranges::minmax_element(people);
-    LookInBesideSheet(middle, size, people.empty() ? middle.x : (*first + *last) / 2, hasShelf);
+    LookInBesideSheet(middle, size, (*first + *last) / 2, hasShelf);
 }
 
 void ShowBesideSpeaker(const Building& room, SubjectLight& light) {

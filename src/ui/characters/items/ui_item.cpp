@@ -139,7 +139,7 @@ void UI_Item::ShowPicture() {
 
 /// Pieces of the booth stand on the meadow as large as there is room, all else is its picture.
 void UI_Item::ShowBuilt() {
-    constexpr float Air = 60, Widest = 300, Largest = 1.5f;
+    constexpr float Air = 60, Widest = 400, Largest = 2.4f;
     const auto piece = Cast<DecorationItem>(m_Item);
     m_built->SetActive(piece != nullptr);
     m_picture->object().SetActive(!piece);

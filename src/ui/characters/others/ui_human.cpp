@@ -1,5 +1,7 @@
 #include "ui/characters/others/ui_human.h"
 
+#include <algorithm>
+
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
@@ -12,7 +14,6 @@
 #include "items/booth_table.h"
 #include "items/combat_stats.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/slots.h"
@@ -25,6 +26,7 @@
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_director_trading.h"
 #include "ui/framework/ui_message_panel.h"
+#include "ui/rooms/room_picture.h"
 #include "visitors/special_event_manager.h"
 
 namespace tundrel {
@@ -141,12 +143,17 @@ void UI_Human::ShowPower() {
     m_powerText->SetText(std::to_string(power));
 }
 
+/// A look into the room that he works in, or the farm.
 void UI_Human::ShowPlace() {
+    constexpr float Window = 500;
     const auto room = m_worker->GetPlacedBuilding();
-    const bool hasRoom = room && room->ItemTypeName() != "Entrance";
+    const std::string type = room ? room->ItemTypeName() : "";
+    const bool hasRoom = bool(sprites::Find("room-" + type));
     m_where->SetActive(m_worker->Owner() == InventoryOwner::Me);
-    m_room->SetSprite(hasRoom ? ItemFactory::GetItemSprite(room->ItemTypeName()) : "icon-farm");
     m_place->SetText(WhereIs(*m_worker));
+    for (const auto& image : {m_room, m_things}) image->SetSprite("");
+    if (hasRoom) ShowRoom(type, std::max(1.0f, Window / RoomWidth(type)), *m_room, *m_things);
+    m_sign->SetSprite(!hasRoom ? "icon-farm" : type == "BoothShowcase" ? "item-Booth" : "");
 }
 
 void UI_Human::ShowSlots() {

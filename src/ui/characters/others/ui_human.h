@@ -46,7 +46,7 @@ private:
     engine::Ref<CharacterStage> m_stage;
     engine::Ref<NameEditor> NameText;
     engine::Ref<engine::Text> m_powerText, m_place;
-    engine::Ref<engine::Image> m_room;
+    engine::Ref<engine::Image> m_room, m_things, m_sign;
     engine::Ref<engine::Button> m_powerButton, HumanFireButton;
     engine::Ref<StatList> m_stats;
     engine::Ref<SkillsDisplayElement> Text_Skills_Trading;
@@ -57,9 +57,9 @@ private:
     engine::Ref<engine::Object> m_low, m_guest, m_where;
 
     BOOST_DESCRIBE_CLASS(UI_Human, (UIPanel), (), (),
-                         (NameText, m_powerText, m_place, m_room, m_where, m_powerButton, HumanFireButton, m_stats,
-                          Text_Skills_Trading, Text_Skills_Production, m_inventoryPanel, m_PickButtons, m_freeSlots,
-                          m_low, m_guest, m_stage))
+                         (NameText, m_powerText, m_place, m_room, m_things, m_sign, m_where, m_powerButton,
+                          HumanFireButton, m_stats, Text_Skills_Trading, Text_Skills_Production, m_inventoryPanel,
+                          m_PickButtons, m_freeSlots, m_low, m_guest, m_stage))
 };
 
 }  // namespace tundrel
