@@ -26,8 +26,8 @@ void UI_QuestItemButton::Show(const QuestView& quest, bool isChosen) {
     m_bar->SetFillAmountAbsolut(quest.done.currentValue, true);
     ClaimRewardButton->object().SetActive(hasPresent);
     const float right = hasPresent ? Present : Edge;
-    m_title->Fill({Icon, 7, right, 45});
-    m_track->Fill({Icon, 53, right, 11});
+    m_title->Fill({Icon, 7, right, 42});
+    m_track->Fill({Icon, 46, right, 8});
 }
 
 void UI_QuestItemButton::Fold(std::function<void()> whenGone) {

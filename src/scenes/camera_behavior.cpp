@@ -99,7 +99,10 @@ void CameraBehavior::Frame() {
         SetPosition(position);
     }
     CheckDragZoom();
-    Vec3 position = Corrected(Position(), CameraBounds, MainCamera().FieldOfView, MainCamera().Aspect());
+    Bounds seen = CameraBounds;
+    if (m_beforeVisit)
+        seen.bottom -= m_hiddenOnVisit * 2 * std::abs(Position().z) * HalfTangent(MainCamera().FieldOfView);
+    Vec3 position = Corrected(Position(), seen, MainCamera().FieldOfView, MainCamera().Aspect());
     position.z = std::clamp(position.z, HARD_BOUND_Z_MAX, HARD_BOUND_Z_MIN);
     SetPosition(position);
 }
@@ -165,7 +168,8 @@ Routine CameraBehavior::ZoomWhileDragging() {
 }
 
 void CameraBehavior::blendCamera(Vec3 target, float seconds, std::function<void()> callback) {
-    target.z = std::min(target.z, MIN_CAM_Z);
+    constexpr float Nearest = -2;  // while it visits somebody
+    target.z = std::min(target.z, m_beforeVisit ? Nearest : MIN_CAM_Z);
     if (object().IsActive()) {
         Start(blendSequence(target, seconds, std::move(callback)));
     } else {
@@ -198,14 +202,18 @@ Routine CameraBehavior::blendSequence(Vec3 target, float seconds, std::function<
     if (const auto call = std::exchange(arrival.call, nullptr)) call();
 }
 
-void CameraBehavior::Visit(Vec3 place) {
+void CameraBehavior::Visit(Vec3 place, float hidden) {
+    m_hiddenOnVisit = hidden;
     if (!m_beforeVisit) m_beforeVisit = Position();
     blendCamera(place, {});
 }
 
 void CameraBehavior::EndVisit(int isFarmFree) {
-    if (isFarmFree != 1 || !m_beforeVisit) return;
-    blendCamera(*std::exchange(m_beforeVisit, std::nullopt), {});
+    if (isFarmFree != 1) return;
+    if (m_beforeVisit)
+        blendCamera(*std::exchange(m_beforeVisit, std::nullopt), {});
+    else if (Position().z > MIN_CAM_Z)
+        blendCamera(Position(), {});  // the player has moved on from a visit, and is still as near
 }
 
 void CameraBehavior::RiseAbovePaper(float lowest, float share) {

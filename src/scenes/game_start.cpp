@@ -2,6 +2,7 @@
 
 #include "core/game_data_manager.h"
 #include "engine/app/scenes.h"
+#include "engine/assets/bundles.h"
 #include "engine/scene/template.h"
 #include "engine/ui/canvas.h"
 #include "farm/base_grid_system.h"
@@ -44,6 +45,12 @@ const scenes::KnownFolder s_panels("panels/", [](const std::string& name) {
 });
 
 }  // namespace
+
+void ReadAheadForFarm() {
+    for (const char* name : {"texts", "panels", "scenes/Start", "balance", "sounds", "art_people", "art_icons",
+                             "art_life", "rigs", "scenes/MainMenu"})
+        bundles::ReadAhead(name);
+}
 
 void StartServices() {
     if (GameDataManager::Instance) return;

@@ -11,6 +11,7 @@
 #include "engine/scene/type.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
+#include "engine/ui/text.h"
 #include "ui/farm/farm_menu.h"
 #include "ui/framework/panel_navigator.h"
 

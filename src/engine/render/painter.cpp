@@ -478,7 +478,7 @@ bool Painter::Prepare() {
     ListInUse inUse;
     for (const Camera* camera : Cameras())
         if (camera->IsActiveAndEnabled() && !camera->Target) Gather(*inUse, *camera);
-    constexpr long Most = 2 * TextureStore::PageWidth * TextureStore::PageHeight;
+    constexpr long Most = TextureStore::PageWidth * TextureStore::PageHeight;
     return TextureStore::UploadWanted(Most);
 }
 

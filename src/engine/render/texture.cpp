@@ -241,9 +241,9 @@ void TextureStore::LetGo(const Texture& texture, const TextureArray* array) {
 
 /// Everything that can be made again has to be claimed by a drawing until the next look.
 void TextureStore::LetGoOfUnseen() {
-    constexpr std::size_t ManyPages = 12;
     auto& pages = All();
-    const double patience = isTight ? 0 : pages.all.size() > ManyPages ? 2 : 6;
+    const bool isFull = pages.all.size() > Slots;
+    const double patience = isTight ? 0 : isFull ? 0.5 : 6;
     if (std::abs(clock::UnscaledNow() - pages.lastLook) < patience) return;
     pages.lastLook = clock::UnscaledNow();
     for (const auto& [texture, array] : std::exchange(pages.unclaimed, {})) {
@@ -254,11 +254,11 @@ void TextureStore::LetGoOfUnseen() {
         if (pages.sources.contains(texture)) pages.unclaimed[texture] = std::exchange(texture->m_array, nullptr);
     if (isTight) return;
     // Empty pages are kept for a while: whoever opens one panel will open others.
-    constexpr double Stays = 20;
+    const double stays = isFull ? 0 : 20;
     const double now = clock::UnscaledNow();
-    std::erase_if(pages.all, [now](auto& page) {
+    std::erase_if(pages.all, [=](auto& page) {
         if (!page->shelves.IsEmpty()) page->lastUsed = now;
-        return std::abs(now - page->lastUsed) > Stays;
+        return std::abs(now - page->lastUsed) > stays;
     });
     CloseAPage();
 }
@@ -370,10 +370,11 @@ TextureStore::Page& TextureStore::AddPage() {
     return *All().all.emplace_back(std::move(page));
 }
 
-/// On a page that is there, or on a new one. Returns how many pixels it takes.
+/// On a page that is there, or on a new one. Returns the work in pixels: making a page takes as long as filling half.
 long TextureStore::FindPlace(const Texture& texture) {
     auto& pages = All();
     const Frame frame(texture.m_width, texture.m_height);
+    long work = long(frame.width) * frame.height;
     Shelves::Spot spot{};
     if (!frame.fitsOnPage) {
         texture.m_own.reset(new TextureArray);
@@ -388,6 +389,7 @@ long TextureStore::FindPlace(const Texture& texture) {
                         page = one.get(), spot = *found;
         if (!page) {
             page = &AddPage();
+            work += PageWidth * PageHeight / 2;
             spot = *page->shelves.Take(frame.width, frame.height);
         }
         page->isClosing = false;  // the others have no room after all
@@ -395,7 +397,7 @@ long TextureStore::FindPlace(const Texture& texture) {
     }
     texture.m_x = spot.x + frame.left;
     texture.m_y = spot.y + frame.top;
-    return long(frame.width) * frame.height;
+    return work;
 }
 
 Vec4 TextureStore::Edges(const Texture& texture, const Box& pixels) {

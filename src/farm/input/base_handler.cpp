@@ -250,7 +250,12 @@ void BaseHandler::Drop(const Shared<Building>& room) {
     else if (body && !isAllowed)
         carrying::TellWhyNot(*people.DraggingMoveable, *body);
     Unhover();
-    if (isAllowed && room != StartHoveredRoom) people.MoveDynamic(room, true);
+    if (isAllowed && room != StartHoveredRoom) {
+        people.MoveDynamic(room, true);
+        if (!IsTaught()) carrying::Learned();  // a lesson takes him by the hand
+    } else if (room && room == StartHoveredRoom) {
+        carrying::TellHow();
+    }
     people.StopDrag();
 }
 

@@ -22,12 +22,12 @@ static const RoofRun* MainRoof(const std::vector<RoofRun>& roofs) {
 }
 
 void RoofAbove::Shown() {
-    constexpr float Height = 1.9f, Window = 0.7f, Widest = 10;  // of a roof, and what is seen of the floor below it
+    constexpr float Widest = 12;
     if (!FarmScene::Instance) return;
     const auto roofs = RoofsOver(FarmScene::Instance->Rooms());
     if (const RoofRun* roof = MainRoof(roofs))
-        ShowBetweenPapers(Vec3((roof->left + roof->right) / 2, roof->bottom + (Height - Window) / 2, 0),
-                          Vec2(std::min(roof->right - roof->left, Widest), Height + Window), m_right, m_below);
+        ShowBetweenPapers(Vec3((roof->left + roof->right) / 2, roof->bottom + (m_roof - m_floor) / 2, 0),
+                          Vec2(std::min(roof->right - roof->left, Widest), m_roof + m_floor), m_right, m_below);
 }
 
 }  // namespace tundrel

@@ -1,5 +1,6 @@
 #include "ui/framework/ui_dialog_panel.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "core/event_bus.h"
@@ -12,12 +13,13 @@
 #include "farm/input/talk_taps.h"
 #include "items/inventory.h"
 #include "items/kinds/worker.h"
-#include "looks/style_factory.h"
+#include "looks/farm_name.h"
 #include "online/firebase_manager.h"
 #include "scenes/audio_manager.h"
 #include "scenes/view_blend.h"
 #include "tutorials/acts.h"
 #include "tutorials/ui_tutorial.h"
+#include "ui/framework/beside_sheet.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -46,11 +48,26 @@ const PanelEvent<UI_DirectorTalentShow> onStage(EventName::OpenDialogUI,
                                                     ui.DialogUIPanel->LeaveLight();
                                                 });
 
-const PanelExample example("Dialog", [] {
-    Dialog welcome{.CharacterName = "Characters/Sam", .LocaKey = "Dialogs/Crafting/1"};
-    for (const auto& alpaca : AlpacasIn("Entrance")()) welcome.About.push_back(alpaca->SpawnedMesh);
-    KVREventManager::TriggerEventGeneric(EventName::OpenDialogUI, {EventArgSpec(welcome)});
-});
+/// Those who stand next to the door are what he speaks of.
+const PanelExample example(
+    "Dialog",
+    [] {
+        constexpr std::size_t Polite = 3;
+        constexpr float Sam = 430, Paper = 84, Length = 5, Height = 3;
+        Dialog welcome{.CharacterName = "Characters/Sam", .LocaKey = "Dialogs/Crafting/1"};
+        auto& herd = welcome.About;
+        for (const auto& alpaca : AlpacasIn("Entrance")())
+            if (alpaca->SpawnedMesh) herd.push_back(alpaca->SpawnedMesh);
+        const auto x = [](const Ref<Object>& who) { return who->WorldPosition().x; };
+        std::ranges::sort(herd, {}, x);
+        if (herd.size() > Polite) herd.resize(Polite);
+        if (!herd.empty()) {
+            const float from = x(herd.front()), to = x(herd.back()), ground = herd.front()->WorldPosition().y;
+            ShowBetweenPapers({(from + to) / 2, ground + Height / 2, 0}, {to - from + Length, Height}, 0, Paper, Sam);
+        }
+        KVREventManager::TriggerEventGeneric(EventName::OpenDialogUI, {EventArgSpec(welcome)});
+    },
+    2);
 
 void ReplaceAll(std::string& text, const std::string& code, const std::string& name) {
     std::string plain = name;
@@ -69,7 +86,7 @@ std::string TranslationOr(const std::string& key) {
 }  // namespace
 
 std::string UIDialogPanel::CheckMarkUp(std::string text) {
-    if (text.find("{FARMNAME}") != text.npos) ReplaceAll(text, "{FARMNAME}", StyleFactory::GetFarmName());
+    if (text.find("{FARMNAME}") != text.npos) ReplaceAll(text, "{FARMNAME}", FarmNameOnSigns());
     if (IsLearning(Lesson::Crafting) || IsLearning(Lesson::Producing)) {
         const auto workers = Inventory::Instance().GetWorker(InventoryOwner::All);
         if (!workers.empty()) ReplaceAll(text, "{EMPLOYEENAME}", workers.front()->Name);

@@ -2,9 +2,12 @@
 
 #include <algorithm>
 #include <utility>
+#include <vector>
 
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
+#include "farm/base_room.h"
+#include "farm/rooms/room_slot.h"
 #include "items/kinds/building.h"
 #include "scenes/camera_behavior.h"
 #include "ui/framework/beside_sheet.h"
@@ -34,10 +37,22 @@ void ShowBesideSheet(const Building& room, bool hasShelf) {
     if (const auto [middle, size] = PlaceOf(room); size.x > 0) ShowBesideSheet(middle, size, hasShelf);
 }
 
+void LookInBesideSheet(const Building& room, bool hasShelf) {
+    const auto [middle, size] = PlaceOf(room);
+    if (size.x == 0) return;
+    std::vector<float> people;
+    if (const auto view = BaseRoom::Of(room))
+        for (const auto& slot : view->GetAllRoomSlots())
+            if (slot->assignedDynamic()) people.push_back(slot->object().WorldPosition().x);
+    const auto [first, last] = std::ranges::minmax_element(people);
+    LookInBesideSheet(middle, size, people.empty() ? middle.x : (*first + *last) / 2, hasShelf);
+}
+
 void ShowBesideSpeaker(const Building& room, SubjectLight& light) {
     constexpr float Speaker = 480, Paper = 232, Number = 200;
+    constexpr engine::Vec2 WithNeighbours(1.28f, 1.5f);  // whole ones: nobody upstairs loses his head
     const auto [middle, size] = PlaceOf(room);
-    if (size.x > 0) ShowBetweenPapers(middle, size, Speaker, Paper, Number);
+    if (size.x > 0) ShowBetweenPapers(middle, size * WithNeighbours, Speaker, Paper, Number);
     light.FallOn(middle, size);
 }
 

@@ -138,8 +138,11 @@ struct Ways : NewFarm {
     /// The room that is chosen, as far as the player sees it.
     static std::string ChosenRoom() {
         const auto room = BaseHandler::Instance->SelectedRoom;
-        const auto area = room && room->SpawnedMesh ? ui::AreaOf(*room->SpawnedMesh) : std::nullopt;
-        const bool isSeen = area && Box({Vec2(0), ui::ScreenSize()}).Contains(area->center());
+        const auto at = [&](const Object& mesh) {
+            const Vec2 half = BaseGridSystem::Instance->cellSize * Vec2(room->GetUsedCells(), 1) / 2.0f;
+            return ui::PlaceOf(mesh, mesh.WorldPosition() + Vec3(half, 0));
+        };
+        const bool isSeen = room && room->SpawnedMesh && at(*room->SpawnedMesh);
         return !room ? "" : isSeen ? room->ItemTypeName() : room->ItemTypeName() + ", out of sight";
     }
 };

@@ -387,6 +387,8 @@ TEST_F(TradingScreens, ToolsAreUsedUpAndMegaphonesBought) {
     Picture("match-tools");
     game.Press("Action1");
     EXPECT_EQ(inventory.GetCountByType("Confetti"), 0);
+    EXPECT_TRUE(Trading::Instance->tradingSequence->PlayerTradingUsableElements.tradingUsableElements.empty())
+        << "a trick that was used is no reason for a loss";
     EXPECT_FALSE(game.Find("Action1").Get<Button>()->IsInteractable());
 
     game.Press("Premium");

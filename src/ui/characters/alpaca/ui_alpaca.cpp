@@ -301,7 +301,7 @@ void UI_Alpaca::Unlock() {
 void UI_Alpaca::ShowBerries() {
     const auto& alpaca = *m_alpacaData;
     const bool mayEat = alpaca.Owner() == InventoryOwner::Me && alpaca.isAdult() && HasReached(Lesson::Bonbon);
-    const bool isFull = alpaca.PowerInfused >= MostBerries;
+    const bool isFull = alpaca.PowerInfused >= Berries::Most;
     const int cost = Berries::CostFor(alpaca);
     InfusePowerButton->object().SetActive(mayEat && !isFull);
     MaxInfusePowerButton->SetActive(mayEat && isFull);
@@ -309,7 +309,7 @@ void UI_Alpaca::ShowBerries() {
 }
 
 void UI_Alpaca::GiveAlpacaPowerToken() {
-    if (m_lockBerryButton || m_alpacaData->PowerInfused >= MostBerries) return;
+    if (m_lockBerryButton || m_alpacaData->PowerInfused >= Berries::Most) return;
     auto& inventory = Inventory::Instance();
     if (inventory.GetCountByType(Berry) < Berries::CostFor(*m_alpacaData))
         return UI_MessagePanel::Show("NoBerries", UI_MessagePanel::NOBONBONS);

@@ -8,6 +8,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/overflow.h"
 #include "engine/base/random.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
@@ -69,8 +70,9 @@ const PanelExample alone("OpenReward-Alone", [] {  // as what a workshop has mad
 });
 
 constexpr float BetweenTwo = 0.75f;
+constexpr int Few = 5, OneRow = 7, Many = 14;  // things that have leapt out
 constexpr auto Milk = Color::Hex(0xFFF9EE);
-constexpr float AboveTheChest = -80, InTheMiddle = -230;  // where the things appear
+constexpr float AboveTheChest = -66, InTheMiddle = -230;  // where the things appear
 constexpr float Usual = 1.25f, Alone = 2.4f;              // and how large
 
 /// The better the box, the more it makes of itself: from 1 to 4.
@@ -105,6 +107,7 @@ Rarity RarityOf(const Item& item) {
 
 void UI_OpenRewardPanel::init(const Rewards& rewards, const std::string& box, bool AdExtended,
                               bool preventScreenCancelOnBG) {
+    Overflow::Wait();  // until everything lies there
     Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
     ++m_showing;
     m_isRevealed = m_flies = false;
@@ -137,7 +140,6 @@ void UI_OpenRewardPanel::init(const Rewards& rewards, const std::string& box, bo
 // --- The chest
 
 void UI_OpenRewardPanel::CloseChest() {
-    constexpr auto Honey = Color::Hex(0xF2AE3D), Butter = Color::Hex(0xF8D077);
     m_hop.Complete();
     for (const auto& part : {Ref<Object>(&m_chest->object()), m_lid}) {
         Tween::KillAll(*part);
@@ -148,8 +150,6 @@ void UI_OpenRewardPanel::CloseChest() {
     m_lid->SetActive(true);
     m_opened->SetActive(false);
     m_flash->SetAlpha(0);
-    m_sky->SetColor(Honey);
-    m_light->SetColor(Butter);
 }
 
 /// One of the herd can hardly wait beside it ...
@@ -160,11 +160,12 @@ void UI_OpenRewardPanel::InviteFriend() {
     if (m_curious) m_friend->SetAlpaca(m_curious);
 }
 
-/// ... and is in it before all others.
+/// ... and is in it before all others, unless they would hide him.
 void UI_OpenRewardPanel::InviteGuest() {
     m_friend->object().SetActive(false);
     m_hint->SetActive(false);
-    m_guest->object().SetActive(bool(m_curious));
+    const bool isSeen = reward_pickMaterial->PickMaterialCount() <= OneRow;
+    m_guest->object().SetActive(m_curious && isSeen);
     if (m_curious) m_guest->SetAlpaca(m_curious);
 }
 
@@ -222,6 +223,8 @@ Routine UI_OpenRewardPanel::Reveal(std::string box) {
     m_rain->SetActive(true);
     const std::size_t count = std::size_t(reward_pickMaterial->PickMaterialCount());
     const auto& cells = reward_pickMaterial->itemButtons;
+    reward_pickMaterial->object().GetInChildren<Grid>(true)->Spacing = count <= Few ? 60 : 28;
+    reward_pickMaterial->object().SetScale(Vec3(count <= Many ? 1.25f : 0.95f));
     for (std::size_t i = 0; i < count; ++i) {  // all have their places before the first one leaps
         cells[i]->object().SetScale(Vec3(0.01f));
         cells[i]->object().SetActive(true);
@@ -232,17 +235,27 @@ Routine UI_OpenRewardPanel::Reveal(std::string box) {
         co_await Wait(BetweenTwo);
     }
     if (!lockedByAds.empty()) PopUp(*m_doubleRewardButton);
+    Overflow::Tell();
     PopUp(*m_CloseButton);
     m_isRevealed = true;
 }
 
-/// Rare things come closer to the player first, colour the light and keep their glow.
+/// Few things hang in an arc over whoever looks out of the chest.
+Vec3 UI_OpenRewardPanel::PlaceOf(const Object& cell) const {
+    constexpr float Bend = 0.00075f;  // of a unit, for each unit away from the middle, squared
+    const bool isFew = reward_pickMaterial->PickMaterialCount() <= Few;
+    if (!m_chest->object().IsActiveSelf() || !isFew) return cell.WorldPosition();
+    const Vec3 place = cell.Position();
+    return cell.Parent()->WorldMatrix() * Vec4(place.x, place.y - Bend * place.x * place.x, place.z, 1);
+}
+
+/// Rare things come closer to the player first, and keep their glow.
 void UI_OpenRewardPanel::ShowReward(UI_PickButton& cell) {
     constexpr float Leap = 0.4f;
     Object& object = cell.object();
     const Rarity rarity = RarityOf(*cell.GetItem());
     const bool isRare = rarity >= Rarity::rare;
-    const Vec3 place = object.WorldPosition();
+    const Vec3 place = PlaceOf(object);
     object.SetWorldPosition({m_chest->object().WorldPosition().x, m_burst->WorldPosition().y, place.z});
     object.SetScale(Vec3(0.2f));
     Tween::MoveWorld(object, place, Leap).Ease(Ease::OutBack);
@@ -253,8 +266,6 @@ void UI_OpenRewardPanel::ShowReward(UI_PickButton& cell) {
     if (isRare) {
         const Color colour = RarityCard::ColorOf(rarity);
         m_spawnedFx.push_back(&AddGlow(object, Mix(colour, Milk, 0.6f)));
-        Tween::Tint(*m_light, Mix(colour, Milk, 0.35f), Leap);
-        Tween::Tint(*m_sky, colour, Leap);
         Object& stars = Template("kit/stars").Copy(m_burst->Parent());
         stars.SetWorldPosition(place);
         stars.Destroy(2);
@@ -337,6 +348,7 @@ void UI_OpenRewardPanel::Hidden() {
         cell->object().SetScale(Vec3(1));
         cell->object().SetActive(false);
     }
+    Overflow::Tell();  // who leaves early hears it all the same
     Tell(Trigger::CLOSEREWARDPANEL);
 }
 

@@ -12,12 +12,14 @@
 #include "items/booth_table.h"
 #include "items/combat_stats.h"
 #include "items/inventory.h"
+#include "items/item_factory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/slots.h"
 #include "items/kinds/worker.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/explain.h"
+#include "ui/characters/widgets/where_is.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -109,6 +111,7 @@ void UI_Human::init() {
     ShowProduction(Text_Skills_Production, skill);
     m_stats->Show(m_worker->GetEquippedCombatStats());
     ShowPower();
+    ShowPlace();
     ShowSlots();
 
     HumanFireButton->object().SetActive(isMine);
@@ -136,6 +139,14 @@ void UI_Human::ShowPower() {
     }
     m_currentPower = power;
     m_powerText->SetText(std::to_string(power));
+}
+
+void UI_Human::ShowPlace() {
+    const auto room = m_worker->GetPlacedBuilding();
+    const bool hasRoom = room && room->ItemTypeName() != "Entrance";
+    m_where->SetActive(m_worker->Owner() == InventoryOwner::Me);
+    m_room->SetSprite(hasRoom ? ItemFactory::GetItemSprite(room->ItemTypeName()) : "icon-farm");
+    m_place->SetText(WhereIs(*m_worker));
 }
 
 void UI_Human::ShowSlots() {

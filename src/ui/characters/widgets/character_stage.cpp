@@ -192,6 +192,18 @@ void HumanUIRendererBehavior::SetHuman(const Shared<Worker>& worker) {
           [worker](Object& figure) { figure.GetInChildren<HumanModel>(true)->SkinHuman(worker, HumanType::Employee); });
 }
 
+Shared<Worker> HumanUIRendererBehavior::Wearing(const Worker& worker, const Item& product, const Item* replaced) {
+    const auto mirrored =
+        std::make_shared<Worker>(1, std::string(Worker::WORKER), worker.GetSkinning(), InventoryOwner::Init, false);
+    mirrored->ProfessionID = worker.ProfessionID;
+    auto equipment = worker.Equipment();
+    const auto place =
+        std::ranges::find(equipment.EquipSlots, replaced ? replaced->UniqueID : 0u, &EquippmentSlot::DynID);
+    if (place != equipment.EquipSlots.end()) place->DynID = product.UniqueID;
+    mirrored->SetEquipment(std::move(equipment));
+    return mirrored;
+}
+
 void PetUIRenderer::Created() {
     KVREventManager::StartListeningGeneric(EventName::RenderPetToUI, this, &PetUIRenderer::setPet);
 }

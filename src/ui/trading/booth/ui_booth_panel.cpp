@@ -54,6 +54,9 @@ const PanelExample example("Booth", [] {
     team->Booth->EquipItem(piece("Booth Fruit Stand", Rarity::rare));
     piece("Stage Campfire", Rarity::epic);
     piece("AddonMini Parrot", Rarity::uncommon);
+    piece("Addon Jukebox", Rarity::rare);
+    piece("Addon Cactus", Rarity::common);
+    piece("AddonMini Rubber Duck", Rarity::common);
     Bus::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(team)});
 });
 

@@ -13,6 +13,8 @@
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
+#include "engine/ui/layout.h"
+#include "farm/base_room.h"
 #include "farm/characters/booth_helpers.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -25,6 +27,7 @@
 #include "quests/hints/fallback_state_manager.h"
 #include "trading/outcome/mission_report.h"
 #include "trading/outcome/paid_match.h"
+#include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -54,18 +57,21 @@ const PanelEvent<UI_Director> opensReplay(EventName::OpenReplayTradingInfoUI, []
     ui.Open(ui.TradingMissionInfoUIPanel);
 });
 
+Shared<UseablesLoadout> Loadout() {
+    return Cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"));
+}
+
 const PanelExample example("TradingMissionInfo", [] {
-    constexpr int Area = 0, Mission = 13;
+    constexpr int Area = 0, Mission = 9;
     ExampleRoom("Research", 4);
-    UseableItem::Create(0, 1, "Confetti", true, InventoryOwner::Me);
+    const auto confetti = UseableItem::Create(0, 1, "Confetti", true, InventoryOwner::Me);
+    if (const auto loadout = Loadout()) loadout->EquipItem(confetti);
+    if (const auto showcase = BaseRoom::Of(Booth::GetShowcase()))
+        showcase->SetDynamicToRoom(ExampleAlpaca(), true, Vec3(0), nullptr);
     Bus::TriggerEventGeneric(
         EventName::OpenTradingMissionInfoUI,
         {EventArgSpec(TradingLevel{TradingLoadingManager::Mission(Area, Mission)}, {.ID = Area, .valueInt = Mission})});
 });
-
-Shared<UseablesLoadout> Loadout() {
-    return Cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"));
-}
 
 /// The mission's place in the whole story, from 1.
 int StoryPosition(int area, int mission) {
@@ -101,8 +107,9 @@ void UI_TradingMissionInfoPanel_v2::Fill(TradingType type, std::shared_ptr<Tradi
     FoodCost->SetText(KVRUtils::ConvertNumberToShortFormat(float(m_mission->FoodCost)));
     m_won->SetActive(!showsReward);
     constexpr float OneRow = 124, TwoRows = 182;
-    constexpr std::size_t InOneRow = 3;
+    constexpr std::size_t Few = 3, InOneRow = 4;
     const auto rewards = showsReward ? MissionReward::Promised(*m_mission) : std::vector<RewardLine>();
+    reward_pickMaterial->object().Get<Grid>()->Columns = int(rewards.size() == InOneRow ? InOneRow : Few);
     reward_pickMaterial->Show(rewards, false);
     reward_pickMaterial->object().Parent()->Get<Rect>()->SetHeight(rewards.size() > InOneRow ? TwoRows : OneRow);
 }
@@ -170,9 +177,14 @@ void UI_TradingMissionInfoPanel_v2::ShowTeams() {
 }
 
 void UI_TradingMissionInfoPanel_v2::setTrendAffinity() {
+    constexpr float BesideTheWords = -134;
     const CustomerTrend trend = m_mission->customerTrend;
+    const bool likesBoth = trend == CustomerTrend::Boss;
+    for (const auto& liking : m_likings) liking->SetActive(!likesBoth);
+    m_importantGuest->SetActive(likesBoth);
+    m_UITrendIconButton->object().Get<Rect>()->SetPosition({likesBoth ? BesideTheWords : 0, 0});
     const auto show = [trend](Text& text, const TradingSet& set) {
-        text.SetText(trend == CustomerTrend::Boss ? "-" : "+" + std::to_string(GetTrendAffinity(set, trend)));
+        text.SetText("+" + std::to_string(GetTrendAffinity(set, trend)));
     };
     show(*m_trendText_Player, m_mission->PlayerTraidingSet);
     show(*m_trendText_Enemy, m_mission->EnemyTraidingSet);
