@@ -58,8 +58,8 @@ struct Summary {
         lands.resize(std::max(lands.size(), std::size_t(day.next.first) + 1), day.day);
         for (const auto& market : day.markets) {
             if (std::getenv("MARKETS"))
-                std::printf("@ %d-%d %d %d %.3f\n", market.place.first, market.place.second, market.isBoss,
-                            market.tries, market.power);
+                std::printf("market %d-%d: won at try %d, power %.0f %%\n", market.place.first, market.place.second,
+                            market.tries, 100 * market.power);
             if (market.isBoss) {
                 char told[40];
                 std::snprintf(told, sizeof(told), " %d (%.0f %%)", market.tries, 100 * market.power);
@@ -104,7 +104,7 @@ struct Summary {
     }
 };
 
-/// DAYS=80 and SEED=2 live longer and with other luck.
+/// DAYS=80 and SEED=2 live longer and with other luck; MARKETS=1 also tells of each market.
 Summary LiveThrough(const Habit& habit, int days) {
     Game game;
     game.progress();

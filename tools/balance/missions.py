@@ -22,9 +22,9 @@ OFFICE = {2: (1, 7, 1, 1, 2, 4),
           7: (5, 20, 26, 29, 18, 35),
           8: (6, 24, 34, 38, 22, 45),
           9: (7, 50, 46, 50, 29, 60),
-          10: (10, 15, 60, 62, 34, 82)}
+          10: (10, 20, 60, 62, 34, 82)}
 # Share of the stored food that a market day takes, by headquarters level.
-FOOD = [0.12, 0.07, 0.07, 0.08, 0.11, 0.19, 0.31, 0.42, 0.46, 0.4]
+FOOD = [0.12, 0.07, 0.07, 0.08, 0.11, 0.19, 0.31, 0.42, 0.5, 0.4]
 PAY, GOODS, AT_THE_END = 0.04, 0.03, 1.6                  # share of the coins, and of the wood or metal, that a market brings, and what it grows to
 LAST_LEVEL = 100                                          # the highest level a player is shown
 
@@ -39,7 +39,7 @@ CHARM = [56, 120, 250, 580, 1170, 1900, 4000, 6600, 9100, 12700]
 FIRST_CUSTOMERS = [3, 3, 3, 5]                            # the opening tells its jokes to these counts
 MOST_CUSTOMERS = 16                                       # so that a late match takes two minutes, and a boss three
 # That such a team needs for a customer. After a few hits luck decides, after many the stronger one wins.
-SECONDS = [(1, 5), (8, 5.2), (30, 8)]
+SECONDS = [(1, 5), (8, 5.2), (30, 8), (114, 8), (164, 7.3)]
 TRENDS = {"none": 0, "fun": 1, "fame": 2, "green": 3, "boss": 4}
 PRODUCTS = ["Socks", "Gloves", "Scarf", "Pillow", "Blanket", "Plushy", "Hat", "Pullover", "Coat"]
 
