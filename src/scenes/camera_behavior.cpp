@@ -100,8 +100,11 @@ void CameraBehavior::Frame() {
     }
     CheckDragZoom();
     Bounds seen = CameraBounds;
-    if (m_beforeVisit)
+    if (m_beforeVisit) {
+        constexpr float Sky = 10;  // there is enough above the roofs
         seen.bottom -= m_hiddenOnVisit * 2 * std::abs(Position().z) * HalfTangent(MainCamera().FieldOfView);
+        seen.top += Sky;
+    }
     Vec3 position = Corrected(Position(), seen, MainCamera().FieldOfView, MainCamera().Aspect());
     position.z = std::clamp(position.z, HARD_BOUND_Z_MAX, HARD_BOUND_Z_MIN);
     SetPosition(position);
