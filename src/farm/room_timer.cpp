@@ -7,6 +7,7 @@
 #include "core/kvr_utils.h"
 #include "core/unbiased_time.h"
 #include "economy/process_manager.h"
+#include "engine/render/camera.h"
 #include "engine/scene/template.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
@@ -29,6 +30,15 @@ Ref<TimerDrawer> TimerDrawer::Instance;
 
 void RoomTimer::Created() {
     if (BarSprite) BarSprite->Look = engine::Material::Make("Progress");
+}
+
+/// However near one looks into a room, it is only as large as it must be.
+void RoomTimer::LateFrame() {
+    constexpr float Usual = 6;
+    const auto camera = engine::Camera::Main();
+    if (!TimerText || !camera) return;  // a panel's is as large as its place
+    const float distance = std::abs(camera->object().WorldPosition().z);
+    object().SetScale(engine::Vec3(std::min(1.0f, distance / Usual)));
 }
 
 void RoomTimer::SetTimer(const std::string& text, float share) {

@@ -33,7 +33,7 @@ void ShowBesideSheet(Vec3 middle, Vec2 size, bool hasShelf) {
 }
 
 void LookInBesideSheet(Vec3 middle, Vec2 size, float somebody, bool hasShelf) {
-    constexpr float Floor = 84, MostHidden = 2.2f;  // below it a room's sign hangs; this much wider it may be
+    constexpr float Floor = 48, MostHidden = 2.2f;  // below it a room's sign hangs; this much wider it may be
     const auto camera = Camera::Main();
     if (!camera) return;
     const Vec2 units = UnitsOf(*camera);
