@@ -32,13 +32,12 @@ void RoomTimer::Created() {
     if (BarSprite) BarSprite->Look = engine::Material::Make("Progress");
 }
 
-/// However near one looks into a room, it is only as large as it must be.
-void RoomTimer::LateFrame() {
-    constexpr float Usual = 6;
+void RoomTimer::Frame() {
+    constexpr float Nearest = 6;
     const auto camera = engine::Camera::Main();
-    if (!TimerText || !camera) return;  // a panel's is as large as its place
-    const float distance = std::abs(camera->object().WorldPosition().z);
-    object().SetScale(engine::Vec3(std::min(1.0f, distance / Usual)));
+    if (!TimerText || !camera) return;
+    const float scale = PressableButtonSubmitManager::NearScale(camera->object().WorldPosition().z, Nearest);
+    object().SetScale({scale, scale, 1});
 }
 
 void RoomTimer::SetTimer(const std::string& text, float share) {

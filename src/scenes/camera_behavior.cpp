@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
@@ -101,9 +102,8 @@ void CameraBehavior::Frame() {
     CheckDragZoom();
     Bounds seen = CameraBounds;
     if (m_beforeVisit) {
-        constexpr float Sky = 10;  // there is enough above the roofs
         seen.bottom -= m_hiddenOnVisit * 2 * std::abs(Position().z) * HalfTangent(MainCamera().FieldOfView);
-        seen.top += Sky;
+        seen.top = std::numeric_limits<float>::max();  // sky stands over a low house, not earth below it
     }
     Vec3 position = Corrected(Position(), seen, MainCamera().FieldOfView, MainCamera().Aspect());
     position.z = std::clamp(position.z, HARD_BOUND_Z_MAX, HARD_BOUND_Z_MIN);

@@ -62,16 +62,15 @@ const PanelExample sale("SpecialOffer-Sale", [] { OpenExample(OfferType::SuperSa
 
 constexpr float SlideSeconds = 0.5f;
 
-/// The whole farmhouse above the arrows, and the sky over it. Of a very long one its end at the gate.
+/// The end of the farmhouse, the garden and the gate, on the ground right above the arrows.
 void LookAtFarm() {
-    constexpr float Roof = 2, Around = 1.5f, BesideGate = 0.6f, Widest = 20;
+    constexpr float Roof = 2, Garden = 8.2f, House = 7.5f;
     auto house = FarmScene::Instance ? RoofsOver(FarmScene::Instance->Rooms()) : std::vector<RoofRun>();
     std::erase_if(house, &RoofRun::isBarn);
     if (house.empty()) return;
     const float right = std::ranges::max(house, {}, &RoofRun::right).right;
-    const float left = std::max(std::ranges::min(house, {}, &RoofRun::left).left, right - Widest);
     const float top = std::ranges::max(house, {}, &RoofRun::bottom).bottom + Roof;
-    ShowBesideSheet({(left + right) / 2 - BesideGate, top / 2, 0}, {right - left + Around, top + Around}, true);
+    ShowLandBesideSheet(right - House, right + Garden, top);
 }
 
 }  // namespace

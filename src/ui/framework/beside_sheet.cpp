@@ -33,18 +33,31 @@ void ShowBesideSheet(Vec3 middle, Vec2 size, bool hasShelf) {
 }
 
 void LookInBesideSheet(Vec3 middle, Vec2 size, float somebody, bool hasShelf) {
-    constexpr float Floor = 54, MostHidden = 2.2f;  // below it a room's sign hangs; this much wider it may be
+    constexpr float Floor = 56, Ceiling = 20;  // below hangs a room's clock, above lie the boards of the next floor
+    constexpr float MostHidden = 2.2f;         // this much wider it may be
+    constexpr float BesideWall = 0.8f;         // so far one sees past it: nobody's neighbour stands there
     const auto camera = Camera::Main();
     if (!camera) return;
     const Vec2 units = UnitsOf(*camera);
     const float below = hasShelf ? Shelf : Floor;
-    const Vec2 free(units.x - Sheet, units.y - below);
+    const Vec2 free(units.x - Sheet, units.y - below - Ceiling);
     const float unit = std::clamp(free.y / size.y, free.x / size.x, MostHidden * free.x / size.x);
-    const float reach = std::max(0.0f, size.x - free.x / unit) / 2;
+    const float reach = std::max(0.0f, size.x - free.x / unit) / 2 + BesideWall;
     const float x = std::clamp(somebody, middle.x - reach, middle.x + reach);
     const float rest = std::max(0.0f, free.y - size.y * unit) / 2;
     Visit(*camera, {x + Sheet / 2 / unit, middle.y - size.y / 2 + (units.y / 2 - below - rest) / unit}, units.y / unit,
           below / units.y);
+}
+
+void ShowLandBesideSheet(float left, float right, float top) {
+    constexpr float Meadow = 50, Purse = 66;
+    const auto camera = Camera::Main();
+    if (!camera) return;
+    const Vec2 units = UnitsOf(*camera);
+    const float ground = Shelf + Meadow;
+    const float unit = std::min((units.x - Sheet) / (right - left), (units.y - ground - Purse) / top);
+    Visit(*camera, Vec2((left + right) / 2 + Sheet / 2 / unit, (units.y / 2 - ground) / unit), units.y / unit,
+          Shelf / units.y);
 }
 
 void ShowBetweenPapers(Vec3 middle, Vec2 size, float right, float below, float left) {

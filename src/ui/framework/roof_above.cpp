@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "economy/process_manager.h"
 #include "engine/scene/type.h"
 #include "farm/scene/farm_scene.h"
 #include "ui/framework/beside_sheet.h"
@@ -23,11 +24,16 @@ static const RoofRun* MainRoof(const std::vector<RoofRun>& roofs) {
 
 void RoofAbove::Shown() {
     constexpr float Widest = 12;
+    if (ProcessManager::Instance) ProcessManager::Instance->DisableViews();
     if (!FarmScene::Instance) return;
     const auto roofs = RoofsOver(FarmScene::Instance->Rooms());
     if (const RoofRun* roof = MainRoof(roofs))
         ShowBetweenPapers(Vec3((roof->left + roof->right) / 2, roof->bottom + (m_roof - m_floor) / 2, 0),
                           Vec2(std::min(roof->right - roof->left, Widest), m_roof + m_floor), m_right, m_below);
+}
+
+void RoofAbove::Hidden() {
+    if (ProcessManager::Instance) ProcessManager::Instance->EnableViews();
 }
 
 }  // namespace tundrel

@@ -1,6 +1,7 @@
 #include "ui/rooms/view_of_room.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 #include <vector>
 
@@ -8,7 +9,9 @@
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/rooms/room_slot.h"
+#include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "items/kinds/character.h"
 #include "scenes/camera_behavior.h"
 #include "ui/framework/beside_sheet.h"
 #include "ui/framework/subject_light.h"
@@ -38,15 +41,23 @@ void ShowBesideSheet(const Building& room, bool hasShelf) {
 }
 
 void LookInBesideSheet(const Building& room, bool hasShelf) {
-    const auto [middle, size] = PlaceOf(room);
+    constexpr float Together = 1.7f;  // who stands farther apart isn't seen whole
+    constexpr float Ears = 0.1f;      // they reach the ceiling, where the purse hangs
+    auto [middle, size] = PlaceOf(room);
     if (size.x == 0) return;
     std::vector<float> people;
+    bool hasAlpaca = false;
     if (const auto view = BaseRoom::Of(room))
         for (const auto& slot : view->GetAllRoomSlots())
-            if (slot->assignedDynamic()) people.push_back(slot->object().WorldPosition().x);
+            if (const auto& who = slot->assignedDynamic(); who && who->GetSpawnedMesh()) {
+                people.push_back(who->GetSpawnedMesh()->WorldPosition().x);
+                hasAlpaca = hasAlpaca || engine::Cast<Alpaca>(who);
+            }
     if (people.empty()) return ShowBesideSheet(middle, size, hasShelf);
-    const auto [first, last] = std::ranges::minmax_element(people);
-    LookInBesideSheet(middle, size, (*first + *last) / 2, hasShelf);
+    if (hasAlpaca) middle.y += Ears / 2, size.y += Ears;
+    const auto [first, last] = std::ranges::minmax(people);
+    const float nearest = std::ranges::min(people, {}, [x = middle.x](float at) { return std::abs(at - x); });
+    LookInBesideSheet(middle, size, last - first < Together ? (first + last) / 2 : nearest, hasShelf);
 }
 
 void ShowBesideSpeaker(const Building& room, SubjectLight& light) {

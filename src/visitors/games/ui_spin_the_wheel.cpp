@@ -69,7 +69,7 @@ void UI_SpinTheWheel::setupRewards() {
         const auto tag = m_layout[i].rewardTag;
         wheelParts[i]->SetSprite(lucky_wheel::PictureOf(tag));
         const int amount = lucky_wheel::AmountOf(tag);
-        wheelParts[i]->object().Find("Many")->Get<Text>()->SetText(amount > 1 ? Short(amount) : "");
+        wheelParts[i]->object().Find("Many")->Get<Text>()->SetText(amount > 0 ? Short(amount) : "");
     }
 }
 
@@ -137,9 +137,11 @@ void UI_SpinTheWheel::Show(const lucky_wheel::WheelPart& part) {
     PlaySound(part.PartRarity >= Rarity::epic ? SoundType::ItemReward_Popup_Rare : SoundType::ItemReward_Popup);
 }
 
-/// Her beak ticks along the lamps.
+/// Her beak ticks along the lamps. The things hang upright like the seats of a big wheel.
 void UI_SpinTheWheel::Frame() {
-    const int lamp = int(std::floor(AngleOf(*m_wheel) / LampAngle));
+    const float angle = AngleOf(*m_wheel);
+    for (const auto& thing : wheelParts) thing->object().SetRotationZ(-angle);
+    const int lamp = int(std::floor(angle / LampAngle));
     if (std::exchange(m_lamp, lamp) == lamp) return;
     Tween::KillAll(*m_hen);
     m_hen->SetRotationZ(-5);
