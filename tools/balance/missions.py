@@ -22,7 +22,7 @@ OFFICE = {2: (1, 7, 1, 1, 2, 4),
           7: (5, 20, 26, 29, 18, 35),
           8: (6, 24, 34, 38, 22, 45),
           9: (7, 50, 46, 50, 29, 60),
-          10: (10, 20, 60, 62, 34, 82)}
+          10: (10, 25, 60, 62, 34, 82)}
 # Share of the stored food that a market day takes, by headquarters level.
 FOOD = [0.12, 0.07, 0.07, 0.08, 0.11, 0.19, 0.31, 0.42, 0.5, 0.4]
 PAY, GOODS, AT_THE_END = 0.04, 0.03, 1.6                  # share of the coins, and of the wood or metal, that a market brings, and what it grows to
@@ -34,11 +34,11 @@ PER_MISSION = [20, 25, 30, 40, 50, 60, 70, 90, 110, 130]  # and by area
 # What a team does to a guest in a second: in the first markets, and at the end of each land. `./test 'Weeks.*'` prints how a
 # living player's power stands against the rivals that follow from it.
 FIRST_CHARM = [(1, 9.4), (3, 21), (4, 21.5), (8, 42)]
-CHARM = [56, 120, 250, 580, 1170, 1900, 4000, 6600, 9100, 12700]
+CHARM = [56, 120, 250, 580, 1170, 1900, 4000, 6250, 8900, 12700]
 
 FIRST_CUSTOMERS = [3, 3, 3, 5]                            # the opening tells its jokes to these counts
 MOST_CUSTOMERS = 16                                       # so that a late match takes two minutes, and a boss three
-# That such a team needs for a customer. After a few hits luck decides, after many the stronger one wins.
+# Seconds that such a team needs for a customer. After a few hits luck decides, after many the stronger one wins.
 SECONDS = [(1, 5), (8, 5.2), (30, 8), (114, 8), (164, 7.3)]
 TRENDS = {"none": 0, "fun": 1, "fame": 2, "green": 3, "boss": 4}
 PRODUCTS = ["Socks", "Gloves", "Scarf", "Pillow", "Blanket", "Plushy", "Hat", "Pullover", "Coat"]

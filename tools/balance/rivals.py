@@ -16,7 +16,7 @@ ASSETS = Path(__file__).parents[2] / "assets" / "missions"
 # The rival's charm against that of who plays an hour each evening, by the mission's number; between two of them it changes
 # evenly. Whoever is new comes with less to the first lands, and finds it easier there.
 STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.87), (15, 0.83), (22, 0.82), (31, 0.84), (69, 0.85), (165, 0.87), (364, 0.89)]
-BOSS = [0.95, 0.92, 0.97, 0.97, 0.91, 0.91, 0.92, 0.93, 0.93, 0.93]        # by land: they ask for a better team, or for good timing
+BOSS = [0.95, 0.92, 0.96, 0.94, 0.91, 0.9, 0.91, 0.92, 0.91, 0.93]        # by land: they ask for a better team, or for good timing
 LIKED = [(20, 1), (60, 1.04), (260, 1.04), (300, 1.06)]   # that team carries a little of what the guests of a trend fall for
 FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth
 
