@@ -90,6 +90,7 @@ Vec3 CameraBehavior::transformUIToWorldPoint(Vec2 uiPoint, float z) {
 void CameraBehavior::Frame() {
     const auto& pointer = input::GetPointer();
     if (pointer.isDown || pointer.isChanged) m_cameraOriginPos = UnderFinger();
+    FollowCompany();
     if (m_lockInteraction || pointer.beganOverUi || UIInputControllerBehaviour::DisableCameraMovement) return;
 
     if ((IsPressed() && pointer.hasMoved) || input::Pinch() != 0) m_beforeVisit.reset();
@@ -207,8 +208,21 @@ Routine CameraBehavior::blendSequence(Vec3 target, float seconds, std::function<
 
 void CameraBehavior::Visit(Vec3 place, float hidden) {
     m_hiddenOnVisit = hidden;
+    m_company = {};
     if (!m_beforeVisit) m_beforeVisit = Position();
     blendCamera(place, {});
+}
+
+void CameraBehavior::StayWith(Object& somebody, float beside, float left, float right) {
+    m_company = {&somebody, beside, left, right};
+}
+
+void CameraBehavior::FollowCompany() {
+    constexpr float Freedom = 1, Haste = 2;  // so far he may walk before the view comes along
+    if (!m_beforeVisit || !m_company.body) return;
+    const float at = m_company.body->WorldPosition().x, middle = Position().x - m_company.beside;
+    const float wanted = std::clamp(std::clamp(middle, at - Freedom, at + Freedom), m_company.left, m_company.right);
+    SetPosition(Position() + Vec3((wanted - middle) * std::min(1.0f, Haste * clock::Delta()), 0, 0));
 }
 
 void CameraBehavior::EndVisit(int isFarmFree) {

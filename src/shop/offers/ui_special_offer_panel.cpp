@@ -64,13 +64,13 @@ constexpr float SlideSeconds = 0.5f;
 
 /// The end of the farmhouse, the garden and the gate, on the ground right above the arrows.
 void LookAtFarm() {
-    constexpr float Roof = 2, Garden = 8.2f, House = 7.5f;
+    constexpr float Roof = 2, Garden = 8.2f, House = 7.5f, Meadow = 1.2f, Sheet = 588, Arrows = 148;
     auto house = FarmScene::Instance ? RoofsOver(FarmScene::Instance->Rooms()) : std::vector<RoofRun>();
     std::erase_if(house, &RoofRun::isBarn);
     if (house.empty()) return;
     const float right = std::ranges::max(house, {}, &RoofRun::right).right;
     const float top = std::ranges::max(house, {}, &RoofRun::bottom).bottom + Roof;
-    ShowLandBesideSheet(right - House, right + Garden, top);
+    ShowAbovePaper({right - House, -Meadow}, {right + Garden, top}, Sheet, Arrows);
 }
 
 }  // namespace

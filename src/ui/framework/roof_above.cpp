@@ -27,9 +27,12 @@ void RoofAbove::Shown() {
     if (ProcessManager::Instance) ProcessManager::Instance->DisableViews();
     if (!FarmScene::Instance) return;
     const auto roofs = RoofsOver(FarmScene::Instance->Rooms());
-    if (const RoofRun* roof = MainRoof(roofs))
-        ShowBetweenPapers(Vec3((roof->left + roof->right) / 2, roof->bottom + (m_roof - m_floor) / 2, 0),
-                          Vec2(std::min(roof->right - roof->left, Widest), m_roof + m_floor), m_right, m_below);
+    const RoofRun* roof = MainRoof(roofs);
+    const auto camera = engine::Camera::Main();
+    if (!roof || !camera) return;
+    const float below = m_below > 0 ? m_below : UnitsOf(*camera).y - m_above;
+    const float middle = (roof->left + roof->right) / 2, half = std::min(roof->right - roof->left, Widest) / 2;
+    ShowAbovePaper({middle - half, roof->bottom - m_floor}, {middle + half, roof->bottom + m_roof}, m_right, below);
 }
 
 void RoofAbove::Hidden() {

@@ -45,19 +45,23 @@ void LookInBesideSheet(const Building& room, bool hasShelf) {
     constexpr float Ears = 0.1f;      // they reach the ceiling, where the purse hangs
     auto [middle, size] = PlaceOf(room);
     if (size.x == 0) return;
-    std::vector<float> people;
+    std::vector<engine::Ref<engine::Object>> people;
     bool hasAlpaca = false;
     if (const auto view = BaseRoom::Of(room))
-        for (const auto& slot : view->GetAllRoomSlots())
-            if (const auto& who = slot->assignedDynamic(); who && who->GetSpawnedMesh()) {
-                people.push_back(who->GetSpawnedMesh()->WorldPosition().x);
-                hasAlpaca = hasAlpaca || engine::Cast<Alpaca>(who);
-            }
+        for (const auto& slot : view->GetAllRoomSlots()) {
+            const auto& who = slot->assignedDynamic();
+            if (!who || !who->GetSpawnedMesh()) continue;
+            people.push_back(who->GetSpawnedMesh());
+            hasAlpaca = hasAlpaca || engine::Cast<Alpaca>(who);
+        }
     if (people.empty()) return ShowBesideSheet(middle, size, hasShelf);
     if (hasAlpaca) middle.y += Ears / 2, size.y += Ears;
-    const auto [first, last] = std::ranges::minmax(people);
-    const float nearest = std::ranges::min(people, {}, [x = middle.x](float at) { return std::abs(at - x); });
-    LookInBesideSheet(middle, size, last - first < Together ? (first + last) / 2 : nearest, hasShelf);
+    const auto place = [](const auto& body) { return body->WorldPosition().x; };
+    const auto [first, last] = std::ranges::minmax(people, {}, place);
+    const auto nearest = std::ranges::min(people, {}, [&](auto& body) { return std::abs(place(body) - middle.x); });
+    const bool areTogether = place(last) - place(first) < Together;
+    LookInBesideSheet(middle, size, areTogether ? (place(first) + place(last)) / 2 : place(nearest), *nearest,
+                      hasShelf);
 }
 
 void ShowBesideSpeaker(const Building& room, SubjectLight& light) {
@@ -70,13 +74,11 @@ void ShowBesideSpeaker(const Building& room, SubjectLight& light) {
 }
 
 void ShowAboveBar(const Building& room, float height) {
-    constexpr float Least = 720;  // the interface is at least so high
     const auto view = engine::world::Find<CameraBehavior>();
     const auto camera = engine::Camera::Main();
     if (!view || !camera) return;
-    const float screen = std::max(Least, 1280 / camera->Aspect());
     if (const auto [middle, size] = PlaceOf(room); size.x > 0)
-        view->RiseAbovePaper(middle.y - size.y / 2, height / screen);
+        view->RiseAbovePaper(middle.y - size.y / 2, height / UnitsOf(*camera).y);
 }
 
 void BarIsGone() {
