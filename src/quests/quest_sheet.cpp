@@ -30,6 +30,7 @@ void QuestSheet::Show(const QuestView& quest, bool hasWay) {
     ClaimRewardButton->object().SetActive(isDone && !quest.isCollected);
     const bool hasButton = GoToButton->object().IsActiveSelf() || ClaimRewardButton->object().IsActiveSelf();
     GiveFootTo(*object().Find("Content")->Get<Rect>(), !hasButton);
+    m_reward->SetActive(!quest.rewards.empty());
     for (std::size_t i = 0; i < rewardButtons.size(); ++i) {
         const bool isShown = i < quest.rewards.size();
         rewardButtons[i]->object().SetActive(isShown);

@@ -99,7 +99,13 @@ void CameraBehavior::Frame() {
         SetPosition(position);
     }
     CheckDragZoom();
-    Vec3 position = Corrected(Position(), CameraBounds, MainCamera().FieldOfView, MainCamera().Aspect());
+    Bounds seen = CameraBounds;
+    if (m_beforeVisit) {
+        constexpr float Sky = 10;  // there is enough above the roofs
+        seen.bottom -= m_hiddenOnVisit * 2 * std::abs(Position().z) * HalfTangent(MainCamera().FieldOfView);
+        seen.top += Sky;
+    }
+    Vec3 position = Corrected(Position(), seen, MainCamera().FieldOfView, MainCamera().Aspect());
     position.z = std::clamp(position.z, HARD_BOUND_Z_MAX, HARD_BOUND_Z_MIN);
     SetPosition(position);
 }
@@ -199,7 +205,8 @@ Routine CameraBehavior::blendSequence(Vec3 target, float seconds, std::function<
     if (const auto call = std::exchange(arrival.call, nullptr)) call();
 }
 
-void CameraBehavior::Visit(Vec3 place) {
+void CameraBehavior::Visit(Vec3 place, float hidden) {
+    m_hiddenOnVisit = hidden;
     if (!m_beforeVisit) m_beforeVisit = Position();
     blendCamera(place, {});
 }

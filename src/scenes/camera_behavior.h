@@ -38,8 +38,9 @@ public:
     void blendCamera(engine::Vec3 target, std::function<void()> callback) {
         blendCamera(target, DefaultBlendTime, std::move(callback));
     }
-    /// Shows a place while panels are open. Then the view goes back, unless somebody has led it elsewhere.
-    void Visit(engine::Vec3 place);
+    /// Shows a place while panels are open, who hide this share of the screen's height below. Then the view goes back,
+    /// unless somebody has led it elsewhere.
+    void Visit(engine::Vec3 place, float hidden = 0);
     /// A paper hides this share of the screen's height below: what reaches down to that height rises above it.
     void RiseAbovePaper(float lowest, float share);
     void PaperIsGone();  ///< the view goes back, unless it has been led elsewhere
@@ -87,6 +88,7 @@ private:
     engine::Vec3 m_cameraOriginPos{0};
     std::optional<engine::Vec3> m_beforeVisit;
     float m_oldCameraZPosition = 0;
+    float m_hiddenOnVisit = 0;
     float m_belowGround = 0;  // so much farther down one may look while a paper hides it
     engine::Vec3 m_beforePaper{0}, m_abovePaper{0};
     bool m_lockInteraction = false;

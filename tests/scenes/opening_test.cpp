@@ -131,8 +131,8 @@ TEST_F(Opening, TheWayToAPlaceThatIsDamagedLeadsBackWithAWord) {
     scenes.m_allScenes[1].assetBundlePath = "nowhere";
     ASSERT_TRUE(scenes.LoadBehindPicture(scenes.m_allScenes[1].m_windowName));
     game->Frame();
-    EXPECT_TRUE(FirstPicture::Instance);
-    game->RunUntil([] { return !FirstPicture::Instance; });
+    EXPECT_TRUE(world::Find<FirstPicture>());
+    game->RunUntil([] { return !world::Find<FirstPicture>(); });
     game->Run(0.3);
     EXPECT_TRUE(Ui().IsOnTop(Ui().MessageUIPanel));
 }

@@ -49,12 +49,15 @@ def colours(names):
 
 
 def labels(rig, library):
-    """Names of the parts by category. A category that a wardrobe doesn't hold is that of the rig's first one."""
+    """Names of the parts by category, but for what is knitted: nobody arrives in it. A category that a wardrobe doesn't
+    hold is that of the rig's first one."""
     shown = {}
     libraries = list(ElementTree.parse(RIGS / f"{rig}.xml").iter("library"))
     for wanted in [libraries[0], *(found for found in libraries if found.get("name") == library)]:
         own = {}
         for label in wanted:
+            if label.get("name").startswith("Wool_"):
+                continue
             own.setdefault(label.get("category"), []).append(label.get("name"))
         shown |= own
     return shown

@@ -13,20 +13,18 @@ from teams import ALPACA, BOOTH, DECO, KNACKS, WARES, WORKER, charm, sizes
 
 ASSETS = Path(__file__).parents[2] / "assets" / "missions"
 
-# The rival's charm against that of an equal, by the mission's number; between two of them it changes evenly. With these a
-# usual team that nobody helps wins 95 % of its matches in the first land and 70 % in the last, and with tools in a good
-# hand 10 more. It dips where the usual team may lack a place or a rarity: then some players stand far behind the mean.
-# First tries at a boss: 55 to 40 %, with tools about 70. `MATCHES=20 ./test 'MatchBalance*'` prints them all.
-STRENGTH = [(4, 1.07), (11, 1.07), (12, 1.0), (13, 0.89), (18, 0.92), (26, 0.965), (36, 0.91), (45, 0.85), (63, 0.84), (79, 0.93), (103, 0.90), (115, 0.87),
-            (128, 0.915), (163, 0.94), (190, 0.90), (211, 0.94), (235, 0.95), (247, 0.935), (259, 0.94), (300, 0.945),
-            (340, 0.94), (364, 0.87)]
-BOSS = [1.04, 1.10, 1.05, 1.06, 1.015, 0.93, 1.00, 1.015, 0.985, 0.92]    # by land: they ask for a better team, or for good timing
-LIKED = [(1, 1.04), (260, 1.04), (300, 1.06)]   # that team carries a little of what the guests of a trend fall for
+# The rival's charm against that of who plays an hour each evening, by the mission's number; between two of them it changes
+# evenly. Whoever is new comes with less to the first lands, and finds it easier there.
+STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.87), (15, 0.83), (22, 0.82), (31, 0.84), (69, 0.85), (165, 0.87), (364, 0.89)]
+BOSS = [0.95, 0.92, 0.97, 0.97, 0.91, 0.91, 0.92, 0.93, 0.93, 0.93]        # by land: they ask for a better team, or for good timing
+LIKED = [(20, 1), (60, 1.04), (260, 1.04), (300, 1.06)]   # that team carries a little of what the guests of a trend fall for
 FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth
 
 AREAS = ["Meadow", "Mountains", "Lake", "Jungle", "Desert", "Forest", "Fjord", "Castle", "Garden", "City"]
 ALPACAS = ["Wilma", "Otto", "Pepper", "Gustav", "Flora", "Bruno", "Olga", "Caspar", "Dotty", "Ferdinand", "Mabel", "Hugo"]
 SELLERS = ["Mr Plum", "Mrs Quince", "Miss Thistle", "Old Barnaby", "Aunt Odette", "Young Percy", "Madame Figue", "Uncle Boris"]
+WOMEN = ["Mrs Quince", "Miss Thistle", "Aunt Odette", "Madame Figue"]
+KNOWN = {"Aunt Odette": {"HairColorIndex": 7, "SkinColorIndex": 0}}     # as she looks when she speaks
 TRENDS = {1: 3, 2: 4, 3: 5}                # of a mission: the stat that its guests fall for
 SPEED, LOUDNESS = 6, 8
 CALM_UNTIL = 6                               # a first guest falls for the third hit of either side: whoever is quicker would win them all
@@ -73,8 +71,9 @@ def alpaca(number, place, skill, strength, trend):
 def seller(number, place, skill, level, strength, company):
     learnt = [name for name, product in crafting.PRODUCTS.items() if product.coins <= 400 * max(number - 1, 0)] or ["Socks"]
     wares = [learnt[(number + place + 2 * slot) % len(learnt)] for slot in range(min(3, skill // 10 + 1))]
-    return piece(WORKER, "Worker", skill, 0, Name=SELLERS[(number + 3 * place) % len(SELLERS)], Reynholm=company,
-                 HumanSkinning={"Gender": (number + place) % 2, "HairColorIndex": number % 6, "SkinColorIndex": (number + place) % 5},
+    name = SELLERS[(number + 3 * place) % len(SELLERS)]
+    look = {"Gender": int(name in WOMEN), "HairColorIndex": number % 6, "SkinColorIndex": (number + place) % 5}
+    return piece(WORKER, "Worker", skill, 0, Name=name, Reynholm=company, HumanSkinning=look | KNOWN.get(name, {}),
                  skillLevel={"CombatLevel": skill},
                  equipedSpawnElements=[piece(WARES, name, level, crafting.rarity(level), lookStats={"C0": (number + at) % 8},
                                              combatStats=stats(name, level, crafting.rarity(level), strength, KNACK_OF[crafting.PRODUCTS[name].knack]))

@@ -10,6 +10,7 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
+#include "farm/scene/farm_scene.h"
 #include "shop/in_app_purchasing_store.h"
 #include "shop/special_offer_manager.h"
 #include "ui/characters/alpaca/example_alpaca.h"
@@ -61,8 +62,17 @@ const PanelExample sale("SpecialOffer-Sale", [] { OpenExample(OfferType::SuperSa
 
 constexpr float SlideSeconds = 0.5f;
 
-/// The house, the gate and the sky: what new clothes change most.
-void LookAtFarm() { ShowBesideSheet({3, 3.2f, 0}, {11, 7}); }
+/// The whole farmhouse above the arrows, and the sky over it. Of a very long one its end at the gate.
+void LookAtFarm() {
+    constexpr float Roof = 2, Around = 1.5f, BesideGate = 0.6f, Widest = 20;
+    auto house = FarmScene::Instance ? RoofsOver(FarmScene::Instance->Rooms()) : std::vector<RoofRun>();
+    std::erase_if(house, &RoofRun::isBarn);
+    if (house.empty()) return;
+    const float right = std::ranges::max(house, {}, &RoofRun::right).right;
+    const float left = std::max(std::ranges::min(house, {}, &RoofRun::left).left, right - Widest);
+    const float top = std::ranges::max(house, {}, &RoofRun::bottom).bottom + Roof;
+    ShowBesideSheet({(left + right) / 2 - BesideGate, top / 2, 0}, {right - left + Around, top + Around}, true);
+}
 
 }  // namespace
 

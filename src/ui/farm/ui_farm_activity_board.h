@@ -5,6 +5,7 @@
 #include "engine/base/shared.h"
 #include "engine/scene/object.h"
 #include "engine/ui/rect.h"
+#include "engine/ui/text.h"
 
 namespace tundrel {
 

@@ -20,10 +20,10 @@ Vec2 UnitsOf(const Camera& camera) {
     return {width, width / camera.Aspect()};
 }
 
-/// A place of the farm in the middle of the screen, which is so high there.
-void Visit(const Camera& camera, Vec2 place, float height) {
+/// A place of the farm in the middle of the screen, which is so high there. Papers hide this share of it below.
+void Visit(const Camera& camera, Vec2 place, float height, float hidden) {
     const float distance = height / (2 * std::tan(glm::radians(camera.FieldOfView) / 2));
-    if (const auto view = world::Find<CameraBehavior>()) view->Visit(Vec3(place, -distance));
+    if (const auto view = world::Find<CameraBehavior>()) view->Visit(Vec3(place, -distance), hidden);
 }
 
 }  // namespace
@@ -43,7 +43,8 @@ void LookInBesideSheet(Vec3 middle, Vec2 size, float somebody, bool hasShelf) {
     const float reach = std::max(0.0f, size.x - free.x / unit) / 2;
     const float x = std::clamp(somebody, middle.x - reach, middle.x + reach);
     const float rest = std::max(0.0f, free.y - size.y * unit) / 2;
-    Visit(*camera, {x + Sheet / 2 / unit, middle.y - size.y / 2 + (units.y / 2 - below - rest) / unit}, units.y / unit);
+    Visit(*camera, {x + Sheet / 2 / unit, middle.y - size.y / 2 + (units.y / 2 - below - rest) / unit}, units.y / unit,
+          below / units.y);
 }
 
 void ShowBetweenPapers(Vec3 middle, Vec2 size, float right, float below, float left) {
@@ -56,7 +57,7 @@ void ShowBetweenPapers(Vec3 middle, Vec2 size, float right, float below, float l
     const Vec2 freeMiddle = Vec2(left, below) / units + free / 2.0f;
 
     const float seen = Margin * std::max(size.y / free.y, size.x / free.x / aspect);
-    Visit(*camera, Vec2(middle) + (Vec2(0.5f) - freeMiddle) * Vec2(seen * aspect, seen), seen);
+    Visit(*camera, Vec2(middle) + (Vec2(0.5f) - freeMiddle) * Vec2(seen * aspect, seen), seen, below / units.y);
 }
 
 }  // namespace tundrel

@@ -22,7 +22,7 @@ static const RoofRun* MainRoof(const std::vector<RoofRun>& roofs) {
 }
 
 void RoofAbove::Shown() {
-    constexpr float Widest = 10;
+    constexpr float Widest = 12;
     if (!FarmScene::Instance) return;
     const auto roofs = RoofsOver(FarmScene::Instance->Rooms());
     if (const RoofRun* roof = MainRoof(roofs))

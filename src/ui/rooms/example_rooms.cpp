@@ -13,8 +13,10 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "items/kinds/goods.h"
 #include "items/kinds/worker.h"
 #include "looks/style_factory.h"
+#include "ui/characters/widgets/counter_item.h"
 
 namespace tundrel {
 
@@ -66,6 +68,12 @@ void ExampleFarm() {
             dynamics.SpawnAlpacaInEntrance(4, rarity, Customview{inventory.GetRandomLookByRarity(rarity)}, Me);
         if (*room) seat(alpaca, room);
     }
+    auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
+    purse.PremiumCoins = 640;
+    purse.AlpacaCoins = 5600;
+    purse.Food = 380;
+    ChangeCounter("Auction Tickets", 58);
+    PremiumItem::Create(0, 1, "PowerBonbon", 12, true, Me);
 }
 
 }  // namespace tundrel

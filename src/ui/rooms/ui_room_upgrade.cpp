@@ -118,15 +118,10 @@ void UI_RoomUpgrade::ShowView(bool ofTheRoom) {
 
 /// The office needs its wishes fulfilled, all others need the office.
 void UI_RoomUpgrade::ShowNeed() {
-    const auto wishes = IsOffice() ? GamedataHandler::GetHQUpgradeRequirement()
-                                   : std::vector<std::shared_ptr<BaseUpgradeRequirement>>();
     const bool isInTheWay = !IsLastLevel() && !HasOffice() && (m_showsRoom || IsOffice());
     m_need->SetActive(isInTheWay);
     DescriptionText->object().SetActive(m_showsRoom && !isInTheWay);  // only one of them finds room
-    if (isInTheWay)
-        RequieredHQLevelText->SetText(wishes.empty()
-                                          ? LocaHelper::GetPhrase("RequiresOfficeLevel", NextLevel().RequiredHQLevel)
-                                          : wishes.front()->ToString());
+    if (isInTheWay) WriteNeed(*m_need, *RequieredHQLevelText);
     UpgradeButton->SetNotYet(isInTheWay);
     m_instantButton->SetNotYet(isInTheWay);
 }

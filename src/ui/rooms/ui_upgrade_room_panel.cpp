@@ -30,6 +30,7 @@ const auto known = KnownType<UI_UpgradeRoomPanel>("UI_UpgradeRoomPanel")
                        .Call<&UI_UpgradeRoomPanel::onUpgradeButtonClick>("onUpgradeButtonClick")
                        .Call<&UI_UpgradeRoomPanel::onInstantButtonClick>("onInstantButtonClick")
                        .Call<&UI_UpgradeRoomPanel::onImproveButtonClick>("onImproveButtonClick")
+                       .Call<&UI_UpgradeRoomPanel::ClickOnNeed>("ClickOnNeed")
                        .Call<&UI_UpgradeRoomPanel::ClickOnGotoButton>("ClickOnGotoButton");
 
 const PanelEvent<UI_Director> opens(EventName::OpenUpgradeRoomUI, [](UI_Director& ui, const EventArgs& args) {
@@ -78,14 +79,9 @@ void UI_UpgradeRoomPanel::init(const Shared<Building>& room) {
 void UI_UpgradeRoomPanel::ShowNeed() {
     const bool isLast = IsLastLevel();
     const auto& type = m_currentSelectedRoom->ItemTypeName();
-    const uint needed = NextLevel().RequiredHQLevel;
-    const auto wishes = IsOffice() ? GamedataHandler::GetHQUpgradeRequirement()
-                                   : std::vector<std::shared_ptr<BaseUpgradeRequirement>>();
     const bool isInTheWay = !isLast && !HasOffice();
     m_MiddleReqBanner->SetActive(isInTheWay);
-    if (isInTheWay)
-        RequieredHQLevelText->SetText(wishes.empty() ? LocaHelper::GetPhrase("RequiresOfficeLevel", needed)
-                                                     : wishes.front()->ToString());
+    if (isInTheWay) WriteNeed(*m_MiddleReqBanner, *RequieredHQLevelText);
     DescriptionText->object().SetActive(!isInTheWay && !(IsOffice() && !isLast));
     DescriptionText->SetText(LocaHelper::GetRoomDescription(type));
     UpgradeButton->SetNotYet(isInTheWay);

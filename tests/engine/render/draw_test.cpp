@@ -455,7 +455,15 @@ TEST_F(Render, TextsAreMeasuredWrappedAndAsked) {
     block.Set("one two three", style, {line.x - 1, 100});
     EXPECT_EQ(block.LineCount(), 2);
     EXPECT_FLOAT_EQ(block.PreferredSize().y, 2 * line.y);
+    block.Set("one two or three", style, {line.x, 100});
+    EXPECT_LT(block.Caret(9).y, block.Caret(5).y) << "no word stands alone: \"or\" goes with \"three\"";
     EXPECT_NEAR(block.Bounds().max().y, 100, 0.01);
+
+    style.alignX = AlignX::Center;
+    block.Set("one two three four five six", style, {1.8f * line.x, 100});
+    EXPECT_EQ(block.LineCount(), 2);
+    EXPECT_LT(block.PreferredSize().x, 1.4f * line.x) << "no word stands alone below a long line";
+    style.alignX = AlignX::Left;
 
     block.Set("onetwothree", style, {line.x / 3, 0});
     EXPECT_GT(block.LineCount(), 2) << "a word longer than the line is broken";

@@ -133,6 +133,23 @@ TEST_F(RoomScreens, TheLastLevelIsCelebratedWithoutAPrice) {
     EXPECT_THROW(game.Find("UpgradeRoom/Bill"), StepFailed);
 }
 
+/// Its star counts on, and all that it brings is seen, however much that is.
+TEST_F(RoomScreens, ALargerOfficeShowsAllThatItBrings) {
+    ExampleRoom("Office", 1)->ChangeLevel(2);
+    KVREventManager::TriggerEvent(EventName::OpenOfficeUpgradeRewardPanel);
+    game.Run(12);
+    Picture("office-grown");
+    game.Expect("Middle/Star/Level", "3");
+    const auto letter = ui::AreaOf(*ui::FindShown("OfficeUpgradeReward/Letter"));
+    const auto star = ui::AreaOf(*ui::FindShown("Middle/Star"));
+    for (const Object* card : ui::FindShown("OfficeUpgradeReward/Cards")->Children()) {
+        if (!card->IsActive()) continue;
+        const auto area = ui::AreaOf(*card);
+        EXPECT_GT(area->min.y, letter->max().y) << card->Index();
+        EXPECT_LT(area->max().y, star->min.y + 10) << card->Index();
+    }
+}
+
 TEST_F(RoomScreens, AnUpgradeTakesItsPriceOnceAndIsFinishedForTheDiamondsThatAreShown) {
     const auto storage = ExampleRoom("Storage", 1);
     const auto& price = GamedataHandler::GetBuildingInfoData("Storage", 2);

@@ -32,8 +32,22 @@ bool LootboxResultTableElement::setTableInfo(const LootboxElement& content, int 
     return isOptional;
 }
 
-void LootboxResultTable::Show(ILootboxable::Result contents) {
-    std::erase_if(contents, [](const auto& entry) { return entry.second.second <= 0; });
+/// What comes for sure and may come once more is one thing: "1-2".
+static ILootboxable::Result Together(const ILootboxable::Result& contents) {
+    ILootboxable::Result sums;
+    for (const auto& [content, span] : contents) {
+        if (span.second <= 0) continue;
+        const auto known = std::ranges::find(sums, content, [](const auto& entry) { return entry.first; });
+        if (known == sums.end())
+            sums.emplace_back(content, span);
+        else
+            known->second = {known->second.first + span.first, known->second.second + span.second};
+    }
+    return sums;
+}
+
+void LootboxResultTable::Show(const ILootboxable::Result& all) {
+    const auto contents = Together(all);
     for (std::size_t i = contents.size(); i < m_LootboxResultTableList.size(); ++i)
         m_LootboxResultTableList[i]->object().SetActive(false);
     int sure = 0;

@@ -25,7 +25,7 @@ private:
 /// What a box holds for sure, then what it may hold.
 class LootboxResultTable : public engine::Component {
 public:
-    void Show(ILootboxable::Result contents);
+    void Show(const ILootboxable::Result& all);
     static bool WouldOverflow(const ILootboxable::Result& contents, int boxes);  ///< the storage room
 
 private:

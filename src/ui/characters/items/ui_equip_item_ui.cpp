@@ -126,13 +126,12 @@ void UI_EquipItemUI::init(const EventArgs& args) {
         m_worn->SetIcon(equipment2);
         m_wornLevel->SetText(std::to_string(equipment2->Level()));
     }
-    if (equipment2)
-        m_stats->Compare(StatsOf(equipment2), StatsOf(equipment1));
-    else
-        m_stats->Show(StatsOf(equipment1));
-    ShareHeight();
-
     const bool isMine = m_equipOwner->Owner() == InventoryOwner::Me, isWorn = IsWorn();
+    if (isWorn)
+        m_stats->Show(StatsOf(equipment1));
+    else
+        m_stats->Compare(StatsOf(equipment2), StatsOf(equipment1));
+    ShareHeight();
     m_offered->object().Parent()->Find("Words")->SetActive(!isWorn);  // "Goes on"
     m_equipButton->SetActive(isMine && !isWorn);
     const bool isWearing = !Cast<Booth>(m_equipOwner);  // a stall wears nothing
@@ -181,6 +180,8 @@ void UI_EquipItemUI::SwapSlots() {
     Wearer().EquipItem(equipment1);
     if (IsTaught() && Cast<Booth>(m_equipOwner))
         ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "SWAD", 1);
+    if (Cast<Worker>(m_equipOwner) && equipment1->Level() > 1 && IsWorn())  // better than those of the start
+        ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "SWAS", 1);
     PlaySound(SoundType::UI_Click_Nr2);
 
     Tell(HintStep::TRIGGEREQUIPITEMBUTTON);

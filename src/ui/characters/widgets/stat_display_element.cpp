@@ -31,8 +31,7 @@ void StatDisplayElement::setStat(StatType statType, int statValue) {
     m_statValueText->SetText(std::to_string(statValue));
     m_statIcon->SetSprite("stat-" + NameOf(statType));
     if (m_gainText) m_gainText->object().SetActive(false);
-    if (m_before) m_before->SetActive(false);
-    if (m_compareImage) m_compareImage->object().SetActive(false);
+    if (m_compareImage) CompareStats(statValue, StatComparison::Same);  // it may have shown another one before
 }
 
 void StatDisplayElement::CompareStats(int oldValue, StatComparison comparison) {
@@ -40,7 +39,7 @@ void StatDisplayElement::CompareStats(int oldValue, StatComparison comparison) {
     const bool isBetter = comparison == StatComparison::Better || comparison == StatComparison::New;
     const bool isWorse = comparison == StatComparison::Worse;
     m_statValueText->SetColor(isBetter ? Moss : isWorse ? Brick : Cocoa);
-    if (m_before) m_before->SetActive(comparison != StatComparison::Same);
+    if (m_before) m_before->SetActive(comparison == StatComparison::Better || isWorse);
     if (m_oldValueText) m_oldValueText->SetText(std::to_string(oldValue));
     if (!m_compareImage) return;
     m_compareImage->object().SetActive(isBetter || isWorse);
