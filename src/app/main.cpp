@@ -9,6 +9,7 @@
 #include "engine/app/window.h"
 #include "engine/assets/bundles.h"
 #include "engine/services/services.h"
+#include "scenes/game_start.h"
 #include "screens.h"
 #include "ui/farm/start_problem.h"
 
@@ -41,8 +42,8 @@ void Play(const app::Options& options) {
             tundrel::StartProblem::Message = problem;
             scene = "panels/StartProblem";
         }
+        if (scene == "scenes/Start") tundrel::ReadAheadForFarm();
         bundles::ReadAhead(scene);  // while the window opens
-        if (scene == "scenes/Start") bundles::ReadAhead("scenes/MainMenu");
         return app::RunInWindow("Tundrel", options.width, options.height, [&] { scenes::Load(scene); });
     }
     if (!options.home.empty()) app::ClaimHomeFolder();

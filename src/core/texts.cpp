@@ -56,6 +56,15 @@ std::string Get(std::string_view key) {
     return text ? *text : std::string();
 }
 
+std::vector<std::string> InAllLanguages(std::string_view key) {
+    std::vector<std::string> texts;
+    for (const char* language : Languages)
+        if (const auto file = engine::bundles::Text(std::string("texts/") + language))
+            for (const Line& line : Parse(*file))
+                if (line.key == key) texts.push_back(line.text);
+    return texts;
+}
+
 void Use(std::string_view file) {
     auto lines = Parse(file);
     s_texts.clear();

@@ -17,6 +17,8 @@ const std::string& Language();
 const std::string* Find(std::string_view key);
 /// The same; a missing one is empty and named in the log.
 std::string Get(std::string_view key);
+/// What stands for a key in each language there is.
+std::vector<std::string> InAllLanguages(std::string_view key);
 /// Puts the values in the places {0}, {1} ... of the text, one after the other.
 std::string Insert(std::string text, const std::vector<std::string>& values);
 

@@ -7,6 +7,7 @@
 #include "core/file_based_prefs.h"
 #include "core/save_owners.h"
 #include "economy/gamedata_handler.h"
+#include "economy/overflow.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
 #include "farm/rooms/types/generator_room.h"
@@ -143,7 +144,11 @@ void BaseRessourcesManager::AddResource(const ResourceItem& item) {
     const std::string& key = item.ItemTypeName();
     const int amount = int(std::min<uint>(item.Level(), std::numeric_limits<int>::max()));
     // A purse above its limit takes nothing more, and loses nothing either.
-    const auto fitting = [&](int held) { return std::clamp(GetResourceCapacity(key) - held, 0, amount); };
+    const auto fitting = [&](int held) {
+        const int fits = std::clamp(GetResourceCapacity(key) - held, 0, amount);
+        Overflow::Note(key, amount - fits);
+        return fits;
+    };
     if (key == ALPACACOINKEY)
         AddAlpacaCoins(fitting(m_purse.AlpacaCoins), false, true);
     else if (key == FOODKEY)

@@ -7,6 +7,7 @@
 #include "core/kvr_utils.h"
 #include "core/unbiased_time.h"
 #include "economy/process_manager.h"
+#include "engine/render/camera.h"
 #include "engine/scene/template.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
@@ -29,6 +30,14 @@ Ref<TimerDrawer> TimerDrawer::Instance;
 
 void RoomTimer::Created() {
     if (BarSprite) BarSprite->Look = engine::Material::Make("Progress");
+}
+
+void RoomTimer::Frame() {
+    constexpr float Nearest = 6;
+    const auto camera = engine::Camera::Main();
+    if (!TimerText || !camera) return;
+    const float scale = PressableButtonSubmitManager::NearScale(camera->object().WorldPosition().z, Nearest);
+    object().SetScale({scale, scale, 1});
 }
 
 void RoomTimer::SetTimer(const std::string& text, float share) {

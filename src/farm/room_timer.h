@@ -23,6 +23,7 @@ public:
 
 private:
     void Created() override;
+    void Frame() override;
 
     engine::Ref<engine::WorldText> TimerText;
     engine::Ref<engine::SpriteRenderer> BarSprite;

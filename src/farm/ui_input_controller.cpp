@@ -4,6 +4,7 @@
 
 #include "engine/scene/world.h"
 #include "engine/ui/events.h"
+#include "farm/input/talk_taps.h"
 
 namespace tundrel {
 
@@ -20,7 +21,7 @@ void UIInputControllerBehaviour::AllowAll() {
 }
 
 void UIInputControllerBehaviour::GuardPresses() {
-    engine::ui::SetPressGate(MayPress);
+    engine::ui::SetPressGate([](engine::Object& topmost) { return !IsTapTooMany() && MayPress(topmost); });
     engine::ui::SetDragGate([](const engine::Object&) { return LockedAllowedUIElement.empty(); });
 }
 

@@ -15,6 +15,9 @@ struct BetterPiece {
     int gain = 0;
 
     static BetterPiece For(const Booth& booth, const EquippmentSlot& slot);
+    /// What the booth's own number rises by with it. Pieces are weighed at the booth's present level, and that changes,
+    /// too.
+    int Rise(const Booth& booth) const;
 };
 
 }  // namespace tundrel

@@ -13,6 +13,7 @@
 #include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
+#include "items/kinds/slots.h"
 #include "items/kinds/worker.h"
 #include "items/own_order.h"
 
@@ -101,6 +102,20 @@ BetterPiece BetterPiece::For(const Booth& booth, const EquippmentSlot& slot) {
         if (gain > best.gain) best = {piece, gain};
     }
     return best;
+}
+
+int BetterPiece::Rise(const Booth& booth) const {
+    if (!piece) return 0;
+    EquippedItems then = booth.Equipment();
+    const auto slot = std::ranges::find(then.EquipSlots, piece->m_slotPosition, &EquippmentSlot::slotPosition);
+    if (slot != then.EquipSlots.end()) slot->DynID = piece->UniqueID;
+    const auto power = [](const EquippedItems& pieces) {
+        const bool isGolden = std::ranges::any_of(
+            slots::Items(pieces), [](const auto& item) { return DecorationItem::IsPremium(item->ItemTypeName()); });
+        const int plain = PowerOf(slots::Stats(pieces, {}).combatStats, slots::MeanLevel(pieces));
+        return isGolden ? engine::ToInt(float(plain) * Booth::GoldenMultiplier) : plain;
+    };
+    return power(then) - power(booth.Equipment());
 }
 
 engine::Shared<DecorationItem> Inventory::GetBetterItemToEquipForBooth() const {

@@ -129,6 +129,7 @@ void UI_BaseEditing::setRoomButtons() {
         m_roomButtons.push_back(button);
     }
     m_free->SetActive(m_roomButtons.empty());
+    if (m_roomButtons.empty()) m_sam->Show("CharactersSam");
 }
 
 // --- The chosen room

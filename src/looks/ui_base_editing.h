@@ -8,6 +8,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "farm/base_grid_system.h"
+#include "ui/characters/widgets/speaker_stage.h"
 #include "ui/framework/ui_panel.h"
 
 namespace tundrel {
@@ -58,8 +59,10 @@ private:
     engine::Ref<engine::Button> SplitRoomButton, SubmitButton;
     engine::Ref<engine::Object> m_choices, bottomEditBar, m_rooms, m_free;
     engine::Ref<UI_BaseEdit_RoomButton> m_roomButton;
+    engine::Ref<SpeakerStage> m_sam;
     BOOST_DESCRIBE_CLASS(UI_BaseEditing, (UIPanel), (RemoveRoomButton), (),
-                         (SplitRoomButton, SubmitButton, m_choices, bottomEditBar, m_rooms, m_free, m_roomButton))
+                         (SplitRoomButton, SubmitButton, m_choices, bottomEditBar, m_rooms, m_free, m_roomButton,
+                          m_sam))
 };
 
 }  // namespace tundrel

@@ -4,6 +4,7 @@
 #include "core/lessons.h"
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
+#include "looks/farm_name.h"
 #include "looks/style_factory.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/panel_navigator.h"
@@ -24,7 +25,7 @@ void UI_ContractScroll::Created() {
     NameText->OnEnd.Add([this](const std::string& name) { OnNameChanged(name); });
 }
 
-void UI_ContractScroll::Shown() { NameText->SetText(originName = StyleFactory::GetFarmName()); }
+void UI_ContractScroll::Shown() { NameText->SetText(originName = FarmNameOnSigns()); }
 
 void UI_ContractScroll::OnNameChanged(const std::string& name) {
     constexpr int Shortest = 3;

@@ -119,10 +119,10 @@ void GoogleMobileAdsManager::ShowRewardedAd(std::function<void()> reward, AdType
         m_init = true;
         return;
     }
-    if (CoolDownState() != 1)
+    const bool isTooSoon = GameDataManager::Use_Adds && m_shortLock != ShortLockTime;
+    if (CoolDownState() != 1 || isTooSoon)
         return Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
                                         {EventArg{.valueString = LocaHelper::GetPhrase("AdIsOnCooldown")}});
-    if (GameDataManager::Use_Adds && m_shortLock != ShortLockTime) return;
     m_rewardAction = std::move(reward);
     m_adType = type;
     m_shortLock = 0;

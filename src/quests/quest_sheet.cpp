@@ -3,8 +3,10 @@
 #include <functional>
 
 #include "engine/scene/type.h"
+#include "engine/ui/rect.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
+#include "ui/framework/sheet_foot.h"
 
 namespace tundrel {
 
@@ -26,6 +28,9 @@ void QuestSheet::Show(const QuestView& quest, bool hasWay) {
     m_bar->SetFillAmountAbsolut(quest.done.currentValue, true);
     GoToButton->object().SetActive(!isDone && hasWay);
     ClaimRewardButton->object().SetActive(isDone && !quest.isCollected);
+    const bool hasButton = GoToButton->object().IsActiveSelf() || ClaimRewardButton->object().IsActiveSelf();
+    GiveFootTo(*object().Find("Content")->Get<Rect>(), !hasButton);
+    m_reward->SetActive(!quest.rewards.empty());
     for (std::size_t i = 0; i < rewardButtons.size(); ++i) {
         const bool isShown = i < quest.rewards.size();
         rewardButtons[i]->object().SetActive(isShown);

@@ -30,9 +30,10 @@ private:
     engine::Ref<UI_ProgressBar> m_bar;
     engine::Ref<AlpacaUIRendererBehavior> m_helper;
     std::vector<engine::Ref<UI_PickButton>> rewardButtons;
+    engine::Ref<engine::Object> m_reward;  // around them
 
     BOOST_DESCRIBE_CLASS(QuestSheet, (engine::Component), (GoToButton, ClaimRewardButton), (),
-                         (m_title, m_words, m_thing, m_bar, m_helper, rewardButtons))
+                         (m_title, m_words, m_thing, m_bar, m_helper, rewardButtons, m_reward))
 };
 
 }  // namespace tundrel

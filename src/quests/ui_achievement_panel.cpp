@@ -1,6 +1,7 @@
 #include "quests/ui_achievement_panel.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
@@ -34,10 +35,16 @@ const PanelExample example("Achievements", [] {
     const auto played = [](const char* counter, int amount) {
         ProgressManager::Instance->ChangeValue(FilterCategory::Amount, counter, amount);
     };
-    AchievementManager::Instance->CheckAchievements();
+    auto& manager = *AchievementManager::Instance;
+    manager.CheckAchievements();
     played("OPCH", 31);
-    played("WCA", 46);
+    played("WCA", 460);
     played("CFIR", 800);
+    for (int medal = 0; medal < 2; ++medal) {
+        manager.CheckAchievements();
+        for (const auto& element : std::vector<AchEle>(manager.GetAchievementElements()))
+            if (AchievementManager::IsClaimable(element)) manager.completeAchievement(element);
+    }
     Bus::TriggerEvent(EventName::OpenAchievementUI);
 });
 
@@ -69,7 +76,6 @@ QuestView ViewOf(const AchEle& element) {
 
 void AchievementButton::InitAchievement(const AchEle& element, const QuestView& view, bool isChosen) {
     constexpr Color Cream = Color::Hex(0xFAE4C3), Butter = Color::Hex(0xF8D077);
-    constexpr Color Open = Color::Hex(0xD8B493, 0.6f);  // not won yet
     m_title->SetText(view.name);
     m_icon->SetSprite(view.icon);
     m_ring->SetActive(isChosen);
@@ -79,7 +85,7 @@ void AchievementButton::InitAchievement(const AchEle& element, const QuestView& 
     for (int step = 0; step < int(m_steps.size()); ++step) {
         auto& medal = *m_steps[std::size_t(step)];
         medal.object().SetActive(step < element.AcID->AchievementSteps);
-        medal.SetColor(step < element.CS ? Color(1) : Open);
+        medal.SetSprite(step < element.CS ? "icon-medal" : "icon-medal-open");
     }
 }
 
@@ -109,9 +115,18 @@ void UI_AchievementPanel::InitPanel() {
     ShowSheet();
 }
 
+/// None is cut at the end of the list.
+Vec2 UI_AchievementPanel::RowSize() const {
+    constexpr float Least = 84, Gap = 10, Edge = 12;
+    const Vec2 list = AllMedals->object().Get<Rect>()->Size();
+    const float room = list.y - Gap;
+    return {list.x - 2 * Edge, room / std::max(1.0f, std::floor(room / (Least + Gap))) - Gap};
+}
+
 Ref<Object> UI_AchievementPanel::OnGetItemByIndex(RecyclingList& list, int index) {
     if (index < 0 || index >= int(m_elements.size())) return {};
     const auto row = list.NewRow("Achievement_Button");
+    row->Get<Rect>()->SetSize(RowSize());
     const auto& element = m_elements[std::size_t(index)];
     row->Get<AchievementButton>()->InitAchievement(element, ViewOf(element), index == m_selected);
     auto& button = *row->Get<Button>();

@@ -26,8 +26,14 @@ void UI_QuestItemButton::Show(const QuestView& quest, bool isChosen) {
     m_bar->SetFillAmountAbsolut(quest.done.currentValue, true);
     ClaimRewardButton->object().SetActive(hasPresent);
     const float right = hasPresent ? Present : Edge;
-    m_title->Fill({Icon, 7, right, 45});
-    m_track->Fill({Icon, 53, right, 11});
+    const auto put = [&](Rect& rect, float height, float above) {
+        rect.SetAnchors({0, 0.5f}, {1, 0.5f});
+        rect.SetPivot(Vec2(0.5f));
+        rect.SetSize({object().Get<Rect>()->Width() - Icon - right, height});
+        rect.SetPosition({(Icon - right) / 2, above});
+    };
+    put(*m_title, 42, 19);
+    put(*m_track, 30, -21);
 }
 
 void UI_QuestItemButton::Fold(std::function<void()> whenGone) {

@@ -14,7 +14,7 @@
 #include "items/item_factory.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
-#include "looks/style_factory.h"
+#include "looks/farm_name.h"
 #include "quests/achievement_manager.h"
 #include "quests/example_quests.h"
 #include "quests/ui_achievement_panel.h"
@@ -93,7 +93,7 @@ void UI_QuestLog::Shown() {
     m_questManager = world::Find<QuestManager>();
     m_isClaiming = m_isStoryClaimed = false;
     SetPurse(false);
-    m_farmNameTitle->SetText(StyleFactory::GetFarmName() + " " + LocaHelper::GetSingleWord("TaskList"));
+    m_farmNameTitle->SetText(FarmNameOnSigns() + " " + LocaHelper::GetSingleWord("TaskList"));
     CategoryButtons[Medals]->object().SetActive(m_medals->ChildCount() > 0);
     if (IsTaught()) {
         Progress().SelectedQuest = Progress().SelectedQuestCategory = 0;

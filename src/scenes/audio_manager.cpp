@@ -34,6 +34,10 @@ bool IsEvening() {
     return now >= 19 || now < 6;
 }
 
+const std::vector<std::string>& ClipsNow(const SoundContainer& entry) {
+    return !entry.Evening.empty() && IsEvening() ? entry.Evening : entry.AudioClips;
+}
+
 }  // namespace
 
 void AudioManager::Created() {
@@ -43,6 +47,9 @@ void AudioManager::Created() {
     if (catalogue)
         for (const auto& entry : catalogue->SoundData)
             if (SoundType sound; FromText(entry.SoundType, sound)) m_soundsDictionary[sound] = entry;
+    for (const auto first : {SoundType::Base_Theme, SoundType::Base_Ambience})
+        if (const auto* entry = Find(first))
+            for (const auto& clip : ClipsNow(*entry)) bundles::ReadAhead(clip);
     for (auto* channel : {&m_music, &m_ambience, &m_loop}) (*channel)->SetLooping(true);
     SetupAudio();
     m_sceneListener = scenes::OnLoaded([this](const std::string&) { LeaveScene(); });
@@ -78,7 +85,7 @@ const SoundContainer* AudioManager::Find(SoundType sound) const {
 
 SoundRef AudioManager::Draw(SoundType sound, const SoundContainer& entry) const {
     if (const auto given = m_givenClips.find(sound); given != m_givenClips.end()) return given->second;
-    const auto& clips = !entry.Evening.empty() && IsEvening() ? entry.Evening : entry.AudioClips;
+    const auto& clips = ClipsNow(entry);
     const SoundRef clip = clips.empty() ? nullptr : FindSound(clips[s_chance() % clips.size()]);
     if (!clip) log::Error("No Valid Sound found " + NameOf(sound));
     return clip;

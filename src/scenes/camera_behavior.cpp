@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
@@ -89,6 +90,7 @@ Vec3 CameraBehavior::transformUIToWorldPoint(Vec2 uiPoint, float z) {
 void CameraBehavior::Frame() {
     const auto& pointer = input::GetPointer();
     if (pointer.isDown || pointer.isChanged) m_cameraOriginPos = UnderFinger();
+    FollowCompany();
     if (m_lockInteraction || pointer.beganOverUi || UIInputControllerBehaviour::DisableCameraMovement) return;
 
     if ((IsPressed() && pointer.hasMoved) || input::Pinch() != 0) m_beforeVisit.reset();
@@ -99,7 +101,12 @@ void CameraBehavior::Frame() {
         SetPosition(position);
     }
     CheckDragZoom();
-    Vec3 position = Corrected(Position(), CameraBounds, MainCamera().FieldOfView, MainCamera().Aspect());
+    Bounds seen = CameraBounds;
+    if (m_beforeVisit) {
+        seen.bottom -= m_hiddenOnVisit * 2 * std::abs(Position().z) * HalfTangent(MainCamera().FieldOfView);
+        seen.top = std::numeric_limits<float>::max();  // sky stands over a low house, not earth below it
+    }
+    Vec3 position = Corrected(Position(), seen, MainCamera().FieldOfView, MainCamera().Aspect());
     position.z = std::clamp(position.z, HARD_BOUND_Z_MAX, HARD_BOUND_Z_MIN);
     SetPosition(position);
 }
@@ -165,7 +172,8 @@ Routine CameraBehavior::ZoomWhileDragging() {
 }
 
 void CameraBehavior::blendCamera(Vec3 target, float seconds, std::function<void()> callback) {
-    target.z = std::min(target.z, MIN_CAM_Z);
+    constexpr float Nearest = -2;  // while it visits somebody
+    target.z = std::min(target.z, m_beforeVisit ? Nearest : MIN_CAM_Z);
     if (object().IsActive()) {
         Start(blendSequence(target, seconds, std::move(callback)));
     } else {
@@ -198,14 +206,31 @@ Routine CameraBehavior::blendSequence(Vec3 target, float seconds, std::function<
     if (const auto call = std::exchange(arrival.call, nullptr)) call();
 }
 
-void CameraBehavior::Visit(Vec3 place) {
+void CameraBehavior::Visit(Vec3 place, float hidden) {
+    m_hiddenOnVisit = hidden;
+    m_company = {};
     if (!m_beforeVisit) m_beforeVisit = Position();
     blendCamera(place, {});
 }
 
+void CameraBehavior::StayWith(Object& somebody, float beside, float left, float right) {
+    m_company = {&somebody, beside, left, right};
+}
+
+void CameraBehavior::FollowCompany() {
+    constexpr float Freedom = 1, Haste = 2;  // so far he may walk before the view comes along
+    if (!m_beforeVisit || !m_company.body) return;
+    const float at = m_company.body->WorldPosition().x, middle = Position().x - m_company.beside;
+    const float wanted = std::clamp(std::clamp(middle, at - Freedom, at + Freedom), m_company.left, m_company.right);
+    SetPosition(Position() + Vec3((wanted - middle) * std::min(1.0f, Haste * clock::Delta()), 0, 0));
+}
+
 void CameraBehavior::EndVisit(int isFarmFree) {
-    if (isFarmFree != 1 || !m_beforeVisit) return;
-    blendCamera(*std::exchange(m_beforeVisit, std::nullopt), {});
+    if (isFarmFree != 1) return;
+    if (m_beforeVisit)
+        blendCamera(*std::exchange(m_beforeVisit, std::nullopt), {});
+    else if (Position().z > MIN_CAM_Z)
+        blendCamera(Position(), {});  // the player has moved on from a visit, and is still as near
 }
 
 void CameraBehavior::RiseAbovePaper(float lowest, float share) {

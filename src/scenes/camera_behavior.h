@@ -38,8 +38,12 @@ public:
     void blendCamera(engine::Vec3 target, std::function<void()> callback) {
         blendCamera(target, DefaultBlendTime, std::move(callback));
     }
-    /// Shows a place while panels are open. Then the view goes back, unless somebody has led it elsewhere.
-    void Visit(engine::Vec3 place);
+    /// Shows a place while panels are open, who hide this share of the screen's height below. Then the view goes back,
+    /// unless somebody has led it elsewhere.
+    void Visit(engine::Vec3 place, float hidden = 0);
+    /// On that visit: somebody who walks about stays in the picture, so far right of its middle and between these
+    /// places.
+    void StayWith(engine::Object& somebody, float beside, float left, float right);
     /// A paper hides this share of the screen's height below: what reaches down to that height rises above it.
     void RiseAbovePaper(float lowest, float share);
     void PaperIsGone();  ///< the view goes back, unless it has been led elsewhere
@@ -71,6 +75,7 @@ private:
     void TouchPan();
     void BorderPan();
     void CheckDragZoom();
+    void FollowCompany();
     void EndVisit(int isFarmFree);
     void OnBlendToPosition(const EventArgs& args);
     void OnZoomToAlpaca(const EventArgs& args);
@@ -87,6 +92,11 @@ private:
     engine::Vec3 m_cameraOriginPos{0};
     std::optional<engine::Vec3> m_beforeVisit;
     float m_oldCameraZPosition = 0;
+    float m_hiddenOnVisit = 0;
+    struct {
+        engine::Ref<engine::Object> body;
+        float beside, left, right;
+    } m_company{};
     float m_belowGround = 0;  // so much farther down one may look while a paper hides it
     engine::Vec3 m_beforePaper{0}, m_abovePaper{0};
     bool m_lockInteraction = false;

@@ -49,7 +49,8 @@ void FirstPicture::Created() {
 void FirstPicture::Frame() {
     m_age += clock::UnscaledDelta();
     for (std::size_t i = 0; i < m_herd.size(); ++i) {
-        if (ShallBeAwake(i, m_age) != m_isAwake[i]) m_isAwake[i] ? NodOff(i) : WakeUp(i);
+        const bool mustBeAwake = i < m_called || ShallBeAwake(i, m_age);
+        if (mustBeAwake != m_isAwake[i]) m_isAwake[i] ? NodOff(i) : WakeUp(i);
         m_herd[i]->object().Find("Eyes")->SetActive(m_isAwake[i] && Blinks(i, m_age));
         const float looksAbout = m_isAwake[i] ? 1.6f * std::sin(m_age * 1.2f + float(i) * 2) : 0;
         m_herd[i]->object().SetRotation(glm::angleAxis(glm::radians(looksAbout), Vec3(0, 0, 1)));
@@ -108,19 +109,19 @@ void FirstPicture::Sink(float seconds) {
 Routine FirstPicture::Leave() {
     while (!device::IsReadyToUncover()) co_await NextFrame();
     m_cover.reset();
-    for (std::size_t i = 1; i < m_herd.size(); ++i)
-        if (!m_isAwake[i]) WakeUp(i);
+    Instance = nullptr;
+    m_sky->TakesPresses = false;  // where the land has gone the game answers already
     constexpr float LookUp = 0.1f, Fall = 0.5f;
     const double start = clock::UnscaledNow();
     bool isSinking = false;
     while (clock::UnscaledNow() < start + LookUp + Fall && !input::GetPointer().isUp) {
+        ++m_called;  // one after the other: each brings a new picture
         if (!isSinking && clock::UnscaledNow() >= start + LookUp) {
             isSinking = true;
             Sink(Fall);
         }
         co_await NextFrame();
     }
-    Instance = nullptr;
 }
 
 Routine FirstPicture::LeaveInTheDark() {

@@ -29,6 +29,7 @@ private:
     float m_age = 0;  // in real seconds
     std::optional<engine::device::Cover> m_cover;
     std::vector<bool> m_isAwake;
+    std::size_t m_called = 0;  // so many look up, whatever the time
     std::vector<float> m_cloudPlaces;
 
     engine::Ref<engine::Image> m_sky, m_night;

@@ -2,6 +2,7 @@
 
 #include "core/game_data_manager.h"
 #include "engine/app/scenes.h"
+#include "engine/assets/bundles.h"
 #include "engine/scene/template.h"
 #include "engine/ui/canvas.h"
 #include "farm/base_grid_system.h"
@@ -19,6 +20,13 @@ namespace {
 
 const scenes::BeforeFirst s_services(StartServices);
 
+/// Whoever closes it would like to see where he is.
+Routine ComeToTheFarm(const UI_Director& panels) {
+    co_await Until([&] { return panels.HasOpenPanels(); });
+    co_await Until([&] { return !panels.HasOpenPanels(); });
+    scenes::Load("scenes/MainMenu");
+}
+
 /// A panel by itself has a farm behind it: that of the player, or else a new one. Its example fills it.
 const scenes::KnownFolder s_panels("panels/", [](const std::string& name) {
     Object& stage = Template("scenes/single-panel").Copy();
@@ -27,7 +35,8 @@ const scenes::KnownFolder s_panels("panels/", [](const std::string& name) {
         DynamicManager::Instance->ReadyWithLoading();
     });
     if (const auto* example = PanelExample::Find(name.substr(name.find('/') + 1))) {
-        stage.Find("Panels")->Add<UI_Director>();
+        auto& panels = stage.Find("Panels")->Add<UI_Director>();
+        panels.Start(ComeToTheFarm(panels));
         return Inventory::QueueAction(example->Open);
     }
     const Object& panel = Template(name);
@@ -36,6 +45,12 @@ const scenes::KnownFolder s_panels("panels/", [](const std::string& name) {
 });
 
 }  // namespace
+
+void ReadAheadForFarm() {
+    for (const char* name : {"texts", "panels", "scenes/Start", "balance", "sounds", "art_people", "art_icons",
+                             "art_life", "rigs", "scenes/MainMenu"})
+        bundles::ReadAhead(name);
+}
 
 void StartServices() {
     if (GameDataManager::Instance) return;

@@ -71,7 +71,6 @@ Routine MenuBlending::StartInit() {
 /// The picture is seen first; what lies behind it may then take its time.
 Routine MenuBlending::startLoading() {
     co_await NextFrame();
-    co_await NextFrame();
     SceneManagement::Instance->LoadReachableScene(MenuName, SceneManagement::SceneBlending::Instant);
     co_await Until(
         [this] { return world::SceneName() == MenuName && m_hasShownAll && LoadingManager::EverythingIsThere(); });

@@ -165,6 +165,10 @@ std::string InAppPurchasingStore::PriceOf(const std::string& productID) {
     return price.empty() ? LocaHelper::GetSingleWord("Free") : price;
 }
 
+bool InAppPurchasingStore::IsFree(const std::string& productID) {
+    return Services::Get().publisher->PriceOf(productID).empty();
+}
+
 bool InAppPurchasingStore::IsPurchaser() { return HadPackage(IAP_PURCHASEING_KEY); }
 
 bool InAppPurchasingStore::HadPackage(const std::string& productID) {

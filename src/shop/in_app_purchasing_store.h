@@ -28,6 +28,7 @@ public:
 
     /// What the button of a pack says: the price as the store writes it, in the player's own money, or that it is free.
     static std::string PriceOf(const std::string& productID);
+    static bool IsFree(const std::string& productID);
     static bool IsPurchaser();                             ///< has the player ever had a pack?
     static bool HadPackage(const std::string& productID);  ///< has he had this one?
 

@@ -46,6 +46,8 @@ void Enter(Navigator& ui, const EventArgs& args) {
 const PanelEvent<UI_Director> onFarm(EventName::OpenPremiumShop, &Enter<UI_Director>);
 const PanelEvent<UI_DirectorTrading> atMarket(EventName::OpenPremiumShop, &Enter<UI_DirectorTrading>);
 
+constexpr float Edge = 24;  // of the shelf's window
+
 using enum ShopLayer;
 constexpr std::array tabLayers{Diamonds, Ressources, Berries, Pets, PremiumUseables};
 
@@ -59,7 +61,9 @@ void Example(ShopLayer first) {
 const PanelExample diamonds("PremiumShop", [] { Example(Diamonds); });
 const PanelExample supplies("PremiumShop-Supplies", [] { Example(Ressources); });
 const PanelExample berries("PremiumShop-Berries", [] { Example(Berries); });
-const PanelExample pets("PremiumShop-Pets", [] { Example(Pets); });
+constexpr float TillEyesAreOpen = 1.7f;
+const PanelExample pets("PremiumShop-Pets", [] { Example(Pets); }, TillEyesAreOpen);
+const PanelExample offers("PremiumShop-Offers", [] { Example(PremiumUseables); });
 
 }  // namespace
 
@@ -131,14 +135,45 @@ void UI_PremiumShop::Refresh() {
     ShuffleGroups();
 }
 
-/// Where there is nothing left to get, others come first.
+/// Where there is nothing left to get, others come first: in each part of the shelf, and along all of it.
 void UI_PremiumShop::ShuffleGroups() {
-    int place = 0;
+    const auto groups = ActiveGroups();
     for (const bool onEnd : {false, true})
         for (const auto& group : uI_ShopLayerGroups)
-            if (group->IsOnEnd() == onEnd) group->object().SetIndex(place++);
-    EmptyObject->SetActive(ActiveGroups().empty());
+            if (group->IsOnEnd() == onEnd && !IsPart(group->object()))
+                group->object().SetIndex(group->object().Parent()->ChildCount() - 1);
+    int place = 0;
+    for (const bool onEnd : {false, true})
+        for (const auto& part : m_parts) {
+            const auto isIn = [&](const auto& group) { return &PartOf(*group) == part.Get(); };
+            const bool isSoldOut =
+                std::ranges::all_of(groups, [&](const auto& group) { return !isIn(group) || group->IsOnEnd(); });
+            if (isSoldOut == onEnd) part->SetIndex(place++);
+            part->SetActive(std::ranges::any_of(groups, isIn));
+        }
+    FillWindow();
+    EmptyObject->SetActive(groups.empty());
     ShowTabs();
+}
+
+bool UI_PremiumShop::IsPart(const Object& object) const {
+    return std::ranges::any_of(m_parts, [&](const auto& part) { return part.Get() == &object; });
+}
+
+const Object& UI_PremiumShop::PartOf(const UI_ShopLayerGroup& group) const {
+    return IsPart(group.object()) ? group.object() : *group.object().Parent();
+}
+
+/// As many cards as there are share the width of the window: no neighbour looks in. Only very many go on beyond it.
+void UI_PremiumShop::FillWindow() {
+    constexpr float Between = 14, Narrowest = 235;
+    const float window = m_shelf->object().Get<Rect>()->Width() - 2 * Edge;
+    for (const auto& part : m_parts) {
+        float cards = 0;
+        for (int i = 0; i < part->ChildCount(); ++i)
+            if (part->Child(i).IsActiveSelf()) cards += part->Child(i).Get<LayoutItem>()->Weight;
+        part->Get<Rect>()->SetWidth(std::max(window, cards * (Narrowest + Between) - Between));
+    }
 }
 
 void UI_PremiumShop::LeadToDiamonds() {
@@ -155,58 +190,75 @@ void UI_PremiumShop::ScrollToLayer(ShopLayer layer) {
     const auto groups = ActiveGroups();
     const auto group = std::ranges::find(groups, layer, [](const auto& one) { return one->Layer(); });
     if (group == groups.end()) return;
-    ChooseTab(layer);
+    ChooseTab(PartOf(**group));
 
-    constexpr float Edge = 24, Seconds = 0.5f;
     ui::Relayout(m_shelf->object());
+    ScrollTo(Reach(PartOf(**group)).first);
+}
+
+/// How far along the shelf one can stand and see only this part.
+std::pair<float, float> UI_PremiumShop::Reach(const Object& part) const {
+    const Box place = part.Get<Rect>()->InParent();
+    const float from = place.min.x - m_shelf->Content().Local().min.x - Edge;
+    return {from, from + std::max(0.0f, place.size.x + 2 * Edge - m_shelf->object().Get<Rect>()->Width())};
+}
+
+void UI_PremiumShop::ScrollTo(float along) {
+    constexpr float Seconds = 0.5f;
     const float longer = m_shelf->Content().Width() - m_shelf->object().Get<Rect>()->Width();
     if (longer <= 0) return;
-    const float from = (*group)->object().Get<Rect>()->InParent().min.x - m_shelf->Content().Local().min.x - Edge;
     m_shelf->StopGliding();
     m_scrollroutine.Kill();
     m_scrollroutine = Tween::Of(*m_shelf, &ScrollView::Place, &ScrollView::SetPlace,
-                                Vec2(std::clamp(from / longer, 0.0f, 1.0f), 1), Seconds)
+                                Vec2(std::clamp(along / longer, 0.0f, 1.0f), 1), Seconds)
                           .Ease(Ease::InOutQuad);
 }
 
 void UI_PremiumShop::ShowTabs() {
-    for (std::size_t i = 0; i < m_tabs.size(); ++i)
-        m_tabs[i]->object().SetActive(
-            std::ranges::any_of(ActiveGroups(), [&](const auto& group) { return group->Layer() == tabLayers.at(i); }));
+    for (std::size_t i = 0; i < m_tabs.size(); ++i) m_tabs[i]->object().SetActive(m_parts.at(i)->IsActiveSelf());
 }
 
-void UI_PremiumShop::ChooseTab(ShopLayer layer) {
-    const auto tab = std::ranges::find(tabLayers, layer);
-    if (tab == tabLayers.end()) return;
+void UI_PremiumShop::ChooseTab(const Object& part) {
     m_isChoosing = true;
-    m_tabs[std::size_t(tab - tabLayers.begin())]->SetOn(true);
+    for (std::size_t i = 0; i < m_tabs.size(); ++i)
+        if (m_parts.at(i).Get() == &part) m_tabs[i]->SetOn(true);
     m_isChoosing = false;
 }
 
-/// The tab of what stands on the left; at the very end the last one.
+/// The tab of what stands in the middle.
 void UI_PremiumShop::FollowFinger() {
     if (m_scrollroutine && m_scrollroutine.IsPlaying()) {
         if (!m_shelf->IsDragged()) return;
         m_scrollroutine.Kill();
     }
-    constexpr float NearlyAll = 0.99f, Left = 200;
-    const bool isAtEnd = m_shelf->Place().x > NearlyAll;
-    const float seen = m_shelf->object().Get<Rect>()->Local().min.x + Left - m_shelf->ContentBox().min.x;
-    ShopLayer layer = Diamonds;
-    float nearest = -1;
-    for (const auto& group : ActiveGroups()) {
-        const float from = group->object().Get<Rect>()->InParent().min.x - m_shelf->Content().Local().min.x;
-        if (std::ranges::count(tabLayers, group->Layer()) == 0 || from <= nearest || (from > seen && !isAtEnd))
-            continue;
-        nearest = from;
-        layer = group->Layer();
+    if (const Object* part = PartInSight()) ChooseTab(*part);
+}
+
+const Object* UI_PremiumShop::PartInSight() const {
+    const float middle = m_shelf->object().Get<Rect>()->Local().center().x - m_shelf->ContentBox().min.x;
+    for (const auto& part : m_parts) {
+        const Box place = part->Get<Rect>()->InParent();
+        const float from = place.min.x - m_shelf->Content().Local().min.x - Edge;
+        if (part->IsActiveSelf() && from <= middle && middle <= from + place.size.x + 2 * Edge) return part.Get();
     }
-    ChooseTab(layer);
+    return nullptr;
+}
+
+/// Let go between two parts, the shelf moves on until one fills the window.
+void UI_PremiumShop::ComeToRest() {
+    constexpr float Nearly = 1;
+    if (m_shelf->IsDragged() || m_shelf->Glides() || (m_scrollroutine && m_scrollroutine.IsPlaying())) return;
+    const Object* part = PartInSight();
+    if (!part) return;
+    const auto [from, to] = Reach(*part);
+    const float along = m_shelf->object().Get<Rect>()->Local().min.x - m_shelf->ContentBox().min.x;
+    if (along < from - Nearly || along > to + Nearly) ScrollTo(std::clamp(along, from, to));
 }
 
 // --- Time
 
 void UI_PremiumShop::Frame() {
+    ComeToRest();
     const DateTime now = UnbiasedTime::GetNetworkTime();
     if (premiumShopSave.IsDayOver(now))
         PremiumShopSave::Change([](auto& save) { save.ResetTimeGated(UnbiasedTime::GetLocalResetTime(false)); });

@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/scene/tween.h"
@@ -16,7 +17,7 @@ namespace tundrel {
 
 class EventArgs;
 
-/// The diamond shop: one long shelf, on which tabs lead from group to group. `OpenPremiumShop` opens it.
+/// The diamond shop: one long shelf, on which tabs lead from part to part. `OpenPremiumShop` opens it.
 class UI_PremiumShop : public UIPanel {
 public:
     static engine::Ref<UI_PremiumShop> Instance;
@@ -38,10 +39,17 @@ private:
 
     void Open(UI_ShopLayerGroup& group);
     void ShuffleGroups();
+    void FillWindow();
+    bool IsPart(const engine::Object& object) const;
+    const engine::Object& PartOf(const UI_ShopLayerGroup& group) const;
     void ShowTimes();
     void ShowTabs();
+    void ScrollTo(float along);
     void FollowFinger();
-    void ChooseTab(ShopLayer layer);
+    void ComeToRest();
+    const engine::Object* PartInSight() const;
+    std::pair<float, float> Reach(const engine::Object& part) const;
+    void ChooseTab(const engine::Object& part);
     std::vector<engine::Ref<UI_ShopLayerGroup>> ActiveGroups() const;
 
     PremiumShopSave premiumShopSave;
@@ -50,14 +58,15 @@ private:
     bool m_isChoosing = false;  // a tab follows the shelf, and not the other way round
 
     std::vector<engine::Ref<UI_ShopLayerGroup>> uI_ShopLayerGroups;  // in their fixed order
+    std::vector<engine::Ref<engine::Object>> m_parts;                // of the shelf, one for each tab
     std::vector<engine::Ref<engine::Toggle>> m_tabs;                 // of the layers in `tabLayers`
     engine::Ref<engine::ScrollView> m_shelf;
     engine::Ref<engine::Object> EmptyObject, UI_premiumBlockingFrame, saleTimePanel, Berry_Bar;
     engine::Ref<engine::Text> saleTimerText;
 
     BOOST_DESCRIBE_CLASS(UI_PremiumShop, (UIPanel), (), (),
-                         (uI_ShopLayerGroups, m_tabs, m_shelf, EmptyObject, UI_premiumBlockingFrame, saleTimePanel,
-                          Berry_Bar, saleTimerText))
+                         (uI_ShopLayerGroups, m_parts, m_tabs, m_shelf, EmptyObject, UI_premiumBlockingFrame,
+                          saleTimePanel, Berry_Bar, saleTimerText))
 };
 
 }  // namespace tundrel

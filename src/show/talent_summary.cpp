@@ -1,5 +1,6 @@
 #include "show/talent_summary.h"
 
+#include "core/loca_helper.h"
 #include "engine/scene/type.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -21,14 +22,17 @@ CombatStat talent_show::StrongestCharm(const std::vector<CombatStat>& stats, Com
 void TalentSummary::Show(const engine::Shared<Alpaca>& alpaca) {
     using namespace talent_show;
     const auto talents = TalentsOf(*alpaca);
-    const auto write = [&](engine::Text& text, Talent talent) {
-        text.SetText(std::to_string(std::max(0, talents[std::size_t(talent)])));
+    const auto write = [&](const engine::Ref<engine::Text>& text, Talent talent) {
+        if (text) text->SetText(std::to_string(std::max(0, talents[std::size_t(talent)])));
     };
     NameText->SetText(alpaca->Name);
-    write(*PowerText, Talent::Power);
-    write(*m_levelText, Talent::Level);
-    write(*m_woolText, Talent::Wool);
-    ShowCharm(*AlpacaTrendPanel, *AlpacaTrendIcon, *AlpacaTrendText, StrongestCharm(alpaca->CombatStats()));
+    write(PowerText, Talent::Power);
+    write(m_levelText, Talent::Level);
+    write(m_woolText, Talent::Wool);
+    const CombatStat charm = StrongestCharm(alpaca->CombatStats());
+    ShowCharm(*AlpacaTrendPanel, *AlpacaTrendIcon, *AlpacaTrendText, charm);
+    if (m_charmWords && charm.Key != StatType::None) m_charmWords->SetText(LocaHelper::GetStatName(NameOf(charm.Key)));
+    if (!AccessoryTrendPanel) return;  // a card that says only what counts most
     CombatStat worn;
     for (const auto& item : alpaca->GetEquippedItem()) {
         worn = StrongestCharm(engine::Cast<AlpacaAccessoirieItem>(item)->CombatStats(), worn);

@@ -27,12 +27,14 @@ public:
 private:
     static void ShowCharm(engine::Object& panel, engine::Image& icon, engine::Text& text, const CombatStat& charm);
 
-    engine::Ref<engine::Text> NameText, PowerText, m_levelText, m_woolText, AlpacaTrendText, AccessoryTrendText;
+    engine::Ref<engine::Text> NameText, PowerText, m_levelText, m_woolText, AlpacaTrendText, AccessoryTrendText,
+        m_charmWords;
     engine::Ref<engine::Image> AlpacaTrendIcon, AccessoryTrendIcon, AccessoryIcon;
     engine::Ref<engine::Object> AlpacaTrendPanel, AccessoryTrendPanel;
     BOOST_DESCRIBE_CLASS(TalentSummary, (engine::Component), (), (),
                          (NameText, PowerText, m_levelText, m_woolText, AlpacaTrendText, AccessoryTrendText,
-                          AlpacaTrendIcon, AccessoryTrendIcon, AccessoryIcon, AlpacaTrendPanel, AccessoryTrendPanel))
+                          AlpacaTrendIcon, AccessoryTrendIcon, AccessoryIcon, AlpacaTrendPanel, AccessoryTrendPanel,
+                          m_charmWords))
 };
 
 }  // namespace tundrel

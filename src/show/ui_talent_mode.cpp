@@ -59,6 +59,7 @@ const PanelExample example("TalentShow", [] {
         auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
         std::ranges::sort(herd, std::greater(), [](const auto& alpaca) { return alpaca->GetTradingPower(); });
         for (std::size_t i = 0; i < 2; ++i) slots.at(i)->ChangeToAlpaca(herd.at(i));
+        panel.ShowWhetherReady();
     });
 });
 
@@ -68,13 +69,11 @@ constexpr ModeTickets tickets(ExternalProcess::TalentTicketCounter);
 
 // --- A place on the stage
 
-void TalentShowAlpacaSelection::InitSlot(UI_TalentMode& panel, const Shared<Alpaca>& candidate) {
+void TalentShowAlpacaSelection::InitSlot(UI_TalentMode& panel) {
     talentMode = &panel;
-    m_candidate = candidate;
     m_currentAlpaca = nullptr;
     EmptyAlpacaPanel->SetActive(true);
     SelectedAlpacaPanel->SetActive(false);
-    Shown();
 }
 
 void TalentShowAlpacaSelection::SelectAlpaca() {
@@ -96,10 +95,7 @@ void TalentShowAlpacaSelection::ChangeToAlpaca(const Shared<Alpaca>& alpaca) {
 
 /// Another panel lay over it.
 void TalentShowAlpacaSelection::Shown() {
-    if (m_currentAlpaca)
-        m_figure->SetAlpaca(m_currentAlpaca);
-    else if (m_candidate)
-        m_shadow->SetAlpaca(m_candidate);
+    if (m_currentAlpaca) m_figure->SetAlpaca(m_currentAlpaca);
 }
 
 void TalentShowAlpacaSelection::Rise(bool on) {
@@ -128,9 +124,7 @@ void AlpacaTalentSwapButton::ConfirmSwap() { talentMode->SetAlpaca(m_currentAlpa
 void UI_TalentMode::Init() {
     tickets.Begin();
     UpdateTicker();
-    const auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
-    for (std::size_t i = 0; i < talentShowAlpacaSelections.size(); ++i)
-        talentShowAlpacaSelections[i]->InitSlot(*this, i < herd.size() ? herd[i] : nullptr);
+    for (const auto& slot : talentShowAlpacaSelections) slot->InitSlot(*this);
     ShowWhetherReady();
 }
 
@@ -158,10 +152,11 @@ void UI_TalentMode::Frame() {
 
 /// Used tickets are pale.
 void UI_TalentMode::UpdateTicker() {
-    constexpr float Used = 0.3f;
+    constexpr float Used = 0.3f, BesideNothing = 48;
     const int count = tickets.Count();
     for (int i = 0; i < int(m_tickets.size()); ++i) m_tickets[std::size_t(i)]->SetAlpha(i < count ? 1 : Used);
     m_clock->SetActive(!tickets.IsFull());
+    m_ticketCorner->SetPosition({tickets.IsFull() ? BesideNothing : 0, 0, 0});
     tickets.ShowNext(*m_timeTicker, *AddButton);
 }
 
@@ -174,7 +169,12 @@ std::vector<Shared<Alpaca>> UI_TalentMode::Team() const {
     return team;
 }
 
-void UI_TalentMode::ShowWhetherReady() { m_startButton->SetNotYet(Team().size() < talentShowAlpacaSelections.size()); }
+void UI_TalentMode::ShowWhetherReady() {
+    const int missing = int(talentShowAlpacaSelections.size() - Team().size());
+    m_startButton->SetNotYet(missing > 0);
+    m_startWords->SetText(missing > 0 ? LocaHelper::GetPhrase("ChooseMore", missing)
+                                      : LocaHelper::GetSingleWord("Start"));
+}
 
 // --- The choice
 

@@ -17,8 +17,7 @@ class UI_TalentMode;
 /// A place on the stage, for one of the three who come along.
 class TalentShowAlpacaSelection : public engine::Component {
 public:
-    /// While it is free, somebody who could come along throws a shadow there.
-    void InitSlot(UI_TalentMode& panel, const engine::Shared<Alpaca>& candidate);
+    void InitSlot(UI_TalentMode& panel);
     void SelectAlpaca();
     void ChangeToAlpaca(const engine::Shared<Alpaca>& alpaca);
     void Rise(bool on);  ///< makes room for the choice below
@@ -33,10 +32,9 @@ private:
     engine::Ref<engine::Object> EmptyAlpacaPanel, SelectedAlpacaPanel, m_place;
     engine::Ref<engine::Image> m_rarityCard;
     engine::Ref<TalentSummary> m_summary;
-    engine::Ref<AlpacaUIRendererBehavior> m_figure, m_shadow;
-    engine::Shared<Alpaca> m_candidate;
+    engine::Ref<AlpacaUIRendererBehavior> m_figure;
     BOOST_DESCRIBE_CLASS(TalentShowAlpacaSelection, (engine::Component), (), (),
-                         (EmptyAlpacaPanel, SelectedAlpacaPanel, m_place, m_rarityCard, m_summary, m_figure, m_shadow))
+                         (EmptyAlpacaPanel, SelectedAlpacaPanel, m_place, m_rarityCard, m_summary, m_figure))
 };
 
 /// Somebody of the herd who could come along.
@@ -64,6 +62,7 @@ public:
     void OpenSelectAlpaca(std::function<void(const engine::Shared<Alpaca>&)> changeToAlpaca);
     void SetAlpaca(const engine::Shared<Alpaca>& selectedAlpaca);
     void CloseAlpacaSelection();
+    void ShowWhetherReady();  ///< the button says who is missing
 
 private:
     void Shown() override;
@@ -72,7 +71,6 @@ private:
     void UpdateTicker();
     void SpawnAlpacaSelection();
     std::vector<engine::Shared<Alpaca>> Team() const;
-    void ShowWhetherReady();
 
     std::vector<std::string> bundlesToLoadID;  // that the stage needs
     std::function<void(const engine::Shared<Alpaca>&)> m_changeToAlpaca;
@@ -80,8 +78,8 @@ private:
     bool m_isOnItsWay = false;  // paid: the next scene is loading
 
     std::vector<engine::Ref<engine::Image>> m_tickets;
-    engine::Ref<engine::Text> m_timeTicker;
-    engine::Ref<engine::Object> m_clock, AddButton, SelectAlapacaPanel, m_swapButton;
+    engine::Ref<engine::Text> m_timeTicker, m_startWords;
+    engine::Ref<engine::Object> m_clock, m_ticketCorner, AddButton, SelectAlapacaPanel, m_swapButton;
     engine::Ref<engine::ScrollView> m_shelf;
     engine::Ref<engine::Button> m_startButton;
     engine::Ref<UICloseButton> m_close;
@@ -89,8 +87,9 @@ private:
     std::vector<engine::Ref<TalentShowAlpacaSelection>> talentShowAlpacaSelections;
     std::vector<engine::Ref<AlpacaTalentSwapButton>> alpacaTalentSwapButtons;
     BOOST_DESCRIBE_CLASS(UI_TalentMode, (UIPanel), (), (),
-                         (bundlesToLoadID, m_tickets, m_timeTicker, m_clock, AddButton, SelectAlapacaPanel,
-                          m_swapButton, m_shelf, m_startButton, m_close, m_host, talentShowAlpacaSelections))
+                         (bundlesToLoadID, m_tickets, m_timeTicker, m_startWords, m_clock, m_ticketCorner, AddButton,
+                          SelectAlapacaPanel, m_swapButton, m_shelf, m_startButton, m_close, m_host,
+                          talentShowAlpacaSelections))
 };
 
 }  // namespace tundrel

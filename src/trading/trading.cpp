@@ -1,5 +1,6 @@
 #include "trading/trading.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 
@@ -110,6 +111,10 @@ void Trading::UseUseable(const EventArgs& args) {
         return std::array{numbers.at(0), numbers.at(1), numbers.at(2)};
     }();
     Booth(side).useUseable(args[0].valueString);
+    if (side != 0) return;
+    auto& left = tradingSequence->PlayerTradingUsableElements.tradingUsableElements;
+    const auto used = std::ranges::find(left, args[0].valueString, &TradingUseableElement::Name);
+    if (used != left.end()) left.erase(used);
 }
 
 void Trading::UseAbility(const EventArgs& args) {

@@ -6,10 +6,12 @@
 
 #include "core/event_bus.h"
 #include "engine/base/clock.h"
+#include "engine/render/sprite_renderer.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
+#include "engine/ui/text.h"
 #include "ui/farm/farm_menu.h"
 #include "ui/framework/panel_navigator.h"
 
@@ -146,6 +148,31 @@ std::optional<Vec2> UI_Tutorial::PlaceOf(Vec3 point) const {
     return place ? std::optional(*place / object().Get<Rect>()->GetCanvas()->Scale()) : std::nullopt;
 }
 
+/// Signs of maps and round buttons have their name below them, on a board that is wider than they are.
+Box UI_Tutorial::WithItsName(const Rect& element, const Box& area, float reach) const {
+    const auto known = std::ranges::find(m_anchors, &element, [](const Anchor& one) { return one.element.Get(); });
+    const Object& thing = known != m_anchors.end() && known->thing ? *known->thing : element.object();
+    const float unit = object().Get<Rect>()->GetCanvas()->Scale();
+    Vec2 low = area.min, high = area.max();
+    const auto add = [&](const Box& board) {
+        const Vec2 far = glm::max(glm::abs(board.min - area.center()), glm::abs(board.max() - area.center()));
+        if (IsNearlySquare(board.size) || glm::length(far) <= reach) return;  // a number at its edge is no name
+        low = glm::min(low, board.min);
+        high = glm::max(high, board.max());
+    };
+    for (const auto& words : thing.GetAllInChildren<Text>())
+        if (const auto board = AreaOf(*words->object().Parent())) add(*board);
+    for (const auto& words : thing.GetAllInChildren<WorldText>()) {
+        const Object& board = *words->object().Parent();
+        const auto sprite = board.Get<SpriteRenderer>();
+        const Box own = sprite ? sprite->Bounds() : Box{};
+        const auto from = ui::PlaceOf(board, Vec3(board.WorldMatrix() * Vec4(own.min, 0, 1))),
+                   to = ui::PlaceOf(board, Vec3(board.WorldMatrix() * Vec4(own.max(), 0, 1)));
+        if (from && to) add({*from / unit, (*to - *from) / unit});
+    }
+    return {low, high - low};
+}
+
 /// Panels that open hide what lies below them, but for talk and messages.
 bool UI_Tutorial::IsFarmSeen() const { return object().Parent()->Child(0).IsActive(); }
 
@@ -171,7 +198,11 @@ std::vector<Light> UI_Tutorial::FindLights() const {
         Vec2 middle = area->center(), size = area->size;
         if (IsOwnSize() && size != Vec2(0)) {
             light.isRound = IsNearlySquare(size) && IsRound(element->object(), m_hint);
-            size = light.isRound ? Vec2(std::max(size.x, size.y) + 2 * AroundRound) : size + 2 * AroundSquare;
+            const float across = std::max(size.x, size.y) + 2 * AroundRound;
+            const Box whole = light.isRound ? WithItsName(*element, *area, across / 2) : *area;
+            light.isRound &= whole.size == area->size;
+            middle = whole.center();
+            size = light.isRound ? Vec2(across) : whole.size + 2 * AroundSquare;
         } else {
             light.isRound = !m_hint.UseRectForm || m_hint.RectSize == Vec2(0);
             size = (light.isRound ? Vec2(2 * m_hint.CircleRadius) : m_hint.RectSize) * Sheet().x;

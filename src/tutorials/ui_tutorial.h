@@ -52,6 +52,7 @@ private:
     bool IsHandSeen() const;
     engine::Vec2 Sheet() const;
     std::optional<engine::Box> AreaOf(const engine::Object& thing) const;
+    engine::Box WithItsName(const engine::Rect& element, const engine::Box& area, float reach) const;
     std::optional<engine::Vec2> PlaceOf(engine::Vec3 point) const;
 
     CutoutHintOption m_hint;

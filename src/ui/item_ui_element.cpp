@@ -59,6 +59,11 @@ void ItemUIElement::ShowAmount() {
     if (isShown && Amount) Amount->SetText(GamedataHandler::ConvertAmount(count));
 }
 
+void ItemUIElement::ShowCount(int count) {
+    Show(Many, true);
+    if (Amount) Amount->SetText(std::to_string(count));
+}
+
 void ItemUIElement::SetRarity(Rarity rarity) {
     const bool isUnique = rarity == Rarity::unique;
     if (Frame) Frame->SetSprite("kit-frame-" + NameOf(isUnique ? Rarity::legendary : rarity));

@@ -20,6 +20,7 @@ public:
     void ResetStyle();  ///< an empty cell
     void SetRarity(Rarity rarity);
     void SetTrend(CustomerTrend trend);
+    void ShowCount(int count);  ///< of a pile
     void ShowAsNew(bool on) { Show(New, on); }
     void ShowAsBetter(bool on) { Show(BetterIndicator, on); }  ///< than what somebody wears
     void SelectForRecycling(bool on) { Show(Tick, on); }

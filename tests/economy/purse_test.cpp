@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "economy/overflow.h"
 #include "game.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
@@ -35,6 +38,28 @@ TEST_F(PurseTest, NothingIsAddedAboveTheLimit) {
     purse.AlpacaCoins = 5900;
     manager.AddResource(ResourceItem(200, "Zadudo Vudar", Me));
     EXPECT_EQ(purse.AlpacaCoins, 6000);
+}
+
+/// Somebody who is promised 300 coins and gets 86 wants to know why.
+TEST_F(PurseTest, WhatFindsNoRoomIsToldOnce) {
+    struct Ear : engine::Component {
+        std::vector<std::string> heard;
+        void Created() override {
+            KVREventManager::StartListeningGeneric(EventName::SpawnFloatingText, this, &Ear::Hear);
+        }
+        void Hear(const EventArgs& args) { heard.push_back(args[0].valueString); }
+    };
+    const auto& ear = engine::Object::Make("Ear").Add<Ear>();
+    purse.AlpacaCoins = 5914;
+    EXPECT_EQ(Overflow::WouldLose("Zadudo Vudar", 300), 214);
+    EXPECT_EQ(Overflow::WouldLose("Wood", 120), 120) << "there is no shelf for it yet";
+    EXPECT_EQ(Overflow::WouldLose("PremiumCoin", 300), 0);
+    manager.AddResource(ResourceItem(200, "Zadudo Vudar", Me));
+    manager.AddResource(ResourceItem(100, "Zadudo Vudar", Me));
+    manager.AddResource(ResourceItem(1, "PremiumCoin", Me));
+    PlayFrames(120);
+    ASSERT_EQ(ear.heard.size(), 1u);
+    EXPECT_NE(ear.heard[0].find(LocaHelper::GetItemName("Zadudo Vudar") + " 214"), std::string::npos) << ear.heard[0];
 }
 
 TEST_F(PurseTest, AShareOfTheStorageIsGivenAsFarAsItFits) {

@@ -54,6 +54,19 @@ TEST_F(Films, HaveLimitsThatTheNextMorningLifts) {
     EXPECT_EQ(films().GetSpinningWheelCount(false), 3);
 }
 
+/// Nothing is ready, and the last one was asked for a moment ago.
+TEST_F(Films, SayWhenTheyNeedAMoment) {
+    struct Sky : Component {
+        int words = 0;
+        void Hear(const EventArgs&) { ++words; }
+    };
+    auto& sky = Object::Make("Sky").Add<Sky>();
+    KVREventManager::StartListeningGeneric(EventName::SpawnFloatingText, &sky, &Sky::Hear);
+    PlayFrames(11, 1);
+    for (int taps = 0; taps < 2; ++taps) films().ShowRewardedAd([] {}, AdType::DoubledSellAlpaca);
+    EXPECT_EQ(sky.words, 1);
+}
+
 TEST_F(Films, AreNotOfferedBeforeTheFirstLandIsWellKnown) {
     const BiomLevel story{0, 5};
     game.progress().ResetProgress(&story, true);

@@ -51,8 +51,8 @@ TEST(QuestCounters, AreWrittenBySomebody) {
     const Code code;
     for (const auto& counter : counters)
         if (!code.Counts(counter)) missing.insert(counter);
-    const std::set<std::string> later{"BKAC", "SWAS",  // lessons
-                                      "CFRES",         // the shop's free gift
-                                      "PTBRM"};        // talent shows
+    const std::set<std::string> later{"BKAC",    // lessons
+                                      "CFRES",   // the shop's free gift
+                                      "PTBRM"};  // talent shows
     for (const auto& counter : missing) EXPECT_TRUE(later.contains(counter)) << "nobody counts " << counter;
 }

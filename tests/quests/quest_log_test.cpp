@@ -171,7 +171,7 @@ TEST_F(QuestLog, TheFarmShowsTheTaskThatOneWorksOn) {
     ASSERT_EQ(name, "COLLECT-Wool-800");
     Close();
     game.Run(2);
-    game.Expect("NameText", "Collect wool: 800");
+    game.Expect("NameText", "Shear wool: 800");
     game.Run(4);
     game.Expect("State", "380/800");
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "Wool", 420);

@@ -93,6 +93,21 @@ TEST_F(FarmCamera, AVisitEndsWhereItBeganUnlessTheViewWasLedElsewhere) {
     EXPECT_EQ(Eye(), Vec3(20, 6, -9));
 }
 
+TEST_F(FarmCamera, AVisitStaysWithWhoeverWalksAbout) {
+    constexpr float Beside = 3, Left = 0, Right = 4;
+    auto& walker = Object::Make("Walker");
+    view->Visit({1 + Beside, 2, -3});
+    view->StayWith(walker, Beside, Left, Right);
+    const struct {
+        float walksTo, isSeenAt;
+    } steps[] = {{1.5f, 1}, {3.5f, 2.5f}, {9, Right}, {-5, Left}};
+    for (const auto& [walksTo, isSeenAt] : steps) {
+        walker.SetWorldPosition({walksTo, 0, 0});
+        Play(300);
+        EXPECT_NEAR(Eye().x - Beside, isSeenAt, 0.01f) << walksTo;
+    }
+}
+
 TEST_F(FarmCamera, ATapStopsABlendWhereItIs) {
     for (const bool isLocked : {false, true}) {
         UIInputControllerBehaviour::DisableClickZoom = isLocked;

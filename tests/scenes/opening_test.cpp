@@ -76,6 +76,7 @@ TEST_F(Opening, TheFirstStoryIsTappedThroughAndSeenOnce) {
 
     Start();
     game->RunUntil(IsOnFarm, 5);
+    EXPECT_TRUE(world::Find<FirstPicture>()) << "the farm answers while the picture still sinks";
     EXPECT_TRUE(HasLearned(Lesson::Intro));
     EXPECT_TRUE(IsLearning(Lesson::Crafting));
     EXPECT_FALSE(SequenceAnimationManager::Instance->IsSpawned());
@@ -131,8 +132,8 @@ TEST_F(Opening, TheWayToAPlaceThatIsDamagedLeadsBackWithAWord) {
     scenes.m_allScenes[1].assetBundlePath = "nowhere";
     ASSERT_TRUE(scenes.LoadBehindPicture(scenes.m_allScenes[1].m_windowName));
     game->Frame();
-    EXPECT_TRUE(FirstPicture::Instance);
-    game->RunUntil([] { return !FirstPicture::Instance; });
+    EXPECT_TRUE(world::Find<FirstPicture>());
+    game->RunUntil([] { return !world::Find<FirstPicture>(); });
     game->Run(0.3);
     EXPECT_TRUE(Ui().IsOnTop(Ui().MessageUIPanel));
 }

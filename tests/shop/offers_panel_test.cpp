@@ -196,6 +196,12 @@ TEST_F(OffersPanel, ALookIsTriedOnAndLeftWithTheSheet) {
             return StyleFactory::Instance->IsSelected(StyleFactory::Instance->GetCategoryBySkinKey(skin), skin);
         });
     };
+    EXPECT_TRUE(isWorn()) << "beside the sheet already";
+    game.Press("NextOffer");
+    game.Run(0.8);
+    EXPECT_FALSE(isWorn());
+    game.Press("PreviousOffer");
+    game.Run(0.8);
     game.Press("Look");
     game.Run(1.5);
     EXPECT_TRUE(isWorn());

@@ -125,6 +125,23 @@ TEST_F(PremiumShop, TheTabsFollowTheFinger) {
     EXPECT_TRUE(IsChosen("DiamondsTab"));
 }
 
+TEST_F(PremiumShop, ATabFillsTheWindowHoweverTheShelfIsLetGo) {
+    Open("PremiumShop-Berries");
+    const auto edges = [](const char* card) {
+        const auto rect = world::FindByName(card)->Get<Rect>();
+        return std::pair(rect->ToScreen(rect->Local().min).x, rect->ToScreen(rect->Local().max()).x);
+    };
+    const auto isAlone = [&] {
+        return edges("SupplyFood").second <= 0 && edges("Berries1").first > 0 && edges("Berries50").second < 1280 &&
+               edges("Cat").first >= 1280;
+    };
+    EXPECT_TRUE(isAlone());
+    game.Drag({800, 300}, {500, 300}, 1, 0.3);
+    game.Run(1);
+    EXPECT_TRUE(isAlone());
+    EXPECT_TRUE(IsChosen("BerriesTab"));
+}
+
 TEST_F(PremiumShop, ADayHasOneFilmForEachSupply) {
     purse = {0, 1000, 100, 0, 0};
     GoogleMobileAdsManager::Instance->InitAds();

@@ -162,7 +162,7 @@ TEST_F(ShowEvening, FromTheMapToTheCardsAndHome) {
     for (int card = 1; card <= stars + 1; ++card) Press(("Card" + std::to_string(card)).c_str());
     EXPECT_EQ(result.RewardTokens(), 0);
     Picture("8-turned");
-    game->Press("Collect");
+    game->Key("Escape");
     game->Run(2);
     Picture("9-leaving");
     game->RunUntil(IsOnFarm, 60);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/lessons.h"
 #include "game.h"
 #include "items/item_factory.h"
 #include "items/kinds/booth.h"
@@ -64,6 +65,10 @@ TEST(LossReason, IsWhatIsMendedSoonest) {
     EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Power);
     change(1, StatType::BaseAttraction);
     EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Luck);
+    SetLearned(Lesson::Bonbon);
+    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Berry);
+    mission.PlayerTradingUsableElements.tradingUsableElements = {{"Confetti", 1}};
+    EXPECT_EQ(LossReason::Of(mission).trick, "Confetti");
 
     Booth::Create(0, 1, "Booth", true, InventoryOwner::Me);
     const auto piece =

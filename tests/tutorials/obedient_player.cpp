@@ -247,12 +247,13 @@ void ObedientPlayer::PlayToTheEnd(const std::function<bool()>& isEnough) {
 void ObedientPlayer::PressWhatHeMayNot() {
     if (!IsPointedAt() || input::WantsText()) return;
     const std::string where = Where(), panel = TopPanel();
-    const auto lit = AreaToTap();
     for (int i = 0; i < 12; ++i) {
+        const auto lit = AreaToTap();  // the view may still be on its way
         const Vec2 finger = m_screen * Vec2(float(i % 4) * 0.28f + 0.08f, float(i / 4) * 0.4f + 0.1f);
         if (lit && (lit->Contains(finger) || glm::distance(finger, lit->center()) < 200)) continue;
         game->Tap(finger.x, finger.y);
     }
+    const auto lit = AreaToTap();
     const auto meant = lit ? ui::TopmostAt(lit->center()) : nullptr;
     if (!meant || !meant->GetInParents<UICloseButton>()) game->Key("Escape");  // which is that cross on a phone
     game->Run(0.3);

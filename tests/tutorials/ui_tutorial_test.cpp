@@ -122,6 +122,18 @@ TEST_F(Overlay, TheButtonOfALitRowHasTheOnlyArrow) {
     EXPECT_TRUE(IsSeen("Arrow1"));
 }
 
+TEST_F(Overlay, ARoundButtonIsLitWithItsName) {
+    const auto markets = game.Find("InGame/MapButton").Get<Rect>();
+    Show({.RectTransform = markets});
+    game.Run(1);
+    const float unit = 1280, below = 20;
+    EXPECT_NEAR(Hole().x * unit, markets->ScreenCenter().x, 1);
+    EXPECT_LT((Hole().y - Hole().w / 2) * unit, markets->ScreenCenter().y - markets->Height() / 2 - below);
+    const auto bag = game.Find("InGame/InventoryButton").Get<Rect>();
+    Show({.RectTransform = bag});
+    EXPECT_NEAR(Hole().z * unit, bag->Width() + 32, 1) << "one without a name keeps its circle";
+}
+
 TEST_F(Overlay, FollowsAThingOfTheWorld) {
     Object& alpaca = Object::Make("Alpaca");
     alpaca.SetPosition({-3, 3, 0});

@@ -15,6 +15,7 @@
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_dialog_panel.h"
 #include "ui/framework/ui_director.h"
+#include "ui/framework/ui_locked_video_panel.h"
 #include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
@@ -47,6 +48,41 @@ TEST_F(FarmPanels, OpenWithTheirExampleAndClose) {
         game.Run(0.2);
         for (const auto& line : lines.lines()) EXPECT_NE(line.level, log::Level::Error) << line.text;
     }
+}
+
+/// Some lead back to where one came from first, feasts and films go when they are over.
+TEST_F(FarmPanels, GoWithThePhonesBackButton) {
+    constexpr std::string_view MustBeAnswered[] = {"AcceptTOS", "AcceptToUnflagDeletion", "FarmName"};
+    constexpr int Longest = 40;
+    for (const std::string& name : PanelExample::Names()) {
+        if (std::ranges::count(MustBeAnswered, name)) continue;
+        SCOPED_TRACE(name);
+        PanelExample::Find(name)->Open();
+        game.Run(0.5);
+        for (int presses = 0; presses < Longest && HasOpened(Ui()); ++presses) {
+            game.Key("Escape");
+            game.Run(1);
+        }
+        EXPECT_FALSE(HasOpened(Ui()));
+        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        game.Run(0.2);
+    }
+}
+
+TEST_F(FarmPanels, StayBehindAFilm) {
+    KVREventManager::TriggerEvent(EventName::OpenSettingsUI);
+    game.Run(0.5);
+    PanelExample::Find("VideoAd")->Open();
+    game.Run(UI_LockedVideoPanel::WaitingTime / 2);
+    game.Key("Escape");
+    game.Run(0.5);
+    EXPECT_TRUE(Ui().IsShown(Ui().VideoAdPanel)) << "it isn't over yet";
+    EXPECT_TRUE(Ui().IsOnTop(Ui().SettingsUIPanel));
+    game.Run(UI_LockedVideoPanel::WaitingTime / 2);
+    game.Key("Escape");
+    game.Run(0.5);
+    EXPECT_FALSE(Ui().IsShown(Ui().VideoAdPanel));
+    EXPECT_TRUE(Ui().IsOnTop(Ui().SettingsUIPanel)) << "the player is where he came from";
 }
 
 /// As `./play --scene Dialog` does: with the farm's managers, but without its scene.
@@ -143,6 +179,19 @@ TEST_F(FarmPanels, TalkGoesOnWithEachTap) {
     game.Tap(640, 100);
     EXPECT_EQ(steps, "321end");
     EXPECT_TRUE(Ui().IsOnTop(Ui().InGameUIPanel));
+    game.Run(1);  // the farm's own buttons come back
+
+    const Vec2 shop = game.Find("ShopButton").Get<Rect>()->ScreenCenter();
+    KVREventManager::TriggerEventGeneric(EventName::OpenDialogUI, {EventArgSpec(Dialog{.LocaKey = "Bye!"})});
+    game.Run(1);
+    game.Tap(shop.x, shop.y);
+    game.Run(0.7);  // the button has slid to where he taps
+    game.Tap(shop.x, shop.y);
+    game.Run(1);
+    EXPECT_TRUE(Ui().IsOnTop(Ui().InGameUIPanel)) << "the tap too many was not meant for the shop below the paper";
+    game.Tap(shop.x, shop.y);
+    game.Run(0.5);
+    EXPECT_TRUE(Ui().IsOnTop(Ui().PremiumShopPanel));
 
     StyleFactory::SetFarmName("<b>Farm");
     EXPECT_EQ(UIDialogPanel::CheckMarkUp("{FARMNAME}, {FARMNAME}"), "\u2039b>Farm, \u2039b>Farm");

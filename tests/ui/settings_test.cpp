@@ -66,6 +66,21 @@ TEST_F(Settings, HoldAtOnceAndAreKept) {
     EXPECT_TRUE(audio.GetMuteStateMusic()) << "opening the panel changes nothing";
 }
 
+TEST_F(Settings, ThePhonesBackButtonFirstShutsTheOpenList) {
+    OpenSettings();
+    const auto languages = game.Find("Language").Get<Dropdown>();
+    const Vec2 middle = languages->object().Get<Rect>()->ScreenCenter();
+    game.Tap(middle.x, middle.y);
+    ASSERT_TRUE(languages->IsOpen());
+    game.Key("Escape");
+    game.Run(0.5);
+    EXPECT_FALSE(languages->IsOpen());
+    EXPECT_TRUE(languages->object().IsActive()) << "the page stays";
+    game.Key("Escape");
+    game.Run(0.5);
+    EXPECT_FALSE(languages->object().IsActive());
+}
+
 TEST_F(Settings, TheEndOfAnAccountIsPromisedOnlyWhenItIsWrittenDown) {
     const auto ask = [&] {
         OpenSettings();

@@ -23,6 +23,8 @@ FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, e
 AREAS = ["Meadow", "Mountains", "Lake", "Jungle", "Desert", "Forest", "Fjord", "Castle", "Garden", "City"]
 ALPACAS = ["Wilma", "Otto", "Pepper", "Gustav", "Flora", "Bruno", "Olga", "Caspar", "Dotty", "Ferdinand", "Mabel", "Hugo"]
 SELLERS = ["Mr Plum", "Mrs Quince", "Miss Thistle", "Old Barnaby", "Aunt Odette", "Young Percy", "Madame Figue", "Uncle Boris"]
+WOMEN = ["Mrs Quince", "Miss Thistle", "Aunt Odette", "Madame Figue"]
+KNOWN = {"Aunt Odette": {"HairColorIndex": 7, "SkinColorIndex": 0}}     # as she looks when she speaks
 TRENDS = {1: 3, 2: 4, 3: 5}                # of a mission: the stat that its guests fall for
 SPEED, LOUDNESS = 6, 8
 CALM_UNTIL = 6                               # a first guest falls for the third hit of either side: whoever is quicker would win them all
@@ -69,8 +71,9 @@ def alpaca(number, place, skill, strength, trend):
 def seller(number, place, skill, level, strength, company):
     learnt = [name for name, product in crafting.PRODUCTS.items() if product.coins <= 400 * max(number - 1, 0)] or ["Socks"]
     wares = [learnt[(number + place + 2 * slot) % len(learnt)] for slot in range(min(3, skill // 10 + 1))]
-    return piece(WORKER, "Worker", skill, 0, Name=SELLERS[(number + 3 * place) % len(SELLERS)], Reynholm=company,
-                 HumanSkinning={"Gender": (number + place) % 2, "HairColorIndex": number % 6, "SkinColorIndex": (number + place) % 5},
+    name = SELLERS[(number + 3 * place) % len(SELLERS)]
+    look = {"Gender": int(name in WOMEN), "HairColorIndex": number % 6, "SkinColorIndex": (number + place) % 5}
+    return piece(WORKER, "Worker", skill, 0, Name=name, Reynholm=company, HumanSkinning=look | KNOWN.get(name, {}),
                  skillLevel={"CombatLevel": skill},
                  equipedSpawnElements=[piece(WARES, name, level, crafting.rarity(level), lookStats={"C0": (number + at) % 8},
                                              combatStats=stats(name, level, crafting.rarity(level), strength, KNACK_OF[crafting.PRODUCTS[name].knack]))

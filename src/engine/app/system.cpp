@@ -68,6 +68,7 @@ void ReturnLargeMemory() {
 #ifdef M_MMAP_THRESHOLD
     mallopt(M_MMAP_THRESHOLD, 4 << 20);
     mallopt(M_TRIM_THRESHOLD, 8 << 20);
+    mallopt(M_ARENA_MAX, 2);  // what helpers leave free is for all
 #endif
 }
 
@@ -82,10 +83,13 @@ std::filesystem::path PackageFolder() {
 }
 
 std::optional<std::string> ReadPackageFile(const std::filesystem::path& place) {
-    std::size_t size = 0;
-    std::unique_ptr<void, void (*)(void*)> bytes(SDL_LoadFile((PackageFolder() / place).c_str(), &size), SDL_free);
-    if (!bytes) return std::nullopt;
-    return std::string(static_cast<const char*>(bytes.get()), size);
+    const auto close = [](SDL_RWops* file) { SDL_RWclose(file); };
+    const std::unique_ptr<SDL_RWops, decltype(close)> file(SDL_RWFromFile((PackageFolder() / place).c_str(), "rb"));
+    const auto size = file ? SDL_RWsize(file.get()) : -1;
+    if (size < 0) return std::nullopt;
+    std::string bytes(std::size_t(size), '\0');
+    if (SDL_RWread(file.get(), bytes.data(), 1, bytes.size()) != bytes.size()) return std::nullopt;
+    return bytes;
 }
 
 std::filesystem::path HomeFolder() {

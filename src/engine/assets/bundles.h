@@ -72,9 +72,9 @@ std::vector<std::string> Names(archive::Kind kind);
 std::string PackagePath();  ///< the folder of the built-in bundles, as the game writes it
 std::string DownloadsPath();
 
-/// Begins to read the pictures that this template shows as soon as it is laid out, all at once and beside the caller.
-/// Whoever needs one of them before it is there waits for the rest only.
-void ReadAhead(const std::string& templateName);
+/// Begins to read a bundle, the one with a sound, or the pictures that a template shows as soon as it is laid out: all
+/// at once and beside the caller. Whoever needs one of them before it is there waits for the rest only.
+void ReadAhead(const std::string& name);
 
 /// Reads files beside the running game. Off by default, so that tests and replays see each answer in the same frame.
 void ReadInBackground(bool on);

@@ -53,6 +53,12 @@ private:
 
 }  // namespace
 
-void bundles::ReadAhead(const std::string& templateName) { Preview().Use(templateName); }
+void bundles::ReadAhead(const std::string& name) {
+    const auto& manifest = Manifest::Get();
+    if (const auto bundle = manifest.FindBundle(name)) return BundleStore::Get().ReadAhead(*bundle);
+    if (const auto* bundle = manifest.BundleOf(archive::Kind::Sound, name))
+        return BundleStore::Get().ReadAhead(*bundle);
+    Preview().Use(name);
+}
 
 }  // namespace engine

@@ -6,6 +6,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/input/keys.h"
 #include "engine/scene/world.h"
 
 namespace engine::input {
@@ -117,6 +118,7 @@ float PixelDensity() { return Now().density; }
 void SetPixelDensity(float density) { Now().density = density; }
 
 bool WasPressed(std::string_view key) { return std::ranges::find(Now().keys, key) != Now().keys.end(); }
+void TakeKey(std::string_view key) { std::erase(Now().keys, key); }
 const std::string& TypedText() { return Now().text; }
 bool WantsText() { return Now().wantsText; }
 void SetWantsText(bool on) { Now().wantsText = on; }

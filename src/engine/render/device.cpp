@@ -202,7 +202,12 @@ static void DrawCameras(const Canvas2D& canvas) {
     Painter::DrawOverlay();
 }
 
-Cover::Cover() { ++Get().covers; }
+void KeepHidden(bool on) { TextureStore::KeepHidden(on); }
+
+Cover::Cover() {
+    ++Get().covers;
+    KeepHidden(false);  // something else comes below it
+}
 Cover::~Cover() { --Get().covers; }
 
 bool IsReadyToUncover() {

@@ -35,11 +35,13 @@ vec4 Effect() {
     float ornamented = min(mask.r, mask.g);
     mask.g -= ornamented;
 
-    vec2 at = vAt * (vRect.zw - vRect.xy) * vec2(1.0, -1.0) * uPageSize / m[6].x;
+    vec2 at = vAt * (vRect.zw - vRect.xy) * uPageSize / m[6].x;   // y goes down, as in the ornaments' drawings
     float drift = uTime.z * m[5].x * 0.1;
     float slice = m[3].x;
     vec3 wool = Spread(texture(uStackA, vec3(vAt.x, 1.0 - vAt.y + uTime.z * m[5].y * 0.05, slice)));
-    vec2 tile = (m[3].w > 0.5 ? at.yx : at) * max(m[4].w, 1.0) * 0.8 + vec2(m[4].z * 0.1 + drift, m[4].z * 0.07);
+    const float Stripes = 7.0;   // only they may stand as well as lie: hearts, drops and moons have a top
+    vec2 other = m[3].y == Stripes ? at.yx : vec2(-at.x, at.y);
+    vec2 tile = (m[3].w > 0.5 ? other : at) * max(m[4].w, 1.0) * 0.8 + vec2(m[4].z * 0.1 + drift, m[4].z * 0.07);
     float strength = m[4].y > 0.0 ? min(0.85 + 0.05 * m[4].y, 1.0) : 0.0;   // halfway between two colours lies grey
     vec2 ornament = texture(uStackB, vec3(tile, m[3].y)).rg * strength * ornamented;
     vec3 second = m[4].x > 0.5 || mod(tile.y, 1.0) < 0.5 ? m[1].rgb : m[2].rgb;   // simple, or every other row in the third colour

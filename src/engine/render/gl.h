@@ -17,13 +17,13 @@ namespace engine {
 /// A GL texture array. Pages of small pictures have mip levels, all else has not.
 struct TextureArray {
     GLuint id = 0;  // 0 also when the context was lost
-    int width = 0, height = 0, layers = 0;
+    int width = 0, height = 0, layers = 0, levels = 0;
     int slot = -1;  // of shared pages: which of TextureStore::Slots they are drawn from
 
     TextureArray();
     TextureArray(const TextureArray&) = delete;
     ~TextureArray();
-    void Create(int newWidth, int newHeight, int newLayers, int levels, GLenum filter);
+    void Create(int newWidth, int newHeight, int newLayers, int newLevels, GLenum filter);
 
     /// Smaller copies of what a camera draws cost more than the drawing: only who shows it small has them made.
     void DropLevels() const;
@@ -49,7 +49,8 @@ struct TextureStore {
     // 5.6 MB with its levels: larger pages take too long to make for one frame, and more of them stays unused.
     static constexpr int PageWidth = 2048, PageHeight = 512;
     static constexpr int Levels = 4;
-    static constexpr int Slots = 12;  // so many pages can be drawn from in one call
+    static constexpr long WorkOfFrame = 3L * PageWidth * PageHeight;  // pixels that go up without a halt
+    static constexpr int Slots = 12;                                  // so many pages can be drawn from in one call
     struct Page;
 
     static std::shared_ptr<Texture> Make(int width, int height, PixelSource read);
@@ -58,11 +59,13 @@ struct TextureStore {
     static void Want(const Texture& texture);
     /// What comes after so many pixels is left until it is next drawn; true when nothing was.
     static bool UploadWanted(long most = 1L << 40);
+    static inline int stacks = 0;              ///< made so far
     static inline int uploads = 0;             ///< whoever made a list while this changed must begin anew
     static inline bool hasNew = false;         ///< made since the last drawing
     static inline bool isHurried = false;      ///< what draws now can't begin anew
     static inline bool isTight = false;        ///< what isn't drawn now makes room at once
     static void Free(const Texture& texture);  ///< its place stays as it is until CleanUp
+    static void KeepHidden(bool on);           ///< see device::KeepHidden
     static void CleanUp();                     ///< before a frame: no list shows any more what has gone
     static const Texture& White();
     static const TextureArray* Array(const TextureStack& stack);  ///< none while there is no context

@@ -476,10 +476,11 @@ void Painter::Look() {
 
 bool Painter::Prepare() {
     ListInUse inUse;
+    const int stacks = TextureStore::stacks;
     for (const Camera* camera : Cameras())
         if (camera->IsActiveAndEnabled() && !camera->Target) Gather(*inUse, *camera);
-    constexpr long Most = 2 * TextureStore::PageWidth * TextureStore::PageHeight;
-    return TextureStore::UploadWanted(Most);
+    const bool isEnough = TextureStore::stacks != stacks;  // patterns of coats take as long as a page
+    return TextureStore::UploadWanted(isEnough ? 0 : TextureStore::WorkOfFrame);
 }
 
 void Painter::UploadNew() {

@@ -67,6 +67,13 @@ std::shared_ptr<RenderTexture> RenderTexture::Get(int width, int height) {
     return texture;
 }
 
+std::shared_ptr<RenderTexture> RenderTexture::GetLarge(int width, int height) {
+    const auto texture = Later(width, height);
+    texture->m_isShownSmall = false;
+    texture->Canvas();
+    return texture;
+}
+
 std::shared_ptr<RenderTexture> RenderTexture::Later(int width, int height) {
     CheckSize(width, height);
     return std::shared_ptr<RenderTexture>(new RenderTexture(width, height));
@@ -87,16 +94,18 @@ RenderTexture::~RenderTexture() {
 
 Canvas2D RenderTexture::Canvas() {
     if (!m_own->id && HasGl()) {
+        const int levels = m_isShownSmall ? std::bit_width(unsigned(std::max(m_width, m_height))) : 1;
         auto& spares = Spares();
         auto spare = std::ranges::find_if(spares, [&](auto& one) {
-            return one.array->width == m_width && one.array->height == m_height && one.lastFrame != clock::Frame();
+            return one.array->width == m_width && one.array->height == m_height && one.array->levels == levels &&
+                   one.lastFrame != clock::Frame();
         });
         if (spare != spares.end()) {
             m_own = std::move(spare->array);
             m_framebuffer = spare->framebuffer;
             spares.erase(spare);
         } else {
-            m_own->Create(m_width, m_height, 1, std::bit_width(unsigned(std::max(m_width, m_height))), GL_LINEAR);
+            m_own->Create(m_width, m_height, 1, levels, GL_LINEAR);
             glGenFramebuffers(1, &m_framebuffer);
         }
         m_array = m_own.get();

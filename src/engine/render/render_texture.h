@@ -12,6 +12,8 @@ struct Canvas2D;
 class RenderTexture : public Texture {
 public:
     static std::shared_ptr<RenderTexture> Get(int width = 256, int height = 256);
+    /// The same, a quarter lighter: for what is never shown at less than half of its size.
+    static std::shared_ptr<RenderTexture> GetLarge(int width, int height);
     /// The same, but it takes no memory before a camera draws into it.
     static std::shared_ptr<RenderTexture> Later(int width, int height);
     ~RenderTexture() override;
@@ -26,6 +28,7 @@ private:
     Canvas2D Canvas();      // makes it on the graphics side, once there is one
 
     unsigned m_framebuffer = 0;
+    bool m_isShownSmall = true;
 };
 
 /// A small picture that the game paints itself, pixel by pixel; (0,0) is the lower left one. What changed goes up once

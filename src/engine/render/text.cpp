@@ -145,6 +145,32 @@ Line NextLine(const std::vector<Shaped>& shaped, const std::vector<Letter>& lett
     return {first, end, at - trailing, size};
 }
 
+/// Words stand in lines of about one length: none is left alone below a long one.
+void EvenOut(std::vector<Line>& lines, std::size_t start, const std::vector<Shaped>& shaped,
+             const std::vector<Letter>& letters, float width) {
+    constexpr std::size_t Most = 4;  // more is a story
+    constexpr int Tries = 7;
+    const std::size_t count = lines.size() - start;
+    if (width <= 0 || count < 2 || count > Most) return;
+    const int first = lines[start].first, last = lines.back().last;
+    float tooNarrow = width / float(count + 1);
+    for (int i = 0; i < Tries; ++i) {
+        const float tried = (tooNarrow + width) / 2;
+        std::vector<Line> even;
+        bool fits = true;
+        for (int at = first; at < last && fits; at = even.back().last) {
+            even.push_back(NextLine(shaped, letters, at, last, tried));
+            fits = even.size() <= count && !even.back().splitsWord;
+        }
+        if (!fits) {
+            tooNarrow = tried;
+            continue;
+        }
+        width = tried;
+        std::ranges::copy(even, lines.begin() + std::ptrdiff_t(start));
+    }
+}
+
 /// Paragraph by paragraph: runs of one font and size are shaped, then broken into lines.
 std::vector<Line> BreakIntoLines(const std::vector<Letter>& letters, const Font& font, const TextStyle& style,
                                  float width, std::vector<Shaped>& shaped) {
@@ -165,10 +191,12 @@ std::vector<Line> BreakIntoLines(const std::vector<Letter>& letters, const Font&
         }
         const int last = int(shaped.size());
         if (first == last) lines.push_back({first, last, 0, style.size});
+        const std::size_t paragraph = lines.size();
         for (int at = first; at < last;) {
             lines.push_back(NextLine(shaped, letters, at, last, width));
             at = lines.back().last;
         }
+        if (first < last) EvenOut(lines, paragraph, shaped, letters, width);
     }
     return lines;
 }

@@ -42,6 +42,7 @@ struct Pages {
     std::unordered_set<const Texture*> wanted;                          // for the picture that is drawn now
     std::unordered_set<const Texture*> there;                           // on some page
     std::unordered_map<const Texture*, const TextureArray*> unclaimed;  // there, but not drawn since the last look
+    std::unordered_set<const Texture*> hidden;                          // stay, though nobody draws them now
     double lastLook = 0;
     std::vector<std::pair<const TextureArray*, Shelves::Spot>> leaving;  // with the frame
     std::vector<std::uint32_t> pixels, smaller;                          // reused by every upload
@@ -128,9 +129,9 @@ TextureArray::~TextureArray() {
     if (id && HasGl()) glDeleteTextures(1, &id);
 }
 
-void TextureArray::Create(int newWidth, int newHeight, int newLayers, int levels, GLenum filter) {
+void TextureArray::Create(int newWidth, int newHeight, int newLayers, int newLevels, GLenum filter) {
     if (id) glDeleteTextures(1, &id);
-    width = newWidth, height = newHeight, layers = newLayers;
+    width = newWidth, height = newHeight, layers = newLayers, levels = newLevels;
     lacksLevels = false;
     glGenTextures(1, &id);
     glActiveTexture(GL_TEXTURE0);
@@ -234,6 +235,7 @@ void TextureStore::Free(const Texture& texture) {
 void TextureStore::LetGo(const Texture& texture, const TextureArray* array) {
     auto& pages = All();
     pages.there.erase(&texture);
+    pages.hidden.erase(&texture);
     if (texture.m_own) return texture.m_own.reset();
     const Frame frame(texture.m_width, texture.m_height);
     pages.leaving.push_back({array, {texture.m_x - frame.left, texture.m_y - frame.top}});
@@ -241,9 +243,9 @@ void TextureStore::LetGo(const Texture& texture, const TextureArray* array) {
 
 /// Everything that can be made again has to be claimed by a drawing until the next look.
 void TextureStore::LetGoOfUnseen() {
-    constexpr std::size_t ManyPages = 12;
     auto& pages = All();
-    const double patience = isTight ? 0 : pages.all.size() > ManyPages ? 2 : 6;
+    const bool isFull = pages.all.size() > Slots;
+    const double patience = isTight ? 0 : isFull ? 0.5 : 6;
     if (std::abs(clock::UnscaledNow() - pages.lastLook) < patience) return;
     pages.lastLook = clock::UnscaledNow();
     for (const auto& [texture, array] : std::exchange(pages.unclaimed, {})) {
@@ -251,16 +253,26 @@ void TextureStore::LetGoOfUnseen() {
         ++s_moves;
     }
     for (const Texture* texture : pages.there)
-        if (pages.sources.contains(texture)) pages.unclaimed[texture] = std::exchange(texture->m_array, nullptr);
+        if (pages.sources.contains(texture) && !pages.hidden.contains(texture))
+            pages.unclaimed[texture] = std::exchange(texture->m_array, nullptr);
     if (isTight) return;
     // Empty pages are kept for a while: whoever opens one panel will open others.
-    constexpr double Stays = 20;
+    const double stays = isFull ? 0 : 20;
     const double now = clock::UnscaledNow();
-    std::erase_if(pages.all, [now](auto& page) {
+    std::erase_if(pages.all, [=](auto& page) {
         if (!page->shelves.IsEmpty()) page->lastUsed = now;
-        return std::abs(now - page->lastUsed) > Stays;
+        return std::abs(now - page->lastUsed) > stays;
     });
-    CloseAPage();
+    if (pages.hidden.empty()) CloseAPage();
+}
+
+void TextureStore::KeepHidden(bool on) {
+    auto& pages = All();
+    if (on == !pages.hidden.empty()) return;
+    pages.hidden.clear();
+    if (!on) return;
+    for (const auto& [texture, array] : std::exchange(pages.unclaimed, {})) texture->m_array = array;
+    pages.hidden = pages.there;
 }
 
 /// Panels come and go, and leave their pages half empty: when the others have room for what is left on one, it moves.
@@ -335,6 +347,7 @@ void TextureStore::Forget() {
         texture->m_own.reset();
     }
     pages.unclaimed.clear();
+    pages.hidden.clear();
     pages.leaving.clear();
     pages.all.clear();
     ++s_moves;
@@ -370,10 +383,11 @@ TextureStore::Page& TextureStore::AddPage() {
     return *All().all.emplace_back(std::move(page));
 }
 
-/// On a page that is there, or on a new one. Returns how many pixels it takes.
+/// On a page that is there, or on a new one. Returns the work in pixels: a new page alone is enough for one frame.
 long TextureStore::FindPlace(const Texture& texture) {
     auto& pages = All();
     const Frame frame(texture.m_width, texture.m_height);
+    long work = long(frame.width) * frame.height;
     Shelves::Spot spot{};
     if (!frame.fitsOnPage) {
         texture.m_own.reset(new TextureArray);
@@ -388,6 +402,7 @@ long TextureStore::FindPlace(const Texture& texture) {
                         page = one.get(), spot = *found;
         if (!page) {
             page = &AddPage();
+            work += WorkOfFrame;
             spot = *page->shelves.Take(frame.width, frame.height);
         }
         page->isClosing = false;  // the others have no room after all
@@ -395,7 +410,7 @@ long TextureStore::FindPlace(const Texture& texture) {
     }
     texture.m_x = spot.x + frame.left;
     texture.m_y = spot.y + frame.top;
-    return long(frame.width) * frame.height;
+    return work;
 }
 
 Vec4 TextureStore::Edges(const Texture& texture, const Box& pixels) {
@@ -440,6 +455,7 @@ GLuint TextureStore::PageIn(int slot) {
 const TextureArray* TextureStore::Array(const TextureStack& stack) {
     if (!HasGl() || stack.Count() == 0) return nullptr;
     if (stack.m_array && stack.m_array->id) return stack.m_array.get();
+    ++stacks;
     const bool isDrawn = stack.m_slices.empty();
     const Vec2 size =
         isDrawn ? stack.m_sprites[0]->pixels.size : Vec2(stack.m_slices[0].width, stack.m_slices[0].height);

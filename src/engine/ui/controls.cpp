@@ -163,11 +163,16 @@ void Dropdown::FitList() {
     const float gap = std::abs(list->Position().y);
     const float below = own->Local().min.y - lowest - 2 * gap, above = highest - own->Local().max().y - 2 * gap;
     const float wanted = list->Height() - scroll->object().Get<Rect>()->Height() + scroll->Content().Height();
-    const bool isBelow = wanted <= below || below >= above;
+    constexpr float Enough = 240;  // to scroll in: above it lie titles and the way out
+    const bool isBelow = below >= std::min({wanted, above, Enough});
     list->SetAnchors({0, isBelow ? 0 : 1}, {1, isBelow ? 0 : 1});
     list->SetPivot({0.5f, isBelow ? 1 : 0});
     list->SetPosition({list->Position().x, isBelow ? -gap : gap});
-    list->SetHeight(std::min(wanted, std::max(isBelow ? below : above, own->Height())));
+    float height = std::min(wanted, std::max(isBelow ? below : above, own->Height()));
+    const float row = m_option->Get<Rect>()->Height(), seen = scroll->Content().Height() - (wanted - height);
+    if (height < wanted && std::fmod(seen, row) < row / 4)
+        height -= row / 2;  // what is cut tells that there are more
+    list->SetHeight(height);
     scroll->SetPlace({0, 1});
     if (const auto& rows = m_option->Parent()->Children(); m_value + 1 < int(rows.size()))
         scroll->Reveal(*rows[std::size_t(m_value) + 1]->Get<Rect>());

@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/input/keys.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/type.h"
@@ -311,7 +312,10 @@ void HandleKeys() {
         return;
     }
     if (input::WasPressed("Return")) Send(&focus->object(), Kind::Submit, {});
-    if (input::WasPressed("Escape")) ui::SetFocus(nullptr);
+    if (input::WasPressed("Escape")) {
+        ui::SetFocus(nullptr);
+        input::TakeKey("Escape");  // an open list goes, its panel stays
+    }
     if (input::WasPressed("Tab")) WriteInNextField(focus);
 }
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <bit>
+#include <cmath>
+#include <limits>
 
 #include "engine/base/log.h"
 #include "engine/base/meanwhile.h"
@@ -26,6 +28,8 @@ struct Member {
     Rect* rect;
     Vec2 size;
     float weight;
+    Vec2 drawn;
+    float most;  // of what is left over it can fill
 };
 
 /// The last one counts: who writes a grid into a template that has a column wants the grid.
@@ -54,6 +58,26 @@ Vec2 OwnSize(const Rect& rect) {
     return size;
 }
 
+/// How high each of so many lines is when they share the window around them; 0 when they don't.
+float SharedHeight(const LayoutGroup& group, std::size_t lines) {
+    const auto rect = group.object().Get<Rect>();
+    const auto window = rect ? rect->ParentRect() : nullptr;
+    if (group.Lines.y <= 0 || lines == 0 || !window) return 0;
+    const float room = window->Height() - group.Padding.Both().y + group.Spacing;
+    const float whole = std::max(1.0f, std::floor(room / (group.Lines.x + group.Spacing)));
+    return std::min(room / std::min(whole, float(lines)) - group.Spacing, group.Lines.y);
+}
+
+/// A stretched grid can't fill more than its cells may grow.
+float MostOf(const Rect& rect) {
+    const auto group = GroupOf(rect.object());
+    const auto* grid = dynamic_cast<const Grid*>(group.Get());
+    if (!grid || !grid->Stretch) return std::numeric_limits<float>::max();
+    const float needed = grid->PreferredSize().y - grid->Padding.Both().y + grid->Spacing;
+    const float lines = std::round(needed / (grid->Cell.y + grid->Spacing));
+    return needed + lines * grid->Cell.y * (Grid::MostStretch - 1) - grid->Spacing + grid->Padding.Both().y;
+}
+
 std::vector<Member> MembersOf(const LayoutGroup& group) {
     std::vector<Member> members;
     const Object& object = group.object();
@@ -63,23 +87,54 @@ std::vector<Member> MembersOf(const LayoutGroup& group) {
         const auto rect = child.Get<Rect>();
         const auto item = child.Get<LayoutItem>();
         if (!rect || (item && item->Ignored)) continue;
-        Member member{rect.Get(), OwnSize(*rect), item ? item->Weight : 0};
+        Member member{rect.Get(), OwnSize(*rect), item ? item->Weight : 0, item ? item->Drawn : Vec2(0),
+                      group.Direction() == 1 ? MostOf(*rect) : std::numeric_limits<float>::max()};
         // What takes a share of the rest starts from nothing: else its last share would count as its size.
         if (member.weight > 0) member.size[group.Direction()] = 0;
         if (item && item->Preferred.x >= 0) member.size.x = item->Preferred.x;
         if (item && item->Preferred.y >= 0) member.size.y = item->Preferred.y;
         members.push_back(member);
     }
+    if (const float height = SharedHeight(group, members.size()); height > 0)
+        for (Member& member : members)
+            if (member.size.y >= group.Lines.x) member.size.y = height;  // a lower one is just being folded
     return members;
 }
 
 void Mix(std::size_t& sum, int value) { sum = (sum ^ std::size_t(value)) * 1099511628211u; }
 
+/// Gives what is left over to those who want a share of it, and returns what nobody can fill.
+float ShareOut(std::vector<Member>& members, int along, float rest) {
+    const auto takes = [along](const Member& member) { return member.weight > 0 && member.size[along] < member.most; };
+    while (rest > 0.01f) {
+        float weights = 0;
+        for (const Member& member : members) weights += takes(member) ? member.weight : 0;
+        if (weights == 0) return rest;
+        const float share = rest / weights;
+        for (Member& member : members) {
+            if (!takes(member)) continue;
+            const float taken = std::min(share * member.weight, member.most - member.size[along]);
+            member.size[along] += taken;
+            rest -= taken;
+        }
+    }
+    return rest;
+}
+
 float Lead(Align align, float rest) { return align == Align::Start ? 0 : align == Align::Center ? rest / 2 : rest; }
 
 /// `corner` is the upper left one, measured from the upper left of the parent, down and right.
-void PutAt(Rect& rect, Vec2 corner, Vec2 size) {
+void PutAt(const Member& member, Vec2 corner, Vec2 size) {
+    Rect& rect = *member.rect;
     rect.SetAnchor({0, 1});
+    if (member.drawn.x > 0) {
+        const float scale = std::min(size.x / member.drawn.x, size.y / member.drawn.y);
+        const Vec2 middle = corner + size / 2.0f, toPivot = (rect.Pivot() - 0.5f) * member.drawn * scale;
+        rect.object().SetScale(Vec3(scale));
+        rect.SetSize(member.drawn);
+        rect.SetPosition({middle.x + toPivot.x, toPivot.y - middle.y});
+        return;
+    }
     rect.SetSize(size);
     rect.SetPosition({corner.x + rect.Pivot().x * size.x, -corner.y - (1 - rect.Pivot().y) * size.y});
 }
@@ -181,7 +236,7 @@ std::size_t LayoutGroup::Signature() const {
         if (!child.IsActiveSelf()) continue;
         Mix(sum, child.InstanceId());
         if (const auto item = child.Get<LayoutItem>()) {
-            for (float value : {item->Preferred.x, item->Preferred.y, item->Weight})
+            for (float value : {item->Preferred.x, item->Preferred.y, item->Weight, item->Drawn.x, item->Drawn.y})
                 Mix(sum, std::bit_cast<int>(value));
             Mix(sum, item->Ignored);
         }
@@ -191,12 +246,14 @@ std::size_t LayoutGroup::Signature() const {
     for (float value : {size.x, size.y, Padding.left, Padding.top, Padding.right, Padding.bottom, Spacing})
         Mix(sum, std::bit_cast<int>(value));
     for (int value : {int(Along), int(Across), int(Stretch), int(Fit)}) Mix(sum, value);
+    if (Lines.y > 0 && rect && rect->ParentRect())
+        for (float value : {Lines.x, Lines.y, rect->ParentRect()->Height()}) Mix(sum, std::bit_cast<int>(value));
     return sum | 1;  // 0 is "never"
 }
 
 std::size_t Grid::Signature() const {
     std::size_t sum = LayoutGroup::Signature();
-    for (int value : {std::bit_cast<int>(Cell.x), std::bit_cast<int>(Cell.y), Columns}) Mix(sum, value);
+    for (int value : {std::bit_cast<int>(Cell.x), std::bit_cast<int>(Cell.y), Columns, int(Grow)}) Mix(sum, value);
     return sum | 1;
 }
 
@@ -223,30 +280,44 @@ void LayoutLine::Arrange() {
     if (!rect || members.empty()) return;
     const int along = Direction(), across = 1 - along;
     const Vec2 room = rect->Size() - Padding.Both();
-    float rest = room[along] - Spacing * float(members.size() - 1), weights = 0;
-    for (const Member& member : members) {
-        rest -= member.size[along];
-        weights += member.weight;
-    }
-    if (weights > 0 && rest > 0) {
-        for (Member& member : members) member.size[along] += rest * member.weight / weights;
-        rest = 0;
-    }
+    for (Member& member : members)
+        if (Stretch && member.drawn.x > 0 && member.weight == 0)
+            member.size[along] =
+                std::min(member.size[along], member.drawn[along] * room[across] / member.drawn[across]);
+    float rest = room[along] - Spacing * float(members.size() - 1);
+    for (const Member& member : members) rest -= member.size[along];
+    rest = ShareOut(members, along, rest);
     Vec2 corner(Padding.left, Padding.top);
     corner[along] += Lead(Along, rest);
     for (Member& member : members) {
         if (Stretch) member.size[across] = room[across];
         Vec2 at = corner;
         at[across] += Lead(Across, room[across] - member.size[across]);
-        PutAt(*member.rect, at, member.size);
+        PutAt(member, at, member.size);
         corner[along] += member.size[along] + Spacing;
     }
 }
 
 int Grid::ColumnCount() const {
     if (Columns > 0) return Columns;
+    if (Grow) {
+        const int count = int(MembersOf(*this).size());
+        int best = 1;
+        for (int columns = 2; columns <= count; ++columns)
+            if (CellOf(columns, count).x >= CellOf(best, count).x) best = columns;
+        return best;
+    }
     const float room = object().Get<Rect>()->Width() - Padding.Both().x;
     return std::max(1, ToInt((room + Spacing + 0.01f) / (Cell.x + Spacing)));
+}
+
+Vec2 Grid::CellOf(int columns, int count) const {
+    const int lines = (count + columns - 1) / columns;
+    if (const float height = SharedHeight(*this, std::size_t(lines)); height > 0) return {Cell.x, height};
+    if (!Stretch && !Grow) return Cell;
+    const Vec2 room = (object().Get<Rect>()->Size() - Padding.Both() + Spacing) / Vec2(columns, lines) - Spacing;
+    if (Grow) return Cell * std::min({room.x / Cell.x, room.y / Cell.y, MostGrowth});
+    return {room.x, std::min(room.y, Cell.y * MostStretch)};
 }
 
 Vec2 Grid::PreferredSize() const {
@@ -254,7 +325,8 @@ Vec2 Grid::PreferredSize() const {
     if (count == 0) return Padding.Both();
     const int columns = ColumnCount();
     const Vec2 cells(std::min(columns, count), (count + columns - 1) / columns);
-    return cells * (Cell + Spacing) - Spacing + Padding.Both();
+    const Vec2 cell = Lines.y > 0 ? CellOf(columns, count) : Cell;
+    return cells * (cell + Spacing) - Spacing + Padding.Both();
 }
 
 void Grid::Arrange() {
@@ -262,20 +334,17 @@ void Grid::Arrange() {
     const auto members = MembersOf(*this);
     if (!rect || members.empty()) return;
     const int columns = ColumnCount(), count = int(members.size());
-    const int used = std::min(columns, count);
-    Vec2 cell = Cell;
-    if (Stretch) {
-        const Vec2 lines(columns, (count + columns - 1) / columns);
-        const Vec2 room = (rect->Size() - Padding.Both() + Spacing) / lines - Spacing;
-        cell = {room.x, std::min(room.y, Cell.y * MostStretch)};
-    }
-    const float rest = rect->Width() - Padding.Both().x - float(used) * (cell.x + Spacing) + Spacing;
-    const Vec2 first(Padding.left + Lead(Along, rest), Padding.top);
-    const int whole = count - count % columns;  // in full lines; stretched, what is left shares the last one
+    const Vec2 cell = CellOf(columns, count), room = rect->Size() - Padding.Both() + Spacing;
+    const int lines = (count + columns - 1) / columns;
+    const float above = Grow ? Lead(Across, room.y - float(lines) * (cell.y + Spacing)) : 0;
     for (int i = 0; i < count; ++i) {
+        const int line = i / columns, mates = std::min(columns, count - line * columns);
         Vec2 own = cell;
-        if (Stretch && i >= whole) own.x = (cell.x + Spacing) * float(columns) / float(count - whole) - Spacing;
-        PutAt(*members[std::size_t(i)].rect, first + Vec2(i % columns, i / columns) * (own + Spacing), own);
+        if (Stretch) own.x = (cell.x + Spacing) * float(columns) / float(mates) - Spacing;  // they share the last line
+        const int counted = Grow || Stretch ? mates : std::min(columns, count);
+        const float before = Lead(Along, room.x - float(counted) * (own.x + Spacing));
+        PutAt(members[std::size_t(i)],
+              Vec2(Padding.left + before, Padding.top + above) + Vec2(i % columns, line) * (own + Spacing), own);
     }
 }
 

@@ -21,6 +21,8 @@ public:
     Align Across = Align::Center;
     bool Stretch = false;  ///< children get the whole breadth of the line
     bool Fit = false;      ///< the group becomes as long as its children need
+    /// For a list in a window: how low and how high its lines may be. They share the window, and none is cut.
+    Vec2 Lines{0};
 
     /// What the children need, padding included.
     virtual Vec2 PreferredSize() const = 0;
@@ -38,7 +40,7 @@ protected:
 private:
     std::size_t m_laidOut = 0;  // what it looked like when it was last arranged
 
-    BOOST_DESCRIBE_CLASS(LayoutGroup, (Component), (Padding, Spacing, Along, Across, Stretch, Fit), (), ())
+    BOOST_DESCRIBE_CLASS(LayoutGroup, (Component), (Padding, Spacing, Along, Across, Stretch, Fit, Lines), (), ())
 };
 
 /// A row or a column.
@@ -68,12 +70,13 @@ private:
 };
 
 /// Cells of one size, row by row from the upper left. Stretched, they fill the group: as low as they must be, and up to
-/// a third higher than they need.
+/// a third higher than they need. Grown, they keep their shape and stand in its middle, as large as all find room.
 class Grid final : public LayoutGroup {
 public:
-    static constexpr float MostStretch = 1.33f;
+    static constexpr float MostStretch = 1.33f, MostGrowth = 2.2f;
     Vec2 Cell{100};
     int Columns = 0;  ///< 0: as many as fit
+    bool Grow = false;
 
     Vec2 PreferredSize() const override;
     int Direction() const override { return 1; }
@@ -82,7 +85,8 @@ public:
 private:
     void Arrange() override;
     std::size_t Signature() const override;
-    BOOST_DESCRIBE_CLASS(Grid, (LayoutGroup), (Cell, Columns), (), ())
+    Vec2 CellOf(int columns, int count) const;
+    BOOST_DESCRIBE_CLASS(Grid, (LayoutGroup), (Cell, Columns, Grow), (), ())
 };
 
 /// What one child wants from the group around it.
@@ -91,9 +95,12 @@ public:
     Vec2 Preferred{-1};    ///< below 0: what it would get without this
     float Weight = 0;      ///< its share of the length that is left over
     bool Ignored = false;  ///< stands where its own rectangle says
+    /// Above 0: it was drawn in this size, and is scaled to its place as a whole. In a stretched row it is as long as
+    /// its height makes it, and never longer than preferred.
+    Vec2 Drawn{0};
 
 private:
-    BOOST_DESCRIBE_CLASS(LayoutItem, (Component), (Preferred, Weight, Ignored), (), ())
+    BOOST_DESCRIBE_CLASS(LayoutItem, (Component), (Preferred, Weight, Ignored, Drawn), (), ())
 };
 
 /// Makes its rectangle as large as its text, picture or group needs.

@@ -2,6 +2,8 @@
 #include <array>
 
 #include "core/event_bus.h"
+#include "engine/base/clock.h"
+#include "engine/render/camera.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/template.h"
 #include "engine/scene/tween.h"
@@ -11,7 +13,40 @@ namespace tundrel {
 
 namespace {
 
-using engine::Color, engine::Tween, engine::Vec3;
+using engine::Color, engine::Tween, engine::Vec2, engine::Vec3;
+
+/// Rises, and can be read to the end: wherever the view goes, it stays whole and clear of the buttons at the edges.
+class RisingWords : public engine::Component {
+public:
+    static constexpr float Duration = 2, Height = 1.1f;
+    Vec3 place{0};
+
+private:
+    void LateFrame() override {
+        m_age += engine::clock::Delta();
+        const float risen = Eased(engine::Ease::OutQuad, std::min(m_age / Duration, 1.0f));
+        object().SetWorldPosition(InSight(place + Vec3(0, Height * risen, 0)));
+    }
+
+    Vec3 InSight(Vec3 wanted) const {
+        constexpr float Sides = 0.09f, Top = 0.28f, Foot = 0.2f;  // of the screen: buttons, purse and names
+        const auto camera = engine::Camera::Main();
+        if (!camera) return wanted;
+        const auto& text = *object().Get<engine::WorldText>();
+        const Vec2 size = engine::TextBlock::Measure(text.GetText(), text.Style) / 100.0f;
+        const Vec3 pixel = camera->WorldToScreen(wanted);
+        const float unit = camera->WorldToScreen(wanted + Vec3(1, 0, 0)).x - pixel.x;
+        const Vec2 half = size * unit / 2.0f, screen = camera->PixelSize();
+        const auto within = [](float at, float least, float most) {
+            return least < most ? std::clamp(at, least, most) : (least + most) / 2;
+        };
+        const Vec2 seen(within(pixel.x, screen.x * Sides + half.x, screen.x * (1 - Sides) - half.x),
+                        within(pixel.y, screen.y * Foot + half.y, screen.y * (1 - Top) - half.y));
+        return camera->ScreenToWorld(seen, pixel.z);
+    }
+
+    float m_age = 0;
+};
 
 /// Short words that rise from a place on the farm.
 class FloatingTexts : public engine::Component {
@@ -21,7 +56,7 @@ private:
     }
 
     void Show(const EventArgs& args) {
-        constexpr float Duration = 1.6f, Height = 1.1f;
+        constexpr float Duration = RisingWords::Duration;
         static const std::array Outlines{Color::Hex(0x9C5B12), Color::Hex(0xA8451B), Color::Hex(0x5B3129),
                                          Color::Hex(0x3D5A80), Color::Hex(0x167F7F)};  // coins, food, wood, metal, wool
         const auto& looks = args[0];
@@ -34,7 +69,7 @@ private:
         if (looks.valueFloat > 0) text.SetFontSize(text.Style.size * looks.valueFloat);
         line.SetScale(Vec3(0.6f));
         Tween::Scale(line, 1, 0.25f).Ease(engine::Ease::OutBack);
-        Tween::MoveWorld(line, place + Vec3(0, Height, 0), Duration);
+        line.Add<RisingWords>().place = place;
         Color faded = text.Tint;
         faded.a = 0;
         Tween::Sequence()

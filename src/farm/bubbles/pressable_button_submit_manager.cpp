@@ -123,6 +123,12 @@ void PinToBack(PressButtonUI& bubble) {
     bubble.ClickCollider->Center.x = place.x;
 }
 
+/// Its point stays where it is at full size.
+void ScaleAround(Vec3 point, PressButtonUI& bubble, float full, float share) {
+    bubble.object().SetScale({full * share, full * share, 1});
+    bubble.object().Get<FollowObject>()->Offset = point * (full * (1 - share));
+}
+
 void TakeAway(std::vector<Ref<PressButtonUI>>& bubbles, auto fits) {
     const auto found = std::ranges::find_if(bubbles, [&](auto& bubble) { return bubble && fits(*bubble); });
     if (found == bubbles.end()) return;
@@ -260,15 +266,22 @@ float PressableButtonSubmitManager::EmoteScale(float cameraZ) {
     return std::lerp(MIN_BUTTON_SCALE, MAX_BUTTON_SCALE, std::clamp(-cameraZ, Near, Far) / Far);
 }
 
+float PressableButtonSubmitManager::NearScale(float cameraZ, float nearest) {
+    return std::clamp(-cameraZ / nearest, 0.2f, 1.0f);
+}
+
 void PressableButtonSubmitManager::Frame() {
+    constexpr float Head = 8, Back = 1.55f;  // where the point of a cloud or a pin is, in its own units
     const auto camera = engine::Camera::Main();
     if (!camera) return;
-    const float scale = EmoteScale(camera->object().WorldPosition().z);
+    const float z = camera->object().WorldPosition().z, scale = EmoteScale(z);
     for (const auto& bubble : pressButtonUIs)
-        if (IsEmote(*bubble))
-            bubble->object().SetScale({scale, scale, 1});
-        else if (bubble->spawnable && IsGrownAlpaca(*bubble->spawnable))
+        if (IsEmote(*bubble)) {
+            ScaleAround({0, Head, 0}, *bubble, scale, NearScale(z, 4));
+        } else if (bubble->spawnable && IsGrownAlpaca(*bubble->spawnable)) {
             PinToBack(*bubble);
+            ScaleAround({bubble->ClickCollider->Center.x, Back, 0}, *bubble, 1, NearScale(z, 5));
+        }
 }
 
 bool PressableButtonSubmitManager::HasAllreadySubmitButton(UniqueId id) const {

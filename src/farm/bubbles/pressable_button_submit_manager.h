@@ -98,6 +98,8 @@ public:
     static Services Ask;
 
     static float EmoteScale(float cameraZ);  ///< from afar they are larger
+    /// Signs don't grow on the screen any more when the view is nearer than this.
+    static float NearScale(float cameraZ, float nearest);
 
 private:
     using Bubbles = std::vector<engine::Ref<PressButtonUI>>;

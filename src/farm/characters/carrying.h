@@ -9,7 +9,7 @@ class Character;
 namespace carrying {
 
 void TellWhyNot(const Character& character, const BaseRoom& room);  ///< he was dropped there and didn't fit in
-void TellHow();  ///< a finger swept over somebody, and the farm moved instead; until the first one is carried
+void TellHow();  ///< a finger swept over somebody, or only rested on him; until the first one is carried
 void Learned();
 
 }  // namespace carrying

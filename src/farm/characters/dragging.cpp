@@ -134,7 +134,6 @@ void DynamicManager::SelectDynamicForDrag() {
     const bool isAskedFor = !UIInputControllerBehaviour::AllowedUniqueDrag.empty();  // the farm can't be meant
     if (!isAskedFor && selectingTime <= TIME_TO_DRAGGING) return;
     DraggingMoveable = touched;
-    carrying::Learned();
     SpawnedDragObject = &engine::Template("farm/DragPreview").Copy();
     SpawnedDragObject->Get<DragPreview>()->InitPreview(touched);
     dragTime = 0;

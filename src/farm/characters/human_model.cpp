@@ -8,19 +8,32 @@ namespace tundrel {
 
 static const engine::KnownType<HumanModel> known("HumanModel");
 
+static uint WornBy(const Worker& worker) {
+    uint sum = 0;
+    for (const auto& slot : worker.Equipment().EquipSlots) sum = sum * 31 + slot.DynID;
+    return sum;
+}
+
 void HumanModel::SkinHuman(const engine::Shared<Worker>& worker, HumanType humanType) {
     m_worker = worker;
     if (!selectedHuman) {
-        const auto& data = ItemFactory::Instance->data;
-        const bool isMan = worker->GetSkinning().Gender == 0;
-        const auto body = isMan ? MaleObject : WomanObject;
-        const auto& skins = isMan ? data.MaleSkins : data.WomanSkins;
-        body->SkinHuman(*worker, skins.at(std::size_t(humanType)), humanType);
+        const auto body = worker->GetSkinning().Gender == 0 ? MaleObject : WomanObject;
+        m_kind = humanType;
+        Dress(*body);
         ShowBody(*body);
         Animator()->SetInt("Holds", body->Holds);
+    } else {
+        m_worn = WornBy(*worker);
     }
     m_elements.Collect(*selectedHuman, BlobShadow);
     if (IsBodyOf(*worker)) Frame();
+}
+
+void HumanModel::Dress(HumanObject& body) {
+    const auto& data = ItemFactory::Instance->data;
+    const auto& skins = m_worker->GetSkinning().Gender == 0 ? data.MaleSkins : data.WomanSkins;
+    body.SkinHuman(*m_worker, skins.at(std::size_t(m_kind)), m_kind);
+    m_worn = WornBy(*m_worker);
 }
 
 void HumanModel::SkinBoss(int number) {
@@ -72,6 +85,7 @@ void HumanModel::Started() {
 }
 
 void HumanModel::Frame() {
+    if (selectedHuman && m_worker && WornBy(*m_worker) != m_worn) Dress(*selectedHuman->Get<HumanObject>());
     if (!selectedHuman || m_entry) return;
     if (DraworderManager::Instance) {
         if (!m_worker && InitOnDefault) {

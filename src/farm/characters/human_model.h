@@ -15,7 +15,7 @@ namespace tundrel {
 /// The figure of a human: workers, customers, bosses, and whoever is shown in a panel.
 class HumanModel : public CharacterModel {
 public:
-    /// Chooses and dresses the body. Once dressed it stays as it is; only the worker behind it changes.
+    /// Chooses and dresses the body. Once dressed it changes only with what its worker has put on.
     void SkinHuman(const engine::Shared<Worker>& worker, HumanType humanType);
     void SkinBoss(int number);  ///< 1 to 10
 
@@ -36,8 +36,11 @@ private:
     void Started() override;
     void Frame() override;
     void ShowBody(HumanObject& body);
+    void Dress(HumanObject& body);
 
     engine::Shared<Worker> m_worker;
+    HumanType m_kind{};
+    uint m_worn = 0;  // all that he has put on, as one number
     DrawnElements m_elements;
     DrawOrderEntry m_entry;
 

@@ -4,6 +4,7 @@
 
 #include "engine/scene/type.h"
 #include "items/item_factory.h"
+#include "items/kinds/farm_product.h"
 #include "items/kinds/worker.h"
 
 namespace tundrel {
@@ -95,6 +96,21 @@ void HumanObject::SkinHuman(const Worker& worker, const SkinningLabels& ofKind, 
     const engine::Color skinColor = At(data.possibleHumanSkinColors, skin.SkinColorIndex);
     for (const auto& name : SkinParts)
         if (auto* part = Figure->FindPart(name)) part->Tint = skinColor;
+    for (const auto& product : worker.GetEquippedItem())
+        if (product) PutOn(product->ItemTypeName());
+}
+
+/// Socks, pillows and the like are not to be seen.
+void HumanObject::PutOn(const std::string& product) {
+    const std::string label = "Wool_" + product;
+    if (product == FarmProduct::HatKey) Figure->SetLabel("Hat", "Hat", label);
+    if (product == FarmProduct::GlovesKey)
+        for (const char* hand : {"HandLeft", "HandRight"}) Figure->FindPart(hand)->Tint = engine::Color::Hex(0x93B552);
+    if (product != FarmProduct::PulloverKey && product != FarmProduct::CoatKey) return;
+    Figure->SetLabel("Shirt", "Shirt", label);
+    Figure->SetLabel("ArmLeft", "Arm L", label);
+    Figure->SetLabel("ArmRight", "Arm R", label);
+    for (const char* sleeve : {"ForearmLeft", "ForearmRight"}) Figure->SetLabel(sleeve, "Forearm", label);
 }
 
 /// Some outfits have something for the hand, which is held high or low; its label is called like the shirt.

@@ -48,19 +48,28 @@ struct CharacterNameData {
     }
 };
 
-std::string OneOf(const std::vector<std::string>& names) {
-    const auto* name = engine::random::Pick(names);
+/// One that nobody has yet, as long as there are any.
+template <class Everybody>
+std::string OneOf(const std::vector<std::string>& names, const Everybody& everybody) {
+    auto free = names;
+    std::erase_if(free, [&](const std::string& name) {
+        return std::ranges::any_of(everybody, [&](const auto& who) { return who->Name == name; });
+    });
+    const auto* name = engine::random::Pick(free.empty() ? names : free);
     return name ? *name : "";
 }
 
 }  // namespace
 
-std::string DynamicManager::PickRandomNameForAlpaca() { return OneOf(CharacterNameData::Get().alpacaNames); }
+std::string DynamicManager::PickRandomNameForAlpaca() {
+    return OneOf(CharacterNameData::Get().alpacaNames, Inventory::Instance().GetAlpacas(false, InventoryOwner::All));
+}
 
 std::string DynamicManager::PickRandomNameForWorker(int gender) {
     if (gender != 0 && gender != 1) return "No Gender Defined";
     const auto& names = CharacterNameData::Get();
-    return OneOf(gender == 0 ? names.maleHumanNames : names.femaleHumanNames);
+    return OneOf(gender == 0 ? names.maleHumanNames : names.femaleHumanNames,
+                 Inventory::Instance().GetWorker(InventoryOwner::All));
 }
 
 // --- Coming

@@ -5,6 +5,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/render/device.h"
 #include "engine/render/rig.h"
 #include "engine/render/snapshots.h"
 #include "engine/scene/type.h"
@@ -14,6 +15,7 @@
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/worker.h"
+#include "scenes/first_picture.h"
 
 namespace tundrel {
 
@@ -64,17 +66,22 @@ void PreviewRenderManager::Deliver(uint id) {
 
 // --- The painter
 
-/// One a frame; while the farm is loading it has better things to do.
+/// One a frame; while the farm is loading it has better things to do. Behind the first picture only those are drawn
+/// whom somebody waits for.
 void PreviewRenderManager::Frame() {
     constexpr float MinRenderStepTime = 0.2f;
-    if (renderqueue.empty() || !ItemFactory::Instance) return;
+    const auto next = FirstPicture::Instance
+                          ? std::ranges::find_if(renderqueue, [this](uint id) { return actionDict.contains(id); })
+                          : renderqueue.begin();
+    if (next == renderqueue.end() || !ItemFactory::Instance) return;
     m_stepCounter += engine::clock::Delta();
     if (m_stepCounter <= MinRenderStepTime && ItemFactory::Instance->m_isInLoadingBurst) return;
-    const auto character = Inventory::Instance().GetItemByID(renderqueue.front());
+    const uint id = *next;
+    const auto character = Inventory::Instance().GetItemByID(id);
     const bool canBeDrawn = engine::Cast<Alpaca>(character) || engine::Cast<Worker>(character);
     if (canBeDrawn && !ModelOf(character->ItemTypeName())) return;  // it comes in a later frame
     m_stepCounter = 0;
-    renderqueue.erase(renderqueue.begin());
+    std::erase(renderqueue, id);
     if (!canBeDrawn) return;
     engine::snapshots::Queue("portrait " + std::to_string(character->UniqueID),
                              [self = Ref<PreviewRenderManager>(this), character] {
@@ -105,7 +112,7 @@ struct HeadRing {
 
 /// Only the head, in a ring in the lower half of the picture, whatever the size of the body.
 void PreviewRenderManager::Render(const Shared<Item>& character) {
-    constexpr int Pixels = 320;
+    const int pixels = engine::device::Size().y < 900 ? 256 : 320;
     constexpr HeadRing OfAlpaca{{-0.036f, 0.252f}, 0.625f}, OfPerson{{-0.044f, 0.372f}, 0.45f};
     auto& model = ModelOf(character->ItemTypeName())->Copy(&object());  // a worker keeps the body that he got first
     model.SetActive(true);
@@ -119,7 +126,7 @@ void PreviewRenderManager::Render(const Shared<Item>& character) {
     const float scale = glm::length(Vec3(head[1])), radius = ring.radius * scale;
     m_eye->Size = 2 * radius;
     m_eye->object().SetWorldPosition(Vec3(head[3]) + Vec3(ring.middle * scale + engine::Vec2(0, radius), -10));
-    m_eye->Target = engine::RenderTexture::Get(Pixels, Pixels);
+    m_eye->Target = engine::RenderTexture::GetLarge(pixels, pixels);
     m_eye->RenderNow();
     keyValuePairs[character->UniqueID] = {KindOf(*character), std::exchange(m_eye->Target, nullptr)};
     model.DestroyNow();

@@ -112,7 +112,17 @@ bool BaseGridSystem::HasSlotSpacesForRoom(const std::string& roomType) {
 void BaseGridSystem::UpdatePreviewEvents(const EventArgs& room) {
     RoomType = room[0].valueString;
     RemovePreviews();
-    if (baseState == BaseState::Building) UpdatePreview();
+    if (baseState != BaseState::Building) return;
+    UpdatePreview();
+    Start([](BaseGridSystem& grids) -> engine::Routine {  // a lesson soon says where it goes: other places don't ask
+        const auto& allowed = UIInputControllerBehaviour::AllowedGridCellsTarget;
+        for (auto shown = allowed; grids.baseState == BaseState::Building; co_await engine::NextFrame()) {
+            if (shown == allowed) continue;
+            shown = allowed;
+            grids.RemovePreviews();
+            grids.UpdatePreview();
+        }
+    }(*this));
 }
 
 void BaseGridSystem::RemovePreviews() {

@@ -17,6 +17,7 @@
 #include "farm/dynamic_manager.h"
 #include "farm/edit/drag_preview.h"
 #include "farm/input/raycast_handler.h"
+#include "farm/input/talk_taps.h"
 #include "farm/rooms/selection_behaviour.h"
 #include "farm/scene/resident.h"
 #include "farm/ui_input_controller.h"
@@ -27,6 +28,7 @@
 #include "scenes/audio_manager.h"
 #include "scenes/camera_behavior.h"
 #include "scenes/play_sound.h"
+#include "ui/framework/back_button.h"
 #include "ui/framework/ui_director.h"
 #include "visitors/special_event_manager.h"
 #include "world/map/over_world_manager.h"
@@ -121,6 +123,7 @@ void BaseHandler::StepBack(bool on) {
 
 void BaseHandler::Frame() {
     const auto& pointer = engine::input::GetPointer();
+    if (pointer.isDown && IsTapTooMany()) m_lockSceneInteraction = true;
     if (m_lockSceneInteraction) {
         m_lockSceneInteraction = pointer.isDown || pointer.isHeld;
         return;
@@ -133,7 +136,8 @@ void BaseHandler::Frame() {
 /// Nothing lies over the farm or the map, and nothing has just gone from there.
 static bool IsBare() {
     const auto panels = engine::world::Find<UI_Director>();
-    return panels && panels->IsOnTop(panels->InGameUIPanel) && !panels->IsOnTransmissionCooldown();
+    return panels && panels->IsOnTop(panels->InGameUIPanel) && !panels->IsOnTransmissionCooldown() &&
+           !IsFilmShown(*panels);
 }
 
 /// The phone's back button does what a tap beside the chosen room does, or beside the places for a new one.
@@ -246,7 +250,12 @@ void BaseHandler::Drop(const Shared<Building>& room) {
     else if (body && !isAllowed)
         carrying::TellWhyNot(*people.DraggingMoveable, *body);
     Unhover();
-    if (isAllowed && room != StartHoveredRoom) people.MoveDynamic(room, true);
+    if (isAllowed && room != StartHoveredRoom) {
+        people.MoveDynamic(room, true);
+        if (!IsTaught()) carrying::Learned();  // a lesson takes him by the hand
+    } else if (room && room == StartHoveredRoom) {
+        carrying::TellHow();
+    }
     people.StopDrag();
 }
 

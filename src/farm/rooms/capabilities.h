@@ -19,6 +19,7 @@ struct RoomInfo {
 /// A button of the room's action bar.
 struct RoomActionsData {
     std::string ActionName, ActionIcon;
+    bool isOpen = true;  ///< later: a tap tells which office it needs
 };
 
 struct IDetails {

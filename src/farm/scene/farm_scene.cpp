@@ -51,14 +51,12 @@ bool FarmScene::IsComplete() const {
 
 void FarmScene::Open() {
     m_isOpen = true;
-    m_panels->SetActive(true);
     KVREventManager::TriggerEvent(EventName::UnLockUI);
     if (const auto films = GoogleMobileAdsManager::Instance) films->InitAds();
 }
 
 /// The first picture comes at once; only then the farm takes its time, and not all of it in one frame.
 Routine FarmScene::PutUpBehindThePicture() {
-    co_await NextFrame();
     co_await NextFrame();
     m_land->object().SetActive(true);
     StyleFactory::Instance->DressFarm();
@@ -93,7 +91,10 @@ bool FarmScene::IsInSight(const Building& room) {
 }
 
 void FarmScene::Frame() {
-    if (!m_isOpen && IsComplete() && !FirstPicture::Instance) Open();
+    if (!m_isOpen && IsComplete()) {
+        m_panels->SetActive(true);  // got ready behind the first picture, too
+        if (!FirstPicture::Instance) Open();
+    }
     if (m_isOpen && m_view) farm_view::LookOverRoofs(*m_view, m_rooms);
 }
 

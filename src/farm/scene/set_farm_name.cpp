@@ -2,7 +2,7 @@
 #include "engine/scene/type.h"
 #include "engine/ui/text.h"
 #include "farm/scene/farm_scene.h"
-#include "looks/style_factory.h"
+#include "looks/farm_name.h"
 #include "online/online_manager.h"
 
 namespace tundrel {
@@ -22,8 +22,7 @@ class SetFarmName : public engine::Component {
     void Write() {
         const auto& visited = OnlineManager::Instance->m_FarmSetup.onlinePlayerSave;
         const bool isVisit = visited && !FarmScene::Instance;
-        FarmNameMesh->SetText(isVisit ? OnlineManager::FilterSwearWords(visited->FarmName)
-                                      : StyleFactory::GetFarmName());
+        FarmNameMesh->SetText(isVisit ? OnlineManager::FilterSwearWords(visited->FarmName) : FarmNameOnSigns());
     }
 
     engine::Ref<engine::Text> FarmNameMesh;

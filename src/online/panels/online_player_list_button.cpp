@@ -24,7 +24,8 @@ static std::string InTwoLines(const std::string& id) {
 }
 
 void OnlinePlayerListButton::Init(const OnlinePlayerSave& farm, bool isFriend) {
-    constexpr Color Roofs[] = {Color::Hex(0x4C7BA6), Color::Hex(0xC94B3B), Color::Hex(0x7A4A78), Color::Hex(0x5D8546)};
+    constexpr Color Roofs[] = {Color::Hex(0x4C7BA6), Color::Hex(0xC94B3B), Color::Hex(0x7A4A78),
+                               Color::Hex(0x5D8546), Color::Hex(0xF2AE3D), Color::Hex(0x8F573B)};
     m_id = farm.FireID;
     startedInFarm = false;
     VisitButton->SetInteractable(true);

@@ -1,6 +1,7 @@
 #include "online/panels/ui_farmers_league.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
@@ -13,9 +14,10 @@
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
+#include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/lootbox.h"
-#include "looks/style_factory.h"
+#include "looks/farm_name.h"
 #include "online/firebase_manager.h"
 #include "online/online_manager.h"
 #include "ui/characters/widgets/character_stage.h"
@@ -36,11 +38,18 @@ const PanelEvent<UI_Director> opens(EventName::openFarmersLeaguePanel, &UI_Direc
 
 constexpr int RanksWithChest = 10;
 
+/// On the podium everybody beams.
+LookStats Beaming(LookStats look) {
+    const auto& eyes = ItemFactory::Instance->data.ParentEyeLabel;
+    look.PEI = int(std::ranges::find(eyes, "Eye_Happy") - eyes.begin());
+    return look;
+}
+
 /// Somebody who has won enough markets to take part, and some more.
 void TakePart() {
     ProgressManager::Instance->SetLastTriedLevel(1, 9);
     ProgressManager::Instance->CompleteLevel();
-    OnlineManager::Instance->onlineHighscoreSaveList.CurrentTradeMissions = 7;
+    OnlineManager::Instance->onlineHighscoreSaveList.CurrentTradeMissions = 11;
 }
 
 const PanelExample example("FarmerRankingList", [] {
@@ -166,7 +175,7 @@ void UI_FarmersLeague::RefreshList(bool sendEvent) {
         node.Rank = rank;
         if (node.FirebaseID != player) continue;
         playerIndex = int(&node - nodes.data());
-        node.FarmName = StyleFactory::GetFarmName();
+        node.FarmName = FarmNameOnSigns();
         if (sendEvent) Report("farmers_league_open", {{"farmers_league_rank", rank}});
     }
     constexpr int Above = 2;  // of those before him
@@ -182,10 +191,18 @@ void UI_FarmersLeague::ShowRank() {
         Reached[std::size_t(chest - 1)]->SetActive(rank >= 1 && rank <= RanksWithChest && std::min(rank, 4) == chest);
 }
 
+/// As many as find room fill the window: none is cut.
+float UI_FarmersLeague::HeightOfWholeRows() const {
+    constexpr float Gap = 10, Least = 84;
+    const float window = Farms->object().Get<Rect>()->Height();
+    return window / std::max(1.0f, std::floor(window / (Least + Gap))) - Gap;
+}
+
 Ref<Object> UI_FarmersLeague::OnGetItemByIndex(RecyclingList& listView, int index) const {
     if (index < 0 || index >= int(nodes.size())) return nullptr;
     const auto& node = nodes[std::size_t(index)];
     const auto view = listView.NewRow("Multiplayer_RankingButton");
+    view->Get<Rect>()->SetHeight(HeightOfWholeRows());
     view->Get<MultiplayerRankingButton>()->Init(node.Rank, node.Score, node.FarmName, index == playerIndex,
                                                 GetIconByRank(node.Rank));
     return view;
@@ -207,7 +224,7 @@ void UI_FarmersLeague::ShowReward(int lastSeasionRank) {
     RewardSlotPanel->SetActive(hasChest);
     if (hasChest) RewardIcon->SetSprite(GetIconByRank(lastSeasionRank));
     ClaimText->SetText(LocaHelper::GetSingleWord(hasChest ? "Claim" : "NextTime"));
-    RewardRankText->SetText(LocaHelper::GetPhrase("LeaguePlace", lastSeasionRank));
+    RewardRankText->SetText(LocaHelper::GetPhrase(hasChest ? "LeagueWon" : "LeaguePlace", lastSeasionRank));
     RewardTradeMissionsText->SetText(std::to_string(OnlineManager::Instance->GetRewardedPoints()));
     if (RewardPanel->IsActiveSelf()) return;
     RewardPanel->SetActive(true);
@@ -218,7 +235,7 @@ void UI_FarmersLeague::ShowReward(int lastSeasionRank) {
     if (!herd.empty()) Winner->SetAlpaca(herd.front());
     for (std::size_t i = 0; i < Others.size(); ++i) {
         Others[i]->object().SetActive(int(i) != lastSeasionRank - 1);
-        Others[i]->SetLook(inventory.GetLookStat(inventory.GetRandomLookByRarity(Rarity::rare)));
+        Others[i]->SetLook(Beaming(inventory.GetLookStat(inventory.GetRandomLookByRarity(Rarity::rare))));
     }
 }
 

@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "core/event_bus.h"
+#include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
 #include "engine/app/system.h"
@@ -33,6 +34,17 @@ const auto known = KnownType<UI_MultiplayerList>("UI_MultiplayerList")
 
 const PanelEvent<UI_Director> opens(EventName::OpenMultiplayerListUI, &UI_Director::MultiplayerListPanel);
 
+/// Somebody else of the herd comes first.
+void LetNextLookOut(OnlinePlayerSave& farm, int number) {
+    for (auto& [type, values] : farm.FarmData.l) {
+        if (type != "LS") continue;
+        auto looks = JsonHelper::FromJson<std::string>(values.front());
+        if (looks.empty()) continue;
+        std::ranges::rotate(looks, looks.begin() + number % std::ssize(looks));
+        values.front() = JsonHelper::ToJson(looks);
+    }
+}
+
 /// The player's own farm, as others would see it under other names.
 const PanelExample example("MultiplayerList", [] {
     auto& online = *OnlineManager::Instance;
@@ -42,16 +54,24 @@ const PanelExample example("MultiplayerList", [] {
                                                                  {"c5a9-7b10", "Muddy Paradise", 9},
                                                                  {"02ee-d4f6", "Grandma's Revenge", 12},
                                                                  {"9b3c-5a7d", "Soup & Sons", 8}};
+    int number = 0;
     for (const auto& [id, name, level] : friends) {
         online.GenerateFarmLookByCompressed(id, farm, UI_MultiplayerList::FriendList);
         auto& known = *online.GetFriendList().back().onlinePlayerSave;
         known.FarmName = name;
         known.PlayerLevel = level;
+        LetNextLookOut(known, ++number);
     }
     Bus::TriggerEvent(EventName::OpenMultiplayerListUI);
 });
 
 constexpr int LowestLevel = 10;  // that has neighbours
+
+bool IsYoung() { return int(GamedataHandler::GetPlayerLevel().Level) < LowestLevel; }
+
+void Say(const std::string& words) {
+    Bus::TriggerEventGeneric(EventName::SpawnFloatingText, {EventArg{.valueString = words}});
+}
 
 }  // namespace
 
@@ -93,17 +113,18 @@ void UI_MultiplayerList::UpdateList() {
 
 void UI_MultiplayerList::ShowFirstCard() {
     const bool isFriends = SelectedTab == FriendList;
-    const bool isYoung = int(GamedataHandler::GetPlayerLevel().Level) < LowestLevel;
+    RefreshNeighbour->Get<Button>()->SetNotYet(IsYoung());
     DescriptionText->SetText(LocaHelper::GetPhrase(isFriends ? "FriendCode" : "FarmsLikeYours"));
+    constexpr std::size_t Short = 10, Long = 18;
     std::string id = FirebaseManager::GetFirebaseID();
-    if (id.size() > 18) id.insert(id.size() / 2, "\n");  // it has no blank to break at
-    PlayerID->SetText("ID: \n" + id);
+    if (id.size() > Long) id.insert(id.size() / 2, "\n");  // it has no blank to break at
+    PlayerID->SetText((id.size() <= Short ? "ID: " : "ID: \n") + id);
     for (const auto& part : {Code, ShareButton, AddfriendButton}) part->SetActive(isFriends);
     Binoculars->SetActive(!isFriends);
     Nobody->object().SetActive(m_farms.empty());
     const char* why = !app::IsOnline() ? "FriendsAreOffline"
                       : isFriends      ? "NoFriendsYet"
-                      : isYoung        ? "NeighboursComeLater"
+                      : IsYoung()      ? "NeighboursComeLater"
                                        : "NobodyInSight";
     Nobody->SetText(LocaHelper::GetPhrase(why, LowestLevel));
 }
@@ -173,8 +194,9 @@ void UI_MultiplayerList::CancelAddFriendPanel() { AddFriendPanel->SetActive(fals
 
 void UI_MultiplayerList::AddnewFriend() {
     const std::string id(Trim(addPlayerText->GetText()));
+    if (id.empty()) return Say(LocaHelper::GetPhrase("FriendCodeMissing"));
     AddFriendPanel->SetActive(false);
-    if (!FirebaseManager::Instance || id.empty()) return;
+    if (!FirebaseManager::Instance) return;
     FirebaseManager::Instance->CheckOnlineSaveState(
         id,
         [panel = Ref(this)] {
@@ -184,6 +206,7 @@ void UI_MultiplayerList::AddnewFriend() {
 }
 
 void UI_MultiplayerList::RefreshNeighbourhood() {
+    if (IsYoung()) return Say(LocaHelper::GetPhrase("NeighboursComeLater", LowestLevel));
     if (FirebaseManager::Instance) FirebaseManager::Instance->ResetNeighbour();
     ShowFirstCard();
 }

@@ -70,8 +70,9 @@ void DailyRewardButton::SetAlpaca() {
 void DailyRewardButton::Drop(float delay) {
     constexpr float Above = 90, Falls = 0.3f;
     const auto paper = m_paper->Get<Rect>();
-    paper->SetPosition({0, Above});
-    Tween::Move(*paper, Vec2(0), Falls).Delay(delay).Ease(Ease::OutBack).RealTime();
+    const Vec2 home = paper->Position();
+    paper->SetPosition(home + Vec2(0, Above));
+    Tween::Move(*paper, home, Falls).Delay(delay).Ease(Ease::OutBack).RealTime();
 }
 
 // --- The week

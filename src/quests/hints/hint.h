@@ -45,6 +45,7 @@ struct HintRow {
     std::function<std::vector<HintRow>()> then;  ///< the rows that follow, where only now is known which
     Dialog talk;                                 ///< its end leads on
     HintTarget press;                            ///< gets an arrow
+    std::function<bool()> during;                ///< once that is over, so is the hint
     std::vector<HintId> next;                    ///< what leads on
     std::vector<HintId> also;                    ///< what does no harm; all else ends the hint
     std::function<void()> leave;                 ///< however the row ends

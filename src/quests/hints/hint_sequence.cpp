@@ -7,6 +7,8 @@
 #include "core/event_bus.h"
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/rect.h"
 #include "engine/ui/scroll_view.h"
 #include "farm/ui_input_controller.h"
@@ -22,12 +24,22 @@ static const KnownType<HintSequence> known("HintSequence");
 
 namespace {
 
+/// A face in a column has others above it and below: there an arrow would lie on the wrong one.
+HintArrowDirection SideOf(const Rect& element) {
+    using enum HintArrowDirection;
+    const auto around = element.object().Parent();
+    if (!around || !around->Get<Column>() || element.Width() > 2 * element.Height()) return Top;
+    return element.ScreenCenter().x < ui::ScreenSize().x / 2 ? right : left;
+}
+
 void ShowArrow(const Ref<Object>& target) {
     const auto element = target ? target->Get<Rect>() : nullptr;
     const bool isOnFarm = target && !element;
     if (element)
         Bus::TriggerEventGeneric(EventName::SetTutorialUIHint,
-                                 {EventArgSpec(CutoutHintOption{.RectTransform = element, .DisableUIHintCutout = true},
+                                 {EventArgSpec(CutoutHintOption{.RectTransform = element,
+                                                                .DisableUIHintCutout = true,
+                                                                .HintArrowDirection = SideOf(*element)},
                                                {.valueBool = true})});
     else
         Bus::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArg{}});
@@ -126,7 +138,9 @@ Routine HintSequence::Talk(Dialog dialog) {
 void HintSequence::Frame() {
     constexpr float Patience = 2;
     if (!IsRunning()) return;
-    const auto& press = m_rows[std::size_t(SequenceIndex)].press;
+    const auto& row = m_rows[std::size_t(SequenceIndex)];
+    if (row.during && !row.during()) return FinishSequence();
+    const auto& press = row.press;
     if (!press) return;
     const auto found = press.Find();
     m_lostFor = found ? 0 : m_lostFor + clock::UnscaledDelta();

@@ -133,13 +133,21 @@ void ShowBestPlaceForStairs() {
     }
 }
 
+/// However he gives it up, also for want of money.
+HintRow PutStairsThere() {
+    return {.act = ShowBestPlaceForStairs,
+            .during = [] { return BaseGridSystem::Instance->baseState != BaseState::BaseIdle; },
+            .next = {HintStep::PLACEDROOM},
+            .also = {HintStep::CLOSEPANEL}};
+}
+
 /// A message lies over the catalogue and says that there is no place left.
 const Hint moreStairs(HintType::GoToBuildOpimumStair, [](const HintGoal&) -> HintRows {
     return {{.act = [] { Bus::TriggerEvent(EventName::ScreenCancel); },
              .press = CardOf("Stairs"),
              .next = {HintStep::TRIGGERSTAIRBUILDING},
              .also = {HintStep::CLOSEPANEL, HintStep::CLOSEACTIONBAR}},
-            {.act = ShowBestPlaceForStairs, .next = {HintStep::PLACEDROOM}, .also = {HintStep::CLOSEPANEL}}};
+            PutStairsThere()};
 });
 
 HintRows MoveStairs() {
@@ -162,7 +170,7 @@ HintRows MoveStairs() {
     return {{.act = show, .next = {stairs->UniqueID}, .also = {HintStep::TRIGGEREDITUI, elsewhere}},
             {.press = "BaseEditing/TakeOut", .next = {HintStep::TRIGGEREDITREMOVE}, .also = {elsewhere}},
             {.press = taken, .next = {HintStep::TRIGGEREDITSELECTBUILD}, .also = {elsewhere}},
-            {.act = ShowBestPlaceForStairs, .next = {HintStep::PLACEDROOM}, .also = {HintStep::CLOSEPANEL}}};
+            PutStairsThere()};
 }
 
 const Hint betterStairs(HintType::GoToRearrageFarm, [](const HintGoal&) -> HintRows {

@@ -64,12 +64,25 @@ void UI_EmergingStory::init(EmergingStoryType type, const Shared<Character>& som
     ShowWhereTo(wish);
 }
 
-/// The room that he has in mind is seen beside him.
+/// The room that he has in mind is seen beside him; who only has a berry in mind has just passed one with people in it.
 void UI_EmergingStory::ShowWhereTo(const Wish& wish) {
     m_light->FallOn({});
-    const auto rooms =
-        wish.room ? Inventory::Instance().GetItemByName(wish.room, InventoryOwner::Me) : std::vector<Shared<Item>>();
-    const auto room = rooms.empty() ? nullptr : Cast<Building>(rooms.front());
+    const auto& inventory = Inventory::Instance();
+    Shared<Building> room;
+    if (wish.room) {
+        const auto rooms = inventory.GetItemByName(wish.room, InventoryOwner::Me);
+        if (!rooms.empty()) room = Cast<Building>(rooms.front());
+    } else {
+        float lowest = 1e6f;
+        for (const auto& helper : inventory.GetWorker(InventoryOwner::Me)) {
+            const auto work = helper->GetPlacedBuilding();
+            if (!work || work->ItemTypeName() == "Entrance" || !helper->SpawnedMesh) continue;
+            if (const float floor = helper->SpawnedMesh->WorldPosition().y; floor < lowest) {
+                lowest = floor;
+                room = work;
+            }
+        }
+    }
     if (room) ShowBesideSpeaker(*room, *m_light);
 }
 

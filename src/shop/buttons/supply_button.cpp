@@ -51,7 +51,8 @@ class UI_PremiumShop_Ressource : public UI_PremiumShop_Button {
 public:
     void InitButton() override;
     PremiumState CheckPremiumState() const override {
-        return StorageFill::Of(resourceType, m_fillState).limit > 0 ? PremiumState::Activ : PremiumState::Disabled;
+        return StorageFill::Of(resourceType, m_fillState).limit > 0 && !IsLikeFull() ? PremiumState::Activ
+                                                                                     : PremiumState::Disabled;
     }
     void ShowTime() override;
     void OnPremiumButtonDone();
@@ -61,6 +62,14 @@ private:
         Bus::StartListeningGeneric(EventName::PremiumShopFreeHint, this, &UI_PremiumShop_Ressource::SetHint);
     }
     void Hidden() override { PointAt(false); }
+    /// So little is missing that two buttons would say the same.
+    bool IsLikeFull() const {
+        if (m_fillState != FillState::Perc10 && m_fillState != FillState::Perc50) return false;
+        const auto amount = [this](FillState state) {
+            return GamedataHandler::ConvertAmount(std::max(0, StorageFill::Of(resourceType, state).amount));
+        };
+        return amount(m_fillState) == amount(FillState::Full);
+    }
     bool IsUsedToday() const {
         return !m_gateButtonKey.empty() && UI_PremiumShop::Instance->Gates().CheckAllreadyPressed(m_gateButtonKey);
     }
@@ -88,9 +97,11 @@ static const auto known = KnownType<UI_PremiumShop_Ressource>("UI_PremiumShop_Re
 void UI_PremiumShop_Ressource::InitButton() {
     const auto fill = StorageFill::Of(resourceType, m_fillState);
     const bool isFree = m_fillState == FillState::Free;
-    m_RessourceRewardText->SetText("+" + GamedataHandler::ConvertAmount(std::max(0, fill.amount)));
+    const std::string all = m_fillState == FillState::Full ? LocaHelper::GetSingleWord("Full") + " " : "";
+    m_RessourceRewardText->SetText(all + "+" + GamedataHandler::ConvertAmount(std::max(0, fill.amount)));
     m_PriceText->object().SetActive(!isFree || !fill.isPossible);  // the film says it all
-    m_PriceText->SetText(!fill.isPossible  ? LocaHelper::GetSingleWord("Full")
+    const bool isFull = fill.held >= fill.limit;
+    m_PriceText->SetText(!fill.isPossible  ? LocaHelper::GetSingleWord(isFull ? "Full" : "NoRoom")
                          : fill.price == 0 ? LocaHelper::GetSingleWord("Free")
                                            : Manager::RessourceFormating(fill.price));
     PremiumCostElement->SetActive(isFree || (fill.isPossible && fill.price > 0));

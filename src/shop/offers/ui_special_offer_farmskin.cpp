@@ -67,21 +67,28 @@ void UI_SpecialOffer_Farmskin::onSkinButtonClick(const std::string& skin) {
 
 // --- On the farm
 
-void UI_SpecialOffer_Farmskin::PreviewSkin() {
+void UI_SpecialOffer_Farmskin::Shown() {
     auto& looks = *StyleFactory::Instance;
-    isOnPrewview = true;
-    Panel().ShowSheet(false);
-    PreviewPanel->SetActive(true);
-    Bus::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{OfferBlendPos})});
     looks.ActivateChanging();
     for (const char* skin : Pack().skins)
         Bus::TriggerEventGeneric(EventName::SetBaseSkin, {EventArg{.valueString = looks.GetCategoryBySkinKey(skin)},
                                                           EventArg{.valueString = skin}});
 }
 
+void UI_SpecialOffer_Farmskin::Hidden() {
+    CancelPreview();
+    if (const auto looks = StyleFactory::Instance) looks->CancelStyling();
+}
+
+void UI_SpecialOffer_Farmskin::PreviewSkin() {
+    isOnPrewview = true;
+    Panel().ShowSheet(false);
+    PreviewPanel->SetActive(true);
+    Bus::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{OfferBlendPos})});
+}
+
 void UI_SpecialOffer_Farmskin::CancelPreview() {
     if (!std::exchange(isOnPrewview, false)) return;
-    if (const auto looks = StyleFactory::Instance) looks->CancelStyling();
     PreviewPanel->SetActive(false);
     if (object().IsActive()) Panel().ShowSheet(true);
 }

@@ -19,8 +19,8 @@ public:
     BOOST_DESCRIBE_CLASS(SpecialOfferSkinButton, (engine::Component), (IconImage, ClickButton, CategoryText), (), ())
 };
 
-/// Four looks for the farm in one pack. The farm can try them on: then the sheet leaves, and a bar leads to its parts.
-/// Leaving by any way gives the farm its own clothes back.
+/// Four looks for the farm in one pack. The farm wears them beside the sheet already; for a closer look the sheet
+/// leaves, and a bar leads to its parts. Leaving by any way gives the farm its own clothes back.
 class UI_SpecialOffer_Farmskin : public UI_SpecialOffer_Element {
 public:
     tundrel::OfferType OfferType() const override { return OfferType::SkinPackage; }
@@ -36,7 +36,8 @@ public:
     void CancelPreview();
 
 private:
-    void Hidden() override { CancelPreview(); }
+    void Shown() override;
+    void Hidden() override;
     const FarmLookPack& Pack() const { return FarmLookPack::All().at(std::size_t(m_pack)); }
     void onSkinButtonClick(const std::string& skin);
 

@@ -8,6 +8,7 @@
 #include "engine/scene/type.h"
 #include "engine/ui/image.h"
 #include "items/item_factory.h"
+#include "shop/in_app_purchasing_store.h"
 #include "shop/special_offer_manager.h"
 #include "ui/framework/open_shop.h"
 
@@ -31,12 +32,12 @@ const auto sale = Known<UI_SpecialOffer_SuperSale>("UI_SpecialOffer_SuperSale");
 
 std::string UI_SpecialOffer_Pack::Title() const { return LocaHelper::GetIAPLoca(Product()); }
 
-/// Up to three stand side by side, four in two rows.
+/// Two stand side by side, more in two rows.
 void UI_SpecialOffer_Pack::init() {
     for (const auto& row : {m_upper, m_lower})
         while (row->ChildCount() > 0) row->Child(0).DestroyNow();
     const auto goods = Goods();
-    const std::size_t inFirstRow = goods.size() <= 3 ? goods.size() : goods.size() / 2;
+    const std::size_t inFirstRow = goods.size() <= 2 ? goods.size() : (goods.size() + 1) / 2;
     m_lower->SetActive(goods.size() > inFirstRow);
     for (std::size_t i = 0; i < goods.size(); ++i) {
         Object& card = Template("panels/OfferGood").Copy(i < inFirstRow ? m_upper.Get() : m_lower.Get());
@@ -49,6 +50,7 @@ void UI_SpecialOffer_Pack::init() {
 void UI_SpecialOffer_Starterpack::init() {
     UI_SpecialOffer_Pack::init();
     m_valueText->SetText(LocaHelper::GetPhrase("PercentageValue", 500) + "!");
+    m_valueText->object().Parent()->SetActive(!InAppPurchasingStore::IsFree(Product()));
 }
 
 std::optional<std::int64_t> UI_SpecialOffer_BigPack::EndingTime() const {

@@ -10,6 +10,7 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
+#include "farm/scene/farm_scene.h"
 #include "shop/in_app_purchasing_store.h"
 #include "shop/special_offer_manager.h"
 #include "ui/characters/alpaca/example_alpaca.h"
@@ -61,8 +62,16 @@ const PanelExample sale("SpecialOffer-Sale", [] { OpenExample(OfferType::SuperSa
 
 constexpr float SlideSeconds = 0.5f;
 
-/// The house, the gate and the sky: what new clothes change most.
-void LookAtFarm() { ShowBesideSheet({3, 3.2f, 0}, {11, 7}); }
+/// The end of the farmhouse, the garden and the gate, on the ground right above the arrows.
+void LookAtFarm() {
+    constexpr float Roof = 2, Garden = 8.2f, House = 7.5f, Meadow = 1.2f, Sheet = 588, Arrows = 148;
+    auto house = FarmScene::Instance ? RoofsOver(FarmScene::Instance->Rooms()) : std::vector<RoofRun>();
+    std::erase_if(house, &RoofRun::isBarn);
+    if (house.empty()) return;
+    const float right = std::ranges::max(house, {}, &RoofRun::right).right;
+    const float top = std::ranges::max(house, {}, &RoofRun::bottom).bottom + Roof;
+    ShowAbovePaper({right - House, -Meadow}, {right + Garden, top}, Sheet, Arrows);
+}
 
 }  // namespace
 

@@ -1,28 +1,61 @@
 #include "trading/outcome/loss_reason.h"
 
+#include <algorithm>
+
+#include "core/lessons.h"
+#include "economy/berries.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/booth.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/farm_product.h"
 #include "trading/data/trading_sequence.h"
 
 namespace tundrel {
 
+namespace {
+
+/// None without one.
+std::string UnusedTrick(const TradingSequence& mission) {
+    constexpr const char* GoldenMegaphone = "Premiumphone";
+    const auto& left = mission.PlayerTradingUsableElements.tradingUsableElements;
+    if (!left.empty()) return left.front().Name;
+    return Inventory::Instance().GetCountByType(GoldenMegaphone) > 0 ? GoldenMegaphone : "";
+}
+
+/// Somebody of the team can still eat, and there is enough for it.
+bool IsBerryLeft() {
+    const int berries = Inventory::Instance().GetCountByType(Berries::Type);
+    return std::ranges::any_of(Booth::GetBoothAlpaca(), [&](const auto& alpaca) {
+        return alpaca->PowerInfused < Berries::Most && berries >= Berries::CostFor(*alpaca);
+    });
+}
+
+}  // namespace
+
 LossReason LossReason::Of(const TradingSequence& mission) {
     const auto& inventory = Inventory::Instance();
     if (const auto piece = inventory.GetBetterItemToEquipForBooth()) return {BetterPiece, piece};
     if (const auto product = inventory.GetBetterProductToEquipForBooth()) return {BetterPiece, product};
+    if (const auto alpaca = inventory.GetBetterAlpacaToEquipForBooth()) return {BetterAlpaca, alpaca};
 
     constexpr float MuchLess = 0.75f;
     const auto& ours = mission.PlayerTraidingSet;
     const auto& theirs = mission.EnemyTraidingSet;
-    const bool isWeaker = GetSumOfPowerEstimates(ours) < GetSumOfPowerEstimates(theirs);
+    const int power = GetSumOfPowerEstimates(ours), theirPower = GetSumOfPowerEstimates(theirs);
+    const bool isWeaker = power < theirPower;
     const CustomerTrend trend = mission.customerTrend;
     if (trend != CustomerTrend::NoSpecial && trend != CustomerTrend::Boss) {
         const int liked = GetTrendAffinity(ours, trend), likedMore = GetTrendAffinity(theirs, trend);
-        if (float(liked) < float(likedMore) * (isWeaker ? MuchLess : 1)) return {Liking, nullptr};
+        if (float(liked) < float(likedMore) * (isWeaker ? MuchLess : 1)) return {Liking};
     }
-    return {isWeaker ? Power : Luck, nullptr};
+    if (float(power) < float(theirPower) * MuchLess) return {Power};
+    if (const auto trick = UnusedTrick(mission); !trick.empty()) return {.kind = Trick, .trick = trick};
+    const bool knowsBerries = HasLearned(Lesson::Bonbon);
+    if (knowsBerries && IsBerryLeft()) return {Berry};
+    if (isWeaker) return {Power};
+    return {knowsBerries ? Berry : Luck};  // they grow beside every road
 }
 
 }  // namespace tundrel

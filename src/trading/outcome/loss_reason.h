@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/base/shared.h"
 
 namespace tundrel {
@@ -7,10 +9,11 @@ namespace tundrel {
 class Item;
 class TradingSequence;
 
-/// Why a match was lost: one reason, first what is mended soonest.
+/// Why a match was lost: one reason, first what is mended soonest. Each is something that the player can do better.
 struct LossReason {
-    enum Kind { BetterPiece, Liking, Power, Luck } kind = Luck;
-    engine::Shared<Item> piece;  ///< that waits in the bag
+    enum Kind { BetterPiece, BetterAlpaca, Liking, Trick, Berry, Power, Luck } kind = Luck;
+    engine::Shared<Item> piece = nullptr;  ///< that waits in the bag, or at home
+    std::string trick = {};                ///< that was there and was not used
 
     static LossReason Of(const TradingSequence& mission);
 };

@@ -6,6 +6,7 @@
 #include "core/game_data_manager.h"
 #include "core/report.h"
 #include "economy/gamedata_handler.h"
+#include "economy/overflow.h"
 #include "economy/progress_manager.h"
 #include "items/inventory.h"
 #include "online/firebase_manager.h"
@@ -120,6 +121,7 @@ void MatchOutcome::OfMission(const TradingMatch& match) {
     if (isReplay) CompleteReplay();
     if ((isStory || isReplay) && OnlineManager::Instance) OnlineManager::Instance->PlayedTradeMission();
     Pay(reward);
+    Overflow::Wait();  // the result tells what found no room
 }
 
 static int PointsOf(const TradingMatch& match) { return match.GetEndlessPointValue() + match.startingWaveBonus; }
@@ -146,6 +148,7 @@ void MatchOutcome::CountLate(const TradingMatch& match) {
         reward.CountFound(match.Collectables);
     }
     reward.Pay();
+    Overflow::Wait();
 }
 
 void CompleteMission(int area, int mission) {

@@ -8,7 +8,6 @@
 #include "items/kinds/booth.h"
 #include "items/kinds/goods.h"
 #include "tutorials/acts.h"
-#include "ui/characters/alpaca/ui_alpaca.h"
 #include "world/map/entry_checks.h"
 
 // A place beside the lands opens. The map begins its lesson whenever it is shown.
@@ -69,8 +68,7 @@ const Tutorial secondLand({
 
 Shared<Character> WhoLikesBerries() {
     const auto team = Booth::GetBoothAlpaca();
-    const auto hungry =
-        std::ranges::find_if(team, [](auto& alpaca) { return alpaca->PowerInfused < UI_Alpaca::MostBerries; });
+    const auto hungry = std::ranges::find_if(team, [](auto& alpaca) { return alpaca->PowerInfused < Berries::Most; });
     return hungry == team.end() ? nullptr : *hungry;
 }
 

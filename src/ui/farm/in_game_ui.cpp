@@ -17,7 +17,7 @@
 #include "engine/scene/world.h"
 #include "farm/rooms/building_rules.h"
 #include "items/inventory.h"
-#include "looks/style_factory.h"
+#include "looks/farm_name.h"
 #include "online/google_mobile_ads_manager.h"
 #include "trading/data/trading_loading_manager.h"
 #include "ui/framework/open_shop.h"
@@ -294,7 +294,7 @@ void InGameUI::OnFarmIndicatorClick() {
     const float bonus = happiness->GetProductionImprovePercentage();
     const Ref<Rect> tag = m_TundrelIndicator->Get<Rect>();
     Bus::TriggerEventGeneric(EventName::OpenInfoPopupPanel,
-                             {EventArgSpec(tag, {.valueString = StyleFactory::GetFarmName(), .valueInt = Below}),
+                             {EventArgSpec(tag, {.valueString = FarmNameOnSigns(), .valueInt = Below}),
                               EventArg{.valueString = LocaHelper::GetPhrase("HappyFarm", int(std::lround(bonus)))}});
     Report("farm_happiness_open", {{"productivity_bonus", json::Write(bonus)}});
 }

@@ -38,7 +38,6 @@ void LevelJoy::Frame() {
     const int level = GamedataHandler::GetPlayerLevel().Level;
     if (s_celebrated == 0 || level < s_celebrated) s_celebrated = level;  // the game has just begun, or another farm
     if (level == s_celebrated || !IsSeen()) return;
-    s_celebrated = level;
     Start(Celebrate(level));
 }
 
@@ -65,6 +64,7 @@ Routine LevelJoy::Celebrate(int level) {
     co_await Seconds(0.15f);
     LetSomebodyHop();
     co_await Seconds(1.1f);
+    s_celebrated = level;  // whom an offer or a panel interrupted sooner has not seen it yet
     Tween::MoveWorld(m_badge->object(), m_star->WorldPosition(), 0.35f).Ease(Ease::InQuad);
     Tween::Scale(m_badge->object(), 0.2f, 0.35f).Ease(Ease::InQuad);
     Tween::Move(*m_flags, Above, 0.35f).Ease(Ease::InQuad);

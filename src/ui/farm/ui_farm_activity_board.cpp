@@ -30,6 +30,8 @@ void UI_FarmActivityBoard::Shown() {
     for (const auto& worker : inventory.GetWorker(InventoryOwner::Me)) ShowRow(row++, worker);
     for (; row < m_activityBoardButtons.size(); ++row) m_activityBoardButtons[row]->SetActive(false);
     m_addCertificatesButton->SetActive(inventory.GetAlpacaSize() > SmallHerd);
+    m_places->SetText(
+        LocaHelper::GetPhrase("HerdAndPlaces", inventory.GetFarmAlpacaCount(), inventory.GetAlpacaSize()));
 }
 
 void UI_FarmActivityBoard::FitRows() {

@@ -5,6 +5,7 @@
 #include "engine/base/shared.h"
 #include "engine/scene/object.h"
 #include "engine/ui/rect.h"
+#include "engine/ui/text.h"
 
 namespace tundrel {
 
@@ -23,9 +24,10 @@ private:
 
     std::vector<engine::Ref<engine::Object>> m_activityBoardButtons;
     engine::Ref<engine::Rect> m_rows;
+    engine::Ref<engine::Text> m_places;
     engine::Ref<engine::Object> m_activityBoardContentParent, m_row, m_addCertificatesButton;
     BOOST_DESCRIBE_CLASS(UI_FarmActivityBoard, (engine::Component), (), (),
-                         (m_rows, m_activityBoardContentParent, m_row, m_addCertificatesButton))
+                         (m_rows, m_places, m_activityBoardContentParent, m_row, m_addCertificatesButton))
 };
 
 }  // namespace tundrel

@@ -3,6 +3,7 @@
 #include "core/event_bus.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
+#include "engine/ui/layout.h"
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
 
@@ -37,6 +38,8 @@ void OwnedAmount::Refresh() {
         amount = Inventory::Instance().AllElementSize(m_type);
     m_amount->SetText(Manager::RessourceFormating(amount));
     for (auto* part : object().Children()) part->SetActive(isOpen);
+    const auto place = object().Get<engine::LayoutItem>();
+    (place ? *place : object().Add<engine::LayoutItem>()).Ignored = !isOpen;  // it leaves no hole
 }
 
 }  // namespace tundrel

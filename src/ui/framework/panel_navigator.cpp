@@ -2,12 +2,12 @@
 
 #include <limits>
 
+#include "engine/assets/bundles.h"
 #include "engine/base/log.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
-#include "farm/ui_input_controller.h"
-#include "ui/characters/widgets/moment.h"
+#include "ui/framework/back_button.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_motion.h"
 
@@ -30,23 +30,9 @@ void PanelNavigator::Shown() {
     currentActivePanel->object().SetActive(true);
 }
 
-/// The phone's back button does what the panel's cross does, or the one button of a feast, or else a tap beside it;
-/// without all of them there is something to choose first.
 void PanelNavigator::Frame() {
     m_isOnTransmissionCooldown = false;
-    if (!HasOpenPanels() || input::WantsText() || !input::WasPressed("Escape")) return;
-    const Object& panel = currentActivePanel->object();
-    const auto plain = panel.GetInChildren<UICloseButton>();
-    const Ref<Object> cross = plain                                             ? Ref<Object>(&plain->object())
-                              : dynamic_cast<Moment*>(currentActivePanel.Get()) ? panel.Find("Main")
-                                                                                : panel.Find("Close");
-    if (const auto button = cross && cross->IsActive() ? cross->Get<Button>() : nullptr) {
-        if (UIInputControllerBehaviour::MayPress(*cross)) button->Click();
-        return;
-    }
-    const auto beside = panel.GetInChildren<UIPanel_BackgroundControl>();
-    if (beside && UIInputControllerBehaviour::MayPress(beside->object()))
-        beside->OnPointer({.kind = PointerEvent::Kind::Click, .pressed = &beside->object()});
+    if (input::WasPressed("Escape")) GoBack(*this);
 }
 
 Ref<UIPanel> PanelNavigator::Made(const std::string& layout) const {
@@ -56,6 +42,7 @@ Ref<UIPanel> PanelNavigator::Made(const std::string& layout) const {
 
 UIPanel& PanelNavigator::Find(const std::string& layout) {
     if (const auto made = Made(layout)) return *made;
+    bundles::ReadAhead("panels/" + layout);  // its pictures, while it is laid out
     Object& original = Template("panels/" + layout);
     original.SetActive(false);
     Object& panel = original.Copy(&object());

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "economy/process_manager.h"
 #include "engine/scene/type.h"
 #include "farm/scene/farm_scene.h"
 #include "ui/framework/beside_sheet.h"
@@ -22,12 +23,20 @@ static const RoofRun* MainRoof(const std::vector<RoofRun>& roofs) {
 }
 
 void RoofAbove::Shown() {
-    constexpr float Height = 1.9f, Window = 0.7f, Widest = 10;  // of a roof, and what is seen of the floor below it
+    constexpr float Widest = 12;
+    if (ProcessManager::Instance) ProcessManager::Instance->DisableViews();
     if (!FarmScene::Instance) return;
     const auto roofs = RoofsOver(FarmScene::Instance->Rooms());
-    if (const RoofRun* roof = MainRoof(roofs))
-        ShowBetweenPapers(Vec3((roof->left + roof->right) / 2, roof->bottom + (Height - Window) / 2, 0),
-                          Vec2(std::min(roof->right - roof->left, Widest), Height + Window), m_right, m_below);
+    const RoofRun* roof = MainRoof(roofs);
+    const auto camera = engine::Camera::Main();
+    if (!roof || !camera) return;
+    const float below = m_below > 0 ? m_below : UnitsOf(*camera).y - m_above;
+    const float middle = (roof->left + roof->right) / 2, half = std::min(roof->right - roof->left, Widest) / 2;
+    ShowAbovePaper({middle - half, roof->bottom - m_floor}, {middle + half, roof->bottom + m_roof}, m_right, below);
+}
+
+void RoofAbove::Hidden() {
+    if (ProcessManager::Instance) ProcessManager::Instance->EnableViews();
 }
 
 }  // namespace tundrel

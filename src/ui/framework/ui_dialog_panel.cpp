@@ -1,5 +1,6 @@
 #include "ui/framework/ui_dialog_panel.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "core/event_bus.h"
@@ -9,14 +10,16 @@
 #include "engine/input/pointer.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "farm/input/talk_taps.h"
 #include "items/inventory.h"
 #include "items/kinds/worker.h"
-#include "looks/style_factory.h"
+#include "looks/farm_name.h"
 #include "online/firebase_manager.h"
 #include "scenes/audio_manager.h"
 #include "scenes/view_blend.h"
 #include "tutorials/acts.h"
 #include "tutorials/ui_tutorial.h"
+#include "ui/framework/beside_sheet.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -45,11 +48,29 @@ const PanelEvent<UI_DirectorTalentShow> onStage(EventName::OpenDialogUI,
                                                     ui.DialogUIPanel->LeaveLight();
                                                 });
 
-const PanelExample example("Dialog", [] {
-    Dialog welcome{.CharacterName = "Characters/Sam", .LocaKey = "Dialogs/Crafting/1"};
-    for (const auto& alpaca : AlpacasIn("Entrance")()) welcome.About.push_back(alpaca->SpawnedMesh);
-    KVREventManager::TriggerEventGeneric(EventName::OpenDialogUI, {EventArgSpec(welcome)});
-});
+/// He speaks of those who stand together.
+const PanelExample example(
+    "Dialog",
+    [] {
+        constexpr float Sam = 430, Paper = 84, Length = 5, Height = 3, Together = 5;
+        Dialog welcome{.CharacterName = "Characters/Sam", .LocaKey = "Dialogs/Crafting/1"};
+        std::vector<Ref<Object>> herd;
+        for (const auto& alpaca : AlpacasIn("Entrance")())
+            if (alpaca->SpawnedMesh) herd.push_back(alpaca->SpawnedMesh);
+        const auto x = [](const Ref<Object>& who) { return who->WorldPosition().x; };
+        std::ranges::sort(herd, {}, x);
+        for (auto first = herd.begin(); first != herd.end(); ++first) {
+            const auto last =
+                std::find_if(first, herd.end(), [&](const auto& one) { return x(one) > x(*first) + Together; });
+            if (std::size_t(last - first) > welcome.About.size()) welcome.About.assign(first, last);
+        }
+        if (const auto& about = welcome.About; !about.empty()) {
+            const float from = x(about.front()), to = x(about.back()), ground = about.front()->WorldPosition().y;
+            ShowBetweenPapers({(from + to) / 2, ground + Height / 2, 0}, {to - from + Length, Height}, 0, Paper, Sam);
+        }
+        KVREventManager::TriggerEventGeneric(EventName::OpenDialogUI, {EventArgSpec(welcome)});
+    },
+    2);
 
 void ReplaceAll(std::string& text, const std::string& code, const std::string& name) {
     std::string plain = name;
@@ -68,7 +89,7 @@ std::string TranslationOr(const std::string& key) {
 }  // namespace
 
 std::string UIDialogPanel::CheckMarkUp(std::string text) {
-    if (text.find("{FARMNAME}") != text.npos) ReplaceAll(text, "{FARMNAME}", StyleFactory::GetFarmName());
+    if (text.find("{FARMNAME}") != text.npos) ReplaceAll(text, "{FARMNAME}", FarmNameOnSigns());
     if (IsLearning(Lesson::Crafting) || IsLearning(Lesson::Producing)) {
         const auto workers = Inventory::Instance().GetWorker(InventoryOwner::All);
         if (!workers.empty()) ReplaceAll(text, "{EMPLOYEENAME}", workers.front()->Name);
@@ -232,11 +253,18 @@ void UIDialogPanel::SentenceIsThere() {
 
 void UIDialogPanel::Frame() {
     LeaveLightFree();
-    if (!input::GetPointer().isDown) return;
-    if (m_sentenceIsRunning)
-        InstantFinishSentence();
-    else
-        DisplayNextSentence();
+    if (input::GetPointer().isDown) GoOn();
+}
+
+void UIDialogPanel::GoOn() {
+    if (m_sentenceIsRunning) return InstantFinishSentence();
+    if (m_sentences.empty()) TalkWasTappedAway();
+    DisplayNextSentence();
+}
+
+bool UIDialogPanel::AnswerBack() {
+    GoOn();
+    return true;
 }
 
 void UIDialogPanel::EndDialog() {

@@ -8,6 +8,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "ui/characters/widgets/speaker_stage.h"
+#include "ui/framework/back_button.h"
 #include "ui/framework/subject_light.h"
 #include "ui/framework/ui_panel.h"
 
@@ -26,7 +27,7 @@ struct Dialog {
 };
 
 /// Talk. Letters run; a tap shows all of the sentence, the next one goes on, and after the last one it is over.
-class UIDialogPanel : public UIPanel {
+class UIDialogPanel : public UIPanel, public AnswersBack {
 public:
     static constexpr float TEXT_SPEED = 1.0f / 60;  ///< seconds for each letter, whatever the time scale
 
@@ -34,6 +35,7 @@ public:
     void DisplayNextSentence();
     void InstantFinishSentence();
     void EndDialog();
+    bool AnswerBack() override;
     void LeaveLight() { m_isBright = true; }  ///< what lies below stays as bright as it is
 
     /// Writes it so that what follows the first sentence, mostly the joke, has a row of its own.
@@ -46,6 +48,7 @@ private:
     void Hidden() override;
     void Frame() override;
     engine::Routine typeSentenceSequence();
+    void GoOn();
     void SentenceIsThere();
     void ShowSpeaker(const Dialog& dialog);
     void StandOn(bool isLeft);

@@ -8,6 +8,7 @@
 #include "core/lessons.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
+#include "engine/render/device.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "farm/input/raycast_handler.h"
@@ -38,6 +39,7 @@ void DrawFarmBehind(const auto& panels) {
     const bool isCovered = std::ranges::any_of(
         panels, [](const auto& panel) { return panel->IsFullscreen() && panel->object().IsActiveSelf(); });
     if (const auto camera = Camera::Main()) camera->Layers = isCovered ? NothingOfIt : Everything;
+    device::KeepHidden(isCovered);
 }
 
 constexpr int DailyLogin = 1, SpecialOffer = 2;

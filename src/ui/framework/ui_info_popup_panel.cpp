@@ -1,6 +1,7 @@
 #include "ui/framework/ui_info_popup_panel.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
@@ -54,6 +55,7 @@ void UI_InfoPopupPanel::Init(const EventArgs& args) {
     m_paper->SetWidth(isBoard ? Wide : Narrow);
     m_TitleText->object().SetActive(!isBoard);
     if (isBoard) m_farmOverviewListPanel->Get<UI_FarmActivityBoard>()->FitRows();
+    if (isBoard) ClearSurroundings();
     m_TitleText->SetText(isResource         ? LocaHelper::GetItemName(words)
                          : m_leadsToMission ? LocaHelper::GetItemName("Magic Fabric")
                                             : kind);
@@ -62,6 +64,23 @@ void UI_InfoPopupPanel::Init(const EventArgs& args) {
     m_buttonText->SetText(LocaHelper::GetSingleWord(isResource ? "More" : "View"));
     if (isResource) ShowResource(words);
     PointAt(*args.Value<Ref<Rect>>(0), AnchorDirection(args[0].valueInt));
+}
+
+/// The farm's buttons would look out from below the board.
+void UI_InfoPopupPanel::ClearSurroundings() {
+    const auto& farm = dynamic_cast<UI_Director&>(*PanelNavigator::Instance).InGameUIPanel->object();
+    for (const char* name : {"QuestLogButtonPlace", "SpinTheWheelButtonPlace", "LootBoxButtonPlace", "MapButtonPlace",
+                             "InventoryButtonPlace", "QuickCamPanButton"}) {
+        const auto button = farm.Find(name);
+        if (!button || !button->IsActiveSelf()) continue;
+        button->SetActive(false);
+        m_cleared.push_back(button);
+    }
+}
+
+void UI_InfoPopupPanel::Hidden() {
+    for (const auto& button : std::exchange(m_cleared, {}))
+        if (button) button->SetActive(true);
 }
 
 void UI_InfoPopupPanel::ShowResource(const std::string& resource) {

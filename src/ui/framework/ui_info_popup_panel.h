@@ -20,11 +20,14 @@ public:
     void PressedButton();  ///< to where there is more of it
 
 private:
+    void Hidden() override;
+    void ClearSurroundings();
     void ShowResource(const std::string& resource);
     void PointAt(const engine::Rect& target, AnchorDirection side);
 
     std::string m_resource;
     bool m_leadsToMission = false;
+    std::vector<engine::Ref<engine::Object>> m_cleared;
 
     engine::Ref<engine::Rect> m_paper, m_tip, m_safeAreaRect;
     engine::Ref<engine::Text> m_TitleText, m_DescriptionText, m_ResourceProductionPerHour, m_ResourceCapacity,

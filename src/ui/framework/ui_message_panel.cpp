@@ -60,7 +60,12 @@ const PanelEvent<UI_DirectorTrading> atMarket(EventName::PopupMessage,
                                               });
 
 const PanelExample notice("Message", [] { Panel::Show("BuildingIsCurrentlyUpgrading"); });
-const PanelExample bill("Message-Missing", [] { Panel::ShowMissing(CostModul(6270, 0, 18, 0, 0, 0)); });
+const PanelExample bill("Message-Missing", [] {
+    auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
+    purse.AlpacaCoins = 580;
+    purse.Food = 22;
+    Panel::ShowMissing(CostModul(850, 40, 0, 0, 0, 0));
+});
 
 /// What a purse can lack, in the order in which it is shown.
 struct Part {
@@ -84,6 +89,12 @@ constexpr Part Parts[] = {
 
 int Missing(const Part& part, const CostModul& cost) {
     return std::max(0, cost.*part.cost - Manager::Instance->PlayerPurse().*part.held);
+}
+
+/// Else he can never save up for it.
+bool FitsStorage(const CostModul& cost) {
+    return std::ranges::all_of(
+        Parts, [&](const Part& part) { return (Manager::Instance->PlayerPurse().*part.limit)() >= cost.*part.cost; });
 }
 
 int PriceOf(const CostModul& cost) {
@@ -207,11 +218,12 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
     m_purse->SetActive(id == RESSOUCEMESSAGE);
     m_bystander->FeelSorry(id != TEXTMESSAGE);
     constexpr float ForWords = 372, ForMore = 460;
-    const bool hasMore = id == RESSOUCEMESSAGE || id == REQUIREMENTMESSAGE || id == MISSINGDOWNLOAD ||
-                         id == CONVERTDECOMATERIALS || id == CONVERTTICKETS;
+    const bool hasMore =
+        id == RESSOUCEMESSAGE || id == MISSINGDOWNLOAD || id == CONVERTDECOMATERIALS || id == CONVERTTICKETS;
     m_card->SetHeight(hasMore ? ForMore : ForWords);
     MessageRequirmentText->SetText("");
     MessageRequirmentText->object().SetActive(id == REQUIREMENTMESSAGE);
+    RequirementElementParent->Parent()->SetActive(id == REQUIREMENTMESSAGE);
     if (const auto kind = std::ranges::find(kinds, id, &Kind::id); kind != kinds.end()) {
         for (const auto& thing : kind->shown) thing->SetActive(true);
         HeaderText->SetText(message[0].valueString);
@@ -222,9 +234,18 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
     if (id == RESSOUCEMESSAGE) {
         m_tempInfoData = message.Value<CostModul>(1);
         UpdateCost();
+        const bool fits = FitsStorage(*m_tempInfoData);
+        CostCaption->Get<Text>()->SetText(
+            LocaHelper::GetFeedbackMessageText(fits ? "NotEnoughResources" : "UpgradeStorageForMoreCapacity"));
+        StorageUpgradeButton->SetActive(!fits);
+        BuyResourceButton->Get<Button>()->SetNotYet(!fits);
     } else if (id == REQUIREMENTMESSAGE) {
         MessageRequirmentText->SetText(message[1].valueString);
         spawnedRequirementElements = ListOfficeNeeds(*RequirementElement, *RequirementElementParent);
+        constexpr float Around = 276, Row = 72, MostRows = 5.5f;  // more are scrolled
+        const float list = std::min(float(spawnedRequirementElements.size()), MostRows) * Row;
+        RequirementElementParent->Parent()->Get<Rect>()->SetHeight(list);
+        m_card->SetHeight(Around + list);
     }
     Tell(HintStep::OPENMESSAGEUI);
 }
@@ -254,9 +275,7 @@ void UI_MessagePanel::BuyRessource() {
     if (!m_tempInfoData) return;
     const CostModul cost = *m_tempInfoData;
     auto& manager = *Manager::Instance;
-    for (const auto& part : Parts)
-        if ((manager.PlayerPurse().*part.limit)() < cost.*part.cost)
-            return Show("UpgradeStorageForMoreCapacity", STORAGETOSMALLMESSAGE);
+    if (!FitsStorage(cost)) return Show("UpgradeStorageForMoreCapacity", STORAGETOSMALLMESSAGE);
 
     if (!manager.Purchase_WithPremium(PriceOf(cost))) {
         if (m_comesFromShopUI) KVREventManager::TriggerEvent(EventName::CloseAllPanels);

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/event_bus.h"
+#include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
@@ -12,8 +13,10 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "items/kinds/goods.h"
 #include "items/kinds/worker.h"
 #include "looks/style_factory.h"
+#include "ui/characters/widgets/counter_item.h"
 
 namespace tundrel {
 
@@ -49,6 +52,8 @@ void ExampleFarm() {
     auto& dynamics = *engine::world::Find<DynamicManager>();
     auto& inventory = Inventory::Instance();
     StyleFactory::SetFarmName("Woolly Corner");
+    ExampleRoom("Storage", 1)->ChangeLevel(2);  // has a place for wood
+    BaseRessourcesManager::Instance->PlayerPurse().Wood = 240;
     const auto seat = [](const engine::Shared<Character>& who, const char* room) {
         if (const auto place = BaseRoom::Of(ExampleRoom(room, 1))) place->SetDynamicToRoom(who, true, {}, {});
     };
@@ -63,6 +68,12 @@ void ExampleFarm() {
             dynamics.SpawnAlpacaInEntrance(4, rarity, Customview{inventory.GetRandomLookByRarity(rarity)}, Me);
         if (*room) seat(alpaca, room);
     }
+    auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
+    purse.PremiumCoins = 640;
+    purse.AlpacaCoins = 5600;
+    purse.Food = 380;
+    ChangeCounter("Auction Tickets", 58);
+    PremiumItem::Create(0, 1, "PowerBonbon", 12, true, Me);
 }
 
 }  // namespace tundrel

@@ -38,7 +38,7 @@ const auto known = KnownType<UI_Crafting>("UI_Crafting")
 const PanelEvent<UI_Director> opens(EventName::OpenCraftingUI, [](UI_Director& ui, const EventArgs& args) {
     ui.Open(ui.CraftingUIPanel);
     ui.CraftingUIPanel->init(args.Value<Shared<Building>>(0));
-    ShowBesideSheet(*args.Value<Shared<Building>>(0), true);
+    LookInBesideSheet(*args.Value<Shared<Building>>(0), true);
 });
 
 const PanelExample example("Crafting", [] {
@@ -105,35 +105,34 @@ void UI_Crafting::ShowShelf() {
         auto& button = *craftingRecipeButtons[i];
         button.SetActive(i < m_products.size());
         if (i >= m_products.size()) continue;
-        const bool isKnown = ProductRecipe(m_products[i], m_selectedBuilding).IsKnown();
+        const ProductRecipe recipe(m_products[i], m_selectedBuilding);
+        const bool isOpen = recipe.IsKnown() || recipe.CanUnlock();  // the first one teaches it
         const auto picture = button.Find("Thing")->Get<Image>();
         picture->SetSprite(ItemFactory::GetItemSprite(m_products[i]));
-        picture->SetColor({1, 1, 1, isKnown ? 1 : 0.35f});
+        picture->SetColor({1, 1, 1, isOpen ? 1 : 0.35f});
         button.Find("Name")->Get<Text>()->SetText(LocaHelper::GetItemName(m_products[i]));
         button.Find("Ring")->SetActive(i == m_chosen);
-        button.Find("Lock")->SetActive(!isKnown);
+        button.Find("Lock")->SetActive(!isOpen);
     }
 }
 
 void UI_Crafting::ShowLocked() {
     const auto recipe = Chosen();
+    const auto sign = m_locked->Find("Lock")->Get<Image>();
+    sign->SetSprite(recipe.CanUnlock() ? ItemFactory::GetItemSprite(m_products[m_chosen]) : "sign-lock");
+    sign->SetColor(recipe.CanUnlock() ? Color(1) : Color::Hex(0x8F573B));
     m_reason->SetText(recipe.CanUnlock() ? LocaHelper::GetItemDescription(m_products[m_chosen]) : recipe.Requirement());
 }
 
 void UI_Crafting::ShowRecipe() {
     const auto recipe = Chosen();
     const int steps = recipe.Steps(), diamonds = recipe.Diamonds();
-    const auto picture = ItemFactory::GetItemSprite(m_products[m_chosen]);
-    for (const auto& image : {GreyScaledImage, NextProductImage, m_stepIcon}) image->SetSprite(picture);
-    const float done = float(steps) / ProductRecipe::StepCount;
-    NextProductImage->SetFillAmount(done);
-    m_yarn->SetPosition(
-        {m_yarn->Position().x, NextProductImage->GetRect().Height() * (done - 0.5f)});  // as far as it is made
+    NextProductImage->SetSprite(ItemFactory::GetItemSprite(m_products[m_chosen]));
     currentLevel->SetText(std::to_string(recipe.Level()));
     NextLevel->SetText(std::to_string(recipe.Level() + 1));
     ProductLevelCap->SetText(LocaHelper::GetPhrase("MaxLevel", recipe.LevelCap()));
+    ProductLevelCap->object().SetActive(recipe.HasReachedCap());  // why it goes no further
     for (int i = 0; i < int(m_steps.size()); ++i) m_steps[i]->Find("Done")->SetActive(i < steps);
-    CraftStepText->SetText(std::to_string(steps) + "/" + std::to_string(ProductRecipe::StepCount));
 
     const int wool = recipe.Wool(), yarn = recipe.Yarn();
     ShowCost(*woolCost, std::to_string(wool), Owned("Wool") >= wool);
@@ -148,7 +147,9 @@ void UI_Crafting::ShowRecipe() {
 void UI_Crafting::ShowStats() {
     constexpr auto Moss = Color::Hex(0x5D8546), Cocoa = Color::Hex(0x5B3129);
     const auto recipe = Chosen();
-    const auto now = recipe.Stats(recipe.Level()), next = recipe.Stats(recipe.Level() + 1);
+    const bool isFirst = recipe.Level() == 0;  // only what it will have
+    const auto now = isFirst ? std::vector<CombatStat>() : recipe.Stats(recipe.Level());
+    const auto next = recipe.Stats(recipe.Level() + 1);
     for (std::size_t i = 0; i < m_stats.size(); ++i) {
         m_stats[i]->SetActive(i < next.size());
         if (i >= next.size()) continue;
@@ -161,7 +162,7 @@ void UI_Crafting::ShowStats() {
         };
         write("Words", LocaHelper::GetStatName(NameOf(next[i].Key)));
         m_stats[i]->Find("Icon")->Get<Image>()->SetSprite("stat-" + NameOf(next[i].Key));
-        m_stats[i]->Find("Before")->SetActive(next[i].Value != value);
+        m_stats[i]->Find("Before")->SetActive(!isFirst && next[i].Value != value);
         write("Now", std::to_string(value));
         write("Then", std::to_string(next[i].Value)).SetColor(next[i].Value > value ? Moss : Cocoa);
     }

@@ -12,7 +12,7 @@
 
 namespace tundrel {
 
-/// The recipes of a workshop on the shelf, and the chosen one on the sheet: its picture fills up with every step.
+/// The recipes of a workshop on the shelf, and the chosen one on the sheet, which takes five steps a level.
 class UI_Crafting : public UIPanel {
 public:
     void init(const engine::Shared<Building>& workshop);
@@ -37,18 +37,18 @@ private:
     std::size_t m_chosen = 0;
 
     engine::Ref<engine::Text> m_craftingTitleText, currentLevel, NextLevel, ProductLevelCap, woolCost, yarnCost,
-        diamondCost, CraftStepText, m_reason, m_craftWord, m_unlockWord;
-    engine::Ref<engine::Image> GreyScaledImage, NextProductImage, m_stepIcon;
+        diamondCost, m_reason, m_craftWord, m_unlockWord;
+    engine::Ref<engine::Image> NextProductImage;
     engine::Ref<engine::Button> CraftOneStepButton, CraftInstantAllStepButton, UnlockButton;
     engine::Ref<engine::Object> m_known, m_locked;
-    engine::Ref<engine::Rect> m_yarn, m_statsView;
+    engine::Ref<engine::Rect> m_statsView;
     std::vector<engine::Ref<engine::Object>> craftingRecipeButtons, m_steps, m_stats;
 
     BOOST_DESCRIBE_CLASS(UI_Crafting, (UIPanel), (), (),
                          (m_craftingTitleText, currentLevel, NextLevel, ProductLevelCap, woolCost, yarnCost,
-                          diamondCost, CraftStepText, m_reason, m_craftWord, m_unlockWord, GreyScaledImage,
-                          NextProductImage, m_stepIcon, CraftOneStepButton, CraftInstantAllStepButton, UnlockButton,
-                          m_known, m_locked, m_yarn, m_statsView, craftingRecipeButtons, m_steps, m_stats))
+                          diamondCost, m_reason, m_craftWord, m_unlockWord, NextProductImage, CraftOneStepButton,
+                          CraftInstantAllStepButton, UnlockButton, m_known, m_locked, m_statsView,
+                          craftingRecipeButtons, m_steps, m_stats))
 };
 
 }  // namespace tundrel

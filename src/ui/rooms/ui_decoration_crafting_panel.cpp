@@ -40,7 +40,7 @@ const auto known = KnownType<Panel>("UI_DecorationCraftingPanel")
 const PanelEvent<UI_Director> opens(EventName::OpenDecorationCraftingUI, [](UI_Director& ui, const EventArgs& args) {
     ui.Open(ui.DecorationCraftingUIPanel);
     ui.DecorationCraftingUIPanel->Init(args);
-    ShowBesideSheet(*args.Value<Shared<Building>>(0), true);
+    LookInBesideSheet(*args.Value<Shared<Building>>(0), true);
 });
 
 const PanelExample example("DecorationCrafting", [] {
@@ -149,7 +149,6 @@ void UI_DecorationCraftingPanel::SetProducingInformation() {
     m_firstShown = 0;
     if (isFree) ShowPossible();
     for (const auto& button : raritySelectButtons) button->object().SetActive(isFree);
-    m_materialCostPanel->SetActive(isFree);
     craftButton->SetActive(isFree);
     m_progress->object().SetActive(!isFree);
     instantSpeedButton->SetActive(m_craftingState == Producing);
@@ -160,7 +159,10 @@ void UI_DecorationCraftingPanel::SetProducingInformation() {
 
 /// What one owns is in colour, all else a shadow. More than fit take turns.
 void UI_DecorationCraftingPanel::ShowPossible() {
-    constexpr auto Shadow = Color::Hex(0x7A4A78, 0.45f), Full = Color::Hex(0xFFFFFF);
+    if (!m_shadow) {
+        m_shadow = Material::Make("Drag");  // all in one colour
+        m_shadow->Set("_DragColor", Color::Hex(0xAA8FBF));
+    }
     const auto possible = Inventory::Instance().GetPossibleDecorationBySlotPos(places[m_DecorationType], false);
     if (m_firstShown >= possible.size()) m_firstShown = 0;
     for (std::size_t i = 0; i < m_silhouettes.size(); ++i) {
@@ -169,23 +171,9 @@ void UI_DecorationCraftingPanel::ShowPossible() {
         picture.object().Parent()->SetActive(index < possible.size());
         if (index >= possible.size()) continue;
         picture.SetSprite(ItemFactory::GetItemSprite(possible[index]));
-        picture.SetColor(Inventory::Instance().GetItemByName(possible[index]).empty() ? Shadow : Full);
+        picture.SetMaterial(Inventory::Instance().GetItemByName(possible[index]).empty() ? m_shadow : nullptr);
     }
-    ShareTray(std::min(possible.size() - m_firstShown, m_silhouettes.size()));
     m_nextTurn = clock::Now() + SecondsOfATurn;
-}
-
-/// The fewer there are, the larger.
-void UI_DecorationCraftingPanel::ShareTray(std::size_t count) {
-    constexpr Vec2 Tray(506, 201), Usual(122, 98);
-    if (count == 0) return;
-    const int columns = std::min(int(count), 4), rows = count > 4 ? 2 : 1;
-    const Vec2 cell = (Tray + m_shapes->Spacing) / Vec2(columns, rows) - m_shapes->Spacing;
-    m_shapes->Columns = columns;
-    m_shapes->Cell = cell;
-    for (const auto& picture : m_silhouettes)
-        picture->object().Parent()->SetScale(Vec3(std::min(cell.x / Usual.x, cell.y / Usual.y)));
-    m_shapes->object().Get<Rect>()->Touch();
 }
 
 // --- Work

@@ -8,7 +8,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
-#include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "ui/characters/widgets/rarity_card.h"
 #include "ui/framework/ui_panel.h"
@@ -40,7 +39,6 @@ private:
     void SetProducingInformation();
     void ShowProgress();
     void ShowPossible();  ///< what it can become
-    void ShareTray(std::size_t count);
     int Cost() const;
     int SecondsFor(int rarity) const;
     std::string TypeName() const;
@@ -51,24 +49,23 @@ private:
     int m_DecorationType = 0, m_currentSelectedRarity = 0;
     std::size_t m_firstShown = 0;  // of what it can become
     double m_nextTurn = 0;
+    engine::MaterialRef m_shadow;  // of what one doesn't own yet
 
     engine::Ref<engine::Text> m_roomNameText, m_DecorationNameText, m_producingLevel, m_producingTime,
         costMaterialCountText, instantCostText;
     engine::Ref<RarityCard> m_rarityCard;
-    engine::Ref<engine::Grid> m_shapes;
     engine::Ref<engine::Image> craftImage, m_rarityImage;
     engine::Ref<engine::ProgressBar> m_progress;
-    engine::Ref<engine::Object> craftButton, instantSpeedButton, pickButton, interruptButton, m_materialCostPanel,
-        m_hero, m_possible;
+    engine::Ref<engine::Object> craftButton, instantSpeedButton, pickButton, interruptButton, m_hero, m_possible;
     std::vector<engine::Ref<engine::Image>> m_silhouettes;
     std::vector<engine::Ref<engine::Object>> recipeButtons;
     std::vector<engine::Ref<engine::Button>> raritySelectButtons;
 
     BOOST_DESCRIBE_CLASS(UI_DecorationCraftingPanel, (UIPanel), (), (),
-                         (m_roomNameText, m_DecorationNameText, m_rarityCard, m_shapes, m_producingLevel,
-                          m_producingTime, costMaterialCountText, instantCostText, craftImage, m_rarityImage,
-                          m_progress, craftButton, instantSpeedButton, pickButton, interruptButton, m_materialCostPanel,
-                          m_hero, m_possible, m_silhouettes, recipeButtons, raritySelectButtons))
+                         (m_roomNameText, m_DecorationNameText, m_rarityCard, m_producingLevel, m_producingTime,
+                          costMaterialCountText, instantCostText, craftImage, m_rarityImage, m_progress, craftButton,
+                          instantSpeedButton, pickButton, interruptButton, m_hero, m_possible, m_silhouettes,
+                          recipeButtons, raritySelectButtons))
 };
 
 }  // namespace tundrel

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/kvr_utils.h"
-#include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
 #include "ui/rooms/room_values.h"
@@ -14,10 +13,7 @@ static const engine::KnownType<UI_InfoBarBehavior> known("UI_InfoBarBehavior");
 
 void UI_InfoBarBehavior::Fill(float now, float next, float most) {
     constexpr float HardlySeen = 0.1f;
-    const bool isSeen = most == 0 || std::max(now, next) / most >= HardlySeen;
-    for (const auto& bar : {m_fillImage, m_secondFillImage}) bar->object().SetActive(isSeen);
-    m_farthest->object().SetActive(!isSeen);
-    if (!isSeen) m_farthest->SetText(LocaHelper::GetPhrase("CanReach", KVRUtils::ConvertNumberToShortFormat(most)));
+    m_bars->SetActive(most == 0 || std::max(now, next) / most >= HardlySeen);
     m_fillImage->SetValue(most == 0 ? 0 : now / most);
     m_secondFillImage->SetValue(most == 0 ? 0 : next / most);
 }
@@ -26,7 +22,6 @@ void UI_InfoBarBehavior::Show(const RoomValue& value) {
     m_icon->SetSprite(value.icon);
     m_titleText->SetText(value.title);
     m_fillText->SetText(KVRUtils::ConvertNumberToShortFormat(value.now));
-    m_fillText->object().SetActive(value.now != 0 || value.next == 0);  // what is new has no old number
     const float more = value.next - value.now;
     m_additionalTitleText->SetText("+" + KVRUtils::ConvertNumberToShortFormat(more));
     m_additionalTitleText->object().SetActive(more > 0);

@@ -10,8 +10,7 @@ namespace tundrel {
 
 struct RoomValue;
 
-/// A value of a room on a bar, and how far the next upgrade moves it. While that is hardly to be seen, it says how far
-/// the room can go at all. Stands beside the kit's stat.
+/// A value of a room, and how far the next upgrade moves it: in numbers, and on a bar where that is to be seen.
 class UI_InfoBarBehavior : public engine::Component {
 public:
     void Show(const RoomValue& value);
@@ -22,10 +21,11 @@ private:
     void Fill(float now, float next, float most);
 
     engine::Ref<engine::Image> m_icon;
-    engine::Ref<engine::Text> m_titleText, m_fillText, m_additionalTitleText, m_farthest;
+    engine::Ref<engine::Text> m_titleText, m_fillText, m_additionalTitleText;
+    engine::Ref<engine::Object> m_bars;
     engine::Ref<engine::ProgressBar> m_fillImage, m_secondFillImage;
     BOOST_DESCRIBE_CLASS(UI_InfoBarBehavior, (engine::Component), (), (),
-                         (m_icon, m_titleText, m_fillText, m_additionalTitleText, m_farthest, m_fillImage,
+                         (m_icon, m_titleText, m_fillText, m_additionalTitleText, m_bars, m_fillImage,
                           m_secondFillImage))
 };
 

@@ -15,6 +15,7 @@
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/building.h"
+#include "looks/farm_name.h"
 #include "looks/style_factory.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
@@ -39,7 +40,7 @@ const KnownType<UI_InfoPanel> known("UI_InfoPanel");
 
 const PanelEvent<UI_Director> opens(EventName::OpenInfoUI, [](UI_Director& ui, const EventArgs& args) {
     ui.InfoUIPanel->SetInformation(args.Value<RoomInfo>(0));
-    ShowBesideSheet(*args.Value<RoomInfo>(0).baseRoom->m_buildingData);
+    LookInBesideSheet(*args.Value<RoomInfo>(0).baseRoom->m_buildingData);
     ui.Open(ui.InfoUIPanel);
 });
 
@@ -98,7 +99,7 @@ void UI_InfoPanel::SetInformation(const RoomInfo& room) {
     ShowNextLevel(IsOffice(*room.baseRoom));
     ShowWhoLivesHere();
     m_farmName->object().SetActive(IsOffice(*room.baseRoom));
-    m_farmName->SetText(originName = StyleFactory::GetFarmName());
+    m_farmName->SetText(originName = FarmNameOnSigns());
 }
 
 /// What a larger office would open.

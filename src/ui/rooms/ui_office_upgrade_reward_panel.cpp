@@ -1,8 +1,11 @@
 #include "ui/rooms/ui_office_upgrade_reward_panel.h"
 
+#include <algorithm>
+
 #include "core/event_bus.h"
 #include "core/texts.h"
 #include "engine/scene/type.h"
+#include "engine/ui/layout.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "scenes/object_pooler.h"
@@ -10,6 +13,7 @@
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
+#include "ui/rooms/example_rooms.h"
 #include "ui/rooms/ui_upgrade_info_office.h"
 
 namespace tundrel {
@@ -28,6 +32,30 @@ const PanelEvent<UI_Director> opens(EventName::OpenOfficeUpgradeRewardPanel, [](
     ui.OfficeUpgradeRewardPanel->init();
 });
 const PanelExample example("OfficeUpgradeReward", [] { Bus::TriggerEvent(EventName::OpenOfficeUpgradeRewardPanel); });
+const PanelExample many("OfficeUpgradeReward-Many", [] {
+    ExampleRoom("Office", 1)->ChangeLevel(2);
+    Bus::TriggerEvent(EventName::OpenOfficeUpgradeRewardPanel);
+    Moment::ShowItsEnd("OfficeUpgradeReward");
+});
+
+/// All are seen at once, as large as there is room for.
+void FitIn(Object& cards, int count) {
+    const auto grid = cards.Get<Grid>();
+    const Vec2 room = cards.Parent()->Get<Rect>()->Size(), step = grid->Cell + grid->Spacing;
+    float best = 0;
+    for (int rows = 1; rows <= count; ++rows) {
+        const int columns = (count + rows - 1) / rows;
+        const Vec2 size = step * Vec2(float(columns), float(rows)) - grid->Spacing;
+        const float scale = std::min({1.0f, room.x / size.x, room.y / size.y});
+        if (scale <= best) continue;
+        best = scale;
+        grid->Columns = columns;
+    }
+    if (best == 0) return;
+    const Vec2 more = (room / best - room) / 2.0f;
+    cards.Get<Rect>()->Fill({-more.x, -more.y, -more.x, -more.y});
+    cards.SetScale(Vec3(best));
+}
 
 }  // namespace
 
@@ -36,6 +64,7 @@ void UI_OfficeUpgradeRewardPanel::init() {
     Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
     const uint level = Inventory::Instance().GetHQLevel();
     m_upgradeInfo->SetInfo();
+    FitIn(*m_upgradeInfo->object().Find("Cards"), int(m_upgradeInfo->Cards().size()));
     for (const auto& card : m_upgradeInfo->Cards()) card->SetScale(Vec3(0));
     for (const auto& later : {m_burst, m_rain, m_letter, m_closeButton}) later->SetActive(false);
     m_flash->SetAlpha(0);
@@ -47,7 +76,8 @@ void UI_OfficeUpgradeRewardPanel::init() {
 }
 
 Routine UI_OfficeUpgradeRewardPanel::Grow(uint level) {
-    constexpr float Above = 208;
+    constexpr float FromTop = 124;
+    const float above = object().Get<Rect>()->Height() / 2 - FromTop;
     Tween hop = Land(*m_star);
     for (const float strength : {0.2f, 0.6f, 1.0f}) {
         co_await Wait(0.6f);
@@ -64,8 +94,8 @@ Routine UI_OfficeUpgradeRewardPanel::Grow(uint level) {
     Stamp(*m_star);
     PlaySound(SoundType::Lootbox_Open_Reveal_3);
     co_await Wait(0.7f);
-    Tween::Move(*m_star->Get<Rect>(), Vec2(0, Above), 0.35f).Ease(Ease::InOutQuad);  // and makes room
-    Tween::Scale(*m_star, 0.62f, 0.35f);
+    Tween::Move(*m_star->Get<Rect>(), Vec2(0, above), 0.35f).Ease(Ease::InOutQuad);  // and makes room
+    Tween::Scale(*m_star, 0.5f, 0.35f);
     co_await Wait(0.3f);
     for (const auto& card : m_upgradeInfo->Cards()) {
         PopUp(*card);

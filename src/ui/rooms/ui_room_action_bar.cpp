@@ -158,10 +158,11 @@ void UI_RoomActionBar::SetUseableRoomUI() {
     const auto actions = m_useableRoom ? m_useableRoom->roomActionsData() : std::vector<RoomActionsData>();
     for (std::size_t i = 0; i < UseButtons.size(); ++i) {
         UseButtons[i]->SetActive(i < actions.size());
-        if (i < actions.size())
-            UseButtons[i]->Get<UI_RoomActionButton>()->setButton(
-                LocaHelper::GetUseActionName(m_currentSelectedRoom->ItemTypeName() + std::to_string(i)),
-                actions[i].ActionIcon);
+        if (i >= actions.size()) continue;
+        UseButtons[i]->Get<Button>()->SetNotYet(!actions[i].isOpen);
+        UseButtons[i]->Get<UI_RoomActionButton>()->setButton(
+            LocaHelper::GetUseActionName(m_currentSelectedRoom->ItemTypeName() + std::to_string(i)),
+            actions[i].isOpen ? actions[i].ActionIcon : "sign-lock");
     }
 }
 

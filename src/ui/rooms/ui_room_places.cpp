@@ -1,11 +1,7 @@
 #include "ui/rooms/ui_room_places.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include "core/kvr_utils.h"
 #include "engine/scene/type.h"
-#include "engine/ui/layout.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/worker.h"
@@ -76,33 +72,6 @@ void UI_RoomPlaces::ShowHome(const RoomValue& places) {
         place.Find("Added")->SetActive(isNew);
         if (isTaken) ShowPortrait(*place.Find("Face")->Get<RawImage>(), everybody[i]);
     }
-}
-
-/// As large as all of them find room.
-void UI_RoomPlaces::LateFrame() {
-    if (!m_home->IsActiveSelf()) return;
-    constexpr float Drawn = 108, Air = 1.14f;  // a ring, and the ears above it
-    const auto grid = m_home->Get<Grid>();
-    const Vec2 room = m_home->Get<Rect>()->Size();
-    const auto count = std::ranges::count_if(m_places, [](const auto& place) { return place->IsActiveSelf(); });
-    if (count == 0) return;
-    Vec2 best(0);
-    int columns = 5;
-    for (const int tried : {5, 4, 3}) {
-        const Vec2 cell = (room + grid->Spacing) / Vec2(tried, (count + tried - 1) / tried) - grid->Spacing;
-        const float size = std::min(cell.x, cell.y / Air);
-        if (size <= best.x + 1) continue;
-        best = {size, size * Air};
-        columns = tried;
-    }
-    const float scale = best.x / Drawn;
-    const bool isNewOneAsLarge = m_places.back()->Find("Lives")->Scale().x == scale;
-    if (isNewOneAsLarge && std::abs(best.x - grid->Cell.x) < 0.5f && grid->Columns == columns) return;
-    grid->Cell = best;
-    grid->Columns = columns;
-    for (const auto& place : m_places)
-        for (const char* part : {"Lives", "Free", "Added"}) place->Find(part)->SetScale(Vec3(scale));
-    m_home->Get<Rect>()->Touch();
 }
 
 }  // namespace tundrel

@@ -18,7 +18,6 @@ public:
     bool ShowNow(std::vector<RoomValue> values);
 
 private:
-    void LateFrame() override;
     void Fill(const RoomValue& value);
     void ShowHome(const RoomValue& places);
 

@@ -1,14 +1,12 @@
 #include "ui/rooms/ui_room_staff.h"
 
 #include <algorithm>
-#include <cmath>
 #include <functional>
 
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "engine/scene/type.h"
-#include "engine/ui/layout.h"
 #include "farm/base_room.h"
 #include "farm/edit/preview_render_manager.h"
 #include "farm/rooms/types/generator_room.h"
@@ -58,12 +56,6 @@ void UI_RoomStaffButton::ShowFree(const std::string& icon, const std::string& me
     m_name->SetText(LocaHelper::GetSingleWord("Empty"));
     m_skill->object().SetActive(false);
     m_worth->SetText(LocaHelper::GetPhrase(icon == "item-Alpaca" ? "FluffWanted" : "HandsWanted"));
-}
-
-void UI_RoomStaffButton::Grow(float height) {
-    constexpr float Words = 170, Head = 116, Least = 1.2f, Most = 2.3f;
-    const float scale = std::clamp((height - Words) / Head, Least, Most);
-    for (const auto& part : {m_portrait, m_place}) part->SetScale(Vec3(scale));
 }
 
 void UI_RoomStaffButton::Press() {
@@ -172,21 +164,6 @@ void UI_RoomStaff::Show(const BaseRoom& room) {
         if (const auto alpaca = Cast<Alpaca>(slot->assignedDynamic()))
             Button(shown++).ShowPerson(alpaca, trade.icon, trade.ofAlpaca(*alpaca));
     while (shown < slots.size()) Button(shown++).ShowFree(trade.freeIcon, trade.message);
-    ShareHeight();
-}
-
-/// All places are seen at once, as long as there is room for their names.
-void UI_RoomStaff::ShareHeight() {
-    constexpr float Least = 118, Most = 640;
-    const auto grid = m_parent->Get<Grid>();
-    const float rows = float((m_places + 1) / 2);
-    if (rows == 0) return;
-    const float room = object().Get<Rect>()->Height() - grid->Padding.Both().y + grid->Spacing;
-    const float height = std::clamp(room / rows - grid->Spacing, Least, Most);
-    if (std::abs(height - grid->Cell.y) < 0.5f) return;
-    grid->Cell.y = height;
-    for (const auto& button : m_tallButtons) button->Grow(height);
-    m_parent->Get<Rect>()->Touch();
 }
 
 }  // namespace tundrel

@@ -19,7 +19,6 @@ public:
     void ShowFree(const std::string& icon, const std::string& message);  ///< a tap tells who is wanted there
 
     void Press();
-    void Grow(float height);  ///< of a tall card: its head takes what the words leave
 
 private:
     void ShowAsFree(bool isFree);
@@ -40,8 +39,6 @@ public:
     void Show(const BaseRoom& room);
 
 private:
-    void LateFrame() override { ShareHeight(); }
-    void ShareHeight();
     UI_RoomStaffButton& Button(std::size_t index);
     bool AreFew() const { return m_places <= 2; }  // they stand tall
 

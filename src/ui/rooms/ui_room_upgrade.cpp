@@ -118,15 +118,10 @@ void UI_RoomUpgrade::ShowView(bool ofTheRoom) {
 
 /// The office needs its wishes fulfilled, all others need the office.
 void UI_RoomUpgrade::ShowNeed() {
-    const auto wishes = IsOffice() ? GamedataHandler::GetHQUpgradeRequirement()
-                                   : std::vector<std::shared_ptr<BaseUpgradeRequirement>>();
     const bool isInTheWay = !IsLastLevel() && !HasOffice() && (m_showsRoom || IsOffice());
     m_need->SetActive(isInTheWay);
     DescriptionText->object().SetActive(m_showsRoom && !isInTheWay);  // only one of them finds room
-    if (isInTheWay)
-        RequieredHQLevelText->SetText(wishes.empty()
-                                          ? LocaHelper::GetPhrase("RequiresOfficeLevel", NextLevel().RequiredHQLevel)
-                                          : wishes.front()->ToString());
+    if (isInTheWay) WriteNeed(*m_need, *RequieredHQLevelText);
     UpgradeButton->SetNotYet(isInTheWay);
     m_instantButton->SetNotYet(isInTheWay);
 }
@@ -142,17 +137,6 @@ void UI_RoomUpgrade::ShowGoal() {
     m_goalLevel->SetText(std::to_string(m_currentSelectedRoom->Level() + 1));
     m_goalWords->SetText(values[0].title);
     m_goalValue->SetText("+" + KVRUtils::ConvertNumberToShortFormat(values[0].next - values[0].now));
-}
-
-/// All improvements are seen at once, as long as there is room for their names.
-void UI_RoomUpgrade::ShareHeight() {
-    constexpr float Least = 98, Most = 260, Gap = 12;
-    const float count = float(uI_SubupgradeButtons.size());
-    if (count == 0) return;
-    const float height = std::clamp((m_slots->Get<Rect>()->Height() + Gap) / count - Gap, Least, Most);
-    for (const auto& button : uI_SubupgradeButtons)
-        if (auto& place = *button->object().Get<Rect>(); std::abs(place.Height() - height) > 0.5f)
-            place.SetHeight(height);
 }
 
 void UI_RoomUpgrade::UpdateUI() {

@@ -51,8 +51,6 @@ private:
     void MakeButtons();
     void SetProgressBar();
     void ShowGoal();
-    void ShareHeight();
-    void LateFrame() override { ShareHeight(); }
     void UpdateSubgradeInfo();
     int NextToImprove() const;  // after the chosen one, in the same room
 

@@ -34,7 +34,7 @@ const auto known = KnownType<UI_SpindleCrafting>("UI_SpindleCrafting")
 const PanelEvent<UI_Director> opens(EventName::OpenSpindleCraftingUI, [](UI_Director& ui, const EventArgs& args) {
     ui.Open(ui.SpindleUIPanel);
     ui.SpindleUIPanel->init(args.Value<Shared<Building>>(0));
-    ShowBesideSheet(*args.Value<Shared<Building>>(0));
+    LookInBesideSheet(*args.Value<Shared<Building>>(0));
 });
 
 const PanelExample example("Spindle", [] {

@@ -1,14 +1,11 @@
 #include "ui/rooms/ui_upgrade_info_office.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
-#include "engine/ui/layout.h"
-#include "engine/ui/scroll_view.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "ui/rooms/room_picture.h"
@@ -53,20 +50,6 @@ void UI_OfficeLvLUnlockCard::InitCard(const std::string& type, const std::string
     }
     if (type == NewUpgradeType)
         m_level->SetText(std::to_string(HighestWith(uint(Inventory::Instance().GetHQLevel()) + 1, Item)));
-}
-
-/// A list shows whole rows only.
-void UI_UpgradeInfoOffice::LateFrame() {
-    const auto view = object().Get<engine::ScrollView>();
-    const auto grid = m_contentAnchor->Get<engine::Grid>();
-    if (!view || !grid) return;
-    constexpr float Least = 140;
-    const float room = object().Get<engine::Rect>()->Height() - grid->Padding.Both().y + grid->Spacing;
-    const float rows = std::max(1.0f, std::floor(room / (Least + grid->Spacing)));
-    const float height = room / rows - grid->Spacing;
-    if (height <= 0 || std::abs(height - grid->Cell.y) < 0.5f) return;
-    grid->Cell.y = height;
-    m_contentAnchor->Get<engine::Rect>()->Touch();
 }
 
 void UI_UpgradeInfoOffice::SetInfo() {

@@ -25,7 +25,7 @@ private:
                          (itemText, m_level, ItemImage, m_room, m_things, m_window, m_star))
 };
 
-/// All that the next office level opens, as cards. In a list they are as high that a whole row is the last one.
+/// All that the next office level opens, as cards.
 class UI_UpgradeInfoOffice : public engine::Component {
 public:
     void SetInfo();
@@ -33,8 +33,6 @@ public:
     const std::vector<engine::Ref<engine::Object>>& Cards() const { return m_spawnedoUnlockCards; }
 
 private:
-    void LateFrame() override;
-
     std::vector<engine::Ref<engine::Object>> m_spawnedoUnlockCards;
     engine::Ref<engine::Object> m_contentAnchor;
     engine::Ref<UI_OfficeLvLUnlockCard> UnlockCardTemplate;

@@ -11,6 +11,7 @@
 #include "quests/hints/fallback_state_manager.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
+#include "ui/framework/sheet_foot.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/example_rooms.h"
@@ -29,11 +30,12 @@ const auto known = KnownType<UI_UpgradeRoomPanel>("UI_UpgradeRoomPanel")
                        .Call<&UI_UpgradeRoomPanel::onUpgradeButtonClick>("onUpgradeButtonClick")
                        .Call<&UI_UpgradeRoomPanel::onInstantButtonClick>("onInstantButtonClick")
                        .Call<&UI_UpgradeRoomPanel::onImproveButtonClick>("onImproveButtonClick")
+                       .Call<&UI_UpgradeRoomPanel::ClickOnNeed>("ClickOnNeed")
                        .Call<&UI_UpgradeRoomPanel::ClickOnGotoButton>("ClickOnGotoButton");
 
 const PanelEvent<UI_Director> opens(EventName::OpenUpgradeRoomUI, [](UI_Director& ui, const EventArgs& args) {
     ui.UpgradeRoomPanel->init(args.Value<Shared<Building>>(0));
-    ShowBesideSheet(*args.Value<Shared<Building>>(0));
+    LookInBesideSheet(*args.Value<Shared<Building>>(0));
     if (!ui.IsOnTop(ui.UpgradeRoomPanel)) ui.Open(ui.UpgradeRoomPanel);
 });
 
@@ -77,14 +79,9 @@ void UI_UpgradeRoomPanel::init(const Shared<Building>& room) {
 void UI_UpgradeRoomPanel::ShowNeed() {
     const bool isLast = IsLastLevel();
     const auto& type = m_currentSelectedRoom->ItemTypeName();
-    const uint needed = NextLevel().RequiredHQLevel;
-    const auto wishes = IsOffice() ? GamedataHandler::GetHQUpgradeRequirement()
-                                   : std::vector<std::shared_ptr<BaseUpgradeRequirement>>();
     const bool isInTheWay = !isLast && !HasOffice();
     m_MiddleReqBanner->SetActive(isInTheWay);
-    if (isInTheWay)
-        RequieredHQLevelText->SetText(wishes.empty() ? LocaHelper::GetPhrase("RequiresOfficeLevel", needed)
-                                                     : wishes.front()->ToString());
+    if (isInTheWay) WriteNeed(*m_MiddleReqBanner, *RequieredHQLevelText);
     DescriptionText->object().SetActive(!isInTheWay && !(IsOffice() && !isLast));
     DescriptionText->SetText(LocaHelper::GetRoomDescription(type));
     UpgradeButton->SetNotYet(isInTheWay);
@@ -110,7 +107,7 @@ void UI_UpgradeRoomPanel::onImproveButtonClick() {
 void UI_UpgradeRoomPanel::OpenImprovements(const Shared<Building>& room) {
     const auto& panel = dynamic_cast<UI_Director&>(*PanelNavigator::Instance).UpgradeRoomPanel_V2;
     panel->init(room);
-    ShowBesideSheet(*room);
+    LookInBesideSheet(*room);
     Bus::TriggerEventGeneric(EventName::OpenUIPanel, {EventArgSpec(Ref<UIPanel>(&*panel))});
 }
 

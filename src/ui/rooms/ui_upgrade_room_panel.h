@@ -17,7 +17,8 @@ public:
     void onUpgradeButtonClick() { UpgradeRoom(); }
     void onInstantButtonClick() { InstantUpgrade(); }
     void onImproveButtonClick();  ///< to what can be improved piece by piece
-    void ClickOnGotoButton();     ///< to what is in the way
+    void ClickOnNeed() { TellWhatIsNeeded(); }
+    void ClickOnGotoButton();  ///< to what is in the way
 
     static void OpenImprovements(const engine::Shared<Building>& room);
 

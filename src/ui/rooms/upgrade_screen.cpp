@@ -10,6 +10,7 @@
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
+#include "economy/requirements.h"
 #include "engine/ui/layout.h"
 #include "farm/base_grid_system.h"
 #include "farm/rooms/types/breeding_room.h"
@@ -91,13 +92,6 @@ void UpgradeScreen::ShowValues(bool on) {
     }
 }
 
-void UpgradeScreen::GiveFootTo(Rect& content, bool on) {
-    constexpr float Awning = 101, Foot = 148, Edge = 24;
-    const float below = on ? Edge : Foot;
-    content.SetSize({content.Width(), content.ParentRect()->Height() - Awning - below});
-    content.SetPosition({content.Position().x, (below - Awning) / 2});
-}
-
 void UpgradeScreen::UpdateUI() {
     if (!m_currentSelectedRoom) return;
     const CostModul cost = Cost(true);
@@ -112,6 +106,19 @@ void UpgradeScreen::UpdateUI() {
     const int diamonds = AtOnce(cost);
     ShowCost(*InstantCostText, Manager::RessourceFormating(diamonds),
              Manager::Instance->CanPurchaseWithPremium(diamonds));
+}
+
+void UpgradeScreen::WriteNeed(Object& need, Text& words) const {
+    constexpr float Left = 94, Right = 160, Edge = 8, ForMore = 36;
+    const auto wishes = IsOffice() ? GamedataHandler::GetHQUpgradeRequirement()
+                                   : std::vector<std::shared_ptr<BaseUpgradeRequirement>>();
+    words.SetText(wishes.empty() ? LocaHelper::GetPhrase("RequiresOfficeLevel", NextLevel().RequiredHQLevel)
+                                 : wishes.front()->ToString());
+    const bool hasMore = wishes.size() > 1;
+    words.GetRect().Fill({Left, Edge, Right, hasMore ? ForMore : Edge});
+    const auto more = need.Find("More");
+    more->SetActive(hasMore);
+    if (hasMore) more->Get<Text>()->SetText(LocaHelper::GetPhrase("MoreOnTheList", int(wishes.size()) - 1));
 }
 
 // --- May it begin?

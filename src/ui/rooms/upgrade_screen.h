@@ -26,10 +26,11 @@ protected:
     void Created() override;
     void Shown() override { UpdateUI(); }
     virtual void UpdateUI();
-    void ShowName();                                  ///< with its level and the next one
-    void GiveFootTo(engine::Rect& content, bool on);  ///< where there is nothing to press
-    void ShowValues(bool on);                         ///< what the next level brings
-    virtual void TellWhatIsNeeded() const = 0;        ///< the office is too small, or wishes for something
+    void ShowName();                            ///< with its level and the next one
+    void ShowValues(bool on);                   ///< what the next level brings
+    virtual void TellWhatIsNeeded() const = 0;  ///< the office is too small, or wishes for something
+    /// The same in a line: an office's first wish, and how many more there are.
+    void WriteNeed(engine::Object& need, engine::Text& words) const;
 
     void UpgradeRoom();     ///< takes its time
     void InstantUpgrade();  ///< for diamonds

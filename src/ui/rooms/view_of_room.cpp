@@ -1,11 +1,17 @@
 #include "ui/rooms/view_of_room.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
+#include <vector>
 
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
+#include "farm/base_room.h"
+#include "farm/rooms/room_slot.h"
+#include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "items/kinds/character.h"
 #include "scenes/camera_behavior.h"
 #include "ui/framework/beside_sheet.h"
 #include "ui/framework/subject_light.h"
@@ -34,21 +40,45 @@ void ShowBesideSheet(const Building& room, bool hasShelf) {
     if (const auto [middle, size] = PlaceOf(room); size.x > 0) ShowBesideSheet(middle, size, hasShelf);
 }
 
+void LookInBesideSheet(const Building& room, bool hasShelf) {
+    constexpr float Together = 1.7f;  // who stands farther apart isn't seen whole
+    constexpr float Ears = 0.1f;      // they reach the ceiling, where the purse hangs
+    auto [middle, size] = PlaceOf(room);
+    if (size.x == 0) return;
+    std::vector<engine::Ref<engine::Object>> people;
+    bool hasAlpaca = false;
+    if (const auto view = BaseRoom::Of(room))
+        for (const auto& slot : view->GetAllRoomSlots()) {
+            const auto& who = slot->assignedDynamic();
+            if (!who || !who->GetSpawnedMesh()) continue;
+            people.push_back(who->GetSpawnedMesh());
+            hasAlpaca = hasAlpaca || engine::Cast<Alpaca>(who);
+        }
+    if (people.empty()) return ShowBesideSheet(middle, size, hasShelf);
+    if (hasAlpaca) middle.y += Ears / 2, size.y += Ears;
+    const auto place = [](const auto& body) { return body->WorldPosition().x; };
+    const auto [first, last] = std::ranges::minmax(people, {}, place);
+    const auto nearest = std::ranges::min(people, {}, [&](auto& body) { return std::abs(place(body) - middle.x); });
+    const bool areTogether = place(last) - place(first) < Together;
+    LookInBesideSheet(middle, size, areTogether ? (place(first) + place(last)) / 2 : place(nearest), *nearest,
+                      hasShelf);
+}
+
 void ShowBesideSpeaker(const Building& room, SubjectLight& light) {
     constexpr float Speaker = 480, Paper = 232, Number = 200;
+    constexpr engine::Vec3 Upstairs(0, 0.7f, 0);
+    constexpr engine::Vec2 WithNeighbours(1.28f, 1.5f);  // whole ones: nobody upstairs loses his head
     const auto [middle, size] = PlaceOf(room);
-    if (size.x > 0) ShowBetweenPapers(middle, size, Speaker, Paper, Number);
+    if (size.x > 0) ShowBetweenPapers(middle + Upstairs, size * WithNeighbours, Speaker, Paper, Number);
     light.FallOn(middle, size);
 }
 
 void ShowAboveBar(const Building& room, float height) {
-    constexpr float Least = 720;  // the interface is at least so high
     const auto view = engine::world::Find<CameraBehavior>();
     const auto camera = engine::Camera::Main();
     if (!view || !camera) return;
-    const float screen = std::max(Least, 1280 / camera->Aspect());
     if (const auto [middle, size] = PlaceOf(room); size.x > 0)
-        view->RiseAbovePaper(middle.y - size.y / 2, height / screen);
+        view->RiseAbovePaper(middle.y - size.y / 2, height / UnitsOf(*camera).y);
 }
 
 void BarIsGone() {

@@ -10,6 +10,8 @@ void ShowAboveBar(const Building& room, float height);
 void BarIsGone();
 /// The room, with all that work together with it, stands beside its sheet.
 void ShowBesideSheet(const Building& room, bool hasShelf = false);
+/// The same, so near that only it is seen, and whoever works there. Without anybody it is seen whole.
+void LookInBesideSheet(const Building& room, bool hasShelf = false);
 /// The same in the light, beside somebody at the right who speaks of it.
 void ShowBesideSpeaker(const Building& room, SubjectLight& light);
 

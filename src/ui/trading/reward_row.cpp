@@ -3,6 +3,7 @@
 #include <string>
 
 #include "core/event_bus.h"
+#include "economy/overflow.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
@@ -54,7 +55,11 @@ void RewardRow::Show(const std::vector<RewardLine>& lines, bool popsUp) {
         cell.Find("Frame")->Get<Image>()->SetSprite(FrameOf(*line.Item));
         cell.Find("Film")->SetActive(line.canDouble);
         ShowAmount(cell, AmountOf(*line.Item));
-        cell.Get<Button>()->OnClick.Add([item = line.Item] {
+        const auto& type = line.Item->ItemTypeName();
+        const int lost = popsUp ? Overflow::Lost(type) : Overflow::WouldLose(type, AmountOf(*line.Item));
+        cell.Find("TooMuch")->SetActive(lost > 0);
+        cell.Get<Button>()->OnClick.Add([item = line.Item, lost] {
+            if (lost > 0) return Overflow::Say(item->ItemTypeName(), lost);
             KVREventManager::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)});
         });
         if (!popsUp) continue;

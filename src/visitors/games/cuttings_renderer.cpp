@@ -46,14 +46,18 @@ void CuttingsRenderer::spawnObjects(int most) {
         if (piece) std::erase_if(free, [&](const auto& place) { return place.Get() == piece->object().Parent(); });
     spawnedObjects.clear();
     const int count = std::min({most, random::Range(1, int(free.size()) - 1), int(free.size())});
+    auto kinds = cuttableObjectsPrefab;  // one of each before any comes again
     for (int i = 0; i < count; ++i) {
         const auto chosen = free.begin() + random::Range(0, int(free.size()));
-        Object& piece = (*random::Pick(cuttableObjectsPrefab))->object().Copy(chosen->Get());
+        if (kinds.empty()) kinds = cuttableObjectsPrefab;
+        const auto kind = kinds.begin() + random::Range(0, int(kinds.size()));
+        Object& piece = (*kind)->object().Copy(chosen->Get());
+        kinds.erase(kind);
         piece.Get<Rect>()->SetPosition({0, 0});
         piece.SetRotationZ(float(random::Range(-14.0, 14.0)));
         piece.SetActive(true);
         piece.SetScale(Vec3(0.2f));
-        Tween::Scale(piece, 0.86f, 0.25f).Ease(Ease::OutBack).Delay(0.06f * float(i));
+        Tween::Scale(piece, 0.76f, 0.25f).Ease(Ease::OutBack).Delay(0.06f * float(i));
         spawnedObjects.emplace_back(piece.Get<CuttableObjects>());
         free.erase(chosen);
     }

@@ -55,7 +55,7 @@ bool Fleece::Mow(Vec2 from, Vec2 to) {
             const float distance = DistanceTo(from, to, (Vec2(x, y) + 0.5f) / Scale);
             if (distance <= m_brushSize)
                 m_mask->Set(x, y, Shorn);
-            else if (distance <= rim && m_mask->Get(x, y).g == 0)
+            else if (distance <= rim && m_mask->Get(x, y).g == 0 && HasWool((Vec2(x, y) + 0.5f) / Scale))
                 m_mask->Set(x, y, Edge);
         }
     m_mask->Apply();
@@ -65,8 +65,27 @@ bool Fleece::Mow(Vec2 from, Vec2 to) {
         const float way = LengthInside(part.place, from, to);
         isWool |= way > 0;
         part.CurrentMovement = std::min(part.TargetMovement, part.CurrentMovement + way);
+        if (way > 0 && IsBare(part)) part.CurrentMovement = part.TargetMovement;
     }
     return isWool;
+}
+
+/// A face has none: the comb leaves no edge in it.
+bool Fleece::HasWool(Vec2 place) const {
+    return std::ranges::any_of(m_parts, [&](const Part& part) { return part.place.Contains(place); });
+}
+
+/// The last hairs in a corner don't count.
+bool Fleece::IsBare(const Part& part) const {
+    constexpr float Nearly = 0.9f;
+    const Vec2 low = part.place.min * Scale, high = part.place.max() * Scale;
+    int all = 0, shorn = 0;
+    for (int y = int(low.y); y < int(high.y); ++y)
+        for (int x = int(low.x); x < int(high.x); ++x) {
+            ++all;
+            shorn += m_mask->Get(x, y).g > 0.5f;
+        }
+    return float(shorn) >= Nearly * float(all);
 }
 
 void Fleece::FallOff() {

@@ -9,7 +9,8 @@
 namespace tundrel {
 
 /// The wool of somebody as a picture: a comb mows ways through it. How far one is goes by the way that the comb made
-/// over each part of the body, so fast fingers and slow phones get the same wool.
+/// over each part of the body, so fast fingers and slow phones get the same wool. A part that is bare is done, however
+/// short the way was.
 class Fleece {
 public:
     /// A part of the body: its share of all the wool in percent, and how far one has to mow there.
@@ -30,6 +31,9 @@ public:
 
 private:
     static constexpr float Scale = 0.3f;  // pixels of the mask for one of the picture
+    bool HasWool(engine::Vec2 place) const;
+    bool IsBare(const Part& part) const;
+
     float m_brushSize;
     std::vector<Part> m_parts;
     std::shared_ptr<engine::MaskTexture> m_mask;

@@ -1,10 +1,12 @@
 #include "visitors/games/room_minigame.h"
 
+#include "core/event_bus.h"
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
 #include "scenes/play_sound.h"
 #include "ui/farm/fly_home.h"
+#include "ui/framework/panel_navigator.h"
 
 namespace tundrel {
 
@@ -19,7 +21,22 @@ void RoomMinigame::Begin() {
     ShowReward(0);
 }
 
+/// While it is asked whether he really wants to go, the game waits.
+bool RoomMinigame::IsPlaying() const {
+    return m_isPlayed && !isCompleted && PanelNavigator::Instance->currentActivePanel == this;
+}
+
+bool RoomMinigame::AnswerBack() {
+    if (!IsPlaying() || m_soFar == 0) return false;
+    const std::function<void()> leave = [] { KVREventManager::TriggerEvent(EventName::ScreenCancel_Instant); };
+    KVREventManager::TriggerEventGeneric(
+        EventName::OpenValidationPopupPanel,
+        {EventArgSpec(leave, {.valueString = LocaHelper::GetFeedbackMessageText("LeaveGame")})});
+    return true;
+}
+
 void RoomMinigame::ShowReward(int soFar) {
+    m_soFar = soFar;
     m_rewardText->SetText(KVRUtils::ConvertNumberToShortFormat(float(soFar)));
     if (soFar > 0) m_firstTry->End();
 }

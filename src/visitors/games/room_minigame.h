@@ -5,14 +5,14 @@
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "scenes/sound_type.h"
-#include "ui/framework/ui_panel.h"
+#include "ui/framework/back_button.h"
 #include "visitors/games/first_try.h"
 
 namespace tundrel {
 
 /// A little game that a room offers. What it brings is paid once: by its button, or when somebody leaves a finished
-/// one.
-class RoomMinigame : public UIPanel {
+/// one. The phone's back button, which a finger soon meets, asks before it ends one that has begun.
+class RoomMinigame : public UIPanel, public AnswersBack {
 protected:
     struct Prize {
         std::string resource;  ///< its item type
@@ -22,9 +22,9 @@ protected:
     };
     explicit RoomMinigame(Prize prize) : m_prize(std::move(prize)) {}
 
-    void Begin();                                                  ///< a new game, with nothing done yet
-    bool IsPlaying() const { return m_isPlayed && !isCompleted; }  ///< a paid one never goes on
-    void Finish();                                                 ///< all is done: the button can be pressed
+    void Begin();            ///< a new game, with nothing done yet
+    bool IsPlaying() const;  ///< a paid one never goes on
+    void Finish();           ///< all is done: the button can be pressed
     void Claim();
     void ShowReward(int soFar);
     FirstTry& Hand() { return *m_firstTry; }  ///< shows the way until the game has brought something
@@ -33,12 +33,14 @@ protected:
     void Hidden() override;
 
 private:
+    bool AnswerBack() override;
     void PayOut();
     void Tell(bool isComplete) const;
 
     Prize m_prize;
     bool m_isPlayed = false;
     bool isCompleted = false;  // and not paid yet
+    int m_soFar = 0;
 
     engine::Ref<engine::Button> ClaimButton;
     engine::Ref<engine::Text> m_rewardText, m_claimLabel;

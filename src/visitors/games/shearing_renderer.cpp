@@ -1,5 +1,7 @@
 #include "visitors/games/shearing_renderer.h"
 
+#include <tuple>
+
 #include "engine/render/material.h"
 #include "engine/scene/type.h"
 #include "farm/characters/alpaca_model.h"
@@ -57,9 +59,13 @@ Vec2 ShearingStage::BodyPlace() const {
 void ShearingRenderer::SetShearingAlpaca(const Shared<Alpaca>& alpaca, std::shared_ptr<Texture> mask) {
     initPosition.reset();
     m_sway = Vec2(0);
-    m_twin->SetTexture(nullptr);
-    m_woolly->object().Get<RawImage>()->SetMaterial(Shear(mask, false));
-    m_shorn->object().Get<RawImage>()->SetMaterial(Shear(mask, true));
+    for (const auto& [stage, twin, isShorn] :
+         {std::tuple(m_woolly, m_woollyTwin, false), std::tuple(m_shorn, m_shornTwin, true)}) {
+        const auto look = Shear(mask, isShorn);
+        stage->object().Get<RawImage>()->SetMaterial(look);
+        twin->SetMaterial(look);
+        twin->SetTexture(nullptr);
+    }
     m_woolly->Show(alpaca, false, [this] { Begin(); });
     m_shorn->Show(alpaca, true, [this] { Begin(); });
 }
@@ -74,7 +80,6 @@ void ShearingRenderer::Begin() {
     }
     m_eyes = m_shorn->Model()->GetModelSet().Figure->FindPart("EyeRight")->label;
     initPosition = m_shorn->BodyPlace();
-    Reflect(*m_woolly);
 }
 
 void ShearingRenderer::SetEyes(Name look) const {
@@ -93,6 +98,8 @@ void ShearingRenderer::Frame() {
     m_sway = m_shorn->BodyPlace() - *initPosition;
     for (const auto& stage : {m_woolly, m_shorn})
         stage->object().Get<RawImage>()->GetMaterial()->SetOffset("_Blend", -m_sway);
+    m_woollyTwin->SetTexture(m_woolly->object().Get<RawImage>()->GetTexture());
+    m_shornTwin->SetTexture(m_shorn->object().Get<RawImage>()->GetTexture());
 }
 
 void ShearingRenderer::Celebrate() {
@@ -103,15 +110,6 @@ void ShearingRenderer::Celebrate() {
         animator->SetTrigger("Happy");
     }
     SetEyes("Eye_Amazed");
-    Reflect(*m_shorn);
-}
-
-/// In the mirror left is right.
-void ShearingRenderer::Reflect(const ShearingStage& stage) const {
-    const auto swapped = Material::Make("Portrait");
-    swapped->Set("_Swap", 1);
-    m_twin->SetMaterial(swapped);
-    m_twin->SetTexture(stage.object().Get<RawImage>()->GetTexture());
 }
 
 }  // namespace tundrel

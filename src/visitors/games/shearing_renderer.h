@@ -36,18 +36,20 @@ public:
     static FullLook GetShearedLook(FullLook look);
 
 private:
+    void Hidden() override {
+        for (const auto& twin : {m_woollyTwin, m_shornTwin}) twin->SetTexture(nullptr);
+    }
     void Frame() override;
     void Begin();
-    void Reflect(const ShearingStage& stage) const;
     void SetEyes(engine::Name look) const;
 
     engine::Name m_eyes;  // its own
     engine::Ref<ShearingStage> m_woolly, m_shorn;
-    engine::Ref<engine::RawImage> m_twin;  // in the mirror
+    engine::Ref<engine::RawImage> m_woollyTwin, m_shornTwin;  // in the mirror
     std::optional<engine::Vec2> initPosition;
     engine::Vec2 m_sway{0};
 
-    BOOST_DESCRIBE_CLASS(ShearingRenderer, (engine::Component), (), (), (m_woolly, m_shorn, m_twin))
+    BOOST_DESCRIBE_CLASS(ShearingRenderer, (engine::Component), (), (), (m_woolly, m_shorn, m_woollyTwin, m_shornTwin))
 };
 
 }  // namespace tundrel

@@ -36,13 +36,16 @@ const PanelEvent<UI_Director> opens(EventName::OpenKitchenPanel, [](UI_Director&
     ui.KitchenPanel->initMinigame(args.Value<Shared<Building>>(0));
 });
 
-const PanelExample example("Kitchen", [] {
-    ExampleAlpaca();
-    const auto kitchen = ExampleRoom("Kitchen", 3);
-    Bus::TriggerEventGeneric(EventName::OpenKitchenPanel, {EventArgSpec(kitchen)});
-    auto& game = dynamic_cast<UI_KitchenMinigame&>(PanelNavigator::Instance->Find("Kitchen"));
-    while (game.ThingsToCut() < 5) game.initMinigame(kitchen);  // how much comes is up to chance
-});
+const PanelExample example(
+    "Kitchen",
+    [] {
+        ExampleAlpaca();
+        const auto kitchen = ExampleRoom("Kitchen", 3);
+        Bus::TriggerEventGeneric(EventName::OpenKitchenPanel, {EventArgSpec(kitchen)});
+        auto& game = dynamic_cast<UI_KitchenMinigame&>(PanelNavigator::Instance->Find("Kitchen"));
+        while (game.ThingsToCut() < 6) game.initMinigame(kitchen);  // how much comes is up to chance
+    },
+    1.9f);
 
 }  // namespace
 
@@ -65,13 +68,14 @@ void UI_KitchenMinigame::initMinigame(const Shared<Building>& kitchen) {
     if (!herd.empty()) m_guest->Get<AlpacaUIRendererBehavior>()->SetAlpaca(herd.front());
 }
 
-/// Across the first thing on the board.
+/// Across what lies nearest: there the hand hides nothing else.
 void UI_KitchenMinigame::ShowFirstCut() {
-    constexpr Vec2 Beside(104, 66);
+    constexpr Vec2 Beside(116, 80);
     const auto& pieces = m_board->Pieces();
-    const auto place = pieces.empty()
-                           ? std::nullopt
-                           : object().Get<Rect>()->FromScreen(pieces.front()->object().Get<Rect>()->ScreenCenter());
+    const auto middle = [](const auto& piece) { return piece->object().template Get<Rect>()->ScreenCenter(); };
+    const auto nearest = std::ranges::min_element(
+        pieces, {}, [&](const auto& piece) { return middle(piece).y - middle(piece).x / 100; });
+    const auto place = nearest == pieces.end() ? std::nullopt : object().Get<Rect>()->FromScreen(middle(*nearest));
     if (place) Hand().Show(*place - Beside, *place + Beside);
 }
 

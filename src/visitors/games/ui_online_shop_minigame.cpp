@@ -40,14 +40,17 @@ const PanelEvent<UI_Director> opens(EventName::OpenOnlineShopPanel, [](UI_Direct
     ui.OnlineShopPanel->initMinigame(args.Value<Shared<Building>>(0));
 });
 
-const PanelExample example("OnlineShop", [] {
-    ExampleAlpaca();
-    for (const char* type : {"Scarf", "Hat", "Gloves"})
-        if (Inventory::Instance().GetItemByName(type, InventoryOwner::RecipeLevel).empty())
-            FarmProduct::Create(0, 1, type, true, std::nullopt, InventoryOwner::RecipeLevel);
-    const auto shop = ExampleRoom("OnlineShop", 3);
-    Bus::TriggerEventGeneric(EventName::OpenOnlineShopPanel, {EventArgSpec(shop)});
-});
+const PanelExample example(
+    "OnlineShop",
+    [] {
+        ExampleAlpaca();
+        for (const char* type : {"Scarf", "Hat", "Gloves"})
+            if (Inventory::Instance().GetItemByName(type, InventoryOwner::RecipeLevel).empty())
+                FarmProduct::Create(0, 1, type, true, std::nullopt, InventoryOwner::RecipeLevel);
+        const auto shop = ExampleRoom("OnlineShop", 3);
+        Bus::TriggerEventGeneric(EventName::OpenOnlineShopPanel, {EventArgSpec(shop)});
+    },
+    1.9f);
 
 constexpr float HeldScale = 1.5f, AboveFinger = 70, MostLean = 12;
 constexpr float OnCart = 0.3f;  // so small is the box there
@@ -103,7 +106,16 @@ void UI_OnlineShopMinigame::initMinigame(const Shared<Building>& shop) {
     PlaySound(SoundType::Swoosh_3);
     SelectProduct(-1);
     InviteHelpers();
-    Hand().Show(*Products[std::size_t(requiredProduct)], *DroppTargetArea);
+    ShowFirstParcel();
+}
+
+/// The hand holds the thing at its lower edge and stays beside the label: both can be compared.
+void UI_OnlineShopMinigame::ShowFirstParcel() {
+    constexpr Vec2 LowerEdge(26, -52), BesideTheLabel(122, -20);
+    const auto& panel = *object().Get<Rect>();
+    const auto from = panel.FromScreen(Products[std::size_t(requiredProduct)]->ScreenCenter());
+    const auto to = panel.FromScreen(DroppTargetArea->ScreenCenter());
+    if (from && to) Hand().Show(*from + LowerEdge, *to + BesideTheLabel);
 }
 
 /// Somebody packs, and one of the herd pulls the cart.

@@ -24,6 +24,7 @@ private:
     int Reward() const override { return goldRewardPerBox * BoxAmount; }
     void Pay(int amount) override;
 
+    void ShowFirstParcel();
     void InviteHelpers();
     void ShowProduct(int index, const std::string& type);
     void AskFor(int index);

@@ -40,6 +40,8 @@ const PanelExample example("SpinTheWheel", [] {
 
 constexpr float PartAngle = 45, LampAngle = 22.5f;
 
+std::string Short(int amount) { return KVRUtils::ConvertNumberToShortFormat(float(amount)); }
+
 float AngleOf(const Object& wheel) {
     const Quat turn = wheel.Rotation();
     return glm::degrees(2 * std::atan2(turn.z, turn.w));
@@ -63,8 +65,12 @@ void UI_SpinTheWheel::setupRewards() {
     SpinCountText->SetText(std::to_string(lucky_wheel::SpinsPerDay - films.GetSpinningWheelCount(true)));
     if (films.rolledRewards.empty()) films.rolledRewards = lucky_wheel::RollRewards();
     m_layout = lucky_wheel::LayOut(films.rolledRewards);
-    for (std::size_t i = 0; i < wheelParts.size(); ++i)
-        wheelParts[i]->SetSprite(lucky_wheel::PictureOf(m_layout[i].rewardTag));
+    for (std::size_t i = 0; i < wheelParts.size(); ++i) {
+        const auto tag = m_layout[i].rewardTag;
+        wheelParts[i]->SetSprite(lucky_wheel::PictureOf(tag));
+        const int amount = lucky_wheel::AmountOf(tag);
+        wheelParts[i]->object().Find("Many")->Get<Text>()->SetText(amount > 0 ? Short(amount) : "");
+    }
 }
 
 void UI_SpinTheWheel::ResetUIAndRewards() {
@@ -122,7 +128,7 @@ Routine UI_SpinTheWheel::Spin(int target) {
 void UI_SpinTheWheel::Show(const lucky_wheel::WheelPart& part) {
     m_prizeFrame->SetSprite("kit-frame-" + std::string(NameOf(part.PartRarity)));
     m_prizeIcon->SetSprite(lucky_wheel::PictureOf(part.rewardTag));
-    m_prizeAmount->SetText(KVRUtils::ConvertNumberToShortFormat(float(lucky_wheel::AmountOf(part.rewardTag))));
+    m_prizeAmount->SetText(Short(lucky_wheel::AmountOf(part.rewardTag)));
     m_prize->SetActive(true);
     m_prize->SetScale(Vec3(0.1f));
     Tween::Scale(*m_prize, 1, 0.4f).Ease(Ease::OutBack);
@@ -131,9 +137,11 @@ void UI_SpinTheWheel::Show(const lucky_wheel::WheelPart& part) {
     PlaySound(part.PartRarity >= Rarity::epic ? SoundType::ItemReward_Popup_Rare : SoundType::ItemReward_Popup);
 }
 
-/// Her beak ticks along the lamps.
+/// Her beak ticks along the lamps. The things hang upright like the seats of a big wheel.
 void UI_SpinTheWheel::Frame() {
-    const int lamp = int(std::floor(AngleOf(*m_wheel) / LampAngle));
+    const float angle = AngleOf(*m_wheel);
+    for (const auto& thing : wheelParts) thing->object().SetRotationZ(-angle);
+    const int lamp = int(std::floor(angle / LampAngle));
     if (std::exchange(m_lamp, lamp) == lamp) return;
     Tween::KillAll(*m_hen);
     m_hen->SetRotationZ(-5);

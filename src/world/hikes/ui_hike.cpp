@@ -10,6 +10,8 @@
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/ui/canvas.h"
+#include "farm/dynamic_manager.h"
+#include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/character_stage.h"
@@ -40,19 +42,33 @@ const PanelEvent<UI_Director> closes(EventName::CloseAlpacaHikeUI_V2, [](UI_Dire
     if (ui.IsShown(ui.HikePanel_V2)) ui.closeAllOpenPanels();
 });
 
-/// Somebody is on the way, and others wait at the fence.
-const PanelExample example("Hike", [] {
-    const auto hiker = ExampleAlpaca();
-    hiker->ChangeOwner(InventoryOwner::Hikeing, true);
+void ShowExample(const std::function<void(HikeSaveElement&)>& begin) {
     if (!HikeMapBehavior::Instance) Template("scenes/hikes").Copy().SetPosition({0, 1000, 0});
     auto& hikes = *HikeMapBehavior::Instance;
-    hikes.GetHikeSaveElement(0).Begin(hiker->UniqueID, HikeMapBehavior::Now().AddSeconds(-3600), 4 * 3600);
+    begin(hikes.GetHikeSaveElement(0));
     hikes.SaveHike();
     hikes.LoadMaps();
     Bus::TriggerEvent(EventName::OpenAlpacaHikeUI_V2);
+}
+/// Somebody has found the first thing and comes to where the way forks.
+const PanelExample example("Hike", [] {
+    const auto hiker = ExampleAlpaca();
+    hiker->ChangeOwner(InventoryOwner::Hikeing, true);
+    ShowExample([&](HikeSaveElement& hike) {
+        constexpr int Length = 4 * 3600, Walked = Length * 16 / 100;
+        hike.Begin(hiker->UniqueID, HikeMapBehavior::Now().AddSeconds(-Walked), Length);
+    });
 });
+/// Some of the herd have nothing to do.
 const PanelExample choice("Hike-Choice", [] {
-    PanelExample::Find("Hike")->Open();
+    ExampleAlpaca();
+    auto& inventory = Inventory::Instance();
+    for (const auto& back : inventory.GetAlpacas(true, InventoryOwner::Hikeing))
+        back->ChangeOwner(InventoryOwner::Me, true);
+    for (const auto rarity : {Rarity::rare, Rarity::uncommon, Rarity::epic})
+        DynamicManager::Instance->SpawnAlpacaInEntrance(4, rarity, Customview{inventory.GetRandomLookByRarity(rarity)},
+                                                        InventoryOwner::Me);
+    ShowExample([](HikeSaveElement& hike) { hike.End(); });
     PanelExample::Then([] { Bus::TriggerEvent(EventName::OpenHikeAlpacaSelection); });
 });
 
@@ -204,6 +220,7 @@ void UI_Hike::openAlpacaSelection() {
     const auto& hike = Hikes[HikeMapBehavior::Instance->CurrentHike()];
     m_gateText->SetText(LocaHelper::GetPhrase("WhoComesAlong"));
     m_stage->disableCamera();
+    m_nobodyYet->SetActive(true);
     for (const auto& paper : m_meadow) paper->SetColor(hike.meadow);
     HikeMapBehavior::Instance->ShowWay(false);
     ShowWhoCouldGo();
@@ -217,6 +234,7 @@ void UI_Hike::openAlpacaSelection() {
 void UI_Hike::onAlpacaButtonClick(int idx) {
     HikeAlpacaSelection::onAlpacaButtonClick(idx);
     m_gateText->SetText(selectedAlpaca->Name);
+    m_nobodyYet->SetActive(false);
     m_stage->SetAlpaca(selectedAlpaca);
 }
 

@@ -267,6 +267,42 @@ TEST(Layout, LinesShareWhatIsLeftOver) {
     }
 }
 
+TEST(Layout, LinesShareTheirWindowAndNoneIsCut) {
+    const struct {
+        const char* group;
+        int lines;
+        float height;
+    } cases[] = {
+        {"<Column spacing='10' lines='40,100'/>", 2, 100},  // never higher
+        {"<Column spacing='10' lines='40,100'/>", 4, 70},
+        {"<Column spacing='10' lines='40,100'/>", 9, 43.3f},  // six of them fill it
+        {"<Grid cell='50,10' columns='1' spacing='10' lines='40,100'/>", 9, 43.3f},
+    };
+    for (const auto& c : cases) {
+        std::string xml = "<object name='Window'><Rect size='200,310'/><object name='List'><Rect/>";
+        xml += c.group;
+        for (int i = 0; i < c.lines; ++i) xml += "<object name='Line'><Rect size='20,40'/></object>";
+        Stage stage(xml + "</object></object>");
+        EXPECT_NEAR(stage.Get<Rect>("Line").Height(), c.height, 0.1f) << c.lines;
+        stage.Get<Rect>("Window").SetHeight(60);
+        stage.Frame();
+        EXPECT_NEAR(stage.Get<Rect>("Line").Height(), 60, 0.1f) << "one is left";
+    }
+}
+
+TEST(Layout, PicturesGrowAsAWhole) {
+    Stage stage(R"(<object name='Home'><Rect size='400,200'/><Grid cell='50,50' grow='true' along='Center'/>
+        <object name='A'><Rect/><LayoutItem drawn='100,100'/></object><object><Rect/></object><object><Rect/></object>
+        <object><Rect/></object><object><Rect/></object></object>)");
+    EXPECT_EQ(stage.Get<Grid>("Home").ColumnCount(), 4);  // two lines of 100
+    EXPECT_EQ(stage.Get<Rect>("A").Size(), Vec2(100));
+    EXPECT_EQ(stage.Find("A").Scale().x, 1);
+    stage.Get<Rect>("Home").SetSize({200, 100});
+    stage.Frame();
+    EXPECT_EQ(stage.Get<Rect>("A").Size(), Vec2(100));
+    EXPECT_EQ(stage.Find("A").Scale().x, 0.5f);
+}
+
 TEST(Layout, ANarrowerBubbleGetsHigherWithItsText) {
     Stage stage(R"(<object name='Bubble'><Rect size='400,10'/><Column padding='10,10,10,10' fit='true' stretch='true'/>
         <object name='Words'><Rect/><Text fontSize='20'/><FitContent width='false'/></object></object>)");

@@ -62,6 +62,14 @@ TEST(BubbleTaps, AFullStorageLeavesThePotAsItIs) {
     EXPECT_FALSE(farm.TapOn(farm.Shown().at(0))) << "the tap chooses the room instead";
     EXPECT_EQ(pot.emptied, 0);
     EXPECT_EQ(farm.Shown().size(), 1u);
+
+    // The view goes to the chosen room, but the words can still be read.
+    farm.camera.object().SetWorldPosition(farm.camera.object().WorldPosition() + engine::Vec3(30, -20, 0));
+    PlayFrames(30);
+    const auto words = engine::world::FindByName("FloatingText");
+    ASSERT_TRUE(words);
+    const engine::Vec2 seen(farm.camera.WorldToScreen(words->WorldPosition())), screen = farm.camera.PixelSize();
+    EXPECT_TRUE(engine::Box({screen * 0.1f, screen * 0.8f}).Contains(seen)) << seen.x << "," << seen.y;
 }
 
 TEST(BubbleTaps, GuidedStepsLeaveOnlyTheirOwnBubbles) {

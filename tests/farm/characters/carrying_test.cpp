@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/loca_helper.h"
 #include "engine/app/headless.h"
 #include "engine/input/picking.h"
 #include "engine/input/pointer.h"
@@ -24,7 +25,14 @@ TEST(Carrying, SendsANewcomerToHisBed) {
     const auto onScreen = [](Vec3 place) { return Vec2(Camera::Main()->WorldToScreen(place)); };
 
     const auto body = mary->SpawnedMesh->GetInChildren<BoxCollider>();
-    input::TouchDown(0, onScreen(body->object().WorldPosition() + body->Center));
+    const auto touch = [&] { input::TouchDown(0, onScreen(body->object().WorldPosition() + body->Center)); };
+    touch();
+    game.Run(0.5);
+    input::TouchUp(0, input::GetPointer().position);
+    game.Run(0.2);
+    EXPECT_EQ(game.TextOf("FloatingText"), LocaHelper::GetPhrase("HoldToCarry")) << "what a long press is good for";
+
+    touch();
     game.Run(0.15);
     EXPECT_FALSE(DynamicManager::Instance->IsDragging()) << "a tap is no lift";
     game.Run(0.2);

@@ -8,6 +8,7 @@
 #include "farm/bubbles/farm_with_rooms.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/characters/pet_manager.h"
+#include "items/kinds/alpaca.h"
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
 
@@ -63,6 +64,15 @@ TEST_F(People, WaitAtTheGateOnTheFirstDayAndAreTheSameOnTheNext) {
     people().ReadyWithLoading();
     EXPECT_EQ(game.inventory().GetAlpacas(false, All).size(), 3u);
     EXPECT_EQ(game.inventory().GetItemByName("Booth").size(), 1u);
+}
+
+TEST_F(People, HaveNamesOfTheirOwn) {
+    std::set<std::string> names;
+    for (int i = 0; i < 40; ++i) {
+        const auto alpaca = Alpaca::Create(0, 1, std::string(Alpaca::ADAULT_KEY), true, Customview{}, Me);
+        alpaca->SetName(DynamicManager::PickRandomNameForAlpaca());
+        EXPECT_TRUE(names.insert(alpaca->Name).second) << "there are two called " << alpaca->Name;
+    }
 }
 
 TEST_F(People, BelongToThePlayerOnceHeHasGivenThemARoom) {

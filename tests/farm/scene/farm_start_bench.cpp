@@ -18,6 +18,7 @@
 #include "engine/render/device.h"
 #include "farm/scene/farm_scene.h"
 #include "farm/scene/full_farm.h"
+#include "scenes/game_start.h"
 #include "tutorials/tutorial_manager.h"
 
 // From the start of the process to a farm that answers a tap, at the pace of a phone: 60 pictures a second. At most 1 s
@@ -58,8 +59,9 @@ void OpenAlone(benchmark::State& state) {
     std::ifstream(home / "began") >> start.began;
     app::ReturnLargeMemory();
     for (auto _ : state) {
-        if (!device::Open(1280, 720)) return state.SkipWithError("no OpenGL");
         Headless game({1280, 720}, home);
+        ReadAheadForFarm();
+        if (!device::Open(1280, 720)) return state.SkipWithError("no OpenGL");
         bundles::ReadInBackground(true);
         const bool isFilling = std::filesystem::exists(home / "fill");
         game.Open(isFilling ? "scenes/MainMenu" : "scenes/Start");

@@ -6,6 +6,8 @@
 #include "engine/base/log.h"
 #include "farm/base_room.h"
 #include "game.h"
+#include "items/better_piece.h"
+#include "items/booth_table.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/alpaca_accessory.h"
 #include "items/kinds/booth.h"
@@ -115,6 +117,21 @@ TEST(Booth, IsOfferedThePieceThatHelpsMost) {
     EXPECT_EQ(game.inventory().GetBetterItemToEquipForBooth(), stage);
     booth->EquipItem(stage);
     EXPECT_EQ(game.inventory().GetBetterItemToEquipForBooth(), nullptr);
+}
+
+/// The "+63" at a place is what the number above it does.
+TEST(Booth, RisesByWhatWasPromised) {
+    Game game;
+    const auto booth = Booth::Create(0, 1, "Booth", true, Me);
+    booth->EquipItem(Piece(Stage, 40));
+    booth->EquipItem(Piece(Addon, 30));
+    const auto stage = Piece(Stage, 90);
+    stage->ChangeLevel(9);
+    const BetterPiece offered{stage};
+    const int before = GetTradingPower(*booth), rise = offered.Rise(*booth);
+    booth->EquipItem(stage);
+    EXPECT_EQ(GetTradingPower(*booth), before + rise);
+    EXPECT_NE(rise, 0);
 }
 
 TEST(Decoration, ImprovesTheBoothOrNot) {

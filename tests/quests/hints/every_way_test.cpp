@@ -29,6 +29,7 @@
 #include "trading/data/trading_loading_manager.h"
 #include "tutorials/cutout_hint_option.h"
 #include "ui/characters/alpaca/example_alpaca.h"
+#include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/rooms/example_rooms.h"
 #include "world/areas/area_map_button.h"
@@ -137,8 +138,11 @@ struct Ways : NewFarm {
     /// The room that is chosen, as far as the player sees it.
     static std::string ChosenRoom() {
         const auto room = BaseHandler::Instance->SelectedRoom;
-        const auto area = room && room->SpawnedMesh ? ui::AreaOf(*room->SpawnedMesh) : std::nullopt;
-        const bool isSeen = area && Box({Vec2(0), ui::ScreenSize()}).Contains(area->center());
+        const auto at = [&](const Object& mesh) {
+            const Vec2 half = BaseGridSystem::Instance->cellSize * Vec2(room->GetUsedCells(), 1) / 2.0f;
+            return ui::PlaceOf(mesh, mesh.WorldPosition() + Vec3(half, 0));
+        };
+        const bool isSeen = room && room->SpawnedMesh && at(*room->SpawnedMesh);
         return !room ? "" : isSeen ? room->ItemTypeName() : room->ItemTypeName() + ", out of sight";
     }
 };
@@ -259,6 +263,26 @@ TEST_F(Ways, LeadThroughAllOtherHints) {
         EXPECT_FALSE(Hints().IsHintRunning());
         Picture("hint-" + std::to_string(int(hint)));
     }
+}
+
+/// Whatever takes the stairs out of his hand: the arrow doesn't stay behind.
+TEST_F(Ways, ToStairsEndWhenNobodyBuildsAnyMore) {
+    FallbackStateManager::SelectedType = "Kitchen";
+    Bus::TriggerEventGeneric(EventName::OpenBuildingUI, {EventArg{}});
+    game.Run(0.5);
+    PanelExample::Find("Message")->Open();
+    game.Run(0.5);
+    Hints().StartHint(HintType::GoToBuildOpimumStair);
+    for (int taps = 0; taps < 3 && BaseGridSystem::Instance->baseState != BaseState::Building; ++taps) {
+        game.Run(1);
+        player.Tap(game);
+    }
+    game.Run(1);
+    ASSERT_EQ(BaseGridSystem::Instance->baseState, BaseState::Building);
+    EXPECT_TRUE(Hints().IsHintRunning());
+    Bus::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
+    game.Run(0.1);
+    EXPECT_FALSE(Hints().IsHintRunning());
 }
 
 /// From the list itself, as the player does it.

@@ -215,7 +215,7 @@ TEST_F(CharacterScreens, RecyclingGivesTheSumOfAllMarkedThings) {
 TEST_F(CharacterScreens, ALongListHasCellsOnlyForWhatIsInSight) {
     constexpr int Many = 400;
     for (int i = 0; i < Many; ++i)
-        ItemFactory::Instance->GetFixedDecoItem("AddonMini Parrot", true, uint(1 + i % 50), Rarity(i % 5), Me);
+        ItemFactory::Instance->GetFixedDecoItem("AddonMini Parrot", true, uint(1 + i % 97), Rarity(i % 5), Me);
     Bus::TriggerEventWithID(EventName::OpenInventoryUI, 3);
     game.Run(0.6);
     auto& list = *game.Find("Inventory").GetInChildren<UI_InventoryContainer>();
@@ -239,6 +239,25 @@ TEST_F(CharacterScreens, ALongListHasCellsOnlyForWhatIsInSight) {
         EXPECT_GT(highest, window.max().y - 140) << "no gap above, at " << place;
         EXPECT_LT(lowest, window.min.y + 140) << "nor below";
     }
+}
+
+TEST_F(CharacterScreens, EqualThingsLieOnOnePileUntilTheyAreThrownAway) {
+    const auto give = [](uint level) {
+        return ItemFactory::Instance->GetFixedDecoItem("AddonMini Parrot", true, level, Rarity::rare, Me);
+    };
+    const auto first = give(3), second = give(3), better = give(4);
+    for (const auto& parrot : {first, second}) parrot->SetCombatStats({{StatType::Coolness, 5}});
+    if (Bag().GetHQLevel() < 2) Bag().GetItemByName("Office").front()->ChangeLevel(2);
+    Bus::TriggerEventWithID(EventName::OpenInventoryUI, 3);
+    game.Run(0.6);
+    auto& list = *game.Find("Inventory").GetInChildren<UI_InventoryContainer>();
+    const auto* pile = list.ButtonOf(*first);
+    ASSERT_TRUE(pile);
+    EXPECT_EQ(pile, list.ButtonOf(*second));
+    EXPECT_NE(pile, list.ButtonOf(*better));
+    EXPECT_EQ(pile->object().Find("Amount")->Get<Text>()->GetText(), "2");
+    game.Press("RecycleButton");
+    EXPECT_NE(list.ButtonOf(*first), list.ButtonOf(*second));
 }
 
 TEST_F(CharacterScreens, EachBoxOpensAsItself) {

@@ -36,6 +36,18 @@ TEST_F(FarmWaysTest, TheyLeaveForAWindowAndComeBackAfterIt) {
     ExpectSeen(true);
 }
 
+TEST_F(FarmWaysTest, ThePhonesBackButtonShutsTheMenu) {
+    game.Press("MenuButton");
+    game.Run(0.5);
+    ASSERT_TRUE(ui::FindShown("OpenMenu/SettingsButton"));
+    for (int presses = 0; presses < 2; ++presses) {
+        game.Key("Escape");
+        game.Run(0.5);
+        EXPECT_FALSE(ui::FindShown("OpenMenu"));
+        ExpectSeen(true);
+    }
+}
+
 TEST_F(FarmWaysTest, WhatALessonPointsAtStays) {
     const CutoutHintOption hint{.RectTransform = ui::FindShown("InGame/MapButton")->Get<Rect>()};
     Bus::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArgSpec(hint, {.valueBool = true})});

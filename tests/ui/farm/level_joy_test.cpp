@@ -6,8 +6,8 @@ namespace tundrel {
 
 struct NewLevel : NewFarm {};
 
-/// Who opens a panel in the midst of it doesn't find the flags hanging there for good.
-TEST_F(NewLevel, EndsWhenAPanelOpens) {
+/// Who opens a panel in the midst of it, or gets an offer, sees it afterwards; and no flags hang there for good.
+TEST_F(NewLevel, ComesAgainWhenAPanelWasInTheWay) {
     LearnEverything();
     const auto hangs = [] { return bool(engine::ui::FindShown("LevelJoy/Flags")); };
     game.Run(1);
@@ -15,9 +15,11 @@ TEST_F(NewLevel, EndsWhenAPanelOpens) {
     game.RunUntil(hangs);
     game.Press("InventoryButton");
     game.Run(1);
-    game.Key("Escape");
-    game.Run(2);
     EXPECT_FALSE(hangs());
+    game.Key("Escape");
+    game.RunUntil(hangs);
+    game.Run(4);
+    EXPECT_FALSE(hangs()) << "once";
 }
 
 }  // namespace tundrel

@@ -133,6 +133,23 @@ TEST_F(RoomScreens, TheLastLevelIsCelebratedWithoutAPrice) {
     EXPECT_THROW(game.Find("UpgradeRoom/Bill"), StepFailed);
 }
 
+/// Its star counts on, and all that it brings is seen, however much that is.
+TEST_F(RoomScreens, ALargerOfficeShowsAllThatItBrings) {
+    ExampleRoom("Office", 1)->ChangeLevel(2);
+    KVREventManager::TriggerEvent(EventName::OpenOfficeUpgradeRewardPanel);
+    game.Run(12);
+    Picture("office-grown");
+    game.Expect("Middle/Star/Level", "3");
+    const auto letter = ui::AreaOf(*ui::FindShown("OfficeUpgradeReward/Letter"));
+    const auto star = ui::AreaOf(*ui::FindShown("Middle/Star"));
+    for (const Object* card : ui::FindShown("OfficeUpgradeReward/Cards")->Children()) {
+        if (!card->IsActive()) continue;
+        const auto area = ui::AreaOf(*card);
+        EXPECT_GT(area->min.y, letter->max().y) << card->Index();
+        EXPECT_LT(area->max().y, star->min.y + 10) << card->Index();
+    }
+}
+
 TEST_F(RoomScreens, AnUpgradeTakesItsPriceOnceAndIsFinishedForTheDiamondsThatAreShown) {
     const auto storage = ExampleRoom("Storage", 1);
     const auto& price = GamedataHandler::GetBuildingInfoData("Storage", 2);
@@ -197,6 +214,23 @@ TEST_F(RoomScreens, AnUpgradeAtOnceCostsWhatIsShown) {
     EXPECT_EQ(storage->Level(), 2u);
     EXPECT_EQ(Purse().PremiumCoins, 5000 - diamonds);
     EXPECT_EQ(Purse().AlpacaCoins, coins);
+}
+
+TEST_F(RoomScreens, ASheetLooksIntoItsRoomAndTheViewGoesHomeWithIt) {
+    const auto eye = [] { return Camera::Main()->object().WorldPosition(); };
+    ExampleFarm();
+    game.Run(2);
+    const Vec3 before = eye();
+    const auto kitchen = ExampleRoom("Kitchen", 1);
+    Open(EventName::OpenUpgradeRoomUI, kitchen);
+    game.Run(1);
+    const float height = Camera::Main()->WorldToScreen(kitchen->SpawnedMesh->WorldPosition() + Vec3(0, 3, 0)).y -
+                         Camera::Main()->WorldToScreen(kitchen->SpawnedMesh->WorldPosition()).y;
+    EXPECT_GT(height, 600) << "of the screen's 720";
+    Bus::TriggerEvent(EventName::CloseAllPanels);
+    game.Run(1);
+    EXPECT_NEAR(eye().x, before.x, 0.1f);
+    EXPECT_NEAR(eye().z, before.z, 0.1f) << "no nearer than before";
 }
 
 TEST_F(RoomScreens, TheCatalogueLeadsToThePlacesOfTheRoom) {

@@ -288,7 +288,7 @@ TEST_F(TradingScreens, TheBusRushTakesATicketAndCountsForTheWeek) {
     KVREventManager::TriggerEvent(EventName::OpenTradingResultUI);
     game.Run(0.5);
     EXPECT_EQ(fabric() - before, won) << "a run is paid once";
-    game.Press("Confirm");
+    game.Key("Escape");
     WaitForFarm(game);
     EXPECT_EQ(tickets(), 2u);
 
@@ -379,13 +379,16 @@ TEST_F(TradingScreens, ToolsAreUsedUpAndMegaphonesBought) {
     game.Press("Pocket0");
     game.Run(0.3);
     Picture("bag");
-    game.Press("Back");
+    game.Key("Escape");  // the phone's back button shuts the bag, and the bill stays
+    game.Run(0.3);
     Go();
     game.RunUntil([] { return !Trading::Instance->attractionCustomers.empty(); }, 20);
     game.Run(1.5);
     Picture("match-tools");
     game.Press("Action1");
     EXPECT_EQ(inventory.GetCountByType("Confetti"), 0);
+    EXPECT_TRUE(Trading::Instance->tradingSequence->PlayerTradingUsableElements.tradingUsableElements.empty())
+        << "a trick that was used is no reason for a loss";
     EXPECT_FALSE(game.Find("Action1").Get<Button>()->IsInteractable());
 
     game.Press("Premium");

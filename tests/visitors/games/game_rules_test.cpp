@@ -57,6 +57,15 @@ TEST(Shearing, CountsTheWayOverEachPartUpToItsShare) {
     EXPECT_TRUE(fleece.IsShorn({20, 20}));
 }
 
+/// Whoever mows without a detour has taken all there is, and can't find the rest of the way.
+TEST(Shearing, IsDoneWhereNothingIsLeft) {
+    Fleece fleece({600, 600}, 30, {{{{100, 100}, {200, 100}}, 60, 5000}, {{{400, 100}, {100, 100}}, 40, 5000}});
+    fleece.Mow({100, 120}, {300, 120});
+    EXPECT_LT(fleece.Progress(), 10);
+    fleece.Mow({100, 180}, {300, 180});
+    EXPECT_FLOAT_EQ(fleece.Progress(), 60);
+}
+
 // --- The lucky wheel
 
 using namespace lucky_wheel;

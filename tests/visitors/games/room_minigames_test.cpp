@@ -108,6 +108,21 @@ TEST_F(RoomMinigames, ThirtyCutsBringAQuarterOfWhatTheKitchenHoldsOnce) {
     game.Expect("Share", "0%");
     Leave();
     EXPECT_EQ(Purse().Food, reward);
+
+    Play(EventName::OpenKitchenPanel, kitchen);
+    while (game.TextOf("Share") == "0%") game.Drag(board + Vec2(-380, 78), board + Vec2(380, 78), 0.2);
+    const std::string share = game.TextOf("Share");
+    game.Key("Escape");
+    game.Run(0.5);
+    game.Press("ValidationPopup/Cancel");
+    game.Run(0.5);
+    game.Expect("Share", share);
+    game.Key("Escape");
+    game.Run(0.5);
+    game.Press("ValidationPopup/Main");
+    game.Run(0.5);
+    EXPECT_FALSE(ui::FindShown("Kitchen/Board")) << "he really wants to go";
+    EXPECT_EQ(Purse().Food, reward);
 }
 
 /// The alpaca stands in a room that holds wool.

@@ -32,6 +32,7 @@ struct Use {
     const char* room;
     const char* icon;
     void (*open)();
+    uint office = 1;  // level that it needs
 };
 const Use uses[] = {
     {"Stable", "icon-medal",
@@ -44,12 +45,14 @@ const Use uses[] = {
      [] {
          Bus::TriggerEvent(EventName::OpenBaseSkinningUI);
          Tell(Trigger::PRESSBASESKINNINGINROOMACTIONBAR);
-     }},
+     },
+     3},
     {"Office", "icon-build",
      [] {
          Bus::TriggerEvent(EventName::OpenBaseEditorUI);
          Tell(HintStep::TRIGGEREDITUI);
-     }},
+     },
+     2},
     {"BoothShowcase", "icon-suitcase", [] { Bus::TriggerEvent(EventName::OpenBoothShowCaseUI); }},
     {"BoothWorkshop", "icon-build",
      [] { Bus::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(BoothTable::OfPlayer())}); }},
@@ -67,7 +70,9 @@ std::vector<RoomActionsData> UseableRoom::roomActionsData() const {
                                             : IsBuilt();
     std::vector<RoomActionsData> actions;
     for (const auto& use : uses)
-        if (isReady && type == use.room) actions.push_back({type + std::to_string(actions.size()), use.icon});
+        if (isReady && type == use.room)
+            actions.push_back(
+                {type + std::to_string(actions.size()), use.icon, Inventory::Instance().GetHQLevel() >= use.office});
     return actions;
 }
 

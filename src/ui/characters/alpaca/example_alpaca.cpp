@@ -79,6 +79,7 @@ Shared<Worker> ExampleWorker() {
     if (worker->Name.empty()) worker->SetName("Maya");
     worker->ResizeEquipment(12);
     worker->EquipItem(GiveProduct("Gloves", 4, Rarity::uncommon));
+    worker->EquipItem(GiveProduct("Hat", 3, Rarity::common));
     GiveProduct("Socks", 3, Rarity::common);
     GiveProduct("Pullover", 6, Rarity::rare);
     GiveProduct("Gloves", 7, Rarity::epic);

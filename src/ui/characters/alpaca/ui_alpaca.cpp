@@ -301,7 +301,7 @@ void UI_Alpaca::Unlock() {
 void UI_Alpaca::ShowBerries() {
     const auto& alpaca = *m_alpacaData;
     const bool mayEat = alpaca.Owner() == InventoryOwner::Me && alpaca.isAdult() && HasReached(Lesson::Bonbon);
-    const bool isFull = alpaca.PowerInfused >= MostBerries;
+    const bool isFull = alpaca.PowerInfused >= Berries::Most;
     const int cost = Berries::CostFor(alpaca);
     InfusePowerButton->object().SetActive(mayEat && !isFull);
     MaxInfusePowerButton->SetActive(mayEat && isFull);
@@ -309,7 +309,7 @@ void UI_Alpaca::ShowBerries() {
 }
 
 void UI_Alpaca::GiveAlpacaPowerToken() {
-    if (m_lockBerryButton || m_alpacaData->PowerInfused >= MostBerries) return;
+    if (m_lockBerryButton || m_alpacaData->PowerInfused >= Berries::Most) return;
     auto& inventory = Inventory::Instance();
     if (inventory.GetCountByType(Berry) < Berries::CostFor(*m_alpacaData))
         return UI_MessagePanel::Show("NoBerries", UI_MessagePanel::NOBONBONS);
@@ -329,7 +329,7 @@ void UI_Alpaca::GiveAlpacaPowerToken() {
 
 /// It chews, then its power counts up. The first berry is enjoyed the longest.
 Routine UI_Alpaca::PowerTokenAnimationSequence(int originPower, bool isFirst) {
-    constexpr float CountUp = 0.25f;
+    constexpr float CountUp = 0.25f, Swells = 1.08f;  // as far as the ribbon beside it leaves room
     m_lockBerryButton = true;
     InfusePowerButton->SetInteractable(false);
     if (isFirst) {
@@ -339,7 +339,7 @@ Routine UI_Alpaca::PowerTokenAnimationSequence(int originPower, bool isFirst) {
     Object& power = m_powerButton->object();
     ShowBerries();
     m_stats->Show(m_alpacaData->GetEquippedCombatStats());
-    Tween::Scale(power, 1.2f, 0.3f);
+    Tween::Scale(power, Swells, 0.3f);
     if (isFirst) co_await Seconds(0.7f);
 
     const int now = EquippedPower();

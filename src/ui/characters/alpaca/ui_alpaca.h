@@ -33,7 +33,6 @@ public:
     void PressedMaxInfuse();
 
     static std::string GetFormatedTime(int seconds);  ///< "1d 2h", "5m": the last unit is rounded up
-    static constexpr int MostBerries = 150;
 
 private:
     void Created() override;

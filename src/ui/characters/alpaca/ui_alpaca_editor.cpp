@@ -134,7 +134,16 @@ void UI_AlpacaEditor::onAlpacaColorButtonClick(int slot) {
     ShowChoice();
 }
 
-void UI_AlpacaEditor::onavailableAlpacaColorButtonClick(int colour) { Try(m_slot, {colour, Palette}); }
+void UI_AlpacaEditor::onavailableAlpacaColorButtonClick(int colour) {
+    Try(m_slot, IsWorn(colour) ? ColourOf(m_origin, m_slot) : Pair{colour, Palette});
+}
+
+/// It may have come from another palette than the one that players choose from; painting the same over it is for free.
+bool UI_AlpacaEditor::IsWorn(int colour) const {
+    const auto [index, palette] = ColourOf(m_origin, m_slot);
+    if (palette == Palette) return index == colour;
+    return Colours()[std::size_t(colour)].Color == ItemFactory::Instance->GetColor(*originAlpaca, m_slot);
+}
 
 void UI_AlpacaEditor::OnRevertButtonClick() { Try(m_slot, ColourOf(m_origin, m_slot)); }
 
@@ -161,12 +170,15 @@ void UI_AlpacaEditor::ShowChoice() {
     const auto now = ColourOf(m_look, m_slot), before = ColourOf(m_origin, m_slot);
     for (int i = 0; i < int(m_availableAlpacaColorButtons.size()); ++i) {
         Object& button = *m_availableAlpacaColorButtons[std::size_t(i)];
-        button.Find("Ring")->SetActive(now == Pair{i, Palette});
-        button.Find("PricePanel")->SetActive(before != Pair{i, Palette});
+        button.Find("Ring")->SetActive(now == Pair{i, Palette} || (now == before && IsWorn(i)));
+        button.Find("PricePanel")->SetActive(!IsWorn(i));
     }
     const int cost = Cost();
     ShowCost(*m_CostText, std::to_string(cost), CounterAmount(Pigment) >= cost);
-    m_buy->SetNotYet(m_look == m_origin || cost == 0);
+    const bool isSame = m_look == m_origin || cost == 0;
+    m_buy->SetNotYet(isSame);
+    m_buy->object().Find("Cost")->SetActive(!isSame);
+    m_buyWords->SetText(isSame ? LocaHelper::GetPhrase("PickAColour") : LocaHelper::GetSingleWord("Paint"));
 }
 
 // --- Painting

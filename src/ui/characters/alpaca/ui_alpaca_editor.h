@@ -30,6 +30,7 @@ private:
     void onAlpacaColorButtonClick(int slot);
     void onavailableAlpacaColorButtonClick(int colour);
     void Try(int slot, Pair colour);
+    bool IsWorn(int colour) const;
     void MakePalette();
     void UpdateRessource();
     void ShowChoice();
@@ -41,14 +42,14 @@ private:
     LookStats m_origin, m_look;
     int m_slot = 0;
 
-    engine::Ref<engine::Text> m_alpacaName, m_CostText;
+    engine::Ref<engine::Text> m_alpacaName, m_CostText, m_buyWords;
     std::vector<engine::Ref<engine::Object>> m_alpacaColorButtons;
     std::vector<engine::Ref<engine::Object>> m_availableAlpacaColorButtons;
     engine::Ref<engine::Object> m_palette;
     engine::Ref<engine::Button> m_buy;
 
     BOOST_DESCRIBE_CLASS(UI_AlpacaEditor, (UIPanel), (), (),
-                         (m_alpacaName, m_CostText, m_alpacaColorButtons, m_palette, m_buy))
+                         (m_alpacaName, m_CostText, m_alpacaColorButtons, m_palette, m_buy, m_buyWords))
 };
 
 }  // namespace tundrel

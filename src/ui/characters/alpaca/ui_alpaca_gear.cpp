@@ -41,8 +41,9 @@ const PanelEvent<UI_Director> opens(EventName::OpenAlpacaGear, [](UI_Director& u
 const PanelExample example("AlpacaGear", [] {
     ExampleAlpaca();
     ChangeCounter("Magic Fabric", 40);
-    const auto hat = Inventory::Instance().GetItemByName("WizardHat").back();
-    Bus::TriggerEventGeneric(EventName::OpenAlpacaGear, {EventArgSpec(Cast<AlpacaAccessoirieItem>(hat))});
+    const auto hat = Cast<AlpacaAccessoirieItem>(Inventory::Instance().GetItemByName("WizardHat").back());
+    hat->InfusedPower.UpgradeStep = 1;
+    Bus::TriggerEventGeneric(EventName::OpenAlpacaGear, {EventArgSpec(hat)});
 });
 
 constexpr const char* Fabric = "Magic Fabric";
@@ -96,7 +97,7 @@ void UI_AlpacaGear::ShowStep() {
         m_stars[i]->object().SetActive(i < most);
         m_stars[i]->SetColor(i < power.PowerLevel ? Full : Empty);
     }
-    powerLevelText->SetText(std::to_string(power.PowerLevel) + "/" + std::to_string(most));
+    powerLevelText->SetText(LocaHelper::GetPhrase("LevelOf", power.PowerLevel, most));
     m_stepText->SetText(isFull
                             ? LocaHelper::GetSingleWord("Full")
                             : LocaHelper::GetPhrase("PatchesToLevel", Steps - power.UpgradeStep, power.PowerLevel + 1));

@@ -4,10 +4,12 @@
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
+#include "core/kvr_utils.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/gamedata_handler.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/edit/preview_render_manager.h"
@@ -60,14 +62,29 @@ const PanelEvent<UI_Director> bows(EventName::OpenBuyAlpacaAuctionAnimation,
                                        ui.AlpacaAuctionAnimationPanel->init(args.Value<Shared<Alpaca>>(0));
                                    });
 
-const PanelExample example("AuctionHouse", [] {
-    ExampleAlpaca();
-    ChangeCounter("Auction Tickets", 58);
-    Bus::TriggerEventGeneric(EventName::OpenAuctionHouseUI, {EventArg{}});
-});
-const PanelExample bowExample("AlpacaAuctionAnimation", [] {
+const PanelExample example(
+    "AuctionHouse",
+    [] {
+        ExampleAlpaca();
+        ChangeCounter("Auction Tickets", 340);
+        Bus::TriggerEventGeneric(EventName::OpenAuctionHouseUI, {EventArg{}});
+        constexpr uint Level = 12;
+        constexpr Rarity OnOffer[] = {Rarity::rare, Rarity::uncommon, Rarity::epic};
+        const auto offers = Auction::Offers();
+        for (std::size_t i = 0; i < std::min(offers.size(), std::size(OnOffer)); ++i) {
+            offers[i]->SetRarity(OnOffer[i]);
+            offers[i]->SetStats(Customview{Inventory::Instance().GetRandomLookByRarity(OnOffer[i])});
+            offers[i]->SetCombatStats(Alpaca::GetCombatValues(true, OnOffer[i], Level,
+                                                              GamedataHandler::GetAlpacaStatTemplateData(Level), true));
+        }
+        PanelExample::Then([] { Bus::TriggerEvent(EventName::UpdateUI); });
+    },
+    2);
+void ShowBow() {
     Bus::TriggerEventGeneric(EventName::OpenBuyAlpacaAuctionAnimation, {EventArgSpec(ExampleAlpaca())});
-});
+    Moment::ShowItsEnd("AlpacaAuctionAnimation");
+}
+const PanelExample bowExample("AlpacaAuctionAnimation", ShowBow, 4);
 
 constexpr const char* Tickets = "Auction Tickets";
 
@@ -95,6 +112,7 @@ void AlpacaBuyPreviewCard::Init(const Shared<Alpaca>& alpaca) {
     m_stage->SetAlpaca(alpaca);
     m_nameText->SetText(alpaca->Name);
     m_cloth->SetColor(RarityCard::ColorOf(alpaca->ItemRarity()));
+    m_nameText->SetColor(RarityCard::InkOn(alpaca->ItemRarity()));
     m_powerText->SetText(std::to_string(alpaca->GetTradingPower()));
     m_market->setSkill(SkillsDisplayElement::Skill::Trading, alpaca->SkillLevel().CombatLevel);
     m_wool->setSkill(SkillsDisplayElement::Skill::Wool, WoolSkill(*alpaca));
@@ -193,12 +211,7 @@ void UI_AuctionHousePanel::Frame() {
     if (left == 0 && m_auction.CheckRefresh() && !m_isSelling) ShowOffers(true);
 }
 
-void UI_AuctionHousePanel::UpdateTime() {
-    const int hours = m_shownSecond / 3600, minutes = m_shownSecond % 3600 / 60;
-    m_refreshText->SetText(hours > 0     ? std::to_string(hours) + " h"
-                           : minutes > 0 ? std::to_string(minutes) + " m"
-                                         : std::to_string(m_shownSecond) + " s");
-}
+void UI_AuctionHousePanel::UpdateTime() { m_refreshText->SetText(KVRUtils::ConvertSecToFormat(m_shownSecond, 1)); }
 
 void UI_AuctionHousePanel::BuyAlpaca(AlpacaBuyPreviewCard& card, bool withDiamonds) {
     const auto alpaca = card.m_alpaca;
@@ -285,7 +298,7 @@ Ref<Object> UI_AuctionHousePanel::Row(RecyclingList& list, int index) {
     row->Find("Where")->Get<Text>()->SetText(alpaca->Owner() == InventoryOwner::Hikeing
                                                  ? LocaHelper::GetPhrase("OnAHike")
                                              : room ? LocaHelper::GetRoomName(room->ItemTypeName())
-                                                    : "-");
+                                                    : LocaHelper::GetPhrase("InTheMeadow"));
     row->Find("Busy")->SetActive(IsBusy(*alpaca));
     row->Find("Ring")->SetActive(isChosen);
     row->Find("Paper")->Get<Image>()->SetColor(isChosen ? Butter : Cream);
@@ -345,7 +358,7 @@ void UI_AuctionAnimationPanel::init(const Shared<Alpaca>& alpaca) {
     m_name->SetText(alpaca->Name);
     m_rarityCard->SetRarity(alpaca->ItemRarity());
     m_light->SetColor(Mix(RarityCard::ColorOf(alpaca->ItemRarity()), Color(1, 1, 1), 0.45f));
-    for (const auto& later : {m_burst, m_rain, m_ConfirmButton, Ref(&m_name->object()), Ref(&m_rarityCard->object())})
+    for (const auto& later : {m_burst, m_rain, m_ConfirmButton, m_paper, Ref(&m_rarityCard->object())})
         later->SetActive(false);
     BePatient();
     StopAll();
@@ -379,7 +392,7 @@ Routine UI_AuctionAnimationPanel::Present() {
     m_burst->SetActive(true);
     m_rain->SetActive(true);
     Bounce(alpaca);
-    Stamp(m_name->object());
+    PopUp(*m_paper);
     Stamp(m_rarityCard->object(), 0.25f);
     PlaySound(SoundType::Alpaca_Reaction_Sound);
     PopUp(*m_ConfirmButton, 0.45f);

@@ -108,10 +108,10 @@ private:
     engine::Ref<RarityCard> m_rarityCard;
     engine::Ref<Curtain> m_curtain;
     engine::Ref<engine::Image> m_light;
-    engine::Ref<engine::Object> m_hammer, m_ConfirmButton, m_burst, m_rain;
+    engine::Ref<engine::Object> m_paper, m_hammer, m_ConfirmButton, m_burst, m_rain;
     BOOST_DESCRIBE_CLASS(UI_AuctionAnimationPanel, (Moment), (), (),
-                         (m_stage, m_name, m_rarityCard, m_curtain, m_light, m_hammer, m_ConfirmButton, m_burst,
-                          m_rain))
+                         (m_stage, m_name, m_paper, m_rarityCard, m_curtain, m_light, m_hammer, m_ConfirmButton,
+                          m_burst, m_rain))
 };
 
 }  // namespace tundrel

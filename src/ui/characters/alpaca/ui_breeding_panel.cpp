@@ -66,6 +66,7 @@ const PanelExample newbornExample(
     2.5f);
 
 constexpr float Deep = -220, High = 20;  // where the baby lies, and where it stands
+constexpr float HeadsLeft = 26;          // so its face is in the middle
 
 }  // namespace
 
@@ -191,21 +192,25 @@ void UI_BreedingResultPanel::setUIAlpacaStyle(const EventArgs& args) {
     PlaySound(SoundType::Alpaca_Reaction_Sound);
 }
 
+/// The light side of a rarity's colour.
+static Color Morning(Rarity rarity) {
+    return Color::Hex(rarity == Rarity::rare ? 0xA3CDE3 : rarity == Rarity::epic ? 0xC5B0DA : 0xF8D077);
+}
+
 /// In the colour of what it is; those who watch hop with it.
 void UI_BreedingResultPanel::LeapOut() {
     constexpr auto Rose = Color::Hex(0xF5B3A6), Milk = Color::Hex(0xFFF9EE);
     const Rarity rarity = m_baby->ItemRarity();
-    const Color colour = RarityCard::ColorOf(rarity);
     m_burst->SetActive(false);
     m_burst->SetActive(true);
     m_flash->SetColor(Milk);
     Tween::Fade(*m_flash, 0, 0.45f);
     m_sky->SetColor(Rose);
-    if (rarity >= Rarity::rare) Tween::Tint(*m_sky, Mix(colour, Milk, 0.2f), 0.6f);
+    if (rarity >= Rarity::rare) Tween::Tint(*m_sky, Morning(rarity), 0.6f);
 
     Object& baby = m_stage->object();
     Tween::KillAll(baby);
-    baby.Get<Rect>()->SetPosition({0, Deep});
+    baby.Get<Rect>()->SetPosition({HeadsLeft, Deep});
     Tween::Sequence()
         .Append(Tween::MoveY(baby, baby.Position().y + High - Deep + 90, 0.26f))
         .Append(Tween::MoveY(baby, baby.Position().y + High - Deep, 0.18f).Ease(Ease::InQuad))

@@ -32,8 +32,22 @@ bool LootboxResultTableElement::setTableInfo(const LootboxElement& content, int 
     return isOptional;
 }
 
-void LootboxResultTable::Show(ILootboxable::Result contents) {
-    std::erase_if(contents, [](const auto& entry) { return entry.second.second <= 0; });
+/// What comes for sure and may come once more is one thing: "1-2".
+static ILootboxable::Result Together(const ILootboxable::Result& contents) {
+    ILootboxable::Result sums;
+    for (const auto& [content, span] : contents) {
+        if (span.second <= 0) continue;
+        const auto known = std::ranges::find(sums, content, [](const auto& entry) { return entry.first; });
+        if (known == sums.end())
+            sums.emplace_back(content, span);
+        else
+            known->second = {known->second.first + span.first, known->second.second + span.second};
+    }
+    return sums;
+}
+
+void LootboxResultTable::Show(const ILootboxable::Result& all) {
+    const auto contents = Together(all);
     for (std::size_t i = contents.size(); i < m_LootboxResultTableList.size(); ++i)
         m_LootboxResultTableList[i]->object().SetActive(false);
     int sure = 0;
@@ -46,17 +60,6 @@ void LootboxResultTable::Show(ILootboxable::Result contents) {
         row.object().SetActive(true);
         if (!row.setTableInfo(content, span.first, span.second)) row.object().SetIndex(sure++);
     }
-    FillWindow(int(contents.size()));
-}
-
-/// All rows find room if they can, else whole ones do: none is cut.
-void LootboxResultTable::FillWindow(int rows) const {
-    constexpr float Least = 54, Most = 84, Gap = 8;
-    const float window = object().Get<Rect>()->ParentRect()->Height() + Gap;
-    const int seen = std::min(rows, int(window / (Least + Gap)));
-    if (seen < 1) return;
-    const float height = std::min(window / float(seen) - Gap, Most);
-    for (const auto& row : m_LootboxResultTableList) row->object().Get<Rect>()->SetHeight(height);
 }
 
 bool LootboxResultTable::WouldOverflow(const ILootboxable::Result& contents, int boxes) {

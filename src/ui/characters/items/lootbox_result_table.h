@@ -25,11 +25,10 @@ private:
 /// What a box holds for sure, then what it may hold.
 class LootboxResultTable : public engine::Component {
 public:
-    void Show(ILootboxable::Result contents);
+    void Show(const ILootboxable::Result& all);
     static bool WouldOverflow(const ILootboxable::Result& contents, int boxes);  ///< the storage room
 
 private:
-    void FillWindow(int rows) const;
     std::vector<engine::Ref<LootboxResultTableElement>> m_LootboxResultTableList;
     BOOST_DESCRIBE_CLASS(LootboxResultTable, (engine::Component), (), (), ())
 };

@@ -19,6 +19,7 @@
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/items/gear_line.h"
 #include "ui/characters/widgets/character_stage.h"
+#include "ui/characters/widgets/ui_inventory_container.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -41,15 +42,12 @@ const PanelEvent<UI_Director> opens(EventName::OpenEquipItemUI, [](UI_Director& 
 });
 
 const PanelExample example("EquipItem", [] {
-    const auto worker = ExampleWorker();
-    Bus::TriggerEventGeneric(EventName::OpenHumanUI, {EventArgSpec(worker)});
-    const auto worn = slots::ItemIn(worker->Equipment().EquipSlots.front());
-    Shared<Item> better;
-    for (const auto& product : Inventory::Instance().GetProducts(InventoryOwner::Me, false))
-        if (product->ItemTypeName() == worn->ItemTypeName() && product->Level() > worn->Level()) better = product;
-    PanelExample::Then([=] {
-        Bus::TriggerEventGeneric(EventName::OpenEquipItemUI, {EventArgSpec(Shared<Item>(worker), {.valueBool = true}),
-                                                              EventArgSpec(better), EventArgSpec(worn)});
+    Bus::TriggerEventGeneric(EventName::OpenHumanUI, {EventArgSpec(ExampleWorker())});
+    PanelExample::Then([] {
+        const auto pullover = Inventory::Instance().GetItemByName("Pullover").front();
+        const auto& sheet = PanelNavigator::Instance->currentActivePanel->object();
+        if (const auto* cell = sheet.GetInChildren<UI_InventoryContainer>()->ButtonOf(*pullover))
+            cell->button().Click();
     });
 });
 
@@ -72,6 +70,8 @@ void UI_EquipItemUI::Hidden() {
     Bus::TriggerEvent(EventName::UpdateUI);
     if (const auto alpaca = Cast<Alpaca>(m_equipOwner))
         Bus::TriggerEventGeneric(EventName::RenderDynamicAlpacaToUI, {EventArgSpec(alpaca, {.valueBool = true})});
+    if (const auto worker = Cast<Worker>(m_equipOwner))
+        Bus::TriggerEventGeneric(EventName::RenderDynamicHumanToUI, {EventArgSpec(worker)});
 }
 
 void UI_EquipItemUI::TryOn() const {
@@ -79,6 +79,10 @@ void UI_EquipItemUI::TryOn() const {
         Bus::TriggerEventGeneric(
             EventName::RenderDynamicAlpacaToUI,
             {EventArgSpec(AlpacaUIRendererBehavior::Wearing(*alpaca, *equipment1), {.valueBool = true})});
+    if (const auto worker = Cast<Worker>(m_equipOwner); worker && !IsWorn())
+        Bus::TriggerEventGeneric(
+            EventName::RenderDynamicHumanToUI,
+            {EventArgSpec(HumanUIRendererBehavior::Wearing(*worker, *equipment1, equipment2.get()))});
 }
 
 void UI_EquipItemUI::ShowPlaces(bool mayChoose) {
@@ -122,13 +126,12 @@ void UI_EquipItemUI::init(const EventArgs& args) {
         m_worn->SetIcon(equipment2);
         m_wornLevel->SetText(std::to_string(equipment2->Level()));
     }
-    if (equipment2)
-        m_stats->Compare(StatsOf(equipment2), StatsOf(equipment1));
-    else
-        m_stats->Show(StatsOf(equipment1));
-    ShareHeight();
-
     const bool isMine = m_equipOwner->Owner() == InventoryOwner::Me, isWorn = IsWorn();
+    if (isWorn)
+        m_stats->Show(StatsOf(equipment1));
+    else
+        m_stats->Compare(StatsOf(equipment2), StatsOf(equipment1));
+    ShareHeight();
     m_offered->object().Parent()->Find("Words")->SetActive(!isWorn);  // "Goes on"
     m_equipButton->SetActive(isMine && !isWorn);
     const bool isWearing = !Cast<Booth>(m_equipOwner);  // a stall wears nothing
@@ -177,6 +180,8 @@ void UI_EquipItemUI::SwapSlots() {
     Wearer().EquipItem(equipment1);
     if (IsTaught() && Cast<Booth>(m_equipOwner))
         ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "SWAD", 1);
+    if (Cast<Worker>(m_equipOwner) && equipment1->Level() > 1 && IsWorn())  // better than those of the start
+        ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "SWAS", 1);
     PlaySound(SoundType::UI_Click_Nr2);
 
     Tell(HintStep::TRIGGEREQUIPITEMBUTTON);

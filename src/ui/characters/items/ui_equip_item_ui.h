@@ -12,8 +12,8 @@ namespace tundrel {
 
 struct IEquippable;
 
-/// Something to wear, and what would change with it. Whoever would wear it stands beside it: an alpaca has it on
-/// already, a helper has her places next to her, the one that would be emptied in a ring.
+/// Something to wear, and what would change with it. Whoever would wear it stands beside it: both have it on already,
+/// and a helper has her places next to her, the one that would be emptied in a ring.
 class UI_EquipItemUI : public UIPanel {
 public:
     /// The wearer, the thing, and what it would replace. The wearer's ID is the slot; with valueBool only that one.

@@ -148,6 +148,7 @@ UI_InventoryContainer::Items UI_Inventory::ItemsOfTab() const {
 }
 
 void UI_Inventory::UpdateUI() {
+    m_inventoryPanel->IsPiled = !m_recyclingState;  // one by one they are thrown away
     m_inventoryPanel->Init(ItemsOfTab(), [this](const Shared<Item>& item) { ClickOnItem(item); }, true);
 }
 
@@ -175,11 +176,11 @@ void UI_Inventory::EnableRecycling() {
         cell->itemUIElement().ShowAsChosen(false);
     }
     ShowMode();
-    if (!m_recyclingState) UpdateUI();
+    UpdateUI();
 }
 
 void UI_Inventory::ShowMode() {
-    constexpr float Top = 222, Sheet = 588, Foot = 116;
+    constexpr float Top = 222, Sheet = 588, Foot = 100;
     const bool mayRecycle = Inventory::Instance().GetHQLevel() > 1;
     m_drawer->Fill({0, Top, m_recyclingState ? 0 : Sheet, 0});
     m_inventoryPanel->object().Get<Rect>()->Fill({0, 0, 0, mayRecycle ? Foot : 0});

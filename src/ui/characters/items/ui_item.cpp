@@ -21,6 +21,7 @@
 #include "shop/special_offer_manager.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/items/gear_line.h"
+#include "ui/characters/widgets/ui_inventory_container.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -53,8 +54,9 @@ const PanelExample example("Item", [] {
     FillExampleBag();
     Bus::TriggerEventWithID(EventName::OpenInventoryUI, 0);
     PanelExample::Then([] {
-        const auto pieces = Inventory::Instance().GetItemByName("Addon Cactus");
-        Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(pieces.front())});
+        const auto cactus = Inventory::Instance().GetItemByName("Addon Cactus").front();
+        const auto& bag = PanelNavigator::Instance->currentActivePanel->object();
+        if (const auto* cell = bag.GetInChildren<UI_InventoryContainer>()->ButtonOf(*cactus)) cell->button().Click();
     });
 });
 
@@ -137,7 +139,7 @@ void UI_Item::ShowPicture() {
 
 /// Pieces of the booth stand on the meadow as large as there is room, all else is its picture.
 void UI_Item::ShowBuilt() {
-    constexpr float Air = 60, Widest = 300, Largest = 1.5f;
+    constexpr float Air = 60, Widest = 400, Largest = 2.4f;
     const auto piece = Cast<DecorationItem>(m_Item);
     m_built->SetActive(piece != nullptr);
     m_picture->object().SetActive(!piece);

@@ -33,7 +33,7 @@ const PanelEvent<UI_Director> opens(EventName::OpenLootboxUI, &UI_Director::Loot
 
 const PanelExample example("Lootbox", [] {
     for (const auto& [type, count] :
-         {std::pair{"VIP Chest", 6}, {"Mystery Box", 2}, {"Supply Crate", 5}, {"Present", 1}})
+         {std::pair{"VIP Chest", 6}, {"Mystery Box", 2}, {"Supply Crate", 5}, {"Present", 3}})
         LootboxItem::Create(0, 1, type, true, InventoryOwner::Me, count);
     Bus::TriggerEvent(EventName::OpenLootboxUI);
 });

@@ -8,6 +8,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/overflow.h"
 #include "engine/base/random.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
@@ -17,6 +18,7 @@
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/decoration.h"
+#include "items/kinds/farm_product.h"
 #include "items/kinds/goods.h"
 #include "online/google_mobile_ads_manager.h"
 #include "scenes/play_sound.h"
@@ -61,10 +63,17 @@ void ShowExample() {
     Moment::ShowItsEnd("OpenReward");
 }
 const PanelExample example("OpenReward", ShowExample, 2.5f);
+const PanelExample alone("OpenReward-Alone", [] {  // as what a workshop has made
+    ExampleAlpaca();
+    const Shared<Item> socks = FarmProduct::Create(0, 1, "Socks", false, std::nullopt, InventoryOwner::Me);
+    Bus::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(UI_OpenRewardPanel::Rewards{socks})});
+});
 
 constexpr float BetweenTwo = 0.75f;
+constexpr int Few = 5, OneRow = 7, Many = 14;  // things that have leapt out
 constexpr auto Milk = Color::Hex(0xFFF9EE);
-constexpr float AboveTheChest = -80, InTheMiddle = -230;  // where the things appear
+constexpr float AboveTheChest = -66, InTheMiddle = -230;     // where the things appear
+constexpr float Usual = 1.25f, Small = 0.95f, Alone = 2.4f;  // and how large
 
 /// The better the box, the more it makes of itself: from 1 to 4.
 int QualityOf(const std::string& box) {
@@ -98,23 +107,24 @@ Rarity RarityOf(const Item& item) {
 
 void UI_OpenRewardPanel::init(const Rewards& rewards, const std::string& box, bool AdExtended,
                               bool preventScreenCancelOnBG) {
+    Overflow::Wait();  // until everything lies there
     Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
     ++m_showing;
     m_isRevealed = m_flies = false;
     BePatient();
     const bool hasFilm = AdExtended && GoogleMobileAdsManager::Offers(AdType::DoubledHikeReward);
     lockedByAds = hasFilm ? rewards : Rewards();
-    m_RewardText->SetText(box.empty() ? LocaHelper::GetPhrase("ClaimReward") : LocaHelper::GetItemName(box));
+    m_RewardText->SetText(box.empty() ? LocaHelper::GetPhrase("ForYou") : LocaHelper::GetItemName(box));
     m_paper->SetActive(true);
     m_chest->object().SetActive(!box.empty());
     m_chest->Show(box);
+    m_shadow->SetActive(!box.empty());
     reward_pickMaterial->object().Get<Rect>()->SetPosition({0, box.empty() ? InTheMiddle : AboveTheChest});
     for (const auto& later : {m_burst, m_rain, m_doubleRewardButton, m_CloseButton, m_bag, m_purse})
         later->SetActive(false);
     CloseChest();
     m_hint->SetActive(!box.empty());
-    m_friend->object().SetActive(false);
-    if (!box.empty()) InviteFriend();
+    InviteFriend();
     reward_pickMaterial->Init(
         rewards,
         [this](const Shared<Item>& item) {
@@ -128,7 +138,6 @@ void UI_OpenRewardPanel::init(const Rewards& rewards, const std::string& box, bo
 // --- The chest
 
 void UI_OpenRewardPanel::CloseChest() {
-    constexpr auto Honey = Color::Hex(0xF2AE3D), Butter = Color::Hex(0xF8D077);
     m_hop.Complete();
     for (const auto& part : {Ref<Object>(&m_chest->object()), m_lid}) {
         Tween::KillAll(*part);
@@ -139,8 +148,6 @@ void UI_OpenRewardPanel::CloseChest() {
     m_lid->SetActive(true);
     m_opened->SetActive(false);
     m_flash->SetAlpha(0);
-    m_sky->SetColor(Honey);
-    m_light->SetColor(Butter);
 }
 
 /// One of the herd can hardly wait beside it ...
@@ -151,11 +158,12 @@ void UI_OpenRewardPanel::InviteFriend() {
     if (m_curious) m_friend->SetAlpaca(m_curious);
 }
 
-/// ... and is in it before all others.
+/// ... and is in it before all others, unless they would hide him.
 void UI_OpenRewardPanel::InviteGuest() {
     m_friend->object().SetActive(false);
     m_hint->SetActive(false);
-    m_guest->object().SetActive(bool(m_curious));
+    const bool isSeen = reward_pickMaterial->PickMaterialCount() <= OneRow;
+    m_guest->object().SetActive(m_curious && isSeen);
     if (m_curious) m_guest->SetAlpaca(m_curious);
 }
 
@@ -213,6 +221,8 @@ Routine UI_OpenRewardPanel::Reveal(std::string box) {
     m_rain->SetActive(true);
     const std::size_t count = std::size_t(reward_pickMaterial->PickMaterialCount());
     const auto& cells = reward_pickMaterial->itemButtons;
+    reward_pickMaterial->object().GetInChildren<Grid>(true)->Spacing = count <= Few ? 60 : 28;
+    reward_pickMaterial->object().SetScale(Vec3(count == 1 && box.empty() ? Alone : count <= Many ? Usual : Small));
     for (std::size_t i = 0; i < count; ++i) {  // all have their places before the first one leaps
         cells[i]->object().SetScale(Vec3(0.01f));
         cells[i]->object().SetActive(true);
@@ -223,17 +233,27 @@ Routine UI_OpenRewardPanel::Reveal(std::string box) {
         co_await Wait(BetweenTwo);
     }
     if (!lockedByAds.empty()) PopUp(*m_doubleRewardButton);
+    Overflow::Tell();
     PopUp(*m_CloseButton);
     m_isRevealed = true;
 }
 
-/// Rare things come closer to the player first, colour the light and keep their glow.
+/// Few things hang in an arc over whoever looks out of the chest.
+Vec3 UI_OpenRewardPanel::PlaceOf(const Object& cell) const {
+    constexpr float Bend = 0.00075f;  // of a unit, for each unit away from the middle, squared
+    const bool isFew = reward_pickMaterial->PickMaterialCount() <= Few;
+    if (!m_chest->object().IsActiveSelf() || !isFew) return cell.WorldPosition();
+    const Vec3 place = cell.Position();
+    return cell.Parent()->WorldMatrix() * Vec4(place.x, place.y - Bend * place.x * place.x, place.z, 1);
+}
+
+/// Rare things come closer to the player first, and keep their glow.
 void UI_OpenRewardPanel::ShowReward(UI_PickButton& cell) {
     constexpr float Leap = 0.4f;
     Object& object = cell.object();
     const Rarity rarity = RarityOf(*cell.GetItem());
     const bool isRare = rarity >= Rarity::rare;
-    const Vec3 place = object.WorldPosition();
+    const Vec3 place = PlaceOf(object);
     object.SetWorldPosition({m_chest->object().WorldPosition().x, m_burst->WorldPosition().y, place.z});
     object.SetScale(Vec3(0.2f));
     Tween::MoveWorld(object, place, Leap).Ease(Ease::OutBack);
@@ -244,8 +264,6 @@ void UI_OpenRewardPanel::ShowReward(UI_PickButton& cell) {
     if (isRare) {
         const Color colour = RarityCard::ColorOf(rarity);
         m_spawnedFx.push_back(&AddGlow(object, Mix(colour, Milk, 0.6f)));
-        Tween::Tint(*m_light, Mix(colour, Milk, 0.35f), Leap);
-        Tween::Tint(*m_sky, colour, Leap);
         Object& stars = Template("kit/stars").Copy(m_burst->Parent());
         stars.SetWorldPosition(place);
         stars.Destroy(2);
@@ -328,6 +346,7 @@ void UI_OpenRewardPanel::Hidden() {
         cell->object().SetScale(Vec3(1));
         cell->object().SetActive(false);
     }
+    Overflow::Tell();  // who leaves early hears it all the same
     Tell(Trigger::CLOSEREWARDPANEL);
 }
 

@@ -31,6 +31,7 @@ private:
     engine::Routine ShakeBox(int quality);
     void Burst(int quality);
     void ShowReward(UI_PickButton& cell);
+    engine::Vec3 PlaceOf(const engine::Object& cell) const;
     engine::Routine FlyHome();
     engine::Object& HomeOf(const Item& item);
 
@@ -43,15 +44,15 @@ private:
 
     engine::Ref<UI_InventoryContainer> reward_pickMaterial;
     engine::Ref<engine::Text> m_RewardText;
-    engine::Ref<engine::Image> m_sky, m_light, m_flash;
+    engine::Ref<engine::Image> m_flash;
     engine::Ref<AlpacaUIRendererBehavior> m_guest, m_friend;  // in the chest, and before that beside it
     engine::Ref<BoxPicture> m_chest;
-    engine::Ref<engine::Object> m_paper, m_lid, m_hint, m_opened, m_burst, m_rain, m_doubleRewardButton, m_CloseButton,
-        m_bag, m_purse;
+    engine::Ref<engine::Object> m_paper, m_shadow, m_lid, m_hint, m_opened, m_burst, m_rain, m_doubleRewardButton,
+        m_CloseButton, m_bag, m_purse;
 
     BOOST_DESCRIBE_CLASS(UI_OpenRewardPanel, (Moment), (), (),
-                         (reward_pickMaterial, m_RewardText, m_sky, m_light, m_flash, m_guest, m_friend, m_paper,
-                          m_chest, m_lid, m_hint, m_opened, m_burst, m_rain, m_doubleRewardButton, m_CloseButton, m_bag,
+                         (reward_pickMaterial, m_shadow, m_RewardText, m_flash, m_guest, m_friend, m_paper, m_chest,
+                          m_lid, m_hint, m_opened, m_burst, m_rain, m_doubleRewardButton, m_CloseButton, m_bag,
                           m_purse))
 };
 

@@ -36,6 +36,9 @@ const PanelEvent<UI_Director> opens(EventName::OpenHireHumanUI, [](UI_Director& 
 });
 
 const PanelExample example("HireHuman", [] {
+    constexpr int Saved = 320;
+    auto& purse = *BaseRessourcesManager::Instance;
+    purse.AddPremiumCoins(std::max(0, Saved - purse.PlayerPurse().PremiumCoins), true);
     constexpr int Cook = 1, Level = 6;
     Applicant offer{.look = ItemFactory::GetRandomHumanLook(HumanType::Employee)};
     hiring::RollSkills(offer, Level);
@@ -74,8 +77,7 @@ void UI_HireHuman::setHumanInformation(const Shared<Worker>& candidate) {
     m_skillDisplayElement_trading->setSkill(SkillsDisplayElement::Skill::Trading, candidate->SkillLevel().CombatLevel,
                                             best == Market);
     ShowProduction(m_skillDisplayElement_production, candidate->SkillLevel(), best);
-    m_text->SetText(LocaHelper::GetPhrase(profession != 0 ? "PremiumJobApplicationText" : "JobApplicationText", "\n",
-                                          "<color=#C94B3B>" + candidate->Name + "</color>", "\n"));
+    m_text->SetText(LocaHelper::GetPhrase(profession != 0 ? "PremiumJobApplicationText" : "JobApplicationText", "\n"));
     if (object().IsActive()) Shown();
 }
 

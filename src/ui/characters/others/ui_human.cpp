@@ -1,5 +1,7 @@
 #include "ui/characters/others/ui_human.h"
 
+#include <algorithm>
+
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
@@ -18,11 +20,13 @@
 #include "items/kinds/worker.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/explain.h"
+#include "ui/characters/widgets/where_is.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_director_trading.h"
 #include "ui/framework/ui_message_panel.h"
+#include "ui/rooms/room_picture.h"
 #include "visitors/special_event_manager.h"
 
 namespace tundrel {
@@ -109,6 +113,7 @@ void UI_Human::init() {
     ShowProduction(Text_Skills_Production, skill);
     m_stats->Show(m_worker->GetEquippedCombatStats());
     ShowPower();
+    ShowPlace();
     ShowSlots();
 
     HumanFireButton->object().SetActive(isMine);
@@ -136,6 +141,19 @@ void UI_Human::ShowPower() {
     }
     m_currentPower = power;
     m_powerText->SetText(std::to_string(power));
+}
+
+/// A look into the room that he works in, or the farm.
+void UI_Human::ShowPlace() {
+    constexpr float Window = 500;
+    const auto room = m_worker->GetPlacedBuilding();
+    const std::string type = room ? room->ItemTypeName() : "";
+    const bool hasRoom = bool(sprites::Find("room-" + type));
+    m_where->SetActive(m_worker->Owner() == InventoryOwner::Me);
+    m_place->SetText(WhereIs(*m_worker));
+    for (const auto& image : {m_room, m_things}) image->SetSprite("");
+    if (hasRoom) ShowRoom(type, std::max(1.0f, Window / RoomWidth(type)), *m_room, *m_things);
+    m_sign->SetSprite(!hasRoom ? "meadow-window" : type == "BoothShowcase" ? "item-Booth" : "");
 }
 
 void UI_Human::ShowSlots() {

@@ -35,6 +35,7 @@ private:
     void init();
     void ShowSlots();
     void ShowPower();
+    void ShowPlace();
     void Fire();
 
     engine::Shared<Worker> m_worker;
@@ -44,7 +45,8 @@ private:
 
     engine::Ref<CharacterStage> m_stage;
     engine::Ref<NameEditor> NameText;
-    engine::Ref<engine::Text> m_powerText;
+    engine::Ref<engine::Text> m_powerText, m_place;
+    engine::Ref<engine::Image> m_room, m_things, m_sign;
     engine::Ref<engine::Button> m_powerButton, HumanFireButton;
     engine::Ref<StatList> m_stats;
     engine::Ref<SkillsDisplayElement> Text_Skills_Trading;
@@ -52,12 +54,12 @@ private:
     engine::Ref<UI_InventoryContainer> m_inventoryPanel;
     std::vector<engine::Ref<UI_PickButton>> m_PickButtons;  // what he wears
     std::vector<engine::Ref<engine::Object>> m_freeSlots;
-    engine::Ref<engine::Object> m_low, m_guest;
+    engine::Ref<engine::Object> m_low, m_guest, m_where;
 
     BOOST_DESCRIBE_CLASS(UI_Human, (UIPanel), (), (),
-                         (NameText, m_powerText, m_powerButton, HumanFireButton, m_stats, Text_Skills_Trading,
-                          Text_Skills_Production, m_inventoryPanel, m_PickButtons, m_freeSlots, m_low, m_guest,
-                          m_stage))
+                         (NameText, m_powerText, m_place, m_room, m_things, m_sign, m_where, m_powerButton,
+                          HumanFireButton, m_stats, Text_Skills_Trading, Text_Skills_Production, m_inventoryPanel,
+                          m_PickButtons, m_freeSlots, m_low, m_guest, m_stage))
 };
 
 }  // namespace tundrel

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "engine/render/device.h"
 #include "engine/render/render_texture.h"
 #include "engine/render/rig.h"
 #include "engine/scene/type.h"
@@ -72,7 +73,9 @@ void CharacterStage::Bring(const std::string& type, std::function<void(Object&)>
         SeeHead();
         ChooseDetail();
         for (const auto& model : m_figure->GetAllInChildren<CharacterModel>(true)) model->SetEnabled(false);
-        const Vec2 pixels = size * 2.0f;  // sharp on a phone
+        const Vec2 screen = device::Size() / Vec2(1280, 720);
+        const float sharp = std::clamp(1.5f * std::min(screen.x, screen.y), 1.0f, 2.0f);  // also in motion
+        const Vec2 pixels = size * sharp;
         if (!m_camera->Target) m_camera->Target = RenderTexture::Get(int(pixels.x), int(pixels.y));
         object().Get<RawImage>()->SetTexture(m_camera->Target);
         if (const auto animator = Moves(); animator && !m_does.empty()) animator->SetBool(m_does, true);
@@ -190,6 +193,18 @@ void HumanUIRendererBehavior::SetHuman(const Shared<Worker>& worker) {
     m_voice = isMan ? SoundType::Humans_MaleReaction : SoundType::Humans_FemaleReaction;
     Bring(std::string(Worker::WORKER),
           [worker](Object& figure) { figure.GetInChildren<HumanModel>(true)->SkinHuman(worker, HumanType::Employee); });
+}
+
+Shared<Worker> HumanUIRendererBehavior::Wearing(const Worker& worker, const Item& product, const Item* replaced) {
+    const auto mirrored =
+        std::make_shared<Worker>(1, std::string(Worker::WORKER), worker.GetSkinning(), InventoryOwner::Init, false);
+    mirrored->ProfessionID = worker.ProfessionID;
+    auto equipment = worker.Equipment();
+    const auto place =
+        std::ranges::find(equipment.EquipSlots, replaced ? replaced->UniqueID : 0u, &EquippmentSlot::DynID);
+    if (place != equipment.EquipSlots.end()) place->DynID = product.UniqueID;
+    mirrored->SetEquipment(std::move(equipment));
+    return mirrored;
 }
 
 void PetUIRenderer::Created() {

@@ -83,6 +83,8 @@ private:
 class HumanUIRendererBehavior : public CharacterStage {
 public:
     void SetHuman(const engine::Shared<Worker>& worker);
+    /// Somebody like this worker who tries something on, in the place of what it would replace.
+    static engine::Shared<Worker> Wearing(const Worker& worker, const Item& product, const Item* replaced);
 
 private:
     void Created() override;

@@ -31,8 +31,7 @@ void StatDisplayElement::setStat(StatType statType, int statValue) {
     m_statValueText->SetText(std::to_string(statValue));
     m_statIcon->SetSprite("stat-" + NameOf(statType));
     if (m_gainText) m_gainText->object().SetActive(false);
-    if (m_before) m_before->SetActive(false);
-    if (m_compareImage) m_compareImage->object().SetActive(false);
+    if (m_compareImage) CompareStats(statValue, StatComparison::Same);  // it may have shown another one before
 }
 
 void StatDisplayElement::CompareStats(int oldValue, StatComparison comparison) {
@@ -40,7 +39,7 @@ void StatDisplayElement::CompareStats(int oldValue, StatComparison comparison) {
     const bool isBetter = comparison == StatComparison::Better || comparison == StatComparison::New;
     const bool isWorse = comparison == StatComparison::Worse;
     m_statValueText->SetColor(isBetter ? Moss : isWorse ? Brick : Cocoa);
-    if (m_before) m_before->SetActive(comparison != StatComparison::Same);
+    if (m_before) m_before->SetActive(comparison == StatComparison::Better || isWorse);
     if (m_oldValueText) m_oldValueText->SetText(std::to_string(oldValue));
     if (!m_compareImage) return;
     m_compareImage->object().SetActive(isBetter || isWorse);
@@ -69,16 +68,22 @@ StatDisplayElement& StatList::Element(std::size_t index, StatType stat) {
     return element;
 }
 
-void StatList::HideFrom(std::size_t index) {
-    for (; index < m_statDisplayElements.size(); ++index) m_statDisplayElements[index]->object().SetActive(false);
+void StatList::EndAt(std::size_t index) {
+    for (std::size_t i = index; i < m_statDisplayElements.size(); ++i)
+        m_statDisplayElements[i]->object().SetActive(false);
+    if (m_gap) {
+        m_gap->SetActive(false);
+        m_gap->SetIndex(object().ChildCount());
+        m_gap->SetActive(std::ranges::count_if(object().Children(), &Object::IsActiveSelf) % 2 == 1);
+    }
+    object().SetActive(index != 0);
 }
 
 void StatList::Show(const std::vector<CombatStat>& stats) {
     std::size_t shown = 0;
     for (const auto& stat : CombatStatContainer::GetSortedCombatStats(stats))
         Element(shown++, stat.Key).setStat(stat.Key, stat.Value);
-    HideFrom(shown);
-    object().SetActive(shown != 0);
+    EndAt(shown);
 }
 
 void StatList::Compare(const std::vector<CombatStat>& now, const std::vector<CombatStat>& then) {
@@ -99,8 +104,7 @@ void StatList::Compare(const std::vector<CombatStat>& now, const std::vector<Com
                                      : after > before ? StatComparison::Better
                                                       : StatComparison::Worse);
     }
-    HideFrom(shown);
-    object().SetActive(shown != 0);
+    EndAt(shown);
 }
 
 StatDisplayElement* StatList::Of(StatType type) const {

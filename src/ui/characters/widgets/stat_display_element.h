@@ -35,7 +35,7 @@ private:
                           m_before))
 };
 
-/// All stats of somebody or something, in their usual order.
+/// All stats of somebody or something, in their usual order. In two columns a `Gap` fills the place that is left over.
 class StatList : public engine::Component {
 public:
     void Show(const std::vector<CombatStat>& stats);
@@ -47,10 +47,11 @@ public:
 
 private:
     StatDisplayElement& Element(std::size_t index, StatType stat);  ///< named by its stat
-    void HideFrom(std::size_t index);
+    void EndAt(std::size_t index);
 
     std::string m_element;  // the layout of one
-    BOOST_DESCRIBE_CLASS(StatList, (engine::Component), (), (), (m_element))
+    engine::Ref<engine::Object> m_gap;
+    BOOST_DESCRIBE_CLASS(StatList, (engine::Component), (), (), (m_element, m_gap))
 };
 
 }  // namespace tundrel

@@ -115,6 +115,12 @@ void UI_InventoryContainer::Clear() { Init(Items(), {}, false); }
 
 // --- Filling: one at a time, whoever asks last
 
+static float LengthOfLine(const LayoutGroup& layout) {
+    constexpr float Cell = 102;
+    const auto* grid = dynamic_cast<const Grid*>(&layout);
+    return (grid ? grid->Cell.y : Cell) + layout.Spacing;
+}
+
 void UI_InventoryContainer::StopFilling() {
     if (const auto game = GameDataManager::Instance) game->Stop(m_filling);
     m_filling = {};
@@ -123,6 +129,9 @@ void UI_InventoryContainer::StopFilling() {
 void UI_InventoryContainer::Fill(bool marksNew, bool shown) {
     StopFilling();
     m_new = marksNew ? NewOnesOf(m_items) : Items();
+    m_count = int(m_items.size());
+    m_piles = IsPiled ? ItemPiles(m_items, compareItem) : ItemPiles();
+    if (IsPiled) m_items = m_piles.Tops();
     m_filled = 0;
     m_window = {.count = m_items.size()};
     if (object().Get<ScrollView>()) m_window = InSight();
@@ -132,6 +141,7 @@ void UI_InventoryContainer::Fill(bool marksNew, bool shown) {
     if (m_empty) m_empty->SetActive(m_items.empty());
     // It goes on while the panel is hidden.
     if (!m_items.empty()) m_filling = GameDataManager::Instance->Start(FillCells(shown));
+    ShowPlaces(shown && IsPiled && !m_items.empty());
 }
 
 Routine UI_InventoryContainer::FillCells(bool shown) {
@@ -144,6 +154,23 @@ Routine UI_InventoryContainer::FillCells(bool shown) {
             FillCell(m_filled);
         }
         if (m_filled < m_window.count) co_await NextFrame();
+    }
+}
+
+/// A drawer isn't half empty, it has room for more.
+void UI_InventoryContainer::ShowPlaces(bool on) {
+    const auto layout = m_content->Get<LayoutGroup>();
+    std::size_t missing = 0;
+    if (on && layout && object().Get<ScrollView>()) {
+        const int axis = layout->Direction();
+        const float seen = object().Get<Rect>()->Size()[axis] - layout->Padding.Both()[axis] + layout->Spacing;
+        const std::size_t whole = std::size_t(std::max(0.0f, seen) / LengthOfLine(*layout)) * m_window.line;
+        missing = whole - std::min(whole, m_items.size());
+    }
+    while (m_places.size() < missing) m_places.push_back(&Template("kit/no-item").Copy(m_content.Get()));
+    for (std::size_t i = 0; i < m_places.size(); ++i) {
+        m_places[i]->SetActive(i < missing);
+        m_places[i]->SetIndex(m_content->ChildCount() - 1);
     }
 }
 
@@ -164,6 +191,7 @@ void UI_InventoryContainer::FillCell(std::size_t index) {
         std::ranges::find_if(m_items, [&](auto& any) { return any->ItemTypeName() == item->ItemTypeName(); });
     cell.object().SetName(item->ItemTypeName() + (*best == item ? "" : " once more"));  // lessons mean the best
     element.SetSprite(item);
+    if (const int pile = m_piles.CountBelow(*item); pile > 1) element.ShowCount(pile);
     const auto gear = dynamic_cast<const IStatable*>(item.get());
     const bool isBetter =
         m_equipment && gear &&
@@ -185,12 +213,6 @@ void UI_InventoryContainer::Press(const UI_PickButton& cell) {
 }
 
 // --- What is in sight
-
-static float LengthOfLine(const LayoutGroup& layout) {
-    constexpr float Cell = 102;
-    const auto* grid = dynamic_cast<const Grid*>(&layout);
-    return (grid ? grid->Cell.y : Cell) + layout.Spacing;
-}
 
 /// With a line more on either side.
 UI_InventoryContainer::Window UI_InventoryContainer::InSight() const {
@@ -257,7 +279,7 @@ void UI_InventoryContainer::KeepLength() {
 }
 
 UI_PickButton* UI_InventoryContainer::ButtonOf(const Item& item) const {
-    const auto shows = [&item](const auto& cell) { return cell->GetItem().get() == &item; };
+    const auto shows = [top = m_piles.PileOf(item)](const auto& cell) { return cell->GetItem().get() == top; };
     const auto found = std::ranges::find_if(itemButtons, shows);
     return found == itemButtons.end() ? nullptr : found->Get();
 }

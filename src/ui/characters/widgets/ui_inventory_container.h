@@ -8,6 +8,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "items/equipment.h"
+#include "ui/characters/widgets/item_piles.h"
 #include "ui/characters/widgets/ui_pick_button.h"
 
 namespace tundrel {
@@ -31,7 +32,8 @@ enum class ItemFilterType : int {
 };
 
 /// A list of things to tap, in rows of cells or on a shelf. However long it is, there are cells only for what is in
-/// sight; they are made when they are first needed, a batch a frame, and used again.
+/// sight; they are made when they are first needed, a batch a frame, and used again. Where it ends before its window
+/// does, pale places follow.
 class UI_InventoryContainer : public engine::Component {
 public:
     using Items = std::vector<engine::Shared<Item>>;
@@ -45,9 +47,10 @@ public:
     void Clear();
 
     static Items ItemsOf(ItemFilterType filter);
-    int PickMaterialCount() const { return int(m_items.size()); }
-    UI_PickButton* ButtonOf(const Item& item) const;  ///< null when no cell shows it
+    int PickMaterialCount() const { return m_count; }
+    UI_PickButton* ButtonOf(const Item& item) const;  ///< or of the pile it lies on; null when no cell shows it
     bool IsFilled() const { return m_filled == m_window.count; }
+    bool IsPiled = false;  ///< equal things lie on one cell, from the next filling on
     /// For marks of one's own: called for each cell when it shows something else.
     std::function<void(UI_PickButton&)> Dress;
 
@@ -70,6 +73,7 @@ private:
     void KeepLength();
     void ScrollToFlagged();
     void Fill(bool marksNew, bool shown);
+    void ShowPlaces(bool on);
     engine::Routine FillCells(bool shown);
     void StopFilling();
     UI_PickButton& Cell(std::size_t index);
@@ -77,7 +81,10 @@ private:
     void PointAt(UI_PickButton& cell);
     void Press(const UI_PickButton& cell);
 
-    Items m_items;
+    Items m_items;  // of piled ones the tops
+    int m_count = 0;
+    ItemPiles m_piles;
+    std::vector<engine::Ref<engine::Object>> m_places;  // without anything
     Window m_window;
     std::size_t m_filled = 0;                  // cells of it
     Items m_new;                               // they wear a star
@@ -93,7 +100,7 @@ private:
 
     engine::Ref<engine::Object> m_content;
     engine::Ref<engine::Object> m_empty;  // seen instead of an empty list
-    BOOST_DESCRIBE_CLASS(UI_InventoryContainer, (engine::Component), (), (), (m_content, m_empty))
+    BOOST_DESCRIBE_CLASS(UI_InventoryContainer, (engine::Component), (IsPiled), (), (m_content, m_empty))
 };
 
 }  // namespace tundrel

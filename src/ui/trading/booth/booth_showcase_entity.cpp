@@ -82,25 +82,24 @@ void BoothShowcaseEntity::initEmpty(EntityType entityType) {
     m_member->SetActive(false);
     m_place->SetActive(true);
     m_place->Find("Plus")->SetActive(true);
-    m_later->object().SetActive(false);
+    m_later->SetActive(false);
     m_missing->SetColor(Color::Hex(0xFFFFFF, 0.5f));
     m_missing->SetSprite(isAlpaca ? "item-Alpaca" : "item-Worker");
 }
 
 void BoothShowcaseEntity::initLocked(EntityType entityType, uint level) {
     initEmpty(entityType);
-    m_wish->SetText(LocaHelper::GetSingleWord("Level") + " " + std::to_string(level));
-    m_later->object().SetActive(true);
-    m_later->SetSprite(m_missing->SpriteName());
+    const auto reason = LocaHelper::GetPhrase("RequiresOfficeLevel", level);
+    m_wish->SetText(LocaHelper::GetRoomName("Office"));
+    m_later->SetActive(true);
+    m_laterLevel->SetText(std::to_string(level));
     m_missing->SetSprite("sign-lock");
     m_missing->SetColor(Color::Hex(0xC48A58));
     m_place->Find("Plus")->SetActive(false);
     m_swapButton->object().SetActive(false);
     m_entityPickButton->OnClick.RemoveAll();
-    m_entityPickButton->OnClick.Add([] {
-        Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
-                                 {EventArg{.valueString = LocaHelper::GetSingleWord("SubgradeIsLocked")}});
-    });
+    m_entityPickButton->OnClick.Add(
+        [reason] { Bus::TriggerEventGeneric(EventName::SpawnFloatingText, {EventArg{.valueString = reason}}); });
 }
 
 void BoothShowcaseEntity::ShowBoothUI() {

@@ -17,7 +17,7 @@ public:
     void init(const engine::Shared<Booth>& booth);
     void init(const engine::Shared<Item>& member);  ///< an alpaca or a worker
     void initEmpty(EntityType entityType);
-    void initLocked(EntityType entityType, uint level);  ///< opens with this level of the showcase
+    void initLocked(EntityType entityType, uint level);  ///< opens with this level of the office
 
     int CombatPower = 0;
     EntityType m_entityType{};
@@ -34,15 +34,15 @@ private:
     engine::Shared<Item> selectedItem;
 
     engine::Ref<engine::Button> m_entityPickButton, m_viewButton, m_editBoothButton, m_EquipHumanButton, m_swapButton;
-    engine::Ref<engine::Text> m_entityName, m_tradingPower, m_swapWord, m_wish;
-    engine::Ref<engine::Object> m_totalPowerIcon, m_member, m_place, m_better;
+    engine::Ref<engine::Text> m_entityName, m_tradingPower, m_swapWord, m_wish, m_laterLevel;
+    engine::Ref<engine::Object> m_totalPowerIcon, m_member, m_place, m_better, m_later;
     engine::Ref<engine::RawImage> m_face;
-    engine::Ref<engine::Image> m_missing, m_later;  // who could come, now or on a higher level
+    engine::Ref<engine::Image> m_missing;  // who could come
 
     BOOST_DESCRIBE_CLASS(BoothShowcaseEntity, (engine::Component), (), (),
                          (m_entityPickButton, m_viewButton, m_editBoothButton, m_EquipHumanButton, m_swapButton,
                           m_entityName, m_tradingPower, m_swapWord, m_wish, m_totalPowerIcon, m_member, m_place,
-                          m_better, m_face, m_missing, m_later))
+                          m_better, m_face, m_missing, m_later, m_laterLevel))
 };
 
 }  // namespace tundrel

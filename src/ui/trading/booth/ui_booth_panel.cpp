@@ -54,6 +54,9 @@ const PanelExample example("Booth", [] {
     team->Booth->EquipItem(piece("Booth Fruit Stand", Rarity::rare));
     piece("Stage Campfire", Rarity::epic);
     piece("AddonMini Parrot", Rarity::uncommon);
+    piece("Addon Jukebox", Rarity::rare);
+    piece("Addon Cactus", Rarity::common);
+    piece("AddonMini Rubber Duck", Rarity::common);
     Bus::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(team)});
 });
 
@@ -141,7 +144,7 @@ void UI_BoothPanel::OfferBest(std::size_t place) {
 void UI_BoothPanel::ShowPlace(Object& place, const EquippmentSlot& slot) {
     constexpr auto Moss = Color::Hex(0x5D8546), Chestnut = Color::Hex(0x8F573B);
     const auto piece = slots::ItemIn(slot);
-    const int gain = IsMine() ? BetterPiece::For(*m_table->Booth, slot).gain : 0;
+    const int gain = IsMine() ? BetterPiece::For(*m_table->Booth, slot).Rise(*m_table->Booth) : 0;
     const auto worn = place.GetInChildren<UI_PickButton>(true);
     worn->object().SetActive(piece != nullptr);
     if (piece) worn->SetIcon(piece);

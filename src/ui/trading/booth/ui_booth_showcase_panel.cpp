@@ -97,14 +97,16 @@ void UI_BoothShowcasePanel::Hidden() {
     Bus::StopListening(EventName::UpdateUI, this, &UI_BoothShowcasePanel::init);
 }
 
-/// The stage is as large as the drawer leaves room for.
+/// The stage is as large as the drawer leaves room for, and whoever goes along finds room on it.
 void UI_BoothShowcasePanel::LateFrame() {
-    constexpr float Drawer = 284, Ground = 318, Height = 300, Width = 1250, Floor = 14, Least = 1.5f, Booth = 0.63f;
+    constexpr float Drawer = 284, Ground = 318, Height = 300, Width = 1250, Floor = 14, Least = 1.5f;
+    constexpr float Booth = 0.63f, FullBooth = 1.02f;
     const float scale = std::max(Least, (object().Get<Rect>()->Height() - Drawer) / (Height - Floor));
+    const bool isFull = m_booth->object().Find("Third")->IsActiveSelf();
+    m_booth->object().SetScale(Vec3(isFull ? std::min(Booth * scale, FullBooth) : Booth * scale));
     if (m_room->object().Scale().x == scale) return;
     m_room->object().SetScale(Vec3(scale));
     m_room->SetPosition({-Width / 2 * scale, Ground - Floor * scale});
-    m_booth->object().SetScale(Vec3(Booth * scale));
 }
 
 }  // namespace tundrel

@@ -60,7 +60,7 @@ void BusRewardElement::InitElement(const WeeklyRewardInfoData& info, bool comple
     ClaimButton->SetActive(canBeClaimed);
     BusObject->SetActive(!canBeClaimed);
     m_claimedCheckmark->SetActive(completed && claimed);
-    imageToColor->SetColor(completed ? NORMAL_COLOR : NOTREACHED_COLOR);
+    imageToColor->SetColor(canBeClaimed ? NORMAL_COLOR : NOTREACHED_COLOR);
     UI_PickButton->button().OnClick.RemoveAll();
     const auto item = Reward();
     UI_PickButton->object().SetActive(item != nullptr);

@@ -30,7 +30,7 @@ void ModeTickets::Refill() const {
 void ModeTickets::ShowNext(engine::Text& time, engine::Object& more) const {
     constexpr int AnHour = 3600;
     more.SetActive(!IsFull());
-    if (IsFull()) return time.SetText(LocaHelper::GetPhrase("AllThere"));
+    if (IsFull()) return time.SetText(LocaHelper::GetPhrase("AllTicketsThere"));
     const auto ends = ProcessManager::Instance->GetEndingTimeStamp(m_counter, 0);
     const int left = int(std::max<std::int64_t>(0, ToSeconds(ends - UnbiasedTime::GetNetworkTime().Ticks)));
     time.SetText(KVRUtils::ConvertSecToFormat(left, left > AnHour ? 2 : 1));

@@ -13,6 +13,8 @@
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
+#include "engine/ui/layout.h"
+#include "farm/base_room.h"
 #include "farm/characters/booth_helpers.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -25,10 +27,12 @@
 #include "quests/hints/fallback_state_manager.h"
 #include "trading/outcome/mission_report.h"
 #include "trading/outcome/paid_match.h"
+#include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
+#include "ui/item_ui_element.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/trading/prep/own_team.h"
 
@@ -54,18 +58,50 @@ const PanelEvent<UI_Director> opensReplay(EventName::OpenReplayTradingInfoUI, []
     ui.Open(ui.TradingMissionInfoUIPanel);
 });
 
-const PanelExample example("TradingMissionInfo", [] {
-    constexpr int Area = 0, Mission = 13;
-    ExampleRoom("Research", 4);
-    UseableItem::Create(0, 1, "Confetti", true, InventoryOwner::Me);
-    Bus::TriggerEventGeneric(
-        EventName::OpenTradingMissionInfoUI,
-        {EventArgSpec(TradingLevel{TradingLoadingManager::Mission(Area, Mission)}, {.ID = Area, .valueInt = Mission})});
-});
-
 Shared<UseablesLoadout> Loadout() {
     return Cast<UseablesLoadout>(Inventory::Instance().GetFirstItem("UseablesLoadout"));
 }
+
+/// The next market of this kind: its land and its place there.
+std::pair<int, int> NextMarket(const std::function<bool(const TradingSequence&)>& isWanted) {
+    const auto& areas = TradingLoadingManager::TradingBioms();
+    for (int area = 0; area < int(areas.size()); ++area)
+        for (int i = 0; i < int(areas[std::size_t(area)].tradingLevel.size()); ++i)
+            if (!ProgressManager::Instance->AllreadyCompleted(area, i) &&
+                isWanted(*TradingLoadingManager::Mission(area, i)))
+                return {area, i};
+    return {0, 0};
+}
+
+/// Its guests like something about the team, and it brings a lot.
+bool IsInviting(const TradingSequence& market) {
+    constexpr std::size_t ALot = 3;
+    const auto isLiked = [&](const auto& alpaca) { return TrendOf(*alpaca) == market.customerTrend; };
+    return market.customerTrend != CustomerTrend::NoSpecial && MissionReward::Promised(market).size() >= ALot &&
+           std::ranges::any_of(Booth::GetBoothAlpaca(), isLiked);
+}
+
+/// As strong as one is who has come that far.
+void TrainTeam() {
+    const auto [area, next] = NextMarket([](const auto&) { return true; });
+    const int level = std::max(12, int(TradingLoadingManager::Mission(area, next)->EnemyLevel) + 4);
+    for (const auto& alpaca : Booth::GetBoothAlpaca())
+        alpaca->SetCombatStats(Alpaca::GetCombatValues(true, Rarity::epic, uint(level),
+                                                       GamedataHandler::GetAlpacaStatTemplateData(level), true));
+}
+
+const PanelExample example("TradingMissionInfo", [] {
+    ExampleRoom("Research", 4);
+    const auto confetti = UseableItem::Create(0, 1, "Confetti", true, InventoryOwner::Me);
+    if (const auto loadout = Loadout()) loadout->EquipItem(confetti);
+    if (const auto showcase = BaseRoom::Of(Booth::GetShowcase()))
+        showcase->SetDynamicToRoom(ExampleAlpaca(), true, Vec3(0), nullptr);
+    TrainTeam();
+    const auto [area, mission] = NextMarket(IsInviting);
+    Bus::TriggerEventGeneric(
+        EventName::OpenTradingMissionInfoUI,
+        {EventArgSpec(TradingLevel{TradingLoadingManager::Mission(area, mission)}, {.ID = area, .valueInt = mission})});
+});
 
 /// The mission's place in the whole story, from 1.
 int StoryPosition(int area, int mission) {
@@ -101,8 +137,9 @@ void UI_TradingMissionInfoPanel_v2::Fill(TradingType type, std::shared_ptr<Tradi
     FoodCost->SetText(KVRUtils::ConvertNumberToShortFormat(float(m_mission->FoodCost)));
     m_won->SetActive(!showsReward);
     constexpr float OneRow = 124, TwoRows = 182;
-    constexpr std::size_t InOneRow = 3;
+    constexpr std::size_t Few = 3, InOneRow = 4;
     const auto rewards = showsReward ? MissionReward::Promised(*m_mission) : std::vector<RewardLine>();
+    reward_pickMaterial->object().Get<Grid>()->Columns = int(rewards.size() == InOneRow ? InOneRow : Few);
     reward_pickMaterial->Show(rewards, false);
     reward_pickMaterial->object().Parent()->Get<Rect>()->SetHeight(rewards.size() > InOneRow ? TwoRows : OneRow);
 }
@@ -170,9 +207,14 @@ void UI_TradingMissionInfoPanel_v2::ShowTeams() {
 }
 
 void UI_TradingMissionInfoPanel_v2::setTrendAffinity() {
+    constexpr float BesideTheWords = -134;
     const CustomerTrend trend = m_mission->customerTrend;
+    const bool likesBoth = trend == CustomerTrend::Boss;
+    for (const auto& liking : m_likings) liking->SetActive(!likesBoth);
+    m_importantGuest->SetActive(likesBoth);
+    m_UITrendIconButton->object().Get<Rect>()->SetPosition({likesBoth ? BesideTheWords : 0, 0});
     const auto show = [trend](Text& text, const TradingSet& set) {
-        text.SetText(trend == CustomerTrend::Boss ? "-" : "+" + std::to_string(GetTrendAffinity(set, trend)));
+        text.SetText("+" + std::to_string(GetTrendAffinity(set, trend)));
     };
     show(*m_trendText_Player, m_mission->PlayerTraidingSet);
     show(*m_trendText_Enemy, m_mission->EnemyTraidingSet);

@@ -7,6 +7,8 @@
 #include "core/file_based_prefs.h"
 #include "core/loca_helper.h"
 #include "core/texts.h"
+#include "economy/berries.h"
+#include "economy/overflow.h"
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
@@ -73,7 +75,10 @@ void UI_TradingResultPanel::ShowMission() {
     m_rewards->SetActive(outcome.bringsReward);
     if (outcome.bringsReward) {
         reward_pickMaterial->Show(outcome.reward.lines, true);
-        After(ExtrasAfter, [this] { reward_pickMaterial->CountExtras(); });
+        After(ExtrasAfter, [this] {
+            reward_pickMaterial->CountExtras();
+            Overflow::Tell();
+        });
     }
     PlaySound(outcome.isWon ? SoundType::Trading_Success : SoundType::Trading_Fail);
     for (const auto& part : outcome.isWon ? WinFx : m_failure) part->SetActive(true);
@@ -226,15 +231,21 @@ void UI_TradingResultPanel::SayWhy() {
         case LossReason::BetterPiece:
             return show(ItemFactory::GetItemSprite(reason.piece->ItemTypeName()), texts::Get("Dialogs/BetterProduct/1"),
                         "Power");
+        case LossReason::BetterAlpaca:
+            return show("item-Alpaca", LocaHelper::GetPhrase("LostAlpaca"), "Power");
         case LossReason::Liking:
             return show(UI_TrendIconButton::IconOf(mission.customerTrend),
                         LocaHelper::GetPhrase(std::string("Lost") + UI_TrendIconButton::NameOf(mission.customerTrend)),
                         "Trend");
+        case LossReason::Trick:
+            return show(ItemFactory::GetItemSprite(reason.trick), LocaHelper::GetPhrase("LostTrick"), nullptr);
+        case LossReason::Berry:
+            return show(ItemFactory::GetItemSprite(Berries::Type), LocaHelper::GetPhrase("LostBerry"), "Power");
         case LossReason::Power:
             return show("stat-TradingPowerSummary",
                         LocaHelper::GetPhrase("LostPower", GetSumOfPowerEstimates(mission.EnemyTraidingSet)), "Power");
         case LossReason::Luck:
-            return show("hit-plain", LocaHelper::GetPhrase("LostLuck"), nullptr);
+            return show(ItemFactory::GetItemSprite("Socks"), LocaHelper::GetPhrase("LostLuck"), "Power");
     }
 }
 

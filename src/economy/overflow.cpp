@@ -1,0 +1,66 @@
+#include "economy/overflow.h"
+
+#include <algorithm>
+#include <map>
+#include <utility>
+
+#include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "economy/base_ressources_manager.h"
+#include "engine/scene/world.h"
+
+namespace tundrel {
+
+static constexpr const char* Telling = "overflow";
+static std::map<std::string, int> s_lost;
+static const engine::world::OnReset s_onReset([] { s_lost.clear(); });
+
+static std::string Amount(const std::string& resource, int amount) {
+    return LocaHelper::GetItemName(resource) + " " + BaseRessourcesManager::RessourceFormating(amount);
+}
+
+static void NoRoomFor(const std::string& things) {
+    KVREventManager::TriggerEventGeneric(EventName::SpawnFloatingText,
+                                         {EventArg{.valueString = LocaHelper::GetPhrase("StorageOverflow", things)}});
+}
+
+void Overflow::Note(const std::string& resource, int amount) {
+    constexpr float TillRewardIsSeen = 0.8f;
+    if (amount <= 0) return;
+    s_lost[resource] += amount;
+    auto& purse = *BaseRessourcesManager::Instance;
+    if (!purse.IsWaiting(Telling)) purse.After(TillRewardIsSeen, &Overflow::Tell, Telling);
+}
+
+void Overflow::Wait() { BaseRessourcesManager::Instance->Cancel(Telling); }
+
+void Overflow::Tell() {
+    std::string things;
+    for (const auto& [resource, amount] : std::exchange(s_lost, {}))
+        things += (things.empty() ? "" : ", ") + Amount(resource, amount);
+    if (!things.empty()) NoRoomFor(things);
+}
+
+int Overflow::Lost(const std::string& resource) {
+    const auto found = s_lost.find(resource);
+    return found == s_lost.end() ? 0 : found->second;
+}
+
+int Overflow::WouldLose(const std::string& resource, int amount) {
+    using Manager = BaseRessourcesManager;
+    constexpr std::pair<const char*, int Manager::Purse::*> Limited[] = {
+        {Manager::ALPACACOINKEY, &Manager::Purse::AlpacaCoins},
+        {Manager::FOODKEY, &Manager::Purse::Food},
+        {Manager::WOODKEY, &Manager::Purse::Wood},
+        {Manager::METALKEY, &Manager::Purse::Metal}};
+    for (const auto& [type, held] : Limited)
+        if (resource == type)
+            return std::clamp(
+                Manager::Instance->PlayerPurse().*held + amount - Manager::Instance->GetResourceCapacity(resource), 0,
+                amount);
+    return 0;
+}
+
+void Overflow::Say(const std::string& resource, int amount) { NoRoomFor(Amount(resource, amount)); }
+
+}  // namespace tundrel
