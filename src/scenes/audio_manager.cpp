@@ -47,8 +47,9 @@ void AudioManager::Created() {
     if (catalogue)
         for (const auto& entry : catalogue->SoundData)
             if (SoundType sound; FromText(entry.SoundType, sound)) m_soundsDictionary[sound] = entry;
-    if (const auto* first = Find(SoundType::Base_Theme))
-        for (const auto& clip : ClipsNow(*first)) bundles::ReadAhead(clip);
+    for (const auto first : {SoundType::Base_Theme, SoundType::Base_Ambience})
+        if (const auto* entry = Find(first))
+            for (const auto& clip : ClipsNow(*entry)) bundles::ReadAhead(clip);
     for (auto* channel : {&m_music, &m_ambience, &m_loop}) (*channel)->SetLooping(true);
     SetupAudio();
     m_sceneListener = scenes::OnLoaded([this](const std::string&) { LeaveScene(); });

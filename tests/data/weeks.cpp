@@ -18,6 +18,7 @@
 #include "farm/new_farm.h"
 #include "farm/rooms/room_improvements.h"
 #include "farm/rooms/types/shearing_room.h"
+#include "items/booth_table.h"
 #include "items/combat_stats.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -321,10 +322,11 @@ private:
         m_herd.push_back(alpaca);
         std::ranges::sort(m_herd, std::greater(), [](auto& each) { return each->GetTradingPower(); });
     }
-    /// Who promises least makes room, unless the newcomer promises even less.
+    /// Who promises least makes room, unless the newcomer promises even less. The best traders stay.
     bool HasRoomFor(Rarity rarity, int skill) {
         if (int(m_herd.size()) < PlacesIn("Stable", Data::GetStableSize)) return true;
-        const auto worst = std::ranges::min_element(m_herd, {}, Promise);
+        const auto worst = std::ranges::min_element(m_herd.begin() + std::min<std::ptrdiff_t>(3, m_herd.size() - 1),
+                                                    m_herd.end(), {}, Promise);
         if (Promise(*worst) > std::pair(rarity, skill) && !Asks("SELL")) return Miss("places in the stable");
         m_tickets += Data::GetAuctionTicketSellValuebyRarity((*worst)->ItemRarity());
         Count("Sell", 1);
@@ -402,7 +404,8 @@ private:
     static std::size_t Sellers() { return 1 + (Office() >= 5); }
     void Hire() {
         const auto greet = [&](Hand hand) {
-            const auto worst = std::ranges::min_element(m_hands, {}, &Hand::All);
+            const auto others = m_hands.begin() + std::ptrdiff_t(std::min(Sellers(), m_hands.size() - 1));
+            const auto worst = std::ranges::min_element(others, m_hands.end(), {}, &Hand::All);
             if (int(m_hands.size()) < PlacesIn("LivingQuarter", Data::GetLivingSize))
                 m_hands.push_back(hand);
             else if (worst->All() < hand.All() || m_hands[0].trade < hand.trade)
@@ -620,6 +623,9 @@ private:
         auto sequence =
             std::make_shared<TradingSequence>(*TradingLoadingManager::Mission(mission.first, mission.second));
         sequence->PlayerTraidingSet = Team();
+        if (m_tries == 0)
+            m_power = double(GetSumOfPowerEstimates(sequence->PlayerTraidingSet)) /
+                      GetSumOfPowerEstimates(sequence->EnemyTraidingSet);
         const auto story = Play(sequence, ++m_seed, sequence->IsBossMission() || m_losses > 0 ? HasTools() : false);
         return {story.isWon, story.seconds / 60};
     }
@@ -663,8 +669,9 @@ private:
         Open(row.LootboxReward);
         Open(row.FixedReward);
         if (next == Mission(0, 0)) Open("Addon Table Sale");  // the lesson with the first box gives it
-        if (row.customerTrend == CustomerTrend::Boss)
-            News("boss " + std::to_string(next.first + 1) + " at try " + std::to_string(m_tries));
+        const bool isBoss = row.customerTrend == CustomerTrend::Boss;
+        if (isBoss) News("boss " + std::to_string(next.first + 1) + " at try " + std::to_string(m_tries));
+        m_today.markets.push_back({{next.first + 1, next.second + 1}, isBoss, m_tries, m_power});
         m_losses = m_tries = 0;
         return true;
     }
@@ -784,7 +791,7 @@ private:
     double m_now = 0, m_nextHand = 0, m_nextOffers = 0, m_hikeEnds = 0, m_lastLoss = 0, m_spun = 0, m_nextRound = 0;
     int m_wool = 0, m_yarn = 0, m_yarnWanted = 0, m_tickets = 20;  // the lesson at the auction gives them
     int m_losses = 0, m_tries = 0, m_replays = 0, m_litter = 0, m_parts = 0, m_buses = 0, m_week = 0;
-    double m_rides = 3, m_shows = 3, m_pieceEnds = 0;
+    double m_rides = 3, m_shows = 3, m_pieceEnds = 0, m_power = 0;
     Rarity m_pieceRarity{};
     bool m_hasSeenFilm = false;
     std::uint64_t m_seed = 0;

@@ -13,12 +13,21 @@ struct Habit {
     std::vector<std::pair<double, double>> sessions;
 };
 
+/// A market that was won at last.
+struct WonMarket {
+    std::pair<int, int> place;  // from 1
+    bool isBoss = false;
+    int tries = 0;
+    double power = 0;  // of his team against the rival's, at the first try
+};
+
 /// The evening of a day on the farm.
 struct FarmDay {
     int day = 0, level = 0, office = 0, chapter = 0, herd = 0, trader = 0, product = 0;  // the best ones
     std::pair<int, int> next;                                                            // market, from 1
     int won = 0, lost = 0;                                                               // matches of today
-    std::array<int, 4> held{};                                                           // coins, food, wood, metal
+    std::vector<WonMarket> markets;
+    std::array<int, 4> held{};  // coins, food, wood, metal
     std::array<bool, 4> isFull{};
     int diamonds = 0, tickets = 0, wool = 0, yarn = 0;
     double played = 0, idle = 0;             // minutes; idle while there was nothing to start or to play

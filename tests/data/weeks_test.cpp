@@ -4,8 +4,10 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <map>
 
 #include "core/texts.h"
+#include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
 #include "game.h"
 
@@ -42,18 +44,40 @@ void Print(const FarmDay& day) {
 struct Summary {
     std::vector<int> offices{1, 1}, lands{1, 1};  // the day on which each was reached, by its number
     std::string bosses, dryDays;
+    struct Land {
+        int markets = 0, atFirst = 0, atSecond = 0, most = 0;
+        double power = 0;
+    };
+    std::map<int, Land> tries;
     std::array<int, 4> full{};
-    int days = 0, dryInARow = 0, longest = 0, dullInFirstWeek = 0;
+    int days = 0, saving = 0, dryInARow = 0, longest = 0, dullInFirstWeek = 0;
     double idle = 0, played = 0, busyFor = 0;
 
     void Add(const FarmDay& day) {
         offices.resize(std::max(offices.size(), std::size_t(day.office) + 1), day.day);
         lands.resize(std::max(lands.size(), std::size_t(day.next.first) + 1), day.day);
-        for (const auto& news : day.news)
-            if (news.starts_with("boss")) bosses += " " + news.substr(news.rfind(' ') + 1);
+        for (const auto& market : day.markets) {
+            if (std::getenv("MARKETS"))
+                std::printf("market %d-%d: won at try %d, power %.0f %%\n", market.place.first, market.place.second,
+                            market.tries, 100 * market.power);
+            if (market.isBoss) {
+                char told[40];
+                std::snprintf(told, sizeof(told), " %d (%.0f %%)", market.tries, 100 * market.power);
+                bosses += told;
+                continue;
+            }
+            auto& land = tries[market.place.first];
+            ++land.markets, land.atFirst += market.tries == 1, land.atSecond += market.tries <= 2;
+            land.most = std::max(land.most, market.tries), land.power += market.power;
+        }
+        const auto& last = GamedataHandler::BARRIER_MISSION;
+        if (day.won == 0 && day.next == std::pair(last.first + 1, last.second + 1)) return;  // all are won
         if (day.won == 0) dryDays += " " + std::to_string(day.day);
         longest = std::max(longest, dryInARow = day.won > 0 ? 0 : dryInARow + 1);
-        for (std::size_t kind = 0; kind < full.size(); ++kind) full[kind] += day.isFull[kind];
+        if (day.office < int(GamedataHandler::MAX_HQ_LEVEL)) {
+            ++saving;
+            for (std::size_t kind = 0; kind < full.size(); ++kind) full[kind] += day.isFull[kind];
+        }
         if (day.day == 1) busyFor = day.busyFor;
         if (day.day <= 7) dullInFirstWeek += day.dull;
         ++days, idle += day.idle, played += day.played;
@@ -65,15 +89,22 @@ struct Summary {
                 std::printf(" %zu@%d", number, reached[number]);
         };
         print("offices", offices), print("\nlands", lands);
-        std::printf("\ntries for each boss:%s\ndays without a market won:%s, at most %d in a row\n", bosses.c_str(),
-                    dryDays.c_str(), longest);
-        std::printf("evenings with full coins %d %%, food %d %%, wood %d %%, metal %d %%; nothing to do %.0f %%\n",
-                    100 * full[0] / days, 100 * full[1] / days, 100 * full[2] / days, 100 * full[3] / days,
-                    100 * idle / played);
+        for (const auto& [number, land] : tries)
+            std::printf("\nland %d: won at the first try %d %%, at the second %d %%, at most at the %d.; power %.0f %%",
+                        number, 100 * land.atFirst / land.markets, 100 * land.atSecond / land.markets, land.most,
+                        100 * land.power / land.markets);
+        std::printf(
+            "\ntries for each boss (power at the first):%s\ndays without a market won:%s, at most %d in a row\n",
+            bosses.c_str(), dryDays.c_str(), longest);
+        std::printf(
+            "evenings until the last office with full coins %d %%, food %d %%, wood %d %%, metal %d %%; nothing to do "
+            "%.0f %%\n",
+            100 * full[0] / saving, 100 * full[1] / saving, 100 * full[2] / saving, 100 * full[3] / saving,
+            100 * idle / played);
     }
 };
 
-/// DAYS=80 and SEED=2 live longer and with other luck.
+/// DAYS=80 and SEED=2 live longer and with other luck; MARKETS=1 also tells of each market.
 Summary LiveThrough(const Habit& habit, int days) {
     Game game;
     game.progress();
@@ -100,7 +131,7 @@ TEST(Weeks, AnHourEachEveningIsWellSpent) {
     EXPECT_EQ(weeks.dullInFirstWeek, 0) << "evenings without anything new";
     EXPECT_LE(weeks.idle / weeks.played, 0.15);
     EXPECT_LE(weeks.longest, 3) << "days in a row without a market won";
-    for (const int evenings : weeks.full) EXPECT_LE(evenings, weeks.days / 4) << "with a full purse or store";
+    for (const int evenings : weeks.full) EXPECT_LE(evenings, weeks.saving / 4) << "with a full purse or store";
     const struct {
         std::size_t office;
         int from, to;

@@ -232,6 +232,7 @@ TEST_F(FarmJobsTest, AnUpgradeRaisesTheWholeGroupByOneLevel) {
     for (const auto& kitchen : {first, second}) {
         kitchen->IsBuilded = false;
         kitchen->roomInformation->wasCombinedOnUpgrade = true;
+        kitchen->roomInformation->enterLists = {{.EnterTime = Now() - 600 * DateTime::PerSecond}};
         Put(IDRef::Room(Grid, kitchen->GetRoomID()), {{0, 600, int(RoomProcess::Upgrade)}});
     }
     jobs.FinishRoomEvent(IDRef::Room(Grid, RoomId(first->controllerRoom())), false);
@@ -239,6 +240,7 @@ TEST_F(FarmJobsTest, AnUpgradeRaisesTheWholeGroupByOneLevel) {
         EXPECT_EQ(kitchen->Level(), 2u);
         EXPECT_TRUE(kitchen->IsBuilded);
         EXPECT_FALSE(jobs.CheckUpgradingState(*kitchen));
+        EXPECT_LT(FromNow(kitchen->roomInformation->enterLists.at(0).EnterTime), 0) << "what waited there is lost";
     }
 }
 

@@ -76,6 +76,7 @@ TEST_F(Opening, TheFirstStoryIsTappedThroughAndSeenOnce) {
 
     Start();
     game->RunUntil(IsOnFarm, 5);
+    EXPECT_TRUE(world::Find<FirstPicture>()) << "the farm answers while the picture still sinks";
     EXPECT_TRUE(HasLearned(Lesson::Intro));
     EXPECT_TRUE(IsLearning(Lesson::Crafting));
     EXPECT_FALSE(SequenceAnimationManager::Instance->IsSpawned());

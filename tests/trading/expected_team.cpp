@@ -37,6 +37,29 @@ Rarity Found(uint exact) {
     return Rarity(std::clamp(usual + (draw == 0 ? -1 : draw >= 8 ? 1 : 0), 0, 4));
 }
 
+TradingSet TimesAsStrong(TradingSet team, float strength) {
+    const auto change = [strength](std::vector<CombatStat>& stats) {
+        for (auto& stat : stats) stat.Value = int(float(stat.Value) * strength + 0.5f);
+    };
+    for (auto& member : team.spawnElements) {
+        change(member.combatStats);
+        for (auto& thing : member.equipedSpawnElements) change(thing.combatStats);
+    }
+    return team;
+}
+
+/// Nobody has the best of all that is possible by then. The part that an hour each evening comes to, by the mission's
+/// number: `MARKETS=1 ./test '*LongWeeks*Evening'` prints the power of who lives there.
+float PartReached(int number) {
+    constexpr std::pair<int, float> Parts[] = {{4, 1},       {14, 0.8f},  {45, 0.74f},  {60, 0.67f},
+                                               {80, 0.82f},  {91, 0.92f}, {110, 0.93f}, {120, 0.86f},
+                                               {150, 0.87f}, {177, 1},    {215, 0.95f}, {365, 0.89f}};
+    const auto* next = std::ranges::find_if(Parts, [&](const auto& part) { return number <= part.first; });
+    if (next == Parts) return next->second;
+    const auto& [from, least] = next[-1];
+    return least + (next->second - least) * float(number - from) / float(next->first - from);
+}
+
 }  // namespace
 
 std::shared_ptr<TradingSequence> Traveller::Mission() const { return TradingLoadingManager::Mission(area, mission); }
@@ -94,18 +117,7 @@ TradingSet Traveller::Team() const {
         alpaca.skillLevel.CombatLevel = int(level);
         team.spawnElements.push_back(alpaca);
     }
-    return team;
-}
-
-static TradingSet TimesAsStrong(TradingSet team, float strength) {
-    const auto change = [strength](std::vector<CombatStat>& stats) {
-        for (auto& stat : stats) stat.Value = int(float(stat.Value) * strength + 0.5f);
-    };
-    for (auto& member : team.spawnElements) {
-        change(member.combatStats);
-        for (auto& thing : member.equipedSpawnElements) change(thing.combatStats);
-    }
-    return team;
+    return TimesAsStrong(std::move(team), PartReached(number));
 }
 
 MatchStory Play(const Traveller& traveller, std::uint64_t seed, bool hasGoodHand, float strength) {

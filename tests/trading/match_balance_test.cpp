@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <array>
 #include <cstdio>
 #include <cstdlib>
 
@@ -91,6 +92,61 @@ TEST(MatchBalanceAtFirst, NobodyLosesTheFirstThree) {
     engine::random::Seed(7);
     for (int mission = 0; mission < 3; ++mission)
         EXPECT_GT(Chances({0, mission}, Setting("MATCHES", 5), false).won, 99.9) << "mission " << mission + 1;
+}
+
+/// Teams that two people had on their first evening. They had bought nothing, and left better things in the bag.
+TEST(MatchBalanceAtFirst, NewcomersNeedNoBoughtBerries) {
+    Game game;
+    using enum StatType;
+    const auto member = [](TradingElementType type, const char* name, int skill, std::vector<CombatStat> stats,
+                           std::vector<uint> levels = {}) {
+        EquippableSpawnElement element;
+        element.TradingElementType = type, element.TypeName = name, element.ItemLevel = 1;
+        element.skillLevel.CombatLevel = skill;
+        const bool isBooth = type == TradingElementType::Booth;
+        constexpr std::array Pieces{"Booth Truck", "Stage Picnic Blanket", "Addon Table Sale", "AddonMini Egg Basket"};
+        for (std::size_t i = 0; i < levels.size(); ++i) {
+            auto& carried = element.equipedSpawnElements.emplace_back();
+            carried.TradingElementType = isBooth ? TradingElementType::Deco : TradingElementType::Wares;
+            carried.TypeName = isBooth ? Pieces[i] : "Socks", carried.ItemLevel = levels[i];
+        }
+        (levels.empty() ? element : element.equipedSpawnElements[0]).combatStats = std::move(stats);
+        return element;
+    };
+    const struct {
+        int area, first, last;  // from 1
+        TradingSet team;
+    } newcomers[] = {
+        {1,
+         9,
+         12,
+         {{member(TradingElementType::Booth, "Booth", 1,
+                  {{BaseAttraction, 45},
+                   {AttractionBonus, 51},
+                   {CriticalAttractionChance, 6},
+                   {CriticalAttractionBonus, 29},
+                   {AttractionSpeed, 22}},
+                  {1, 4, 5, 2}),
+           member(TradingElementType::Worker, "Worker", 1, {{BaseAttraction, 8}, {AttractionSpeed, 14}}, {1}),
+           member(TradingElementType::Alpaca, "Alpaca", 5,
+                  {{BaseAttraction, 19}, {AttractionBonus, 16}, {CriticalAttractionBonus, 10}})}}},
+        {2,
+         3,
+         7,
+         {{member(TradingElementType::Booth, "Booth", 1,
+                  {{BaseAttraction, 81}, {AttractionSpeed, 90}, {AttractionBonus, 23}, {CriticalAttractionChance, 69}},
+                  {10, 5, 7, 6}),
+           member(TradingElementType::Worker, "Worker", 1, {{BaseAttraction, 9}, {AttractionSpeed, 18}}, {2}),
+           member(TradingElementType::Alpaca, "Alpaca", 5, {{BaseAttraction, 19}, {CriticalAttractionBonus, 26}})}}}};
+    constexpr int Matches = 10;
+    for (const auto& [area, first, last, team] : newcomers)
+        for (int mission = first; mission <= last; ++mission) {
+            auto market = std::make_shared<TradingSequence>(*TradingLoadingManager::Mission(area - 1, mission - 1));
+            market->PlayerTraidingSet = team;
+            int won = 0;
+            for (int seed = 0; seed < Matches; ++seed) won += Play(market, std::uint64_t(seed), false).isWon;
+            EXPECT_GE(won, 6) << "of " << Matches << " at market " << area << "-" << mission;
+        }
 }
 
 }  // namespace tundrel

@@ -49,12 +49,15 @@ def colours(names):
 
 
 def labels(rig, library):
-    """Names of the parts by category. A category that a wardrobe doesn't hold is that of the rig's first one."""
+    """Names of the parts by category, but for what is knitted: nobody arrives in it. A category that a wardrobe doesn't
+    hold is that of the rig's first one."""
     shown = {}
     libraries = list(ElementTree.parse(RIGS / f"{rig}.xml").iter("library"))
     for wanted in [libraries[0], *(found for found in libraries if found.get("name") == library)]:
         own = {}
         for label in wanted:
+            if label.get("name").startswith("Wool_"):
+                continue
             own.setdefault(label.get("category"), []).append(label.get("name"))
         shown |= own
     return shown
@@ -82,6 +85,11 @@ def hero(number, name, chance, kind, own):
             "WingRLabel": "", "WingLLabel": ""} | own
 
 
+def wide(eyes):
+    """Babies have seen nothing yet that would make them tired or sly."""
+    return [{"Eye_Sly": "Eye_Curious", "Eye_Flat": "Eye_Amazed"}.get(eye, eye) for eye in eyes]
+
+
 def factory():
     alpaca = labels("alpaca", "adult")
     paintbox = [(name, tier) for tier, names in enumerate([SIMPLE, COMPLEX, ADVANCED]) for name in names]   # dearer by tier
@@ -94,7 +102,7 @@ def factory():
         "possibleHairColors": colours(HAIR), "possibleHumanSkinColors": colours(SKIN),
         "TwoColorGradientTexturesIndicies": [0, 1, 2, 3], "ThreeColorGradientTexturesIndicies": [4, 5, 6, 7],
         "SimplePatternTexturesIndicies": [0, 1, 2, 3, 4, 5, 6, 7], "ComplexPatternTexturesIndicies": [8, 9, 10, 11],
-        "BabyEyeLabelLeft": alpaca["EyeLeft"], "BabyEyeLabelRight": alpaca["EyeRight"],
+        "BabyEyeLabelLeft": wide(alpaca["EyeLeft"]), "BabyEyeLabelRight": wide(alpaca["EyeRight"]),
         "ParentBodyLabel": alpaca["Body"], "ParentHeadLabel": alpaca["Head"], "ParentFaceLabel": alpaca["Face"],
         "ParentEarLabel": alpaca["EarLeft"], "ParentEyeLabel": alpaca["EyeLeft"],
         "MaleSkins": [wardrobe("Man", kind, number) for number, kind in enumerate(WARDROBES)],

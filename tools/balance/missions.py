@@ -3,19 +3,18 @@
 Areas and missions count from 1 here, as in the table. `strongest(n)` is the one curve behind all of it: how strong a farm is
 expected to be at the n-th mission of the game. Whoever makes a rival for a mission takes his level from it as well.
 """
-from math import prod
+from math import exp, log
 from pathlib import Path
 
 import rooms
 from tables import nice, numbered
-from teams import average
 
 MISSIONS = [14, 16, 18, 20, 22, 24, 50, 50, 50, 101]      # the last one is the barrier at the edge of town
 COUNTED = MISSIONS[:-1] + [100]
 AREAS = range(1, 11)
 
 # To reach a headquarters level: mission won, best product, best trading skill, alpacas; and the player level we expect by then.
-OFFICE = {2: (1, 10, 1, 1, 2, 5),
+OFFICE = {2: (1, 7, 1, 1, 2, 4),
           3: (2, 4, 4, 1, 5, 9),
           4: (2, 16, 7, 8, 8, 14),
           5: (3, 16, 13, 14, 11, 20),
@@ -23,19 +22,24 @@ OFFICE = {2: (1, 10, 1, 1, 2, 5),
           7: (5, 20, 26, 29, 18, 35),
           8: (6, 24, 34, 38, 22, 45),
           9: (7, 50, 46, 50, 29, 60),
-          10: (8, 50, 60, 62, 34, 75)}
+          10: (10, 25, 60, 62, 34, 82)}
 # Share of the stored food that a market day takes, by headquarters level.
-FOOD = [0.1, 0.07, 0.07, 0.08, 0.11, 0.17, 0.25, 0.32, 0.38, 0.42]
-PAY, AT_THE_END = 0.04, 1.6                               # share of the coins, wood or metal that a market brings, and what it grows to
+FOOD = [0.12, 0.07, 0.07, 0.08, 0.11, 0.19, 0.31, 0.42, 0.5, 0.4]
+PAY, GOODS, AT_THE_END = 0.04, 0.03, 1.6                  # share of the coins, and of the wood or metal, that a market brings, and what it grows to
 LAST_LEVEL = 100                                          # the highest level a player is shown
 
 PER_UPGRADE = [10, 15, 20, 28, 38, 50, 65, 85, 110, 140]  # experience, by headquarters level
 PER_MISSION = [20, 25, 30, 40, 50, 60, 70, 90, 110, 130]  # and by area
 
-EVEN = 14                                                 # missions to either side over which a leap in strength is spread
+# What a team does to a guest in a second: in the first markets, and at the end of each land. `./test 'Weeks.*'` prints how a
+# living player's power stands against the rivals that follow from it.
+FIRST_CHARM = [(1, 9.4), (3, 21), (4, 21.5), (8, 42)]
+CHARM = [56, 120, 250, 580, 1170, 1900, 4000, 6250, 8900, 12700]
 
 FIRST_CUSTOMERS = [3, 3, 3, 5]                            # the opening tells its jokes to these counts
 MOST_CUSTOMERS = 16                                       # so that a late match takes two minutes, and a boss three
+# Seconds that such a team needs for a customer. After a few hits luck decides, after many the stronger one wins.
+SECONDS = [(1, 5), (8, 5.2), (30, 8), (114, 8), (164, 7.3)]
 TRENDS = {"none": 0, "fun": 1, "fame": 2, "green": 3, "boss": 4}
 PRODUCTS = ["Socks", "Gloves", "Scarf", "Pillow", "Blanket", "Plushy", "Hat", "Pullover", "Coat"]
 
@@ -68,11 +72,9 @@ def strongest(number):
 
 
 def charm_expected(number):
-    """Of a well-kept team at the n-th mission. A new rarity or a new place at the booth makes it leap, for each player at
-    another mission; what stands against it grows evenly. Nobody has a place before the market that its office asks for."""
-    width = max(0, min(EVEN, number - 6, sum(COUNTED) - number))           # the first ones are the same for everybody
-    near = range(number - width, number + width + 1)
-    return prod(average(each, strongest(each), office_expected(number - (number + width - each) // 2)) for each in near) ** (1 / len(near))
+    """Of the team that somebody has at the n-th mission who plays an hour each evening. It grows by the same share from one to the next."""
+    ends = [(position(area, COUNTED[area - 1]), charm) for area, charm in enumerate(CHARM, 1)]
+    return exp(between([(at, log(charm)) for at, charm in FIRST_CHARM + ends], number))
 
 
 def is_boss(area, mission):
@@ -116,10 +118,10 @@ def mission_row(area, mission, name):
     number = position(area, mission)
     office = office_expected(number)
     food = rooms.stored(office)[1]
-    coins, _, wood, metal = dealt_with(number)
+    coins, _, wood, metal = [amount if shelf else 0 for amount, shelf in zip(dealt_with(number), rooms.stored(office))]
     boss = is_boss(area, mission)
     more = 2 if boss else 1                               # of the pay
-    seconds = (5 + min(number, 60) / 60) * (1.25 if boss else 1)       # that a well-kept team needs for a customer
+    seconds = between(SECONDS, number) * (1.25 if boss else 1)
     gift = BOSS_GIFTS[area - 1] if boss else GIFTS.get((area, mission), "No Reward")
     return {"MissionName": name,
             "FoodCost": 20 if number <= 3 else nice(food * FOOD[office - 1]),
@@ -129,8 +131,8 @@ def mission_row(area, mission, name):
             "Time": 600,
             "RequiredCustomer": customers(area, mission),
             "GoldReward": nice(coins * PAY * more),
-            "WoodReward": nice(wood * PAY * more) if mission % 2 == 0 else 0,
-            "MetalReward": nice(metal * PAY * more) if mission % 2 else 0,
+            "WoodReward": nice(wood * GOODS * more) if mission % 2 == 0 else 0,
+            "MetalReward": nice(metal * GOODS * more) if mission % 2 else 0,
             "LootboxReward": box(area, mission),
             "GemReward": 25 if boss else 5 if mission % 5 == 0 else 0,
             "BerryReward": 3 if boss else 1 if number > 11 and mission % 4 == 0 else 0,

@@ -13,15 +13,11 @@ from teams import ALPACA, BOOTH, DECO, KNACKS, WARES, WORKER, charm, sizes
 
 ASSETS = Path(__file__).parents[2] / "assets" / "missions"
 
-# The rival's charm against that of an equal, by the mission's number; between two of them it changes evenly. With these a
-# usual team that nobody helps wins 95 % of its matches in the first land and 70 % in the last, and with tools in a good
-# hand 10 more. It dips where the usual team may lack a place or a rarity: then some players stand far behind the mean.
-# First tries at a boss: 55 to 40 %, with tools about 70. `MATCHES=20 ./test 'MatchBalance*'` prints them all.
-STRENGTH = [(4, 1.07), (11, 1.07), (12, 1.0), (13, 0.89), (18, 0.92), (26, 0.965), (36, 0.91), (45, 0.85), (63, 0.84), (79, 0.93), (103, 0.90), (115, 0.87),
-            (128, 0.915), (163, 0.94), (190, 0.90), (211, 0.94), (235, 0.95), (247, 0.935), (259, 0.94), (300, 0.945),
-            (340, 0.94), (364, 0.87)]
-BOSS = [1.04, 1.10, 1.05, 1.06, 1.015, 0.93, 1.00, 1.015, 0.985, 0.92]    # by land: they ask for a better team, or for good timing
-LIKED = [(1, 1.04), (260, 1.04), (300, 1.06)]   # that team carries a little of what the guests of a trend fall for
+# The rival's charm against that of who plays an hour each evening, by the mission's number; between two of them it changes
+# evenly. Whoever is new comes with less to the first lands, and finds it easier there.
+STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.87), (15, 0.83), (22, 0.82), (31, 0.84), (69, 0.85), (165, 0.87), (364, 0.89)]
+BOSS = [0.95, 0.92, 0.96, 0.94, 0.91, 0.9, 0.91, 0.92, 0.91, 0.93]        # by land: they ask for a better team, or for good timing
+LIKED = [(20, 1), (60, 1.04), (260, 1.04), (300, 1.06)]   # that team carries a little of what the guests of a trend fall for
 FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth
 
 AREAS = ["Meadow", "Mountains", "Lake", "Jungle", "Desert", "Forest", "Fjord", "Castle", "Garden", "City"]

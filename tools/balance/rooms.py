@@ -24,8 +24,8 @@ SPARE = 1.3                                # the storage holds more, so that rew
 FIRST_REWARDS = (3500, 150, 0, 0)          # a new purse is full: the first storage also holds what the opening brings
 
 # Share of it that one room level costs, and minutes it builds, by the headquarters level that opens it.
-PRICE = [0.25, 0.06, 0.06, 0.19, 0.28, 0.37, 0.5, 0.6, 0.7, 0.9]
-MINUTES = [0.25, 2, 6, 10, 12, 15, 18, 20, 22, 25]
+PRICE = [0.25, 0.1, 0.07, 0.19, 0.3, 0.42, 0.7, 0.9, 1.05, 1.2]
+MINUTES = [0.25, 2, 6, 10, 12, 20, 36, 52, 80, 90]
 
 # The office: share of the coins, wood and metal, and minutes, for levels 2 to 10.
 OFFICE_PRICE = [0.6, 0.5, 0.5, 0.75, 0.9, 1, 1, 1, 1]
@@ -73,8 +73,8 @@ LIVING_PLACES = [4, 5, 6, 7, 7]
 # hold back for its farmer at the first and at the last level.
 MAKES = {"Kitchen": ("FoodCapacity", [6, 8, 10, 13, 16, 19, 22, 25, 28, 32], 0.25, 0.25),
          "OnlineShop": ("GoldCapacity", [6, 7, 8, 10, 12, 14, 16, 18, 21, 24], 0.25, 0.045),  # a good part of a night
-         "LumberMill": ("WoodCapacity", [4, 5, 7, 9, 12, 16, 21, 27, 34], 0.25, 0.09),
-         "RecyclingYard": ("MetalCapacity", [3, 5, 7, 10, 14, 19, 25], 0.2, 0.09)}
+         "LumberMill": ("WoodCapacity", [4, 5, 7, 9, 12, 16, 21, 27, 34], 0.25, 0.05),
+         "RecyclingYard": ("MetalCapacity", [3, 5, 7, 9, 12, 16, 20], 0.2, 0.06)}
 CAPACITIES = ["GoldCapacity", "FoodCapacity", "WoodCapacity", "MetalCapacity"]
 SKILL_HELPS = 0.04                          # each point of a worker's skill adds this share
 

@@ -1,9 +1,6 @@
 """What a team at the booth does to a guest in a second, as the match counts it."""
 from collections import Counter
 
-import crafting
-from strength import ATTRACTION, score
-
 WARES, DECO, WORKER, ALPACA, BOOTH = range(5)
 KNACKS = [6, 2, 7, 8]                      # speed, luck, great luck, loudness: what somebody is good at besides charm itself
 
@@ -30,19 +27,3 @@ def charm(team, trend):
 def sizes(office):
     """Alpacas and sellers that find room in the showcase."""
     return 1 + (office >= 3) + (office >= 10), 1 + (office >= 5)
-
-
-def average(number, level, office):
-    """The charm of a team at the n-th mission whose talents are those of anybody."""
-    def thing(kind, grade):
-        points = score(level, grade)
-        plain = points * ATTRACTION[kind] / 100
-        return {"ItemLevel": level, "combatStats": [{"Key": 1, "Value": plain}] + [{"Key": knack, "Value": (points - plain) / 2} for knack in KNACKS]}
-    grade = sum(level >= first for first in (20, 45, 70))
-    pieces = [kind for kind, since in (("Booth", 2), ("Stage", 3), ("MiniAddon", 5), ("Addon", 7)) if number >= since]
-    wares = ["Socks", "Scarf", "Pillow"][:min(3, level // 10 + 1)]
-    skill, (alpacas, sellers) = {"skillLevel": {"CombatLevel": level}}, sizes(office)
-    team = [{"TradingElementType": BOOTH, "equipedSpawnElements": [thing(kind, grade) for kind in pieces]}]
-    team += [skill | {"TradingElementType": WORKER, "equipedSpawnElements": [thing(ware, crafting.rarity(level)) for ware in wares]}] * sellers
-    team += [skill | {"TradingElementType": ALPACA, "combatStats": thing("Alpaca", grade)["combatStats"]}] * alpacas
-    return charm(team, None)

@@ -78,12 +78,12 @@ void Raise(const Group& group) {
     for (const auto& member : group.rooms) member->CheckCombine(true);
 }
 
-/// A new room begins to produce now; the others hold more together with it.
-void RestartProduction(const Group& group, const Building& built) {
+/// A new room begins to produce now; the others hold more together with it. What waits in a room that grows stays there.
+void RestartProduction(const Group& group, const Building* built) {
     for (const auto& room : group.rooms) {
         if (!MayHold(room->ItemTypeName(), RoomProcess::GenerateResources)) return;
         const auto body = BaseRoom::Of(*room);
-        if (room.get() == &built)
+        if (room.get() == built)
             room->roomInformation->enterLists = {{.EnterTime = Now()}};
         else if (const auto generator = body ? body->object().Get<IGenerateable>() : nullptr)
             generator->ResetSingleResourceCap(*body);
@@ -246,7 +246,7 @@ void ProcessManager::PutIntoUse(const engine::Shared<Building>& building) {
     building->IsBuilded = true;
     building->CheckCombine(true);
     const Group group(building);
-    RestartProduction(group, *building);
+    RestartProduction(group, building.get());
     Refresh(group);
 }
 
@@ -256,7 +256,7 @@ void ProcessManager::UpgradeRoomEvent(const engine::Shared<Building>& building) 
     for (const auto& room : before.rooms)
         if (const auto body = BaseRoom::Of(*room)) body->ReassignEvents();
     const Group group(building);  // others of that level may have joined
-    RestartProduction(group, *building);
+    RestartProduction(group, nullptr);
     Refresh(group);
     if (group.controller->ItemTypeName() == "Storage") KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
     Celebrate(group, *building);

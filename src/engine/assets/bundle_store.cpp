@@ -9,7 +9,6 @@
 
 #include "engine/app/system.h"
 #include "engine/assets/manifest.h"
-#include "engine/audio/sound.h"
 #include "engine/base/log.h"
 #include "engine/render/rig.h"
 #include "engine/render/sprite_source.h"
@@ -44,8 +43,11 @@ BundleFile BundleFile::Read(const std::filesystem::path& place) {
         const auto bytes = app::ReadPackageFile(place);
         if (!bytes) throw archive::Damaged("can't be read");
         file.packed = archive::Read(*bytes);
-        for (auto& part : file.packed.parts)
+        for (auto& part : file.packed.parts) {
             if (part.kind == Kind::Sprites) file.sheets.push_back(Sheet::FromBytes(part.bytes));
+            if (part.kind == Kind::Sound)
+                file.sounds.push_back(std::make_shared<Sound>(std::string(part.name), std::string(part.bytes)));
+        }
     } catch (const std::exception& error) {
         file.error = place.filename().string() + ": " + error.what();
     }
@@ -203,7 +205,8 @@ void BundleStore::Install(Entry& entry, BundleFile file) {
             case Kind::Sprites:
                 break;  // all at once below
             case Kind::Sound:
-                asset.sound = std::make_shared<Sound>(name, std::string(part.bytes));
+                asset.sound = std::move(file.sounds.front());
+                file.sounds.pop_front();
                 break;
             case Kind::Font:
                 Guarded("a font", [&] { fonts::Add(ShortName(name), std::string(part.bytes)); });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <filesystem>
 #include <future>
 #include <map>
@@ -9,6 +10,7 @@
 
 #include "engine/assets/bundles.h"
 #include "engine/assets/sheet.h"
+#include "engine/audio/sound.h"
 
 namespace engine {
 
@@ -17,6 +19,7 @@ struct BundleFile {
     std::string error;
     archive::Contents packed;
     std::vector<Sheet> sheets;
+    std::deque<SoundRef> sounds;  // in their order
 
     static BundleFile Read(const std::filesystem::path& place);
 };

@@ -202,7 +202,7 @@ static void DrawCameras(const Canvas2D& canvas) {
     Painter::DrawOverlay();
 }
 
-void KeepHidden(bool on) { TextureStore::keepsHidden = on; }
+void KeepHidden(bool on) { TextureStore::KeepHidden(on); }
 
 Cover::Cover() {
     ++Get().covers;

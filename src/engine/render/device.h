@@ -43,7 +43,7 @@ public:
 /// Asked again with each frame before the last cover goes. Until it is true the pictures below it are got ready, a page
 /// with each frame, so that nothing halts.
 bool IsReadyToUncover();
-/// While it is on, what isn't drawn keeps its place for a while: whoever hides it will soon show it again.
+/// From now on what was drawn until now keeps its place: whoever hides it will soon show it again.
 void KeepHidden(bool on);
 void Present();
 Picture Read();  ///< what the last Draw left on the screen

@@ -104,6 +104,7 @@ void DrawList::Piece(const Source& source, Box pixels, Box area, const Box& fill
                      const Paint& paint) {
     const Box part = Meet(area, fill);
     if (part.size.x <= 0 || part.size.y <= 0) return;
+    if (m_isFlat && !Sees(part, place)) return;  // its picture needn't even be read
     if (part.size != area.size) {
         const Vec2 scale = pixels.size / area.size;
         pixels = {Vec2(pixels.min.x + (part.min.x - area.min.x) * scale.x,
@@ -251,6 +252,7 @@ void DrawList::PopClip() {
 bool DrawList::Sees(const Box& area, const Mat4& place) const {
     Vec2 low(0), high(m_pixels);
     if (!m_openClips.empty()) low = m_clips[m_openClips.back()].min, high = m_clips[m_openClips.back()].max();
+    if (low.x >= high.x || low.y >= high.y) return false;
     int left = 0, right = 0, below = 0, above = 0, behind = 0;
     for (Vec2 corner : {area.min, area.max(), Vec2(area.min.x, area.max().y), Vec2(area.max().x, area.min.y)}) {
         const Vec3 at = At(place, corner);

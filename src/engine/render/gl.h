@@ -64,8 +64,8 @@ struct TextureStore {
     static inline bool hasNew = false;         ///< made since the last drawing
     static inline bool isHurried = false;      ///< what draws now can't begin anew
     static inline bool isTight = false;        ///< what isn't drawn now makes room at once
-    static inline bool keepsHidden = false;    ///< see device::KeepHidden
     static void Free(const Texture& texture);  ///< its place stays as it is until CleanUp
+    static void KeepHidden(bool on);           ///< see device::KeepHidden
     static void CleanUp();                     ///< before a frame: no list shows any more what has gone
     static const Texture& White();
     static const TextureArray* Array(const TextureStack& stack);  ///< none while there is no context

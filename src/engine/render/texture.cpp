@@ -42,6 +42,7 @@ struct Pages {
     std::unordered_set<const Texture*> wanted;                          // for the picture that is drawn now
     std::unordered_set<const Texture*> there;                           // on some page
     std::unordered_map<const Texture*, const TextureArray*> unclaimed;  // there, but not drawn since the last look
+    std::unordered_set<const Texture*> hidden;                          // stay, though nobody draws them now
     double lastLook = 0;
     std::vector<std::pair<const TextureArray*, Shelves::Spot>> leaving;  // with the frame
     std::vector<std::uint32_t> pixels, smaller;                          // reused by every upload
@@ -234,6 +235,7 @@ void TextureStore::Free(const Texture& texture) {
 void TextureStore::LetGo(const Texture& texture, const TextureArray* array) {
     auto& pages = All();
     pages.there.erase(&texture);
+    pages.hidden.erase(&texture);
     if (texture.m_own) return texture.m_own.reset();
     const Frame frame(texture.m_width, texture.m_height);
     pages.leaving.push_back({array, {texture.m_x - frame.left, texture.m_y - frame.top}});
@@ -242,10 +244,8 @@ void TextureStore::LetGo(const Texture& texture, const TextureArray* array) {
 /// Everything that can be made again has to be claimed by a drawing until the next look.
 void TextureStore::LetGoOfUnseen() {
     auto& pages = All();
-    constexpr std::size_t MostToKeep = 18;
     const bool isFull = pages.all.size() > Slots;
     const double patience = isTight ? 0 : isFull ? 0.5 : 6;
-    if (keepsHidden && !isTight && pages.all.size() < MostToKeep) pages.lastLook = clock::UnscaledNow();
     if (std::abs(clock::UnscaledNow() - pages.lastLook) < patience) return;
     pages.lastLook = clock::UnscaledNow();
     for (const auto& [texture, array] : std::exchange(pages.unclaimed, {})) {
@@ -253,7 +253,8 @@ void TextureStore::LetGoOfUnseen() {
         ++s_moves;
     }
     for (const Texture* texture : pages.there)
-        if (pages.sources.contains(texture)) pages.unclaimed[texture] = std::exchange(texture->m_array, nullptr);
+        if (pages.sources.contains(texture) && !pages.hidden.contains(texture))
+            pages.unclaimed[texture] = std::exchange(texture->m_array, nullptr);
     if (isTight) return;
     // Empty pages are kept for a while: whoever opens one panel will open others.
     const double stays = isFull ? 0 : 20;
@@ -262,7 +263,16 @@ void TextureStore::LetGoOfUnseen() {
         if (!page->shelves.IsEmpty()) page->lastUsed = now;
         return std::abs(now - page->lastUsed) > stays;
     });
-    CloseAPage();
+    if (pages.hidden.empty()) CloseAPage();
+}
+
+void TextureStore::KeepHidden(bool on) {
+    auto& pages = All();
+    if (on == !pages.hidden.empty()) return;
+    pages.hidden.clear();
+    if (!on) return;
+    for (const auto& [texture, array] : std::exchange(pages.unclaimed, {})) texture->m_array = array;
+    pages.hidden = pages.there;
 }
 
 /// Panels come and go, and leave their pages half empty: when the others have room for what is left on one, it moves.
@@ -337,6 +347,7 @@ void TextureStore::Forget() {
         texture->m_own.reset();
     }
     pages.unclaimed.clear();
+    pages.hidden.clear();
     pages.leaving.clear();
     pages.all.clear();
     ++s_moves;

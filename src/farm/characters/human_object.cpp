@@ -110,6 +110,7 @@ void HumanObject::PutOn(const std::string& product) {
     Figure->SetLabel("Shirt", "Shirt", label);
     Figure->SetLabel("ArmLeft", "Arm L", label);
     Figure->SetLabel("ArmRight", "Arm R", label);
+    for (const char* sleeve : {"ForearmLeft", "ForearmRight"}) Figure->SetLabel(sleeve, "Forearm", label);
 }
 
 /// Some outfits have something for the hand, which is held high or low; its label is called like the shirt.

@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "engine/assets/bundles.h"
 #include "engine/base/log.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/template.h"
@@ -41,6 +42,7 @@ Ref<UIPanel> PanelNavigator::Made(const std::string& layout) const {
 
 UIPanel& PanelNavigator::Find(const std::string& layout) {
     if (const auto made = Made(layout)) return *made;
+    bundles::ReadAhead("panels/" + layout);  // its pictures, while it is laid out
     Object& original = Template("panels/" + layout);
     original.SetActive(false);
     Object& panel = original.Copy(&object());

@@ -66,9 +66,10 @@ void LookInBesideSheet(const Building& room, bool hasShelf) {
 
 void ShowBesideSpeaker(const Building& room, SubjectLight& light) {
     constexpr float Speaker = 480, Paper = 232, Number = 200;
+    constexpr engine::Vec3 Upstairs(0, 0.7f, 0);
     constexpr engine::Vec2 WithNeighbours(1.28f, 1.5f);  // whole ones: nobody upstairs loses his head
     const auto [middle, size] = PlaceOf(room);
-    if (size.x > 0) ShowBetweenPapers(middle, size * WithNeighbours, Speaker, Paper, Number);
+    if (size.x > 0) ShowBetweenPapers(middle + Upstairs, size * WithNeighbours, Speaker, Paper, Number);
     light.FallOn(middle, size);
 }
 

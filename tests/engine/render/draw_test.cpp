@@ -360,6 +360,38 @@ TEST_F(Render, BelowACoverPicturesAreGotReadyAPageWithEachFrame) {
     EXPECT_EQ(TextureStore::uploads, uploads);
 }
 
+TEST_F(Render, OnlyWhatCanBeSeenIsReadAndWhatAPanelHidesStays) {
+    struct Sheet : Component {
+        SpriteRef sprite;
+        Vec2 place;
+        void DrawInterface() override { device::Interface().Draw(*sprite, Box{place, Vec2(20)}, Mat4(1)); }
+    };
+    int reads = 0;
+    auto& sheet = Object::Make("Sheet").Add<Sheet>();
+    sheet.sprite = Sprite::Of(TextureStore::Make(20, 20, [&] { return ++reads, Picture(20, 20, Red); }));
+    sheet.place = {250, 0};
+    world::Update();
+    Draw();
+    EXPECT_EQ(reads, 0) << "it lies beside the screen";
+    const auto comeBack = [&] {
+        sheet.place = {250, 0};
+        for (int i = 0; i < 5; ++i) {
+            clock::BeginFrame(7);
+            device::Draw();
+        }
+        sheet.place = {0, 0};
+        return At(Draw(), {10, 10}) == Red;
+    };
+    EXPECT_TRUE(comeBack());
+    EXPECT_EQ(reads, 1);
+    EXPECT_TRUE(comeBack());
+    EXPECT_EQ(reads, 2) << "nobody had drawn it for long";
+    device::KeepHidden(true);
+    EXPECT_TRUE(comeBack());
+    device::KeepHidden(false);
+    EXPECT_EQ(reads, 2);
+}
+
 TEST_F(Render, PicturesOfAnyShapeKeepTheirSides) {
     for (glm::ivec2 size : {glm::ivec2(2048, 200), {2048, 1024}, {2040, 1010}, {300, 2048}, {2048, 2048}, {7, 1500}}) {
         Picture picture(size.x, size.y, Red);

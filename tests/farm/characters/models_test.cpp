@@ -9,6 +9,7 @@
 #include "game.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/alpaca_accessory.h"
+#include "items/kinds/farm_product.h"
 #include "items/kinds/worker.h"
 
 using namespace tundrel;
@@ -238,6 +239,25 @@ TEST(HumanModel, AProfessionHasClothesOfItsOwn) {
     EXPECT_EQ(library(0, false), "ManGolden");
     EXPECT_EQ(library(2, false), "ManProfessional");
     EXPECT_EQ(library(2, true), "ManReynholm");
+}
+
+TEST(HumanModel, WhatAHelperPutsOnIsSeen) {
+    Wardrobe game;
+    const auto worker = NewWorker({.Gender = 1});
+    worker->ResizeEquipment(0);
+    auto& model = NewHuman();
+    model.SkinHuman(worker, HumanType::Employee);
+    const auto figure = model.WomanObject->Figure;
+    const auto own = Shown(figure, "Shirt"), sleeve = Shown(figure, "ForearmLeft");
+    const auto pullover = FarmProduct::Create(0, 1, "Pullover", true, std::nullopt, Me);
+    worker->EquipItem(pullover);
+    PlayFrame();
+    EXPECT_EQ(Shown(figure, "Shirt"), "Wool_Pullover");
+    EXPECT_EQ(Shown(figure, "ForearmLeft"), "Wool_Pullover");
+    worker->UnequipItem(pullover);
+    PlayFrame();
+    EXPECT_EQ(Shown(figure, "Shirt"), own);
+    EXPECT_EQ(Shown(figure, "ForearmLeft"), sleeve);
 }
 
 TEST(HumanModel, OnlyWhoHasABodyMoves) {

@@ -216,6 +216,23 @@ TEST_F(RoomScreens, AnUpgradeAtOnceCostsWhatIsShown) {
     EXPECT_EQ(Purse().AlpacaCoins, coins);
 }
 
+TEST_F(RoomScreens, ASheetLooksIntoItsRoomAndTheViewGoesHomeWithIt) {
+    const auto eye = [] { return Camera::Main()->object().WorldPosition(); };
+    ExampleFarm();
+    game.Run(2);
+    const Vec3 before = eye();
+    const auto kitchen = ExampleRoom("Kitchen", 1);
+    Open(EventName::OpenUpgradeRoomUI, kitchen);
+    game.Run(1);
+    const float height = Camera::Main()->WorldToScreen(kitchen->SpawnedMesh->WorldPosition() + Vec3(0, 3, 0)).y -
+                         Camera::Main()->WorldToScreen(kitchen->SpawnedMesh->WorldPosition()).y;
+    EXPECT_GT(height, 600) << "of the screen's 720";
+    Bus::TriggerEvent(EventName::CloseAllPanels);
+    game.Run(1);
+    EXPECT_NEAR(eye().x, before.x, 0.1f);
+    EXPECT_NEAR(eye().z, before.z, 0.1f) << "no nearer than before";
+}
+
 TEST_F(RoomScreens, TheCatalogueLeadsToThePlacesOfTheRoom) {
     Bus::TriggerEventGeneric(EventName::OpenBuildingUI, {EventArg{}});
     game.Run(0.5);

@@ -42,15 +42,12 @@ const PanelEvent<UI_Director> opens(EventName::OpenEquipItemUI, [](UI_Director& 
 });
 
 const PanelExample example("EquipItem", [] {
-    const auto worker = ExampleWorker();
-    Bus::TriggerEventGeneric(EventName::OpenHumanUI, {EventArgSpec(worker)});
-    const auto worn = slots::ItemIn(worker->Equipment().EquipSlots.front());
-    Shared<Item> better;
-    for (const auto& product : Inventory::Instance().GetProducts(InventoryOwner::Me, false))
-        if (product->ItemTypeName() == worn->ItemTypeName() && product->Level() > worn->Level()) better = product;
-    PanelExample::Then([=] {
+    Bus::TriggerEventGeneric(EventName::OpenHumanUI, {EventArgSpec(ExampleWorker())});
+    PanelExample::Then([] {
+        const auto pullover = Inventory::Instance().GetItemByName("Pullover").front();
         const auto& sheet = PanelNavigator::Instance->currentActivePanel->object();
-        if (const auto* cell = sheet.GetInChildren<UI_InventoryContainer>()->ButtonOf(*better)) cell->button().Click();
+        if (const auto* cell = sheet.GetInChildren<UI_InventoryContainer>()->ButtonOf(*pullover))
+            cell->button().Click();
     });
 });
 

@@ -72,8 +72,8 @@ const PanelExample alone("OpenReward-Alone", [] {  // as what a workshop has mad
 constexpr float BetweenTwo = 0.75f;
 constexpr int Few = 5, OneRow = 7, Many = 14;  // things that have leapt out
 constexpr auto Milk = Color::Hex(0xFFF9EE);
-constexpr float AboveTheChest = -66, InTheMiddle = -230;  // where the things appear
-constexpr float Usual = 1.25f, Alone = 2.4f;              // and how large
+constexpr float AboveTheChest = -66, InTheMiddle = -230;     // where the things appear
+constexpr float Usual = 1.25f, Small = 0.95f, Alone = 2.4f;  // and how large
 
 /// The better the box, the more it makes of itself: from 1 to 4.
 int QualityOf(const std::string& box) {
@@ -114,13 +114,11 @@ void UI_OpenRewardPanel::init(const Rewards& rewards, const std::string& box, bo
     BePatient();
     const bool hasFilm = AdExtended && GoogleMobileAdsManager::Offers(AdType::DoubledHikeReward);
     lockedByAds = hasFilm ? rewards : Rewards();
-    const bool isAlone = box.empty() && rewards.size() == 1;
     m_RewardText->SetText(box.empty() ? LocaHelper::GetPhrase("ForYou") : LocaHelper::GetItemName(box));
     m_paper->SetActive(true);
     m_chest->object().SetActive(!box.empty());
     m_chest->Show(box);
     m_shadow->SetActive(!box.empty());
-    reward_pickMaterial->object().SetScale(Vec3(isAlone ? Alone : Usual));
     reward_pickMaterial->object().Get<Rect>()->SetPosition({0, box.empty() ? InTheMiddle : AboveTheChest});
     for (const auto& later : {m_burst, m_rain, m_doubleRewardButton, m_CloseButton, m_bag, m_purse})
         later->SetActive(false);
@@ -224,7 +222,7 @@ Routine UI_OpenRewardPanel::Reveal(std::string box) {
     const std::size_t count = std::size_t(reward_pickMaterial->PickMaterialCount());
     const auto& cells = reward_pickMaterial->itemButtons;
     reward_pickMaterial->object().GetInChildren<Grid>(true)->Spacing = count <= Few ? 60 : 28;
-    reward_pickMaterial->object().SetScale(Vec3(count <= Many ? 1.25f : 0.95f));
+    reward_pickMaterial->object().SetScale(Vec3(count == 1 && box.empty() ? Alone : count <= Many ? Usual : Small));
     for (std::size_t i = 0; i < count; ++i) {  // all have their places before the first one leaps
         cells[i]->object().SetScale(Vec3(0.01f));
         cells[i]->object().SetActive(true);

@@ -153,7 +153,7 @@ void UI_Human::ShowPlace() {
     m_place->SetText(WhereIs(*m_worker));
     for (const auto& image : {m_room, m_things}) image->SetSprite("");
     if (hasRoom) ShowRoom(type, std::max(1.0f, Window / RoomWidth(type)), *m_room, *m_things);
-    m_sign->SetSprite(!hasRoom ? "icon-farm" : type == "BoothShowcase" ? "item-Booth" : "");
+    m_sign->SetSprite(!hasRoom ? "meadow-window" : type == "BoothShowcase" ? "item-Booth" : "");
 }
 
 void UI_Human::ShowSlots() {
