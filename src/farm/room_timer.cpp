@@ -188,17 +188,22 @@ void TimerDrawer::FollowCreature(const IDRef& key, const Jobs& jobs) {
 
 FollowObject& TimerDrawer::HangUp() {
     auto& clock = engine::Template("farm/Timer").Copy(&object());
-    clock.SetActive(m_isShown);
+    clock.SetActive(m_isShown && !m_isBehindPaper);
     return *clock.Get<FollowObject>();
 }
 
 void TimerDrawer::SetShown(bool on) {
     m_isShown = on;
-    const auto show = [on](auto& timer) {
-        if (timer.SpawnedTimer) timer.SpawnedTimer->object().SetActive(on);
+    const auto show = [isSeen = on && !m_isBehindPaper](auto& timer) {
+        if (timer.SpawnedTimer) timer.SpawnedTimer->object().SetActive(isSeen);
     };
     std::ranges::for_each(RoomtimerCombis, show);
     std::ranges::for_each(timerCombis, show);
+}
+
+void TimerDrawer::HideBehindPaper(bool on) {
+    m_isBehindPaper = on;
+    SetShown(m_isShown);
 }
 
 // --- Down again

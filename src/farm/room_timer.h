@@ -44,6 +44,7 @@ public:
     void ResetTimer();
     void EnableTimer() { SetShown(true); }
     void DisableTimer() { SetShown(false); }
+    void HideBehindPaper(bool on);  ///< besides: those who stay away come back only when both allow it
 
     struct RoomTimerCombi {
         GridId GridID;
@@ -67,7 +68,7 @@ private:
         int TimeTillReadyInSec = 0, MaxTime = 0;
     };
     std::vector<DynamicTimerCombi> timerCombis;
-    bool m_isShown = true;
+    bool m_isShown = true, m_isBehindPaper = false;
 };
 
 }  // namespace tundrel

@@ -53,7 +53,7 @@ TradingSet TimesAsStrong(TradingSet team, float strength) {
 float PartReached(int number) {
     constexpr std::pair<int, float> Parts[] = {{4, 1},       {14, 0.8f},  {45, 0.74f},  {60, 0.67f},
                                                {80, 0.82f},  {91, 0.92f}, {110, 0.93f}, {120, 0.86f},
-                                               {150, 0.87f}, {177, 1},    {215, 0.95f}, {365, 0.89f}};
+                                               {150, 0.87f}, {177, 1},    {215, 0.95f}, {365, 0.87f}};
     const auto* next = std::ranges::find_if(Parts, [&](const auto& part) { return number <= part.first; });
     if (next == Parts) return next->second;
     const auto& [from, least] = next[-1];

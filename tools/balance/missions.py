@@ -118,7 +118,7 @@ def mission_row(area, mission, name):
     number = position(area, mission)
     office = office_expected(number)
     food = rooms.stored(office)[1]
-    coins, _, wood, metal = dealt_with(number)
+    coins, _, wood, metal = [amount if shelf else 0 for amount, shelf in zip(dealt_with(number), rooms.stored(office))]
     boss = is_boss(area, mission)
     more = 2 if boss else 1                               # of the pay
     seconds = between(SECONDS, number) * (1.25 if boss else 1)

@@ -170,7 +170,7 @@ PressButtonUI* PressableButtonSubmitManager::AddOver(Bubbles& list, const engine
         follower.target = body;
         follower.UpdatePos();
     }
-    copy.SetActive(m_isShown);
+    copy.SetActive(m_isShown && !m_isBehindPaper);
     list.push_back(&bubble);
     return &bubble;
 }
@@ -271,7 +271,7 @@ float PressableButtonSubmitManager::NearScale(float cameraZ, float nearest) {
 }
 
 void PressableButtonSubmitManager::Frame() {
-    constexpr float Head = 8, Back = 1.55f;  // where the point of a cloud or a pin is, in its own units
+    constexpr float Head = 8, Back = 1.1f;  // in the units of their signs, which shrink towards them
     const auto camera = engine::Camera::Main();
     if (!camera) return;
     const float z = camera->object().WorldPosition().z, scale = EmoteScale(z);
@@ -295,7 +295,12 @@ bool PressableButtonSubmitManager::HasAllreadySubmitButtonByRoom(GridId grid, Ro
 void PressableButtonSubmitManager::SetShown(bool on) {
     m_isShown = on;
     for (const auto* bubbles : {&pressButtonUIs, &pressButtonAcitvity, &pressButtonStory})
-        for (const auto& bubble : *bubbles) bubble->object().SetActive(on);
+        for (const auto& bubble : *bubbles) bubble->object().SetActive(on && !m_isBehindPaper);
+}
+
+void PressableButtonSubmitManager::HideBehindPaper(bool on) {
+    m_isBehindPaper = on;
+    SetShown(m_isShown);
 }
 
 // --- And gone

@@ -88,6 +88,7 @@ public:
     void ResetAllButton();
     void EnableButtons() { SetShown(true); }
     void DisableButtons() { SetShown(false); }
+    void HideBehindPaper(bool on);  ///< besides: those who stay away come back only when both allow it
 
     /// Stories and small events on the farm, as far as there are any. Events are known by their number.
     struct Services {
@@ -122,7 +123,7 @@ private:
     std::vector<uint> TakeReadyJobs(const Building& room, RoomProcess process);
 
     Bubbles pressButtonUIs, pressButtonAcitvity, pressButtonStory;
-    bool m_isShown = true;
+    bool m_isShown = true, m_isBehindPaper = false;
     std::int64_t LastRemovedTick = 0;  // a room's next bubble comes half a second after the last tap
 };
 

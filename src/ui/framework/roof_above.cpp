@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
-#include "economy/process_manager.h"
 #include "engine/scene/type.h"
+#include "farm/bubbles/pressable_button_submit_manager.h"
+#include "farm/room_timer.h"
 #include "farm/scene/farm_scene.h"
 #include "ui/framework/beside_sheet.h"
 
@@ -22,9 +23,14 @@ static const RoofRun* MainRoof(const std::vector<RoofRun>& roofs) {
     return main;
 }
 
+static void HideSigns(bool on) {
+    if (const auto bubbles = PressableButtonSubmitManager::Instance) bubbles->HideBehindPaper(on);
+    if (const auto timers = TimerDrawer::Instance) timers->HideBehindPaper(on);
+}
+
 void RoofAbove::Shown() {
     constexpr float Widest = 12;
-    if (ProcessManager::Instance) ProcessManager::Instance->DisableViews();
+    HideSigns(true);
     if (!FarmScene::Instance) return;
     const auto roofs = RoofsOver(FarmScene::Instance->Rooms());
     const RoofRun* roof = MainRoof(roofs);
@@ -35,8 +41,6 @@ void RoofAbove::Shown() {
     ShowAbovePaper({middle - half, roof->bottom - m_floor}, {middle + half, roof->bottom + m_roof}, m_right, below);
 }
 
-void RoofAbove::Hidden() {
-    if (ProcessManager::Instance) ProcessManager::Instance->EnableViews();
-}
+void RoofAbove::Hidden() { HideSigns(false); }
 
 }  // namespace tundrel

@@ -65,8 +65,10 @@ TEST(RoomTimers, HangOverWhoeverIsTrained) {
     PlayFrame();
     EXPECT_EQ(timers[0]->object().WorldPosition(), engine::Vec3(4, 3, 0));
 
+    farm.drawer.HideBehindPaper(true);
     farm.drawer.DisableTimer();
-    EXPECT_FALSE(timers[0]->object().IsActive());
+    farm.drawer.HideBehindPaper(false);
+    EXPECT_FALSE(timers[0]->object().IsActive()) << "a shop has closed, but a room is being put down";
     farm.drawer.ResetTimer();
     EXPECT_FALSE(timers[0]);
 }
