@@ -91,6 +91,7 @@ void CameraBehavior::Frame() {
     const auto& pointer = input::GetPointer();
     if (pointer.isDown || pointer.isChanged) m_cameraOriginPos = UnderFinger();
     FollowCompany();
+    m_wasLed |= UIInputControllerBehaviour::DisableCameraMovement;
     if (m_lockInteraction || pointer.beganOverUi || UIInputControllerBehaviour::DisableCameraMovement) return;
 
     if ((IsPressed() && pointer.hasMoved) || input::Pinch() != 0) m_beforeVisit.reset();
@@ -108,6 +109,7 @@ void CameraBehavior::Frame() {
     }
     Vec3 position = Corrected(Position(), seen, MainCamera().FieldOfView, MainCamera().Aspect());
     position.z = std::clamp(position.z, HARD_BOUND_Z_MAX, HARD_BOUND_Z_MIN);
+    if (std::exchange(m_wasLed, false) && glm::distance(position, Position()) > 0.1f) return blendCamera(position, {});
     SetPosition(position);
 }
 
