@@ -23,7 +23,7 @@ static const RoofRun* MainRoof(const std::vector<RoofRun>& roofs) {
     return main;
 }
 
-static void HideSigns(bool on) {
+void HideSigns(bool on) {
     if (const auto bubbles = PressableButtonSubmitManager::Instance) bubbles->HideBehindPaper(on);
     if (const auto timers = TimerDrawer::Instance) timers->HideBehindPaper(on);
 }
