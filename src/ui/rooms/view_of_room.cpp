@@ -69,8 +69,16 @@ void LookInBesideSheet(const Building& room, bool hasShelf) {
     LookInBesideSheet(middle, size, (place(first) + place(last)) / 2, *first, hasShelf);
 }
 
+constexpr float Speaker = 480, Paper = 232, Number = 200;  // what a talk takes at the right, below and at the left
+
+void ShowSpeakerHimself(engine::Object& somebody, SubjectLight& light) {
+    constexpr engine::Vec2 WithSurroundings(4.5f, 3.2f);
+    const engine::Vec3 middle = somebody.WorldPosition() + engine::Vec3(0, WithSurroundings.y / 2, 0);
+    ShowBetweenPapers(middle, WithSurroundings, Speaker, Paper, Number);
+    light.FallOn({&somebody});
+}
+
 void ShowBesideSpeaker(const Building& room, SubjectLight& light) {
-    constexpr float Speaker = 480, Paper = 232, Number = 200;
     constexpr engine::Vec3 Upstairs(0, 0.7f, 0);
     constexpr engine::Vec2 WithNeighbours(1.28f, 1.5f);  // whole ones: nobody upstairs loses his head
     const auto [middle, size] = PlaceOf(room);
