@@ -220,7 +220,7 @@ void CameraBehavior::StayWith(Object& somebody, float beside, float left, float 
 }
 
 void CameraBehavior::FollowCompany() {
-    constexpr float Freedom = 1, Haste = 2;  // so far he may walk before the view comes along
+    constexpr float Freedom = 0.6f, Haste = 2;  // so far he may walk before the view comes along
     if (!m_beforeVisit || !m_company.body) return;
     const float at = m_company.body->WorldPosition().x, middle = Position().x - m_company.beside;
     const float wanted = std::clamp(std::clamp(middle, at - Freedom, at + Freedom), m_company.left, m_company.right);

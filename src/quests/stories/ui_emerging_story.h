@@ -19,8 +19,9 @@ public:
     void OnCancelButtonClick() { ScreenCancel(); }
 
 private:
-    void Hidden() override { m_submitAction = nullptr; }
-    void ShowWhereTo(const Wish& wish);
+    void Shown() override;
+    void Hidden() override;
+    void ShowWhereTo(const Wish& wish, const Character& somebody);
 
     std::function<void()> m_submitAction;
 
