@@ -71,6 +71,8 @@ QuestView ViewOf(const AchEle& element) {
     return view;
 }
 
+constexpr float AboveFirst = 10;  // in the list
+
 }  // namespace
 
 void AchievementButton::InitAchievement(const AchEle& element, const QuestView& view, bool isChosen) {
@@ -110,7 +112,7 @@ void UI_AchievementPanel::InitPanel() {
     const auto waits = std::ranges::find_if(m_elements, AchievementManager::IsClaimable);
     m_selected = waits == m_elements.end() ? 0 : int(waits - m_elements.begin());
     AllMedals->SetCount(int(m_elements.size()), true);
-    AllMedals->MoveTo(m_selected, 10);
+    AllMedals->MoveTo(m_selected, AboveFirst);
     ShowSheet();
 }
 
@@ -118,7 +120,8 @@ Ref<Object> UI_AchievementPanel::OnGetItemByIndex(RecyclingList& list, int index
     constexpr float Least = 84, Edge = 12;
     if (index < 0 || index >= int(m_elements.size())) return {};
     const auto row = list.NewRow("Achievement_Button");
-    row->Get<Rect>()->SetSize({list.object().Get<Rect>()->Width() - 2 * Edge, list.LengthOfWholeRows(Least)});
+    row->Get<Rect>()->SetSize(
+        {list.object().Get<Rect>()->Width() - 2 * Edge, list.LengthOfWholeRows(Least, AboveFirst)});
     const auto& element = m_elements[std::size_t(index)];
     row->Get<AchievementButton>()->InitAchievement(element, ViewOf(element), index == m_selected);
     auto& button = *row->Get<Button>();
@@ -165,7 +168,7 @@ void UI_AchievementPanel::ChooseWaiting() {
     const auto waits = std::ranges::find_if(m_elements, AchievementManager::IsClaimable);
     const int index = int(waits - m_elements.begin());
     if (waits == m_elements.end() || AchievementManager::IsClaimable(m_elements[std::size_t(m_selected)])) return;
-    AllMedals->MoveTo(index, 10);
+    AllMedals->MoveTo(index, AboveFirst);
     Choose(index);
 }
 

@@ -16,8 +16,8 @@ int RecyclingList::Axis() const { return object().Get<ScrollView>()->IsVertical(
 
 float RecyclingList::WindowLength() const { return object().Get<Rect>()->Size()[Axis()]; }
 
-float RecyclingList::LengthOfWholeRows(float least) const {
-    const float room = WindowLength() - m_padding.x + m_spacing;
+float RecyclingList::LengthOfWholeRows(float least, float offset) const {
+    const float room = WindowLength() - offset;
     return room / std::max(1.0f, std::floor(room / (least + m_spacing))) - m_spacing;
 }
 
