@@ -8,6 +8,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
 #include "ui/characters/alpaca/example_alpaca.h"
+#include "ui/framework/beside_sheet.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_dialog_panel.h"
@@ -61,29 +62,18 @@ void UI_EmergingStory::init(EmergingStoryType type, const Shared<Character>& som
     m_skillText->SetText(std::to_string(wish.ValueOf(*somebody)));
     m_room->SetSprite(wish.picture);
     m_submitText->SetText(LocaHelper::GetPhrase(alpaca ? "HereYouAre" : "GoAhead"));
-    ShowWhereTo(wish);
+    ShowWhereTo(wish, *somebody);
 }
 
-/// The room that he has in mind is seen beside him; who only has a berry in mind has just passed one with people in it.
-void UI_EmergingStory::ShowWhereTo(const Wish& wish) {
+/// The room that he has in mind is seen beside him. Who only has a berry in mind stands in the light himself.
+void UI_EmergingStory::ShowWhereTo(const Wish& wish, const Character& somebody) {
     m_light->FallOn({});
-    const auto& inventory = Inventory::Instance();
-    Shared<Building> room;
-    if (wish.room) {
-        const auto rooms = inventory.GetItemByName(wish.room, InventoryOwner::Me);
-        if (!rooms.empty()) room = Cast<Building>(rooms.front());
-    } else {
-        float lowest = 1e6f;
-        for (const auto& helper : inventory.GetWorker(InventoryOwner::Me)) {
-            const auto work = helper->GetPlacedBuilding();
-            if (!work || work->ItemTypeName() == "Entrance" || !helper->SpawnedMesh) continue;
-            if (const float floor = helper->SpawnedMesh->WorldPosition().y; floor < lowest) {
-                lowest = floor;
-                room = work;
-            }
-        }
+    if (!wish.room) {
+        if (somebody.SpawnedMesh) ShowSpeakerHimself(*somebody.SpawnedMesh, *m_light);
+        return;
     }
-    if (room) ShowBesideSpeaker(*room, *m_light);
+    const auto rooms = Inventory::Instance().GetItemByName(wish.room, InventoryOwner::Me);
+    if (const auto room = rooms.empty() ? nullptr : Cast<Building>(rooms.front())) ShowBesideSpeaker(*room, *m_light);
 }
 
 void UI_EmergingStory::OnSubmitButtonClick() {

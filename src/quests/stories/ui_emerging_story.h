@@ -20,7 +20,7 @@ public:
 
 private:
     void Hidden() override { m_submitAction = nullptr; }
-    void ShowWhereTo(const Wish& wish);
+    void ShowWhereTo(const Wish& wish, const Character& somebody);
 
     std::function<void()> m_submitAction;
 

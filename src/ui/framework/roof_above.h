@@ -4,7 +4,7 @@
 
 namespace tundrel {
 
-/// Above a paper that comes from below one sees the roof of the farmhouse. Bubbles and clocks wait until it is gone.
+/// Above a paper that comes from below one sees the roof of the farmhouse. Signs wait until it is gone.
 class RoofAbove : public engine::Component {
 public:
     void Shown() override;

@@ -38,6 +38,7 @@ bool RoomMinigame::AnswerBack() {
 void RoomMinigame::ShowReward(int soFar) {
     m_soFar = soFar;
     m_rewardText->SetText(KVRUtils::ConvertNumberToShortFormat(float(soFar)));
+    ClaimButton->object().Find("Cost")->SetActive(soFar > 0);
     if (soFar > 0) m_firstTry->End();
 }
 

@@ -109,13 +109,14 @@ void UI_OnlineShopMinigame::initMinigame(const Shared<Building>& shop) {
     ShowFirstParcel();
 }
 
-/// The hand holds the thing at its lower edge and stays beside the label: both can be compared.
+/// The hand holds the thing at its lower edge and stays away from the label: both can be compared.
 void UI_OnlineShopMinigame::ShowFirstParcel() {
-    constexpr Vec2 LowerEdge(26, -52), BesideTheLabel(122, -20);
+    constexpr Vec2 LowerEdge(26, -52), BesideTheLabel(122, -20), OverTheLid(-86, 116);
     const auto& panel = *object().Get<Rect>();
     const auto from = panel.FromScreen(Products[std::size_t(requiredProduct)]->ScreenCenter());
     const auto to = panel.FromScreen(DroppTargetArea->ScreenCenter());
-    if (from && to) Hand().Show(*from + LowerEdge, *to + BesideTheLabel);
+    const bool isLeft = from && to && from->x < to->x - LowerEdge.x;
+    if (from && to) Hand().Show(*from + LowerEdge, *to + (isLeft ? OverTheLid : BesideTheLabel));
 }
 
 /// Somebody packs, and one of the herd pulls the cart.

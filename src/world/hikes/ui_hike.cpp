@@ -141,7 +141,9 @@ void UI_HikeNavButton::Frame() {
 // --- Those at the fence
 
 void UIAlpacaHikeButton::SetupButton(const Shared<Alpaca>& alpaca, std::function<void()> ButtonAction) {
+    constexpr int LookBack = 2;  // the first ones; the others look to the gate
     m_alpaca = alpaca;
+    if (object().Index() >= LookBack) m_figure->object().Get<RawImage>()->SetPart({{1, 0}, {-1, 1}});
     m_name->SetText(alpaca->Name);
     m_button->OnClick.RemoveAll();
     m_button->OnClick.Add(std::move(ButtonAction));
@@ -150,8 +152,9 @@ void UIAlpacaHikeButton::SetupButton(const Shared<Alpaca>& alpaca, std::function
 
 bool UIAlpacaHikeButton::IsOnScreen() const {
     const auto& rect = *object().Get<Rect>();
-    const float left = rect.ToScreen(rect.Local().min).x, right = rect.ToScreen(rect.Local().max()).x;
-    return right > 0 && left < ui::ScreenSize().x;
+    const auto& shelf = *object().Parent()->Parent()->Get<Rect>();
+    const float right = rect.ToScreen(rect.Local().max()).x;
+    return right > 0 && right <= shelf.ToScreen(shelf.Local().max()).x + 1;
 }
 
 void UIAlpacaHikeButton::Frame() {

@@ -240,11 +240,15 @@ Routine UI_OpenRewardPanel::Reveal(std::string box) {
 
 /// Few things hang in an arc over whoever looks out of the chest.
 Vec3 UI_OpenRewardPanel::PlaceOf(const Object& cell) const {
-    constexpr float Bend = 0.00075f;  // of a unit, for each unit away from the middle, squared
+    constexpr float Bend = 0.0006f;  // of a unit, for each unit away from the middle, squared
+    constexpr float Widest = 1.5f, HalfCard = 64;
     const bool isFew = reward_pickMaterial->PickMaterialCount() <= Few;
     if (!m_chest->object().IsActiveSelf() || !isFew) return cell.WorldPosition();
     const Vec3 place = cell.Position();
-    return cell.Parent()->WorldMatrix() * Vec4(place.x, place.y - Bend * place.x * place.x, place.z, 1);
+    const float outermost = std::abs(reward_pickMaterial->itemButtons.front()->object().Position().x);
+    const float room = object().Get<Rect>()->Width() / 2 / Usual - HalfCard;
+    const float x = place.x * std::clamp(room / std::max(1.0f, outermost), 1.0f, Widest);
+    return cell.Parent()->WorldMatrix() * Vec4(x, place.y - Bend * x * x, place.z, 1);
 }
 
 /// Rare things come closer to the player first, and keep their glow.

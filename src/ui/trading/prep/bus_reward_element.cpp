@@ -70,12 +70,15 @@ void BusRewardElement::InitElement(const WeeklyRewardInfoData& info, bool comple
     });
 }
 
+/// The bus goes from mark to mark; at the first one's left it stays in sight.
 void BusRewardElement::ShowRoad(int before, int buses) {
+    constexpr float Mark = 14, HalfBus = 38;  // from the right end of the road
     const float way = float(buses - before) / float(std::max(1, m_InfoData.BusTarget - before));
     m_road->SetValue(std::clamp(way, 0.0f, 1.0f));
     m_bus->object().SetActive(way >= 0 && way < 1);
     ui::Relayout(m_road->object());
-    m_bus->SetPosition({way * m_road->object().Get<Rect>()->Width(), 0});
+    const float at = way * m_road->object().Get<Rect>()->Width() - Mark;
+    m_bus->SetPosition({before == 0 ? std::max(at, HalfBus) : at, 0});
 }
 
 /// The reward and that it was taken go into the same save.

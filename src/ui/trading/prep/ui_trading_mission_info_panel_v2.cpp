@@ -16,6 +16,7 @@
 #include "engine/ui/layout.h"
 #include "farm/base_room.h"
 #include "farm/characters/booth_helpers.h"
+#include "farm/edit/preview_render_manager.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -81,6 +82,15 @@ bool IsInviting(const TradingSequence& market) {
            std::ranges::any_of(Booth::GetBoothAlpaca(), isLiked);
 }
 
+/// Our sellers don't look like the rivals, who wear them too.
+void TakeOffHats() {
+    for (const auto& seller : Booth::GetBoothWorker()) {
+        for (const auto& item : seller->GetEquippedItem())
+            if (item->ItemTypeName() == "Hat") seller->UnequipItem(item);
+        if (const auto portraits = PreviewRenderManager::instance) portraits->UpdateID(seller->UniqueID, true);
+    }
+}
+
 /// As strong as one is who has come that far.
 void TrainTeam() {
     const auto [area, next] = NextMarket([](const auto&) { return true; });
@@ -96,6 +106,7 @@ const PanelExample example("TradingMissionInfo", [] {
     if (const auto loadout = Loadout()) loadout->EquipItem(confetti);
     if (const auto showcase = BaseRoom::Of(Booth::GetShowcase()))
         showcase->SetDynamicToRoom(ExampleAlpaca(), true, Vec3(0), nullptr);
+    TakeOffHats();
     TrainTeam();
     const auto [area, mission] = NextMarket(IsInviting);
     Bus::TriggerEventGeneric(
@@ -136,7 +147,7 @@ void UI_TradingMissionInfoPanel_v2::Fill(TradingType type, std::shared_ptr<Tradi
     MissionName->SetText(name);
     FoodCost->SetText(KVRUtils::ConvertNumberToShortFormat(float(m_mission->FoodCost)));
     m_won->SetActive(!showsReward);
-    constexpr float OneRow = 124, TwoRows = 182;
+    constexpr float OneRow = 138, TwoRows = 196;
     constexpr std::size_t Few = 3, InOneRow = 4;
     const auto rewards = showsReward ? MissionReward::Promised(*m_mission) : std::vector<RewardLine>();
     reward_pickMaterial->object().Get<Grid>()->Columns = int(rewards.size() == InOneRow ? InOneRow : Few);
@@ -207,17 +218,22 @@ void UI_TradingMissionInfoPanel_v2::ShowTeams() {
 }
 
 void UI_TradingMissionInfoPanel_v2::setTrendAffinity() {
-    constexpr float BesideTheWords = -134;
+    constexpr float BesideTheWords = -134, Aside = 62;
     const CustomerTrend trend = m_mission->customerTrend;
     const bool likesBoth = trend == CustomerTrend::Boss;
-    for (const auto& liking : m_likings) liking->SetActive(!likesBoth);
     m_importantGuest->SetActive(likesBoth);
-    m_UITrendIconButton->object().Get<Rect>()->SetPosition({likesBoth ? BesideTheWords : 0, 0});
-    const auto show = [trend](Text& text, const TradingSet& set) {
-        text.SetText("+" + std::to_string(GetTrendAffinity(set, trend)));
+    const int ours = GetTrendAffinity(m_mission->PlayerTraidingSet, trend);
+    const int theirs = GetTrendAffinity(m_mission->EnemyTraidingSet, trend);
+    const float middle = bool(ours) == bool(theirs) ? 0 : ours ? Aside : -Aside;  // whom they don't like has no number
+    const auto show = [&](Text& text, int affinity) {
+        Object& pill = *text.object().Parent();
+        text.SetText("+" + std::to_string(affinity));
+        pill.SetActive(!likesBoth && affinity != 0);
+        pill.Get<Rect>()->SetPosition({middle, 0});
     };
-    show(*m_trendText_Player, m_mission->PlayerTraidingSet);
-    show(*m_trendText_Enemy, m_mission->EnemyTraidingSet);
+    show(*m_trendText_Player, ours);
+    show(*m_trendText_Enemy, theirs);
+    m_UITrendIconButton->object().Get<Rect>()->SetPosition({likesBoth ? BesideTheWords : middle, 0});
 }
 
 void UI_TradingMissionInfoPanel_v2::ShowTrendIconUI() {

@@ -62,14 +62,14 @@ private:
     engine::Ref<TeamColumn> PlayerTransform, EnemyTransform;
     engine::Ref<RewardRow> reward_pickMaterial;
     engine::Ref<engine::Object> TrendPanel, m_won, m_useables, m_bill, m_smallInventoryBehavior, m_importantGuest;
-    std::vector<engine::Ref<engine::Object>> m_useableSlots, m_likings;
+    std::vector<engine::Ref<engine::Object>> m_useableSlots;
     std::vector<engine::Ref<CharacterStage>> m_playerFigures, m_enemyFigures;  // an alpaca and a worker
 
     BOOST_DESCRIBE_CLASS(UI_TradingMissionInfoPanel_v2, (UIPanel), (), (),
                          (MissionName, FoodCost, m_trendText_Player, m_trendText_Enemy, playerBoothPowerEstimate,
                           enemyBoothPowerEstimate, m_UITrendIconButton, PlayerTransform, EnemyTransform,
                           reward_pickMaterial, TrendPanel, m_won, m_useables, m_bill, m_smallInventoryBehavior,
-                          m_importantGuest, m_useableSlots, m_likings, m_playerFigures, m_enemyFigures))
+                          m_importantGuest, m_useableSlots, m_playerFigures, m_enemyFigures))
 };
 
 }  // namespace tundrel
