@@ -69,12 +69,12 @@ TEST_F(FarmWaysTest, WhatIsExplainedStaysBesideItsPaper) {
 TEST_F(FarmWaysTest, ABoardThatDoesNotOpenTakesNoButtonsAway) {
     game.Run(0.5);
     const Ref<Rect> tag = ui::FindShown("InGame/TundrelIndicator")->Get<Rect>();
-    UI_MessagePanel::Show("BuildingIsCurrentlyUpgrading");
+    Bus::TriggerEvent(EventName::OpenSettingsUI);
     Bus::TriggerEventGeneric(EventName::OpenInfoPopupPanel,
                              {EventArgSpec(tag, {.valueString = "ActivityBoard", .valueInt = 1}), EventArg{}});
     game.Run(0.5);
     ASSERT_FALSE(ui::FindShown("InfoPopup"));
-    game.Press("Message/Close");
+    Bus::TriggerEvent(EventName::ScreenCancel);
     game.Run(0.8);
     ExpectSeen(true);
 }
