@@ -65,7 +65,7 @@ void UI_InfoPopupPanel::Init(const EventArgs& args) {
     m_paper->SetWidth(isBoard ? Wide : Narrow);
     m_TitleText->object().SetActive(!isBoard);
     if (isBoard) m_farmOverviewListPanel->Get<UI_FarmActivityBoard>()->FitRows();
-    if (isBoard) ClearSurroundings();
+    if (isBoard && object().IsActive()) ClearSurroundings();  // another panel may have come first
     m_TitleText->SetText(isResource         ? LocaHelper::GetItemName(words)
                          : m_leadsToMission ? LocaHelper::GetItemName("Magic Fabric")
                                             : kind);
