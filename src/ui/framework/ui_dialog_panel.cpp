@@ -52,7 +52,7 @@ const PanelEvent<UI_DirectorTalentShow> onStage(EventName::OpenDialogUI,
 const PanelExample example(
     "Dialog",
     [] {
-        constexpr float Sam = 300, Paper = 84, Length = 5, Height = 3, Together = 5;
+        constexpr float Sam = 200, Paper = 84, Length = 5, Height = 3.2f, Together = 5;
         Dialog welcome{.CharacterName = "Characters/Sam", .LocaKey = "Dialogs/Crafting/1"};
         std::vector<Ref<Object>> herd;
         for (const auto& alpaca : AlpacasIn("Entrance")())

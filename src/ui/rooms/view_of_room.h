@@ -16,7 +16,7 @@ void ShowBesideSheet(const Building& room, bool hasShelf = false);
 void LookInBesideSheet(const Building& room, bool hasShelf = false);
 /// The same in the light, beside somebody at the right who speaks of it.
 void ShowBesideSpeaker(const Building& room, SubjectLight& light);
-/// Somebody who speaks at the right of himself: there he stands on the farm.
+/// Whoever speaks at the right stands in the light himself, wherever he is on the farm.
 void ShowSpeakerHimself(engine::Object& somebody, SubjectLight& light);
 
 }  // namespace tundrel

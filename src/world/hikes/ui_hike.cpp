@@ -141,15 +141,14 @@ void UI_HikeNavButton::Frame() {
 // --- Those at the fence
 
 void UIAlpacaHikeButton::SetupButton(const Shared<Alpaca>& alpaca, std::function<void()> ButtonAction) {
-    constexpr int LookBack = 2;  // the first ones; the others look to the gate
     m_alpaca = alpaca;
-    if (object().Index() >= LookBack) m_figure->object().Get<RawImage>()->SetPart({{1, 0}, {-1, 1}});
     m_name->SetText(alpaca->Name);
     m_button->OnClick.RemoveAll();
     m_button->OnClick.Add(std::move(ButtonAction));
     DeselectButton();
 }
 
+/// Who stands beyond the end of the shelf would be cut through.
 bool UIAlpacaHikeButton::IsOnScreen() const {
     const auto& rect = *object().Get<Rect>();
     const auto& shelf = *object().Parent()->Parent()->Get<Rect>();
@@ -160,10 +159,10 @@ bool UIAlpacaHikeButton::IsOnScreen() const {
 void UIAlpacaHikeButton::Frame() {
     const bool isSeen = IsOnScreen();
     if (std::exchange(m_isSeen, isSeen) == isSeen) return;
-    if (isSeen)
-        m_figure->SetAlpaca(m_alpaca);
-    else
-        m_figure->disableCamera();
+    if (!isSeen) return m_figure->disableCamera();
+    constexpr int LookBack = 2;  // the first ones; the others look to the gate
+    if (object().Index() >= LookBack) m_figure->object().Get<RawImage>()->SetPart({{1, 0}, {-1, 1}});
+    m_figure->SetAlpaca(m_alpaca);
 }
 
 void UIAlpacaHikeButton::SelectButton() {
