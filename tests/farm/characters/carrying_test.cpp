@@ -7,6 +7,7 @@
 #include "engine/render/camera.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/dynamic_manager.h"
+#include "farm/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
@@ -56,6 +57,23 @@ TEST(Carrying, SendsANewcomerToHisBed) {
         30);
     EXPECT_TRUE(wasOnTheStairs);
     EXPECT_NEAR(mary->SpawnedMesh->WorldPosition().y, 3.1f, 0.2f);
+}
+
+TEST(Carrying, BeginsAtOnceWhereALessonAsksForIt) {
+    Headless game;
+    OpenFarm(game);
+    const auto mary = Inventory::Instance().GetWorker(InventoryOwner::Init).at(0);
+    UIInputControllerBehaviour::AllowedUniqueDrag = {mary->UniqueID};
+    const auto body = mary->SpawnedMesh->GetInChildren<BoxCollider>();
+    const Vec2 finger(Camera::Main()->WorldToScreen(body->object().WorldPosition() + body->Center));
+    input::TouchDown(0, finger);
+    game.Frame();
+    input::TouchMove(0, finger + Vec2(200, 0));
+    game.Frame();
+    EXPECT_TRUE(DynamicManager::Instance->IsDragging()) << "a fast finger does not rest first";
+    input::TouchUp(0, finger);
+    game.Frame();
+    UIInputControllerBehaviour::AllowAll();
 }
 
 }  // namespace tundrel
