@@ -9,9 +9,6 @@
 
 namespace tundrel {
 
-using engine::Vec2;
-using engine::Vec3;
-
 static const engine::KnownType<RoofAbove> known("RoofAbove");
 
 /// The highest one over the farmhouse.
