@@ -170,18 +170,6 @@ static Rarity DrawRarity() {
     return rarity;
 }
 
-/// Nobody at home is called that, if there is such a name.
-static std::string NewName() {
-    constexpr int Tries = 20;
-    const auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
-    std::string name;
-    for (int i = 0; i < Tries; ++i) {
-        name = DynamicManager::PickRandomNameForAlpaca();
-        if (std::ranges::count(herd, name, &Alpaca::Name) == 0) break;
-    }
-    return name;
-}
-
 Shared<Alpaca> Auction::MakeAlpaca(int bonusLevels) {
     const Rarity rarity = DrawRarity();
     const int level = GamedataHandler::GetPlayerLevel().Level + bonusLevels;
@@ -189,7 +177,7 @@ Shared<Alpaca> Auction::MakeAlpaca(int bonusLevels) {
     for (const auto& other : Offers())
         if (const auto view = other->GetCustomView()) taken.push_back(view->GetFullLook().Color0Index);
     const uint look = ItemFactory::Instance->createLook({}, {}, rarity, 0, taken);
-    const auto alpaca = MakeOffer(uint(level), look, rarity, NewName());
+    const auto alpaca = MakeOffer(uint(level), look, rarity, DynamicManager::PickRandomNameForAlpaca());
     auto stats =
         Alpaca::GetCombatValues(alpaca->alpacaEffect.has_value(), rarity, uint(alpaca->SkillLevel().CombatLevel),
                                 GamedataHandler::GetAlpacaStatTemplateData(level), false);

@@ -4,8 +4,8 @@
 #include <map>
 #include <utility>
 
-#include "core/event_bus.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/world.h"
 
@@ -19,10 +19,7 @@ static std::string Amount(const std::string& resource, int amount) {
     return LocaHelper::GetItemName(resource) + " " + BaseRessourcesManager::RessourceFormating(amount);
 }
 
-static void NoRoomFor(const std::string& things) {
-    KVREventManager::TriggerEventGeneric(EventName::SpawnFloatingText,
-                                         {EventArg{.valueString = LocaHelper::GetPhrase("StorageOverflow", things)}});
-}
+static void NoRoomFor(const std::string& things) { TellPlayer(LocaHelper::GetPhrase("StorageOverflow", things)); }
 
 void Overflow::Note(const std::string& resource, int amount) {
     constexpr float TillRewardIsSeen = 0.8f;

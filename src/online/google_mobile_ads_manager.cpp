@@ -8,6 +8,7 @@
 #include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
+#include "core/tell_player.h"
 #include "core/unbiased_time.h"
 #include "data/feature_lookups.h"
 #include "economy/gamedata_handler.h"
@@ -120,9 +121,7 @@ void GoogleMobileAdsManager::ShowRewardedAd(std::function<void()> reward, AdType
         return;
     }
     const bool isTooSoon = GameDataManager::Use_Adds && m_shortLock != ShortLockTime;
-    if (CoolDownState() != 1 || isTooSoon)
-        return Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
-                                        {EventArg{.valueString = LocaHelper::GetPhrase("AdIsOnCooldown")}});
+    if (CoolDownState() != 1 || isTooSoon) return TellPlayer(LocaHelper::GetPhrase("AdIsOnCooldown"));
     m_rewardAction = std::move(reward);
     m_adType = type;
     m_shortLock = 0;

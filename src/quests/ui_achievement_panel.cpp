@@ -1,7 +1,6 @@
 #include "quests/ui_achievement_panel.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
@@ -72,6 +71,8 @@ QuestView ViewOf(const AchEle& element) {
     return view;
 }
 
+constexpr float AboveFirst = 10;  // in the list
+
 }  // namespace
 
 void AchievementButton::InitAchievement(const AchEle& element, const QuestView& view, bool isChosen) {
@@ -111,22 +112,16 @@ void UI_AchievementPanel::InitPanel() {
     const auto waits = std::ranges::find_if(m_elements, AchievementManager::IsClaimable);
     m_selected = waits == m_elements.end() ? 0 : int(waits - m_elements.begin());
     AllMedals->SetCount(int(m_elements.size()), true);
-    AllMedals->MoveTo(m_selected, 10);
+    AllMedals->MoveTo(m_selected, AboveFirst);
     ShowSheet();
 }
 
-/// None is cut at the end of the list.
-Vec2 UI_AchievementPanel::RowSize() const {
-    constexpr float Least = 84, Gap = 10, Edge = 12;
-    const Vec2 list = AllMedals->object().Get<Rect>()->Size();
-    const float room = list.y - Gap;
-    return {list.x - 2 * Edge, room / std::max(1.0f, std::floor(room / (Least + Gap))) - Gap};
-}
-
 Ref<Object> UI_AchievementPanel::OnGetItemByIndex(RecyclingList& list, int index) {
+    constexpr float Least = 84, Edge = 12;
     if (index < 0 || index >= int(m_elements.size())) return {};
     const auto row = list.NewRow("Achievement_Button");
-    row->Get<Rect>()->SetSize(RowSize());
+    row->Get<Rect>()->SetSize(
+        {list.object().Get<Rect>()->Width() - 2 * Edge, list.LengthOfWholeRows(Least, AboveFirst)});
     const auto& element = m_elements[std::size_t(index)];
     row->Get<AchievementButton>()->InitAchievement(element, ViewOf(element), index == m_selected);
     auto& button = *row->Get<Button>();
@@ -173,7 +168,7 @@ void UI_AchievementPanel::ChooseWaiting() {
     const auto waits = std::ranges::find_if(m_elements, AchievementManager::IsClaimable);
     const int index = int(waits - m_elements.begin());
     if (waits == m_elements.end() || AchievementManager::IsClaimable(m_elements[std::size_t(m_selected)])) return;
-    AllMedals->MoveTo(index, 10);
+    AllMedals->MoveTo(index, AboveFirst);
     Choose(index);
 }
 

@@ -42,7 +42,6 @@ private:
     void Choose(int index);
     void ChooseWaiting();
     void ShowSheet();
-    engine::Vec2 RowSize() const;
     engine::Ref<engine::Object> OnGetItemByIndex(engine::RecyclingList& list, int index);
 
     std::vector<AchEle> m_elements;  // in the order of the table

@@ -91,6 +91,7 @@ void CameraBehavior::Frame() {
     const auto& pointer = input::GetPointer();
     if (pointer.isDown || pointer.isChanged) m_cameraOriginPos = UnderFinger();
     FollowCompany();
+    m_wasLed |= UIInputControllerBehaviour::DisableCameraMovement;
     if (m_lockInteraction || pointer.beganOverUi || UIInputControllerBehaviour::DisableCameraMovement) return;
 
     if ((IsPressed() && pointer.hasMoved) || input::Pinch() != 0) m_beforeVisit.reset();
@@ -108,6 +109,7 @@ void CameraBehavior::Frame() {
     }
     Vec3 position = Corrected(Position(), seen, MainCamera().FieldOfView, MainCamera().Aspect());
     position.z = std::clamp(position.z, HARD_BOUND_Z_MAX, HARD_BOUND_Z_MIN);
+    if (std::exchange(m_wasLed, false) && glm::distance(position, Position()) > 0.1f) return blendCamera(position, {});
     SetPosition(position);
 }
 
@@ -218,7 +220,7 @@ void CameraBehavior::StayWith(Object& somebody, float beside, float left, float 
 }
 
 void CameraBehavior::FollowCompany() {
-    constexpr float Freedom = 1, Haste = 2;  // so far he may walk before the view comes along
+    constexpr float Freedom = 0.6f, Haste = 2;  // so far he may walk before the view comes along
     if (!m_beforeVisit || !m_company.body) return;
     const float at = m_company.body->WorldPosition().x, middle = Position().x - m_company.beside;
     const float wanted = std::clamp(std::clamp(middle, at - Freedom, at + Freedom), m_company.left, m_company.right);

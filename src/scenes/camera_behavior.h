@@ -100,6 +100,7 @@ private:
     float m_belowGround = 0;  // so much farther down one may look while a paper hides it
     engine::Vec3 m_beforePaper{0}, m_abovePaper{0};
     bool m_lockInteraction = false;
+    bool m_wasLed = false;  // by somebody who may look farther than the player
     engine::RoutineHandle m_dragZoom;
 
     BOOST_DESCRIBE_CLASS(CameraBehavior, (), (), (), (m_vCam, m_vCam02, m_boundsBox, m_initialCamPos))

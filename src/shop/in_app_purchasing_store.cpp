@@ -10,6 +10,7 @@
 #include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
+#include "core/tell_player.h"
 #include "economy/progress_manager.h"
 #include "engine/base/log.h"
 #include "engine/scene/type.h"
@@ -152,9 +153,7 @@ void InAppPurchasingStore::HandOut(const std::string& pack, bool isInSale) {
     Count(IAP_PURCHASEING_KEY);
     for (const auto& listener : Listeners()) Guarded("a pack's listener", [&] { listener(pack); });
 
-    KVREventManager::TriggerEventGeneric(
-        EventName::SpawnFloatingText,
-        {EventArg{.valueString = LocaHelper::GetPhrase("PurchaseOfXWasSuccesful", LocaHelper::GetIAPLoca(name))}});
+    TellPlayer(LocaHelper::GetPhrase("PurchaseOfXWasSuccesful", LocaHelper::GetIAPLoca(name)));
     Report("iap_finished", {{"product_id", name}});
     if (ProgressManager::Instance->GetRawValue(IAP_PURCHASEING_KEY).AllTimeCollectedAmount() == 1)
         Report("iap_first", {{"product_id", name}});

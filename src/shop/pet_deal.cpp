@@ -1,8 +1,8 @@
 #include "shop/pet_deal.h"
 
-#include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
+#include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "farm/characters/newcomers.h"
 #include "items/inventory.h"
@@ -19,9 +19,7 @@ void Adopt(const std::string& type, int price) {
     if (IsOwned(type) || !purse.Purchase_WithPremium(price)) return;
     WelcomeNewPet(type);
     Inventory::Instance().SaveInventory(false);
-    KVREventManager::TriggerEventGeneric(
-        EventName::SpawnFloatingText,
-        {EventArg{.valueString = LocaHelper::GetPhrase("PurchaseOfXWasSuccesful", LocaHelper::GetItemName(type))}});
+    TellPlayer(LocaHelper::GetPhrase("PurchaseOfXWasSuccesful", LocaHelper::GetItemName(type)));
     Report("pet_purchase",
            {{"pet_name", type}, {"diamonds_used", price}, {"diamonds_final", purse.PlayerPurse().PremiumCoins}});
 }

@@ -1,5 +1,6 @@
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
@@ -113,9 +114,7 @@ void UI_Shop_PremiumItem_Button::BuyItem() const {
         if (!BaseRessourcesManager::Instance->Purchase_WithPremium(price)) return;
         PremiumItem::Create(0, 1, type, amount, true, InventoryOwner::Me);
         Inventory::Instance().SaveInventory(false);
-        KVREventManager::TriggerEventGeneric(
-            EventName::SpawnFloatingText,
-            {EventArg{.valueString = LocaHelper::GetPhrase("PurchaseOfXWasSuccesful", LocaHelper::GetItemName(type))}});
+        TellPlayer(LocaHelper::GetPhrase("PurchaseOfXWasSuccesful", LocaHelper::GetItemName(type)));
     });
 }
 

@@ -4,6 +4,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
+#include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
@@ -84,8 +85,7 @@ void UI_WorldShop::SayWhatIsMissing(BerryCurrency currency) {
     if (currency == BerryCurrency::Diamonds) return OpenPremiumShop({ShopLayer::Diamonds}, "Premium Bonbon");
     if (!InAppPurchasingStore::HadPackage(offer_packs::StarterPack::Product))
         return OpenPremiumShop({ShopLayer::Diamonds}, "Resource Redirect");
-    Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
-                             {EventArg{.valueString = LocaHelper::GetFeedbackMessageText("NoTickets")}});
+    TellPlayer(LocaHelper::GetFeedbackMessageText("NoTickets"));
 }
 
 /// The cross closes the stall by itself; a lesson goes home at once.

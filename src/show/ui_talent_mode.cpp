@@ -6,6 +6,7 @@
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
@@ -227,8 +228,7 @@ void UI_TalentMode::StartMode() {
     if (team.size() < talentShowAlpacaSelections.size()) {
         for (const auto& slot : talentShowAlpacaSelections)
             if (!slot->m_currentAlpaca) slot->Hop();
-        return Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
-                                        {EventArg{.valueString = LocaHelper::GetPhrase("YouNeedThreeAlpacas")}});
+        return TellPlayer(LocaHelper::GetPhrase("YouNeedThreeAlpacas"));
     }
     m_isOnItsWay = true;
     tickets.TakeOne();

@@ -6,6 +6,7 @@
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
+#include "engine/input/picking.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
@@ -74,11 +75,13 @@ Act Point(Target target, int sentence, PresettedSetting form) {
 
 Act Visit(Target target) {
     return LeadTo(
-        [=] {
+        [=]() -> std::vector<Vec3> {
             constexpr float Distance = -9;
-            auto places = target->Places();
-            if (places.size() == 1) places.front().z = Distance;
-            return places;
+            const auto thing = target->OnFarm();
+            const auto box = thing ? thing->GetInChildren<engine::BoxCollider>() : nullptr;
+            if (!box) return {};
+            const auto [low, high] = box->Bounds();
+            return {Vec3(engine::Vec2(low + high) * 0.5f, Distance)};
         },
         0);
 }

@@ -64,7 +64,7 @@ void HintArrowBehavior::initHintArrow(Vec2 target, float initScale, HintArrowDir
 }
 
 pointing::Arrow pointing::PlaceArrow(const Light& light, HintArrowDirection wanted, float scale,
-                                     const std::vector<Light>& all, Vec2 sheet) {
+                                     const std::vector<Light>& all, Vec2 sheet, const std::vector<Box>& toRead) {
     constexpr float Air = 16;
     const Vec2 middle = light.target.center();
     using enum HintArrowDirection;
@@ -72,23 +72,34 @@ pointing::Arrow pointing::PlaceArrow(const Light& light, HintArrowDirection want
         const auto side = isLeft ? UpperRight : UpperLeft;
         return {light.area.center() + AwayFrom(side) * (light.area.size.x / 2 + Air), side};
     }
-    const auto stand = [&](HintArrowDirection side) {
+    /// From -1 to 1: how far from the middle of that edge
+    const auto stand = [&](HintArrowDirection side, float aside = 0) {
         const Vec2 away = AwayFrom(side), half = light.area.size * 0.5f;
         const Vec2 edge = light.area.center() + away * (half + Air);
-        return Arrow{away.x == 0 ? Vec2(middle.x, edge.y) : Vec2(edge.x, middle.y), side};
+        const float free = std::max((light.target.size.x - ArrowWidth * scale) / 2, 0.f);
+        return Arrow{away.x == 0 ? Vec2(middle.x + free * aside, edge.y) : Vec2(edge.x, middle.y), side};
     };
-    const auto hasRoom = [&](HintArrowDirection side) {
-        const Vec2 away = AwayFrom(side), tip = stand(side).tip;
+    const auto bodyOf = [&](const Arrow& arrow) {
+        const Vec2 away = AwayFrom(arrow.side), tip = arrow.tip;
         const Vec2 end = tip + away * (ArrowLength * scale + HopOf(scale).way);
         const Vec2 across = Vec2(away.y, away.x) * ArrowWidth * scale * 0.5f;
         const Vec2 low = glm::min(glm::min(tip, end) - across, glm::min(tip, end) + across);
         const Vec2 high = glm::max(glm::max(tip, end) - across, glm::max(tip, end) + across);
-        const Box body{low, high - low};
+        return Box{low, high - low};
+    };
+    const auto hasRoom = [&](const Arrow& arrow) {
+        const Box body = bodyOf(arrow);
         return LiesIn(body, {Vec2(0), sheet}) &&
                std::ranges::none_of(all, [&](const Light& other) { return Meet(body, other.area); });
     };
+    const auto hidesWords = [&](const Arrow& arrow) {
+        return std::ranges::any_of(toRead, [body = bodyOf(arrow)](const Box& words) { return Meet(body, words); });
+    };
     for (const auto side : {wanted, Top, Bottom, right, left})
-        if (hasRoom(side)) return stand(side);
+        for (const float aside : {0.f, -0.5f, 0.5f, -0.75f, 0.75f, -1.f, 1.f})
+            if (const auto arrow = stand(side, aside); hasRoom(arrow) && !hidesWords(arrow)) return arrow;
+    for (const auto side : {wanted, Top, Bottom, right, left})
+        if (hasRoom(stand(side))) return stand(side);
     return stand(wanted);
 }
 

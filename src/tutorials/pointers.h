@@ -48,9 +48,10 @@ struct Arrow {
     engine::Vec2 tip;
     HintArrowDirection side;
 };
-/// Beside the light, where there is room for it and no other light: on the wanted side if possible.
+/// Beside the light, where there is room for it and no other light: on the wanted side if possible. Along a wide button
+/// it steps aside from what is to be read there.
 Arrow PlaceArrow(const Light& light, HintArrowDirection wanted, float scale, const std::vector<Light>& all,
-                 engine::Vec2 sheet);
+                 engine::Vec2 sheet, const std::vector<engine::Box>& toRead = {});
 
 struct Finger {
     engine::Vec2 tip;

@@ -13,6 +13,7 @@
 #include "farm/ui_input_controller.h"
 #include "items/kinds/building.h"
 #include "items/kinds/character.h"
+#include "tutorials/clear_view.h"
 #include "tutorials/ui_tutorial.h"
 #include "ui/framework/panel_navigator.h"
 
@@ -120,11 +121,12 @@ bool Pointing::Show(const Target& target, PresettedSetting form, bool isToPress)
     const auto sight = target->Look();
     if (!sight || (isToPress && !sight->isInReach)) return false;
     if (isToPress) target->Allow(*sight);
-    m_looks = 0;
-    if (isToPress && target->IsOnFarm())
-        m_now.onFarm = sight->thing;
-    else
+    if (const auto thing = isToPress ? target->OnFarm() : nullptr) {
+        KeepClear({thing});
+        m_now.onFarm = thing;
+    } else {
         m_now.lights.push_back({sight->thing, form, isToPress});
+    }
     return true;
 }
 
@@ -141,57 +143,60 @@ void Pointing::ShowTheWay(const Target& target) {
         m_now.lights.push_back({cross ? &cross->object() : &top->object(), {}, true});
         return;
     }
-    LeadTo(target->Places());
+    if (const auto thing = target->OnFarm()) LeadTo({thing});
 }
 
 /// The room as it is on the farm, and him who comes first: both in view.
 void Pointing::ShowCarrying(const Step::Carrying& carrying) {
-    std::vector<Vec3> places;
     for (const auto& somebody : carrying.who)
         if (somebody->SpawnedMesh) {
             Gate::AllowedUniqueDrag.push_back(somebody->UniqueID);
-            places.push_back(somebody->SpawnedMesh->WorldPosition());
             if (!m_now.carried) m_now.carried = somebody->SpawnedMesh;
         }
     if (const int room = carrying.room->Told()) Gate::AllowedUniqueDragRoomTarget.push_back(uint(room));
+    const Things ends{m_now.carried, carrying.room->OnFarm()};
     const auto sight = carrying.room->Look();
     const auto from = m_now.carried ? ui::AreaOf(*m_now.carried) : std::nullopt;
     const Box screen{Vec2(0), ui::ScreenSize()};  // a drop is heard where buttons lie, too
     if (sight && screen.Contains(sight->area.center()) && from) {
+        KeepClear(ends);
         m_now.room = sight->thing;
-        m_looks = 0;
         for (const auto& lit : {m_now.carried, m_now.room}) m_now.lights.push_back({lit});
         return;
     }
     m_now.carried = nullptr;
-    if (DynamicManager::Instance->IsDragging()) return;
-    std::ranges::copy(carrying.room->Places(), std::back_inserter(places));
-    LeadTo(std::move(places));
+    LeadTo(ends);
 }
 
-/// Where one look is not enough, as on a very long screen, the next one shows more of what lies around.
-void Pointing::LeadTo(std::vector<Vec3> places) {
-    constexpr double OnTheWay = 1.5;
-    constexpr float Distance = -9;
-    if (places.empty() || clock::UnscaledNow() < m_mayLeadAt) return;
+void Pointing::LeadTo(const Things& things) {
+    constexpr double OnTheWay = 0.8;
+    if (clock::UnscaledNow() < m_mayLeadAt || DynamicManager::Instance->IsDragging()) return;
+    const auto place = clear_view::Of(things);
+    if (!place) return;
     m_mayLeadAt = clock::UnscaledNow() + OnTheWay;
-    const float wider = 1 + 0.3f * float(std::min(m_looks++, 4));
-    Vec3 middle(0);
-    for (const Vec3& place : places) middle += place / float(places.size());
-    for (Vec3& place : places) place = middle + (place - middle) * wider;
-    if (places.size() == 1) places.front().z = Distance * wider;
-    Bus::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::move(places))});
+    Bus::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{*place})});
+}
+
+/// Buttons may still be on their way in. Later on the view stands still, wherever somebody walks.
+void Pointing::KeepClear(const Things& things) {
+    constexpr double Settles = 1.5;
+    if (things != m_clear) {
+        m_clear = things;
+        m_standsAt = clock::UnscaledNow() + Settles;
+    }
+    if (clock::UnscaledNow() < m_standsAt) LeadTo(things);
 }
 
 void Pointing::Tell() const {
     CutoutHintOption hint;
     hint.DisableUIHintArrow = std::ranges::none_of(m_shown.lights, &Light::isToPress);
+    const bool areAllToPress = std::ranges::all_of(m_shown.lights, &Light::isToPress);
     Ref<Rect>* const places[] = {&hint.RectTransform, &hint.Rect2Transform, &hint.Rect3Transform};
     for (std::size_t i = 0; i < std::min(m_shown.lights.size(), std::size(places)); ++i) {
         const Light& light = m_shown.lights[i];
         *places[i] = light.thing ? ElementOf(*light.thing) : nullptr;
         if (light.form != PresettedSetting{}) hint.PresettedSetting = light.form;
-        if (light.isToPress && m_shown.lights.size() > 1) hint.SpecificArrowID = int(i);
+        if (light.isToPress && !areAllToPress) hint.SpecificArrowID = int(i);
         hint.DisableUIHintCutout |= light.isToPress && IsParty(light.thing);
     }
     hint.RectTransform ? ShowLights(hint) : HideLights();

@@ -31,12 +31,15 @@ private:
     bool Show(const Target& target, PresettedSetting form, bool isToPress);
     void ShowTheWay(const Target& target);
     void ShowCarrying(const Step::Carrying& carrying);
-    void LeadTo(std::vector<engine::Vec3> places);
+    using Things = std::vector<engine::Ref<engine::Object>>;
+    void LeadTo(const Things& things);
+    void KeepClear(const Things& things);
     void Tell() const;
 
     Shown m_shown, m_now;
     double m_mayLeadAt = 0;  // the view is on its way until then
-    int m_looks = 0;         // it has been sent there so often
+    Things m_clear;          // the view has found its place for them,
+    double m_standsAt = 0;   // for good from then on
 };
 
 }  // namespace tundrel

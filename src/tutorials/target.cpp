@@ -73,7 +73,7 @@ struct Element : Target::Kind {
 
 // --- The farm
 
-struct OnFarm : Target::Kind {
+struct FarmThing : Target::Kind {
     std::optional<Sight> Look() const override {
         return WhereThePlayerIs() == State::BaseSimulationUpdate ? SightOf(Thing()) : std::nullopt;
     }
@@ -82,14 +82,7 @@ struct OnFarm : Target::Kind {
         const bool isOnMap = state == State::OverWorldMapUpdate || state == State::AreaMapUpdate;
         return isOnMap ? std::optional<Target>("MapButton") : std::nullopt;
     }
-    std::vector<Vec3> Places() const override {
-        const auto thing = Thing();
-        const auto box = thing ? thing->GetInChildren<BoxCollider>() : nullptr;
-        if (!box) return {};
-        const auto [low, high] = box->Bounds();
-        return {(low + high) * 0.5f};
-    }
-    bool IsOnFarm() const override { return true; }
+    Ref<Object> OnFarm() const override { return Thing(); }
 
 protected:
     virtual Ref<Object> Thing() const = 0;
@@ -109,7 +102,7 @@ private:
     mutable Ref<Object> m_mark;
 };
 
-struct ARoom : OnFarm {
+struct ARoom : FarmThing {
     std::string type;
     explicit ARoom(std::string type) : type(std::move(type)) {}
 
@@ -129,7 +122,7 @@ struct ARoom : OnFarm {
 };
 
 /// For what is ready in a room or over a head.
-struct ABubble : OnFarm {
+struct ABubble : FarmThing {
     std::function<bool(const Shared<Item>& where)> isMeant;
     PressableType kind;
     ABubble(std::function<bool(const Shared<Item>&)> isMeant, PressableType kind)
@@ -145,7 +138,7 @@ struct ABubble : OnFarm {
     void Allow(const Sight&) const override { Gate::PressableType = kind; }
 };
 
-struct Somebody : OnFarm {
+struct Somebody : FarmThing {
     std::function<Shared<Character>()> who;
     explicit Somebody(std::function<Shared<Character>()> who) : who(std::move(who)) {}
 
@@ -174,7 +167,7 @@ struct AStall : ARoom {
     }
 };
 
-struct AnApplicant : OnFarm {
+struct AnApplicant : FarmThing {
     Ref<Object> Thing() const override {
         const auto somebody = world::Find<HireHumanObject>();
         return somebody ? &somebody->object() : nullptr;
@@ -182,7 +175,7 @@ struct AnApplicant : OnFarm {
     void Allow(const Sight&) const override { Gate::DisableSpecialEvent = false; }
 };
 
-struct ACell : OnFarm {
+struct ACell : FarmThing {
     GridId grid;
     GridPos cell;
     ACell(int grid, Vec2 cell) : grid(grid), cell{int(cell.x), int(cell.y)} {}

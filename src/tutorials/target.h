@@ -4,7 +4,6 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "core/lessons.h"
 #include "engine/base/math.h"
@@ -36,12 +35,11 @@ class Target {
 public:
     struct Kind {
         virtual ~Kind() = default;
-        virtual std::optional<Sight> Look() const = 0;                   ///< none: it is not there now
-        virtual void Allow(const Sight& sight) const = 0;                ///< the gate lets it through
-        virtual int Told() const { return 0; }                           ///< what lessons hear when it is tapped
-        virtual std::vector<engine::Vec3> Places() const { return {}; }  ///< of the farm, for the view to go there
-        virtual std::optional<Target> Way() const { return {}; }         ///< leads there from where the player is
-        virtual bool IsOnFarm() const { return false; }
+        virtual std::optional<Sight> Look() const = 0;                     ///< none: it is not there now
+        virtual void Allow(const Sight& sight) const = 0;                  ///< the gate lets it through
+        virtual int Told() const { return 0; }                             ///< what lessons hear when it is tapped
+        virtual std::optional<Target> Way() const { return {}; }           ///< leads there from where the player is
+        virtual engine::Ref<engine::Object> OnFarm() const { return {}; }  ///< itself, for the view to go there
     };
 
     Target(const char* path);

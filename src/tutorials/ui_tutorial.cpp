@@ -12,6 +12,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
 #include "engine/ui/text.h"
+#include "ui/characters/alpaca/ui_auction_house_panel.h"
 #include "ui/farm/farm_menu.h"
 #include "ui/framework/panel_navigator.h"
 
@@ -39,6 +40,17 @@ bool IsRound(const Object& element, const CutoutHintOption& hint) {
     const auto image = element.Get<Image>();
     if (image && image->SpriteName().starts_with("kit-round")) return true;
     return !hint.UseRectForm && (!image || hint.CircleRadius > 0);
+}
+
+std::optional<Box> Around(const std::vector<Light>& lights) {
+    std::optional<Box> all;
+    for (const Light& light : lights) {
+        if (light.area.size == Vec2(0)) continue;
+        const Vec2 low = all ? glm::min(all->min, light.area.min) : light.area.min;
+        const Vec2 high = all ? glm::max(all->max(), light.area.max()) : light.area.max();
+        all = Box{low, high - low};
+    }
+    return all;
 }
 
 bool LiesIn(const Light& inner, const Light& outer) {
@@ -93,17 +105,7 @@ bool UI_Tutorial::CheckActiveUIState() const {
     return !m_isLit || m_hint.DisableUIHintCutout || !m_hint.DisableUIHintArrow;
 }
 
-std::optional<Box> UI_Tutorial::LitInTalk() const {
-    std::optional<Box> all;
-    if (CheckActiveUIState()) return all;
-    for (const Light& light : FindLights()) {
-        if (light.area.size == Vec2(0)) continue;
-        const Vec2 low = all ? glm::min(all->min, light.area.min) : light.area.min;
-        const Vec2 high = all ? glm::max(all->max(), light.area.max()) : light.area.max();
-        all = Box{low, high - low};
-    }
-    return all;
-}
+std::optional<Box> UI_Tutorial::LitInTalk() const { return CheckActiveUIState() ? std::nullopt : Around(FindLights()); }
 
 bool UI_Tutorial::PointsInto(const Object& part) const {
     return m_isLit &&
@@ -182,6 +184,26 @@ bool UI_Tutorial::IsOwnSize() const {
            (m_hint.RectSize == Vec2(0) && m_hint.CircleRadius == 0);
 }
 
+/// Words, numbers and small pictures of the panel that holds the target.
+std::vector<Box> UI_Tutorial::ToRead() const {
+    constexpr float Icon = 130;
+    std::vector<Box> all;
+    const Object* panel = m_hint.RectTransform ? &m_hint.RectTransform->object() : nullptr;
+    while (panel && panel->Parent() != object().Parent()) panel = panel->Parent();
+    if (!panel || panel == &object()) return all;
+    const float unit = object().Get<Rect>()->GetCanvas()->Scale();
+    for (const auto& words : panel->GetAllInChildren<Text>()) {
+        const Box letters = words->Bounds();
+        const Vec2 low = words->GetRect().ToScreen(letters.min) / unit,
+                   high = words->GetRect().ToScreen(letters.max()) / unit;
+        if (words->CharacterCount() > 0) all.push_back({low, high - low});
+    }
+    for (const auto& picture : panel->GetAllInChildren<Image>())
+        if (const auto area = AreaOf(picture->object()); area && std::max(area->size.x, area->size.y) < Icon)
+            all.push_back(*area);
+    return all;
+}
+
 std::vector<Light> UI_Tutorial::FindLights() const {
     constexpr float AroundRound = 16, AroundSquare = 10, OfAPoint = 58, JustComing = 24;
     std::vector<Light> lights;
@@ -210,8 +232,11 @@ std::vector<Light> UI_Tutorial::FindLights() const {
             middle += m_hint.PositionOffset * Sheet().x;
         }
         light.area = {middle - size * 0.5f, size};
+        const auto card = IsOnCard() ? element->object().GetInParents<AlpacaBuyPreviewCard>() : nullptr;
+        if (card) light.area = AreaOf(card->object()).value_or(light.area);
         lights.push_back(light);
     }
+    if (IsOnCard()) lights.front().area = Around(lights).value_or(Box{});  // one light on all that one compares
     return lights;
 }
 
@@ -287,13 +312,18 @@ void UI_Tutorial::ShowArrows(const std::vector<Light>& lights) {
     int count = 0;
     for (std::size_t i = 0; i < lights.size(); ++i) count += isMeant(i);
     const float scale = count > 1 ? OneOfMany : m_hint.ArrowScale.x / 0.6f * ArrowSize;
+    const auto toRead = mayShow ? ToRead() : std::vector<Box>();
     for (std::size_t i = 0; i < m_arrows.size(); ++i) {
         const bool isShown = mayShow && i < lights.size() && isMeant(i);
         m_arrows[i]->object().SetActive(isShown);
         if (!isShown) continue;
         Light light = lights[i];
-        if (LiesIn(light, lights.front())) light.area = lights.front().area;  // a button in a lit row
-        const auto arrow = pointing::PlaceArrow(light, m_hint.HintArrowDirection, scale, lights, Sheet());
+        if (IsOnCard())
+            light.area = light.target;
+        else if (LiesIn(light, lights.front()))
+            light.area = lights.front().area;  // a button in a lit row
+        const auto arrow = pointing::PlaceArrow(light, m_hint.HintArrowDirection, scale,
+                                                IsOnCard() ? std::vector{light} : lights, Sheet(), toRead);
         m_arrows[i]->initHintArrow(arrow.tip, scale, arrow.side);
     }
 }

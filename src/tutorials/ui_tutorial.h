@@ -47,7 +47,9 @@ private:
     void PutHand(engine::Vec2 tip, float turn, float scale);
 
     std::vector<pointing::Light> FindLights() const;
+    std::vector<engine::Box> ToRead() const;
     bool IsOwnSize() const;
+    bool IsOnCard() const { return m_hint.PresettedSetting == PresettedSetting::AuctionPreview; }
     bool IsFarmSeen() const;
     bool IsHandSeen() const;
     engine::Vec2 Sheet() const;

@@ -29,10 +29,10 @@ static const KnownType<FirstCompany> known("FirstCompany");
 
 namespace {
 
-/// The desk of a first office where nobody has sat down yet; none on any other farm.
+/// The desk of an office where nobody works.
 Ref<RoomSlot> EmptyDesk() {
     const auto office = Cast<Building>(Inventory::Instance().GetFirstItem("Office"));
-    const auto room = office && office->Level() <= 1 ? BaseRoom::Of(office) : nullptr;
+    const auto room = office ? BaseRoom::Of(office) : nullptr;
     if (!room || room->workerSlots.empty()) return nullptr;
     const auto& desk = room->workerSlots.front();
     return desk->assignedDynamic() && desk->canAnimate ? nullptr : desk;

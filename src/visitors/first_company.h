@@ -11,7 +11,7 @@ class Alpaca;
 class RoomSlot;
 class Worker;
 
-/// So that a new farm isn't empty: Otto minds the office until somebody works there, and Sam waves in front of it.
+/// So that the office isn't empty: Otto minds the office until somebody works there, and Sam waves in front of it.
 /// Both are only drawn, nobody counts them. Newcomers at the gate look about and hop in turn.
 class FirstCompany : public engine::Component {
 private:

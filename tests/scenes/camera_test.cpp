@@ -100,7 +100,7 @@ TEST_F(FarmCamera, AVisitStaysWithWhoeverWalksAbout) {
     view->StayWith(walker, Beside, Left, Right);
     const struct {
         float walksTo, isSeenAt;
-    } steps[] = {{1.5f, 1}, {3.5f, 2.5f}, {9, Right}, {-5, Left}};
+    } steps[] = {{1.5f, 1}, {3.5f, 2.9f}, {9, Right}, {-5, Left}};
     for (const auto& [walksTo, isSeenAt] : steps) {
         walker.SetWorldPosition({walksTo, 0, 0});
         Play(300);

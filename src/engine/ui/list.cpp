@@ -1,6 +1,7 @@
 #include "engine/ui/list.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/base/log.h"
 #include "engine/base/meanwhile.h"
@@ -14,6 +15,11 @@ static const KnownType<RecyclingList> known("RecyclingList", {.order = 10});
 int RecyclingList::Axis() const { return object().Get<ScrollView>()->IsVertical() ? 1 : 0; }
 
 float RecyclingList::WindowLength() const { return object().Get<Rect>()->Size()[Axis()]; }
+
+float RecyclingList::LengthOfWholeRows(float least, float offset) const {
+    const float room = WindowLength() - offset;
+    return room / std::max(1.0f, std::floor(room / (least + m_spacing))) - m_spacing;
+}
 
 float RecyclingList::WindowStart() const {
     const Box window = object().Get<Rect>()->Local(), content = object().Get<ScrollView>()->ContentBox();

@@ -28,6 +28,8 @@ public:
     /// For providers: an unused copy of the row template of this name, hidden until it is in the list.
     Ref<Object> NewRow(const std::string& name);
     Ref<Object> RowAt(int index) const;  ///< the object that shows this row now, or none
+    /// How long rows are when as many as find room fill the window behind such an offset, and none is cut.
+    float LengthOfWholeRows(float least, float offset = 0) const;
 
 private:
     struct Row {

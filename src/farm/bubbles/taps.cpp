@@ -88,6 +88,14 @@ bool Answers(const PressButtonUI& bubble, bool isTap) {
     return false;
 }
 
+/// A lesson that asks for somebody's wool hears a tap on himself, too.
+bool IsBodyUnder(const PressButtonUI& bubble, const engine::Ray& tap) {
+    const auto somebody = engine::Cast<Character>(bubble.spawnable);
+    const auto body =
+        somebody && somebody->SpawnedMesh ? somebody->SpawnedMesh->GetInChildren<engine::BoxCollider>() : nullptr;
+    return body && body->Hit(tap);
+}
+
 void CompleteCrafting(std::vector<uint> rooms) {
     KVREventManager::TriggerEventGeneric(EventName::CompleteCraftItem, {EventArgSpec(std::move(rooms))});
 }
@@ -141,18 +149,19 @@ bool PressableButtonSubmitManager::ClickOnButton() {
     if (!IsTaught() && (ClickOnStory(tap) || ClickOnActivity(tap))) return true;
     if (UIInputControllerBehaviour::PressableType == PressableType::AllLocked) return false;
 
-    constexpr int LastPriority = 3;
-    for (int priority = 0; priority <= LastPriority; ++priority)
-        for (const auto& bubble : Bubbles(pressButtonUIs)) {
-            if (bubble->Priority != priority || !Answers(*bubble, true) || !bubble->IsUnder(tap)) continue;
-            if (bubble->DynamicID != 0)
-                CollectFromCreature(*bubble);
-            else if (!CollectFromRoom(*bubble, true))
-                return false;
-            Tell(HintStep::PRESSANYPRESSABLE);
-            return true;
-        }
-    return false;
+    engine::Ref<PressButtonUI> met;
+    for (const auto& bubble : pressButtonUIs)
+        if ((!met || bubble->Priority < met->Priority) && Answers(*bubble, true) && bubble->IsUnder(tap)) met = bubble;
+    if (!met && UIInputControllerBehaviour::PressableType != PressableType::NoneLocked)
+        for (const auto& bubble : pressButtonUIs)
+            if (Answers(*bubble, true) && IsBodyUnder(*bubble, tap)) met = bubble;
+    if (!met) return false;
+    if (met->DynamicID != 0)
+        CollectFromCreature(*met);
+    else if (!CollectFromRoom(*met, true))
+        return false;
+    Tell(HintStep::PRESSANYPRESSABLE);
+    return true;
 }
 
 bool PressableButtonSubmitManager::ClickOnStory(const engine::Ray& tap) {

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "core/stored_settings.h"
+#include "core/tell_player.h"
 #include "farm/base_room.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -13,10 +13,7 @@ namespace tundrel::carrying {
 
 static constexpr const char* Knows = "knowsHowToCarry";
 
-static void Say(const char* phrase) {
-    KVREventManager::TriggerEventGeneric(EventName::SpawnFloatingText,
-                                         {EventArg{.valueString = LocaHelper::GetPhrase(phrase)}});
-}
+static void Say(const char* phrase) { TellPlayer(LocaHelper::GetPhrase(phrase)); }
 
 void TellWhyNot(const Character& character, const BaseRoom& room) {
     if (!room.m_buildingData->IsNotOnUpgrade()) return Say("RoomIsBeingBuilt");

@@ -1,7 +1,6 @@
 #include "online/panels/ui_farmers_league.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
@@ -191,18 +190,12 @@ void UI_FarmersLeague::ShowRank() {
         Reached[std::size_t(chest - 1)]->SetActive(rank >= 1 && rank <= RanksWithChest && std::min(rank, 4) == chest);
 }
 
-/// As many as find room fill the window: none is cut.
-float UI_FarmersLeague::HeightOfWholeRows() const {
-    constexpr float Gap = 10, Least = 84;
-    const float window = Farms->object().Get<Rect>()->Height();
-    return window / std::max(1.0f, std::floor(window / (Least + Gap))) - Gap;
-}
-
 Ref<Object> UI_FarmersLeague::OnGetItemByIndex(RecyclingList& listView, int index) const {
+    constexpr float Least = 84;
     if (index < 0 || index >= int(nodes.size())) return nullptr;
     const auto& node = nodes[std::size_t(index)];
     const auto view = listView.NewRow("Multiplayer_RankingButton");
-    view->Get<Rect>()->SetHeight(HeightOfWholeRows());
+    view->Get<Rect>()->SetHeight(listView.LengthOfWholeRows(Least));
     view->Get<MultiplayerRankingButton>()->Init(node.Rank, node.Score, node.FarmName, index == playerIndex,
                                                 GetIconByRank(node.Rank));
     return view;

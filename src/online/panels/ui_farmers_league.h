@@ -47,7 +47,6 @@ private:
     void ShowAnswer();
     void ShowTimeLeft();
     void ShowRank();
-    float HeightOfWholeRows() const;
     engine::Ref<engine::Object> OnGetItemByIndex(engine::RecyclingList& listView, int index) const;
 
     std::vector<FirebaseFarmersLeagueNode> nodes;

@@ -6,6 +6,7 @@
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "economy/gamedata_handler.h"
 #include "engine/app/system.h"
 #include "engine/base/strings.h"
@@ -68,10 +69,6 @@ const PanelExample example("MultiplayerList", [] {
 constexpr int LowestLevel = 10;  // that has neighbours
 
 bool IsYoung() { return int(GamedataHandler::GetPlayerLevel().Level) < LowestLevel; }
-
-void Say(const std::string& words) {
-    Bus::TriggerEventGeneric(EventName::SpawnFloatingText, {EventArg{.valueString = words}});
-}
 
 }  // namespace
 
@@ -194,7 +191,7 @@ void UI_MultiplayerList::CancelAddFriendPanel() { AddFriendPanel->SetActive(fals
 
 void UI_MultiplayerList::AddnewFriend() {
     const std::string id(Trim(addPlayerText->GetText()));
-    if (id.empty()) return Say(LocaHelper::GetPhrase("FriendCodeMissing"));
+    if (id.empty()) return TellPlayer(LocaHelper::GetPhrase("FriendCodeMissing"));
     AddFriendPanel->SetActive(false);
     if (!FirebaseManager::Instance) return;
     FirebaseManager::Instance->CheckOnlineSaveState(
@@ -206,7 +203,7 @@ void UI_MultiplayerList::AddnewFriend() {
 }
 
 void UI_MultiplayerList::RefreshNeighbourhood() {
-    if (IsYoung()) return Say(LocaHelper::GetPhrase("NeighboursComeLater", LowestLevel));
+    if (IsYoung()) return TellPlayer(LocaHelper::GetPhrase("NeighboursComeLater", LowestLevel));
     if (FirebaseManager::Instance) FirebaseManager::Instance->ResetNeighbour();
     ShowFirstCard();
 }

@@ -5,6 +5,7 @@
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "core/save_owners.h"
+#include "core/tell_player.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
@@ -39,9 +40,7 @@ void ShowExample(const char* save) {
 const PanelExample examples[] = {{"DailyLogin", [] { ShowExample(R"({"CDC": 3})"); }},
                                  {"DailyLogin-Alpaca", [] { ShowExample(R"({"CDC": 13, "RTID": 1})"); }}};
 
-void Float(const char* phrase) {
-    Bus::TriggerEventGeneric(EventName::SpawnFloatingText, {EventArg{.valueString = LocaHelper::GetPhrase(phrase)}});
-}
+void Float(const char* phrase) { TellPlayer(LocaHelper::GetPhrase(phrase)); }
 
 }  // namespace
 

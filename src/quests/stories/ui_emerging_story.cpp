@@ -11,7 +11,6 @@
 #include "ui/framework/beside_sheet.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
-#include "ui/framework/roof_above.h"
 #include "ui/framework/ui_dialog_panel.h"
 #include "ui/framework/ui_director.h"
 #include "ui/rooms/view_of_room.h"
@@ -64,14 +63,6 @@ void UI_EmergingStory::init(EmergingStoryType type, const Shared<Character>& som
     m_room->SetSprite(wish.picture);
     m_submitText->SetText(LocaHelper::GetPhrase(alpaca ? "HereYouAre" : "GoAhead"));
     ShowWhereTo(wish, *somebody);
-}
-
-/// What is ready to be picked up would hide whoever works in the room.
-void UI_EmergingStory::Shown() { HideSigns(true); }
-
-void UI_EmergingStory::Hidden() {
-    HideSigns(false);
-    m_submitAction = nullptr;
 }
 
 /// The room that he has in mind is seen beside him. Who only has a berry in mind stands in the light himself.

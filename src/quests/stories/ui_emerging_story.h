@@ -19,8 +19,7 @@ public:
     void OnCancelButtonClick() { ScreenCancel(); }
 
 private:
-    void Shown() override;
-    void Hidden() override;
+    void Hidden() override { m_submitAction = nullptr; }
     void ShowWhereTo(const Wish& wish, const Character& somebody);
 
     std::function<void()> m_submitAction;

@@ -1,6 +1,6 @@
-#include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
@@ -53,8 +53,7 @@ void UI_PremiumShop_Berry::OnPremiumButtonDone() {
     const auto deal = Deal();
     if (!deal.Buy()) {
         if (berryCurrency == BerryCurrency::Diamonds) return shop->LeadToDiamonds();
-        return KVREventManager::TriggerEventGeneric(
-            EventName::SpawnFloatingText, {EventArg{.valueString = LocaHelper::GetFeedbackMessageText("NoTickets")}});
+        return TellPlayer(LocaHelper::GetFeedbackMessageText("NoTickets"));
     }
     FlyHome(object().WorldPosition(), "PowerBonbon", deal.Pieces(), shop->CounterOf("PowerBonbon"));
     shop->Refresh();

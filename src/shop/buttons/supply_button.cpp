@@ -3,6 +3,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
+#include "core/tell_player.h"
 #include "core/unbiased_time.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
@@ -27,10 +28,6 @@ using Manager = BaseRessourcesManager;
 namespace {
 
 constexpr int Pieces = 11;
-
-void Say(const std::string& words) {
-    Bus::TriggerEventGeneric(EventName::SpawnFloatingText, {EventArg{.valueString = words}});
-}
 
 /// The player's storage has just been filled up.
 void Celebrate(ResourceType type, FillState state, int price, Vec3 from) {
@@ -121,9 +118,9 @@ void UI_PremiumShop_Ressource::ShowTime() {
 void UI_PremiumShop_Ressource::OnPremiumButtonDone() {
     Tell(HintStep::CLOSEPANEL);
     const auto fill = StorageFill::Of(resourceType, m_fillState);
-    if (!fill.isPossible) return Say(LocaHelper::GetFeedbackMessageHeader("MaxStorageCapacityReached"));
+    if (!fill.isPossible) return TellPlayer(LocaHelper::GetFeedbackMessageHeader("MaxStorageCapacityReached"));
     if (!Manager::Instance->CanPurchaseWithPremium(fill.price)) return UI_PremiumShop::Instance->LeadToDiamonds();
-    if (IsUsedToday()) return Say(LocaHelper::GetFeedbackMessageHeader("PackageNotReady"));
+    if (IsUsedToday()) return TellPlayer(LocaHelper::GetFeedbackMessageHeader("PackageNotReady"));
     if (m_fillState == FillState::Free) return WatchFilm();
 
     const auto buy = [fill, type = resourceType, state = m_fillState, from = object().WorldPosition()] {

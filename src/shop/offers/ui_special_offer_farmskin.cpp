@@ -4,6 +4,7 @@
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "core/texts.h"
 #include "engine/scene/type.h"
 #include "looks/base_skinning_button.h"
@@ -62,7 +63,7 @@ std::string UI_SpecialOffer_Farmskin::Title() const { return LocaHelper::GetIAPL
 void UI_SpecialOffer_Farmskin::onSkinButtonClick(const std::string& skin) {
     if (isOnPrewview) return BaseSkinningCategory::ShowPart(StyleFactory::Instance->GetCategoryBySkinKey(skin));
     const auto words = texts::Insert(texts::Get("Offers/WouldUnlock"), {CategoryOf(skin), Title()});
-    Bus::TriggerEventGeneric(EventName::SpawnFloatingText, {EventArg{.valueString = words}});
+    TellPlayer(words);
 }
 
 // --- On the farm

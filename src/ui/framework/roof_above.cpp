@@ -3,10 +3,9 @@
 #include <algorithm>
 
 #include "engine/scene/type.h"
-#include "farm/bubbles/pressable_button_submit_manager.h"
-#include "farm/room_timer.h"
 #include "farm/scene/farm_scene.h"
 #include "ui/framework/beside_sheet.h"
+#include "ui/framework/signs_away.h"
 
 namespace tundrel {
 
@@ -23,14 +22,9 @@ static const RoofRun* MainRoof(const std::vector<RoofRun>& roofs) {
     return main;
 }
 
-void HideSigns(bool on) {
-    if (const auto bubbles = PressableButtonSubmitManager::Instance) bubbles->HideBehindPaper(on);
-    if (const auto timers = TimerDrawer::Instance) timers->HideBehindPaper(on);
-}
-
 void RoofAbove::Shown() {
     constexpr float Widest = 12;
-    HideSigns(true);
+    SignsAway::Hide(true);
     if (!FarmScene::Instance) return;
     const auto roofs = RoofsOver(FarmScene::Instance->Rooms());
     const RoofRun* roof = MainRoof(roofs);
@@ -41,6 +35,6 @@ void RoofAbove::Shown() {
     ShowAbovePaper({middle - half, roof->bottom - m_floor}, {middle + half, roof->bottom + m_roof}, m_right, below);
 }
 
-void RoofAbove::Hidden() { HideSigns(false); }
+void RoofAbove::Hidden() { SignsAway::Hide(false); }
 
 }  // namespace tundrel

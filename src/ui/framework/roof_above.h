@@ -4,9 +4,6 @@
 
 namespace tundrel {
 
-/// Bubbles and clocks of the farm wait.
-void HideSigns(bool on);
-
 /// Above a paper that comes from below one sees the roof of the farmhouse. Signs wait until it is gone.
 class RoofAbove : public engine::Component {
 public:

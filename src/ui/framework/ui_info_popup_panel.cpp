@@ -7,8 +7,10 @@
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/progress_manager.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
+#include "items/inventory.h"
 #include "quests/hints/fallback_state_manager.h"
 #include "ui/farm/in_game_ui.h"
 #include "ui/farm/ui_farm_activity_board.h"
@@ -17,6 +19,7 @@
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
+#include "ui/rooms/example_rooms.h"
 
 namespace tundrel {
 
@@ -40,7 +43,14 @@ void Explain(const char* counter, const std::string& kind, const std::string& wo
                                                              EventArg{.valueString = words}});
 }
 const PanelExample resource("InfoPopup", [] { Explain("Food", "Resource", "Food"); });
-const PanelExample board("InfoPopup-Board", [] { Explain("TundrelIndicator", "ActivityBoard", ""); });
+const PanelExample board("InfoPopup-Board", [] {
+    const auto& inventory = Inventory::Instance();
+    const int homeless = inventory.GetFarmAlpacaCount() - inventory.GetAlpacaSize();
+    if (homeless > 0) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "ACTK", homeless + 1);
+    Bus::TriggerEvent(EventName::UpdateUI);
+    Explain("TundrelIndicator", "ActivityBoard", "");
+    ShowHouseFromNear(640);
+});
 
 }  // namespace
 
@@ -55,7 +65,7 @@ void UI_InfoPopupPanel::Init(const EventArgs& args) {
     m_paper->SetWidth(isBoard ? Wide : Narrow);
     m_TitleText->object().SetActive(!isBoard);
     if (isBoard) m_farmOverviewListPanel->Get<UI_FarmActivityBoard>()->FitRows();
-    if (isBoard) ClearSurroundings();
+    if (isBoard && object().IsActive()) ClearSurroundings();  // another panel may have come first
     m_TitleText->SetText(isResource         ? LocaHelper::GetItemName(words)
                          : m_leadsToMission ? LocaHelper::GetItemName("Magic Fabric")
                                             : kind);

@@ -26,6 +26,7 @@
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_director_trading.h"
+#include "ui/rooms/example_rooms.h"
 
 namespace tundrel {
 
@@ -65,6 +66,7 @@ const PanelExample bill("Message-Missing", [] {
     purse.AlpacaCoins = 580;
     purse.Food = 22;
     Panel::ShowMissing(CostModul(850, 40, 0, 0, 0, 0));
+    ShowHouseFromNear();
 });
 
 /// What a purse can lack, in the order in which it is shown.

@@ -4,12 +4,16 @@
 #include <utility>
 
 #include "core/event_bus.h"
+#include "economy/base_happiness_manager.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
+#include "engine/scene/animator.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
+#include "farm/characters/routines/room_routine.h"
 #include "farm/dynamic_manager.h"
+#include "farm/rooms/room_slot.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -17,6 +21,7 @@
 #include "items/kinds/worker.h"
 #include "looks/style_factory.h"
 #include "ui/characters/widgets/counter_item.h"
+#include "ui/framework/beside_sheet.h"
 
 namespace tundrel {
 
@@ -74,6 +79,27 @@ void ExampleFarm() {
     purse.Food = 380;
     ChangeCounter("Auction Tickets", 58);
     PremiumItem::Create(0, 1, "PowerBonbon", 12, true, Me);
+}
+
+void GreetFromRoom(const Building& room) {
+    const auto view = BaseRoom::Of(room);
+    if (!view) return;
+    if (const auto routine = view->object().Get<RoomRoutine>()) routine->ReleaseCourtines();
+    for (const auto& slot : view->GetAllRoomSlots()) {
+        const auto& who = slot->assignedDynamic();
+        if (!who || !who->GetSpawnedMesh()) continue;
+        if (const auto feelings = BaseHappinessManager::Instance) feelings->RemoveMoveable(who);
+        if (const auto animator = who->GetSpawnedMesh()->GetInChildren<engine::Animator>())
+            animator->SetBool("IsWaving", true);
+    }
+}
+
+void ShowHouseFromNear(float left) {
+    constexpr engine::Vec2 House(10, 8.5f);  // with its roof
+    constexpr float Grass = 90;
+    const auto stable = BaseRoom::Of(ExampleRoom("Stable", 1));
+    if (!stable) return;
+    ShowBetweenPapers(stable->object().WorldPosition() + engine::Vec3(House / 2.0f, 0), House, 0, Grass, left);
 }
 
 }  // namespace tundrel

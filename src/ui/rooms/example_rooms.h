@@ -15,4 +15,9 @@ engine::Shared<Building> ExampleRoom(const std::string& type, uint level);
 /// The farm after some weeks: somebody at work in each room, others in the meadow, no two alike.
 void ExampleFarm();
 
+/// Whoever works there greets the player, and has nothing else on his mind.
+void GreetFromRoom(const Building& room);
+/// The house from near, right of papers that take so much of the screen; the view goes back with the panel.
+void ShowHouseFromNear(float left = 0);
+
 }  // namespace tundrel

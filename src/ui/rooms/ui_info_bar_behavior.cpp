@@ -18,12 +18,19 @@ void UI_InfoBarBehavior::Fill(float now, float next, float most) {
     m_secondFillImage->SetValue(most == 0 ? 0 : next / most);
 }
 
+/// Whole as long as it finds room: two numbers that are added are written alike.
+static std::string Write(float value) {
+    constexpr float Whole = 1000, TooLong = 100'000;
+    return value >= Whole && value < TooLong ? BaseRessourcesManager::RessourceFormating(int(value))
+                                             : KVRUtils::ConvertNumberToShortFormat(value);
+}
+
 void UI_InfoBarBehavior::Show(const RoomValue& value) {
     m_icon->SetSprite(value.icon);
     m_titleText->SetText(value.title);
-    m_fillText->SetText(KVRUtils::ConvertNumberToShortFormat(value.now));
+    m_fillText->SetText(Write(value.now));
     const float more = value.next - value.now;
-    m_additionalTitleText->SetText("+" + KVRUtils::ConvertNumberToShortFormat(more));
+    m_additionalTitleText->SetText("+" + Write(more));
     m_additionalTitleText->object().SetActive(more > 0);
     Fill(value.now, value.next, value.most);
 }

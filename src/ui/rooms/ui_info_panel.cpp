@@ -21,6 +21,7 @@
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
+#include "ui/rooms/example_rooms.h"
 #include "ui/rooms/room_title.h"
 #include "ui/rooms/room_values.h"
 #include "ui/rooms/ui_info_bar_behavior.h"
@@ -49,7 +50,10 @@ void OpenFirst(const char* type) {
     Bus::TriggerEventGeneric(EventName::OpenInfoUI, {EventArgSpec(room->SpawnedMesh->Get<IDetails>()->GetDetails())});
 }
 const PanelExample shearing("Info", [] { OpenFirst("ShearingRoom"); });
-const PanelExample storage("Info-Storage", [] { OpenFirst("Storage"); });
+const PanelExample storage("Info-Storage", [] {
+    GreetFromRoom(*ExampleRoom("Storage", 1));
+    OpenFirst("Storage");
+});
 const PanelExample office("Info-Office", [] { OpenFirst("Office"); });
 
 /// Rooms where somebody has work to do.

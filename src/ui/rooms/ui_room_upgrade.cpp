@@ -6,6 +6,7 @@
 #include "core/kvr_utils.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "data/shop_layer.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
@@ -51,10 +52,6 @@ const PanelExample full("UpgradeRoom_V2-Full", [] {
     const auto& ui = dynamic_cast<UI_Director&>(*PanelNavigator::Instance);
     ui.UpgradeRoomPanel_V2->SwitchToRoomUpgrade();
 });
-
-void Float(const std::string& text) {
-    Bus::TriggerEventGeneric(EventName::SpawnFloatingText, {EventArg{.valueString = text}});
-}
 
 }  // namespace
 
@@ -177,7 +174,7 @@ void UI_RoomUpgrade::MakeButtons() {
 void UI_RoomUpgrade::SelectSlot(int slot, bool isInit) {
     if (slot >= int(m_improvements.size()) || slot == currentSelected) return;
     if (m_improvements[slot].IsLocked()) {
-        if (!isInit) Float(LocaHelper::GetSingleWord("SubgradeIsLocked"));
+        if (!isInit) TellPlayer(LocaHelper::GetSingleWord("SubgradeIsLocked"));
         return;
     }
     if (currentSelected >= 0) uI_SubupgradeButtons[currentSelected]->Select(false);
@@ -225,7 +222,7 @@ int UI_RoomUpgrade::NextToImprove() const {
 
 void UI_RoomUpgrade::Subupgrade() {
     if (currentSelected < 0 || !m_improvements[currentSelected].CanImprove())
-        return Float(LocaHelper::GetSingleWord("SubgradeCantUpgrade"));
+        return TellPlayer(LocaHelper::GetSingleWord("SubgradeCantUpgrade"));
     const auto& chosen = m_improvements[currentSelected];
     if (!chosen.Improve())
         return Bus::TriggerEventGeneric(
@@ -239,7 +236,7 @@ void UI_RoomUpgrade::Subupgrade() {
     SetProgressBar();
 }
 
-void UI_RoomUpgrade::ShowMaxSlotUpgraded() { Float(LocaHelper::GetPhrase("MaxUpgradeReached")); }
+void UI_RoomUpgrade::ShowMaxSlotUpgraded() { TellPlayer(LocaHelper::GetPhrase("MaxUpgradeReached")); }
 
 // --- The room's next level
 
@@ -251,9 +248,9 @@ void UI_RoomUpgrade::UpgradeRoom() {
 
 void UI_RoomUpgrade::TellWhatIsNeeded() const {
     const bool isOffice = IsOffice() && !GamedataHandler::CanUpgradeHQ();
-    Float(isOffice ? LocaHelper::GetFeedbackMessageText("CompleteAllRequirements")
-                   : LocaHelper::GetFeedbackMessageText("YouNeedToUpgradeYourOfficeToLevel",
-                                                        Inventory::Instance().GetHQLevel() + 1));
+    TellPlayer(isOffice ? LocaHelper::GetFeedbackMessageText("CompleteAllRequirements")
+                        : LocaHelper::GetFeedbackMessageText("YouNeedToUpgradeYourOfficeToLevel",
+                                                             Inventory::Instance().GetHQLevel() + 1));
 }
 
 void UI_RoomUpgrade::ClickOnFirstHQRequirement() {

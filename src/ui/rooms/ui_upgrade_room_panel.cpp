@@ -43,7 +43,10 @@ void OpenFirst(const char* type) {
     Bus::TriggerEventGeneric(EventName::OpenUpgradeRoomUI,
                              {EventArgSpec(Cast<Building>(Inventory::Instance().GetFirstItem(type)))});
 }
-const PanelExample storage("UpgradeRoom", [] { OpenFirst("Storage"); });
+const PanelExample storage("UpgradeRoom", [] {
+    GreetFromRoom(*ExampleRoom("Storage", 1));
+    OpenFirst("Storage");
+});
 const PanelExample office("UpgradeRoom-Office", [] { OpenFirst("Office"); });
 const PanelExample best("UpgradeRoom-Best", [] {
     const auto kitchen = ExampleRoom("Kitchen", 1);

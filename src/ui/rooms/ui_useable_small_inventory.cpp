@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/event_bus.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
@@ -74,9 +74,7 @@ void Bag::ClickOnAvailableSlot(int index) {
     const Shared<Item> chosen = owned[std::size_t(index)];
     const auto taken = loadout->GetEquippedItem();
     const auto isSame = [&](const auto& item) { return item && item->ItemTypeName() == chosen->ItemTypeName(); };
-    if (std::ranges::any_of(taken, isSame))
-        return KVREventManager::TriggerEventGeneric(
-            EventName::SpawnFloatingText, {EventArg{.valueString = LocaHelper::GetPhrase("AlreadyEquipped")}});
+    if (std::ranges::any_of(taken, isSame)) return TellPlayer(LocaHelper::GetPhrase("AlreadyEquipped"));
     const auto& slots = loadout->Equipment().EquipSlots;
     if (!std::ranges::count(slots, 0u, &EquippmentSlot::DynID)) {
         const auto first = std::ranges::find_if(taken, [](const auto& item) { return bool(item); });

@@ -96,11 +96,13 @@ void UpgradeScreen::UpdateUI() {
     if (!m_currentSelectedRoom) return;
     const CostModul cost = Cost(true);
     UpgradeTimeText->SetText(KVRUtils::ConvertSecToFormat(int(cost.BuildingTime * 60), 2));
+    constexpr int Short = 9000;  // from here on three prices find room only with a "k"
     const std::pair<Ref<Text>, int> prices[] = {
         {AlpacaCoinCostText, cost.AlpacaCoinCost}, {WoodCostText, cost.WoodCost}, {MetalCostText, cost.MetalCost}};
     for (const auto& [text, amount] : prices) {
         text->object().Parent()->SetActive(amount != 0);
-        text->SetText(KVRUtils::ConvertNumberToShortFormat(float(amount)));
+        text->SetText(amount < Short ? Manager::RessourceFormating(amount)
+                                     : KVRUtils::ConvertNumberToShortFormat(float(amount)));
     }
     m_bill->SetActive(!IsLastLevel() && std::ranges::any_of(prices, [](auto& price) { return price.second != 0; }));
     const int diamonds = AtOnce(cost);

@@ -7,11 +7,10 @@
 
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
-#include "farm/base_room.h"
-#include "farm/rooms/room_slot.h"
+#include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "items/kinds/character.h"
+#include "items/kinds/worker.h"
 #include "scenes/camera_behavior.h"
 #include "ui/framework/beside_sheet.h"
 #include "ui/framework/subject_light.h"
@@ -34,6 +33,19 @@ std::pair<engine::Vec3, engine::Vec2> PlaceOf(const Building& room) {
     return {corner + engine::Vec3(size / 2.0f, 0), size};
 }
 
+/// Those who have a place there, and whoever rests or passes by.
+template <class Everybody>
+std::vector<engine::Ref<engine::Object>> PeopleIn(const Everybody& everybody, engine::Vec3 middle, engine::Vec2 size) {
+    std::vector<engine::Ref<engine::Object>> people;
+    for (const auto& who : everybody) {
+        const auto body = who->GetSpawnedMesh();
+        if (!body) continue;
+        const engine::Vec3 from = body->WorldPosition() - middle;
+        if (std::abs(from.x) < size.x / 2 && std::abs(from.y) < size.y / 2) people.push_back(body);
+    }
+    return people;
+}
+
 }  // namespace
 
 void ShowBesideSheet(const Building& room, bool hasShelf) {
@@ -41,27 +53,20 @@ void ShowBesideSheet(const Building& room, bool hasShelf) {
 }
 
 void LookInBesideSheet(const Building& room, bool hasShelf) {
-    constexpr float Together = 1.7f;  // who stands farther apart isn't seen whole
-    constexpr float Ears = 0.1f;      // they reach the ceiling, where the purse hangs
+    constexpr float Together = 1.7f;  // of people farther apart some would be cut: the whole room is seen
+    constexpr float Ears = 0.24f;     // they reach the ceiling, where the purse hangs
     auto [middle, size] = PlaceOf(room);
     if (size.x == 0) return;
-    std::vector<engine::Ref<engine::Object>> people;
-    bool hasAlpaca = false;
-    if (const auto view = BaseRoom::Of(room))
-        for (const auto& slot : view->GetAllRoomSlots()) {
-            const auto& who = slot->assignedDynamic();
-            if (!who || !who->GetSpawnedMesh()) continue;
-            people.push_back(who->GetSpawnedMesh());
-            hasAlpaca = hasAlpaca || engine::Cast<Alpaca>(who);
-        }
+    const auto workers = PeopleIn(Inventory::Instance().GetWorker(InventoryOwner::Me), middle, size);
+    auto people = PeopleIn(Inventory::Instance().GetAllFarmAlpacas(false), middle, size);
+    const bool hasAlpaca = !people.empty();
+    people.insert(people.end(), workers.begin(), workers.end());
     if (people.empty()) return ShowBesideSheet(middle, size, hasShelf);
-    if (hasAlpaca) middle.y += Ears / 2, size.y += Ears;
     const auto place = [](const auto& body) { return body->WorldPosition().x; };
     const auto [first, last] = std::ranges::minmax(people, {}, place);
-    const auto nearest = std::ranges::min(people, {}, [&](auto& body) { return std::abs(place(body) - middle.x); });
-    const bool areTogether = place(last) - place(first) < Together;
-    LookInBesideSheet(middle, size, areTogether ? (place(first) + place(last)) / 2 : place(nearest), *nearest,
-                      hasShelf);
+    if (place(last) - place(first) >= Together) return ShowBesideSheet(middle, size, hasShelf);
+    if (hasAlpaca) middle.y += Ears / 2, size.y += Ears;
+    LookInBesideSheet(middle, size, (place(first) + place(last)) / 2, *first, hasShelf);
 }
 
 constexpr float Speaker = 480, Paper = 232, Number = 200;  // what a talk takes at the right, below and at the left

@@ -4,6 +4,7 @@
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
 #include "engine/scene/template.h"
@@ -209,8 +210,7 @@ void UI_Hike::OnCloseButtonClick() {
 void UI_Hike::OnHikeButtonClick(int hikeIdx) {
     if (hikeIdx >= int(uI_HikeNavButtons.size())) return;
     if (!uI_HikeNavButtons[std::size_t(hikeIdx)]->CheckClick())
-        return Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
-                                        {EventArg{.valueString = LocaHelper::GetPhrase("HikeIsLocked")}});
+        return TellPlayer(LocaHelper::GetPhrase("HikeIsLocked"));
     cancelAlpacaSelection();
     Bus::TriggerEventWithID(EventName::SwitchHike, hikeIdx);
 }

@@ -3,6 +3,7 @@
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "economy/progress_manager.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
@@ -37,10 +38,7 @@ constexpr PlaceTap Places[] = {{Trigger::TRIGGERAUCTIONBUTTON, HintStep::TRIGGER
                                {Trigger::TRIGGERWORLDSHOPBUTTON, HintStep::TRIGGERWORLDSHOPBUTTON},
                                {Trigger::TRIGGERTALENTSHOWBUTTON, HintStep::TRIGGERTALENTSHOWBUTTON}};
 
-void Say(const char* message) {
-    Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
-                             {EventArg{.valueString = LocaHelper::GetFeedbackMessageText(message)}});
-}
+void Say(const char* message) { TellPlayer(LocaHelper::GetFeedbackMessageText(message)); }
 
 /// Why a button does not open.
 void Explain(MapButtonState state) {

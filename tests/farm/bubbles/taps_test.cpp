@@ -84,6 +84,21 @@ TEST(BubbleTaps, GuidedStepsLeaveOnlyTheirOwnBubbles) {
     EXPECT_EQ(pot.emptied, 0);
 }
 
+/// "Tap the alpaca": its wool hangs in a small bubble, but whoever taps the alpaca has understood.
+TEST(BubbleTaps, WhoseWoolIsAskedForAnswersHimself) {
+    Taps farm;
+    const auto alpaca = farm.Settle(farm.Build("ShearingRoom", {3, 0}));
+    farm.manager.AddDynamicPressable(alpaca->UniqueID, int(DynamicProcess::Shearing), 0, 0);
+    const auto [low, high] = alpaca->SpawnedMesh->Add<engine::BoxCollider>().Bounds();
+    farm.Shown().at(0)->ClickCollider->Center = engine::Vec3(0, 50, 0);
+    EXPECT_FALSE(farm.Tap((low + high) * 0.5f)) << "else it opens its own page";
+    UIInputControllerBehaviour::PressableType = PressableType::UseTraining;
+    EXPECT_FALSE(farm.Tap((low + high) * 0.5f));
+    UIInputControllerBehaviour::PressableType = PressableType::UseShearing;
+    EXPECT_TRUE(farm.Tap((low + high) * 0.5f));
+    EXPECT_TRUE(farm.Shown().empty());
+}
+
 TEST(BubbleTaps, AWishComesBeforeTheFoodBehindIt) {
     Taps farm;
     const auto kitchen = farm.Build("Kitchen", {3, 0});

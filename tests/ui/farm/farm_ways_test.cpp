@@ -65,4 +65,18 @@ TEST_F(FarmWaysTest, WhatIsExplainedStaysBesideItsPaper) {
     ExpectSeen(true);
 }
 
+/// A window that came in the same moment keeps the board away: then nobody would bring the buttons back.
+TEST_F(FarmWaysTest, ABoardThatDoesNotOpenTakesNoButtonsAway) {
+    game.Run(0.5);
+    const Ref<Rect> tag = ui::FindShown("InGame/TundrelIndicator")->Get<Rect>();
+    Bus::TriggerEvent(EventName::OpenSettingsUI);
+    Bus::TriggerEventGeneric(EventName::OpenInfoPopupPanel,
+                             {EventArgSpec(tag, {.valueString = "ActivityBoard", .valueInt = 1}), EventArg{}});
+    game.Run(0.5);
+    ASSERT_FALSE(ui::FindShown("InfoPopup"));
+    Bus::TriggerEvent(EventName::ScreenCancel);
+    game.Run(0.8);
+    ExpectSeen(true);
+}
+
 }  // namespace tundrel

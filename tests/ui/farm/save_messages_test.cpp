@@ -39,7 +39,8 @@ TEST(SaveMessages, ThePlayerHearsAsLongAsTheFarmCantBeSaved) {
 TEST(SaveMessages, AFarmThatCantBeOpenedIsNotReplaced) {
     const auto file = app::HomeFolder() / FileBasedPrefs::SaveFileName;
     std::filesystem::create_directories(file / "unreadable");
-    EXPECT_EQ(StartProblem::Find(), "FarmIsUnreadable");
+    StartProblem::Message = StartProblem::Find();
+    EXPECT_EQ(StartProblem::Message, "FarmIsUnreadable");
 
     Headless game({1280, 720}, app::HomeFolder());
     app::Pretend().language = "German";

@@ -9,6 +9,7 @@
 #include "core/lessons.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
+#include "economy/overflow.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/app/headless.h"
@@ -17,6 +18,7 @@
 #include "engine/data/nrbf.h"
 #include "engine/services/services.h"
 #include "engine/ui/button.h"
+#include "engine/ui/on_screen.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
@@ -179,6 +181,21 @@ TEST_F(TradingScreens, AFilmDoublesTheRewardOnce) {
     game.Press("Double");
     game.Run(1);
     EXPECT_EQ(Purse().AlpacaCoins, coins + 2 * won);
+}
+
+/// Else he would hear of it with some later reward.
+TEST_F(TradingScreens, WhoLeavesTheResultAtOnceHearsWhatFoundNoRoom) {
+    Prepare(0, 10);
+    Go();
+    Purse().AlpacaCoins = BaseRessourcesManager::Instance->GetResourceCapacity(BaseRessourcesManager::ALPACACOINKEY);
+    Trading::Instance->PlayerBooth.WonCustomer = Trading::Instance->tradingSequence->RequiredCustomer;
+    Trading::Instance->FinishInistantTrade();
+    game.RunUntil([] { return Overflow::Lost(BaseRessourcesManager::ALPACACOINKEY) > 0; }, 10);
+    game.RunUntil([] { return bool(ui::FindShown("Confirm")); }, 5);
+    ASSERT_GT(Overflow::Lost(BaseRessourcesManager::ALPACACOINKEY), 0);
+    game.Press("Confirm");
+    WaitForFarm(game);
+    EXPECT_EQ(Overflow::Lost(BaseRessourcesManager::ALPACACOINKEY), 0);
 }
 
 /// At any moment of the match, its result and the film: paid once at most, and mission and reward come together.

@@ -47,6 +47,8 @@ Shared<Alpaca> ExampleAlpaca() {
     GiveAccessory("HornGlasses", 4, Rarity::rare);
     GiveAccessory("WizardHat", 6, Rarity::epic);
     GiveAccessory("LittleCrownHat", 9, Rarity::legendary);
+    GiveAccessory("SunHat", 3, Rarity::uncommon);
+    GiveAccessory("FlowerHat", 2, Rarity::common);
     PremiumItem::Create(0, 1, "PowerBonbon", 12, true, Me);
     auto& inventory = Inventory::Instance();
     for (int herd = inventory.GetFarmAlpacaCount(); herd < 4; ++herd) {

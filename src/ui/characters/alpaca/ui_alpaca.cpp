@@ -6,6 +6,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
+#include "core/tell_player.h"
 #include "core/unbiased_time.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/berries.h"
@@ -356,10 +357,7 @@ Routine UI_Alpaca::PowerTokenAnimationSequence(int originPower, bool isFirst) {
     InfusePowerButton->SetInteractable(true);
 }
 
-void UI_Alpaca::PressedMaxInfuse() {
-    Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
-                             {EventArg{.valueString = LocaHelper::GetPhrase("MaxBerryLimit")}});
-}
+void UI_Alpaca::PressedMaxInfuse() { TellPlayer(LocaHelper::GetPhrase("MaxBerryLimit")); }
 
 // --- Colours, a new home, and what things mean
 

@@ -3,6 +3,7 @@
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
+#include "core/tell_player.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "farm/characters/alpaca_model.h"
@@ -186,9 +187,7 @@ void UI_AlpacaEditor::ShowChoice() {
 void UI_AlpacaEditor::BuyAndApplyReskin() {
     constexpr int FewMissing = 40;
     const int cost = Cost(), held = CounterAmount(Pigment);
-    if (cost == 0)
-        return Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
-                                        {EventArg{.valueString = LocaHelper::GetSingleWord("NoChanges")}});
+    if (cost == 0) return TellPlayer(LocaHelper::GetSingleWord("NoChanges"));
     if (held < cost)
         return Bus::TriggerEventGeneric(EventName::OpenPremiumSpecific,
                                         {EventArg{.valueString = Pigment, .valueBool = cost - held > FewMissing}});

@@ -5,6 +5,7 @@
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
@@ -49,10 +50,7 @@ const PanelExample example("AlpacaGear", [] {
 constexpr const char* Fabric = "Magic Fabric";
 constexpr int Steps = 3;
 
-void Say(const char* message) {
-    Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
-                             {EventArg{.valueString = LocaHelper::GetFeedbackMessageText(message)}});
-}
+void Say(const char* message) { TellPlayer(LocaHelper::GetFeedbackMessageText(message)); }
 
 }  // namespace
 

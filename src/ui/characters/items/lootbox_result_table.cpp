@@ -1,11 +1,10 @@
 #include "ui/characters/items/lootbox_result_table.h"
 
 #include <algorithm>
-#include <array>
 
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
-#include "economy/base_ressources_manager.h"
+#include "economy/overflow.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "items/item_factory.h"
@@ -63,18 +62,8 @@ void LootboxResultTable::Show(const ILootboxable::Result& all) {
 }
 
 bool LootboxResultTable::WouldOverflow(const ILootboxable::Result& contents, int boxes) {
-    using Manager = BaseRessourcesManager;
-    auto& manager = *Manager::Instance;
-    const auto& purse = manager.PlayerPurse();
-    const std::array<std::pair<const char*, int>, 4> owned{{{Manager::ALPACACOINKEY, purse.AlpacaCoins},
-                                                            {Manager::FOODKEY, purse.Food},
-                                                            {Manager::WOODKEY, purse.Wood},
-                                                            {Manager::METALKEY, purse.Metal}}};
     return std::ranges::any_of(contents, [&](const auto& entry) {
-        const auto supply =
-            std::ranges::find(owned, entry.first.Type, [](auto& own) { return std::string(own.first); });
-        return supply != owned.end() &&
-               manager.GetResourceCapacity(entry.first.Type) - supply->second < boxes * entry.second.second;
+        return Overflow::WouldLose(entry.first.Type, boxes * entry.second.second) > 0;
     });
 }
 

@@ -6,6 +6,7 @@
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
@@ -193,9 +194,7 @@ void UI_Inventory::ShowMode() {
 
 void UI_Inventory::Mark(const Shared<Item>& item) {
     const auto* waste = dynamic_cast<const ISalvageable*>(item.get());
-    if (!waste || !waste->CanSalvage())
-        return Bus::TriggerEventGeneric(EventName::SpawnFloatingText,
-                                        {EventArg{.valueString = LocaHelper::GetPhrase("ThisItemCannotBeRecycled")}});
+    if (!waste || !waste->CanSalvage()) return TellPlayer(LocaHelper::GetPhrase("ThisItemCannotBeRecycled"));
     const bool isMarked = std::erase(m_itemsToRecycle, item) == 0;
     if (isMarked) m_itemsToRecycle.push_back(item);
     if (const auto cell = m_inventoryPanel->ButtonOf(*item)) cell->itemUIElement().SelectForRecycling(isMarked);

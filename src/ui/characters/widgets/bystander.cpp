@@ -23,7 +23,7 @@ static bool IsOverTheFarm() {
 
 void Bystander::FeelSorry(bool on) {
     m_isSorry = on;
-    if (const auto stage = object().Get<AlpacaUIRendererBehavior>()) stage->Do(on ? "IsLosing" : "");
+    if (const auto stage = object().Get<AlpacaUIRendererBehavior>()) stage->Do(on ? "IsSorry" : "");
 }
 
 void Bystander::Shown() {

@@ -94,8 +94,11 @@ void StatList::Compare(const std::vector<CombatStat>& now, const std::vector<Com
         const auto found = std::ranges::find(stats, key, &CombatStat::Key);
         return found == stats.end() ? 0 : found->Value;
     };
+    auto sorted = CombatStatContainer::GetSortedCombatStats(both.combatStats);
+    const auto stays = [&](const CombatStat& stat) { return valueIn(then, stat.Key) != 0; };
+    std::ranges::stable_partition(sorted, stays);  // what is lost comes last
     std::size_t shown = 0;
-    for (const auto& stat : CombatStatContainer::GetSortedCombatStats(both.combatStats)) {
+    for (const auto& stat : sorted) {
         const int before = valueIn(now, stat.Key), after = valueIn(then, stat.Key);
         auto& element = Element(shown++, stat.Key);
         element.setStat(stat.Key, after);

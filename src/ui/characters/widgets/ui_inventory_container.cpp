@@ -1,6 +1,7 @@
 #include "ui/characters/widgets/ui_inventory_container.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
 #include <map>
 
@@ -115,10 +116,11 @@ void UI_InventoryContainer::Clear() { Init(Items(), {}, false); }
 
 // --- Filling: one at a time, whoever asks last
 
+static constexpr float CellWidth = 102;
+
 static float LengthOfLine(const LayoutGroup& layout) {
-    constexpr float Cell = 102;
     const auto* grid = dynamic_cast<const Grid*>(&layout);
-    return (grid ? grid->Cell.y : Cell) + layout.Spacing;
+    return (grid ? grid->Cell.y : CellWidth) + layout.Spacing;
 }
 
 void UI_InventoryContainer::StopFilling() {
@@ -134,6 +136,7 @@ void UI_InventoryContainer::Fill(bool marksNew, bool shown) {
     if (IsPiled) m_items = m_piles.Tops();
     m_filled = 0;
     m_window = {.count = m_items.size()};
+    if (IsPiled) SpreadOut();
     if (object().Get<ScrollView>()) m_window = InSight();
     if (compareItem) ScrollToFlagged();
     for (std::size_t i = m_window.count; i < itemButtons.size(); ++i) itemButtons[i]->object().SetActive(false);
@@ -155,6 +158,16 @@ Routine UI_InventoryContainer::FillCells(bool shown) {
         }
         if (m_filled < m_window.count) co_await NextFrame();
     }
+}
+
+/// In a row that scrolls to the side, the next thing begins where the drawer ends: none is cut.
+void UI_InventoryContainer::SpreadOut() {
+    const auto layout = m_content->Get<LayoutGroup>();
+    if (!layout || layout->Direction() != 0 || !object().Get<ScrollView>()) return;
+    if (!m_spacing) m_spacing = layout->Spacing;
+    const float room = object().Get<Rect>()->Width() - (m_padding ? *m_padding : layout->Padding).left;
+    const float whole = std::floor(room / (CellWidth + *m_spacing));
+    layout->Spacing = whole < 1 ? *m_spacing : room / whole - CellWidth;
 }
 
 /// A drawer isn't half empty, it has room for more.

@@ -73,6 +73,7 @@ private:
     void KeepLength();
     void ScrollToFlagged();
     void Fill(bool marksNew, bool shown);
+    void SpreadOut();
     void ShowPlaces(bool on);
     engine::Routine FillCells(bool shown);
     void StopFilling();
@@ -89,6 +90,7 @@ private:
     std::size_t m_filled = 0;                  // cells of it
     Items m_new;                               // they wear a star
     std::optional<engine::Margins> m_padding;  // of the layout, without what stands for the cells out of sight
+    std::optional<float> m_spacing;            // of the layout, as it was drawn
     Action m_action;
     std::optional<EquippedItems> m_equipment;
     int m_skillLevel = 0;

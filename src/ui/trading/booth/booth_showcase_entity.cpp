@@ -5,6 +5,7 @@
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "engine/scene/type.h"
 #include "items/better_piece.h"
 #include "items/booth_table.h"
@@ -98,8 +99,7 @@ void BoothShowcaseEntity::initLocked(EntityType entityType, uint level) {
     m_place->Find("Plus")->SetActive(false);
     m_swapButton->object().SetActive(false);
     m_entityPickButton->OnClick.RemoveAll();
-    m_entityPickButton->OnClick.Add(
-        [reason] { Bus::TriggerEventGeneric(EventName::SpawnFloatingText, {EventArg{.valueString = reason}}); });
+    m_entityPickButton->OnClick.Add([reason] { TellPlayer(reason); });
 }
 
 void BoothShowcaseEntity::ShowBoothUI() {

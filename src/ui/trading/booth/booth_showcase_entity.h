@@ -21,7 +21,6 @@ public:
 
     int CombatPower = 0;
     EntityType m_entityType{};
-    const engine::Ref<engine::Button>& EditBoothButton() const { return m_editBoothButton; }
     const engine::Shared<Item>& SelectedItem() const { return selectedItem; }  ///< none: a free place
 
     static void ShowBoothUI();

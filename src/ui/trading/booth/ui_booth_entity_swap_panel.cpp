@@ -7,6 +7,7 @@
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
 #include "items/booth_table.h"
@@ -95,9 +96,7 @@ void TellOfEmptyRoom(const Building& room) {
     if (std::ranges::any_of(inventory.GetWorker(InventoryOwner::Me), isThere) ||
         std::ranges::any_of(inventory.GetAlpacas(false, InventoryOwner::Me), isThere))
         return;
-    Bus::TriggerEventGeneric(
-        EventName::SpawnFloatingText,
-        {EventArg{.valueString = LocaHelper::GetPhrase("NobodyLeftIn", LocaHelper::GetRoomName(room.ItemTypeName()))}});
+    TellPlayer(LocaHelper::GetPhrase("NobodyLeftIn", LocaHelper::GetRoomName(room.ItemTypeName())));
 }
 
 }  // namespace

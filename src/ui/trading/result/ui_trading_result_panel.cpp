@@ -293,6 +293,7 @@ void UI_TradingResultPanel::Frame() {
 }
 
 void UI_TradingResultPanel::Hidden() {
+    Overflow::Tell();  // who leaves early hears it all the same
     if (AudioManager::Instance) AudioManager::Instance->SetMusicVolume(1);
 }
 

@@ -1,0 +1,105 @@
+#include "tutorials/clear_view.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "engine/input/picking.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "engine/ui/on_screen.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+namespace {
+
+constexpr float Unseen = 0.02f;  // so little may be missing
+
+float HalfTangent(float fieldOfView) { return std::tan(glm::radians(fieldOfView) / 2); }
+
+float Common(const Box& a, const Box& b) {
+    const Vec2 size = glm::min(a.max(), b.max()) - glm::max(a.min, b.min);
+    return std::max(size.x, 0.f) * std::max(size.y, 0.f);
+}
+
+clear_view::Front FrontOf(const Object& thing) {
+    const auto box = thing.GetInChildren<BoxCollider>();
+    const auto [low, high] = box ? box->Bounds() : std::pair(thing.WorldPosition(), thing.WorldPosition());
+    constexpr float OfAPoint = 0.2f;
+    const Vec2 size = glm::max(Vec2(high - low), Vec2(OfAPoint));
+    return {{Vec2(low + high) * 0.5f - size * 0.5f, size}, low.z};
+}
+
+/// The farm's own interface, as far as a finger meets it.
+std::vector<Box> Buttons() {
+    std::vector<Box> all;
+    const auto interface = ui::FindShown("InGame");
+    if (!interface) return all;
+    const Vec2 screen = ui::ScreenSize();
+    const float air = screen.y * 0.02f;  // for the rim of the light
+    for (const auto& image : interface->GetAllInChildren<Image>()) {
+        const auto area = image->TakesPresses ? ui::AreaOf(image->object()) : std::nullopt;
+        if (area && area->size.x * area->size.y < screen.x * screen.y / 2)
+            all.push_back({area->min - air, area->size + 2 * air});
+    }
+    return all;
+}
+
+}  // namespace
+
+float clear_view::Hidden(const Front& front, Vec3 eye, const Screen& screen) {
+    constexpr float Edge = 0.05f;
+    const float scale = screen.size.y / 2 / HalfTangent(screen.fieldOfView) / std::max(front.depth - eye.z, 0.1f);
+    const Box seen{(front.area.min - Vec2(eye)) * scale + screen.size * 0.5f, front.area.size * scale};
+    const float all = seen.size.x * seen.size.y, edge = screen.size.y * Edge;
+    float hidden = all - Common(seen, {Vec2(edge), screen.size - 2 * edge});
+    for (const Box& button : screen.covered) hidden += Common(seen, button);
+    return std::min(hidden / all, 1.f);
+}
+
+/// Rather a little aside than farther away, and rather farther away than half behind a button.
+Vec3 clear_view::Best(const std::vector<Front>& fronts, Vec3 from, const Screen& screen,
+                      const CameraBehavior::Bounds& bounds) {
+    constexpr float Nearest = -8, Farthest = -22, Step = 0.5f, ToAndFro = 1.5f, Missing = 200,
+                    Meadow = 4;  // so much of it may lie behind the buttons in the lower corners
+    const float aspect = screen.size.x / screen.size.y;
+    Vec3 best = from;
+    float least = std::numeric_limits<float>::max();
+    for (float z = std::min(from.z, Nearest); z >= Farthest; z -= Step) {
+        const float halfHeight = -z * HalfTangent(screen.fieldOfView), halfWidth = halfHeight * aspect;
+        const float left = bounds.left + halfWidth, right = std::max(left, bounds.right - halfWidth);
+        const float low = bounds.bottom + halfHeight, high = std::max(low, bounds.top - halfHeight);
+        for (float y = low - Meadow; y <= high; y += Step)
+            for (float x = left; x <= right; x += Step) {
+                const Vec3 eye(x, y, z);
+                float cost = ToAndFro * std::abs(z - from.z) + glm::distance(Vec2(eye), Vec2(from)) * 0.5f;
+                for (const Front& front : fronts) {
+                    if (cost >= least) break;
+                    const float hidden = Hidden(front, eye, screen);
+                    if (hidden > Unseen) cost += Missing * (hidden + 0.1f);
+                }
+                if (cost < least) least = cost, best = eye;
+            }
+    }
+    return best;
+}
+
+std::optional<Vec3> clear_view::Of(const std::vector<Ref<Object>>& things) {
+    const auto view = world::Find<CameraBehavior>();
+    if (!view) return std::nullopt;
+    const Camera& camera = view->MainCamera();
+    const Vec3 from = camera.object().WorldPosition();
+    const Screen screen{camera.PixelSize(), camera.FieldOfView, Buttons()};
+    std::vector<Front> fronts;
+    for (const auto& thing : things)
+        if (thing) fronts.push_back(FrontOf(*thing));
+    const auto isSeen = [&](const Front& front) { return Hidden(front, from, screen) <= Unseen; };
+    if (std::ranges::all_of(fronts, isSeen)) return std::nullopt;
+    const Vec3 best = Best(fronts, from, screen, view->CameraBounds);
+    return glm::distance(best, from) > 0.1f ? std::optional(best) : std::nullopt;
+}
+
+}  // namespace tundrel

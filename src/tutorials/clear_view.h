@@ -1,0 +1,32 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/scene/object.h"
+#include "scenes/camera_behavior.h"
+
+/// Whatever a lesson points at on the farm is seen whole, and none of the farm's own buttons lies over it.
+namespace tundrel::clear_view {
+
+/// The nearest place from where all of them are; none if one sees them well from here.
+std::optional<engine::Vec3> Of(const std::vector<engine::Ref<engine::Object>>& things);
+
+// The rule, without a scene
+
+/// The side of a thing that one looks at.
+struct Front {
+    engine::Box area;
+    float depth = 0;
+};
+struct Screen {
+    engine::Vec2 size;
+    float fieldOfView;
+    std::vector<engine::Box> covered;  ///< by buttons and papers
+};
+/// 0: all of it is seen; 1: nothing.
+float Hidden(const Front& front, engine::Vec3 eye, const Screen& screen);
+engine::Vec3 Best(const std::vector<Front>& fronts, engine::Vec3 from, const Screen& screen,
+                  const CameraBehavior::Bounds& bounds);
+
+}  // namespace tundrel::clear_view

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+namespace tundrel {
+
+/// The farm's bubbles and clocks wait until this is gone: they would cover whom it shows, or look out beside a paper.
+class SignsAway : public engine::Component {
+public:
+    static void Hide(bool on);
+
+private:
+    void Shown() override { Hide(true); }
+    void Hidden() override { Hide(false); }
+
+    BOOST_DESCRIBE_CLASS(SignsAway, (engine::Component), (), (), ())
+};
+
+}  // namespace tundrel
