@@ -8,7 +8,6 @@
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
 #include "ui/characters/alpaca/example_alpaca.h"
-#include "ui/framework/beside_sheet.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_dialog_panel.h"
