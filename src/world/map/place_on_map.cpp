@@ -103,6 +103,11 @@ void PlaceOnMap::Refuse() {
     if (m_clouds && m_clouds->object().IsActive()) Tween::Shake(m_clouds->object(), {0.06f, 0, 0}, 0.3f);
 }
 
+void PlaceOnMap::SeeFrom(float x) {
+    constexpr float Ahead = 0.06f;
+    m_sky->SetPosition({Ahead * (object().WorldPosition().x - x), 0, 0});
+}
+
 void PlaceOnMap::Welcome(const Shared<Alpaca>& guest) {
     const auto view = guest->GetCustomView();
     if (!m_guest || m_guest->ChildCount() > 0 || !view) return;
@@ -119,6 +124,7 @@ void WorldMapPicture::ShowThread(int lands) {
 
 void WorldMapPicture::StandUp(const Camera& eye) {
     constexpr float Beside = 2, Between = 0.02f;
+    m_eye = &eye;
     std::vector<Ref<PlaceOnMap>> all = Lands;
     all.insert(all.end(), Places.begin(), Places.end());
     const auto place = [](const Ref<PlaceOnMap>& one) { return one->object().WorldPosition().x; };
@@ -127,6 +133,12 @@ void WorldMapPicture::StandUp(const Camera& eye) {
     std::ranges::sort(all, {}, place);
     float delay = 0;
     for (const auto& one : all) one->StandUp(delay += Between);
+}
+
+void WorldMapPicture::LateFrame() {
+    if (!m_eye) return;
+    for (const auto* some : {&Lands, &Places})
+        for (const auto& one : *some) one->SeeFrom(m_eye->object().WorldPosition().x);
 }
 
 }  // namespace tundrel

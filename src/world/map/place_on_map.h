@@ -30,6 +30,7 @@ public:
     void SetOffer(bool isNew, bool hasHero);
     void StandUp(float delay);                          ///< as in a book that is opened
     void Refuse();                                      ///< tapped too early
+    void SeeFrom(float x);                              ///< its clouds are nearer than the land
     void Welcome(const engine::Shared<Alpaca>& guest);  ///< one of the herd has come along
 
 private:
@@ -39,13 +40,13 @@ private:
     bool m_isLand = false;
     engine::Ref<engine::SpriteRenderer> m_light;
     engine::Ref<engine::Animator> m_clouds;
-    engine::Ref<engine::Object> m_stand, m_guest, m_arrow, m_done, m_lock, m_replays, m_newOffer, m_heroOffer;
+    engine::Ref<engine::Object> m_sky, m_stand, m_guest, m_arrow, m_done, m_lock, m_replays, m_newOffer, m_heroOffer;
     engine::Ref<engine::Image> m_board;
     engine::Ref<engine::Text> m_name;
 
     BOOST_DESCRIBE_CLASS(PlaceOnMap, (engine::Component), (), (),
-                         (m_nearness, m_isLand, m_light, m_clouds, m_stand, m_guest, m_arrow, m_done, m_lock, m_replays,
-                          m_newOffer, m_heroOffer, m_board, m_name))
+                         (m_nearness, m_isLand, m_light, m_clouds, m_sky, m_stand, m_guest, m_arrow, m_done, m_lock,
+                          m_replays, m_newOffer, m_heroOffer, m_board, m_name))
 };
 
 /// All pictures of the world map. It is only there while it is shown.
@@ -57,6 +58,9 @@ public:
     void StandUp(const engine::Camera& eye);  ///< what it sees, from left to right
 
 private:
+    void LateFrame() override;
+
+    engine::Ref<const engine::Camera> m_eye;
     std::vector<engine::Ref<engine::Object>> m_threads;
 
     BOOST_DESCRIBE_CLASS(WorldMapPicture, (engine::Component), (Lands, Places), (), (m_threads))
