@@ -105,7 +105,7 @@ void PlaceOnMap::Refuse() {
 
 void PlaceOnMap::SeeFrom(float x) {
     constexpr float Ahead = 0.06f;
-    m_sky->SetPosition({Ahead * (object().WorldPosition().x - x), 0, 0});
+    if (m_sky) m_sky->SetPosition({Ahead * (object().WorldPosition().x - x), 0, 0});
 }
 
 void PlaceOnMap::Welcome(const Shared<Alpaca>& guest) {

@@ -30,7 +30,7 @@ public:
     void SetOffer(bool isNew, bool hasHero);
     void StandUp(float delay);                          ///< as in a book that is opened
     void Refuse();                                      ///< tapped too early
-    void SeeFrom(float x);                              ///< its clouds are nearer than the land
+    void SeeFrom(float x);                              ///< its clouds, if it has some, are nearer than the land
     void Welcome(const engine::Shared<Alpaca>& guest);  ///< one of the herd has come along
 
 private:
