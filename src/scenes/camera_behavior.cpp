@@ -41,8 +41,6 @@ struct Arrival {
     }
 };
 
-float HalfTangent(float fieldOfView) { return std::tan(glm::radians(fieldOfView) / 2); }
-
 }  // namespace
 
 bool CameraBehavior::AllowPanning = true;
@@ -127,6 +125,8 @@ void CameraBehavior::BorderPan() {
     if (at.y > size.y * 0.9f) way.y += 1;
     if (glm::length(way) > 1e-5f) SetPosition(Position() + Vec3(glm::normalize(way) * BORDER_PAN_SPEED_MODIFIER, 0));
 }
+
+float CameraBehavior::HalfTangent(float fieldOfView) { return std::tan(glm::radians(fieldOfView) / 2); }
 
 Vec3 CameraBehavior::Corrected(Vec3 position, const Bounds& bounds, float fieldOfView, float aspect) {
     const float halfHeight = std::abs(position.z) * HalfTangent(fieldOfView), halfWidth = halfHeight * aspect;

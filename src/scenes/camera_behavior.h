@@ -63,6 +63,7 @@ public:
     Bounds CameraBounds;
 
     // The rules of the view, without a scene
+    static float HalfTangent(float fieldOfView);  ///< half the height that is seen, for each unit of the way there
     static engine::Vec3 Corrected(engine::Vec3 position, const Bounds& bounds, float fieldOfView, float aspect);
     static engine::Vec3 Framing(std::vector<engine::Vec3> points, float fieldOfView, float aspect,
                                 engine::Vec3 forward);

@@ -18,8 +18,6 @@ namespace {
 
 constexpr float Unseen = 0.02f;  // so little may be missing
 
-float HalfTangent(float fieldOfView) { return std::tan(glm::radians(fieldOfView) / 2); }
-
 float Common(const Box& a, const Box& b) {
     const Vec2 size = glm::min(a.max(), b.max()) - glm::max(a.min, b.min);
     return std::max(size.x, 0.f) * std::max(size.y, 0.f);
@@ -52,7 +50,8 @@ std::vector<Box> Buttons() {
 
 float clear_view::Hidden(const Front& front, Vec3 eye, const Screen& screen) {
     constexpr float Edge = 0.05f;
-    const float scale = screen.size.y / 2 / HalfTangent(screen.fieldOfView) / std::max(front.depth - eye.z, 0.1f);
+    const float scale =
+        screen.size.y / 2 / CameraBehavior::HalfTangent(screen.fieldOfView) / std::max(front.depth - eye.z, 0.1f);
     const Box seen{(front.area.min - Vec2(eye)) * scale + screen.size * 0.5f, front.area.size * scale};
     const float all = seen.size.x * seen.size.y, edge = screen.size.y * Edge;
     float hidden = all - Common(seen, {Vec2(edge), screen.size - 2 * edge});
@@ -69,7 +68,7 @@ Vec3 clear_view::Best(const std::vector<Front>& fronts, Vec3 from, const Screen&
     Vec3 best = from;
     float least = std::numeric_limits<float>::max();
     for (float z = std::min(from.z, Nearest); z >= Farthest; z -= Step) {
-        const float halfHeight = -z * HalfTangent(screen.fieldOfView), halfWidth = halfHeight * aspect;
+        const float halfHeight = -z * CameraBehavior::HalfTangent(screen.fieldOfView), halfWidth = halfHeight * aspect;
         const float left = bounds.left + halfWidth, right = std::max(left, bounds.right - halfWidth);
         const float low = bounds.bottom + halfHeight, high = std::max(low, bounds.top - halfHeight);
         for (float y = low - Meadow; y <= high; y += Step)

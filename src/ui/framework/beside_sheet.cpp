@@ -1,7 +1,6 @@
 #include "ui/framework/beside_sheet.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/scene/world.h"
 #include "scenes/camera_behavior.h"
@@ -12,19 +11,18 @@ using namespace engine;
 
 namespace {
 
-constexpr float Sheet = 588, Shelf = 148;
+constexpr float Sheet = 588, Shelf = 148, Purse = 66;
 
 /// A place of the farm in the middle of the screen, which is so high there. Papers hide this share of it below.
 void Visit(const Camera& camera, Vec2 place, float height, float hidden) {
-    const float distance = height / (2 * std::tan(glm::radians(camera.FieldOfView) / 2));
+    const float distance = height / (2 * CameraBehavior::HalfTangent(camera.FieldOfView));
     if (const auto view = world::Find<CameraBehavior>()) view->Visit(Vec3(place, -distance), hidden);
 }
 
 }  // namespace
 
 Vec2 UnitsOf(const Camera& camera) {
-    // the interface is at least so large
-    const float width = std::max(1280.0f, 720 * camera.Aspect());
+    const float width = std::max(1280.0f, 720 * camera.Aspect());  // the interface is at least so large
     return {width, width / camera.Aspect()};
 }
 
@@ -52,7 +50,6 @@ void LookInBesideSheet(Vec3 middle, Vec2 size, float at, Object& somebody, bool 
 }
 
 void ShowAbovePaper(Vec2 from, Vec2 to, float right, float below) {
-    constexpr float Purse = 66;
     const auto camera = Camera::Main();
     if (!camera) return;
     const Vec2 units = UnitsOf(*camera), free = units - Vec2(right, Purse + below);
@@ -62,7 +59,7 @@ void ShowAbovePaper(Vec2 from, Vec2 to, float right, float below) {
 }
 
 void ShowBetweenPapers(Vec3 middle, Vec2 size, float right, float below, float left) {
-    constexpr float Purse = 66, Margin = 1.1f;  // of an interface at least 1280 x 720
+    constexpr float Margin = 1.1f;
     const auto camera = Camera::Main();
     if (!camera) return;
     const Vec2 units = UnitsOf(*camera);
