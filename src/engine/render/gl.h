@@ -18,7 +18,8 @@ namespace engine {
 struct TextureArray {
     GLuint id = 0;  // 0 also when the context was lost
     int width = 0, height = 0, layers = 0, levels = 0;
-    int slot = -1;  // of shared pages: which of TextureStore::Slots they are drawn from
+    const TextureArray* block = nullptr;  // of shared pages: they are layers of it, and own nothing themselves
+    int layer = 0;
 
     TextureArray();
     TextureArray(const TextureArray&) = delete;
@@ -50,7 +51,9 @@ struct TextureStore {
     static constexpr int PageWidth = 2048, PageHeight = 512;
     static constexpr int Levels = 4;
     static constexpr long WorkOfFrame = 3L * PageWidth * PageHeight;  // pixels that go up without a halt
-    static constexpr int Slots = 12;                                  // so many pages can be drawn from in one call
+    // Pages are layers of few arrays, so that a whole screen can go out in one call. The first array takes all that is
+    // shown at once on most screens; what is too much for it comes in small ones, which go again.
+    static constexpr int FirstBlock = 12, OtherBlock = 4;
     struct Page;
 
     static std::shared_ptr<Texture> Make(int width, int height, PixelSource read);
@@ -76,14 +79,12 @@ struct TextureStore {
         if (!texture.m_array) Want(texture);
         return texture.m_array;
     }
-    // For the first texture of a run: all shared pages are one, and a quad's layer tells which.
-    static const TextureArray* SharedPages();
+    // For the first texture of a run: pages of one block are the same, and a quad's layer tells which.
     static const TextureArray* Pages(const Texture& texture) {
         const TextureArray* array = Array(texture);
-        return array->slot < 0 ? array : SharedPages();
+        return array->block ? array->block : array;
     }
-    static std::uint8_t PageLayer(const Texture& texture) { return std::uint8_t(std::max(0, Array(texture)->slot)); }
-    static GLuint PageIn(int slot);  ///< 0 for none
+    static std::uint8_t PageLayer(const Texture& texture) { return std::uint8_t(Array(texture)->layer); }
     static const Sprite::Packed& Pack(const Sprite& sprite) {
         return sprite.packed.version == PlacesVersion() ? sprite.packed : PackAnew(sprite);
     }
@@ -98,7 +99,8 @@ private:
     static void LetGoOfUnseen();
     static void CloseAPage();
     static void MoveOut();
-    static int FreeSlot();  ///< -1 when there is none
+    static bool TakeLayer(TextureArray& page, std::size_t blocks);
+    static void MoveIn();
     static Page& AddPage();
     static long FindPlace(const Texture& texture);
 };

@@ -68,45 +68,22 @@ in vec4 vColor;
 flat in vec4 vRect;
 flat in vec3 vMask;
 uniform sampler2DArray uPage;
-uniform sampler2DArray uPage1;
-uniform sampler2DArray uPage2;
-uniform sampler2DArray uPage3;
-uniform sampler2DArray uPage4;
-uniform sampler2DArray uPage5;
-uniform sampler2DArray uPage6;
-uniform sampler2DArray uPage7;
-uniform sampler2DArray uPage8;
-uniform sampler2DArray uPage9;
-uniform sampler2DArray uPage10;
-uniform sampler2DArray uPage11;
 uniform vec2 uPageSize;
 uniform vec2 uScreen;
 out vec4 oColor;
-vec4 Page(vec3 uv) {
-    vec3 at = vec3(uv.xy, 0.0);
-    switch (int(uv.z + 0.5)) {  // the same for a whole quad
-        case 0: return texture(uPage, at);
-        case 1: return texture(uPage1, at);
-        case 2: return texture(uPage2, at);
-        case 3: return texture(uPage3, at);
-        case 4: return texture(uPage4, at);
-        case 5: return texture(uPage5, at);
-        case 6: return texture(uPage6, at);
-        case 7: return texture(uPage7, at);
-        case 8: return texture(uPage8, at);
-        case 9: return texture(uPage9, at);
-        case 10: return texture(uPage10, at);
-        default: return texture(uPage11, at);
-    }
-}
+vec4 Page(vec3 uv) { return texture(uPage, uv); }
 #ifdef VALUES
 flat in vec4 m[8];
 uniform sampler2DArray uOwn;
 uniform sampler2DArray uStackA;
 uniform sampler2DArray uStackB;
+uniform float uOwnLayer;
 uniform vec3 uTime;
-vec4 Other(vec2 at) { return texture(uOwn, vec3(mix(m[7].xy, m[7].zw, at), 0.0)); }
-vec4 Mask() { return vMask.z > 254.5 ? vec4(1.0) : Page(vec3(vMask.xy + vUv.xy - vRect.xy, vMask.z)); }
+vec4 Other(vec2 at) { return texture(uOwn, vec3(mix(m[7].xy, m[7].zw, at), uOwnLayer)); }
+vec4 Mask() {
+    vec4 mask = Page(vec3(vMask.xy + vUv.xy - vRect.xy, vMask.z));  // outside of any branch: it needs its neighbours
+    return vMask.z > 254.5 ? vec4(1.0) : mask;
+}
 #endif
 )";
 
@@ -117,7 +94,7 @@ const EffectInfo PlainEffect{"Plain", "vec4 Effect() { return Page(vUv) * vColor
 
 struct Program {
     GLuint id = 0;
-    GLint view, triangles, pageSize, screen, time;
+    GLint view, triangles, pageSize, screen, time, ownLayer;
 };
 
 GLuint Compile(GLenum kind, const std::string& code, const std::string& name) {
@@ -154,9 +131,9 @@ Program Build(const EffectInfo& effect) {
     auto place = [&](const char* name) { return glGetUniformLocation(program.id, name); };
     program.view = place("uView"), program.triangles = place("uTriangles"), program.pageSize = place("uPageSize");
     program.screen = place("uScreen"), program.time = place("uTime");
+    program.ownLayer = place("uOwnLayer");
     glUseProgram(program.id);
-    const char* units[] = {"uPage",  "uOwn",   "uStackA", "uStackB", "uValues", "uPage1", "uPage2",  "uPage3",
-                           "uPage4", "uPage5", "uPage6",  "uPage7",  "uPage8",  "uPage9", "uPage10", "uPage11"};
+    const char* units[] = {"uPage", "uOwn", "uStackA", "uStackB", "uValues"};
     for (int i = 0; i < int(std::size(units)); ++i) glUniform1i(place(units[i]), i);
     return program;
 }
@@ -406,11 +383,9 @@ void Painter::Paint(DrawList& list, const Canvas2D& canvas) {
             glActiveTexture(GL_TEXTURE0 + GLenum(unit));
             glBindTexture(GL_TEXTURE_2D_ARRAY, texture ? texture : gpu.black.id);
         };
-        const bool isShared = run.textures[0] == TextureStore::SharedPages();
-        bind(0, isShared ? TextureStore::PageIn(0) : run.textures[0]->id);
-        for (int slot = 1; slot < TextureStore::Slots; ++slot)
-            bind(4 + slot, isShared ? TextureStore::PageIn(slot) : 0);
+        bind(0, run.textures[0]->id);
         for (int unit = 1; unit < 4 && run.effect; ++unit) bind(unit, run.textures[unit] ? run.textures[unit]->id : 0);
+        if (run.textures[1]) glUniform1f(program.ownLayer, float(run.textures[1]->layer));
         if (run.clip >= 0) {
             const Box& clip = list.m_clips[std::size_t(run.clip)];
             const Vec2 low = glm::round(clip.min), high = glm::round(clip.max());

@@ -162,17 +162,20 @@ struct FigurePainter {
             origin = stands;
         }
 
-        // People wear the plain coat, so that a mixed crowd still goes out together.
-        static const MaterialRef plain = Material::Make("Coat");
         static const Name Rim("_Rim");
-        const Material& coat = rig.Coat ? *rig.Coat : *plain;
-        if (const float rim = rig.Coat ? coat.Float(Rim) : 0; rim > 0) DrawRim(shown, rim);
-        material = std::uint16_t(MaterialStore::Slot(coat));
-        Begin(Run::Kind::Figure, &coat);
+        if (const float rim = rig.Coat ? rig.Coat->Float(Rim) : 0; rim > 0) DrawRim(shown, rim);
+        // The coat's colours take several looks at textures for each pixel: people and outlines do without.
         const Bytes tint(rig.Tint);
+        material = 0;
+        Begin(Run::Kind::Figure, nullptr);
         if (rig.Outline)
             for (const Shown& part : shown)
                 if (part.sprite->line) Put(*part.sprite->line, part.place, tint);
+        if (rig.Coat) {
+            End();
+            material = std::uint16_t(MaterialStore::Slot(*rig.Coat));
+            Begin(Run::Kind::Figure, rig.Coat.get());
+        }
         for (const Shown& part : shown) Put(*part.sprite, part.place, part.color);
         End();
         list.m_hasDrawn = true;

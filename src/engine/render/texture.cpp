@@ -35,8 +35,9 @@ constexpr int Grid = 1 << (Levels - 1);  // a pixel of the smallest level: pictu
 struct Pages {
     Pages() { onItsWay.width = PageWidth, onItsWay.height = PageHeight; }
 
+    std::vector<std::unique_ptr<TextureArray>> blocks;
     std::vector<std::unique_ptr<Page>> all;
-    TextureArray onItsWay;  // stands for all shared pages, and for that of what is wanted and not there yet
+    TextureArray onItsWay;  // stands for the page of what is wanted and not there yet
     std::unordered_map<const Texture*, PixelSource> sources;
     std::unordered_map<const Texture*, Picture> given;                  // never drawn yet, and nobody can make it again
     std::unordered_set<const Texture*> wanted;                          // for the picture that is drawn now
@@ -126,7 +127,7 @@ TextureArray::TextureArray() { Arrays().insert(this); }
 
 TextureArray::~TextureArray() {
     Arrays().erase(this);
-    if (id && HasGl()) glDeleteTextures(1, &id);
+    if (id && !block && HasGl()) glDeleteTextures(1, &id);
 }
 
 void TextureArray::Create(int newWidth, int newHeight, int newLayers, int newLevels, GLenum filter) {
@@ -198,6 +199,7 @@ void TextureStore::Write(const Texture& texture, const Picture& picture) {
     const int left = texture.m_x - frame.left, top = texture.m_y - frame.top;
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D_ARRAY, texture.m_array->id);
+    const int layer = texture.m_array->layer;
     for (int first = 0; first < frame.height; first += Band) {
         int width = frame.width, height = std::min(Band, frame.height - first);
         auto& pixels = pages.pixels;
@@ -217,7 +219,7 @@ void TextureStore::Write(const Texture& texture, const Picture& picture) {
                 Halve(pixels, pages.smaller, width, height);
                 width /= 2, height /= 2;
             }
-            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, left >> level, (top + first) >> level, 0, width, height, 1,
+            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, left >> level, (top + first) >> level, layer, width, height, 1,
                             GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
         }
     }
@@ -244,7 +246,7 @@ void TextureStore::LetGo(const Texture& texture, const TextureArray* array) {
 /// Everything that can be made again has to be claimed by a drawing until the next look.
 void TextureStore::LetGoOfUnseen() {
     auto& pages = All();
-    const bool isFull = pages.all.size() > Slots;
+    const bool isFull = pages.all.size() > FirstBlock;
     const double patience = isTight ? 0 : isFull ? 0.5 : 6;
     if (std::abs(clock::UnscaledNow() - pages.lastLook) < patience) return;
     pages.lastLook = clock::UnscaledNow();
@@ -328,11 +330,7 @@ void TextureStore::CleanUp() {
         if (Page* page = pages.PageOf(array)) page->shelves.Give(spot);
     pages.leaving.clear();
     LeavingArrays().clear();
-    for (const auto& page : pages.all) {
-        if (page->array.slot >= 0) continue;
-        page->array.slot = FreeSlot();
-        if (page->array.slot >= 0) ++s_moves;
-    }
+    MoveIn();
 }
 
 int TextureStore::PageCount() { return int(All().all.size()); }
@@ -350,6 +348,7 @@ void TextureStore::Forget() {
     pages.hidden.clear();
     pages.leaving.clear();
     pages.all.clear();
+    pages.blocks.clear();
     ++s_moves;
     hasNew = true;
 }
@@ -370,17 +369,56 @@ bool TextureStore::UploadWanted(long most) {
     return next == textures.end();
 }
 
-int TextureStore::FreeSlot() {
-    for (int slot = 0; slot < Slots; ++slot)
-        if (!PageIn(slot)) return slot;
-    return -1;
+/// Makes it the first free layer in so many blocks. False when they are full.
+bool TextureStore::TakeLayer(TextureArray& page, std::size_t blocks) {
+    const auto& pages = All();
+    for (std::size_t i = 0; i < blocks; ++i) {
+        const TextureArray* block = pages.blocks[i].get();
+        for (int layer = 0; layer < block->layers; ++layer) {
+            const auto isIt = [&](auto& one) { return one->array.block == block && one->array.layer == layer; };
+            if (std::ranges::any_of(pages.all, isIt)) continue;
+            page.block = block, page.id = block->id, page.layer = layer;
+            return true;
+        }
+    }
+    return false;
+}
+
+/// A page of the last block moves to an earlier one that has room, one with each frame: so the block can go.
+void TextureStore::MoveIn() {
+    auto& pages = All();
+    if (pages.blocks.size() < 2) return;
+    const auto isLast = [&](auto& page) { return page->array.block == pages.blocks.back().get(); };
+    const auto page = std::ranges::find_if(pages.all, isLast);
+    if (page == pages.all.end()) return pages.blocks.pop_back();
+    TextureArray& array = (*page)->array;
+    const GLuint from = array.id;
+    const int layer = array.layer;
+    if (!TakeLayer(array, pages.blocks.size() - 1)) return;
+    GLuint framebuffer = 0;
+    glGenFramebuffers(1, &framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, array.id);
+    for (int level = 0; level < Levels; ++level) {
+        glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, from, level, layer);
+        glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, array.layer, 0, 0, PageWidth >> level,
+                            PageHeight >> level);
+    }
+    glDeleteFramebuffers(1, &framebuffer);
+    ++s_moves;
 }
 
 TextureStore::Page& TextureStore::AddPage() {
+    auto& pages = All();
     auto page = std::make_unique<Page>();
-    page->array.Create(PageWidth, PageHeight, 1, Levels, GL_LINEAR);
-    page->array.slot = FreeSlot();
-    return *All().all.emplace_back(std::move(page));
+    page->array.width = PageWidth, page->array.height = PageHeight;
+    if (!TakeLayer(page->array, pages.blocks.size())) {
+        const int layers = pages.blocks.empty() ? FirstBlock : OtherBlock;
+        pages.blocks.emplace_back(new TextureArray)->Create(PageWidth, PageHeight, layers, Levels, GL_LINEAR);
+        TakeLayer(page->array, pages.blocks.size());
+    }
+    return *pages.all.emplace_back(std::move(page));
 }
 
 /// On a page that is there, or on a new one. Returns the work in pixels: a new page alone is enough for one frame.
@@ -442,14 +480,6 @@ const Texture& TextureStore::White() {
     static auto& white = *new std::shared_ptr<Texture>;
     if (!white) white = Make(8, 8, [] { return Picture(8, 8, Color{}); });
     return *white;
-}
-
-const TextureArray* TextureStore::SharedPages() { return &All().onItsWay; }
-
-GLuint TextureStore::PageIn(int slot) {
-    for (const auto& page : All().all)
-        if (page->array.slot == slot) return page->array.id;
-    return 0;
 }
 
 const TextureArray* TextureStore::Array(const TextureStack& stack) {
