@@ -165,35 +165,4 @@ TEST(FarmLooks, WhatIsTriedOnStaysWhileTheFarmChanges) {
     EXPECT_FALSE(IsSeen("GACandySkin-room-Field-front"));
 }
 
-TEST(FarmLooks, Packs) {
-    Headless game;
-    OpenFarm(game);
-    const std::vector<std::vector<const char*>> packs = {
-        {"standard"},
-        {"beach", "BBeachSkin", "EBeachSkin", "GABeachSkin", "HBeachSkin"},
-        {"candy", "ECandySkin", "GACandySkin", "GCandySkin", "WCandySkin"},
-        {"stones", "EStonehengeSkin", "GAStonehengeSkin", "HStonehengeSkin", "WStonehengeSkin"},
-        {"windmill", "GAWindmill"}};
-    game.Pinch(0.3);
-    game.Run(1);
-    for (const auto& pack : packs) {
-        for (const auto& [category, styles] : StyleFactory::Instance->styleDatas)
-            TryOn(category, StyleFactory::GetStandardItem(category));
-        for (std::size_t i = 1; i < pack.size(); ++i)
-            TryOn(StyleFactory::Instance->GetCategoryBySkinKey(pack[i]), pack[i]);
-        game.Run(0.35);
-        game.Picture(std::string("/tmp/looks/pack-") + pack[0] + "-coming.png");
-        game.Run(1.5);
-        game.Picture(std::string("/tmp/looks/pack-") + pack[0] + ".png");
-    }
-    game.Drag({1000, 300}, {200, 300});
-    game.Drag({1000, 300}, {200, 300});
-    game.Drag({1000, 300}, {200, 300});
-    game.Run(1);
-    game.Picture("/tmp/looks/pack-right.png");
-    for (int i = 0; i < 6; ++i) game.Drag({200, 300}, {1000, 300});
-    game.Run(1);
-    game.Picture("/tmp/looks/pack-left.png");
-}
-
 }  // namespace tundrel

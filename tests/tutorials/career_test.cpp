@@ -61,8 +61,7 @@ struct Career : testing::Test {
             while (way && !Tap(*way)) way = (*way)->Way();
             if (!way) Tap("MapButton");  // home, from wherever he is
         }
-        player.game->Picture("/tmp/stuck.png");
-        FAIL() << "no way to market " << market << ", see /tmp/stuck.png";
+        FAIL() << "no way to market " << market;
     }
 };
 
