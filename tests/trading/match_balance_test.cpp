@@ -82,7 +82,8 @@ TEST_P(MatchBalance, PlayersWinMostMatchesButNotAll) {
     EXPECT_GT(untouched, 55) << "too hard";
     const double luck = 100.0 / matches;  // of one match, where nearly all are won
     EXPECT_GE(timed + luck, untouched) << "good timing does not help";
-    EXPECT_LT(longest, 240) << "a market does not end";
+    EXPECT_GT(leads, 0.3) << "who leads at first wins";
+    EXPECT_LT(longest, 150) << "a market does not end";
 }
 
 INSTANTIATE_TEST_SUITE_P(, MatchBalance, testing::Range(1, 11));

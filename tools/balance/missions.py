@@ -25,7 +25,7 @@ OFFICE = {2: (1, 7, 1, 1, 2, 4),
           10: (10, 25, 60, 62, 34, 82)}
 # Share of the stored food that a market day takes, by headquarters level.
 FOOD = [0.12, 0.07, 0.07, 0.08, 0.11, 0.19, 0.31, 0.42, 0.5, 0.4]
-PAY, GOODS, AT_THE_END = 0.04, 0.03, 1.6                  # share of the coins, and of the wood or metal, that a market brings, and what it grows to
+PAY, GOODS, AT_THE_END = 0.04, 0.02, 1.6                  # share of the coins, and of the wood or metal, that a market brings, and what it grows to
 LAST_LEVEL = 100                                          # the highest level a player is shown
 
 PER_UPGRADE = [10, 15, 20, 28, 38, 50, 65, 85, 110, 140]  # experience, by headquarters level
@@ -34,12 +34,12 @@ PER_MISSION = [20, 25, 30, 40, 50, 60, 70, 90, 110, 130]  # and by area
 # What a team does to a guest in a second: in the first markets, and at the end of each land. `./test 'Weeks.*'` prints how a
 # living player's power stands against the rivals that follow from it.
 FIRST_CHARM = [(1, 9.4), (3, 21), (4, 21.5), (8, 42)]
-CHARM = [56, 120, 250, 580, 1170, 1900, 4000, 6250, 8900, 12700]
+CHARM = [56, 125, 268, 630, 1330, 2200, 4850, 7700, 10800, 15800]
 
 FIRST_CUSTOMERS = [3, 3, 3, 5]                            # the opening tells its jokes to these counts
-MOST_CUSTOMERS = 16                                       # so that a late match takes two minutes, and a boss three
+MOST_CUSTOMERS = 8                                        # so that a match takes a minute, and a boss a little more
 # Seconds that such a team needs for a customer. After a few hits luck decides, after many the stronger one wins.
-SECONDS = [(1, 5), (8, 5.2), (30, 8), (114, 8), (164, 7.3)]
+SECONDS = [(1, 5), (4, 5), (5, 10.5), (30, 9), (60, 7.5), (164, 7)]
 TRENDS = {"none": 0, "fun": 1, "fame": 2, "green": 3, "boss": 4}
 PRODUCTS = ["Socks", "Gloves", "Scarf", "Pillow", "Blanket", "Plushy", "Hat", "Pullover", "Coat"]
 
@@ -85,7 +85,7 @@ def customers(area, mission):
     number = position(area, mission)
     if number <= len(FIRST_CUSTOMERS):
         return FIRST_CUSTOMERS[number - 1]
-    return min(5 + number // 12 + (2 if is_boss(area, mission) else 0), MOST_CUSTOMERS)
+    return min(6 + number // 18, MOST_CUSTOMERS) + (2 if is_boss(area, mission) else 0)
 
 
 def trend(area, mission):

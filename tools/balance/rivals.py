@@ -8,15 +8,15 @@ from pathlib import Path
 import crafting
 import decorations
 import missions
-from strength import ATTRACTION, score
+from strength import ATTRACTION, alpaca_score, score
 from teams import ALPACA, BOOTH, DECO, KNACKS, WARES, WORKER, charm, sizes
 
 ASSETS = Path(__file__).parents[2] / "assets" / "missions"
 
 # The rival's charm against that of who plays an hour each evening, by the mission's number; between two of them it changes
 # evenly. Whoever is new comes with less to the first lands, and finds it easier there.
-STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.87), (15, 0.83), (22, 0.82), (31, 0.84), (69, 0.85), (165, 0.87), (364, 0.89)]
-BOSS = [0.95, 0.92, 0.96, 0.94, 0.91, 0.9, 0.91, 0.92, 0.91, 0.93]        # by land: they ask for a better team, or for good timing
+STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.87), (15, 0.83), (22, 0.82), (31, 0.83), (60, 0.8), (88, 0.73), (114, 0.75), (175, 0.78), (245, 0.74), (364, 0.81)]
+BOSS = [0.95, 0.95, 1, 0.86, 0.81, 0.8, 0.83, 0.83, 0.82, 0.86]        # by land: they ask for a better team, or for good timing
 LIKED = [(20, 1), (60, 1.04), (260, 1.04), (300, 1.06)]   # that team carries a little of what the guests of a trend fall for
 FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth
 
@@ -34,7 +34,7 @@ KNACK_OF = {"AttractionSpeed": 6, "CritChance": 2, "CritBonus": 7, "AttractionBo
 def stats(kind, level, rarity, strength, knack, trend=None):
     if knack == SPEED and level <= CALM_UNTIL:
         knack = LOUDNESS
-    points = score(max(level, 1), rarity) * strength
+    points = (alpaca_score if kind == "Alpaca" else score)(max(level, 1), rarity) * strength
     plain = points * ATTRACTION[kind] / 100
     values = [(1, plain), (knack, 2 * (points - plain))] + ([(trend, plain / 4)] if trend and rarity else [])
     return [{"Key": key, "Value": max(1, round(value))} for key, value in values]
@@ -80,6 +80,22 @@ def seller(number, place, skill, level, strength, company):
                                        for at, name in enumerate(dict.fromkeys(wares))])
 
 
+# A few guests of each market have come for the rival, so that he leads now and then even where he loses. His first alpaca has
+# what they love; all others see a little less in his team. By land:
+FANS_COME = [[0, 0, 15, 30]] + 9 * [[0, 0]]  # seconds after the opening
+LOVED = [2] + 9 * [1.2]                      # the alpaca's charm for them, against the expected team's
+BY_OTHERS = [0.85] + 9 * [0.97]
+FANS = {3: "CustomerEnt", 4: "CustomerPres", 5: "CustomerCons"}          # by the stat that they fall for
+
+
+def fans(area, mission):
+    """The stat that they fall for: never that of the market's trend. He has none in the first lessons, nor where a boss comes."""
+    number = missions.position(area, mission)
+    if number <= len(missions.FIRST_CUSTOMERS) or missions.is_boss(area, mission):
+        return None
+    return next(stat for stat in (3 + number % 3, 3 + (number + 1) % 3) if stat != TRENDS.get(missions.trend(area, mission)))
+
+
 def members(area, mission, strength):
     number, office = missions.position(area, mission), missions.office_expected(missions.position(area, mission))
     level, trend = missions.strongest(number), TRENDS.get(missions.trend(area, mission))
@@ -95,21 +111,34 @@ def team(area, mission):
     boss, liked = missions.is_boss(area, mission), missions.trend(area, mission) in TRENDS
     wanted = FIRST_THREE[number - 1] if number <= 3 else BOSS[area - 1] if boss else missions.between(STRENGTH, number)
     wanted *= missions.charm_expected(number) * (missions.between(LIKED, number) if liked else 1)
+    loved = fans(area, mission)
+    wanted *= BY_OTHERS[area - 1] if loved else 1
     strength = 1
     for _ in range(8):                     # what is twice as strong is more than twice as charming
         strength *= (wanted / charm(members(area, mission, strength), TRENDS.get(missions.trend(area, mission)))) ** 0.5
-    return members(area, mission, strength)
+    found = members(area, mission, strength)
+    if loved:
+        first = next(member for member in found if member["TradingElementType"] == ALPACA)
+        first["combatStats"].append({"Key": loved, "Value": round(2 * LOVED[area - 1] * missions.charm_expected(number))})
+    return found
+
+
+def guests(area, mission):
+    """Who comes besides the crowd."""
+    if missions.is_boss(area, mission):
+        return [{"SpecialCustomer": f"Boss{area}", "SpawnTimeInSec": 0}]
+    loved = fans(area, mission)
+    return [{"SpecialCustomer": FANS[loved], "SpawnTimeInSec": second} for second in FANS_COME[area - 1]] if loved else []
 
 
 def sequence(area, mission, name):
     row = missions.mission_row(area, mission, name)
-    guests = [{"SpecialCustomer": f"Boss{area}", "SpawnTimeInSec": 0}] if missions.is_boss(area, mission) else []
     return {"MissionName": name, "objectTrend": row["ObjectTrend"], "customerTrend": row["customerTrend"],
             "HumanHealth": row["HumanHealth"], "RequiredCustomer": row["RequiredCustomer"],
             "EnemyLevel": missions.strongest(missions.position(area, mission)),
             "SpawnHireHuman": (area, mission) in [(1, 7), (2, 9)],
             "TriggerStoryDialog": area if missions.is_boss(area, mission) else 0,    # a postcard from Granny
-            "spawnSets": {"specialSpawns": guests}, "EnemyTraidingSet": {"spawnElements": team(area, mission)}}
+            "spawnSets": {"specialSpawns": guests(area, mission)}, "EnemyTraidingSet": {"spawnElements": team(area, mission)}}
 
 
 def short(value):

@@ -73,8 +73,8 @@ LIVING_PLACES = [4, 5, 6, 7, 7]
 # hold back for its farmer at the first and at the last level.
 MAKES = {"Kitchen": ("FoodCapacity", [6, 8, 10, 13, 16, 19, 22, 25, 28, 32], 0.25, 0.25),
          "OnlineShop": ("GoldCapacity", [6, 7, 8, 10, 12, 14, 16, 18, 21, 24], 0.25, 0.045),  # a good part of a night
-         "LumberMill": ("WoodCapacity", [4, 5, 7, 9, 12, 16, 21, 27, 34], 0.25, 0.05),
-         "RecyclingYard": ("MetalCapacity", [3, 5, 7, 9, 12, 16, 20], 0.2, 0.06)}
+         "LumberMill": ("WoodCapacity", [4, 5, 7, 8, 10, 12, 14, 16, 18], 0.25, 0.05),
+         "RecyclingYard": ("MetalCapacity", [3, 5, 6, 7, 8, 9, 10], 0.2, 0.06)}
 CAPACITIES = ["GoldCapacity", "FoodCapacity", "WoodCapacity", "MetalCapacity"]
 SKILL_HELPS = 0.04                          # each point of a worker's skill adds this share
 

@@ -16,8 +16,13 @@ def score(level, rarity=0):
     return round((12 + 3 * level + 0.05 * level * level) * WORTH[rarity])
 
 
-def scores(level):
-    return {f"{name}Score": score(level, rarity) for rarity, name in enumerate(RARITIES)}
+def alpaca_score(level, rarity=0):
+    """An alpaca stands alone beside booths of four pieces and sellers with three wares, so what it learns counts for more."""
+    return round(score(level, rarity) * (1 + min(max(level - 5, 0), 30) / 25))
+
+
+def scores(level, of=score):
+    return {f"{name}Score": of(level, rarity) for rarity, name in enumerate(RARITIES)}
 
 
 def team(level):
@@ -59,6 +64,6 @@ def tables():
     yield "gearScoreMatrix", {"GearScoreMatrixData": dictionary(
         (kind, {"PrimartyPercentage": part, "SecondaryPercentage": 100 - part}) for kind, part in ATTRACTION.items())}
     yield "gearScoreInfo", {"GearScoreInfoData": numbered((level, scores(level)) for level in levels)}
-    yield "gearScoreInfoAlpaca", {"GearScoreInfoData": numbered((level, scores(level)) for level in levels)}
+    yield "gearScoreInfoAlpaca", {"GearScoreInfoData": numbered((level, scores(level, alpaca_score)) for level in levels)}
     yield "TrendStatInfoTable", {"TrendStatInfo": numbered((level, trend(level)) for level in levels)}
     yield "effectValueTable", {"EffectValue": numbered((level, effect(level)) for level in levels)}
