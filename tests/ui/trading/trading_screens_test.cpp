@@ -203,7 +203,7 @@ TEST_F(TradingScreens, WhoLeavesTheResultAtOnceHearsWhatFoundNoRoom) {
 TEST_F(TradingScreens, AKilledGameHasAllOrNothing) {
     WhereFilmsAreOffered();
     Prepare(0, 10);
-    BaseRessourcesManager::Instance->AddAlpacaCoins(1, false, true);
+    ASSERT_TRUE(BaseRessourcesManager::Instance->AddAlpacaCoins(1, false, true));
     FileBasedPrefs::ManualySave();
     FileBasedPrefs::WaitForWriter();
     const Disk before = OnDisk();
