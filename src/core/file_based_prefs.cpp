@@ -149,7 +149,8 @@ void ReadFiles() {
     if (s_store.latestData) return;
     engine::MoveAside(Backup());
     FileBasedPrefs::CreateNewFile();
-    engine::log::Error("Create new File");
+    const bool isFirstStart = main.reason.empty() && backup.reason.empty();
+    isFirstStart ? engine::log::Info("a new farm begins") : engine::log::Error("Create new File");
 }
 
 Model& GetSaveFile() {
