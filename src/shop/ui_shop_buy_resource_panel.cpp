@@ -53,7 +53,7 @@ void UI_ShopBuyResourcePanel::Init(ResourceType resourceType) {
         const int percent = Percent(steps[i]);
         m_captions.at(i)->SetText(percent == 100
                                       ? LocaHelper::GetPhrase("FillYourStorageToCapacity")
-                                      : LocaHelper::GetPhrase("FillYourStorageBy", std::to_string(percent) + "%"));
+                                      : LocaHelper::GetPhrase("FillYourStorageBy", LocaHelper::GetPhrase("Percent", percent)));
     }
     m_cook->SetActive(resourceType == ResourceType::Food);
     m_bystander->SetActive(resourceType != ResourceType::Food);
