@@ -93,7 +93,7 @@ void UI_QuestLog::Shown() {
     m_questManager = world::Find<QuestManager>();
     m_isClaiming = m_isStoryClaimed = false;
     SetPurse(false);
-    m_farmNameTitle->SetText(FarmNameOnSigns() + " " + LocaHelper::GetSingleWord("TaskList"));
+    m_farmNameTitle->SetText(AsTyped(FarmNameOnSigns()) + " " + LocaHelper::GetSingleWord("TaskList"));
     CategoryButtons[Medals]->object().SetActive(m_medals->ChildCount() > 0);
     if (IsTaught()) {
         Progress().SelectedQuest = Progress().SelectedQuestCategory = 0;

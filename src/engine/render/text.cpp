@@ -42,7 +42,9 @@ struct Reader {
 
     void Read(std::string_view text) {
         for (std::size_t at = 0; at < text.size();) {
-            if (text[at] == '<' && style.tags)
+            if (style.tags && text.substr(at, 2) == "<<")
+                ++at;
+            else if (style.tags && text[at] == '<')
                 if (auto end = text.find('>', at); end != text.npos && Tag(text.substr(at + 1, end - at - 1))) {
                     at = end + 1;
                     continue;
@@ -202,6 +204,12 @@ std::vector<Line> BreakIntoLines(const std::vector<Letter>& letters, const Font&
 }
 
 }  // namespace
+
+std::string AsTyped(std::string_view typed) {
+    std::string text;
+    for (const char letter : typed) text.append(letter == '<' ? 2 : 1, letter);
+    return text;
+}
 
 void TextBlock::Set(std::string_view text, const TextStyle& style, Vec2 area) {
     // A colour that changes in every frame shapes nothing anew.

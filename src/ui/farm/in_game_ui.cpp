@@ -294,7 +294,7 @@ void InGameUI::OnFarmIndicatorClick() {
     const float bonus = happiness->GetProductionImprovePercentage();
     const Ref<Rect> tag = m_TundrelIndicator->Get<Rect>();
     Bus::TriggerEventGeneric(EventName::OpenInfoPopupPanel,
-                             {EventArgSpec(tag, {.valueString = FarmNameOnSigns(), .valueInt = Below}),
+                             {EventArgSpec(tag, {.valueString = AsTyped(FarmNameOnSigns()), .valueInt = Below}),
                               EventArg{.valueString = LocaHelper::GetPhrase("HappyFarm", int(std::lround(bonus)))}});
     Report("farm_happiness_open", {{"productivity_bonus", json::Write(bonus)}});
 }

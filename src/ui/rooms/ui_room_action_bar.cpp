@@ -120,7 +120,7 @@ bool UI_RoomActionBar::ShowJobs() {
         const bool isTutorial = IsTaught();
         button.Init(job, m_currentSelectedRoom->ItemTypeName() == "Office");
         const bool isOneOfMany = m_ProcessIdRefs.size() > 1;
-        button.SetAdditionalActionInfoText(alpaca && isOneOfMany && !isTutorial ? alpaca->Name : "");
+        button.SetAdditionalActionInfoText(alpaca && isOneOfMany && !isTutorial ? AsTyped(alpaca->Name) : "");
         button.EnablePremiumCostDisplay(!isTutorial);
     }
     return isAnyRunning;
