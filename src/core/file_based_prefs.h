@@ -70,7 +70,7 @@ public:
     static void Store(std::string_view key, const T& record, bool saveFile) {
         std::string text = engine::json::Write(record);
         if constexpr (boost::describe::has_describe_members<T>::value)
-            if (const auto old = GetString(key)) text = engine::json::KeepUnknown(std::move(text), *old);
+            if (const auto old = GetString(key)) text = KeepUnknown(std::move(text), *old);
         SetString(key, std::move(text), saveFile);
     }
 
@@ -104,6 +104,9 @@ public:
     /// The inventory writes itself into the store only when a save needs it, and never while another farm is shown.
     static std::function<void()> FlushInventory;
     static std::function<bool()> ShowsOtherFarm;
+
+private:
+    static std::string KeepUnknown(std::string record, std::string_view old);
 };
 
 /// As long as one is held, nothing is written and the files are not touched.

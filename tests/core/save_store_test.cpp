@@ -74,6 +74,12 @@ void PlayOnTheFarm() {
     PlayFrame();
 }
 
+struct Meal {
+    std::string soup;
+    std::vector<int> guests;
+};
+BOOST_DESCRIBE_STRUCT(Meal, (), (soup, guests))
+
 }  // namespace
 
 TEST(SaveStore, ValuesOfFourTypesLieSideBySide) {
@@ -190,11 +196,6 @@ TEST(SaveStore, AShortFirstSessionLeavesABackupOfItsFarm) {
 
 /// Played on an older phone for an evening, a farm keeps what the newer game has noted there.
 TEST(SaveStore, WhatANewerGameHasWrittenStaysInItsRecords) {
-    struct Meal {
-        std::string soup;
-        std::vector<int> guests;
-        BOOST_DESCRIBE_CLASS(Meal, (), (soup, guests), (), ())
-    };
     const struct {
         const char *stored, *written;
     } cases[] = {

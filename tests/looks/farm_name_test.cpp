@@ -1,3 +1,4 @@
+#include "engine/base/strings.h"
 #include "looks/farm_name.h"
 
 #include <gtest/gtest.h>
@@ -29,7 +30,8 @@ TEST(FarmName, FindsRoomOnTheGate) {
     auto& board = *engine::Template("farm/looks/Gate").Copy(&screen).Find("NameBoard");
     board.Parent()->Parent()->SetActive(true);
     auto& text = *board.Find("FarmName/Name")->Get<engine::Text>();
-    for (const char* name : {"Button", "Grandmother's Wool Farms", "The Farm Behind the Seven Hills, Where Wool Grows"}) {
+    for (const char* name :
+         {"Button", "Grandmother's Wool Farms", "The Farm Behind the Seven Hills, Where Wool Grows"}) {
         text.SetText(name);
         EXPECT_TRUE(text.Fits()) << name;
     }

@@ -196,14 +196,16 @@ TEST(Server, GivesOnePlaceToEachOfMany) {
 /// Phones share addresses by the thousand.
 TEST(Server, AFloodFromOneAddressKeepsNobodyOutForLong) {
     auto& server = FarSideProcess::Get();
-    const auto phone = NewPhone(server.Port()), later = NewPhone(server.Port(), "hugo");
+    const auto phone = NewPhone(server.Port());
     const auto crowdIn = [&](const std::string& minutes) {
-        server.Ask("INSERT INTO tallies SELECT DISTINCT who, 'enter ' || minute, hour, 300 FROM tallies,"
-                   " generate_series(0, 59) minute WHERE what LIKE 'enter %' AND minute " + minutes +
-                   " ON CONFLICT (who, what) DO UPDATE SET count = 300");
+        server.Ask(
+            "INSERT INTO tallies SELECT DISTINCT who, 'enter ' || minute, hour, 300 FROM tallies,"
+            " generate_series(0, 59) minute WHERE what LIKE 'enter %' AND minute " +
+            minutes + " ON CONFLICT (who, what) DO UPDATE SET count = 300");
     };
-    const std::string now = "(floor(extract(epoch FROM now()) / 60)::bigint % 60, "
-                            "(floor(extract(epoch FROM now()) / 60)::bigint + 1) % 60)";
+    const std::string now =
+        "(floor(extract(epoch FROM now()) / 60)::bigint % 60, "
+        "(floor(extract(epoch FROM now()) / 60)::bigint + 1) % 60)";
     const auto enter = [&] {
         RemoteBackend guest({server.Address(), {}});
         return AnswerTo(guest.GetAccounts().SignInAnonymously()).IsDone();

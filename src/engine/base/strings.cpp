@@ -28,6 +28,12 @@ std::string_view CutBytes(std::string_view text, std::size_t most) {
     return text.substr(0, most);
 }
 
+std::string AsTyped(std::string_view typed) {
+    std::string text;
+    for (const char letter : typed) text.append(letter == '<' ? 2 : 1, letter);
+    return text;
+}
+
 int Utf16Length(std::string_view text) {
     int length = 0;
     for (const unsigned char byte : text) {

@@ -1,7 +1,6 @@
 #include "engine/data/json.h"
 
 #include <cmath>
-#include <set>
 
 #include "engine/base/log.h"
 
@@ -68,11 +67,6 @@ void Writer::Key(std::string_view name) {
     m_comma = false;
     Raw(":");
     m_comma = false;
-}
-
-void Writer::Copy(std::string_view name, std::string_view value) {
-    Key(name);
-    Raw(value);
 }
 
 void Writer::FieldName(std::string_view name) {
@@ -273,32 +267,6 @@ void ReadFields(Reader& reader, void* record, std::span<const Field> fields) {
         fields[at].read(reader, record);
         expected = at + 1;
     }
-}
-
-std::string KeepUnknown(std::string text, std::string_view old) {
-    if (text.empty() || text.front() != '{' || old.empty() || old == text) return text;
-    const auto eachField = [](std::string_view record, const auto& call) {
-        std::string ignored;
-        return Guard(record, &ignored, [&](Reader& reader) {
-            if (reader.Next() != Reader::Kind::Record) return;
-            for (reader.Enter(); reader.More();) {
-                const std::string name = reader.Key();
-                const auto begin = reader.Place();
-                reader.Skip();
-                call(name, record.substr(begin, reader.Place() - begin));
-            }
-        });
-    };
-    std::set<std::string, std::less<>> known;
-    eachField(text, [&](const std::string& name, std::string_view) { known.insert(name); });
-    Writer unknown;
-    const bool isWhole = eachField(old, [&](const std::string& name, std::string_view value) {
-        if (known.insert(name).second) unknown.Copy(name, value);
-    });
-    const std::string more = std::move(unknown).Text();
-    if (!isWhole || more.empty()) return text;
-    text.pop_back();
-    return text + (text.size() > 1 ? "," : "") + more + "}";
 }
 
 bool Guard(std::string_view text, std::string* error, const std::function<void(Reader&)>& read) {

@@ -28,9 +28,6 @@ std::string Write(const T& record) {
     return std::move(writer).Text();
 }
 
-/// The same text with the fields that only `old` has behind its own: a newer version of the record wrote them.
-std::string KeepUnknown(std::string text, std::string_view old);
-
 /// Missing fields and those of another kind keep their defaults, unknown ones are ignored. Empty or broken text gives
 /// none: what is wrong with it goes to `error` or, without one, to the log.
 template <class T>

@@ -42,8 +42,7 @@ public:
     void Begin(char bracket);  ///< '[' or '{'
     void End(char bracket);
     void Key(std::string_view name);
-    void FieldName(std::string_view name);                     ///< a key that needs no escapes
-    void Copy(std::string_view name, std::string_view value);  ///< with a value that is text of this kind already
+    void FieldName(std::string_view name);  ///< a key that needs no escapes
 
     std::string Text() && {
         m_text.resize(m_size);

@@ -205,12 +205,6 @@ std::vector<Line> BreakIntoLines(const std::vector<Letter>& letters, const Font&
 
 }  // namespace
 
-std::string AsTyped(std::string_view typed) {
-    std::string text;
-    for (const char letter : typed) text.append(letter == '<' ? 2 : 1, letter);
-    return text;
-}
-
 void TextBlock::Set(std::string_view text, const TextStyle& style, Vec2 area) {
     // A colour that changes in every frame shapes nothing anew.
     m_style.color = style.color;

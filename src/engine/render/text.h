@@ -24,9 +24,6 @@ enum class AlignY { Top, Middle, Bottom };
 BOOST_DESCRIBE_ENUM(AlignX, Left, Center, Right)
 BOOST_DESCRIBE_ENUM(AlignY, Top, Middle, Bottom)
 
-/// What a player typed, ready to stand in a text with tags: his own are shown, not obeyed.
-std::string AsTyped(std::string_view typed);
-
 struct TextStyle {
     std::string font;
     float size = 24;  // of a line's letters, in the units of the text's place: pixels of the canvas, or world units
@@ -45,7 +42,7 @@ struct TextStyle {
 
 /// A text that was shaped, wrapped and aligned, ready to be measured and drawn in every frame.
 /// Knows `<color=#RRGGBB>`, `<link=ID>`, `<size=N>`, `<br>` and their ends, and drops `<b>` and `<i>`.
-/// Other tags are plain text, and "<<" is a "<".
+/// Other tags are plain text.
 class TextBlock {
 public:
     /// `area`: width to wrap at and the box to align in. Does nothing when all is as before.

@@ -2,6 +2,7 @@
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
+#include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"

@@ -6,6 +6,7 @@
 #include "core/loca_helper.h"
 #include "core/report.h"
 #include "core/texts.h"
+#include "engine/base/strings.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "items/combat_stats.h"

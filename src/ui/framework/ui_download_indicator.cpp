@@ -10,7 +10,8 @@ static const engine::KnownType<UI_DownloadIndicator> known("UI_DownloadIndicator
 
 void UI_DownloadIndicator::Frame() {
     const auto server = FirebaseManager::Instance;
-    m_downloadText->SetText(LocaHelper::GetPhrase("Percent", server ? server->GetDownloadPercentage(DownloadTag, false) : 0));
+    m_downloadText->SetText(
+        LocaHelper::GetPhrase("Percent", server ? server->GetDownloadPercentage(DownloadTag, false) : 0));
 }
 
 }  // namespace tundrel

@@ -6,6 +6,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/process_manager.h"
+#include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
 #include "farm/base_room.h"
