@@ -818,6 +818,8 @@ private:
         auto& today = m_today;
         const auto next = ProgressManager::Instance->GetNextLevel();
         today.next = {next.first + 1, next.second + 1};
+        const auto& market = Data::GetTradingMissionInfoData(uint(today.next.first), uint(today.next.second));
+        today.marketsInStore = double(Purse().PlayerPurse().GetFoodLimit()) / std::max(1, int(market.FoodCost));
         today.level = PlayerLevel(), today.office = Office(), today.chapter = int(m_tasks->GetQuestProgress().HQTier);
         today.herd = int(m_herd.size());
         if (today.idle == 0) today.busyFor = today.played;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -56,14 +57,16 @@ struct Summary {
     };
     std::map<int, Mean> offices, landsReached;  // the day on which each was reached, by its number
     std::map<int, Land> lands;
+    Mean won, foretold;  // first tries, and how many of them the numbers before a match promise
     Mean leads, idle, busyFor, lastMarket;
-    std::array<Mean, 4> full;  // evenings on which he still builds for the next office
-    double matchSeconds = 0;
+    std::array<Mean, 4> full;                       // evenings on which he still builds for the next office
+    double matchSeconds = 0, marketsInStore = 100;  // the least of the second week
     int taps = 0, dryInARow = 0, longest = 0;
     std::string dull;  // which of the first ten sittings bring nothing new
 
     void Add(const std::vector<FarmDay>& life) {
         std::size_t sittings = 0;
+        dryInARow = 0;
         int office = 1, land = 1;
         for (const auto& day : life) {
             for (; office < day.office; ++office) offices[office + 1].Add(day.day);
@@ -82,12 +85,14 @@ struct Summary {
             for (std::size_t kind = 0; kind < full.size(); ++kind)
                 if (day.office < int(GamedataHandler::MAX_HQ_LEVEL)) full[kind].Add(100 * day.isFull[kind]);
             if (day.day == 1) busyFor.Add(day.busyFor);
+            if (day.day > 7 && day.day <= 14) marketsInStore = std::min(marketsInStore, day.marketsInStore);
             idle.Add(100 * day.idle / day.played);
         }
     }
     void Add(const MatchOfDay& match) {
         const auto& [place, isBoss, hasTools, tries, power, story] = match;
-        constexpr int Tools = 2;  // wait for a tap in each match, also where he leaves them
+        constexpr double Steepness = 30;  // at equal numbers half are won, with a tenth more nearly all
+        constexpr int Tools = 2;          // wait for a tap in each match, also where he leaves them
         if (std::getenv("MARKETS"))
             std::printf("market %d-%d%s: try %d %s, power %.0f %%, %.0f s, %d changes of the lead, %d taps\n",
                         place.first, place.second, isBoss ? " (boss)" : "", tries, story.isWon ? "won" : "lost",
@@ -101,7 +106,9 @@ struct Summary {
         }
         land.seconds.Add(double(story.seconds));
         land.most = std::max(land.most, tries);
-        if (tries == 1) land.atFirst.Add(100 * story.isWon), land.power.Add(100 * power);
+        if (tries != 1) return;
+        land.atFirst.Add(100 * story.isWon), land.power.Add(100 * power);
+        won.Add(100 * story.isWon), foretold.Add(100 / (1 + std::pow(power, -Steepness)));
     }
     void Print() const {
         const auto print = [](const char* what, const std::map<int, Mean>& reached) {
@@ -114,6 +121,7 @@ struct Summary {
         for (const auto& [number, land] : lands)
             std::printf("%4d %9.0f %20.0f %% %12d %5.0f %% %20.1f\n", number, double(land.seconds),
                         double(land.atFirst), land.most, double(land.power), double(land.triesForBoss));
+        std::printf("first tries won: %.0f %%, where the numbers promise %.0f %%\n", double(won), double(foretold));
         std::printf("the lead changes in %.0f %% of all matches; %.1f match seconds for each thing to tap\n",
                     double(leads), matchSeconds / std::max(taps, 1));
         std::printf(
@@ -164,8 +172,10 @@ TEST(Weeks, AnHourEachEveningIsWellSpent) {
     auto weeks = LiveThrough(AnHourInTheEvening, 28);
     EXPECT_GE(weeks.busyFor, 20) << "minutes until a new player has nothing to do";
     EXPECT_EQ(weeks.dull, "") << "evenings without anything new";
-    EXPECT_LE(weeks.idle, 15);
+    EXPECT_LE(weeks.idle, 8) << "% of the time without anything to do";
+    EXPECT_GE(weeks.marketsInStore, 2) << "that a full store of food pays for in the second week";
     EXPECT_LE(weeks.longest, 3) << "days in a row without a market won";
+    EXPECT_NEAR(weeks.won, weeks.foretold, 5) << "the numbers before a match don't tell the truth";
     for (const double evenings : weeks.full) EXPECT_LE(evenings, 25) << "with a full purse or store";
     const struct {
         int office, from, to;

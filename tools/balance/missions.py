@@ -28,7 +28,7 @@ OFFICE = {2: (1, 7, 1, 1, 2, 4),
           9: (7, 50, 46, 50, 29, 60),
           10: (10, 25, 60, 62, 34, 82)}
 # Share of the stored food that a market day takes, by headquarters level.
-FOOD = [0.12, 0.07, 0.07, 0.08, 0.1, 0.12, 0.2, 0.3, 0.38, 0.5]
+FOOD = [0.12, 0.07, 0.07, 0.08, 0.1, 0.12, 0.19, 0.2, 0.38, 0.5]
 PAY, GOODS, AT_THE_END = 0.04, 0.02, 1.6                  # share of the coins, and of the wood or metal, that a market brings, and what it grows to
 LAST_LEVEL = 100                                          # the highest level a player is shown
 

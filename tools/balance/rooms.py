@@ -71,7 +71,7 @@ LIVING_PLACES = [4, 5, 6, 7, 7]
 
 # What one room makes in half a minute without help, and the share of the storage that it can
 # hold back for its farmer at the first and at the last level.
-MAKES = {"Kitchen": ("FoodCapacity", [6, 8, 10, 14, 25, 35, 42, 50, 58, 66], 0.25, 0.25),
+MAKES = {"Kitchen": ("FoodCapacity", [6, 8, 10, 14, 25, 32, 39, 47, 55, 63], 0.25, 0.25),
          "OnlineShop": ("GoldCapacity", [6, 7, 8, 10, 12, 14, 16, 18, 21, 24], 0.25, 0.045),  # a good part of a night
          "LumberMill": ("WoodCapacity", [4, 5, 7, 8, 10, 12, 14, 16, 18], 0.25, 0.05),
          "RecyclingYard": ("MetalCapacity", [3, 5, 6, 7, 8, 9, 10], 0.2, 0.06)}
