@@ -12,8 +12,8 @@ from teams import ALPACA, BOOTH, DECO, KNACKS, WARES, WORKER, chance, charm, pow
 
 # The rival's charm against that of who plays an hour each evening, by the mission's number; between two of them it changes
 # evenly. Whoever is new comes with less to the first lands, and finds it easier there.
-STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.87), (15, 0.83), (22, 0.78), (39, 0.76), (58, 0.86), (79, 0.82), (102, 0.86), (139, 0.91), (189, 0.96), (239, 0.94), (314, 0.99)]
-BOSS = [0.93, 0.83, 0.96, 0.91, 0.95, 0.93, 1.02, 1.02, 1.06, 1.09]  # by land: they ask for a better team, or for good timing
+STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.87), (15, 0.83), (22, 0.78), (39, 0.75), (58, 0.85), (79, 0.85), (102, 0.85), (139, 0.85), (189, 0.93), (239, 0.95), (314, 1)]
+BOSS = [0.93, 0.83, 0.97, 0.94, 1.01, 0.97, 1, 1.09, 1.14, 1.22]  # by land: they ask for a better team, or for good timing
 LIKED = [(20, 1), (60, 1.04), (260, 1.04), (300, 1.06)]   # that team carries a little of what the guests of a trend fall for
 FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth
 
@@ -106,6 +106,7 @@ def members(area, mission, strength):
 # `MARKETS=1 ./test '*LongWeeks*'` prints both numbers and who won.
 TOLD = [(14, 1.06), (48, 1.08), (90, 1.12), (114, 1.13), (164, 1.165), (214, 1.195), (364, 1.2)]
 TOLD_IF_LIKED = 0.965
+TOLD_WITH_BOSS = 0.93                        # nobody there is a fan of his
 
 
 def lucky(members, luck):
@@ -127,7 +128,7 @@ def team(area, mission):
     loved = fans(area, mission)
     wanted *= BY_OTHERS[area - 1] if loved else 1
     trend = TRENDS.get(missions.trend(area, mission))
-    told = 10 * wanted * missions.between(TOLD, number) * (TOLD_IF_LIKED if liked else 1) if number > TOLD[0][0] else 0
+    told = 10 * wanted * missions.between(TOLD, number) * (TOLD_IF_LIKED if liked else TOLD_WITH_BOSS if boss else 1) if number > TOLD[0][0] else 0
     strength, luck = 1, 0
     for _ in range(30):                    # what is twice as strong is more than twice as charming
         found = lucky(members(area, mission, strength), luck)
