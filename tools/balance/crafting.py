@@ -27,7 +27,7 @@ PRODUCTS = {
     "Blanket":  Product("Stitchery", 3, 6000, 800, 0, 1.3, "AttractionSpeed", "EntAttraction"),
     "Plushy":   Product("Stitchery", 4, 14000, 2500, 900, 1.4, "CritBonus", "EntAttraction"),
     "Hat":      Product("Tailor", 1, 3000, 400, 0, 1.2, "CritChance", "PrestAttraction"),
-    "Pullover": Product("Tailor", 3, 10000, 1500, 600, 1.4, "AttractionBonus", "ConsAttraction"),
+    "Pullover": Product("Tailor", 3, 16000, 2400, 900, 1.4, "AttractionBonus", "ConsAttraction"),
     "Coat":     Product("Tailor", 5, 24000, 4000, 2000, 1.5, "CritBonus", "PrestAttraction")}
 LEVEL_FIELDS = {"Knittery": "KnitteryLevel", "Stitchery": "StitcheryLevel", "Tailor": "TailorLevel"}
 RARE_FROM = [0, 10, 25, 45, 70]             # product level at which each rarity begins
