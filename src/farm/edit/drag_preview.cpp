@@ -5,6 +5,7 @@
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
+#include "economy/resources.h"
 #include "engine/base/numbers.h"
 #include "engine/render/rig.h"
 #include "engine/scene/type.h"
@@ -51,10 +52,6 @@ bool HasToGo(const Character* other, const Character& newcomer) {
     return !home || !his || home->controllerRoom() != his->controllerRoom() || home->GridID != his->GridID;
 }
 
-std::size_t StatOf(const std::string& resource) {
-    return resource == "Food" ? 1 : resource == "Wood" ? 2 : resource == "Metal" ? 3 : 0;
-}
-
 int PowerChange(const Alpaca& alpaca, const Building& showcase) {
     const auto room = BaseRoom::Of(showcase);
     const bool hasPlace = std::ranges::any_of(room->AlpacaSlots, [&](auto& slot) {
@@ -91,7 +88,7 @@ std::optional<Change> DragPreview::ChangeOf(const Shared<Character>& character, 
     }
     const auto generator = room->object().Get<IGenerateable>();
     if (!generator || !worker) return std::nullopt;
-    const auto stat = StatOf(generator->GetGeneratedType());
+    const auto stat = std::size_t(Resource::Of(generator->GetGeneratedType())->type);
     if (auto& skills = worker->SkillLevel().SubProductionStat) skills->UpdateState();
     const auto other = room->GetDependentWorker(Vec3(0), worker);
     const auto perHour = [&](const Character& somebody) {

@@ -137,8 +137,4 @@ void UI_KitchenMinigame::ShowProgress() {
     ShowReward(int(share * float(createdFoodMax)));
 }
 
-void UI_KitchenMinigame::Pay(int amount) {
-    if (BaseRessourcesManager::Instance) BaseRessourcesManager::Instance->AddFood(amount, true, false);
-}
-
 }  // namespace tundrel
