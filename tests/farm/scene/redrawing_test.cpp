@@ -3,6 +3,7 @@
 #include <string>
 
 #include "core/event_bus.h"
+#include "engine/input/pointer.h"
 #include "engine/render/device.h"
 #include "farm/scene/full_farm.h"
 #include "support/new_farm.h"
@@ -22,9 +23,9 @@ struct Redrawing : NewFarm {
     void Play(const std::string& what, int frames) {
         for (int frame = 0; frame < frames; ++frame) {
             game.Frame();
-            const Picture changed = device::Read();
+            const engine::Picture changed = device::Read();
             device::Redraw();
-            const Picture whole = device::Read();
+            const engine::Picture whole = device::Read();
             if (changed.pixels == whole.pixels) continue;
             changed.Save(testing::TempDir() + "changed.png");
             whole.Save(testing::TempDir() + "whole.png");
