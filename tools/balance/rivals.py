@@ -13,7 +13,7 @@ from teams import ALPACA, BOOTH, DECO, KNACKS, WARES, WORKER, chance, charm, pow
 # The rival's charm against that of who plays an hour each evening, by the mission's number; between two of them it changes
 # evenly. Whoever is new comes with less to the first lands, and finds it easier there.
 STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.87), (15, 0.83), (22, 0.78), (39, 0.75), (58, 0.85), (79, 0.85), (102, 0.85), (139, 0.85), (189, 0.93), (239, 0.95), (314, 1)]
-BOSS = [0.93, 0.83, 0.97, 0.94, 1.01, 0.97, 1, 1.09, 1.14, 1.22]  # by land: they ask for a better team, or for good timing
+BOSS = [0.93, 0.82, 0.97, 0.94, 1.01, 0.98, 0.99, 1.07, 1.1, 1.19]  # by land: they ask for a better team, or for good timing
 LIKED = [(20, 1), (60, 1.04), (260, 1.04), (300, 1.06)]   # that team carries a little of what the guests of a trend fall for
 FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth
 
