@@ -1,5 +1,6 @@
 #include "engine/app/loop.h"
 
+#include "engine/app/system.h"
 #include "engine/audio/channel.h"
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
@@ -35,6 +36,8 @@ void RunFrame(double seconds) {
     ui::LayoutChanged();
     device::Draw();
     world::CleanUp();
+    constexpr int Often = 600;  // frames
+    if (clock::Frame() % Often == 0) ReturnFreeMemory();
 }
 
 void Leave() {
