@@ -157,6 +157,7 @@ struct EffectInfo {
     std::vector<TextureSlot> textures;
 
     static const EffectInfo& Find(const std::string& name);  ///< "Sprite" with a warning for an unknown one
+    static std::vector<std::string> Names();
 };
 
 /// The values of all materials in one texture: a row each.
