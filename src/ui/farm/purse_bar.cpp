@@ -5,6 +5,7 @@
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/resources.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
@@ -19,7 +20,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Purse = BaseRessourcesManager::Purse;
 
 static constexpr const char* Berries = "PowerBonbon";
 
@@ -29,17 +29,13 @@ struct Counters {
     struct Counter {
         const char* resource;
         Ref<Object> PurseBar::* object;
-        int Purse::* held;
-        int (Purse::*limit)();  // none for diamonds
         bool isAlwaysOpen;
     };
-    static constexpr Counter All[] = {
-        {BaseRessourcesManager::ALPACACOINKEY, &PurseBar::m_coins, &Purse::AlpacaCoins, &Purse::GetAlpacaCoinLimit,
-         true},
-        {BaseRessourcesManager::FOODKEY, &PurseBar::m_food, &Purse::Food, &Purse::GetFoodLimit, true},
-        {BaseRessourcesManager::WOODKEY, &PurseBar::m_wood, &Purse::Wood, &Purse::GetWoodLimit, false},
-        {BaseRessourcesManager::METALKEY, &PurseBar::m_metal, &Purse::Metal, &Purse::GetMetalLimit, false},
-        {BaseRessourcesManager::PREMIUMCOINKEY, &PurseBar::m_diamonds, &Purse::PremiumCoins, nullptr, true}};
+    static constexpr Counter All[] = {{BaseRessourcesManager::ALPACACOINKEY, &PurseBar::m_coins, true},
+                                      {BaseRessourcesManager::FOODKEY, &PurseBar::m_food, true},
+                                      {BaseRessourcesManager::WOODKEY, &PurseBar::m_wood, false},
+                                      {BaseRessourcesManager::METALKEY, &PurseBar::m_metal, false},
+                                      {BaseRessourcesManager::PREMIUMCOINKEY, &PurseBar::m_diamonds, true}};
 };
 
 void PurseBar::Created() {
@@ -85,18 +81,19 @@ static void ShowFill(Object& counter, int amount, int limit) {
 
 void PurseBar::Refresh() {
     if (!BaseRessourcesManager::Instance) return;
-    auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
     int shown = 0;
     for (const auto& counter : Counters::All) {
         Object& object = *(this->*counter.object);
-        const int limit = counter.limit ? (purse.*counter.limit)() : 0;
+        const auto* kind = Resource::Of(counter.resource);  // none for diamonds
+        const int limit = kind ? kind->Limit() : 0;
+        const int held = kind ? kind->Held() : BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins;
         const bool isNeeded = !m_countsBerries || counter.resource != std::string(BaseRessourcesManager::METALKEY);
         const bool isOpen = isNeeded && (counter.isAlwaysOpen || limit > 0);
         object.SetActive(isOpen);
         if (!isOpen) continue;
         ++shown;
-        ShowAmount(object, purse.*counter.held);
-        ShowFill(object, purse.*counter.held, limit);
+        ShowAmount(object, held);
+        ShowFill(object, held, limit);
     }
     m_berries->SetActive(m_countsBerries);
     if (m_countsBerries) {
