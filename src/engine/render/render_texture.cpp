@@ -29,7 +29,7 @@ std::vector<Spare>& Spares() {
     return *spares;
 }
 constexpr std::size_t MostSpares = 16;
-constexpr long MostSparePixels = 2'000'000;
+constexpr long MostSparePixels = 1'000'000;
 
 std::vector<MaskTexture*>& Masks() {
     static auto* masks = new std::vector<MaskTexture*>;

@@ -304,7 +304,7 @@ void TextureStore::KeepHidden(bool on) {
 /// Panels come and go, and leave holes: pictures of the last pages move to earlier ones, some with each frame, until
 /// the last block can go.
 void TextureStore::Tidy() {
-    constexpr long Most = PageWidth * PageHeight / 8;
+    constexpr long Most = PageWidth * PageHeight / 4;
     auto& pages = All();
     if (pages.isTidy) return;
     long moved = 0;
@@ -333,17 +333,17 @@ void TextureStore::CleanUp() {
     DropABlock();
 }
 
-/// Whoever closes one panel soon opens another, and a new block costs time: so an empty one stays for a while.
+/// Whoever closes one panel soon opens another, and a new block costs time: so one that is empty stays for a while.
 void TextureStore::DropABlock() {
     constexpr double Stays = 10;
     auto& pages = All();
-    if (pages.blocks.size() < 2) return;
+    int empty = 0;  // at the end
+    for (const auto& page : pages.all) empty = page->plan.Taken() > 0 ? 0 : empty + 1;
     const double now = clock::UnscaledNow();
-    const auto isOnLast = [&](auto& page) { return page->array.block == pages.blocks.back().get(); };
-    if (std::ranges::any_of(pages.all, [&](auto& page) { return isOnLast(page) && page->plan.Taken() > 0; }))
-        pages.lastFull = now;
-    if (std::abs(now - pages.lastFull) < Stays) return;
-    std::erase_if(pages.all, isOnLast);
+    if (empty < OtherBlock) pages.lastFull = now;
+    const bool isSpare = empty < 2 * OtherBlock && std::abs(now - pages.lastFull) < Stays;
+    if (pages.blocks.size() < 2 || empty < OtherBlock || isSpare) return;
+    pages.all.resize(pages.all.size() - OtherBlock);
     pages.blocks.pop_back();
 }
 

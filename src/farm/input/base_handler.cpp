@@ -7,6 +7,7 @@
 #include "core/loca_helper.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
+#include "engine/render/device.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/on_screen.h"
@@ -75,6 +76,8 @@ static bool IsMap(BaseHandler::BaseUpdateState state) {
     return state == OverWorldMapUpdate || state == AreaMapUpdate;
 }
 
+bool BaseHandler::IsOnMap() const { return IsMap(m_state); }
+
 void BaseHandler::SwitchUpdateState(int state) {
     if (DynamicManager::Instance) DynamicManager::Instance->StopDrag();
     BaseGridSystem::Instance->ResetEdit();
@@ -111,6 +114,7 @@ void BaseHandler::ShowFarm(bool on) {
     if (!on && view) m_farmCamera = {&view->MainCamera().object(), &view->object()};
     for (const auto& part : m_farmCamera)
         if (part) part->SetActive(on);
+    engine::device::KeepHidden(!on);
 }
 
 /// In the frame of the tap, and back when the farm is seen again.

@@ -11,6 +11,7 @@
 #include "engine/render/device.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "farm/input/base_handler.h"
 #include "farm/input/raycast_handler.h"
 #include "farm/welcome_back.h"
 #include "shop/special_offer_manager.h"
@@ -33,13 +34,14 @@ const PanelEvent<UI_Director> opens(EventName::OpenUIPanel, [](UI_Director& ui, 
     ui.setActiveMenuPanel(*args.Value<Ref<UIPanel>>(0));
 });
 
-/// Behind a panel that covers all of it, the farm goes on but need not be drawn.
+/// Behind a panel that covers all of it, the farm goes on but need not be drawn. Its pictures stay, also while a map is
+/// seen: who leaves that comes home.
 void DrawFarmBehind(const auto& panels) {
     constexpr unsigned Everything = ~0u, NothingOfIt = 1u << 31;
     const bool isCovered = std::ranges::any_of(
         panels, [](const auto& panel) { return panel->IsFullscreen() && panel->object().IsActiveSelf(); });
     if (const auto camera = Camera::Main()) camera->Layers = isCovered ? NothingOfIt : Everything;
-    device::KeepHidden(isCovered);
+    device::KeepHidden(isCovered || (BaseHandler::Instance && BaseHandler::Instance->IsOnMap()));
 }
 
 constexpr int DailyLogin = 1, SpecialOffer = 2;
