@@ -328,7 +328,6 @@ void TextureStore::Tidy() {
 }
 
 void TextureStore::CleanUp() {
-    auto& pages = All();
     LetGoOfUnseen();
     GiveBack();
     LeavingArrays().clear();
