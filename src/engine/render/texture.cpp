@@ -282,13 +282,13 @@ void TextureStore::MakeRoom() {
 
 /// Everything that can be made again has to be claimed by a drawing after each look.
 void TextureStore::LetGoOfUnseen() {
-    constexpr double Patience = 6, BetweenLooks = 0.5;
+    constexpr double Patience = 6, LessPatience = 2, BetweenLooks = 0.5;
     constexpr long Large = 100 * 100;  // eyes that blink and waving hands may stay
     auto& pages = All();
     const double now = clock::UnscaledNow();
     if (!isTight && std::abs(now - pages.lastLook) < BetweenLooks) return;
     LetGoOfUnclaimed(isTight ? 0 : Patience);
-    if (pages.blocks.size() > 1) LetGoOfUnclaimed(BetweenLooks / 2, Large);
+    if (pages.blocks.size() > 1) LetGoOfUnclaimed(LessPatience, Large);
     pages.lastLook = now;
     for (const Texture* texture : pages.there)
         if (texture->m_array && pages.sources.contains(texture) && !pages.hidden.contains(texture))
