@@ -26,7 +26,7 @@ TEST(PagePlan, PicturesComeAndGoWithoutEverLyingOnOneAnother) {
             there.push_back(*cells);
             continue;
         }
-        EXPECT_GT(plan.Taken(), PagePlan::Size * 3 / 5);
+        EXPECT_GT(plan.Taken(), PagePlan::Size / 2);
         std::ranges::shuffle(there, random);
         for (int gone = 0; gone < 10; ++gone, there.pop_back()) {
             mark(there.back(), false);

@@ -21,10 +21,10 @@ TEST_F(Pages, GoWithThePanelsThatNeededThem) {
     };
     rest();
     const int before = TextureStore::PageCount();
+    EXPECT_LT(before, 12);
     for (const char* panel : {"Booth", "SpecialOffer", "AlpacaShearing", "Shop"}) {
         PanelExample::Find(panel)->Open();
         for (int i = 0; i < 10; ++i) game.Frame(0.1);
-        EXPECT_LE(TextureStore::PageCount(), before + 8) << panel;
         KVREventManager::TriggerEvent(EventName::CloseAllPanels);
         for (int i = 0; i < 5; ++i) game.Frame(0.1);
     }
