@@ -4,6 +4,7 @@
 
 #include "core/event_bus.h"
 #include "engine/scene/type.h"
+#include "scenes/loading_manager.h"
 #include "scenes/play_sound.h"
 #include "trading/stage/match_team.h"
 #include "trading/trading.h"
@@ -28,7 +29,7 @@ void MatchMoments::Started() {
 /// Both teams show themselves, the guests wave, and nobody stands still until the market opens.
 Routine MatchMoments::Open() {
     constexpr float First = 0.1f, Next = 0.9f, Greets = 2, Apart = 0.12f, Together = 0.06f;
-    co_await Until([this] { return m_stage->Team(0) != nullptr; });
+    co_await Until([this] { return m_stage->Team(0) && !LoadingManager::Instance; });  // now one sees them
     co_await RealSeconds(First);
     for (const int side : {0, 1}) {
         const auto team = m_stage->Team(side);
@@ -42,8 +43,10 @@ Routine MatchMoments::Open() {
         m_stage->WaveFromHill(Greets);
         co_await RealSeconds(Next);
         for (const int side : {0, 1})
-            if (const auto team = m_stage->Team(side); team && !Trading::Instance->IsRunning())
+            if (const auto team = m_stage->Team(side); team && !Trading::Instance->IsRunning()) {
+                team->Feel(Mood::Greeting, Next);
                 team->Hop(Together, 0.7f);
+            }
         co_await RealSeconds(Next);
     }
 }
