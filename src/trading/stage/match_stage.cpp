@@ -210,7 +210,7 @@ void MatchStage::Follow(Guest& guest) {
     const bool decides = who.customerState == State::Attraction || who.IsRejoicing;
     if (decides) {
         const auto seen = MatchPlaces::Market().OnHisWay(at);
-        if (seen.isInLight && seen.position != at) speed = 0;
+        if (seen.stillWaits || (seen.isInLight && seen.position != at)) speed = 0;
         at = seen.position;
     }
     const float scale = ScaleAt(at.z);
