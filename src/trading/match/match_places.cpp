@@ -61,7 +61,8 @@ MatchPlaces Build() {
 MatchPlaces::Seen MatchPlaces::OnHisWay(engine::Vec3 position) const {
     constexpr float LooksOn = 0.1f, Faster = 3.2f;  // as long as the one before him is glad
     const engine::Vec3 from = AttractionInitPos.position, to = AttractionEndPos.position;
-    const float share = std::clamp(1 - position.z / from.z, 0.0f, 1.0f), seen = std::clamp((share - LooksOn) * Faster, 0.0f, 1.0f);
+    const float share = std::clamp(1 - position.z / from.z, 0.0f, 1.0f),
+                seen = std::clamp((share - LooksOn) * Faster, 0.0f, 1.0f);
     return {position + (to - from) * (seen - share), seen == 1, seen == 0};
 }
 
