@@ -178,10 +178,11 @@ void UI_InfoPanel::OnNameChanged(const std::string& name) {
         UI_MessagePanel::Show("NameTooShort");
         return m_farmName->SetText(originName);
     }
-    if (name == originName) return;
-    StyleFactory::SetFarmName(originName = name);
-    Bus::TriggerEvent(EventName::UpdateStyle);
-    Tell(Trigger::CHANGEDNAME);
+    if (name != originName) {
+        StyleFactory::SetFarmName(originName = name);
+        Bus::TriggerEvent(EventName::UpdateStyle);
+    }
+    Tell(Trigger::CHANGEDNAME);  // the lesson goes on for those who like the old one, too
 }
 
 }  // namespace tundrel
