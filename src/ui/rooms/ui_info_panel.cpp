@@ -178,11 +178,9 @@ void UI_InfoPanel::OnNameChanged(const std::string& name) {
         UI_MessagePanel::Show("NameTooShort");
         return m_farmName->SetText(originName);
     }
-    if (name != originName) {
-        StyleFactory::SetFarmName(originName = name);
-        Bus::TriggerEvent(EventName::UpdateStyle);
-    }
-    Tell(Trigger::CHANGEDNAME);  // the lesson goes on for those who like the old one, too
+    StyleFactory::SetFarmName(originName = name);
+    Bus::TriggerEvent(EventName::UpdateStyle);
+    Tell(Trigger::CHANGEDNAME);
 }
 
 }  // namespace tundrel
