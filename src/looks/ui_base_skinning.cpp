@@ -8,7 +8,6 @@
 #include "core/loca_helper.h"
 #include "core/memory_manager.h"
 #include "core/report.h"
-#include "core/texts.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
@@ -226,7 +225,7 @@ void UI_BaseSkinning::OnSubmitButtonClick() {
 }
 
 std::string UI_BaseSkinning::NameOfChosen() const {
-    return texts::Get("BaseSkinning/Category/" + m_lastselectedCategory);
+    return LocaHelper::GetBaseSkinningCategory(m_lastselectedCategory);
 }
 
 void UI_BaseSkinning::OnBuyButtonClick() {

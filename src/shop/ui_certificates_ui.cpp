@@ -119,7 +119,7 @@ void UI_CertificatesUI::ClickedOnBuy(int buttonID) {
     const int price = uI_CertificatesButtons.at(std::size_t(buttonID))->Price();
     if (!BaseRessourcesManager::Instance->CanPurchaseWithPremium(price))
         return OpenPremiumShop({ShopLayer::Diamonds}, "Premium Certificate");
-    AskToProceed(texts::Get("Shop/Certificate/" + std::to_string(buttonID + 1)), price,
+    AskToProceed(texts::Get(std::string("Shop/Certificate/") + std::to_string(buttonID + 1)), price,
                  [this, buttonID] { Earn(buttonID); });
 }
 

@@ -204,7 +204,7 @@ TEST_F(ShowEvening, ATurnedCardStaysPaidWhenTheAppIsKilled) {
 /// The battery dies while the cards lie there: pass and stars were gone.
 TEST_F(ShowEvening, StarsThatAreLeftArePaidAtTheNextStart) {
     GrowUp();
-    Purse().PremiumCoins = 0;
+    const int before = Purse().PremiumCoins;
     using enum TalentReward;
     talent_show::OpenCards{{LegendaryDiamonds, EpicDiamonds}}.Store();
     const int promised = talent_show::AmountOf(LegendaryDiamonds) + talent_show::AmountOf(EpicDiamonds);
@@ -213,7 +213,7 @@ TEST_F(ShowEvening, StarsThatAreLeftArePaidAtTheNextStart) {
     FileBasedPrefs::WaitForWriter();
     for (int start = 0; start < 2; ++start) {
         Begin(home);
-        EXPECT_EQ(Purse().PremiumCoins, promised) << "each star once";
+        EXPECT_EQ(Purse().PremiumCoins, before + promised) << "each star once";
     }
 }
 
