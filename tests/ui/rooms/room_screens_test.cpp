@@ -61,7 +61,7 @@ struct RoomScreens : NewFarm {
     }
     void Press(const char* button) {
         game.Press(button);
-        game.Run(0.3);
+        game.Run(0.45);  // what costs something takes no hasty tap
     }
     /// What one has got is shown over the room's sheet.
     void SeeThePresent() {
