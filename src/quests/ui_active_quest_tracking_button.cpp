@@ -7,7 +7,6 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "quests/quest_view.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/panel_navigator.h"
 
 namespace tundrel {
@@ -22,9 +21,7 @@ const auto known = KnownType<UI_ActiveQuestTrackingButton>("UI_ActiveQuestTracki
 
 /// The first lessons say themselves what is to be done.
 bool IsTooEarly() {
-    constexpr int LastStepWithout = 35;
-    return IsLearning(Lesson::Intro) ||
-           (IsLearning(Lesson::Crafting) && TutorialManager::Instance->tutorialSave.SequnceIndex <= LastStepWithout);
+    return IsLearning(Lesson::Intro) || (IsLearning(Lesson::Crafting) && !HasReached(LessonRow::TasksAreTracked));
 }
 
 std::string Short(int number) { return KVRUtils::ConvertNumberToShortFormat(float(number)); }

@@ -6,6 +6,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
+#include "engine/base/strings.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
@@ -21,7 +22,6 @@
 #include "scenes/fx_collect_items.h"
 #include "scenes/object_pooler.h"
 #include "scenes/play_sound.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -62,9 +62,7 @@ const PanelExample examples[] = {{"QuestLog", [] { ShowExample(UI_QuestLog::Stor
 
 /// The very first lessons speak of one task only.
 bool IsOnlyFirstShown() {
-    constexpr int LastStepWithOne = 9;
-    return IsTaught() && !HasLearned(Lesson::Decoration) &&
-           (!HasLearned(Lesson::TradePower) || TutorialManager::Instance->tutorialSave.SequnceIndex <= LastStepWithOne);
+    return IsTaught() && !HasLearned(Lesson::Decoration) && !HasReached(LessonRow::AllTasksAreShown);
 }
 
 /// Some lessons wait until their task is looked at.
@@ -93,7 +91,7 @@ void UI_QuestLog::Shown() {
     m_questManager = world::Find<QuestManager>();
     m_isClaiming = m_isStoryClaimed = false;
     SetPurse(false);
-    m_farmNameTitle->SetText(FarmNameOnSigns() + " " + LocaHelper::GetSingleWord("TaskList"));
+    m_farmNameTitle->SetText(AsTyped(FarmNameOnSigns()) + " " + LocaHelper::GetSingleWord("TaskList"));
     CategoryButtons[Medals]->object().SetActive(m_medals->ChildCount() > 0);
     if (IsTaught()) {
         Progress().SelectedQuest = Progress().SelectedQuestCategory = 0;

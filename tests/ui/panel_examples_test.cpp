@@ -98,10 +98,8 @@ TEST(LonePanels, OpenWithTheirExample) {
             return ui && ui->currentActivePanel && HasOpened(*ui);
         });
         game.Run(1.5);
-        constexpr std::string_view KnownWithoutFarm[] = {"Create new File", "STATE SWITCH FALLBACK !"};
         for (const auto& line : lines.lines())
-            EXPECT_TRUE(line.level != log::Level::Error || std::ranges::count(KnownWithoutFarm, line.text))
-                << line.text;
+            EXPECT_TRUE(line.level != log::Level::Error || line.text == "STATE SWITCH FALLBACK !") << line.text;
     }
 }
 
@@ -194,7 +192,7 @@ TEST_F(FarmPanels, TalkGoesOnWithEachTap) {
     EXPECT_TRUE(Ui().IsOnTop(Ui().PremiumShopPanel));
 
     StyleFactory::SetFarmName("<b>Farm");
-    EXPECT_EQ(UIDialogPanel::CheckMarkUp("{FARMNAME}, {FARMNAME}"), "\u2039b>Farm, \u2039b>Farm");
+    EXPECT_EQ(UIDialogPanel::CheckMarkUp("{FARMNAME}, {FARMNAME}"), "<<b>Farm, <<b>Farm");
 }
 
 }  // namespace tundrel

@@ -11,9 +11,9 @@
 /// are in the unit of what moves. Times are those of the game; the interface adds `.RealTime()`.
 namespace engine::feel {
 
-Tween Squash(Object& thing, float strength = 1);    ///< something has touched it; half as much with .5
-Tween Land(Object& thing, Vec3 from);               ///< falls from there into its place, and squashes
-Tween Hop(Object& thing, float height = 0.4f);      ///< celebrates; with .1 it notices. Two never together: .1 s apart
+Tween Squash(Object& thing, float strength = 1);     ///< something has touched it; half as much with .5
+Tween Land(Object& thing, Vec3 from);                ///< falls from there into its place, and squashes
+Tween Hop(Object& thing, float height = 0.4f);       ///< celebrates; with .1 it notices. Two never together: .1 s apart
 Tween Fly(Object& thing, Vec3 to, float arc = 150);  ///< tumbles over to a mouth or a counter; shrinks on arrival
 
 void Rest(Object& thing);  ///< ends the word that plays on it

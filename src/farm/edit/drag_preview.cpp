@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "core/event_bus.h"
+#include "core/loca_helper.h"
 #include "economy/resources.h"
 #include "engine/base/numbers.h"
 #include "engine/render/rig.h"
@@ -76,9 +77,9 @@ std::optional<Change> DragPreview::ChangeOf(const Shared<Character>& character, 
     if (type == "BoothShowcase")
         return alpaca ? std::optional(ByAmount("Power", PowerChange(*alpaca, building))) : std::nullopt;
     if (isOneOf("Knittery", "Stitchery", "Tailor"))
-        return worker ? std::optional(Change{"Wool", "- 2%"}) : std::nullopt;
+        return worker ? std::optional(Change{"Wool", LocaHelper::GetPhrase("Percent", "- 2")}) : std::nullopt;
     if (isOneOf("Research", "DecorationWorkshop", "Spindle"))
-        return worker ? std::optional(Change{"Time", "+ 5%"}) : std::nullopt;
+        return worker ? std::optional(Change{"Time", LocaHelper::GetPhrase("Percent", "+ 5")}) : std::nullopt;
     if (type == "ShearingRoom") {
         if (!alpaca) return std::nullopt;
         const auto other = room->GetDependentAlpaca(Vec3(0), alpaca);

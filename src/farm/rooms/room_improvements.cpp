@@ -25,7 +25,7 @@ namespace {
 
 std::string Percent(float value) {
     const bool isWhole = std::abs(value - std::round(value)) < 0.005f;
-    return KVRUtils::WithDecimals(value, isWhole ? 0 : 2) + "%";
+    return LocaHelper::GetPhrase("Percent", KVRUtils::WithDecimals(value, isWhole ? 0 : 2));
 }
 std::string Hours(float hours) { return KVRUtils::ConvertSecToFormat(int(hours * 3600), 2); }
 std::string More(const std::string& value) { return "+" + value; }

@@ -12,6 +12,7 @@
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
+#include "engine/base/strings.h"
 #include "engine/data/json.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
@@ -294,7 +295,7 @@ void InGameUI::OnFarmIndicatorClick() {
     const float bonus = happiness->GetProductionImprovePercentage();
     const Ref<Rect> tag = m_TundrelIndicator->Get<Rect>();
     Bus::TriggerEventGeneric(EventName::OpenInfoPopupPanel,
-                             {EventArgSpec(tag, {.valueString = FarmNameOnSigns(), .valueInt = Below}),
+                             {EventArgSpec(tag, {.valueString = AsTyped(FarmNameOnSigns()), .valueInt = Below}),
                               EventArg{.valueString = LocaHelper::GetPhrase("HappyFarm", int(std::lround(bonus)))}});
     Report("farm_happiness_open", {{"productivity_bonus", json::Write(bonus)}});
 }

@@ -7,6 +7,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "engine/base/clock.h"
+#include "engine/base/strings.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
@@ -73,10 +74,8 @@ const PanelExample example(
     2);
 
 void ReplaceAll(std::string& text, const std::string& code, const std::string& name) {
-    std::string plain = name;
-    for (std::size_t at = 0; (at = plain.find('<', at)) != plain.npos;) plain.replace(at, 1, "\u2039");
-    for (std::size_t at = 0; (at = text.find(code, at)) != text.npos; at += plain.size())
-        text.replace(at, code.size(), plain);
+    for (std::size_t at = 0; (at = text.find(code, at)) != text.npos; at += name.size())
+        text.replace(at, code.size(), name);
 }
 
 /// What is said may also come in words instead of their key.
@@ -89,10 +88,10 @@ std::string TranslationOr(const std::string& key) {
 }  // namespace
 
 std::string UIDialogPanel::CheckMarkUp(std::string text) {
-    if (text.find("{FARMNAME}") != text.npos) ReplaceAll(text, "{FARMNAME}", FarmNameOnSigns());
+    if (text.find("{FARMNAME}") != text.npos) ReplaceAll(text, "{FARMNAME}", AsTyped(FarmNameOnSigns()));
     if (IsLearning(Lesson::Crafting) || IsLearning(Lesson::Producing)) {
         const auto workers = Inventory::Instance().GetWorker(InventoryOwner::All);
-        if (!workers.empty()) ReplaceAll(text, "{EMPLOYEENAME}", workers.front()->Name);
+        if (!workers.empty()) ReplaceAll(text, "{EMPLOYEENAME}", AsTyped(workers.front()->Name));
     }
     if (IsLearning(Lesson::Building) && SpecialEventManager::Instance)
         ReplaceAll(text, "{EMPLOYEENAME}", SpecialEventManager::Instance->GetHumanHireName());
@@ -135,7 +134,7 @@ void UIDialogPanel::ShowSpeaker(const Dialog& dialog) {
     std::string type = dialog.CharacterName;
     std::erase(type, '/');
     m_belongsLeft = type == "CharactersSam";
-    nameText->SetText(dialog.Helper ? dialog.Helper->Name : TranslationOr(dialog.CharacterName));
+    nameText->SetText(dialog.Helper ? AsTyped(dialog.Helper->Name) : TranslationOr(dialog.CharacterName));
     Ribbon->SetColor(type == "CharactersOdette" ? Color::Hex(0xC5B0DA) : Color::Hex(0xF8D077));
     Light->FallOn(dialog.About);
     LeaveLightFree();

@@ -82,7 +82,7 @@ struct Trade {
     std::function<std::string(const Alpaca&)> ofAlpaca = [](auto&) { return std::string(); };
 };
 
-std::string Percent(float share) { return KVRUtils::WithDecimals(100 * share, 2) + "%"; }
+std::string Percent(float share) { return LocaHelper::GetPhrase("Percent", KVRUtils::WithDecimals(100 * share, 2)); }
 
 int SkillOf(const SkillLevel& skill, std::size_t resource) {
     const auto& parts = skill.SubProductionStat;

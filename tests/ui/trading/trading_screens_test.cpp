@@ -130,6 +130,7 @@ TEST_F(TradingScreens, LeadFromTheBillToTheRewardAndHome) {
     game.Run(0.5);
     EXPECT_EQ(Purse().AlpacaCoins, won) << "a match is paid once";
     LookAt("Member", "Human");
+    EXPECT_TRUE(game.Find("WonAlpaca").Get<RawImage>()->GetTexture()) << "the winners are still there";
     LookAt("Item", "Item");
     game.Press("Confirm");
     WaitForFarm(game);

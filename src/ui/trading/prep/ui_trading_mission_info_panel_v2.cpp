@@ -238,7 +238,7 @@ void UI_TradingMissionInfoPanel_v2::setTrendAffinity() {
 
 void UI_TradingMissionInfoPanel_v2::ShowTrendIconUI() {
     const char* trend = UI_TrendIconButton::NameOf(m_mission->customerTrend);
-    const std::string title = LocaHelper::GetSingleWord("Trend") + ": " + LocaHelper::GetTrendName(trend);
+    const std::string title = LocaHelper::GetPhrase("TrendIs", LocaHelper::GetTrendName(trend));
     ExplainTrend(title, LocaHelper::GetTrendDescription(trend));
 }
 
