@@ -90,8 +90,9 @@ std::optional<float> VisitedFarm::MiddleOf(bool barn) const {
 
 void VisitedFarm::Jump(bool toBarn) const {
     if (const auto x = MiddleOf(toBarn); x && m_view)
-        KVREventManager::TriggerEventGeneric(EventName::BlendToPosition,
-                                             {EventArgSpec(std::vector{farm_view::Whole(m_view->MainCamera(), m_places, *x)})});
+        KVREventManager::TriggerEventGeneric(
+            EventName::BlendToPosition,
+            {EventArgSpec(std::vector{farm_view::Whole(m_view->MainCamera(), m_places, *x)})});
 }
 
 void VisitedFarm::GoHome() { OnlineManager::Instance->GoBackHome(); }

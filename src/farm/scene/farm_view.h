@@ -16,8 +16,8 @@ class CameraBehavior;
 /// How much of a farm one sees.
 namespace farm_view {
 
-/// Where one stands to see the houses round x whole: from the near bank up to the ridge, but never nearer than a farm of
-/// two floors needs, and never so far that nobody has a face any more.
+/// Where one stands to see the houses round x whole: from the near bank up to the ridge, but never nearer than a farm
+/// of two floors needs, and never so far that nobody has a face any more.
 engine::Vec3 Whole(const engine::Camera& camera, const std::vector<RoomPlace>& rooms, float x);
 /// The first view: beside the houses, the yard with its herd stays in sight, on squarer screens, too. Tells from where.
 engine::Vec3 Begin(const CameraBehavior& view, const std::vector<RoomPlace>& rooms);

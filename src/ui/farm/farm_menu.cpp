@@ -27,7 +27,8 @@ void FarmMenu::Open() {
     int shown = 0;
     for (const auto& way : m_ways) {
         if (!way->IsActiveSelf()) continue;
-        way->Parent()->Get<Rect>()->SetPosition(First + Vec2(Column * float(shown % Columns), -Row * float(shown / Columns)));
+        way->Parent()->Get<Rect>()->SetPosition(First +
+                                                Vec2(Column * float(shown % Columns), -Row * float(shown / Columns)));
         ++shown;
     }
     m_pennant->SetHeight(Top + Row * float((shown + Columns - 1) / Columns));

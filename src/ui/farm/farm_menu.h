@@ -25,7 +25,7 @@ private:
     engine::Ref<engine::Object> m_lines, m_sum, m_first, m_open;
     engine::Ref<engine::Rect> m_pennant;
     engine::Tween m_motion;
-    BOOST_DESCRIBE_CLASS(FarmMenu, (engine::Component), (), (), 
+    BOOST_DESCRIBE_CLASS(FarmMenu, (engine::Component), (), (),
                          (m_ways, m_badges, m_lines, m_sum, m_first, m_open, m_pennant))
 };
 

@@ -7,9 +7,9 @@
 
 namespace tundrel {
 
-/// What hangs in the sky and what stands on the near bank leave over the nearest edge as soon as something lies over the
-/// farm, and come back when it is free again. What a lesson points at stays, and so do all while a small paper explains
-/// one of them. Those in the middle of the bank make room for what can be done with a room.
+/// What hangs in the sky and what stands on the near bank leave over the nearest edge as soon as something lies over
+/// the farm, and come back when it is free again. What a lesson points at stays, and so do all while a small paper
+/// explains one of them. Those in the middle of the bank make room for what can be done with a room.
 class FarmWays : public engine::Component {
 private:
     struct Way {
@@ -27,7 +27,7 @@ private:
     std::vector<engine::Ref<engine::Rect>> m_toLeft, m_toRight, m_up, m_down, m_forRoom;
     engine::Ref<engine::Object> m_roomActionBar;
 
-    BOOST_DESCRIBE_CLASS(FarmWays, (engine::Component), (), (), 
+    BOOST_DESCRIBE_CLASS(FarmWays, (engine::Component), (), (),
                          (m_toLeft, m_toRight, m_up, m_down, m_forRoom, m_roomActionBar))
 };
 

@@ -72,11 +72,17 @@ static const world::OnReset onReset([] { InGameUI::Ask = {}; });
 struct FarmButtons {
     using Button = Ref<Object> InGameUI::*;
     /// On the farm, but on no map.
-    static constexpr Button OnFarm[] = {
-        &InGameUI::m_TundrelIndicator,  &InGameUI::m_SettingsButton,    &InGameUI::m_QuestLogButton,
-        &InGameUI::m_InventoryButton,   &InGameUI::m_ShopButton,        &InGameUI::m_ActivityBoardButton,
-        &InGameUI::m_achievementButton, &InGameUI::m_QuickCamPanButton, &InGameUI::m_BuildingButton,
-        &InGameUI::m_bank,              &InGameUI::m_balloon};
+    static constexpr Button OnFarm[] = {&InGameUI::m_TundrelIndicator,
+                                        &InGameUI::m_SettingsButton,
+                                        &InGameUI::m_QuestLogButton,
+                                        &InGameUI::m_InventoryButton,
+                                        &InGameUI::m_ShopButton,
+                                        &InGameUI::m_ActivityBoardButton,
+                                        &InGameUI::m_achievementButton,
+                                        &InGameUI::m_QuickCamPanButton,
+                                        &InGameUI::m_BuildingButton,
+                                        &InGameUI::m_bank,
+                                        &InGameUI::m_balloon};
     /// These come and go by rules of their own.
     static constexpr Button Others[] = {&InGameUI::m_MapButton, &InGameUI::m_LootBoxButton,
                                         &InGameUI::m_SpinTheWheelButton, &InGameUI::m_SpecialOfferButton,

@@ -32,7 +32,7 @@ public:
     void UpdateAlpacaCount();
     void DirectorUpdateMode();  ///< each frame, while no panel opens or closes
     void ResetIndicatorTimer();
-    void SetOnlineUI();     ///< on somebody else's farm
+    void SetOnlineUI();  ///< on somebody else's farm
 
     void setRoomUI(const engine::Shared<Building>& room);  ///< what can be done with it; none: nothing is chosen
     engine::Ref<UI_RoomActionBar> m_RoomActionBar;
@@ -87,9 +87,9 @@ private:
     static engine::Vec3 MiddleOf(const engine::Object& element);
 
     State m_currentState = State::Farm;
-    float UpdateIndicator = 0;     // seconds since something changed
+    float UpdateIndicator = 0;  // seconds since something changed
     bool updatedIndicator = false;
-    bool loaded = false;  // on the way home
+    bool loaded = false;     // on the way home
     bool m_isMissed = true;  // nobody has smiled yet since the farm was entered
 
     engine::Ref<engine::Text> m_alpacaCount, m_PlayerLvl, m_PlayerXP, WorldMapButtonText;
@@ -107,8 +107,9 @@ private:
                           m_TundrelIndicator, m_SettingsButton, m_QuestLogButton, m_InventoryButton, m_ShopButton,
                           m_BuildingButton, m_MapButton, m_LootBoxButton, m_ActivityBoardButton, m_QuickCamPanButton,
                           m_achievementButton, m_closeButton, m_homeButton, m_SpinTheWheelButton, m_SpecialOfferButton,
-                          m_FarmersLeagueButton, m_BuildRoomOverlay, resourceUI, m_bank, m_balloon, m_says, m_NewChestAmountIndicator,
-                          m_QuestsCompletedIndicator, m_AvailableBuildingIndicator, m_ClaimableAchievementsIndicator))
+                          m_FarmersLeagueButton, m_BuildRoomOverlay, resourceUI, m_bank, m_balloon, m_says,
+                          m_NewChestAmountIndicator, m_QuestsCompletedIndicator, m_AvailableBuildingIndicator,
+                          m_ClaimableAchievementsIndicator))
 };
 
 }  // namespace tundrel

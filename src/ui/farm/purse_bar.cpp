@@ -31,8 +31,8 @@ struct Counters {
     struct Counter {
         const char* resource;
         Ref<Object> PurseBar::* object;
-        int Purse::* held;        // none for berries
-        int (Purse::*limit)();    // none for what needs no storage
+        int Purse::* held;      // none for berries
+        int (Purse::*limit)();  // none for what needs no storage
         bool isAlwaysThere;
     };
     static constexpr Counter All[] = {
@@ -106,7 +106,7 @@ void PurseBar::Frame() {
     const float passed = clock::UnscaledDelta(), step = passed / Seconds;
     m_openFor = std::max(0.0f, m_openFor - passed);
     const float open = HasReasonToOpen() ? 1 : 0, aside = m_menu->IsActiveSelf() ? 1 : 0;
-    if (open == m_open && aside == m_aside) return;
+    if (open == m_open && aside == m_aside && m_leadsToShop == m_shop->IsActiveSelf()) return;
     m_open = std::clamp(open, m_open - step, m_open + step);
     m_aside = std::clamp(aside, m_aside - step, m_aside + step);
     Arrange(m_open);
@@ -116,7 +116,7 @@ void PurseBar::Frame() {
 void PurseBar::Arrange(float open) {
     constexpr float Edge = 12, Closed = 50, BeforeNumber = 46, AfterNumber = 22, Line = 34, LineAt = 5, Lifted = 3;
     constexpr float FromRight = 104, BesideMenu = 284, RoundEnd = 10, Ring = 8;
-    const bool leadsToShop = m_shop->IsActiveSelf();
+    m_leadsToShop = m_shop->IsActiveSelf();
     float at = Edge;
     for (const auto& counter : Counters::All) {
         Object& object = *(this->*counter.object);
@@ -126,7 +126,7 @@ void PurseBar::Arrange(float open) {
         const auto text = number->Get<Text>();
         const float width = text->PreferredSize().x;
         const float cell = Mix(Closed, BeforeNumber + width + AfterNumber, share);
-        const bool isEnd = leadsToShop && &object == m_diamonds.Get();
+        const bool isEnd = m_leadsToShop && &object == m_diamonds.Get();
         const bool hasLine = object.Find("Fill")->IsActiveSelf();
         const float lift = hasLine ? Lifted : 0;
         object.Get<Rect>()->SetPosition({at, 0});
@@ -143,7 +143,7 @@ void PurseBar::Arrange(float open) {
         }
         at += cell;
     }
-    m_banner->SetWidth(at + RoundEnd + (leadsToShop ? Ring : 0));
+    m_banner->SetWidth(at + RoundEnd + (m_leadsToShop ? Ring : 0));
     m_banner->SetPosition({-Mix(FromRight, BesideMenu, Eased(Ease::InOutQuad, m_aside)), m_banner->Position().y});
 }
 

@@ -41,8 +41,7 @@ void Jump(float x) {
     const auto camera = Camera::Main();
     if (IsTaught() || !camera || !FarmScene::Instance) return;
     const Vec3 eye = farm_view::Whole(*camera, FarmScene::Instance->Rooms(), x);
-    KVREventManager::TriggerEventGeneric(EventName::BlendToPosition,
-                                         {EventArgSpec(std::vector{eye})});
+    KVREventManager::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{eye})});
 }
 
 }  // namespace

@@ -9,8 +9,8 @@
 
 namespace tundrel {
 
-/// The sun's paper: how the farm feels, from missing somebody to sunglasses, what that and the pets add to all work, and
-/// how far it is to the next level.
+/// The sun's paper: how the farm feels, from missing somebody to sunglasses, what that and the pets add to all work,
+/// and how far it is to the next level.
 class UI_FarmInfoPopup : public engine::Component {
 public:
     void OnPetButtonClick();  ///< to where there are more of them

@@ -58,8 +58,7 @@ const PanelExample board("InfoPopup-Board", [] {
 
 void UI_InfoPopupPanel::Init(const EventArgs& args) {
     const std::string kind = args[0].valueString, words = args[1].valueString;
-    const bool isBoard = kind == "ActivityBoard", isResource = kind == "Resource",
-               isMood = kind == "Happiness";
+    const bool isBoard = kind == "ActivityBoard", isResource = kind == "Resource", isMood = kind == "Happiness";
     m_leadsToMission = kind == "InfoWithButton";
     m_farmOverviewListPanel->SetActive(isBoard);
     m_farmInfoPopup->SetActive(isMood);
@@ -84,8 +83,7 @@ void UI_InfoPopupPanel::Init(const EventArgs& args) {
 /// The farm's buttons would look out from below the board.
 void UI_InfoPopupPanel::ClearSurroundings() {
     const auto& farm = dynamic_cast<UI_Director&>(*PanelNavigator::Instance).InGameUIPanel->object();
-    for (const char* name : {"QuestLogButtonPlace", "SpinTheWheelButtonPlace", "LootBoxButtonPlace", "MapButtonPlace",
-                             "InventoryButtonPlace", "BuildingButtonPlace", "QuickCamPanButton"}) {
+    for (const char* name : {"ResourceUI", "SpecialOfferButtonPlace", "QuickCamPanButton"}) {
         const auto button = farm.Find(name);
         if (!button || !button->IsActiveSelf()) continue;
         button->SetActive(false);
