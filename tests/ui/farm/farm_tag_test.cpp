@@ -1,5 +1,6 @@
 #include "core/event_bus.h"
 #include "economy/base_happiness_manager.h"
+#include "engine/scene/world.h"
 #include "engine/ui/image.h"
 #include "engine/ui/on_screen.h"
 #include "support/new_farm.h"
@@ -17,7 +18,7 @@ TEST_F(FarmTag, ItsSunFeelsAsTheFarmDoesAtOnce) {
 }
 
 TEST_F(FarmTag, ItsSunSaysWhyItIsSadUntilSomebodySmiles) {
-    const auto says = [this] { return game.Find("InGame/TundrelIndicator/Says").IsActive(); };
+    const auto says = [] { return engine::world::FindByName("Says")->IsActive(); };
     EXPECT_FALSE(says());
     BaseHappinessManager::Instance->SetBaseHappiness(0.1f);
     EXPECT_TRUE(says());

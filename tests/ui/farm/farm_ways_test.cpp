@@ -83,13 +83,13 @@ TEST_F(FarmWaysTest, ABoardThatDoesNotOpenTakesNoButtonsAway) {
 
 /// In the middle of the bank there is room for one thing at a time.
 TEST_F(FarmWaysTest, TheTaskMakesRoomForWhatCanBeDoneWithARoom) {
-    Object& bar = game.Find("InGame/RoomActionBar");
+    const auto bar = world::FindByName("RoomActionBar");
     game.Run(0.5);
-    bar.SetActive(true);
+    bar->SetActive(true);
     game.Run(0.5);
     EXPECT_FALSE(IsOnScreen("QuestLogButton"));
     EXPECT_TRUE(IsOnScreen("MapButton"));
-    bar.SetActive(false);
+    bar->SetActive(false);
     game.Run(0.5);
     ExpectSeen(true);
 }
