@@ -44,7 +44,7 @@ void Play(const app::Options& options) {
         }
         if (scene == "scenes/Start") tundrel::ReadAheadForFarm();
         bundles::ReadAhead(scene);  // while the window opens
-        return app::RunInWindow("Tundrel", options.width, options.height, [&] { scenes::Load(scene); });
+        return app::RunInWindow("Tundrel", "item-Alpaca", options.width, options.height, [&] { scenes::Load(scene); });
     }
     if (!options.home.empty()) app::ClaimHomeFolder();
     const bool isTyped = options.script == "-";

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <filesystem>
 #include <memory>
+#include <set>
 
 #include "core/game_data_manager.h"
 #include "core/unbiased_time.h"
@@ -149,7 +150,8 @@ void ReadFiles() {
     if (s_store.latestData) return;
     engine::MoveAside(Backup());
     FileBasedPrefs::CreateNewFile();
-    engine::log::Error("Create new File");
+    const bool isFirstStart = main.reason.empty() && backup.reason.empty();
+    isFirstStart ? engine::log::Info("a new farm begins") : engine::log::Error("Create new File");
 }
 
 Model& GetSaveFile() {
@@ -181,6 +183,31 @@ void FlushInventory() {
 
 std::function<void()> FileBasedPrefs::FlushInventory;
 std::function<bool()> FileBasedPrefs::ShowsOtherFarm;
+
+/// The fields that only the old record has stand behind those of the new one.
+std::string FileBasedPrefs::KeepUnknown(std::string record, std::string_view old) {
+    const auto eachField = [](std::string_view text, const auto& call) {
+        std::string ignored;
+        return engine::json::Guard(text, &ignored, [&](engine::json::Reader& reader) {
+            if (reader.Next() != engine::json::Reader::Kind::Record) return;
+            for (reader.Enter(); reader.More();) {
+                const auto begin = reader.Place();
+                const std::string name = reader.Key();
+                reader.Skip();
+                call(name, text.substr(begin, reader.Place() - begin));
+            }
+        });
+    };
+    if (old == record) return record;
+    std::set<std::string, std::less<>> known;
+    eachField(record, [&](const std::string& name, std::string_view) { known.insert(name); });
+    std::string unknown;
+    const bool isWhole = eachField(old, [&](const std::string& name, std::string_view field) {
+        if (known.insert(name).second) unknown.append(known.size() > 1 ? "," : "").append(field);
+    });
+    if (isWhole && !unknown.empty()) record.insert(record.size() - 1, unknown);
+    return record;
+}
 
 void FileBasedPrefs::SetString(std::string_view key, std::string value, bool saveFile) {
     UpdateOrAddData(GetSaveFile().StringData, key, std::move(value));

@@ -65,9 +65,13 @@ public:
     static T LoadOrNew(std::string_view key) {
         return Load<T>(key).value_or(T{});
     }
+    /// What a newer version of the game has added to the record stays in it.
     template <class T>
     static void Store(std::string_view key, const T& record, bool saveFile) {
-        SetString(key, engine::json::Write(record), saveFile);
+        std::string text = engine::json::Write(record);
+        if constexpr (boost::describe::has_describe_members<T>::value)
+            if (const auto old = GetString(key)) text = KeepUnknown(std::move(text), *old);
+        SetString(key, std::move(text), saveFile);
     }
 
     static void SetString(std::string_view key, std::string value, bool saveFile);
@@ -100,6 +104,9 @@ public:
     /// The inventory writes itself into the store only when a save needs it, and never while another farm is shown.
     static std::function<void()> FlushInventory;
     static std::function<bool()> ShowsOtherFarm;
+
+private:
+    static std::string KeepUnknown(std::string record, std::string_view old);
 };
 
 /// As long as one is held, nothing is written and the files are not touched.

@@ -47,6 +47,7 @@ struct OptionsSettings {
 
 enum class TradingType : std::int32_t { Mission, Replay, Endless, AlpacaShow };
 
+/// The running game, not its balance tables: those answer in GamedataHandler.
 /// The first manager to come alive and the last to go: starts the game, keeps the options and what scenes tell each
 /// other, knows where bundles lie, and says when the game may be saved.
 class GameDataManager : public engine::Component, public BundleCatalogue, public LoadingProgress {

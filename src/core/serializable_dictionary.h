@@ -56,7 +56,7 @@ public:
     /// The value of the key; throws std::out_of_range without one.
     const TValue& operator[](Look key) const {
         if (const TValue* value = Find(key)) return *value;
-        throw std::out_of_range("The given key was not present in the dictionary.");
+        throw std::out_of_range("Nothing is kept under this key");
     }
     TValue& operator[](Look key) { return const_cast<TValue&>(std::as_const(*this)[key]); }
     /// A known key keeps its place, a new one goes to the end.

@@ -12,6 +12,8 @@ namespace tundrel {
 
 class Character;
 
+/// What is stored of the farm's mood (its name, with its slip, stands in saves); HappinessState is what players are
+/// told.
 struct HappienessState {
     float Happiness = 0.5f;  // 0 to 1
     std::int64_t LastTimeStep = 0;

@@ -9,6 +9,7 @@
 #include "economy/gamedata_handler.h"
 #include "economy/overflow.h"
 #include "economy/progress_manager.h"
+#include "economy/resources.h"
 #include "engine/scene/type.h"
 #include "farm/rooms/types/generator_room.h"
 #include "items/inventory.h"
@@ -35,29 +36,54 @@ void BaseRessourcesManager::Purse::UpdateMax() {
         lastCheckedStorageLevel = 0;
         lastSettedCoinMax = Max_AlpacaCoins;
         lastSettedFoodMax = Max_Food;
-        lastSettedWoodMax = Max_Wood;
-        lastSettedMetalMax = Max_Metal;
+        lastSettedWoodMax = lastSettedMetalMax = 0;
         return;
     }
     if (storage->Level() == lastCheckedStorageLevel) return;
     lastCheckedStorageLevel = storage->Level();
     const auto& row = GamedataHandler::GetResourceData(*storage);
-    lastSettedCoinMax = row.GoldCapacity;
-    lastSettedFoodMax = row.FoodCapacity;
-    lastSettedWoodMax = row.WoodCapacity;
-    lastSettedMetalMax = row.MetalCapacity;
+    for (const auto& kind : Resources) this->*kind.limit = row.*kind.capacity;
 }
 
 void BaseRessourcesManager::Purse::ForceUpdate() {
     const auto storage = Inventory::Instance().GetStorage();
     if (!storage) return;
-    const auto values = GamedataHandler::GetStorageValueInfo(*storage);
+    const auto shelves = GamedataHandler::GetStorageValueInfo(*storage);
     const auto& row = GamedataHandler::GetResourceData(*storage);  // slots may lag behind the room
-    lastSettedCoinMax = std::max(values.GoldCapacity, row.GoldCapacity);
-    lastSettedFoodMax = std::max(values.FoodCapacity, row.FoodCapacity);
-    lastSettedWoodMax = std::max(values.WoodCapacity, row.WoodCapacity);
-    lastSettedMetalMax = std::max(values.MetalCapacity, row.MetalCapacity);
+    for (const auto& kind : Resources) this->*kind.limit = std::max(shelves.*kind.capacity, row.*kind.capacity);
 }
+
+// --- What there is to know of a kind
+
+int Resource::Held() const { return BaseRessourcesManager::Instance->PlayerPurse().*held; }
+
+int Resource::Limit() const {
+    auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
+    purse.UpdateMax();
+    return purse.*limit;
+}
+
+const Resource* Resource::Of(ResourceType type) {
+    const auto* found = std::ranges::find(Resources, type, &Resource::type);
+    return found == std::end(Resources) ? nullptr : found;
+}
+
+const Resource* Resource::Of(const std::string& item) {
+    const auto* found = std::ranges::find(Resources, item, &Resource::item);
+    return found == std::end(Resources) ? nullptr : found;
+}
+
+int BaseRessourcesManager::GetResourceCapacity(const std::string& key) {
+    const auto* kind = Resource::Of(key);
+    return kind ? kind->Limit() : 0;
+}
+
+std::string BaseRessourcesManager::MapResourceEnumToItemTypeName(ResourceType type) {
+    const auto* kind = Resource::Of(type);
+    return kind ? kind->item : "";
+}
+
+// --- From the save
 
 void BaseRessourcesManager::Created() {
     if (Instance) return object().Destroy();
@@ -83,46 +109,38 @@ void BaseRessourcesManager::ResetPurse(bool resetData) {
 
 void BaseRessourcesManager::CheckIventory() {
     auto& inventory = Inventory::Instance();
-    const auto takeIn = [&](const char* key, auto&& add) {
+    for (const char* key : {ALPACACOINKEY, PREMIUMCOINKEY, WOODKEY, METALKEY})
         for (const auto& item : inventory.GetItemByName(key)) {
-            add(int(item->Level()));
+            AddResource(ResourceItem(item->Level(), key, InventoryOwner::Me));
             item->Delete();
         }
-    };
-    takeIn(ALPACACOINKEY, [&](int amount) { AddAlpacaCoins(amount, false, true); });
-    takeIn(PREMIUMCOINKEY, [&](int amount) { AddPremiumCoins(amount, true); });
-    takeIn(WOODKEY, [&](int amount) { AddWood(amount, false, true); });
-    takeIn(METALKEY, [&](int amount) { AddMetal(amount, false, true); });
     inventory.SaveInventory(false);
 }
 
 void BaseRessourcesManager::Save() { FileBasedPrefs::Store(SAVEGAME_KEY_PURSE, m_purse, true); }
 
-bool BaseRessourcesManager::Add(int Purse::* value, int (Purse::*limit)(), const char* key, int amount, bool clamp,
-                                bool updateBar) {
-    int& held = m_purse.*value;
-    const int room = std::max(0, (m_purse.*limit)() - held);  // a purse above its limit may still be spent from
-    if (clamp) amount = std::min(amount, room);
-    if (amount > room) return false;
-    if (std::int64_t(held) + amount < 0) amount = 0;
-    ProgressManager::Instance->ChangeValue(FilterCategory::Amount, key, amount);
-    held += amount;
-    if (updateBar) KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
-    Save();
-    return true;
+// --- Adding and spending
+
+int BaseRessourcesManager::Add(ResourceType kind, int amount, bool updateBarInstant) {
+    const auto* resource = Resource::Of(kind);
+    if (!resource) return amount;
+    amount = std::max(0, amount);
+    const int fitting = std::clamp(resource->Limit() - resource->Held(), 0, amount);
+    return Change(kind, fitting, false, updateBarInstant) ? amount - fitting : amount;
 }
 
-bool BaseRessourcesManager::AddAlpacaCoins(int amount, bool clampOnMax, bool updateBarInstant) {
-    return Add(&Purse::AlpacaCoins, &Purse::GetAlpacaCoinLimit, ALPACACOINKEY, amount, clampOnMax, updateBarInstant);
-}
-bool BaseRessourcesManager::AddFood(int amount, bool clampOnMax, bool updateBarInstant) {
-    return Add(&Purse::Food, &Purse::GetFoodLimit, FOODKEY, amount, clampOnMax, updateBarInstant);
-}
-bool BaseRessourcesManager::AddWood(int amount, bool clampOnMax, bool updateBarInstant) {
-    return Add(&Purse::Wood, &Purse::GetWoodLimit, WOODKEY, amount, clampOnMax, updateBarInstant);
-}
-bool BaseRessourcesManager::AddMetal(int amount, bool clampOnMax, bool updateBarInstant) {
-    return Add(&Purse::Metal, &Purse::GetMetalLimit, METALKEY, amount, clampOnMax, updateBarInstant);
+bool BaseRessourcesManager::Change(ResourceType kind, int amount, bool clampOnMax, bool updateBarInstant) {
+    const auto& resource = *Resource::Of(kind);
+    int& held = m_purse.*resource.held;
+    const int room = std::max(0, resource.Limit() - held);  // a purse above its limit may still be spent from
+    if (clampOnMax) amount = std::min(amount, room);
+    if (amount > room) return false;
+    if (std::int64_t(held) + amount < 0) amount = 0;
+    ProgressManager::Instance->ChangeValue(FilterCategory::Amount, resource.item, amount);
+    held += amount;
+    if (updateBarInstant) KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+    Save();
+    return true;
 }
 
 bool BaseRessourcesManager::AddPremiumCoins(int amount, bool updateBarInstant) {
@@ -135,28 +153,15 @@ bool BaseRessourcesManager::AddPremiumCoins(int amount, bool updateBarInstant) {
     return true;
 }
 
-int BaseRessourcesManager::ShareOf(const char* key, int held, float percent) {
-    const int limit = GetResourceCapacity(key);
-    return std::clamp(engine::ToInt(percent / 100.0f * float(limit)), 0, std::max(0, limit - held));
+bool BaseRessourcesManager::AddShare(ResourceType kind, float percent) {
+    return Change(kind, std::max(0, engine::ToInt(percent / 100 * float(Resource::Of(kind)->Limit()))), true, true);
 }
 
 void BaseRessourcesManager::AddResource(const ResourceItem& item) {
     const std::string& key = item.ItemTypeName();
     const int amount = int(std::min<uint>(item.Level(), std::numeric_limits<int>::max()));
-    // A purse above its limit takes nothing more, and loses nothing either.
-    const auto fitting = [&](int held) {
-        const int fits = std::clamp(GetResourceCapacity(key) - held, 0, amount);
-        Overflow::Note(key, amount - fits);
-        return fits;
-    };
-    if (key == ALPACACOINKEY)
-        AddAlpacaCoins(fitting(m_purse.AlpacaCoins), false, true);
-    else if (key == FOODKEY)
-        AddFood(fitting(m_purse.Food), false, true);
-    else if (key == WOODKEY)
-        AddWood(fitting(m_purse.Wood), false, true);
-    else if (key == METALKEY)
-        AddMetal(fitting(m_purse.Metal), false, true);
+    if (const auto* kind = Resource::Of(key))
+        Overflow::Note(key, Add(kind->type, amount));
     else if (key == PREMIUMCOINKEY)
         AddPremiumCoins(amount, true);
     else if (key == "Quest Scrolls" || key == "Magic Fabric" || key == "AlpacaSlotUnlock" || key == "ColorPigment" ||
@@ -171,24 +176,10 @@ void BaseRessourcesManager::AddResource(const ResourceItem& item) {
 void BaseRessourcesManager::RemoveResource(const ResourceItem& item) {
     const std::string& key = item.ItemTypeName();
     const int amount = int(std::min<uint>(item.Level(), std::numeric_limits<int>::max()));
-    if (key == ALPACACOINKEY)
-        AddAlpacaCoins(-std::min(amount, m_purse.AlpacaCoins), false, true);
-    else if (key == FOODKEY)
-        AddFood(-std::min(amount, m_purse.Food), false, true);
-    else if (key == WOODKEY)
-        AddWood(-std::min(amount, m_purse.Wood), false, true);
-    else if (key == METALKEY)
-        AddMetal(-std::min(amount, m_purse.Metal), false, true);
+    if (const auto* kind = Resource::Of(key))
+        Change(kind->type, -std::min(amount, kind->Held()), false, true);
     else if (key == PREMIUMCOINKEY)
         AddPremiumCoins(-std::min(amount, m_purse.PremiumCoins), true);
-}
-
-int BaseRessourcesManager::GetResourceCapacity(const std::string& key) {
-    if (key == ALPACACOINKEY) return m_purse.GetAlpacaCoinLimit();
-    if (key == FOODKEY) return m_purse.GetFoodLimit();
-    if (key == WOODKEY) return m_purse.GetWoodLimit();
-    if (key == METALKEY) return m_purse.GetMetalLimit();
-    return 0;
 }
 
 int BaseRessourcesManager::GetOverallResourceProductionPerHour(const std::string& key) const {
@@ -205,21 +196,6 @@ std::string BaseRessourcesManager::RessourceFormating(int amount) {
     if (text.size() < 4) return text;
     for (int at = int(text.size()) - 3; at > 0; at -= 3) text.insert(std::size_t(at), " ");
     return text;
-}
-
-std::string BaseRessourcesManager::MapResourceEnumToItemTypeName(ResourceType type) {
-    switch (type) {
-        case ResourceType::AlpacaCoin:
-            return ALPACACOINKEY;
-        case ResourceType::Food:
-            return FOODKEY;
-        case ResourceType::Wood:
-            return WOODKEY;
-        case ResourceType::Metal:
-            return METALKEY;
-        default:
-            return "";
-    }
 }
 
 }  // namespace tundrel

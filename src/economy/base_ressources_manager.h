@@ -38,39 +38,54 @@ public:
         void UpdateMax();
         void ForceUpdate();  ///< takes the capacities of the storage room's slots
 
-    private:
-        int Max_AlpacaCoins = 0, Max_Food = 0, Max_Wood = 0, Max_Metal = 0;  // without a storage room
         int lastSettedCoinMax = 0, lastSettedFoodMax = 0, lastSettedWoodMax = 0, lastSettedMetalMax = 0;
+
+    private:
+        int Max_AlpacaCoins = 0, Max_Food = 0;  // without a storage room, which alone has shelves for wood and metal
         uint lastCheckedStorageLevel = 0;
 
         BOOST_DESCRIBE_CLASS(Purse, (), (AlpacaCoins, Food, PremiumCoins, Wood, Metal), (), ())
     };
     Purse& PlayerPurse() { return m_purse; }
 
+    /// Adds as much as finds room and answers the rest. Whoever hands out says what becomes of it: `Overflow::Note`
+    /// tells the player that it is lost.
+    [[nodiscard]] int Add(ResourceType kind, int amount, bool updateBarInstant = true);
+
     /// Adds or, below 0, spends. False when it would not fit; clampOnMax fills up to the brim instead.
     /// Spending more than there is changes nothing.
-    bool AddAlpacaCoins(int amount, bool clampOnMax, bool updateBarInstant);
-    bool AddFood(int amount, bool clampOnMax, bool updateBarInstant);
-    bool AddWood(int amount, bool clampOnMax, bool updateBarInstant);
-    bool AddMetal(int amount, bool clampOnMax, bool updateBarInstant);
-    bool AddPremiumCoins(int amount, bool updateBarInstant);
-    // A share of what the storage room holds
-    bool AddAlpacaCoinsPercent(float percent) {
-        return AddAlpacaCoins(ShareOf(ALPACACOINKEY, m_purse.AlpacaCoins, percent), false, true);
+    [[nodiscard]] bool AddAlpacaCoins(int amount, bool clampOnMax, bool updateBarInstant) {
+        return Change(ResourceType::AlpacaCoin, amount, clampOnMax, updateBarInstant);
     }
-    bool AddFoodPercent(float percent) { return AddFood(ShareOf(FOODKEY, m_purse.Food, percent), false, true); }
-    bool AddWoodPercent(float percent) { return AddWood(ShareOf(WOODKEY, m_purse.Wood, percent), false, true); }
-    bool AddMetalPercent(float percent) { return AddMetal(ShareOf(METALKEY, m_purse.Metal, percent), false, true); }
+    [[nodiscard]] bool AddFood(int amount, bool clampOnMax, bool updateBarInstant) {
+        return Change(ResourceType::Food, amount, clampOnMax, updateBarInstant);
+    }
+    [[nodiscard]] bool AddWood(int amount, bool clampOnMax, bool updateBarInstant) {
+        return Change(ResourceType::Wood, amount, clampOnMax, updateBarInstant);
+    }
+    [[nodiscard]] bool AddMetal(int amount, bool clampOnMax, bool updateBarInstant) {
+        return Change(ResourceType::Metal, amount, clampOnMax, updateBarInstant);
+    }
+    bool AddPremiumCoins(int amount, bool updateBarInstant);
+    // A share of what the storage room holds, as far as there is room
+    bool AddAlpacaCoinsPercent(float percent) { return AddShare(ResourceType::AlpacaCoin, percent); }
+    bool AddFoodPercent(float percent) { return AddShare(ResourceType::Food, percent); }
+    bool AddWoodPercent(float percent) { return AddShare(ResourceType::Wood, percent); }
+    bool AddMetalPercent(float percent) { return AddShare(ResourceType::Metal, percent); }
 
-    void AddResource(const ResourceItem& item);  ///< what does not fit is lost
+    void AddResource(const ResourceItem& item);  ///< what does not fit is lost, and the player hears of it
     void RemoveResource(const ResourceItem& item);
     int GetResourceCapacity(const std::string& key);
     int GetOverallResourceProductionPerHour(const std::string& key) const;
     void ResetPurse(bool resetData);
 
-    // Prices. Ask before anything is handed out: `if (!purse.Pay(cost)) return ShowWhatIsMissing(cost);`
+    // Prices: `if (!purse.Pay(cost, goods)) return UI_MessagePanel::ShowMissing(cost);`
     bool CanPay(const CostModul& cost) const;  ///< coins, food, wood, metal and wool; its diamonds are the other price
-    bool Pay(const CostModul& cost);           ///< takes all of it, or nothing
+    bool FitsStorage(const CostModul& cost);   ///< else nobody can ever save up for it
+
+    /// Takes all of it, or nothing. What is bought and goes into the purse comes with it; where it finds no room, the
+    /// player is told so and nothing is taken.
+    [[nodiscard]] bool Pay(const CostModul& cost, const CostModul& goods = {});
 
     // What things cost, in resources and in diamonds
     CostModul GetCost(const BuildingInfoData& row, int combinedCount, bool justPayDiamonds, bool isOffice) const;
@@ -81,7 +96,7 @@ public:
     int PremiumBuildingTimeCost(int seconds, bool isOffice) const;
     static bool IsTutorialFree();  ///< time costs nothing now
     bool CanPurchaseWithPremium(int cost) const { return m_purse.PremiumCoins >= cost; }
-    bool Purchase_WithPremium(int cost);
+    [[nodiscard]] bool Purchase_WithPremium(int cost, const CostModul& goods = {});  ///< the same for diamonds
 
     static std::string RessourceFormating(int amount);  ///< "1 234 567"
     static std::string GetRessourceType(int type) { return MapResourceEnumToItemTypeName(ResourceType(type)); }
@@ -90,8 +105,10 @@ public:
 private:
     void Created() override;
     void CheckIventory();  // older games kept resources as items
-    bool Add(int Purse::* value, int (Purse::*limit)(), const char* key, int amount, bool clamp, bool updateBar);
-    int ShareOf(const char* key, int held, float percent);  ///< as far as there is room
+    bool Change(ResourceType kind, int amount, bool clampOnMax, bool updateBarInstant);
+    bool AddShare(ResourceType kind, float percent);
+    bool HasRoomFor(const CostModul& goods);  ///< says so where there is none
+    void Exchange(const CostModul& cost, const CostModul& goods);
     void Save();
 
     Purse m_purse;

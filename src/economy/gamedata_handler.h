@@ -21,9 +21,10 @@
 
 namespace tundrel {
 
-/// Every question to the balance tables: GamedataHandler::MaxBuildingLevel("Kitchen"). The first bases answer from the
-/// tables alone, the others look at the player's farm as well. A row that is returned belongs to the tables; a missing
-/// one reads as a row of zeros unless the look-up says otherwise.
+/// The balance tables, not the running game (that is GameDataManager). Every question to them:
+/// GamedataHandler::MaxBuildingLevel("Kitchen"). The first bases answer from the tables alone, the others look at the
+/// player's farm as well. A row that is returned belongs to the tables; a missing one reads as a row of zeros unless
+/// the look-up says otherwise.
 class GamedataHandler : public BuildingLookups,
                         public CraftingLookups,
                         public ResourceLookups,

@@ -7,6 +7,7 @@
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/resources.h"
 #include "engine/scene/world.h"
 
 namespace tundrel {
@@ -29,6 +30,10 @@ void Overflow::Note(const std::string& resource, int amount) {
     if (!purse.IsWaiting(Telling)) purse.After(TillRewardIsSeen, &Overflow::Tell, Telling);
 }
 
+void Overflow::Note(ResourceType resource, int amount) {
+    Note(BaseRessourcesManager::MapResourceEnumToItemTypeName(resource), amount);
+}
+
 void Overflow::Wait() { BaseRessourcesManager::Instance->Cancel(Telling); }
 
 void Overflow::Tell() {
@@ -44,18 +49,8 @@ int Overflow::Lost(const std::string& resource) {
 }
 
 int Overflow::WouldLose(const std::string& resource, int amount) {
-    using Manager = BaseRessourcesManager;
-    constexpr std::pair<const char*, int Manager::Purse::*> Limited[] = {
-        {Manager::ALPACACOINKEY, &Manager::Purse::AlpacaCoins},
-        {Manager::FOODKEY, &Manager::Purse::Food},
-        {Manager::WOODKEY, &Manager::Purse::Wood},
-        {Manager::METALKEY, &Manager::Purse::Metal}};
-    for (const auto& [type, held] : Limited)
-        if (resource == type)
-            return std::clamp(
-                Manager::Instance->PlayerPurse().*held + amount - Manager::Instance->GetResourceCapacity(resource), 0,
-                amount);
-    return 0;
+    const auto* kind = Resource::Of(resource);
+    return kind ? std::clamp(kind->Held() + amount - kind->Limit(), 0, std::max(0, amount)) : 0;
 }
 
 void Overflow::Say(const std::string& resource, int amount) { NoRoomFor(Amount(resource, amount)); }

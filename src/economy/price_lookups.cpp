@@ -7,6 +7,7 @@
 #include "data/row.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/progress_lookups.h"
+#include "economy/resources.h"
 #include "engine/base/numbers.h"
 #include "engine/base/strings.h"
 #include "items/inventory.h"
@@ -57,21 +58,8 @@ const PremiumTransferData& PriceLookups::GetPremiumTransferData(bool useHQforPri
 }
 
 int PriceLookups::GetStorageFillFreeRessource(ResourceType type) {
-    if (!BaseRessourcesManager::Instance) return 0;
-    auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
-    const auto share = [](int limit) { return engine::ToInt(float(limit) * 0.05f); };
-    switch (type) {
-        case ResourceType::AlpacaCoin:
-            return share(purse.GetAlpacaCoinLimit());
-        case ResourceType::Food:
-            return share(purse.GetFoodLimit());
-        case ResourceType::Wood:
-            return share(purse.GetWoodLimit());
-        case ResourceType::Metal:
-            return share(purse.GetMetalLimit());
-        default:
-            return 0;
-    }
+    const auto* kind = BaseRessourcesManager::Instance ? Resource::Of(type) : nullptr;
+    return kind ? engine::ToInt(float(kind->Limit()) * 0.05f) : 0;
 }
 
 bool PriceLookups::IsAllowed(const std::string& skin, const std::string& category) {

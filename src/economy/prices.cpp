@@ -6,6 +6,8 @@
 #include "core/lessons.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
+#include "economy/overflow.h"
+#include "economy/resources.h"
 #include "engine/base/numbers.h"
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
@@ -13,26 +15,10 @@
 
 namespace tundrel {
 
-using Purse = BaseRessourcesManager::Purse;
-
 namespace {
 
 constexpr int NotForSale = std::numeric_limits<int>::max();
 constexpr const char* Wool = "Wool";
-
-/// The farm's resources as a price names them and as the purse holds them.
-struct Resource {
-    ResourceType type;
-    int CostModul::* cost;
-    int Purse::* held;
-    bool (BaseRessourcesManager::*add)(int amount, bool clampOnMax, bool updateBarInstant);
-};
-constexpr Resource Resources[] = {
-    {ResourceType::AlpacaCoin, &CostModul::AlpacaCoinCost, &Purse::AlpacaCoins, &BaseRessourcesManager::AddAlpacaCoins},
-    {ResourceType::Food, &CostModul::FoodCost, &Purse::Food, &BaseRessourcesManager::AddFood},
-    {ResourceType::Wood, &CostModul::WoodCost, &Purse::Wood, &BaseRessourcesManager::AddWood},
-    {ResourceType::Metal, &CostModul::MetalCost, &Purse::Metal, &BaseRessourcesManager::AddMetal},
-};
 
 List<RawMaterial> OwnWool() {
     List<RawMaterial> stacks;
@@ -66,14 +52,14 @@ CostModul BaseRessourcesManager::GetCost(const BuildingInfoData& row, int combin
     CostModul cost(row.AlpacaCoinCost * combinedCount, 0, row.WoodCost * combinedCount, row.MetalCost * combinedCount,
                    0, row.BuildingTime * float(combinedCount));
     std::int64_t diamonds = PremiumBuildingTimeCost(engine::ToInt(cost.BuildingTime * 60), isOffice);
-    for (const auto& resource : Resources)
-        diamonds += GetPremiumCostForFillUpDifference(resource.type, cost.*resource.cost, justPayDiamonds);
+    for (const auto& kind : Resources)
+        diamonds += GetPremiumCostForFillUpDifference(kind.type, cost.*kind.cost, justPayDiamonds);
     cost.GemCost = int(std::min<std::int64_t>(diamonds, NotForSale));
     return cost;
 }
 
 bool BaseRessourcesManager::CanPay(const CostModul& cost) const {
-    const auto isThere = [&](const Resource& resource) { return m_purse.*resource.held >= cost.*resource.cost; };
+    const auto isThere = [&](const Resource& kind) { return kind.Held() >= cost.*kind.cost; };
     if (!std::ranges::all_of(Resources, isThere)) return false;
     int wool = 0;
     if (cost.WoolCost > 0)
@@ -81,51 +67,55 @@ bool BaseRessourcesManager::CanPay(const CostModul& cost) const {
     return wool >= cost.WoolCost;
 }
 
-bool BaseRessourcesManager::Pay(const CostModul& cost) {
-    if (!CanPay(cost)) return false;
-    for (const auto& resource : Resources)
-        if (cost.*resource.cost > 0) (this->*resource.add)(-(cost.*resource.cost), false, false);
-    if (cost.WoolCost > 0) TakeWool(cost.WoolCost);
+bool BaseRessourcesManager::FitsStorage(const CostModul& cost) {
+    return std::ranges::all_of(Resources, [&](const Resource& kind) { return cost.*kind.cost <= kind.Limit(); });
+}
+
+bool BaseRessourcesManager::HasRoomFor(const CostModul& goods) {
+    for (const auto& kind : Resources)
+        if (const int lost = Overflow::WouldLose(kind.item, goods.*kind.cost); lost > 0)
+            return Overflow::Say(kind.item, lost), false;
+    return true;
+}
+
+void BaseRessourcesManager::Exchange(const CostModul& cost, const CostModul& goods) {
+    for (const auto& kind : Resources)
+        if (const int change = goods.*kind.cost - cost.*kind.cost; change != 0) Change(kind.type, change, false, false);
     KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+}
+
+bool BaseRessourcesManager::Pay(const CostModul& cost, const CostModul& goods) {
+    if (!CanPay(cost) || !HasRoomFor(goods)) return false;
+    if (cost.WoolCost > 0) TakeWool(cost.WoolCost);
+    Exchange(cost, goods);
     return true;
 }
 
 void BaseRessourcesManager::ApplyCostModul(const CostModul& cost) {
-    AddAlpacaCoins(-cost.AlpacaCoinCost, false, true);
-    AddWood(-cost.WoodCost, false, true);
-    AddMetal(-cost.MetalCost, false, true);
+    Exchange(CostModul(cost.AlpacaCoinCost, 0, cost.WoodCost, cost.MetalCost, 0, 0), {});
 }
 
-bool BaseRessourcesManager::Purchase_WithPremium(int cost) {
-    return CanPurchaseWithPremium(cost) && AddPremiumCoins(-cost, true);
+bool BaseRessourcesManager::Purchase_WithPremium(int cost, const CostModul& goods) {
+    if (!CanPurchaseWithPremium(cost) || !HasRoomFor(goods) || !AddPremiumCoins(-cost, true)) return false;
+    Exchange({}, goods);
+    return true;
 }
 
 int BaseRessourcesManager::GetPremiumCost(ResourceType type, int value) const {
     const auto& rates = GamedataHandler::GetPremiumTransferData(false, false);
-    const auto worth = [value](float perDiamond) {
-        if (value == 0) return 0;
-        return perDiamond > 0 ? engine::ToInt(float(value) / perDiamond) : NotForSale;
-    };
-    switch (type) {
-        case ResourceType::AlpacaCoin:
-            return worth(rates.GoldDiamond);
-        case ResourceType::Food:
-            return worth(rates.FoodDiamond);
-        case ResourceType::Wood:
-            return worth(rates.WoodDiamond);
-        case ResourceType::Metal:
-            return worth(rates.MetalDiamond);
-        default:
-            return NotForSale;
-    }
+    const auto* kind = Resource::Of(type);
+    if (!kind) return NotForSale;
+    if (value == 0) return 0;
+    const float perDiamond = rates.*kind->perDiamond;
+    return perDiamond > 0 ? engine::ToInt(float(value) / perDiamond) : NotForSale;
 }
 
 int BaseRessourcesManager::GetPremiumCostForFillUpDifference(ResourceType type, int valueToFill,
                                                              bool justPayDiamonds) const {
-    const auto* resource = std::ranges::find(Resources, type, &Resource::type);
-    if (resource == std::end(Resources)) return 0;
+    const auto* kind = Resource::Of(type);
+    if (!kind) return 0;
     if (valueToFill != 0 && justPayDiamonds) return GetPremiumCost(type, std::abs(valueToFill));
-    return GetPremiumCost(type, std::max(0, valueToFill - m_purse.*resource->held));
+    return GetPremiumCost(type, std::max(0, valueToFill - kind->Held()));
 }
 
 int BaseRessourcesManager::PremiumTimeCost(int seconds) const {

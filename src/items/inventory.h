@@ -67,7 +67,7 @@ public:
 
     // Not yet seen by the player
     bool checkUsedID(uint uniqueID) const { return uniqueItemsUnused.contains(uniqueID); }
-    void AddUsedID(const Item& item);
+    void AddUsedID(const Item& item);  ///< marks it as new, against its name
     void RemoveUsedID(const Item& item);
     void RemoveUsedID(uint uniqueID) { uniqueItemsUnused.erase(uniqueID); }
 

@@ -108,9 +108,7 @@ void Inventory::SaveInventory(bool instant) {
         NoteChange();
 }
 
-void Inventory::WriteRecord() const {
-    FileBasedPrefs::SetString(SaveKey, engine::json::Write(GetInventorySaveGame()), false);
-}
+void Inventory::WriteRecord() const { FileBasedPrefs::Store(SaveKey, GetInventorySaveGame(), false); }
 
 // --- Reading
 

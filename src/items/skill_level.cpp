@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "economy/base_ressources_manager.h"
+#include "economy/resources.h"
 #include "engine/base/random.h"
 #include "engine/base/strings.h"
 #include "items/item.h"
@@ -16,9 +17,7 @@ constexpr int Worker = 1;
 /// Wood and metal can be made once there is room to store them.
 bool IsUnlocked(std::size_t resource) {
     if (resource < 2) return true;
-    if (!BaseRessourcesManager::Instance) return false;
-    auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
-    return (resource == 2 ? purse.GetWoodLimit() : purse.GetMetalLimit()) != 0;
+    return BaseRessourcesManager::Instance && Resources[resource].Limit() != 0;
 }
 
 std::vector<std::size_t> UnlockedEntries(std::size_t count) {

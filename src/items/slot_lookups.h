@@ -5,15 +5,14 @@
 #include <utility>
 #include <vector>
 
+#include "data/resource_tables.h"
 #include "data/slot_tables.h"
 
 namespace tundrel {
 
 class Building;
 
-struct StorageValueInfo {
-    int GoldCapacity = 0, FoodCapacity = 0, WoodCapacity = 0, MetalCapacity = 0;
-};
+using StorageValueInfo = RessourceInfoData;
 struct ProductValueInfo {
     float Product1WoolCostReduce = 0;
     int Product1MaxItemLevel = 0;

@@ -18,13 +18,14 @@
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
 #include "looks/style_factory.h"
+#include "online/rules.h"
 
 namespace tundrel {
 
 namespace {
 
 constexpr std::size_t LongestText = 1 << 20, LongestUnpacked = 8 << 20;
-constexpr std::size_t MostItems = 4000, MostValues = 256, LongestValue = 4096, LongestName = 256;
+constexpr std::size_t MostItems = 4000, MostValues = 256, LongestValue = 4096;
 constexpr int HighestLevel = 1000;
 constexpr int FieldGrid = 1, HouseGrid = 2;
 
@@ -75,9 +76,9 @@ std::string ChosenSkins() {
 
 std::string FarmLine() {
     const auto land = OwnLand();
-    return std::to_string(GamedataHandler::GetPlayerLevel().Level) + Item::sep + StyleFactory::GetFarmName() +
-           Item::sep + std::to_string(GridOf(land, FieldGrid).SizeX) + Item::sep +
-           std::to_string(GridOf(land, HouseGrid).SizeX);
+    return std::to_string(GamedataHandler::GetPlayerLevel().Level) + Item::sep +
+           std::string(engine::CutBytes(StyleFactory::GetFarmName(), FarSide::LongestName)) + Item::sep +
+           std::to_string(GridOf(land, FieldGrid).SizeX) + Item::sep + std::to_string(GridOf(land, HouseGrid).SizeX);
 }
 
 // --- Those of others
@@ -126,7 +127,7 @@ void ReadFarmLine(const std::string& line, OnlinePlayerSave& farm) {
     const std::string_view text = line;
     farm.PlayerLevel = number(text.substr(0, first), HighestLevel);
     farm.FarmName = text.substr(first + 1, middle - first - 1);
-    if (farm.FarmName.size() > LongestName) Refuse("its name has no end");
+    if (farm.FarmName.size() > FarSide::LongestName) Refuse("its name has no end");
     farm.FieldSize = number(text.substr(middle + 1, last - middle - 1), GridSetup::MostColumns);
     farm.HouseSize = number(text.substr(last + 1), GridSetup::MostColumns);
 }

@@ -89,6 +89,7 @@ void FirebaseManager::Frame() {
     CheckOnlineState();
     UpdateDownstates();
     DriveUpload(clock::Delta());
+    if (m_isFarmToBeShown && IsSignedIn() && StandsFarm()) ShowFarm();
     KeepTrying();
 }
 
@@ -100,6 +101,11 @@ void FirebaseManager::Resumed() {
 
 void FirebaseManager::ShareFarm() {
     SubmitDataToFirebase(false);
+    ShowFarm();
+}
+
+void FirebaseManager::ShowFarm() {
+    m_isFarmToBeShown = false;
     if (GameDataManager::Gather_Online_Data) SubmitOnlineState();
 }
 

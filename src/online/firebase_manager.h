@@ -35,7 +35,8 @@ public:
     static std::string GetFirebaseID();
     float LastInitTime = 0;
 
-    void ShareFarm();  ///< the player leaves: the cloud gets his farm, and visitors see it as it is now
+    /// The player leaves: the cloud gets his farm, and visitors see it as it is now. They also do after each upload.
+    void ShareFarm();
 
     // --- Told to the player at a quiet moment
     enum VersionUpdateState { NonInit, NoChanges, NeededUpdate, AvailableUpdate, WaitingInput };
@@ -92,6 +93,8 @@ private:
     bool HasSharedAccount() override;
     void OnSaveOffered() override;
     void OnSaveApplied() override { SwitchToDownload(); }
+    void OnUpload() override { m_isFarmToBeShown = true; }
+    void ShowFarm();
 
     engine::Routine FetchConfiguration();
     void ReadConfiguration();
@@ -104,6 +107,7 @@ private:
     engine::Routine waitForTutorialReview();
     engine::Routine waitForConvertTicketFlag();
 
+    bool m_isFarmToBeShown = false;  // to others, as soon as it stands
     bool m_isStarting = false, m_hasFailedToStart = false, m_isSigningIn = false;
     double m_nextTry = 0, m_pause = 0;  // until what failed is asked again
     bool m_wasOnline = true;

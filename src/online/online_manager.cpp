@@ -5,9 +5,11 @@
 #include "core/loca_helper.h"
 #include "core/save_owners.h"
 #include "economy/progress_manager.h"
+#include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "looks/style_factory.h"
 #include "online/firebase_manager.h"
+#include "online/rules.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/farm/in_game_ui.h"
 
@@ -50,7 +52,9 @@ void OnlineManager::PlayedTradeMission() {
     if (FirebaseManager::Instance) FirebaseManager::Instance->UpdatePlayerFarmersLeague();
 }
 
-std::string OnlineManager::GetOnlineFarmName() const { return StyleFactory::GetOnlineFarmName(); }
+std::string OnlineManager::GetOnlineFarmName() const {
+    return std::string(engine::CutBytes(StyleFactory::GetOnlineFarmName(), FarSide::LongestName));
+}
 
 void OnlineManager::SetLastRank(int rank) {
     if (!GameDataManager::FARMERS_LEAGUE || rank == onlineHighscoreSaveList.LastSettedRank) return;

@@ -81,6 +81,8 @@ public:
     void SetTransmitedSave(const FarmSetup& farmSetup);
     bool VisitFarm(const FarmSetup& farmSetup);  ///< goes there; false if nobody knows what it looks like
     void GoBackHome();
+    void GoBack();                     ///< home, too, but to the list of farms from which he went
+    std::optional<int> ReturnsToList;  ///< its tab
 
     /// What others wrote, as the player may read it.
     static std::string FilterSwearWords(const std::string& text);

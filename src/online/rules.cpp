@@ -1,6 +1,7 @@
 #include "online/rules.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "core/league_time.h"
 #include "engine/base/numbers.h"
@@ -23,7 +24,7 @@ using enum DataRule::Who;
 using enum DataRule::How;
 using enum DataField::Kind;
 
-constexpr std::int64_t Number = 2'147'483'647, Name = 256, SaveFile = 4 << 20, Snapshot = 1 << 20;
+constexpr std::int64_t Number = 2'147'483'647, Name = FarSide::LongestName, SaveFile = 4 << 20, Snapshot = 1 << 20;
 
 std::string Part(const std::string& path, std::size_t number) { return std::string(engine::Split(path, '/')[number]); }
 
@@ -74,22 +75,51 @@ std::string JudgeScore(const DataWrite& write, const DataNow& now, DataChanges&)
 // --- Homes in the neighbourhood. Each player has one, and shows there that he is still around.
 
 constexpr std::size_t MostNeighbours = 1000;
+constexpr const char* Brackets[] = {"1", "2", "3"};
 
 std::string HomeOf(const std::string& player) { return "PlayerBrackets/Homes/" + player; }
 std::string Neighbours(const std::string& bracket) { return "PlayerBrackets/" + bracket + "/Players"; }
+std::string PlayTimes(const std::string& bracket) { return "PlayerBrackets/" + bracket + "/PlayTimes"; }
 
 void MoveOut(const std::string& player, const Value& home, DataChanges& changes) {
     const std::string bracket = home["Bracket"].Text(), level = home["Level"].Text();
     changes[HomeOf(player)] = {};
-    if (!bracket.empty()) changes[Neighbours(bracket) + "/" + player] = {};
+    if (!bracket.empty())
+        for (const auto& list : {Neighbours(bracket), PlayTimes(bracket)}) changes[list + "/" + player] = {};
     if (!level.empty()) changes["PlayerBrackets/" + bracket + "/Levels/" + level + "/" + player] = {};
 }
 
-/// Where all live who fit, whoever was not seen for the longest time makes room, after a day at the earliest.
-std::optional<std::string> FindGone(const Value& players, const DataNow& now) {
+bool IsFull(const Value& players) { return players.GetChildren().size() >= MostNeighbours; }
+
+struct Newcomer {
+    std::string player;
+    std::int64_t played;  // seconds
+};
+
+/// Who has played least. Whoever lives here since before that was noted counts as an old neighbour.
+Newcomer FindNewcomer(const std::string& bracket, const Value& players, const DataNow& now) {
+    const Value played = now.read(PlayTimes(bracket));
+    Newcomer least{{}, std::numeric_limits<std::int64_t>::max()};
+    for (auto& [player, seen] : players.GetChildren())
+        if (const auto time = played[player].Whole(least.played); time < least.played) least = {player, time};
+    return least;
+}
+
+/// Where all live who fit, whoever was not seen for the longest time makes room, after a day at the earliest. Once all
+/// homes are taken everywhere, it is who has played least: a crowd of guests keeps nobody out who really plays.
+std::optional<std::string> FindLeaving(const std::string& bracket, const Value& players, const DataNow& now) {
     const auto gone = std::ranges::min_element(players.GetChildren(), {}, [](auto& one) { return one.second.Text(); });
-    if (gone->second.Text() > DateTime(now.utcTicks).AddDays(-1).ToText()) return std::nullopt;
-    return gone->first;
+    if (gone->second.Text() <= DateTime(now.utcTicks).AddDays(-1).ToText()) return gone->first;
+    for (const char* other : Brackets)
+        if (other != bracket && !IsFull(now.read(Neighbours(other)))) return std::nullopt;
+    const auto newcomer = FindNewcomer(bracket, players, now).player;
+    return newcomer.empty() ? std::nullopt : std::optional(newcomer);
+}
+
+/// As he says himself, but never longer than he has had his account.
+std::int64_t PlayTimeOf(const std::string& player, const DataNow& now) {
+    const auto claimed = now.read("PlayerRating/" + player + "/PlayedTime").Text();
+    return std::min(engine::ToNumber<std::int64_t>(claimed).value_or(0), now.secondsHere(player));
 }
 
 /// Under his level others find him; nobody looks for one without.
@@ -98,11 +128,11 @@ std::string MoveIn(const DataWrite& write, const std::string& level, const DataN
     const Value old = now.read(HomeOf(write.player));
     if (old["Bracket"].Text() != bracket) {
         const Value players = now.read(Neighbours(bracket));
-        if (players.GetChildren().size() >= MostNeighbours) {
-            const auto gone = FindGone(players, now);
-            if (!gone) return "all live here who fit";
-            MoveOut(*gone, now.read(HomeOf(*gone)), more);
-            more[Neighbours(bracket) + "/" + *gone] = {};
+        if (IsFull(players)) {
+            const auto leaving = FindLeaving(bracket, players, now);
+            if (!leaving) return "all live here who fit";
+            MoveOut(*leaving, now.read(HomeOf(*leaving)), more);
+            more[Neighbours(bracket) + "/" + *leaving] = {};
         }
     }
     if (old["Bracket"].Text() != bracket || old["Level"].Text() != level) MoveOut(write.player, old, more);
@@ -111,6 +141,7 @@ std::string MoveIn(const DataWrite& write, const std::string& level, const DataN
     home.Set("Level", level);
     more[HomeOf(write.player)] = home;
     more[Neighbours(bracket) + "/" + write.player] = DateTime(now.utcTicks).ToText();
+    more[PlayTimes(bracket) + "/" + write.player] = PlayTimeOf(write.player, now);
     return {};
 }
 
@@ -125,9 +156,10 @@ std::string ShowHome(const DataWrite& write, const DataNow& now, DataChanges& mo
 }
 
 DataChanges CountNeighbours(const std::string& path, const Value& info, const DataNow& now) {
-    const Value players = now.read(Neighbours(Part(path, 1)));
+    const std::string bracket = Part(path, 1);
+    const Value players = now.read(Neighbours(bracket));
     auto count = players.GetChildren().size();
-    if (count >= MostNeighbours && FindGone(players, now)) count = MostNeighbours - 1;
+    if (IsFull(players) && FindLeaving(bracket, players, now)) count = MostNeighbours - 1;
     if (info["PlayersCount"].Whole() == std::int64_t(count)) return {};
     return {{path + "/PlayersCount", count}};
 }

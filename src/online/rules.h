@@ -12,6 +12,8 @@ struct FarSide {
     int rivals = 0;
     /// After so many days an account that was marked for deletion goes, with all that lies under its player's id.
     static constexpr int DaysToDeletion = 30;
+    /// Of a farm's name, in bytes. Those who write a longer one cut it.
+    static constexpr int LongestName = 256;
 
     engine::DataRules Rules() const;
 };

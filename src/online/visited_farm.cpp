@@ -7,6 +7,7 @@
 
 #include "core/event_bus.h"
 #include "engine/base/log.h"
+#include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/animator.h"
@@ -73,6 +74,7 @@ void VisitedFarm::Started() {
 
 void VisitedFarm::Frame() {
     constexpr float Far = 6;
+    if (input::WasPressed("Escape")) Leave(&OnlineManager::GoBack);
     if (!m_view || m_places.empty()) return;
     farm_view::LookOverRoofs(*m_view, m_places);
     const float x = Camera::Main()->object().WorldPosition().x;
@@ -95,7 +97,11 @@ void VisitedFarm::Jump(bool toBarn) const {
             {EventArgSpec(std::vector{farm_view::Whole(m_view->MainCamera(), m_places, *x)})});
 }
 
-void VisitedFarm::GoHome() { OnlineManager::Instance->GoBackHome(); }
+void VisitedFarm::GoHome() { Leave(&OnlineManager::GoBackHome); }
+
+void VisitedFarm::Leave(void (OnlineManager::*way)()) {
+    if (!std::exchange(m_isLeaving, true)) ((*OnlineManager::Instance).*way)();
+}
 
 // --- Houses
 

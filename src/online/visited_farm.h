@@ -19,6 +19,7 @@ class Building;
 class CameraBehavior;
 class Character;
 class FarmDress;
+class OnlineManager;
 
 /// Somebody else's farm, to look at. It shows what OnlineManager has put into the inventory of visits, and has none of
 /// the managers of a farm: nothing is produced here, nobody can be moved, and the player's own farm is not touched.
@@ -51,9 +52,11 @@ private:
     void Dress(engine::Object& figure, const engine::Shared<Character>& who) const;
     Seat SeatFor(const Character& who, const char* places);
     void Introduce();
+    void Leave(void (OnlineManager::*way)());
     std::optional<float> MiddleOf(bool barn) const;
     void Jump(bool toBarn) const;
 
+    bool m_isLeaving = false;
     std::vector<Room> m_rooms;
     std::vector<RoomPlace> m_places;
     engine::Ref<CameraBehavior> m_view;

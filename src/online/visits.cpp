@@ -20,7 +20,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int Neighbours = 1;
+constexpr int Friends = 0, Neighbours = 1;
 
 std::vector<FarmSetup> SetupsOf(const OnlinePlayerSaveList::Farms& farms) {
     std::vector<FarmSetup> setups;
@@ -128,6 +128,12 @@ bool OnlineManager::VisitFarm(const FarmSetup& farmSetup) {
 void OnlineManager::GoBackHome() {
     m_FarmSetup = {};
     KVREventManager::TriggerIdValueEvent(EventName::LoadLevel, -1, -3);
+}
+
+void OnlineManager::GoBack() {
+    const auto& neighbours = Lists().onlinePlayerNeighbourSaves;
+    ReturnsToList = std::ranges::count(neighbours, m_FarmSetup.onlinePlayerSave) != 0 ? Neighbours : Friends;
+    GoBackHome();
 }
 
 std::string OnlineManager::FilterSwearWords(const std::string& text) {

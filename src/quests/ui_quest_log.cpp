@@ -6,6 +6,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
+#include "engine/base/strings.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
@@ -93,7 +94,7 @@ void UI_QuestLog::Shown() {
     m_questManager = world::Find<QuestManager>();
     m_isClaiming = m_isStoryClaimed = false;
     SetPurse(false);
-    m_farmNameTitle->SetText(FarmNameOnSigns() + " " + LocaHelper::GetSingleWord("TaskList"));
+    m_farmNameTitle->SetText(AsTyped(FarmNameOnSigns()) + " " + LocaHelper::GetSingleWord("TaskList"));
     CategoryButtons[Medals]->object().SetActive(m_medals->ChildCount() > 0);
     if (IsTaught()) {
         Progress().SelectedQuest = Progress().SelectedQuestCategory = 0;

@@ -77,6 +77,12 @@ void Accounts::Leave(const std::string& secret) {
     m_sql.Ask("DELETE FROM logins WHERE secret = $1", {engine::Sha256(secret)});
 }
 
+std::int64_t Accounts::SecondsSinceMade(const std::string& account) {
+    const auto rows = m_sql.Ask(
+        "SELECT floor(extract(epoch FROM now() - made))::bigint::text FROM accounts WHERE id = $1", {account});
+    return rows.empty() ? 0 : std::stoll(rows[0][0]);
+}
+
 bool Accounts::IsNew(const std::string& secret, const std::string& run, std::int64_t number) {
     return !m_sql
                 .Ask(

@@ -30,6 +30,7 @@ public:
     /// None when it belongs to somebody else.
     std::optional<Account> Link(const std::string& account, const Identity& identity);
     void Leave(const std::string& secret);
+    std::int64_t SecondsSinceMade(const std::string& account);
 
     /// Inside Sql::Alone: false if this write of a device has been done before. Each run of a game counts its own.
     bool IsNew(const std::string& secret, const std::string& run, std::int64_t number);

@@ -51,13 +51,20 @@ struct Api::Work {
         if (count > perHour) throw Turned(429, "too often");
     }
 
+    /// Each minute has a tally of its own: a flood keeps the other players of its address out no longer than that.
+    void LimitNewcomers() {
+        const auto minute = Milliseconds() / 60'000 % 60;
+        Limit("at " + engine::Sha256(question.sender), "enter " + std::to_string(minute), api.m_limits.newPerMinute);
+    }
+
     std::int64_t Milliseconds() {
         return std::stoll(sql.Ask("SELECT floor(extract(epoch FROM now()) * 1000)::bigint::text")[0][0]);
     }
 
     engine::DataNow Now() {
         constexpr std::int64_t TicksTo1970 = 621'355'968'000'000'000, TicksPerMs = 10'000;
-        return {TicksTo1970 + Milliseconds() * TicksPerMs, [&](const std::string& path) { return tree.Read(path); }};
+        return {TicksTo1970 + Milliseconds() * TicksPerMs, [&](const std::string& path) { return tree.Read(path); },
+                [&](const std::string& account) { return accounts.SecondsSinceMade(account); }};
     }
 
     /// The server's own work at a place. Most times there is none, which one look tells.
@@ -132,8 +139,9 @@ struct Api::Work {
     Value Enter() {
         constexpr std::size_t Shortest = 32;
         if (question.secret.size() < Shortest) throw Refused("a secret is longer");
-        Limit("at " + engine::Sha256(question.sender), "enter", api.m_limits.enterPerHour);
-        if (asked["again"].Flag() && !accounts.Find(question.secret)) throw Turned(401, "nobody was here with this");
+        const bool isKnown = accounts.Find(question.secret).has_value();
+        if (asked["again"].Flag() && !isKnown) throw Turned(401, "nobody was here with this");
+        if (!isKnown || asked["provider"]) LimitNewcomers();
         return ToValue(asked["provider"] ? accounts.Enter(question.secret, WhoVouches())
                                          : accounts.EnterAsNobody(question.secret));
     }

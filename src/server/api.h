@@ -44,7 +44,7 @@ struct Reply {
 class Api {
 public:
     struct Limits {
-        int enterPerHour = 3000;  ///< from one address: mobile networks hide many players behind one
+        int newPerMinute = 300;   ///< from one address: mobile networks hide many players behind one
         int eventsPerHour = 600;  ///< questions with events
     };
     static std::size_t LargestBody(std::string_view question);

@@ -9,6 +9,7 @@
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
 #include "core/loca_helper.h"
+#include "core/memory_manager.h"
 #include "core/report.h"
 #include "core/tell_player.h"
 #include "economy/progress_manager.h"
@@ -19,6 +20,7 @@
 #include "shop/pack_goods.h"
 #include "shop/special_offer_manager.h"
 #include "ui/farm/fly_home.h"
+#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -108,13 +110,17 @@ void InAppPurchasingStore::Buy(const std::string& productID, Vec3 fxSpawnPos, st
     if (!m_asked.insert(productID).second) return tell(false);  // a second tap
     m_handedOut.erase(productID);
     NoteSale(productID, IsInSale());
-    Services::Get().publisher->Buy(productID).Then(*this, [this, productID, fxSpawnPos, tell](const Answer<bool>&) {
-        m_asked.erase(productID);
-        m_fxSpawnPosition = fxSpawnPos;
-        HandOutPaid();  // whatever the answer says: what was paid for lies among the payments
-        m_fxSpawnPosition.reset();
-        tell(m_handedOut.contains(productID));
-    });
+    Services::Get().publisher->Buy(productID).Then(
+        *this, [this, productID, fxSpawnPos, tell](const Answer<bool>& answer) {
+            m_asked.erase(productID);
+            m_fxSpawnPosition = fxSpawnPos;
+            HandOutPaid();  // whatever the answer says: what was paid for lies among the payments
+            m_fxSpawnPosition.reset();
+            const bool hasIt = m_handedOut.contains(productID);
+            if (!hasIt && answer.state == Outcome::Failed && MemoryManager::GetLowDiskSpace())
+                UI_MessagePanel::Show("DiscFull");
+            tell(hasIt);
+        });
 }
 
 void InAppPurchasingStore::HandOutPaid() {

@@ -4,43 +4,19 @@
 
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
+#include "economy/overflow.h"
+#include "economy/resources.h"
 #include "engine/base/math.h"
 #include "scenes/play_sound.h"
 
 namespace tundrel {
 
-namespace {
-
 using Manager = BaseRessourcesManager;
-using Purse = Manager::Purse;
-
-struct Supply {
-    ResourceType type;
-    int Purse::* held;
-    int (Purse::*limit)();
-    bool (Manager::*add)(int amount, bool clampOnMax, bool updateBarInstant);
-    SoundType sound;
-};
-constexpr Supply supplies[] = {
-    {ResourceType::AlpacaCoin, &Purse::AlpacaCoins, &Purse::GetAlpacaCoinLimit, &Manager::AddAlpacaCoins,
-     SoundType::ItemCollect_Gold},
-    {ResourceType::Food, &Purse::Food, &Purse::GetFoodLimit, &Manager::AddFood, SoundType::ItemCollect_Food},
-    {ResourceType::Wood, &Purse::Wood, &Purse::GetWoodLimit, &Manager::AddWood, SoundType::ItemCollect_Wood},
-    {ResourceType::Metal, &Purse::Metal, &Purse::GetMetalLimit, &Manager::AddMetal, SoundType::ItemCollect_Metal},
-};
-
-const Supply* Find(ResourceType type) {
-    const auto found = std::ranges::find(supplies, type, &Supply::type);
-    return found == std::end(supplies) ? nullptr : found;
-}
-
-}  // namespace
 
 StorageFill StorageFill::Of(ResourceType type, FillState state) {
-    const auto* supply = Find(type);
+    const auto* supply = Resource::Of(type);
     if (!supply || !Manager::Instance) return {};
-    auto& purse = Manager::Instance->PlayerPurse();
-    StorageFill fill{.held = purse.*supply->held, .limit = (purse.*supply->limit)()};
+    StorageFill fill{.held = supply->Held(), .limit = supply->Limit()};
     fill.amount = fill.limit - fill.held;
     if (state == FillState::Perc10) fill.amount = engine::ToInt(float(fill.limit) * 0.1f);
     if (state == FillState::Perc50) fill.amount = engine::ToInt(float(fill.limit) * 0.5f);
@@ -65,10 +41,8 @@ bool StorageFill::Buy(ResourceType type, const StorageFill& asked) {
 }
 
 void StorageFill::Give(ResourceType type, int amount) {
-    const auto* supply = Find(type);
-    if (!supply) return;
-    (Manager::Instance.Get()->*supply->add)(amount, true, false);
-    PlaySound(supply->sound);
+    Overflow::Note(type, Manager::Instance->Add(type, amount, false));
+    PlayCollected(type);
 }
 
 }  // namespace tundrel

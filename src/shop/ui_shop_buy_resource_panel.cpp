@@ -51,9 +51,9 @@ void UI_ShopBuyResourcePanel::Init(ResourceType resourceType) {
     for (const auto& image : m_resourceImages) image->SetSprite(ItemFactory::GetItemSprite(name));
     for (std::size_t i = 0; i < steps.size(); ++i) {
         const int percent = Percent(steps[i]);
-        m_captions.at(i)->SetText(percent == 100
-                                      ? LocaHelper::GetPhrase("FillYourStorageToCapacity")
-                                      : LocaHelper::GetPhrase("FillYourStorageBy", std::to_string(percent) + "%"));
+        m_captions.at(i)->SetText(
+            percent == 100 ? LocaHelper::GetPhrase("FillYourStorageToCapacity")
+                           : LocaHelper::GetPhrase("FillYourStorageBy", LocaHelper::GetPhrase("Percent", percent)));
     }
     m_cook->SetActive(resourceType == ResourceType::Food);
     m_bystander->SetActive(resourceType != ResourceType::Food);

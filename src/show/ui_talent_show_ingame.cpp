@@ -127,7 +127,7 @@ void UI_TalentShowIngame::ShowQuestion() {
     constexpr Color More = Color::Hex(0x5D8546), Less = Color::Hex(0xC94B3B);
     const bool isMore = currentshowCategory.AsksForMore();
     CategoryIcon->SetSprite(currentshowCategory.StatIcon());
-    CategoryIconText->SetText(" " + LocaHelper::GetSingleWord(isMore ? "More" : "Less") + "?");
+    CategoryIconText->SetText(" " + LocaHelper::GetPhrase(isMore ? "AskForMore" : "AskForLess"));
     CategoryIconText->SetColor(isMore ? More : Less);
     m_arrow->SetSprite(isMore ? "ask-more" : "ask-less");
     AnimatedObject->SetActive(false);

@@ -167,6 +167,7 @@ void Trading::ShowText(const std::string& text, engine::Vec3 at, engine::Color c
 }
 
 void Trading::PointFlies(int side, engine::Vec3 from, float) {
+    if (ShowPoint) ShowPoint(side, from);
     const auto score = engine::world::Find<UI_Trading>();
     if (const auto smiles = UiCollectAnimation::instance; smiles && score)
         smiles->SpawnVisualisation(from, score->NextPoint(side));

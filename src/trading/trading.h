@@ -21,6 +21,7 @@ public:
     const TradingElementContainer* ActingHero = nullptr;  ///< shows his gift just now
     /// A hero of either side uses its gift.
     std::function<void(const TradingElementContainer& hero, int ability)> ShowHero;
+    std::function<void(int side, engine::Vec3 at)> ShowPoint;  ///< a guest has decided
 
     /// A lesson that waits for its moment: 0 the first match, 1 the golden megaphone, 2 the bus rush; -1 is none.
     int triggerTutorial = -1;

@@ -74,6 +74,12 @@ void PlayOnTheFarm() {
     PlayFrame();
 }
 
+struct Meal {
+    std::string soup;
+    std::vector<int> guests;
+};
+BOOST_DESCRIBE_STRUCT(Meal, (), (soup, guests))
+
 }  // namespace
 
 TEST(SaveStore, ValuesOfFourTypesLieSideBySide) {
@@ -188,6 +194,25 @@ TEST(SaveStore, AShortFirstSessionLeavesABackupOfItsFarm) {
     EXPECT_EQ(FileBasedPrefs::GetString("inventorySave"), ThreeAlpacas);
 }
 
+/// Played on an older phone for an evening, a farm keeps what the newer game has noted there.
+TEST(SaveStore, WhatANewerGameHasWrittenStaysInItsRecords) {
+    const struct {
+        const char *stored, *written;
+    } cases[] = {
+        {R"({"soup":"pea","guests":[1,2,3],"spoons":[{"of":"wood, \"}\""}],"salt":1.50})",
+         R"({"soup":"leek","guests":[2],"spoons":[{"of":"wood, \"}\""}],"salt":1.50})"},
+        {R"({"soup":"pea","guests":[1]})", R"({"soup":"leek","guests":[2]})"},
+        {R"({"salt":1, "soup":"pea", "gue)", R"({"soup":"leek","guests":[2]})"},
+        {R"([1,2])", R"({"soup":"leek","guests":[2]})"},
+        {"", R"({"soup":"leek","guests":[2]})"},
+    };
+    for (const auto& [stored, written] : cases) {
+        FileBasedPrefs::SetString("Supper", stored, false);
+        for (int i = 0; i < 2; ++i) FileBasedPrefs::Store("Supper", Meal{"leek", {2}}, false);
+        EXPECT_EQ(FileBasedPrefs::GetString("Supper"), written);
+    }
+}
+
 TEST(SaveStore, EveryStartFindsTheBestFileThatIsLeft) {
     const auto good = SaveOf("main"), older = SaveOf("backup"), cut = good.substr(0, good.size() / 2);
     auto flipped = good;
@@ -203,7 +228,7 @@ TEST(SaveStore, EveryStartFindsTheBestFileThatIsLeft) {
     const std::string wrong = WrongFormat, news = "Create new File";
     const Case cases[] = {
         {"whole", good, older, "main", {}, false},
-        {"first start", {}, {}, nullptr, {news}, false},
+        {"first start", {}, {}, nullptr, {}, false},
         {"no main file", {}, older, "backup", {}, false},
         {"empty main file", "", older, "backup", {}, false},
         {"cut", cut, older, "backup", {wrong}, true},

@@ -32,6 +32,7 @@ TEST(Data, MistakesAreFoundWhereTheyAre) {
     tables.RessourceDropTable.RessTable[9].FoodValueMin = 1000000;
     tables.storyQuestTable.StoryQuest[2][0].ProgressionCheck = "BUILD-Kitchens-1";
     book.texts["pt"]["Phrases/BuildXOfY"] = "Constrói {0}";
+    book.texts["fr"]["Phrases/Percent"] = "{0} %";
     EXPECT_THAT(
         ValidateData(book),
         testing::IsSupersetOf(
@@ -42,6 +43,7 @@ TEST(Data, MistakesAreFoundWhereTheyAre) {
              HasSubstr("balance/AuctionBuyInfoDataTable.json, 4: ToCommon and its like sum up to 105, not to 100"),
              HasSubstr("balance/RessourceDropTable.json, 9, FoodValueMin: 1000000 is above FoodValueMax"),
              HasSubstr("balance/storyQuestTable.json, chapter 2, 1, ProgressionCheck: \"BUILD-Kitchens-1\""),
+             HasSubstr("texts/fr.txt, Phrases/Percent: wants spaces that can't break"),
              HasSubstr("texts/pt.txt, Phrases/BuildXOfY: does not hold the same values as in English")}));
 }
 

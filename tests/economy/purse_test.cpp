@@ -3,6 +3,7 @@
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "economy/overflow.h"
+#include "economy/resources.h"
 #include "game.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
@@ -38,6 +39,37 @@ TEST_F(PurseTest, NothingIsAddedAboveTheLimit) {
     purse.AlpacaCoins = 5900;
     manager.AddResource(ResourceItem(200, "Zadudo Vudar", Me));
     EXPECT_EQ(purse.AlpacaCoins, 6000);
+}
+
+/// A panel that pays first and hands out then loses nothing on the way.
+TEST_F(PurseTest, WhatIsBoughtComesWithThePaymentOrNothingIsTaken) {
+    const auto storage = Building::Create(0, 3, "Storage", true, Me);
+    const auto in = [](int coins, int wood) { return CostModul(coins, 0, wood, 0, 0, 0); };
+    purse.AlpacaCoins = 700;
+    purse.Wood = purse.GetWoodLimit() - 40;
+    EXPECT_FALSE(manager.Pay(in(500, 0), in(0, 41))) << "one too many";
+    EXPECT_FALSE(manager.Pay(in(701, 0), in(0, 40))) << "too dear";
+    EXPECT_FALSE(manager.Purchase_WithPremium(10, in(0, 41)));
+    EXPECT_EQ(purse.AlpacaCoins, 700);
+    EXPECT_EQ(purse.PremiumCoins, 100);
+    EXPECT_TRUE(manager.Pay(in(500, 0), in(0, 40)));
+    EXPECT_EQ(purse.AlpacaCoins, 200);
+    EXPECT_EQ(purse.Wood, purse.GetWoodLimit());
+    EXPECT_TRUE(manager.Purchase_WithPremium(10, in(300, 0)));
+    EXPECT_EQ(purse.AlpacaCoins, 500);
+}
+
+/// Whoever hands out is told what found no room.
+TEST_F(PurseTest, AddingAnswersTheRestOfEachKind) {
+    Building::Create(0, 3, "Storage", true, Me);
+    for (const auto& kind : Resources) {
+        purse.*kind.held = kind.Limit() - 30;
+        EXPECT_EQ(manager.Add(kind.type, 100), 70) << kind.item;
+        EXPECT_EQ(kind.Held(), kind.Limit()) << kind.item;
+        EXPECT_EQ(manager.Add(kind.type, -5), 0) << "adding never takes";
+        EXPECT_EQ(kind.Held(), kind.Limit()) << kind.item;
+    }
+    EXPECT_EQ(manager.Add(ResourceType::Wool, 3), 3) << "wool lies in the bag";
 }
 
 /// Somebody who is promised 300 coins and gets 86 wants to know why.

@@ -156,8 +156,8 @@ struct Evening {
     static BaseRessourcesManager::Purse& Purse() { return BaseRessourcesManager::Instance->PlayerPurse(); }
     static ProcessManager& Jobs() { return *ProcessManager::Instance; }
     static void Earn(int coins, int wood) {  // at the markets
-        BaseRessourcesManager::Instance->AddAlpacaCoins(coins, true, true);
-        BaseRessourcesManager::Instance->AddWood(wood, true, true);
+        std::ignore = BaseRessourcesManager::Instance->Add(ResourceType::AlpacaCoin, coins);
+        std::ignore = BaseRessourcesManager::Instance->Add(ResourceType::Wood, wood);
     }
 
     // --- The steps
@@ -228,7 +228,7 @@ struct Evening {
         const auto mary = Inventory::Instance().GetWorker(InventoryOwner::Init).at(0);
         Carry(mary, kitchen);
         BeAway(20 * 60);
-        BaseRessourcesManager::Instance->AddFood(-400, false, true);  // a day at the market
+        ASSERT_TRUE(BaseRessourcesManager::Instance->Pay(CostModul(0, 400, 0, 0, 0, 0)));  // a day at the market
         const int food = Purse().Food;
         Pop(*kitchen);
         EXPECT_GT(Purse().Food, food + 99);
@@ -477,7 +477,7 @@ TEST(Building, AStarWaitsOverARoomThatIsReady) {
 TEST(Building, WhoCanNotPayGetsNoRoom) {
     Evening evening;
     auto& purse = *BaseRessourcesManager::Instance;
-    purse.AddAlpacaCoins(-purse.PlayerPurse().AlpacaCoins, false, true);
+    purse.PlayerPurse().AlpacaCoins = 0;
     evening.Choose("Kitchen");
     evening.TapCell(House, {4, 1});
     EXPECT_FALSE(evening.At(House, {4, 1}));

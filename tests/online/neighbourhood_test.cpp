@@ -54,10 +54,10 @@ TEST_F(NeighbourhoodTest, TheNearestLevelsAreLookedAtFirst) {
     client.ResetNeighbour();  // he is impatient
     PlayFrames(30);
     EXPECT_FALSE(client.fetchingNeighbour);
-    const std::string me = FirebaseManager::GetFirebaseID() + "12";
-    EXPECT_THAT(gallery.neighbours, testing::UnorderedElementsAre("a12", me, "b13", "c11", "d14", "e010", "e110",
-                                                                  "e210", "e310", "e410", "e510"));
-    EXPECT_EQ(client.firebaseSaveFile.neighbourData.neighbourDatas.size(), 11u);
+    EXPECT_THAT(gallery.neighbours, testing::UnorderedElementsAre("a12", "b13", "c11", "d14", "e010", "e110", "e210",
+                                                                  "e310", "e410", "e510"))
+        << "he is no neighbour of his own";
+    EXPECT_EQ(client.firebaseSaveFile.neighbourData.neighbourDatas.size(), 10u);
 }
 
 TEST_F(NeighbourhoodTest, TheEntryFollowsThePlayersLevel) {

@@ -129,6 +129,32 @@ TEST_F(FarSideTest, EachPlayerHasOneHomeAndWhoIsGoneMakesRoom) {
     EXPECT_TRUE(server.data.At("PlayerBrackets/1/Players/anna")) << "she was here last";
 }
 
+/// Thousands of guests who have never played can't keep those out who do.
+TEST_F(FarSideTest, WhereAllHomesAreTakenWhoHasPlayedLeastMakesRoom) {
+    const auto moveIn = [&](const std::string& player) {
+        server.data.Set("PlayerRating/" + player + "/PlayedTime", "7200");
+        return Writes(player, "PlayerBrackets/1/BrackedInfo", R"({"PlayersCount":1000})");
+    };
+    const auto lives = [&](const std::string& player) {
+        return bool(server.data.At("PlayerBrackets/1/Players/" + player));
+    };
+    for (const char* bracket : {"1", "2"}) {
+        const std::string place = std::string("PlayerBrackets/") + bracket;
+        Fill(place + "/Players", 1000, R"("2027-01-01 11:00:00")");
+        Fill(place + "/PlayTimes", 900, "5400");
+    }
+    server.data.Set("PlayerBrackets/1/Players/anna", {});
+    server.data.Set("PlayerBrackets/1/PlayTimes/other7", 40);
+    EXPECT_FALSE(moveIn("ben")) << "there is room elsewhere";
+    Fill("PlayerBrackets/3/Players", 1000, R"("2027-01-01 11:00:00")");
+    EXPECT_EQ(server.Read("ben", "PlayerBrackets/1/BrackedInfo").value["PlayersCount"].Whole(), 999);
+    EXPECT_TRUE(moveIn("ben"));
+    EXPECT_TRUE(moveIn("cora"));
+    EXPECT_TRUE(lives("ben") && lives("cora"));
+    EXPECT_FALSE(lives("other7"));
+    EXPECT_EQ(server.data.At("PlayerBrackets/1/Players").GetChildren().size(), 1000u);
+}
+
 TEST_F(FarSideTest, PlayersReadTheirOwnAndWhatAllMaySee) {
     for (const char* path : {"PlayerRating/anna", "OnlineState/ben", "FarmersLeague/A/1/Player",
                              "FarmersLeague/A/1/Player/ben", "PlayerBrackets/2/Levels/30"})

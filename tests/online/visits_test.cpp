@@ -3,6 +3,7 @@
 #include "core/kvr_utils.h"
 #include "engine/app/headless.h"
 #include "engine/data/encoding.h"
+#include "engine/input/pointer.h"
 #include "farm/dynamic_manager.h"
 #include "items/item_table.h"
 #include "items/kinds/alpaca.h"
@@ -15,6 +16,7 @@
 #include "online/word_filter.h"
 #include "scenes/first_picture.h"
 #include "support/new_farm.h"
+#include "ui/framework/panel_navigator.h"
 
 namespace tundrel {
 
@@ -84,6 +86,26 @@ TEST(Visits, TwoPlayersSeeEachOthersFarms) {
         EXPECT_EQ(Inventory::SettedInstance, 0);
         EXPECT_EQ(OwnSave(), before);
     }
+}
+
+/// Anna is still in her first evening: Ben can add her all the same.
+TEST(Visits, AFarmCanBeSeenFromItsFirstUploadOn) {
+    Phones phones;
+    auto& client = phones.Take("Anna");
+    BeginFarm();
+    std::string name = "A";  // from a time when names had no end
+    for (int i = 0; i < 200; ++i) name += "Ж";
+    StyleFactory::SetFarmName(name);
+    GameDataManager::Gather_Online_Data = true;
+    ProgressManager::Instance->ChangeValue(FilterCategory::Time, "PlayedTime", 100);
+    client.SubmitDataToFirebase(false);
+    PlayFrames(10);
+    const std::string anna = FirebaseManager::GetFirebaseID(), cut = name.substr(0, 255);
+    const auto& data = phones.server->data;
+    ASSERT_TRUE(data.At("OnlineState/" + anna));
+    EXPECT_EQ(FarmSnapshot::Read(data.At("OnlineState/" + anna + "/Data").Text()).FarmName, cut);
+    EXPECT_EQ(data.At("PlayerSaves/" + anna + "/farmname").Text(), cut);
+    EXPECT_EQ(data.At("PlayerRating/" + anna + "/PlayedTime").Text(), "100");
 }
 
 /// What others send is a farm of sane size, or nothing.
@@ -181,10 +203,19 @@ TEST(Visits, TheWayThereAndBack) {
     game.Run(1);
     EXPECT_EQ(OwnSave(), save);
     EXPECT_EQ(FarmSnapshot::OfOwnFarm(), shown) << "others would see Ben's farm under his name";
+    engine::input::PressKey("Escape");
+    game.RunUntil(IsOnFarm);
+    game.RunUntil([] { return PanelNavigator::Instance->currentActivePanel->object().Name() == "MultiplayerList"; });
+
+    KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+    game.Run(0.5);
+    Player().VisitFarm({bens});
+    game.RunUntil([] { return engine::world::SceneName() == "Multi" && !FirstPicture::Instance; });
     Player().TriggerRewardEffectInBase = true;
     game.Press("HomeButton");
     game.RunUntil(IsOnFarm);
     game.Run(0.7);
+    EXPECT_FALSE(PanelNavigator::Instance->HasOpenPanels());
     EXPECT_FALSE(Player().TriggerRewardEffectInBase);
     if (const char* folder = std::getenv("PICTURES")) game.Picture(std::string(folder) + "/cup.png");
     EXPECT_FALSE(Player().m_FarmSetup.onlinePlayerSave);

@@ -123,7 +123,7 @@ TEST_F(QuestLog, ForgetsNothingWhenItIsClosedInBetween) {
 
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "CollectWool", 5);
     Open();
-    game.Expect("Sheet/Title", "Empty wool baskets: 5");  // nothing else is done
+    game.Expect("Sheet/Title", "Fetch baskets of wool: 5");  // nothing else is done
     game.Press("ClaimRewardButton");
     Close();
     EXPECT_EQ(Counted("DQUI"), 1);

@@ -193,6 +193,46 @@ TEST(Server, GivesOnePlaceToEachOfMany) {
     EXPECT_EQ(playersIn("2"), 20u);
 }
 
+/// Phones share addresses by the thousand.
+TEST(Server, AFloodFromOneAddressKeepsNobodyOutForLong) {
+    auto& server = FarSideProcess::Get();
+    const auto phone = NewPhone(server.Port());
+    const auto crowdIn = [&](const std::string& minutes) {
+        server.Ask(
+            "INSERT INTO tallies SELECT DISTINCT who, 'enter ' || minute, hour, 300 FROM tallies,"
+            " generate_series(0, 59) minute WHERE what LIKE 'enter %' AND minute " +
+            minutes + " ON CONFLICT (who, what) DO UPDATE SET count = 300");
+    };
+    const std::string now =
+        "(floor(extract(epoch FROM now()) / 60)::bigint % 60, "
+        "(floor(extract(epoch FROM now()) / 60)::bigint + 1) % 60)";
+    const auto enter = [&] {
+        RemoteBackend guest({server.Address(), {}});
+        return AnswerTo(guest.GetAccounts().SignInAnonymously()).IsDone();
+    };
+    crowdIn("NOT IN " + now);
+    EXPECT_TRUE(enter()) << "that was a minute ago";
+    crowdIn("IN " + now);
+    EXPECT_FALSE(enter());
+    EXPECT_TRUE(AnswerTo(phone->GetDatabase().Read("FarmersLeague/Info")).IsDone()) << "who is known is no newcomer";
+    server.Ask("DELETE FROM tallies WHERE what LIKE 'enter %'");
+}
+
+TEST(Server, CountsNoPlayTimeFromBeforeTheAccount) {
+    auto& server = FarSideProcess::Get();
+    const auto phone = NewPhone(server.Port());
+    auto& data = phone->GetDatabase();
+    AnswerTo(data.Update("PlayerRating/" + Id(phone), {{"PlayedTime", "1000000"}}));
+    const auto playTime = [&] {
+        AnswerTo(data.Update("PlayerBrackets/1/Levels/12/" + Id(phone), {{"DatumTime", "2027-01-01 12:00:00"}}));
+        return std::stoi(
+            server.Ask("SELECT value FROM tree WHERE path = 'PlayerBrackets/1/PlayTimes/" + Id(phone) + "/'"));
+    };
+    EXPECT_LT(playTime(), 600);
+    server.Ask("UPDATE accounts SET made = now() - interval '1 day' WHERE id = '" + Id(phone) + "'");
+    EXPECT_NEAR(playTime(), 86'400, 600);
+}
+
 TEST(Server, HangsUpOnWhoSaysNothing) {
     const auto server = FarSideProcess::Get().Another({"--patience", "1"});
     const auto phone = NewPhone(server->port);

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "core/date_time.h"
+#include "core/event_bus.h"
+#include "core/loca_helper.h"
 #include "core/save_owners.h"
 #include "core/unbiased_time.h"
 #include "engine/services/services.h"
@@ -18,6 +20,11 @@ using namespace engine;
 namespace {
 
 const std::string Prefix = "com.quillmere.tundrel.";
+
+struct Reader : Component {
+    std::string said;
+    void Hear(const EventArgs& message) { said = message[0].valueString; }
+};
 
 struct Packs : testing::Test {
     Game game;
@@ -120,6 +127,18 @@ TEST_F(Packs, AFullDiscKeepsThePayment) {
     PlayFrames(310, 0.1);
     EXPECT_EQ(Diamonds(), before + 200);
     EXPECT_TRUE(Publisher().Payments().empty());
+}
+
+TEST_F(Packs, AFullDiscIsSaidWhenNothingCanBeBought) {
+    auto& reader = Object::Make("Reader").Add<Reader>();
+    KVREventManager::StartListeningGeneric(EventName::PopupMessage, &reader, &Reader::Hear);
+    Publisher().GetLine().CancelNext();
+    app::Pretend().freeMegabytes = 0;
+    EXPECT_EQ(Buy("diamondpackage01"), 0);
+    EXPECT_EQ(reader.said, "") << "he has thought better of it";
+    Publisher().GetLine().FailNext();
+    EXPECT_EQ(Buy("diamondpackage01"), 0);
+    EXPECT_EQ(reader.said, LocaHelper::GetFeedbackMessageHeader("DiscFull"));
 }
 
 TEST_F(Packs, ASaleThatEndsWhileHePaysKeepsItsPromise) {

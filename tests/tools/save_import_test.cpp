@@ -4,6 +4,7 @@
 #include "economy/base_ressources_manager.h"
 #include "engine/data/files.h"
 #include "items/inventory.h"
+#include "items/kinds/goods.h"
 #include "support/new_farm.h"
 #include "tools/tools.h"
 
@@ -72,7 +73,9 @@ TEST_F(SaveImport, WhatIsNoWholeSaveIsRefused) {
 
 TEST_F(SaveImport, AnotherFarmTakesThePlaceAndTheOldOneIsKept) {
     const auto coins = [] { return BaseRessourcesManager::Instance->PlayerPurse().AlpacaCoins; };
-    const auto spend = [] { BaseRessourcesManager::Instance->AddAlpacaCoins(-100, false, true); };
+    const auto spend = [] {
+        BaseRessourcesManager::Instance->RemoveResource(ResourceItem(100, "Zadudo Vudar", InventoryOwner::Me));
+    };
     const int before = coins();
     ReplaceFile(home / "saveData.txt", FileBasedPrefs::GetFileToString());
     spend();

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "core/event_bus.h"
@@ -31,14 +32,20 @@ struct Diary : TradingMatch {
         damage[std::size_t(hit.DecidedSide)] += hit.DamageValue;
         lines.push_back(passedSeconds * 100000 + hit.DecidedSide * 50000 + hit.DamageValue);
     }
-    void Announce(EventName event) override { ends += event == EventName::FinishTrading; }
+    void Announce(EventName event) override {
+        ends += event == EventName::FinishTrading;
+        if (event == EventName::FinishTrading) ended = Now();
+    }
+    void PointFlies(int, engine::Vec3, float) override { decided = Now(); }
+    void Sold(const TradingPoduct&, int) override { ++sold; }
     void RunFor(float seconds) {
         for (const double end = Now() + double(seconds); Now() < end;) Step();
     }
     void RunToFirstGuest() {
         while (attractionCustomers.empty()) Step();
     }
-    int damage[2] = {0, 0}, ends = 0;
+    int damage[2] = {0, 0}, ends = 0, sold = 0;
+    double decided = 0, ended = 0;  // the last guest, and the match
     std::vector<int> lines;
 };
 
@@ -117,7 +124,21 @@ TEST(Match, ABossGivesAPointInEachRound) {
     while (!match.runningSimulationComplete) match.Step();
     EXPECT_EQ(std::max(match.PlayerBooth.WonCustomer, match.EnemyBooth.WonCustomer),
               match.tradingSequence->RequiredCustomer);
-    ASSERT_EQ(match.allCustomer.size(), 1u);  // he stays to look at what he bought
+    EXPECT_GT(match.sold, 2) << "those who came with him believe him, and buy";
+}
+
+TEST(Match, WhoDecidesItStandsAloneInTheLight) {
+    Game game;
+    const int boss = int(TradingLoadingManager::TradingBioms()[0].tradingLevel.size()) - 1;
+    for (const int mission : {4, boss}) {
+        Diary match(mission);
+        while (!match.runningSimulationComplete) match.Step();
+        EXPECT_NEAR(match.ended - match.decided, 1, 0.1) << "as soon as his coin has arrived";
+        const auto isInLight = [](const auto& guest) {
+            return guest->customerState == CustomerBehaviour::CustomerState::Attraction;
+        };
+        EXPECT_EQ(std::ranges::count_if(match.allCustomer, isInLight), 1);
+    }
 }
 
 TEST(Match, AngelsAndDevilsTakeBackWhatTheRivalHasWon) {
@@ -233,6 +254,25 @@ TEST(Match, ATeamBecomesItemsAndIsTheSameAgain) {
     EXPECT_EQ(table.Alpacas.back()->Name, team.spawnElements.back().Name);
     EXPECT_EQ(GetTrendAffinity(again, mission->customerTrend), GetTrendAffinity(team, mission->customerTrend));
     EXPECT_GT(GetSumOfPowerEstimates(again), 0);
+}
+
+TEST(Match, NumbersDontCoverEachOther) {
+    engine::Headless game;
+    game.Open("scenes/Trading");
+    game.RunUntil([] { return Trading::Instance && !Trading::Instance->attractionCustomers.empty(); }, 120);
+    KVREventManager::TriggerEvent(EventName::ToggleCombatLog);
+    game.Run(3);
+    int seen = 0;
+    for (int i = 0; i < 40; ++i) {
+        game.Run(0.1);
+        std::vector<engine::Vec3> numbers;
+        for (const auto* sign : game.Find("CombatLog").Children())
+            if (sign->IsActive()) numbers.push_back(sign->Position());
+        for (std::size_t a = 0; a < numbers.size(); ++a)
+            for (std::size_t b = 0; b < a; ++b) EXPECT_GT(glm::distance(numbers[a], numbers[b]), 50);
+        seen = std::max(seen, int(numbers.size()));
+    }
+    EXPECT_GT(seen, 2);
 }
 
 TEST(Match, GuestsWhoListenShowWhatTheyFeel) {

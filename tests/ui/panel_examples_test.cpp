@@ -98,10 +98,8 @@ TEST(LonePanels, OpenWithTheirExample) {
             return ui && ui->currentActivePanel && HasOpened(*ui);
         });
         game.Run(1.5);
-        constexpr std::string_view KnownWithoutFarm[] = {"Create new File", "STATE SWITCH FALLBACK !"};
         for (const auto& line : lines.lines())
-            EXPECT_TRUE(line.level != log::Level::Error || std::ranges::count(KnownWithoutFarm, line.text))
-                << line.text;
+            EXPECT_TRUE(line.level != log::Level::Error || line.text == "STATE SWITCH FALLBACK !") << line.text;
     }
 }
 

@@ -123,10 +123,16 @@ def team(area, mission):
     return found
 
 
+# With a boss come a few who believe him: after each round one of them buys where he was pleased. He is the first, so that
+# he is won over at once.
+BOSS_COMES_WITH = [1, 2, 3, 14, 26, 38, 50, 62]
+
+
 def guests(area, mission):
     """Who comes besides the crowd."""
     if missions.is_boss(area, mission):
-        return [{"SpecialCustomer": f"Boss{area}", "SpawnTimeInSec": 0}]
+        return ([{"SpecialCustomer": f"Boss{area}", "SpawnTimeInSec": 0}]
+                + [{"SpecialCustomer": "Customer", "SpawnTimeInSec": second} for second in BOSS_COMES_WITH])
     loved = fans(area, mission)
     return [{"SpecialCustomer": FANS[loved], "SpawnTimeInSec": second} for second in FANS_COME[area - 1]] if loved else []
 

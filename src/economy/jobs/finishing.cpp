@@ -78,7 +78,8 @@ void Raise(const Group& group) {
     for (const auto& member : group.rooms) member->CheckCombine(true);
 }
 
-/// A new room begins to produce now; the others hold more together with it. What waits in a room that grows stays there.
+/// A new room begins to produce now; the others hold more together with it. What waits in a room that grows stays
+/// there.
 void RestartProduction(const Group& group, const Building* built) {
     for (const auto& room : group.rooms) {
         if (!MayHold(room->ItemTypeName(), RoomProcess::GenerateResources)) return;

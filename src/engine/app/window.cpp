@@ -4,6 +4,7 @@
 
 #include <array>
 #include <chrono>
+#include <memory>
 #include <stdexcept>
 #include <thread>
 #include <utility>
@@ -15,6 +16,7 @@
 #include "engine/audio/channel.h"
 #include "engine/input/pointer.h"
 #include "engine/render/device.h"
+#include "engine/render/sprite_source.h"
 #include "engine/scene/world.h"
 #include "engine/ui/events.h"
 #include "engine/ui/rect.h"
@@ -58,6 +60,17 @@ public:
     }
 
     bool IsAway() const { return m_isAway; }
+
+    /// Beside the title, and where the system lists what runs.
+    void SetIcon(const std::string& sprite) {
+        auto picture = sprites::Pixels(sprite);
+        if (!picture) return;
+        const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> icon(
+            SDL_CreateRGBSurfaceWithFormatFrom(picture->pixels.data(), picture->width, picture->height, 32,
+                                               4 * picture->width, SDL_PIXELFORMAT_RGBA32),
+            SDL_FreeSurface);
+        if (icon) SDL_SetWindowIcon(m_window, icon.get());
+    }
 
     /// Phones show their keyboard while somebody writes, and move the field out of its way.
     void ShowKeyboard(bool on) {
@@ -216,13 +229,15 @@ private:
 
 }  // namespace
 
-void RunInWindow(const std::string& title, int width, int height, const std::function<void()>& begin) {
+void RunInWindow(const std::string& title, const std::string& icon, int width, int height,
+                 const std::function<void()>& begin) {
     Window window(title, width, height);
     audio::OpenSpeakers();
     bundles::ReadInBackground(true);
     begin();
     // There is nothing to see before the first scene, so nothing waits for the screen.
     while (world::SceneName().empty() && !scenes::IsSettled()) RunFrame();
+    if (!icon.empty()) window.SetIcon(icon);
     auto next = std::chrono::steady_clock::now();
     while (!IsQuitting()) {
         window.ReadEvents();

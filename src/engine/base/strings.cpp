@@ -22,6 +22,18 @@ std::string_view Trim(std::string_view text) {
     return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(Blanks) + 1 - first);
 }
 
+std::string_view CutBytes(std::string_view text, std::size_t most) {
+    if (text.size() <= most) return text;
+    while (most > 0 && (text[most] & 0xC0) == 0x80) --most;
+    return text.substr(0, most);
+}
+
+std::string AsTyped(std::string_view typed) {
+    std::string text;
+    for (const char letter : typed) text.append(letter == '<' ? 2 : 1, letter);
+    return text;
+}
+
 int Utf16Length(std::string_view text) {
     int length = 0;
     for (const unsigned char byte : text) {

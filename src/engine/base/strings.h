@@ -14,6 +14,12 @@ std::string Upper(std::string_view text);
 
 std::string_view Trim(std::string_view text);  ///< without the blanks and line ends round it
 
+/// The beginning of a text, no longer than so many bytes, and cut between two letters.
+std::string_view CutBytes(std::string_view text, std::size_t most);
+
+/// What a player typed, ready to stand in a text with tags: his own are shown, not obeyed. There, "<<" is a "<".
+std::string AsTyped(std::string_view typed);
+
 /// How the game's rules count what players write.
 int Utf16Length(std::string_view text);
 

@@ -39,7 +39,7 @@ struct State {
     float pinch = 0;
     float wheel = 0, waitingWheel = 0;
     std::vector<std::string> keys, waitingKeys;
-    std::string text, waitingText;
+    std::vector<Stroke> strokes, waitingStrokes;
     bool wantsText = false;
     std::string clipboard;  // without a window
     float density = 1;
@@ -119,7 +119,7 @@ void SetPixelDensity(float density) { Now().density = density; }
 
 bool WasPressed(std::string_view key) { return std::ranges::find(Now().keys, key) != Now().keys.end(); }
 void TakeKey(std::string_view key) { std::erase(Now().keys, key); }
-const std::string& TypedText() { return Now().text; }
+std::vector<Stroke> TakeStrokes() { return std::exchange(Now().strokes, {}); }
 bool WantsText() { return Now().wantsText; }
 void SetWantsText(bool on) { Now().wantsText = on; }
 
@@ -140,8 +140,11 @@ void TouchUp(int finger, Vec2 position) { Now().waiting.push_back({Happening::Ki
 void TouchCancel(int finger) { Now().waiting.push_back({Happening::Kind::Cancel, finger, {}}); }
 void MouseHover(Vec2 position) { Now().hover = position; }
 void TurnWheel(float steps) { Now().waitingWheel += steps; }
-void PressKey(const std::string& key) { Now().waitingKeys.push_back(key); }
-void TypeText(const std::string& text) { Now().waitingText += text; }
+void PressKey(const std::string& key) {
+    Now().waitingKeys.push_back(key);
+    Now().waitingStrokes.push_back({key, {}});
+}
+void TypeText(const std::string& text) { Now().waitingStrokes.push_back({{}, text}); }
 
 void BeginFrame() {
     State& state = Now();
@@ -165,8 +168,7 @@ void BeginFrame() {
     state.wheel = std::exchange(state.waitingWheel, 0);
     std::swap(state.keys, state.waitingKeys);
     state.waitingKeys.clear();
-    std::swap(state.text, state.waitingText);
-    state.waitingText.clear();
+    state.strokes = std::exchange(state.waitingStrokes, {});
     ReadPointer(state);
     ReadPinch(state);
 }

@@ -4,6 +4,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/base/math.h"
 
@@ -49,8 +50,12 @@ void SetPixelDensity(float density);
 /// Keys by their English name ("Escape", "F1"). Players have none: for makers and for the back button of phones.
 /// Ctrl with C, X and V are "Copy", "Cut" and "Paste".
 bool WasPressed(std::string_view key);
-/// What was typed in this frame, in UTF-8.
-const std::string& TypedText();
+/// What the keyboard did in this frame, in its order: a key by its name, or letters in UTF-8. A slow frame has many.
+/// Who writes takes them, and nobody writes them twice.
+struct Stroke {
+    std::string key, letters;
+};
+std::vector<Stroke> TakeStrokes();
 /// An element wants text: the application shows the phone's keyboard meanwhile.
 bool WantsText();
 void SetWantsText(bool on);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -19,6 +20,9 @@ struct Packed {
     PixelSource read;
 };
 void Add(const std::string& owner, const std::vector<Packed>& list);
+
+/// For others than the screen. None when there is no such picture, or it can't be read.
+std::optional<Picture> Pixels(const std::string& name);
 
 }  // namespace sprites
 }  // namespace engine

@@ -42,7 +42,9 @@ struct Reader {
 
     void Read(std::string_view text) {
         for (std::size_t at = 0; at < text.size();) {
-            if (text[at] == '<' && style.tags)
+            if (style.tags && text.substr(at, 2) == "<<")
+                ++at;
+            else if (style.tags && text[at] == '<')
                 if (auto end = text.find('>', at); end != text.npos && Tag(text.substr(at + 1, end - at - 1))) {
                     at = end + 1;
                     continue;

@@ -13,6 +13,7 @@
 #include "engine/render/device.h"
 #include "engine/render/gl.h"
 #include "engine/render/shelves.h"
+#include "engine/render/sprite_source.h"
 
 namespace engine {
 
@@ -538,6 +539,15 @@ SpriteRef Sprite::Of(std::shared_ptr<Texture> texture) {
     sprite->pixels.size = Vec2(texture->Width(), texture->Height());
     sprite->texture = std::move(texture);
     return sprite;
+}
+
+std::optional<Picture> sprites::Pixels(const std::string& name) {
+    const auto sprite = FindShown(name);
+    const auto& sources = All().sources;
+    const auto source = sprite ? sources.find(sprite->texture.get()) : sources.end();
+    std::optional<Picture> picture;
+    if (source != sources.end()) Guarded("a picture", [&] { picture = source->second(); });
+    return picture;
 }
 
 }  // namespace engine

@@ -155,17 +155,11 @@ Tween Tween::Move(Object& object, Vec3 to, float seconds) {
 Tween Tween::MoveWorld(Object& object, Vec3 to, float seconds) {
     return Of(object, &Object::WorldPosition, &Object::SetWorldPosition, to, seconds);
 }
-Tween Tween::MoveWorldY(Object& object, float to, float seconds) {
-    return MoveAxis(object, 1, to, seconds, &Object::WorldPosition, &Object::SetWorldPosition);
-}
 Tween Tween::MoveX(Object& object, float to, float seconds) {
     return MoveAxis(object, 0, to, seconds, &Object::Position, &Object::SetPosition);
 }
 Tween Tween::MoveY(Object& object, float to, float seconds) {
     return MoveAxis(object, 1, to, seconds, &Object::Position, &Object::SetPosition);
-}
-Tween Tween::MoveZ(Object& object, float to, float seconds) {
-    return MoveAxis(object, 2, to, seconds, &Object::Position, &Object::SetPosition);
 }
 Tween Tween::Scale(Object& object, Vec3 to, float seconds) {
     return Of(object, &Object::Scale, &Object::SetScale, to, seconds);

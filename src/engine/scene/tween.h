@@ -67,10 +67,8 @@ class Tween {
 public:
     static Tween Move(Object& object, Vec3 to, float seconds);  ///< seen from the parent
     static Tween MoveWorld(Object& object, Vec3 to, float seconds);
-    static Tween MoveWorldY(Object& object, float to, float seconds);
     static Tween MoveX(Object& object, float to, float seconds);
     static Tween MoveY(Object& object, float to, float seconds);
-    static Tween MoveZ(Object& object, float to, float seconds);
     static Tween Scale(Object& object, Vec3 to, float seconds);
     static Tween Scale(Object& object, float to, float seconds) { return Scale(object, Vec3(to), seconds); }
     static Tween ScaleX(Object& object, float to, float seconds);

@@ -32,7 +32,8 @@ struct DataField {
 /// A moment on the far side.
 struct DataNow {
     std::int64_t utcTicks;
-    std::function<Value(const std::string& path)> read;  ///< what stands there
+    std::function<Value(const std::string& path)> read;                  ///< what stands there
+    std::function<std::int64_t(const std::string& player)> secondsHere;  ///< since he has an account
 };
 using DataChanges = std::map<std::string, Value>;  ///< by full paths; a value of none removes
 

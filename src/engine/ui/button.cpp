@@ -14,17 +14,6 @@ using Kind = PointerEvent::Kind;
 
 Ref<Image> Control::TargetImage() const { return m_target ? m_target : object().Get<Image>(); }
 
-void Control::SetTargetImage(Ref<Image> image) {
-    const auto before = TargetImage();
-    if (image == before) return;
-    if (before) {
-        before->m_stateSprite = nullptr;
-        before->m_light = before->m_opacity = 1;
-    }
-    m_target = image;
-    ShowState();
-}
-
 void Control::SetInteractable(bool on) {
     if (on == m_interactable) return;
     m_interactable = on;

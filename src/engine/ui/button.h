@@ -20,7 +20,6 @@ public:
     bool IsPressed() const { return m_pressed; }
     /// The picture that shows the state: as the layout says, else the one on the same object.
     Ref<Image> TargetImage() const;
-    void SetTargetImage(Ref<Image> image);
 
     bool Takes(PointerEvent::Kind kind) const override;
     void OnPointer(const PointerEvent& event) override;

@@ -170,8 +170,7 @@ void Dropdown::FitList() {
     list->SetPosition({list->Position().x, isBelow ? -gap : gap});
     float height = std::min(wanted, std::max(isBelow ? below : above, own->Height()));
     const float row = m_option->Get<Rect>()->Height(), seen = scroll->Content().Height() - (wanted - height);
-    if (height < wanted && std::fmod(seen, row) < row / 4)
-        height -= row / 2;  // what is cut tells that there are more
+    if (height < wanted && std::fmod(seen, row) < row / 4) height -= row / 2;  // what is cut tells that there are more
     list->SetHeight(height);
     scroll->SetPlace({0, 1});
     if (const auto& rows = m_option->Parent()->Children(); m_value + 1 < int(rows.size()))

@@ -56,8 +56,6 @@ void Image::SetSprite(const std::string& name) {
 
 void Image::SetFillAmount(float fill) { m_fill = fill > 0 ? std::min(fill, 1.0f) : 0; }
 
-void Image::SetNativeSize() { GetRect().SetSize(PreferredSize()); }
-
 Vec2 Image::PreferredSize(float width) const {
     const SpriteRef sprite = GetSprite();
     if (!sprite) return GetRect().Size();

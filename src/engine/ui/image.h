@@ -25,8 +25,6 @@ public:
     /// How much of it is seen, 0 to 1, from the side where it begins.
     float FillAmount() const { return m_fill; }
     void SetFillAmount(float fill);
-    /// The rectangle gets the size at which the sprite was drawn.
-    void SetNativeSize();
 
     Vec2 PreferredSize(float width = 0) const override;
     void Draw(DrawList& list, const Box& area, int order) override;

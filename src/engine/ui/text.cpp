@@ -74,11 +74,6 @@ void Text::SetOutline(const Color& color, float width) {
     Changed();
 }
 
-void Text::SetAlign(AlignX x, AlignY y) {
-    m_alignX = x;
-    m_alignY = y;
-}
-
 void Text::Forget() const {
     m_measuredWidth = -1;
     m_shrunkTo = 0;

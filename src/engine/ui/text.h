@@ -23,12 +23,10 @@ public:
 
     float FontSize() const { return m_fontSize; }
     void SetFontSize(float size);
-    void SetAlign(AlignX x, AlignY y);
     void SetOutline(const Color& color, float width);  ///< round each letter; 0 is none
 
     /// Only the first characters are seen; below 0 all. Tags do not count.
     void SetVisibleCharacters(int count) { m_block.Visible = count; }
-    int VisibleCharacters() const { return m_block.Visible; }
     int CharacterCount() const { return Block().CharacterCount(); }
 
     /// One line, or the lines that a width needs.

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/base/clock.h"
+#include "engine/base/strings.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/type.h"
 
@@ -58,6 +59,7 @@ void TextInput::SetText(const std::string& text) {
 }
 
 void TextInput::Change(std::string text, int caret) {
+    Mark(false);
     m_place = std::clamp(caret, 0, LettersIn(text));
     const bool changed = text != m_text;
     m_text = std::move(text);
@@ -66,12 +68,26 @@ void TextInput::Change(std::string text, int caret) {
 }
 
 void TextInput::Insert(const std::string& typed) {
-    std::string added = Clean(typed);
-    if (m_maxLetters > 0) added.resize(ByteOf(added, std::max(0, m_maxLetters - LettersIn(m_text))));
+    std::string text = m_isMarked ? "" : m_text, added = Clean(typed);
+    const int place = m_isMarked ? 0 : m_place;
+    if (m_maxLetters > 0) added.resize(ByteOf(added, std::max(0, m_maxLetters - LettersIn(text))));
     if (added.empty()) return;
+    text.insert(ByteOf(text, place), added);
+    Change(std::move(text), place + LettersIn(added));
+}
+
+void TextInput::Erase(int letter) {
+    if (m_isMarked) return Change({}, 0);
+    if (letter < 0 || letter >= LettersIn(m_text)) return;
     std::string text = m_text;
-    text.insert(ByteOf(text, m_place), added);
-    Change(std::move(text), m_place + LettersIn(added));
+    const std::size_t from = ByteOf(text, letter);
+    text.erase(from, ByteOf(text, letter + 1) - from);
+    Change(std::move(text), letter);
+}
+
+void TextInput::Mark(bool on) {
+    m_isMarked = on && !m_text.empty();
+    if (m_marked) m_marked->object().SetActive(m_isMarked);
 }
 
 void TextInput::Begin() {
@@ -79,6 +95,8 @@ void TextInput::Begin() {
     m_writing = true;
     m_blinksAt = -1;
     m_oldText = m_text;
+    m_place = LettersIn(m_text);
+    Mark(true);
     ui::SetFocus(this);
     input::SetWantsText(true);
     ShowState();
@@ -87,8 +105,11 @@ void TextInput::Begin() {
 
 void TextInput::End() {
     if (!m_writing) return;
+    ReadKeys();  // what was typed before that
+    if (!m_writing) return;
+    if (const std::string_view trimmed = Trim(m_text); trimmed != m_text) SetText(std::string(trimmed));
     m_writing = false;
-    m_place = LettersIn(m_text);  // until a finger places it
+    Mark(false);
     if (ui::Focus() == this) ui::SetFocus(nullptr);
     input::SetWantsText(false);
     ShowState();
@@ -101,23 +122,27 @@ bool TextInput::Takes(Kind kind) const {
 }
 
 void TextInput::OnPointer(const PointerEvent& event) {
+    if (event.kind == Kind::Cancel && input::WasPressed("Escape")) {
+        input::TakeStrokes();
+        SetText(std::string(m_oldText));
+    }
     if (event.kind == Kind::Submit || event.kind == Kind::Cancel) return End();
     if (event.kind == Kind::Drag) return PlaceCaret(event.position);
     if (event.kind != Kind::Click) return Control::OnPointer(event);
     if (!IsInteractable()) return;
-    PlaceCaret(event.position);  // before the text moves under the finger
-    Begin();
+    m_writing ? PlaceCaret(event.position) : Begin();
     OnTap.Raise();
 }
 
 /// A finger beyond an end of the line fetches the next letter.
 void TextInput::PlaceCaret(Vec2 screenPoint) {
     if (!m_label) return;
+    Mark(false);
     const Rect& rect = m_label->GetRect();
     const float x = rect.FromScreen(screenPoint).value_or(Vec2(0)).x + m_scrolled;
     const int further = int(x > rect.Local().max().x) - int(x < rect.Local().min.x);
     m_place = m_text.empty() ? 0 : std::clamp(m_label->CharacterAt(screenPoint) + further, 0, LettersIn(m_text));
-    if (m_writing) Scroll();
+    Scroll();
 }
 
 /// Moves the label as little as needed to show the caret, and back to its beginning when nobody writes.
@@ -143,33 +168,43 @@ void TextInput::Hidden() {
     Control::Hidden();
 }
 
+/// All that was typed since the last frame. The key that ends the writing is the last one.
+void TextInput::ReadKeys() {
+    for (const auto& [key, letters] : input::TakeStrokes()) {
+        if (!m_writing || key == "Return" || key == "Tab") return;  // a change can end it, too
+        key.empty() ? Insert(letters) : PressKey(key);
+    }
+}
+
+void TextInput::PressKey(const std::string& key) {
+    if (key == "Backspace") return Erase(m_place - 1);
+    if (key == "Delete") return Erase(m_place);
+    if (key == "Paste") return Insert(input::Clipboard());
+    if (key == "Copy" || key == "Cut") input::SetClipboard(m_text);
+    if (key == "Cut") return Change({}, 0);
+    const int end = LettersIn(m_text);
+    if (key == "Left") m_place = m_isMarked ? 0 : std::max(0, m_place - 1);
+    if (key == "Right") m_place = std::min(end, m_place + 1);
+    if (key == "Home") m_place = 0;
+    if (key == "End") m_place = end;
+    if (key == "Left" || key == "Right" || key == "Home" || key == "End") Mark(false);
+}
+
 void TextInput::Frame() {
     if (!m_writing) return;
-    if (!input::TypedText().empty()) Insert(input::TypedText());
-    const auto erase = [this](int letter) {
-        if (letter < 0 || letter >= LettersIn(m_text)) return;
-        std::string text = m_text;
-        const std::size_t from = ByteOf(text, letter);
-        text.erase(from, ByteOf(text, letter + 1) - from);
-        Change(std::move(text), letter);
-    };
-    if (input::WasPressed("Paste")) Insert(input::Clipboard());
-    if (input::WasPressed("Copy") || input::WasPressed("Cut")) input::SetClipboard(m_text);
-    if (input::WasPressed("Cut")) Change({}, 0);
-    if (input::WasPressed("Backspace")) erase(m_place - 1);
-    if (input::WasPressed("Delete")) erase(m_place);
-    if (input::WasPressed("Left")) m_place = std::max(0, m_place - 1);
-    if (input::WasPressed("Right")) m_place = std::min(LettersIn(m_text), m_place + 1);
-    if (input::WasPressed("Home")) m_place = 0;
-    if (input::WasPressed("End")) m_place = LettersIn(m_text);
-    if (!m_writing) return;  // a change can end it
+    ReadKeys();
+    if (!m_writing) return;
     Scroll();
     if (!m_caret || !m_label) return;
     if (std::exchange(m_blinksAt, m_place) != m_place) m_blinksSince = clock::UnscaledNow();
     const bool isSeen = std::fmod(clock::UnscaledNow() - m_blinksSince, 1.0) < 0.6;
-    m_caret->object().SetActive(isSeen);
-    const Vec2 at = m_label->Caret(m_place);
-    m_caret->SetPosition({m_label->GetRect().Position().x + at.x, m_caret->Position().y});
+    m_caret->object().SetActive(isSeen && !m_isMarked);
+    const float left = m_label->GetRect().Position().x;
+    m_caret->SetPosition({left + m_label->Caret(m_place).x, m_caret->Position().y});
+    if (!m_isMarked || !m_marked) return;
+    const float begin = m_label->Caret(0).x, end = m_label->Caret(LettersIn(m_text)).x;
+    m_marked->SetPosition({left + (begin + end) / 2, m_marked->Position().y});
+    m_marked->SetSize({end - begin + 8, m_marked->Size().y});
 }
 
 void TextInput::ShowState() {

@@ -10,6 +10,7 @@
 #include "core/unbiased_time.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/process_manager.h"
+#include "economy/resources.h"
 #include "engine/base/random.h"
 #include "engine/render/camera.h"
 #include "engine/scene/template.h"
@@ -92,14 +93,6 @@ std::string PictureOf(DynamicProcess process) {
         default:
             return "skill-Wool";
     }
-}
-
-int Owned(BaseRessourcesManager& manager, const std::string& resource) {
-    const auto& purse = manager.PlayerPurse();
-    if (resource == BaseRessourcesManager::ALPACACOINKEY) return purse.AlpacaCoins;
-    if (resource == BaseRessourcesManager::FOODKEY) return purse.Food;
-    if (resource == BaseRessourcesManager::WOODKEY) return purse.Wood;
-    return resource == BaseRessourcesManager::METALKEY ? purse.Metal : 0;
 }
 
 bool IsEmote(const PressButtonUI& bubble) {
@@ -210,10 +203,9 @@ void PressableButtonSubmitManager::AddPressableToRoom(const Shared<Item>&, GridI
 
 void PressableButtonSubmitManager::ShowFull(const Building& generator) {
     const auto room = generator.SpawnedMesh->Get<IGenerateable>();
-    const auto purse = BaseRessourcesManager::Instance;
-    if (!room || !purse) return;
-    const std::string type = room->GetGeneratedType();
-    const bool isFull = Owned(*purse, type) >= purse->GetResourceCapacity(type);
+    if (!room || !BaseRessourcesManager::Instance) return;
+    const auto& made = *Resource::Of(room->GetGeneratedType());
+    const bool isFull = made.Held() >= made.Limit();
     for (const auto& bubble : pressButtonUIs)
         if (IsOf(generator.GetGridID(), generator.GetRoomID())(*bubble) && bubble->IsFull != isFull)
             bubble->SetFull(isFull);

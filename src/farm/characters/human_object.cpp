@@ -41,7 +41,18 @@ const std::string* HumanObject::Wardrobe(HumanType humanType) const {
     }
 }
 
+/// She looks behind her booth as she does when she speaks.
+void HumanObject::SkinOdette() {
+    using engine::Color;
+    Figure->SetLibrary("SpeakerOdette");
+    Figure->SetBuild("round");
+    for (const char* part : {"Hair", "HairBG", "EyeBrowLeft", "EyeBrowRight"})
+        Figure->FindPart(part)->Tint = Color::Hex(0x8A2E3C);
+    for (const auto& part : SkinParts) Figure->FindPart(part)->Tint = Color::Hex(0xFAE4C3);
+}
+
 void HumanObject::SkinHuman(const Worker& worker, const SkinningLabels& ofKind, HumanType humanType) {
+    if (worker.Name == "Aunt Odette") return SkinOdette();
     const auto& data = ItemFactory::Instance->data;
     const HumanSkinning& skin = worker.GetSkinning();
     const auto& skins = skin.Gender == 0 ? data.MaleSkins : data.WomanSkins;

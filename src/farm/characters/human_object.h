@@ -27,6 +27,7 @@ public:
 private:
     void Hold(const std::string& shirt);
     void PutOn(const std::string& product);
+    void SkinOdette();
     const std::string* Wardrobe(HumanType humanType) const;
 
     BOOST_DESCRIBE_CLASS(HumanObject, (engine::Component),

@@ -106,6 +106,8 @@ engine::Routine TellNews(bool comesFromMarket) {
     BeginLessons();
     const bool wasTaught = IsTaught();
     while (isHintRunning() || IsTaught()) co_await engine::NextFrame();
+    if (OnlineManager::Instance->ReturnsToList && WelcomeBack::IsQuiet() && !wasTaught)
+        co_return KVREventManager::TriggerEvent(EventName::OpenMultiplayerListUI);
     if (WelcomeBack::IsQuiet() && !WelcomeBack::BeginFarm() && comesFromMarket && !wasTaught)
         OnlineManager::Instance->TriggerBackToBaseEffect();
 }

@@ -4,6 +4,8 @@
 #include <cstdlib>
 
 #include "core/event_bus.h"
+#include "core/loca_helper.h"
+#include "economy/resources.h"
 #include "engine/base/numbers.h"
 #include "engine/render/rig.h"
 #include "engine/scene/type.h"
@@ -50,10 +52,6 @@ bool HasToGo(const Character* other, const Character& newcomer) {
     return !home || !his || home->controllerRoom() != his->controllerRoom() || home->GridID != his->GridID;
 }
 
-std::size_t StatOf(const std::string& resource) {
-    return resource == "Food" ? 1 : resource == "Wood" ? 2 : resource == "Metal" ? 3 : 0;
-}
-
 int PowerChange(const Alpaca& alpaca, const Building& showcase) {
     const auto room = BaseRoom::Of(showcase);
     const bool hasPlace = std::ranges::any_of(room->AlpacaSlots, [&](auto& slot) {
@@ -79,9 +77,9 @@ std::optional<Change> DragPreview::ChangeOf(const Shared<Character>& character, 
     if (type == "BoothShowcase")
         return alpaca ? std::optional(ByAmount("Power", PowerChange(*alpaca, building))) : std::nullopt;
     if (isOneOf("Knittery", "Stitchery", "Tailor"))
-        return worker ? std::optional(Change{"Wool", "- 2%"}) : std::nullopt;
+        return worker ? std::optional(Change{"Wool", LocaHelper::GetPhrase("Percent", "- 2")}) : std::nullopt;
     if (isOneOf("Research", "DecorationWorkshop", "Spindle"))
-        return worker ? std::optional(Change{"Time", "+ 5%"}) : std::nullopt;
+        return worker ? std::optional(Change{"Time", LocaHelper::GetPhrase("Percent", "+ 5")}) : std::nullopt;
     if (type == "ShearingRoom") {
         if (!alpaca) return std::nullopt;
         const auto other = room->GetDependentAlpaca(Vec3(0), alpaca);
@@ -90,7 +88,7 @@ std::optional<Change> DragPreview::ChangeOf(const Shared<Character>& character, 
     }
     const auto generator = room->object().Get<IGenerateable>();
     if (!generator || !worker) return std::nullopt;
-    const auto stat = StatOf(generator->GetGeneratedType());
+    const auto stat = std::size_t(Resource::Of(generator->GetGeneratedType())->type);
     if (auto& skills = worker->SkillLevel().SubProductionStat) skills->UpdateState();
     const auto other = room->GetDependentWorker(Vec3(0), worker);
     const auto perHour = [&](const Character& somebody) {

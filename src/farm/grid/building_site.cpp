@@ -169,9 +169,8 @@ void BaseGridSystem::BuildRoomOnSlot(std::vector<SlotSpace> spaces, GridId gridI
 
 void BaseGridSystem::Buy(const SlotSpace& space, GridId gridID) {
     auto& purse = *BaseRessourcesManager::Instance;
-    const auto& price = GamedataHandler::GetBuildingInfoData(RoomType, 1);
-    const auto& owned = purse.PlayerPurse();
-    if (owned.AlpacaCoins < price.AlpacaCoinCost || owned.Wood < price.WoodCost || owned.Metal < price.MetalCost)
+    const auto& row = GamedataHandler::GetBuildingInfoData(RoomType, 1);
+    if (!purse.Pay(CostModul(row.AlpacaCoinCost, 0, row.WoodCost, row.MetalCost, 0, 0)))
         return KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
 
     RoomBaseInit = false;
@@ -192,14 +191,11 @@ void BaseGridSystem::Buy(const SlotSpace& space, GridId gridID) {
     ProcessManager::Instance->AddRoomEvent(RoomProcess::Building, gridID, room->GetRoomID(), room);
     SetMeshToGridPos(room, {});
 
-    purse.AddAlpacaCoins(-price.AlpacaCoinCost, false, true);
-    purse.AddWood(-price.WoodCost, false, true);
-    purse.AddMetal(-price.MetalCost, false, true);
     Report("build_room_started", {{"build_type", "new"},
                                   {"room_type", RoomType},
                                   {"room_level", "1"},
                                   {"diamonds_used", "0"},
-                                  {"diamonds_final", owned.PremiumCoins},
+                                  {"diamonds_final", purse.PlayerPurse().PremiumCoins},
                                   {"resources_available", "1"},
                                   {"instant", "0"}});
     Inventory::Instance().SaveInventory(false);

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
 #include "engine/base/log.h"
 #include "engine/scene/template.h"
@@ -143,6 +144,7 @@ void BaseGridSystem::ReadyWithLoading() {
     for (const auto& grid : gridSystems)
         for (const auto& room : GetBuildingsFromGrid(GridId(grid->GridID), ""))
             if (!room->SpawnedMesh) SetMeshToGridPos(room, {});
+    GamedataHandler::UpdatePlayerLevel();  // a new farm's first rooms count at once
     KVREventManager::TriggerEvent(EventName::UpdateStyle);
     InitIsReady = true;
 }

@@ -8,6 +8,7 @@
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
+#include "economy/resources.h"
 #include "engine/base/strings.h"
 #include "farm/base_grid_system.h"
 #include "items/inventory.h"
@@ -24,7 +25,7 @@ namespace {
 
 std::string Percent(float value) {
     const bool isWhole = std::abs(value - std::round(value)) < 0.005f;
-    return KVRUtils::WithDecimals(value, isWhole ? 0 : 2) + "%";
+    return LocaHelper::GetPhrase("Percent", KVRUtils::WithDecimals(value, isWhole ? 0 : 2));
 }
 std::string Hours(float hours) { return KVRUtils::ConvertSecToFormat(int(hours * 3600), 2); }
 std::string More(const std::string& value) { return "+" + value; }
@@ -100,8 +101,8 @@ Faces Training(const char* skill) {
 Faces Storage() {
     Faces faces;
     int slot = 0;
-    for (const char* icon : {"icon-coin", "icon-food", "icon-wood", "item-Metal"})
-        for (int shelf = 0; shelf < 2; ++shelf) faces.push_back({slot++, icon, "Capacity", Short});
+    for (const auto& kind : Resources)
+        for (int shelf = 0; shelf < 2; ++shelf) faces.push_back({slot++, kind.icon, "Capacity", Short});
     return faces;
 }
 
@@ -164,9 +165,10 @@ void TellOf(const Building& room, int slot) {
 }
 
 CostModul CostOf(const std::pair<ResourceType, int>& price) {
-    const auto in = [&](ResourceType type) { return price.first == type ? price.second : 0; };
-    return {in(ResourceType::AlpacaCoin), in(ResourceType::Food), in(ResourceType::Wood),
-            in(ResourceType::Metal),      in(ResourceType::Wool), 0};
+    CostModul cost;
+    const auto* kind = Resource::Of(price.first);
+    cost.*(kind ? kind->cost : &CostModul::WoolCost) = price.second;
+    return cost;
 }
 
 }  // namespace

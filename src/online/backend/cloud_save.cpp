@@ -8,8 +8,10 @@
 #include "economy/progress_manager.h"
 #include "engine/base/log.h"
 #include "engine/base/meanwhile.h"
+#include "engine/base/strings.h"
 #include "items/inventory.h"
 #include "looks/style_factory.h"
+#include "online/rules.h"
 
 namespace tundrel {
 
@@ -23,10 +25,6 @@ constexpr float SecondsUntilUpload = 4;
 FireRealDataRatingSet Local() {
     return {.PlayerXP = GamedataHandler::GetPlayerLevel().currentXP,
             .PlayedTime = ProgressManager::Instance->GetRawValue("PlayedTime").AllTimeCollectedAmount()};
-}
-
-bool StandsFarm() {
-    return GameDataManager::IsFarmLoadedAndStyled && GameDataManager::IsFarmLoadedAndStyled().value_or(false);
 }
 
 }  // namespace
@@ -127,6 +125,10 @@ void CloudSave::Agree(const FireRealDataRatingSet& on) {
 
 // --- Uploading
 
+bool CloudSave::StandsFarm() {
+    return GameDataManager::IsFarmLoadedAndStyled && GameDataManager::IsFarmLoadedAndStyled().value_or(false);
+}
+
 void CloudSave::DriveUpload(float seconds) {
     if (!BestNextMomentSubmitData || !StandsFarm()) return;
     bestTimeCounter += seconds;
@@ -138,7 +140,10 @@ void CloudSave::DriveUpload(float seconds) {
 void CloudSave::SubmitDataToFirebase(bool overriteRights) {
     if (!IsSignedIn() || !ratingSet || m_isAsking || m_isBusy || !ProgressManager::Instance) return;
     BestNextMomentSubmitData = false;
-    if (const auto local = Local(); overriteRights || local > *ratingSet) Host().Start(Upload(local));
+    const auto local = Local();
+    if (!overriteRights && local <= *ratingSet) return;
+    Host().Start(Upload(local));
+    OnUpload();
 }
 
 /// Save and progress are written together, and only over the farm that this phone knows of.
@@ -149,7 +154,8 @@ Routine CloudSave::Upload(FireRealDataRatingSet local) {
     StoredSettings::SetString(AgreementKey, json::Write(agreement));
 
     const Value progress = local.ToDictionary();
-    const FireRealDataPlayerSet save{m_firebaseUser->id, StyleFactory::GetFarmName(),
+    const FireRealDataPlayerSet save{m_firebaseUser->id,
+                                     std::string(CutBytes(StyleFactory::GetFarmName(), FarSide::LongestName)),
                                      UnbiasedTime::GetNetworkTime().ToText(), FileBasedPrefs::GetFileToString()};
     const std::string place = Own("PlayerRating");
     const auto answer = co_await Data().Update("", {{Own("PlayerSaves"), save.ToDictionary()}, {place, progress}},

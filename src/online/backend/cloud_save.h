@@ -32,13 +32,15 @@ public:
     void UnFlagToDelete();
 
 protected:
-    bool m_mayStay = true;                ///< the player has not marked it, or has come back and knows that it stays
-    void CheckSavegameLookup();           ///< after each sign-in: compares both farms
-    bool NeedsSavegameLookup() const;     ///< it has failed, or another phone was faster
-    void DriveUpload(float seconds);      ///< each frame
+    bool m_mayStay = true;             ///< the player has not marked it, or has come back and knows that it stays
+    void CheckSavegameLookup();        ///< after each sign-in: compares both farms
+    bool NeedsSavegameLookup() const;  ///< it has failed, or another phone was faster
+    void DriveUpload(float seconds);   ///< each frame
+    static bool StandsFarm();
     virtual bool HasSharedAccount() = 0;  ///< could another phone use it?
     virtual void OnSaveOffered() = 0;
     virtual void OnSaveApplied() = 0;
+    virtual void OnUpload() = 0;  ///< the cloud gets the farm
 
 private:
     engine::Routine DelayedSavegameCheck();

@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "core/event_bus.h"
+#include "core/loca_helper.h"
 #include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/log.h"
@@ -29,7 +30,8 @@ bool IsPlayerId(const std::string& id) {
 void TellNobodyIsThere() {
     KVREventManager::TriggerEventGeneric(
         EventName::PopupMessage,
-        EventArgs(EventArg{.valueString = "Missing Data"}, EventArg{.valueString = "Player does not exist"}));
+        EventArgs(EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader("PlayerMissing")},
+                  EventArg{.valueString = LocaHelper::GetFeedbackMessageText("PlayerMissing")}));
 }
 
 }  // namespace
@@ -112,9 +114,9 @@ void Neighbourhood::FetchPlayerNeighbourhood() {
 Routine Neighbourhood::LookUp(int level) {
     const Meanwhile searching(fetchingNeighbour);
     std::vector<NeighbourData> found;
-    const auto take = [&found](const Answer<Value>& players, int at) {
+    const auto take = [&](const Answer<Value>& players, int at) {
         for (auto& [id, entry] : players.value.GetChildren())
-            found.push_back({id, at, DateTime::FromText(entry["DatumTime"].Text()).value_or(DateTime())});
+            if (!Is(id)) found.push_back({id, at, DateTime::FromText(entry["DatumTime"].Text()).value_or(DateTime())});
     };
     const auto isLevel = [](int number) { return number >= 1 && number <= Max_Lookup_Level; };
 

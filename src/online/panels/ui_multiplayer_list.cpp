@@ -86,6 +86,8 @@ void UI_MultiplayerList::Created() {
 void UI_MultiplayerList::Shown() {
     AddFriendPanel->SetActive(false);
     loaded = false;
+    if (const auto tab = std::exchange(OnlineManager::Instance->ReturnsToList, std::nullopt))
+        (*tab == FriendList ? ToFriendBtn : ToNeighbourBtn)->SetOn(true);
     UpdateList();
 }
 

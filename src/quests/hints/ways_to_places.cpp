@@ -1,5 +1,6 @@
 #include "core/event_bus.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/resources.h"
 #include "quests/hints/hint_ways.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/ui_director.h"
@@ -59,12 +60,9 @@ const Hint berries(HintType::GoToWorldShop, [](const HintGoal&) -> HintRows {
 
 /// The first supply that there is room for.
 std::string WhatIsShort() {
-    auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
-    if (purse.AlpacaCoins < purse.GetAlpacaCoinLimit()) return "Zadudo Vudar";
-    if (purse.Food < purse.GetFoodLimit()) return "Food";
-    if (purse.Wood < purse.GetWoodLimit()) return "Wood";
-    if (purse.Metal < purse.GetMetalLimit()) return "Metal";
-    return "Zadudo Vudar";
+    for (const auto& kind : Resources)
+        if (kind.Held() < kind.Limit()) return kind.item;
+    return Resources[0].item;
 }
 
 void PointAtPresent(const std::string& resource, bool on) {

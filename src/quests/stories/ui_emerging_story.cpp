@@ -2,6 +2,7 @@
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
+#include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -55,7 +56,7 @@ void UI_EmergingStory::init(EmergingStoryType type, const Shared<Character>& som
         m_HumanImg->SetMood(Mood::Excited);
         m_HumanImg->Show(Cast<Worker>(somebody));
     }
-    NameText->SetText(somebody->Name);
+    NameText->SetText(AsTyped(somebody->Name));
     UIDialogPanel::Write(*StoryText, LocaHelper::GetEmergingStorySentence(wish.Name()));
     m_skillImage->SetSprite(wish.skill);
     m_skillText->SetText(std::to_string(wish.ValueOf(*somebody)));

@@ -6,6 +6,7 @@
 #include "core/loca_helper.h"
 #include "core/report.h"
 #include "core/texts.h"
+#include "engine/base/strings.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "items/combat_stats.h"
@@ -92,7 +93,7 @@ void UI_SpecialOffer_Alpaca::Shown() {
 
 std::string UI_SpecialOffer_Alpaca::Title() const {
     const auto alpaca = AlpacaOfTheDay::Get();
-    return alpaca ? alpaca->Name : "";
+    return alpaca ? AsTyped(alpaca->Name) : "";
 }
 
 // --- Who would have to make room?
@@ -117,7 +118,7 @@ void UI_SpecialOffer_Alpaca::CompareAlpaca() {
     const auto offered = AlpacaOfTheDay::Get(), own = AlpacaOfTheDay::WeakestOfTeam();
     if (!offered || !own) return;
     ShowCompare(true);
-    Panel().SetTitle(texts::Insert(texts::Get("Offers/AOrB"), {own->Name, offered->Name}));
+    Panel().SetTitle(texts::Insert(texts::Get("Offers/AOrB"), {AsTyped(own->Name), AsTyped(offered->Name)}));
     Panel().UpdateIdxText();
     AlpacaComparePreview->SetAlpaca(offered);
     AlpacaOriginPreview->SetAlpaca(own);

@@ -49,7 +49,7 @@ void UI_SpecialOffer_Pack::init() {
 
 void UI_SpecialOffer_Starterpack::init() {
     UI_SpecialOffer_Pack::init();
-    m_valueText->SetText(LocaHelper::GetPhrase("PercentageValue", 500) + "!");
+    m_valueText->SetText(LocaHelper::GetPhrase("PercentageValue", 500));
     m_valueText->object().Parent()->SetActive(!InAppPurchasingStore::IsFree(Product()));
 }
 

@@ -141,12 +141,44 @@ void CustomerBehaviour::StartAreaSequenceUpdate() {
 }
 
 bool CustomerBehaviour::StepBetweenBooths() {
-    if (!m_match.attractionCustomers.empty() || !StartTrading) return false;
+    if (!m_match.attractionCustomers.empty() || !StartTrading || m_match.IsDecided()) return false;
     WalkOrRun(false);
     customerState = CustomerState::Attraction;
     Target = nullptr;
     m_match.AddCustomerToAttractionPhase(*this);
     return true;
+}
+
+void CustomerBehaviour::Rejoice() {
+    constexpr float Seconds = 0.7f;
+    IsThinking = false;
+    IsRejoicing = IsHappy = true;
+    m_isFacingRight = decidedSide == DecidedSide::Enemy;
+    AnimationSpeed = 0;
+    m_match.Later(Seconds, [self = shared_from_this(), this] {
+        IsRejoicing = false;
+        if (StopSimulation) return;
+        IsHappy = false;
+        WalkOrRun(true);
+    });
+}
+
+void CustomerBehaviour::StayInLight() {
+    customerState = CustomerState::Attraction;
+    IsThinking = false;
+    IsHappy = true;
+    m_isFacingRight = decidedSide == DecidedSide::Enemy;
+    IdleAnimation.clear();
+    FinishHumanBehaviour();
+}
+
+void CustomerBehaviour::GoAndBuy(DecidedSide side) {
+    m_match.FreeAreaPos(Target);
+    IsThinking = false;
+    decidedSide = side;
+    customerState = CustomerState::Shopping;
+    WalkOrRun(true);
+    Target = m_match.GetHalfWayPosition(side);
 }
 
 // --- An ordinary guest
@@ -201,9 +233,12 @@ void CustomerStandard::RemoveHumanFromAttractionPhase() {
         m_match.CheckEndlessPickUpSpawn(*this);
     }
     m_match.GivePoint(decidedSide, Position(), busSize);
+    if (m_match.IsDecided()) return StayInLight();
+    if (!m_match.IsEndless()) Rejoice();
 }
 
 void CustomerStandard::ShoppingUpdate() {
+    if (IsRejoicing) return;
     if (isWonWithDevilAbility) return Devil_ShoppingUpdateOverride();
     if (isWonWithAngelAbility) return Angel_ShoppingUpdateOverride();
     if (!Target) {
@@ -212,6 +247,10 @@ void CustomerStandard::ShoppingUpdate() {
     }
     if (IsInShopping) return;
     if (!CheckTargetDistance()) return MoveAndRotate();
+    if (Target == m_match.GetHalfWayPosition(decidedSide)) {
+        Target = m_match.GetShoppingSlot(decidedSide);
+        return;
+    }
     IsInShopping = true;
     Buy();
 }
@@ -221,7 +260,7 @@ void CustomerStandard::Buy() {
     IsHappy = true;
     m_match.CustomerBuys(*this);
     m_match.ShoppingAction(*this, decidedSide, false);
-    m_match.ShowEffect("FX_Dollar", Position() + engine::Vec3(0, 2, 0), -1);
+    m_match.ShowEffect("FX_Dollar", Position() + engine::Vec3(0, 2, 0), 2);
     m_match.Later(PurchaseAnimationTime, [self = shared_from_this(), this] {
         if (StopSimulation) return;
         Target = nullptr;

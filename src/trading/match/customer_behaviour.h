@@ -32,7 +32,8 @@ public:
     void SpeedToInitialPos(bool nonInit);  ///< runs to its first place; before the match it waits there
     void FlagHumanGolden();
     void SetStartTrading() { StartTrading = true; }
-    void FinishHumanBehaviour();  ///< stands still from now on
+    void FinishHumanBehaviour();      ///< stands still from now on
+    void GoAndBuy(DecidedSide side);  ///< from the hill, without being won over
     void Step();
 
     /// Charm of one side. Nobody is won over twice; a side that may not win leaves the last point.
@@ -63,6 +64,7 @@ public:
     // What can be seen of it
     float AnimationSpeed = 0;
     bool IsThinking = false, IsHappy = false, IsVisible = true, HasAngel = false;
+    bool IsRejoicing = false;   // over his choice, before he goes to buy
     std::string IdleAnimation;  // of a boss
 
 protected:
@@ -78,6 +80,8 @@ protected:
     void MoveAndRotate();
     void WalkOrRun(bool runs);
     bool StepBetweenBooths();  ///< false as long as somebody else is there, or the market is shut
+    void Rejoice();
+    void StayInLight();  ///< he has decided the match: all look at him until its end
     void Vanish() { m_isGone = true; }
 
     TradingMatch& m_match;

@@ -96,6 +96,7 @@ void CustomerBoss::CheckRound() {
     m_match.RemoveCustomerToAttractionPhase(*this);
     m_match.CheckUseableEndstate(decidedSide);
     m_match.GivePoint(decidedSide, Position(), busSize);
+    m_match.BelieveBoss(decidedSide);
     playerDamage = enemyDamage = 0;
     m_match.AddCustomerToAttractionPhase(*this);
 }
@@ -107,6 +108,7 @@ void CustomerBoss::LeaveStage() {
     m_match.CheckUseableEndstate(decidedSide);
     if (decidedSide == DecidedSide::Player) m_match.CheckEndlessPickUpSpawn(*this);
     m_match.GivePoint(decidedSide, Position(), busSize);
+    if (m_match.IsDecided()) StayInLight();
 }
 
 void CustomerBoss::ShoppingUpdate() {

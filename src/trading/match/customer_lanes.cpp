@@ -68,14 +68,31 @@ void TradingMatch::ShoppingAction(CustomerBehaviour& customer, DecidedSide side,
 }
 
 void TradingMatch::GivePoint(DecidedSide side, engine::Vec3 from, int busSize) {
-    constexpr float CoinFlight = 1.75f;
+    constexpr float CoinFlight = 1;
+    ++m_flyingCoins[int(side)];
     PointFlies(int(side), from, CoinFlight);
     Later(CoinFlight, [this, side, busSize] {
+        --m_flyingCoins[int(side)];
         Booth(int(side)).wonCustomerLogic();
         if (IsEndless()) AddEndlessPointValue(busSize);
         Announce(EventName::Trading_CustomerDecideForSide, int(side));
         if (side == DecidedSide::Player) TutorialStep(Trigger::TRIGGERMAPBUTTON);
     });
+}
+
+bool TradingMatch::IsDecided() const {
+    const int required = tradingSequence->RequiredCustomer;
+    return !IsEndless() && (PlayerBooth.WonCustomer + m_flyingCoins[0] >= required ||
+                            EnemyBooth.WonCustomer + m_flyingCoins[1] >= required);
+}
+
+void TradingMatch::BelieveBoss(DecidedSide side) {
+    if (IsEndless()) return;
+    const auto next = std::ranges::find_if(startAreaHuman, [](const auto& guest) { return guest->BossNumber() == 0; });
+    if (next == startAreaHuman.end()) return;
+    const auto guest = *next;
+    startAreaHuman.erase(next);
+    guest->GoAndBuy(side);
 }
 
 }  // namespace tundrel

@@ -162,6 +162,7 @@ void TradingMatch::RunAttraction() {
 /// Guests count in game time, so that a faster match is the same match. The bus rush has one speed: its seconds are
 /// real.
 void TradingMatch::RunClock() {
+    if (!IsEndless() && AnyPlayerIsFinish()) return EndMatch();
     m_toNextSecond += IsEndless() ? StepSeconds / m_timeScale : StepSeconds;
     if (m_toNextSecond < 1) return;
     m_toNextSecond -= 1;

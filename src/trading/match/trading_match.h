@@ -85,6 +85,8 @@ public:
     const Place* GetHalfWayPosition(DecidedSide side) const { return &places.sides[int(side)].HalfWayPosition; }
     void ShoppingAction(CustomerBehaviour& customer, DecidedSide side, bool shopAll);
     void GivePoint(DecidedSide side, engine::Vec3 from, int busSize);  ///< it counts when its coin arrives
+    bool IsDecided() const;              ///< the coin that ends the match is on its way: nobody else is won over
+    void BelieveBoss(DecidedSide side);  ///< he likes a side, and the next one who waits goes to buy there
 
     // --- Heroes that change who has won a guest
     bool CheckForFirstEnemyPoint(DecidedSide side) const;
@@ -197,7 +199,8 @@ private:
     int m_areaSpace = 0;
     float m_specialSpawnPercentage = 0.5f;
     std::vector<SpawnSet::SpecialSpawn> m_handledSpawns;
-    int m_attractionBar = 0;  // for the next guest
+    int m_attractionBar = 0;        // for the next guest
+    int m_flyingCoins[2] = {0, 0};  // of each side
 
     Bus m_bus;
     int m_bossWaveCount = 0, m_busHumanCount = 0, m_ballonCount = 0;

@@ -5,6 +5,7 @@
 
 #include "core/file_based_prefs.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/overflow.h"
 #include "economy/process_manager.h"
 
 namespace tundrel {
@@ -28,7 +29,7 @@ void PaidMatch::Begin(const std::string& market, int food, int tickets, int pass
 void PaidMatch::End() { FileBasedPrefs::Store(SaveKey, PaidMatch(), true); }
 
 void PaidMatch::Refund() const {
-    BaseRessourcesManager::Instance->AddFood(std::max(0, food), true, true);
+    Overflow::Note(ResourceType::Food, BaseRessourcesManager::Instance->Add(ResourceType::Food, food));
     GiveTickets(ExternalProcess::EndlessTicketCounter, tickets);
     GiveTickets(ExternalProcess::TalentTicketCounter, passes);
 }

@@ -13,16 +13,19 @@ static const engine::KnownType<MatchLight> known("MatchLight");
 static float Towards(float now, float wanted, float step) { return now + std::clamp(wanted - now, -step, step); }
 
 void MatchLight::Frame() {
-    constexpr float Evening = 0.31f, LateEvening = 0.44f, TillLate = 0.5f;
+    constexpr float Evening = 0.12f, LateEvening = 0.2f, TillEvening = 0.35f;
     constexpr float SlidesPerSecond = 9;  // to the alpacas in less than a third of one
     const auto match = Trading::Instance;
     if (!match || !match->tradingSequence) return;
     const int decides = match->tradingSequence->RequiredCustomer - 1;
     const bool isLast = !match->IsEndless() && decides > 0 &&
                         std::max(match->PlayerBooth.WonCustomer, match->EnemyBooth.WonCustomer) >= decides;
+    const bool isOn = match->IsRunning() || match->runningSimulationComplete;
+    const float wanted = !isOn || match->IsDecided() ? 0 : isLast ? LateEvening : Evening;
     const float seconds = engine::clock::UnscaledDelta();
+    m_lamp->SetActive(isOn);
     float& darkness = m_evening->Tint.a;
-    darkness = Towards(darkness, isLast ? LateEvening : Evening, seconds * (LateEvening - Evening) / TillLate);
+    darkness = Towards(darkness, wanted, seconds * Evening / TillEvening);
     const float over = match->ActingHero ? match->ActingHero->GetEntityWorldPos().x : 0;
     const engine::Vec3 at = m_lamp->Position();
     m_lamp->SetPosition({Towards(at.x, over, seconds * SlidesPerSecond), at.y, at.z});

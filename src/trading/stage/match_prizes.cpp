@@ -1,14 +1,19 @@
 #include "trading/stage/match_prizes.h"
 
+#include <algorithm>
 #include <array>
+#include <cmath>
 #include <utility>
 
+#include "core/file_based_prefs.h"
 #include "core/lessons.h"
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
 #include "engine/render/sprite_renderer.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/type.h"
 #include "farm/characters/human_model.h"
+#include "scenes/play_sound.h"
 #include "trading/stage/match_stage.h"
 #include "trading/trading.h"
 
@@ -19,7 +24,8 @@ static const engine::KnownType<MatchBus> knownBus("MatchBus");
 
 namespace {
 
-constexpr int OnBoards = 1300;  // the order of what lies on them
+constexpr const char* CaughtKey = "TOKENS";  // how many he has caught so far
+constexpr int OnBoards = 1300;               // the order of what lies on them
 
 void Draw(engine::Object& object, const std::string& sprite, int order) {
     auto& picture = object.Add<engine::SpriteRenderer>();
@@ -27,8 +33,9 @@ void Draw(engine::Object& object, const std::string& sprite, int order) {
     picture.Order = order;
 }
 
-/// By TradingCollectableType and by BallonType
-constexpr std::array TokenIcons{"item-Zadudo-Vudar", "item-Quest-Scrolls", "item-Auction-Tickets"};
+/// By TradingCollectableType
+constexpr std::array Tokens{"token-gold", "token-effort", "token-dollar"};
+/// By BallonType
 constexpr std::array BallonIcons{"gift-time",
                                  "stat-EntertainmentAttraction",
                                  "stat-ConsciousAttraction",
@@ -47,8 +54,10 @@ void MatchPrizes::Frame() {
     const bool isOver = match->Outcome.has_value();  // nothing is left lying before the rewards
     for (const auto& token : match->Collectables.spawnedCollectables)
         if (!isOver)
-            Show(token.number, "token-calls", TokenIcons.at(std::size_t(token.type)),
+            Show(token.number, Tokens.at(std::size_t(token.type)), "",
                  match->places.sides[token.side].Booth.position + engine::Vec3(0, 2, 0), token.place->position);
+    if (!isOver && IsNearEnd(*match)) CallBeforeLost();
+    PointAtFirst();
     for (std::size_t i = 0; !isOver && i < match->collectableBallons.size(); ++i) {
         const auto& ballon = match->collectableBallons[i];
         const bool isInPlace = Show(-ballon.number, "balloon-white", BallonIcons.at(std::size_t(ballon.m_ballonType)),
@@ -72,14 +81,63 @@ bool MatchPrizes::Show(int number, const std::string& skin, const std::string& i
     if (!prize.picture) {
         prize.picture = &engine::Object::Make(skin, &object());
         prize.picture->SetPosition({from.x, from.y, -3});
-        Draw(*prize.picture, skin, OnBoards);
-        if (number > 0) Draw(engine::Object::Make("Petals", prize.picture.operator->()), "call-rays", OnBoards - 1);
-        Draw(engine::Object::Make(icon, prize.picture.operator->()), icon, OnBoards + 1);
+        auto& body = number > 0 ? engine::Object::Make("Body", prize.picture.Get()) : *prize.picture;
+        Draw(body, skin, OnBoards);
+        if (!icon.empty()) Draw(engine::Object::Make(icon, &body), icon, OnBoards + 1);
     }
     const engine::Vec3 place(to.x, to.y, -3);
     prize.picture->SetPosition(
         engine::MoveTowards(prize.picture->Position(), place, Speed * engine::clock::UnscaledDelta()));
-    return prize.picture->Position() == place;
+    const bool isThere = prize.picture->Position() == place;
+    if (isThere && prize.liesSince == 0) prize.liesSince = engine::clock::UnscaledNow();
+    return isThere;
+}
+
+/// Once more, and one side has won. What still lies there then is lost.
+bool MatchPrizes::IsNearEnd(const TradingMatch& match) {
+    constexpr float NearlyWon = 0.55f;
+    if (match.IsDecided()) return true;
+    const int last = match.tradingSequence->RequiredCustomer - 1;
+    if (match.IsEndless() || match.attractionCustomers.empty()) return false;
+    const auto& guest = *match.attractionCustomers.front();
+    const auto isNear = [&](const TradingShop& booth, int health) {
+        return booth.WonCustomer >= last && float(health) < float(guest.MaxHealth()) * (1 - NearlyWon);
+    };
+    return isNear(match.PlayerBooth, guest.PlayerHealth()) || isNear(match.EnemyBooth, guest.EnemyHealth());
+}
+
+void MatchPrizes::PointAtFirst() {
+    constexpr int KnowsHow = 3;
+    constexpr double Patience = 1;
+    constexpr float Beside = 0.52f, Size = 0.5f, Points = 78;  // towards the middle of the market
+    const auto waits = std::ranges::find_if(m_prizes, [](const auto& entry) {
+        const Prize& prize = entry.second;
+        return entry.first > 0 && prize.lastFrame == engine::clock::Frame() && prize.liesSince > 0 &&
+               engine::clock::UnscaledNow() - prize.liesSince > Patience;
+    });
+    const bool points = waits != m_prizes.end() && FileBasedPrefs::GetInt(CaughtKey, 0) < KnowsHow;
+    m_hand->SetActive(points);
+    if (!points) return;
+    const engine::Vec3 at = waits->second.picture->Position();
+    const float inwards = at.x < 0 ? 1 : -1, sway = 0.08f * std::sin(6 * float(engine::clock::UnscaledNow()));
+    m_hand->SetPosition(at + engine::Vec3(inwards * (Beside + sway), 0, 0));
+    m_hand->SetScale({inwards * Size, Size, 1});
+    m_hand->SetRotationZ(inwards * Points);
+}
+
+void MatchPrizes::CallBeforeLost() {
+    constexpr double Pause = 1.1;
+    constexpr float Height = 0.45f, Apart = 0.12f;
+    if (engine::clock::UnscaledNow() < m_callsAgain) return;
+    float later = 0;
+    for (const auto& [number, prize] : m_prizes) {
+        if (number < 0 || !prize.picture) continue;
+        engine::feel::Hop(prize.picture->Child(0), Height).Delay(later).RealTime();
+        later += Apart;
+    }
+    if (later == 0) return;
+    m_callsAgain = engine::clock::UnscaledNow() + Pause;
+    PlaySound(SoundType::ItemReward_Popup);
 }
 
 /// One at a time, the first that lies under the finger.
@@ -95,7 +153,10 @@ void MatchPrizes::Tap(engine::Vec2 pixel) {
     for (std::size_t i = 0; i < match.collectableBallons.size(); ++i)
         if (isUnder(-match.collectableBallons[i].number)) return match.UseBallon(i);
     for (std::size_t i = 0; i < match.Collectables.spawnedCollectables.size(); ++i)
-        if (isUnder(match.Collectables.spawnedCollectables[i].number)) return match.Collectables.CollectItem(i);
+        if (isUnder(match.Collectables.spawnedCollectables[i].number)) {
+            FileBasedPrefs::SetInt(CaughtKey, FileBasedPrefs::GetInt(CaughtKey, 0) + 1);
+            return match.Collectables.CollectItem(i);
+        }
 }
 
 void MatchBus::Frame() {

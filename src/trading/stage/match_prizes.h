@@ -9,6 +9,8 @@
 
 namespace tundrel {
 
+class TradingMatch;
+
 /// What waits at the edge of the stage to be tapped: tokens that hop out of the booths, and balloons.
 class MatchPrizes : public engine::Component {
 private:
@@ -16,16 +18,22 @@ private:
     /// Brings it a little nearer to its place, and makes it first if it is new. True when it is there.
     bool Show(int number, const std::string& skin, const std::string& icon, engine::Vec3 from, engine::Vec3 to);
     void Tap(engine::Vec2 pixel);
+    static bool IsNearEnd(const TradingMatch& match);
+    void CallBeforeLost();
+    void PointAtFirst();  ///< until the player has caught some
 
     struct Prize {
         engine::Ref<engine::Object> picture;
         int lastFrame = 0;  // in which the match still had it
+        double liesSince = 0;
     };
     std::map<int, Prize> m_prizes;  // tokens by their number, balloons by its negative
     bool m_hadBallon = false;
+    double m_callsAgain = 0;
+    engine::Ref<engine::Object> m_hand;
     engine::Ref<engine::Camera> m_view;
 
-    BOOST_DESCRIBE_CLASS(MatchPrizes, (engine::Component), (), (), (m_view))
+    BOOST_DESCRIBE_CLASS(MatchPrizes, (engine::Component), (), (), (m_hand, m_view))
 };
 
 /// The bus of the bus rush, in the colour of those it brings.

@@ -9,18 +9,14 @@
 #include "engine/render/rig.h"
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/animator.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/template.h"
-#include "engine/scene/tween.h"
 #include "engine/scene/type.h"
-#include "farm/characters/alpaca_model.h"
 #include "farm/characters/human_model.h"
-#include "items/built_pictures.h"
 #include "items/inventory.h"
-#include "items/kinds/alpaca.h"
-#include "items/kinds/booth.h"
-#include "items/kinds/decoration.h"
 #include "items/kinds/worker.h"
 #include "scenes/object_pooler.h"
+#include "trading/stage/match_team.h"
 #include "trading/stage/speech_bubble_behavior.h"
 #include "trading/trading.h"
 
@@ -31,25 +27,13 @@ static const engine::KnownType<MatchEnvironment> knownEnvironment("MatchEnvironm
 
 namespace {
 
-// Figures are ordered by their distance: -1000 z - 200. Between these is room for them.
-constexpr float SellersAt = 2, AlpacasAt = 0.4f;
-constexpr float BehindCounter = 0.8f;  // a step up, so that sellers look over it
-enum Order { BoothBack = -2400, BoothFront = -2000, Stages = -800 };
-
-constexpr float GuestOnMat = 1.12f, GuestOnHill = 0.58f, GuestBehindBoards = 0.8f, Seller = 0.92f,
-                AlpacaOnStage = 0.92f;
+constexpr float GuestOnMat = 1.12f, GuestOnHill = 0.58f, GuestBehindBoards = 0.8f;
 
 /// Things are smaller on the hill, and those behind the boards stand lower than the stage.
 float ScaleAt(float z) {
     constexpr float Hill = 4;
     return z >= 0 ? glm::mix(GuestOnMat, GuestOnHill, std::min(1.0f, z / Hill))
                   : glm::mix(GuestOnMat, GuestBehindBoards, std::min(1.0f, -z));
-}
-
-/// In full colour, or as it looks in the evening.
-void Illuminate(const engine::Object& figure, float share) {
-    constexpr engine::Color Rests{0.8f, 0.7f, 0.8f, 1};
-    if (const auto rig = figure.GetInChildren<engine::Rig>()) rig->Tint = engine::Mix(Rests, engine::Color(), share);
 }
 
 /// Whoever decides now is cut out with a rim of paper.
@@ -63,14 +47,10 @@ void ShowRim(const engine::Object& figure, bool on) {
     if (const auto rig = figure.GetInChildren<engine::Rig>()) rig->Coat = on ? rimmed : nullptr;
 }
 
-/// Whoever charms glows at once, and fades a moment later.
-float Glow(float secondsSinceHit) {
-    constexpr float Comes = 0.1f, Stays = 0.4f, Goes = 0.3f;
-    if (secondsSinceHit < Comes) return secondsSinceHit / Comes;
-    return 1 - std::clamp((secondsSinceHit - Comes - Stays) / Goes, 0.0f, 1.0f);
-}
-
 }  // namespace
+
+MatchStage::MatchStage() = default;
+MatchStage::~MatchStage() = default;
 
 void MatchStage::Created() { KVREventManager::StartIDListening(EventName::TriggerEmote, this, &MatchStage::ShowEmote); }
 
@@ -78,23 +58,23 @@ void MatchStage::Frame() {
     const auto match = Trading::Instance;
     if (!match || !match->tradingSequence) return;
     FitView();
-    if (!m_isSetUp) {
-        m_isSetUp = true;
-        SetUp(match->PlayerBooth);
-        if (!match->IsEndless()) SetUp(match->EnemyBooth);
+    if (m_teams.empty()) {
+        m_teams.push_back(std::make_unique<MatchTeam>(object(), match->PlayerBooth));
+        if (!match->IsEndless()) m_teams.push_back(std::make_unique<MatchTeam>(object(), match->EnemyBooth));
     }
     for (const auto& customer : match->allCustomer)
         if (!m_guests.contains(customer.get())) Welcome(customer);
     for (auto guest = m_guests.begin(); guest != m_guests.end();) {
         if (guest->second.who->IsGone()) {
             guest->second.model->object().Destroy();
+            if (guest->second.pennant) guest->second.pennant->Destroy();
             guest = m_guests.erase(guest);
         } else {
             Follow((guest++)->second);
         }
     }
     ShowCrowd();
-    ShowAttacks();
+    for (const auto& team : m_teams) team->Frame();
 }
 
 /// The stage stands still in the middle: squarer screens show more sky and a little more of the boards.
@@ -106,108 +86,6 @@ void MatchStage::FitView() {
     const float side = height * m_view->Aspect() / 2 + 0.14f, top = Height + more * 2 / 3;
     m_curtainLeft->SetPosition({-side, top, -3});
     m_curtainRight->SetPosition({side, top, -3});
-}
-
-// --- The sides
-
-engine::Object& MatchStage::Put(const std::string& sprite, engine::Vec3 at, int order, bool isMirrored, float scale) {
-    auto& piece = engine::Object::Make(sprite, &object());
-    piece.SetPosition(at);
-    piece.SetScale({isMirrored ? -scale : scale, scale, 1});
-    auto& picture = piece.Add<engine::SpriteRenderer>();
-    picture.SetSprite(sprite);
-    picture.Order = order;
-    return piece;
-}
-
-void MatchStage::BuildBooth(const TradingShop& shop) {
-    constexpr engine::Vec3 Beside{-1.28f, -0.16f, 0}, OnCounter{0.54f, 1.26f, 0}, Roof{0, 4, 0};
-    const bool isRival = shop.PlayerIdx() == 1;
-    const std::string side = isRival ? "-rival" : "-player";
-    const engine::Vec3 foot = MatchPlaces::Market().sides[shop.PlayerIdx()].Booth.position;
-    const auto at = [&](engine::Vec3 place) { return foot + engine::Vec3(isRival ? -place.x : place.x, place.y, 0); };
-
-    std::string stand, addon = "built-Addon", mini = "built-AddonMini";
-    if (shop.usedbooth)
-        for (const auto& item : shop.usedbooth->GetEquippedItem()) {
-            const auto piece = engine::Cast<DecorationItem>(item);
-            const std::string drawn = BuiltPicture(piece->ItemTypeName());
-            if (piece->m_slotPosition == SlotPosition::Booth) stand = drawn;
-            if (piece->m_slotPosition == SlotPosition::Addon) addon = drawn;
-            if (piece->m_slotPosition == SlotPosition::MiniAddon) mini = drawn;
-        }
-    if (stand.empty()) {
-        Put("booth-wall" + side, foot, BoothBack - 1, false);
-        Put("booth-frame", foot, BoothBack, false);
-        Put("booth-counter" + side, foot, BoothFront, false);
-        Put("booth-cloth" + side, foot, BoothFront + 1, false);
-        Put(isRival ? "roof-hat" : "roof-daisy", at(Roof), BoothFront + 2, false);
-    } else {
-        const bool hasNumbers = stand.starts_with("built-Booth-Mobile-3");  // they are drawn the other way round, too
-        Put(BuiltBack(stand), foot, BoothBack, isRival);
-        Put(stand + (isRival && hasNumbers ? "-front-mirror" : "-front"), foot, BoothFront, isRival);
-        Put("side-cloth" + side, foot, BoothFront + 1, false);
-    }
-    Put(mini, at(OnCounter), BoothFront + 3, isRival);
-    Put(addon, at(Beside), BoothFront + 4, isRival);
-}
-
-void MatchStage::SetUp(const TradingShop& shop) {
-    BuildBooth(shop);
-    const bool isRival = shop.PlayerIdx() == 1;
-    std::string podium = isRival ? "podium-rival" : "podium-player";
-    if (shop.usedbooth)
-        for (const auto& item : shop.usedbooth->GetEquippedItem())
-            if (engine::Cast<DecorationItem>(item)->m_slotPosition == SlotPosition::Stage)
-                podium = BuiltPicture(item->ItemTypeName());
-
-    int number = 0;
-    for (const auto& entity : shop.GetTradingEntity(TradingElementContainer::TradingEntityType::Alpaca)) {
-        const auto alpaca = engine::Cast<Alpaca>(entity->Entity());
-        const engine::Vec3 at = entity->GetEntityWorldPos();
-        const float size = shop.alpacas.size() > 1 ? 0.88f - 0.05f * float(number) : 1;
-        const float behind = 0.02f * float(number);
-        Put(podium, at - engine::Vec3(0, 0.14f, 0), Stages - 30 * number, isRival, size);
-        auto& figure = engine::Template("items/Alpaca").Copy(&object());
-        figure.SetPosition(at + engine::Vec3(0, 0.14f * size, AlpacasAt + behind));
-        figure.SetScale({(isRival ? 1 : -1) * AlpacaOnStage * size, AlpacaOnStage * size, 1});
-        const auto model = figure.GetInChildren<AlpacaModel>(true);
-        model->SetStatsToMaterial(alpaca->GetCustomView()->GetFullLook(), alpaca, false);
-        m_team[entity.get()] = &figure;
-        ++number;
-    }
-    for (const auto& entity : shop.GetTradingEntity(TradingElementContainer::TradingEntityType::Worker)) {
-        const auto worker = engine::Cast<Worker>(entity->Entity());
-        auto& figure = engine::Template("figures/person").Copy(&object());
-        figure.SetPosition(entity->GetEntityWorldPos() + engine::Vec3(0, BehindCounter, SellersAt));
-        figure.SetScale({(isRival ? 1 : -1) * Seller, Seller, 1});
-        const auto model = figure.GetInChildren<HumanModel>(true);
-        model->SkinHuman(worker, worker->Reynholm ? HumanType::ReynholmEmployee : HumanType::Employee);
-        m_team[entity.get()] = &figure;
-    }
-}
-
-/// Everybody dances to the beat of his own charm.
-void MatchStage::ShowAttacks() {
-    const auto match = Trading::Instance;
-    for (const TradingShop* shop : {&match->PlayerBooth, &match->EnemyBooth})
-        for (const auto& entity : shop->tradingElementContainers) {
-            const auto figure = m_team.find(entity.get());
-            if (figure == m_team.end()) continue;
-            const bool isHero = entity.get() == match->ActingHero;
-            if (entity->EntityType() == TradingElementContainer::TradingEntityType::Alpaca)
-                Illuminate(*figure->second, isHero ? 1 : Glow(float(match->Now() - entity->LastHit())));
-            const auto animator = figure->second->GetInChildren<engine::Animator>();
-            if (!animator) continue;
-            using State = TradingElementContainer::TradingEntityState;
-            const bool plays = match->IsRunning() && !match->StoppedSimulation;
-            animator->SetInt("AttackIndex", 1 + int(entity->ElementLevel()) % 5);
-            animator->SetFloat("AttackSpeed", !plays || entity->State() == State::Sleeping ? 0
-                                              : entity->State() == State::SlowMo           ? 0.1f
-                                                                                           : 1 / entity->Interval());
-            animator->SetBool("IsSleeping", entity->State() == State::Sleeping);
-            animator->SetBool("IsSpecialAttack", isHero);
-        }
 }
 
 // --- Guests
@@ -226,6 +104,19 @@ engine::Ref<HumanModel> MakeGuest(engine::Object& parent, HumanType type) {
     return guest;
 }
 
+/// The side that has clearly more of what somebody loves; -1 is none.
+static int FavouriteOf(StatType loved) {
+    constexpr float Clearly = 1.1f;
+    if (loved == StatType::None || Trading::Instance->IsEndless()) return -1;
+    const auto sum = [&](const TradingShop& booth) {
+        float all = 0;
+        for (const auto& member : booth.tradingElementContainers) all += float(member->GetAttackValue(loved));
+        return all;
+    };
+    const float ours = sum(Trading::Instance->PlayerBooth), theirs = sum(Trading::Instance->EnemyBooth);
+    return ours > theirs * Clearly ? 0 : theirs > ours * Clearly ? 1 : -1;
+}
+
 void MatchStage::Welcome(const std::shared_ptr<CustomerBehaviour>& customer) {
     const auto model = MakePerson(object());
     if (const int boss = customer->BossNumber()) {
@@ -233,7 +124,78 @@ void MatchStage::Welcome(const std::shared_ptr<CustomerBehaviour>& customer) {
     } else {
         Dress(*model, customer->IsGolden ? HumanType::Golden : customer->humanType);
     }
-    m_guests[customer.get()] = {customer, model, ++m_count};
+    Guest& guest = m_guests[customer.get()] = {customer, model, ++m_count};
+    if (const int side = FavouriteOf(customer->BonusType); side >= 0) GivePennant(guest, side);
+}
+
+void MatchStage::GivePennant(Guest& guest, int side) {
+    guest.pennant = &engine::Object::Make("Pennant", &object());
+    guest.pennant->Add<engine::SpriteRenderer>().SetSprite(side == 0 ? "fan-player" : "fan-rival");
+    auto& sign = engine::Object::Make("Loved", guest.pennant.Get()).Add<engine::SpriteRenderer>();
+    sign.SetSprite("stat-" + std::string(NameOf(guest.who->BonusType)));
+    sign.object().SetPosition({0, 0.02f, 0});
+}
+
+void MatchStage::FollowWithPennant(Guest& guest) {
+    constexpr float OverHead = 3.05f, Size = 0.9f;
+    constexpr int Front = 60;  // of the figure that it belongs to
+    const engine::Object& figure = guest.model->object();
+    const engine::Vec3 at = figure.Position();
+    const float scale = figure.Scale().y;
+    guest.pennant->SetPosition(at + engine::Vec3(0, OverHead * scale, 0));
+    guest.pennant->SetScale(engine::Vec3(Size * std::max(scale, 0.75f)));
+    guest.pennant->SetActive(guest.who->IsVisible &&
+                             guest.who->customerState <= CustomerBehaviour::CustomerState::Attraction);
+    int order = int(-1000 * at.z) - 200 + Front;
+    for (const auto& part : guest.pennant->GetAllInChildren<engine::SpriteRenderer>()) part->Order = order++;
+}
+
+// --- What they feel together
+
+/// Those who wait turn to whoever leads now.
+void MatchStage::CheerFromHill(int side, float gameSeconds) {
+    constexpr float Hill = 2, Apart = 0.07f, Height = 0.5f;
+    float later = 0;
+    for (auto& [customer, guest] : m_guests) {
+        if (customer->Position().z < Hill || customer->customerState == CustomerBehaviour::CustomerState::Attraction)
+            continue;
+        guest.cheersUntil = engine::clock::Now() + double(gameSeconds);
+        guest.cheersRight = side == 1;
+        engine::feel::Hop(*guest.model->selectedHuman, Height).Delay(later);
+        later += Apart;
+    }
+}
+
+void MatchStage::WaveFromHill(float gameSeconds) {
+    for (auto& [customer, guest] : m_guests) guest.greetsUntil = engine::clock::Now() + double(gameSeconds);
+}
+
+/// He likes what he sees, and throws something of his own over to the booth, where it stays.
+void MatchStage::BossLikes(int side) {
+    constexpr const char* Things[] = {"mayor-tool",  "scout-tool",    "diva-tool",        "explorer-flag",
+                                      "trader-sack", "ranger-can",    "businessman-tool", "organiser-tool",
+                                      "geisha-tool", "godfather-tool"};
+    constexpr float Glad = 1.4f, Arc = 1.2f, Thrown = 0.6f, Kept = 0.34f;
+    constexpr int InFlight = 450, BeforeCounter = -1950;
+    const auto boss = std::ranges::find_if(m_guests, [](const auto& entry) { return entry.first->BossNumber() != 0; });
+    if (boss == m_guests.end() || !Team(side)) return;
+    Guest& guest = boss->second;
+    guest.cheersUntil = engine::clock::Now() + double(Glad);
+    guest.cheersRight = side == 1;
+    engine::feel::Hop(*guest.model->selectedHuman);
+    const std::string name = std::string("person-") + Things[guest.who->BossNumber() - 1];
+    auto& thing = engine::Object::Make(name, &object());
+    auto& picture = thing.Add<engine::SpriteRenderer>();
+    picture.SetSprite(name);
+    picture.Order = InFlight;
+    thing.SetPosition(guest.model->object().Position() + engine::Vec3(side == 1 ? 0.5f : -0.5f, 1.6f, 0));
+    thing.SetScale(engine::Vec3(Thrown));
+    engine::feel::Fly(thing, Team(side)->NextKeepsake(), Arc).OnEnd([&thing, &picture] {
+        picture.Order = BeforeCounter;
+        thing.SetRotationZ(0);
+        thing.SetScale(engine::Vec3(Kept));
+        engine::feel::Squash(thing);
+    });
 }
 
 void MatchStage::Follow(Guest& guest) {
@@ -242,7 +204,7 @@ void MatchStage::Follow(Guest& guest) {
     engine::Object& figure = guest.model->object();
     engine::Vec3 at = who.Position();
     float speed = who.AnimationSpeed;
-    const bool decides = who.customerState == State::Attraction;
+    const bool decides = who.customerState == State::Attraction || who.IsRejoicing;
     if (decides) {
         const auto seen = MatchPlaces::Market().OnHisWay(at);
         if (seen.isInLight && seen.position != at) speed = 0;
@@ -255,20 +217,25 @@ void MatchStage::Follow(Guest& guest) {
     else
         at.z += 0.01f * float(guest.number % 20);  // nobody stands in another
     figure.SetPosition(at);
-    figure.SetScale({who.IsFacingRight() ? -scale : scale, scale, 1});
+    const bool cheers = engine::clock::Now() < guest.cheersUntil;
+    const bool looksRight = cheers ? guest.cheersRight : who.IsFacingRight();
+    figure.SetScale({looksRight ? -scale : scale, scale, 1});
     figure.SetActive(who.IsVisible);
     constexpr float TillLit = 0.3f;
     const float step = engine::clock::UnscaledDelta() / TillLit;
     guest.light = std::clamp(guest.light + (decides ? step : -step), 0.0f, 1.0f);
     Illuminate(figure, isBeforeEvening ? guest.light : 1);
     ShowRim(figure, decides);
+    if (guest.pennant) FollowWithPennant(guest);
+    if (cheers) speed = 0;
     if (guest.animationSpeed != speed) guest.model->SetAnimationMoveSpeed(guest.animationSpeed = speed);
     if (const auto animator = guest.model->Animator()) {
         const bool isThinking = who.IsThinking || (decides && speed == 0 && who.IdleAnimation.empty());
         animator->SetBool("IsThinking", isThinking || who.IdleAnimation == "IsThinking");
         const bool hasActOfHisOwn = who.BossNumber() != 0;  // instead of waving and beaming like everybody
         animator->SetBool("IsWaving", !hasActOfHisOwn && who.IdleAnimation == "IsWaving");
-        animator->SetBool("IsHappy", who.IsHappy || (!hasActOfHisOwn && who.IdleAnimation == "IsHappy"));
+        animator->SetBool("IsHappy", who.IsHappy || cheers || (!hasActOfHisOwn && who.IdleAnimation == "IsHappy"));
+        animator->SetBool("IsGreeting", engine::clock::Now() < guest.greetsUntil);
     }
 }
 
@@ -302,7 +269,7 @@ void MatchStage::ShowCrowd() {
     }
     if (!crowd->isBuying || std::exchange(m_hasCrowdBought, true)) return;
     for (const std::size_t buyer : {0, 3, 4})
-        match->Appear("FX_Dollar", crowd->position + Heap[buyer] + engine::Vec3(0, 2, 0), -1);
+        match->Appear("FX_Dollar", crowd->position + Heap[buyer] + engine::Vec3(0, 2, 0), 2);
 }
 
 void MatchStage::ShowEmote(int emotion) {

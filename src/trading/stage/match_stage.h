@@ -17,36 +17,42 @@ namespace tundrel {
 
 class CustomerBehaviour;
 class HumanModel;
-class AlpacaModel;
-class TradingElementContainer;
-class TradingShop;
+class MatchTeam;
 
 /// Somebody new who likes such things, dressed for it.
 engine::Ref<HumanModel> MakeGuest(engine::Object& parent, HumanType type);
 
 /// Shows the match that is played: both booths with their people, and every guest where the match has him.
 class MatchStage : public engine::Component {
+public:
+    MatchStage();
+    ~MatchStage() override;
+
+    /// 0 is the player's, 1 the rival's; none before the match has begun, and no rival in the bus rush.
+    MatchTeam* Team(int side) const { return side < int(m_teams.size()) ? m_teams[std::size_t(side)].get() : nullptr; }
+    void WaveFromHill(float gameSeconds);
+    void CheerFromHill(int side, float gameSeconds);
+    void BossLikes(int side);  ///< nothing without one
+
 private:
     void Created() override;
     void Frame() override;
     void FitView();
 
-    // The sides
-    void SetUp(const TradingShop& shop);
-    void BuildBooth(const TradingShop& shop);
-    engine::Object& Put(const std::string& sprite, engine::Vec3 at, int order, bool isMirrored, float scale = 1);
-    void ShowAttacks();
-
-    // Guests
     struct Guest {
         std::shared_ptr<CustomerBehaviour> who;
         engine::Ref<HumanModel> model;
         int number = 0;
         float animationSpeed = -1;
         float light = 0;  // 1 is full colour
+        double greetsUntil = 0, cheersUntil = 0;
+        bool cheersRight = false;
+        engine::Ref<engine::Object> pennant;  // of the side that he comes for
     };
     void Welcome(const std::shared_ptr<CustomerBehaviour>& customer);
     void Follow(Guest& guest);
+    void GivePennant(Guest& guest, int side);
+    void FollowWithPennant(Guest& guest);
     void ShowEmote(int emotion);  ///< over all who listen to the booths
     void ShowCrowd();             ///< whom the golden megaphone has called
 
@@ -54,10 +60,9 @@ private:
     std::vector<engine::Ref<HumanModel>> m_crowd;
     engine::Vec3 m_crowdWasAt{0};
     bool m_hasCrowdBought = false;
-    std::map<const TradingElementContainer*, engine::Ref<engine::Object>> m_team;
+    std::vector<std::unique_ptr<MatchTeam>> m_teams;
     engine::Ref<engine::Camera> m_view;
     engine::Ref<engine::Object> m_curtainLeft, m_curtainRight;
-    bool m_isSetUp = false;
     int m_count = 0;  // of guests so far
 
     BOOST_DESCRIBE_CLASS(MatchStage, (engine::Component), (), (), (m_view, m_curtainLeft, m_curtainRight))

@@ -108,7 +108,7 @@ const Tutorial breeding({
              Await(Trigger::USEBREEDING, 20), Await(Trigger::TRIGGERINSTANTBUTTON)},
             {Press(BubbleOf("LoveShack", PressableType::UseBreeding)), Await(Trigger::USEBREEDING)},
             {AlsoAllow("Breeding"), Await(Trigger::CLOSEBREEDINGPANEL)},
-            {Press("BreedingResult/Main"), Await(Trigger::ClOSEBREEDRESULTUI)},
+            {Press("BreedingResult/Main"), AlsoAllow("BreedingResult/Name"), Await(Trigger::ClOSEBREEDRESULTUI)},
             {OpenTasks()},
             {ClaimTask()},
 

@@ -1,5 +1,6 @@
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
+#include "economy/overflow.h"
 #include "economy/product_recipe.h"
 #include "economy/progress_manager.h"
 #include "items/kinds/building.h"
@@ -16,7 +17,7 @@ static bool IsOfficeStillSmall() {
 static void HelpOut() {
     const int cost = GamedataHandler::GetBuildingInfoData("Office", 2).AlpacaCoinCost;
     const int missing = cost - BaseRessourcesManager::Instance->PlayerPurse().AlpacaCoins;
-    if (missing > 0) BaseRessourcesManager::Instance->AddAlpacaCoins(missing, false, true);
+    Overflow::Note(ResourceType::AlpacaCoin, BaseRessourcesManager::Instance->Add(ResourceType::AlpacaCoin, missing));
 }
 
 /// The first land is won, and the office still small: nothing grows before it does. Silence where it has grown already.

@@ -12,6 +12,7 @@
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
+#include "engine/base/strings.h"
 #include "engine/data/json.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"

@@ -5,6 +5,7 @@
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/resources.h"
 #include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
@@ -21,7 +22,6 @@
 namespace tundrel {
 
 using namespace engine;
-using Purse = BaseRessourcesManager::Purse;
 
 static constexpr const char* Berries = "PowerBonbon";
 
@@ -31,18 +31,14 @@ struct Counters {
     struct Counter {
         const char* resource;
         Ref<Object> PurseBar::* object;
-        int Purse::* held;      // none for berries
-        int (Purse::*limit)();  // none for what needs no storage
         bool isAlwaysThere;
     };
-    static constexpr Counter All[] = {
-        {BaseRessourcesManager::ALPACACOINKEY, &PurseBar::m_coins, &Purse::AlpacaCoins, &Purse::GetAlpacaCoinLimit,
-         true},
-        {BaseRessourcesManager::FOODKEY, &PurseBar::m_food, &Purse::Food, &Purse::GetFoodLimit, true},
-        {BaseRessourcesManager::WOODKEY, &PurseBar::m_wood, &Purse::Wood, &Purse::GetWoodLimit, false},
-        {BaseRessourcesManager::METALKEY, &PurseBar::m_metal, &Purse::Metal, &Purse::GetMetalLimit, false},
-        {Berries, &PurseBar::m_berries, nullptr, nullptr, false},
-        {BaseRessourcesManager::PREMIUMCOINKEY, &PurseBar::m_diamonds, &Purse::PremiumCoins, nullptr, true}};
+    static constexpr Counter All[] = {{BaseRessourcesManager::ALPACACOINKEY, &PurseBar::m_coins, true},
+                                      {BaseRessourcesManager::FOODKEY, &PurseBar::m_food, true},
+                                      {BaseRessourcesManager::WOODKEY, &PurseBar::m_wood, false},
+                                      {BaseRessourcesManager::METALKEY, &PurseBar::m_metal, false},
+                                      {Berries, &PurseBar::m_berries, false},
+                                      {BaseRessourcesManager::PREMIUMCOINKEY, &PurseBar::m_diamonds, true}};
 };
 
 void PurseBar::Created() {
@@ -69,16 +65,18 @@ static void ShowFill(Object& counter, int amount, int limit) {
 
 void PurseBar::Refresh() {
     if (!BaseRessourcesManager::Instance) return;
-    auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
     for (const auto& counter : Counters::All) {
         Object& object = *(this->*counter.object);
-        const int limit = counter.limit ? (purse.*counter.limit)() : 0;
-        object.SetActive(counter.held ? counter.isAlwaysThere || limit > 0 : m_countsBerries);
+        const bool isBerries = &object == m_berries.Get(), isCoins = &object == m_coins.Get();
+        const auto* kind = Resource::Of(counter.resource);  // none for what needs no storage
+        const int limit = kind ? kind->Limit() : 0;
+        object.SetActive(counter.isAlwaysThere || limit > 0 || (isBerries && m_countsBerries));
         if (!object.IsActiveSelf()) continue;
-        const int amount = counter.held ? purse.*counter.held : Inventory::Instance().GetCountByType(Berries);
+        const int amount = kind        ? kind->Held()
+                           : isBerries ? Inventory::Instance().GetCountByType(Berries)
+                                       : BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins;
         const auto text = object.Find("Amount")->Get<Text>();
         const std::string now = BaseRessourcesManager::RessourceFormating(amount);
-        const bool isCoins = &object == m_coins.Get();
         if (!m_isNew && !isCoins && text->GetText() != now) StayOpen();
         text->SetText(now);
         ShowFill(object, amount, isCoins ? 0 : limit);
@@ -162,7 +160,7 @@ void PurseBar::SetBerryBarState(bool on) {
 
 std::optional<Vec3> PurseBar::IconPosition(const std::string& resource) {
     const auto counter = std::ranges::find(Counters::All, resource, &Counters::Counter::resource);
-    if (counter == std::end(Counters::All) || (!counter->held && !m_countsBerries)) return std::nullopt;
+    if (counter == std::end(Counters::All) || (resource == Berries && !m_countsBerries)) return std::nullopt;
     const Object& object = *(this->*counter->object);
     if (&object != m_coins.Get() || m_open > 0) StayOpen();
     Arrange(HasReasonToOpen() ? 1 : 0);

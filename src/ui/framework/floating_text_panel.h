@@ -11,11 +11,11 @@ namespace tundrel {
 
 class EventArgs;
 
-/// A line that rises and fades.
+/// A line that rises to the upper edge, where nobody's face is, and fades.
 class FloatingTextBehavior : public engine::Component {
 public:
     static constexpr float DURATION = 1.5f, ALPHAFADE_DURATION = 0.5f;  ///< rises, then fades
-    static constexpr float FLOAT_SPEED = 140;                           ///< units of the interface in a second
+    static constexpr float FLOAT_SPEED = 40;                            ///< units of the interface in a second
 
     void SpawnText(const std::string& text);  ///< begins anew with these words
 

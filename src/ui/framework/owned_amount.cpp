@@ -2,6 +2,7 @@
 
 #include "core/event_bus.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/resources.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
 #include "items/inventory.h"
@@ -19,19 +20,13 @@ void OwnedAmount::Created() {
 void OwnedAmount::Refresh() {
     using Manager = BaseRessourcesManager;
     if (!Manager::Instance) return;
-    auto& purse = Manager::Instance->PlayerPurse();
     int amount;
     bool isOpen = true;
-    if (m_type == Manager::ALPACACOINKEY)
-        amount = purse.AlpacaCoins;
-    else if (m_type == Manager::FOODKEY)
-        amount = purse.Food;
-    else if (m_type == Manager::WOODKEY)
-        amount = purse.Wood, isOpen = purse.GetWoodLimit() > 0;
-    else if (m_type == Manager::METALKEY)
-        amount = purse.Metal, isOpen = purse.GetMetalLimit() > 0;
-    else if (m_type == Manager::PREMIUMCOINKEY)
-        amount = purse.PremiumCoins;
+    if (const auto* kind = Resource::Of(m_type)) {
+        amount = kind->Held();
+        isOpen = amount > 0 || kind->Limit() > 0;
+    } else if (m_type == Manager::PREMIUMCOINKEY)
+        amount = Manager::Instance->PlayerPurse().PremiumCoins;
     else if (const auto counter = engine::Cast<ResourceItem>(Inventory::Instance().GetFirstItem(m_type)))
         amount = int(counter->Level());
     else

@@ -7,6 +7,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "engine/base/clock.h"
+#include "engine/base/strings.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
@@ -89,10 +90,10 @@ std::string TranslationOr(const std::string& key) {
 }  // namespace
 
 std::string UIDialogPanel::CheckMarkUp(std::string text) {
-    if (text.find("{FARMNAME}") != text.npos) ReplaceAll(text, "{FARMNAME}", FarmNameOnSigns());
+    if (text.find("{FARMNAME}") != text.npos) ReplaceAll(text, "{FARMNAME}", AsTyped(FarmNameOnSigns()));
     if (IsLearning(Lesson::Crafting) || IsLearning(Lesson::Producing)) {
         const auto workers = Inventory::Instance().GetWorker(InventoryOwner::All);
-        if (!workers.empty()) ReplaceAll(text, "{EMPLOYEENAME}", workers.front()->Name);
+        if (!workers.empty()) ReplaceAll(text, "{EMPLOYEENAME}", AsTyped(workers.front()->Name));
     }
     if (IsLearning(Lesson::Building) && SpecialEventManager::Instance)
         ReplaceAll(text, "{EMPLOYEENAME}", SpecialEventManager::Instance->GetHumanHireName());
@@ -135,7 +136,7 @@ void UIDialogPanel::ShowSpeaker(const Dialog& dialog) {
     std::string type = dialog.CharacterName;
     std::erase(type, '/');
     m_belongsLeft = type == "CharactersSam";
-    nameText->SetText(dialog.Helper ? dialog.Helper->Name : TranslationOr(dialog.CharacterName));
+    nameText->SetText(dialog.Helper ? AsTyped(dialog.Helper->Name) : TranslationOr(dialog.CharacterName));
     Ribbon->SetColor(type == "CharactersOdette" ? Color::Hex(0xC5B0DA) : Color::Hex(0xF8D077));
     Light->FallOn(dialog.About);
     LeaveLightFree();

@@ -8,6 +8,7 @@
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/progress_manager.h"
+#include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
 #include "items/inventory.h"
@@ -71,7 +72,7 @@ void UI_InfoPopupPanel::Init(const EventArgs& args) {
     if (isBoard && object().IsActive()) ClearSurroundings();  // another panel may have come first
     m_TitleText->SetText(isResource         ? LocaHelper::GetItemName(words)
                          : m_leadsToMission ? LocaHelper::GetItemName("Magic Fabric")
-                         : isMood           ? FarmNameOnSigns()
+                         : isMood           ? AsTyped(FarmNameOnSigns())
                                             : kind);
     m_DescriptionText->object().SetActive(!isBoard && !isResource);
     m_DescriptionText->SetText(words);

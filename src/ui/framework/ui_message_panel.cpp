@@ -9,6 +9,7 @@
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
+#include "economy/resources.h"
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/type.h"
@@ -69,39 +70,18 @@ const PanelExample bill("Message-Missing", [] {
     ShowHouseFromNear();
 });
 
-/// What a purse can lack, in the order in which it is shown.
-struct Part {
-    ResourceType type;
-    int CostModul::* cost;
-    int BaseRessourcesManager::Purse::* held;
-    int (BaseRessourcesManager::Purse::*limit)();
-    bool (BaseRessourcesManager::*add)(int amount, bool clampOnMax, bool updateBarInstant);
-    const char* picture;
-};
 using Manager = BaseRessourcesManager;
-using Purse = Manager::Purse;
-constexpr Part Parts[] = {
-    {ResourceType::Food, &CostModul::FoodCost, &Purse::Food, &Purse::GetFoodLimit, &Manager::AddFood, "icon-food"},
-    {ResourceType::AlpacaCoin, &CostModul::AlpacaCoinCost, &Purse::AlpacaCoins, &Purse::GetAlpacaCoinLimit,
-     &Manager::AddAlpacaCoins, "icon-coin"},
-    {ResourceType::Wood, &CostModul::WoodCost, &Purse::Wood, &Purse::GetWoodLimit, &Manager::AddWood, "icon-wood"},
-    {ResourceType::Metal, &CostModul::MetalCost, &Purse::Metal, &Purse::GetMetalLimit, &Manager::AddMetal,
-     "item-Metal"},
-};
 
-int Missing(const Part& part, const CostModul& cost) {
-    return std::max(0, cost.*part.cost - Manager::Instance->PlayerPurse().*part.held);
+/// What the purse lacks for it.
+CostModul MissingOf(const CostModul& cost) {
+    CostModul missing;
+    for (const auto& kind : Resources) missing.*kind.cost = std::max(0, cost.*kind.cost - kind.Held());
+    return missing;
 }
 
-/// Else he can never save up for it.
-bool FitsStorage(const CostModul& cost) {
-    return std::ranges::all_of(
-        Parts, [&](const Part& part) { return (Manager::Instance->PlayerPurse().*part.limit)() >= cost.*part.cost; });
-}
-
-int PriceOf(const CostModul& cost) {
+int PriceOf(const CostModul& missing) {
     int diamonds = 0;
-    for (const auto& part : Parts) diamonds += Manager::Instance->GetPremiumCost(part.type, Missing(part, cost));
+    for (const auto& kind : Resources) diamonds += Manager::Instance->GetPremiumCost(kind.type, missing.*kind.cost);
     return diamonds;
 }
 
@@ -173,6 +153,7 @@ void UI_MessagePanel::Show(const std::string& key, int kind) {
 }
 
 void UI_MessagePanel::ShowMissing(const CostModul& cost) {
+    if (Manager::Instance->CanPay(cost)) return;  // it was the room that was missing: he has heard of it
     KVREventManager::TriggerEventGeneric(
         EventName::PopupMessage,
         {EventArg{.ID = RESSOUCEMESSAGE, .valueString = LocaHelper::GetFeedbackMessageHeader("NotEnoughResources")},
@@ -236,7 +217,7 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
     if (id == RESSOUCEMESSAGE) {
         m_tempInfoData = message.Value<CostModul>(1);
         UpdateCost();
-        const bool fits = FitsStorage(*m_tempInfoData);
+        const bool fits = Manager::Instance->FitsStorage(*m_tempInfoData);
         CostCaption->Get<Text>()->SetText(
             LocaHelper::GetFeedbackMessageText(fits ? "NotEnoughResources" : "UpgradeStorageForMoreCapacity"));
         StorageUpgradeButton->SetActive(!fits);
@@ -255,20 +236,20 @@ void UI_MessagePanel::setMessage(const EventArgs& message, bool comesFromShopUI)
 void UI_MessagePanel::UpdateCost() {
     constexpr float Wide = 212;
     Clear(spawnedCostElements);
-    const auto isMissing = [this](const Part& part) { return Missing(part, *m_tempInfoData) > 0; };
-    const bool hasRoom = std::ranges::count_if(Parts, isMissing) <= 2;
-    for (const auto& part : Parts) {
-        const int missing = Missing(part, *m_tempInfoData);
-        m_owned.at(std::size_t(&part - Parts))->SetActive(missing > 0);
-        if (missing == 0) continue;
+    const auto missing = MissingOf(*m_tempInfoData);
+    const auto isMissing = [&](const Resource& kind) { return missing.*kind.cost > 0; };
+    const bool hasRoom = std::ranges::count_if(Resources, isMissing) <= 2;
+    for (const auto& kind : Resources) {
+        m_owned.at(std::size_t(kind.type))->SetActive(isMissing(kind));
+        if (!isMissing(kind)) continue;
         Object& row = CostElement->Copy(CostElementParent.Get());
         if (hasRoom) row.Get<Rect>()->SetWidth(Wide);
-        row.Find("Icon")->Get<Image>()->SetSprite(part.picture);
-        row.Find("Amount")->Get<Text>()->SetText(KVRUtils::ConvertNumberToShortFormat(float(missing)));
+        row.Find("Icon")->Get<Image>()->SetSprite(kind.icon);
+        row.Find("Amount")->Get<Text>()->SetText(KVRUtils::ConvertNumberToShortFormat(float(missing.*kind.cost)));
         row.SetActive(true);
         spawnedCostElements.push_back(&row);
     }
-    const int price = PriceOf(*m_tempInfoData);
+    const int price = PriceOf(missing);
     ShowCost(*GemCostText, std::to_string(price), Manager::Instance->CanPurchaseWithPremium(price));
 }
 
@@ -277,15 +258,14 @@ void UI_MessagePanel::BuyRessource() {
     if (!m_tempInfoData) return;
     const CostModul cost = *m_tempInfoData;
     auto& manager = *Manager::Instance;
-    if (!FitsStorage(cost)) return Show("UpgradeStorageForMoreCapacity", STORAGETOSMALLMESSAGE);
+    if (!manager.FitsStorage(cost)) return Show("UpgradeStorageForMoreCapacity", STORAGETOSMALLMESSAGE);
 
-    if (!manager.Purchase_WithPremium(PriceOf(cost))) {
+    const auto missing = MissingOf(cost);
+    if (!manager.Purchase_WithPremium(PriceOf(missing), missing)) {
         if (m_comesFromShopUI) KVREventManager::TriggerEvent(EventName::CloseAllPanels);
         return OpenPremiumShop({ShopLayer::Diamonds, ShopLayer::Ressources}, "Resource Redirect");
     }
     m_tempInfoData.reset();
-    for (const auto& part : Parts)
-        if (const int missing = Missing(part, cost); missing > 0) (manager.*part.add)(missing, false, true);
     KVREventManager::TriggerEvent(EventName::UpdateUI);
     ScreenCancel();
 }

@@ -4,6 +4,7 @@
 
 #include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
+#include "economy/resources.h"
 #include "farm/rooms/types/training_room.h"
 #include "items/kinds/building.h"
 
@@ -78,19 +79,9 @@ Values Yarn(const Levels& of) {
     return {{"item-Yarn", Word("ProductionVolume"), yarn(of.now), yarn(of.next), Most}};
 }
 
-/// Each resource with the rooms that make it and the place it takes.
-struct Resource {
-    const char *room, *icon, *key;
-    int RessourceInfoData::* capacity;
-};
-constexpr Resource resources[] = {{"OnlineShop", "icon-coin", "Zadudo Vudar", &RessourceInfoData::GoldCapacity},
-                                  {"Kitchen", "icon-food", "Food", &RessourceInfoData::FoodCapacity},
-                                  {"LumberMill", "icon-wood", "Wood", &RessourceInfoData::WoodCapacity},
-                                  {"RecyclingYard", "item-Metal", "Metal", &RessourceInfoData::MetalCapacity}};
-
 Values Generated(const Levels& of) {
     constexpr int HalfMinutesPerHour = 120;
-    const auto& made = *std::ranges::find(resources, of.type, &Resource::room);
+    const auto& made = *std::ranges::find(Resources, of.type, &Resource::room);
     return {of.OfGroup(made.icon, Word("RoomCapacity"),
                        [&](uint level) { return Data::GetResourceData(of.type, level).*made.capacity; }),
             of.OfGroup(made.icon, Word("ProductionPerHour"), [&](uint level) {
@@ -100,13 +91,13 @@ Values Generated(const Levels& of) {
 
 Values Stored(const Levels& of) {
     Values values;
-    for (const auto& resource : resources) {
+    for (const auto& resource : Resources) {
         const auto capacity = [&](uint level) {
             return float(Data::GetResourceData(of.type, level).*resource.capacity);
         };
         if (capacity(of.now) != 0 || capacity(of.next) != 0)
-            values.push_back({resource.icon, LocaHelper::GetItemName(resource.key), capacity(of.now), capacity(of.next),
-                              capacity(of.most)});
+            values.push_back({resource.icon, LocaHelper::GetItemName(resource.item), capacity(of.now),
+                              capacity(of.next), capacity(of.most)});
     }
     return values;
 }

@@ -7,6 +7,7 @@
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
+#include "economy/resources.h"
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
@@ -141,22 +142,14 @@ void UI_InfoPanel::ShowDescription() {
 void UI_InfoPanel::ShowValues() {
     const auto& room = *m_roomInfo.baseRoom;
     const auto& building = *room.m_buildingData;
-    auto& purse = BaseRessourcesManager::Instance->PlayerPurse();
     std::size_t shown = 0;
     m_freeShelf->SetActive(false);
     const auto next = [&]() -> UI_InfoBarBehavior& { return *m_values.at(shown++); };
     if (building.ItemTypeName() == "Storage") {
-        struct Shelf {
-            const char *icon, *key;
-            int amount, limit;
-        };
-        const Shelf shelves[] = {{"icon-coin", "Zadudo Vudar", purse.AlpacaCoins, purse.GetAlpacaCoinLimit()},
-                                 {"icon-food", "Food", purse.Food, purse.GetFoodLimit()},
-                                 {"icon-wood", "Wood", purse.Wood, purse.GetWoodLimit()},
-                                 {"item-Metal", "Metal", purse.Metal, purse.GetMetalLimit()}};
-        for (const auto& [icon, key, amount, limit] : shelves)
-            if (limit > 0) next().ShowFill(icon, LocaHelper::GetItemName(key), amount, limit);
-        m_freeShelf->SetActive(shown < std::size(shelves));
+        for (const auto& kind : Resources)
+            if (kind.Limit() > 0)
+                next().ShowFill(kind.icon, LocaHelper::GetItemName(kind.item), kind.Held(), kind.Limit());
+        m_freeShelf->SetActive(shown < std::size(Resources));
     } else {
         auto values = ValuesOf(building);
         const auto generator = room.object().Get<GeneratorRoom>();

@@ -6,6 +6,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/process_manager.h"
+#include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
 #include "farm/base_room.h"
@@ -120,7 +121,7 @@ bool UI_RoomActionBar::ShowJobs() {
         const bool isTutorial = IsTaught();
         button.Init(job, m_currentSelectedRoom->ItemTypeName() == "Office");
         const bool isOneOfMany = m_ProcessIdRefs.size() > 1;
-        button.SetAdditionalActionInfoText(alpaca && isOneOfMany && !isTutorial ? alpaca->Name : "");
+        button.SetAdditionalActionInfoText(alpaca && isOneOfMany && !isTutorial ? AsTyped(alpaca->Name) : "");
         button.EnablePremiumCostDisplay(!isTutorial);
     }
     return isAnyRunning;

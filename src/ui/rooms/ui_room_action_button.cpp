@@ -130,7 +130,7 @@ void UI_RoomActionAdSpeedButton::Init(Speedup actionType, const IDRef& job, bool
     m_actionType = actionType;
     m_IDRef = job;
     m_isOffice = isOffice;
-    RewardText->SetText("-" + json::Write(EndsJob() ? 100 : Worth().skipPercentage) + "%");
+    RewardText->SetText(LocaHelper::GetPhrase("Percent", "-" + json::Write(EndsJob() ? 100 : Worth().skipPercentage)));
 }
 
 void UI_RoomActionAdSpeedButton::UpdateTick() {

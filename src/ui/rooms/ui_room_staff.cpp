@@ -6,6 +6,7 @@
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
+#include "economy/resources.h"
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
 #include "farm/edit/preview_render_manager.h"
@@ -81,7 +82,7 @@ struct Trade {
     std::function<std::string(const Alpaca&)> ofAlpaca = [](auto&) { return std::string(); };
 };
 
-std::string Percent(float share) { return KVRUtils::WithDecimals(100 * share, 2) + "%"; }
+std::string Percent(float share) { return LocaHelper::GetPhrase("Percent", KVRUtils::WithDecimals(100 * share, 2)); }
 
 int SkillOf(const SkillLevel& skill, std::size_t resource) {
     const auto& parts = skill.SubProductionStat;
@@ -89,18 +90,13 @@ int SkillOf(const SkillLevel& skill, std::size_t resource) {
 }
 
 Trade Generating(const GeneratorRoom& room) {
-    struct Made {
-        const char *type, *icon;
-    };
-    constexpr Made made[] = {
-        {"Zadudo Vudar", "icon-coin"}, {"Food", "icon-food"}, {"Wood", "icon-wood"}, {"Metal", "item-Metal"}};
-    const auto found = std::ranges::find(made, room.GetGeneratedType(), &Made::type);
-    const std::size_t resource = found == std::end(made) ? 0 : found - std::begin(made);
+    const auto& made = *Resource::Of(room.GetGeneratedType());
+    const auto resource = std::size_t(made.type);
     const float perHour = room.GetDynamicMultiplier() * 2 * 60;
     const auto more = [perHour](int skill) {
         return "+" + KVRUtils::ConvertNumberToShortFormat(perHour * float(skill));
     };
-    Trade trade{.icon = made[resource].icon};
+    Trade trade{.icon = made.icon};
     trade.ofWorker = [=](const Worker& worker) { return more(SkillOf(worker.SkillLevel(), resource)); };
     trade.ofAlpaca = [=](const Alpaca& alpaca) { return more(alpaca.SkillLevel().ProduceLevel); };
     return trade;

@@ -241,7 +241,7 @@ void UI_RoomUpgrade::ShowMaxSlotUpgraded() { TellPlayer(LocaHelper::GetPhrase("M
 // --- The room's next level
 
 void UI_RoomUpgrade::UpgradeRoom() {
-    if (m_currentSelectedRoom && !FitsStorage(Cost(true)))
+    if (m_currentSelectedRoom && !Manager::Instance->FitsStorage(Cost(true)))
         return UI_MessagePanel::Show("NotEnoughStorageCapacity", UI_MessagePanel::STORAGETOSMALLMESSAGE);
     UpgradeScreen::UpgradeRoom();
 }

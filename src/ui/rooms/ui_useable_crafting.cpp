@@ -8,6 +8,7 @@
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
+#include "economy/resources.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -194,10 +195,8 @@ void UI_UseableCrafting::CraftNewUseable(const std::string& type) {
     validateRecipies();
     const int level = LevelOf(type);
     auto links = TakeFromStacks(Wool, cost.WoolCost);
-    for (const auto& [resource, amount] :
-         {std::pair(Manager::ALPACACOINKEY, cost.AlpacaCoinCost), std::pair(Manager::WOODKEY, cost.WoodCost),
-          std::pair(Manager::METALKEY, cost.MetalCost)})
-        if (amount != 0) links.push_back(TakeFromPurse(resource, amount));
+    for (const auto& kind : Resources)
+        if (const int amount = cost.*kind.cost; amount != 0) links.push_back(TakeFromPurse(kind.item, amount));
     Jobs().Add({.craftLinks = std::move(links),
                 .ItemToCraft = type,
                 .CraftedAmount = 1,

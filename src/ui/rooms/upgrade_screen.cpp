@@ -66,12 +66,6 @@ CostModul UpgradeScreen::Cost(bool justPayDiamonds) const {
     return Manager::Instance->GetCost(NextLevel(), rooms, justPayDiamonds, justPayDiamonds && IsOffice());
 }
 
-bool UpgradeScreen::FitsStorage(const CostModul& cost) const {
-    auto& purse = Manager::Instance->PlayerPurse();
-    return cost.AlpacaCoinCost <= purse.GetAlpacaCoinLimit() && cost.WoodCost <= purse.GetWoodLimit() &&
-           cost.MetalCost <= purse.GetMetalLimit();
-}
-
 void UpgradeScreen::ShowName() {
     const auto& room = *m_currentSelectedRoom;
     LevelText->SetText(std::to_string(room.Level()));
@@ -181,7 +175,7 @@ void UpgradeScreen::InstantUpgrade() {
     if (!MayBegin()) return;
     const CostModul cost = Cost(true);
     auto& manager = *Manager::Instance;
-    if (!FitsStorage(cost))
+    if (!manager.FitsStorage(cost))
         return UI_MessagePanel::Show("NotEnoughStorageCapacity", UI_MessagePanel::STORAGETOSMALLMESSAGE);
     if (!HasOffice()) return TellWhatIsNeeded();
     const int diamonds = AtOnce(cost);

@@ -41,7 +41,6 @@ protected:
     bool IsOffice() const;
     bool IsLastLevel() const;
     bool HasOffice() const;  ///< that the next level asks for
-    bool FitsStorage(const CostModul& cost) const;
 
     engine::Shared<Building> m_currentSelectedRoom;
     engine::Ref<engine::Rect> m_levels;

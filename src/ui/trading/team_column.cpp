@@ -81,9 +81,26 @@ void TeamColumn::AddBooth(const BoothTable& team) {
     });
 }
 
+/// What guests love about somebody: a liking that counts at least half as much as his plain charm.
+static StatType LovedFor(const Alpaca& alpaca) {
+    CombatStat most;
+    int charm = 0;
+    for (const CombatStat& stat : alpaca.CombatStats()) {
+        if (stat.Key == StatType::BaseAttraction) charm = stat.Value;
+        if (CombatStatContainer::GetStatCategory(stat.Key) == StatCategory::Trend && stat.Value > most.Value)
+            most = stat;
+    }
+    return 2 * most.Value >= charm ? most.Key : StatType::None;
+}
+
 void TeamColumn::AddMember(const Shared<Item>& who) {
     Object& button = Add(*m_portrait, "Member");
     ShowPortrait(*button.Find("Face")->Get<RawImage>(), who);
+    if (const auto alpaca = Cast<Alpaca>(who); alpaca && m_isRival)
+        if (const StatType loved = LovedFor(*alpaca); loved != StatType::None) {
+            button.Find("Loved")->SetActive(true);
+            button.Find("Loved/Sign")->Get<Image>()->SetSprite("stat-" + NameOf(loved));
+        }
     button.Get<Button>()->OnClick.Add([who, tellsHints = m_tellsHints] {
         OpenSheetOf(who, true);
         if (tellsHints) Tell(Cast<Alpaca>(who) ? HintStep::OPENALPACAUI : HintStep::OPENHUMANUI);

@@ -4,6 +4,8 @@
 #include "core/kvr_utils.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
+#include "economy/overflow.h"
+#include "economy/resources.h"
 #include "scenes/play_sound.h"
 #include "ui/farm/fly_home.h"
 #include "ui/framework/panel_navigator.h"
@@ -71,6 +73,12 @@ void RoomMinigame::PayOut() {
     Pay(Reward());
     Tell(true);
     FlyHome(ClaimButton->object().WorldPosition(), m_prize.resource, 8);
+}
+
+void RoomMinigame::Pay(int amount) {
+    if (!BaseRessourcesManager::Instance) return;
+    const auto kind = Resource::Of(m_prize.resource)->type;
+    Overflow::Note(kind, BaseRessourcesManager::Instance->Add(kind, amount, false));
 }
 
 void RoomMinigame::Tell(bool isComplete) const {

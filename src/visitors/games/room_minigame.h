@@ -29,7 +29,7 @@ protected:
     void ShowReward(int soFar);
     FirstTry& Hand() { return *m_firstTry; }  ///< shows the way until the game has brought something
     virtual int Reward() const = 0;
-    virtual void Pay(int amount) = 0;
+    virtual void Pay(int amount);  ///< into the purse
     void Hidden() override;
 
 private:

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/event_bus.h"
+#include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "engine/input/pointer.h"
@@ -132,12 +133,8 @@ void UI_KitchenMinigame::Cut(CuttableObjects& piece) {
 void UI_KitchenMinigame::ShowProgress() {
     const float share = std::min(1.0f, float(cuttedCount) / float(TargetCount));
     FilledImage->SetFillAmount(share);
-    CuttedText->SetText(std::to_string(cuttedCount * 100 / TargetCount) + "%");
+    CuttedText->SetText(LocaHelper::GetPhrase("Percent", cuttedCount * 100 / TargetCount));
     ShowReward(int(share * float(createdFoodMax)));
-}
-
-void UI_KitchenMinigame::Pay(int amount) {
-    if (BaseRessourcesManager::Instance) BaseRessourcesManager::Instance->AddFood(amount, true, false);
 }
 
 }  // namespace tundrel

@@ -20,7 +20,6 @@ public:
 private:
     void Frame() override;
     int Reward() const override { return createdFoodMax; }
-    void Pay(int amount) override;
 
     void ShowFirstCut();
     void HoldKnife(bool isHeld);

@@ -300,8 +300,4 @@ Routine UI_OnlineShopMinigame::NewOrderSequence() {
     m_isOnTransmission = false;
 }
 
-void UI_OnlineShopMinigame::Pay(int amount) {
-    if (BaseRessourcesManager::Instance) BaseRessourcesManager::Instance->AddAlpacaCoins(amount, true, false);
-}
-
 }  // namespace tundrel

@@ -22,7 +22,6 @@ public:
 private:
     void Frame() override;
     int Reward() const override { return goldRewardPerBox * BoxAmount; }
-    void Pay(int amount) override;
 
     void ShowFirstParcel();
     void InviteHelpers();

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "core/event_bus.h"
+#include "core/loca_helper.h"
 #include "economy/crafting_behavior.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/clock.h"
@@ -213,7 +214,7 @@ void UI_ShearingMinigame::ThrowWool(float way) {
 void UI_ShearingMinigame::ShowProgress() {
     const float share = std::clamp(m_fleece->Progress() / 100, 0.0f, 1.0f);
     FilledShearing->SetPosition({0, (share - 1) * FilledShearing->Height()});
-    PercentageText->SetText(std::to_string(int(share * 100 + 0.01f)) + "%");
+    PercentageText->SetText(LocaHelper::GetPhrase("Percent", int(share * 100 + 0.01f)));
     ShowReward(int(share * float(shearedWoolMax)));
 }
 

@@ -30,12 +30,14 @@ static const auto known =
 
 std::string HikeButtonBehavior::GetFormatedTime(int seconds) {
     const int days = seconds / 86400, hours = seconds / 3600 % 24, minutes = seconds / 60 % 60, rest = seconds % 60;
-    const auto write = [](int number, const char* unit) { return std::to_string(number) + unit; };
+    const auto write = [](int number, const char* unit) {
+        return std::to_string(number) + LocaHelper::GetSingleWord(unit);
+    };
     const int fullHours = hours + (minutes != 0);
-    if (days != 0) return write(days, "d ") + write(fullHours, "h");
-    if (hours != 0) return write(fullHours, "h");
-    if (minutes != 0) return write(minutes + (rest != 0), "m");
-    return write(rest + 1, "s");
+    if (days != 0) return write(days, "Abbreviation_days") + " " + write(fullHours, "Abbreviation_hours");
+    if (hours != 0) return write(fullHours, "Abbreviation_hours");
+    if (minutes != 0) return write(minutes + (rest != 0), "Abbreviation_minutes");
+    return write(rest + 1, "Abbreviation_seconds");
 }
 
 void HikeButtonBehavior::init(int hikeIdx) {

@@ -16,6 +16,20 @@ std::multiset<std::string> PlacesIn(const std::string& text) {
     return found;
 }
 
+/// French marks stand apart from their word, but go with it to the next line.
+bool KeepsMarksWithWords(const std::string& text) {
+    static const std::string Gap = "\u00A0", Marks[] = {":", ";", "!", "?", "%", "»"};
+    for (const auto& mark : Marks)
+        for (auto at = text.find(mark); at != text.npos; at = text.find(mark, at + mark.size())) {
+            const std::string before = text.substr(0, at);
+            const auto endsWith = [&](const std::string& end) { return before.ends_with(end); };
+            if (!endsWith(Gap) && std::ranges::none_of(Marks, endsWith)) return false;
+        }
+    for (auto at = text.find("«"); at != text.npos; at = text.find("«", at + 1))
+        if (text.compare(at + 2, Gap.size(), Gap) != 0) return false;
+    return true;
+}
+
 }  // namespace
 
 void CheckTexts(const DataBook& book, Findings& findings) {
@@ -34,6 +48,10 @@ void CheckTexts(const DataBook& book, Findings& findings) {
         for (const auto& [key, text] : texts)
             if (!english.contains(key)) (at / key).Wrong("is not there in English");
     }
+
+    for (const auto& [key, text] : book.texts.at("fr"))
+        if (!KeepsMarksWithWords(text))
+            (Place(findings, "texts/fr.txt") / key).Wrong("wants spaces that can't break beside : ; ! ? % « »");
 
     const Place at(findings, "texts/en.txt");
     for (const char* word : {"days", "hours", "minutes", "seconds"})

@@ -39,7 +39,7 @@ struct Player : Component {
 TEST(Window, WhoPutsTheKeyboardAwayHasEndedWriting) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const auto play = [] {
-        app::RunInWindow("Farm", 320, 180, [] {
+        app::RunInWindow("Farm", {}, 320, 180, [] {
             world::BeginScene("Names");
             ReadTemplate("<object><Rect/><Canvas/><TextInput/></object>", "names.xml").Copy().Add<Player>();
         });

@@ -179,6 +179,7 @@ TEST(TextInput, ALongTextMovesSoThatTheCaretIsSeen) {
     const Rect &line = stage.Get<Rect>("Line"), &caret = stage.Get<Rect>("Caret");
     const float left = line.ScreenCenter().x - 140, right = left + 280, y = line.ScreenCenter().y;
     const auto typeAt = [&](float x, const char* text) {
+        if (!field.IsWriting()) stage.Tap(Vec2(x, y));  // which marks it all
         stage.Tap(Vec2(x, y));
         input::TypeText(text);
         stage.Frame();
@@ -232,6 +233,40 @@ TEST(TextInput, WhoCorrectsItLeavesTheCaretWhereItIsWritten) {
     EXPECT_EQ(field.GetText(), "1237");
 }
 
+TEST(TextInput, TheFirstTapMarksAProposedName) {
+    const struct {
+        const char* what;
+        int taps;
+        std::vector<std::string> keys;  // all in one frame
+        const char* text;
+    } cases[] = {
+        {"it is typed over", 1, {"Momo"}, "Momo"},
+        {"a second tap places the caret", 2, {"!"}, "Bun!ny"},
+        {"erased at once", 1, {"<Backspace>"}, ""},
+        {"an arrow keeps it", 1, {"<End>", "s"}, "Bunnys"},
+        {"a slow frame counts every key", 1, {"<End>", "<Backspace>", "<Backspace>", "<Backspace>", "s", "h"}, "Bush"},
+        {"letters before the last key", 1, {"Mo", "mo", "<Return>"}, "Momo"},
+        {"no blanks round it", 1, {" Momo  ", "<Return>"}, "Momo"},
+        {"Escape keeps the old one", 1, {"Momo", "<Escape>"}, "Bunny"},
+    };
+    for (const auto& c : cases) {
+        Stage stage(NameField);
+        auto& field = stage.Get<TextInput>("Name");
+        std::string last = "not ended";
+        field.OnEnd.Add([&](const std::string& text) { last = text; });
+        field.SetText("Bunny");
+        const Rect& label = stage.Get<Rect>("Label");
+        const Vec2 gap = label.ToScreen(stage.Get<Text>("Label").Caret(3));
+        for (int i = 0; i < c.taps; ++i) stage.Tap(gap + Vec2(0, 5));
+        for (const auto& key : c.keys)
+            key.front() == '<' ? input::PressKey(key.substr(1, key.size() - 2)) : input::TypeText(key);
+        stage.Frame();
+        EXPECT_EQ(field.GetText(), c.text) << c.what;
+        const bool ends = c.keys.back() == "<Return>" || c.keys.back() == "<Escape>";
+        EXPECT_EQ(last, ends ? c.text : "not ended") << c.what;
+    }
+}
+
 TEST(TextInput, MakersUseTheKeyboard) {
     int ends = 0;
     Stage stage(R"(<object name='Form'><Rect size='600,400'/>
@@ -273,6 +308,7 @@ TEST(TextInput, EndsBeforeItsPanelIsHidden) {
     EXPECT_EQ(diary, "");
     stage.Tap("Name");
     EXPECT_TRUE(input::WantsText());
+    input::PressKey("End");
     input::TypeText("er");
     stage.Frame();
     stage.Find("Panel").SetActive(false);

@@ -130,6 +130,7 @@ TEST_F(TradingScreens, LeadFromTheBillToTheRewardAndHome) {
     game.Run(0.5);
     EXPECT_EQ(Purse().AlpacaCoins, won) << "a match is paid once";
     LookAt("Member", "Human");
+    EXPECT_TRUE(game.Find("WonAlpaca").Get<RawImage>()->GetTexture()) << "the winners are still there";
     LookAt("Item", "Item");
     game.Press("Confirm");
     WaitForFarm(game);
@@ -202,7 +203,7 @@ TEST_F(TradingScreens, WhoLeavesTheResultAtOnceHearsWhatFoundNoRoom) {
 TEST_F(TradingScreens, AKilledGameHasAllOrNothing) {
     WhereFilmsAreOffered();
     Prepare(0, 10);
-    BaseRessourcesManager::Instance->AddAlpacaCoins(1, false, true);
+    ASSERT_TRUE(BaseRessourcesManager::Instance->AddAlpacaCoins(1, false, true));
     FileBasedPrefs::ManualySave();
     FileBasedPrefs::WaitForWriter();
     const Disk before = OnDisk();

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "core/event_bus.h"
+#include "core/texts.h"
 #include "data/game_data.h"
 #include "engine/base/random.h"
 #include "engine/scene/template.h"
@@ -146,6 +147,8 @@ TEST(HikeInAList, BringsItsAlpacaHomeOnce) {
     const std::pair<int, const char*> times[] = {{0, "1s"},    {59, "60s"},  {61, "2m"},
                                                  {3601, "1h"}, {3660, "2h"}, {171000, "1d 24h"}};
     for (const auto& [seconds, text] : times) EXPECT_EQ(HikeButtonBehavior::GetFormatedTime(seconds), text);
+    texts::SetLanguage("ru");
+    EXPECT_EQ(HikeButtonBehavior::GetFormatedTime(1800), "30м");
 }
 
 TEST(HikeAsSmallAsAButton, LeadsPastItsStones) {

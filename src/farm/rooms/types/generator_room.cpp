@@ -12,6 +12,7 @@
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
+#include "economy/resources.h"
 #include "engine/base/clock.h"
 #include "engine/base/numbers.h"
 #include "engine/scene/type.h"
@@ -31,39 +32,23 @@ namespace {
 
 const engine::KnownType<GeneratorRoom> known("GeneratorRoom");
 
-using Purse = BaseRessourcesManager::Purse;
-
-/// What a room makes, and where it goes.
+/// How the rooms that make something differ, in the order of Resources.
 struct Product {
-    const char* room;
-    const char* type;
-    int skill;  // of a worker; also its icon
-    int RessourceInfoData::* capacity;
-    int Purse::* held;
-    int (Purse::*limit)();
-    bool (BaseRessourcesManager::*add)(int amount, bool clampOnMax, bool updateBarInstant);
     const char* counter;
-    SoundType sound;
     float tickPhase;  // they don't all look at the same moment
     float leastFill;  // of its store, before it asks to be collected
     bool isForBeginners;
 };
-const Product products[] = {
-    {"OnlineShop", BaseRessourcesManager::ALPACACOINKEY, 0, &RessourceInfoData::GoldCapacity, &Purse::AlpacaCoins,
-     &Purse::GetAlpacaCoinLimit, &BaseRessourcesManager::AddAlpacaCoins, "CGIR", SoundType::ItemCollect_Gold, 0.1f,
-     0.015f, true},
-    {"Kitchen", BaseRessourcesManager::FOODKEY, 1, &RessourceInfoData::FoodCapacity, &Purse::Food, &Purse::GetFoodLimit,
-     &BaseRessourcesManager::AddFood, "CFIR", SoundType::ItemCollect_Food, 0.2f, 0.015f, true},
-    {"LumberMill", BaseRessourcesManager::WOODKEY, 2, &RessourceInfoData::WoodCapacity, &Purse::Wood,
-     &Purse::GetWoodLimit, &BaseRessourcesManager::AddWood, "CWIR", SoundType::ItemCollect_Wood, 0.3f, 0.02f, false},
-    {"RecyclingYard", BaseRessourcesManager::METALKEY, 3, &RessourceInfoData::MetalCapacity, &Purse::Metal,
-     &Purse::GetMetalLimit, &BaseRessourcesManager::AddMetal, "CMIR", SoundType::ItemCollect_Metal, 0.4f, 0.02f, false},
-};
+constexpr Product products[] = {{"CGIR", 0.1f, 0.015f, true},
+                                {"CFIR", 0.2f, 0.015f, true},
+                                {"CWIR", 0.3f, 0.02f, false},
+                                {"CMIR", 0.4f, 0.02f, false}};
 
-const Product& ProductOf(const BaseRoom& room) {
-    const auto found = std::ranges::find(products, room.m_buildingData->ItemTypeName(), &Product::room);
-    return found == std::end(products) ? products[0] : *found;
+const Resource& MadeIn(const BaseRoom& room) {
+    const auto* found = std::ranges::find(Resources, room.m_buildingData->ItemTypeName(), &Resource::room);
+    return found == std::end(Resources) ? Resources[0] : *found;
 }
+const Product& ProductOf(const BaseRoom& room) { return products[int(MadeIn(room).type)]; }
 
 const RessourceInfoData& Row(const Building& building) { return GamedataHandler::GetResourceData(building); }
 
@@ -74,9 +59,10 @@ int Saturated(double amount) {
     return std::isnan(amount) ? 0 : int(std::clamp(amount, least, most));
 }
 
-int SkillOf(const Worker& worker, int skill) {
+int SkillOf(const Worker& worker, const BaseRoom& room) {
     const auto& stats = worker.SkillLevel().SubProductionStat;
-    return stats && skill < int(stats->SubStats.size()) ? stats->SubStats[std::size_t(skill)] : 0;
+    const auto skill = std::size_t(MadeIn(room).type);
+    return stats && skill < stats->SubStats.size() ? stats->SubStats[skill] : 0;
 }
 
 std::vector<Shared<Worker>> WorkersIn(const BaseRoom& room) {
@@ -90,7 +76,7 @@ int PointsOf(const BaseRoom& room) {
     int points = 0;
     for (const auto& worker : WorkersIn(room)) {
         if (auto& stats = worker->SkillLevel().SubProductionStat) stats->UpdateState();
-        points += SkillOf(*worker, ProductOf(room).skill);
+        points += SkillOf(*worker, room);
     }
     return points;
 }
@@ -114,7 +100,7 @@ int GeneratorRoom::GetGeneratedResourceData(const Building& building) {
 }
 
 int GeneratorRoom::StoreCapacity() const {
-    return int(Group().size()) * (Row(*m_buildingData).*ProductOf(*this).capacity);
+    return int(Group().size()) * (Row(*m_buildingData).*MadeIn(*this).capacity);
 }
 
 int GeneratorRoom::GetCombinedGeneratedResource() const {
@@ -141,7 +127,7 @@ int GeneratorRoom::GetCurrentRessourcePerHour() const {
     return amount;
 }
 
-std::string GeneratorRoom::GetGeneratedType() const { return ProductOf(*this).type; }
+std::string GeneratorRoom::GetGeneratedType() const { return MadeIn(*this).item; }
 
 // --- Is it worth a visit?
 
@@ -163,39 +149,36 @@ void GeneratorRoom::UpdateMinPopup() {
         isBeginning ? amount > BeginnersAmount : float(StoreCapacity()) * product.leastFill <= float(amount);
     m_minPopupState = amount < 0 || isEnough;
     const bool isTaughtLater = !HasLearned(Lesson::Building);
-    if (product.skill == 1 && isTaughtLater) m_minPopupState = false;
+    if (MadeIn(*this).type == ResourceType::Food && isTaughtLater) m_minPopupState = false;
 }
 
 // --- Collecting
 
 void GeneratorRoom::AddResources(bool wasPicked) {
-    const auto& product = ProductOf(*this);
-    auto& purse = *BaseRessourcesManager::Instance;
+    const auto& resource = MadeIn(*this);
     int amount = GetCombinedGeneratedResource();
     if (amount < 0) amount = 1;  // the clock was set back
-    const int held = purse.PlayerPurse().*product.held;
-    const int space = (purse.PlayerPurse().*product.limit)() - held;
+    const int held = resource.Held(), space = resource.Limit() - held;
     const int fitting = std::min(amount, space);
     if (fitting <= 0) return;
     const int bonus = Harvest::Of(amount).bonus;
-    const int paid = std::min(amount + bonus, space);
+    const int paid = amount + bonus - BaseRessourcesManager::Instance->Add(resource.type, amount + bonus, false);
 
     if (wasPicked) {
         const auto workers = WorkersIn(*this);
         int skill = 0;
-        for (const auto& worker : workers) skill += SkillOf(*worker, product.skill);
+        for (const auto& worker : workers) skill += SkillOf(*worker, *this);
         const int mean = workers.empty() ? 0 : skill / int(workers.size());
-        Report("resources_collect", {{"resource_type", product.type},
+        Report("resources_collect", {{"resource_type", resource.item},
                                      {"room_occupency", workers.size()},
                                      {"production_skill", mean},
                                      {"resources_current", held},
                                      {"resources_added", paid}});
     }
-    (purse.*product.add)(paid, false, false);
     if (ProgressManager::Instance)
-        ProgressManager::Instance->ChangeValue(FilterCategory::Amount, product.counter, paid);
-    if (selectionBehaviour) Harvest{fitting, bonus}.Show(selectionBehaviour->CenterOfBorder(*this), product.skill);
-    PlaySound(product.sound);
+        ProgressManager::Instance->ChangeValue(FilterCategory::Amount, ProductOf(*this).counter, paid);
+    if (selectionBehaviour) Harvest{fitting, bonus}.Show(selectionBehaviour->CenterOfBorder(*this), int(resource.type));
+    PlayCollected(resource.type);
 
     // What found no place stays
     const auto group = Group();
@@ -215,7 +198,7 @@ void GeneratorRoom::Rebase(BaseRoom& room, int kept, bool notesNothing) const {
 
 void GeneratorRoom::ResetSingleResourceCap(BaseRoom& room) {
     const auto& building = *room.m_buildingData;
-    Rebase(room, std::min(GetGeneratedResourceData(building), Row(building).*ProductOf(*this).capacity), true);
+    Rebase(room, std::min(GetGeneratedResourceData(building), Row(building).*MadeIn(*this).capacity), true);
 }
 
 void GeneratorRoom::ResetProducedRessources() {
@@ -281,18 +264,16 @@ Shared<Worker> GeneratorRoom::GetSwitchingWorker() const {
     const uint level = m_buildingData->Level();
     const auto isFree = [&](auto& slot) { return level >= slot->LevelDependency && !slot->assignedDynamic(); };
     if (workers.empty() || std::ranges::any_of(workerSlots, isFree)) return nullptr;
-    const int skill = ProductOf(*this).skill;
-    return *std::ranges::min_element(workers, {}, [skill](auto& worker) { return SkillOf(*worker, skill); });
+    return *std::ranges::min_element(workers, {}, [this](auto& worker) { return SkillOf(*worker, *this); });
 }
 
 /// The weakest of the group gives way, as long as nobody's place is free.
 Shared<Worker> GeneratorRoom::GetDependentWorker(engine::Vec3, const Shared<Worker>&) const {
-    const int skill = ProductOf(*this).skill;
     Shared<Worker> weakest;
     for (const auto& room : Group()) {
         const auto candidate = room->GetSwitchingWorker();
         if (!candidate) return nullptr;
-        if (!weakest || SkillOf(*candidate, skill) < SkillOf(*weakest, skill)) weakest = candidate;
+        if (!weakest || SkillOf(*candidate, *this) < SkillOf(*weakest, *this)) weakest = candidate;
     }
     return weakest;
 }

@@ -9,6 +9,7 @@
 #include "economy/base_ressources_manager.h"
 #include "economy/crafting_behavior.h"
 #include "economy/gamedata_handler.h"
+#include "economy/overflow.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/base/numbers.h"
@@ -46,17 +47,19 @@ bool IsFree(const Alpaca& alpaca) {
 
 /// The wool of so many portions. An alpaca with an effect may give something else with each, or grow.
 int Shear(Alpaca& alpaca, uint portions) {
-    auto& purse = *BaseRessourcesManager::Instance;
+    const auto give = [](ResourceType kind, float amount) {
+        Overflow::Note(kind, BaseRessourcesManager::Instance->Add(kind, engine::ToInt(amount), false));
+    };
     const auto effect = alpaca.GetEffect();
     int amount = GamedataHandler::GetShearingInfoData(uint(WoolSkill(alpaca))).WoolAmount, sum = 0;
     for (uint i = 0; i < portions; ++i, sum += amount) {
         if (!effect || engine::random::Range(0.0f, 1.0f) > effect->value1) continue;
         if (effect->ID == 12) amount += 3;  // from now on
-        if (effect->ID == 14) purse.AddFood(engine::ToInt(effect->value2), true, false);
-        if (effect->ID == 15) purse.AddAlpacaCoins(engine::ToInt(effect->value2), true, false);
+        if (effect->ID == 14) give(ResourceType::Food, effect->value2);
+        if (effect->ID == 15) give(ResourceType::AlpacaCoin, effect->value2);
         if (effect->ID == 16) {
-            purse.AddFood(engine::ToInt(effect->value3), true, false);
-            purse.AddAlpacaCoins(engine::ToInt(effect->value2), true, false);
+            give(ResourceType::Food, effect->value3);
+            give(ResourceType::AlpacaCoin, effect->value2);
         }
         if (effect->ID == 17) alpaca.ChangeLevel(alpaca.Level() + 1);
     }

@@ -79,10 +79,13 @@ bool MayDye(const Alpaca& alpaca) {
 
 std::string UI_Alpaca::GetFormatedTime(int seconds) {
     const int days = seconds / 86400, hours = seconds % 86400 / 3600, minutes = seconds % 3600 / 60;
-    if (days != 0) return std::to_string(days) + "d " + std::to_string(hours + 1) + "h";
-    if (hours != 0) return std::to_string(hours + 1) + "h";
-    if (minutes != 0) return std::to_string(minutes + 1) + "m";
-    return std::to_string(seconds % 60 + 1) + "s";
+    const auto write = [](int number, const char* unit) {
+        return std::to_string(number) + LocaHelper::GetSingleWord(unit);
+    };
+    if (days != 0) return write(days, "Abbreviation_days") + " " + write(hours + 1, "Abbreviation_hours");
+    if (hours != 0) return write(hours + 1, "Abbreviation_hours");
+    if (minutes != 0) return write(minutes + 1, "Abbreviation_minutes");
+    return write(seconds % 60 + 1, "Abbreviation_seconds");
 }
 
 // --- Coming and going

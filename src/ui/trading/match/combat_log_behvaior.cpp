@@ -1,6 +1,7 @@
 #include "ui/trading/match/combat_log_behvaior.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 
 #include "core/game_data_manager.h"
@@ -21,12 +22,40 @@ void CombatLogBehvaior::Created() {
     KVREventManager::StartListening(EventName::ToggleCombatLog, this, &CombatLogBehvaior::toggleCombatLog);
 }
 
-/// One too many is not seen.
+/// One too many is not seen, and whoever charms again takes back what he said before.
 void CombatLogBehvaior::displayCombatLog(const EventArgs& args) {
     const auto& hit = args.Value<CombatLogEventData>(0);
     const auto& pool = hit.isCrit ? m_critTextPool : m_stdTextPool;
+    if (m_isCombatLogEnabled) TakeBack(args.Value<Vec3>(1));
     const auto free = std::ranges::find_if(pool, [](const auto& sign) { return !sign->IsActiveSelf(); });
     if (free != pool.end()) Pop(**free, hit, args.Value<Vec3>(1));
+}
+
+void CombatLogBehvaior::TakeBack(Vec3 from) {
+    for (auto said = m_said.begin(); said != m_said.end();) {
+        if (said->second != from) {
+            ++said;
+            continue;
+        }
+        Tween::KillAll(*said->first);
+        said->first->SetActive(false);
+        said = m_said.erase(said);
+    }
+}
+
+/// The place over somebody's head, or the next one above it that no other number covers.
+Vec3 CombatLogBehvaior::FreePlace(Vec3 wanted) const {
+    constexpr float Wide = 78, High = 62;
+    constexpr int Rows = 3;
+    const auto isTaken = [&](Vec3 place) {
+        return std::ranges::any_of(m_said, [&](const auto& said) {
+            const Vec3 way = said.first->Position() - place;
+            return said.first->IsActiveSelf() && std::abs(way.x) < Wide && std::abs(way.y) < High;
+        });
+    };
+    for (int row = 0; row < Rows; ++row)
+        if (const Vec3 place = wanted + Vec3(0, High * float(row), 0); !isTaken(place)) return place;
+    return wanted;
 }
 
 /// With its number it stays over the head of whoever charms; without, it rises to the guest, where nobody's face is.
@@ -48,7 +77,9 @@ void CombatLogBehvaior::Pop(Object& sign, const CombatLogEventData& hit, Vec3 at
 
     float size = 1;
     if (m_isCombatLogEnabled) {
-        sign.SetPosition({at.x * Unit + way * TowardsGuest, (at.y + AboveHead) * Unit, 0});
+        sign.SetPosition(FreePlace({at.x * Unit + way * TowardsGuest, (at.y + AboveHead) * Unit, 0}));
+        std::erase_if(m_said, [&](const auto& said) { return said.first == &sign; });
+        m_said.emplace_back(&sign, at);
     } else {
         struct Way {
             Vec2 from, to;

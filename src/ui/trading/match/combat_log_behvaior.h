@@ -20,6 +20,10 @@ private:
     void toggleCombatLog() { m_isCombatLogEnabled = !m_isCombatLogEnabled; }
     void Pop(engine::Object& sign, const CombatLogEventData& hit, engine::Vec3 at);
 
+    void TakeBack(engine::Vec3 from);
+    engine::Vec3 FreePlace(engine::Vec3 wanted) const;
+
+    std::vector<std::pair<engine::Ref<engine::Object>, engine::Vec3>> m_said;  // numbers, and from whom
     int m_turn = 0;
     bool m_isCombatLogEnabled = false;
     std::vector<engine::Ref<engine::Object>> m_stdTextPool, m_critTextPool;  // as many as are seen at once

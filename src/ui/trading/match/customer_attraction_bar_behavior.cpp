@@ -54,9 +54,12 @@ void CustomerAttractionBarBehavior::decideForSide(CustomerBehaviour::DecidedSide
     m_currentCustomer = nullptr;
     m_EmojiImg->SetSprite("mood-decided");
     const auto& winner = side == CustomerBehaviour::DecidedSide::Enemy ? m_EnemyHealthImg : m_playerHealthImg;
-    winner->SetFillAmount(m_isEndless ? ENDLESS_HEALTH_MAX : DEFAULT_HEALTH_MAX);
+    const auto& loser = winner == m_playerHealthImg ? m_EnemyHealthImg : m_playerHealthImg;
+    winner->SetFillAmount(1);  // all of it is his now
+    loser->SetFillAmount(0);
     Object& heart = m_EmojiImg->object();
     Tween::Sequence().Append(Tween::Scale(heart, Swollen, Half)).Append(Tween::Scale(heart, 1, Half));
+    if (Trading::Instance->IsDecided()) return;  // he stays where he is
     After(Stays, [this] { Tween::ScaleY(object(), 0, Folds).OnEnd([this] { object().SetActive(false); }); }, "hide");
 }
 

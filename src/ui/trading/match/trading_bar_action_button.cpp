@@ -21,19 +21,21 @@ void TradingBarActionButton::Init(int heroIdx) {
     const auto& hero = ItemFactory::Instance->GetHeroSet(heroIdx);
     m_icon->SetSprite(hero.AbilitySprite);
     m_word->GetInChildren<Text>(true)->SetText("");
+    constexpr float Nameless = 104;
+    object().Get<Rect>()->SetWidth(Nameless);
 }
 
-void TradingBarActionButton::Frame() { m_icon->SetAlpha(button().IsInteractable() ? 1 : 0.3f); }
+void TradingBarActionButton::Frame() {
+    const bool isReady = button().IsInteractable();
+    m_icon->SetAlpha(isReady ? 1 : 0.3f);
+    m_word->SetActive(isReady && !m_word->GetInChildren<Text>(true)->GetText().empty());
+}
 
 void TradingBarActionButton::Call(bool on) {
     constexpr float Up = 10, Larger = 1.1f, Half = 0.25f, Pause = 1.5f;
-    constexpr Vec2 Usual{0, 3}, OverWord{0, 12};
     if (on == m_isCalling) return;
     m_isCalling = on;
-    const bool hasWord = on && !m_word->GetInChildren<Text>(true)->GetText().empty();
     m_call->SetActive(on);
-    m_word->SetActive(hasWord);
-    m_icon->object().Get<Rect>()->SetPosition(hasWord ? OverWord : Usual);
     if (m_hops) m_hops.Kill();
     m_hops = {};
     m_body->SetScale(Vec3(1));

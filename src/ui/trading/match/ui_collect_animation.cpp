@@ -26,7 +26,7 @@ void UiCollectAnimation::SpawnVisualisation(Vec3 from, Vec3 to, std::function<vo
     MoveToTarget(smile, to, std::move(arrives));
 }
 
-/// Up and to the side, and from there in an arc from below.
+/// Up and to the side, and from there in an arc from below: a second in all.
 void UiCollectAnimation::MoveToTarget(Object& smile, Vec3 to, std::function<void()> arrives) {
     constexpr float Unit = 100;
     const Vec3 start = smile.Position();
@@ -35,10 +35,10 @@ void UiCollectAnimation::MoveToTarget(Object& smile, Vec3 to, std::function<void
     smile.SetPosition(start);
     const Vec3 beside = start + Vec3(end.x < 0 ? -Unit : Unit, Unit, 0);
     smile.SetScale(Vec3(0.5f));
-    Tween::Scale(smile, 1, 0.6f).Ease(Ease::OutBack);
+    Tween::Scale(smile, 1, 0.4f).Ease(Ease::OutBack);
     Tween::Sequence()
-        .Append(Tween::Jump(smile, beside, 0.75f * Unit, 1))
-        .Append(Tween::Jump(smile, end, -1.5f * Unit, 0.75f))
+        .Append(Tween::Jump(smile, beside, 0.75f * Unit, 0.45f))
+        .Append(Tween::Jump(smile, end, -1.5f * Unit, 0.55f))
         .OnEnd([smile = Ref<Object>(&smile), arrives = std::move(arrives)] {
             if (smile) smile->Destroy();
             if (arrives) arrives();

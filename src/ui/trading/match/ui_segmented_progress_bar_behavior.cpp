@@ -12,16 +12,17 @@ using namespace engine;
 static const KnownType<UI_SegmentedProgressBarBehavior> known("UI_SegmentedProgressBarBehavior");
 
 void UI_SegmentedProgressBarBehavior::initBar(int segments) {
-    constexpr float Widest = 37, Room = 300;
     for (const auto& tongue : m_tongues) tongue->object().Destroy();
     m_tongues.clear();
     m_value = 0;
     segments = std::max(1, segments);
-    const float step = std::min(Widest, Room / float(segments));
-    m_size = step / Widest;
+    const float step = std::min(m_widest, m_room / float(segments));
+    const float first = m_isCentred ? m_from - step * float(segments - 1) / 2 : m_from;
+    m_size = step / m_widest;
     for (int i = 0; i < segments; ++i) {
         auto& tongue = m_tongue->object().Copy(&object());
-        tongue.Get<Rect>()->SetPosition({m_way * (m_from + float(i) * step), 0});
+        tongue.Get<Rect>()->SetPosition(
+            {m_way * (first + float(i) * step), m_tongue->object().Get<Rect>()->Position().y});
         tongue.SetScale(Vec3(m_size));
         tongue.SetActive(true);
         m_tongues.push_back(tongue.Get<Image>());
@@ -45,8 +46,8 @@ const std::string& UI_SegmentedProgressBarBehavior::Look(std::size_t place) cons
 }
 
 void UI_SegmentedProgressBarBehavior::ShowLead(int ahead) {
-    constexpr float More = 0.12f, Seconds = 0.25f;
-    Tween::Scale(*m_number->object().Parent(), 1 + More * float(ahead), Seconds).Ease(Ease::OutBack).RealTime();
+    constexpr float More = 0.15f, Seconds = 0.25f;
+    Tween::Scale(m_number->object(), 1 + More * float(ahead), Seconds).Ease(Ease::OutBack).RealTime();
 }
 
 Vec3 UI_SegmentedProgressBarBehavior::GetCurrentSegmentTransform() const {

@@ -24,16 +24,18 @@ private:
     const std::string& Look(std::size_t place) const;
 
     int m_value = 0;
-    float m_size = 1;    // of a place: more than eight share the room
-    float m_way = 1;     // from the clock: 1 to the right, -1 to the left
-    float m_from = 274;  // the middle of the first place
+    float m_size = 1;                   // of a place: where there are many, they share the room
+    float m_widest = 37, m_room = 300;  // of a place, and of all of them
+    float m_way = 1;                    // from the clock: 1 to the right, -1 to the left
+    float m_from = 274;                 // the middle of the first place, or of all of them
+    bool m_isCentred = false;
     std::string m_open, m_won, m_last;
     engine::Ref<engine::Image> m_tongue;  // the hidden one that all are copies of
     engine::Ref<engine::Text> m_number;
     std::vector<engine::Ref<engine::Image>> m_tongues;
 
     BOOST_DESCRIBE_CLASS(UI_SegmentedProgressBarBehavior, (engine::Component), (), (),
-                         (m_way, m_from, m_open, m_won, m_last, m_tongue, m_number))
+                         (m_way, m_from, m_widest, m_room, m_isCentred, m_open, m_won, m_last, m_tongue, m_number))
 };
 
 }  // namespace tundrel

@@ -9,6 +9,7 @@
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
 #include "items/kinds/alpaca.h"
+#include "looks/farm_name.h"
 #include "scenes/play_sound.h"
 #include "trading/trading.h"
 #include "ui/trading/team_portrait.h"
@@ -49,21 +50,24 @@ void UI_Trading::Started() {
     if (endless) return ResetEndlessWave();
     m_playerBar->initBar(match->tradingSequence->RequiredCustomer);
     m_enemyBar->initBar(match->tradingSequence->RequiredCustomer);
-    ShowFaces();
+    ShowSides();
 }
 
-/// The first alpaca of each side looks out of its medal.
-void UI_Trading::ShowFaces() {
+/// The first alpaca of each side looks out of its medal; the rival's gives him his name.
+void UI_Trading::ShowSides() {
     const auto match = Trading::Instance;
+    m_playerName->SetText(FarmNameOnSigns());
     if (!match->PlayerBooth.alpacas.empty()) ShowPortrait(*m_playerFace, match->PlayerBooth.alpacas[0]);
-    if (!match->EnemyBooth.alpacas.empty()) ShowPortrait(*m_enemyFace, match->EnemyBooth.alpacas[0]);
+    if (match->EnemyBooth.alpacas.empty()) return;
+    m_enemyName->SetText(match->EnemyBooth.alpacas[0]->Name);
+    ShowPortrait(*m_enemyFace, match->EnemyBooth.alpacas[0]);
 }
 
 // --- Time
 
 void UI_Trading::UpdateClock(int time) {
     constexpr int Dramatic = 9, CalmAgain = 11;
-    const Color red = Color::Hex(0xC94B3B), calm = Color::Hex(0x5B3129);
+    const Color red = Color::Hex(0xC94B3B);
     char left[16];
     std::snprintf(left, sizeof left, "%02d:%02d", time / 60, time % 60);
     clockText->SetText(left);
@@ -71,13 +75,14 @@ void UI_Trading::UpdateClock(int time) {
     if (isDramaticTimer) PlaySound(SoundType::BR_Timer_Sound);
     if (time <= Dramatic && !isDramaticTimer) {
         isDramaticTimer = true;
+        m_calmClock = clockText->GetColor();
         clockText->SetColor(red);
         shakeTween = Tween::Shake(clockText->object(), {2, 2, 0}, 10, {.fades = false}).Loop();
     } else if (isDramaticTimer && time >= CalmAgain) {
         isDramaticTimer = false;
         shakeTween.Complete();
         shakeTween = {};
-        clockText->SetColor(calm);
+        clockText->SetColor(m_calmClock);
     }
 }
 

@@ -29,7 +29,7 @@ private:
     void InitSettings();
     void setTimeScaleButtonIcon(int scale);
     void ShowLogSwitch();
-    void ShowFaces();
+    void ShowSides();
     static bool IsEndless();
 
     int m_currentTimeScale = 0;
@@ -37,8 +37,9 @@ private:
     int playerPoints = 0, wavePoints = 0;  // guests of the bus rush, in all and of this bus
     float m_shownScore = 0;
     engine::Tween shakeTween;
+    engine::Color m_calmClock;  // what the clock looks like before its last seconds
 
-    engine::Ref<engine::Text> clockText, m_TimeScaleButtonText, m_playerScore;
+    engine::Ref<engine::Text> clockText, m_TimeScaleButtonText, m_playerScore, m_playerName, m_enemyName;
     engine::Ref<UI_SegmentedProgressBarBehavior> m_playerBar, m_enemyBar, m_playerEndlessBar;
     engine::Ref<engine::Object> m_timeScaleButton, m_PremiumUseableAnimation, StandardPanel, EndlessPanel, EnemyPanel;
     std::vector<engine::Ref<engine::Image>> m_timeScaleButtonIcons;
@@ -48,7 +49,8 @@ private:
     BOOST_DESCRIBE_CLASS(UI_Trading, (UIPanel), (), (),
                          (clockText, m_TimeScaleButtonText, m_playerScore, m_playerBar, m_enemyBar, m_playerEndlessBar,
                           m_timeScaleButton, m_PremiumUseableAnimation, StandardPanel, EndlessPanel, EnemyPanel,
-                          m_timeScaleButtonIcons, m_CombatLogImage, m_playerFace, m_enemyFace))
+                          m_timeScaleButtonIcons, m_CombatLogImage, m_playerFace, m_enemyFace, m_playerName,
+                          m_enemyName))
 };
 
 }  // namespace tundrel

@@ -238,7 +238,7 @@ void UI_TradingMissionInfoPanel_v2::setTrendAffinity() {
 
 void UI_TradingMissionInfoPanel_v2::ShowTrendIconUI() {
     const char* trend = UI_TrendIconButton::NameOf(m_mission->customerTrend);
-    const std::string title = LocaHelper::GetSingleWord("Trend") + ": " + LocaHelper::GetTrendName(trend);
+    const std::string title = LocaHelper::GetPhrase("TrendIs", LocaHelper::GetTrendName(trend));
     ExplainTrend(title, LocaHelper::GetTrendDescription(trend));
 }
 
@@ -301,7 +301,7 @@ void UI_TradingMissionInfoPanel_v2::AskForFood(int cost) const {
 }
 
 void UI_TradingMissionInfoPanel_v2::StartMission() {
-    if (m_hasStarted || !BaseRessourcesManager::Instance->AddFood(-m_mission->FoodCost, false, true)) return;
+    if (m_hasStarted || !BaseRessourcesManager::Instance->Pay(CostModul(0, m_mission->FoodCost, 0, 0, 0, 0))) return;
     m_hasStarted = true;
     const bool isStory = GameDataManager::Instance->TradingType == TradingType::Mission;
     const auto [area, mission] =

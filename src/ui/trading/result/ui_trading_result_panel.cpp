@@ -106,8 +106,8 @@ void UI_TradingResultPanel::ShowBusRush() {
     m_BonusText->SetText(LocaHelper::GetSingleWord("Bonus") + " +" + std::to_string(match.startingWaveBonus));
     m_ScoreText->SetText(std::to_string(Outcome().points));
     m_confirmButtonText->SetText(LocaHelper::GetSingleWord("Claim"));
-    ShowFigures(m_playerFigures,
-                GetBoothTable(match.tradingSequence->PlayerTraidingSet, InventoryOwner::TradingResultPlayer));
+    m_heroes = GetBoothTable(match.tradingSequence->PlayerTraidingSet, InventoryOwner::TradingResultPlayer);
+    ShowHeroes();
     PlaySound(SoundType::Trading_Success);
     Start(DriveBus());
     Start(CountScore());
@@ -270,7 +270,13 @@ void UI_TradingResultPanel::UpdateButtons() {
     const auto theirs = GetBoothTable(mission.EnemyTraidingSet, InventoryOwner::TradingResultEnemy);
     ShowSide(*m_playerFace, *m_playerTeam, ours);
     ShowSide(*m_enemyFace, *m_enemyTeam, theirs);
-    ShowFigures(Outcome().isWon ? m_winners : m_losers, ours);
+    m_heroes = ours;
+    ShowHeroes();
+}
+
+void UI_TradingResultPanel::ShowHeroes() {
+    const bool isRush = Trading::Instance->IsEndless();
+    ShowFigures(isRush ? m_playerFigures : Outcome().isWon ? m_winners : m_losers, m_heroes);
 }
 
 void UI_TradingResultPanel::cleanUpTradingScene() {
@@ -284,7 +290,10 @@ void UI_TradingResultPanel::setConfirmButtonActive() {
 }
 
 /// The tune of the match gives way.
-void UI_TradingResultPanel::Shown() { m_musicFade = 0; }
+void UI_TradingResultPanel::Shown() {
+    m_musicFade = 0;
+    if (m_isFilled) ShowHeroes();  // they left the stage while a sheet was open
+}
 
 void UI_TradingResultPanel::Frame() {
     if (m_musicFade >= MusicFades || !AudioManager::Instance) return;

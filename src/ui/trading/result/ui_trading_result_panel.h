@@ -36,10 +36,12 @@ private:
     void UpdateButtons();
     void OpenCurtains();
     void setConfirmButtonActive();
+    void ShowHeroes();
     static void cleanUpTradingScene();
 
     bool m_isFilled = false, lockInput = true;
     float m_musicFade = 0;
+    BoothTable m_heroes;  // who stands in the light
 
     engine::Ref<RewardRow> reward_pickMaterial, m_rushRewards;
     engine::Ref<TeamColumn> m_playerTeam, m_enemyTeam;

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/scene/tween.h"
+
+/// How paper moves. Every moment is made of these words: nobody writes a time or an ease of his own.
+///
+///     feel::Hop(*alpaca);                     she is glad
+///     feel::Fly(coin, purse).OnEnd(Count);    from a hand into a counter
+///
+/// A word begins from where and how large the thing is at rest: one that still plays on it is completed first. Heights
+/// are in the unit of what moves. Times are those of the game; the interface adds `.RealTime()`.
+namespace engine::feel {
+
+Tween Squash(Object& thing, float strength = 1);     ///< something has touched it; half as much with .5
+Tween Land(Object& thing, Vec3 from);                ///< falls from there into its place, and squashes
+Tween Hop(Object& thing, float height = 0.4f);       ///< celebrates; with .1 it notices. Two never together: .1 s apart
+Tween Fly(Object& thing, Vec3 to, float arc = 150);  ///< tumbles over to a mouth or a counter; shrinks on arrival
+
+void Rest(Object& thing);  ///< ends the word that plays on it
+
+}  // namespace engine::feel
