@@ -26,7 +26,7 @@ TEST(FarmName, IsInTheLanguageOfTodayUntilThePlayerGivesOne) {
 /// A name may be as long as it was when names had no end: it stays on its board.
 TEST(FarmName, FindsRoomOnTheGate) {
     Game game;
-    engine::Object screen("Screen");
+    auto& screen = engine::Object::Make("Screen");
     auto& board = *engine::Template("farm/looks/Gate").Copy(&screen).Find("NameBoard");
     board.Parent()->Parent()->SetActive(true);
     auto& text = *board.Find("FarmName/Name")->Get<engine::Text>();
