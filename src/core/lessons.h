@@ -28,6 +28,13 @@ enum class HintStep : int {
 #undef LESSON
 #undef TRIGGER
 #undef HINTSTEP
+/// Rows of lessons that others ask for. In the lesson's table the row stands behind its name.
+enum class LessonRow {
+    TasksAreTracked,   ///< Crafting: the task that is chosen is seen on the farm
+    LostAtThePond,     ///< TradePower: Aunt Odette has won the first try
+    AllTasksAreShown,  ///< Decoration: until then the list has one
+    TimeHasAPrice,     ///< Training: until then it is free
+};
 
 void Tell(Trigger);
 void Tell(HintStep);
@@ -39,7 +46,8 @@ void TellHint(std::uint32_t uniqueID);
 bool IsTaught();  ///< a lesson runs
 bool IsLearning(Lesson);
 bool HasLearned(Lesson);
-void SetLearned(Lesson);   ///< he knows it by now, without having been taught
-void BeginLesson(Lesson);  ///< nothing happens while another one runs
+bool HasReached(LessonRow);  ///< its lesson runs, and has come so far
+void SetLearned(Lesson);     ///< he knows it by now, without having been taught
+void BeginLesson(Lesson);    ///< nothing happens while another one runs
 
 }  // namespace tundrel

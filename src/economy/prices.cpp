@@ -11,7 +11,6 @@
 #include "engine/base/numbers.h"
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
-#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 
@@ -127,10 +126,7 @@ int BaseRessourcesManager::PremiumBuildingTimeCost(int seconds, bool isOffice) c
 }
 
 bool BaseRessourcesManager::IsTutorialFree() {
-    if (!IsTaught()) return false;
-    constexpr int TrainingIsExplained = 4;
-    if (IsLearning(Lesson::UpgradeRoom)) return false;
-    return !IsLearning(Lesson::Training) || TutorialManager::Instance->tutorialSave.SequnceIndex <= TrainingIsExplained;
+    return IsTaught() && !IsLearning(Lesson::UpgradeRoom) && !HasReached(LessonRow::TimeHasAPrice);
 }
 
 }  // namespace tundrel

@@ -13,7 +13,6 @@
 #include "items/item.h"
 #include "items/item_factory.h"
 #include "quests/quest_view.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/panel_navigator.h"
 
 namespace tundrel {
@@ -28,9 +27,7 @@ const auto known = KnownType<UI_ActiveQuestTrackingButton>("UI_ActiveQuestTracki
 
 /// The first lessons say themselves what is to be done.
 bool IsTooEarly() {
-    constexpr int LastStepWithout = 35;
-    return IsLearning(Lesson::Intro) ||
-           (IsLearning(Lesson::Crafting) && TutorialManager::Instance->tutorialSave.SequnceIndex <= LastStepWithout);
+    return IsLearning(Lesson::Intro) || (IsLearning(Lesson::Crafting) && !HasReached(LessonRow::TasksAreTracked));
 }
 
 std::string Short(int number) { return KVRUtils::ConvertNumberToShortFormat(float(number)); }
@@ -59,6 +56,16 @@ void UI_ActiveQuestTrackingButton::Shown() {
     CheckQuestState();
 }
 
+void UI_ActiveQuestTrackingButton::Frame() {
+    constexpr float FromLeft = 166;
+    if (m_isAside == m_roomActionBar->IsActiveSelf()) return;
+    m_isAside = !m_isAside;
+    const float middle = object().Parent()->Get<Rect>()->ParentRect()->Width() / 2;
+    object().Get<Rect>()->SetPosition({m_isAside ? FromLeft - middle : 0, 0});
+    CheckQuestState();
+    Arrive();
+}
+
 /// However much changes at once, it is measured a moment later, and once.
 void UI_ActiveQuestTrackingButton::CheckUpdate() {
     constexpr float Moment = 0.5f;
@@ -72,8 +79,8 @@ void UI_ActiveQuestTrackingButton::CheckQuestState() {
     const auto quest = m_questManager && !IsTooEarly() ? m_questManager->GetCurrentQuestContainer() : QuestContainer{};
     const bool isNew = quest && !(quest == m_quest);
     m_quest = quest;
-    m_tracked->SetActive(bool(quest));
-    if (!quest) return ShowList(false);
+    m_tracked->SetActive(quest && !m_isAside);
+    if (!m_tracked->IsActiveSelf()) return ShowList(false);
     Show(quest);
     if (isNew) Arrive();
 }

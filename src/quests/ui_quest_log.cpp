@@ -22,7 +22,6 @@
 #include "scenes/fx_collect_items.h"
 #include "scenes/object_pooler.h"
 #include "scenes/play_sound.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -63,9 +62,7 @@ const PanelExample examples[] = {{"QuestLog", [] { ShowExample(UI_QuestLog::Stor
 
 /// The very first lessons speak of one task only.
 bool IsOnlyFirstShown() {
-    constexpr int LastStepWithOne = 9;
-    return IsTaught() && !HasLearned(Lesson::Decoration) &&
-           (!HasLearned(Lesson::TradePower) || TutorialManager::Instance->tutorialSave.SequnceIndex <= LastStepWithOne);
+    return IsTaught() && !HasLearned(Lesson::Decoration) && !HasReached(LessonRow::AllTasksAreShown);
 }
 
 /// Some lessons wait until their task is looked at.

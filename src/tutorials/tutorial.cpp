@@ -1,6 +1,7 @@
 #include "tutorials/tutorial.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "engine/app/scenes.h"
 
@@ -28,6 +29,13 @@ const std::vector<const Tutorial*>& Tutorial::All() { return Known(); }
 const Tutorial* Tutorial::Find(Lesson lesson) {
     const auto found = std::ranges::find(Known(), lesson, [](auto* tutorial) { return tutorial->lesson; });
     return found == Known().end() ? nullptr : *found;
+}
+
+std::pair<Lesson, int> Tutorial::Find(LessonRow row) {
+    for (const auto* tutorial : Known())
+        if (const auto found = std::ranges::find(tutorial->steps, row, &Row::name); found != tutorial->steps.end())
+            return {tutorial->lesson, int(found - tutorial->steps.begin())};
+    throw std::logic_error("No lesson has row " + std::to_string(int(row)));
 }
 
 }  // namespace tundrel

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <functional>
+#include <initializer_list>
 #include <limits>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "core/lessons.h"
@@ -16,7 +18,15 @@ struct Step;
 
 /// One word of a row; acts.h has them all.
 using Act = std::function<void(Step&)>;
-using Row = std::vector<Act>;
+
+struct Row {
+    Row() = default;
+    Row(std::initializer_list<Act> acts) : acts(acts) {}
+    Row(LessonRow name, std::initializer_list<Act> acts) : acts(acts), name(name) {}
+
+    std::vector<Act> acts;
+    std::optional<LessonRow> name;  ///< for others than the lesson
+};
 
 /// Where a lesson goes on after the game was left: from the row that was saved to the one to begin.
 namespace AfterKill {
@@ -60,6 +70,7 @@ struct Tutorial : TutorialPlan {
 
     static const std::vector<const Tutorial*>& All();  ///< in the order of their places in the record
     static const Tutorial* Find(Lesson lesson);        ///< null: nobody teaches it
+    static std::pair<Lesson, int> Find(LessonRow row);
 };
 
 }  // namespace tundrel

@@ -255,6 +255,13 @@ bool IsLearning(Lesson lesson) {
     return (sequence && sequence->Plan().lesson == lesson) ||
            (IsTaught() && tutorials->tutorialSave.TutorialIndex == int(lesson));
 }
+bool TutorialSave::HasReached(LessonRow row) const {
+    const auto [lesson, index] = Tutorial::Find(row);
+    return isRunning && TutorialIndex == int(lesson) && SequnceIndex >= index;
+}
+bool HasReached(LessonRow row) {
+    return TutorialManager::Instance && TutorialManager::Instance->tutorialSave.HasReached(row);
+}
 bool HasLearned(Lesson lesson) { return TutorialManager::HasCompleted(int(lesson)); }
 void SetLearned(Lesson lesson) {
     const auto tutorials = TutorialManager::Instance;

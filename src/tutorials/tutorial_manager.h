@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "core/lessons.h"
 #include "engine/data/json.h"
 #include "engine/scene/object.h"
 
@@ -20,6 +21,8 @@ struct TutorialSave {
     std::vector<int> completedTutorials;
     int TutorialSaveState = 0;
     int EventID = 0;
+
+    bool HasReached(LessonRow row) const;
 };
 BOOST_DESCRIBE_STRUCT(TutorialSave, (),
                       (isRunning, TutorialIndex, SequnceIndex, completedTutorials, TutorialSaveState, EventID))

@@ -74,7 +74,7 @@ void TutorialSequnce::BeginRow() {
     m_step = {};
     m_sentence = 0;
     m_untilTalk = fixedDelay;
-    for (const Act& act : m_tutorial->steps[std::size_t(SequenceIndex)]) act(m_step);
+    for (const Act& act : m_tutorial->steps[std::size_t(SequenceIndex)].acts) act(m_step);
     TutorialManager::Instance->SetSaveGame();
     if (!m_step.pointers.empty() && m_step.Exits().empty() && m_step.later.empty())
         log::Error(m_tutorial->name + ", row " + std::to_string(SequenceIndex) + " doesn't say what ends it");

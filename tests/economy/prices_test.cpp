@@ -7,6 +7,7 @@
 #include "game.h"
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
+#include "tutorials/tutorial.h"
 
 using namespace tundrel;
 
@@ -85,6 +86,7 @@ TEST_F(Prices, LeaveOutTimeWhileTheFirstStepsAreTaught) {
     EXPECT_TRUE(isFree(1, 0));
     EXPECT_EQ(manager.PremiumTimeCost(100000), 0);
     EXPECT_FALSE(isFree(7, 0));
-    EXPECT_TRUE(isFree(10, 4));
-    EXPECT_FALSE(isFree(10, 5));
+    const auto [training, explained] = Tutorial::Find(LessonRow::TimeHasAPrice);
+    EXPECT_TRUE(isFree(int(training), explained - 1));
+    EXPECT_FALSE(isFree(int(training), explained));
 }

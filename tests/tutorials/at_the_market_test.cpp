@@ -100,13 +100,19 @@ TEST_F(AtTheMarket, TheFirstBalloonIsPopped) {
     EXPECT_FALSE(Trading::Instance->StoppedSimulation);
 }
 
-/// The first try stands at its tenth row: Aunt Odette meets the player for the first time there, and wins.
+/// Aunt Odette meets the player for the first time at his first try, and wins it.
 TEST_F(AtTheMarket, AuntOdetteKnowsWhetherSheHasMetThePlayer) {
-    constexpr int TradePower = int(Lesson::TradePower);
-    for (const auto& [row, words, isLearnt] :
-         {std::tuple(10, "Watch closely, dear: this is how it's done.", false),
-          std::tuple(18, "You again! And wasn't that one a baby this morning?", true)}) {
-        Open(1, 4, {.isRunning = true, .TutorialIndex = TradePower, .SequnceIndex = row, .TutorialSaveState = 2});
+    using enum TradingBalanceManager::DramaMode;
+    const auto [lesson, lost] = Tutorial::Find(LessonRow::LostAtThePond);
+    for (const auto& [row, words, isLearnt, end] :
+         {std::tuple(lost - 1, "Watch closely, dear: this is how it's done.", false, FixMission04Loose),
+          std::tuple(lost + 7, "You again! And wasn't that one a baby this morning?", true, FixMission04Win)}) {
+        const TutorialSave before{
+            .isRunning = true, .TutorialIndex = int(lesson), .SequnceIndex = row, .TutorialSaveState = 2};
+        TradingBalanceManager balance;
+        balance.SetDramaMode(before);
+        EXPECT_EQ(balance.CurrentDramaMode, end);
+        Open(1, 4, before);
         WaitForTalk(words);
         Listen();
         game.RunUntil([] { return HasEnded(Lesson::DuckPond); });

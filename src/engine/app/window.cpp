@@ -200,6 +200,7 @@ private:
 
     void HandleWindow(const SDL_WindowEvent& event) {
         if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED) TakeSize();
+        if (event.event == SDL_WINDOWEVENT_EXPOSED) device::Redraw();
         if (event.event == SDL_WINDOWEVENT_MINIMIZED || event.event == SDL_WINDOWEVENT_HIDDEN) SetAway(true);
         if (event.event == SDL_WINDOWEVENT_RESTORED || event.event == SDL_WINDOWEVENT_SHOWN) SetAway(false);
     }

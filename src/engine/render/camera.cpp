@@ -88,13 +88,8 @@ Vec3 Camera::ScreenToWorld(Vec2 pixel, float distance) const {
     return ray.origin + ray.direction * ((distance - start) / along);
 }
 
-Canvas2D Camera::Canvas() const { return Target ? Target->Canvas() : ScreenCanvas(); }
-
 void Camera::RenderNow() {
-    if (!BringGl()) return;
-    const auto target = Target;
-    Painter::DrawCamera(*this);
-    if (target) target->m_own->DropLevels();
+    if (const auto target = Target; target && BringGl()) Painter::DrawInto(*target, *this);
 }
 
 Ref<Camera> Camera::Main() {

@@ -10,7 +10,6 @@
 namespace engine {
 
 class RenderTexture;
-struct Canvas2D;
 
 /// Looks along the z axis of its object, x to the right and y up. Several draw at once, by their depth; hide the object
 /// to switch it off.
@@ -27,7 +26,6 @@ public:
     unsigned Layers = ~0u;         ///< bit n: objects of layer n; 0 draws nothing
     int Depth = 0;                 ///< higher ones draw later, on top
     Color Background{0, 0, 0, 0};  ///< a clear one leaves what lower cameras drew
-    bool Clears = true;            ///< textures: begins anew with the background
     /// None: the screen. A layout gives its size in pixels, "512,640"; each copy of the camera draws into one of its
     /// own.
     std::shared_ptr<RenderTexture> Target;
@@ -53,12 +51,8 @@ public:
     static Ref<Camera> ThatShows(const Object& thing, Vec3 point);
 
 private:
-    friend struct Painter;
-    Canvas2D Canvas() const;
-
     BOOST_DESCRIBE_CLASS(Camera, (Component),
-                         (Orthographic, FieldOfView, Size, Near, Far, Layers, Depth, Background, Clears, Target), (),
-                         ())
+                         (Orthographic, FieldOfView, Size, Near, Far, Layers, Depth, Background, Target), (), ())
 };
 
 bool FromText(std::string_view text, std::shared_ptr<RenderTexture>& texture);

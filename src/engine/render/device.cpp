@@ -3,11 +3,16 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <memory>
+#include <optional>
+#include <utility>
+#include <vector>
 
 #include "engine/base/log.h"
 #include "engine/render/camera.h"
 #include "engine/render/font.h"
 #include "engine/render/gl.h"
+#include "engine/render/kept_picture.h"
 #include "engine/render/painter.h"
 #include "engine/render/render_texture.h"
 #include "engine/scene/object.h"
@@ -28,10 +33,15 @@ struct Screen {
     int prepared = 0;  // frames
     std::function<void()> openWhenNeeded;
     Vec2 size{1280, 720};
-    GLuint framebuffer = 0;  // the picture that nobody sees
+    GLuint framebuffer = 0;  // has an alpha for shadows, and keeps what was drawn
     GLuint pixels = 0;
     Vec2 pixelsSize{0};
+    KeptPicture kept;
+    bool hasChanged = true;     // since the window got it
+    bool isSeeThrough = false;  // the window, where its alpha is 0
     device::Counts counts, last;
+    std::vector<std::unique_ptr<DrawList>> lists;  // of the cameras and the overlay, kept between frames
+    std::vector<KeptPicture::Layer> layers;        // of the last frame
     DrawList interface;
     int visuals = 0;
 };
@@ -43,6 +53,8 @@ Screen& Get() {
 
 void MakePicture(Screen& screen) {
     if (screen.pixelsSize == screen.size) return;
+    screen.kept.Forget();
+    screen.hasChanged = true;
     if (!screen.framebuffer) {
         glGenFramebuffers(1, &screen.framebuffer);
         glGenRenderbuffers(1, &screen.pixels);
@@ -54,7 +66,6 @@ void MakePicture(Screen& screen) {
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, screen.pixels);
 }
 
-/// Shadows need the alpha of the screen. A window without one gets its picture from the one that has it.
 bool WindowHasAlpha() {
     GLint bits = 0;
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
@@ -110,7 +121,8 @@ void PrepareWindow() {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);
+    for (const SDL_GLattr color : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) SDL_GL_SetAttribute(color, 8);
+    for (const SDL_GLattr unused : {SDL_GL_ALPHA_SIZE, SDL_GL_DEPTH_SIZE}) SDL_GL_SetAttribute(unused, 0);
     SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
 }
 
@@ -122,12 +134,9 @@ bool Open(SDL_Window* window) {
     SDL_GL_SetSwapInterval(0);
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window, &width, &height);
-    screen.framebuffer = 0;
+    screen.isSeeThrough = WindowHasAlpha();
+    screen.hasChanged = true;
     Resize(width, height);
-    if (!WindowHasAlpha()) {
-        screen.pixelsSize = Vec2(0);
-        MakePicture(screen);
-    }
     return true;
 }
 
@@ -168,25 +177,32 @@ void Restore() {
     screen.context = SDL_GL_GetCurrentContext();
     screen.framebuffer = screen.pixels = 0;
     screen.pixelsSize = Vec2(0);
+    screen.layers.clear();
     TextureStore::Forget();
     MaterialStore::Forget();
     Painter::Forget();
     Font::Forget();
-    if (!screen.window || !WindowHasAlpha()) MakePicture(screen);
+    MakePicture(screen);
 }
 
 void Resize(int width, int height) {
     Screen& screen = Get();
     screen.size = Vec2(std::max(1, width), std::max(1, height));
-    if (screen.isOpen && (!screen.window || screen.framebuffer)) MakePicture(screen);
+    if (screen.isOpen) MakePicture(screen);
 }
 
 Vec2 Size() { return Get().size; }
 
 void SetWatched(bool on) { Get().isWatched = on; }
 
-/// Textures first: the screen shows them in the same frame.
-static void DrawCameras(const Canvas2D& canvas) {
+static DrawList& AddLayer(Screen& screen, std::optional<Color> ground = {}) {
+    const std::size_t index = screen.layers.size();
+    if (index == screen.lists.size()) screen.lists.push_back(std::make_unique<DrawList>());
+    return *screen.layers.emplace_back(screen.lists[index].get(), ground).list;
+}
+
+/// Textures first: the screen shows them in the same frame. What lies on the screen itself is only gathered.
+static void DrawCameras(Screen& screen) {
     static std::vector<Camera*> cameras;
     cameras.clear();
     auto place = [](const Camera* camera) { return std::pair(camera->Target == nullptr, camera->Depth); };
@@ -194,12 +210,16 @@ static void DrawCameras(const Canvas2D& canvas) {
         if (camera->IsActiveAndEnabled() && (camera->Target || !IsScreenCovered()))
             cameras.insert(std::ranges::upper_bound(cameras, place(camera), {}, place), camera);
 
-    glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
-    glDisable(GL_SCISSOR_TEST);
-    glClearColor(0, 0, 0, 0);
-    glClear(GL_COLOR_BUFFER_BIT);
-    for (Camera* camera : cameras) camera->RenderNow();
-    Painter::DrawOverlay();
+    for (Camera* camera : cameras) {
+        if (camera->Target) {
+            camera->RenderNow();
+            continue;
+        }
+        // Several cameras share the screen: only a background that can be seen covers what the lower ones drew.
+        const bool isSeen = camera->Background.a > 0;
+        Painter::GatherScreen(AddLayer(screen, isSeen ? std::optional(camera->Background) : std::nullopt), camera);
+    }
+    Painter::GatherScreen(AddLayer(screen), nullptr);
 }
 
 void KeepHidden(bool on) { TextureStore::KeepHidden(on); }
@@ -230,6 +250,7 @@ void Draw() {
     Screen& screen = Get();
     const bool isWatched = screen.isOpen && screen.isWatched;
     const Canvas2D canvas = ScreenCanvas();
+    screen.layers.clear();
     if (screen.isOpen) {
         screen.counts = {};
         Painter::BeginFrame();
@@ -237,7 +258,7 @@ void Draw() {
     TakeSnapshot();
     if (screen.isOpen) {
         Painter::UploadNew();
-        if (isWatched) DrawCameras(canvas);
+        if (isWatched) DrawCameras(screen);
         Prepare(screen);
         Painter::Begin(screen.interface, canvas, nullptr);
     }
@@ -245,25 +266,35 @@ void Draw() {
     world::DrawInterface();
     TextureStore::isHurried = false;
     if (!isWatched) return;
-    Painter::Paint(screen.interface, canvas);
+    screen.layers.push_back({&screen.interface, {}});
+    screen.hasChanged |= screen.kept.Draw(screen.layers, canvas);
+    screen.last = screen.counts;
+}
+
+void Redraw() {
+    Screen& screen = Get();
+    screen.kept.Forget();
+    screen.hasChanged = true;
+    if (!screen.isOpen || screen.layers.empty()) return;
+    screen.counts = {};
+    screen.kept.Draw(screen.layers, ScreenCanvas());
     screen.last = screen.counts;
 }
 
 void Present() {
     Screen& screen = Get();
-    if (!screen.isOpen || !screen.window) return;
-    if (screen.framebuffer) {
-        const auto width = GLint(screen.size.x), height = GLint(screen.size.y);
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.framebuffer);
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-        glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    if (!screen.isOpen || !screen.window || !std::exchange(screen.hasChanged, false)) return;
+    const auto width = GLint(screen.size.x), height = GLint(screen.size.y);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.framebuffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    if (screen.isSeeThrough) {
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        glColorMask(false, false, false, true);
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        glColorMask(true, true, true, true);
     }
-    // Some window systems would show what lies behind the window where its alpha is 0.
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glColorMask(false, false, false, true);
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
-    glColorMask(true, true, true, true);
     SDL_GL_SwapWindow(screen.window);
 }
 

@@ -45,7 +45,9 @@ public:
 bool IsReadyToUncover();
 /// From now on what was drawn until now keeps its place: whoever hides it will soon show it again.
 void KeepHidden(bool on);
-void Present();
+void Present();  ///< what the last Draw left, unless the window shows it already
+/// Draws the last frame once more, all of it: the window was covered, or somebody doubts that only the rest was alike.
+void Redraw();
 Picture Read();  ///< what the last Draw left on the screen
 
 /// The list of the interface-drawing pass: pixels from the bottom left. Valid inside Component::DrawInterface.
@@ -53,7 +55,7 @@ DrawList& Interface();
 
 /// How the last frame was drawn, for benchmarks and tests.
 struct Counts {
-    int calls = 0;  // draw calls
+    int calls = 0;  // draw calls; none where nothing changed
     int quads = 0;
     int uploads = 0;  // textures written
 };

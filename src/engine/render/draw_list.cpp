@@ -30,6 +30,28 @@ Box Meet(const Box& a, const Box& b) {
     return {low, glm::max(high - low, Vec2(0))};
 }
 
+/// Sorted runs; within a crowd of neighbouring figures all shadows come first, so that nobody darkens a neighbour.
+void Sort(std::vector<Run>& runs, std::vector<const Run*>& order) {
+    std::sort(runs.begin(), runs.end(),
+              [](const Run& a, const Run& b) { return a.key != b.key ? a.key < b.key : a.first < b.first; });
+    order.clear();
+    using Kind = Run::Kind;
+    for (std::size_t i = 0; i < runs.size();) {
+        if (runs[i].kind != Kind::Shadow) {
+            order.push_back(&runs[i++]);
+            continue;
+        }
+        std::size_t end = i;
+        while (end < runs.size() &&
+               (runs[end].kind == Kind::Shadow || runs[end].kind == Kind::ShadowArea || runs[end].kind == Kind::Figure))
+            ++end;
+        for (Kind kind : {Kind::Shadow, Kind::ShadowArea, Kind::Figure})
+            for (std::size_t k = i; k < end; ++k)
+                if (runs[k].kind == kind) order.push_back(&runs[k]);
+        i = end;
+    }
+}
+
 }  // namespace
 
 DrawList::DrawList() = default;
@@ -63,6 +85,7 @@ Quad& DrawList::Add(Run& state, const Source& source, const Shape& shape, Vec4 e
         quad.origin[i] = shape.origin[i], quad.right[i] = shape.right[i], quad.up[i] = shape.up[i];
     for (int i = 0; i < 4; ++i) quad.uv[i] = Share16(edges[i]);
     quad.layer = TextureStore::PageLayer(source.texture);
+    quad.picture = source.texture.m_number;
     quad.maskLayer = NoMask;
     if (source.sprite && source.sprite->mask) {
         const Sprite& mask = *source.sprite->mask;
@@ -74,7 +97,25 @@ Quad& DrawList::Add(Run& state, const Source& source, const Shape& shape, Vec4 e
     quad.material = paint.material ? std::uint16_t(MaterialStore::Slot(*paint.material)) : 0;
     quad.color[0] = Share8(paint.color.r), quad.color[1] = Share8(paint.color.g);
     quad.color[2] = Share8(paint.color.b), quad.color[3] = Share8(paint.color.a);
+    NoteSolid(state, source.texture, edges, paint);
     return quad;
+}
+
+void DrawList::NoteSolid(const Run& state, const Texture& texture, Vec4 edges, const Paint& paint) {
+    if (!texture.m_shape || paint.material || paint.color.a < 1 || state.kind != Run::Kind::Plain) return;
+    const Vec4& solid = texture.m_shape->solid;
+    const Vec4 whole = TextureStore::Edges(texture, {Vec2(solid), Vec2(solid.z, solid.w) - Vec2(solid)});
+    const Vec2 from(edges), span = Vec2(edges.z, edges.w) - from;
+    if (solid.x >= solid.z || span.x <= 0 || span.y >= 0) return;
+    const Vec4 part((Vec2(whole) - from) / span, (Vec2(whole.z, whole.w) - from) / span);
+    const Vec4 cut = glm::clamp(part, 0.0f, 1.0f);
+    if (cut.x < cut.z && cut.y < cut.w) m_solids.push_back({std::uint32_t(m_quads.size() - 1), cut});
+}
+
+bool DrawList::IsEmpty(const Texture& texture, const Box& pixels) {
+    if (!texture.m_shape) return false;
+    const Vec4& empty = texture.m_shape->empty;
+    return pixels.min.x >= empty.x && pixels.min.y >= empty.y && pixels.max().x <= empty.z && pixels.max().y <= empty.w;
 }
 
 /// Flat, upright quads are cut here, so that a scroll view costs no call of its own. Others keep the clip for the
@@ -113,6 +154,7 @@ void DrawList::Piece(const Source& source, Box pixels, Box area, const Box& fill
     }
     Shape shape{At(place, part.min), Way(place, 0, part.size.x), Way(place, 1, part.size.y)};
     Vec4 edges = TextureStore::Edges(source.texture, pixels);
+    if (!paint.material && IsEmpty(source.texture, pixels)) return void(m_hasDrawn = true);  // the middle of a frame
     Run state = StateOf(source.texture, paint);
     if (Crop(shape, edges, paint.material, state.clip)) Add(state, source, shape, edges, paint);
 }
@@ -225,6 +267,63 @@ float DrawList::PixelsPerUnit(const Mat4& place) const {
     const Vec4 low = m_view * place[3], high = m_view * (place[3] + place[1]);
     if (low.w <= 0 || high.w <= 0) return 1;
     return glm::length((Vec2(high) / high.w - Vec2(low) / low.w) * 0.5f * m_pixels);
+}
+
+Area DrawList::AreaOf(int clip) const {
+    const Box& box = m_clips[std::size_t(clip)];
+    const Vec2 low = glm::round(box.min), high = glm::round(box.max());
+    return {int(low.x), int(low.y), int(high.x), int(high.y)};
+}
+
+/// Down to half of its size a texture is smooth by itself.
+static bool IsSmall(const Quad& quad, const TextureArray& texture, const Mat4& view, Vec2 screen) {
+    const Vec3 origin(quad.origin[0], quad.origin[1], quad.origin[2]);
+    const Vec4 from = view * Vec4(origin, 1);
+    const Vec4 to = view * Vec4(origin + Vec3(quad.right[0], quad.right[1], quad.right[2]), 1);
+    const float shown = glm::length((Vec2(to) / to.w - Vec2(from) / from.w) * screen * 0.5f);
+    return shown < 0.49f * float(quad.uv[2] - quad.uv[0]) / 65535.f * float(texture.width);
+}
+
+void DrawList::MakeLevels() const {
+    for (const Run& run : m_runs)
+        for (std::uint32_t i = 0; i < run.count && run.textures[0]->lacksLevels; ++i)
+            if (IsSmall(m_quads[run.first + i], *run.textures[0], m_view, m_pixels)) run.textures[0]->MakeLevels();
+}
+
+void DrawList::Arrange() {
+    Sort(m_runs, m_order);
+    const Area all{0, 0, int(m_pixels.x), int(m_pixels.y)};
+    const auto pixel = [&](const Vec4& seen) { return (Vec2(seen) / seen.w + 1.f) * 0.5f * m_pixels; };
+    const auto see = [&](const float* at, float w) { return m_view * Vec4(at[0], at[1], at[2], w); };
+    for (const Run& run : m_runs) {
+        const Area clip = run.clip < 0 ? all : all.Meet(AreaOf(run.clip));
+        for (std::uint32_t i = run.first; i < run.first + run.count; i += run.Step()) {
+            Vec2 low(1e6f), high(-1e6f);
+            for (std::uint32_t k = i; k < i + run.Step(); ++k) {
+                const Quad& quad = m_quads[k];
+                const Vec4 origin = see(quad.origin, 1), right = see(quad.right, 0), up = see(quad.up, 0);
+                for (const Vec4& corner : {origin, origin + right, origin + up, origin + right + up}) {
+                    const Vec2 at = corner.w > 0 ? pixel(corner) : Vec2(0);
+                    low = glm::min(low, at), high = glm::max(high, corner.w > 0 ? at : m_pixels);
+                }
+            }
+            low = glm::clamp(low, Vec2(0), m_pixels), high = glm::clamp(high, Vec2(0), m_pixels);
+            m_traces[i].shown = clip.Meet({int(low.x), int(low.y), int(high.x) + 1, int(high.y) + 1});
+        }
+    }
+    for (const auto& [index, part] : m_solids) {
+        const Quad& quad = m_quads[index];
+        const Vec4 origin = see(quad.origin, 1), right = see(quad.right, 0), up = see(quad.up, 0);
+        const Vec4 first = origin + right * part.x + up * part.y, last = origin + right * part.z + up * part.w;
+        // Only what stands upright and straight before the camera.
+        const float slant = std::abs(right.y) + std::abs(up.x) + std::abs(right.w) + std::abs(up.w);
+        if (slant > 1e-6f || first.w <= 0 || right.x <= 0 || up.y <= 0) continue;
+        const Vec2 low = glm::ceil(pixel(first)), high = glm::floor(pixel(last));
+        if (low.x >= high.x || low.y >= high.y) continue;
+        const Area& shown = m_traces[index].shown;
+        m_traces[index].hides = shown.Meet({int(std::max(low.x, 0.f)), int(std::max(low.y, 0.f)),
+                                            int(std::min(high.x, m_pixels.x)), int(std::min(high.y, m_pixels.y))});
+    }
 }
 
 void DrawList::PushClip(const Box& area, const Mat4& place) {

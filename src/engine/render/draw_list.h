@@ -8,7 +8,9 @@
 
 namespace engine {
 
+struct Area;
 struct Quad;
+struct Trace;
 struct Run;
 
 /// How something is laid down: higher orders lie on top; equal ones by distance, then as they came.
@@ -60,6 +62,7 @@ public:
 private:
     friend struct Painter;
     friend struct FigurePainter;
+    friend class KeptPicture;
     struct Source {
         const Texture& texture;
         const Sprite* sprite = nullptr;  // for its mask
@@ -70,10 +73,22 @@ private:
     float PixelsPerUnit(const Mat4& place) const;
     bool IsBlind();  // without a screen it only counts that there is something
     Run StateOf(const Texture& texture, const Paint& paint) const;
+    static bool IsEmpty(const Texture& texture, const Box& pixels);
+    void NoteSolid(const Run& state, const Texture& texture, Vec4 edges, const Paint& paint);
+    void MakeLevels() const;  // of textures that are shown small
+    void Arrange();           // all is there: finds its order, and where each quad lies
+    Area AreaOf(int clip) const;
 
+    struct Solid {
+        std::uint32_t quad;
+        Vec4 part;  // left, low, right, high, in shares of the quad
+    };
     std::vector<Quad> m_quads;
     std::vector<Run> m_runs;
-    std::vector<Box> m_clips;  // on the screen, each within the one it was pushed into
+    std::vector<Solid> m_solids;  // in the order of their quads: what lies below these parts can't be seen
+    std::vector<const Run*> m_order;
+    std::vector<Trace> m_traces;  // of each quad
+    std::vector<Box> m_clips;     // on the screen, each within the one it was pushed into
     std::vector<int> m_openClips;
     Mat4 m_view{1};  // from the list's space to the screen's, -1 to 1
     Vec2 m_pixels{1};

@@ -8,7 +8,7 @@
 //   Mask()    its mask                       vAt  0..1 over the quad, from the lower left
 //   Other(uv) the material's own texture     uStackA, uStackB  its stacks
 //   m[row]    the material's values          vColor  tint, times alpha
-//   uTime     seconds: game, played, game / time scale
+//   uTime     seconds: game, game / time scale; name the values that make it count as `speeds`
 //
 // Colours carry their alpha already multiplied in, from the page to the result.
 // Row 7 belongs to the own texture.
@@ -36,9 +36,9 @@ vec4 Effect() {
     mask.g -= ornamented;
 
     vec2 at = vAt * (vRect.zw - vRect.xy) * uPageSize / m[6].x;   // y goes down, as in the ornaments' drawings
-    float drift = uTime.z * m[5].x * 0.1;
+    float drift = uTime.y * m[5].x * 0.1;
     float slice = m[3].x;
-    vec3 wool = Spread(texture(uStackA, vec3(vAt.x, 1.0 - vAt.y + uTime.z * m[5].y * 0.05, slice)));
+    vec3 wool = Spread(texture(uStackA, vec3(vAt.x, 1.0 - vAt.y + uTime.y * m[5].y * 0.05, slice)));
     const float Stripes = 7.0;   // only they may stand as well as lie: hearts, drops and moons have a top
     vec2 other = m[3].y == Stripes ? at.yx : vec2(-at.x, at.y);
     vec2 tile = (m[3].w > 0.5 ? other : at) * max(m[4].w, 1.0) * 0.8 + vec2(m[4].z * 0.1 + drift, m[4].z * 0.07);
@@ -239,7 +239,8 @@ const std::vector<EffectInfo>& Effects() {
           {"_Rim", 5, 3},  // of paper round the whole figure
           {"_Coat_Size", 6, 0, Vec4(400)},
           {"_Hair", 7, All, Vec4(0)}},
-         {{"_GradientTexture", Slot::StackA}, {"_PatternTexture", Slot::StackB}}},
+         {{"_GradientTexture", Slot::StackA}, {"_PatternTexture", Slot::StackB}},
+         {{5, 0}, {5, 1}}},
         {"Cutout",
          Cutout,
          {{"_PosSize", 0, All},
@@ -273,7 +274,7 @@ const std::vector<EffectInfo>& Effects() {
         {"Rays", Rays, {{"_Count", 0, 0, Vec4(16)}}, {}},
         {"Drag", Drag, {{"_DragColor", 0, All}}, {}},
         {"Blur", Blur, {{"_Blur", 0, 0, Vec4(6)}}, {}},
-        {"Scroll", Scroll, {{"_Offset", 0, All}, {"_Tiling", 1, All, Vec4(1)}}, {}},
+        {"Scroll", Scroll, {{"_Offset", 0, All}, {"_Tiling", 1, All, Vec4(1)}}, {}, {{0, 2}, {0, 3}}},
     };
     return effects;
 }

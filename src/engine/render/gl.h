@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <cstring>
 #include <string>
 #include <vector>
 
@@ -20,6 +21,7 @@ struct TextureArray {
     int width = 0, height = 0, layers = 0, levels = 0;
     const TextureArray* block = nullptr;  // of shared pages: they are layers of it, and own nothing themselves
     int layer = 0;
+    mutable std::uint32_t version = 0;  // another one whenever what it shows has changed, but for pictures on pages
 
     TextureArray();
     TextureArray(const TextureArray&) = delete;
@@ -30,16 +32,40 @@ struct TextureArray {
     void DropLevels() const;
     void MakeLevels() const;
     mutable bool lacksLevels = false;
+    void Changed() const { version = ++s_versions; }
+
+private:
+    static inline std::uint32_t s_versions = 0;
 };
 
 /// Is there a context to talk to?
 bool HasGl();
 bool BringGl();  ///< the same, for what can't be drawn later: see device::OpenWhenNeeded
 
+/// Sums tell whether anything has changed: equal bytes in the same order have the same one.
+inline std::uint64_t Mix(std::uint64_t sum, std::uint64_t value) {
+    sum = (sum ^ value) * 0x9E3779B97F4A7C15ull;
+    return sum ^ sum >> 32;
+}
+template <class T>
+std::uint64_t SumOf(const T& value, std::uint64_t sum) {
+    std::uint64_t words[(sizeof(T) + 7) / 8] = {};
+    std::memcpy(words, &value, sizeof value);
+    for (std::uint64_t word : words) sum = Mix(sum, word);
+    return sum;
+}
+
 // Shares of 0 to 1 in whole numbers.
 inline std::uint16_t Share16(float share) { return std::uint16_t(int(std::clamp(share, 0.f, 1.f) * 65535.f + 0.5f)); }
 inline std::uint8_t Share8(float share) { return std::uint8_t(int(std::clamp(share, 0.f, 1.f) * 255.f + 0.5f)); }
 constexpr std::uint8_t NoMask = 255;  // in place of the mask's layer
+
+/// The largest parts of a picture that hide all or nothing of what lies below: left, upper, right and lower edge.
+struct PictureShape {
+    Vec4 solid{0};  // hides all
+    Vec4 empty{0};  // hides nothing: the middle of a frame
+    static PictureShape Of(const Picture& picture);
+};
 
 /// All pixels of a picture as the graphics side takes them: colour times alpha.
 std::vector<std::uint32_t> Multiplied(const Picture& picture);
@@ -74,6 +100,7 @@ struct TextureStore {
     static const TextureArray* Array(const TextureStack& stack);  ///< none while there is no context
     /// Edges of a part of the texture in its page: left, lower, right, upper.
     static Vec4 Edges(const Texture& texture, const Box& pixels);
+    static std::uint32_t NumberOf(const Texture& texture) { return texture.m_number; }
     static int PageCount();
     static const TextureArray* Array(const Texture& texture) {
         if (!texture.m_array) Want(texture);
@@ -113,8 +140,26 @@ struct Quad {
     std::uint8_t layer, maskLayer;
     std::uint16_t material;
     std::uint8_t color[4];
+    std::uint32_t picture;  // which one lies there: places are used again. The graphics side needn't know
 };
-static_assert(sizeof(Quad) == 56);
+static_assert(sizeof(Quad) == 60);
+
+/// Pixels from the lower left corner; the right and the upper edge lie outside.
+struct Area {
+    int left = 0, low = 0, right = 0, high = 0;
+    bool IsEmpty() const { return left >= right || low >= high; }
+    Area Meet(const Area& other) const {
+        return {std::max(left, other.left), std::max(low, other.low), std::min(right, other.right),
+                std::min(high, other.high)};
+    }
+};
+
+/// What a quad does to the picture.
+struct Trace {
+    std::uint64_t sum = 0;  // of all that it looks like
+    Area shown;
+    Area hides;  // all that lies below
+};
 
 /// Quads that can go out in one call: the same effect, textures and clip.
 struct Run {
@@ -128,10 +173,20 @@ struct Run {
     int clip = -1;
     Kind kind = Kind::Plain;
 
+    std::uint32_t Step() const { return kind == Kind::Triangles ? 3 : 1; }  // quads that belong together
     bool SameState(const Run& other) const {
         return effect == other.effect && clip == other.clip && kind == other.kind && textures[0] == other.textures[0] &&
                textures[1] == other.textures[1] && textures[2] == other.textures[2] && textures[3] == other.textures[3];
     }
+};
+
+/// Something for the graphics side to do within an area: to lay the ground, or to draw the next quads.
+struct Call {
+    Area area;
+    Color ground;
+    const class DrawList* list = nullptr;  // none: the ground
+    const Run* run = nullptr;
+    std::uint32_t count = 0;
 };
 
 /// A way of drawing a surface: its code, and its values with their places in a material's rows.
@@ -151,14 +206,18 @@ struct EffectInfo {
     std::string code;  // of `vec4 Effect()`; see effects.cpp
     std::vector<Value> values;
     std::vector<TextureSlot> textures;
+    std::vector<std::pair<int, int>> speeds;  // row and column: it moves by itself unless these are 0
 
     static const EffectInfo& Find(const std::string& name);  ///< "Sprite" with a warning for an unknown one
 };
 
 /// The values of all materials in one texture: a row each.
 struct MaterialStore {
-    static int Slot(const Material& material);  ///< writes what changed
+    /// Its row, with what changed. It stays as it is until the frame is out: lists that wait to be drawn hold it.
+    static int Slot(const Material& material);
+    static std::uint64_t Sum(int slot);  ///< of all it is drawn with, the time too where it moves by itself
     static void Free(Material& material);
+    static void CleanUp();   ///< before a frame
     static GLuint Upload();  ///< the texture with all of them
     static void Forget();    ///< the context is gone: all go up again
 };

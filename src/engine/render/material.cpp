@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "engine/render/gl.h"
+#include "engine/render/painter.h"
 #include "engine/scene/world.h"
 
 namespace engine {
@@ -11,9 +12,17 @@ namespace {
 
 constexpr int RowSize = Material::Rows * 4;
 
+struct Row {
+    std::uint64_t sum = 0;  // of its numbers
+    bool moves = false;     // by itself
+    int frame = -1;         // whose lists hold it
+};
+
 struct Values {
     std::vector<float> numbers;  // a row of pixels for each material
-    std::vector<int> freeSlots;
+    std::vector<Row> rows;
+    std::vector<int> freeSlots, leaving;
+    int frame = 0;
     int slots = 0;
     int firstChanged = 0, lastChanged = -1;
     GLuint texture = 0;
@@ -125,25 +134,42 @@ Vec4 Material::Global(Name name) {
     return found == Globals().end() ? Vec4(0) : found->second;
 }
 
+static int TakeSlot() {
+    Values& values = All();
+    if (!values.freeSlots.empty()) {
+        const int slot = values.freeSlots.back();
+        values.freeSlots.pop_back();
+        return slot;
+    }
+    values.rows.emplace_back();
+    values.numbers.resize(values.rows.size() * RowSize);
+    return values.slots++;
+}
+
 int MaterialStore::Slot(const Material& material) {
     Values& values = All();
-    if (material.m_slot < 0) {
-        if (values.freeSlots.empty()) {
-            material.m_slot = values.slots++;
-            values.numbers.resize(std::size_t(values.slots) * RowSize);
-        } else {
-            material.m_slot = values.freeSlots.back();
-            values.freeSlots.pop_back();
-        }
-        material.m_changed = true;
-    }
     if (const Texture* own = material.m_texture.get()) {  // it may have moved
         const Vec4 edges = TextureStore::Edges(*own, {Vec2(0), Vec2(own->Width(), own->Height())});
         material.m_changed |= material.m_values[7] != edges;
         material.m_values[7] = edges;
     }
-    if (!std::exchange(material.m_changed, false)) return material.m_slot;
+    if (material.m_slot >= 0 && !material.m_changed) {
+        values.rows[material.m_slot].frame = values.frame;
+        return material.m_slot;
+    }
+    material.m_changed = false;
+    if (material.m_slot >= 0 && values.rows[material.m_slot].frame == values.frame) {
+        values.leaving.push_back(material.m_slot);
+        material.m_slot = -1;
+    }
+    if (material.m_slot < 0) material.m_slot = TakeSlot();
     std::copy_n(&material.m_values[0].x, RowSize, &values.numbers[std::size_t(material.m_slot) * RowSize]);
+    const EffectInfo& effect = *material.m_effect;
+    Row& row = values.rows[material.m_slot];
+    row.frame = values.frame;
+    row.sum = SumOf(material.m_values, material.m_texture ? TextureStore::NumberOf(*material.m_texture) : 0);
+    row.moves =
+        std::ranges::any_of(effect.speeds, [&](auto at) { return material.m_values[at.first][at.second] != 0; });
     if (values.lastChanged < values.firstChanged) values.firstChanged = values.lastChanged = material.m_slot;
     values.firstChanged = std::min(values.firstChanged, material.m_slot);
     values.lastChanged = std::max(values.lastChanged, material.m_slot);
@@ -151,8 +177,20 @@ int MaterialStore::Slot(const Material& material) {
 }
 
 void MaterialStore::Free(Material& material) {
-    if (material.m_slot >= 0) All().freeSlots.push_back(material.m_slot);
+    if (material.m_slot >= 0) All().leaving.push_back(material.m_slot);
     material.m_slot = -1;
+}
+
+std::uint64_t MaterialStore::Sum(int slot) {
+    const Row& row = All().rows[std::size_t(slot)];
+    return row.moves ? SumOf(Painter::Time(), row.sum) : row.sum;
+}
+
+void MaterialStore::CleanUp() {
+    Values& values = All();
+    ++values.frame;
+    values.freeSlots.insert(values.freeSlots.end(), values.leaving.begin(), values.leaving.end());
+    values.leaving.clear();
 }
 
 void MaterialStore::Forget() { All().texture = 0; }

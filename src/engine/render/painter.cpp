@@ -78,7 +78,7 @@ uniform sampler2DArray uOwn;
 uniform sampler2DArray uStackA;
 uniform sampler2DArray uStackB;
 uniform float uOwnLayer;
-uniform vec3 uTime;
+uniform vec2 uTime;
 vec4 Other(vec2 at) { return texture(uOwn, vec3(mix(m[7].xy, m[7].zw, at), uOwnLayer)); }
 vec4 Mask() {
     vec4 mask = Page(vec3(vMask.xy + vUv.xy - vRect.xy, vMask.z));  // outside of any branch: it needs its neighbours
@@ -89,8 +89,8 @@ vec4 Mask() {
 
 /// The soft silhouette of a figure's part, for the alpha of the screen; its tint says how dark.
 const EffectInfo ShadowEffect{
-    "Shadow", "vec4 Effect() { return vec4(0.0, 0.0, 0.0, Page(vUv).a * vColor.a); }", {}, {}};
-const EffectInfo PlainEffect{"Plain", "vec4 Effect() { return Page(vUv) * vColor; }", {}, {}};
+    "Shadow", "vec4 Effect() { return vec4(0.0, 0.0, 0.0, Page(vUv).a * vColor.a); }", {}, {}, {}};
+const EffectInfo PlainEffect{"Plain", "vec4 Effect() { return Page(vUv) * vColor; }", {}, {}, {}};
 
 struct Program {
     GLuint id = 0;
@@ -148,8 +148,6 @@ struct Gpu {
         std::size_t room = 0, used = 0;
     } buffers[3];
     int current = 0;
-    std::vector<Quad> sorted;
-    std::vector<const Run*> order;
     double shaderTime = 0;
     TextureArray black;  // stands in for what nobody set, or what was lost
 };
@@ -229,28 +227,6 @@ private:
     DrawList* m_list;
 };
 
-/// Sorted runs; within a crowd of neighbouring figures all shadows come first, so that nobody darkens a neighbour.
-void SortRuns(std::vector<Run>& runs, std::vector<const Run*>& order) {
-    std::sort(runs.begin(), runs.end(),
-              [](const Run& a, const Run& b) { return a.key != b.key ? a.key < b.key : a.first < b.first; });
-    order.clear();
-    using Kind = Run::Kind;
-    for (std::size_t i = 0; i < runs.size();) {
-        if (runs[i].kind != Kind::Shadow) {
-            order.push_back(&runs[i++]);
-            continue;
-        }
-        std::size_t end = i;
-        while (end < runs.size() &&
-               (runs[end].kind == Kind::Shadow || runs[end].kind == Kind::ShadowArea || runs[end].kind == Kind::Figure))
-            ++end;
-        for (Kind kind : {Kind::Shadow, Kind::ShadowArea, Kind::Figure})
-            for (std::size_t k = i; k < end; ++k)
-                if (runs[k].kind == kind) order.push_back(&runs[k]);
-        i = end;
-    }
-}
-
 int s_lookedIn = -2;  // the last frame of which it is known who was seen
 const world::OnReset s_onReset([] { s_lookedIn = -2; });
 
@@ -286,6 +262,7 @@ void Painter::BeginFrame() {
     const float rate = Material::Global(Rate).x;
     std::erase(Visuals(), nullptr);
     TextureStore::CleanUp();
+    MaterialStore::CleanUp();
     RenderTexture::CleanUp();
     Font::CleanUp();
     Side().current = (Side().current + 1) % 3;
@@ -303,6 +280,7 @@ void Painter::Forget() {
 void Painter::Begin(DrawList& list, const Canvas2D& canvas, const Mat4* view) {
     list.m_quads.clear();
     list.m_runs.clear();
+    list.m_solids.clear();
     list.m_clips.clear();
     list.m_openClips.clear();
     list.m_pixels = canvas.size;
@@ -320,28 +298,30 @@ void Painter::Begin(DrawList& list, const Canvas2D& canvas, const Mat4* view) {
     list.m_view[3] = {-1, -1, 0, 1};
 }
 
-/// Down to half of its size a texture is smooth by itself.
-static bool IsSmall(const Quad& quad, const TextureArray& texture, const Mat4& view, Vec2 screen) {
-    const Vec3 origin(quad.origin[0], quad.origin[1], quad.origin[2]);
-    const Vec4 from = view * Vec4(origin, 1);
-    const Vec4 to = view * Vec4(origin + Vec3(quad.right[0], quad.right[1], quad.right[2]), 1);
-    const float shown = glm::length((Vec2(to) / to.w - Vec2(from) / from.w) * screen * 0.5f);
-    return shown < 0.49f * float(quad.uv[2] - quad.uv[0]) / 65535.f * float(texture.width);
+/// Everything that a run needs before its quads can go out.
+void Painter::GetReady(const Call& call, const Canvas2D& canvas) {
+    const Run& run = *call.run;
+    const EffectInfo* effect = run.effect ? run.effect : run.kind == Run::Kind::Shadow ? &ShadowEffect : &PlainEffect;
+    const Program& program = Use(effect);
+    glUniformMatrix4fv(program.view, 1, false, glm::value_ptr(call.list->m_view));
+    glUniform1i(program.triangles, run.kind == Run::Kind::Triangles);
+    glUniform2f(program.pageSize, float(run.textures[0]->width), float(run.textures[0]->height));
+    glUniform2f(program.screen, canvas.size.x, canvas.size.y);
+    glUniform2f(program.time, Painter::Time().x, Painter::Time().y);
+    const auto bind = [&](int unit, GLuint texture) {
+        glActiveTexture(GL_TEXTURE0 + GLenum(unit));
+        glBindTexture(GL_TEXTURE_2D_ARRAY, texture ? texture : Side().black.id);
+    };
+    bind(0, run.textures[0]->id);
+    for (int unit = 1; unit < 4 && run.effect; ++unit) bind(unit, run.textures[unit] ? run.textures[unit]->id : 0);
+    if (run.textures[1]) glUniform1f(program.ownLayer, float(run.textures[1]->layer));
+    SetBlending(run.kind, canvas.isScreen);
 }
 
-void Painter::Paint(DrawList& list, const Canvas2D& canvas) {
-    if (list.m_runs.empty()) return;
-    Gpu& gpu = Side();
-    SortRuns(list.m_runs, gpu.order);
-    for (const Run& run : list.m_runs)
-        for (std::uint32_t i = 0; i < run.count && run.textures[0]->lacksLevels; ++i)
-            if (IsSmall(list.m_quads[run.first + i], *run.textures[0], list.m_view, canvas.size))
-                run.textures[0]->MakeLevels();
-    gpu.sorted.clear();
-    for (const Run* run : gpu.order)
-        gpu.sorted.insert(gpu.sorted.end(), list.m_quads.begin() + run->first,
-                          list.m_quads.begin() + run->first + run->count);
+Vec2 Painter::Time() { return {std::fmod(clock::Now(), 3600), Side().shaderTime}; }
 
+void Painter::Paint(const std::vector<Call>& calls, const std::vector<Quad>& quads, const Canvas2D& canvas) {
+    Gpu& gpu = Side();
     if (!gpu.vertices) {
         glGenVertexArrays(1, &gpu.vertices);
         glBindVertexArray(gpu.vertices);
@@ -351,57 +331,39 @@ void Painter::Paint(DrawList& list, const Canvas2D& canvas) {
         glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, 0, 1, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
     }
     glBindVertexArray(gpu.vertices);
-    std::size_t first = Write(gpu.sorted);
-
-    MaskTexture::UploadAll();
+    std::size_t first = Write(quads);
     MaterialStore::Upload();
     glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
     glViewport(0, 0, GLsizei(canvas.size.x), GLsizei(canvas.size.y));
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
+    glEnable(GL_SCISSOR_TEST);
 
     auto& counts = device::Counting();
-    counts.quads += int(gpu.sorted.size());
-    for (std::size_t i = 0; i < gpu.order.size();) {
-        const Run& run = *gpu.order[i];
-        std::size_t count = run.count;
-        for (++i; i < gpu.order.size() && gpu.order[i]->SameState(run); ++i) count += gpu.order[i]->count;
-
-        const EffectInfo* effect = run.effect                      ? run.effect
-                                   : run.kind == Run::Kind::Shadow ? &ShadowEffect
-                                                                   : &PlainEffect;
-        const Program& program = Use(effect);
-        const bool triangles = run.kind == Run::Kind::Triangles;
-        glUniformMatrix4fv(program.view, 1, false, glm::value_ptr(list.m_view));
-        glUniform1i(program.triangles, triangles);
-        glUniform2f(program.pageSize, float(run.textures[0]->width), float(run.textures[0]->height));
-        glUniform2f(program.screen, canvas.size.x, canvas.size.y);
-        glUniform3f(program.time, float(std::fmod(clock::Now(), 3600)), float(std::fmod(clock::UnscaledNow(), 3600)),
-                    float(gpu.shaderTime));
-        const auto bind = [&](int unit, GLuint texture) {
-            glActiveTexture(GL_TEXTURE0 + GLenum(unit));
-            glBindTexture(GL_TEXTURE_2D_ARRAY, texture ? texture : gpu.black.id);
-        };
-        bind(0, run.textures[0]->id);
-        for (int unit = 1; unit < 4 && run.effect; ++unit) bind(unit, run.textures[unit] ? run.textures[unit]->id : 0);
-        if (run.textures[1]) glUniform1f(program.ownLayer, float(run.textures[1]->layer));
-        if (run.clip >= 0) {
-            const Box& clip = list.m_clips[std::size_t(run.clip)];
-            const Vec2 low = glm::round(clip.min), high = glm::round(clip.max());
-            glEnable(GL_SCISSOR_TEST);
-            glScissor(int(low.x), int(low.y), std::max(0, int(high.x - low.x)), std::max(0, int(high.y - low.y)));
-        } else {
-            glDisable(GL_SCISSOR_TEST);
+    counts.quads += int(quads.size());
+    const Call* last = nullptr;
+    for (const Call& call : calls) {
+        const Area& area = call.area;
+        glScissor(area.left, area.low, std::max(0, area.right - area.left), std::max(0, area.high - area.low));
+        if (!call.list) {
+            const Color& fill = call.ground;
+            glColorMask(true, true, true, true);
+            glClearColor(fill.r * fill.a, fill.g * fill.a, fill.b * fill.a, canvas.isScreen ? 0 : fill.a);
+            glClear(GL_COLOR_BUFFER_BIT);
+            last = nullptr;  // its blending is gone
+            continue;
         }
-        SetBlending(run.kind, canvas.isScreen);
+        if (!last || last->list != call.list || !last->run->SameState(*call.run)) GetReady(call, canvas);
+        last = &call;
+        const bool triangles = call.run->kind == Run::Kind::Triangles;
         PointAt(first, triangles);
         if (triangles)
-            glDrawArrays(GL_TRIANGLES, 0, GLsizei(count));
+            glDrawArrays(GL_TRIANGLES, 0, GLsizei(call.count));
         else
-            glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(count));
+            glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(call.count));
         ++counts.calls;
-        first += count;
+        first += call.count;
     }
     glDisable(GL_SCISSOR_TEST);
     glColorMask(true, true, true, true);
@@ -415,7 +377,7 @@ void Painter::Gather(DrawList& list, const Camera& camera) {
     const Mat4 view = camera.Projection() * eye;
     const int frame = clock::Frame();
     auto& visuals = Visuals();
-    Begin(list, camera.Canvas(), &view);
+    Begin(list, camera.Target ? camera.Target->Canvas() : ScreenCanvas(), &view);
     if (!camera.Layers) return;
     for (std::size_t i = 0; i < visuals.size(); ++i) {
         Visual* visual = visuals[i];
@@ -465,26 +427,19 @@ void Painter::UploadNew() {
     TextureStore::hasNew = false;
 }
 
-void Painter::DrawCamera(Camera& camera) {
+void Painter::DrawInto(RenderTexture& texture, const Camera& camera) {
     ListInUse inUse;
-    const Canvas2D canvas = camera.Canvas();
-    // Several cameras share the screen: only a background that can be seen covers what the lower ones drew.
-    if (camera.Clears && (!canvas.isScreen || camera.Background.a > 0)) {
-        const Color& fill = camera.Background;
-        glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
-        glDisable(GL_SCISSOR_TEST);
-        glClearColor(fill.r * fill.a, fill.g * fill.a, fill.b * fill.a, canvas.isScreen ? 0 : fill.a);
-        glClear(GL_COLOR_BUFFER_BIT);
-    }
+    const Canvas2D canvas = texture.Canvas();
     Complete([&] { Gather(*inUse, camera); });
-    Paint(*inUse, canvas);
+    const KeptPicture::Layer layer{&*inUse, camera.Background};
+    if (!texture.m_kept.Draw({&layer, 1}, canvas)) return;
+    texture.m_own->DropLevels();
+    texture.m_own->Changed();
 }
 
-void Painter::DrawOverlay() {
-    s_lookedIn = clock::Frame();
-    ListInUse inUse;
-    Complete([&] { GatherOverlay(*inUse); });
-    Paint(*inUse, ScreenCanvas());
+void Painter::GatherScreen(DrawList& list, const Camera* camera) {
+    if (!camera) s_lookedIn = clock::Frame();
+    Complete([&] { camera ? Gather(list, *camera) : GatherOverlay(list); });
 }
 
 }  // namespace engine

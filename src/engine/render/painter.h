@@ -8,6 +8,7 @@
 namespace engine {
 
 class Camera;
+class RenderTexture;
 class Visual;
 
 /// What a pass draws into.
@@ -26,8 +27,9 @@ void ReadPixels(const Canvas2D& canvas, Picture& picture);
 /// Turns lists into draw calls.
 struct Painter {
     static std::vector<Visual*>& Visuals();  ///< in the order of their birth; gaps are none
-    static void DrawCamera(Camera& camera);
-    static void DrawOverlay();
+    static void DrawInto(RenderTexture& texture, const Camera& camera);
+    /// What this camera, or without one the overlay, shows on the screen.
+    static void GatherScreen(DrawList& list, const Camera* camera);
     static void BeginFrame();  ///< clocks of the effects, and what the last frame left behind
     /// Finds out what all cameras see, without drawing it.
     static void Look();
@@ -40,11 +42,13 @@ struct Painter {
     static void Forget();  ///< the context is gone, with all that was made in it
 
     static bool Ask(Visual& visual, DrawList& list);
-    /// Makes an empty list for this view; Paint sends it out.
+    /// Makes an empty list for this view.
     static void Begin(DrawList& list, const Canvas2D& canvas, const Mat4* view);
-    static void Paint(DrawList& list, const Canvas2D& canvas);
+    static void Paint(const std::vector<Call>& calls, const std::vector<Quad>& quads, const Canvas2D& canvas);
+    static Vec2 Time();  ///< for the effects: seconds of the game, and these over the time scale
 
 private:
+    static void GetReady(const Call& call, const Canvas2D& canvas);
     static void Gather(DrawList& list, const Camera& camera);
     static void GatherOverlay(DrawList& list);
 };

@@ -115,6 +115,8 @@ Canvas2D RenderTexture::Canvas() {
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT);
         m_own->DropLevels();
+        m_own->Changed();
+        m_kept.Forget();
     }
     return {m_framebuffer, Vec2(m_width, m_height), false};
 }
@@ -153,6 +155,7 @@ void MaskTexture::UploadAll() {
         if (!mask->m_changed && own.id) continue;
         mask->m_changed = false;
         if (!own.id) own.Create(mask->m_width, mask->m_height, 1, 1, GL_LINEAR);
+        own.Changed();
         glActiveTexture(GL_TEXTURE0);
         glBindTexture(GL_TEXTURE_2D_ARRAY, own.id);
         glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, 0, own.width, own.height, 1, GL_RGBA, GL_UNSIGNED_BYTE,

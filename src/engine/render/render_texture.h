@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/render/kept_picture.h"
 #include "engine/render/texture.h"
 
 namespace engine {
@@ -21,7 +22,6 @@ public:
     Picture Read() const;
 
 private:
-    friend class Camera;
     friend struct Painter;
     RenderTexture(int width, int height);
     static void CleanUp();  // what nobody took again for a while goes
@@ -29,6 +29,7 @@ private:
 
     unsigned m_framebuffer = 0;
     bool m_isShownSmall = true;
+    KeptPicture m_kept;
 };
 
 /// A small picture that the game paints itself, pixel by pixel; (0,0) is the lower left one. What changed goes up once
@@ -44,7 +45,7 @@ public:
     void Apply();  ///< shows what was set, from the next drawing on
 
 private:
-    friend struct Painter;
+    friend class KeptPicture;
     MaskTexture(int width, int height);
     static void UploadAll();
 

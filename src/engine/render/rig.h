@@ -115,7 +115,8 @@ private:
     void LateFrame() override;
     bool Ready();  // makes the parts when only the file's name is set
     void Build();
-    void Place() const;  // works out where the bones are
+    void Place() const;         // works out where the bones are
+    void Settle(float pixels);  // of one unit of the drawing
     const Sprite* SpriteOf(RigPart& part) const;
 
     std::string m_rig;
@@ -129,7 +130,8 @@ private:
     std::vector<Ref<Object>> m_followers;       // one for each of them
     mutable std::vector<glm::mat3x2> m_places;  // of the bones, in the drawing's coordinates
     mutable bool m_isPlaced = false;
-    int m_lookedUp = -1;  // when the file was last searched
+    std::vector<glm::mat3x2> m_drawnPlaces;  // where they were when it was last drawn
+    int m_lookedUp = -1;                     // when the file was last searched
 
     BOOST_DESCRIBE_CLASS(Rig, (Visual), (Tint, Coat, Outline, Shadow, FromNear), (),
                          (m_rig, m_library, m_build, m_model, m_parts, m_bones, m_followedBones, m_followers))

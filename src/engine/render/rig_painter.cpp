@@ -117,6 +117,7 @@ struct FigurePainter {
     }
 
     void Draw() {
+        rig.Settle(list.PixelsPerUnit(rig.object().WorldMatrix()) / model.unit);
         static std::vector<Shown> shown;
         shown.clear();
         for (std::size_t i = 0; i < rig.m_parts.size(); ++i) {
@@ -124,7 +125,7 @@ struct FigurePainter {
             if (!sprite) continue;
             const auto& part = model.parts[i];
             shown.push_back(
-                {sprite, On(rig.m_places[part.bone], part.place), Bytes(Times(rig.m_parts[i].Tint, rig.Tint))});
+                {sprite, On(rig.m_drawnPlaces[part.bone], part.place), Bytes(Times(rig.m_parts[i].Tint, rig.Tint))});
         }
 
         if (rig.Shadow && list.m_hasWall) {
@@ -181,6 +182,17 @@ struct FigurePainter {
         list.m_hasDrawn = true;
     }
 };
+
+/// Who only breathes moves by less than anybody sees from one picture to the next. As long as that is so he stands, and
+/// what stands needn't be drawn again.
+void Rig::Settle(float pixels) {
+    constexpr float Seen = 0.25f, Reach = 100;  // pixels; how far a part reaches from its bone
+    const auto isNear = [&](const glm::mat3x2& a, const glm::mat3x2& b) {
+        const auto far = [](Vec2 way) { return std::abs(way.x) + std::abs(way.y); };
+        return (far(a[2] - b[2]) + Reach * (far(a[0] - b[0]) + far(a[1] - b[1]))) * pixels < Seen;
+    };
+    if (!std::ranges::equal(m_places, m_drawnPlaces, isNear)) m_drawnPlaces = m_places;
+}
 
 void Rig::Draw(DrawList& list) {
     if (!Ready() || Tint.a <= 0) return;

@@ -135,6 +135,7 @@ void TextureArray::Create(int newWidth, int newHeight, int newLayers, int newLev
     if (id) glDeleteTextures(1, &id);
     width = newWidth, height = newHeight, layers = newLayers, levels = newLevels;
     lacksLevels = false;
+    Changed();
     glGenTextures(1, &id);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D_ARRAY, id);
@@ -158,6 +159,7 @@ void TextureArray::MakeLevels() const {
     glBindTexture(GL_TEXTURE_2D_ARRAY, id);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, 1000);
     glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
+    Changed();  // also where it is shown large
 }
 
 void AfterTheFrame::operator()(TextureArray* array) const {
@@ -201,6 +203,7 @@ void TextureStore::Write(const Texture& texture, const Picture& picture) {
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D_ARRAY, texture.m_array->id);
     const int layer = texture.m_array->layer;
+    texture.m_shape = std::make_shared<PictureShape>(PictureShape::Of(picture));
     for (int first = 0; first < frame.height; first += Band) {
         int width = frame.width, height = std::min(Band, frame.height - first);
         auto& pixels = pages.pixels;
@@ -361,7 +364,8 @@ bool TextureStore::UploadWanted(long most) {
     hasNew = false;
     const auto wanted = std::exchange(pages.wanted, {});
     std::vector<const Texture*> textures(wanted.begin(), wanted.end());
-    std::ranges::sort(textures, [](auto* a, auto* b) { return a->m_height > b->m_height; });
+    // The same pictures always lie in the same places: their edges would differ a little.
+    std::ranges::sort(textures, std::greater(), [](auto* one) { return std::pair(one->m_height, one->m_number); });
     auto next = textures.begin();
     for (; next != textures.end() && most > 0; ++next) most -= FindPlace(**next);
     pages.there.insert(textures.begin(), next);
@@ -466,6 +470,7 @@ const Sprite::Packed& TextureStore::PackAnew(const Sprite& sprite) {
     const Vec4 edges = Edges(*sprite.texture, sprite.pixels);
     for (int i = 0; i < 4; ++i) packed.edges[i] = Share16(edges[i]);
     packed.layer = PageLayer(*sprite.texture);
+    packed.picture = sprite.texture->m_number;
     packed.maskLayer = NoMask;
     if (const Sprite* mask = sprite.mask.get()) {
         const Vec4 corner = Edges(*mask->texture, mask->pixels);
@@ -513,7 +518,10 @@ std::shared_ptr<Texture> Texture::Make(Picture picture) {
     return texture;
 }
 
-Texture::Texture(int width, int height) : m_width(width), m_height(height) {}
+Texture::Texture(int width, int height) : m_width(width), m_height(height) {
+    static std::uint32_t made = 0;
+    m_number = ++made;
+}
 Texture::~Texture() { TextureStore::Free(*this); }
 
 TextureStack::TextureStack(std::vector<Picture> slices) : m_slices(std::move(slices)) {

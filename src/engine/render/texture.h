@@ -12,6 +12,7 @@ namespace engine {
 
 struct Sprite;
 struct TextureArray;  // the pages on the graphics side
+struct PictureShape;
 
 /// What was drawn may go before the frame is out: its pixels stay until then.
 struct AfterTheFrame {
@@ -37,11 +38,13 @@ protected:
 
     int m_width;
     int m_height;
+    std::uint32_t m_number;  // its own since birth
     // Where it lies is found when it is first drawn.
     mutable const TextureArray* m_array = nullptr;
-    mutable OwnArray m_own;        // unless it shares its page with others
-    mutable int m_x = 0, m_y = 0;  // of its first row and column there
-    bool m_lowestFirst = false;    // drawn by a camera or painted: the first row is the lowest
+    mutable OwnArray m_own;                               // unless it shares its page with others
+    mutable int m_x = 0, m_y = 0;                         // of its first row and column there
+    mutable std::shared_ptr<const PictureShape> m_shape;  // none for what cameras or the game paint
+    bool m_lowestFirst = false;                           // drawn by a camera or painted: the first row is the lowest
 };
 
 /// A stack of equal pictures, such as the gradients or the patterns of the coats; a material picks one by its index.
@@ -81,6 +84,7 @@ struct Sprite {
         int version = -1;
         std::uint16_t edges[4], mask[2];
         std::uint8_t layer, maskLayer;
+        std::uint32_t picture;
     };
     mutable Packed packed;
     /// The whole texture, centre pivot.

@@ -145,7 +145,7 @@ void TextInput::PlaceCaret(Vec2 screenPoint) {
     Scroll();
 }
 
-/// Moves the label as little as needed to show the caret, and back to its beginning when nobody writes.
+/// Moves the label as little as needed to show the caret, and back to its beginning when there is none.
 void TextInput::Scroll() {
     if (!m_label) return;
     Rect& rect = m_label->GetRect();
@@ -155,7 +155,7 @@ void TextInput::Scroll() {
     if (end - begin > seen.size.x) {
         const float atBegin = seen.min.x - begin, atEnd = seen.max().x - end;
         const float caret = m_label->Caret(m_place).x;
-        scrolled = m_writing ? std::clamp(m_scrolled, seen.min.x - caret, seen.max().x - caret) : atBegin;
+        scrolled = m_writing && !m_isMarked ? std::clamp(m_scrolled, seen.min.x - caret, seen.max().x - caret) : atBegin;
         scrolled = std::clamp(scrolled, atEnd, atBegin);
     }
     if (scrolled == m_scrolled) return;

@@ -21,14 +21,13 @@ const std::vector<int> FixDramaSequences[] = {
 }  // namespace
 
 void TradingBalanceManager::SetDramaMode(const TutorialSave& save) {
-    constexpr int SecondTryOfFourthMission = 10;
     CurrentDramaMode = DramaMode::None;
     if (!save.isRunning) return;
     if (save.TutorialIndex >= 1 && save.TutorialIndex <= 3)
         CurrentDramaMode = DramaMode(int(DramaMode::FixMission01) + save.TutorialIndex - 1);
     if (save.TutorialIndex == 4)
         CurrentDramaMode =
-            save.SequnceIndex > SecondTryOfFourthMission ? DramaMode::FixMission04Win : DramaMode::FixMission04Loose;
+            save.HasReached(LessonRow::LostAtThePond) ? DramaMode::FixMission04Win : DramaMode::FixMission04Loose;
 }
 
 auto TradingBalanceManager::GetPlayerDramaBehavior(int player, int rival, int required) const

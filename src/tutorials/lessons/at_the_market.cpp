@@ -2,7 +2,6 @@
 #include "engine/ui/on_screen.h"
 #include "trading/trading.h"
 #include "tutorials/acts.h"
-#include "tutorials/tutorial_manager.h"
 
 /// The lessons that are taught in the middle of a match. It waits for them; they count real seconds.
 namespace tundrel {
@@ -87,10 +86,7 @@ const Tutorial talentShow({
 });
 
 /// At the first try Aunt Odette wins, at the second one the player does; the lesson on the farm counts them.
-bool IsSecondTry() {
-    constexpr int LastRowOfFirst = 10;
-    return TutorialManager::Instance->tutorialSave.SequnceIndex > LastRowOfFirst;
-}
+bool IsSecondTry() { return HasReached(LessonRow::LostAtThePond); }
 void SayAtThePond(Step& step) {
     Say(IsSecondTry() ? "Dialogs/TradePowerMatch/2" : "Dialogs/TradePowerMatch/1", {.name = "Characters/Odette"})(step);
 }

@@ -151,7 +151,7 @@ const Tutorial crafting({
              Await(Trigger::TRIGGERMAPBUTTON)},
             {Press(Land(0)), Await(Trigger::BIOMMAPBUTTON)},
             {Press(Market(0, 0)), Await(Trigger::AREAMAPBUTTON)},
-            {Say("Dialogs/Crafting/14"), Point("TradingMissionInfo/PlayerPower")},
+            {LessonRow::TasksAreTracked, {Say("Dialogs/Crafting/14"), Point("TradingMissionInfo/PlayerPower")}},
             {Press(Market(0, 0), "TradingMissionInfo/Start"), Await(Trigger::TRIGGERSTARTBUTTON)},
             {Count(), ToMatch(WayToMarket)},
         },

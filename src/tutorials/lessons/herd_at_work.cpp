@@ -67,6 +67,7 @@ const Tutorial training({
              Await(Trigger::TRIGGERINSTANTBUTTON), Await(Trigger::USETRAINING, 4)},
             {Press(BubbleOf("Barbershop", PressableType::UseTraining)), Await(Trigger::USETRAINING)},
             {Say("Dialogs/Training/2")},
+            {LessonRow::TimeHasAPrice, {}},
         },
     .prepare =
         [] {

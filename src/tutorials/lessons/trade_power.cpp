@@ -73,7 +73,8 @@ const Tutorial tradePower({
             {Count(), ToMatch(6)},
 
             // Home, and beaten
-            {Do([] { LetThemWalk(false); }), Say("Dialogs/TradePower/4##Dialogs/TradePower/5")},
+            {LessonRow::LostAtThePond,
+             {Do([] { LetThemWalk(false); }), Say("Dialogs/TradePower/4##Dialogs/TradePower/5")}},
             {Do(LetBabyGrow), Visit(Baby), Press(BubbleOver(Baby, PressableType::UseGrowUp)), Until(HasNoBaby)},
             {Count(), Press(Youngest)},
             {Point("Alpaca/PowerButton"), Say("Dialogs/TradePower/6")},

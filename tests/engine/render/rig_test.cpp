@@ -162,9 +162,11 @@ TEST_F(Figure, ACrowdNeitherDarkensItselfNorCostsMoreCalls) {
     const Color shadow = At(125, 60);
     EXPECT_LT(shadow.r, 0.95f) << "to the right of the body, on the wall";
     EXPECT_EQ(At(-170, 60), White) << "light comes from the left";
+    device::Redraw();
     const int calls = device::LastFrame().calls;
     for (int i = 0; i < 5; ++i) rig->object().Copy();
     EXPECT_EQ(At(125, 60), shadow) << "six shadows in one place are one";
+    device::Redraw();
     EXPECT_EQ(device::LastFrame().calls, calls);
 }
 

@@ -1,8 +1,10 @@
 #include "core/event_bus.h"
 #include "economy/base_happiness_manager.h"
+#include "economy/gamedata_handler.h"
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
 #include "engine/ui/on_screen.h"
+#include "engine/ui/text.h"
 #include "support/new_farm.h"
 
 namespace tundrel {
@@ -35,6 +37,15 @@ TEST_F(FarmTag, ItsPaperTellsWhatMoodAndPetsAdd) {
     game.Press("Mood/MorePets");
     game.Run(0.5);
     EXPECT_TRUE(engine::ui::FindShown("PremiumShop"));
+}
+
+/// The same before and after the first restart.
+TEST_F(FarmTag, TheFirstRoomsCountOnANewFarm) {
+    const std::string shown = engine::world::FindByName("PlayerXP")->Get<engine::Text>()->GetText();
+    GamedataHandler::UpdatePlayerLevel();
+    const auto& level = GamedataHandler::GetPlayerLevel();
+    EXPECT_GT(level.currentXP, 0);
+    EXPECT_EQ(shown, std::to_string(level.currentXP) + "/" + std::to_string(level.NextLVLXP) + " EXP");
 }
 
 }  // namespace tundrel

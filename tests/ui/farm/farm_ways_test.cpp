@@ -81,17 +81,17 @@ TEST_F(FarmWaysTest, ABoardThatDoesNotOpenTakesNoButtonsAway) {
     ExpectSeen(true);
 }
 
-/// In the middle of the bank there is room for one thing at a time.
+/// In the middle of the bank there is room for one thing at a time, but lessons always find the list.
 TEST_F(FarmWaysTest, TheTaskMakesRoomForWhatCanBeDoneWithARoom) {
     const auto bar = world::FindByName("RoomActionBar");
     game.Run(0.5);
     bar->SetActive(true);
     game.Run(0.5);
-    EXPECT_FALSE(IsOnScreen("QuestLogButton"));
-    EXPECT_TRUE(IsOnScreen("MapButton"));
+    ExpectSeen(true);
+    EXPECT_FALSE(ui::FindShown("QuestLogWay/Tracked"));
     bar->SetActive(false);
     game.Run(0.5);
-    ExpectSeen(true);
+    EXPECT_TRUE(ui::FindShown("QuestLogWay/Tracked"));
 }
 
 /// Whatever flies there while it is closed arrives where its counter is when it is open.

@@ -1,0 +1,165 @@
+#include "engine/render/kept_picture.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/render/draw_list.h"
+#include "engine/render/gl.h"
+#include "engine/render/painter.h"
+#include "engine/render/render_texture.h"
+
+namespace engine {
+namespace {
+
+constexpr int TileSize = 16;  // pixels
+constexpr int PatchSize = 8;  // tiles, at most: each patch costs calls, but of a small one more can be left out
+
+struct Tile {
+    std::uint64_t sum = 0;
+    int first = 0;  // of all quads in their order: those before it are hidden
+};
+
+/// All tiles that an area touches.
+Area Touched(const Area& area) {
+    return {area.left / TileSize, area.low / TileSize, (area.right + TileSize - 1) / TileSize,
+            (area.high + TileSize - 1) / TileSize};
+}
+
+/// One picture on its way to the graphics side.
+struct Work {
+    int across = 0, down = 0;
+    std::vector<Tile> tiles;
+    std::vector<Call> calls;
+    std::vector<Quad> quads;
+
+    Tile& At(int x, int y) { return tiles[std::size_t(y * across + x)]; }
+
+    void Lay(const Trace& trace, int number) {
+        const Area shown = Touched(trace.shown), &hides = trace.hides;
+        const Area hidden = hides.IsEmpty() ? Area{}
+                                            : Area{(hides.left + TileSize - 1) / TileSize,
+                                                   (hides.low + TileSize - 1) / TileSize, hides.right / TileSize,
+                                                   hides.high / TileSize};
+        for (int y = shown.low; y < shown.high; ++y) {
+            const bool isHidden = y >= hidden.low && y < hidden.high;
+            for (int x = shown.left; x < shown.right; ++x) {
+                Tile& tile = At(x, y);
+                if (isHidden && x >= hidden.left && x < hidden.right) tile = {1, number};
+                tile.sum = Mix(tile.sum, trace.sum);
+            }
+        }
+    }
+
+    bool IsSeen(const Area& part, int number) {
+        if (part.IsEmpty()) return false;
+        const Area touched = Touched(part);
+        for (int y = touched.low; y < touched.high; ++y)
+            for (int x = touched.left; x < touched.right; ++x)
+                if (At(x, y).first <= number) return true;
+        return false;
+    }
+};
+
+Work& Now() {
+    static auto* work = new Work;
+    return *work;
+}
+
+}  // namespace
+
+/// Gives each thing, a quad or the three corners of a triangle, the sum of all that it looks like. Returns that of all.
+std::uint64_t KeptPicture::Sum(DrawList& list) {
+    const std::uint64_t view = SumOf(list.m_view, 1);
+    std::uint64_t all = view;
+    list.m_traces.assign(list.m_quads.size(), {});
+    for (const Run& run : list.m_runs) {
+        std::uint64_t state = Mix(view, reinterpret_cast<std::uintptr_t>(run.effect) + std::uint64_t(run.kind));
+        for (const TextureArray* texture : run.textures) state = Mix(state, texture ? texture->version : 0);
+        if (run.clip >= 0) state = SumOf(list.m_clips[std::size_t(run.clip)], state);
+        all = Mix(all, run.key);
+        for (std::uint32_t i = run.first; i < run.first + run.count; ++i) {
+            Quad quad = list.m_quads[i];
+            std::uint64_t sum = run.effect ? Mix(state, MaterialStore::Sum(quad.material)) : state;
+            quad.material = 0;  // its row may be another one
+            sum = SumOf(quad, sum);
+            all = Mix(all, sum);
+            Trace& thing = list.m_traces[i - (i - run.first) % run.Step()];
+            thing.sum = Mix(thing.sum, sum);
+        }
+    }
+    return all;
+}
+
+/// Calls `use` with each run, each of its things and their number, in the order in which they are drawn.
+template <class Use>
+void KeptPicture::ForEach(const DrawList& list, int& number, Use use) {
+    for (const Run* run : list.m_order)
+        for (std::uint32_t i = run->first; i < run->first + run->count; i += run->Step()) use(*run, i, number++);
+}
+
+/// All that can be seen in this part of the picture.
+void KeptPicture::Redraw(std::span<const Layer> layers, const Area& patch) {
+    Work& work = Now();
+    Color ground{0, 0, 0, 0};
+    for (const Layer& layer : layers) ground = layer.ground.value_or(ground);
+    work.calls.push_back({patch, ground});
+    int number = 0;
+    for (const Layer& layer : layers) {
+        const DrawList& list = *layer.list;
+        ForEach(list, number, [&](const Run& run, std::uint32_t first, int place) {
+            if (!work.IsSeen(list.m_traces[first].shown.Meet(patch), place)) return;
+            const Call& last = work.calls.back();
+            if (last.list != &list || !last.run->SameState(run)) {
+                const Area area = run.clip < 0 ? patch : patch.Meet(list.AreaOf(run.clip));
+                work.calls.push_back({area, {}, &list, &run});
+            }
+            work.calls.back().count += run.Step();
+            work.quads.insert(work.quads.end(), &list.m_quads[first], &list.m_quads[first] + run.Step());
+        });
+    }
+}
+
+bool KeptPicture::Draw(std::span<const Layer> layers, const Canvas2D& canvas) {
+    MaskTexture::UploadAll();
+    for (const Layer& layer : layers) layer.list->MakeLevels();
+    std::uint64_t sum = SumOf(canvas.size, 1);
+    for (const Layer& layer : layers) sum = Mix(layer.ground ? SumOf(*layer.ground, sum) : sum, Sum(*layer.list));
+    if (std::exchange(m_sum, sum) == sum && !m_sums.empty()) return false;
+
+    Work& work = Now();
+    const Area all{0, 0, int(canvas.size.x), int(canvas.size.y)}, tiles = Touched(all);
+    work.across = tiles.right, work.down = tiles.high;
+    work.tiles.assign(std::size_t(work.across * work.down), {});
+    work.calls.clear();
+    work.quads.clear();
+    int number = 0;
+    for (const Layer& layer : layers) {
+        layer.list->Arrange();
+        if (layer.ground) std::ranges::fill(work.tiles, Tile{SumOf(*layer.ground, 1), number});
+        ForEach(*layer.list, number, [&](const Run&, std::uint32_t first, int place) {
+            work.Lay(layer.list->m_traces[first], place);
+        });
+    }
+
+    const bool isWhole = std::exchange(m_size, canvas.size) != canvas.size || m_sums.empty();
+    m_sums.resize(work.tiles.size());
+    for (int y = 0; y < work.down; y += PatchSize)
+        for (int x = 0; x < work.across; x += PatchSize) {
+            Area changed{work.across, work.down, 0, 0};
+            for (int row = y; row < std::min(y + PatchSize, work.down); ++row)
+                for (int column = x; column < std::min(x + PatchSize, work.across); ++column) {
+                    const std::uint64_t sum = work.At(column, row).sum;
+                    if (std::exchange(m_sums[std::size_t(row * work.across + column)], sum) == sum && !isWhole) continue;
+                    changed = {std::min(changed.left, column), std::min(changed.low, row),
+                               std::max(changed.right, column + 1), std::max(changed.high, row + 1)};
+                }
+            const Area patch{changed.left * TileSize, changed.low * TileSize, changed.right * TileSize,
+                             changed.high * TileSize};
+            if (!patch.IsEmpty()) Redraw(layers, patch.Meet(all));
+        }
+    if (work.calls.empty()) return false;
+    Painter::Paint(work.calls, work.quads, canvas);
+    return true;
+}
+
+}  // namespace engine

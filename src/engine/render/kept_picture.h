@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "engine/base/math.h"
+
+namespace engine {
+
+class DrawList;
+struct Area;
+struct Canvas2D;
+
+/// Remembers what a picture shows, and draws only what changed since the last time and can be seen.
+class KeptPicture {
+public:
+    struct Layer {
+        DrawList* list;
+        std::optional<Color> ground;  ///< hides the layers below it
+    };
+    bool Draw(std::span<const Layer> layers, const Canvas2D& canvas);  ///< false when it is there already
+    void Forget() { m_sums.clear(); }                                  ///< the next drawing is a whole one
+
+private:
+    static std::uint64_t Sum(DrawList& list);
+    static void Redraw(std::span<const Layer> layers, const Area& patch);
+    template <class Use>
+    static void ForEach(const DrawList& list, int& number, Use use);
+
+    std::uint64_t m_sum = 0;            // of everything
+    std::vector<std::uint64_t> m_sums;  // of all that can be seen in each tile, in its order
+    Vec2 m_size{0};
+};
+
+}  // namespace engine

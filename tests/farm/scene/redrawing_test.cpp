@@ -1,0 +1,59 @@
+#include <gtest/gtest.h>
+
+#include <string>
+
+#include "core/event_bus.h"
+#include "engine/input/pointer.h"
+#include "engine/render/device.h"
+#include "farm/scene/full_farm.h"
+#include "support/new_farm.h"
+#include "ui/framework/panel_example.h"
+
+using namespace engine;
+
+namespace tundrel {
+
+/// A frame draws only what changed since the last one. It has to look as if all of it had been drawn.
+struct Redrawing : NewFarm {
+    Redrawing() {
+        if (!game.PrepareScreen()) throw std::runtime_error("no OpenGL on this machine");
+        device::SetWatched(true);
+    }
+
+    void Play(const std::string& what, int frames) {
+        for (int frame = 0; frame < frames; ++frame) {
+            game.Frame();
+            const engine::Picture changed = device::Read();
+            device::Redraw();
+            const engine::Picture whole = device::Read();
+            if (changed.pixels == whole.pixels) continue;
+            changed.Save(testing::TempDir() + "changed.png");
+            whole.Save(testing::TempDir() + "whole.png");
+            FAIL() << what << ", frame " << frame << " differs: compare the two pictures in " << testing::TempDir();
+        }
+    }
+};
+
+TEST_F(Redrawing, LooksLikeAWholeNewPicture) {
+    FillTheFarm();
+    OpenFarm(game);
+    device::SetWatched(true);
+    Play("the farm", 5);
+    input::TouchDown(0, {640, 200});
+    for (float x = 640; x > 500; x -= 35) {
+        input::TouchMove(0, {x, 200});
+        Play("the farm on its way", 1);
+    }
+    input::TouchUp(0, {500, 200});
+    Play("the farm coming to rest", 5);
+    for (const char* panel : {"Shop", "AlpacaShearing", "AcceptTOS"}) {
+        PanelExample::Find(panel)->Open();
+        Play(panel, 12);
+        game.Run(0.5);
+        Play(panel, 3);
+        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        Play("back on the farm", 5);
+    }
+}
+
+}  // namespace tundrel
