@@ -3,9 +3,6 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
-#include <algorithm>
-#include <array>
-
 #include "core/file_based_prefs.h"
 #include "economy/progress_manager.h"
 #include "engine/app/scenes.h"
@@ -247,25 +244,13 @@ void ObedientPlayer::PlayToTheEnd(const std::function<bool()>& isEnough) {
     }
 }
 
-/// Some steps may be done in two places.
-bool ObedientPlayer::IsLit(Vec2 finger) const {
-    const auto& light = m_watcher->light;
-    if (!light) return false;
-    return std::ranges::any_of(std::array{light->RectTransform, light->Rect2Transform, light->Rect3Transform},
-                               [&](const auto& place) {
-                                   const auto area = place ? AreaOf(&place->object()) : std::nullopt;
-                                   return area && area->Contains(finger);
-                               });
-}
-
 void ObedientPlayer::PressWhatHeMayNot() {
     if (!IsPointedAt() || input::WantsText()) return;
     const std::string where = Where(), panel = TopPanel();
     for (int i = 0; i < 12; ++i) {
         const auto lit = AreaToTap();  // the view may still be on its way
         const Vec2 finger = m_screen * Vec2(float(i % 4) * 0.28f + 0.08f, float(i / 4) * 0.4f + 0.1f);
-        if (lit && (lit->Contains(finger) || glm::distance(finger, lit->center()) < 200)) continue;
-        if (IsLit(finger)) continue;
+        if (lit && glm::distance(finger, glm::clamp(finger, lit->min, lit->max())) < 150) continue;
         game->Tap(finger.x, finger.y);
     }
     const auto lit = AreaToTap();

@@ -55,7 +55,6 @@ private:
     void KeepPicture();
     bool DoWhatIsShown();
     std::optional<engine::Box> AreaToTap() const;
-    bool IsLit(engine::Vec2 finger) const;
     void LookOn(double seconds);
     std::optional<engine::Vec2> PlaceToTap() const;
 

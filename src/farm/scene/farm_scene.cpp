@@ -74,10 +74,11 @@ void FarmScene::PutUp() {
 
 /// Hens scratch beside the task that lies on the near bank, never behind it.
 void FarmScene::BeginView() {
-    constexpr float BesideTheTask = 0.62f;  // for each unit of the way there
+    constexpr float Widest = 16.0f / 9;
+    const float besideTheTask = 0.55f * std::min(1.0f, m_view->MainCamera().Aspect() / Widest);
     const Vec3 eye = farm_view::Begin(*m_view, m_rooms);
     if (const auto hens = m_land->object().Find("HensByTheHouse"))
-        hens->SetPosition({eye.x + BesideTheTask * eye.z, 0, 0});
+        hens->SetPosition({eye.x + besideTheTask * eye.z, 0, 0});
 }
 
 /// Rooms have come or gone: the houses round them follow.
