@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/render/camera.h"
 #include "engine/scene/type.h"
+#include "engine/ui/button.h"
 #include "farm/scene/farm_scene.h"
 
 namespace tundrel {
@@ -39,6 +40,7 @@ void FarmBalloon::Frame() {
 
 void FarmBalloon::Wave() {
     constexpr float Degrees = 9, Seconds = 0.18f;
+    if (m_offer->IsActiveSelf()) return m_offer->Get<Button>()->Click();
     m_wave.Complete();
     m_wave = Tween::Sequence()
                  .Append(Tween::Turn(*m_picture, Degrees, Seconds))

@@ -10,7 +10,7 @@ namespace tundrel {
 /// and the offer look out; without an offer it is gone then.
 class FarmBalloon : public engine::Component {
 public:
-    void Wave();  ///< it has nothing to sell today
+    void Wave();  ///< or shows its offer, if it has one
 
 private:
     void Created() override;

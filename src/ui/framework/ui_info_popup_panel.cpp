@@ -51,7 +51,7 @@ const PanelExample board("InfoPopup-Board", [] {
     const int homeless = inventory.GetFarmAlpacaCount() - inventory.GetAlpacaSize();
     if (homeless > 0) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "ACTK", homeless + 1);
     Bus::TriggerEvent(EventName::UpdateUI);
-    Explain("TundrelIndicator", "ActivityBoard", "");
+    Explain("MenuButton", "ActivityBoard", "");
     ShowHouseFromNear(640);
 });
 
