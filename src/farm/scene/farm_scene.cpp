@@ -37,7 +37,6 @@ void FarmScene::Created() {
 
 void FarmScene::Started() {
     m_view = world::Find<CameraBehavior>();
-    if (m_view) farm_view::StepAside(*m_view);
     m_panels->SetActive(false);
     KVREventManager::TriggerEvent(EventName::LockUI);
     Inventory::QueueAction([farm = Ref<FarmScene>(this)] {
@@ -69,7 +68,17 @@ void FarmScene::PutUp() {
     DynamicManager::Instance->ReadyWithLoading();
     m_isReady = true;
     BuildAnew();
+    if (m_view) BeginView();
     KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+}
+
+/// Hens scratch beside the task that lies on the near bank, never behind it.
+void FarmScene::BeginView() {
+    constexpr float Widest = 16.0f / 9;
+    const float besideTheTask = 0.55f * std::min(1.0f, m_view->MainCamera().Aspect() / Widest);
+    const Vec3 eye = farm_view::Begin(*m_view, m_rooms);
+    if (const auto hens = m_land->object().Find("HensByTheHouse"))
+        hens->SetPosition({eye.x + besideTheTask * eye.z, 0, 0});
 }
 
 /// Rooms have come or gone: the houses round them follow.
