@@ -79,4 +79,20 @@ Tween Fly(Object& thing, Vec3 to, float arc) {
                           .Insert(Grows, Tween::Scale(thing, size * 0.62f, Seconds - Grows).Ease(Ease::InQuad)));
 }
 
+Tween Follow(Object& thing, int line) {
+    constexpr float First = 0.06f, Next = 0.035f, Small = 0.86f;
+    Rest(thing);
+    const Vec3 size = thing.Scale();
+    thing.SetScale(size * Small);
+    return Say(thing, Tween::Scale(thing, size, 0.2f).Ease(Ease::OutBack).Delay(First + Next * float(line)));
+}
+
+Tween Press(Object& thing, Vec3 size, float share) { return Tween::Scale(thing, size * (1 - share), 0.06f); }
+
+Tween Release(Object& thing, Vec3 size, float share) {
+    return Tween::Sequence()
+        .Append(Tween::Scale(thing, size * (1 + 0.75f * share), 0.09f))
+        .Append(Tween::Scale(thing, size, 0.14f).Ease(Ease::InOutSine));
+}
+
 }  // namespace engine::feel

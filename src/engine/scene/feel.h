@@ -16,6 +16,12 @@ Tween Land(Object& thing, Vec3 from);                ///< falls from there into 
 Tween Hop(Object& thing, float height = 0.4f);       ///< celebrates; with .1 it notices. Two never together: .1 s apart
 Tween Fly(Object& thing, Vec3 to, float arc = 150);  ///< tumbles over to a mouth or a counter; shrinks on arrival
 
+Tween Follow(Object& thing, int line);  ///< pops up on paper that has just arrived, after the lines before it
+
+/// Gives under the finger, `share` of its size, and springs past where it was when it is let go. Size is that at rest.
+Tween Press(Object& thing, Vec3 size, float share);
+Tween Release(Object& thing, Vec3 size, float share);
+
 void Rest(Object& thing);  ///< ends the word that plays on it
 
 }  // namespace engine::feel
