@@ -87,6 +87,11 @@ Tween Follow(Object& thing, int line) {
     return Say(thing, Tween::Scale(thing, size, 0.2f).Ease(Ease::OutBack).Delay(First + Next * float(line)));
 }
 
+float Lifted(float seconds) {
+    constexpr float Holds = 0.8f, Lifts = 0.5f;
+    return Eased(Ease::InOutSine, std::clamp((seconds - Holds) / Lifts, 0.f, 1.f));
+}
+
 Tween Press(Object& thing, Vec3 size, float share) { return Tween::Scale(thing, size * (1 - share), 0.06f); }
 
 Tween Release(Object& thing, Vec3 size, float share) {

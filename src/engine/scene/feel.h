@@ -22,6 +22,9 @@ Tween Follow(Object& thing, int line);  ///< pops up on paper that has just arri
 Tween Press(Object& thing, Vec3 size, float share);
 Tween Release(Object& thing, Vec3 size, float share);
 
+/// Darkness says "look here" and gives the world back: 0 while it is at its darkest, then 1. So long after it fell.
+float Lifted(float seconds);
+
 void Rest(Object& thing);  ///< ends the word that plays on it
 
 }  // namespace engine::feel

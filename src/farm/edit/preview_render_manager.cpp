@@ -15,7 +15,7 @@
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/worker.h"
-#include "scenes/first_picture.h"
+#include "scenes/scene_cover.h"
 
 namespace tundrel {
 
@@ -70,7 +70,7 @@ void PreviewRenderManager::Deliver(uint id) {
 /// whom somebody waits for.
 void PreviewRenderManager::Frame() {
     constexpr float MinRenderStepTime = 0.2f;
-    const auto next = FirstPicture::Instance
+    const auto next = SceneCover::Instance
                           ? std::ranges::find_if(renderqueue, [this](uint id) { return actionDict.contains(id); })
                           : renderqueue.begin();
     if (next == renderqueue.end() || !ItemFactory::Instance) return;

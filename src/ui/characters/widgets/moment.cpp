@@ -100,8 +100,16 @@ void Curtain::Shown() {
     for (const auto& half : {m_left, m_right}) half->SetScale(Vec3(1));
 }
 
-void Curtain::Open() {
-    for (const auto& half : {m_left, m_right}) Tween::ScaleX(*half, 0.16f, OpenSeconds).Ease(Ease::InOutQuad);
+void Curtain::Open(float gathered) {
+    for (const auto& half : {m_left, m_right})
+        Tween::ScaleX(*half, gathered, OpenSeconds).Ease(Ease::InOutQuad).RealTime();
+}
+
+void Curtain::Close() {
+    for (const auto& half : {m_left, m_right}) {
+        half->SetScale({0.01f, 1, 1});
+        Tween::ScaleX(*half, 1, CloseSeconds).Ease(Ease::InOutSine).RealTime();
+    }
 }
 
 }  // namespace tundrel

@@ -40,8 +40,9 @@ private:
 /// A stage's curtain, shut when it is shown. Halves `Left` and `Right` are gathered to the sides.
 class Curtain : public engine::Component {
 public:
-    static constexpr float OpenSeconds = 0.9f;
-    void Open();
+    static constexpr float OpenSeconds = 0.9f, CloseSeconds = 0.4f;
+    void Open(float gathered = 0.16f);  ///< this share of each half stays in sight
+    void Close();                       ///< comes from the sides
 
 private:
     void Shown() override;
