@@ -166,10 +166,10 @@ void DynamicManager::DragProxyForMovement(engine::Vec2 pointer) {
     SpawnedDragObject->SetWorldPosition(DragOriginPos + glm::mix(CursorProxyOffset, settled, share));
 }
 
-void DynamicManager::StopDrag() {
+void DynamicManager::StopDrag(std::optional<Vec3> place) {
     DraggingMoveable = selectForDragMovable = nullptr;
     selectingTime = dragTime = 0;
-    if (SpawnedDragObject) SpawnedDragObject->Destroy();
+    if (const auto carried = std::exchange(SpawnedDragObject, nullptr)) carried->Get<DragPreview>()->LetGo(place);
 }
 
 // --- Into a room

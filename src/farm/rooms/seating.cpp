@@ -248,6 +248,12 @@ void BaseRoom::ChangeSlotState(RoomSlot& slot, bool hasArrived, bool init) {
     CheckRoutineUpdate(init);
 }
 
+std::optional<Vec3> BaseRoom::PlaceOf(const Character& character) const {
+    for (const auto& slot : GetAllRoomSlots())
+        if (slot->assignedDynamic().get() == &character) return slot->object().WorldPosition();
+    return std::nullopt;
+}
+
 std::vector<Ref<RoomSlot>> BaseRoom::GetAllRoomSlots() const {
     std::vector<Ref<RoomSlot>> all;
     if (!m_buildingData) return all;
