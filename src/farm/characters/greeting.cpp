@@ -19,6 +19,7 @@ std::string Greeting::VoiceOf(const Character& character) {
     if (const auto* worker = dynamic_cast<const Worker*>(&character))
         return worker->GetSkinning().Gender == 1 ? "woman" : "man";
     static const std::vector<std::string> hums{"hum_happy", "hum_curious", "hum_cheeky"};
+    const engine::random::Aside luck;
     if (dynamic_cast<const Alpaca*>(&character)) return *engine::random::Pick(hums);
     return character.ItemTypeName() == Pet::Pet_Dog ? "dog" : "cat";
 }
