@@ -213,6 +213,7 @@ void DynamicManager::MoveDynamic(const Shared<Building>& newRoom, bool moveDrage
             KVREventManager::TriggerEventGeneric(EventName::DropDynamic,
                                                  EventArgs(EventArg{.ID = int(alpaca->UniqueID)}));
         TellLesson(character->UniqueID);
+        StopDrag(room->PlaceOf(*character));
     }
     Inventory::Instance().SaveInventory(false);
     KVREventManager::TriggerEventWithID(EventName::SetState, 0);

@@ -260,16 +260,13 @@ void BaseHandler::Drop(const Shared<Building>& room) {
     else if (body && !isAllowed)
         carrying::TellWhyNot(*people.DraggingMoveable, *body);
     Unhover();
-    std::optional<Vec3> place;
     if (isAllowed && room != StartHoveredRoom) {
-        const auto character = people.DraggingMoveable;
         people.MoveDynamic(room, true);
-        place = body->PlaceOf(*character);
         if (!IsTaught()) carrying::Learned();  // a lesson takes him by the hand
     } else if (room && room == StartHoveredRoom) {
         carrying::TellHow();
     }
-    people.StopDrag(place);
+    people.StopDrag();
 }
 
 // --- The chosen room

@@ -249,9 +249,8 @@ void BaseRoom::ChangeSlotState(RoomSlot& slot, bool hasArrived, bool init) {
 }
 
 std::optional<Vec3> BaseRoom::PlaceOf(const Character& character) const {
-    for (const auto& slot : GetAllRoomSlots())
-        if (slot->assignedDynamic().get() == &character) return slot->object().WorldPosition();
-    return std::nullopt;
+    const auto place = FindPlace(character, [&](auto& slot) { return slot.assignedDynamic().get() == &character; });
+    return place ? std::optional(place.slot->object().WorldPosition()) : std::nullopt;
 }
 
 std::vector<Ref<RoomSlot>> BaseRoom::GetAllRoomSlots() const {
