@@ -24,6 +24,7 @@ Routine CurtainCall::Shut() {
     m_curtain->Close();
     co_await RealSeconds(Curtain::CloseSeconds);
     m_cover.emplace();
+    m_isClosing = false;
     if (const auto call = std::exchange(m_waiting, nullptr)) call();
     co_await RealSeconds(Patience);
     if (m_cover) m_picture->SetActive(true);

@@ -89,7 +89,7 @@ void SceneManagement::SetToBlend(std::function<void()> AfterBlendAction) {
 
 void SceneManagement::TransmiteToScene() {
     const auto curtain = m_loadingModul ? m_loadingModul->Get<CurtainCall>() : nullptr;
-    if (curtain && !curtain->IsShut()) return curtain->WhenShut([this] { TransmiteToScene(); });
+    if (curtain && curtain->IsClosing()) return curtain->WhenShut([this] { TransmiteToScene(); });
     ItemFactory::Instance->UnloadAllBundles();
     AssetSceneLoadingManager::LoadLevel(*m_switchScene, SceneSerializer::UseAssetBundle);
     m_currentScene = m_switchScene;

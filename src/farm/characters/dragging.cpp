@@ -124,7 +124,9 @@ void DynamicManager::SelectDynamicForDrag() {
     const auto isMeant = [](const Character& character) {
         return character.IsDragable() && IsAllowed(UIInputControllerBehaviour::AllowedUniqueDrag, character.UniqueID);
     };
-    const auto touched = Touched(isMeant, IsTaught());
+    // A newcomer waits to be carried: he comes before whoever strolls past him
+    auto touched = Touched([&](auto& one) { return one.Owner() != InventoryOwner::Me && isMeant(one); });
+    if (!touched) touched = Touched(isMeant, IsTaught());
     if (!touched) {
         selectingTime = 0;
         return;

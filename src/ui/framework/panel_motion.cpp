@@ -19,7 +19,8 @@ struct Part {
     std::string_view name;
     Vec2 from;
 };
-constexpr Part Parts[] = {{"Onlooker", {0, -560}}, {"Bystander", {0, -560}}, {"Purse", {0, 100}}, {"Behind", {0, -760}},
+constexpr Part Parts[] = {{"Onlooker", {0, -560}}, {"Bystander", {0, -560}}, {"Speaker", {0, -560}},
+                          {"Purse", {0, 100}},     {"Behind", {0, -760}},    {"Stage", {0, -760}},
                           {"Drawer", {0, -560}},   {"Low", {0, -240}},       {"Sheet", {640, 0}}};
 constexpr const char *Card = "Card", *Shade = "Shade";
 
@@ -124,7 +125,7 @@ std::vector<Tween> Enter(UIPanel& panel) {
         const Vec3 home = paper->Position();
         paper->SetPosition(home + Vec3(part.from, 0));
         // What fills the screen must not swing past its place: its edge would show.
-        const bool isFull = part.name == "Behind";
+        const bool isFull = part.name == "Behind" || part.name == "Stage";
         motions.push_back(isFull ? Tween::Move(*paper, home, 0.26f).Ease(Ease::OutCubic).RealTime()
                                  : Tween::Move(*paper, home, InSeconds).Ease(Ease::OutBack).RealTime());
     }

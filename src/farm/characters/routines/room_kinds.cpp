@@ -87,7 +87,7 @@ RoomKind Field() {
             .restsPerSlot = 2};
 }
 
-/// Somebody always walks, grazes or lies down, and a newcomer reads his notes.
+/// Somebody always walks, grazes or lies down. A newcomer stays and reads his notes: one looks for him where he was.
 RoomKind Entrance() {
     const Pastime notes{.poses = {"IsUniversal1", "IsUniversal2", "IsUniversal4"},
                         .odds = 0.8f,
@@ -96,7 +96,7 @@ RoomKind Entrance() {
                         .storyPoses = true};
     const Pastime rest{{"IsEating", "IsEating", "IsLying", "IsHappy"}, 0.75f, {0.3f, 3.0f}, {6.0f, 14.0f}};
     const Pastime stroll{{"IsEating", "IsEating", "IsLying"}, 0.8f, {0.3f, 2.0f}, {5.0f, 10.0f}};
-    return {.activities = {{"chilling", notes, rest}, {"walknIdle", notes, stroll}}, .calmInTutorials = true};
+    return {.activities = {{"chilling", notes, rest}, {"walknIdle", {}, stroll}}, .calmInTutorials = true};
 }
 
 RoomKind LoveShack() {
