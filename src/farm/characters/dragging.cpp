@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "core/event_bus.h"
@@ -64,9 +65,10 @@ bool IsUnderFinger(const engine::BoxCollider& collider) {
            engine::Box{area->min - finger, area->size + 2 * finger}.Contains(engine::input::GetPointer().position);
 }
 
-/// The nearest one that is meant.
+/// The one that is meant: a finger goes for somebody's middle, so who strolls past before him counts for less.
 template <class Condition>
 Shared<Character> Touched(Condition isMeant, bool isBesideEnough = false) {
+    constexpr float Depth = 0.3f;  // against what lies beside
     const auto ray = PointerRay();
     Shared<Character> nearest;
     float distance = std::numeric_limits<float>::max();
@@ -75,7 +77,10 @@ Shared<Character> Touched(Condition isMeant, bool isBesideEnough = false) {
         if (!character || !character->SpawnedMesh || !isMeant(*character)) continue;
         const auto collider = ColliderOf(*character);
         const auto hit = collider ? collider->Hit(ray) : std::nullopt;
-        if (hit && hit->distance < distance) nearest = character, distance = hit->distance;
+        const float beside =
+            hit ? std::abs(hit->point.x - collider->object().WorldPosition().x - collider->Center.x) : 0;
+        const float far = hit ? beside + Depth * hit->distance : distance;
+        if (far < distance) nearest = character, distance = far;
         if (!nearest && isBesideEnough && collider && IsUnderFinger(*collider)) nearest = character;
     }
     return nearest;
@@ -124,9 +129,7 @@ void DynamicManager::SelectDynamicForDrag() {
     const auto isMeant = [](const Character& character) {
         return character.IsDragable() && IsAllowed(UIInputControllerBehaviour::AllowedUniqueDrag, character.UniqueID);
     };
-    // A newcomer waits to be carried: he comes before whoever strolls past him
-    auto touched = Touched([&](auto& one) { return one.Owner() != InventoryOwner::Me && isMeant(one); });
-    if (!touched) touched = Touched(isMeant, IsTaught());
+    const auto touched = Touched(isMeant, IsTaught());
     if (!touched) {
         selectingTime = 0;
         return;
