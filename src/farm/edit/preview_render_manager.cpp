@@ -15,7 +15,7 @@
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/worker.h"
-#include "scenes/first_picture.h"
+#include "scenes/scene_cover.h"
 
 namespace tundrel {
 
@@ -71,7 +71,7 @@ void PreviewRenderManager::Deliver(uint id) {
 void PreviewRenderManager::Frame() {
     constexpr float MinRenderStepTime = 0.2f;
     auto next = std::ranges::find_if(renderqueue, [this](uint id) { return actionDict.contains(id); });
-    if (next == renderqueue.end() && !FirstPicture::Instance) next = renderqueue.begin();
+    if (next == renderqueue.end() && !SceneCover::Instance) next = renderqueue.begin();
     if (next == renderqueue.end() || !ItemFactory::Instance) return;
     m_stepCounter += engine::clock::Delta();
     if (m_stepCounter <= MinRenderStepTime && ItemFactory::Instance->m_isInLoadingBurst) return;

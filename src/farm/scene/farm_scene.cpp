@@ -16,7 +16,7 @@
 #include "looks/style_factory.h"
 #include "online/google_mobile_ads_manager.h"
 #include "scenes/camera_behavior.h"
-#include "scenes/first_picture.h"
+#include "scenes/scene_cover.h"
 
 namespace tundrel {
 
@@ -102,7 +102,7 @@ bool FarmScene::IsInSight(const Building& room) {
 void FarmScene::Frame() {
     if (!m_isOpen && IsComplete()) {
         m_panels->SetActive(true);  // got ready behind the first picture, too
-        if (!FirstPicture::Instance) Open();
+        if (!SceneCover::Instance) Open();
     }
     if (m_isOpen && m_view) farm_view::LookOverRoofs(*m_view, m_rooms);
 }

@@ -36,6 +36,14 @@ void FarmWays::Created() {
     add(m_down, {0, -Lower});
 }
 
+/// Something has taken the whole screen: they come in again when the farm is seen.
+void FarmWays::Hidden() {
+    for (auto& way : m_all) {
+        way.left = 1;
+        way.rect->SetPosition(way.home + way.outside);
+    }
+}
+
 void FarmWays::LateFrame() {
     constexpr float Seconds = 0.3f, Soon = 0.1f, AfterTalk = 0.4f;  // who hurries through a talk taps once more
     const float passed = clock::UnscaledDelta();

@@ -20,6 +20,7 @@ private:
     };
 
     void Created() override;
+    void Hidden() override;
     void LateFrame() override;
 
     std::vector<Way> m_all;

@@ -192,6 +192,7 @@ TEST(FarmScene, NoFingerLeavesTheFarm) {
             for (const Vec2 way : {Vec2(1, 0), Vec2(-1, 0), Vec2(0, 1), Vec2(0, -1)})
                 for (int i = 0; i < 8; ++i) {
                     game.Drag(size * 0.5f - way * size * 0.3f, size * 0.5f + way * size * 0.3f);
+                    game.Run(0.4);  // it gives a little at the edge, and comes back
                     check();
                 }
         }
