@@ -110,12 +110,13 @@ void UI_Shop_PremiumItem_Button::initButton(const std::string& PremiumItemTypeNa
 
 void UI_Shop_PremiumItem_Button::BuyItem() const {
     if (!BaseRessourcesManager::Instance->CanPurchaseWithPremium(DiamondCost)) return;
-    AskToProceed([type = m_itemType, amount = AddedAmount, price = DiamondCost] {
-        if (!BaseRessourcesManager::Instance->Purchase_WithPremium(price)) return;
-        PremiumItem::Create(0, 1, type, amount, true, InventoryOwner::Me);
-        Inventory::Instance().SaveInventory(false);
-        TellPlayer(LocaHelper::GetPhrase("PurchaseOfXWasSuccesful", LocaHelper::GetItemName(type)));
-    });
+    AskToProceed(LocaHelper::GetItemName(m_itemType), DiamondCost,
+                 [type = m_itemType, amount = AddedAmount, price = DiamondCost] {
+                     if (!BaseRessourcesManager::Instance->Purchase_WithPremium(price)) return;
+                     PremiumItem::Create(0, 1, type, amount, true, InventoryOwner::Me);
+                     Inventory::Instance().SaveInventory(false);
+                     TellPlayer(LocaHelper::GetPhrase("PurchaseOfXWasSuccesful", LocaHelper::GetItemName(type)));
+                 });
 }
 
 }  // namespace tundrel

@@ -176,6 +176,11 @@ TEST_F(PremiumShop, BerriesCostTicketsOrDiamonds) {
     EXPECT_EQ(CounterAmount("Auction Tickets"), 0);
     PressTwice("Berries1/ForTickets");
     PressTwice("Berries1/ForDiamonds");
+    EXPECT_EQ(purse.PremiumCoins, 15) << "he is asked first";
+    const std::string question = game.TextOf("ValidationPopup/Question");
+    for (const std::string& told : {LocaHelper::GetItemName("PowerBonbon") + " x1", std::string("15")})
+        EXPECT_NE(question.find(told), std::string::npos) << question;
+    Press("ValidationPopup/Main");
     EXPECT_EQ(berries(), before + 2);
     EXPECT_EQ(purse.PremiumCoins, 0);
 }

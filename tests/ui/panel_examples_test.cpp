@@ -192,7 +192,7 @@ TEST_F(FarmPanels, TalkGoesOnWithEachTap) {
     EXPECT_TRUE(Ui().IsOnTop(Ui().PremiumShopPanel));
 
     StyleFactory::SetFarmName("<b>Farm");
-    EXPECT_EQ(UIDialogPanel::CheckMarkUp("{FARMNAME}, {FARMNAME}"), "\u2039b>Farm, \u2039b>Farm");
+    EXPECT_EQ(UIDialogPanel::CheckMarkUp("{FARMNAME}, {FARMNAME}"), "<<b>Farm, <<b>Farm");
 }
 
 }  // namespace tundrel

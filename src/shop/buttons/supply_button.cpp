@@ -126,7 +126,10 @@ void UI_PremiumShop_Ressource::OnPremiumButtonDone() {
     const auto buy = [fill, type = resourceType, state = m_fillState, from = object().WorldPosition()] {
         if (StorageFill::Buy(type, fill)) Celebrate(type, state, fill.price, from);
     };
-    fill.price == 0 ? buy() : AskToProceed(buy);
+    fill.price == 0 ? buy()
+                    : AskToProceed(LocaHelper::GetItemName(Manager::MapResourceEnumToItemTypeName(resourceType)) +
+                                       " +" + Manager::RessourceFormating(fill.amount),
+                                   fill.price, buy);
 }
 
 /// The shop may be closed when the film ends: then the reward comes all the same.

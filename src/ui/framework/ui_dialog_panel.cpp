@@ -74,10 +74,8 @@ const PanelExample example(
     2);
 
 void ReplaceAll(std::string& text, const std::string& code, const std::string& name) {
-    std::string plain = name;
-    for (std::size_t at = 0; (at = plain.find('<', at)) != plain.npos;) plain.replace(at, 1, "\u2039");
-    for (std::size_t at = 0; (at = text.find(code, at)) != text.npos; at += plain.size())
-        text.replace(at, code.size(), plain);
+    for (std::size_t at = 0; (at = text.find(code, at)) != text.npos; at += name.size())
+        text.replace(at, code.size(), name);
 }
 
 /// What is said may also come in words instead of their key.

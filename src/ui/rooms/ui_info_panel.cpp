@@ -178,7 +178,6 @@ void UI_InfoPanel::OnNameChanged(const std::string& name) {
         UI_MessagePanel::Show("NameTooShort");
         return m_farmName->SetText(originName);
     }
-    if (name == originName) return;
     StyleFactory::SetFarmName(originName = name);
     Bus::TriggerEvent(EventName::UpdateStyle);
     Tell(Trigger::CHANGEDNAME);

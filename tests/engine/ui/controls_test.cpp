@@ -250,9 +250,9 @@ TEST(TextInput, TheFirstTapMarksAProposedName) {
         {"Escape keeps the old one", 1, {"Momo", "<Escape>"}, "Bunny"},
     };
     for (const auto& c : cases) {
+        std::string last = "not ended";
         Stage stage(NameField);
         auto& field = stage.Get<TextInput>("Name");
-        std::string last = "not ended";
         field.OnEnd.Add([&](const std::string& text) { last = text; });
         field.SetText("Bunny");
         const Rect& label = stage.Get<Rect>("Label");
