@@ -1,5 +1,7 @@
 #include "engine/app/loop.h"
 
+#include <cmath>
+
 #include "engine/app/system.h"
 #include "engine/audio/channel.h"
 #include "engine/base/clock.h"
@@ -26,6 +28,15 @@ void SetScreen(Vec2 pixels, const Box& safe) {
 
 void RestoreScreen() { device::Restore(); }
 
+/// Every few seconds, however slow the frames are.
+static void TidyMemory() {
+    constexpr double Often = 5;
+    static double last = 0;
+    if (std::abs(clock::UnscaledNow() - last) < Often) return;
+    last = clock::UnscaledNow();
+    ReturnFreeMemory();
+}
+
 void RunFrame(double seconds) {
     world::ReadInbox();
     clock::BeginFrame(seconds);
@@ -36,8 +47,7 @@ void RunFrame(double seconds) {
     ui::LayoutChanged();
     device::Draw();
     world::CleanUp();
-    constexpr int Often = 600;  // frames
-    if (clock::Frame() % Often == 0) ReturnFreeMemory();
+    TidyMemory();
 }
 
 void Leave() {

@@ -288,10 +288,4 @@ const EffectInfo& EffectInfo::Find(const std::string& name) {
     return Effects().front();
 }
 
-std::vector<std::string> EffectInfo::Names() {
-    std::vector<std::string> names;
-    for (const EffectInfo& effect : Effects()) names.push_back(effect.name);
-    return names;
-}
-
 }  // namespace engine

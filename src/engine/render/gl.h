@@ -213,7 +213,6 @@ struct EffectInfo {
     std::vector<std::pair<int, int>> speeds;  // row and column: it moves by itself unless these are 0
 
     static const EffectInfo& Find(const std::string& name);  ///< "Sprite" with a warning for an unknown one
-    static std::vector<std::string> Names();
 };
 
 /// The values of all materials in one texture: a row each.

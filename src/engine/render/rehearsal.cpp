@@ -10,8 +10,9 @@
 namespace engine {
 namespace {
 
-/// Shows a speck of each effect, one after the other. The graphics side learns an effect, and each kind of texture that
-/// goes with it, when it first draws them: that takes up to three frames. So this stands where nobody minds.
+/// Shows a speck of each effect that the game uses, one after the other. The graphics side learns an effect, and each
+/// kind of texture that goes with it, when it first draws them: that takes up to three frames. So this stands where
+/// nobody minds.
 class Rehearsal : public Visual {
     struct Turn {
         MaterialRef material;
@@ -23,7 +24,7 @@ class Rehearsal : public Visual {
         if (s_next > 0) return;
         const auto stack = std::make_shared<TextureStack>(std::vector{Picture(8, 8, Color{})});
         const auto mask = MaskTexture::Make(6, 6);
-        for (const std::string& name : EffectInfo::Names()) {
+        for (const char* name : {"Sprite", "Coat", "Cutout", "Progress", "Portrait", "Rays", "Drag", "Fade"}) {
             const auto material = Material::Make(name);
             for (const char* slot : {"_GradientTexture", "_PatternTexture"}) material->Set(slot, stack);
             for (const char* slot : {"_Blend", "_BlendTex"}) material->Set(slot, mask);
