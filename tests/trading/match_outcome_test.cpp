@@ -1,4 +1,3 @@
-#include "items/kinds/building.h"
 #include "trading/outcome/match_outcome.h"
 
 #include <gtest/gtest.h>
@@ -7,6 +6,7 @@
 #include "game.h"
 #include "items/item_factory.h"
 #include "items/kinds/booth.h"
+#include "items/kinds/building.h"
 #include "items/kinds/decoration.h"
 #include "trading/data/trading_loading_manager.h"
 #include "trading/outcome/loss_reason.h"

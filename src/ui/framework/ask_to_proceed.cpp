@@ -9,11 +9,11 @@ namespace tundrel {
 
 void AskToProceed(const std::string& thing, int price, std::function<void()> proceed, const std::string& currency) {
     const std::string words = LocaHelper::GetFeedbackMessageText("AreYouSureToProceedWithPurchase");
-    const std::string cost =
-        LocaHelper::GetItemName(currency) + ": " + BaseRessourcesManager::RessourceFormating(price);
     KVREventManager::TriggerEventGeneric(
         EventName::OpenValidationPopupPanel,
-        {EventArgSpec(std::move(proceed), {.valueString = texts::Insert(words, {thing, cost})})});
+        {EventArgSpec(std::move(proceed),
+                      {.valueString = texts::Insert(words, {thing, LocaHelper::GetItemName(currency),
+                                                            BaseRessourcesManager::RessourceFormating(price)})})});
 }
 
 }  // namespace tundrel

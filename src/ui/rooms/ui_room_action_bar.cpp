@@ -167,8 +167,8 @@ void UI_RoomActionBar::SetUseableRoomUI() {
     }
 }
 
-/// The paper is as wide as its buttons, and ends before those in the corners: then the name is written smaller, and what
-/// still finds no room scrolls.
+/// The paper is as wide as its buttons, and ends before those in the corners: then the name is written smaller, and
+/// what still finds no room scrolls.
 void UI_RoomActionBar::FitIn() {
     constexpr float Corners = 2 * 222, Padding = 48, Gap = 12, NarrowName = 130;
     const float produce = ProduceButton->IsActiveSelf() ? ProduceButton->Get<Rect>()->Width() + Gap : 0;
