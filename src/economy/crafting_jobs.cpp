@@ -50,6 +50,7 @@ void CraftingJobs::Add(CraftingData craft, const EventArg& job) {
     craft.UniqueRoomID = m_room->UniqueID;
     ProcessManager::Instance->AddRoomEvent(m_process, m_room->GetGridID(), m_room->GetRoomID(), m_room, {job});
     Bus::TriggerEventGeneric(EventName::CraftItem, {EventArgSpec(std::move(craft))});
+    Bus::TriggerEvent(EventName::UpdateResourceUI);
 }
 
 void CraftingJobs::Collect(int index) {
@@ -61,6 +62,7 @@ void CraftingJobs::Collect(int index) {
 void CraftingJobs::CallOff(int index) {
     ProcessManager::Instance->RemoveRoomEventWithID(m_room->GetGridID(), m_room->GetRoomID(), index, m_process);
     Bus::TriggerEventGeneric(EventName::InterruptCraftItem, {EventArg{.ID = int(m_room->UniqueID), .valueInt = index}});
+    Bus::TriggerEvent(EventName::UpdateResourceUI);
 }
 
 bool CraftingJobs::FinishAll() {

@@ -117,6 +117,14 @@ int BaseRessourcesManager::GetPremiumCostForFillUpDifference(ResourceType type, 
     return GetPremiumCost(type, std::max(0, valueToFill - kind->Held()));
 }
 
+std::pair<const char*, int> Resource::Payable(int amount) const {
+    const auto& coins = Resources[0];
+    const auto& rates = GamedataHandler::GetPremiumTransferData(false, false);
+    const float each = rates.*perDiamond;
+    if (amount == 0 || Limit() > 0 || coins.Limit() == 0 || each <= 0) return {item, amount};
+    return {coins.item, engine::ToInt(engine::RoundEven(float(amount) * rates.*coins.perDiamond / each))};
+}
+
 int BaseRessourcesManager::PremiumTimeCost(int seconds) const {
     return TimeInDiamonds(seconds, GamedataHandler::GetPremiumTransferData(true, false).MinDiamond);
 }

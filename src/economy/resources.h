@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <utility>
 
 #include "data/resource_tables.h"
 #include "economy/base_ressources_manager.h"
@@ -20,6 +21,9 @@ struct Resource {
     int Held() const;   ///< by the player
     int Limit() const;  ///< the most he can store; 0 while it is locked
 
+    /// What is promised for now: as long as there is no shelf for it, coins of the same worth. The item, and how many.
+    std::pair<const char*, int> Payable(int amount) const;
+
     static const Resource* Of(ResourceType type);        ///< none for wool
     static const Resource* Of(const std::string& item);  ///< none for diamonds and all other things
 };
@@ -32,9 +36,9 @@ inline constexpr Resource Resources[] = {
     {ResourceType::Food, BaseRessourcesManager::FOODKEY, "icon-food", "Kitchen", &BaseRessourcesManager::Purse::Food,
      &BaseRessourcesManager::Purse::lastSettedFoodMax, &CostModul::FoodCost, &RessourceInfoData::FoodCapacity,
      &PremiumTransferData::FoodDiamond},
-    {ResourceType::Wood, BaseRessourcesManager::WOODKEY, "icon-wood", "LumberMill",
-     &BaseRessourcesManager::Purse::Wood, &BaseRessourcesManager::Purse::lastSettedWoodMax, &CostModul::WoodCost,
-     &RessourceInfoData::WoodCapacity, &PremiumTransferData::WoodDiamond},
+    {ResourceType::Wood, BaseRessourcesManager::WOODKEY, "icon-wood", "LumberMill", &BaseRessourcesManager::Purse::Wood,
+     &BaseRessourcesManager::Purse::lastSettedWoodMax, &CostModul::WoodCost, &RessourceInfoData::WoodCapacity,
+     &PremiumTransferData::WoodDiamond},
     {ResourceType::Metal, BaseRessourcesManager::METALKEY, "item-Metal", "RecyclingYard",
      &BaseRessourcesManager::Purse::Metal, &BaseRessourcesManager::Purse::lastSettedMetalMax, &CostModul::MetalCost,
      &RessourceInfoData::MetalCapacity, &PremiumTransferData::MetalDiamond},

@@ -224,6 +224,10 @@ void UI_BaseSkinning::OnSubmitButtonClick() {
     updateConfirmButtonText();
 }
 
+std::string UI_BaseSkinning::NameOfChosen() const {
+    return LocaHelper::GetBaseSkinningCategory(m_lastselectedCategory);
+}
+
 void UI_BaseSkinning::OnBuyButtonClick() {
     const std::string skin = m_lastselectedSkin;
     const int cost = GamedataHandler::SkinningCost(m_lastselectedCategory, skin);
@@ -239,7 +243,7 @@ void UI_BaseSkinning::OnBuyButtonClick() {
                                      {"diamonds_final", BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins}});
         Unlock();
     };
-    cost == 0 ? unlock() : AskToProceed(unlock);
+    cost == 0 ? unlock() : AskToProceed(NameOfChosen(), cost, unlock);
 }
 
 void UI_BaseSkinning::OnBuyVoucherButtonClick() {
@@ -252,7 +256,7 @@ void UI_BaseSkinning::OnBuyVoucherButtonClick() {
         if (cost > 0) Inventory::Instance().ReduceCount(Voucher, cost, true, 1, -1, InventoryOwner::Me);
         Unlock();
     };
-    cost == 0 ? unlock() : AskToProceed(unlock);
+    cost == 0 ? unlock() : AskToProceed(NameOfChosen(), cost, unlock, Voucher);
 }
 
 void UI_BaseSkinning::Unlock() {

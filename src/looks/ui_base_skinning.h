@@ -37,7 +37,8 @@ private:
     void ShowSkinButtons();
     void ShowPrices();
     void updateConfirmButtonText();
-    void Unlock();  ///< paid for
+    void Unlock();
+    std::string NameOfChosen() const;  ///< paid for
     engine::Routine PurchaseSkinAnimation();
 
     std::string m_lastselectedCategory, m_lastselectedSkin;  // both stay when another panel comes in between

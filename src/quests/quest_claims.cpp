@@ -1,11 +1,13 @@
 #include "quests/quest_claims.h"
 
 #include <algorithm>
+#include <map>
 
 #include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
+#include "economy/resources.h"
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
@@ -83,10 +85,15 @@ Items RewardsOf(const QuestContainer& quest) {
             rewards.push_back(std::make_shared<LootboxItem>(1, type, InventoryOwner::TradingMission, 1));
     };
     if (const auto& story = quest.StoryQuest) {
-        add(BaseRessourcesManager::ALPACACOINKEY, story->Gold);
-        add(BaseRessourcesManager::FOODKEY, story->Food);
-        add(BaseRessourcesManager::WOODKEY, story->Wood);
-        add(BaseRessourcesManager::METALKEY, story->Metal);
+        std::map<std::string, int> amounts;
+        for (const auto& [kind, amount] : {std::pair(ResourceType::AlpacaCoin, story->Gold),
+                                           {ResourceType::Food, story->Food},
+                                           {ResourceType::Wood, story->Wood},
+                                           {ResourceType::Metal, story->Metal}}) {
+            const auto [item, payable] = Resource::Of(kind)->Payable(amount);
+            amounts[item] += payable;
+        }
+        for (const auto& kind : Resources) add(kind.item, amounts[kind.item]);
         addBox(story->LootboxReward);
     } else if (const auto& daily = quest.DailyQuest) {
         add(BaseRessourcesManager::PREMIUMCOINKEY, daily->GemReward);

@@ -1,5 +1,6 @@
 #include "shop/berry_deal.h"
 
+#include "core/loca_helper.h"
 #include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
@@ -7,6 +8,7 @@
 #include "items/kinds/goods.h"
 #include "scenes/play_sound.h"
 #include "ui/characters/widgets/counter_item.h"
+#include "ui/framework/ask_to_proceed.h"
 
 namespace tundrel {
 
@@ -26,7 +28,19 @@ bool BerryDeal::IsAffordable() const {
     return (currency == BerryCurrency::Tickets ? CounterAmount(Tickets) : Diamonds()) >= Price();
 }
 
-bool BerryDeal::Buy() const {
+bool BerryDeal::Buy(std::function<void()> bought) const {
+    if (!IsAffordable()) return false;
+    const auto pay = [deal = *this, bought = std::move(bought)] {
+        if (deal.Pay()) bought();
+    };
+    if (currency == BerryCurrency::Tickets)
+        pay();
+    else
+        AskToProceed(LocaHelper::GetItemName(Berry) + " x" + std::to_string(Row().BonbonCount), Price(), pay);
+    return true;
+}
+
+bool BerryDeal::Pay() const {
     if (!IsAffordable()) return false;
     const bool paysTickets = currency == BerryCurrency::Tickets;
     if (paysTickets)

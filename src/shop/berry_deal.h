@@ -1,6 +1,7 @@
 #pragma once
 
 #include <boost/describe/enum.hpp>
+#include <functional>
 
 #include "data/feature_tables.h"
 
@@ -17,8 +18,12 @@ struct BerryDeal {
     const BonbonPricingInfoData& Row() const;
     int Price() const;
     bool IsAffordable() const;
-    bool Buy() const;    ///< false, and nothing has changed, when there is too little
+    /// Who pays with diamonds is asked first. `bought` runs when the berries are his; false when there is too little.
+    bool Buy(std::function<void()> bought) const;
     int Pieces() const;  ///< so many fly home
+
+private:
+    bool Pay() const;
 };
 
 }  // namespace tundrel

@@ -30,7 +30,7 @@ bool PetDeal::CanPay(int price) { return BaseRessourcesManager::Instance->CanPur
 
 void PetDeal::AdoptOrShow(const std::string& type, int price) {
     if (IsOwned(type)) return ShowPet(type);
-    AskToProceed([type, price] { Adopt(type, price); });
+    AskToProceed(LocaHelper::GetItemName(type), price, [type, price] { Adopt(type, price); });
 }
 
 }  // namespace tundrel

@@ -1,5 +1,6 @@
 #include "core/event_bus.h"
 #include "core/report.h"
+#include "core/texts.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/tween.h"
@@ -118,7 +119,8 @@ void UI_CertificatesUI::ClickedOnBuy(int buttonID) {
     const int price = uI_CertificatesButtons.at(std::size_t(buttonID))->Price();
     if (!BaseRessourcesManager::Instance->CanPurchaseWithPremium(price))
         return OpenPremiumShop({ShopLayer::Diamonds}, "Premium Certificate");
-    AskToProceed([this, buttonID] { Earn(buttonID); });
+    AskToProceed(texts::Get(std::string("Shop/Certificate/") + std::to_string(buttonID + 1)), price,
+                 [this, buttonID] { Earn(buttonID); });
 }
 
 void UI_CertificatesUI::Earn(int buttonID) {

@@ -19,6 +19,7 @@
 #include "scenes/play_sound.h"
 #include "shop/in_app_purchasing_store.h"
 #include "shop/special_offer_manager.h"
+#include "ui/characters/widgets/bystander.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
@@ -244,6 +245,12 @@ const Object* UI_PremiumShop::PartInSight() const {
     return nullptr;
 }
 
+/// Somebody looks over the edge, as long as nobody stands on the shelf himself.
+void UI_PremiumShop::ShowGuest() {
+    const Object* part = PartInSight();
+    m_guest->SetActive(!part || !part->GetInChildren<Bystander>());
+}
+
 /// Let go between two parts, the shelf moves on until one fills the window.
 void UI_PremiumShop::ComeToRest() {
     constexpr float Nearly = 1;
@@ -259,6 +266,7 @@ void UI_PremiumShop::ComeToRest() {
 
 void UI_PremiumShop::Frame() {
     ComeToRest();
+    ShowGuest();
     const DateTime now = UnbiasedTime::GetNetworkTime();
     if (premiumShopSave.IsDayOver(now))
         PremiumShopSave::Change([](auto& save) { save.ResetTimeGated(UnbiasedTime::GetLocalResetTime(false)); });

@@ -50,6 +50,7 @@ private:
     const engine::Object* PartInSight() const;
     std::pair<float, float> Reach(const engine::Object& part) const;
     void ChooseTab(const engine::Object& part);
+    void ShowGuest();
     std::vector<engine::Ref<UI_ShopLayerGroup>> ActiveGroups() const;
 
     PremiumShopSave premiumShopSave;
@@ -61,12 +62,12 @@ private:
     std::vector<engine::Ref<engine::Object>> m_parts;                // of the shelf, one for each tab
     std::vector<engine::Ref<engine::Toggle>> m_tabs;                 // of the layers in `tabLayers`
     engine::Ref<engine::ScrollView> m_shelf;
-    engine::Ref<engine::Object> EmptyObject, UI_premiumBlockingFrame, saleTimePanel, Berry_Bar;
+    engine::Ref<engine::Object> EmptyObject, UI_premiumBlockingFrame, saleTimePanel, Berry_Bar, m_guest;
     engine::Ref<engine::Text> saleTimerText;
 
     BOOST_DESCRIBE_CLASS(UI_PremiumShop, (UIPanel), (), (),
                          (uI_ShopLayerGroups, m_parts, m_tabs, m_shelf, EmptyObject, UI_premiumBlockingFrame,
-                          saleTimePanel, Berry_Bar, saleTimerText))
+                          saleTimePanel, Berry_Bar, m_guest, saleTimerText))
 };
 
 }  // namespace tundrel

@@ -119,7 +119,8 @@ void UI_PremiumSpecificPanel::ShowPrice() {
 void UI_PremiumSpecificPanel::BuyPremiumSpecific() {
     if (Diamonds() < DiamondPrice) return OpenPremiumShop({ShopLayer::Diamonds}, "Premium Redirect");
     if (DiamondPrice == 0) return Give();
-    AskToProceed([this] { Give(); });
+    AskToProceed(LocaHelper::GetItemName(m_premiumType) + " x" + std::to_string(PremiumPremiumCount), DiamondPrice,
+                 [this] { Give(); });
 }
 
 void UI_PremiumSpecificPanel::Give() {

@@ -10,6 +10,7 @@
 #include "items/item_factory.h"
 #include "items/kinds/goods.h"
 #include "shop/pet_deal.h"
+#include "ui/characters/widgets/character_stage.h"
 #include "ui/framework/ask_to_proceed.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/panel_example.h"
@@ -28,15 +29,17 @@ public:
     }
 
 private:
+    void Shown() override { m_stage->SetPet(m_itemType); }
+
     std::string m_itemType;
     int DiamondCost = 0;
     bool isAllreadyInFarm = false;
-    Ref<Image> m_Icon;
+    Ref<PetUIRenderer> m_stage;
     Ref<Text> m_priceText, m_NameText, m_DescriptionText;
     Ref<Object> AllreadyBoughtBG, ShineObject, ViewTextObject, CostTextObject;
     BOOST_DESCRIBE_CLASS(UI_Shop_Pet_Button, (Component), (), (),
-                         (m_itemType, DiamondCost, m_Icon, m_priceText, m_NameText, m_DescriptionText, AllreadyBoughtBG,
-                          ShineObject, ViewTextObject, CostTextObject))
+                         (m_itemType, DiamondCost, m_stage, m_priceText, m_NameText, m_DescriptionText,
+                          AllreadyBoughtBG, ShineObject, ViewTextObject, CostTextObject))
 };
 
 class UI_Shop_PremiumItem_Button : public Component {
@@ -59,14 +62,15 @@ public:
     void initButton(const std::string& itemTypeName, int ressourceType) {
         m_RessourceType = ressourceType;
         m_NameText->SetText(LocaHelper::GetItemName(itemTypeName));
-        m_Icon->SetSprite(ItemFactory::GetItemSprite(itemTypeName));
+        for (const auto& thing : m_heap->GetAllInChildren<Image>(true))
+            thing->SetSprite(ItemFactory::GetItemSprite(itemTypeName));
     }
 
 private:
     int m_RessourceType = 0;
     Ref<Text> m_NameText;
-    Ref<Image> m_Icon;
-    BOOST_DESCRIBE_CLASS(UI_Shop_Ressource_Button, (Component), (), (), (m_NameText, m_Icon))
+    Ref<Object> m_heap;
+    BOOST_DESCRIBE_CLASS(UI_Shop_Ressource_Button, (Component), (), (), (m_NameText, m_heap))
 };
 
 namespace {
@@ -93,7 +97,6 @@ void UI_Shop_Pet_Button::initButton() {
     ViewTextObject->SetActive(isAllreadyInFarm);
     ShineObject->SetActive(!isAllreadyInFarm);
     CostTextObject->SetActive(!isAllreadyInFarm);
-    m_Icon->SetSprite(ItemFactory::GetItemSprite(m_itemType));
     m_NameText->SetText(LocaHelper::GetItemName(m_itemType));
     m_DescriptionText->SetText(LocaHelper::GetPhrase("IncreasesYourFarmHappinessByX", PetDeal::Happier));
     ShowCost(*m_priceText, std::to_string(DiamondCost), PetDeal::CanPay(DiamondCost));
@@ -101,7 +104,7 @@ void UI_Shop_Pet_Button::initButton() {
 
 void UI_Shop_PremiumItem_Button::initButton(const std::string& PremiumItemTypeName) {
     m_itemType = PremiumItemTypeName;
-    m_Icon->SetSprite(ItemFactory::GetItemSprite(m_itemType));
+    m_Icon->SetSprite("large-" + ItemFactory::GetItemSprite(m_itemType));
     m_NameText->SetText(LocaHelper::GetItemName(m_itemType));
     m_DescriptionText->SetText(LocaHelper::GetItemDescription(m_itemType));
     ShowCost(*m_priceText, std::to_string(DiamondCost),
@@ -110,12 +113,13 @@ void UI_Shop_PremiumItem_Button::initButton(const std::string& PremiumItemTypeNa
 
 void UI_Shop_PremiumItem_Button::BuyItem() const {
     if (!BaseRessourcesManager::Instance->CanPurchaseWithPremium(DiamondCost)) return;
-    AskToProceed([type = m_itemType, amount = AddedAmount, price = DiamondCost] {
-        if (!BaseRessourcesManager::Instance->Purchase_WithPremium(price)) return;
-        PremiumItem::Create(0, 1, type, amount, true, InventoryOwner::Me);
-        Inventory::Instance().SaveInventory(false);
-        TellPlayer(LocaHelper::GetPhrase("PurchaseOfXWasSuccesful", LocaHelper::GetItemName(type)));
-    });
+    AskToProceed(LocaHelper::GetItemName(m_itemType), DiamondCost,
+                 [type = m_itemType, amount = AddedAmount, price = DiamondCost] {
+                     if (!BaseRessourcesManager::Instance->Purchase_WithPremium(price)) return;
+                     PremiumItem::Create(0, 1, type, amount, true, InventoryOwner::Me);
+                     Inventory::Instance().SaveInventory(false);
+                     TellPlayer(LocaHelper::GetPhrase("PurchaseOfXWasSuccesful", LocaHelper::GetItemName(type)));
+                 });
 }
 
 }  // namespace tundrel

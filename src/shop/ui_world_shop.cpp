@@ -74,10 +74,12 @@ void UI_WorldShop::Buy(const BerryDeal& deal, const Object& button) {
     constexpr float BERRY_LOCK_TIME = 0.5f;
     if (clock::Now() < m_lockedUntil) return;  // a second tap
     m_lockedUntil = clock::Now() + BERRY_LOCK_TIME;
-    if (!deal.Buy()) return SayWhatIsMissing(deal.currency);
-    GrannyImage->Cheer();
-    FlyHome(button.WorldPosition(), "PowerBonbon", deal.Pieces(), BonbonImage->WorldPosition());
-    UpdateRessources();
+    const auto celebrate = [this, from = button.WorldPosition(), pieces = deal.Pieces()] {
+        GrannyImage->Cheer();
+        FlyHome(from, "PowerBonbon", pieces, BonbonImage->WorldPosition());
+        UpdateRessources();
+    };
+    if (!deal.Buy(celebrate)) SayWhatIsMissing(deal.currency);
 }
 
 /// Whoever has had the starter's basket knows where tickets come from.

@@ -194,6 +194,18 @@ SoundType SoundOf(TalentReward reward) {
     return Sounds[std::size_t(RarityOf(reward))];
 }
 
+void OpenCards::Store() const { FileBasedPrefs::Store(SaveKey, *this, true); }
+
+void OpenCards::PayAll() {
+    auto cards = FileBasedPrefs::LoadOrNew<OpenCards>(SaveKey);
+    while (!cards.rewards.empty()) {
+        const auto reward = cards.rewards.front();
+        cards.rewards.erase(cards.rewards.begin());
+        cards.Store();  // in the same save as what it brings
+        Pay(reward);
+    }
+}
+
 void Pay(TalentReward reward) {
     if (const int amount = AmountOf(reward); amount > 0) GiveToPlayer({TypeOf(reward), amount});
     Inventory::Instance().SaveInventory(true);

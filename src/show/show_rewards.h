@@ -35,6 +35,16 @@ std::string TypeOf(TalentReward reward);  ///< of the item
 int AmountOf(TalentReward reward);        ///< at the player's present level
 SoundType SoundOf(TalentReward reward);
 int PiecesOf(TalentReward reward);  ///< that fly from its card
+/// What the stars that are left will turn up. It lies in the save as long as the cards lie on the table: if the game
+/// ends there, the next one pays it.
+struct OpenCards {
+    static constexpr const char* SaveKey = "TSOC";
+    std::vector<TalentReward> rewards;
+    void Store() const;
+    static void PayAll();
+};
+BOOST_DESCRIBE_STRUCT(OpenCards, (), (rewards))
+
 /// Gives it to the player and saves it: whatever happens next, it is his.
 void Pay(TalentReward reward);
 

@@ -1,14 +1,17 @@
 #include "show/ui_talent_show_result.h"
 
 #include <algorithm>
+#include <span>
 #include <utility>
 
 #include "core/event_bus.h"
+#include "core/file_based_prefs.h"
 #include "core/kvr_utils.h"
 #include "core/report.h"
 #include "economy/progress_manager.h"
 #include "economy/reward_lookups.h"
 #include "engine/base/clock.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
@@ -68,7 +71,7 @@ void UI_TalentShowRewardCard::SetNoReward() { NoRewardDarkBG->SetActive(true); }
 void UI_TalentShowRewardCard::StartFX() {
     FlyHome(object().WorldPosition(), talent_show::TypeOf(talentReward), talent_show::PiecesOf(talentReward),
             object().WorldPosition() + Vec3(0, 900, 0));
-    Moment::Bounce(object());
+    feel::Squash(object());
 }
 
 // --- What the evening has brought
@@ -85,6 +88,8 @@ void UI_TalentShowResult::initResultUI() {
     }
     rewardOrder = talent_show::RollLootTable(RewardLookups::GetTalentShowRewardInfoData(), rewardTokens,
                                              talent_show::KnownThings::OfPlayer());
+    KeepOpenCards();
+    FileBasedPrefs::ManualySave();  // the pass is paid, and what it has brought is his
     currentLockTime = LOCK_TIME;
     for (std::size_t i = 0; i < m_turns.size(); ++i)
         m_turns[i]->SetSprite(i >= show.decided.size() ? "turn-open" : show.decided[i] ? "turn-player" : "turn-rival");
@@ -124,6 +129,12 @@ int UI_TalentShowResult::CountPoints() {
         Start(FlyInHeroStar());
     }
     return show.playerPoints;
+}
+
+void UI_TalentShowResult::KeepOpenCards() const {
+    const auto left = std::span(rewardOrder).subspan(rewardIndex);
+    const auto turned = left.first(std::min(left.size(), std::size_t(rewardTokens)));
+    talent_show::OpenCards{{turned.begin(), turned.end()}}.Store();
 }
 
 void UI_TalentShowResult::ShowTokens() {
@@ -175,9 +186,10 @@ void UI_TalentShowResult::clickOnRewardCard(int cardIdx) {
     rewardTokens = std::min(rewardTokens, int(rewardOrder.size() - rewardIndex)) - 1;  // no star is left without a card
     ShowTokens();
     const TalentReward reward = rewardOrder[rewardIndex];
+    flipRewardCard(cardIdx, true);
+    KeepOpenCards();  // in the same save as what this one brings
     talent_show::Pay(reward);
     PlaySound(talent_show::SoundOf(reward));
-    flipRewardCard(cardIdx, true);
 }
 
 /// It turns to its end even while a film lies over it.
@@ -200,6 +212,7 @@ void UI_TalentShowResult::ClaimLockedRewardByAds() {
         if (!panel || panel->ExitMode || !panel->AdTokenButton->IsActiveSelf()) return;
         panel->AdTokenButton->SetActive(false);
         ++panel->rewardTokens;
+        panel->KeepOpenCards();
         panel->ShowTokens();
     };
     GoogleMobileAdsManager::Instance->ShowRewardedAd(give, AdType::AddTalentRewardToken);

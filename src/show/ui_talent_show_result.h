@@ -51,6 +51,7 @@ private:
     void Frame() override;
     int CountPoints();
     void ShowTokens();
+    void KeepOpenCards() const;
     engine::Routine Deal();
     engine::Routine FlyInHeroStar();
     void flipRewardCard(int cardIdx, bool wasPlayer);

@@ -116,6 +116,25 @@ TEST_F(Packs, TheAlpacaOfTheDayWaitsForTomorrow) {
     EXPECT_EQ(game.inventory().GetAlpacas(true, InventoryOwner::Me).size(), 1u);
 }
 
+/// At three in the morning another one is on offer.
+TEST_F(Packs, TheAlpacaThatWasShownComesHoweverLateHePays) {
+    AlpacaOfTheDay::Renew();
+    const uint shown = AlpacaOfTheDay::Get()->UniqueID;
+    AlpacaOfTheDay::AskedFor();
+    Publisher().Buy(Prefix + "woollyfriend");
+    PlayFrames(2);
+    for (int day = 0; day < 2; ++day) AlpacaOfTheDay::Renew();
+    const uint today = AlpacaOfTheDay::Get()->UniqueID;
+    EXPECT_NE(today, shown);
+    game.Restart();
+    PlayFrames(30, 0.1);
+    const auto herd = game.inventory().GetAlpacas(true, InventoryOwner::Me);
+    ASSERT_EQ(herd.size(), 1u);
+    EXPECT_EQ(herd.front()->UniqueID, shown);
+    ASSERT_TRUE(AlpacaOfTheDay::Get());
+    EXPECT_EQ(AlpacaOfTheDay::Get()->UniqueID, today);
+}
+
 /// Until the save lies on the disk, the payment stays open, and the player has his diamonds once.
 TEST_F(Packs, AFullDiscKeepsThePayment) {
     const int before = Diamonds();

@@ -82,6 +82,34 @@ TEST_F(PremiumShop, AFullStorageHasNothingToSell) {
     EXPECT_GT(purse.Food, 100);
 }
 
+TEST_F(PremiumShop, EachThingOnTheStoragesShelfIsATenthOfIt) {
+    const auto things = [&] {
+        const auto shelf = world::FindByName("SupplyFood")->Find("Shelf");
+        int count = 0;
+        for (const auto& picture : shelf->GetAllInChildren<Image>()) count += picture->object().Name() == "Icon";
+        return count;
+    };
+    purse = {500, 1000, purse.GetFoodLimit() * 32 / 100, 0, 0};
+    Open("PremiumShop-Supplies");
+    EXPECT_EQ(things(), 3);
+    EXPECT_TRUE(game.Find("SupplyFood/Tenant").IsActive());
+    Press("SupplyFood/Half");
+    Press("ValidationPopup/Main");
+    game.Run(1);
+    EXPECT_EQ(things(), 8);
+    EXPECT_FALSE(world::FindByName("SupplyFood")->Find("Tenant")->IsActive()) << "its board is needed";
+}
+
+TEST_F(PremiumShop, AnOfferThatIsAloneHasTheWholeShelf) {
+    Open("PremiumShop-Offers");
+    EXPECT_TRUE(game.Find("StarterAlone").IsActive());
+    EXPECT_FALSE(world::FindByName("Starter")->IsActive());
+    EXPECT_FALSE(world::FindByName("Guest")->IsActive()) << "somebody stands before the shelf already";
+    Press("DiamondsTab");
+    game.Run(1);
+    EXPECT_TRUE(game.Find("Guest").IsActive());
+}
+
 TEST_F(PremiumShop, WhatHasNoRoomAnyMoreIsNotPaid) {
     purse = {500, 1000, 100, 0, 0};
     Open("PremiumShop-Supplies");
@@ -176,6 +204,11 @@ TEST_F(PremiumShop, BerriesCostTicketsOrDiamonds) {
     EXPECT_EQ(CounterAmount("Auction Tickets"), 0);
     PressTwice("Berries1/ForTickets");
     PressTwice("Berries1/ForDiamonds");
+    EXPECT_EQ(purse.PremiumCoins, 15) << "he is asked first";
+    const std::string question = game.TextOf("ValidationPopup/Question");
+    for (const std::string& told : {LocaHelper::GetItemName("PowerBonbon") + " x1", std::string("15")})
+        EXPECT_NE(question.find(told), std::string::npos) << question;
+    Press("ValidationPopup/Main");
     EXPECT_EQ(berries(), before + 2);
     EXPECT_EQ(purse.PremiumCoins, 0);
 }

@@ -188,8 +188,10 @@ TEST_F(ShowEvening, ATurnedCardStaysPaidWhenTheAppIsKilled) {
     const int before = owned();
     game->Press("Card5");
     FileBasedPrefs::WaitForWriter();
-    const int after = owned();
+    const int after = owned(), starsLeft = result.RewardTokens();
     EXPECT_GT(after, before) << type;
+    const auto saved = FileBasedPrefs::LoadOrNew<talent_show::OpenCards>(talent_show::OpenCards::SaveKey);
+    EXPECT_EQ(int(saved.rewards.size()), starsLeft) << "the others are still his";
     const std::string killed = home.string() + "-killed";
     CopyKilledHome(home, killed);
     game.reset();
@@ -197,6 +199,22 @@ TEST_F(ShowEvening, ATurnedCardStaysPaidWhenTheAppIsKilled) {
     Begin(killed);
     EXPECT_EQ(owned(), after) << type;
     EXPECT_EQ(TicketsLeft(), 2) << "it has been seen to its end";
+}
+
+/// The battery dies while the cards lie there: pass and stars were gone.
+TEST_F(ShowEvening, StarsThatAreLeftArePaidAtTheNextStart) {
+    GrowUp();
+    const int before = Purse().PremiumCoins;
+    using enum TalentReward;
+    talent_show::OpenCards{{LegendaryDiamonds, EpicDiamonds}}.Store();
+    const int promised = talent_show::AmountOf(LegendaryDiamonds) + talent_show::AmountOf(EpicDiamonds);
+    ASSERT_GT(promised, 0);
+    FileBasedPrefs::ManualySave();
+    FileBasedPrefs::WaitForWriter();
+    for (int start = 0; start < 2; ++start) {
+        Begin(home);
+        EXPECT_EQ(Purse().PremiumCoins, before + promised) << "each star once";
+    }
 }
 
 TEST_F(ShowEvening, GoesOnWithoutItsStage) {

@@ -6,9 +6,11 @@
 #include "game.h"
 #include "items/item_factory.h"
 #include "items/kinds/booth.h"
+#include "items/kinds/building.h"
 #include "items/kinds/decoration.h"
 #include "trading/data/trading_loading_manager.h"
 #include "trading/outcome/loss_reason.h"
+#include "trading/outcome/mission_reward.h"
 #include "visitors/special_event_save.h"
 
 namespace tundrel {
@@ -26,6 +28,47 @@ TEST(MatchOutcome, ALessonCompletesAMissionAsAWonMatchDoes) {
     EXPECT_EQ(coins, int(TradingLoadingManager::Mission(0, WithWorker)->Reward.at(0).itemLevel));
     CompleteMission(0, WithWorker);
     EXPECT_EQ(game.purse().PlayerPurse().AlpacaCoins, coins) << "it pays once";
+}
+
+/// Promised rare, paid common: that was once.
+TEST(MatchOutcome, APromisedPieceStaysTheSameUntilItIsWon) {
+    Game game;
+    const auto market = TradingLoadingManager::Mission(0, 1);
+    const auto pieceIn = [](const std::vector<RewardLine>& lines) {
+        for (const auto& line : lines)
+            if (const auto piece = engine::Cast<DecorationItem>(line.Item)) {
+                std::string text = piece->ItemTypeName() + std::to_string(piece->Level()) + NameOf(piece->ItemRarity());
+                for (const auto& stat : piece->CombatStats()) text += " " + std::to_string(stat.Value);
+                return text;
+            }
+        return std::string("none");
+    };
+    const std::string promised = pieceIn(MissionReward::Promised(*market));
+    ASSERT_NE(promised, "none");
+    for (int look = 0; look < 10; ++look) EXPECT_EQ(pieceIn(MissionReward::Promised(*market)), promised);
+    game.Restart();
+    EXPECT_EQ(pieceIn(MissionReward(*TradingLoadingManager::Mission(0, 1), false).lines), promised);
+}
+
+/// Markets 8, 10 and 12 bring wood before there is a shelf for it.
+TEST(MatchOutcome, WhatHasNoShelfYetIsPromisedAndPaidInCoins) {
+    Game game;
+    const auto market = TradingLoadingManager::Mission(0, 7);
+    const auto amountOf = [&](const std::string& type) {
+        uint amount = 0;
+        for (const auto& line : MissionReward::Promised(*market))
+            if (line.Item->ItemTypeName() == type) amount += line.Item->Level();
+        return int(amount);
+    };
+    const auto storage = Building::Create(0, 1, "Storage", true, InventoryOwner::Me);
+    const int coins = amountOf("Zadudo Vudar");
+    EXPECT_EQ(amountOf("Wood"), 0);
+    game.purse().PlayerPurse().AlpacaCoins = 0;
+    CompleteMission(0, 7);
+    EXPECT_EQ(game.purse().PlayerPurse().AlpacaCoins, coins);
+    storage->ChangeLevel(2);
+    EXPECT_GT(amountOf("Wood"), 0);
+    EXPECT_LT(amountOf("Zadudo Vudar"), coins);
 }
 
 /// Who won such a market before anybody could come is owed somebody as well.
@@ -61,7 +104,10 @@ TEST(LossReason, IsWhatIsMendedSoonest) {
     };
     change(0, StatType::PrestigeAttraction);
     EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Liking);
-    change(0.5f, StatType::BaseAttraction);
+    change(0.85f, StatType::BaseAttraction);
+    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Behind) << "no help reaches him here";
+    EXPECT_EQ(LossReason::Of(mission).help, "Socks");
+    change(0.95f, StatType::BaseAttraction);
     EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Power);
     change(1, StatType::BaseAttraction);
     EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Luck);

@@ -265,7 +265,7 @@ void ObedientPlayer::PressWhatHeMayNot() {
     for (int i = 0; i < 12; ++i) {
         const auto lit = AreaToTap();  // the view may still be on its way
         const Vec2 finger = m_screen * Vec2(float(i % 4) * 0.28f + 0.08f, float(i / 4) * 0.4f + 0.1f);
-        if (lit && (lit->Contains(finger) || glm::distance(finger, lit->center()) < 200)) continue;
+        if (lit && glm::distance(finger, glm::clamp(finger, lit->min, lit->max())) < 150) continue;
         game->Tap(finger.x, finger.y);
     }
     const auto lit = AreaToTap();

@@ -245,7 +245,10 @@ TEST_F(LessonSteps, OfThings) {
              Example("AlpacaGear");
          },
          [&] {
-             for (int i = 0; i < 3; ++i) Press("InfusingButton");
+             for (int i = 0; i < 3; ++i) {
+                 Press("InfusingButton");
+                 game.Run(0.4);  // what costs something takes no hasty tap
+             }
          }},
     };
     for (const auto& deed : deeds) Do(deed);

@@ -1,5 +1,8 @@
 #include "engine/app/loop.h"
 
+#include <cmath>
+
+#include "engine/app/system.h"
 #include "engine/audio/channel.h"
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
@@ -25,6 +28,15 @@ void SetScreen(Vec2 pixels, const Box& safe) {
 
 void RestoreScreen() { device::Restore(); }
 
+/// Every few seconds, however slow the frames are.
+static void TidyMemory() {
+    constexpr double Often = 5;
+    static double last = 0;
+    if (std::abs(clock::UnscaledNow() - last) < Often) return;
+    last = clock::UnscaledNow();
+    ReturnFreeMemory();
+}
+
 void RunFrame(double seconds) {
     world::ReadInbox();
     clock::BeginFrame(seconds);
@@ -35,6 +47,7 @@ void RunFrame(double seconds) {
     ui::LayoutChanged();
     device::Draw();
     world::CleanUp();
+    TidyMemory();
 }
 
 void Leave() {

@@ -72,6 +72,12 @@ void ReturnLargeMemory() {
 #endif
 }
 
+void ReturnFreeMemory() {
+#ifdef M_MMAP_THRESHOLD
+    malloc_trim(0);
+#endif
+}
+
 std::filesystem::path PackageFolder() {
     // Never taken down: files are read beside the game, also while the process ends.
     static const auto& folder = *[] {

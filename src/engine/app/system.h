@@ -21,6 +21,7 @@ void ClaimHomeFolder();
 
 /// From now on pages of pictures go back to the system at once, and what a picture is unpacked into does not.
 void ReturnLargeMemory();
+void ReturnFreeMemory();  ///< what is free between pieces that are used; takes a millisecond
 
 const std::string& Version();     ///< "1.1.0"
 const std::string& Identifier();  ///< the name under which stores know the game

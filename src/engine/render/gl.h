@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/render/material.h"
+#include "engine/render/page_plan.h"
 #include "engine/render/sprite_source.h"
 #include "engine/render/texture.h"
 
@@ -76,10 +77,10 @@ struct TextureStore {
     // 5.6 MB with its levels: larger pages take too long to make for one frame, and more of them stays unused.
     static constexpr int PageWidth = 2048, PageHeight = 512;
     static constexpr int Levels = 4;
-    static constexpr long WorkOfFrame = 3L * PageWidth * PageHeight;  // pixels that go up without a halt
+    static constexpr long WorkOfFrame = long(PageWidth) * PageHeight;  // pixels that go up without a halt
     // Pages are layers of few arrays, so that a whole screen can go out in one call. The first array takes all that is
     // shown at once on most screens; what is too much for it comes in small ones, which go again.
-    static constexpr int FirstBlock = 12, OtherBlock = 4;
+    static constexpr int FirstBlock = 8, OtherBlock = 2;
     struct Page;
 
     static std::shared_ptr<Texture> Make(int width, int height, PixelSource read);
@@ -124,11 +125,14 @@ private:
     static void Write(const Texture& texture, const Picture& picture);
     static void LetGo(const Texture& texture, const TextureArray* array);
     static void LetGoOfUnseen();
-    static void CloseAPage();
-    static void MoveOut();
-    static bool TakeLayer(TextureArray& page, std::size_t blocks);
-    static void MoveIn();
-    static Page& AddPage();
+    static void LetGoOfUnclaimed(double patience, long smallest = 0);
+    static void MakeRoom();
+    static void GiveBack();
+    static void Tidy();
+    static void DropABlock();
+    static void AddBlock();
+    static bool Place(const Texture& texture, const Page* before = nullptr);
+    static PagePlan::Cells CellsOf(const Texture& texture);
     static long FindPlace(const Texture& texture);
 };
 

@@ -29,7 +29,7 @@ std::vector<Spare>& Spares() {
     return *spares;
 }
 constexpr std::size_t MostSpares = 16;
-constexpr long MostSparePixels = 2'000'000;
+constexpr long MostSparePixels = 1'000'000;
 
 std::vector<MaskTexture*>& Masks() {
     static auto* masks = new std::vector<MaskTexture*>;
@@ -119,6 +119,10 @@ Canvas2D RenderTexture::Canvas() {
         m_kept.Forget();
     }
     return {m_framebuffer, Vec2(m_width, m_height), false};
+}
+
+void RenderTexture::Paint(Vec2 corner, const std::function<void(DrawList&)>& draw) {
+    if (HasGl()) Painter::DrawInto(*this, corner, draw);
 }
 
 Picture RenderTexture::Read() const {

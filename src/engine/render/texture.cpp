@@ -12,16 +12,13 @@
 #include "engine/base/log.h"
 #include "engine/render/device.h"
 #include "engine/render/gl.h"
-#include "engine/render/shelves.h"
 #include "engine/render/sprite_source.h"
 
 namespace engine {
 
 struct TextureStore::Page {
     TextureArray array;
-    Shelves shelves{PageWidth, PageHeight};
-    bool isClosing = false;  // its pictures are on their way to other pages
-    double lastUsed = 0;
+    PagePlan plan;
 };
 
 namespace {
@@ -32,22 +29,31 @@ constexpr int PageWidth = TextureStore::PageWidth, PageHeight = TextureStore::Pa
 constexpr int Largest = 2048;  // what every phone can do
 constexpr int Levels = TextureStore::Levels;
 constexpr int Grid = 1 << (Levels - 1);  // a pixel of the smallest level: pictures start and end on it
+static_assert(PagePlan::Columns * Grid == PageWidth && PagePlan::Rows * Grid == PageHeight);
+
+/// On a page, but not drawn since the last look.
+struct Unclaimed {
+    const TextureArray* array;
+    double since;
+};
 
 struct Pages {
     Pages() { onItsWay.width = PageWidth, onItsWay.height = PageHeight; }
 
     std::vector<std::unique_ptr<TextureArray>> blocks;
-    std::vector<std::unique_ptr<Page>> all;
-    TextureArray onItsWay;  // stands for the page of what is wanted and not there yet
+    std::vector<std::unique_ptr<Page>> all;  // of all blocks, in their order
+    TextureArray onItsWay;                   // stands for the page of what is wanted and not there yet
     std::unordered_map<const Texture*, PixelSource> sources;
-    std::unordered_map<const Texture*, Picture> given;                  // never drawn yet, and nobody can make it again
-    std::unordered_set<const Texture*> wanted;                          // for the picture that is drawn now
-    std::unordered_set<const Texture*> there;                           // on some page
-    std::unordered_map<const Texture*, const TextureArray*> unclaimed;  // there, but not drawn since the last look
-    std::unordered_set<const Texture*> hidden;                          // stay, though nobody draws them now
+    std::unordered_map<const Texture*, Picture> given;  // never drawn yet, and nobody can make it again
+    std::unordered_set<const Texture*> wanted;          // for the picture that is drawn now
+    std::unordered_set<const Texture*> there;           // on some page
+    std::unordered_map<const Texture*, Unclaimed> unclaimed;
+    std::unordered_set<const Texture*> hidden;  // stay, though nobody draws them now
     double lastLook = 0;
-    std::vector<std::pair<const TextureArray*, Shelves::Spot>> leaving;  // with the frame
-    std::vector<std::uint32_t> pixels, smaller;                          // reused by every upload
+    double lastFull = 0;  // when the last block was needed
+    bool isTidy = true;
+    std::vector<std::pair<const TextureArray*, PagePlan::Cells>> leaving;  // with the frame
+    std::vector<std::uint32_t> pixels, smaller;                            // reused by every upload
 
     Page* PageOf(const TextureArray* array) {
         const auto found = std::ranges::find(all, array, [](auto& page) { return &page->array; });
@@ -187,7 +193,7 @@ Picture TextureStore::Read(const Texture& texture) {
 void TextureStore::Want(const Texture& texture) {
     auto& pages = All();
     if (const auto known = pages.unclaimed.extract(&texture)) {
-        texture.m_array = known.mapped();
+        texture.m_array = known.mapped().array;
         return;
     }
     texture.m_array = &pages.onItsWay;
@@ -235,7 +241,13 @@ void TextureStore::Free(const Texture& texture) {
     pages.given.erase(&texture);
     pages.wanted.erase(&texture);
     const auto unclaimed = pages.unclaimed.extract(&texture);
-    if (pages.there.contains(&texture)) LetGo(texture, unclaimed ? unclaimed.mapped() : texture.m_array);
+    if (pages.there.contains(&texture)) LetGo(texture, unclaimed ? unclaimed.mapped().array : texture.m_array);
+}
+
+PagePlan::Cells TextureStore::CellsOf(const Texture& texture) {
+    const Frame frame(texture.m_width, texture.m_height);
+    return {(texture.m_x - frame.left) / Grid, (texture.m_y - frame.top) / Grid, frame.width / Grid,
+            frame.height / Grid};
 }
 
 void TextureStore::LetGo(const Texture& texture, const TextureArray* array) {
@@ -243,33 +255,44 @@ void TextureStore::LetGo(const Texture& texture, const TextureArray* array) {
     pages.there.erase(&texture);
     pages.hidden.erase(&texture);
     if (texture.m_own) return texture.m_own.reset();
-    const Frame frame(texture.m_width, texture.m_height);
-    pages.leaving.push_back({array, {texture.m_x - frame.left, texture.m_y - frame.top}});
+    pages.leaving.push_back({array, CellsOf(texture)});
 }
 
-/// Everything that can be made again has to be claimed by a drawing until the next look.
-void TextureStore::LetGoOfUnseen() {
-    auto& pages = All();
-    const bool isFull = pages.all.size() > FirstBlock;
-    const double patience = isTight ? 0 : isFull ? 0.5 : 6;
-    if (std::abs(clock::UnscaledNow() - pages.lastLook) < patience) return;
-    pages.lastLook = clock::UnscaledNow();
-    for (const auto& [texture, array] : std::exchange(pages.unclaimed, {})) {
-        LetGo(*texture, array);
-        ++s_moves;
-    }
-    for (const Texture* texture : pages.there)
-        if (pages.sources.contains(texture) && !pages.hidden.contains(texture))
-            pages.unclaimed[texture] = std::exchange(texture->m_array, nullptr);
-    if (isTight) return;
-    // Empty pages are kept for a while: whoever opens one panel will open others.
-    const double stays = isFull ? 0 : 20;
+void TextureStore::LetGoOfUnclaimed(double patience, long smallest) {
     const double now = clock::UnscaledNow();
-    std::erase_if(pages.all, [=](auto& page) {
-        if (!page->shelves.IsEmpty()) page->lastUsed = now;
-        return std::abs(now - page->lastUsed) > stays;
+    std::erase_if(All().unclaimed, [&](const auto& entry) {
+        const auto& [texture, unclaimed] = entry;
+        const bool isSmall = long(texture->m_width) * texture->m_height < smallest;
+        if (isSmall || std::abs(now - unclaimed.since) < patience) return false;
+        LetGo(*texture, unclaimed.array);
+        ++s_moves;
+        return true;
     });
-    if (pages.hidden.empty()) CloseAPage();
+}
+
+/// Before another page is added, what nobody draws any more goes at once: no list shows it.
+void TextureStore::MakeRoom() {
+    constexpr double Patience = 0.2;
+    auto& pages = All();
+    auto leaving = std::exchange(pages.leaving, {});  // these may still be on a list
+    LetGoOfUnclaimed(Patience);
+    GiveBack();
+    pages.leaving = std::move(leaving);
+}
+
+/// Everything that can be made again has to be claimed by a drawing after each look.
+void TextureStore::LetGoOfUnseen() {
+    constexpr double Patience = 6, LessPatience = 2, BetweenLooks = 0.5;
+    constexpr long Large = 100 * 100;  // eyes that blink and waving hands may stay
+    auto& pages = All();
+    const double now = clock::UnscaledNow();
+    if (!isTight && std::abs(now - pages.lastLook) < BetweenLooks) return;
+    LetGoOfUnclaimed(isTight ? 0 : Patience);
+    if (pages.blocks.size() > 1) LetGoOfUnclaimed(LessPatience, Large);
+    pages.lastLook = now;
+    for (const Texture* texture : pages.there)
+        if (texture->m_array && pages.sources.contains(texture) && !pages.hidden.contains(texture))
+            pages.unclaimed[texture] = {std::exchange(texture->m_array, nullptr), now};
 }
 
 void TextureStore::KeepHidden(bool on) {
@@ -277,67 +300,65 @@ void TextureStore::KeepHidden(bool on) {
     if (on == !pages.hidden.empty()) return;
     pages.hidden.clear();
     if (!on) return;
-    for (const auto& [texture, array] : std::exchange(pages.unclaimed, {})) texture->m_array = array;
-    pages.hidden = pages.there;
+    for (const Texture* texture : pages.there)
+        if (texture->m_array) pages.hidden.insert(texture);
 }
 
-/// Panels come and go, and leave their pages half empty: when the others have room for what is left on one, it moves.
-void TextureStore::CloseAPage() {
-    constexpr long Area = PageWidth * PageHeight;
+/// Panels come and go, and leave holes: pictures of the last pages move to earlier ones, some with each frame, until
+/// the last block can go.
+void TextureStore::Tidy() {
+    constexpr long Most = PageWidth * PageHeight / 4;
     auto& pages = All();
-    std::unordered_map<const TextureArray*, long> used;  // pixels
-    for (const Texture* texture : pages.there) {
-        const auto found = pages.unclaimed.find(texture);
-        const Frame frame(texture->m_width, texture->m_height);
-        if (found == pages.unclaimed.end())
-            used[texture->m_array] += Area;  // nobody can make it again
-        else
-            used[found->second] += long(frame.width) * frame.height;
-    }
-    const auto of = [&](auto& page) { return used[&page->array]; };
-    const auto emptiest = std::ranges::min_element(pages.all, {}, of);
-    if (emptiest == pages.all.end()) return;
-    long room = 0;
-    for (const auto& page : pages.all)
-        if (page != *emptiest) room += std::max(0L, Area - of(page));
-    (*emptiest)->isClosing = of(*emptiest) * 2 < room;  // no page is ever filled wholly
-}
-
-/// A few pictures with each frame: they go up again elsewhere when they are drawn.
-void TextureStore::MoveOut() {
-    constexpr long Most = PageWidth * PageHeight / 16;
-    auto& pages = All();
-    const auto closing = std::ranges::find_if(pages.all, [](auto& page) { return page->isClosing; });
-    if (closing == pages.all.end()) return;
-    const TextureArray* array = &(*closing)->array;
-    std::vector<const Texture*> moving;
-    long pixels = 0;
-    for (const Texture* texture : pages.there) {
-        const auto unclaimed = pages.unclaimed.find(texture);
-        if ((unclaimed == pages.unclaimed.end() ? texture->m_array : unclaimed->second) != array) continue;
-        moving.push_back(texture);
-        if ((pixels += long(texture->m_width) * texture->m_height) > Most) break;
-    }
-    for (const Texture* texture : moving) {
-        pages.unclaimed.erase(texture);
-        texture->m_array = nullptr;
-        LetGo(*texture, array);
-        ++s_moves;
-    }
+    if (pages.isTidy) return;
+    long moved = 0;
+    for (auto page = pages.all.rbegin(); page != pages.all.rend(); ++page)
+        for (const Texture* texture : pages.there) {
+            const auto unclaimed = pages.unclaimed.find(texture);
+            const bool isUnclaimed = unclaimed != pages.unclaimed.end();
+            if ((isUnclaimed ? unclaimed->second.array : texture->m_array) != &(*page)->array) continue;
+            const PagePlan::Cells cells = CellsOf(*texture);
+            if (!pages.sources.contains(texture) || !Place(*texture, page->get())) continue;
+            (*page)->plan.Give(cells);
+            Write(*texture, Read(*texture));
+            if (isUnclaimed) unclaimed->second.array = std::exchange(texture->m_array, nullptr);
+            ++s_moves;
+            if ((moved += long(texture->m_width) * texture->m_height) > Most) return;
+        }
+    pages.isTidy = moved == 0;
 }
 
 void TextureStore::CleanUp() {
-    auto& pages = All();
     LetGoOfUnseen();
-    MoveOut();
-    for (const auto& [array, spot] : pages.leaving)
-        if (Page* page = pages.PageOf(array)) page->shelves.Give(spot);
-    pages.leaving.clear();
+    GiveBack();
     LeavingArrays().clear();
-    MoveIn();
+    Tidy();
+    DropABlock();
 }
 
-int TextureStore::PageCount() { return int(All().all.size()); }
+/// Whoever closes one panel soon opens another, and a new block costs time: so one that is empty stays for a while.
+void TextureStore::DropABlock() {
+    constexpr double Stays = 10;
+    auto& pages = All();
+    int empty = 0;  // at the end
+    for (const auto& page : pages.all) empty = page->plan.Taken() > 0 ? 0 : empty + 1;
+    const double now = clock::UnscaledNow();
+    if (empty < OtherBlock) pages.lastFull = now;
+    const bool isSpare = empty < 2 * OtherBlock && std::abs(now - pages.lastFull) < Stays;
+    if (pages.blocks.size() < 2 || empty < OtherBlock || isSpare) return;
+    pages.all.resize(pages.all.size() - OtherBlock);
+    pages.blocks.pop_back();
+}
+
+void TextureStore::GiveBack() {
+    auto& pages = All();
+    if (!pages.leaving.empty()) pages.isTidy = false;
+    for (const auto& [array, cells] : std::exchange(pages.leaving, {}))
+        if (Page* page = pages.PageOf(array)) page->plan.Give(cells);
+}
+
+int TextureStore::PageCount() {
+    return int(std::ranges::count_if(All().all, [](auto& page) { return page->plan.Taken() > 0; }));
+}
 
 void TextureStore::Forget() {
     static auto& nothing = *new TextureArray;
@@ -374,86 +395,50 @@ bool TextureStore::UploadWanted(long most) {
     return next == textures.end();
 }
 
-/// Makes it the first free layer in so many blocks. False when they are full.
-bool TextureStore::TakeLayer(TextureArray& page, std::size_t blocks) {
-    const auto& pages = All();
-    for (std::size_t i = 0; i < blocks; ++i) {
-        const TextureArray* block = pages.blocks[i].get();
-        for (int layer = 0; layer < block->layers; ++layer) {
-            const auto isIt = [&](auto& one) { return one->array.block == block && one->array.layer == layer; };
-            if (std::ranges::any_of(pages.all, isIt)) continue;
-            page.block = block, page.id = block->id, page.layer = layer;
-            return true;
-        }
+void TextureStore::AddBlock() {
+    auto& pages = All();
+    const int layers = pages.blocks.empty() ? FirstBlock : OtherBlock;
+    TextureArray& block = *pages.blocks.emplace_back(new TextureArray);
+    block.Create(PageWidth, PageHeight, layers, Levels, GL_LINEAR);
+    for (int layer = 0; layer < layers; ++layer) {
+        TextureArray& page = pages.all.emplace_back(new Page)->array;
+        page.width = PageWidth, page.height = PageHeight;
+        page.block = &block, page.id = block.id, page.layer = layer;
+    }
+}
+
+/// Finds room for it on the first page that has some, or only on those before another one.
+bool TextureStore::Place(const Texture& texture, const Page* before) {
+    const Frame frame(texture.m_width, texture.m_height);
+    for (const auto& page : All().all) {
+        if (page.get() == before) return false;
+        const auto cells = page->plan.Take(frame.width / Grid, frame.height / Grid);
+        if (!cells) continue;
+        texture.m_array = &page->array;
+        texture.m_x = cells->x * Grid + frame.left;
+        texture.m_y = cells->y * Grid + frame.top;
+        return true;
     }
     return false;
 }
 
-/// A page of the last block moves to an earlier one that has room, one with each frame: so the block can go.
-void TextureStore::MoveIn() {
-    auto& pages = All();
-    if (pages.blocks.size() < 2) return;
-    const auto isLast = [&](auto& page) { return page->array.block == pages.blocks.back().get(); };
-    const auto page = std::ranges::find_if(pages.all, isLast);
-    if (page == pages.all.end()) return pages.blocks.pop_back();
-    TextureArray& array = (*page)->array;
-    const GLuint from = array.id;
-    const int layer = array.layer;
-    if (!TakeLayer(array, pages.blocks.size() - 1)) return;
-    GLuint framebuffer = 0;
-    glGenFramebuffers(1, &framebuffer);
-    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
-    glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, array.id);
-    for (int level = 0; level < Levels; ++level) {
-        glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, from, level, layer);
-        glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, array.layer, 0, 0, PageWidth >> level,
-                            PageHeight >> level);
-    }
-    glDeleteFramebuffers(1, &framebuffer);
-    ++s_moves;
-}
-
-TextureStore::Page& TextureStore::AddPage() {
-    auto& pages = All();
-    auto page = std::make_unique<Page>();
-    page->array.width = PageWidth, page->array.height = PageHeight;
-    if (!TakeLayer(page->array, pages.blocks.size())) {
-        const int layers = pages.blocks.empty() ? FirstBlock : OtherBlock;
-        pages.blocks.emplace_back(new TextureArray)->Create(PageWidth, PageHeight, layers, Levels, GL_LINEAR);
-        TakeLayer(page->array, pages.blocks.size());
-    }
-    return *pages.all.emplace_back(std::move(page));
-}
-
-/// On a page that is there, or on a new one. Returns the work in pixels: a new page alone is enough for one frame.
+/// On a page that is there, or on a new one. Returns the work in pixels: a new block alone is enough for one frame.
 long TextureStore::FindPlace(const Texture& texture) {
-    auto& pages = All();
     const Frame frame(texture.m_width, texture.m_height);
-    long work = long(frame.width) * frame.height;
-    Shelves::Spot spot{};
+    const long work = long(frame.width) * frame.height;
     if (!frame.fitsOnPage) {
         texture.m_own.reset(new TextureArray);
         texture.m_own->Create(frame.width, frame.height, 1, Levels, GL_LINEAR);
         texture.m_array = texture.m_own.get();
-    } else {
-        Page* page = nullptr;
-        for (const bool isClosing : {false, true})
-            for (const auto& one : pages.all)
-                if (!page && one->isClosing == isClosing)
-                    if (const auto found = one->shelves.Take(frame.width, frame.height))
-                        page = one.get(), spot = *found;
-        if (!page) {
-            page = &AddPage();
-            work += WorkOfFrame;
-            spot = *page->shelves.Take(frame.width, frame.height);
-        }
-        page->isClosing = false;  // the others have no room after all
-        texture.m_array = &page->array;
+        texture.m_x = frame.left, texture.m_y = frame.top;
+        return work;
     }
-    texture.m_x = spot.x + frame.left;
-    texture.m_y = spot.y + frame.top;
-    return work;
+    if (Place(texture)) return work;
+    MakeRoom();
+    if (Place(texture)) return work;
+    AddBlock();
+    Place(texture);
+    return work + WorkOfFrame;
 }
 
 Vec4 TextureStore::Edges(const Texture& texture, const Box& pixels) {

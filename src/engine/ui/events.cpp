@@ -10,6 +10,7 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
+#include "engine/ui/deliberate.h"
 #include "engine/ui/element_walk.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text_input.h"
@@ -39,6 +40,7 @@ struct Press {
     int finger = -1;
     PointerEvent event;
     Ref<Object> downTarget, clickTarget, dragTarget;
+    bool isHasty = false;  // the finger has just tapped here
     bool dragging = false;
 };
 
@@ -48,6 +50,8 @@ struct Pointers {
     Ref<Object> lastClickTarget;
     double lastClickTime = 0;
     int clicks = 0;
+    Vec2 lastTap{0};
+    double lastTapTime = -1;
     Ref<Component> focus;
     std::function<bool(Object&)> mayPress, mayDrag;
     ElementWalk walk;
@@ -154,10 +158,12 @@ std::vector<NearMiss> NearMisses(Vec2 point, const Ref<Object>& topmost) {
             Object& element = item->graphic->object();
             if (!item->graphic->TakesPresses) continue;
             if (&element == topmost.Get()) return found;
-            if (!element.Get<Control>() || (list && !element.IsInside(*list))) continue;
+            const auto control = element.Get<Control>();
+            if (!control || (list && !element.IsInside(*list))) continue;
             const Box box = OnScreen(item->graphic->GetRect());
             const Vec2 edge = glm::clamp(point, box.min + 0.5f, box.max() - 0.5f);
-            const Vec2 reach = glm::max((Vec2(ui::FingerSize()) - box.size) * 0.5f, Vec2(0));
+            const float given = control->IsPressed() ? ui::FingerSize() / 20 : 0;  // it has become smaller
+            const Vec2 reach = glm::max((Vec2(ui::FingerSize()) - box.size) * 0.5f, Vec2(given));
             const bool isNear = glm::all(glm::lessThanEqual(glm::abs(point - edge), reach));
             if (isNear && (!groundRect || Covers(OnScreen(*groundRect), box)))
                 found.push_back({glm::distance(point, edge), edge, &element});
@@ -181,6 +187,14 @@ int CountClicks(const Ref<Object>& target) {
     all.lastClickTarget = target;
     all.lastClickTime = now;
     return all.clicks;
+}
+
+/// For so long nobody has read what a tap has opened.
+bool IsHasty(Vec2 point) {
+    constexpr double ReadingSeconds = 0.4;
+    const Pointers& all = ThePointers();
+    return all.lastTapTime >= 0 && clock::UnscaledNow() - all.lastTapTime < ReadingSeconds &&
+           glm::distance(point, all.lastTap) < ui::FingerSize();
 }
 
 /// False when that changed what lies under the finger: a word about what was written must not be pressed away.
@@ -212,6 +226,7 @@ void BeginPress(const input::Touch& touch, bool isFirst) {
     Press press{touch.finger};
     press.event = {
         .position = touch.position, .pressPosition = touch.position, .finger = touch.finger, .pressed = topmost};
+    press.isHasty = IsHasty(touch.position);
     bool allowed = topmost && Allows(all.mayPress, *topmost);
     if (!topmost || allowed) allowed = LoseFocusTo(topmost, touch.position) && allowed;
     if (isFirst) Enter(topmost.Get(), press.event);
@@ -262,7 +277,8 @@ void EndPress(Press press) {
     const Ref<Object> meant = press.event.wasCancelled ? nullptr : ui::MeantAt(at);
     const Ref<Object> topmost = press.event.wasCancelled || !press.dragging ? nullptr : ui::TopmostAt(at);
     Send(press.downTarget, Kind::Up, press.event);
-    if (meant && press.clickTarget && NearestThatTakes(meant.Get(), Kind::Click) == press.clickTarget)
+    const bool isMeant = meant && press.clickTarget && NearestThatTakes(meant.Get(), Kind::Click) == press.clickTarget;
+    if (isMeant && !(press.isHasty && Deliberate::IsAsked(*press.clickTarget)))
         Send(press.clickTarget, Kind::Click, press.event);
     if (!press.dragging) return;
     if (topmost) Send(NearestThatTakes(topmost.Get(), Kind::Drop), Kind::Drop, press.event);
@@ -273,6 +289,7 @@ void FollowTouch(const input::Touch& touch, bool isFirst) {
     auto& presses = ThePointers().presses;
     if (touch.phase == input::Touch::Phase::Began) return BeginPress(touch, isFirst);
     const bool ended = touch.phase == input::Touch::Phase::Ended;
+    if (ended) ThePointers().lastTap = touch.position, ThePointers().lastTapTime = clock::UnscaledNow();
     if (isFirst && !ended)  // also when it went down on nothing, or rests and something opens below it
         Enter(ui::MeantAt(touch.position).Get(), {.position = touch.position, .finger = touch.finger});
     const auto found = std::ranges::find(presses, touch.finger, &Press::finger);

@@ -16,6 +16,7 @@
 #include "online/online_manager.h"
 #include "quests/hints/fallback_state_manager.h"
 #include "quests/quest_manager.h"
+#include "show/show_rewards.h"
 #include "trading/outcome/paid_match.h"
 #include "tutorials/tutorial_manager.h"
 
@@ -124,6 +125,7 @@ void DynamicManager::TriggerAfterLoadingScreenComplete() {
         entrance->SetSpawnToOrigin();
     if (!IsLearning(Lesson::Intro)) KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
     PaidMatch::GiveBack();
+    talent_show::OpenCards::PayAll();
     KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
     KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
     Start(TellNews(std::exchange(OnlineManager::Instance->TriggerRewardEffectInBase, false)));

@@ -7,6 +7,7 @@
 #include "core/loca_helper.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
+#include "engine/render/device.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/on_screen.h"
@@ -75,18 +76,29 @@ static bool IsMap(BaseHandler::BaseUpdateState state) {
     return state == OverWorldMapUpdate || state == AreaMapUpdate;
 }
 
+bool BaseHandler::IsOnMap() const { return IsMap(m_state); }
+
 void BaseHandler::SwitchUpdateState(int state) {
     if (DynamicManager::Instance) DynamicManager::Instance->StopDrag();
     BaseGridSystem::Instance->ResetEdit();
     if (IsMap(m_state) != IsMap(BaseUpdateState(state)))
         AudioManager::Instance->PlayMusicSoundLoop(IsMap(m_state) ? SoundType::Base_Theme : SoundType::Biom01_Theme);
     m_state = BaseUpdateState(state);
-    if (m_state == BaseUpdateState::BaseSimulationUpdate) {
+    if (m_state == BaseUpdateState::BaseSimulationUpdate) ComeHome();
+    if (m_state == BaseUpdateState::OverWorldMapUpdate) OpenWorldMap();
+}
+
+/// Through the clouds. Where he is still on his way elsewhere, he is home at once.
+void BaseHandler::ComeHome() {
+    const auto maps = engine::world::Find<OverWorldManager>();
+    const std::function<void()> arrive = [this, maps] {
+        if (m_state != BaseUpdateState::BaseSimulationUpdate) return;  // he has turned round
         ShowFarm(true);
         StepBack(false);
-        if (const auto maps = engine::world::Find<OverWorldManager>()) maps->DeInitOverWorld();
-    }
-    if (m_state == BaseUpdateState::OverWorldMapUpdate) OpenWorldMap();
+        if (maps) maps->DeInitOverWorld();
+    };
+    if (!maps || !maps->IsMapShown() || maps->IsBlending()) return arrive();
+    maps->Blend({.isReady = [] { return true; }, .swap = arrive, .giveUp = arrive});
 }
 
 void BaseHandler::OpenWorldMap() {
@@ -111,6 +123,7 @@ void BaseHandler::ShowFarm(bool on) {
     if (!on && view) m_farmCamera = {&view->MainCamera().object(), &view->object()};
     for (const auto& part : m_farmCamera)
         if (part) part->SetActive(on);
+    engine::device::KeepHidden(!on);
 }
 
 /// In the frame of the tap, and back when the farm is seen again.

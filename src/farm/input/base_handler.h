@@ -16,6 +16,7 @@ public:
     enum class BaseUpdateState : int { BaseSimulationUpdate, OverWorldMapUpdate, AreaMapUpdate, InitAndLoading };
 
     BaseUpdateState CurrentBaseUpdateState() const { return m_state; }
+    bool IsOnMap() const;  ///< of the world or of an area
     engine::Shared<Building> SelectedRoom;
 
 private:
@@ -26,6 +27,7 @@ private:
     void PutRoomDown();
     void UpdateMaps();
     void OpenWorldMap();
+    void ComeHome();
     void ShowFarm(bool on);
     static void StepBack(bool on);
     void Tap();

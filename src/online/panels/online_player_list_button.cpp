@@ -5,6 +5,7 @@
 
 #include "core/loca_helper.h"
 #include "engine/scene/type.h"
+#include "farm/dynamic_manager.h"
 #include "online/firebase_manager.h"
 #include "online/online_manager.h"
 #include "ui/characters/widgets/character_stage.h"
@@ -35,12 +36,13 @@ void OnlinePlayerListButton::Init(const OnlinePlayerSave& farm, bool isFriend) {
     FarmNameLevel->SetText(isKnown ? OnlineManager::FilterSwearWords(farm.FarmName)
                                    : LocaHelper::GetPhrase("UnknownNeighbour"));
     Level->SetText(isKnown ? std::to_string(farm.PlayerLevel) : "?");
-    Roof->SetColor(Roofs[std::hash<std::string>()(m_id) % std::size(Roofs)]);
+    for (const auto& part : m_gate) part->SetColor(Roofs[std::hash<std::string>()(m_id) % std::size(Roofs)]);
 
+    constexpr float Hidden = 32;  // of who isn't known: only ears and eyes are seen over the door
     const auto look = farm.Host();
-    Host->object().SetActive(look.has_value());
-    Nobody->SetActive(!look);
-    if (look) Host->SetLook(*look);
+    const auto place = Host->object().Get<Rect>();
+    place->SetPosition({place->Position().x, look ? 0 : -Hidden});
+    Host->SetLook(look.value_or(DynamicManager::DefaultLookstats));
 }
 
 void OnlinePlayerListButton::VisitFarm() {

@@ -65,6 +65,21 @@ const PanelExample example("MultiplayerList", [] {
     }
     Bus::TriggerEvent(EventName::OpenMultiplayerListUI);
 });
+const PanelExample neighbours("MultiplayerList-Neighbours", [] {
+    auto& online = *OnlineManager::Instance;
+    for (const char* name : {"Three Hens Left", "", "Blue Monday", "", "Carrot Cake"}) {
+        const int number = int(online.GetNeighbourList().size());
+        online.GenerateFarmLookByCompressed("hill-" + std::to_string(number), FarmSnapshot::OfOwnFarm(),
+                                            UI_MultiplayerList::Neighbourhood);
+        auto& farm = *online.GetNeighbourList().back().onlinePlayerSave;
+        farm.FarmName = name;
+        farm.PlayerLevel = 11 + number;
+        LetNextLookOut(farm, number);
+        if (farm.FarmName.empty()) farm.FarmData = {};
+    }
+    online.ReturnsToList = UI_MultiplayerList::Neighbourhood;
+    Bus::TriggerEvent(EventName::OpenMultiplayerListUI);
+});
 
 constexpr int LowestLevel = 10;  // that has neighbours
 
@@ -140,7 +155,9 @@ void UI_MultiplayerList::Frame() {
 
 Ref<Object> UI_MultiplayerList::RowOf(RecyclingList& list, int index) {
     if (index < 0 || index >= int(m_farms.size())) return nullptr;
+    constexpr float Narrowest = 228, Edges = 20;
     const auto view = list.NewRow("OnlinePlayer");
+    view->Get<Rect>()->SetWidth(list.LengthOfWholeRows(Narrowest, Edges));
     auto& row = *view->Get<OnlinePlayerListButton>();
     const auto& farm = *m_farms[std::size_t(index)].onlinePlayerSave;
     SelectedTab == FriendList ? row.InitButton(farm) : row.InitButtonNeighbour(farm);

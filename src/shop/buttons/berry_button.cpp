@@ -49,14 +49,16 @@ void UI_PremiumShop_Berry::OnPremiumButtonDone() {
     Tell(HintStep::CLOSEPANEL);
     if (clock::Now() < m_lockedUntil) return;
     m_lockedUntil = clock::Now() + LockedTime;
-    const auto shop = UI_PremiumShop::Instance;
     const auto deal = Deal();
-    if (!deal.Buy()) {
-        if (berryCurrency == BerryCurrency::Diamonds) return shop->LeadToDiamonds();
-        return TellPlayer(LocaHelper::GetFeedbackMessageText("NoTickets"));
-    }
-    FlyHome(object().WorldPosition(), "PowerBonbon", deal.Pieces(), shop->CounterOf("PowerBonbon"));
-    shop->Refresh();
+    const auto celebrate = [from = object().WorldPosition(), pieces = deal.Pieces()] {
+        const auto shop = UI_PremiumShop::Instance;
+        if (!shop) return;
+        FlyHome(from, "PowerBonbon", pieces, shop->CounterOf("PowerBonbon"));
+        shop->Refresh();
+    };
+    if (deal.Buy(celebrate)) return;
+    if (berryCurrency == BerryCurrency::Diamonds) return UI_PremiumShop::Instance->LeadToDiamonds();
+    TellPlayer(LocaHelper::GetFeedbackMessageText("NoTickets"));
 }
 
 }  // namespace tundrel

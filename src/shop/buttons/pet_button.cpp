@@ -2,7 +2,6 @@
 #include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
-#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"
@@ -32,15 +31,13 @@ private:
     static int DiamondPrice() { return GamedataHandler::GetPremiumTransferData(true, false).Pets; }
 
     std::string petType;
-    Color m_ownedGround, m_offeredGround;
     Ref<Text> m_DescriptionText, m_PriceText;
-    Ref<Object> ViewTransform, PriceTransform, m_tick;
-    Ref<Image> PanelImage;
+    Ref<Object> ViewTransform, PriceTransform, m_tick, m_country;
     Ref<PetUIRenderer> m_stage;
 
     BOOST_DESCRIBE_CLASS(UI_PremiumShop_Pets, (UI_PremiumShop_Button), (), (),
-                         (petType, m_ownedGround, m_offeredGround, m_DescriptionText, m_PriceText, ViewTransform,
-                          PriceTransform, m_tick, PanelImage, m_stage))
+                         (petType, m_DescriptionText, m_PriceText, ViewTransform, PriceTransform, m_tick, m_country,
+                          m_stage))
 };
 
 static const auto known = KnownType<UI_PremiumShop_Pets>("UI_PremiumShop_Pets")
@@ -53,7 +50,7 @@ void UI_PremiumShop_Pets::InitButton() {
     ViewTransform->SetActive(isOwned);
     PriceTransform->SetActive(!isOwned);
     m_tick->SetActive(isOwned);
-    PanelImage->SetColor(isOwned ? m_ownedGround : m_offeredGround);
+    m_country->SetActive(!isOwned);
 }
 
 void UI_PremiumShop_Pets::OnPremiumButtonDone() {

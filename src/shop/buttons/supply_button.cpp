@@ -12,9 +12,11 @@
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "online/google_mobile_ads_manager.h"
 #include "shop/storage_fill.h"
+#include "shop/storage_shelf.h"
 #include "shop/ui_premium_shop.h"
 #include "ui/farm/fly_home.h"
 #include "ui/framework/ask_to_proceed.h"
@@ -126,7 +128,10 @@ void UI_PremiumShop_Ressource::OnPremiumButtonDone() {
     const auto buy = [fill, type = resourceType, state = m_fillState, from = object().WorldPosition()] {
         if (StorageFill::Buy(type, fill)) Celebrate(type, state, fill.price, from);
     };
-    fill.price == 0 ? buy() : AskToProceed(buy);
+    fill.price == 0 ? buy()
+                    : AskToProceed(LocaHelper::GetItemName(Manager::MapResourceEnumToItemTypeName(resourceType)) +
+                                       " +" + Manager::RessourceFormating(fill.amount),
+                                   fill.price, buy);
 }
 
 /// The shop may be closed when the film ends: then the reward comes all the same.
@@ -168,16 +173,24 @@ private:
 
     ResourceType resourceType = ResourceType::AlpacaCoin;
     Ref<ProgressBar> m_bar;
+    Ref<Image> m_filling;
+    Ref<StorageShelf> m_shelf;
     Ref<Object> m_full, m_offers;
-    BOOST_DESCRIBE_CLASS(ShopSupplyCard, (Component), (), (), (resourceType, m_bar, m_full, m_offers))
+    BOOST_DESCRIBE_CLASS(ShopSupplyCard, (Component), (), (),
+                         (resourceType, m_bar, m_filling, m_shelf, m_full, m_offers))
 };
 
 static const KnownType<ShopSupplyCard> knownCard("ShopSupplyCard");
 
+constexpr auto Honey = Color::Hex(0xF2AE3D), Meadow = Color::Hex(0x93B552);
+
 void ShopSupplyCard::Refresh() {
     const auto fill = StorageFill::Of(resourceType, FillState::Full);
     const bool isFull = fill.held >= fill.limit;
-    m_bar->SetValue(fill.limit > 0 ? float(fill.held) / float(fill.limit) : 0);
+    const float share = fill.limit > 0 ? std::min(1.0f, float(fill.held) / float(fill.limit)) : 0;
+    m_shelf->Show(share);
+    m_bar->SetValue(share);
+    m_filling->SetColor(isFull ? Meadow : Honey);
     m_bar->SetText(Manager::RessourceFormating(fill.held) + " / " + Manager::RessourceFormating(fill.limit));
     m_full->SetActive(isFull);
     m_offers->SetActive(!isFull);

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "core/file_based_prefs.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/random.h"
 #include "farm/base_room.h"
@@ -87,7 +88,37 @@ void RollBestOfTen(Alpaca& alpaca) {
     }
 }
 
+/// A payment may come after three in the morning: the one that was shown waits for it.
+struct AskedForAlpaca {
+    static constexpr const char* SaveKey = "AOTA";
+    uint id = 0;
+    bool isFromEarlier = false;  // another one is on offer by now
+};
+BOOST_DESCRIBE_STRUCT(AskedForAlpaca, (), (id, isFromEarlier))
+
+AskedForAlpaca Asked() { return FileBasedPrefs::LoadOrNew<AskedForAlpaca>(AskedForAlpaca::SaveKey); }
+void Store(const AskedForAlpaca& asked) { FileBasedPrefs::Store(AskedForAlpaca::SaveKey, asked, true); }
+bool WaitsForPayment(const Alpaca& alpaca, const AskedForAlpaca& asked) {
+    return asked.isFromEarlier && alpaca.UniqueID == asked.id;
+}
+
+std::vector<Shared<Alpaca>> Offered() { return Inventory::Instance().GetAlpacas(true, InventoryOwner::Offers); }
+
+void MoveIn(const Shared<Alpaca>& alpaca) {
+    alpaca->ChangeOwner(InventoryOwner::Me, false);
+    if (const auto farm = DynamicManager::Instance) {
+        if (const auto room = BaseRoom::Of(alpaca->GetPlacedBuilding())) room->MakeSpaceInRoomForAlpaca(false);
+        farm->SpawnDynamic(alpaca, true);
+        WelcomeNewAlpaca(alpaca);
+    }
+    Inventory::Instance().SaveInventory(false);
+}
+
 const PackGoods friendForMoney(AlpacaOfTheDay::Product, [] {
+    const auto offered = Offered();
+    const auto asked = std::ranges::find(offered, Asked().id, &Alpaca::UniqueID);
+    Store(AskedForAlpaca());
+    if (asked != offered.end()) return MoveIn(*asked);
     if (!AlpacaOfTheDay::Get()) AlpacaOfTheDay::Renew();  // it is paid for
     AlpacaOfTheDay::TakeHome();
 });
@@ -95,8 +126,17 @@ const PackGoods friendForMoney(AlpacaOfTheDay::Product, [] {
 }  // namespace
 
 Shared<Alpaca> AlpacaOfTheDay::Get() {
-    const auto offered = Inventory::Instance().GetAlpacas(true, InventoryOwner::Offers);
-    return offered.empty() ? nullptr : offered.front();
+    for (const auto& alpaca : Offered())
+        if (!WaitsForPayment(*alpaca, Asked())) return alpaca;
+    return nullptr;
+}
+
+void AlpacaOfTheDay::AskedFor() {
+    const auto alpaca = Get();
+    if (!alpaca) return;
+    for (const auto& other : Offered())
+        if (other != alpaca) other->Delete();  // he has thought better of that one
+    Store({.id = alpaca->UniqueID});
 }
 
 void AlpacaOfTheDay::Renew() {
@@ -104,10 +144,14 @@ void AlpacaOfTheDay::Renew() {
     std::vector<LookStats> all, others;
     std::ranges::transform(coats, std::back_inserter(all), &LookOf);
     others = all;
-    for (const auto& yesterday : inventory.GetAlpacas(true, InventoryOwner::Offers)) {
+    auto asked = Asked();
+    for (const auto& yesterday : Offered()) {
         const auto worn = yesterday->GetCustomView();
         if (worn) std::erase(others, inventory.GetLookStat(worn->LookStatsID));
-        yesterday->Delete();
+        if (yesterday->UniqueID != asked.id)
+            yesterday->Delete();
+        else if (!std::exchange(asked.isFromEarlier, true))
+            Store(asked);
     }
     const auto* coat = random::Pick(others.empty() ? all : others);
     const auto alpaca = Alpaca::Create(0, LevelOfTheBest(), std::string(Alpaca::ADAULT_KEY), true,
@@ -148,13 +192,7 @@ bool AlpacaOfTheDay::HasPlace() {
 bool AlpacaOfTheDay::TakeHome() {
     const auto alpaca = Get();
     if (!alpaca) return false;
-    alpaca->ChangeOwner(InventoryOwner::Me, false);
-    if (const auto farm = DynamicManager::Instance) {
-        if (const auto room = BaseRoom::Of(alpaca->GetPlacedBuilding())) room->MakeSpaceInRoomForAlpaca(false);
-        farm->SpawnDynamic(alpaca, true);
-        WelcomeNewAlpaca(alpaca);
-    }
-    Inventory::Instance().SaveInventory(false);
+    MoveIn(alpaca);
     return true;
 }
 

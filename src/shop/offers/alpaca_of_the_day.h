@@ -11,6 +11,7 @@ class Alpaca;
 struct AlpacaOfTheDay {
     static engine::Shared<Alpaca> Get();  ///< none when it was taken
     static void Renew();                  ///< another one, with another coat
+    static void AskedFor();               ///< the player is about to pay for this one: he gets it, whenever that is
     static bool HasPlace();               ///< in the stables
     static bool TakeHome();               ///< false without one
     static bool TakeForVoucher();         ///< takes the voucher only with the alpaca

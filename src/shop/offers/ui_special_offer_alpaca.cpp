@@ -157,7 +157,9 @@ bool UI_SpecialOffer_Alpaca::HasPlace() {
 }
 
 void UI_SpecialOffer_Alpaca::StartButton() {
-    if (AlpacaOfTheDay::Get() && HasPlace()) HandOut();
+    if (!AlpacaOfTheDay::Get() || !HasPlace()) return;
+    AlpacaOfTheDay::AskedFor();
+    HandOut();
 }
 
 void UI_SpecialOffer_Alpaca::OnVoucherUse() {

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/file_based_prefs.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
+#include "economy/resources.h"
 #include "engine/base/random.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -71,7 +73,7 @@ Shared<Item> Make(const ItemResult& reward) {
     return nullptr;
 }
 
-Shared<Item> Resource(const std::string& type, int amount) {
+Shared<Item> Amount(const std::string& type, int amount) {
     return std::make_shared<ResourceItem>(uint(amount), type, NotYetOwned);
 }
 
@@ -84,14 +86,67 @@ int ExtraOf(const Item& reward, const InteractivTraidingManager& found) {
     return reward.ItemTypeName() == Scrolls ? found.GetCollectableReward(TradingCollectableType::Effort) : 0;
 }
 
+/// What each market's piece for the booth turned out to be when it was first shown.
+struct PromisedPieces {
+    static constexpr const char* SaveKey = "MPPS";
+    struct Piece {
+        std::string market, type;
+        uint level = 0;
+        tundrel::Rarity rarity{};
+        std::vector<CombatStat> stats;
+    };
+    std::vector<Piece> pieces;
+};
+BOOST_DESCRIBE_STRUCT(PromisedPieces::Piece, (), (market, type, level, rarity, stats))
+BOOST_DESCRIBE_STRUCT(PromisedPieces, (), (pieces))
+
+/// None if the market has no piece.
+Shared<DecorationItem> PieceOf(const TradingSequence& mission, bool isWon) {
+    const std::string& type = mission.fixedLootboxReward;
+    if (type.empty() || type == NoBox) return nullptr;
+    const auto draw = [&](uint level, int rarity) {
+        return ItemFactory::Instance->GetLootboxItem(type, false, level, rarity, NotYetOwned, false);
+    };
+    auto promised = FileBasedPrefs::LoadOrNew<PromisedPieces>(PromisedPieces::SaveKey);
+    auto& pieces = promised.pieces;
+    const auto known = std::ranges::find_if(
+        pieces, [&](const auto& piece) { return piece.market == mission.NameKey && piece.type == type; });
+    const bool wasShown = known != pieces.end();
+    const auto piece = wasShown ? draw(known->level, int(known->rarity)) : draw(0, -1);
+    if (wasShown) piece->SetCombatStats(known->stats);
+    if (wasShown != isWon) return piece;
+    if (isWon)
+        pieces.erase(known);
+    else
+        pieces.push_back({mission.NameKey, type, piece->Level(), piece->ItemRarity(), piece->CombatStats()});
+    FileBasedPrefs::Store(PromisedPieces::SaveKey, promised, true);
+    return piece;
+}
+
+/// Its lines as they are worth something to the player now.
+std::vector<ItemResult> LinesOf(const TradingSequence& mission) {
+    std::vector<ItemResult> lines;
+    for (ItemResult line : mission.Reward) {
+        const auto* kind = line.CreatedType == RewardType::Resource ? tundrel::Resource::Of(line.ItemType) : nullptr;
+        if (kind) {
+            const auto [item, amount] = kind->Payable(int(line.itemLevel));
+            line.ItemType = item;
+            line.itemLevel = uint(amount);
+        }
+        const auto same = std::ranges::find(lines, line.ItemType, &ItemResult::ItemType);
+        if (kind && same != lines.end())
+            same->itemLevel += line.itemLevel;
+        else
+            lines.push_back(std::move(line));
+    }
+    return lines;
+}
+
 }  // namespace
 
 MissionReward::MissionReward(const TradingSequence& mission, bool withFilm) : m_withFilm(withFilm) {
-    for (const auto& reward : mission.Reward) Add(reward);
-    if (const std::string& box = mission.fixedLootboxReward; !box.empty() && box != NoBox) {
-        const auto piece = ItemFactory::Instance->GetLootboxItem(box, false, 0, -1, NotYetOwned, false);
-        Add([&] { return piece; }, false);
-    }
+    for (const auto& reward : LinesOf(mission)) Add(reward);
+    if (const auto piece = PieceOf(mission, true)) Add([&] { return piece; }, false);
 }
 
 MissionReward MissionReward::OfBusRush(int points, int wave, bool withFilm) {
@@ -130,8 +185,8 @@ void MissionReward::CountFound(const InteractivTraidingManager& found) {
         const int more = ExtraOf(*line.Item, found) - line.extra;
         if (more <= 0) continue;
         line.extra += more;
-        m_unpaid.push_back(Resource(line.Item->ItemTypeName(), more));
-        if (line.canDouble) m_lockedByAds.push_back(Resource(line.Item->ItemTypeName(), more));
+        m_unpaid.push_back(Amount(line.Item->ItemTypeName(), more));
+        if (line.canDouble) m_lockedByAds.push_back(Amount(line.Item->ItemTypeName(), more));
     }
     CountUp(Tickets, m_tickets, found.GetCollectableReward(TradingCollectableType::Dollar), false);
 }
@@ -140,14 +195,14 @@ void MissionReward::CountUp(const char* type, int& counted, int total, bool with
     const int more = total - counted;
     if (more <= 0) return;
     counted = total;
-    m_unpaid.push_back(Resource(type, more));
-    if (withFilm) m_lockedByAds.push_back(Resource(type, more));
+    m_unpaid.push_back(Amount(type, more));
+    if (withFilm) m_lockedByAds.push_back(Amount(type, more));
     const auto line =
         std::ranges::find(lines, type, [](const RewardLine& other) { return other.Item->ItemTypeName(); });
     if (line == lines.end())
-        lines.push_back({Resource(type, more), 0, withFilm});
+        lines.push_back({Amount(type, more), 0, withFilm});
     else
-        line->Item = Resource(type, int(line->Item->Level()) + more);
+        line->Item = Amount(type, int(line->Item->Level()) + more);
 }
 
 void MissionReward::Pay() { Grant(std::exchange(m_unpaid, {})); }
@@ -155,10 +210,8 @@ void MissionReward::PayForFilm() { Grant(std::exchange(m_lockedByAds, {})); }
 
 std::vector<RewardLine> MissionReward::Promised(const TradingSequence& mission) {
     std::vector<RewardLine> lines;
-    const std::string& box = mission.fixedLootboxReward;
-    if (!box.empty() && box != NoBox)
-        lines.push_back({ItemFactory::Instance->GetLootboxItem(box, false, 0, -1, NotYetOwned, false)});
-    for (const auto& reward : mission.Reward)
+    if (const auto piece = PieceOf(mission, false)) lines.push_back({piece});
+    for (const auto& reward : LinesOf(mission))
         if (const auto item = Make(reward)) lines.push_back({item});
     return lines;
 }

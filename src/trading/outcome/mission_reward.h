@@ -39,7 +39,7 @@ public:
     std::vector<RewardLine> lines;
     bool bringsWorker = false;  // he comes by himself, another day
 
-    /// What the bill before a match promises.
+    /// What the bill before a match promises: a piece for the booth is drawn once, and stays the same until it is won.
     static std::vector<RewardLine> Promised(const TradingSequence& mission);
     /// It is the player's from now on.
     static void Grant(const Items& items);

@@ -2,14 +2,18 @@
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
+#include "core/texts.h"
+#include "economy/base_ressources_manager.h"
 
 namespace tundrel {
 
-void AskToProceed(std::function<void()> proceed) {
+void AskToProceed(const std::string& thing, int price, std::function<void()> proceed, const std::string& currency) {
+    const std::string words = LocaHelper::GetFeedbackMessageText("AreYouSureToProceedWithPurchase");
     KVREventManager::TriggerEventGeneric(
         EventName::OpenValidationPopupPanel,
         {EventArgSpec(std::move(proceed),
-                      {.valueString = LocaHelper::GetFeedbackMessageText("AreYouSureToProceedWithPurchase")})});
+                      {.valueString = texts::Insert(words, {thing, LocaHelper::GetItemName(currency),
+                                                            BaseRessourcesManager::RessourceFormating(price)})})});
 }
 
 }  // namespace tundrel

@@ -27,7 +27,7 @@ void RoofAbove::Shown() {
     const RoofRun* roof = MainRoof(roofs);
     const auto camera = engine::Camera::Main();
     if (!roof || !camera) return;
-    const float below = m_below > 0 ? m_below : UnitsOf(*camera).y - m_above;
+    const float below = m_paper ? m_paper->Height() : m_below > 0 ? m_below : UnitsOf(*camera).y - m_above;
     const float middle = (roof->left + roof->right) / 2, half = std::min(roof->right - roof->left, Widest) / 2;
     ShowAbovePaper({middle - half, roof->bottom - m_floor}, {middle + half, roof->bottom + m_roof}, m_right, below);
 }

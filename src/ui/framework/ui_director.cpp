@@ -6,16 +6,19 @@
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
 #include "core/lessons.h"
+#include "engine/base/clock.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "engine/render/device.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "farm/input/base_handler.h"
 #include "farm/input/raycast_handler.h"
 #include "farm/welcome_back.h"
 #include "shop/special_offer_manager.h"
 #include "ui/farm/in_game_ui.h"
 #include "ui/framework/panel_event.h"
+#include "ui/framework/panel_motion.h"
 
 namespace tundrel {
 
@@ -33,13 +36,14 @@ const PanelEvent<UI_Director> opens(EventName::OpenUIPanel, [](UI_Director& ui, 
     ui.setActiveMenuPanel(*args.Value<Ref<UIPanel>>(0));
 });
 
-/// Behind a panel that covers all of it, the farm goes on but need not be drawn.
+/// Behind a panel that covers all of it, the farm goes on but need not be drawn. Its pictures stay, also while a map is
+/// seen: who leaves that comes home.
 void DrawFarmBehind(const auto& panels) {
     constexpr unsigned Everything = ~0u, NothingOfIt = 1u << 31;
     const bool isCovered = std::ranges::any_of(
         panels, [](const auto& panel) { return panel->IsFullscreen() && panel->object().IsActiveSelf(); });
     if (const auto camera = Camera::Main()) camera->Layers = isCovered ? NothingOfIt : Everything;
-    device::KeepHidden(isCovered);
+    device::KeepHidden(isCovered || (BaseHandler::Instance && BaseHandler::Instance->IsOnMap()));
 }
 
 constexpr int DailyLogin = 1, SpecialOffer = 2;
@@ -67,12 +71,16 @@ UIPanel& UI_Director::BottomPanel() { return *InGameUIPanel; }
 void UI_Director::Frame() {
     const bool hasJustMoved = IsOnTransmissionCooldown();
     PanelNavigator::Frame();
+    if (m_coversFarmAt && clock::UnscaledNow() >= *m_coversFarmAt) {
+        m_coversFarmAt.reset();
+        DrawFarmBehind(m_menueOrder);
+    }
     if (!hasJustMoved) InGameUIPanel->DirectorUpdateMode();
 }
 
 void UI_Director::Show(UIPanel& panel) {
     Push(panel);
-    DrawFarmBehind(m_menueOrder);
+    m_coversFarmAt = clock::UnscaledNow() + panel_motion::CoverSeconds;
 }
 
 void UI_Director::setActiveMenuPanel(UIPanel& menuPanel) {

@@ -40,12 +40,15 @@ void UI_CraftingQueue::Frame() {
     for (int i = 0; i < count; ++i) ShowTime(i);
 }
 
-/// Only the one in work tells its time.
+/// Only the one in work tells its time and fills up.
 void UI_CraftingQueue::ShowTime(int index) {
     const bool isReady = m_shown->IsReady(index), isInWork = !isReady && (index == 0 || m_shown->IsReady(index - 1));
     const auto thing = m_jobs[index]->Find("Thing");
     const int left = m_shown->SecondsLeft(index);
-    thing->Find("Done")->Get<Image>()->SetFillAmount(isReady ? 1 : 0);
+    const float needed = float(std::max(1, m_shown->SecondsNeeded(index)));
+    thing->Find("Done")->Get<Image>()->SetFillAmount(isReady    ? 1
+                                                     : isInWork ? std::clamp(1 - float(left) / needed, 0.0f, 1.0f)
+                                                                : 0);
     thing->Find("Time")->SetActive(isInWork);
     if (const auto tick = thing->Find("Tick")) tick->SetActive(isReady);
     if (isInWork) thing->Find("Left")->Get<Text>()->SetText(KVRUtils::ConvertSecToFormat(std::max(1, left), 1));

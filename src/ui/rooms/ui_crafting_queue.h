@@ -9,12 +9,13 @@
 
 namespace tundrel {
 
-/// What is in work hangs on a washing line, and fills up from below. Stands beside the kit's queue.
+/// What is in work, one thing after the other: on the kit's washing line, or on a bench. Each fills up from below.
 class UI_CraftingQueue : public engine::Component {
 public:
     engine::Calls<int> OnTap;  ///< on a thing, by its place
 
     void Show(const CraftingJobs& jobs);
+    engine::Object& IconAt(int index) const { return *m_jobs.at(std::size_t(index))->Find("Icon"); }
     int Places() const { return int(m_jobs.size()); }
 
 private:

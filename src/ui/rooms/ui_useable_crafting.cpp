@@ -15,6 +15,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/goods.h"
 #include "ui/framework/cost_text.h"
+#include "ui/framework/leap.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -44,13 +45,20 @@ const PanelEvent<UI_Director> opens(EventName::OpenUseablesCraftingUI, [](UI_Dir
 
 const PanelExample example("UseablesCrafting", [] {
     const auto lab = ExampleRoom("Research", 4);
-    RawMaterial::GiveToPlayer("Wool", 80, {});
+    RawMaterial::GiveToPlayer("Wool", 802, {});
+    Manager::Instance->PlayerPurse().Wood = Manager::Instance->PlayerPurse().GetWoodLimit();
     for (const char* type : {"Confetti", "Treats", "Megaphone"})
         UseableItem::Create(0, 1, type, true, InventoryOwner::Me);
     Bus::TriggerEventGeneric(EventName::OpenUseablesCraftingUI, {EventArgSpec(lab)});
+    const auto& panel = dynamic_cast<UI_Director&>(*PanelNavigator::Instance).UseablesCraftingPanel;
+    for (const int next : {2, 0, -2}) {
+        panel->ChangeSelection(next);
+        panel->ClickOnCraft();
+    }
 });
 
 constexpr const char* Wool = "Wool";
+constexpr float Chosen = 1.2f;
 
 Shared<Item> RecipeOf(const std::string& type) {
     const auto recipes = Inventory::Instance().GetItemByName(type, InventoryOwner::RecipeLevel);
@@ -130,18 +138,21 @@ void UI_UseableCrafting::selectRecipie() {
     for (int i = 0; i < int(m_recipes.size()); ++i) {
         const auto& type = m_types[i];
         auto& pick = *m_recipes[i];
-        pick.Find("Ring")->SetActive(i == selectedIndex);
-        const auto icon = pick.Find("Thing")->Get<Image>();
-        icon->SetSprite(ItemFactory::GetItemSprite(type));
-        icon->SetColor({1, 1, 1, IsUnLocked(type) ? 1 : 0.35f});
-        pick.Find("Lock")->SetActive(!IsUnLocked(type));
+        const auto disc = pick.Find("Filled");
+        disc->SetActive(IsUnLocked(type));
+        disc->Get<Image>()->SetSprite(i == selectedIndex ? "kit-slot" : "kit-slot-free");
+        disc->Find("Icon")->Get<Image>()->SetSprite(ItemFactory::GetItemSprite(type));
+        pick.Find("Locked")->SetActive(!IsUnLocked(type));
+        pick.SetScale(Vec3(i == selectedIndex ? Chosen : 1));
     }
     const auto& type = m_types[selectedIndex];
     const auto cost = GamedataHandler::GetUseableCostModul(type);
     BluePrintName->SetText(LocaHelper::GetUseableName(type));
     m_words->SetText(Describe(type));
     m_level->SetText(std::to_string(LevelOf(type)));
-    CurrentSelected->SetSprite(ItemFactory::GetItemSprite(type));
+    CurrentSelected->SetSprite("large-" + ItemFactory::GetItemSprite(type));
+    CurrentSelected->SetAlpha(IsUnLocked(type) ? 1 : 0.3f);
+    m_lock->SetActive(!IsUnLocked(type));
     m_time->SetText(KVRUtils::ConvertSecToFormat(int(cost.BuildingTime * 60), 2));
     CraftingButton->SetNotYet(!IsUnLocked(type));
     ShowCosts(cost);
@@ -204,6 +215,7 @@ void UI_UseableCrafting::CraftNewUseable(const std::string& type) {
                 .CraftingType = CraftingData::Kind::Useable},
                {.valueString = type, .valueInt = level});
     UpdateCost();
+    Leap(m_queue->IconAt(Jobs().Count() - 1), *m_recipes[std::size_t(selectedIndex)]);
 }
 
 /// What is done goes straight into the bag.

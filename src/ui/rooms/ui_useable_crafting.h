@@ -51,15 +51,15 @@ private:
         m_time, InstantAllCostText;
     engine::Ref<engine::Image> CurrentSelected;
     engine::Ref<engine::Button> CraftingButton;
-    engine::Ref<engine::Object> InstantAllButton;
+    engine::Ref<engine::Object> InstantAllButton, m_lock;
     engine::Ref<UI_CraftingQueue> m_queue;
     engine::Ref<UI_UseableSmallInventoryBehavior> m_bag;
     std::vector<engine::Ref<engine::Object>> m_recipes;
 
     BOOST_DESCRIBE_CLASS(UI_UseableCrafting, (UIPanel), (), (),
                          (BluePrintName, m_words, m_level, WoolCostText, GoldCostText, WoodCostText, MetalCostText,
-                          m_time, InstantAllCostText, CurrentSelected, CraftingButton, InstantAllButton, m_queue, m_bag,
-                          m_recipes))
+                          m_time, InstantAllCostText, CurrentSelected, CraftingButton, InstantAllButton, m_lock,
+                          m_queue, m_bag, m_recipes))
 };
 
 }  // namespace tundrel

@@ -12,6 +12,7 @@
 #include "items/item_factory.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/useables_loadout.h"
+#include "ui/framework/leap.h"
 
 namespace tundrel {
 
@@ -43,9 +44,14 @@ void Bag::InitAvailableUsables() {
     for (std::size_t i = 0; i < m_pockets.size(); ++i) {
         const auto thing = m_pockets[i]->Find("Thing");
         thing->SetActive(i < owned.size());
-        m_pockets[i]->Find("Tick")->SetActive(i < owned.size() && owned[i]->AssignedUniqueID != 0);
-        if (i < owned.size()) thing->Get<Image>()->SetSprite(ItemFactory::GetItemSprite(owned[i]->ItemTypeName()));
+        const bool isPacked = i < owned.size() && owned[i]->AssignedUniqueID != 0;
+        m_pockets[i]->Find("Tick")->SetActive(isPacked);
+        if (i >= owned.size()) continue;
+        thing->Get<Image>()->SetSprite(ItemFactory::GetItemSprite(owned[i]->ItemTypeName()));
+        thing->Get<Image>()->SetAlpha(isPacked ? 0.3f : 1);  // its pocket keeps the place
+        if (m_madeAt && m_shown >= 0 && int(i) >= m_shown) Leap(*thing, *m_madeAt);
     }
+    m_shown = int(owned.size());
 }
 
 /// The laboratory says how many go along; without one there is none.
@@ -82,6 +88,8 @@ void Bag::ClickOnAvailableSlot(int index) {
     }
     loadout->EquipItem(chosen);
     Change();
+    for (int i = 0; i < int(m_places.size()); ++i)
+        if (loadout->GetEquippedItem(i) == chosen) Leap(*m_places[i]->Find("Filled/Icon"), *m_pockets[index]);
 }
 
 void Bag::ClickOnEquipmentSlot(int index) {

@@ -16,6 +16,7 @@ public:
 private:
     void Created() override;
     void Shown() override { initUsableCrafting(); }
+    void Hidden() override { m_shown = -1; }
     void InitEquippedTradingSlots();
     void InitAvailableUsables();
     void ClickOnAvailableSlot(int index);
@@ -23,7 +24,9 @@ private:
     void Change();
 
     std::vector<engine::Ref<engine::Object>> m_pockets, m_places;
-    BOOST_DESCRIBE_CLASS(UI_UseableSmallInventoryBehavior, (engine::Component), (), (), (m_pockets, m_places))
+    engine::Ref<engine::Object> m_madeAt;  // new ones jump from there into their pockets
+    int m_shown = -1;                      // pockets with something in them; none while it is closed
+    BOOST_DESCRIBE_CLASS(UI_UseableSmallInventoryBehavior, (engine::Component), (), (), (m_pockets, m_places, m_madeAt))
 };
 
 }  // namespace tundrel

@@ -51,27 +51,27 @@ void RoomMinigame::Finish() {
     m_claimLabel->SetText(LocaHelper::GetSingleWord("Claim"));
     m_feast->SetActive(true);
     ShowReward(Reward());
+    Pay(Reward());
+    Tell(true);
 }
 
 void RoomMinigame::Claim() {
     if (!isCompleted) return;
     PlaySound(m_prize.sound);
-    PayOut();
+    Collect();
     ScreenCancel();
 }
 
 void RoomMinigame::Hidden() {
     if (isCompleted)
-        PayOut();
+        Collect();
     else if (m_isPlayed)
         Tell(false);
     m_isPlayed = false;
 }
 
-void RoomMinigame::PayOut() {
+void RoomMinigame::Collect() {
     isCompleted = m_isPlayed = false;
-    Pay(Reward());
-    Tell(true);
     FlyHome(ClaimButton->object().WorldPosition(), m_prize.resource, 8);
 }
 

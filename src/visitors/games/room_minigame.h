@@ -10,8 +10,9 @@
 
 namespace tundrel {
 
-/// A little game that a room offers. What it brings is paid once: by its button, or when somebody leaves a finished
-/// one. The phone's back button, which a finger soon meets, asks before it ends one that has begun.
+/// A little game that a room offers. What it brings is the player's in the moment in which it is finished; the
+/// button only lets it fly home. The phone's back button, which a finger soon meets, asks before it ends one that has
+/// begun.
 class RoomMinigame : public UIPanel, public AnswersBack {
 protected:
     struct Prize {
@@ -34,12 +35,12 @@ protected:
 
 private:
     bool AnswerBack() override;
-    void PayOut();
+    void Collect();
     void Tell(bool isComplete) const;
 
     Prize m_prize;
     bool m_isPlayed = false;
-    bool isCompleted = false;  // and not paid yet
+    bool isCompleted = false;  // and paid, but not collected yet
     int m_soFar = 0;
 
     engine::Ref<engine::Button> ClaimButton;

@@ -92,6 +92,37 @@ TEST(Button, HandlersMayTakeApartWhatTheyStandOn) {
     }
 }
 
+/// The second half of a double tap lands on what the first one has opened.
+TEST(Button, WhatCostsSomethingTakesNoHastyTap) {
+    Stage stage(R"(
+<object name='Panel'><Rect size='600,400'/><Image/>
+  <object name='Buy'><Rect anchor='0,0' pivot='0,0' size='100,100'/><Image/><Button/><Deliberate while='Cost'/>
+    <object name='Cost'><Rect/></object></object>
+  <object name='Open'><Rect anchor='1,0' pivot='1,0' size='100,100'/><Image/><Button/></object>
+</object>)");
+    int bought = 0, opened = 0;
+    stage.Get<Button>("Buy").OnClick.Add([&] { ++bought; });
+    stage.Get<Button>("Open").OnClick.Add([&] { ++opened; });
+    const auto wait = [&] {
+        for (int i = 0; i < 60; ++i) stage.Frame();
+    };
+    wait();
+    stage.Tap("Buy");
+    stage.Tap("Buy");
+    EXPECT_EQ(bought, 1);
+    stage.Tap("Open");
+    stage.Tap("Open");
+    EXPECT_EQ(opened, 2) << "all else answers at once";
+    stage.Tap("Buy");
+    EXPECT_EQ(bought, 2) << "the finger comes from elsewhere";
+    wait();
+    stage.Tap("Buy");
+    EXPECT_EQ(bought, 3) << "it has had time to read";
+    stage.Find("Cost").SetActive(false);
+    stage.Tap("Buy");
+    EXPECT_EQ(bought, 4) << "it is free";
+}
+
 TEST(Button, AHandlerEndsWithItsOwner) {
     Stage stage(Buttons);
     int calls = 0;

@@ -103,7 +103,7 @@ struct Ways : NewFarm {
         auto& farm = *BaseGridSystem::Instance;
         farm.GrowArea(BuildingType::Farmhouse, 4);
         farm.GrowArea(BuildingType::Field, 6);
-        for (const char* room : {"Knittery", "Stitchery", "Tailor", "Kitchen", "LumberMill", "OnlineShop",
+        for (const char* room : {"Knittery", "Stitchery", "Tailor", "Kitchen", "LumberMill", "OnlineShop", "Research",
                                  "RecyclingYard", "ShearingRoom", "LoveShack", "Barbershop", "Stable", "Storage"})
             ExampleRoom(room, 1);
         Bus::TriggerEvent(EventName::UpdateStyle);  // the view reaches as far as the rooms

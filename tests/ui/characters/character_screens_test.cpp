@@ -14,6 +14,7 @@
 #include "engine/app/headless.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
+#include "farm/input/base_handler.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
@@ -308,6 +309,34 @@ TEST_F(CharacterScreens, AnOfferCostsWhatItsCardSays) {
 
     const auto plain = std::make_shared<Alpaca>(1, std::string(Alpaca::ADAULT_KEY), std::nullopt, Me);
     EXPECT_EQ(Auction::DiamondPrice(*plain), 0) << "not to be had for diamonds";
+}
+
+/// 1,500 diamonds went at one touch, and then one stood on the map.
+TEST_F(CharacterScreens, AnAlpacaForDiamondsIsAskedAboutAndThenSeenOnTheFarm) {
+    using State = BaseHandler::BaseUpdateState;
+    Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, int(State::OverWorldMapUpdate));
+    game.Run(2);
+    Bus::TriggerEventGeneric(EventName::OpenAuctionHouseUI, {EventArg{}});
+    game.Run(2);
+    const auto alpaca = Auction::Offers().front();
+    alpaca->SetRarity(Rarity::epic);
+    const int price = Auction::DiamondPrice(*alpaca);
+    ASSERT_GT(price, 0);
+    Purse().PremiumCoins = price + 7;
+    while (Bag().GetFarmAlpacaCount() >= Bag().GetAlpacaSize()) Bag().Remove(Bag().GetAlpacas(true, Me).back());
+    Bus::TriggerEvent(EventName::UpdateUI);
+    game.Press("AuctionHouse/Card0/BuyPremiumButton");
+    game.Run(1);
+    EXPECT_EQ(Purse().PremiumCoins, price + 7) << "not at one touch";
+    EXPECT_NE(game.TextOf("ValidationPopup/Question").find(alpaca->Name), std::string::npos);
+    game.Press("ValidationPopup/Main");
+    game.Run(8);
+    EXPECT_EQ(Purse().PremiumCoins, 7);
+    EXPECT_EQ(alpaca->Owner(), Me);
+    game.Press("AlpacaAuctionAnimation/Main");
+    game.Run(3);
+    EXPECT_FALSE(Ui().HasOpenPanels());
+    EXPECT_EQ(BaseHandler::Instance->CurrentBaseUpdateState(), State::BaseSimulationUpdate);
 }
 
 TEST_F(CharacterScreens, ANewbornBelongsToTheFarmAndGetsAName) {

@@ -61,7 +61,7 @@ struct RoomScreens : NewFarm {
     }
     void Press(const char* button) {
         game.Press(button);
-        game.Run(0.3);
+        game.Run(0.45);  // what costs something takes no hasty tap
     }
     /// What one has got is shown over the room's sheet.
     void SeeThePresent() {
@@ -290,8 +290,11 @@ TEST_F(RoomScreens, WoolOnTheLineBecomesYarnOrWoolAgain) {
     Open(EventName::OpenSpindleCraftingUI, spindle);
     PressTwice("Main");
     EXPECT_EQ(Owned("Wool"), wool - 2 * portion.WoolCost);
-    Press("Job1");
-    EXPECT_EQ(Owned("Wool"), wool - portion.WoolCost) << "called off";
+    game.Expect("OwnWool/Amount", BaseRessourcesManager::RessourceFormating(Owned("Wool")));
+    game.Press("Job0");
+    Press("Job0");
+    EXPECT_EQ(Owned("Wool"), wool - portion.WoolCost) << "called off; the next one, which has moved up, goes on";
+    game.Expect("OwnWool/Amount", BaseRessourcesManager::RessourceFormating(Owned("Wool")));
 
     const int diamonds = PriceOf("ButtonPanelRight");
     PressTwice("ButtonPanelRight");

@@ -70,7 +70,7 @@ TEST_F(RoomMinigames, FiveParcelsBringHalfOfWhatTheShopHoldsOnce) {
             game.Expect("Progress", std::to_string(box + 1) + "/5");
             game.Run(5);
         }
-        EXPECT_EQ(Purse().AlpacaCoins, 0);
+        EXPECT_EQ(Purse().AlpacaCoins, perBox * 5) << "it is his before he collects it";
         if (leaves)
             Leave();
         else
@@ -99,7 +99,7 @@ TEST_F(RoomMinigames, ThirtyCutsBringAQuarterOfWhatTheKitchenHoldsOnce) {
         game.Run(0.3);
     }
     game.Expect("Share", "100%");
-    EXPECT_EQ(Purse().Food, 0);
+    EXPECT_EQ(Purse().Food, reward) << "it is his before he collects it";
     game.Press("Main");
     game.Run(1);
     EXPECT_EQ(Purse().Food, reward);
@@ -147,7 +147,7 @@ TEST_F(RoomMinigames, AShornAlpacaGivesWhatItsRoomHoldsOnce) {
         game.Drag({middle.x - 140, row}, {middle.x + 160, row}, 0.3);
     }
     game.Expect("Share", "100%");
-    EXPECT_EQ(Inventory::Instance().GetCountByType("Wool"), before);
+    EXPECT_EQ(Inventory::Instance().GetCountByType("Wool"), before + most) << "it is his before he collects it";
     game.Press("Main");
     game.Run(1);
     EXPECT_EQ(Inventory::Instance().GetCountByType("Wool"), before + most);

@@ -10,6 +10,7 @@
 #include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/edit/preview_render_manager.h"
@@ -22,6 +23,7 @@
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/counter_item.h"
 #include "ui/characters/widgets/explain.h"
+#include "ui/framework/ask_to_proceed.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"
@@ -216,6 +218,17 @@ void UI_AuctionHousePanel::UpdateTime() { m_refreshText->SetText(KVRUtils::Conve
 void UI_AuctionHousePanel::BuyAlpaca(AlpacaBuyPreviewCard& card, bool withDiamonds) {
     const auto alpaca = card.m_alpaca;
     if (!alpaca) return;
+    const int diamonds = withDiamonds ? Auction::DiamondPrice(*alpaca) : 0;
+    const auto& inventory = Inventory::Instance();
+    const bool canBuy = BaseRessourcesManager::Instance->CanPurchaseWithPremium(diamonds) &&
+                        inventory.GetFarmAlpacaCount() < inventory.GetAlpacaSize();
+    if (diamonds > 0 && canBuy)
+        AskToProceed(alpaca->Name, diamonds, [this, alpaca] { TakeHome(alpaca, true); });
+    else
+        TakeHome(alpaca, withDiamonds);
+}
+
+void UI_AuctionHousePanel::TakeHome(const Shared<Alpaca>& alpaca, bool withDiamonds) {
     switch (Auction::Buy(alpaca, withDiamonds)) {
         case Auction::Refusal::None:
             break;
@@ -391,7 +404,7 @@ Routine UI_AuctionAnimationPanel::Present() {
     co_await Seconds(0.8f);
     m_burst->SetActive(true);
     m_rain->SetActive(true);
-    Bounce(alpaca);
+    feel::Squash(alpaca);
     PopUp(*m_paper);
     Stamp(m_rarityCard->object(), 0.25f);
     PlaySound(SoundType::Alpaca_Reaction_Sound);
@@ -401,7 +414,10 @@ Routine UI_AuctionAnimationPanel::Present() {
 void UI_AuctionAnimationPanel::Hidden() {
     Moment::Hidden();
     const auto alpaca = std::exchange(m_alpaca, nullptr);
-    if (alpaca && !IsTaught()) Bus::TriggerEventGeneric(EventName::ZoomToAlpaca, {EventArgSpec(alpaca)});
+    if (alpaca && !IsTaught()) {  // on the farm, and not on the map from which he came
+        Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+        Bus::TriggerEventGeneric(EventName::ZoomToAlpaca, {EventArgSpec(alpaca)});
+    }
     Tell(Trigger::CLOSEAUCTIONANIMATIONPANEL);
     Bus::TriggerEvent(EventName::UpdateAlpacaCount);
 }

@@ -58,6 +58,7 @@ private:
     engine::Routine TurnCards();
     void UpdateTime();
     void BuyAlpaca(AlpacaBuyPreviewCard& card, bool withDiamonds);
+    void TakeHome(const engine::Shared<Alpaca>& alpaca, bool withDiamonds);
 
     void ShowHerd();
     engine::Ref<engine::Object> Row(engine::RecyclingList& list, int index);

@@ -57,7 +57,7 @@ void UI_TradingPremiumUseablePanel::closePanel() { Bus::TriggerEvent(EventName::
 
 void UI_TradingPremiumUseablePanel::BuyPremiumUseable() {
     if (Diamonds() < DiamondPrice) return OpenPremiumShop({ShopLayer::AllLayer}, "Premium Redirect");
-    AskToProceed([this] { Buy(); });
+    AskToProceed(LocaHelper::GetItemName(UI_TradingActionBar::Premiumphone), DiamondPrice, [this] { Buy(); });
 }
 
 void UI_TradingPremiumUseablePanel::Buy() {

@@ -1,0 +1,14 @@
+#include "engine/ui/deliberate.h"
+
+#include "engine/scene/type.h"
+
+namespace engine {
+
+static const KnownType<Deliberate> known("Deliberate");
+
+bool Deliberate::IsAsked(const Object& clicked) {
+    const auto rule = clicked.Get<Deliberate>();
+    return rule && (!rule->m_while || rule->m_while->IsActive());
+}
+
+}  // namespace engine

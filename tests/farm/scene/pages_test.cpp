@@ -1,0 +1,35 @@
+#include <gtest/gtest.h>
+
+#include "core/event_bus.h"
+#include "engine/render/device.h"
+#include "engine/render/gl.h"
+#include "support/new_farm.h"
+#include "ui/framework/panel_example.h"
+
+using namespace engine;
+
+namespace tundrel {
+
+struct Pages : NewFarm {};
+
+TEST_F(Pages, GoWithThePanelsThatNeededThem) {
+    if (!game.PrepareScreen()) GTEST_SKIP() << "no OpenGL on this machine";
+    OpenFarm(game);
+    device::SetWatched(true);
+    const auto rest = [&] {
+        for (int i = 0; i < 40; ++i) game.Frame(0.3);
+    };
+    rest();
+    const int before = TextureStore::PageCount();
+    EXPECT_LT(before, 12);
+    for (const char* panel : {"Booth", "SpecialOffer", "AlpacaShearing", "Shop"}) {
+        PanelExample::Find(panel)->Open();
+        for (int i = 0; i < 10; ++i) game.Frame(0.1);
+        KVREventManager::TriggerEvent(EventName::CloseAllPanels);
+        for (int i = 0; i < 5; ++i) game.Frame(0.1);
+    }
+    rest();
+    EXPECT_LE(TextureStore::PageCount(), before + 1);
+}
+
+}  // namespace tundrel
