@@ -1,11 +1,13 @@
 #include "farm/characters/human_object.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/scene/type.h"
 #include "items/item_factory.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/worker.h"
+#include "items/wool_colour.h"
 
 namespace tundrel {
 
@@ -107,21 +109,35 @@ void HumanObject::SkinHuman(const Worker& worker, const SkinningLabels& ofKind, 
     const engine::Color skinColor = At(data.possibleHumanSkinColors, skin.SkinColorIndex);
     for (const auto& name : SkinParts)
         if (auto* part = Figure->FindPart(name)) part->Tint = skinColor;
+    for (const char* name : {"Scarf", "SockLeft", "SockRight"})
+        if (auto* part = Figure->FindPart(name)) part->Visible = false;
+    for (const char* name : {"Hat", "Shirt", "ArmLeft", "ArmRight", "ForearmLeft", "ForearmRight"})
+        if (auto* part = Figure->FindPart(name)) part->Tint = {};
     for (const auto& product : worker.GetEquippedItem())
-        if (product) PutOn(product->ItemTypeName());
+        if (product) PutOn(*product);
 }
 
-/// Socks, pillows and the like are not to be seen.
-void HumanObject::PutOn(const std::string& product) {
-    const std::string label = "Wool_" + product;
-    if (product == FarmProduct::HatKey) Figure->SetLabel("Hat", "Hat", label);
-    if (product == FarmProduct::GlovesKey)
-        for (const char* hand : {"HandLeft", "HandRight"}) Figure->FindPart(hand)->Tint = engine::Color::Hex(0x93B552);
-    if (product != FarmProduct::PulloverKey && product != FarmProduct::CoatKey) return;
-    Figure->SetLabel("Shirt", "Shirt", label);
-    Figure->SetLabel("ArmLeft", "Arm L", label);
-    Figure->SetLabel("ArmRight", "Arm R", label);
-    for (const char* sleeve : {"ForearmLeft", "ForearmRight"}) Figure->SetLabel(sleeve, "Forearm", label);
+/// In the colour of its wool. Pillows and the like are not to be seen.
+void HumanObject::PutOn(const Item& product) {
+    static const std::map<std::string_view, std::vector<const char*>> covers{
+        {FarmProduct::HatKey, {"Hat"}},
+        {FarmProduct::ScarfKey, {"Scarf"}},
+        {FarmProduct::SocksKey, {"SockLeft", "SockRight"}},
+        {FarmProduct::GlovesKey, {"HandLeft", "HandRight"}},
+        {FarmProduct::PulloverKey, {"Shirt", "ArmLeft", "ArmRight", "ForearmLeft", "ForearmRight"}},
+        {FarmProduct::CoatKey, {"Shirt", "ArmLeft", "ArmRight", "ForearmLeft", "ForearmRight"}}};
+    const auto covered = covers.find(product.ItemTypeName());
+    if (covered == covers.end()) return;
+    const auto dyed = dynamic_cast<const ICustomviewed*>(&product);
+    const auto view = dyed ? dyed->GetCustomView() : std::nullopt;
+    const bool isGlove = covered->first == FarmProduct::GlovesKey;
+    for (const char* name : covered->second) {
+        auto* part = Figure->FindPart(name);
+        if (!part) continue;
+        if (!isGlove) Figure->SetLabel(name, "Wool_" + product.ItemTypeName());
+        part->Visible = true;
+        part->Tint = WoolColour(view ? view->GetFullLook() : FullLook{});
+    }
 }
 
 /// Some outfits have something for the hand, which is held high or low; its label is called like the shirt.
