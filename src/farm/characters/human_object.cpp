@@ -1,7 +1,6 @@
 #include "farm/characters/human_object.h"
 
 #include <algorithm>
-#include <map>
 
 #include "engine/scene/type.h"
 #include "items/item_factory.h"
@@ -117,26 +116,32 @@ void HumanObject::SkinHuman(const Worker& worker, const SkinningLabels& ofKind, 
         if (product) PutOn(*product);
 }
 
-/// In the colour of its wool. Pillows and the like are not to be seen.
+/// In the colour of its wool, or of its icon. Pillows and the like are not to be seen.
 void HumanObject::PutOn(const Item& product) {
-    static const std::map<std::string_view, std::vector<const char*>> covers{
-        {FarmProduct::HatKey, {"Hat"}},
-        {FarmProduct::ScarfKey, {"Scarf"}},
-        {FarmProduct::SocksKey, {"SockLeft", "SockRight"}},
-        {FarmProduct::GlovesKey, {"HandLeft", "HandRight"}},
-        {FarmProduct::PulloverKey, {"Shirt", "ArmLeft", "ArmRight", "ForearmLeft", "ForearmRight"}},
-        {FarmProduct::CoatKey, {"Shirt", "ArmLeft", "ArmRight", "ForearmLeft", "ForearmRight"}}};
-    const auto covered = covers.find(product.ItemTypeName());
-    if (covered == covers.end()) return;
-    const auto dyed = dynamic_cast<const ICustomviewed*>(&product);
+    using engine::Color;
+    static const std::vector<const char*> sleeves{"Shirt", "ArmLeft", "ArmRight", "ForearmLeft", "ForearmRight"};
+    struct Worn {
+        std::string_view product;
+        Color icon;
+        std::vector<const char*> parts;
+    };
+    static const Worn all[] = {{FarmProduct::HatKey, Color::Hex(0x8A2E3C), {"Hat"}},
+                               {FarmProduct::ScarfKey, Color::Hex(0xF2AE3D), {"Scarf"}},
+                               {FarmProduct::SocksKey, Color::Hex(0xC94B3B), {"SockLeft", "SockRight"}},
+                               {FarmProduct::GlovesKey, Color::Hex(0x93B552), {"HandLeft", "HandRight"}},
+                               {FarmProduct::PulloverKey, Color::Hex(0x4C7BA6), sleeves},
+                               {FarmProduct::CoatKey, Color::Hex(0x7A4A78), sleeves}};
+    const auto worn = std::ranges::find(all, product.ItemTypeName(), &Worn::product);
+    if (worn == std::end(all)) return;
+    const auto* dyed = dynamic_cast<const ICustomviewed*>(&product);
     const auto view = dyed ? dyed->GetCustomView() : std::nullopt;
-    const bool isGlove = covered->first == FarmProduct::GlovesKey;
-    for (const char* name : covered->second) {
+    const bool hasWool = view && view->LookStatsID != 0;
+    for (const char* name : worn->parts) {
         auto* part = Figure->FindPart(name);
         if (!part) continue;
-        if (!isGlove) Figure->SetLabel(name, "Wool_" + product.ItemTypeName());
+        if (worn->product != FarmProduct::GlovesKey) Figure->SetLabel(name, "Wool_" + product.ItemTypeName());
         part->Visible = true;
-        part->Tint = WoolColour(view ? view->GetFullLook() : FullLook{});
+        part->Tint = hasWool ? WoolColour(view->GetFullLook()) : worn->icon;
     }
 }
 

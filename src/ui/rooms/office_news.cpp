@@ -125,7 +125,10 @@ void NewRooms::Draw(DrawList& list, const Box& area, int order) {
     const float eaves = float(m_floors) * Floor + above;
     put("chimney", {(float(m_topCells) - 1.2f) * Cell, eaves});
     for (int cell = 0; cell < m_topCells; ++cell)
-        put(cell == 0 ? "roof-left" : cell + 1 == m_topCells ? "roof-right" : "roof-middle", {float(cell) * Cell, eaves});
+        put(cell == 0                ? "roof-left"
+            : cell + 1 == m_topCells ? "roof-right"
+                                     : "roof-middle",
+            {float(cell) * Cell, eaves});
 }
 
 // --- All that is new
