@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "data/ids.h"
@@ -37,7 +38,8 @@ public:
 
     // Places, each an object below the room's "AlpacaSlots", "WorkerSlots" and "SpecificSlots"; the last are for pets
     std::vector<engine::Ref<RoomSlot>> AlpacaSlots, workerSlots, specificSlots;
-    std::vector<engine::Ref<RoomSlot>> GetAllRoomSlots() const;  ///< of all rooms that work together
+    std::vector<engine::Ref<RoomSlot>> GetAllRoomSlots() const;             ///< of all rooms that work together
+    std::optional<engine::Vec3> PlaceOf(const Character& character) const;  ///< among them; none if he has none
 
     // What types of rooms do in their own way
     virtual bool CheckForSubmit() { return true; }  ///< the baby may be taken

@@ -4,21 +4,10 @@
 
 #include "engine/render/rig.h"
 #include "engine/scene/animator.h"
-#include "engine/scene/tween.h"
+#include "engine/scene/feel.h"
 #include "items/interfaces.h"
 
 namespace tundrel {
-
-/// Who turns round is first seen as before, then narrow, then from the other side.
-static void TurnRound(engine::Object& figure) {
-    const auto rig = figure.GetInChildren<engine::Rig>();
-    if (!rig) return;
-    engine::Object& paper = rig->object();
-    const engine::Vec3 size = paper.Scale();  // as high as wide, but for what is left of an earlier turn
-    engine::Tween::KillAll(paper);
-    paper.SetScale({-size.y, size.y, size.z});
-    engine::Tween::ScaleX(paper, size.y, 0.16f);
-}
 
 void CharacterModel::Face(engine::Object& figure, engine::Vec3 direction) {
     if (std::abs(direction.x) <= 0.1f) return;
@@ -28,7 +17,8 @@ void CharacterModel::Face(engine::Object& figure, engine::Vec3 direction) {
     const auto rest = glm::dot(turn, turn) > 1e-6f ? glm::inverse(glm::normalize(turn)) * now : now;
     const bool wasRight = std::abs(turn.y) > std::abs(turn.w), isRight = direction.x > 0;
     figure.SetRotation((isRight ? toTheRight : toTheLeft) * rest);
-    if (wasRight != isRight) TurnRound(figure);
+    const auto rig = wasRight != isRight ? figure.GetInChildren<engine::Rig>() : nullptr;
+    if (rig) engine::feel::TurnRound(rig->object());
 }
 
 void CharacterModel::FallOutOfStep(engine::Animator& animator) {

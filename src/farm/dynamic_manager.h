@@ -51,7 +51,7 @@ public:
     void EndPress(bool hasMoved);  ///< it has left without anybody
     void DragProxyForMovement(engine::Vec2 pointer);
     void MoveDynamic(const engine::Shared<Building>& newRoom, bool moveDraged);
-    void StopDrag();
+    void StopDrag(std::optional<engine::Vec3> place = std::nullopt);  ///< he falls there, or back where he was
     engine::Shared<Character> DraggingMoveable;
     engine::Ref<engine::Object> SpawnedDragObject;
     engine::Vec3 DragOriginPos{0};

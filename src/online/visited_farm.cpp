@@ -67,7 +67,7 @@ void VisitedFarm::Started() {
     ShowPeople();
     Introduce();
     m_view = world::Find<CameraBehavior>();
-    if (m_view) farm_view::StepAside(*m_view);
+    if (m_view) farm_view::Begin(*m_view, m_places);
     farm_view::Fit(*m_bounds, m_places);
     AudioManager::Instance->PlayMusicSoundLoop(SoundType::Base_Theme);
 }
@@ -91,10 +91,10 @@ std::optional<float> VisitedFarm::MiddleOf(bool barn) const {
 }
 
 void VisitedFarm::Jump(bool toBarn) const {
-    constexpr float Height = 3.3f, Distance = -9.1f;
-    if (const auto x = MiddleOf(toBarn))
-        KVREventManager::TriggerEventGeneric(EventName::BlendToPosition,
-                                             {EventArgSpec(std::vector{Vec3(*x, Height, Distance)})});
+    if (const auto x = MiddleOf(toBarn); x && m_view)
+        KVREventManager::TriggerEventGeneric(
+            EventName::BlendToPosition,
+            {EventArgSpec(std::vector{farm_view::Whole(m_view->MainCamera(), m_places, *x)})});
 }
 
 void VisitedFarm::GoHome() { Leave(&OnlineManager::GoBackHome); }

@@ -1,5 +1,9 @@
 #include "quests/example_quests.h"
 
+#include <algorithm>
+#include <string_view>
+
+#include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/world.h"
 #include "quests/quest_manager.h"
@@ -15,7 +19,10 @@ void FillExampleQuests() {
     progress.HQTier = 3;
     progress.setNewQuest = true;
     manager.OpenChapter();
-    for (const int claimed : {2, 4, 6, 8, 9}) progress.RemoveQuest(claimed);
+    constexpr std::string_view Claimed[] = {"BUILD-Kitchen-2",     "FINISH-Hike-1", "BUILD-Research-1",
+                                            "UPGRADEITEM-Socks-8", "SELL-Alpaca-1", "UNLOCK-Hat"};
+    for (const auto& task : GamedataHandler::GetStoryQuests(uint(progress.HQTier)))
+        if (std::ranges::count(Claimed, task.ProgressionCheck)) progress.RemoveQuest(task.OverallProgressionId);
     ExampleRoom("Barbershop", 1);
     manager.GetActiveAndCompletedQuestCount();  // counts from here
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "Wool", 380);

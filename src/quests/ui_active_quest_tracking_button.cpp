@@ -1,11 +1,17 @@
 #include "quests/ui_active_quest_tracking_button.h"
 
+#include <algorithm>
+#include <array>
+
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "engine/ui/layout.h"
+#include "items/item.h"
+#include "items/item_factory.h"
 #include "quests/quest_view.h"
 #include "ui/framework/panel_navigator.h"
 
@@ -26,6 +32,15 @@ bool IsTooEarly() {
 
 std::string Short(int number) { return KVRUtils::ConvertNumberToShortFormat(float(number)); }
 
+/// "Shear wool: 800" becomes "Shear wool: 380/800". A task of one step has no number.
+std::string WithSteps(const QuestView& view) {
+    const auto [target, value] = view.done;
+    if (target <= 1) return view.name;
+    const std::string all = Short(target), steps = Short(value) + "/" + all;
+    const auto at = view.name.rfind(all);
+    return at == std::string::npos ? view.name + " " + steps : std::string(view.name).replace(at, all.size(), steps);
+}
+
 }  // namespace
 
 void UI_ActiveQuestTrackingButton::Created() {
@@ -33,13 +48,22 @@ void UI_ActiveQuestTrackingButton::Created() {
     Bus::StartListening(EventName::UpdateUI, this, &UI_ActiveQuestTrackingButton::CheckUpdate);
     Bus::StartListening(EventName::ChangeQuest, this, &UI_ActiveQuestTrackingButton::CheckQuestState);
     Every(1, [this] { CheckQuestState(); }, 1);
-    Every(5, [this] { HopWhileDone(); }, 5);
     After(3, [] { PanelNavigator::Instance->Find("QuestLog"); });  // in a quiet moment: then it opens at once
 }
 
 void UI_ActiveQuestTrackingButton::Shown() {
     m_tracked->SetActive(false);
     CheckQuestState();
+}
+
+void UI_ActiveQuestTrackingButton::Frame() {
+    constexpr float FromLeft = 166;
+    if (m_isAside == m_roomActionBar->IsActiveSelf()) return;
+    m_isAside = !m_isAside;
+    const float middle = object().Parent()->Get<Rect>()->ParentRect()->Width() / 2;
+    object().Get<Rect>()->SetPosition({m_isAside ? FromLeft - middle : 0, 0});
+    CheckQuestState();
+    Arrive();
 }
 
 /// However much changes at once, it is measured a moment later, and once.
@@ -54,54 +78,59 @@ void UI_ActiveQuestTrackingButton::CheckQuestState() {
     if (!m_questManager) m_questManager = world::Find<QuestManager>();
     const auto quest = m_questManager && !IsTooEarly() ? m_questManager->GetCurrentQuestContainer() : QuestContainer{};
     const bool isNew = quest && !(quest == m_quest);
-    const bool wasShown = m_tracked->IsActiveSelf();
     m_quest = quest;
-    m_tracked->SetActive(bool(quest));
-    if (!quest) return;
+    m_tracked->SetActive(quest && !m_isAside);
+    if (!m_tracked->IsActiveSelf()) return ShowList(false);
     Show(quest);
-    if (isNew) SayName();
-    if (!wasShown) SlideIn();
+    if (isNew) Arrive();
 }
 
 void UI_ActiveQuestTrackingButton::Show(const QuestContainer& quest) {
-    constexpr Color Milk = Color::Hex(0xFFF9EE), Butter = Color::Hex(0xF8D077);
     const auto view = ViewOf(*m_questManager, quest);
-    const auto [target, value] = view.done;
     const bool isDone = view.done.IsCompleted();
-    m_paper->SetColor(isDone ? Butter : Milk);
-    m_tick->SetActive(isDone);
-    m_picture->SetSprite(isDone ? "item-Present" : view.icon);
-    m_state->SetText(isDone        ? LocaHelper::GetSingleWord("Claim")
-                     : target == 1 ? ShortNameOf(quest)
-                                   : Short(value) + "/" + Short(target));
-    m_nameText->SetText(view.name);
-    m_bar->initBar(value, target, false);
-    m_name->SetActive(m_saysName && !isDone);
-    m_state->object().SetActive(!m_saysName || isDone);
+    m_picture->object().SetActive(!isDone);
+    m_picture->SetSprite(view.icon);
+    m_giver->SetActive(isDone);
+    ShowGifts(isDone ? view.rewards : quest_claims::Items{});
+    ShowList(isDone);
+    SayWords(isDone ? LocaHelper::GetPhrase("SamThanksYou") : WithSteps(view), isDone);
 }
 
-void UI_ActiveQuestTrackingButton::SayName() {
-    constexpr float Seconds = 4;
-    m_saysName = true;
-    Show(m_quest);
-    Cancel("name");
-    After(Seconds, [this] { RollUp(); }, "name");
+/// Two at most: the rest is a surprise.
+void UI_ActiveQuestTrackingButton::ShowGifts(const quest_claims::Items& rewards) {
+    const std::array places{m_gift, m_secondGift};
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        places[i]->SetActive(i < rewards.size());
+        if (i >= rewards.size()) continue;
+        places[i]->Find("Icon")->Get<Image>()->SetSprite(ItemFactory::GetItemSprite(rewards[i]->ItemTypeName()));
+        places[i]->Find("Amount")->Get<Text>()->SetText(Short(int(rewards[i]->Level())));
+    }
 }
 
-void UI_ActiveQuestTrackingButton::RollUp() {
-    m_saysName = false;
-    if (m_quest && m_questManager) Show(m_quest);
+void UI_ActiveQuestTrackingButton::ShowList(bool isDone) {
+    m_line->SetActive(!isDone && m_tracked->IsActiveSelf());
+    m_listPaper->SetActive(isDone);
+    m_paper->SetSprite(isDone ? "lawn-task-done" : "lawn-task");
 }
 
-void UI_ActiveQuestTrackingButton::SlideIn() {
-    constexpr float Seconds = 0.6f;
-    m_slide.Complete();
-    m_tracked->SetScale({0, 1, 1});
-    m_slide = Tween::ScaleX(*m_tracked, 1, Seconds).Ease(Ease::OutBack);
+/// Long ones get smaller letters.
+void UI_ActiveQuestTrackingButton::SayWords(const std::string& words, bool isDone) {
+    constexpr Color Milk = Color::Hex(0xFFF9EE), Cocoa = Color::Hex(0x5B3129);
+    constexpr float Most = 620, Air = 2;
+    m_nameText->SetText(words);
+    m_nameText->SetColor(isDone ? Milk : Cocoa);
+    const float needed = m_nameText->PreferredSize().x + Air;
+    Rect& place = m_nameText->GetRect();
+    place.SetWidth(needed);
+    const float others = ui::PreferredSize(*object().Get<Rect>()).x - needed;
+    place.SetWidth(std::min(needed, Most - others));
 }
 
-void UI_ActiveQuestTrackingButton::HopWhileDone() {
-    if (m_tick->IsActive()) Tween::Jump(m_picture->object(), m_picture->object().Position(), 14, 0.35f);
+void UI_ActiveQuestTrackingButton::Arrive() {
+    constexpr float From = 0.85f, Seconds = 0.3f;
+    m_arrival.Complete();
+    object().SetScale(Vec3(From));
+    m_arrival = Tween::Scale(object(), 1, Seconds).Ease(Ease::OutBack);
 }
 
 void UI_ActiveQuestTrackingButton::ClickOnTrackedQuest() {

@@ -90,30 +90,36 @@ void CameraBehavior::Frame() {
     if (pointer.isDown || pointer.isChanged) m_cameraOriginPos = UnderFinger();
     FollowCompany();
     m_wasLed |= UIInputControllerBehaviour::DisableCameraMovement;
-    if (m_lockInteraction || pointer.beganOverUi || UIInputControllerBehaviour::DisableCameraMovement) return;
+    if (m_lockInteraction || pointer.beganOverUi || UIInputControllerBehaviour::DisableCameraMovement)
+        return m_glide.Stop();
 
     if ((IsPressed() && pointer.hasMoved) || input::Pinch() != 0) m_beforeVisit.reset();
-    if (IsPressed() && input::Touches().size() == 1) AllowPanning ? TouchPan() : BorderPan();
+    Bounds seen = CameraBounds;
+    if (m_beforeVisit) {
+        seen.bottom -= m_hiddenOnVisit * 2 * std::abs(Position().z) * HalfTangent(MainCamera().FieldOfView);
+        seen.top = std::numeric_limits<float>::max();  // sky stands over a low house, not earth below it
+    }
+    const auto allowed = [&](Vec3 place) {
+        return Corrected(place, seen, MainCamera().FieldOfView, MainCamera().Aspect());
+    };
+    const auto within = [&, z = Position().z](Vec2 place) { return Vec2(allowed(Vec3(place, z))); };
+    const bool isHeld = IsPressed() && input::Touches().size() == 1;
+    if (isHeld && AllowPanning) {
+        const Vec2 way = m_cameraOriginPos - UnderFinger();  // what was under the finger when it came stays there
+        return SetPosition(Vec3(m_glide.Follow(Vec2(Position()), way, within), Position().z));
+    }
+    if (isHeld) BorderPan();
     if (const float pinch = input::Pinch(); pinch != 0) {
         Vec3 position = Position();
         position.z = std::clamp(position.z + clock::Delta() * pinch, MAX_CAM_Z, MIN_CAM_Z);
         SetPosition(position);
     }
     CheckDragZoom();
-    Bounds seen = CameraBounds;
-    if (m_beforeVisit) {
-        seen.bottom -= m_hiddenOnVisit * 2 * std::abs(Position().z) * HalfTangent(MainCamera().FieldOfView);
-        seen.top = std::numeric_limits<float>::max();  // sky stands over a low house, not earth below it
-    }
-    Vec3 position = Corrected(Position(), seen, MainCamera().FieldOfView, MainCamera().Aspect());
+    Vec3 position = allowed(Position());
     position.z = std::clamp(position.z, HARD_BOUND_Z_MAX, HARD_BOUND_Z_MIN);
     if (std::exchange(m_wasLed, false) && glm::distance(position, Position()) > 0.1f) return blendCamera(position, {});
-    SetPosition(position);
-}
-
-void CameraBehavior::TouchPan() {
-    const Vec3 way = m_cameraOriginPos - UnderFinger();
-    SetPosition(Position() + Vec3(way.x, way.y, 0));
+    if (isHeld || input::Pinch() != 0) m_glide.Stop();
+    SetPosition(isHeld ? position : Vec3(m_glide.SlideOn(Vec2(Position()), within), position.z));
 }
 
 void CameraBehavior::BorderPan() {
@@ -175,6 +181,7 @@ Routine CameraBehavior::ZoomWhileDragging() {
 
 void CameraBehavior::blendCamera(Vec3 target, float seconds, std::function<void()> callback) {
     constexpr float Nearest = -2;  // while it visits somebody
+    m_glide.Stop();
     target.z = std::min(target.z, m_beforeVisit ? Nearest : MIN_CAM_Z);
     if (object().IsActive()) {
         Start(blendSequence(target, seconds, std::move(callback)));

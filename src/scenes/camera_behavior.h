@@ -7,6 +7,7 @@
 #include "engine/base/math.h"
 #include "engine/base/shared.h"
 #include "engine/render/camera.h"
+#include "scenes/glide.h"
 #include "scenes/view_blend.h"
 
 namespace tundrel {
@@ -73,7 +74,6 @@ private:
     void Frame() override;
     engine::Vec3 Position() const { return m_active->object().WorldPosition(); }
     void SetPosition(engine::Vec3 position) { m_active->object().SetWorldPosition(position); }
-    void TouchPan();
     void BorderPan();
     void CheckDragZoom();
     void FollowCompany();
@@ -100,6 +100,7 @@ private:
     } m_company{};
     float m_belowGround = 0;  // so much farther down one may look while a paper hides it
     engine::Vec3 m_beforePaper{0}, m_abovePaper{0};
+    Glide m_glide;
     bool m_lockInteraction = false;
     bool m_wasLed = false;  // by somebody who may look farther than the player
     engine::RoutineHandle m_dragZoom;

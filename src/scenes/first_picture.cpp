@@ -13,7 +13,7 @@ namespace tundrel {
 using namespace engine;
 
 static const KnownType<FirstPicture> known("FirstPicture");
-Ref<FirstPicture> FirstPicture::Instance;
+Ref<SceneCover> SceneCover::Instance;
 
 namespace {
 
@@ -39,7 +39,7 @@ void MoveTo(Object& element, Vec2 place) { element.Get<Rect>()->SetPosition(plac
 }  // namespace
 
 void FirstPicture::Created() {
-    Instance = this;
+    SceneCover::Created();
     m_cover.emplace();
     m_isAwake.assign(m_herd.size(), false);
     m_isAwake[0] = true;

@@ -1,21 +1,18 @@
 #pragma once
 
-#include <optional>
 #include <vector>
 
-#include "engine/render/device.h"
 #include "engine/ui/image.h"
+#include "scenes/scene_cover.h"
 
 namespace tundrel {
 
 /// The name of the game on its hill, and the herd that has fallen asleep behind it. It lies over everything while a
 /// scene is got ready; the longer that takes, the more of them wake up.
-class FirstPicture : public engine::Component {
+class FirstPicture : public SceneCover {
 public:
-    static engine::Ref<FirstPicture> Instance;  ///< none while the player sees the game
-
     /// Everybody looks up; then the hill sinks with all that stands on it. A tap leaves out the rest.
-    engine::Routine Leave();
+    engine::Routine Leave() override;
     /// Turns black and clears: what lies behind it begins in the dark.
     engine::Routine LeaveInTheDark();
 
@@ -27,7 +24,6 @@ private:
     void Sink(float seconds);
 
     float m_age = 0;  // in real seconds
-    std::optional<engine::device::Cover> m_cover;
     std::vector<bool> m_isAwake;
     std::size_t m_called = 0;  // so many look up, whatever the time
     std::vector<float> m_cloudPlaces;
@@ -39,7 +35,7 @@ private:
     std::vector<engine::Ref<engine::Object>> m_letters;  // that they lie on
     std::vector<engine::Ref<engine::Object>> m_clouds;
 
-    BOOST_DESCRIBE_CLASS(FirstPicture, (engine::Component), (), (),
+    BOOST_DESCRIBE_CLASS(FirstPicture, (SceneCover), (), (),
                          (m_sky, m_night, m_air, m_land, m_balloon, m_march, m_bar, m_herd, m_letters, m_clouds))
 };
 

@@ -7,7 +7,7 @@
 #include "engine/scene/type.h"
 #include "farm/scene/farm_scene.h"
 #include "online/firebase_manager.h"
-#include "scenes/first_picture.h"
+#include "scenes/scene_cover.h"
 #include "scenes/scene_loader_object.h"
 #include "scenes/scene_management.h"
 #include "scenes/transition_fader.h"
@@ -79,7 +79,7 @@ void LoadingManager::GiveUp() {
 }
 
 Routine LoadingManager::Complete(bool isDownload) {
-    if (const auto picture = object().Get<FirstPicture>()) co_await picture->Leave();
+    if (const auto cover = object().Get<SceneCover>()) co_await cover->Leave();
     if (isDownload) GameDataManager::Instance->IsDownloadScreen = false;
     object().Destroy();
 }

@@ -11,6 +11,7 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "items/item_factory.h"
+#include "scenes/curtain_call.h"
 #include "scenes/loading_manager.h"
 #include "scenes/menu_blending.h"
 #include "scenes/transition_fader.h"
@@ -87,6 +88,8 @@ void SceneManagement::SetToBlend(std::function<void()> AfterBlendAction) {
 }
 
 void SceneManagement::TransmiteToScene() {
+    const auto curtain = m_loadingModul ? m_loadingModul->Get<CurtainCall>() : nullptr;
+    if (curtain && curtain->IsClosing()) return curtain->WhenShut([this] { TransmiteToScene(); });
     ItemFactory::Instance->UnloadAllBundles();
     AssetSceneLoadingManager::LoadLevel(*m_switchScene, SceneSerializer::UseAssetBundle);
     m_currentScene = m_switchScene;

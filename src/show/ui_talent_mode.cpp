@@ -9,6 +9,7 @@
 #include "core/tell_player.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/clock.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "items/booth_table.h"
@@ -106,7 +107,7 @@ void TalentShowAlpacaSelection::Rise(bool on) {
     Tween::Scale(*m_place, on ? Smaller : 1, Seconds);
 }
 
-void TalentShowAlpacaSelection::Hop() { Moment::Hop(*m_place, 0.3f); }
+void TalentShowAlpacaSelection::Hop() { feel::Hop(*m_place, 28); }
 
 // --- Somebody of the herd
 

@@ -4,6 +4,7 @@
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "items/kinds/alpaca.h"
@@ -183,7 +184,7 @@ Routine UI_TalentShowIngame::FlyStar(bool isPlayers, std::size_t turn) {
     co_await Seconds(Flight);
     m_star->SetActive(false);
     ShowPoints();
-    Moment::Bounce(place->object());
+    feel::Squash(place->object());
     co_await Seconds(1.5);
     m_paperRain->SetActive(false);
 }

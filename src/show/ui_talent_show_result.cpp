@@ -11,6 +11,7 @@
 #include "economy/progress_manager.h"
 #include "economy/reward_lookups.h"
 #include "engine/base/clock.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
@@ -70,7 +71,7 @@ void UI_TalentShowRewardCard::SetNoReward() { NoRewardDarkBG->SetActive(true); }
 void UI_TalentShowRewardCard::StartFX() {
     FlyHome(object().WorldPosition(), talent_show::TypeOf(talentReward), talent_show::PiecesOf(talentReward),
             object().WorldPosition() + Vec3(0, 900, 0));
-    Moment::Bounce(object());
+    feel::Squash(object());
 }
 
 // --- What the evening has brought

@@ -4,9 +4,11 @@
 #include <limits>
 #include <set>
 #include <string>
+#include <utility>
 
 #include "core/event_bus.h"
 #include "engine/base/clock.h"
+#include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
 #include "farm/dynamic_manager.h"
@@ -85,10 +87,12 @@ void Pointing::Clear() {
     PutHand(nullptr, nullptr);
 }
 
-void Pointing::Update(const Step& step, bool isTalking, int sentence) {
-    if (!PanelNavigator::Instance) return;
+bool Pointing::Update(const Step& step, bool isTalking, int sentence) {
+    const auto panels = PanelNavigator::Instance;
+    if (!panels) return true;
     LockAll();
     m_now = {};
+    m_isLost = step.isLost;
     for (const auto& pointer : step.pointers) {
         const bool isToPress = pointer.sentence == 0;
         if (isToPress != isTalking && sentence >= pointer.sentence) PointAt(pointer, isToPress);
@@ -98,9 +102,14 @@ void Pointing::Update(const Step& step, bool isTalking, int sentence) {
             if (const auto sight = target->Look()) target->Allow(*sight);
         if (step.carrying) ShowCarrying(*step.carrying);
     }
-    if (m_now == m_shown) return;
+    const bool hasToDo = step.carrying || std::ranges::count(step.pointers, 0, &Step::Pointer::sentence) > 0;
+    const bool isAsked = panels->currentActivePanel && IsAlwaysAllowed(*panels->currentActivePanel);
+    const bool isShown = isTalking || !hasToDo || isAsked || !(m_now == Shown{});
+    if (step.isLost) Gate::AllowAll();
+    if (m_now == m_shown) return isShown;
     m_shown = m_now;
     Tell();
+    return isShown;
 }
 
 void Pointing::PointAt(const Step::Pointer& pointer, bool isToPress) {
@@ -138,12 +147,14 @@ void Pointing::ShowTheWay(const Target& target) {
     for (auto way = target->Way(); way; way = (*way)->Way())
         if (Show(*way, {}, true)) return;
     if (top && panels.HasOpenPanels()) {
+        if (m_isLost) return;  // he helps himself there
         const auto cross = top->object().GetInChildren<UICloseButton>();
         Gate::LockedAllowedUIElement.push_back(cross ? &cross->object() : &top->object());
         m_now.lights.push_back({cross ? &cross->object() : &top->object(), {}, true});
         return;
     }
-    if (const auto thing = target->OnFarm()) LeadTo({thing});
+    if (const auto thing = target->OnFarm(); thing && !LeadTo({thing}))
+        if (const auto figure = target->Figure()) Beckon(*figure);
 }
 
 /// The room as it is on the farm, and him who comes first: both in view.
@@ -158,23 +169,33 @@ void Pointing::ShowCarrying(const Step::Carrying& carrying) {
     const auto sight = carrying.room->Look();
     const auto from = m_now.carried ? ui::AreaOf(*m_now.carried) : std::nullopt;
     const Box screen{Vec2(0), ui::ScreenSize()};  // a drop is heard where buttons lie, too
-    if (sight && screen.Contains(sight->area.center()) && from) {
+    const bool isFromSeen = from && (screen.Contains(from->center()) || DynamicManager::Instance->IsDragging());
+    if (sight && screen.Contains(sight->area.center()) && isFromSeen) {
         KeepClear(ends);
         m_now.room = sight->thing;
         for (const auto& lit : {m_now.carried, m_now.room}) m_now.lights.push_back({lit});
         return;
     }
-    m_now.carried = nullptr;
-    LeadTo(ends);
+    const auto figure = std::exchange(m_now.carried, nullptr);
+    if (!LeadTo(ends) && figure) Beckon(*figure);
 }
 
-void Pointing::LeadTo(const Things& things) {
+bool Pointing::LeadTo(const Things& things) {
     constexpr double OnTheWay = 0.8;
-    if (clock::UnscaledNow() < m_mayLeadAt || DynamicManager::Instance->IsDragging()) return;
+    if (clock::UnscaledNow() < m_mayLeadAt || DynamicManager::Instance->IsDragging()) return true;
     const auto place = clear_view::Of(things);
-    if (!place) return;
+    if (!place) return false;
     m_mayLeadAt = clock::UnscaledNow() + OnTheWay;
     Bus::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{*place})});
+    return true;
+}
+
+/// Step by step towards the middle of the view, until he is seen.
+void Pointing::Beckon(Object& figure) {
+    constexpr float Speed = 4;
+    const Vec3 place = figure.WorldPosition();
+    const float way = Camera::Main()->object().WorldPosition().x - place.x, step = Speed * clock::UnscaledDelta();
+    figure.SetWorldPosition(place + Vec3(std::clamp(way, -step, step), 0, 0));
 }
 
 /// Buttons may still be on their way in. Later on the view stands still, wherever somebody walks.

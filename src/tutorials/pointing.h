@@ -10,7 +10,8 @@ namespace tundrel {
 /// when that has changed, and writes the gate anew. Nobody else touches the gate while a lesson runs.
 class Pointing {
 public:
-    void Update(const Step& step, bool isTalking, int sentence);
+    /// False: there is something to do, and it can't be shown just now.
+    bool Update(const Step& step, bool isTalking, int sentence);
     static void Clear();  ///< all ways are open again, and nothing is pointed at
 
 private:
@@ -32,11 +33,13 @@ private:
     void ShowTheWay(const Target& target);
     void ShowCarrying(const Step::Carrying& carrying);
     using Things = std::vector<engine::Ref<engine::Object>>;
-    void LeadTo(const Things& things);
+    bool LeadTo(const Things& things);  // false: no better view is to be had
+    void Beckon(engine::Object& figure);
     void KeepClear(const Things& things);
     void Tell() const;
 
     Shown m_shown, m_now;
+    bool m_isLost = false;
     double m_mayLeadAt = 0;  // the view is on its way until then
     Things m_clear;          // the view has found its place for them,
     double m_standsAt = 0;   // for good from then on

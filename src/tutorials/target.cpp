@@ -22,6 +22,7 @@
 #include "items/kinds/worker.h"
 #include "tutorials/tutorial_manager.h"
 #include "tutorials/tutorial_sequnce.h"
+#include "ui/framework/panel_navigator.h"
 #include "visitors/human_hire_special_event.h"
 #include "world/areas/area_map_button.h"
 #include "world/map/entry_checks.h"
@@ -41,12 +42,11 @@ State WhereThePlayerIs() {
     return BaseHandler::Instance ? BaseHandler::Instance->CurrentBaseUpdateState() : State::InitAndLoading;
 }
 
-/// Nothing of the interface lies over it, and it isn't half outside.
+/// Most of it is on the screen, and nothing of the interface lies over it.
 std::optional<Sight> SightOf(const Ref<Object>& thing) {
     const auto area = thing ? ui::AreaOf(*thing) : std::nullopt;
     if (!area) return std::nullopt;
-    const Vec2 size = ui::ScreenSize();
-    const bool isInside = Box{size * 0.03f, size * 0.94f}.Contains(area->center());
+    const bool isInside = Box{Vec2(0), ui::ScreenSize()}.Contains(area->center());
     return Sight{thing, *area, isInside && !ui::TopmostAt(area->center())};
 }
 
@@ -112,7 +112,8 @@ struct ARoom : FarmThing {
     }
     Ref<Object> Thing() const override {
         const auto room = Body();
-        return room ? Mark(room->selectionBehaviour->Border(*room)) : nullptr;
+        if (!room) return nullptr;
+        return room->selectionBehaviour ? Mark(room->selectionBehaviour->Border(*room)) : &room->object();
     }
     void Allow(const Sight&) const override { Gate::AllowedUniqueInterAction.push_back(uint(Told())); }
     int Told() const override {
@@ -128,12 +129,21 @@ struct ABubble : FarmThing {
     ABubble(std::function<bool(const Shared<Item>&)> isMeant, PressableType kind)
         : isMeant(std::move(isMeant)), kind(kind) {}
 
-    Ref<Object> Thing() const override {
+    Ref<PressButtonUI> Bubble() const {
         const auto bubbles = PressableButtonSubmitManager::Instance;
         if (!bubbles) return nullptr;
         const auto& all = bubbles->PressButtonUIs();
         const auto found = std::ranges::find_if(all, [this](auto& bubble) { return isMeant(bubble->spawnable); });
-        return found == all.end() ? nullptr : &(*found)->object();
+        return found == all.end() ? nullptr : *found;
+    }
+    Ref<Object> Thing() const override {
+        const auto bubble = Bubble();
+        return bubble ? &bubble->object() : nullptr;
+    }
+    Ref<Object> Figure() const override {
+        const auto bubble = Bubble();
+        const auto somebody = bubble ? Cast<Character>(bubble->spawnable) : nullptr;
+        return somebody ? somebody->SpawnedMesh : nullptr;
     }
     void Allow(const Sight&) const override { Gate::PressableType = kind; }
 };
@@ -146,6 +156,7 @@ struct Somebody : FarmThing {
         const auto somebody = who();
         return somebody ? somebody->SpawnedMesh : nullptr;
     }
+    Ref<Object> Figure() const override { return Thing(); }
     void Allow(const Sight&) const override { Gate::AllowedUniqueInterAction.push_back(uint(Told())); }
     int Told() const override {
         const auto somebody = who();
@@ -199,9 +210,11 @@ struct OnMap : Target::Kind {
         if (!maps || !map || maps->IsBlending() || WhereThePlayerIs() != State()) return std::nullopt;
         Object& sign = Sign(*maps);
         if (!sign.IsActive()) return std::nullopt;
-        auto sight = SightOf(&sign);
-        if (!sight) map->SetX(sign.WorldPosition().x);
-        return sight;
+        const auto sight = SightOf(&sign);
+        if (sight && sight->isInReach) return sight;
+        const bool isFree = !PanelNavigator::Instance || !PanelNavigator::Instance->HasOpenPanels();
+        if (isFree) map->SetX(map->object().Position().x + sign.WorldPosition().x - map->object().WorldPosition().x);
+        return SightOf(&sign);
     }
     void Allow(const Sight& sight) const override { Gate::LockedAllowed3DUIElement.push_back(sight.thing); }
     std::optional<Target> Way() const override {
@@ -218,6 +231,16 @@ protected:
 struct ALand : OnMap {
     int land;
     explicit ALand(int land) : land(land) {}
+    std::optional<Sight> Look() const override {
+        auto sight = OnMap::Look();
+        if (sight) sight->isInReach &= IsOpen();
+        return sight;
+    }
+    /// It would only say why it isn't.
+    bool IsOpen() const {
+        const auto state = Maps()->GetWorldMapButton(land).LockedState();
+        return (state == MapButtonState::Current || state == MapButtonState::Completed) && (land < 0 || HasTeam());
+    }
     Object& Sign(const OverWorldManager& maps) const override { return maps.GetWorldMapButton(land).object(); }
 };
 

@@ -22,7 +22,7 @@ enum class PressableType;
 struct Sight {
     engine::Ref<engine::Object> thing;  ///< an element, or one of the farm or a map
     engine::Box area;                   ///< in pixels
-    bool isInReach = false;             ///< a finger there would meet it
+    bool isInReach = false;             ///< a finger there would meet it, be it at the edge of the screen
 };
 
 /// What a row points at, allows or lets be carried: a button by its path, or a thing of the farm or of a map. It is
@@ -40,6 +40,7 @@ public:
         virtual int Told() const { return 0; }                             ///< what lessons hear when it is tapped
         virtual std::optional<Target> Way() const { return {}; }           ///< leads there from where the player is
         virtual engine::Ref<engine::Object> OnFarm() const { return {}; }  ///< itself, for the view to go there
+        virtual engine::Ref<engine::Object> Figure() const { return {}; }  ///< comes where the view can't go
     };
 
     Target(const char* path);

@@ -178,7 +178,8 @@ void TutorialManager::ReleaseFocus() {
 void TutorialManager::Frame() {
     constexpr float SkippedTime = 30;
     const auto& pointer = input::GetPointer();
-    const bool isPressed = currentSequence && !HasLearned(LastOfOpening) && (pointer.isDown || pointer.isHeld);
+    const bool isTaught = currentSequence && BaseHandler::Instance && !HasLearned(LastOfOpening);  // on the farm
+    const bool isPressed = isTaught && (pointer.isDown || pointer.isHeld);
     pressedCounter = isPressed ? pressedCounter + clock::UnscaledDelta() : 0;
     if (pressedCounter <= SkippedTime) return;
     pressedCounter = 0;

@@ -57,27 +57,35 @@ void TutorialSequnce::Begin(int row) {
     m_runs = true;
     if (m_isBeginning) return;
     m_isBeginning = true;
-    try {
-        while (m_next != NoRow && !m_isEnding) {
-            SequenceIndex = std::exchange(m_next, NoRow);
-            BeginRow();
-        }
-    } catch (const std::exception& problem) {  // a farm that nobody thought of: it stays playable
-        log::Error(m_tutorial->name + ", row " + std::to_string(SequenceIndex) + ": " + problem.what());
-        FinishTutorial();
+    while (m_next != NoRow && !m_isEnding) {
+        SequenceIndex = std::exchange(m_next, NoRow);
+        Try([this] { BeginRow(); });
     }
     m_isBeginning = false;
 }
+
+/// On a farm that nobody thought of.
+void TutorialSequnce::Try(const std::function<void()>& part) {
+    try {
+        part();
+    } catch (const std::exception& problem) {
+        log::Error(Where() + ": " + problem.what());
+        Begin(SequenceIndex + 1);
+    }
+}
+
+std::string TutorialSequnce::Where() const { return m_tutorial->name + ", row " + std::to_string(SequenceIndex); }
 
 void TutorialSequnce::BeginRow() {
     if (SequenceIndex >= m_tutorial->RowCount()) return FinishTutorial();
     m_step = {};
     m_sentence = 0;
     m_untilTalk = fixedDelay;
+    m_unseen = 0;
     for (const Act& act : m_tutorial->steps[std::size_t(SequenceIndex)].acts) act(m_step);
     TutorialManager::Instance->SetSaveGame();
     if (!m_step.pointers.empty() && m_step.Exits().empty() && m_step.later.empty())
-        log::Error(m_tutorial->name + ", row " + std::to_string(SequenceIndex) + " doesn't say what ends it");
+        log::Error(Where() + " doesn't say what ends it");
     if (m_step.IsOver() && m_next == NoRow) m_next = SequenceIndex + 1;
 }
 
@@ -90,7 +98,10 @@ void TutorialSequnce::CheckNextStep(const EventArgs& args) {
 }
 
 void TutorialSequnce::Frame() {
-    if (!m_runs || m_isEnding) return;
+    if (m_runs && !m_isEnding) Try([this] { GoOn(); });
+}
+
+void TutorialSequnce::GoOn() {
     const float passed = clock::UnscaledDelta();
     for (auto& [seconds, act] : m_step.later) seconds -= passed;
     const auto due = std::ranges::stable_partition(m_step.later, [](auto& one) { return one.first > 0; });
@@ -105,18 +116,28 @@ void TutorialSequnce::Frame() {
     if (m_step.IsOver()) Begin(SequenceIndex + 1);
 }
 
+/// Whoever isn't shown for long what to do may look for it himself.
 void TutorialSequnce::LateFrame() {
-    if (m_runs) m_pointing.Update(m_step, m_step.talk || SomebodyTalks(), m_sentence);
+    constexpr float Patience = 3, LongestFrame = 0.1f;
+    if (!m_runs) return;
+    bool isShown = true;
+    Try([&] { isShown = m_pointing.Update(m_step, m_step.talk || SomebodyTalks(), m_sentence); });
+    const auto maps = Maps();
+    const bool isOnTheWay = m_step.ways > 0 || (maps && maps->IsBlending());
+    m_unseen = isShown ? 0 : m_unseen + (isOnTheWay ? 0 : std::min(clock::UnscaledDelta(), LongestFrame));
+    if (m_step.isLost || m_unseen < Patience) return;
+    m_step.isLost = true;
+    log::Error(Where() + " can't show what is to be done");
 }
 
 void TutorialSequnce::FinishTutorial() {
     if (std::exchange(m_isEnding, true)) return;
     m_step = {};
-    if (m_tutorial->repair) m_tutorial->repair();
     After(fixedDelayEnding, [this] {
         if (m_tutorial->countsEnd) SendEventIDAndIncrement();
         TutorialManager::Instance->CompleteTutorial();
     });
+    if (m_tutorial->repair) m_tutorial->repair();
 }
 
 // --- What a row asks for

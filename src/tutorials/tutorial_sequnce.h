@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/scene/component.h"
@@ -35,6 +36,9 @@ private:
     void CheckNextStep(const EventArgs& args);
     void OnSentence();
     void BeginRow();
+    void GoOn();
+    void Try(const std::function<void()>& part);  // a row that fails gives way to the next one
+    std::string Where() const;
     void OpenWhatWaits();
     engine::Routine PlayToItsEnd(engine::Routine scene, int row);
 
@@ -46,6 +50,7 @@ private:
     bool m_isBeginning = false, m_isEnding = false, m_runs = false;
     int m_sentence = 0;
     float m_untilTalk = 0;
+    float m_unseen = 0;  // seconds for which nothing shows what is to be done
     int m_eventCounter = 0;
     static constexpr int NoRow = -1;
 };

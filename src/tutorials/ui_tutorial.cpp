@@ -6,7 +6,9 @@
 
 #include "core/event_bus.h"
 #include "engine/base/clock.h"
+#include "engine/input/pointer.h"
 #include "engine/render/sprite_renderer.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/ui/canvas.h"
@@ -285,8 +287,11 @@ void UI_Tutorial::Darken(const std::vector<Light>& lights) {
     Material& paper = *m_dark->GetMaterial();
     Color night = Color::Hex(0x35202C, IsHandSeen() && !m_hint.UseFinger ? WhileCarried : Normal);
     if (m_hint.StrongDarkerBackground) night.a = Strong;
-    paper.Set("_BGColor", night);
     const float unit = 1 / Sheet().x, now = float(clock::UnscaledNow() - m_litSince);
+    if (input::GetPointer().isDown) m_touchedAt = clock::UnscaledNow();
+    const float sinceTouch = float(clock::UnscaledNow() - m_touchedAt);
+    night.a *= Mix(0.62f, 0.2f, feel::Lifted(std::min(now, sinceTouch)));  // whoever taps beside it sees it again
+    paper.Set("_BGColor", night);
     paper.Set("_Unit", unit);
     const float opened = Eased(Ease::OutQuad, std::min(now / Opens, 1.f));
     const float jump = float(clock::UnscaledNow() - m_tappedAt) / Jumps;

@@ -60,8 +60,9 @@ private:
     CutoutHintOption m_hint;
     bool m_isLit = false;
     double m_litSince = 0;
-    float m_darkness = 0;     // 0 to 1: how far evening has fallen
-    double m_tappedAt = -10;  // the finger
+    float m_darkness = 0;      // 0 to 1: how far evening has fallen
+    double m_tappedAt = -10;   // the finger that shows how
+    double m_touchedAt = -10;  // the player
 
     struct WorldArrow {
         bool isShown = false, follows = false;

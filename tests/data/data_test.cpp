@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
@@ -19,6 +20,11 @@ using testing::HasSubstr;
 
 TEST(Data, KeepsItsRules) {
     for (const auto& finding : ValidateShippedData()) ADD_FAILURE() << finding;
+}
+
+TEST(Data, LongTablesAreWhatTheirCurvesSay) {
+    EXPECT_EQ(std::system("python3 '" SOURCES "/../tools/balance/generate.py' --check"), 0)
+        << "run tools/balance/generate.py";
 }
 
 TEST(Data, MistakesAreFoundWhereTheyAre) {

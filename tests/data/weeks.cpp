@@ -4,6 +4,7 @@
 #include <array>
 #include <map>
 #include <set>
+#include <span>
 #include <tuple>
 
 #include "economy/base_ressources_manager.h"
@@ -50,8 +51,9 @@ using Mission = std::pair<int, int>;
 using Amounts = std::array<int, 4>;  // coins, food, wood, metal
 
 constexpr auto Me = InventoryOwner::Me;
-constexpr double Day = 24 * 60;                                                                // all times are minutes
-constexpr double Tap = 0.1, ToMarket = 0.6, Replay = 2.5, Ride = 4.5, Show = 2.5, Film = 0.5;  // what he spends himself
+constexpr double Day = 24 * 60;  // all times are minutes
+constexpr double Tap = 0.1, ToMarket = 0.6, Replay = 2.5, Ride = 4.5, Show = 2.5, Story = 6, Lesson = 0.7;  // his own
+constexpr double PairOfTools = 25, PairsAhead = 4;  // what the laboratory makes while he is away
 constexpr double Rest = 30, NextHand = 240, NextOffers = 240, HikeTime = 240;
 constexpr std::size_t Builders = 2, Places = 2;
 constexpr int StepsPerLevel = 5, SavedDiamonds = 60, Litter = 4, BusesOfARide = 22, Patience = 5;
@@ -125,15 +127,13 @@ public:
             m_today = {.day = day + 1};
             m_missed.clear();
             m_replays = m_litter = 0;
-            m_hasSeenFilm = false;
             TakeGift();
             for (const auto& [opens, minutes] : habit.sessions) {
                 const double away = day * Day + opens - m_now;
                 engine::clock::Sleep(away * 60);  // today's tasks are dealt by the game's clock
-                const auto known = m_known.size();
+                m_today.sittings.emplace_back();
                 Pass(away);
                 Session(m_now + minutes);
-                m_today.dull += m_known.size() == known;
             }
             diary.push_back(Evening());
         }
@@ -164,6 +164,7 @@ private:
         double ends = 0;
         int level = 0;
         Rarity rarity{};
+        std::array<Shared<Alpaca>, 2> parents;
     };
 
     // --- Time and purse
@@ -179,8 +180,9 @@ private:
             if (job.ends > m_now) return false;
             job.room->ChangeLevel(job.level);
             job.room->IsBuilded = true;
-            News(job.room->ItemTypeName() + " " + std::to_string(job.level));
-            if (job.room->ItemTypeName() == "Office") Working("BoothShowcase")[0]->ChangeLevel(job.level);
+            const std::string type = job.room->ItemTypeName();  // each level of these opens something
+            News(type + " " + std::to_string(job.level), job.level == 1 || type == "Office" || type == "Research");
+            if (type == "Office") Working("BoothShowcase")[0]->ChangeLevel(job.level);
             return true;
         };
         if (std::erase_if(m_jobs, isDone) > 0) Data::UpdatePlayerLevel();
@@ -219,8 +221,10 @@ private:
         return true;
     }
     bool Miss(const std::string& what) { return ++m_missed[what], false; }
-    void News(const std::string& what) {
-        if (m_known.insert(what).second) m_today.news.push_back(what);
+    void News(const std::string& what, bool isSurprise = true) {
+        if (!m_known.insert(what).second) return;
+        m_today.news.push_back(what);
+        if (isSurprise) m_today.sittings.back().push_back(what), m_toRead += Lesson;
     }
     void Receive(const DailyGift& gift) {
         if (gift.type == "Wool")
@@ -250,13 +254,13 @@ private:
 
     void Session(double ends) {
         Spend(Tap);
+        m_isPlaying = true;
         Hire();
         Hike();
         while (m_now < ends) {
             const double before = m_now;
             Collect();
-            Learn("Barbershop", &SkillLevel::CombatLevel, 5);
-            Learn("FitnessRoom", &SkillLevel::ProduceLevel, 40);
+            GoToSchool();
             Breed();
             Hammer();
             Craft();
@@ -264,11 +268,14 @@ private:
             Visit();
             Claim();
             if (!GoToMarket(ends) && !GoToReplay(ends) && !GoToShow(ends) && !RideTheBus(ends)) GoToMarket(ends, true);
+            if (m_toRead > 0) Spend(std::exchange(m_toRead, 0));
             if (m_now > before) continue;
             if (m_today.idle == 0) m_today.busyFor = m_today.played;
             m_today.idle += 0.5;
             Spend(0.5);
         }
+        m_isPlaying = false;
+        GoToSchool();  // for the night the traders, too
         auto& medals = *AchievementManager::Instance;
         medals.CheckAchievements();
         for (const auto& medal : std::vector(medals.GetAchievementElements())) medals.completeAchievement(medal);
@@ -290,9 +297,9 @@ private:
                 Earn(amounts);
                 Count(CollectedIn[kind], amounts[kind]);
             }
-        auto herd = m_herd;
+        for (const char* type : Makers) Spend(Tap / 4 * double(Working(type).size()));
+        auto herd = AtHome();
         std::ranges::sort(herd, std::greater(), [](auto& alpaca) { return alpaca->SkillLevel().ProduceLevel; });
-        herd.pop_back();  // somebody stands at the booth
         for (const auto& room : Working("ShearingRoom")) {
             const int cycles = Empty(room);
             for (std::size_t place = 0; place < Places && !herd.empty(); ++place, herd.erase(herd.begin())) {
@@ -330,7 +337,7 @@ private:
         if (Promise(*worst) > std::pair(rarity, skill) && !Asks("SELL")) return Miss("places in the stable");
         m_tickets += Data::GetAuctionTicketSellValuebyRarity((*worst)->ItemRarity());
         Count("Sell", 1);
-        std::erase_if(m_lessons, [&](auto& lesson) { return lesson.first.second == *worst; });
+        for (auto& [school, pupils] : m_pupils) pupils.erase(*worst);
         Farm().RemoveDynamicID((*worst)->UniqueID);
         m_herd.erase(worst);
         return true;
@@ -347,7 +354,9 @@ private:
                 Count("BreedBaby", 1);
                 Spend(2 * Tap);
             }
-            auto herd = m_herd;
+            nest = {};
+            auto herd = AtHome();
+            if (herd.size() < 2) continue;
             std::ranges::sort(herd, std::greater(), Promise);
             const auto [low, end] =
                 Data::BreedingLevelRange(rooms[i]->Level(), (Skill(*herd[0]) + Skill(*herd[1])) / 2);
@@ -355,24 +364,55 @@ private:
             nest.rarity = Data::GetBreedingProbabilityInfoData(herd[0]->ItemRarity(), herd[1]->ItemRarity(), *rooms[i]);
             nest.ends = m_now + Data::GetBreedingInfoData(uint(nest.level)).BreedingTime +
                         Data::GetGrowupTimeByLevel(uint(nest.level));
+            nest.parents = {herd[0], herd[1]};
+            Spend(2 * Tap);
         }
     }
-    /// The most promising go to school; a lesson that is over waits for a tap.
+    /// Who stands at the booth. `m_herd` begins with the best traders.
+    std::span<const Shared<Alpaca>> Traders() const {
+        return std::span(m_herd).first(std::min<std::size_t>(m_herd.size(), 1 + (Office() >= 3) + (Office() >= 10)));
+    }
+    bool IsParent(const Shared<Alpaca>& alpaca) const {
+        return std::ranges::any_of(
+            m_nests, [&](const Nest& nest) { return nest.ends > m_now && std::ranges::count(nest.parents, alpaca); });
+    }
+    /// Who has no other place.
+    std::vector<Shared<Alpaca>> AtHome() const {
+        auto herd = m_herd;
+        std::erase_if(herd, [this](auto& each) {
+            return IsParent(each) || std::ranges::count(Traders(), each) ||
+                   std::ranges::any_of(m_pupils, [&](auto& school) { return school.second.contains(each); });
+        });
+        return herd;
+    }
+    void GoToSchool() {
+        Learn("Barbershop", &SkillLevel::CombatLevel, 5);
+        Learn("FitnessRoom", &SkillLevel::ProduceLevel, 40);
+    }
+    /// The most promising learn; a lesson that is over waits for a tap. Traders stay at the booth while he plays.
     void Learn(const std::string& school, int SkillLevel::* learnt, int above) {
-        std::size_t places = Working(school).size() * Places;
+        const std::size_t places = Working(school).size() * Places;
         const int most = 10 * BestLevel(school) + above;
+        auto& pupils = m_pupils[school];
+        for (auto& [alpaca, began] : pupils) {
+            auto skill = alpaca->SkillLevel();
+            if (skill.*learnt >= most || m_now - began < Data::GetTrainingTime(uint(skill.*learnt))) continue;
+            ++(skill.*learnt);
+            alpaca->ChangeSkillLevel(skill);
+            began = m_now;
+            Spend(Tap / 2);
+        }
+        const auto before = std::exchange(pupils, {});
         auto herd = m_herd;
         std::ranges::sort(herd, std::greater(), Promise);
         for (const auto& alpaca : herd) {
-            auto skill = alpaca->SkillLevel();
-            if (skill.*learnt >= most) continue;
-            if (places-- == 0) return;
-            const auto [lesson, isNew] = m_lessons.try_emplace({school, alpaca}, m_now);
-            if (m_now - lesson->second < Data::GetTrainingTime(uint(skill.*learnt))) continue;
-            ++(skill.*learnt);
-            alpaca->ChangeSkillLevel(skill);
-            lesson->second = m_now;
-            Spend(Tap / 2);
+            if (pupils.size() == places) return;
+            if (alpaca->SkillLevel().*learnt >= most || IsParent(alpaca)) continue;
+            if (school != "Barbershop" && m_pupils["Barbershop"].contains(alpaca)) continue;
+            if (m_isPlaying && std::ranges::count(Traders(), alpaca)) continue;
+            const auto known = before.find(alpaca);
+            pupils.emplace(alpaca, known == before.end() ? m_now : known->second);
+            if (known == before.end()) Spend(Tap);
         }
     }
     void Visit() {
@@ -557,17 +597,12 @@ private:
         Earn(paid);
         return true;
     }
-    /// A film a day and diamonds send the builders on, when there is something that they could begin.
+    /// Diamonds send the builders on when there is something that they could begin.
     bool Hurry(const Wish& wish) {
         Miss("builders");
         for (std::size_t kind = 0; kind < Kinds.size(); ++kind)
             if (wish.Price()[kind] > Held()[kind]) return false;
         auto& next = *std::ranges::min_element(m_jobs, {}, &Job::ends);
-        if (IsOpen("films") && !std::exchange(m_hasSeenFilm, true)) {
-            next.ends -=
-                std::min((next.ends - m_now) / 2, double(Data::GetAdValueInfoData(uint(Office())).timeSkipValueMax));
-            Spend(Film);
-        }
         const int diamonds = Purse().PremiumBuildingTimeCost(int((next.ends - m_now) * 60), false);
         if (Purse().PlayerPurse().PremiumCoins < diamonds + SavedDiamonds) return false;
         Purse().AddPremiumCoins(-diamonds, false);
@@ -578,13 +613,25 @@ private:
 
     // --- Markets
 
+    /// What the green arrow in the booth's panel goes by.
+    int BoothPower(const Shared<DecorationItem>& tried = nullptr) const {
+        std::vector<CombatStat> stats;
+        uint levels = 0, pieces = 0;
+        const auto add = [&](const DecorationItem& piece) {
+            for (const auto& stat : piece.CombatStats()) stats.push_back(stat);
+            levels += piece.Level(), ++pieces;
+        };
+        for (const auto& [slot, piece] : m_pieces)
+            if (piece && !(tried && slot == tried->m_slotPosition)) add(*piece);
+        if (tried) add(*tried);
+        return pieces ? CombatStatContainer::GetTradingPowerEstimateRounded(stats, levels / pieces) : 0;
+    }
     TradingSet Team() {
         std::ranges::sort(m_herd, std::greater(), [](auto& each) { return each->GetTradingPower(); });
         for (const auto& piece : Farm().GetDecoration(Me, true)) {
             auto& best = m_pieces[piece->m_slotPosition];
             if (best == piece) continue;
-            const auto worse =
-                !best || best->GetCompareValue() < piece->GetCompareValue() ? std::exchange(best, piece) : piece;
+            const auto worse = !best || BoothPower(piece) > BoothPower() ? std::exchange(best, piece) : piece;
             if (!worse) continue;
             m_parts += Data::GetDecoScraps(worse->ItemRarity());
             Farm().RemoveDynamicID(worse->UniqueID);
@@ -610,11 +657,11 @@ private:
             }
             team.spawnElements.push_back(seller);
         }
-        for (std::size_t i = 0; i < std::min<std::size_t>(m_herd.size(), 1 + (Office() >= 3) + (Office() >= 10)); ++i) {
+        for (const auto& trader : Traders()) {
             auto& alpaca = team.spawnElements.emplace_back();
             static_cast<SpawnElement&>(alpaca) =
-                Element(TradingElementType::Alpaca, *m_herd[i], m_herd[i]->ItemRarity(), m_herd[i]->CombatStats());
-            alpaca.skillLevel.CombatLevel = m_herd[i]->SkillLevel().CombatLevel;
+                Element(TradingElementType::Alpaca, *trader, trader->ItemRarity(), trader->CombatStats());
+            alpaca.skillLevel.CombatLevel = trader->SkillLevel().CombatLevel;
         }
         return team;
     }
@@ -623,15 +670,18 @@ private:
         auto sequence =
             std::make_shared<TradingSequence>(*TradingLoadingManager::Mission(mission.first, mission.second));
         sequence->PlayerTraidingSet = Team();
-        if (m_tries == 0)
-            m_power = double(GetSumOfPowerEstimates(sequence->PlayerTraidingSet)) /
-                      GetSumOfPowerEstimates(sequence->EnemyTraidingSet);
-        const auto story = Play(sequence, ++m_seed, sequence->IsBossMission() || m_losses > 0 ? HasTools() : false);
+        const double power = double(GetSumOfPowerEstimates(sequence->PlayerTraidingSet)) /
+                             GetSumOfPowerEstimates(sequence->EnemyTraidingSet);
+        const bool isBoss = sequence->IsBossMission(), hasTools = (isBoss || m_losses > 0) && HasTools();
+        const auto story = Play(sequence, ++m_seed, hasTools);
+        m_today.matches.push_back({{mission.first + 1, mission.second + 1}, isBoss, hasTools, ++m_tries, power, story});
         return {story.isWon, story.seconds / 60};
     }
     /// The laboratory makes two for a match that needs them.
     bool HasTools() {
         if (!BestLevel("Research")) return false;
+        m_toolsFrom = std::max(m_toolsFrom, m_now - PairsAhead * PairOfTools);
+        if (m_now - m_toolsFrom < PairOfTools) return false;
         CostModul cost;
         for (const char* tool : {"Megaphone", "Confetti"}) {
             const auto each = Data::GetUseableCostModul(tool, uint(Office()));
@@ -641,7 +691,7 @@ private:
         }
         if (m_wool < cost.WoolCost || !Pay({cost.AlpacaCoinCost, 0, cost.WoodCost, cost.MetalCost}, "tools"))
             return false;
-        m_wool -= cost.WoolCost;
+        m_wool -= cost.WoolCost, m_toolsFrom += PairOfTools;
         return true;
     }
     /// Who has lost twice comes back with better things, unless there is nothing else to do and much food.
@@ -654,7 +704,6 @@ private:
         if (!Pay({0, row.FoodCost, 0, 0}, "the market")) return false;
         const auto [isWon, minutes] = Match(next);
         Spend(minutes + ToMarket);
-        ++m_tries;
         FallbackState::Change([&](auto& hints) { isWon ? hints.WonMatch() : hints.LostMatch(false); });
         if (!isWon) return ++m_today.lost, ++m_losses, m_lastLoss = m_now, true;
         ProgressManager::Instance->SetLastTriedLevel(next.first, next.second);
@@ -669,9 +718,10 @@ private:
         Open(row.LootboxReward);
         Open(row.FixedReward);
         if (next == Mission(0, 0)) Open("Addon Table Sale");  // the lesson with the first box gives it
-        const bool isBoss = row.customerTrend == CustomerTrend::Boss;
-        if (isBoss) News("boss " + std::to_string(next.first + 1) + " at try " + std::to_string(m_tries));
-        m_today.markets.push_back({{next.first + 1, next.second + 1}, isBoss, m_tries, m_power});
+        if (row.customerTrend == CustomerTrend::Boss)
+            News("boss " + std::to_string(next.first + 1) + " at try " + std::to_string(m_tries));
+        if (const int land = ProgressManager::Instance->GetNextLevel().first; land != next.first)
+            News("land " + std::to_string(land + 1));
         m_losses = m_tries = 0;
         return true;
     }
@@ -768,6 +818,8 @@ private:
         auto& today = m_today;
         const auto next = ProgressManager::Instance->GetNextLevel();
         today.next = {next.first + 1, next.second + 1};
+        const auto& market = Data::GetTradingMissionInfoData(uint(today.next.first), uint(today.next.second));
+        today.marketsInStore = double(Purse().PlayerPurse().GetFoodLimit()) / std::max(1, int(market.FoodCost));
         today.level = PlayerLevel(), today.office = Office(), today.chapter = int(m_tasks->GetQuestProgress().HQTier);
         today.herd = int(m_herd.size());
         if (today.idle == 0) today.busyFor = today.played;
@@ -791,17 +843,18 @@ private:
     double m_now = 0, m_nextHand = 0, m_nextOffers = 0, m_hikeEnds = 0, m_lastLoss = 0, m_spun = 0, m_nextRound = 0;
     int m_wool = 0, m_yarn = 0, m_yarnWanted = 0, m_tickets = 20;  // the lesson at the auction gives them
     int m_losses = 0, m_tries = 0, m_replays = 0, m_litter = 0, m_parts = 0, m_buses = 0, m_week = 0;
-    double m_rides = 3, m_shows = 3, m_pieceEnds = 0, m_power = 0;
+    double m_rides = 3, m_shows = 3, m_pieceEnds = 0;
     Rarity m_pieceRarity{};
-    bool m_hasSeenFilm = false;
+    bool m_isPlaying = false;
+    double m_toRead = Story, m_toolsFrom = 0;
     std::uint64_t m_seed = 0;
     std::map<std::string, int> m_missed;
     std::set<std::string> m_known;
     std::vector<Hand> m_hands{{1, 1, 0}};
     std::vector<Job> m_jobs;
     std::vector<Nest> m_nests;
-    std::vector<Shared<Alpaca>> m_herd;  // best trader first
-    std::map<std::pair<std::string, Shared<Alpaca>>, double> m_lessons;
+    std::vector<Shared<Alpaca>> m_herd;                                // best trader first
+    std::map<std::string, std::map<Shared<Alpaca>, double>> m_pupils;  // of each school, and when their lesson began
     std::map<Shared<Building>, double> m_made;
     std::map<std::string, Shared<FarmProduct>> m_products;
     std::map<SlotPosition, Shared<DecorationItem>> m_pieces;

@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <map>
 
 #include "core/texts.h"
@@ -40,83 +42,124 @@ void Print(const FarmDay& day) {
         Joined(day.missing).c_str());
 }
 
-/// What weeks come to. The first office and land need no day.
-struct Summary {
-    std::vector<int> offices{1, 1}, lands{1, 1};  // the day on which each was reached, by its number
-    std::string bosses, dryDays;
-    struct Land {
-        int markets = 0, atFirst = 0, atSecond = 0, most = 0;
-        double power = 0;
-    };
-    std::map<int, Land> tries;
-    std::array<int, 4> full{};
-    int days = 0, saving = 0, dryInARow = 0, longest = 0, dullInFirstWeek = 0;
-    double idle = 0, played = 0, busyFor = 0;
+struct Mean {
+    double sum = 0;
+    int count = 0;
+    void Add(double value) { sum += value, ++count; }
+    operator double() const { return count ? sum / count : 0; }
+};
 
-    void Add(const FarmDay& day) {
-        offices.resize(std::max(offices.size(), std::size_t(day.office) + 1), day.day);
-        lands.resize(std::max(lands.size(), std::size_t(day.next.first) + 1), day.day);
-        for (const auto& market : day.markets) {
-            if (std::getenv("MARKETS"))
-                std::printf("market %d-%d: won at try %d, power %.0f %%\n", market.place.first, market.place.second,
-                            market.tries, 100 * market.power);
-            if (market.isBoss) {
-                char told[40];
-                std::snprintf(told, sizeof(told), " %d (%.0f %%)", market.tries, 100 * market.power);
-                bosses += told;
-                continue;
+/// What weeks come to, in one life or several.
+struct Summary {
+    struct Land {
+        Mean seconds, atFirst, atSecond, power, triesForBoss;
+        int most = 0;
+    };
+    std::map<int, Mean> offices, landsReached;  // the day on which each was reached, by its number
+    std::map<int, Land> lands;
+    Mean won, foretold;  // first tries, and how many of them the numbers before a match promise
+    Mean leads, idle, busyFor, lastMarket;
+    std::array<Mean, 4> full;                       // evenings on which he still builds for the next office
+    double matchSeconds = 0, marketsInStore = 100;  // the least of the second week
+    int taps = 0, dryInARow = 0, longest = 0;
+    std::string dull;  // which of the first ten sittings bring nothing new
+
+    void Add(const std::vector<FarmDay>& life) {
+        std::size_t sittings = 0;
+        dryInARow = 0;
+        int office = 1, land = 1;
+        for (const auto& day : life) {
+            for (; office < day.office; ++office) offices[office + 1].Add(day.day);
+            for (; land < day.next.first; ++land) landsReached[land + 1].Add(day.day);
+            for (const auto& news : day.sittings) {
+                if (++sittings > 10) break;
+                std::printf("sitting %zu on day %d: %s\n", sittings, day.day, Joined(news).c_str());
+                if (news.empty()) dull += " " + std::to_string(sittings);
             }
-            auto& land = tries[market.place.first];
-            ++land.markets, land.atFirst += market.tries == 1, land.atSecond += market.tries <= 2;
-            land.most = std::max(land.most, market.tries), land.power += market.power;
+            for (const auto& match : day.matches) Add(match);
+            const auto& last = GamedataHandler::BARRIER_MISSION;
+            const bool hasWonAll = day.next == std::pair(last.first + 1, last.second + 1);
+            if (hasWonAll && day.won > 0) lastMarket.Add(day.day);
+            if (hasWonAll && day.won == 0) continue;
+            longest = std::max(longest, dryInARow = day.won > 0 ? 0 : dryInARow + 1);
+            for (std::size_t kind = 0; kind < full.size(); ++kind)
+                if (day.office < int(GamedataHandler::MAX_HQ_LEVEL)) full[kind].Add(100 * day.isFull[kind]);
+            if (day.day == 1) busyFor.Add(day.busyFor);
+            if (day.day > 7 && day.day <= 14) marketsInStore = std::min(marketsInStore, day.marketsInStore);
+            idle.Add(100 * day.idle / day.played);
         }
-        const auto& last = GamedataHandler::BARRIER_MISSION;
-        if (day.won == 0 && day.next == std::pair(last.first + 1, last.second + 1)) return;  // all are won
-        if (day.won == 0) dryDays += " " + std::to_string(day.day);
-        longest = std::max(longest, dryInARow = day.won > 0 ? 0 : dryInARow + 1);
-        if (day.office < int(GamedataHandler::MAX_HQ_LEVEL)) {
-            ++saving;
-            for (std::size_t kind = 0; kind < full.size(); ++kind) full[kind] += day.isFull[kind];
+    }
+    void Add(const MatchOfDay& match) {
+        const auto& [place, isBoss, hasTools, tries, power, story] = match;
+        constexpr double Steepness = 30;  // at equal numbers half are won, with a tenth more nearly all
+        constexpr int Tools = 2;          // wait for a tap in each match, also where he leaves them
+        if (std::getenv("MARKETS"))
+            std::printf("market %d-%d%s: try %d %s, power %.0f %%, %.0f s, %d changes of the lead, %d taps\n",
+                        place.first, place.second, isBoss ? " (boss)" : "", tries, story.isWon ? "won" : "lost",
+                        100 * power, double(story.seconds), story.leadChanges, story.taps);
+        auto& land = lands[place.first];
+        leads.Add(100 * (story.leadChanges > 0));
+        matchSeconds += double(story.seconds), taps += story.taps + (hasTools ? 0 : Tools);
+        if (isBoss) {
+            if (story.isWon) land.triesForBoss.Add(tries);
+            return;
         }
-        if (day.day == 1) busyFor = day.busyFor;
-        if (day.day <= 7) dullInFirstWeek += day.dull;
-        ++days, idle += day.idle, played += day.played;
+        land.seconds.Add(double(story.seconds));
+        land.most = std::max(land.most, tries);
+        if (tries != 1) return;
+        land.atFirst.Add(100 * story.isWon), land.power.Add(100 * power);
+        won.Add(100 * story.isWon), foretold.Add(100 / (1 + std::pow(power, -Steepness)));
     }
     void Print() const {
-        const auto print = [](const char* what, const std::vector<int>& reached) {
-            std::printf("%s:", what);
-            for (std::size_t number = 2; number < reached.size(); ++number)
-                std::printf(" %zu@%d", number, reached[number]);
+        const auto print = [](const char* what, const std::map<int, Mean>& reached) {
+            std::printf("\n%s:", what);
+            for (const auto& [number, day] : reached) std::printf(" %d@%.0f", number, double(day));
         };
-        print("offices", offices), print("\nlands", lands);
-        for (const auto& [number, land] : tries)
-            std::printf("\nland %d: won at the first try %d %%, at the second %d %%, at most at the %d.; power %.0f %%",
-                        number, 100 * land.atFirst / land.markets, 100 * land.atSecond / land.markets, land.most,
-                        100 * land.power / land.markets);
+        print("offices", offices), print("lands", landsReached);
+        std::printf("; last market@%.0f", double(lastMarket));
+        std::printf("\nland   seconds   won at the first try   most tries   power   tries for the boss\n");
+        for (const auto& [number, land] : lands)
+            std::printf("%4d %9.0f %20.0f %% %12d %5.0f %% %20.1f\n", number, double(land.seconds),
+                        double(land.atFirst), land.most, double(land.power), double(land.triesForBoss));
+        std::printf("first tries won: %.0f %%, where the numbers promise %.0f %%\n", double(won), double(foretold));
+        std::printf("the lead changes in %.0f %% of all matches; %.1f match seconds for each thing to tap\n",
+                    double(leads), matchSeconds / std::max(taps, 1));
         std::printf(
-            "\ntries for each boss (power at the first):%s\ndays without a market won:%s, at most %d in a row\n",
-            bosses.c_str(), dryDays.c_str(), longest);
+            "evenings until the last office with full coins %.0f %%, food %.0f %%, wood %.0f %%, metal %.0f %%\n",
+            double(full[0]), double(full[1]), double(full[2]), double(full[3]));
         std::printf(
-            "evenings until the last office with full coins %d %%, food %d %%, wood %d %%, metal %d %%; nothing to do "
-            "%.0f %%\n",
-            100 * full[0] / saving, 100 * full[1] / saving, 100 * full[2] / saving, 100 * full[3] / saving,
-            100 * idle / played);
+            "nothing to do %.1f %%; at most %d days in a row without a market won; nothing new in "
+            "sittings%s of the first ten\n",
+            double(idle), longest, dull.c_str());
     }
 };
 
-/// DAYS=80 and SEED=2 live longer and with other luck; MARKETS=1 also tells of each market.
+/// As if on a new phone.
+void ForgetEverything() {
+    const auto home = engine::app::HomeFolder();
+    const auto now = engine::clock::UtcTicks();
+    FileBasedPrefs::WaitForWriter();
+    engine::world::Reset();
+    std::filesystem::remove_all(home);
+    engine::app::SetHomeFolder(home);
+    engine::clock::Drive(now);
+}
+
+/// DAYS=80, SEED=2 and LIVES=6 live longer, with other luck and several times; MARKETS=1 also tells of each match.
 Summary LiveThrough(const Habit& habit, int days) {
-    Game game;
-    game.progress();
-    texts::SetLanguage("en");
-    engine::random::Seed(std::uint64_t(Setting("SEED", 7)));
-    std::printf(
-        "day level office chapter herd trader product | market won lost idle | coins food wood metal full diamonds "
-        "tickets wool yarn | new | missing\n");
     Summary summary;
-    for (const auto& day : PlayForWeeks(habit, Setting("DAYS", days))) {
-        Print(day);
-        summary.Add(day);
+    for (int life = 0; life < Setting("LIVES", 1); ++life) {
+        Game game;
+        game.progress();
+        texts::SetLanguage("en");
+        engine::random::Seed(std::uint64_t(Setting("SEED", 7) + life));
+        std::printf(
+            "day level office chapter herd trader product | market won lost idle | coins food wood metal full diamonds "
+            "tickets wool yarn | new | missing\n");
+        const auto diary = PlayForWeeks(habit, Setting("DAYS", days));
+        for (const auto& day : diary) Print(day);
+        summary.Add(diary);
+        ForgetEverything();
     }
     summary.Print();
     return summary;
@@ -126,31 +169,31 @@ Summary LiveThrough(const Habit& habit, int days) {
 
 /// Whoever changes a table sees here what it does to a player's days.
 TEST(Weeks, AnHourEachEveningIsWellSpent) {
-    const auto weeks = LiveThrough(AnHourInTheEvening, 28);
+    auto weeks = LiveThrough(AnHourInTheEvening, 28);
     EXPECT_GE(weeks.busyFor, 20) << "minutes until a new player has nothing to do";
-    EXPECT_EQ(weeks.dullInFirstWeek, 0) << "evenings without anything new";
-    EXPECT_LE(weeks.idle / weeks.played, 0.15);
+    EXPECT_EQ(weeks.dull, "") << "evenings without anything new";
+    EXPECT_LE(weeks.idle, 8) << "% of the time without anything to do";
+    EXPECT_GE(weeks.marketsInStore, 2) << "that a full store of food pays for in the second week";
     EXPECT_LE(weeks.longest, 3) << "days in a row without a market won";
-    for (const int evenings : weeks.full) EXPECT_LE(evenings, weeks.saving / 4) << "with a full purse or store";
+    EXPECT_NEAR(weeks.won, weeks.foretold, 5) << "the numbers before a match don't tell the truth";
+    for (const double evenings : weeks.full) EXPECT_LE(evenings, 25) << "with a full purse or store";
     const struct {
-        std::size_t office;
-        int from, to;
+        int office, from, to;
     } pace[] = {{2, 1, 1}, {3, 1, 3}, {4, 2, 5}, {5, 4, 9}, {6, 8, 16}, {7, 14, 27}};
-    ASSERT_GE(weeks.offices.size(), 8u) << "progress stops";
     for (const auto& [office, from, to] : pace) {
         EXPECT_GE(weeks.offices[office], from) << "office " << office;
         EXPECT_LE(weeks.offices[office], to) << "office " << office;
     }
 }
 
-/// `GTEST_ALSO_RUN_DISABLED_TESTS=1 SEED=2 ./test '*LongWeeks*Evening'` goes on to the last office and takes minutes.
+/// `GTEST_ALSO_RUN_DISABLED_TESTS=1 LIVES=6 ./test '*LongWeeks*Evening'` goes on to the last market and takes minutes.
 class LongWeeks : public testing::TestWithParam<Habit> {};
 
-TEST_P(LongWeeks, DISABLED_OnTheFarm) { LiveThrough(GetParam(), 80); }
+TEST_P(LongWeeks, DISABLED_OnTheFarm) { LiveThrough(GetParam(), 110); }
 
 INSTANTIATE_TEST_SUITE_P(Players, LongWeeks,
-                         testing::Values(Habit{"FiveMinutesTwice", {{8 * 60, 5}, {20 * 60, 5}}}, AnHourInTheEvening,
-                                         Habit{"FourHours", {{12 * 60, 120}, {19 * 60, 120}}}),
+                         testing::Values(Habit{"TenMinutesThrice", {{8 * 60, 10}, {13 * 60, 10}, {20 * 60, 10}}},
+                                         AnHourInTheEvening, Habit{"ThreeHours", {{15 * 60, 60}, {19 * 60, 120}}}),
                          [](const auto& info) { return info.param.name; });
 
 }  // namespace tundrel

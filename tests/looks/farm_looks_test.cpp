@@ -14,7 +14,7 @@
 #include "looks/style_factory.h"
 #include "online/farm_snapshot.h"
 #include "online/online_manager.h"
-#include "scenes/first_picture.h"
+#include "scenes/scene_cover.h"
 
 namespace tundrel {
 
@@ -141,7 +141,7 @@ TEST(FarmLooks, OthersAreVisitedInTheirDress) {
     const auto save = std::make_shared<OnlinePlayerSave>(FarmSnapshot::Read(FarmSnapshot::OfOwnFarm()));
     StyleFactory::Instance->Choose("house", "HStandard");
     OnlineManager::Instance->VisitFarm({save});
-    game.RunUntil([] { return world::SceneName() == "Multi" && !FirstPicture::Instance; });
+    game.RunUntil([] { return world::SceneName() == "Multi" && !SceneCover::Instance; });
     game.Run(1);
     std::set<std::string> seen;
     for (const auto& picture : world::Find<FarmDress>()->object().GetAllInChildren<SpriteRenderer>())

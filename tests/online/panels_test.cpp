@@ -18,7 +18,7 @@
 #include "online/panels/ui_farmers_league.h"
 #include "online/panels/ui_multiplayer_list.h"
 #include "online/rules.h"
-#include "scenes/first_picture.h"
+#include "scenes/scene_cover.h"
 #include "ui/framework/panel_navigator.h"
 
 namespace tundrel {
@@ -175,7 +175,7 @@ TEST_F(OnlinePanels, FriendsAreAddedAndVisited) {
     EXPECT_EQ(world::SceneName(), "MainMenu") << "there is no farm to be seen";
     friendsFarm->FarmData = looks;
     visit();
-    game.RunUntil([] { return world::SceneName() == "Multi" && !FirstPicture::Instance; });
+    game.RunUntil([] { return world::SceneName() == "Multi" && !SceneCover::Instance; });
 }
 
 TEST_F(OnlinePanels, ALongListHasOnlyTheCardsInSight) {

@@ -14,7 +14,7 @@
 #include "online/online_manager.h"
 #include "online/phones.h"
 #include "online/word_filter.h"
-#include "scenes/first_picture.h"
+#include "scenes/scene_cover.h"
 #include "support/new_farm.h"
 #include "ui/framework/panel_navigator.h"
 
@@ -192,7 +192,7 @@ TEST(Visits, TheWayThereAndBack) {
     const auto save = OwnSave(), shown = FarmSnapshot::OfOwnFarm();
 
     Player().VisitFarm({bens});
-    game.RunUntil([] { return engine::world::SceneName() == "Multi" && !FirstPicture::Instance; });
+    game.RunUntil([] { return engine::world::SceneName() == "Multi" && !SceneCover::Instance; });
     game.Run(1);
     game.Expect("WhoseFarm", "Ben's **** barn");
     game.Expect("Count", "4");
@@ -210,7 +210,7 @@ TEST(Visits, TheWayThereAndBack) {
     KVREventManager::TriggerEvent(EventName::CloseAllPanels);
     game.Run(0.5);
     Player().VisitFarm({bens});
-    game.RunUntil([] { return engine::world::SceneName() == "Multi" && !FirstPicture::Instance; });
+    game.RunUntil([] { return engine::world::SceneName() == "Multi" && !SceneCover::Instance; });
     Player().TriggerRewardEffectInBase = true;
     game.Press("HomeButton");
     game.RunUntil(IsOnFarm);

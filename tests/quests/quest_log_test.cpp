@@ -171,12 +171,11 @@ TEST_F(QuestLog, TheFarmShowsTheTaskThatOneWorksOn) {
     ASSERT_EQ(name, "COLLECT-Wool-800");
     Close();
     game.Run(2);
-    game.Expect("NameText", "Shear wool: 800");
-    game.Run(4);
-    game.Expect("State", "380/800");
+    game.Expect("NameText", "Shear wool: 380/800");
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "Wool", 420);
     game.Run(1.5);
-    game.Expect("State", "Collect");
+    game.Expect("NameText", "Sam thanks you");
+    game.Expect("Gift/Amount", "800");
     game.Press("Tracked");
     game.Run(0.5);
     EXPECT_TRUE(Ui().IsOnTop(Ui().QuestLogUIPanel));

@@ -103,15 +103,15 @@ TEST_F(Opening, AFarmThatIsMissingInThePackageIsANotice) {
     game->Press("Leave");
 }
 
-TEST_F(Opening, ThePictureCoversTheWayToTheMarketAndBack) {
+TEST_F(Opening, TheCurtainFallsOnTheWayToTheMarketAndBack) {
     game.emplace(Vec2(1280, 720), home);
     game->Open("scenes/MainMenu");
     game->RunUntil(IsOnFarm);
     game->Run(0.5);
     const auto travel = [&](const char* scene) {
         game->Frame();
-        EXPECT_TRUE(FirstPicture::Instance) << scene;
-        game->RunUntil([] { return !FirstPicture::Instance; }, 5);
+        EXPECT_TRUE(SceneCover::Instance) << scene;
+        game->RunUntil([] { return !SceneCover::Instance; }, 5);
         EXPECT_EQ(world::SceneName(), scene);
     };
     KVREventManager::TriggerIdValueEvent(EventName::LoadLevel, 0, 0);
@@ -132,8 +132,8 @@ TEST_F(Opening, TheWayToAPlaceThatIsDamagedLeadsBackWithAWord) {
     scenes.m_allScenes[1].assetBundlePath = "nowhere";
     ASSERT_TRUE(scenes.LoadBehindPicture(scenes.m_allScenes[1].m_windowName));
     game->Frame();
-    EXPECT_TRUE(world::Find<FirstPicture>());
-    game->RunUntil([] { return !world::Find<FirstPicture>(); });
+    EXPECT_TRUE(SceneCover::Instance);
+    game->RunUntil([] { return !world::Find<SceneCover>(); });
     game->Run(0.3);
     EXPECT_TRUE(Ui().IsOnTop(Ui().MessageUIPanel));
 }

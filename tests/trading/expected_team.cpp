@@ -51,9 +51,9 @@ TradingSet TimesAsStrong(TradingSet team, float strength) {
 /// Nobody has the best of all that is possible by then. The part that an hour each evening comes to, by the mission's
 /// number: `MARKETS=1 ./test '*LongWeeks*Evening'` prints the power of who lives there.
 float PartReached(int number) {
-    constexpr std::pair<int, float> Parts[] = {{4, 1},       {14, 0.8f},  {45, 0.74f},  {60, 0.67f},
-                                               {80, 0.82f},  {91, 0.92f}, {110, 0.93f}, {120, 0.86f},
-                                               {150, 0.87f}, {177, 1},    {215, 0.95f}, {365, 0.87f}};
+    constexpr std::pair<int, float> Parts[] = {{4, 1},       {14, 0.8f},   {20, 0.66f},  {44, 0.72f},
+                                               {64, 0.54f},  {85, 0.58f},  {109, 0.63f}, {127, 0.61f},
+                                               {177, 0.72f}, {202, 0.76f}, {365, 0.71f}};
     const auto* next = std::ranges::find_if(Parts, [&](const auto& part) { return number <= part.first; });
     if (next == Parts) return next->second;
     const auto& [from, least] = next[-1];

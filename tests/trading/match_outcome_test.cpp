@@ -104,7 +104,10 @@ TEST(LossReason, IsWhatIsMendedSoonest) {
     };
     change(0, StatType::PrestigeAttraction);
     EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Liking);
-    change(0.5f, StatType::BaseAttraction);
+    change(0.85f, StatType::BaseAttraction);
+    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Behind) << "no help reaches him here";
+    EXPECT_EQ(LossReason::Of(mission).help, "Socks");
+    change(0.95f, StatType::BaseAttraction);
     EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Power);
     change(1, StatType::BaseAttraction);
     EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Luck);

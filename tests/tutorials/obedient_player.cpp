@@ -8,6 +8,7 @@
 #include "engine/app/scenes.h"
 #include "engine/app/system.h"
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/world.h"
 #include "engine/ui/events.h"
@@ -115,12 +116,16 @@ void ObedientPlayer::OpenFarm() {
 void ObedientPlayer::OpenAsPlayersDo() { Open("scenes/Start"); }
 
 void ObedientPlayer::KillAndOpen() {
+    Kill();
+    OpenFarm();
+}
+
+void ObedientPlayer::Kill() {
     FileBasedPrefs::WaitForWriter();
     const auto before = m_home / std::to_string(m_kills), after = m_home / std::to_string(++m_kills);
     CopyKilledHome(before, after);
     game.reset();
     fs::copy(before / "headless-clock.txt", after, fs::copy_options::overwrite_existing);
-    OpenFarm();
 }
 
 void ObedientPlayer::WinMatch() {
@@ -193,7 +198,6 @@ void ObedientPlayer::LookOn(double seconds) {
     }
 }
 
-/// False while there is nothing to do but wait.
 bool ObedientPlayer::DoWhatIsShown() {
     if (input::WantsText()) {
         game->Type("Sunny Side");
@@ -225,12 +229,23 @@ bool ObedientPlayer::DoWhatIsShown() {
     return place.has_value();
 }
 
+void ObedientPlayer::GoToMarket() {
+    const bool isLost = IsLearning(Lesson::TradePower) && !HasReached(LessonRow::LostAtThePond);
+    isLost ? KillAndOpen() : WinMatch();
+}
+
 void ObedientPlayer::PlayToTheEnd(const std::function<bool()>& isEnough) {
     constexpr double OnFarm = 20, AtMarket = 400;  // his patience
+    const log::Capture lines;
+    std::size_t heard = 0;
     std::string where = Where();
     double since = clock::UnscaledNow();
     while (IsTaught() && !(isEnough && isEnough())) {
-        if (skipsMatches && !FarmScene::Instance) WinMatch();
+        for (; heard < lines.lines().size(); ++heard)
+            if (const auto& [level, text] = lines.lines()[heard];
+                level == log::Level::Error && text.find(", row ") != std::string::npos)
+                ADD_FAILURE() << text << ", on " << m_screen.x << " x " << m_screen.y;
+        if (skipsMatches && !FarmScene::Instance) GoToMarket();
         KeepPicture();
         const std::string shown = Shown();
         if (DoWhatIsShown() && (IsTalking() || shown != m_answered))
@@ -250,7 +265,7 @@ void ObedientPlayer::PressWhatHeMayNot() {
     for (int i = 0; i < 12; ++i) {
         const auto lit = AreaToTap();  // the view may still be on its way
         const Vec2 finger = m_screen * Vec2(float(i % 4) * 0.28f + 0.08f, float(i / 4) * 0.4f + 0.1f);
-        if (lit && (lit->Contains(finger) || glm::distance(finger, lit->center()) < 200)) continue;
+        if (lit && glm::distance(finger, glm::clamp(finger, lit->min, lit->max())) < 150) continue;
         game->Tap(finger.x, finger.y);
     }
     const auto lit = AreaToTap();

@@ -24,19 +24,28 @@ namespace tundrel {
 /// PICTURES=folder keeps what he sees in each row, while somebody talks and when it is his turn.
 class ObedientPlayer {
 public:
+    /// A tablet, and the phones that are seen most and see most.
+    static constexpr engine::Vec2 Screens[] = {{1024, 768}, {1280, 720}, {2400, 1080}};
+
     explicit ObedientPlayer(engine::Vec2 screen = {1280, 720});
     ~ObedientPlayer();
 
     void OpenFarm();                       ///< as it was left, without the first picture
     void OpenAsPlayersDo();                ///< from the first picture on
     void KillAndOpen();                    ///< what has not reached the disk by now is lost
+    void Kill();                           ///< likewise, and the phone lies there
     void WinMatch();                       ///< the one that he has gone to; he comes home with it
     void Begin(const Tutorial& tutorial);  ///< after what it needs was prepared
 
-    /// Does what is pointed at until no lesson runs, or the condition holds. Fails when nothing goes on for 20 seconds.
+    /// Does what is pointed at until no lesson runs, or the condition holds. Fails when nothing goes on for 20 seconds,
+    /// and when the log names a row that has failed or can't show what is to be done.
     void PlayToTheEnd(const std::function<bool()>& isEnough = {});
     /// Taps beside what is pointed at, and presses the phone's back button. Nothing may come of it.
     void PressWhatHeMayNot();
+
+    /// One tap or carry, also for hints; false while there is nothing to do but wait.
+    bool DoWhatIsShown();
+    void LookOn(double seconds);
 
     static int Row();            ///< -1 while no lesson runs
     static std::string Where();  ///< for messages: "Hike, row 2"
@@ -44,7 +53,7 @@ public:
     std::string Shown() const;   ///< what that is, or who talks; empty while there is nothing to do but wait
 
     bool isLedOn = false;       ///< one lesson may begin the next, as for those who come from the first picture
-    bool skipsMatches = false;  ///< he wins each as soon as it begins
+    bool skipsMatches = false;  ///< he wins each as soon as it begins, but for Aunt Odette's first
     std::string language;       ///< of the device: "German"
     std::map<std::string, double> waits;  ///< seconds from his last deed until he was shown what to do next
     std::optional<engine::Headless> game;
@@ -53,9 +62,8 @@ private:
     struct Watcher;
     void Open(const char* scene);
     void KeepPicture();
-    bool DoWhatIsShown();
     std::optional<engine::Box> AreaToTap() const;
-    void LookOn(double seconds);
+    void GoToMarket();
     std::optional<engine::Vec2> PlaceToTap() const;
 
     engine::Vec2 m_screen;

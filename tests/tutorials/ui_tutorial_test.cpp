@@ -129,9 +129,9 @@ TEST_F(Overlay, ARoundButtonIsLitWithItsName) {
     const float unit = 1280, below = 20;
     EXPECT_NEAR(Hole().x * unit, markets->ScreenCenter().x, 1);
     EXPECT_LT((Hole().y - Hole().w / 2) * unit, markets->ScreenCenter().y - markets->Height() / 2 - below);
-    const auto bag = game.Find("InGame/InventoryButton").Get<Rect>();
-    Show({.RectTransform = bag});
-    EXPECT_NEAR(Hole().z * unit, bag->Width() + 32, 1) << "one without a name keeps its circle";
+    const auto hammer = game.Find("InGame/BuildingButton").Get<Rect>();
+    Show({.RectTransform = hammer});
+    EXPECT_NEAR(Hole().z * unit, hammer->Width() + 32, 1) << "one without a name keeps its circle";
 }
 
 TEST_F(Overlay, FollowsAThingOfTheWorld) {

@@ -103,6 +103,8 @@ TEST_F(Navigators, DrawNoFarmBehindAPanelThatCoversIt) {
     const unsigned all = camera.Layers;
     auto& ui = Make<UI_Director>();
     ui.Open(ui.HikePanel_V2);
+    EXPECT_EQ(camera.Layers, all) << "the panel is still on its way";
+    game.Run(0.35);
     EXPECT_NE(camera.Layers, all);
     ui.setActiveMenuPanel(*ui.CertificatePanel, true);
     ui.closeUIPanelInstant();

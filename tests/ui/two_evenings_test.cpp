@@ -209,7 +209,7 @@ TEST_F(TwoEvenings, ThroughTheScreens) {
     const auto again = Cast<Alpaca>(Inventory::Instance().GetItemByID(kept));
     ASSERT_TRUE(again);
     EXPECT_EQ(again->GetStatID(), look);
-    EXPECT_FALSE(Inventory::Instance().GetItemByID(sold));
+    EXPECT_FALSE(Cast<Alpaca>(Inventory::Instance().GetItemByID(sold)));  // the chest may have used his number
     Sell(again);
     EXPECT_FALSE(Inventory::Instance().GetItemByID(kept));
 }

@@ -25,9 +25,9 @@ PRODUCTS = {
     "Scarf":    Product("Knittery", 3, 3000, 300, 0, 1.2, "CritBonus", "ConsAttraction"),
     "Pillow":   Product("Stitchery", 1, 1500, 100, 0, 1.1, "AttractionBonus", "ConsAttraction"),
     "Blanket":  Product("Stitchery", 3, 6000, 800, 0, 1.3, "AttractionSpeed", "EntAttraction"),
-    "Plushy":   Product("Stitchery", 5, 14000, 2500, 900, 1.4, "CritBonus", "EntAttraction"),
+    "Plushy":   Product("Stitchery", 4, 14000, 2500, 900, 1.4, "CritBonus", "EntAttraction"),
     "Hat":      Product("Tailor", 1, 3000, 400, 0, 1.2, "CritChance", "PrestAttraction"),
-    "Pullover": Product("Tailor", 3, 10000, 1500, 600, 1.4, "AttractionBonus", "ConsAttraction"),
+    "Pullover": Product("Tailor", 3, 16000, 2400, 900, 1.4, "AttractionBonus", "ConsAttraction"),
     "Coat":     Product("Tailor", 5, 24000, 4000, 2000, 1.5, "CritBonus", "PrestAttraction")}
 LEVEL_FIELDS = {"Knittery": "KnitteryLevel", "Stitchery": "StitcheryLevel", "Tailor": "TailorLevel"}
 RARE_FROM = [0, 10, 25, 45, 70]             # product level at which each rarity begins
@@ -102,7 +102,8 @@ TOOL_TIMES = {"Megaphone": "UpgradeTimeMegaphon", "Sleep": "UpgradeTimeSleeping"
 
 
 def tool_costs(office):
-    coins, _, wood, metal = rooms.stored(office)
+    more = 1 + max(0, office - 5) / 5                     # rooms have taken most wood and metal before
+    coins, _, wood, metal = [held * more for held in rooms.stored(office)]
 
     def cost(share):
         return f"G{nice(coins * share[0])}:WO{share[2] * office}:W{nice(wood * share[1])}:M{nice(metal * share[3])}"
@@ -110,7 +111,7 @@ def tool_costs(office):
 
 
 def tool_upgrade(level):
-    _, _, wood, metal = rooms.stored(max(5, level))       # the laboratory opens at headquarters 5
+    _, _, wood, metal = rooms.stored(max(rooms.office_needed("Research", 1), level))
     share = 0.05 + 0.02 * level
     return ({f"{tool}WoodCost": nice(wood * share) for tool in TOOLS} | {f"{tool}MetalCost": nice(metal * share) for tool in TOOLS}
             | {field: 30 * level for field in TOOL_TIMES.values()})

@@ -3,11 +3,15 @@
 Areas and missions count from 1 here, as in the table. `strongest(n)` is the one curve behind all of it: how strong a farm is
 expected to be at the n-th mission of the game. Whoever makes a rival for a mission takes his level from it as well.
 """
+import json
+from functools import cache
 from math import exp, log
 from pathlib import Path
 
 import rooms
 from tables import nice, numbered
+
+ASSETS = Path(__file__).parents[2] / "assets"
 
 MISSIONS = [14, 16, 18, 20, 22, 24, 50, 50, 50, 101]      # the last one is the barrier at the edge of town
 COUNTED = MISSIONS[:-1] + [100]
@@ -15,7 +19,7 @@ AREAS = range(1, 11)
 
 # To reach a headquarters level: mission won, best product, best trading skill, alpacas; and the player level we expect by then.
 OFFICE = {2: (1, 7, 1, 1, 2, 4),
-          3: (2, 4, 4, 1, 5, 9),
+          3: (2, 2, 4, 1, 5, 9),
           4: (2, 16, 7, 8, 8, 14),
           5: (3, 16, 13, 14, 11, 20),
           6: (4, 18, 19, 21, 14, 27),
@@ -24,7 +28,7 @@ OFFICE = {2: (1, 7, 1, 1, 2, 4),
           9: (7, 50, 46, 50, 29, 60),
           10: (10, 25, 60, 62, 34, 82)}
 # Share of the stored food that a market day takes, by headquarters level.
-FOOD = [0.12, 0.07, 0.07, 0.08, 0.11, 0.19, 0.31, 0.42, 0.5, 0.4]
+FOOD = [0.12, 0.07, 0.07, 0.08, 0.1, 0.12, 0.19, 0.2, 0.38, 0.5]
 PAY, GOODS, AT_THE_END = 0.04, 0.02, 1.6                  # share of the coins, and of the wood or metal, that a market brings, and what it grows to
 LAST_LEVEL = 100                                          # the highest level a player is shown
 
@@ -34,12 +38,12 @@ PER_MISSION = [20, 25, 30, 40, 50, 60, 70, 90, 110, 130]  # and by area
 # What a team does to a guest in a second: in the first markets, and at the end of each land. `./test 'Weeks.*'` prints how a
 # living player's power stands against the rivals that follow from it.
 FIRST_CHARM = [(1, 9.4), (3, 21), (4, 21.5), (8, 42)]
-CHARM = [56, 125, 268, 630, 1330, 2200, 4850, 7700, 10800, 15800]
+CHARM = [56, 140, 270, 430, 750, 1300, 2500, 4400, 5700, 9100]
 
 FIRST_CUSTOMERS = [3, 3, 3, 5]                            # the opening tells its jokes to these counts
 MOST_CUSTOMERS = 8                                        # so that a match takes a minute, and a boss a little more
 # Seconds that such a team needs for a customer. After a few hits luck decides, after many the stronger one wins.
-SECONDS = [(1, 5), (4, 5), (5, 10.5), (30, 9), (60, 7.5), (164, 7)]
+SECONDS = [(1, 5), (4, 5), (5, 10.5), (30, 9), (60, 8.3), (164, 8.1)]
 TRENDS = {"none": 0, "fun": 1, "fame": 2, "green": 3, "boss": 4}
 PRODUCTS = ["Socks", "Gloves", "Scarf", "Pillow", "Blanket", "Plushy", "Hat", "Pullover", "Coat"]
 
@@ -114,11 +118,25 @@ def dealt_with(number):
     return [between([(at, held[kind]) for at, held in stocks], number) for kind in range(4)]
 
 
+@cache
+def storage_asked(number):
+    """The level that the tasks have led the storage to before they ask for the n-th mission, or one after it."""
+    tasks = json.loads((ASSETS / "balance" / "storyQuestTable.json").read_text(encoding="utf-8"))["StoryQuest"]["list"]
+    level = 1
+    for task in (row["ProgressionCheck"].split("-") for chapter in tasks for row in chapter["Value"]):
+        if task[0].isdigit() and position(int(task[0]), int(task[1])) >= number:
+            break
+        if task[:2] == ["UPGRADEBUILDING", "Storage"]:
+            level = int(task[2])
+    return level
+
+
 def mission_row(area, mission, name):
     number = position(area, mission)
     office = office_expected(number)
     food = rooms.stored(office)[1]
-    coins, _, wood, metal = [amount if shelf else 0 for amount, shelf in zip(dealt_with(number), rooms.stored(office))]
+    shelves = rooms.stored(storage_asked(number))         # what finds no room is not promised
+    coins, _, wood, metal = [amount if shelf else 0 for amount, shelf in zip(dealt_with(number), shelves)]
     boss = is_boss(area, mission)
     more = 2 if boss else 1                               # of the pay
     seconds = between(SECONDS, number) * (1.25 if boss else 1)
@@ -167,8 +185,7 @@ def thresholds():
 
 
 def names():
-    texts = Path(__file__).parents[2] / "assets" / "texts" / "en.txt"
-    lines = texts.read_text(encoding="utf-8").splitlines()
+    lines = (ASSETS / "texts" / "en.txt").read_text(encoding="utf-8").splitlines()
     return dict(line.split(" = ", 1) for line in lines if " = " in line and not line.startswith("#"))
 
 

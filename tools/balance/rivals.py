@@ -3,20 +3,17 @@
 `./test 'MatchBalance*'` plays the missions with the team a player has when he meets them, and prints his chances.
 """
 import json
-from pathlib import Path
 
 import crafting
 import decorations
 import missions
 from strength import ATTRACTION, alpaca_score, score
-from teams import ALPACA, BOOTH, DECO, KNACKS, WARES, WORKER, charm, sizes
-
-ASSETS = Path(__file__).parents[2] / "assets" / "missions"
+from teams import ALPACA, BOOTH, DECO, KNACKS, WARES, WORKER, chance, charm, power, sizes
 
 # The rival's charm against that of who plays an hour each evening, by the mission's number; between two of them it changes
 # evenly. Whoever is new comes with less to the first lands, and finds it easier there.
-STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.87), (15, 0.83), (22, 0.82), (31, 0.83), (60, 0.8), (88, 0.73), (114, 0.75), (175, 0.78), (245, 0.74), (364, 0.81)]
-BOSS = [0.95, 0.95, 1, 0.86, 0.81, 0.8, 0.83, 0.83, 0.82, 0.86]        # by land: they ask for a better team, or for good timing
+STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.87), (15, 0.83), (22, 0.78), (39, 0.75), (58, 0.85), (79, 0.85), (102, 0.85), (139, 0.85), (189, 0.93), (239, 0.95), (314, 1)]
+BOSS = [0.93, 0.83, 0.97, 0.94, 1.01, 0.97, 1, 1.09, 1.14, 1.22]  # by land: they ask for a better team, or for good timing
 LIKED = [(20, 1), (60, 1.04), (260, 1.04), (300, 1.06)]   # that team carries a little of what the guests of a trend fall for
 FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth
 
@@ -26,7 +23,7 @@ SELLERS = ["Mr Plum", "Mrs Quince", "Miss Thistle", "Old Barnaby", "Aunt Odette"
 WOMEN = ["Mrs Quince", "Miss Thistle", "Aunt Odette", "Madame Figue"]
 KNOWN = {"Aunt Odette": {"HairColorIndex": 7, "SkinColorIndex": 0}}     # as she looks when she speaks
 TRENDS = {1: 3, 2: 4, 3: 5}                # of a mission: the stat that its guests fall for
-SPEED, LOUDNESS = 6, 8
+LUCK, SPEED, LOUDNESS = 2, 6, 8
 CALM_UNTIL = 6                               # a first guest falls for the third hit of either side: whoever is quicker would win them all
 KNACK_OF = {"AttractionSpeed": 6, "CritChance": 2, "CritBonus": 7, "AttractionBonus": 8}
 
@@ -105,6 +102,23 @@ def members(area, mission, strength):
             + [alpaca(number, at, level, strength, trend) for at in range(alpacas)])
 
 
+# His number before the match, against his charm: at equal numbers half of all first tries are won, also with his fans there.
+# `MARKETS=1 ./test '*LongWeeks*'` prints both numbers and who won.
+TOLD = [(14, 1.06), (48, 1.08), (90, 1.12), (114, 1.13), (164, 1.165), (214, 1.195), (364, 1.2)]
+TOLD_IF_LIKED = 0.965
+TOLD_WITH_BOSS = 0.93                        # nobody there is a fan of his
+
+
+def lucky(members, luck):
+    """Luck shows more in the number than in the match, so it makes the number tell the truth."""
+    for member in members:
+        for thing in member.get("equipedSpawnElements", [member]):
+            values = {stat["Key"]: stat["Value"] for stat in thing["combatStats"]}
+            values[LUCK] = values.get(LUCK, 0) + round(luck * values[1])
+            thing["combatStats"] = [{"Key": key, "Value": value} for key, value in values.items() if value]
+    return members
+
+
 def team(area, mission):
     """As strong as he should be, whatever his talents are."""
     number = missions.position(area, mission)
@@ -113,10 +127,13 @@ def team(area, mission):
     wanted *= missions.charm_expected(number) * (missions.between(LIKED, number) if liked else 1)
     loved = fans(area, mission)
     wanted *= BY_OTHERS[area - 1] if loved else 1
-    strength = 1
-    for _ in range(8):                     # what is twice as strong is more than twice as charming
-        strength *= (wanted / charm(members(area, mission, strength), TRENDS.get(missions.trend(area, mission)))) ** 0.5
-    found = members(area, mission, strength)
+    trend = TRENDS.get(missions.trend(area, mission))
+    told = 10 * wanted * missions.between(TOLD, number) * (TOLD_IF_LIKED if liked else TOLD_WITH_BOSS if boss else 1) if number > TOLD[0][0] else 0
+    strength, luck = 1, 0
+    for _ in range(30):                    # what is twice as strong is more than twice as charming
+        found = lucky(members(area, mission, strength), luck)
+        strength *= (wanted / charm(found, trend)) ** 0.5
+        luck = max(0, luck + 0.5 * (told / power(found) - 1) / chance(found[0]))
     if loved:
         first = next(member for member in found if member["TradingElementType"] == ALPACA)
         first["combatStats"].append({"Key": loved, "Value": round(2 * LOVED[area - 1] * missions.charm_expected(number))})
@@ -160,14 +177,10 @@ def by_hand(file):
     return {mission: level for mission, level in enumerate(levels, 1) if level.get("ByHand")}
 
 
-def write():
+def area_text(area, name, file):
     """One mission a line."""
-    told = missions.names()
-    ASSETS.mkdir(exist_ok=True)
-    for area, name in enumerate(AREAS, 1):
-        file = ASSETS / f"area-{area}.json"
-        kept = by_hand(file)
-        lines = [json.dumps(kept.get(mission) or {"TradingSequence": short(sequence(area, mission, told[f"Missions/Names/{area}-{mission}"]))},
-                            ensure_ascii=False) for mission in range(1, missions.MISSIONS[area - 1] + 1)]
-        head = json.dumps({"BiomName": name, "TradingBundle": [{"AssetBundleName": "tradeenv"}]})[:-1]
-        file.write_text(f'{head}, "tradingLevel": [\n' + ",\n".join(lines) + "\n]}\n", encoding="utf-8")
+    told, kept = missions.names(), by_hand(file)
+    lines = [json.dumps(kept.get(mission) or {"TradingSequence": short(sequence(area, mission, told[f"Missions/Names/{area}-{mission}"]))},
+                        ensure_ascii=False) for mission in range(1, missions.MISSIONS[area - 1] + 1)]
+    head = json.dumps({"BiomName": name, "TradingBundle": [{"AssetBundleName": "tradeenv"}]})[:-1]
+    return f'{head}, "tradingLevel": [\n' + ",\n".join(lines) + "\n]}\n"

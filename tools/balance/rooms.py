@@ -24,7 +24,7 @@ SPARE = 1.3                                # the storage holds more, so that rew
 FIRST_REWARDS = (3500, 150, 0, 0)          # a new purse is full: the first storage also holds what the opening brings
 
 # Share of it that one room level costs, and minutes it builds, by the headquarters level that opens it.
-PRICE = [0.25, 0.1, 0.07, 0.19, 0.3, 0.42, 0.7, 0.9, 1.05, 1.2]
+PRICE = [0.25, 0.1, 0.07, 0.19, 0.27, 0.42, 0.7, 0.9, 1.05, 1.2]
 MINUTES = [0.25, 2, 6, 10, 12, 20, 36, 52, 80, 90]
 
 # The office: share of the coins, wood and metal, and minutes, for levels 2 to 10.
@@ -34,12 +34,12 @@ OFFICE_MINUTES = [0.5, 5, 20, 45, 120, 240, 360, 480, 600]
 # room: (headquarters level of its first level, headquarters levels between two of its levels, price and time against the others)
 ROOMS = {
     "Kitchen": (1, 1, 1.0), "OnlineShop": (1, 1, 1.0), "LumberMill": (2, 1, 1.0), "RecyclingYard": (4, 1, 1.0),
-    "ShearingRoom": (1, 1, 1.1), "LoveShack": (1, 2, 1.5), "Barbershop": (3, 1, 0.8), "FitnessRoom": (4, 1, 1.1),
+    "ShearingRoom": (1, 1, 1.1), "LoveShack": (1, 2, 1.5), "Barbershop": (3, 1, 0.8), "FitnessRoom": (5, 1, 0.9),
     "Knittery": (1, 1, 0.8), "Stitchery": (2, 1, 0.8), "Tailor": (3, 1, 0.8),
-    "Spindle": (4, 1, 1.3), "Research": (5, 1, 1.3), "DecorationWorkshop": (3, 1, 1.3),
+    "Spindle": (4, 1, 1.3), "Research": (3, 1, 1.3), "DecorationWorkshop": (3, 1, 1.3),
     "Stable": (1, 2, 1.2), "LivingQuarter": (1, 2, 1.2), "Storage": (1, 1, 2.0),
 }
-HIGHEST = {"FitnessRoom": 6, "LivingQuarter": 4}
+HIGHEST = {"FitnessRoom": 6, "LivingQuarter": 4, "Research": 6}   # with the last level all tricks are known
 FIXED = ["Entrance", "BoothShowcase", "Field"]          # one level, never for sale; the booth grows with the office
 STAIRS_PRICE = 200
 
@@ -58,20 +58,20 @@ CAPS = {"Office":                    [1, 1, 1, 1, 1, 1, 1, 1, 1, 1],
         "ShearingRoom":              [1, 1, 2, 2, 2, 2, 3, 3, 3, 3],
         "LoveShack":                 [1, 1, 1, 1, 1, 1, 2, 2, 2, 2],
         "Barbershop":                [0, 0, 1, 1, 1, 2, 2, 2, 2, 2],
-        "FitnessRoom":               [0, 0, 0, 1, 1, 1, 1, 2, 2, 2],
+        "FitnessRoom":               [0, 0, 0, 0, 1, 1, 1, 2, 2, 2],
         "Knittery":                  [1, 1, 1, 1, 1, 1, 1, 1, 1, 1],
         "Stitchery":                 [0, 1, 1, 1, 1, 1, 1, 1, 1, 1],
         "Tailor":                    [0, 0, 1, 1, 1, 1, 1, 1, 1, 1],
         "Spindle":                   [0, 0, 0, 1, 1, 1, 1, 1, 1, 1],
         "DecorationWorkshop":        [0, 0, 1, 1, 1, 1, 1, 1, 1, 1],
-        "Research":                  [0, 0, 0, 0, 1, 1, 1, 1, 1, 1]}
+        "Research":                  [0, 0, 1, 1, 1, 1, 1, 1, 1, 1]}
 
 STABLE_PLACES = [6, 7, 8, 9, 10, 10]
 LIVING_PLACES = [4, 5, 6, 7, 7]
 
 # What one room makes in half a minute without help, and the share of the storage that it can
 # hold back for its farmer at the first and at the last level.
-MAKES = {"Kitchen": ("FoodCapacity", [6, 8, 10, 13, 16, 19, 22, 25, 28, 32], 0.25, 0.25),
+MAKES = {"Kitchen": ("FoodCapacity", [6, 8, 10, 14, 25, 32, 39, 47, 55, 63], 0.25, 0.25),
          "OnlineShop": ("GoldCapacity", [6, 7, 8, 10, 12, 14, 16, 18, 21, 24], 0.25, 0.045),  # a good part of a night
          "LumberMill": ("WoodCapacity", [4, 5, 7, 8, 10, 12, 14, 16, 18], 0.25, 0.05),
          "RecyclingYard": ("MetalCapacity", [3, 5, 6, 7, 8, 9, 10], 0.2, 0.06)}

@@ -23,11 +23,6 @@ def text(value, indent=0):
     return json.dumps(value, ensure_ascii=False)
 
 
-def write(path, value):
-    with open(path, "w", encoding="utf-8") as file:
-        file.write(text(value) + "\n")
-
-
 def nice(amount):
     """A price a player can read: two figures that count."""
     amount = int(amount)

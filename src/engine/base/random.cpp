@@ -20,12 +20,13 @@ int RandomSource::Whole(double fraction, int min, int max, int more) {
 namespace engine::random {
 
 namespace {
-RandomSource s_source{std::random_device{}()};
+RandomSource s_source{std::random_device{}()}, s_aside{std::random_device{}()};
+int s_asides = 0;
 std::deque<double> s_script;
 
 /// The next fraction of [0, 1].
 double Draw() {
-    if (s_script.empty()) return s_source.Draw();
+    if (s_script.empty()) return (s_asides ? s_aside : s_source).Draw();
     double next = s_script.front();
     s_script.pop_front();
     return std::clamp(next, 0.0, 1.0);
@@ -34,8 +35,12 @@ double Draw() {
 
 void Seed(std::uint64_t seed) {
     s_source.Seed(seed);
+    s_aside.Seed(~seed);
     s_script.clear();
 }
+
+Aside::Aside() { ++s_asides; }
+Aside::~Aside() { --s_asides; }
 
 void Script(std::vector<double> fractions) { s_script.assign(fractions.begin(), fractions.end()); }
 

@@ -17,6 +17,14 @@ int RangeInclusive(int min, int max);
 /// A fraction of [min, max], both ends included.
 float Range(double min, double max);
 
+/// While one lives, draws come from a source of their own: how somebody strolls must not change what the player wins.
+class Aside {
+public:
+    Aside();
+    ~Aside();
+    Aside(const Aside&) = delete;
+};
+
 /// The next draws give these fractions of their span (0 = lowest, 1 = highest) instead of chance.
 void Script(std::vector<double> fractions);
 

@@ -271,7 +271,7 @@ float DrawList::PixelsPerUnit(const Mat4& place) const {
 
 Area DrawList::AreaOf(int clip) const {
     const Box& box = m_clips[std::size_t(clip)];
-    const Vec2 low = glm::round(box.min), high = glm::round(box.max());
+    const Vec2 low = glm::round(box.min - m_corner), high = glm::round(box.max() - m_corner);
     return {int(low.x), int(low.y), int(high.x), int(high.y)};
 }
 
@@ -349,7 +349,7 @@ void DrawList::PopClip() {
 }
 
 bool DrawList::Sees(const Box& area, const Mat4& place) const {
-    Vec2 low(0), high(m_pixels);
+    Vec2 low = m_corner, high = m_corner + m_pixels;
     if (!m_openClips.empty()) low = m_clips[m_openClips.back()].min, high = m_clips[m_openClips.back()].max();
     if (low.x >= high.x || low.y >= high.y) return false;
     int left = 0, right = 0, below = 0, above = 0, behind = 0;

@@ -92,6 +92,7 @@ private:
     std::vector<int> m_openClips;
     Mat4 m_view{1};  // from the list's space to the screen's, -1 to 1
     Vec2 m_pixels{1};
+    Vec2 m_corner{0};        // of a flat list: the pixel at which its picture begins
     bool m_isFlat = true;    // pixels, no camera
     bool m_hasWall = false;  // figures throw shadows
     float m_distance = 0;    // of the Visual that draws now

@@ -277,13 +277,14 @@ void Painter::Forget() {
     for (auto& buffer : gpu.buffers) buffer = {};
 }
 
-void Painter::Begin(DrawList& list, const Canvas2D& canvas, const Mat4* view) {
+void Painter::Begin(DrawList& list, const Canvas2D& canvas, const Mat4* view, Vec2 corner) {
     list.m_quads.clear();
     list.m_runs.clear();
     list.m_solids.clear();
     list.m_clips.clear();
     list.m_openClips.clear();
     list.m_pixels = canvas.size;
+    list.m_corner = corner;
     list.m_isFlat = !view;
     list.m_hasWall = view && canvas.isScreen;
     list.m_distance = 0;
@@ -295,7 +296,7 @@ void Painter::Begin(DrawList& list, const Canvas2D& canvas, const Mat4* view) {
     list.m_view[0][0] = 2 / canvas.size.x;
     list.m_view[1][1] = 2 / canvas.size.y;
     list.m_view[2][2] = 0;
-    list.m_view[3] = {-1, -1, 0, 1};
+    list.m_view[3] = Vec4(Vec2(-1) - 2.f * corner / canvas.size, 0, 1);
 }
 
 /// Everything that a run needs before its quads can go out.
@@ -429,10 +430,22 @@ void Painter::UploadNew() {
 
 void Painter::DrawInto(RenderTexture& texture, const Camera& camera) {
     ListInUse inUse;
-    const Canvas2D canvas = texture.Canvas();
     Complete([&] { Gather(*inUse, camera); });
-    const KeptPicture::Layer layer{&*inUse, camera.Background};
-    if (!texture.m_kept.Draw({&layer, 1}, canvas)) return;
+    Finish(texture, *inUse, camera.Background);
+}
+
+void Painter::DrawInto(RenderTexture& texture, Vec2 corner, const std::function<void(DrawList&)>& draw) {
+    ListInUse inUse;
+    Complete([&] {
+        Begin(*inUse, texture.Canvas(), nullptr, corner);
+        draw(*inUse);
+    });
+    Finish(texture, *inUse, {0, 0, 0, 0});
+}
+
+void Painter::Finish(RenderTexture& texture, DrawList& list, const Color& ground) {
+    const KeptPicture::Layer layer{&list, ground};
+    if (!texture.m_kept.Draw({&layer, 1}, texture.Canvas())) return;
     texture.m_own->DropLevels();
     texture.m_own->Changed();
 }

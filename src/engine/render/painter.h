@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "engine/render/draw_list.h"
@@ -28,6 +29,8 @@ void ReadPixels(const Canvas2D& canvas, Picture& picture);
 struct Painter {
     static std::vector<Visual*>& Visuals();  ///< in the order of their birth; gaps are none
     static void DrawInto(RenderTexture& texture, const Camera& camera);
+    /// What the call draws of the screen, from this pixel on.
+    static void DrawInto(RenderTexture& texture, Vec2 corner, const std::function<void(DrawList&)>& draw);
     /// What this camera, or without one the overlay, shows on the screen.
     static void GatherScreen(DrawList& list, const Camera* camera);
     static void BeginFrame();  ///< clocks of the effects, and what the last frame left behind
@@ -43,11 +46,12 @@ struct Painter {
 
     static bool Ask(Visual& visual, DrawList& list);
     /// Makes an empty list for this view.
-    static void Begin(DrawList& list, const Canvas2D& canvas, const Mat4* view);
+    static void Begin(DrawList& list, const Canvas2D& canvas, const Mat4* view, Vec2 corner = Vec2(0));
     static void Paint(const std::vector<Call>& calls, const std::vector<Quad>& quads, const Canvas2D& canvas);
     static Vec2 Time();  ///< for the effects: seconds of the game, and these over the time scale
 
 private:
+    static void Finish(RenderTexture& texture, DrawList& list, const Color& ground);
     static void GetReady(const Call& call, const Canvas2D& canvas);
     static void Gather(DrawList& list, const Camera& camera);
     static void GatherOverlay(DrawList& list);

@@ -121,6 +121,10 @@ Canvas2D RenderTexture::Canvas() {
     return {m_framebuffer, Vec2(m_width, m_height), false};
 }
 
+void RenderTexture::Paint(Vec2 corner, const std::function<void(DrawList&)>& draw) {
+    if (HasGl()) Painter::DrawInto(*this, corner, draw);
+}
+
 Picture RenderTexture::Read() const {
     Picture picture(m_width, m_height);
     if (m_own->id) ReadPixels({m_framebuffer, Vec2(m_width, m_height), false}, picture);

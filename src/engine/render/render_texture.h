@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "engine/render/kept_picture.h"
@@ -7,6 +8,7 @@
 
 namespace engine {
 
+class DrawList;
 struct Canvas2D;
 
 /// A texture that cameras draw into. Taken from a pool, and back in it when nobody holds it any more.
@@ -18,6 +20,9 @@ public:
     /// The same, but it takes no memory before a camera draws into it.
     static std::shared_ptr<RenderTexture> Later(int width, int height);
     ~RenderTexture() override;
+
+    /// Anew with what the call draws of the screen, from this pixel on.
+    void Paint(Vec2 corner, const std::function<void(DrawList&)>& draw);
 
     Picture Read() const;
 

@@ -1,6 +1,7 @@
 #include "engine/ui/button.h"
 
 #include "engine/audio/channel.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/type.h"
 #include "engine/ui/text.h"
 
@@ -80,6 +81,32 @@ bool Button::Takes(Kind kind) const { return kind == Kind::Click || Control::Tak
 void Button::OnPointer(const PointerEvent& event) {
     if (event.kind == Kind::Click) return Click();
     Control::OnPointer(event);
+    Give(IsPressed());
+}
+
+/// Paper gives under the finger: by so much on each side, however large it is.
+void Button::Give(bool on) {
+    constexpr float Margin = 3.5f, Widest = 420;
+    const auto rect = object().Get<Rect>();
+    if (on == m_gives || !rect || rect->Width() > Widest || rect->Width() < 2 * Margin) return;
+    m_gives = on;
+    if (on && !m_motion.IsPlaying()) {
+        feel::Rest(object());
+        m_size = object().Scale();
+    }
+    m_motion.Kill();
+    const float share = 2 * Margin / rect->Width();
+    m_motion = on ? feel::Press(object(), m_size, share) : feel::Release(object(), m_size, share);
+    m_motion.RealTime();
+}
+
+void Button::Hidden() {
+    if (m_gives || m_motion.IsPlaying()) {
+        m_motion.Kill();
+        object().SetScale(m_size);
+    }
+    m_gives = false;
+    Control::Hidden();
 }
 
 void Button::Click() {

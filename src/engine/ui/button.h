@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/scene/calls.h"
+#include "engine/scene/tween.h"
 #include "engine/ui/events.h"
 #include "engine/ui/image.h"
 
@@ -64,6 +65,12 @@ public:
     void Click();
 
 private:
+    void Hidden() override;
+    void Give(bool on);
+
+    Vec3 m_size{1};  // at rest
+    Tween m_motion;
+    bool m_gives = false;
     std::string m_click;  // what the layout wants called first: an operation of the components around it
 
     BOOST_DESCRIBE_CLASS(Button, (Control), (), (), (m_click))

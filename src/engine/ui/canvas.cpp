@@ -6,7 +6,6 @@
 
 #include "engine/base/log.h"
 #include "engine/render/device.h"
-#include "engine/render/particles.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "engine/ui/element_walk.h"
@@ -136,25 +135,7 @@ void Canvas::Draw(DrawList& list) {
     if (m_kind == Kind::Camera) FitScreen();  // the camera may have moved later than this canvas
     ElementWalk& walk = TheScreen().walk;
     walk.Read(*this);
-    int clip = -1;
-    auto shower = walk.showers.begin();
-    const auto drawShowers = [&](std::size_t after) {
-        for (; shower != walk.showers.end() && shower->after <= after; ++shower) {
-            walk.ChangeClip(list, clip, shower->clip);
-            clip = shower->clip;
-            Guarded("particles", [&] { shower->particles->DrawOnSheet(list, Order()); });
-        }
-    };
-    for (std::size_t i = 0; i < walk.items.size(); ++i) {
-        const auto& item = walk.items[i];
-        drawShowers(i);
-        walk.ChangeClip(list, clip, item.clip);
-        clip = item.clip;
-        if (clip >= 0 && !list.Sees(item.area, item.graphic->object().WorldMatrix())) continue;
-        Guarded("an element", [&] { item.graphic->Draw(list, item.area, Order()); });
-    }
-    drawShowers(walk.items.size());
-    walk.ChangeClip(list, clip, -1);
+    walk.Draw(list, Order());
 }
 
 const std::vector<Canvas*>& CanvasesFromTop() {

@@ -1,5 +1,6 @@
 #include "engine/ui/element_walk.h"
 
+#include "engine/base/log.h"
 #include "engine/render/particles.h"
 
 namespace engine {
@@ -10,6 +11,35 @@ void ElementWalk::Read(const Canvas& canvas) {
     showers.clear();
     if (const auto rect = canvas.object().Get<Rect>())
         Visit(*rect, rect->Local(), EnterMasks(canvas.object().Parent()));
+}
+
+void ElementWalk::Read(const Rect& part) {
+    clips.clear();
+    items.clear();
+    showers.clear();
+    Visit(part, part.Local(), -1);
+}
+
+void ElementWalk::Draw(DrawList& list, int order) const {
+    int clip = -1;
+    auto shower = showers.begin();
+    const auto drawShowers = [&](std::size_t after) {
+        for (; shower != showers.end() && shower->after <= after; ++shower) {
+            ChangeClip(list, clip, shower->clip);
+            clip = shower->clip;
+            Guarded("particles", [&] { shower->particles->DrawOnSheet(list, order); });
+        }
+    };
+    for (std::size_t i = 0; i < items.size(); ++i) {
+        const auto& item = items[i];
+        drawShowers(i);
+        ChangeClip(list, clip, item.clip);
+        clip = item.clip;
+        if (clip >= 0 && !list.Sees(item.area, item.graphic->object().WorldMatrix())) continue;
+        Guarded("an element", [&] { item.graphic->Draw(list, item.area, order); });
+    }
+    drawShowers(items.size());
+    ChangeClip(list, clip, -1);
 }
 
 /// A canvas below another draws itself, but the masks of the outer one cut it all the same.

@@ -32,12 +32,14 @@ struct ElementWalk {
     std::vector<Shower> showers;
 
     void Read(const Canvas& canvas);
+    void Read(const Rect& part);  ///< only this one and what lies on it, as if no mask were around
+    void Draw(DrawList& list, int order = 0) const;
     /// Is the item under the point, and no mask around it hides that place?
     bool IsAt(const Item& item, Vec2 screenPoint) const;
-    /// Leaves the clips around the last item and enters those around the next.
-    void ChangeClip(DrawList& list, int from, int to) const;
 
 private:
+    /// Leaves the clips around the last item and enters those around the next.
+    void ChangeClip(DrawList& list, int from, int to) const;
     int EnterMasks(const Object* around);
     void Visit(const Rect& rect, const Box& area, int clip);
     void VisitLoose(const Object& object, int clip);

@@ -158,10 +158,12 @@ std::vector<NearMiss> NearMisses(Vec2 point, const Ref<Object>& topmost) {
             Object& element = item->graphic->object();
             if (!item->graphic->TakesPresses) continue;
             if (&element == topmost.Get()) return found;
-            if (!element.Get<Control>() || (list && !element.IsInside(*list))) continue;
+            const auto control = element.Get<Control>();
+            if (!control || (list && !element.IsInside(*list))) continue;
             const Box box = OnScreen(item->graphic->GetRect());
             const Vec2 edge = glm::clamp(point, box.min + 0.5f, box.max() - 0.5f);
-            const Vec2 reach = glm::max((Vec2(ui::FingerSize()) - box.size) * 0.5f, Vec2(0));
+            const float given = control->IsPressed() ? ui::FingerSize() / 20 : 0;  // it has become smaller
+            const Vec2 reach = glm::max((Vec2(ui::FingerSize()) - box.size) * 0.5f, Vec2(given));
             const bool isNear = glm::all(glm::lessThanEqual(glm::abs(point - edge), reach));
             if (isNear && (!groundRect || Covers(OnScreen(*groundRect), box)))
                 found.push_back({glm::distance(point, edge), edge, &element});

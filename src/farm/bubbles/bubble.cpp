@@ -27,7 +27,10 @@ void PressButtonUI::Created() {
 
 void PressButtonUI::SetFull(bool isFull) {
     IsFull = isFull;
-    if (BackGroundIndicator) BackGroundIndicator->Tint = isFull ? engine::Color{1, 0, 0} : engine::Color{};
+    if (!BackGroundIndicator || !ButtonImage) return;
+    constexpr float Pale = 0.38f;
+    BackGroundIndicator->SetSprite(isFull ? "kit-bubble-full" : "kit-bubble-paper");
+    ButtonImage->Tint.a = isFull ? Pale : 1;
 }
 
 /// Pictures of things are drawn in all sizes; here each fills the bubble.

@@ -33,7 +33,7 @@ public:
     uint EventData = 0, EventData2 = 0;
 
     bool IsFull = false;
-    void SetFull(bool isFull);  ///< red: nothing more fits into the storage room
+    void SetFull(bool isFull);  ///< pale, with a full line: nothing more fits into the storage room
     bool IsUnder(const engine::Ray& tap) const { return ClickCollider && ClickCollider->Hit(tap); }
     void SetPicture(const std::string& sprite);
 

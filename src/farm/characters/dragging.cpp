@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "core/event_bus.h"
@@ -64,9 +65,10 @@ bool IsUnderFinger(const engine::BoxCollider& collider) {
            engine::Box{area->min - finger, area->size + 2 * finger}.Contains(engine::input::GetPointer().position);
 }
 
-/// The nearest one that is meant.
+/// The one that is meant: a finger goes for somebody's middle, so who strolls past before him counts for less.
 template <class Condition>
 Shared<Character> Touched(Condition isMeant, bool isBesideEnough = false) {
+    constexpr float Depth = 0.3f;  // against what lies beside
     const auto ray = PointerRay();
     Shared<Character> nearest;
     float distance = std::numeric_limits<float>::max();
@@ -75,7 +77,10 @@ Shared<Character> Touched(Condition isMeant, bool isBesideEnough = false) {
         if (!character || !character->SpawnedMesh || !isMeant(*character)) continue;
         const auto collider = ColliderOf(*character);
         const auto hit = collider ? collider->Hit(ray) : std::nullopt;
-        if (hit && hit->distance < distance) nearest = character, distance = hit->distance;
+        const float beside =
+            hit ? std::abs(hit->point.x - collider->object().WorldPosition().x - collider->Center.x) : 0;
+        const float far = hit ? beside + Depth * hit->distance : distance;
+        if (far < distance) nearest = character, distance = far;
         if (!nearest && isBesideEnough && collider && IsUnderFinger(*collider)) nearest = character;
     }
     return nearest;
@@ -166,10 +171,10 @@ void DynamicManager::DragProxyForMovement(engine::Vec2 pointer) {
     SpawnedDragObject->SetWorldPosition(DragOriginPos + glm::mix(CursorProxyOffset, settled, share));
 }
 
-void DynamicManager::StopDrag() {
+void DynamicManager::StopDrag(std::optional<Vec3> place) {
     DraggingMoveable = selectForDragMovable = nullptr;
     selectingTime = dragTime = 0;
-    if (SpawnedDragObject) SpawnedDragObject->Destroy();
+    if (const auto carried = std::exchange(SpawnedDragObject, nullptr)) carried->Get<DragPreview>()->LetGo(place);
 }
 
 // --- Into a room
@@ -213,6 +218,7 @@ void DynamicManager::MoveDynamic(const Shared<Building>& newRoom, bool moveDrage
             KVREventManager::TriggerEventGeneric(EventName::DropDynamic,
                                                  EventArgs(EventArg{.ID = int(alpaca->UniqueID)}));
         TellLesson(character->UniqueID);
+        StopDrag(room->PlaceOf(*character));
     }
     Inventory::Instance().SaveInventory(false);
     KVREventManager::TriggerEventWithID(EventName::SetState, 0);

@@ -5,6 +5,7 @@
 
 #include "engine/base/random.h"
 #include "engine/scene/animator.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/object.h"
 #include "engine/ui/button.h"
 #include "farm/character_model.h"
@@ -14,13 +15,11 @@
 
 namespace tundrel {
 
-using engine::Tween;
-using engine::Vec3;
-
-static std::string VoiceOf(const Character& character) {
+std::string Greeting::VoiceOf(const Character& character) {
     if (const auto* worker = dynamic_cast<const Worker*>(&character))
         return worker->GetSkinning().Gender == 1 ? "woman" : "man";
     static const std::vector<std::string> hums{"hum_happy", "hum_curious", "hum_cheeky"};
+    const engine::random::Aside luck;
     if (dynamic_cast<const Alpaca*>(&character)) return *engine::random::Pick(hums);
     return character.ItemTypeName() == Pet::Pet_Dog ? "dog" : "cat";
 }
@@ -32,12 +31,7 @@ void Greeting::Of(const Character& character) {
     engine::TouchSounds::Play(VoiceOf(character));
     if (const auto model = figure.GetInChildren<CharacterModel>()) model->Trigger("Happy");
 
-    greeting->m_hop.Complete();
-    const Vec3 size = figure.Scale();
-    greeting->m_hop = Tween::Sequence()
-                          .Append(Tween::Scale(figure, size * Vec3(1.06f, 0.9f, 1), 0.08f))
-                          .Append(Tween::Scale(figure, size * Vec3(0.96f, 1.06f, 1), 0.12f))
-                          .Append(Tween::Scale(figure, size, 0.2f).Ease(engine::Ease::OutBack));
+    engine::feel::Squash(figure);
     greeting->Stop(greeting->m_wave);
     greeting->m_wave = greeting->Start(greeting->Wave());
 }

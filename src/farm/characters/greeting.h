@@ -1,7 +1,8 @@
 #pragma once
 
+#include <string>
+
 #include "engine/scene/component.h"
-#include "engine/scene/tween.h"
 
 namespace tundrel {
 
@@ -11,11 +12,11 @@ class Character;
 class Greeting : public engine::Component {
 public:
     static void Of(const Character& character);
+    static std::string VoiceOf(const Character& character);
 
 private:
     engine::Routine Wave();
 
-    engine::Tween m_hop;
     engine::RoutineHandle m_wave;
 };
 

@@ -1,16 +1,21 @@
 #include "farm/edit/drag_preview.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "economy/resources.h"
+#include "engine/base/clock.h"
 #include "engine/base/numbers.h"
 #include "engine/render/rig.h"
+#include "engine/scene/animator.h"
 #include "engine/scene/type.h"
+#include "engine/ui/button.h"
 #include "farm/base_room.h"
 #include "farm/character_model.h"
+#include "farm/characters/greeting.h"
 #include "farm/dynamic_manager.h"
 #include "farm/rooms/capabilities.h"
 #include "items/inventory.h"
@@ -111,7 +116,71 @@ void DragPreview::InitPreview(const Shared<Character>& character) {
         else
             picture->Visible = false;  // his shadow stays on the ground
     }
+    for (const auto& animator : figure.GetAllInChildren<engine::Animator>(true)) animator->SetBool("Carried", true);
+    m_character = character;
+    m_isCarried = true;
+    m_gap.Cut(*character->SpawnedMesh);
+    engine::TouchSounds::Play(Greeting::VoiceOf(*character));
+    engine::feel::Squash(*FigureSpawn, -0.8f);  // stretched: he is heavy
     ChangePreview(true, nullptr, nullptr);
+}
+
+/// The object itself is where the finger wants him: rooms are chosen by it.
+void DragPreview::Frame() {
+    constexpr float Neck = 1.75f, Settles = 0.25f, LagAtFirst = 0.08f, Lag = 0.03f, Left = 0.37f;
+    if (!m_isCarried) return;
+    const float passed = engine::clock::Delta();
+    const Vec3 wanted = object().WorldPosition();
+    if (m_age == 0) m_hangsAt = wanted;
+    m_age += passed;
+    const Vec3 way = (wanted - m_hangsAt) * (1 - std::pow(Left, passed / (m_age < Settles ? LagAtFirst : Lag)));
+    m_hangsAt += way;
+    const float angle = m_swing.Swing(passed > 0 ? way.x / passed : 0, passed), turn = glm::radians(angle);
+    FigureSpawn->SetRotationZ(angle);
+    FigureSpawn->SetPosition(m_hangsAt - wanted + Neck * Vec3(std::sin(turn), 1 - std::cos(turn), 0));
+}
+
+void DragPreview::LetGo(std::optional<Vec3> place) {
+    const auto figure = m_character ? m_character->SpawnedMesh : nullptr;
+    StopAll();
+    if (m_isCarried) TellGain();
+    m_isCarried = false;
+    ProductionIncreaseObject->SetActive(false);
+    if (!figure) return object().Destroy();
+    const bool isWelcome = place.has_value();
+    FigureSpawn->SetRotationZ(0);
+    FigureSpawn->SetPosition(Vec3(0));
+    for (const auto& rig : FigureSpawn->GetAllInChildren<engine::Rig>(true)) rig->Tint = PossibleColor;
+    for (const auto& animator : FigureSpawn->GetAllInChildren<engine::Animator>(true))
+        animator->SetBool("Carried", false);
+    object().SetWorldPosition(place.value_or(figure->WorldPosition()));
+    if (isWelcome) m_gap.Fill();  // he runs off while his picture still falls
+    engine::feel::Land(object(), m_hangsAt, [self = Ref<DragPreview>(this), isWelcome] {
+        if (!self) return;
+        const Vec3 ground = self->object().WorldPosition();
+        gestures::Dust(ground);
+        engine::TouchSounds::Play("wood_2");
+        if (!isWelcome) return self->object().Destroy();
+        gestures::Notice(ground, self->m_character->SpawnedMesh.Get());
+        self->m_shape.Cut(*self->FigureSpawn);
+        const auto original = self->m_character->SpawnedMesh->GetInChildren<engine::Rig>();
+        for (const auto& rig : self->FigureSpawn->GetAllInChildren<engine::Rig>())
+            if (original) rig->Order = original->Order;  // among the others again
+        self->Start(self->WaitForHim());
+    });
+}
+
+engine::Routine DragPreview::WaitForHim() {
+    constexpr float Near = 0.3f;
+    constexpr double Longest = 20;
+    const double since = engine::clock::Now();
+    const Vec3 ground = object().WorldPosition();
+    co_await engine::Until([&] {
+        const auto figure = m_character->SpawnedMesh;
+        return !figure || glm::distance(engine::Vec2(figure->WorldPosition()), engine::Vec2(ground)) < Near ||
+               engine::clock::Now() > since + Longest;
+    });
+    object().Destroy();
 }
 
 void DragPreview::ChangePreview(bool possible, const Shared<Character>& character,
@@ -150,7 +219,9 @@ void DragPreview::SetProductionState(const std::optional<Change>& change) {
     m_shown = change;
 }
 
-void DragPreview::Destroyed() {
+void DragPreview::Destroyed() { m_gap.Fill(); }
+
+void DragPreview::TellGain() {
     if (m_valueDiff <= 0) return;
     KVREventManager::TriggerEventGeneric(EventName::DisplayFloatingText,
                                          {EventArgSpec(ProductionText->object().WorldPosition(),

@@ -5,18 +5,25 @@
 
 #include "engine/base/shared.h"
 #include "engine/render/sprite_renderer.h"
+#include "engine/scene/feel.h"
+#include "farm/characters/gestures.h"
 
 namespace tundrel {
 
 class Building;
 class Character;
 
-/// Who is carried hangs below the finger, and a sign over him tells what he would change in the room under it.
+/// Who is carried hangs below the finger, and a sign over him tells what he would change in the room under it. Where he
+/// stood is a gap in the paper.
 class DragPreview : public engine::Component {
 public:
     void InitPreview(const engine::Shared<Character>& character);
     void ChangePreview(bool possible, const engine::Shared<Character>& character,
                        const engine::Shared<Building>& hoveredBuilding);
+
+    /// Let go: he falls onto that place and leaves his shape there until he has come on his own feet. Without a place
+    /// he falls back into his gap. After this call it goes by itself.
+    void LetGo(std::optional<engine::Vec3> place);
 
     /// What the sign says: "Power", "Time", "Wool" or a resource, and how much more or less of it.
     struct Change {
@@ -29,7 +36,10 @@ public:
     static std::optional<Change> ChangeOf(const engine::Shared<Character>& character, const Building& room);
 
 private:
+    void Frame() override;
     void Destroyed() override;
+    engine::Routine WaitForHim();
+    void TellGain();
     void SetProductionState(const std::optional<Change>& change);
     engine::Routine UpdatePower(engine::Shared<Character> character, engine::Shared<Building> showcase);
 
@@ -38,7 +48,13 @@ private:
     engine::Ref<engine::WorldText> ProductionText;
     engine::Ref<engine::SpriteRenderer> ProductionSprite;
     std::optional<Change> m_shown;
-    int m_valueDiff = 0;  // power won by a drop here; told when he is let go
+    engine::Shared<Character> m_character;
+    PaperGap m_gap, m_shape;    // where he stood, and where he will stand
+    engine::Vec3 m_hangsAt{0};  // a little behind the finger
+    engine::feel::Hang m_swing;
+    float m_age = 0;
+    bool m_isCarried = false;
+    int m_valueDiff = 0;  // power won by a drop here
 
     BOOST_DESCRIBE_CLASS(DragPreview, (engine::Component), (), (),
                          (PossibleColor, NegativColor, IncreaseColor, DecreaseColor, FigureSpawn,

@@ -4,6 +4,7 @@
 #include "core/lessons.h"
 #include "engine/base/log.h"
 #include "farm/base_grid_system.h"
+#include "farm/characters/gestures.h"
 #include "farm/dynamic_manager.h"
 #include "farm/edit/looks.h"
 #include "items/inventory.h"
@@ -185,6 +186,7 @@ void BaseGridSystem::PlaceTakenRoom(std::vector<int> cells, GridId gridID) {
                              if (!body) return;
                              body->SetMesh(true);
                              RefreshLooks(body->ConnectedBaseRooms());
+                             gestures::PushIn(*copy, false);
                          }});
     RemovePreviews();
     KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::Edit));

@@ -15,7 +15,7 @@
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/worker.h"
-#include "scenes/first_picture.h"
+#include "scenes/scene_cover.h"
 
 namespace tundrel {
 
@@ -66,13 +66,12 @@ void PreviewRenderManager::Deliver(uint id) {
 
 // --- The painter
 
-/// One a frame; while the farm is loading it has better things to do. Behind the first picture only those are drawn
-/// whom somebody waits for.
+/// One a frame, and first those whom somebody waits for; while the farm is loading it has better things to do. Behind
+/// the first picture nobody else is drawn.
 void PreviewRenderManager::Frame() {
     constexpr float MinRenderStepTime = 0.2f;
-    const auto next = FirstPicture::Instance
-                          ? std::ranges::find_if(renderqueue, [this](uint id) { return actionDict.contains(id); })
-                          : renderqueue.begin();
+    auto next = std::ranges::find_if(renderqueue, [this](uint id) { return actionDict.contains(id); });
+    if (next == renderqueue.end() && !SceneCover::Instance) next = renderqueue.begin();
     if (next == renderqueue.end() || !ItemFactory::Instance) return;
     m_stepCounter += engine::clock::Delta();
     if (m_stepCounter <= MinRenderStepTime && ItemFactory::Instance->m_isInLoadingBurst) return;

@@ -10,12 +10,12 @@
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/template.h"
 #include "farm/base_grid_system.h"
+#include "farm/characters/gestures.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "scenes/play_sound.h"
 
 // Where a new room may come, and how it is bought there.
 namespace tundrel {
@@ -178,7 +178,6 @@ void BaseGridSystem::Buy(const SlotSpace& space, GridId gridID) {
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, RoomType, 1);
     room->GridIndicies->assign(space.cellsIDs.begin(), space.cellsIDs.end());
     room->GridID = gridID;
-    PlaySound(SoundType::Base_UnderConstruction);
     addRoom(room);
     SetCells(room, CellState::Occupied);
     RemovePreviews();
@@ -189,7 +188,7 @@ void BaseGridSystem::Buy(const SlotSpace& space, GridId gridID) {
     KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, EventArgs(EventArg{}));
     FillUpWithFields();
     ProcessManager::Instance->AddRoomEvent(RoomProcess::Building, gridID, room->GetRoomID(), room);
-    SetMeshToGridPos(room, {});
+    SetMeshToGridPos(room, {[&room] { gestures::PushIn(*room, true); }});
 
     Report("build_room_started", {{"build_type", "new"},
                                   {"room_type", RoomType},

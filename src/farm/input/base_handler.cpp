@@ -81,12 +81,21 @@ void BaseHandler::SwitchUpdateState(int state) {
     if (IsMap(m_state) != IsMap(BaseUpdateState(state)))
         AudioManager::Instance->PlayMusicSoundLoop(IsMap(m_state) ? SoundType::Base_Theme : SoundType::Biom01_Theme);
     m_state = BaseUpdateState(state);
-    if (m_state == BaseUpdateState::BaseSimulationUpdate) {
+    if (m_state == BaseUpdateState::BaseSimulationUpdate) ComeHome();
+    if (m_state == BaseUpdateState::OverWorldMapUpdate) OpenWorldMap();
+}
+
+/// Through the clouds. Where he is still on his way elsewhere, he is home at once.
+void BaseHandler::ComeHome() {
+    const auto maps = engine::world::Find<OverWorldManager>();
+    const std::function<void()> arrive = [this, maps] {
+        if (m_state != BaseUpdateState::BaseSimulationUpdate) return;  // he has turned round
         ShowFarm(true);
         StepBack(false);
-        if (const auto maps = engine::world::Find<OverWorldManager>()) maps->DeInitOverWorld();
-    }
-    if (m_state == BaseUpdateState::OverWorldMapUpdate) OpenWorldMap();
+        if (maps) maps->DeInitOverWorld();
+    };
+    if (!maps || !maps->IsMapShown() || maps->IsBlending()) return arrive();
+    maps->Blend({.isReady = [] { return true; }, .swap = arrive, .giveUp = arrive});
 }
 
 void BaseHandler::OpenWorldMap() {

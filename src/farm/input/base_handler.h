@@ -26,6 +26,7 @@ private:
     void PutRoomDown();
     void UpdateMaps();
     void OpenWorldMap();
+    void ComeHome();
     void ShowFarm(bool on);
     static void StepBack(bool on);
     void Tap();

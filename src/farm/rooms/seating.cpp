@@ -248,6 +248,11 @@ void BaseRoom::ChangeSlotState(RoomSlot& slot, bool hasArrived, bool init) {
     CheckRoutineUpdate(init);
 }
 
+std::optional<Vec3> BaseRoom::PlaceOf(const Character& character) const {
+    const auto place = FindPlace(character, [&](auto& slot) { return slot.assignedDynamic().get() == &character; });
+    return place ? std::optional(place.slot->object().WorldPosition()) : std::nullopt;
+}
+
 std::vector<Ref<RoomSlot>> BaseRoom::GetAllRoomSlots() const {
     std::vector<Ref<RoomSlot>> all;
     if (!m_buildingData) return all;

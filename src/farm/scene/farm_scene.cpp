@@ -16,7 +16,7 @@
 #include "looks/style_factory.h"
 #include "online/google_mobile_ads_manager.h"
 #include "scenes/camera_behavior.h"
-#include "scenes/first_picture.h"
+#include "scenes/scene_cover.h"
 
 namespace tundrel {
 
@@ -37,7 +37,6 @@ void FarmScene::Created() {
 
 void FarmScene::Started() {
     m_view = world::Find<CameraBehavior>();
-    if (m_view) farm_view::StepAside(*m_view);
     m_panels->SetActive(false);
     KVREventManager::TriggerEvent(EventName::LockUI);
     Inventory::QueueAction([farm = Ref<FarmScene>(this)] {
@@ -69,7 +68,17 @@ void FarmScene::PutUp() {
     DynamicManager::Instance->ReadyWithLoading();
     m_isReady = true;
     BuildAnew();
+    if (m_view) BeginView();
     KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+}
+
+/// Hens scratch beside the task that lies on the near bank, never behind it.
+void FarmScene::BeginView() {
+    constexpr float Widest = 16.0f / 9;
+    const float besideTheTask = 0.55f * std::min(1.0f, m_view->MainCamera().Aspect() / Widest);
+    const Vec3 eye = farm_view::Begin(*m_view, m_rooms);
+    if (const auto hens = m_land->object().Find("HensByTheHouse"))
+        hens->SetPosition({eye.x + besideTheTask * eye.z, 0, 0});
 }
 
 /// Rooms have come or gone: the houses round them follow.
@@ -93,7 +102,7 @@ bool FarmScene::IsInSight(const Building& room) {
 void FarmScene::Frame() {
     if (!m_isOpen && IsComplete()) {
         m_panels->SetActive(true);  // got ready behind the first picture, too
-        if (!FirstPicture::Instance) Open();
+        if (!SceneCover::Instance) Open();
     }
     if (m_isOpen && m_view) farm_view::LookOverRoofs(*m_view, m_rooms);
 }

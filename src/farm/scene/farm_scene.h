@@ -31,6 +31,7 @@ private:
     void Started() override;
     engine::Routine PutUpBehindThePicture();
     void PutUp();
+    void BeginView();
     void Open();
     void BuildAnew();
     void Frame() override;

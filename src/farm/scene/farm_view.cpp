@@ -12,14 +12,36 @@ namespace tundrel {
 
 using namespace engine;
 
-void farm_view::StepAside(CameraBehavior& view) {
-    constexpr float widest = 16.0f / 9;
+static constexpr float Widest = 16.0f / 9, Nearest = 9.1f;
+
+Vec3 farm_view::Whole(const Camera& camera, const std::vector<RoomPlace>& rooms, float x) {
+    constexpr float Ground = -0.23f, Roof = 1.45f, Farthest = 15.6f;
+    constexpr float Canvas = 720, Below = 118, Above = 76;  // the bank with its things, and what hangs in the sky
+    const float canvas = Canvas * std::max(1.0f, Widest / camera.Aspect());
+    const float perUnit = 2 * CameraBehavior::HalfTangent(camera.FieldOfView);
+    float away = Nearest;
+    for (bool isLarger = true; isLarger;) {  // from farther away there may be higher houses
+        isLarger = false;
+        const float halfWidth = away * perUnit / 2 * camera.Aspect();
+        for (const auto& room : rooms) {
+            if (room.IsOpenAir() || room.Right() < x - halfWidth || room.corner.x > x + halfWidth) continue;
+            const float height = (room.Top() + Roof - Ground) * canvas / (canvas - Below - Above);
+            const float needed = std::min(height / perUnit, Farthest);
+            if (needed > away) away = needed, isLarger = true;
+        }
+    }
+    const float height = away * perUnit;
+    return {x, Ground + height * (0.5f - Below / canvas), -away};
+}
+
+Vec3 farm_view::Begin(const CameraBehavior& view, const std::vector<RoomPlace>& rooms) {
+    constexpr float Gate = -2, ToTheHouses = 0.7f;  // so much of what is seen in addition lies there
     const Camera& camera = view.MainCamera();
-    if (camera.Aspect() >= widest) return;
-    Object& eye = world::Find<ViewPoint>()->object();
-    const Vec3 from = eye.WorldPosition();
-    const float halfHeight = -from.z * std::tan(glm::radians(camera.FieldOfView) / 2);
-    eye.SetWorldPosition({from.x + halfHeight * (widest - camera.Aspect()), from.y, from.z});
+    const float perUnit = CameraBehavior::HalfTangent(camera.FieldOfView);
+    Vec3 eye = Whole(camera, rooms, Gate);
+    eye.x -= ToTheHouses * perUnit * (-eye.z * std::min(camera.Aspect(), Widest) - Nearest * Widest);
+    world::Find<ViewPoint>()->object().SetWorldPosition(eye);
+    return eye;
 }
 
 void farm_view::Fit(Object& bounds, const std::vector<RoomPlace>& rooms) {

@@ -5,8 +5,9 @@
 #include "farm/scene/houses.h"
 
 namespace engine {
+class Camera;
 class Object;
-}
+}  // namespace engine
 
 namespace tundrel {
 
@@ -15,8 +16,11 @@ class CameraBehavior;
 /// How much of a farm one sees.
 namespace farm_view {
 
-/// Squarer screens show less of the house, never smaller faces: the yard with its herd stays where it is.
-void StepAside(CameraBehavior& view);
+/// Where one stands to see the houses round x whole: from the near bank up to the ridge, but never nearer than a farm
+/// of two floors needs, and never so far that nobody has a face any more.
+engine::Vec3 Whole(const engine::Camera& camera, const std::vector<RoomPlace>& rooms, float x);
+/// The first view: beside the houses, the yard with its herd stays in sight, on squarer screens, too. Tells from where.
+engine::Vec3 Begin(const CameraBehavior& view, const std::vector<RoomPlace>& rooms);
 /// One can look a little beyond the outermost rooms, but never lose sight of the farm.
 void Fit(engine::Object& bounds, const std::vector<RoomPlace>& rooms);
 /// As high as the roofs are where one looks; for each frame.

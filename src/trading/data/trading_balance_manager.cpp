@@ -60,6 +60,11 @@ float TradingBalanceManager::ApplyBalancingModifier(const TradingSequence& missi
     return std::min(1.0f, float(losses - 1) * BALANCING_MODIFIER);
 }
 
+int TradingBalanceManager::LeastForHelp(const TradingSequence& mission) {
+    const float rival = float(GetSumOfPowerEstimates(mission.EnemyTraidingSet));
+    return int(rival * (1 - BALANCING_THRESHOLD_PERCENTAGE)) + 1;
+}
+
 float TradingBalanceManager::GetPlayerPowerDifferencePercentage(const TradingSequence& mission) {
     const float player = float(GetSumOfPowerEstimates(mission.PlayerTraidingSet));
     const float rival = float(GetSumOfPowerEstimates(mission.EnemyTraidingSet));

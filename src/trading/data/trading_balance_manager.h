@@ -36,6 +36,8 @@ public:
     /// The part of the rival's charm that is taken away after several lost matches against an equal.
     static float ApplyBalancingModifier(const TradingSequence& mission);
     static float GetPlayerPowerDifferencePercentage(const TradingSequence& mission);
+    /// Below this power nobody is helped, however often he loses.
+    static int LeastForHelp(const TradingSequence& mission);
     static bool CheckIfBalancingIsToApply(float difference) { return difference < BALANCING_THRESHOLD_PERCENTAGE; }
 
     static constexpr float BALANCING_THRESHOLD_PERCENTAGE = 0.1f, BALANCING_MODIFIER = 0.15f;

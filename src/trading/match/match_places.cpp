@@ -59,10 +59,11 @@ MatchPlaces Build() {
 }  // namespace
 
 MatchPlaces::Seen MatchPlaces::OnHisWay(engine::Vec3 position) const {
-    constexpr float Faster = 2.4f;
+    constexpr float LooksOn = 0.1f, Faster = 3.2f;  // as long as the one before him is glad
     const engine::Vec3 from = AttractionInitPos.position, to = AttractionEndPos.position;
-    const float share = std::clamp(1 - position.z / from.z, 0.0f, 1.0f), seen = std::min(1.0f, share * Faster);
-    return {position + (to - from) * (seen - share), seen == 1};
+    const float share = std::clamp(1 - position.z / from.z, 0.0f, 1.0f),
+                seen = std::clamp((share - LooksOn) * Faster, 0.0f, 1.0f);
+    return {position + (to - from) * (seen - share), seen == 1, seen == 0};
 }
 
 const MatchPlaces& MatchPlaces::Market() {

@@ -32,7 +32,7 @@ struct MatchPlaces {
     /// Whoever is being won over is seen in the light long before he gets there: what counts is how he is charmed.
     struct Seen {
         engine::Vec3 position{0};
-        bool isInLight = false;
+        bool isInLight = false, stillWaits = false;
     };
     Seen OnHisWay(engine::Vec3 position) const;
 

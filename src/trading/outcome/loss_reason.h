@@ -11,9 +11,10 @@ class TradingSequence;
 
 /// Why a match was lost: one reason, first what is mended soonest. Each is something that the player can do better.
 struct LossReason {
-    enum Kind { BetterPiece, BetterAlpaca, Liking, Trick, Berry, Power, Luck } kind = Luck;
+    enum Kind { BetterPiece, BetterAlpaca, Liking, Behind, Trick, Berry, Power, Luck } kind = Luck;
     engine::Shared<Item> piece = nullptr;  ///< that waits in the bag, or at home
     std::string trick = {};                ///< that was there and was not used
+    std::string help = {};                 ///< what makes a team stronger soonest that is far behind
 
     static LossReason Of(const TradingSequence& mission);
 };

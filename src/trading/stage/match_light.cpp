@@ -26,7 +26,11 @@ void MatchLight::Frame() {
     m_lamp->SetActive(isOn);
     float& darkness = m_evening->Tint.a;
     darkness = Towards(darkness, wanted, seconds * Evening / TillEvening);
-    const float over = match->ActingHero ? match->ActingHero->GetEntityWorldPos().x : 0;
+    const auto& guests = match->attractionCustomers;
+    const bool isBoss = !guests.empty() && guests.front()->BossNumber() != 0;  // he walks about
+    const float over = match->ActingHero ? match->ActingHero->GetEntityWorldPos().x
+                       : isBoss          ? match->places.OnHisWay(guests.front()->Position()).position.x
+                                         : 0;
     const engine::Vec3 at = m_lamp->Position();
     m_lamp->SetPosition({Towards(at.x, over, seconds * SlidesPerSecond), at.y, at.z});
 }

@@ -4,6 +4,7 @@
 
 #include "core/event_bus.h"
 #include "engine/scene/type.h"
+#include "scenes/loading_manager.h"
 #include "scenes/play_sound.h"
 #include "trading/stage/match_team.h"
 #include "trading/trading.h"
@@ -28,7 +29,7 @@ void MatchMoments::Started() {
 /// Both teams show themselves, the guests wave, and nobody stands still until the market opens.
 Routine MatchMoments::Open() {
     constexpr float First = 0.1f, Next = 0.9f, Greets = 2, Apart = 0.12f, Together = 0.06f;
-    co_await Until([this] { return m_stage->Team(0) != nullptr; });
+    co_await Until([this] { return m_stage->Team(0) && !LoadingManager::Instance; });  // now one sees them
     co_await RealSeconds(First);
     for (const int side : {0, 1}) {
         const auto team = m_stage->Team(side);
@@ -42,8 +43,10 @@ Routine MatchMoments::Open() {
         m_stage->WaveFromHill(Greets);
         co_await RealSeconds(Next);
         for (const int side : {0, 1})
-            if (const auto team = m_stage->Team(side); team && !Trading::Instance->IsRunning())
+            if (const auto team = m_stage->Team(side); team && !Trading::Instance->IsRunning()) {
+                team->Feel(Mood::Greeting, Next);
                 team->Hop(Together, 0.7f);
+            }
         co_await RealSeconds(Next);
     }
 }
@@ -58,7 +61,8 @@ void MatchMoments::GuestWon(int side, Vec3 at) {
     winner->Feel(isLast ? Mood::Winning : Mood::Glad, isLast ? ForGood : Glad);
     winner->Hop(Apart);
     loser->Feel(Mood::Sorry, isLast ? ForGood : Sorry);
-    Trading::Instance->Appear(side == 0 ? "FX_HeartsPlayer" : "FX_HeartsRival", at + Vec3(side == 0 ? -Hands.x : Hands.x, Hands.y, 0), 2);
+    Trading::Instance->Appear(side == 0 ? "FX_HeartsPlayer" : "FX_HeartsRival",
+                              at + Vec3(side == 0 ? -Hands.x : Hands.x, Hands.y, 0), 2);
     PlaySound(side == 0 ? SoundType::Alpaca_Buy : SoundType::Alpaca_Taunt);
     m_stage->BossLikes(side);
 }
@@ -78,15 +82,17 @@ void MatchMoments::CoinArrived(int side) {
     Start(Shout(leader));
 }
 
-/// Cheers for us; for the rival a surprised "oh", and he teases.
+/// Many cheers for us; for the rival a surprised "oh", and he teases.
 Routine MatchMoments::Shout(int side) {
-    constexpr float Apart = 0.11f;
+    constexpr float Apart = 0.09f;
+    constexpr int Voices = 6;
     const bool isOurs = side == 0;
-    PlaySound(isOurs ? SoundType::Talent_Show_Applaus : SoundType::Alpaca_Taunt);
-    for (int voice = 0; voice < 4; ++voice) {
-        const bool isWoman = voice % 2 == 0;
-        PlaySound(isOurs ? isWoman ? SoundType::Humans_FemaleCheer : SoundType::Humans_MaleCheer
-                         : isWoman ? SoundType::Humans_FemaleReaction : SoundType::Humans_MaleReaction);
+    const auto woman = isOurs ? SoundType::Humans_FemaleCheer : SoundType::Humans_FemaleReaction;
+    const auto man = isOurs ? SoundType::Humans_MaleCheer : SoundType::Humans_MaleReaction;
+    PlaySound(SoundType::Useable_Confetti);
+    PlaySound(isOurs ? SoundType::Alpaca_Buy : SoundType::Alpaca_Taunt);
+    for (int voice = 0; voice < Voices; ++voice) {
+        PlaySound(voice % 2 == 0 ? woman : man);
         co_await RealSeconds(Apart);
     }
 }

@@ -25,6 +25,7 @@ static const engine::KnownType<MatchBus> knownBus("MatchBus");
 namespace {
 
 constexpr const char* CaughtKey = "TOKENS";  // how many he has caught so far
+constexpr int KnowsHow = 3;                  // who has caught so many
 constexpr int OnBoards = 1300;               // the order of what lies on them
 
 void Draw(engine::Object& object, const std::string& sprite, int order) {
@@ -107,9 +108,8 @@ bool MatchPrizes::IsNearEnd(const TradingMatch& match) {
 }
 
 void MatchPrizes::PointAtFirst() {
-    constexpr int KnowsHow = 3;
     constexpr double Patience = 1;
-    constexpr float Beside = 0.52f, Size = 0.5f, Points = 78;  // towards the middle of the market
+    constexpr float Above = 0.46f, Size = 0.5f, Down = 168;
     const auto waits = std::ranges::find_if(m_prizes, [](const auto& entry) {
         const Prize& prize = entry.second;
         return entry.first > 0 && prize.lastFrame == engine::clock::Frame() && prize.liesSince > 0 &&
@@ -118,15 +118,14 @@ void MatchPrizes::PointAtFirst() {
     const bool points = waits != m_prizes.end() && FileBasedPrefs::GetInt(CaughtKey, 0) < KnowsHow;
     m_hand->SetActive(points);
     if (!points) return;
-    const engine::Vec3 at = waits->second.picture->Position();
-    const float inwards = at.x < 0 ? 1 : -1, sway = 0.08f * std::sin(6 * float(engine::clock::UnscaledNow()));
-    m_hand->SetPosition(at + engine::Vec3(inwards * (Beside + sway), 0, 0));
-    m_hand->SetScale({inwards * Size, Size, 1});
-    m_hand->SetRotationZ(inwards * Points);
+    const float sway = 0.08f * std::sin(6 * float(engine::clock::UnscaledNow()));
+    m_hand->SetPosition(waits->second.picture->Position() + engine::Vec3(0, Above + sway, 0));
+    m_hand->SetScale(engine::Vec3(Size));
+    m_hand->SetRotationZ(Down);
 }
 
 void MatchPrizes::CallBeforeLost() {
-    constexpr double Pause = 1.1;
+    constexpr double Pause = 1.7;
     constexpr float Height = 0.45f, Apart = 0.12f;
     if (engine::clock::UnscaledNow() < m_callsAgain) return;
     float later = 0;
@@ -154,7 +153,8 @@ void MatchPrizes::Tap(engine::Vec2 pixel) {
         if (isUnder(-match.collectableBallons[i].number)) return match.UseBallon(i);
     for (std::size_t i = 0; i < match.Collectables.spawnedCollectables.size(); ++i)
         if (isUnder(match.Collectables.spawnedCollectables[i].number)) {
-            FileBasedPrefs::SetInt(CaughtKey, FileBasedPrefs::GetInt(CaughtKey, 0) + 1);
+            const int caught = FileBasedPrefs::GetInt(CaughtKey, 0);
+            if (caught < KnowsHow) FileBasedPrefs::SetInt(CaughtKey, caught + 1);
             return match.Collectables.CollectItem(i);
         }
 }

@@ -134,18 +134,21 @@ void MatchStage::GivePennant(Guest& guest, int side) {
     auto& sign = engine::Object::Make("Loved", guest.pennant.Get()).Add<engine::SpriteRenderer>();
     sign.SetSprite("stat-" + std::string(NameOf(guest.who->BonusType)));
     sign.object().SetPosition({0, 0.02f, 0});
+    sign.object().SetScale(engine::Vec3(0.8f));
 }
 
+/// He wears it on his chest, large enough to be read on the hill.
 void MatchStage::FollowWithPennant(Guest& guest) {
-    constexpr float OverHead = 3.05f, Size = 0.9f;
+    constexpr float Chest = 0.95f, Smallest = 0.95f;
     constexpr int Front = 60;  // of the figure that it belongs to
+    using State = CustomerBehaviour::CustomerState;
     const engine::Object& figure = guest.model->object();
     const engine::Vec3 at = figure.Position();
     const float scale = figure.Scale().y;
-    guest.pennant->SetPosition(at + engine::Vec3(0, OverHead * scale, 0));
-    guest.pennant->SetScale(engine::Vec3(Size * std::max(scale, 0.75f)));
+    guest.pennant->SetPosition(at + engine::Vec3(0, Chest * scale, 0));
+    guest.pennant->SetScale(engine::Vec3(std::max(scale, Smallest)));
     guest.pennant->SetActive(guest.who->IsVisible &&
-                             guest.who->customerState <= CustomerBehaviour::CustomerState::Attraction);
+                             (guest.who->customerState <= State::Attraction || guest.who->IsRejoicing));
     int order = int(-1000 * at.z) - 200 + Front;
     for (const auto& part : guest.pennant->GetAllInChildren<engine::SpriteRenderer>()) part->Order = order++;
 }
@@ -207,7 +210,7 @@ void MatchStage::Follow(Guest& guest) {
     const bool decides = who.customerState == State::Attraction || who.IsRejoicing;
     if (decides) {
         const auto seen = MatchPlaces::Market().OnHisWay(at);
-        if (seen.isInLight && seen.position != at) speed = 0;
+        if (seen.stillWaits || (seen.isInLight && seen.position != at)) speed = 0;
         at = seen.position;
     }
     const float scale = ScaleAt(at.z);

@@ -151,9 +151,9 @@ void MatchTeam::Hop(float apart, float share) {
 
 /// A row before the counter, from the alpacas outwards.
 engine::Vec3 MatchTeam::NextKeepsake() {
-    constexpr float First = 3.45f, Apart = 0.27f, Floor = 1.45f;  // there is room for ten
+    constexpr float First = 4.0f, Apart = 0.26f, Counter = 2.5f;  // there is room for ten
     const float x = First + Apart * float(m_keepsakes++);
-    return {IsRival() ? x : -x, Floor, 0};
+    return {IsRival() ? x : -x, Counter, 0};
 }
 
 void MatchTeam::Frame() {

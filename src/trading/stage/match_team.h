@@ -22,7 +22,7 @@ public:
 
     void Feel(Mood mood, float gameSeconds);  ///< from now on; then they go back to work
     void Hop(float apart, float share = 1);   ///< one after the other
-    engine::Vec3 NextKeepsake();              ///< a place before the counter for what a boss has thrown
+    engine::Vec3 NextKeepsake();              ///< a place on the counter, where hangs what a boss has thrown
 
 private:
     void BuildBooth();

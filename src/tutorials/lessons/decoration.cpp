@@ -11,6 +11,7 @@ namespace tundrel {
 namespace {
 
 const Voice odette{.name = "Characters/Odette"};
+const std::vector WholeFarm{engine::Vec3(5, 3, -10)};
 
 /// The one that purrs: its table goes to the booth.
 void OpenTheFirstBox() {
@@ -62,7 +63,7 @@ const Tutorial decoration({
             {Later(1, Press("Booth/Close")), Await(Trigger::ClOSEBOOTHUI)},
             {Count(), OpenTasks()},
             {ClaimTask()},
-            {Count(), Do(CloseAllPanels), Visit(Room("Entrance")), Say("Dialogs/Decoration/5")},
+            {Count(), Do(CloseAllPanels), Visit(WholeFarm), Say("Dialogs/Decoration/5")},
         },
     .repair = [] { CloseTasks({9, 10}); },
     .atEnd = [] { KVREventManager::TriggerEvent(EventName::ShowIngameUIAfterTutorial); },

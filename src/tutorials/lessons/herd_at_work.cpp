@@ -27,6 +27,7 @@ std::string PlaceOf(const Alpaca& alpaca) {
 People JustTheChosen() {
     return [] { return std::vector{Chosen()}; };
 }
+bool HasArrived() { return !NavigationManager::Instance->IsWalking(UniqueId(Chosen()->UniqueID)); }
 
 // --- The barber
 
@@ -62,7 +63,7 @@ const Tutorial training({
         {
             {Do(ReleaseFocus), Do([] { LetThemWalk(false); }), Visit(Room("Barbershop")), Say("Dialogs/Training/1"),
              Drag(JustTheChosen(), "Barbershop")},
-            {Do([] { LetThemWalk(true); })},
+            {Do([] { LetThemWalk(true); }), Until(HasArrived)},
             {Select("Barbershop"), Press("RoomActionBar/Instant0", BubbleOf("Barbershop", PressableType::UseTraining)),
              Await(Trigger::TRIGGERINSTANTBUTTON), Await(Trigger::USETRAINING, 4)},
             {Press(BubbleOf("Barbershop", PressableType::UseTraining)), Await(Trigger::USETRAINING)},
@@ -146,7 +147,6 @@ void ChooseTheMostCharming() {
 void CallToStable() {
     if (PlaceOf(*engine::Cast<Alpaca>(Chosen())) != "Stable") Seat(Chosen(), "Stable", false);
 }
-bool HasArrived() { return !NavigationManager::Instance->IsWalking(UniqueId(Chosen()->UniqueID)); }
 
 const Tutorial replaceBetterAlpaca({
     .lesson = Lesson::ReplaceBetterAlpaca,

@@ -2,10 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
-#include "engine/ui/text.h"
 
 namespace tundrel {
 
@@ -21,12 +19,19 @@ void FarmMenu::Created() {
 void FarmMenu::Hidden() { m_open->SetActive(false); }
 
 void FarmMenu::Open() {
+    constexpr int Columns = 2;
+    constexpr float Top = 128, Row = 108, Column = 126;
+    constexpr Vec2 First{74, -142};
     m_motion.Complete();
     m_open->SetActive(true);
-    constexpr float Top = 128, Way = 108;
-    const auto last =
-        std::ranges::find_if(m_ways.rbegin(), m_ways.rend(), [](auto& way) { return way->IsActiveSelf(); });
-    m_pennant->SetHeight(Top + Way * float(m_ways.rend() - last));
+    int shown = 0;
+    for (const auto& way : m_ways) {
+        if (!way->IsActiveSelf()) continue;
+        way->Parent()->Get<Rect>()->SetPosition(First +
+                                                Vec2(Column * float(shown % Columns), -Row * float(shown / Columns)));
+        ++shown;
+    }
+    m_pennant->SetHeight(Top + Row * float((shown + Columns - 1) / Columns));
     m_pennant->SetPosition({0, m_pennant->Height()});
     m_motion = Tween::Move(*m_pennant, Vec2(0), 0.28f).Ease(Ease::OutBack).RealTime();
 }
@@ -42,11 +47,8 @@ void FarmMenu::Reveal(const Object& element) {
 
 void FarmMenu::LateFrame() {
     m_lines->SetActive(std::ranges::any_of(m_ways, [](const auto& way) { return way->IsActiveSelf(); }));
-    int waiting = 0;
-    for (const auto& badge : m_badges)
-        if (badge->IsActiveSelf()) waiting += ToNumber<int>(badge->GetInChildren<Text>(true)->GetText()).value_or(99);
-    m_sum->SetActive(waiting > 0);
-    if (waiting > 0) m_sum->GetInChildren<Text>(true)->SetText(std::to_string(std::min(waiting, 99)));
+    const bool waits = std::ranges::any_of(m_badges, [](const auto& badge) { return badge->IsActiveSelf(); });
+    m_sum->SetActive(waits && !m_first->IsActive());
 }
 
 }  // namespace tundrel

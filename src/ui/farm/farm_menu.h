@@ -9,7 +9,7 @@
 namespace tundrel {
 
 /// Ways of the farm that are needed now and then hang on a pennant behind three lines. The lines come with the first of
-/// them, and count what waits there.
+/// them. A dot tells that something waits there, unless the hammer has one: the farm calls with one voice.
 class FarmMenu : public engine::Component {
 public:
     void Open();
@@ -22,10 +22,11 @@ private:
     void LateFrame() override;
 
     std::vector<engine::Ref<engine::Object>> m_ways, m_badges;
-    engine::Ref<engine::Object> m_lines, m_sum, m_open;
+    engine::Ref<engine::Object> m_lines, m_sum, m_first, m_open;
     engine::Ref<engine::Rect> m_pennant;
     engine::Tween m_motion;
-    BOOST_DESCRIBE_CLASS(FarmMenu, (engine::Component), (), (), (m_ways, m_badges, m_lines, m_sum, m_open, m_pennant))
+    BOOST_DESCRIBE_CLASS(FarmMenu, (engine::Component), (), (),
+                         (m_ways, m_badges, m_lines, m_sum, m_first, m_open, m_pennant))
 };
 
 }  // namespace tundrel

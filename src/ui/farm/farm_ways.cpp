@@ -25,14 +25,23 @@ static bool DoesSomebodyTalk() {
 }
 
 void FarmWays::Created() {
-    constexpr float Sides = 520, Upper = 240, Lower = 260;
+    constexpr float Sides = 120, Upper = 310, Lower = 260;
     const auto add = [this](const std::vector<Ref<Rect>>& ways, Vec2 outside) {
-        for (const auto& way : ways) m_all.push_back({way, way->Position(), outside});
+        for (const auto& way : ways)
+            m_all.push_back({way, way->Position(), outside, std::ranges::count(m_forRoom, way) > 0});
     };
     add(m_toLeft, {-Sides, 0});
     add(m_toRight, {Sides, 0});
     add(m_up, {0, Upper});
     add(m_down, {0, -Lower});
+}
+
+/// Something has taken the whole screen: they come in again when the farm is seen.
+void FarmWays::Hidden() {
+    for (auto& way : m_all) {
+        way.left = 1;
+        way.rect->SetPosition(way.home + way.outside);
+    }
 }
 
 void FarmWays::LateFrame() {
@@ -42,9 +51,11 @@ void FarmWays::LateFrame() {
     m_freeFor = isFree ? m_freeFor + passed : 0;
     if (!isFree) m_comesAfter = DoesSomebodyTalk() ? AfterTalk : Soon;
     const auto lesson = UI_Tutorial::Instance;
+    const bool isRoomChosen = m_roomActionBar->IsActiveSelf();
     for (auto& way : m_all) {
         const bool isPointedAt = lesson && lesson->PointsInto(way.rect->object());
-        const float wanted = m_freeFor > m_comesAfter || isPointedAt ? 0 : 1;
+        const bool isThere = m_freeFor > m_comesAfter && !(way.makesRoom && isRoomChosen);
+        const float wanted = isThere || isPointedAt ? 0 : 1;
         if (way.left == wanted) continue;
         const float step = passed / Seconds;
         way.left = std::clamp(wanted, way.left - step, way.left + step);

@@ -7,24 +7,29 @@
 
 namespace tundrel {
 
-/// The farm's counters and buttons leave over the nearest edge as soon as something lies over the farm, and come back
-/// when it is free again. What a lesson points at stays, and so do all while a small paper explains one of them.
+/// What hangs in the sky and what stands on the near bank leave over the nearest edge as soon as something lies over
+/// the farm, and come back when it is free again. What a lesson points at stays, and so do all while a small paper
+/// explains one of them. Those in the middle of the bank make room for what can be done with a room.
 class FarmWays : public engine::Component {
 private:
     struct Way {
         engine::Ref<engine::Rect> rect;
         engine::Vec2 home, outside;  // how far it goes
+        bool makesRoom = false;      // for the bar of a chosen room
         float left = 0;              // 0: it is there, 1: it is gone
     };
 
     void Created() override;
+    void Hidden() override;
     void LateFrame() override;
 
     std::vector<Way> m_all;
     float m_freeFor = 0, m_comesAfter = 0;  // seconds
-    std::vector<engine::Ref<engine::Rect>> m_toLeft, m_toRight, m_up, m_down;
+    std::vector<engine::Ref<engine::Rect>> m_toLeft, m_toRight, m_up, m_down, m_forRoom;
+    engine::Ref<engine::Object> m_roomActionBar;
 
-    BOOST_DESCRIBE_CLASS(FarmWays, (engine::Component), (), (), (m_toLeft, m_toRight, m_up, m_down))
+    BOOST_DESCRIBE_CLASS(FarmWays, (engine::Component), (), (),
+                         (m_toLeft, m_toRight, m_up, m_down, m_forRoom, m_roomActionBar))
 };
 
 }  // namespace tundrel

@@ -70,32 +70,24 @@ constexpr int Uncapped = 1000000;
 InGameUI::Services InGameUI::Ask;
 static const world::OnReset onReset([] { InGameUI::Ask = {}; });
 
-/// Each button with its place while it is in, and how far outside it waits.
 struct FarmButtons {
     using Button = Ref<Object> InGameUI::*;
-    struct Place {
-        Button button;
-        Vec2 in, out;
-    };
-    static constexpr Place Places[] = {
-        {&InGameUI::m_achievementButton, {-20, 72}, {40, 72}},
-        {&InGameUI::m_ShopButton, {-35, 10}, {60, 10}},
-        {&InGameUI::m_SettingsButton, {-26, -80}, {60, -80}},
-        {&InGameUI::m_ActivityBoardButton, {566, -80}, {653, -80}},
-        {&InGameUI::m_InventoryButton, {23, 72}, {-80, 72}},
-        {&InGameUI::m_LootBoxButton, {64, 68}, {-50, 68}},
-        {&InGameUI::m_MapButton, {35, 10}, {-65, 10}},
-        {&InGameUI::m_QuestLogButton, {23, -10}, {-215, -10}},
-        {&InGameUI::m_SpinTheWheelButton, {23, -65}, {-70, -65}},
-        {&InGameUI::m_SpecialOfferButton, {-20, -110}, {55, -110}},
-        {&InGameUI::m_BuildingButton, {-100, 10}, {-100, -55}},
-        {&InGameUI::m_FarmersLeagueButton, {23, 115}, {-80, 115}},
-    };
     /// On the farm, but on no map.
-    static constexpr Button OnFarm[] = {
-        &InGameUI::m_TundrelIndicator,  &InGameUI::m_SettingsButton,    &InGameUI::m_QuestLogButton,
-        &InGameUI::m_InventoryButton,   &InGameUI::m_ShopButton,        &InGameUI::m_ActivityBoardButton,
-        &InGameUI::m_achievementButton, &InGameUI::m_QuickCamPanButton, &InGameUI::m_BuildingButton};
+    static constexpr Button OnFarm[] = {&InGameUI::m_TundrelIndicator,
+                                        &InGameUI::m_SettingsButton,
+                                        &InGameUI::m_QuestLogButton,
+                                        &InGameUI::m_InventoryButton,
+                                        &InGameUI::m_ShopButton,
+                                        &InGameUI::m_ActivityBoardButton,
+                                        &InGameUI::m_achievementButton,
+                                        &InGameUI::m_QuickCamPanButton,
+                                        &InGameUI::m_BuildingButton,
+                                        &InGameUI::m_bank,
+                                        &InGameUI::m_balloon};
+    /// These come and go by rules of their own.
+    static constexpr Button Others[] = {&InGameUI::m_MapButton, &InGameUI::m_LootBoxButton,
+                                        &InGameUI::m_SpinTheWheelButton, &InGameUI::m_SpecialOfferButton,
+                                        &InGameUI::m_FarmersLeagueButton};
     /// Come only after the lesson about decorations.
     static constexpr Button Late[] = {&InGameUI::m_QuickCamPanButton,   &InGameUI::m_SpinTheWheelButton,
                                       &InGameUI::m_ActivityBoardButton, &InGameUI::m_achievementButton,
@@ -110,7 +102,6 @@ void InGameUI::Created() {
 
 void InGameUI::Shown() {
     UpdateAlpacaCount();  // a new farm has been settled behind the first picture
-    Animate(true);
 }
 
 void InGameUI::Begin() {
@@ -121,7 +112,7 @@ void InGameUI::Begin() {
     Bus::StartListeningGeneric(EventName::HideInGameUI_ForBuildingRoom, this, &InGameUI::OnHideForBuilding);
     Bus::StartListening(EventName::UpdateBaseHappiness, this, &InGameUI::ShowMood);
     Bus::StartListening(EventName::UpdateNewBuildingIndicator, this, &InGameUI::UpdateBuildings);
-    Bus::StartIDListening(EventName::AnimateIngameUI, this, &InGameUI::OnAnimate);
+    Bus::StartListeningGeneric(EventName::PickHappiness, this, &InGameUI::HearSmile);
     Bus::StartListening(EventName::ShowIngameUIAfterTutorial, this, &InGameUI::ShowIngameUIAfterTutorial);
     Bus::StartListening(EventName::UpdateAlpacaCount, this, &InGameUI::AnimateAlpacaCount);
     Bus::StartListening(EventName::UpdateUI, this, &InGameUI::ResetIndicatorTimer);
@@ -137,15 +128,37 @@ void InGameUI::UpdateAlpacaCount() {
     m_alpacaCount->SetText(std::to_string(inventory.GetFarmAlpacaCount()) + "/" +
                            std::to_string(inventory.GetAlpacaSize()));
     m_PlayerLvl->SetText(std::to_string(level.Level));
-    m_PlayerXP->SetText(std::to_string(level.currentXP) + "/" + std::to_string(level.NextLVLXP) + " EXP");
+    ShowPoints();
     ShowMood();
 }
 
-/// The sun on the farm's tag feels as the farm does.
+/// How many points the next level takes is said when some have come in; the sun's paper always knows.
+void InGameUI::ShowPoints() {
+    constexpr float Seconds = 4;
+    const auto& level = GamedataHandler::GetPlayerLevel();
+    const std::string points = std::to_string(level.currentXP) + "/" + std::to_string(level.NextLVLXP) + " EXP";
+    if (points == m_PlayerXP->GetText()) return;
+    const bool isFirst = m_PlayerXP->GetText().empty();
+    m_PlayerXP->SetText(points);
+    if (isFirst) return;
+    m_PlayerXP->object().SetActive(true);
+    Cancel("points");
+    After(Seconds, [this] { m_PlayerXP->object().SetActive(false); }, "points");
+}
+
+/// The sun feels as the farm does. When it is sad, it says why.
 void InGameUI::ShowMood() {
-    constexpr const char* faces[] = {"farm-face-sulking", "farm-face-happy", "farm-face-beaming", "farm-face-beaming"};
-    if (const auto happiness = BaseHappinessManager::Instance)
-        m_face->SetSprite(faces[int(happiness->CurrentHappinessState())]);
+    constexpr const char* faces[] = {"farm-face-misses", "farm-face-happy", "farm-face-beaming", "farm-face-beaming"};
+    const auto happiness = BaseHappinessManager::Instance;
+    if (!happiness) return;
+    const auto mood = happiness->CurrentHappinessState();
+    m_face->SetSprite(faces[int(mood)]);
+    m_says->SetActive(m_isMissed && mood == HappinessState::Unhappy);
+}
+
+void InGameUI::HearSmile(const EventArgs&) {
+    m_isMissed = false;
+    ShowMood();
 }
 
 void InGameUI::AnimateAlpacaCount() {
@@ -154,18 +167,6 @@ void InGameUI::AnimateAlpacaCount() {
         .Append(Tween::Scale(text, 1.2f, 0.3f))
         .Interval(0.2f)
         .Append(Tween::Scale(text, text.Scale(), 0.3f));
-}
-
-void InGameUI::Animate(bool in) {
-    if (in == m_animationState) return;
-    m_animationState = in;
-    for (auto& slide : m_slides) slide.Kill();
-    m_slides.clear();
-    for (const auto& place : FarmButtons::Places) {
-        const auto& rect = (this->*place.button)->Get<Rect>();
-        rect->SetPosition(in ? place.out : place.in);
-        m_slides.push_back(Tween::Move(*rect, in ? place.in : place.out, 0.3f));
-    }
 }
 
 void InGameUI::setRoomUI(const Shared<Building>& room) {
@@ -228,7 +229,8 @@ void InGameUI::ShowIngameUIAfterTutorial() {
 
 void InGameUI::SetOnlineUI() {
     resourceUI->SetActive(false);
-    for (const auto& place : FarmButtons::Places) (this->*place.button)->SetActive(false);
+    for (const auto button : FarmButtons::OnFarm) (this->*button)->SetActive(false);
+    for (const auto button : FarmButtons::Others) (this->*button)->SetActive(false);
     m_TundrelIndicator->SetActive(true);
     m_QuickCamPanButton->SetActive(true);
     m_homeButton->SetActive(true);
@@ -293,9 +295,9 @@ void InGameUI::OnFarmIndicatorClick() {
     const auto happiness = BaseHappinessManager::Instance;
     if (!happiness) return;
     const float bonus = happiness->GetProductionImprovePercentage();
-    const Ref<Rect> tag = m_TundrelIndicator->Get<Rect>();
+    const Ref<Rect> sun = m_face->object().Get<Rect>();
     Bus::TriggerEventGeneric(EventName::OpenInfoPopupPanel,
-                             {EventArgSpec(tag, {.valueString = AsTyped(FarmNameOnSigns()), .valueInt = Below}),
+                             {EventArgSpec(sun, {.valueString = "Happiness", .valueInt = Below}),
                               EventArg{.valueString = LocaHelper::GetPhrase("HappyFarm", int(std::lround(bonus)))}});
     Report("farm_happiness_open", {{"productivity_bonus", json::Write(bonus)}});
 }

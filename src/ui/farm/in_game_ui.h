@@ -32,8 +32,7 @@ public:
     void UpdateAlpacaCount();
     void DirectorUpdateMode();  ///< each frame, while no panel opens or closes
     void ResetIndicatorTimer();
-    void SetOnlineUI();     ///< on somebody else's farm
-    void Animate(bool in);  ///< slides the buttons in or out
+    void SetOnlineUI();  ///< on somebody else's farm
 
     void setRoomUI(const engine::Shared<Building>& room);  ///< what can be done with it; none: nothing is chosen
     engine::Ref<UI_RoomActionBar> m_RoomActionBar;
@@ -75,30 +74,30 @@ private:
     void OnState(int state);
     void OnHide(const EventArgs& args);
     void OnHideForBuilding(const EventArgs& args);
-    void OnAnimate(int in) { Animate(in != 0); }
     void ShowAll(bool on);
     void HideButtonsInFixTutorial();
     void ShowIngameUIAfterTutorial();
     void AnimateAlpacaCount();
     void ShowMood();
+    void ShowPoints();
+    void HearSmile(const EventArgs&);
     void UpdateLootboxes();
     void UpdateWheel();
     void UpdateBuildings();
     static engine::Vec3 MiddleOf(const engine::Object& element);
 
     State m_currentState = State::Farm;
-    bool m_animationState = true;  // the buttons are in
-    float UpdateIndicator = 0;     // seconds since something changed
+    float UpdateIndicator = 0;  // seconds since something changed
     bool updatedIndicator = false;
-    bool loaded = false;  // on the way home
-    std::vector<engine::Tween> m_slides;
+    bool loaded = false;     // on the way home
+    bool m_isMissed = true;  // nobody has smiled yet since the farm was entered
 
     engine::Ref<engine::Text> m_alpacaCount, m_PlayerLvl, m_PlayerXP, WorldMapButtonText;
     engine::Ref<engine::Image> WorldMapButtonImage, m_face;
     engine::Ref<engine::Object> m_TundrelIndicator, m_SettingsButton, m_QuestLogButton, m_InventoryButton, m_ShopButton,
         m_BuildingButton, m_MapButton, m_LootBoxButton, m_ActivityBoardButton, m_QuickCamPanButton, m_achievementButton,
         m_closeButton, m_homeButton, m_SpinTheWheelButton, m_SpecialOfferButton, m_FarmersLeagueButton,
-        m_BuildRoomOverlay, resourceUI;
+        m_BuildRoomOverlay, resourceUI, m_bank, m_balloon, m_says;
     engine::Ref<engine::Object> m_NewChestAmountIndicator, m_QuestsCompletedIndicator, m_AvailableBuildingIndicator,
         m_ClaimableAchievementsIndicator;
 
@@ -108,8 +107,9 @@ private:
                           m_TundrelIndicator, m_SettingsButton, m_QuestLogButton, m_InventoryButton, m_ShopButton,
                           m_BuildingButton, m_MapButton, m_LootBoxButton, m_ActivityBoardButton, m_QuickCamPanButton,
                           m_achievementButton, m_closeButton, m_homeButton, m_SpinTheWheelButton, m_SpecialOfferButton,
-                          m_FarmersLeagueButton, m_BuildRoomOverlay, resourceUI, m_NewChestAmountIndicator,
-                          m_QuestsCompletedIndicator, m_AvailableBuildingIndicator, m_ClaimableAchievementsIndicator))
+                          m_FarmersLeagueButton, m_BuildRoomOverlay, resourceUI, m_bank, m_balloon, m_says,
+                          m_NewChestAmountIndicator, m_QuestsCompletedIndicator, m_AvailableBuildingIndicator,
+                          m_ClaimableAchievementsIndicator))
 };
 
 }  // namespace tundrel

@@ -6,6 +6,7 @@
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/resources.h"
+#include "engine/base/clock.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
@@ -14,6 +15,7 @@
 #include "engine/ui/text.h"
 #include "farm/base_grid_system.h"
 #include "items/inventory.h"
+#include "tutorials/ui_tutorial.h"
 #include "ui/characters/widgets/explain.h"
 #include "ui/framework/open_shop.h"
 
@@ -29,12 +31,13 @@ struct Counters {
     struct Counter {
         const char* resource;
         Ref<Object> PurseBar::* object;
-        bool isAlwaysOpen;
+        bool isAlwaysThere;
     };
     static constexpr Counter All[] = {{BaseRessourcesManager::ALPACACOINKEY, &PurseBar::m_coins, true},
                                       {BaseRessourcesManager::FOODKEY, &PurseBar::m_food, true},
                                       {BaseRessourcesManager::WOODKEY, &PurseBar::m_wood, false},
                                       {BaseRessourcesManager::METALKEY, &PurseBar::m_metal, false},
+                                      {Berries, &PurseBar::m_berries, false},
                                       {BaseRessourcesManager::PREMIUMCOINKEY, &PurseBar::m_diamonds, true}};
 };
 
@@ -44,77 +47,102 @@ void PurseBar::Created() {
         Object& object = *(this->*counter.object);
         object.Get<Button>()->OnClick.Add([this, &object, resource = counter.resource] { Explain(resource, object); });
     }
-    m_berries->Get<Button>()->OnClick.Add([this] {
-        tundrel::Explain(*m_berries->Get<Rect>(), LocaHelper::GetItemName(Berries),
-                         LocaHelper::GetItemDescription(Berries));
-    });
     Refresh();
 }
 
-void PurseBar::Shown() {
-    const auto height = [](const Rect& banner) { return banner.Position().y; };
-    const auto hang = [](Rect& banner, float y) { banner.SetPosition({banner.Position().x, y}); };
-    Tween::KillAll(*m_banner);
-    hang(*m_banner, 80);
-    Tween::Of(*m_banner, height, hang, 0.0f, 0.45f).Ease(Ease::OutBack);
-    Refresh();
-}
+void PurseBar::Shown() { Refresh(); }
 
-static void ShowAmount(Object& counter, int amount) {
-    const auto text = counter.Find("Amount")->Get<Text>();
-    const std::string now = BaseRessourcesManager::RessourceFormating(amount);
-    if (text->GetText() == now) return;
-    if (!text->GetText().empty())
-        Tween::Sequence().Append(Tween::Scale(counter, 1.12f, 0.08f)).Append(Tween::Scale(counter, 1, 0.16f));
-    text->SetText(now);
-}
+// --- What it says
 
-/// What doesn't fit any more is lost: a full bar warns.
 static void ShowFill(Object& counter, int amount, int limit) {
-    constexpr auto Honey = Color::Hex(0xF2AE3D), Brick = Color::Hex(0xC94B3B);
+    constexpr auto Honey = Color::Hex(0xF2AE3D), Moss = Color::Hex(0x5D8546);
     const auto fill = counter.Find("Fill");
     fill->SetActive(limit > 0);
     if (limit <= 0) return;
     fill->Get<ProgressBar>()->SetValue(float(amount) / float(limit));
-    fill->Find("Bar")->Get<Image>()->SetColor(amount >= limit ? Brick : Honey);
+    fill->Find("Bar")->Get<Image>()->SetColor(amount >= limit ? Moss : Honey);
 }
 
 void PurseBar::Refresh() {
     if (!BaseRessourcesManager::Instance) return;
-    int shown = 0;
     for (const auto& counter : Counters::All) {
         Object& object = *(this->*counter.object);
-        const auto* kind = Resource::Of(counter.resource);  // none for diamonds
+        const bool isBerries = &object == m_berries.Get(), isCoins = &object == m_coins.Get();
+        const auto* kind = Resource::Of(counter.resource);  // none for what needs no storage
         const int limit = kind ? kind->Limit() : 0;
-        const int held = kind ? kind->Held() : BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins;
-        const bool isNeeded = !m_countsBerries || counter.resource != std::string(BaseRessourcesManager::METALKEY);
-        const bool isOpen = isNeeded && (counter.isAlwaysOpen || limit > 0);
-        object.SetActive(isOpen);
-        if (!isOpen) continue;
-        ++shown;
-        ShowAmount(object, held);
-        ShowFill(object, held, limit);
+        object.SetActive(counter.isAlwaysThere || limit > 0 || (isBerries && m_countsBerries));
+        if (!object.IsActiveSelf()) continue;
+        const int amount = kind        ? kind->Held()
+                           : isBerries ? Inventory::Instance().GetCountByType(Berries)
+                                       : BaseRessourcesManager::Instance->PlayerPurse().PremiumCoins;
+        const auto text = object.Find("Amount")->Get<Text>();
+        const std::string now = BaseRessourcesManager::RessourceFormating(amount);
+        if (!m_isNew && !isCoins && text->GetText() != now) StayOpen();
+        text->SetText(now);
+        ShowFill(object, amount, isCoins ? 0 : limit);
     }
-    m_berries->SetActive(m_countsBerries);
-    if (m_countsBerries) {
-        ++shown;
-        ShowAmount(*m_berries, Inventory::Instance().GetCountByType(Berries));
-        ShowFill(*m_berries, 0, 0);
-    }
-    MakeRoom(shown);
+    m_isNew = false;
+    Arrange(m_open);
 }
 
-void PurseBar::MakeRoom(int counters) {
-    constexpr float Gap = 14, Wide = 150, Narrow = 126, Air = 20, FarmTag = 258;  // the counters begin beside its words
-    const bool isOnTour = m_land->object().IsActiveSelf();
-    const float width = isOnTour ? Narrow : Wide;
-    for (const auto& counter : Counters::All) (this->*counter.object)->Get<Rect>()->SetWidth(width);
-    m_berries->Get<Rect>()->SetWidth(width);
-    m_banner->SetWidth(float(counters) * (width + Gap) + 44);
+// --- How wide it is
 
-    const float middle = object().Get<Rect>()->Width() / 2, left = middle - m_banner->Width() / 2;
-    const float sign = isOnTour ? m_land->Position().x + m_land->Width() + Air : FarmTag;
-    m_banner->SetPosition({std::max(0.0f, sign - left), m_banner->Position().y});
+void PurseBar::StayOpen() {
+    constexpr float Seconds = 4;
+    m_openFor = Seconds;
+}
+
+bool PurseBar::HasReasonToOpen() const {
+    const auto grids = BaseGridSystem::Instance;
+    const auto lesson = UI_Tutorial::Instance;
+    return m_openFor > 0 || m_countsBerries || m_menu->IsActiveSelf() ||
+           (grids && grids->baseState != BaseState::BaseIdle) || (lesson && lesson->PointsInto(object()));
+}
+
+void PurseBar::Frame() {
+    constexpr float Seconds = 0.2f;
+    const float passed = clock::UnscaledDelta(), step = passed / Seconds;
+    m_openFor = std::max(0.0f, m_openFor - passed);
+    const float open = HasReasonToOpen() ? 1 : 0, aside = m_menu->IsActiveSelf() ? 1 : 0;
+    if (open == m_open && aside == m_aside && m_leadsToShop == m_shop->IsActiveSelf()) return;
+    m_open = std::clamp(open, m_open - step, m_open + step);
+    m_aside = std::clamp(aside, m_aside - step, m_aside + step);
+    Arrange(m_open);
+}
+
+/// Its right end stays, the rest unfolds to the left.
+void PurseBar::Arrange(float open) {
+    constexpr float Edge = 12, Closed = 50, BeforeNumber = 46, AfterNumber = 22, Line = 34, LineAt = 5, Lifted = 3;
+    constexpr float FromRight = 104, BesideMenu = 284, RoundEnd = 10, Ring = 8;
+    m_leadsToShop = m_shop->IsActiveSelf();
+    float at = Edge;
+    for (const auto& counter : Counters::All) {
+        Object& object = *(this->*counter.object);
+        if (!object.IsActiveSelf()) continue;
+        const float share = &object == m_coins.Get() ? 1 : Eased(Ease::InOutQuad, open);
+        const auto number = object.Find("Amount");
+        const auto text = number->Get<Text>();
+        const float width = text->PreferredSize().x;
+        const float cell = Mix(Closed, BeforeNumber + width + AfterNumber, share);
+        const bool isEnd = m_leadsToShop && &object == m_diamonds.Get();
+        const bool hasLine = object.Find("Fill")->IsActiveSelf();
+        const float lift = hasLine ? Lifted : 0;
+        object.Get<Rect>()->SetPosition({at, 0});
+        object.Get<Rect>()->SetWidth(cell);
+        object.Find("Icon")->Get<Rect>()->SetPosition({isEnd ? cell - Edge + 2 : BeforeNumber / 2 - 1, lift});
+        number->SetActive(share > 0);
+        number->Get<Rect>()->SetPosition({isEnd ? 4 : BeforeNumber, lift});
+        number->Get<Rect>()->SetWidth(width + 2);
+        text->SetAlpha(share);
+        if (hasLine) {
+            const auto line = object.Find("Fill")->Get<Rect>();
+            line->SetPosition({Mix(LineAt, BeforeNumber, share), line->Position().y});
+            line->SetWidth(Mix(Line, width, share));
+        }
+        at += cell;
+    }
+    m_banner->SetWidth(at + RoundEnd + (m_leadsToShop ? Ring : 0));
+    m_banner->SetPosition({-Mix(FromRight, BesideMenu, Eased(Ease::InOutQuad, m_aside)), m_banner->Position().y});
 }
 
 void PurseBar::ShowLand(const std::string& name) {
@@ -123,7 +151,6 @@ void PurseBar::ShowLand(const std::string& name) {
     const auto text = m_land->object().GetInChildren<Text>(true);
     text->SetText(name);
     m_land->SetWidth(text->PreferredSize().x + Margins);
-    Refresh();
 }
 
 void PurseBar::SetBerryBarState(bool on) {
@@ -131,23 +158,34 @@ void PurseBar::SetBerryBarState(bool on) {
     Refresh();
 }
 
-std::optional<Vec3> PurseBar::IconPosition(const std::string& resource) const {
-    if (resource == Berries && m_countsBerries) return m_berries->Find("Icon")->WorldPosition();
-    for (const auto& counter : Counters::All)
-        if (resource == counter.resource) return (this->*counter.object)->Find("Icon")->WorldPosition();
-    return std::nullopt;
+std::optional<Vec3> PurseBar::IconPosition(const std::string& resource) {
+    const auto counter = std::ranges::find(Counters::All, resource, &Counters::Counter::resource);
+    if (counter == std::end(Counters::All) || (resource == Berries && !m_countsBerries)) return std::nullopt;
+    const Object& object = *(this->*counter->object);
+    if (&object != m_coins.Get() || m_open > 0) StayOpen();
+    Arrange(HasReasonToOpen() ? 1 : 0);
+    const Vec3 place = object.Find("Icon")->WorldPosition();
+    Arrange(m_open);
+    return place;
 }
 
-void PurseBar::Explain(const std::string& resource, const Object& counter) const {
+/// It points at where the counter will be when the purse is open.
+void PurseBar::Explain(const std::string& resource, const Object& counter) {
     constexpr int Below = 1;
     const auto grids = BaseGridSystem::Instance;
     if (grids && grids->baseState != BaseState::BaseIdle) return;
     if (resource == BaseRessourcesManager::PREMIUMCOINKEY)
         return OpenPremiumShop({ShopLayer::Diamonds, ShopLayer::AllLayer}, "Premium Bar Click");
+    StayOpen();
+    Arrange(1);
     const Ref<Rect> rect = counter.Get<Rect>();
-    KVREventManager::TriggerEventGeneric(
-        EventName::OpenInfoPopupPanel,
-        {EventArgSpec(rect, {.valueString = "Resource", .valueInt = Below}), EventArg{.valueString = resource}});
+    if (resource == Berries)
+        tundrel::Explain(*rect, LocaHelper::GetItemName(Berries), LocaHelper::GetItemDescription(Berries));
+    else
+        KVREventManager::TriggerEventGeneric(
+            EventName::OpenInfoPopupPanel,
+            {EventArgSpec(rect, {.valueString = "Resource", .valueInt = Below}), EventArg{.valueString = resource}});
+    Arrange(m_open);
 }
 
 }  // namespace tundrel

@@ -8,29 +8,39 @@
 
 namespace tundrel {
 
-/// The purse on the upper edge of the farm: a counter for each resource that the player can have by now, and how full
-/// the storage is. A tap tells more.
+/// The purse in the sky of the farm says one number: the coins. It opens for those of everything else while they change
+/// or are touched, when something has a price, and when a lesson points into it. A line below each thing tells how full
+/// the storage is.
 class PurseBar : public engine::Component {
 public:
-    /// Where collected ones fly; none for what isn't counted here.
-    std::optional<engine::Vec3> IconPosition(const std::string& resource) const;
+    /// Where collected ones fly; none for what isn't counted here. The purse stays as it is until they arrive.
+    std::optional<engine::Vec3> IconPosition(const std::string& resource);
     void SetBerryBarState(bool on);          ///< the maps of lands count power berries, too
-    void ShowLand(const std::string& name);  ///< its name hangs beside the purse, which makes room; empty: none
+    void ShowLand(const std::string& name);  ///< its name hangs in the other corner; empty: none
 
 private:
     friend struct Counters;
     void Created() override;
     void Shown() override;
+    void Frame() override;
     void Refresh();
-    void MakeRoom(int counters);
-    void Explain(const std::string& resource, const engine::Object& counter) const;
+    bool HasReasonToOpen() const;
+    void StayOpen();
+    void Arrange(float open);
+    void Explain(const std::string& resource, const engine::Object& counter);
 
     engine::Ref<engine::Rect> m_banner, m_land;
-    engine::Ref<engine::Object> m_coins, m_food, m_wood, m_metal, m_diamonds, m_berries;
+    engine::Ref<engine::Object> m_coins, m_food, m_wood, m_metal, m_berries, m_diamonds;
+    engine::Ref<engine::Object> m_shop, m_menu;  // the purse's end leads into the shop; the open menu takes its place
     bool m_countsBerries = false;
+    float m_open = 0;     // 0: coins only, 1: every number
+    float m_openFor = 0;  // seconds
+    float m_aside = 0;    // 1: beside the menu
+    bool m_leadsToShop = false;
+    bool m_isNew = true;  // its first numbers are no change
 
     BOOST_DESCRIBE_CLASS(PurseBar, (engine::Component), (), (),
-                         (m_banner, m_land, m_coins, m_food, m_wood, m_metal, m_diamonds, m_berries))
+                         (m_banner, m_land, m_coins, m_food, m_wood, m_metal, m_berries, m_diamonds, m_shop, m_menu))
 };
 
 }  // namespace tundrel

@@ -6,6 +6,8 @@
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
 #include "farm/grid/outline.h"
+#include "farm/scene/farm_scene.h"
+#include "farm/scene/farm_view.h"
 
 namespace tundrel {
 
@@ -36,10 +38,10 @@ float House() {
 float Barn() { return MiddleOf(BuildingType::Field); }
 
 void Jump(float x) {
-    constexpr float Height = 3.3f, Distance = -9.1f;
-    if (IsTaught()) return;
-    KVREventManager::TriggerEventGeneric(EventName::BlendToPosition,
-                                         {EventArgSpec(std::vector{Vec3(x, Height, Distance)})});
+    const auto camera = Camera::Main();
+    if (IsTaught() || !camera || !FarmScene::Instance) return;
+    const Vec3 eye = farm_view::Whole(*camera, FarmScene::Instance->Rooms(), x);
+    KVREventManager::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{eye})});
 }
 
 }  // namespace

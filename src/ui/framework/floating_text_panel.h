@@ -15,7 +15,7 @@ class EventArgs;
 class FloatingTextBehavior : public engine::Component {
 public:
     static constexpr float DURATION = 1.5f, ALPHAFADE_DURATION = 0.5f;  ///< rises, then fades
-    static constexpr float FLOAT_SPEED = 40;                            ///< units of the interface in a second
+    static constexpr float FLOAT_SPEED = 14;                            ///< units of the interface in a second
 
     void SpawnText(const std::string& text);  ///< begins anew with these words
 

@@ -1,39 +1,148 @@
 #include "ui/framework/panel_motion.h"
 
+#include <algorithm>
+#include <string_view>
+
+#include "engine/scene/feel.h"
+#include "engine/ui/afterimage.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
 #include "ui/framework/ui_panel.h"
 
 namespace tundrel::panel_motion {
 
 using namespace engine;
 
-constexpr float InSeconds = 0.28f;
-
 namespace {
 
 struct Part {
-    const char* name;
-    Vec3 from;
+    std::string_view name;
+    Vec2 from;
 };
-constexpr Part Parts[] = {
-    {"Purse", {0, 100, 0}}, {"Drawer", {0, -560, 0}}, {"Low", {0, -240, 0}}, {"Sheet", {640, 0, 0}}};
+constexpr Part Parts[] = {{"Onlooker", {0, -560}}, {"Bystander", {0, -560}}, {"Speaker", {0, -560}},
+                          {"Purse", {0, 100}},     {"Behind", {0, -760}},    {"Stage", {0, -760}},
+                          {"Drawer", {0, -560}},   {"Low", {0, -240}},       {"Sheet", {640, 0}}};
+constexpr const char *Card = "Card", *Shade = "Shade";
+
+// --- Coming
+
+constexpr float InSeconds = 0.28f, ShadeFalls = 0.16f;
+
+/// What lies on the paper comes after it, line by line.
+void Follow(const Object& content, std::vector<Tween>& motions) {
+    constexpr int Most = 8;
+    int line = 0;
+    for (Object* child : content.Children())
+        if (child->IsActive() && line < Most) motions.push_back(feel::Follow(*child, line++).RealTime());
+}
+
+// --- Leaving
+
+void Go(const Ref<Rect>& picture, Tween motion) {
+    motion.RealTime().OnEnd([picture] {
+        if (picture) picture->object().Destroy();
+    });
+}
+
+void ShrinkToNothing(const Rect& card) {
+    if (const auto picture = ui::TakeAfterimage(card))
+        Go(picture, Tween::Scale(picture->object(), 0, 0.18f).Ease(Ease::InBack));
+}
+
+/// Over the edge in that direction, and a little farther.
+void GoOver(const Rect& part, Vec2 edge) {
+    constexpr float Farther = 24, Short = 260;
+    const auto picture = ui::TakeAfterimage(part);
+    if (!picture) return;
+    const Vec2 sheet = picture->GetCanvas()->object().Get<Rect>()->Size(), at = picture->Position(),
+               half = picture->Size() / 2.f;
+    const Vec2 way = glm::mix(at + half, sheet - at + half, glm::step(Vec2(0), edge)) + Farther;
+    const float seconds = glm::length(way * edge) < Short ? 0.14f : 0.18f;
+    Go(picture, Tween::Move(*picture, at + way * edge, seconds).Ease(Ease::InQuad));
+}
+
+/// What belongs to no frame, such as the farm's own ways: over the edge it is near, or like a card.
+void GoItsWay(const Rect& part) {
+    constexpr float Near = 70;
+    const Canvas* canvas = part.GetCanvas();
+    if (!canvas) return;
+    const Vec2 sheet = canvas->object().Get<Rect>()->Size();
+    const Vec2 a = part.ToScreen(part.Local().min) / canvas->Scale(),
+               b = part.ToScreen(part.Local().max()) / canvas->Scale();
+    struct Edge {
+        float gap, way;
+        Vec2 side;
+    };
+    const Edge edges[] = {{a.x, b.x, {-1, 0}},
+                          {sheet.x - b.x, sheet.x - a.x, {1, 0}},
+                          {a.y, b.y, {0, -1}},
+                          {sheet.y - b.y, sheet.y - a.y, {0, 1}}};
+    const Edge* nearest = nullptr;
+    for (const Edge& edge : edges)
+        if (edge.gap < Near && (!nearest || edge.way < nearest->way)) nearest = &edge;
+    nearest ? GoOver(part, nearest->side) : ShrinkToNothing(part);
+}
+
+bool FillsTheScreen(const Rect& part) {
+    const Box screen{Vec2(0), ui::ScreenSize()};
+    return part.ToScreen(part.Local().min).x <= 1 && part.ToScreen(part.Local().min).y <= 1 &&
+           glm::all(glm::greaterThanEqual(part.ToScreen(part.Local().max()), screen.size - 1.f));
+}
+
+void LeaveParts(const Object& parent) {
+    for (Object* child : parent.Children()) {
+        const auto rect = child->Get<Rect>();
+        if (!rect || !child->IsActive()) continue;
+        const auto* known = std::ranges::find(Parts, child->Name(), &Part::name);
+        if (child->Name() == Shade) {
+            const auto shade = child->Copy(&rect->GetCanvas()->object()).Get<Rect>();
+            Go(shade, Tween::Fade(*shade->object().Get<Image>(), 0, 0.14f).Ease(Ease::Linear));
+        } else if (child->Name() == Card) {
+            ShrinkToNothing(*rect);
+        } else if (known != std::end(Parts)) {
+            GoOver(*rect, glm::sign(known->from));
+        } else if (!FillsTheScreen(*rect)) {
+            GoItsWay(*rect);
+        } else if (child->Get<Graphic>()) {
+            GoOver(*rect, {0, -1});
+        } else {
+            LeaveParts(*child);
+        }
+    }
+}
 
 }  // namespace
 
-/// Buttons work from the first frame on, wherever they are by then.
 std::vector<Tween> Enter(UIPanel& panel) {
     std::vector<Tween> motions;
+    const auto find = [&](std::string_view name) {
+        const auto part = panel.object().Find(name);
+        return part && part->IsActive() ? part : nullptr;
+    };
     for (const auto& part : Parts) {
-        const auto paper = panel.object().Find(part.name);
-        if (!paper || !paper->IsActive()) continue;
+        const auto paper = find(part.name);
+        if (!paper) continue;
         const Vec3 home = paper->Position();
-        paper->SetPosition(home + part.from);
-        motions.push_back(Tween::Move(*paper, home, InSeconds).Ease(Ease::OutBack).RealTime());
+        paper->SetPosition(home + Vec3(part.from, 0));
+        // What fills the screen must not swing past its place: its edge would show.
+        const bool isFull = part.name == "Behind" || part.name == "Stage";
+        motions.push_back(isFull ? Tween::Move(*paper, home, 0.26f).Ease(Ease::OutCubic).RealTime()
+                                 : Tween::Move(*paper, home, InSeconds).Ease(Ease::OutBack).RealTime());
     }
-    if (const auto card = panel.object().Find("Card"); card && card->IsActive()) {
+    if (const auto card = find(Card)) {
         card->SetScale(Vec3(0.8f));
         motions.push_back(Tween::Scale(*card, 1, InSeconds).Ease(Ease::OutBack).RealTime());
     }
+    if (const auto shade = find(Shade))
+        if (const auto image = shade->Get<Image>()) {
+            const Color full = image->GetColor();
+            image->SetColor({full.r, full.g, full.b, 0});
+            motions.push_back(Tween::Fade(*image, full.a, ShadeFalls).Ease(Ease::Linear).RealTime());
+        }
+    if (const auto content = find("Content")) Follow(*content, motions);
     return motions;
 }
+
+void Leave(const UIPanel& panel) { LeaveParts(panel.object()); }
 
 }  // namespace tundrel::panel_motion

@@ -8,11 +8,16 @@ namespace tundrel {
 
 class UIPanel;
 
-/// Papers come in over the edge they hang on, and a card pops up. What moves are the parts of the kit's frames:
-/// Purse, Drawer, Low, Sheet and Card.
+/// Papers come in over the edge they hang on and go back over it, a card pops up and shrinks to nothing, a shade falls
+/// and lifts. All of it follows from the parts of the kit's frames; no panel says anything.
 namespace panel_motion {
 
+constexpr double CoverSeconds = 0.3;  ///< until then what lies behind is seen
+
+/// Buttons work from the first frame on, wherever they are by then.
 std::vector<engine::Tween> Enter(UIPanel& panel);
+/// For a panel that is hidden right after this call: only its picture leaves.
+void Leave(const UIPanel& panel);
 
 }  // namespace panel_motion
 }  // namespace tundrel

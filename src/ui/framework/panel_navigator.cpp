@@ -1,8 +1,10 @@
 #include "ui/framework/panel_navigator.h"
 
 #include <limits>
+#include <utility>
 
 #include "engine/assets/bundles.h"
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/template.h"
@@ -62,7 +64,10 @@ void PanelNavigator::FinishMotions() {
 
 void PanelNavigator::Push(UIPanel& panel) {
     FinishMotions();
-    if (!panel.IsStacking()) currentActivePanel->object().SetActive(false);
+    if (!panel.IsStacking()) {
+        panel_motion::Leave(*currentActivePanel);
+        currentActivePanel->object().SetActive(false);
+    }
     m_menueOrder.push_back(&panel);
     currentActivePanel = &panel;
     panel.object().SetIndex(std::numeric_limits<int>::max());
@@ -76,6 +81,7 @@ UIPanel& PanelNavigator::Pop() {
     UIPanel& closing = *m_menueOrder.back();
     m_menueOrder.pop_back();
     currentActivePanel = m_menueOrder.back();
+    if (std::exchange(m_lastClosedIn, clock::Frame()) != clock::Frame()) panel_motion::Leave(closing);
     closing.object().SetActive(false);
     currentActivePanel->object().SetActive(true);
     return closing;

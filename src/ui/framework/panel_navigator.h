@@ -70,6 +70,7 @@ protected:
 private:
     void FinishMotions();
     std::vector<engine::Tween> m_motions;  // of the panel that came last
+    int m_lastClosedIn = -1;               // of many that close in one frame only the topmost was seen
 
     BOOST_DESCRIBE_CLASS(PanelNavigator, (engine::Component), (), (), ())
 };

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/base/clock.h"
 #include "engine/render/camera.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/type.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
@@ -16,12 +18,14 @@ static const KnownType<SubjectLight> known("SubjectLight");
 void SubjectLight::FallOn(std::vector<Ref<Object>> subjects) {
     m_subjects = std::move(subjects);
     m_size = Vec2(0);
+    m_since = clock::UnscaledNow();
 }
 
 void SubjectLight::FallOn(Vec3 middle, Vec2 size) {
     m_subjects.clear();
     m_middle = middle;
     m_size = size;
+    m_since = clock::UnscaledNow();
 }
 
 /// The least box around all of it, in pixels; none when nothing is in sight.
@@ -43,10 +47,9 @@ std::optional<Box> SubjectLight::Lit() const {
 }
 
 void SubjectLight::Created() {
+    m_dusk = m_near->GetColor();
     for (const auto& dusk : {m_near, m_far}) {
-        const auto paper = Material::Make("Cutout");
-        paper->Set("_BGColor", dusk->GetColor());
-        dusk->SetMaterial(paper);
+        dusk->SetMaterial(Material::Make("Cutout"));
         dusk->SetColor(Color(1, 1, 1, 1));
     }
 }
@@ -57,8 +60,11 @@ void SubjectLight::LateFrame() {
     const float unit = 1 / ui::ScreenSize().x;
     const float radius =
         lit ? (std::max(lit->size.x, lit->size.y) / 2 + Margin * object().Get<Rect>()->GetCanvas()->Scale()) : 0;
+    const float lifted = feel::Lifted(float(clock::UnscaledNow() - m_since));
+    const float dark = lit ? Mix(0.85f, 0.4f, lifted) : Mix(0.45f, 0.2f, lifted);
     const auto open = [&](Image& dusk, float reach) {
         Material& paper = *dusk.GetMaterial();
+        paper.Set("_BGColor", Color{m_dusk.r, m_dusk.g, m_dusk.b, m_dusk.a * dark});
         paper.Set("_PosSize", lit ? Vec4(lit->center() * unit, Vec2(2 * reach * unit)) : Vec4(0));
         paper.Set("_Radius", lit ? reach * unit : 0);
     };

@@ -22,6 +22,8 @@ private:
     std::vector<engine::Ref<engine::Object>> m_subjects;
     engine::Vec3 m_middle{0};
     engine::Vec2 m_size{0};
+    engine::Color m_dusk;
+    double m_since = 0;                        // it fell on them
     engine::Ref<engine::Image> m_near, m_far;  // two sheets of dusk: the nearer one's hole is larger
 
     BOOST_DESCRIBE_CLASS(SubjectLight, (engine::Component), (), (), (m_near, m_far))

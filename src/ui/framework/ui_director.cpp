@@ -6,6 +6,7 @@
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
 #include "core/lessons.h"
+#include "engine/base/clock.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "engine/render/device.h"
@@ -16,6 +17,7 @@
 #include "shop/special_offer_manager.h"
 #include "ui/farm/in_game_ui.h"
 #include "ui/framework/panel_event.h"
+#include "ui/framework/panel_motion.h"
 
 namespace tundrel {
 
@@ -67,12 +69,16 @@ UIPanel& UI_Director::BottomPanel() { return *InGameUIPanel; }
 void UI_Director::Frame() {
     const bool hasJustMoved = IsOnTransmissionCooldown();
     PanelNavigator::Frame();
+    if (m_coversFarmAt && clock::UnscaledNow() >= *m_coversFarmAt) {
+        m_coversFarmAt.reset();
+        DrawFarmBehind(m_menueOrder);
+    }
     if (!hasJustMoved) InGameUIPanel->DirectorUpdateMode();
 }
 
 void UI_Director::Show(UIPanel& panel) {
     Push(panel);
-    DrawFarmBehind(m_menueOrder);
+    m_coversFarmAt = clock::UnscaledNow() + panel_motion::CoverSeconds;
 }
 
 void UI_Director::setActiveMenuPanel(UIPanel& menuPanel) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "ui/framework/panel_navigator.h"
 
@@ -142,6 +143,8 @@ private:
     void Show(UIPanel& panel);
     void Closed();
     engine::Routine ShowStartupFeatures(int state);
+
+    std::optional<double> m_coversFarmAt;  // the topmost panel, if it does: when it has arrived
 
     BOOST_DESCRIBE_CLASS(UI_Director, (PanelNavigator), (), (), ())
 };

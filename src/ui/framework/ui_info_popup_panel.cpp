@@ -8,9 +8,11 @@
 #include "core/loca_helper.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/progress_manager.h"
+#include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
 #include "items/inventory.h"
+#include "looks/farm_name.h"
 #include "quests/hints/fallback_state_manager.h"
 #include "ui/farm/in_game_ui.h"
 #include "ui/farm/ui_farm_activity_board.h"
@@ -43,12 +45,13 @@ void Explain(const char* counter, const std::string& kind, const std::string& wo
                                                              EventArg{.valueString = words}});
 }
 const PanelExample resource("InfoPopup", [] { Explain("Food", "Resource", "Food"); });
+const PanelExample mood("InfoPopup-Mood", [] { Explain("TundrelIndicator", "Happiness", "100%"); });
 const PanelExample board("InfoPopup-Board", [] {
     const auto& inventory = Inventory::Instance();
     const int homeless = inventory.GetFarmAlpacaCount() - inventory.GetAlpacaSize();
     if (homeless > 0) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "ACTK", homeless + 1);
     Bus::TriggerEvent(EventName::UpdateUI);
-    Explain("TundrelIndicator", "ActivityBoard", "");
+    Explain("MenuButton", "ActivityBoard", "");
     ShowHouseFromNear(640);
 });
 
@@ -56,18 +59,20 @@ const PanelExample board("InfoPopup-Board", [] {
 
 void UI_InfoPopupPanel::Init(const EventArgs& args) {
     const std::string kind = args[0].valueString, words = args[1].valueString;
-    const bool isBoard = kind == "ActivityBoard", isResource = kind == "Resource";
+    const bool isBoard = kind == "ActivityBoard", isResource = kind == "Resource", isMood = kind == "Happiness";
     m_leadsToMission = kind == "InfoWithButton";
     m_farmOverviewListPanel->SetActive(isBoard);
+    m_farmInfoPopup->SetActive(isMood);
     m_ResourceInfoPopUpPanel->SetActive(isResource);
     m_buttonToInfo->SetActive(m_leadsToMission || isResource);
-    constexpr float Wide = 624, Narrow = 400;
-    m_paper->SetWidth(isBoard ? Wide : Narrow);
+    constexpr float Wide = 624, Middle = 560, Narrow = 400;
+    m_paper->SetWidth(isBoard ? Wide : isMood ? Middle : Narrow);
     m_TitleText->object().SetActive(!isBoard);
     if (isBoard) m_farmOverviewListPanel->Get<UI_FarmActivityBoard>()->FitRows();
     if (isBoard && object().IsActive()) ClearSurroundings();  // another panel may have come first
     m_TitleText->SetText(isResource         ? LocaHelper::GetItemName(words)
                          : m_leadsToMission ? LocaHelper::GetItemName("Magic Fabric")
+                         : isMood           ? AsTyped(FarmNameOnSigns())
                                             : kind);
     m_DescriptionText->object().SetActive(!isBoard && !isResource);
     m_DescriptionText->SetText(words);
@@ -79,8 +84,7 @@ void UI_InfoPopupPanel::Init(const EventArgs& args) {
 /// The farm's buttons would look out from below the board.
 void UI_InfoPopupPanel::ClearSurroundings() {
     const auto& farm = dynamic_cast<UI_Director&>(*PanelNavigator::Instance).InGameUIPanel->object();
-    for (const char* name : {"QuestLogButtonPlace", "SpinTheWheelButtonPlace", "LootBoxButtonPlace", "MapButtonPlace",
-                             "InventoryButtonPlace", "QuickCamPanButton"}) {
+    for (const char* name : {"ResourceUI", "SpecialOfferButtonPlace", "QuickCamPanButton"}) {
         const auto button = farm.Find(name);
         if (!button || !button->IsActiveSelf()) continue;
         button->SetActive(false);

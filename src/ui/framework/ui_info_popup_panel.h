@@ -32,11 +32,11 @@ private:
     engine::Ref<engine::Rect> m_paper, m_tip, m_safeAreaRect;
     engine::Ref<engine::Text> m_TitleText, m_DescriptionText, m_ResourceProductionPerHour, m_ResourceCapacity,
         m_buttonText;
-    engine::Ref<engine::Object> m_farmOverviewListPanel, m_ResourceInfoPopUpPanel, m_buttonToInfo;
+    engine::Ref<engine::Object> m_farmOverviewListPanel, m_farmInfoPopup, m_ResourceInfoPopUpPanel, m_buttonToInfo;
     BOOST_DESCRIBE_CLASS(UI_InfoPopupPanel, (UIPanel), (), (),
                          (m_paper, m_tip, m_safeAreaRect, m_TitleText, m_DescriptionText, m_ResourceProductionPerHour,
-                          m_ResourceCapacity, m_buttonText, m_farmOverviewListPanel, m_ResourceInfoPopUpPanel,
-                          m_buttonToInfo))
+                          m_ResourceCapacity, m_buttonText, m_farmOverviewListPanel, m_farmInfoPopup,
+                          m_ResourceInfoPopUpPanel, m_buttonToInfo))
 };
 
 }  // namespace tundrel

@@ -4,6 +4,7 @@
 
 #include "core/event_bus.h"
 #include "core/texts.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
 #include "items/inventory.h"
@@ -78,11 +79,11 @@ void UI_OfficeUpgradeRewardPanel::init() {
 Routine UI_OfficeUpgradeRewardPanel::Grow(uint level) {
     constexpr float FromTop = 124;
     const float above = object().Get<Rect>()->Height() / 2 - FromTop;
-    Tween hop = Land(*m_star);
+    Tween hop = feel::Land(*m_star, m_star->Position() + Vec3(0, 620, 0));
     for (const float strength : {0.2f, 0.6f, 1.0f}) {
         co_await Wait(0.6f);
         if (WasHurried()) break;
-        hop = Hop(*m_star, strength);
+        hop = feel::Hop(*m_star, 10 + 60 * strength);
     }
     co_await Wait(0.5f);
     BePatient();

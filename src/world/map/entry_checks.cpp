@@ -7,9 +7,11 @@
 #include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "core/memory_manager.h"
+#include "economy/progress_manager.h"
 #include "engine/app/system.h"
 #include "engine/base/log.h"
 #include "engine/base/strings.h"
+#include "items/kinds/booth.h"
 #include "online/firebase_manager.h"
 #include "trading/data/trading_loading_manager.h"
 #include "ui/framework/ui_message_panel.h"
@@ -50,6 +52,12 @@ std::string GetBundlebyId(int biomIndex) {
         return engine::Lower(bundle.AssetBundleName).find("tradeenv") != std::string::npos;
     });
     return found == bundles.end() ? "" : engine::Lower(found->AssetBundleName);
+}
+
+/// Who has never been to a market puts a team together on the way to the first one.
+bool HasTeam() {
+    return !ProgressManager::Instance->AllreadyCompleted(0, 0) ||
+           (!Booth::GetBoothAlpaca().empty() && !Booth::GetBoothWorker().empty());
 }
 
 bool HasAllAssetsLoaded(int biomindex) {

@@ -10,6 +10,7 @@ enum class MapPlace : int { AuctionHouse, Hikes, BusRush, WorldShop, TalentShow 
 
 std::string GetBundlebyId(int biomIndex);  ///< the scenery of a land's markets
 bool HasAllAssetsLoaded(int biomindex);
+bool HasTeam();  ///< somebody sells, or nobody knows yet that it takes somebody
 bool HasAllAssetsLoadedUtils(int place);
 
 /// Something is missing: it is fetched if that is possible, and the player is told. False if the disk is full.

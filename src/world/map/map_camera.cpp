@@ -32,13 +32,17 @@ float MapCamera::HalfWidth() const { return Eye().Size * Eye().Aspect(); }
 
 void MapCamera::Shown() {
     m_isPanning = false;
+    m_glide.Stop();
     Eye().Layers = ~0u;  // a panel that covered all of it may have closed elsewhere
     FitToScreen();
 }
 
+float MapCamera::Within(float x) const { return std::clamp(x, m_minMaxCameraPosX.x, m_minMaxCameraPosX.y); }
+
 void MapCamera::SetX(float x) {
     const Vec3 place = object().Position();
-    object().SetPosition({std::clamp(x, m_minMaxCameraPosX.x, m_minMaxCameraPosX.y), place.y, place.z});
+    m_glide.Stop();
+    object().SetPosition({Within(x), place.y, place.z});
 }
 
 void MapCamera::Include(float x, float reach) {
@@ -58,17 +62,18 @@ void MapCamera::Frame() {
         originScreenPos = pointer.position;
         m_isPanning = false;
     }
-    if (pointer.beganOverUi || UIInputControllerBehaviour::DisableCameraMovement) return;
-    if (isPanAble && pointer.isHeld && input::Touches().size() == 1) TouchPan();
-    SetX(object().Position().x);
-}
-
-/// What was under the finger when it came stays there.
-void MapCamera::TouchPan() {
+    if (pointer.beganOverUi || UIInputControllerBehaviour::DisableCameraMovement) return m_glide.Stop();
     constexpr float LongestTap = 10;  // pixels
+    const auto within = [this](Vec2 place) { return Vec2(Within(place.x), 0); };
     const Vec3 place = object().Position();
-    object().SetPosition({place.x + cameraOriginPos.x - UnderFinger().x, place.y, place.z});
-    m_isPanning = glm::distance(originScreenPos, input::GetPointer().position) > LongestTap * input::PixelDensity();
+    float x = place.x;
+    if (isPanAble && pointer.isHeld && input::Touches().size() == 1) {
+        x = m_glide.Follow({x, 0}, {cameraOriginPos.x - UnderFinger().x, 0}, within).x;
+        m_isPanning = glm::distance(originScreenPos, pointer.position) > LongestTap * input::PixelDensity();
+    } else {
+        x = m_glide.SlideOn({x, 0}, within).x;
+    }
+    object().SetPosition({x, place.y, place.z});
 }
 
 void OverWorldCamera::SetBiomIdx(float market, float lastScreen) {

@@ -4,6 +4,7 @@
 
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
+#include "scenes/glide.h"
 
 namespace engine {
 class Camera;
@@ -36,14 +37,15 @@ protected:
 
 private:
     float HalfWidth() const;
+    float Within(float x) const;
     engine::Vec2 m_edges{0};  // of the map; on every screen the camera reaches both, and no further
     engine::Vec3 UnderFinger() const;
-    void TouchPan();
 
     float SpriteBackgroundBounds_4_3 = 3.6f, SpriteBackgroundBounds_16_9 = 3.6f, SpriteBackgroundBoundsX_21_9 = 3.6f;
     engine::Vec3 cameraOriginPos{0};  // of the map, under the finger when it came
     engine::Vec2 originScreenPos{0};
     bool m_isPanning = false;
+    Glide m_glide;
 
     BOOST_DESCRIBE_CLASS(MapCamera, (engine::Component), (), (isPanAble, m_minMaxCameraPosX),
                          (m_edges, SpriteBackgroundBounds_4_3, SpriteBackgroundBounds_16_9,

@@ -86,6 +86,10 @@ Routine OverWorldManager::ThroughClouds(Way way) {
     if (way.arrived) way.arrived();
 }
 
+bool OverWorldManager::IsMapShown() const {
+    return m_worldMapCamera->object().IsActive() || m_overWorldCam->object().IsActive();
+}
+
 // --- The world map
 
 void OverWorldManager::Destroyed() {

@@ -45,6 +45,7 @@ public:
         std::function<void()> arrived = {};
     };
     bool IsBlending() const { return m_isBlending; }
+    bool IsMapShown() const;
     void Blend(Way way);  ///< nothing while another one is on its way
 
     // Arrows of hints and lessons. Lands count from 0, the five places are -1 to -5.

@@ -8,7 +8,6 @@
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "farm/ui_input_controller.h"
-#include "items/kinds/booth.h"
 #include "trading/data/trading_loading_manager.h"
 #include "ui/framework/ui_message_panel.h"
 #include "world/areas/area_map_behavior.h"
@@ -89,9 +88,7 @@ void OverWorldManager::touchOnWorldMap() {
 }
 
 void OverWorldManager::TapBiom(int biom) {
-    // Who has never been to a market puts a team together on the way to the first one
-    const bool knowsMarkets = ProgressManager::Instance->AllreadyCompleted(0, 0);
-    if (knowsMarkets && (Booth::GetBoothAlpaca().empty() || Booth::GetBoothWorker().empty())) {
+    if (!HasTeam()) {
         UI_MessagePanel::Show("InvalidBoothSetup");
         Tell(Trigger::BIOMMAPBUTTON);
         return Tell(HintStep::CLOSEPANEL);

@@ -123,13 +123,14 @@ bool WorldMapButtonBehavior::IsUtilLocked() const {
     if (!ProgressManager::Instance->AllreadyCompleted(opening.biom, opening.mission)) return true;
     if (!HasAllAssetsLoadedUtils(m_biomIndex)) return true;
     const bool isTaught = opening.lesson && HasLearned(*opening.lesson);
+    const bool isAnotherTaught = IsTaught() && !(opening.lesson && IsLearning(*opening.lesson));
     switch (MapPlace(m_biomIndex)) {
         case MapPlace::BusRush:
-            return !HasLearned(Lesson::AlpacaAccessory) || (!isTaught && IsTaught());
+            return !HasLearned(Lesson::AlpacaAccessory) || (!isTaught && isAnotherTaught);
         case MapPlace::WorldShop:
-            return !isTaught && (Booth::GetBoothAlpaca().empty() || IsTaught());
+            return !isTaught && (Booth::GetBoothAlpaca().empty() || isAnotherTaught);
         case MapPlace::TalentShow:
-            return !isTaught && IsTaught();
+            return !isTaught && isAnotherTaught;
         default:
             return false;
     }

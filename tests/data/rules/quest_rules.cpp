@@ -106,6 +106,37 @@ void CheckStory(const DataBook& book, const Place& table) {
     if (!isLastUpgrade) (table / "chapter 1").Wrong("UPGRADEBUILDING-Office-2 must be the last of type Upgrade");
 }
 
+/// Whoever does what the list says, in its order, has a shelf for all that is announced.
+void CheckShelves(const DataBook& book, const Place& table) {
+    const auto& storages = book.tables->ressourceInfoTable.RessourceInfo.Find("Storage")->RessourceInfoData;
+    uint storage = 1;
+    const auto fits = [&](const Place& at, int wood, int metal) {
+        const auto& holds = RowOrZeros(storages, storage);
+        if (wood > holds.WoodCapacity) at.Wrong("pays ", wood, " wood where the storage holds ", holds.WoodCapacity);
+        if (metal > holds.MetalCapacity)
+            at.Wrong("pays ", metal, " metal where the storage holds ", holds.MetalCapacity);
+    };
+    std::pair<uint, uint> next{1, 1};  // market
+    for (const auto& [chapter, quests] : book.tables->storyQuestTable.StoryQuest)
+        for (const auto& quest : quests) {
+            const auto parts = Parts(quest.ProgressionCheck);
+            if (quest.ProgressionCheck.starts_with("UPGRADEBUILDING-Storage-")) storage = uint(Number(parts.back()));
+            if (quest.QuestType == QuestType::Mission) {
+                const std::pair asked{uint(Number(parts[0])), uint(Number(parts[1]))};
+                while (next <= asked) {
+                    const auto& land = RowOrZeros(book.tables->biomMissionInfoTable.BiomMissionInfo, next.first)
+                                           .TradingMissionInfoData;
+                    const auto* market = land.Find(next.second);
+                    if (market)
+                        fits(table / ("market " + std::to_string(next.first) + "-" + std::to_string(next.second)),
+                             int(market->WoodReward), int(market->MetalReward));
+                    next = market ? std::pair(next.first, next.second + 1) : std::pair(next.first + 1, 1u);
+                }
+            }
+            fits(table / ("chapter " + std::to_string(chapter)) / quest.OverallProgressionId, quest.Wood, quest.Metal);
+        }
+}
+
 void CheckDailies(const DataBook& book, const Place& table) {
     const std::map<std::string, QuestType> known{
         {"COMPLETE-DAILY-3", QuestType::Daily},        {"BREED-Alpaca-1", QuestType::Daily},
@@ -231,6 +262,7 @@ void CheckAchievements(const DataBook& book, const Place& table) {
 
 void CheckQuests(const DataBook& book, Findings& findings) {
     CheckStory(book, Table(findings, "storyQuestTable"));
+    CheckShelves(book, Table(findings, "storyQuestTable"));
     CheckDailies(book, Table(findings, "dailyInfoDataTable"));
     CheckAchievements(book, Table(findings, "AchievementInfo"));
 }

@@ -78,7 +78,9 @@ TEST(FarmScene, ANewGameIsSeenWithAllThatItOwns) {
     for (const auto& picture : FarmScene::Instance->object().GetAllInChildren<SpriteRenderer>())
         EXPECT_TRUE(picture->GetSprite()) << picture->object().Name() << " shows nothing";
     game.Expect("Coins", "6 000");
-    game.Expect("Diamonds", "100");
+    game.Press("MenuButton");
+    game.Run(0.5);
+    game.Expect("Diamonds", "100");  // beside the menu the purse says all its numbers
     const Vec3 onScreen = ObjectPooler::instance->uiCamera()->ScreenToWorld({300, 200}, 10);
     EXPECT_NEAR(glm::distance(onScreen, Vec3(300, 200, 0)), 0, 0.01) << "effects find their way to the counters";
     EXPECT_FALSE(ObjectPooler::instance->object().GetInParents<Canvas>()) << "and a cloud rises where the room stands";
@@ -190,6 +192,7 @@ TEST(FarmScene, NoFingerLeavesTheFarm) {
             for (const Vec2 way : {Vec2(1, 0), Vec2(-1, 0), Vec2(0, 1), Vec2(0, -1)})
                 for (int i = 0; i < 8; ++i) {
                     game.Drag(size * 0.5f - way * size * 0.3f, size * 0.5f + way * size * 0.3f);
+                    game.Run(0.4);  // it gives a little at the edge, and comes back
                     check();
                 }
         }

@@ -1,6 +1,9 @@
+#include "core/event_bus.h"
 #include "economy/base_happiness_manager.h"
 #include "economy/gamedata_handler.h"
+#include "engine/scene/world.h"
 #include "engine/ui/image.h"
+#include "engine/ui/on_screen.h"
 #include "engine/ui/text.h"
 #include "support/new_farm.h"
 
@@ -11,14 +14,34 @@ struct FarmTag : NewFarm {};
 TEST_F(FarmTag, ItsSunFeelsAsTheFarmDoesAtOnce) {
     const auto face = [this] { return game.Find("InGame/TundrelIndicator/Face").Get<engine::Image>()->SpriteName(); };
     BaseHappinessManager::Instance->SetBaseHappiness(0.1f);
-    EXPECT_EQ(face(), "farm-face-sulking");
+    EXPECT_EQ(face(), "farm-face-misses");
     BaseHappinessManager::Instance->SetBaseHappiness(0.9f);
     EXPECT_EQ(face(), "farm-face-beaming");
 }
 
+TEST_F(FarmTag, ItsSunSaysWhyItIsSadUntilSomebodySmiles) {
+    const auto says = [] { return engine::world::FindByName("Says")->IsActive(); };
+    EXPECT_FALSE(says());
+    BaseHappinessManager::Instance->SetBaseHappiness(0.1f);
+    EXPECT_TRUE(says());
+    KVREventManager::TriggerEventGeneric(EventName::PickHappiness, {EventArg{}});
+    EXPECT_FALSE(says());
+}
+
+TEST_F(FarmTag, ItsPaperTellsWhatMoodAndPetsAdd) {
+    BaseHappinessManager::Instance->SetBaseHappiness(0.6f);
+    game.Press("InGame/TundrelIndicator");
+    game.Run(0.3);
+    game.Expect("Mood/Altogether", "= 4%");
+    EXPECT_TRUE(game.Find("Mood/NoPet").IsActive());
+    game.Press("Mood/MorePets");
+    game.Run(0.5);
+    EXPECT_TRUE(engine::ui::FindShown("PremiumShop"));
+}
+
 /// The same before and after the first restart.
 TEST_F(FarmTag, TheFirstRoomsCountOnANewFarm) {
-    const std::string shown = game.Find("InGame/PlayerXP").Get<engine::Text>()->GetText();
+    const std::string shown = engine::world::FindByName("PlayerXP")->Get<engine::Text>()->GetText();
     GamedataHandler::UpdatePlayerLevel();
     const auto& level = GamedataHandler::GetPlayerLevel();
     EXPECT_GT(level.currentXP, 0);

@@ -1,8 +1,10 @@
 #include "core/event_bus.h"
+#include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
 #include "support/new_farm.h"
 #include "tutorials/cutout_hint_option.h"
+#include "ui/farm/purse_bar.h"
 #include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
@@ -77,6 +79,36 @@ TEST_F(FarmWaysTest, ABoardThatDoesNotOpenTakesNoButtonsAway) {
     Bus::TriggerEvent(EventName::ScreenCancel);
     game.Run(0.8);
     ExpectSeen(true);
+}
+
+/// In the middle of the bank there is room for one thing at a time, but lessons always find the list.
+TEST_F(FarmWaysTest, TheTaskMakesRoomForWhatCanBeDoneWithARoom) {
+    const auto bar = world::FindByName("RoomActionBar");
+    game.Run(0.5);
+    bar->SetActive(true);
+    game.Run(0.5);
+    ExpectSeen(true);
+    EXPECT_FALSE(ui::FindShown("QuestLogWay/Tracked"));
+    bar->SetActive(false);
+    game.Run(0.5);
+    EXPECT_TRUE(ui::FindShown("QuestLogWay/Tracked"));
+}
+
+/// Whatever flies there while it is closed arrives where its counter is when it is open.
+TEST_F(FarmWaysTest, ThePurseOpensForWhatComesIn) {
+    game.Run(0.5);
+    const auto food = ui::FindShown("Banner/Food");
+    const auto icon = food->Find("Icon");
+    const float closed = icon->WorldPosition().x;
+    EXPECT_FALSE(food->Find("Amount")->IsActive());
+    const auto target = world::Find<PurseBar>()->IconPosition("Food");
+    ASSERT_TRUE(target);
+    EXPECT_LT(target->x, closed);
+    game.Run(0.5);
+    EXPECT_TRUE(food->Find("Amount")->IsActive());
+    EXPECT_NEAR(icon->WorldPosition().x, target->x, 0.001f);
+    game.Run(5);
+    EXPECT_FALSE(food->Find("Amount")->IsActive());
 }
 
 }  // namespace tundrel

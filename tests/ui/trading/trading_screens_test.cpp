@@ -16,6 +16,7 @@
 #include "engine/app/system.h"
 #include "engine/data/files.h"
 #include "engine/data/nrbf.h"
+#include "engine/render/sprite_renderer.h"
 #include "engine/services/services.h"
 #include "engine/ui/button.h"
 #include "engine/ui/on_screen.h"
@@ -139,6 +140,14 @@ TEST_F(TradingScreens, LeadFromTheBillToTheRewardAndHome) {
 
     Prepare(0, 0);
     EXPECT_TRUE(game.Find("Cup").IsActive()) << "nothing more to win there";
+}
+
+/// A few guests come for the rival: one sees what they love about him before, and whose guests they are at the market.
+TEST_F(TradingScreens, TheRivalsGuestsWearHisColours) {
+    Prepare(0, 7);
+    EXPECT_TRUE(ui::FindShown("EnemyTeam/Member/Loved"));
+    Go();
+    EXPECT_EQ(game.Find("Pennant").Get<SpriteRenderer>()->SpriteName(), "fan-rival");
 }
 
 /// A market of an earlier land, once more: against its own rival, and paid once.

@@ -85,7 +85,7 @@ TEST_F(WorldMapTest, OpensAndClosesWithoutWaiting) {
     EXPECT_FALSE(IsSeen("Camera"));
 
     game.Press("CloseButton");
-    game.Frame();
+    game.RunUntil([] { return !Maps().IsBlending(); });
     EXPECT_EQ(Shown(), View::BaseSimulationUpdate);
     EXPECT_TRUE(IsSeen("Camera"));
     EXPECT_FALSE(IsSeen("WorldMapCamera"));

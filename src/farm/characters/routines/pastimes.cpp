@@ -73,11 +73,13 @@ bool LooksLeft(const RoomRoutine& room, float x) {
     const auto before =
         std::ranges::count_if(rooms, [&](auto& other) { return other->object().WorldPosition().x <= x; });
     if (before <= 1) return false;
+    const engine::random::Aside luck;
     return before == std::ssize(rooms) || engine::random::Range(0, 2) == 0;
 }
 
 std::string PoseFor(const Pastime& pastime, const RoomAnimationEndpoint* end, const Character& character) {
     if (pastime.storyPoses && RoomRoutine::HasStory && RoomRoutine::HasStory(character)) return "IsWaving";
+    const engine::random::Aside luck;
     if (pastime.odds < 1 && engine::random::Range(0.0f, 1.0f) >= pastime.odds) return "";
     if (end && !end->EndAnimation.empty()) return end->EndAnimation;
     const auto* pose = engine::random::Pick(pastime.poses);

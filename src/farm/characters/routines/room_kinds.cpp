@@ -11,6 +11,7 @@
 namespace tundrel {
 
 float Span::Draw() const {
+    const engine::random::Aside luck;
     if (m_isWhole) return float(engine::random::Range(int(m_from), int(m_to)));
     return m_from == m_to ? m_from : engine::random::Range(double(m_from), double(m_to));
 }
@@ -86,6 +87,18 @@ RoomKind Field() {
             .restsPerSlot = 2};
 }
 
+/// Somebody always walks, grazes or lies down. A newcomer stays and reads his notes: one looks for him where he was.
+RoomKind Entrance() {
+    const Pastime notes{.poses = {"IsUniversal1", "IsUniversal2", "IsUniversal4"},
+                        .odds = 0.8f,
+                        .before = {0.5f, 2.0f},
+                        .during = {8.0f, 16.0f},
+                        .storyPoses = true};
+    const Pastime rest{{"IsEating", "IsEating", "IsLying", "IsHappy"}, 0.75f, {0.3f, 3.0f}, {6.0f, 14.0f}};
+    const Pastime stroll{{"IsEating", "IsEating", "IsLying"}, 0.8f, {0.3f, 2.0f}, {5.0f, 10.0f}};
+    return {.activities = {{"chilling", notes, rest}, {"walknIdle", {}, stroll}}, .calmInTutorials = true};
+}
+
 RoomKind LoveShack() {
     return {{{"chilling", {}, Pastime{{"IsLying", "IsLove1", "IsLove2"}, 0.8f, TwoSeconds, {10.0f, 40.0f}}}}};
 }
@@ -116,6 +129,7 @@ const RoomKind* RoomKind::Of(const std::string& roomType) {
         {"BoothShowcase", BoothShowcase()},
         {"BoothWorkshop", BoothWorkshop()},
         {"DecorationWorkshop", Workshop(false)},
+        {"Entrance", Entrance()},
         {"Field", Field()},
         {"FitnessRoom", Workshop(true)},
         {"HeavySpindle", Workshop(false)},

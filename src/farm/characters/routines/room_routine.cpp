@@ -134,6 +134,7 @@ const Activity* RoomRoutine::GetAvailableCoroutine(const Character& character) {
     const bool rests = (alpaca && alpaca->SimpleRoomAnimation && kind->calmInTutorials) ||
                        (kind->storytellersStay && HasStory && HasStory(character));
     if (rests && std::ranges::count(choice, rest)) choice = {rest};
+    const engine::random::Aside luck;
     const auto* picked = engine::random::Pick(choice);
     if (!picked) return nullptr;
     availableCoroutines.erase(std::ranges::find(availableCoroutines, *picked));
@@ -144,7 +145,10 @@ void RoomRoutine::StartCoroutineByType(const Ref<RoomSlot>& slot, const Activity
     std::vector<Ref<WorkPlace>> free;
     std::ranges::copy_if(availablePositions, std::back_inserter(free),
                          [&](auto& place) { return place && place->Routine == pickedCoroutine.key; });
-    const auto* drawn = engine::random::Pick(free);
+    const auto* drawn = [&] {
+        const engine::random::Aside luck;
+        return engine::random::Pick(free);
+    }();
     const auto place = drawn ? *drawn : Ref<WorkPlace>();
     std::erase(availablePositions, place);
 

@@ -17,6 +17,7 @@
 #include "engine/base/numbers.h"
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
+#include "farm/characters/gestures.h"
 #include "farm/rooms/harvest.h"
 #include "farm/rooms/selection_behaviour.h"
 #include "items/inventory.h"
@@ -179,6 +180,7 @@ void GeneratorRoom::AddResources(bool wasPicked) {
         ProgressManager::Instance->ChangeValue(FilterCategory::Amount, ProductOf(*this).counter, paid);
     if (selectionBehaviour) Harvest{fitting, bonus}.Show(selectionBehaviour->CenterOfBorder(*this), int(resource.type));
     PlayCollected(resource.type);
+    gestures::Rejoice(*this, Harvest::FlyingUp);
 
     // What found no place stays
     const auto group = Group();

@@ -16,6 +16,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/type.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
+#include "farm/characters/gestures.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/rooms/harvest.h"
 #include "items/inventory.h"
@@ -162,6 +163,7 @@ void ShearingRoom::UseSubmitButton(const Shared<Character>& character, PressButt
         const int before = inventory.GetCountByType("Wool");
         const auto harvest = Harvest::Of(wool);
         harvest.Show(bubble.object().WorldPosition(), 4);
+        gestures::Rejoice(*this, Harvest::FlyingUp);
         CraftingBehavior::SpawnRawmaterial(1, "Wool", wool + harvest.bonus,
                                            alpaca->GetCustomView().value_or(Customview{}));
         if (bubbles) bubbles->SpawnResourceItemParticle("Wool", wool);

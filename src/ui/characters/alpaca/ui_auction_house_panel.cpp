@@ -10,6 +10,7 @@
 #include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/edit/preview_render_manager.h"
@@ -403,7 +404,7 @@ Routine UI_AuctionAnimationPanel::Present() {
     co_await Seconds(0.8f);
     m_burst->SetActive(true);
     m_rain->SetActive(true);
-    Bounce(alpaca);
+    feel::Squash(alpaca);
     PopUp(*m_paper);
     Stamp(m_rarityCard->object(), 0.25f);
     PlaySound(SoundType::Alpaca_Reaction_Sound);

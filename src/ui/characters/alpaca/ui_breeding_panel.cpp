@@ -9,6 +9,7 @@
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/app/system.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
@@ -156,7 +157,7 @@ void UI_BreedingPanel::Peep(float height, float seconds) {
 Routine UI_BreedingPanel::Wobble() {
     PlayLongSound(SoundType::Alpaca_NewBornRevealSymbolClick);
     co_await Wait(0.5f);
-    if (!WasHurried()) m_hop = Hop(*m_nest, 0);
+    if (!WasHurried()) m_hop = feel::Hop(*m_nest, 10);
     co_await Wait(0.6f);
     if (!WasHurried()) Peep(90, 0.3f);
     co_await Wait(0.9f);

@@ -10,6 +10,7 @@
 #include "economy/base_ressources_manager.h"
 #include "economy/overflow.h"
 #include "engine/base/random.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
@@ -175,11 +176,11 @@ Routine UI_OpenRewardPanel::ShakeBox(int quality) {
     constexpr Beat beats[] = {{0.8f, 0.1f}, {0.6f, 0.35f}, {0.55f, 0.65f}, {0.5f, 1}};
     constexpr float Shiver = 0.55f;
     PlayLongSound(OfQuality(SoundType::Lootbox_Open_BuildUp_Quality_1, quality));
-    m_hop = Land(m_chest->object());
+    m_hop = feel::Land(m_chest->object(), m_chest->object().Position() + Vec3(0, 620, 0));
     for (const auto& [wait, strength] : beats) {
         co_await Wait(wait);
         if (WasHurried()) break;
-        m_hop = Hop(m_chest->object(), strength);
+        m_hop = feel::Hop(m_chest->object(), 10 + 60 * strength);
         Tween::Sequence()
             .Interval(0.1f)
             .Append(Tween::MoveY(*m_lid, 14 + 40 * strength, 0.1f))
@@ -312,7 +313,7 @@ Routine UI_OpenRewardPanel::FlyHome() {
             .With(*this)
             .OnEnd([this, &thing, &home] {
                 thing.SetScale(Vec3(0.01f));
-                Bounce(home);
+                feel::Squash(home);
                 PlaySound(&home == m_bag.Get() ? SoundType::ItemCollect_Generic : SoundType::ItemCollect_Gold);
             });
         delay = std::min(delay + Between, Longest);

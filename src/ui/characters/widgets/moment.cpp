@@ -14,31 +14,6 @@ static const KnownType<Curtain> knownCurtain("Curtain");
 
 // --- How things behave
 
-Tween Moment::Land(Object& thing) {
-    constexpr float Above = 620, Fall = 0.32f;
-    const float rest = thing.Position().y;
-    thing.SetPosition(thing.Position() + Vec3(0, Above, 0));
-    return Tween::Sequence()
-        .Append(Tween::MoveY(thing, rest, Fall).Ease(Ease::InQuad))
-        .Append(Tween::Scale(thing, {1.16f, 0.8f, 1}, 0.08f))
-        .Append(Tween::Scale(thing, 1, 0.3f).Ease(Ease::OutBack));
-}
-
-Tween Moment::Hop(Object& thing, float strength) {
-    const float height = 10 + 60 * strength, tilt = 2 + 6 * strength, squash = 0.04f + 0.08f * strength;
-    const float rest = thing.Position().y;
-    return Tween::Sequence()
-        .Append(Tween::Scale(thing, {1 + squash, 1 - squash, 1}, 0.09f))
-        .Append(Tween::Scale(thing, {1 - squash / 2, 1 + squash, 1}, 0.12f))
-        .Join(Tween::MoveY(thing, rest + height, 0.14f))
-        .Join(Tween::Turn(thing, tilt, 0.14f))
-        .Append(Tween::MoveY(thing, rest, 0.12f).Ease(Ease::InQuad))
-        .Join(Tween::Turn(thing, -tilt / 2, 0.12f))
-        .Append(Tween::Scale(thing, {1 + squash, 1 - squash, 1}, 0.06f))
-        .Append(Tween::Scale(thing, 1, 0.14f).Ease(Ease::OutBack))
-        .Join(Tween::Turn(thing, 0, 0.1f));
-}
-
 Tween Moment::PopUp(Object& thing, float delay) {
     thing.SetActive(true);
     thing.SetScale(Vec3(0.01f));
@@ -55,12 +30,6 @@ Tween Moment::Stamp(Object& thing, float delay) {
         }))
         .Append(Tween::Scale(thing, 0.92f, 0.14f).Ease(Ease::InQuad))
         .Append(Tween::Scale(thing, 1, 0.12f));
-}
-
-Tween Moment::Bounce(Object& thing) {
-    return Tween::Sequence()
-        .Append(Tween::Scale(thing, 1.25f, 0.08f))
-        .Append(Tween::Scale(thing, 1, 0.2f).Ease(Ease::OutBack));
 }
 
 // --- Its time
@@ -100,8 +69,16 @@ void Curtain::Shown() {
     for (const auto& half : {m_left, m_right}) half->SetScale(Vec3(1));
 }
 
-void Curtain::Open() {
-    for (const auto& half : {m_left, m_right}) Tween::ScaleX(*half, 0.16f, OpenSeconds).Ease(Ease::InOutQuad);
+void Curtain::Open(float gathered) {
+    for (const auto& half : {m_left, m_right})
+        Tween::ScaleX(*half, gathered, OpenSeconds).Ease(Ease::InOutQuad).RealTime();
+}
+
+void Curtain::Close() {
+    for (const auto& half : {m_left, m_right}) {
+        half->SetScale({0.01f, 1, 1});
+        Tween::ScaleX(*half, 1, CloseSeconds).Ease(Ease::InOutSine).RealTime();
+    }
 }
 
 }  // namespace tundrel

@@ -14,11 +14,8 @@ namespace tundrel {
 class Moment : public UIPanel {
 public:
     // How things behave that can hardly wait. Strength is from 0 to 1
-    static engine::Tween Land(engine::Object& thing);                 ///< falls into its place from above
-    static engine::Tween Hop(engine::Object& thing, float strength);  ///< squashes, hops, tilts
     static engine::Tween PopUp(engine::Object& thing, float delay = 0);
     static engine::Tween Stamp(engine::Object& thing, float delay = 0);  ///< comes from the front and sits
-    static engine::Tween Bounce(engine::Object& thing);                  ///< something has arrived in it
 
     void Hurry() { m_isHurried = true; }                ///< as a tap does
     static void ShowItsEnd(const std::string& layout);  ///< for examples: as if somebody tapped all the time
@@ -40,8 +37,9 @@ private:
 /// A stage's curtain, shut when it is shown. Halves `Left` and `Right` are gathered to the sides.
 class Curtain : public engine::Component {
 public:
-    static constexpr float OpenSeconds = 0.9f;
-    void Open();
+    static constexpr float OpenSeconds = 0.9f, CloseSeconds = 0.4f;
+    void Open(float gathered = 0.16f);  ///< this share of each half stays in sight
+    void Close();                       ///< comes from the sides
 
 private:
     void Shown() override;

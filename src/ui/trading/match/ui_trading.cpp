@@ -7,6 +7,7 @@
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
 #include "engine/base/clock.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/type.h"
 #include "items/kinds/alpaca.h"
 #include "looks/farm_name.h"
@@ -108,7 +109,9 @@ void UI_Trading::setTimeScaleButtonIcon(int scale) {
 
 void UI_Trading::CustomerDecideForSideLogic(int decidedSide) {
     if (!IsEndless()) {
+        constexpr float Up = 12;
         (decidedSide == 0 ? m_playerBar : m_enemyBar)->AddValue(1);
+        feel::Hop(*(decidedSide == 0 ? m_playerFace : m_enemyFace)->object().Parent(), Up).RealTime();
         const int ahead = m_playerBar->Value() - m_enemyBar->Value();
         m_playerBar->ShowLead((ahead > 0) - (ahead < 0));
         m_enemyBar->ShowLead((ahead < 0) - (ahead > 0));

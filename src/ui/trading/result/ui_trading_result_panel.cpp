@@ -20,6 +20,7 @@
 #include "online/google_mobile_ads_manager.h"
 #include "scenes/audio_manager.h"
 #include "scenes/play_sound.h"
+#include "trading/data/trading_balance_manager.h"
 #include "trading/outcome/loss_reason.h"
 #include "trading/trading.h"
 #include "ui/framework/panel_event.h"
@@ -237,6 +238,12 @@ void UI_TradingResultPanel::SayWhy() {
             return show(UI_TrendIconButton::IconOf(mission.customerTrend),
                         LocaHelper::GetPhrase(std::string("Lost") + UI_TrendIconButton::NameOf(mission.customerTrend)),
                         "Trend");
+        case LossReason::Behind:
+            return show(reason.help == "Barbershop" ? "icon-horn" : ItemFactory::GetItemSprite(reason.help),
+                        LocaHelper::GetPhrase("LostBehind", TradingBalanceManager::LeastForHelp(mission),
+                                              reason.help == "Barbershop" ? LocaHelper::GetRoomName(reason.help)
+                                                                          : LocaHelper::GetItemName(reason.help)),
+                        "Power");
         case LossReason::Trick:
             return show(ItemFactory::GetItemSprite(reason.trick), LocaHelper::GetPhrase("LostTrick"), nullptr);
         case LossReason::Berry:

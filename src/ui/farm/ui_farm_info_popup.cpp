@@ -1,0 +1,62 @@
+#include "ui/farm/ui_farm_info_popup.h"
+
+#include <cmath>
+
+#include "core/event_bus.h"
+#include "economy/base_happiness_manager.h"
+#include "economy/gamedata_handler.h"
+#include "engine/scene/type.h"
+#include "items/inventory.h"
+#include "items/kinds/pet.h"
+#include "ui/framework/open_shop.h"
+
+namespace tundrel {
+
+using namespace engine;
+
+static const auto known =
+    KnownType<UI_FarmInfoPopup>("UI_FarmInfoPopup").Call<&UI_FarmInfoPopup::OnPetButtonClick>("OnPetButtonClick");
+
+void UI_FarmInfoPopup::Shown() {
+    updateBaseHappiness();
+    setPetBonus();
+    ShowLevel();
+}
+
+void UI_FarmInfoPopup::updateBaseHappiness() {
+    constexpr Color Active = Color::Hex(0x5B3129), Inactive = Color::Hex(0xC48A58);
+    constexpr float Small = 0.8f, Pale = 0.5f;
+    const auto happiness = BaseHappinessManager::Instance;
+    if (!happiness) return;
+    const auto now = std::size_t(happiness->CurrentHappinessState());
+    for (std::size_t i = 0; i < m_faces.size(); ++i) {
+        m_HappinessPercentageBrackets[i]->SetColor(i == now ? Active : Inactive);
+        m_faces[i]->SetAlpha(i == now ? 1 : Pale);
+        m_faces[i]->object().SetScale(Vec3(i == now ? 1 : Small));
+    }
+    const float width = m_happinessBar->Width();
+    m_happinessBar_indicator->SetPosition({happiness->BaseHappiness() * width - width / 2, 0});
+    const int percent = int(std::lround(happiness->GetProductionImprovePercentage()));
+    productionImprovePercentageText->SetText("= " + std::to_string(percent) + "%");
+}
+
+void UI_FarmInfoPopup::setPetBonus() {
+    constexpr int PerPet = 2;
+    const auto pets = Inventory::Instance().GetPets(InventoryOwner::Me).size();
+    m_hasNoPetInfoText->SetActive(pets < 1);
+    m_petBonusText_value->object().SetActive(pets > 0);
+    m_petBonusText_value->SetText("+ " + std::to_string(PerPet * pets) + " %");
+}
+
+void UI_FarmInfoPopup::ShowLevel() {
+    const auto& level = GamedataHandler::GetPlayerLevel();
+    m_level->SetText(std::to_string(level.Level));
+    m_points->updateFillAmount(int(level.currentXP), int(level.NextLVLXP), true);
+}
+
+void UI_FarmInfoPopup::OnPetButtonClick() {
+    KVREventManager::TriggerEvent(EventName::ScreenCancel_Instant);
+    OpenPremiumShop({ShopLayer::Pets, ShopLayer::Diamonds}, "Pet Info Redirect");
+}
+
+}  // namespace tundrel

@@ -1,0 +1,146 @@
+#include <gtest/gtest.h>
+
+#include "core/event_bus.h"
+#include "core/file_based_prefs.h"
+#include "economy/progress_manager.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/input/pointer.h"
+#include "engine/scene/world.h"
+#include "engine/ui/on_screen.h"
+#include "farm/scene/farm_scene.h"
+#include "farm/ui_input_controller.h"
+#include "items/inventory.h"
+#include "items/kinds/alpaca.h"
+#include "items/kinds/building.h"
+#include "scenes/camera_behavior.h"
+#include "trading/trading.h"
+#include "tutorials/acts.h"
+#include "tutorials/obedient_player.h"
+#include "tutorials/tutorial_manager.h"
+#include "tutorials/tutorial_sequnce.h"
+
+/// Whatever a farm looks like and on whatever screen: a lesson leads on, or lets the player go his own way.
+namespace tundrel {
+
+using namespace engine;
+
+namespace {
+
+/// As far out as nobody sees him, wherever the view goes.
+TEST(NeverLocked, WhoStandsBesideTheMeadowComesIntoTheView) {
+    for (const Vec2 screen : ObedientPlayer::Screens) {
+        ObedientPlayer player(screen);
+        player.OpenFarm();
+        player.Begin(*Tutorial::Find(Lesson::GrowUp));
+        player.PlayToTheEnd([] { return ObedientPlayer::Row() == 1; });
+        const auto baby = Chosen()->SpawnedMesh;
+        const auto view = world::Find<CameraBehavior>();
+        baby->SetWorldPosition({view->CameraBounds.right + 2, baby->WorldPosition().y, baby->WorldPosition().z});
+        player.PlayToTheEnd();
+        EXPECT_TRUE(HasLearned(Lesson::GrowUp)) << screen.x;
+    }
+}
+
+TEST(NeverLocked, AFingerThatRestsAtTheMarketSkipsNoLesson) {
+    ObedientPlayer player;
+    player.isLedOn = true;
+    player.OpenAsPlayersDo();
+    player.PlayToTheEnd([] { return !FarmScene::Instance; });
+    input::TouchDown(0, {640, 100});
+    player.game->Run(60);
+    input::TouchUp(0, {640, 100});
+    EXPECT_FALSE(HasLearned(Lesson::Building));
+    player.WinMatch();
+    player.game->Run(2);
+    EXPECT_TRUE(IsLearning(Lesson::Building));
+}
+
+/// The lesson of old markets is offered again on the map, to whoever can go there.
+TEST(NeverLocked, AnEmptyBoothIsFilledBeforeOldMarketsAreTaught) {
+    ObedientPlayer player;
+    player.OpenFarm();
+    player.Begin(*Tutorial::Find(Lesson::ReplayMission));
+    Inventory::Instance().SaveInventory(true);
+    FileBasedPrefs::ManualySave();
+    player.KillAndOpen();
+    TutorialManager::MayBegin = true;
+    const auto team = AlpacasIn("BoothShowcase")();
+    ASSERT_FALSE(team.empty());
+    for (const auto& alpaca : team) Seat(alpaca, "Stable");
+    BeginLesson(Lesson::ReplayMission);
+    EXPECT_FALSE(IsTaught());
+    Seat(team.front(), "BoothShowcase");
+    BeginLesson(Lesson::ReplayMission);
+    EXPECT_TRUE(IsTaught());
+}
+
+TEST(NeverLocked, ARowThatCanNotShowWhatIsToBeDoneLocksNothing) {
+    ObedientPlayer player;
+    player.OpenFarm();
+    player.Begin(*Tutorial::Find(Lesson::ReplayMission));
+    player.PlayToTheEnd([] { return ObedientPlayer::Row() == 1; });
+    const auto team = AlpacasIn("BoothShowcase")();
+    for (const auto& alpaca : team) Seat(alpaca, "Stable");  // as nobody should be able to just now
+    const log::Capture lines;
+    const auto isLocked = [] { return !UIInputControllerBehaviour::LockedAllowedUIElement.empty(); };
+    player.game->Run(2);
+    EXPECT_TRUE(isLocked());
+    player.game->Run(2);
+    EXPECT_FALSE(isLocked());
+    EXPECT_TRUE(lines.Has("ReplayMission, row 1 can't show"));
+    Seat(team.front(), "BoothShowcase");
+    player.PlayToTheEnd();
+    EXPECT_TRUE(HasLearned(Lesson::ReplayMission)) << "the light has come back";
+}
+
+// --- Every lesson on every screen, with other luck each time
+
+constexpr int Lucks = 3, Evenings = 8;
+
+std::vector<const Tutorial*> OnTheFarm() {
+    std::vector<const Tutorial*> lessons;
+    for (const auto* tutorial : Tutorial::All())
+        if (tutorial->lesson > Lesson::Decoration && tutorial->lesson < Lesson::FirstMatch) lessons.push_back(tutorial);
+    return lessons;
+}
+
+struct OnEveryScreen : testing::TestWithParam<std::tuple<Vec2, int, const Tutorial*>> {};
+TEST_P(OnEveryScreen, ALessonLeadsToItsEnd) {
+    const auto& [screen, luck, lesson] = GetParam();
+    ObedientPlayer player(screen);
+    player.skipsMatches = true;
+    player.OpenFarm();
+    random::Seed(std::uint64_t(luck));
+    player.Begin(*lesson);
+    player.PlayToTheEnd();
+    EXPECT_TRUE(HasLearned(lesson->lesson));
+}
+
+struct TheOpening : testing::TestWithParam<std::tuple<Vec2, int>> {};
+TEST_P(TheOpening, LeadsToItsEnd) {
+    const auto& [screen, luck] = GetParam();
+    ObedientPlayer player(screen);
+    player.skipsMatches = player.isLedOn = true;
+    player.OpenAsPlayersDo();
+    random::Seed(std::uint64_t(luck));
+    player.PlayToTheEnd();
+    EXPECT_TRUE(HasLearned(Lesson::Decoration));
+}
+
+std::string NameOf(Vec2 screen, int luck) {
+    return "On" + std::to_string(int(screen.x)) + "x" + std::to_string(int(screen.y)) + "Luck" + std::to_string(luck);
+}
+constexpr auto ByScreen = [](const auto& info) { return NameOf(std::get<0>(info.param), std::get<1>(info.param)); };
+constexpr auto ByLesson = [](const auto& info) { return std::get<2>(info.param)->name + ByScreen(info); };
+
+INSTANTIATE_TEST_SUITE_P(Screens, OnEveryScreen,
+                         testing::Combine(testing::ValuesIn(ObedientPlayer::Screens), testing::Range(0, Lucks),
+                                          testing::ValuesIn(OnTheFarm())),
+                         ByLesson);
+INSTANTIATE_TEST_SUITE_P(Screens, TheOpening,
+                         testing::Combine(testing::ValuesIn(ObedientPlayer::Screens), testing::Range(0, Evenings)),
+                         ByScreen);
+
+}  // namespace
+}  // namespace tundrel
