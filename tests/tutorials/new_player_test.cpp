@@ -124,7 +124,8 @@ TEST_P(NewPlayer, DISABLED_ReachesTheSecondLand) {
         if (FarmScene::Instance && std::exchange(stop, Next()) != Next()) since = steps;
         if (steps - since > 3000 || clock::UnscaledNow() - start > Patience) {
             player.game->Picture(std::filesystem::temp_directory_path() / "new-player-stuck.png");
-            ADD_FAILURE() << "stuck before market " << stop.first + 1 << "-" << stop.second + 1 << ", " << player.Where();
+            ADD_FAILURE() << "stuck before market " << stop.first + 1 << "-" << stop.second + 1 << ", "
+                          << player.Where();
         }
     }
     std::printf("%4.0f x %4.0f, luck %d: %s after %.0f minutes, %d matches, %d breaks; killed at %s\n", screen.x,
