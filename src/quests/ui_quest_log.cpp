@@ -24,6 +24,7 @@
 #include "scenes/play_sound.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
+#include "ui/framework/spectacle.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
 
@@ -268,6 +269,7 @@ void UI_QuestLog::CompleteSelectedQuest() {
 }
 
 void UI_QuestLog::Celebrate(const quest_claims::Items& paid) {
+    Spectacle::Begin(1.2f);
     ShowPurse(paid);
     LetFly(paid);
     UpdateIndicator();

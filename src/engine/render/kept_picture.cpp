@@ -36,10 +36,10 @@ struct Work {
 
     void Lay(const Trace& trace, int number) {
         const Area shown = Touched(trace.shown), &hides = trace.hides;
-        const Area hidden = hides.IsEmpty() ? Area{}
-                                            : Area{(hides.left + TileSize - 1) / TileSize,
-                                                   (hides.low + TileSize - 1) / TileSize, hides.right / TileSize,
-                                                   hides.high / TileSize};
+        const Area hidden = hides.IsEmpty()
+                                ? Area{}
+                                : Area{(hides.left + TileSize - 1) / TileSize, (hides.low + TileSize - 1) / TileSize,
+                                       hides.right / TileSize, hides.high / TileSize};
         for (int y = shown.low; y < shown.high; ++y) {
             const bool isHidden = y >= hidden.low && y < hidden.high;
             for (int x = shown.left; x < shown.right; ++x) {
@@ -136,9 +136,8 @@ bool KeptPicture::Draw(std::span<const Layer> layers, const Canvas2D& canvas) {
     for (const Layer& layer : layers) {
         layer.list->Arrange();
         if (layer.ground) std::ranges::fill(work.tiles, Tile{SumOf(*layer.ground, 1), number});
-        ForEach(*layer.list, number, [&](const Run&, std::uint32_t first, int place) {
-            work.Lay(layer.list->m_traces[first], place);
-        });
+        ForEach(*layer.list, number,
+                [&](const Run&, std::uint32_t first, int place) { work.Lay(layer.list->m_traces[first], place); });
     }
 
     const bool isWhole = std::exchange(m_size, canvas.size) != canvas.size || m_sums.empty();
@@ -149,7 +148,8 @@ bool KeptPicture::Draw(std::span<const Layer> layers, const Canvas2D& canvas) {
             for (int row = y; row < std::min(y + PatchSize, work.down); ++row)
                 for (int column = x; column < std::min(x + PatchSize, work.across); ++column) {
                     const std::uint64_t sum = work.At(column, row).sum;
-                    if (std::exchange(m_sums[std::size_t(row * work.across + column)], sum) == sum && !isWhole) continue;
+                    if (std::exchange(m_sums[std::size_t(row * work.across + column)], sum) == sum && !isWhole)
+                        continue;
                     changed = {std::min(changed.left, column), std::min(changed.low, row),
                                std::max(changed.right, column + 1), std::max(changed.high, row + 1)};
                 }

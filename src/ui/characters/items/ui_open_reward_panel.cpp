@@ -27,6 +27,7 @@
 #include "ui/characters/widgets/rarity_card.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
+#include "ui/framework/spectacle.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_validation_popup.h"
 
@@ -231,6 +232,8 @@ void UI_OpenRewardPanel::Burst(int quality) {
 // --- What is in it
 
 Routine UI_OpenRewardPanel::Reveal(std::string box) {
+    constexpr float ShakesFor = 5, ComesOut = 0.8f;
+    Spectacle::Begin(box.empty() ? ComesOut : ShakesFor);
     if (!box.empty()) co_await ShakeBox(QualityOf(box));
     while (!reward_pickMaterial->IsFilled()) co_await NextFrame();
     m_rain->SetActive(true);
@@ -245,6 +248,7 @@ Routine UI_OpenRewardPanel::Reveal(std::string box) {
     ui::Relayout(reward_pickMaterial->object());
     for (std::size_t i = 0; i < count; ++i) {
         ShowReward(*cells[i]);
+        Spectacle::Begin(ComesOut);
         co_await Wait(BetweenTwo);
     }
     if (!lockedByAds.empty()) PopUp(*m_doubleRewardButton);
