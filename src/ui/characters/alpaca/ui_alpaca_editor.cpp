@@ -7,6 +7,7 @@
 #include "core/report.h"
 #include "core/tell_player.h"
 #include "engine/base/strings.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/template.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
@@ -196,7 +197,7 @@ void UI_AlpacaEditor::ShowChoice() {
     m_buyWords->SetText(isSame ? LocaHelper::GetPhrase("PickAColour") : LocaHelper::GetSingleWord("Paint"));
 }
 
-/// The brush flies to the chosen one.
+/// The brush flies to the chosen one, and she feels it.
 void UI_AlpacaEditor::ShowTins() {
     constexpr float Flight = 0.2f;
     const auto now = ColourOf(m_look, m_slot), before = ColourOf(m_origin, m_slot);
@@ -213,7 +214,9 @@ void UI_AlpacaEditor::ShowTins() {
     if (!from || !to) return;
     Tween::KillAll(*to);
     to->SetWorldPosition(from->WorldPosition());
-    Tween::Move(*to, Vec3(0), Flight).RealTime();  // the middle of its tin
+    Tween::Move(*to, Vec3(0), Flight).RealTime().OnEnd([this] {  // the middle of its tin
+        feel::Squash(*m_stage, 0.4f).RealTime();
+    });
 }
 
 // --- Painting

@@ -45,12 +45,13 @@ private:
     engine::Ref<engine::Text> m_alpacaName, m_CostText, m_buyWords;
     std::vector<engine::Ref<engine::Object>> m_alpacaColorButtons;
     std::vector<engine::Ref<engine::Object>> m_availableAlpacaColorButtons;
-    engine::Ref<engine::Object> m_palette;
+    engine::Ref<engine::Object> m_palette, m_stage;
     engine::Ref<engine::Image> m_bucketColour;
     engine::Ref<engine::Button> m_buy;
 
     BOOST_DESCRIBE_CLASS(UI_AlpacaEditor, (UIPanel), (), (),
-                         (m_alpacaName, m_CostText, m_alpacaColorButtons, m_palette, m_bucketColour, m_buy, m_buyWords))
+                         (m_alpacaName, m_CostText, m_alpacaColorButtons, m_palette, m_stage, m_bucketColour, m_buy,
+                          m_buyWords))
 };
 
 }  // namespace tundrel

@@ -138,6 +138,8 @@ void UI_AlpacaGear::InfuseItem() {
         ShowStep();
     }
     m_patches[std::size_t(patch)]->Sew();
+    Cancel("glad");
+    After(SewnPatch::Seconds, [this] { m_wearer->Cheer(); }, "glad");
     Inventory::Instance().SaveInventory(false);
 }
 
