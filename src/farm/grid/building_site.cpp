@@ -199,8 +199,7 @@ void BaseGridSystem::Buy(const SlotSpace& space, GridId gridID) {
                                   {"instant", "0"}});
     Inventory::Instance().SaveInventory(false);
     KVREventManager::TriggerEvent(EventName::UpdateStyle);
-    Tell(Trigger::PLACEDROOM);
-    Tell(HintStep::PLACEDROOM);
+    Tell(Deed::PLACEDROOM);
     RoomBaseInit = true;
     KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
 

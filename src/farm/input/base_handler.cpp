@@ -107,8 +107,7 @@ void BaseHandler::OpenWorldMap() {
         maps->BlendToOverworld(
             [this, maps] {
                 ShowFarm(false);
-                Tell(Trigger::TRIGGERMAPBUTTON);
-                Tell(HintStep::TRIGGERMAPBUTTON);
+                Tell(Deed::TRIGGERMAPBUTTON);
                 KVREventManager::TriggerEvent(EventName::CloseAlpacaHikeUI_V2);
                 maps->initOverWorld();
             },

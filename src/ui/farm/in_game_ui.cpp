@@ -310,8 +310,7 @@ void InGameUI::OnAchievementButtonLogic() { Bus::TriggerEvent(EventName::OpenAch
 void InGameUI::OnBuildButtonLogic() {
     const int filter = IsTaught() ? 0 : -1;
     Bus::TriggerEventGeneric(EventName::OpenBuildingUI, {EventArg{.valueInt = filter}});
-    Tell(Trigger::TRIGGERBUILDBUTTON);
-    Tell(HintStep::TRIGGERBUILDBUTTON);
+    Tell(Deed::TRIGGERBUILDBUTTON);
 }
 
 void InGameUI::OnShopButtonLogic() {
@@ -332,8 +331,7 @@ void InGameUI::OnCloseButtonClick() {
 
 void InGameUI::OnFarmersLeagueButtonClick() {
     Bus::TriggerEvent(EventName::openFarmersLeaguePanel);
-    Tell(Trigger::TRIGGERFARMERSLEAGUEBUTTON);
-    Tell(HintStep::TRIGGERFARMERSLEAGUEBUTTON);
+    Tell(Deed::TRIGGERFARMERSLEAGUEBUTTON);
 }
 
 void InGameUI::OnQuestLogButtonLogic() {
@@ -355,8 +353,7 @@ void InGameUI::OnFarmOverviewButtonClick() {
 
 void InGameUI::OnSpinTheWheelButtonClick() {
     Bus::TriggerEvent(EventName::OpenSpinTheWheelUI);
-    Tell(Trigger::TRIGGERSPINNINGWHEELBUTTON);
-    Tell(HintStep::TRIGGERSPINNINGWHEELBUTTON);
+    Tell(Deed::TRIGGERSPINNINGWHEELBUTTON);
 }
 
 void InGameUI::OnCertificatePanelAdd() {

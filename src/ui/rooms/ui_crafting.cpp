@@ -70,8 +70,7 @@ void UI_Crafting::init(const Shared<Building>& workshop) {
     for (const auto& word : {m_craftWord, m_unlockWord})
         word->SetText(LocaHelper::GetProduceActionName(workshop->ItemTypeName()));
     UpdateUI();
-    Tell(Trigger::TRIGGERPRODUCEBUTTON);
-    Tell(HintStep::TRIGGERPRODUCEBUTTON);
+    Tell(Deed::TRIGGERPRODUCEBUTTON);
 }
 
 void UI_Crafting::PressedRecepieButton(int index) {
