@@ -4,6 +4,7 @@
 
 #include "data/game_data.h"
 #include "economy/gamedata_handler.h"
+#include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/world.h"
 #include "items/inventory.h"
@@ -165,9 +166,9 @@ std::vector<ProgressLookups::PossibleUpgrade> ProgressLookups::GetPossibleUpgrad
 std::vector<ProgressLookups::Unlock> ProgressLookups::GetPossibleNewFeaturesOnLevel(uint hqLevel) {
     const auto feature = [](const char* key) { return Unlock{"NEW Feature", "base", key}; };
     switch (hqLevel) {
-        case 2:
+        case opens::Recycling.office:
             return {feature("BaseEditing"), feature("SalvagingItem")};
-        case 3:
+        case opens::BaseSkinning.office:
             return {feature("BaseSkinning"), feature("NewAlpacaSlot")};
         case 5:
             return {feature("NewHumanSlot")};

@@ -6,6 +6,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "engine/render/camera.h"
+#include "economy/openings.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "farm/base_room.h"
@@ -39,7 +40,7 @@ const auto known = KnownType<UI_BaseEditing>("UI_BaseEditing")
                        .Call<&UI_BaseEditing::OnSplitRoomButtonClick>("OnSplitRoomButtonClick");
 
 const PanelEvent<UI_Director> opens(EventName::OpenBaseEditorUI, [](UI_Director& ui) {
-    if (OfficeAllows(2)) ui.Open(ui.BaseEditingUIPanel);
+    if (OfficeAllows(opens::BaseEditing.office)) ui.Open(ui.BaseEditingUIPanel);
 });
 const PanelExample example("BaseEditing", [] {
     ExampleRoom("Office", 2)->ChangeLevel(2);

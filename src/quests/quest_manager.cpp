@@ -9,6 +9,7 @@
 #include "core/unbiased_time.h"
 #include "economy/crafting_behavior.h"
 #include "economy/gamedata_handler.h"
+#include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
@@ -28,9 +29,6 @@ namespace {
 
 constexpr const char* Markets = "COMPLETE-Market-3";
 constexpr int MarketsATask = 3;
-constexpr std::pair<int, int> FirstHike{1, 5};  // the market that opens them
-
-bool AreDailiesOpen() { return HasLearned(Lesson::ReplayMission); }
 
 }  // namespace
 
@@ -46,7 +44,7 @@ void QuestManager::Created() {
 QuestProgress& QuestManager::GetQuestProgress() {
     if (!m_isLoaded) ResetValues(!FileBasedPrefs::HasKey(QUESTPROGRESSSAVEKEY));
     CheckQuestSaveState();
-    if (AreDailiesOpen() && Inventory::IsLoaded() && IsNewDay()) ResetDailyQuest();
+    if (TutorialManager::CanOpenDailyQuests() && Inventory::IsLoaded() && IsNewDay()) ResetDailyQuest();
     return m_questProgress;
 }
 
@@ -90,7 +88,7 @@ void QuestManager::ResetToNewState() {
         const auto first = done.size() - std::min(done.size(), StillClaimable);
         for (auto at = first; at < done.size(); ++at) m_questProgress.AddQuest(done[at]);
     }
-    if (AreDailiesOpen()) ResetDailyQuest();
+    if (TutorialManager::CanOpenDailyQuests()) ResetDailyQuest();
     SaveQuestState();
 }
 
@@ -147,13 +145,13 @@ bool QuestManager::QuestTypeIsUnlock(QuestType questType) const {
     const auto& inventory = Inventory::Instance();
     switch (questType) {
         case QuestType::DailyHike:
-            return ProgressManager::Instance->AllreadyCompleted(FirstHike.first, FirstHike.second);
+            return opens::Hikes.IsReached();
         case QuestType::DailyEndless:
             return HasLearned(Lesson::EndlessModeUI);
         case QuestType::DailyTalent:
             return HasLearned(Lesson::TalentMode);
         case QuestType::DailyRecyle:
-            return HasRecycledToday() || (inventory.GetHQLevel() >= 2 && inventory.HasEnoughToRecyle());
+            return HasRecycledToday() || (opens::Recycling.IsReached() && Inventory::Instance().HasEnoughToRecyle());
         default:
             return false;
     }

@@ -124,7 +124,7 @@ void UI_QuestLog::ChangeCategory(int newCategory) {
     if (newCategory == m_tab && !IsTaught()) return;
     CloseChest();
     FinishClaim();
-    if (newCategory == Daily && !HasLearned(Lesson::ReplayMission)) {
+    if (newCategory == Daily && !TutorialManager::CanOpenDailyQuests()) {
         UI_MessagePanel::Show("CanNotOpenDailyQuests");
         return CategoryButtons[std::size_t(m_tab)]->SetOn(true);
     }

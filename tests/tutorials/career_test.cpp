@@ -107,9 +107,12 @@ TEST_F(Career, TeachesEverythingOnce) {
         LiveOn(next);
         player.WinMatch();
     }
-    for (const auto* lesson : Tutorial::All())
-        if (lesson->lesson > Lesson::Decoration && lesson->lesson <= Lesson::FarmersLeague)
-            EXPECT_EQ(taught[lesson->lesson], 1) << lesson->name;
+    for (const auto* lesson : Tutorial::All()) {
+        const bool isOpening = lesson->lesson <= Lesson::Decoration, isOfMatch = lesson->lesson >= Lesson::FirstMatch;
+        const bool isForMakers = lesson->lesson >= Lesson::Producing && lesson->lesson <= Lesson::ReplaceBetterAlpaca;
+        if (!isOpening && !isOfMatch && !isForMakers)
+            EXPECT_EQ(taught[lesson->lesson], 1) << lesson->name << ": who begins it?";
+    }
 }
 
 }  // namespace tundrel

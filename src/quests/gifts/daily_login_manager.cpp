@@ -9,6 +9,7 @@
 #include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
+#include "economy/openings.h"
 #include "engine/scene/type.h"
 #include "farm/characters/newcomers.h"
 #include "farm/dynamic_manager.h"
@@ -52,9 +53,7 @@ void DailyLoginManager::SaveState() const { FileBasedPrefs::Store(DAILYSAVE_KEY,
 
 /// A clock that had gone far ahead doesn't keep it back.
 bool DailyLoginManager::CheckDailyLogin() const {
-    constexpr int minMissionIndexComplete = 5;
-    if (!ProgressManager::Instance || !ProgressManager::Instance->AllreadyCompleted(0, minMissionIndexComplete))
-        return false;
+    if (!opens::DailyPresent.IsReached()) return false;
     const auto left = ToSeconds(dailyLoginSave.NRT - UnbiasedTime::GetNetworkTime().Ticks);
     return left < 0 || left > UnbiasedTime::SECS_PER_ONEANDHALF_DAY;
 }

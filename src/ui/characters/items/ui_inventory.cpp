@@ -9,6 +9,7 @@
 #include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/progress_manager.h"
+#include "economy/openings.h"
 #include "engine/scene/type.h"
 #include "farm/dynamic_manager.h"
 #include "items/interfaces.h"
@@ -182,7 +183,7 @@ void UI_Inventory::EnableRecycling() {
 
 void UI_Inventory::ShowMode() {
     constexpr float Top = 222, Sheet = 588, Foot = 100;
-    const bool mayRecycle = Inventory::Instance().GetHQLevel() > 1;
+    const bool mayRecycle = opens::Recycling.IsReached();
     m_drawer->Fill({0, Top, m_recyclingState ? 0 : Sheet, 0});
     m_inventoryPanel->object().Get<Rect>()->Fill({0, 0, 0, mayRecycle ? Foot : 0});
     m_RecyclingPanel->SetActive(m_recyclingState);
