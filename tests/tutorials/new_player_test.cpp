@@ -43,17 +43,11 @@ struct NewPlayer : testing::TestWithParam<std::tuple<Vec2, int>> {
                Next().first >= 1 && Market(1, 0)->Look();
     }
 
-    bool Tap(const Target& thing) {
-        const auto sight = thing->Look();
-        if (!sight || !sight->isInReach) return false;
-        player.game->Tap(sight->area.center().x, sight->area.center().y);
-        return true;
-    }
     bool AnswerPanel() {
         const auto panels = PanelNavigator::Instance;
         if (!panels || !panels->HasOpenPanels() || !panels->currentActivePanel) return false;
         for (const char* button : {"OpenReward/Main", "Collect", "QuestLog/ClaimRewardButton", "RewardPanel/Main"})
-            if (Tap(button)) return true;
+            if (player.Tap(button)) return true;
         if (ui::FindShown("TradingMissionInfo/Start")) return SetOut();
         const auto cross = panels->currentActivePanel->object().GetInChildren<UICloseButton>();
         if (const auto area = cross ? ui::AreaOf(cross->object()) : std::nullopt)
@@ -64,7 +58,7 @@ struct NewPlayer : testing::TestWithParam<std::tuple<Vec2, int>> {
     }
     /// Without food for it he looks after his farm, and comes back in an hour.
     bool SetOut() {
-        if (Tap("TradingMissionInfo/Start")) ++tries;
+        if (player.Tap("TradingMissionInfo/Start")) ++tries;
         player.LookOn(2);
         if (!FarmScene::Instance || !ui::FindShown("TradingMissionInfo/Start")) return true;
         player.game->Key("Escape");
@@ -73,7 +67,7 @@ struct NewPlayer : testing::TestWithParam<std::tuple<Vec2, int>> {
         player.game->Pause();
         player.game->Resume(3600);
         if (const auto panels = PanelNavigator::Instance; panels && panels->HasOpenPanels()) player.game->Key("Escape");
-        Tap("MapButton");
+        player.Tap("MapButton");
         return true;
     }
     bool CollectWhatIsReady() {
@@ -90,9 +84,9 @@ struct NewPlayer : testing::TestWithParam<std::tuple<Vec2, int>> {
     }
     void GoOn() {
         const Target market = Market(Next().first, Next().second);
-        if (Tap(market)) return;
+        if (player.Tap(market)) return;
         for (auto way = market->Way(); way; way = (*way)->Way())
-            if (Tap(*way)) return;
+            if (player.Tap(*way)) return;
     }
 };
 
@@ -124,7 +118,8 @@ TEST_P(NewPlayer, DISABLED_ReachesTheSecondLand) {
         if (FarmScene::Instance && std::exchange(stop, Next()) != Next()) since = steps;
         if (steps - since > 3000 || clock::UnscaledNow() - start > Patience) {
             player.game->Picture(std::filesystem::temp_directory_path() / "new-player-stuck.png");
-            ADD_FAILURE() << "stuck before market " << stop.first + 1 << "-" << stop.second + 1 << ", " << player.Where();
+            ADD_FAILURE() << "stuck before market " << stop.first + 1 << "-" << stop.second + 1 << ", "
+                          << player.Where();
         }
     }
     std::printf("%4.0f x %4.0f, luck %d: %s after %.0f minutes, %d matches, %d breaks; killed at %s\n", screen.x,

@@ -1,23 +1,16 @@
-#include <algorithm>
-
 #include "core/event_bus.h"
 #include "core/lessons.h"
-#include "economy/process_manager.h"
-#include "economy/progress_manager.h"
-#include "engine/scene/world.h"
 #include "farm/dynamic_manager.h"
 #include "farm/rooms/types/service_rooms.h"
 #include "farm/welcome_back.h"
 #include "items/inventory.h"
-#include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
-#include "looks/style_factory.h"
 #include "online/firebase_manager.h"
 #include "online/online_manager.h"
 #include "quests/hints/fallback_state_manager.h"
-#include "quests/quest_manager.h"
 #include "show/show_rewards.h"
 #include "trading/outcome/paid_match.h"
+#include "tutorials/due_lessons.h"
 #include "tutorials/tutorial_manager.h"
 
 // What the game has to tell as soon as the player sees his farm.
@@ -29,7 +22,7 @@ namespace {
 engine::Routine TellNews(bool comesFromMarket) {
     const auto isHintRunning = [] { return FallbackStateManager::Instance->IsHintRunning(); };
     while (isHintRunning()) co_await engine::NextFrame();
-    BeginLessons();
+    BeginDueLessons();
     const bool wasTaught = IsTaught();
     while (isHintRunning() || IsTaught()) co_await engine::NextFrame();
     if (OnlineManager::Instance->ReturnsToList && WelcomeBack::IsQuiet() && !wasTaught)
