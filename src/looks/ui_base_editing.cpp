@@ -2,11 +2,12 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
-#include "engine/render/camera.h"
 #include "economy/openings.h"
+#include "engine/render/camera.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "farm/base_room.h"
@@ -66,7 +67,7 @@ void UI_BaseEdit_RoomButton::ButtonSetup(const BaseGridSystem::EditorDeleteCopy&
 void UI_BaseEdit_RoomButton::OnButtonClick() {
     if (!m_Building) return;
     Bus::TriggerEventGeneric(EventName::SelectBuildingForEditing, EventArgs(EventArg{}));
-    Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, EventArgs(EventArg{}));
+    SelectNoRoom();
     m_Building->combinedRooms = std::make_shared<std::vector<int>>(CombinedRooms);
     Grids().selectedDeletedCopie = m_Building;
     SetState(BaseState::EditBuilding);

@@ -14,6 +14,7 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "items/inventory.h"
+#include "tutorials/tutorial_manager.h"
 #include "ui/farm/in_game_ui.h"
 #include "world/replays/mission_replay_manager.h"
 
@@ -142,7 +143,6 @@ bool QuestManager::HasRecycledToday() const {
 bool QuestManager::QuestTypeIsUnlock(QuestType questType) const {
     if (questType == QuestType::Daily) return true;
     if (!ProgressManager::Instance) return false;
-    const auto& inventory = Inventory::Instance();
     switch (questType) {
         case QuestType::DailyHike:
             return opens::Hikes.IsReached();

@@ -22,6 +22,7 @@
 #include "scenes/fx_collect_items.h"
 #include "scenes/object_pooler.h"
 #include "scenes/play_sound.h"
+#include "tutorials/tutorial_manager.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/calls.h"
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
@@ -58,10 +59,9 @@ void BaseGridSystem::SelectCell() {
         const auto* cell = pos ? grid->m_cellGrid.At(*pos) : nullptr;
         if (!cell || !cell->room || cell->cellState == CellState::Empty) continue;
         if (!allowed.empty() && !std::ranges::count(allowed, cell->room->UniqueID)) return;
-        if (const auto room = ControllerOf(cell->room))
-            return KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, {Told(*room)});
+        if (const auto room = ControllerOf(cell->room)) return SelectRoom(*room);
     }
-    if (allowed.empty()) KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, EventArgs(EventArg{}));
+    if (allowed.empty()) SelectNoRoom();
 }
 
 void BaseGridSystem::SelectCellInEditMode() {

@@ -2,14 +2,15 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "core/lessons.h"
 #include "core/save_owners.h"
 #include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
-#include "economy/progress_manager.h"
 #include "economy/openings.h"
+#include "economy/progress_manager.h"
 #include "engine/scene/type.h"
 #include "farm/characters/newcomers.h"
 #include "farm/dynamic_manager.h"
@@ -115,8 +116,7 @@ void DailyLoginManager::GiveCrown() {
     DisableContentAfterLogin = true;
     Bus::TriggerEvent(EventName::CloseAllPanels);
     if (!HasLearned(Lesson::AlpacaAccessory)) BeginLesson(Lesson::AlpacaAccessory);
-    if (!IsTaught())
-        Bus::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(std::vector<Shared<Item>>{crown})});
+    if (!IsTaught()) ShowReward({crown});
 }
 
 void DailyLoginManager::GiveCat() {

@@ -1,9 +1,10 @@
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "economy/berries.h"
-#include "economy/progress_manager.h"
 #include "economy/openings.h"
+#include "economy/progress_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
@@ -17,8 +18,6 @@ namespace tundrel {
 using engine::Shared;
 
 namespace {
-
-using Market = std::pair<int, int>;
 
 void OpenMap() { KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 1); }
 
@@ -81,9 +80,7 @@ void GiveBerries(Step& step) {
     if (missing <= 0) return;
     const auto berries = PremiumItem::Create(0, 1, Berries::Type, missing, true, InventoryOwner::Me);
     Inventory::Instance().SaveInventory(false);
-    Open([present = std::vector<Shared<Item>>{berries}] {
-        KVREventManager::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(present)});
-    })(step);
+    Open([present = std::vector<Shared<Item>>{berries}] { ShowReward(present); })(step);
     Press("OpenReward/Main")(step);
     Await(Trigger::CLOSEREWARDPANEL)(step);
 }

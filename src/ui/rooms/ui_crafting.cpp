@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
@@ -173,7 +174,7 @@ void UI_Crafting::ShowStats() {
 
 void UI_Crafting::Reward(const Shared<FarmProduct>& product) {
     if (!product) return;
-    Bus::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(List<Item>{product})});
+    ShowReward({product});
 }
 
 void UI_Crafting::BuyDefaultLevelItem() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/texts.h"
 #include "engine/scene/feel.h"
@@ -62,7 +63,7 @@ void FitIn(Object& cards, int count) {
 
 /// The office has its old level for one more moment.
 void UI_OfficeUpgradeRewardPanel::init() {
-    Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
+    SelectNoRoom();
     const uint level = Inventory::Instance().GetHQLevel();
     m_upgradeInfo->SetInfo();
     FitIn(*m_upgradeInfo->object().Find("Cards"), int(m_upgradeInfo->Cards().size()));
@@ -117,8 +118,7 @@ void UI_OfficeUpgradeRewardPanel::Hidden() {
     const auto office = Cast<Building>(Inventory::Instance().GetFirstItem("Office"));
     if (!office || !office->SpawnedMesh) return;
     const Vec3 middle = office->SpawnedMesh->WorldPosition() + Vec3(office->GetRoomGridCenterPosition(), 0);
-    Bus::TriggerEventGeneric(EventName::BlendToPosition,
-                             {EventArgSpec(std::vector{Vec3(middle.x, middle.y, -9)}, {.valueFloat = 0.6f})});
+    LookAt(Vec3(middle.x, middle.y, -9), 0.6f);
     if (ObjectPooler::instance) ObjectPooler::instance->SpawnFromPool("FX_RoomFinish", middle);
 }
 

@@ -122,8 +122,8 @@ bool WorldMapButtonBehavior::IsUtilLocked() const {
     const auto& [opening, lesson] = Places[m_biomIndex];
     if (!opening.IsReached()) return true;
     if (!HasAllAssetsLoadedUtils(m_biomIndex)) return true;
-    const bool isTaught = opening.lesson && HasLearned(*opening.lesson);
-    const bool isAnotherTaught = IsTaught() && !(opening.lesson && IsLearning(*opening.lesson));
+    const bool isTaught = lesson && HasLearned(*lesson);
+    const bool isAnotherTaught = IsTaught() && !(lesson && IsLearning(*lesson));
     switch (MapPlace(m_biomIndex)) {
         case MapPlace::BusRush:
             return !HasLearned(Lesson::AlpacaAccessory) || (!isTaught && isAnotherTaught);

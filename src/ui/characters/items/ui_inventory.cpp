@@ -3,13 +3,14 @@
 #include <algorithm>
 #include <map>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
-#include "economy/progress_manager.h"
 #include "economy/openings.h"
+#include "economy/progress_manager.h"
 #include "engine/scene/type.h"
 #include "farm/dynamic_manager.h"
 #include "items/interfaces.h"
@@ -215,7 +216,7 @@ void UI_Inventory::recycleSelectedItems() {
     }
     if (results.empty()) return;
     ScreenCancel();
-    Bus::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(Summed(results))});
+    ShowReward(Summed(results));
     inventory.SaveInventory(false);
 }
 
