@@ -96,7 +96,7 @@ TEST(NeverLocked, ARowThatCanNotShowWhatIsToBeDoneLocksNothing) {
 
 // --- Every lesson on every screen, with other luck each time
 
-constexpr int Lucks = 3, Evenings = 8;
+constexpr int Lucks = 4, Evenings = 12;
 
 struct OnEveryScreen : testing::TestWithParam<std::tuple<Vec2, int, const Tutorial*>> {};
 TEST_P(OnEveryScreen, ALessonLeadsToItsEnd) {

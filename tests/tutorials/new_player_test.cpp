@@ -11,6 +11,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
+#include "farm/base_grid_system.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/input/base_handler.h"
 #include "farm/scene/farm_scene.h"
@@ -36,6 +37,10 @@ struct NewPlayer : testing::TestWithParam<std::tuple<Vec2, int>> {
     ObedientPlayer player{std::get<0>(GetParam())};
     std::mt19937 luck{unsigned(std::get<1>(GetParam()))};
     int tries = 0, breaks = 0;
+    bool followsTasks = false;  // since he has lost here several times
+    int chores = 0;             // on the farm, before he leaves it again
+
+    static constexpr Vec2 Looks[] = {{1, 0}, {1, 0}, {0, -1}, {1, 0}, {-1, 0}, {-1, 0}, {0, 1}, {-1, 0}, {-1, 0}};
 
     static Stop Next() { return ProgressManager::Instance->GetNextLevel(); }
     static bool IsThere() {
@@ -43,12 +48,14 @@ struct NewPlayer : testing::TestWithParam<std::tuple<Vec2, int>> {
                Next().first >= 1 && Market(1, 0)->Look();
     }
 
+    bool Tap(const Target& thing) { return player.Tap(thing); }
     bool AnswerPanel() {
         const auto panels = PanelNavigator::Instance;
         if (!panels || !panels->HasOpenPanels() || !panels->currentActivePanel) return false;
-        for (const char* button : {"OpenReward/Main", "Collect", "QuestLog/ClaimRewardButton", "RewardPanel/Main"})
-            if (player.Tap(button)) return true;
-        if (ui::FindShown("TradingMissionInfo/Start")) return SetOut();
+        for (const char* button : {"OpenReward/Main", "Collect", "QuestLog/ClaimRewardButton", "Lootbox/OpenButton"})
+            if (Tap(button)) return true;
+        if (chores == 0 && followsTasks && Tap("QuestLog/GoToButton")) return true;
+        if (ui::FindShown("TradingMissionInfo/Start") && chores == 0) return SetOut();
         const auto cross = panels->currentActivePanel->object().GetInChildren<UICloseButton>();
         if (const auto area = cross ? ui::AreaOf(cross->object()) : std::nullopt)
             player.game->Tap(area->center().x, area->center().y);
@@ -56,18 +63,15 @@ struct NewPlayer : testing::TestWithParam<std::tuple<Vec2, int>> {
             player.game->Key("Escape");
         return true;
     }
-    /// Without food for it he looks after his farm, and comes back in an hour.
+    /// Without food for it he comes back in an hour, and looks after his farm.
     bool SetOut() {
-        if (player.Tap("TradingMissionInfo/Start")) ++tries;
+        Tap("TradingMissionInfo/Start");
         player.LookOn(2);
-        if (!FarmScene::Instance || !ui::FindShown("TradingMissionInfo/Start")) return true;
-        player.game->Key("Escape");
-        player.LookOn(0.5);
+        chores = int(std::size(Looks)) + 2;
+        if (!FarmScene::Instance || !ui::FindShown("TradingMissionInfo/Start")) return ++tries > 0;
         ++breaks;
         player.game->Pause();
         player.game->Resume(3600);
-        if (const auto panels = PanelNavigator::Instance; panels && panels->HasOpenPanels()) player.game->Key("Escape");
-        player.Tap("MapButton");
         return true;
     }
     bool CollectWhatIsReady() {
@@ -82,11 +86,37 @@ struct NewPlayer : testing::TestWithParam<std::tuple<Vec2, int>> {
             }
         return false;
     }
+    /// He looks round for what is ready, and whether a task is done.
+    bool DoChore() {
+        if (chores == 0) return false;
+        if (BaseHandler::Instance->CurrentBaseUpdateState() != State::BaseSimulationUpdate) return Tap("MapButton");
+        if (CollectWhatIsReady()) return true;
+        if (--chores > int(std::size(Looks))) return Tap("LootBoxButton");
+        if (chores == 0 || chores == int(std::size(Looks))) return Tap("QuestLogButton");  // at last for what is to do
+        const Vec2 screen = ui::ScreenSize(), from = screen * 0.5f;
+        player.game->Drag(from, from - Looks[chores] * screen * 0.4f);
+        return true;
+    }
+    /// On the first place with a plus that he sees.
+    bool PlaceRoom() {
+        auto& grids = *BaseGridSystem::Instance;
+        if (grids.baseState != BaseState::Building) return false;
+        for (const auto& grid : grids.gridSystems)
+            for (const auto& space : grids.GetSlotSpaces(GridId(grid->GridID))) {
+                const Vec3 middle = grids.GetPossibleSlotspaceCenter(GridId(grid->GridID), space);
+                const auto place = ui::PlaceOf(grid->object(), middle);
+                if (!place || ui::TopmostAt(*place)) continue;
+                player.game->Tap(place->x, place->y);
+                return true;
+            }
+        player.game->Key("Escape");
+        return true;
+    }
     void GoOn() {
         const Target market = Market(Next().first, Next().second);
-        if (player.Tap(market)) return;
+        if (Tap(market)) return;
         for (auto way = market->Way(); way; way = (*way)->Way())
-            if (player.Tap(*way)) return;
+            if (Tap(*way)) return;
     }
 };
 
@@ -102,7 +132,7 @@ TEST_P(NewPlayer, DISABLED_ReachesTheSecondLand) {
     const double start = clock::UnscaledNow();
     std::string killed;
     Stop stop{-1, -1};
-    int steps = 0, since = 0;
+    int steps = 0, since = 0, triesBefore = 0;
     for (; !IsThere() && !HasFailure(); ++steps) {
         if (steps == killedAt) {
             killed = player.Where();
@@ -111,11 +141,12 @@ TEST_P(NewPlayer, DISABLED_ReachesTheSecondLand) {
         }
         if (!FarmScene::Instance || IsTaught()) {
             player.DoWhatIsShown();
-        } else if (!player.DoWhatIsShown() && !AnswerPanel() && !CollectWhatIsReady()) {
+        } else if (!PlaceRoom() && !player.DoWhatIsShown() && !AnswerPanel() && !DoChore()) {
             GoOn();
         }
         player.LookOn(FarmScene::Instance ? 0.5 : 2);
-        if (FarmScene::Instance && std::exchange(stop, Next()) != Next()) since = steps;
+        if (FarmScene::Instance && std::exchange(stop, Next()) != Next()) since = steps, triesBefore = tries;
+        followsTasks = tries > triesBefore + 3;
         if (steps - since > 3000 || clock::UnscaledNow() - start > Patience) {
             player.game->Picture(std::filesystem::temp_directory_path() / "new-player-stuck.png");
             ADD_FAILURE() << "stuck before market " << stop.first + 1 << "-" << stop.second + 1 << ", "
