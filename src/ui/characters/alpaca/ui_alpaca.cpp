@@ -157,7 +157,6 @@ void UI_Alpaca::ShowWhoItIs() {
     if (picture.empty()) return;
     m_TrendIcon->SetSprite(picture);
     m_TrendWords->SetText(LocaHelper::GetTrendName(UI_TrendIconButton::NameOf(TrendOf(*m_alpacaData))));
-    if (!m_TrendWords->Fits()) m_TrendWords->object().SetActive(false);  // its picture says the same
 }
 
 int UI_Alpaca::EquippedPower() const { return GetTradingPower(*m_alpacaData); }
