@@ -61,6 +61,11 @@ void QuestManager::ResetValues(bool resetData) {
         FileBasedPrefs::SetString(std::string(QUESTPROGRESSSAVEKEY) + ".damaged", *text, true);
     m_questProgress = saved ? std::move(*saved) : QuestProgress{};
     m_questProgress.Repair();
+    // A chapter may have grown since: without its chest, whose place is the last one, it would never end
+    const auto& quests = GamedataHandler::GetStoryQuests(m_questProgress.HQTier);
+    const int chest = int(quests.size());
+    if (!quests.empty() && !m_questProgress.setNewQuest && !m_questProgress.HasQuest(chest))
+        m_questProgress.AddQuest(chest);
 }
 
 /// Older records, and new ones, do not know what the farm has done already.

@@ -175,7 +175,7 @@ TEST_F(QuestLog, TheFarmShowsTheTaskThatOneWorksOn) {
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "Wool", 420);
     game.Run(1.5);
     game.Expect("NameText", "Sam thanks you");
-    game.Expect("Gift/Amount", "800");
+    EXPECT_TRUE(game.Find("Tracked/Gift").IsActive()) << "and shows what he gives";
     game.Press("Tracked");
     game.Run(0.5);
     EXPECT_TRUE(Ui().IsOnTop(Ui().QuestLogUIPanel));

@@ -236,4 +236,11 @@ TEST_F(Quests, OutliveADamagedRecord) {
     manager().ResetValues(false);
     EXPECT_THAT(manager().GetActiveStoryQuests(), SizeIs(1));
     EXPECT_EQ(manager().GetCompletedChapterQuestCount(), 18);
+
+    FileBasedPrefs::SetString("QPSK", R"({"HQTier":3,"QUID":[2],"QUV":[5],"TutorialSaveState":1})", false);
+    manager().ResetValues(false);
+    manager().GetQuestProgress().RemoveQuest(2);
+    const auto left = manager().GetActiveStoryQuests(-1, true);
+    ASSERT_THAT(left, SizeIs(1)) << "a chapter that has grown since still ends";
+    EXPECT_EQ(left.front().QuestType, QuestType::ChapterEnd);
 }

@@ -50,21 +50,23 @@ TEST(MatchOutcome, APromisedPieceStaysTheSameUntilItIsWon) {
     EXPECT_EQ(pieceIn(MissionReward(*TradingLoadingManager::Mission(0, 1), false).lines), promised);
 }
 
-/// Markets 8, 10 and 12 bring wood before there is a shelf for it.
+/// Some markets bring wood, also to whoever has no shelf for it yet.
 TEST(MatchOutcome, WhatHasNoShelfYetIsPromisedAndPaidInCoins) {
     Game game;
-    const auto market = TradingLoadingManager::Mission(0, 7);
+    const auto storage = Building::Create(0, 2, "Storage", true, InventoryOwner::Me);
+    int mission = 0;
     const auto amountOf = [&](const std::string& type) {
         uint amount = 0;
-        for (const auto& line : MissionReward::Promised(*market))
+        for (const auto& line : MissionReward::Promised(*TradingLoadingManager::Mission(0, mission)))
             if (line.Item->ItemTypeName() == type) amount += line.Item->Level();
         return int(amount);
     };
-    const auto storage = Building::Create(0, 1, "Storage", true, InventoryOwner::Me);
+    while (amountOf("Wood") == 0) ++mission;
+    storage->ChangeLevel(1);
     const int coins = amountOf("Zadudo Vudar");
     EXPECT_EQ(amountOf("Wood"), 0);
     game.purse().PlayerPurse().AlpacaCoins = 0;
-    CompleteMission(0, 7);
+    CompleteMission(0, mission);
     EXPECT_EQ(game.purse().PlayerPurse().AlpacaCoins, coins);
     storage->ChangeLevel(2);
     EXPECT_GT(amountOf("Wood"), 0);

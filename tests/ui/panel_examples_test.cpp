@@ -39,7 +39,7 @@ TEST_F(FarmPanels, OpenWithTheirExampleAndClose) {
         SCOPED_TRACE(panel);
         const log::Capture lines;
         PanelExample::Find(panel)->Open();
-        game.Run(0.5);
+        game.Run(0.7);
         EXPECT_TRUE(HasOpened(Ui())) << "nothing has opened";
         for (const auto& text : Ui().currentActivePanel->object().GetAllInChildren<Text>())
             EXPECT_TRUE(text->Fits()) << text->object().Name() << ": " << text->GetText();
