@@ -89,6 +89,20 @@ bool FillsTheScreen(const Rect& part) {
            glm::all(glm::greaterThanEqual(part.ToScreen(part.Local().max()), screen.size - 1.f));
 }
 
+/// It hides everything and has no papers of its own: a stage, a feast.
+bool IsOneSheet(const Object& panel) {
+    constexpr std::string_view Papers[] = {"Behind", "Drawer", "Low", "Sheet", Card};
+    const auto has = [&](std::string_view name) {
+        const auto paper = panel.Find(name);
+        return paper && paper->IsActive();
+    };
+    return std::ranges::none_of(Papers, has) && std::ranges::any_of(panel.Children(), [](const Object* child) {
+               const auto picture = child->Get<Graphic>();
+               return picture && child->IsActive() && child->Name() != Shade && picture->GetColor().a == 1 &&
+                      FillsTheScreen(*child->Get<Rect>());
+           });
+}
+
 void LeaveParts(const Object& parent) {
     for (Object* child : parent.Children()) {
         const auto rect = child->Get<Rect>();
@@ -115,6 +129,15 @@ void LeaveParts(const Object& parent) {
 
 std::vector<Tween> Enter(UIPanel& panel) {
     std::vector<Tween> motions;
+    const auto rise = [&](Object& paper, Vec3 home) {
+        motions.push_back(Tween::Move(paper, home, 0.26f).Ease(Ease::OutCubic).RealTime());
+    };
+    if (IsOneSheet(panel.object())) {
+        const Vec3 home = panel.object().Position();
+        panel.object().SetPosition(home - Vec3(0, 760, 0));
+        rise(panel.object(), home);
+        return motions;
+    }
     const auto find = [&](std::string_view name) {
         const auto part = panel.object().Find(name);
         return part && part->IsActive() ? part : nullptr;
@@ -126,8 +149,10 @@ std::vector<Tween> Enter(UIPanel& panel) {
         paper->SetPosition(home + Vec3(part.from, 0));
         // What fills the screen must not swing past its place: its edge would show.
         const bool isFull = part.name == "Behind" || part.name == "Stage";
-        motions.push_back(isFull ? Tween::Move(*paper, home, 0.26f).Ease(Ease::OutCubic).RealTime()
-                                 : Tween::Move(*paper, home, InSeconds).Ease(Ease::OutBack).RealTime());
+        if (isFull)
+            rise(*paper, home);
+        else
+            motions.push_back(Tween::Move(*paper, home, InSeconds).Ease(Ease::OutBack).RealTime());
     }
     if (const auto card = find(Card)) {
         card->SetScale(Vec3(0.8f));
