@@ -91,16 +91,17 @@ bool FillsTheScreen(const Rect& part) {
 
 /// It hides everything and has no papers of its own: a stage, a feast.
 bool IsOneSheet(const Object& panel) {
-    constexpr std::string_view Papers[] = {"Behind", "Drawer", "Low", "Sheet", Card};
+    constexpr std::string_view Papers[] = {"Drawer", "Low", "Sheet", Card};
     const auto has = [&](std::string_view name) {
         const auto paper = panel.Find(name);
         return paper && paper->IsActive();
     };
-    return std::ranges::none_of(Papers, has) && std::ranges::any_of(panel.Children(), [](const Object* child) {
-               const auto picture = child->Get<Graphic>();
-               return picture && child->IsActive() && child->Name() != Shade && picture->GetColor().a == 1 &&
-                      FillsTheScreen(*child->Get<Rect>());
-           });
+    const auto hidesAll = [](const Object* child) {
+        const auto picture = child->Get<Graphic>();
+        return picture && child->IsActive() && child->Name() != Shade && picture->GetColor().a == 1 &&
+               FillsTheScreen(*child->Get<Rect>());
+    };
+    return std::ranges::none_of(Papers, has) && (has("Behind") || std::ranges::any_of(panel.Children(), hidesAll));
 }
 
 void LeaveParts(const Object& parent) {
@@ -168,6 +169,11 @@ std::vector<Tween> Enter(UIPanel& panel) {
     return motions;
 }
 
-void Leave(const UIPanel& panel) { LeaveParts(panel.object()); }
+void Leave(const UIPanel& panel) {
+    if (IsOneSheet(panel.object()))
+        GoOver(*panel.object().Get<Rect>(), {0, -1});
+    else
+        LeaveParts(panel.object());
+}
 
 }  // namespace tundrel::panel_motion
