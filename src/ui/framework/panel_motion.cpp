@@ -20,8 +20,9 @@ struct Part {
     Vec2 from;
 };
 constexpr Part Parts[] = {{"Onlooker", {0, -560}}, {"Bystander", {0, -560}}, {"Speaker", {0, -560}},
-                          {"Purse", {0, 100}},     {"Behind", {0, -760}},    {"Stage", {0, -760}},
-                          {"Drawer", {0, -560}},   {"Low", {0, -240}},       {"Sheet", {640, 0}}};
+                          {"Purse", {0, 100}},     {"Strip", {0, 100}},      {"Behind", {0, -760}},
+                          {"Stage", {0, -760}},    {"Drawer", {0, -560}},    {"Low", {0, -240}},
+                          {"Sheet", {640, 0}}};
 constexpr const char *Card = "Card", *Shade = "Shade";
 
 // --- Coming
@@ -61,28 +62,6 @@ void GoOver(const Rect& part, Vec2 edge) {
     Go(picture, Tween::Move(*picture, at + way * edge, seconds).Ease(Ease::InQuad));
 }
 
-/// What belongs to no frame, such as the farm's own ways: over the edge it is near, or like a card.
-void GoItsWay(const Rect& part) {
-    constexpr float Near = 70;
-    const Canvas* canvas = part.GetCanvas();
-    if (!canvas) return;
-    const Vec2 sheet = canvas->object().Get<Rect>()->Size();
-    const Vec2 a = part.ToScreen(part.Local().min) / canvas->Scale(),
-               b = part.ToScreen(part.Local().max()) / canvas->Scale();
-    struct Edge {
-        float gap, way;
-        Vec2 side;
-    };
-    const Edge edges[] = {{a.x, b.x, {-1, 0}},
-                          {sheet.x - b.x, sheet.x - a.x, {1, 0}},
-                          {a.y, b.y, {0, -1}},
-                          {sheet.y - b.y, sheet.y - a.y, {0, 1}}};
-    const Edge* nearest = nullptr;
-    for (const Edge& edge : edges)
-        if (edge.gap < Near && (!nearest || edge.way < nearest->way)) nearest = &edge;
-    nearest ? GoOver(part, nearest->side) : ShrinkToNothing(part);
-}
-
 bool FillsTheScreen(const Rect& part) {
     const Box screen{Vec2(0), ui::ScreenSize()};
     return part.ToScreen(part.Local().min).x <= 1 && part.ToScreen(part.Local().min).y <= 1 &&
@@ -117,7 +96,7 @@ void LeaveParts(const Object& parent) {
         } else if (known != std::end(Parts)) {
             GoOver(*rect, glm::sign(known->from));
         } else if (!FillsTheScreen(*rect)) {
-            GoItsWay(*rect);
+            LeaveAlone(*rect);
         } else if (child->Get<Graphic>()) {
             GoOver(*rect, {0, -1});
         } else {
@@ -155,7 +134,8 @@ std::vector<Tween> Enter(UIPanel& panel) {
         else
             motions.push_back(Tween::Move(*paper, home, InSeconds).Ease(Ease::OutBack).RealTime());
     }
-    if (const auto card = find(Card)) {
+    const auto bubble = motions.empty() ? find("Safe/Paper") : nullptr;  // beside what it is about
+    if (const auto card = bubble ? bubble : find(Card)) {
         card->SetScale(Vec3(0.8f));
         motions.push_back(Tween::Scale(*card, 1, InSeconds).Ease(Ease::OutBack).RealTime());
     }
@@ -167,6 +147,27 @@ std::vector<Tween> Enter(UIPanel& panel) {
         }
     if (const auto content = find("Content")) Follow(*content, motions);
     return motions;
+}
+
+void LeaveAlone(const Rect& part) {
+    constexpr float Near = 70;
+    const Canvas* canvas = part.GetCanvas();
+    if (!canvas) return;
+    const Vec2 sheet = canvas->object().Get<Rect>()->Size();
+    const Vec2 a = part.ToScreen(part.Local().min) / canvas->Scale(),
+               b = part.ToScreen(part.Local().max()) / canvas->Scale();
+    struct Edge {
+        float gap, way;
+        Vec2 side;
+    };
+    const Edge edges[] = {{a.x, b.x, {-1, 0}},
+                          {sheet.x - b.x, sheet.x - a.x, {1, 0}},
+                          {a.y, b.y, {0, -1}},
+                          {sheet.y - b.y, sheet.y - a.y, {0, 1}}};
+    const Edge* nearest = nullptr;
+    for (const Edge& edge : edges)
+        if (edge.gap < Near && (!nearest || edge.way < nearest->way)) nearest = &edge;
+    nearest ? GoOver(part, nearest->side) : ShrinkToNothing(part);
 }
 
 void Leave(const UIPanel& panel) {
