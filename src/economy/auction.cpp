@@ -44,6 +44,13 @@ int Auction::SecondsLeft() const {
 
 void Auction::EndNow() { m_safe.InitTimeTick = UnbiasedTime::GetNetworkTime().Ticks; }
 
+void Auction::CallOthers() {
+    Auction auction;
+    auction.Load();
+    auction.EndNow();
+    auction.Store();
+}
+
 /// A second tap right after a refresh was meant for the first.
 bool Auction::HasJustBegun() const {
     constexpr int minWaitingRefreshTime = 3;

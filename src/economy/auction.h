@@ -38,6 +38,7 @@ public:
     void EndNow();  ///< the next check brings new ones
     bool HasJustBegun() const;
 
+    static void CallOthers();  ///< who looks in next finds others than now
     static std::vector<engine::Shared<Alpaca>> Offers();
 
     /// 0: it can't be had that way.

@@ -112,6 +112,10 @@ void ProductRecipe::Learn() const {
     Inventory::Instance().SaveInventory(false);
 }
 
+void ProductRecipe::SetFirstLook(const LookStats& look) const {
+    if (IsKnown() && Level() == 0) Next()->SetStats(Customview{Inventory::Instance().AddLookStat(look)});
+}
+
 // --- How far it has come
 
 uint ProductRecipe::Level() const {

@@ -10,6 +10,7 @@ namespace tundrel {
 
 class Building;
 class FarmProduct;
+struct LookStats;
 
 /// A product that a workshop makes better and better. Five steps of wool and yarn, or diamonds for what is left of
 /// them, make a first piece of the next level; the workshop says how far that goes. The steps belong to the recipe and
@@ -27,7 +28,8 @@ public:
     std::string Requirement() const;                              ///< what opens it, as a line for the player
     engine::Shared<FarmProduct> Unlock() const;  ///< costs nothing and gives a first piece; none if it can't be yet
 
-    void Learn() const;  ///< without a first piece
+    void Learn() const;                              ///< without a first piece
+    void SetFirstLook(const LookStats& look) const;  ///< of the very first piece that is made, else it is drawn
 
     uint Level() const;  ///< of the best piece so far
     uint LevelCap() const;

@@ -5,6 +5,7 @@
 #include "engine/render/material.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
+#include "items/wool_colour.h"
 
 namespace tundrel {
 
@@ -45,6 +46,23 @@ engine::Color HairOf(const FactoryData& data, const FullLook& look) {
 }
 
 }  // namespace
+
+int WoolSlot(int gradientType, int gradient) {
+    constexpr int ByGradient[] = {0, 1, 0, 1, 0, 2, 1, 0};
+    const auto& data = ItemFactory::Instance->data;
+    const int* slice = Clamped(
+        gradientType ? data.ThreeColorGradientTexturesIndicies : data.TwoColorGradientTexturesIndicies, gradient);
+    return slice && std::size_t(*slice) < std::size(ByGradient) ? ByGradient[*slice] : 0;
+}
+
+engine::Color WoolColour(const FullLook& look) {
+    const auto& data = ItemFactory::Instance->data;
+    const int slot = WoolSlot(look.GradientIndexType, look.GradientIndex);
+    const auto* colour = slot == 1   ? ColorOf(data, look.Color1Type, look.Color1Index)
+                         : slot == 2 ? ColorOf(data, look.Color2Type, look.Color2Index)
+                                     : ColorOf(data, look.Color0Type, look.Color0Index);
+    return colour ? *colour : engine::Color{};
+}
 
 int ItemFactory::LowestThreeColorGradientIndex() const {
     const auto& slices = data.ThreeColorGradientTexturesIndicies;

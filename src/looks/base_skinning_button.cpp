@@ -8,7 +8,9 @@
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
 #include "farm/grid/outline.h"
+#include "farm/scene/farm_scene.h"
 #include "looks/style_factory.h"
+#include "ui/framework/beside_sheet.h"
 
 namespace tundrel {
 
@@ -45,6 +47,23 @@ void BaseSkinningCategory::SelectCategory(bool select) {
     SelectedBGImage->SetActive(select);
     DeselectedBGImage->SetActive(!select);
     if (select) switchCameraPosition();
+}
+
+/// All that a look changes stands whole above the papers.
+void BaseSkinningCategory::switchCameraPosition() const {
+    constexpr float Papers = 258, Roof = 2, Lowest = 6, Beside = 0.6f, Yard = 5;
+    if (!FarmScene::Instance) return;
+    const bool isBarn = m_category == "barn", isYard = m_category == "gate" || m_category == "garden";
+    Vec2 from(1e6f), to(-1e6f);
+    for (const RoomPlace& room : FarmScene::Instance->Rooms()) {
+        if (room.IsOpenAir() != isYard || (!isYard && room.isBarn != isBarn)) continue;
+        from = glm::min(from, room.corner);
+        to = glm::max(to, Vec2(room.Right(), room.Top() + (isYard ? 0 : Roof)));
+    }
+    if (from.x > to.x) return;
+    if (!isBarn && !isYard) to.x += Yard;
+    to.y = std::max(to.y, from.y + Lowest);
+    ShowAbovePaper(from - Vec2(Beside, 0), to + Vec2(Beside, 0), 0, Papers);
 }
 
 /// The barn grows to the right.

@@ -29,7 +29,7 @@ private:
 class BaseSkinningCategory : public engine::Component {
 public:
     void SelectCategory(bool select);
-    void switchCameraPosition() const { ShowPart(m_category); }
+    void switchCameraPosition() const;                  ///< shows it whole above the papers, until they are gone
     static void ShowPart(const std::string& category);  ///< leads the player's view there
     const std::string& Category() const { return m_category; }
 

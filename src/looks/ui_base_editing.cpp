@@ -177,6 +177,7 @@ void UI_BaseEditing::OnSplitRoomButtonClick() { Act(true); }
 // --- The end
 
 void UI_BaseEditing::OnSubmitButtonClick() {
+    if (Grids().HasUnassignRooms() > 0) return UI_MessagePanel::Show("RoomsLeftInTray");
     if (!Grids().EditingIsValid())
         return UI_MessagePanel::Show("InvaildFarmEditingState", UI_MessagePanel::GOTOUNCONNECTED);
     if (!Grids().SwitchingIsValid()) return UI_MessagePanel::Show("RoomsInOnePlace");

@@ -46,10 +46,18 @@ const auto known = KnownType<UI_BaseSkinning>("UI_BaseSkinning")
 const PanelEvent<UI_Director> opens(EventName::OpenBaseSkinningUI, [](UI_Director& ui) {
     if (OfficeAllows(3)) ui.Open(ui.BaseSkinningUIPanel);
 });
-const PanelExample example("BaseSkinning", [] {
+void ShowExample(const std::string& category) {
     ExampleRoom("Office", 3)->ChangeLevel(3);
     Bus::TriggerEvent(EventName::OpenBaseSkinningUI);
-});
+    dynamic_cast<UI_Director&>(*PanelNavigator::Instance)
+        .BaseSkinningUIPanel->object()
+        .Get<UI_BaseSkinning>()
+        ->setSkinsButtons(category);
+}
+constexpr float ViewArrives = 1.2f;
+const PanelExample examples[] = {{"BaseSkinning", [] { ShowExample("house"); }, ViewArrives},
+                                 {"BaseSkinning-Barn", [] { ShowExample("barn"); }, ViewArrives},
+                                 {"BaseSkinning-Gate", [] { ShowExample("gate"); }, ViewArrives}};
 
 constexpr const char* Voucher = "SkinVoucher";
 

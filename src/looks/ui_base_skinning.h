@@ -19,6 +19,8 @@ public:
     void OnBuyVoucherButtonClick();
     void OnCancelButtonClick();
 
+    void setSkinsButtons(const std::string& category);  ///< the looks of this part of the farm
+
     // What lessons point at
     std::vector<engine::Ref<BaseSkinningCategory>> spawnedCategoryButtons;
     std::vector<engine::Ref<BaseSkinningButton>> spawnedSkinButtons;
@@ -31,7 +33,6 @@ private:
     void Frame() override;
     void ScreenCancel() override { OnCancelButtonClick(); }
 
-    void setSkinsButtons(const std::string& category);
     void SelectButton(const std::string& category, const std::string& skin);
     void CheckBundle(const std::string& category, const std::string& skin);
     void ShowSkinButtons();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <vector>
 
@@ -25,6 +26,7 @@ struct FallbackState {
     int FirstBiomStartMission = 0;
     bool TriggeredBetterDecoLowPower = false, TriggeredBetterProductLowPower = false;
 
+    bool HasRead(int story) const { return std::ranges::count(TriggerStoryProgressionID, story) > 0; }
     void WonMatch();
     void LostMatch(bool isDaily);  ///< one of the daily matches only ends a series of wins
 };

@@ -22,7 +22,9 @@ void QuestSheet::Created() {
 void QuestSheet::Show(const QuestView& quest, bool hasWay) {
     const bool isDone = quest.done.IsCompleted();
     m_title->SetText(quest.name);
+    ShowFeast(quest.isChest);
     m_words->SetText(quest.words);
+    m_feastWords->SetText(quest.words);
     m_thing->SetSprite(quest.thing);
     m_bar->initBar(quest.done.currentValue, quest.done.TargetValue, false);
     m_bar->SetFillAmountAbsolut(quest.done.currentValue, true);
@@ -30,13 +32,23 @@ void QuestSheet::Show(const QuestView& quest, bool hasWay) {
     ClaimRewardButton->object().SetActive(isDone && !quest.isCollected);
     const bool hasButton = GoToButton->object().IsActiveSelf() || ClaimRewardButton->object().IsActiveSelf();
     GiveFootTo(*object().Find("Content")->Get<Rect>(), !hasButton);
-    m_reward->SetActive(!quest.rewards.empty());
+    m_reward->SetActive(!quest.rewards.empty() && !quest.isChest);
     for (std::size_t i = 0; i < rewardButtons.size(); ++i) {
         const bool isShown = i < quest.rewards.size();
         rewardButtons[i]->object().SetActive(isShown);
         if (isShown) rewardButtons[i]->SetIcon(quest.rewards[i]);
     }
     ShowHelper(quest.name);
+}
+
+/// The chest itself stands there, for somebody who can't wait.
+void QuestSheet::ShowFeast(bool on) {
+    m_feast->SetActive(on);
+    m_words->object().SetActive(!on);
+    m_bar->object().SetActive(!on);
+    Rect& thing = *m_thing->object().Get<Rect>();
+    thing.SetAnchors(on ? Vec2(0.34f, 0.2f) : Vec2(0.26f, 0), on ? Vec2(0.34f, 0.82f) : Vec2(0.26f, 0.58f));
+    m_helper->object().Get<Rect>()->SetAnchors({on ? 0.7f : 0.62f, on ? 0.19f : 0}, {on ? 0.7f : 0.62f, 1});
 }
 
 /// Each task has somebody of the herd who cares for it.

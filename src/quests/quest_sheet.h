@@ -22,18 +22,20 @@ public:
 private:
     void Created() override;
     void Hidden() override { m_helperIndex = -1; }
+    void ShowFeast(bool on);
     void ShowHelper(const std::string& quest);
 
     int m_helperIndex = -1;
-    engine::Ref<engine::Text> m_title, m_words;
+    engine::Ref<engine::Text> m_title, m_words, m_feastWords;
     engine::Ref<engine::Image> m_thing;
     engine::Ref<UI_ProgressBar> m_bar;
     engine::Ref<AlpacaUIRendererBehavior> m_helper;
     std::vector<engine::Ref<UI_PickButton>> rewardButtons;
     engine::Ref<engine::Object> m_reward;  // around them
+    engine::Ref<engine::Object> m_feast;   // behind what a whole chapter was for
 
     BOOST_DESCRIBE_CLASS(QuestSheet, (engine::Component), (GoToButton, ClaimRewardButton), (),
-                         (m_title, m_words, m_thing, m_bar, m_helper, rewardButtons, m_reward))
+                         (m_title, m_words, m_feastWords, m_thing, m_bar, m_helper, rewardButtons, m_reward, m_feast))
 };
 
 }  // namespace tundrel

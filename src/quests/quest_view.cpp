@@ -54,6 +54,7 @@ QuestView ViewOf(QuestManager& manager, const QuestContainer& quest) {
         view.words = LocaHelper::GetPhrase("ChapterIsDone");
         view.icon = view.thing = ItemFactory::GetItemSprite(chest);
         view.rewards = {std::make_shared<LootboxItem>(1, chest, InventoryOwner::TradingMission, 1)};
+        view.isChest = true;
         return view;
     }
     const auto& key = quest.Key();

@@ -14,6 +14,7 @@ struct QuestView {
     QuestProgressElement done;
     quest_claims::Items rewards;
     bool isCollected = false;  // a medal that has no further step
+    bool isChest = false;      // nothing is left to do but to open it
 };
 QuestView ViewOf(QuestManager& manager, const QuestContainer& quest);
 

@@ -24,6 +24,7 @@
 #include "scenes/play_sound.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
+#include "ui/framework/spectacle.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
 
@@ -89,7 +90,7 @@ void UI_QuestLog::Created() {
 
 void UI_QuestLog::Shown() {
     m_questManager = world::Find<QuestManager>();
-    m_isClaiming = m_isStoryClaimed = false;
+    m_isClaiming = m_isStoryClaimed = m_hasClaimed = false;
     SetPurse(false);
     m_farmNameTitle->SetText(AsTyped(FarmNameOnSigns()) + " " + LocaHelper::GetSingleWord("TaskList"));
     CategoryButtons[Medals]->object().SetActive(m_medals->ChildCount() > 0);
@@ -180,6 +181,7 @@ void UI_QuestLog::getActiveQuests() {
     m_medals->SetActive(!showsTasks);
     PhaseText->SetText(LocaHelper::GetPhrase("ChapterX", int(std::min(Progress().HQTier, QuestManager::LastChapter))));
     UpdateIndicator();
+    m_way->object().SetActive(false);
     if (!showsTasks) return m_empty->SetActive(false);  // medals fill the sheet themselves
 
     FindQuests();
@@ -191,6 +193,7 @@ void UI_QuestLog::getActiveQuests() {
     m_list->SetPlace({0, 0});  // from below the chosen one comes up as the first
     ShowRows();
     ShowChest();
+    if (IsChapterEnd()) ShowWay();
 }
 
 void UI_QuestLog::ShowRows() {
@@ -247,7 +250,7 @@ void UI_QuestLog::CompleteQuestValue(int index) {
     const auto quest = m_quests[std::size_t(index)];
     const auto paid = quest_claims::Claim(Manager(), quest);
     if (!paid) return getActiveQuests();
-    m_isClaiming = true;
+    m_isClaiming = m_hasClaimed = true;
     m_isStoryClaimed = quest.StoryQuest.has_value();
     PlaySound(SoundType::Quest_CompleteFanfare);
     Celebrate(*paid);
@@ -266,6 +269,7 @@ void UI_QuestLog::CompleteSelectedQuest() {
 }
 
 void UI_QuestLog::Celebrate(const quest_claims::Items& paid) {
+    Spectacle::Begin(1.2f);
     ShowPurse(paid);
     LetFly(paid);
     UpdateIndicator();
@@ -341,6 +345,18 @@ void UI_QuestLog::ShowChest() {
         show("icon-quest", LocaHelper::GetPhrase("CompleteAllQuestsText"), end ? end->LootboxReward : "",
              Manager().GetCompletedChapterQuestCount(), Manager().GetChapterStoryQuestCount());
     }
+}
+
+/// All tasks of the chapter are done: the list becomes the way there.
+void UI_QuestLog::ShowWay() {
+    const int tasks = Manager().GetChapterStoryQuestCount();
+    m_list->object().SetActive(false);
+    m_foot->SetActive(false);
+    m_way->object().SetActive(true);
+    m_way->Show(tasks, m_hasClaimed);
+    m_wayImage->SetSprite(m_views[0].thing);
+    m_wayBar->initBar(tasks, tasks, false);
+    m_wayBar->SetFillAmountAbsolut(tasks, true);
 }
 
 void UI_QuestLog::OpenChest() {

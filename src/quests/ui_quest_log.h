@@ -8,6 +8,7 @@
 #include "quests/quest_manager.h"
 #include "quests/quest_sheet.h"
 #include "quests/ui_quest_item_button.h"
+#include "quests/way_to_the_chest.h"
 #include "ui/framework/ui_panel.h"
 
 namespace tundrel {
@@ -42,6 +43,7 @@ private:
     void FindQuests();
     void ShowRows();
     void ShowChest();
+    void ShowWay();
     void UpdateIndicator();
     void FinishClaim();
     void LetFly(const quest_claims::Items& rewards);
@@ -58,20 +60,22 @@ private:
     int m_tab = Story, m_selected = 0;
     bool m_isClaiming = false;  // a row goes: nothing else is taken until then
     bool m_isStoryClaimed = false;
+    bool m_hasClaimed = false;  // since it was opened
 
     std::vector<engine::Ref<engine::Toggle>> CategoryButtons;
     std::vector<engine::Ref<engine::Object>> m_badges;
     engine::Ref<engine::ScrollView> m_list;
     engine::Ref<engine::Object> m_medals, m_foot, m_empty, m_chestRing, m_purse;
     engine::Ref<engine::Text> m_farmNameTitle, PhaseText, m_emptyText, m_chestText;
-    engine::Ref<engine::Image> m_chestSign, m_chestImage;
-    engine::Ref<UI_ProgressBar> m_chestBar;
+    engine::Ref<engine::Image> m_chestSign, m_chestImage, m_wayImage;
+    engine::Ref<UI_ProgressBar> m_chestBar, m_wayBar;
+    engine::Ref<WayToTheChest> m_way;
     engine::Ref<QuestSheet> m_sheet;
 
     BOOST_DESCRIBE_CLASS(UI_QuestLog, (UIPanel), (), (),
                          (CategoryButtons, m_badges, m_list, m_medals, m_foot, m_empty, m_chestRing, m_purse,
-                          m_farmNameTitle, PhaseText, m_emptyText, m_chestText, m_chestSign, m_chestImage, m_chestBar,
-                          m_sheet))
+                          m_farmNameTitle, PhaseText, m_emptyText, m_chestText, m_chestSign, m_chestImage, m_wayImage,
+                          m_chestBar, m_wayBar, m_way, m_sheet))
 };
 
 }  // namespace tundrel

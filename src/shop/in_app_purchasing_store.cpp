@@ -110,6 +110,7 @@ void InAppPurchasingStore::Buy(const std::string& productID, Vec3 fxSpawnPos, st
     if (!m_asked.insert(productID).second) return tell(false);  // a second tap
     m_handedOut.erase(productID);
     NoteSale(productID, IsInSale());
+    Report("iap_started", {{"product_id", productID}});
     Services::Get().publisher->Buy(productID).Then(
         *this, [this, productID, fxSpawnPos, tell](const Answer<bool>& answer) {
             m_asked.erase(productID);
@@ -117,6 +118,7 @@ void InAppPurchasingStore::Buy(const std::string& productID, Vec3 fxSpawnPos, st
             HandOutPaid();  // whatever the answer says: what was paid for lies among the payments
             m_fxSpawnPosition.reset();
             const bool hasIt = m_handedOut.contains(productID);
+            if (!hasIt) Report("iap_failed", {{"product_id", productID}});
             if (!hasIt && answer.state == Outcome::Failed && MemoryManager::GetLowDiskSpace())
                 UI_MessagePanel::Show("DiscFull");
             tell(hasIt);

@@ -88,9 +88,9 @@ void StorageShelf::ShowTenant(bool isThere) {
     const bool flies = !isThere && m_seen >= 0 && IsTopFree(m_seen);
     m_tenant->SetActive(isThere || flies);
     if (!flies) return;
-    m_flight = Tween::Jump(*m_tenant, m_tenant->Position() + Vec3(90, 140, 0), 30, 0.5f, 3)
-                   .RealTime()
-                   .OnEnd([this] { m_tenant->SetActive(false); });
+    m_flight = Tween::Jump(*m_tenant, m_tenant->Position() + Vec3(90, 140, 0), 30, 0.5f, 3).RealTime().OnEnd([this] {
+        m_tenant->SetActive(false);
+    });
 }
 
 }  // namespace tundrel

@@ -178,6 +178,10 @@ Act Later(float seconds, Act act) {
 Act Keep() {
     return Do([] { TutorialManager::Instance->SaveHere(); });
 }
+/// In the next frame: whoever has led here is still handing out what the player gets for it.
+Act Checkpoint() {
+    return Later(0, [](Step&) { TutorialManager::Instance->Checkpoint(); });
+}
 Act ToMatch(int rowIfNot) {
     return [=](Step& step) {
         constexpr double LongestWay = 15;

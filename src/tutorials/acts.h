@@ -65,6 +65,7 @@ Act AlsoAllow(Target target);  ///< without light
 
 Act Await(Trigger trigger, int row = Step::NextRow);
 Act AwaitTap(Target target, int row = Step::NextRow);  ///< of a room, a person or the booth
+/// Where it is so already, nothing happens that stands behind it in the row.
 Act Until(std::function<bool()> condition, int row = Step::NextRow);
 
 // --- What happens by itself
@@ -75,6 +76,7 @@ Act Open(std::function<void()> panel);
 Act Select(std::string room);
 Act Later(float seconds, Act act);  ///< unless the row is over by then
 Act Keep();                         ///< from here on the farm is saved: whoever leaves comes back to this row
+Act Checkpoint();                   ///< likewise, but from here on nothing is saved again
 /// The match begins: the lesson goes on when the farm is seen again. Row to begin if it doesn't begin.
 Act ToMatch(int rowIfNot);
 Act Count();  ///< statistics hear of it

@@ -79,7 +79,9 @@ void TutorialManager::applySaveGame() {
 
 void TutorialManager::InitManager() {
     if (currentSequence) {
-        const int row = currentSequence->Plan().afterKill(tutorialSave.SequnceIndex);
+        const auto& plan = currentSequence->Plan();
+        const bool wasOver = tutorialSave.SequnceIndex >= plan.RowCount();  // it was left while it ended
+        const int row = wasOver ? AfterKill::End : plan.afterKill(tutorialSave.SequnceIndex);
         return row == AfterKill::Never ? InterruptTutorial() : currentSequence->Begin(row);
     }
     // A farm from before there were lessons, or one that was opened without them, has had the opening
@@ -214,6 +216,12 @@ void TutorialManager::SaveHere() {
     s_pause.reset();
     SetSaveGame();
     FileBasedPrefs::ManualySave();
+}
+
+void TutorialManager::Checkpoint() {
+    const bool isPaused = s_pause.has_value();
+    SaveHere();
+    if (isPaused) s_pause.emplace();
 }
 
 void TutorialManager::ResetTutorial(const TutorialSave* override, bool resetData) {

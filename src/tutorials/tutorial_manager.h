@@ -62,6 +62,7 @@ public:
 
     void SetSaveGame();
     void SaveHere();             ///< from now on the file is written again, beginning with this moment
+    void Checkpoint();           ///< likewise, but only this moment is written
     static void ReleaseFocus();  ///< to the farm, where nothing is chosen or open
     /// Begins anew, or as the given record says; without resetData the save decides.
     void ResetTutorial(const TutorialSave* override, bool resetData);

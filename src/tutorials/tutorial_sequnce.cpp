@@ -11,6 +11,7 @@
 #include "online/firebase_manager.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/panel_navigator.h"
+#include "ui/framework/spectacle.h"
 #include "world/map/over_world_manager.h"
 
 namespace tundrel {
@@ -77,12 +78,18 @@ void TutorialSequnce::Try(const std::function<void()>& part) {
 std::string TutorialSequnce::Where() const { return m_tutorial->name + ", row " + std::to_string(SequenceIndex); }
 
 void TutorialSequnce::BeginRow() {
-    if (SequenceIndex >= m_tutorial->RowCount()) return FinishTutorial();
+    if (SequenceIndex >= m_tutorial->RowCount()) {
+        TutorialManager::Instance->SetSaveGame();
+        return FinishTutorial();
+    }
     m_step = {};
     m_sentence = 0;
     m_untilTalk = fixedDelay;
     m_unseen = 0;
-    for (const Act& act : m_tutorial->steps[std::size_t(SequenceIndex)].acts) act(m_step);
+    for (const Act& act : m_tutorial->steps[std::size_t(SequenceIndex)].acts) {
+        act(m_step);
+        if (LeadsOn()) return;  // what stands behind isn't needed any more
+    }
     TutorialManager::Instance->SetSaveGame();
     if (!m_step.pointers.empty() && m_step.Exits().empty() && m_step.later.empty())
         log::Error(Where() + " doesn't say what ends it");
@@ -95,6 +102,15 @@ void TutorialSequnce::CheckNextStep(const EventArgs& args) {
     for (const auto& exit : m_step.Exits())
         if (exit.told != 0 && exit.told == args[0].ID)
             return Begin(exit.row == Step::NextRow ? SequenceIndex + 1 : exit.row);
+}
+
+bool TutorialSequnce::LeadsOn() {
+    for (const auto& exit : m_step.Exits())
+        if (exit.isSo && exit.isSo()) {
+            Begin(exit.row == Step::NextRow ? SequenceIndex + 1 : exit.row);
+            return true;
+        }
+    return false;
 }
 
 void TutorialSequnce::Frame() {
@@ -110,8 +126,7 @@ void TutorialSequnce::GoOn() {
     for (const auto& [seconds, act] : acts) act(m_step);
 
     m_untilTalk -= passed;
-    for (const auto& exit : m_step.Exits())
-        if (exit.isSo && exit.isSo()) return Begin(exit.row == Step::NextRow ? SequenceIndex + 1 : exit.row);
+    if (LeadsOn()) return;
     OpenWhatWaits();
     if (m_step.IsOver()) Begin(SequenceIndex + 1);
 }
@@ -149,7 +164,7 @@ void TutorialSequnce::OpenWhatWaits() {
         m_step.toOpen.erase(m_step.toOpen.begin());
         return open();
     }
-    if (!m_step.talk || m_untilTalk > 0) return;
+    if (!m_step.talk || m_untilTalk > 0 || Spectacle::IsOn()) return;
     Bus::TriggerEventGeneric(EventName::OpenDialogUI, {EventArgSpec(*std::exchange(m_step.talk, std::nullopt))});
 }
 

@@ -37,6 +37,7 @@ private:
     void OnSentence();
     void BeginRow();
     void GoOn();
+    bool LeadsOn();                               // something is so that the row waits for
     void Try(const std::function<void()>& part);  // a row that fails gives way to the next one
     std::string Where() const;
     void OpenWhatWaits();

@@ -10,6 +10,7 @@
 #include "engine/scene/type.h"
 #include "farm/base_room.h"
 #include "farm/characters/alpaca_model.h"
+#include "farm/characters/drawn_elements.h"
 #include "farm/characters/greeting.h"
 #include "farm/characters/human_model.h"
 #include "farm/characters/otto.h"
@@ -57,6 +58,7 @@ Shared<Alpaca> MakeOtto(Object& farm) {
 }
 
 Shared<Worker> MakeSam(Object& farm) {
+    constexpr int BeforeScaffolds = 150;  // he stands in the yard, not in a house
     Object& figure = Template("items/Worker").Copy(&farm);
     const auto sam =
         std::make_shared<Worker>(0, std::string(Worker::WORKER), HumanSkinning{}, InventoryOwner::Me, false);
@@ -70,6 +72,7 @@ Shared<Worker> MakeSam(Object& farm) {
     for (const char* part : {"Hair", "HairBG"}) rig.SetLabel(part, "Hair_02");
     for (const char* part : {"Hair", "HairBG", "Beard", "EyeBrowLeft", "EyeBrowRight"})
         if (auto* hair = rig.FindPart(part)) hair->Tint = Color::Hex(0xDD7F2B);
+    rig.object().Add<SpriteOrderOffset>().Offset = BeforeScaffolds;
     figure.Add<Friend>().Who = sam;
     return sam;
 }

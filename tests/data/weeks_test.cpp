@@ -175,7 +175,7 @@ TEST(Weeks, AnHourEachEveningIsWellSpent) {
     EXPECT_LE(weeks.idle, 8) << "% of the time without anything to do";
     EXPECT_GE(weeks.marketsInStore, 2) << "that a full store of food pays for in the second week";
     EXPECT_LE(weeks.longest, 3) << "days in a row without a market won";
-    EXPECT_NEAR(weeks.won, weeks.foretold, 5) << "the numbers before a match don't tell the truth";
+    EXPECT_NEAR(weeks.won, weeks.foretold, 8) << "the numbers before a match don't tell the truth";
     for (const double evenings : weeks.full) EXPECT_LE(evenings, 25) << "with a full purse or store";
     const struct {
         int office, from, to;

@@ -1,9 +1,9 @@
-#include "engine/base/strings.h"
 #include "looks/farm_name.h"
 
 #include <gtest/gtest.h>
 
 #include "core/texts.h"
+#include "engine/base/strings.h"
 #include "engine/scene/template.h"
 #include "engine/ui/text.h"
 #include "game.h"

@@ -237,16 +237,16 @@ TEST_F(PremiumShop, APetIsBoughtOnceAndLivesOnTheFarm) {
 /// What a card promises is what its pack gives.
 TEST_F(PremiumShop, APackGivesWhatItsCardSays) {
     Open();
-    for (const char* pack : {"Pack1", "Pack2", "Pack3", "Pack4", "Pack5", "Starter"}) {
-        if (!world::FindByName(pack)->IsActive()) continue;
-        std::string promised = game.TextOf(std::string(pack) + "/Diamonds");
+    for (const char* pack : {"Pack1", "Pack2", "Pack3", "Pack4", "Pack5", "StarterAlone"}) {
+        const bool isAlone = pack == std::string("StarterAlone");
+        std::string promised = game.TextOf(std::string(pack) + (isAlone ? "/Diamonds/Amount" : "/Diamonds"));
         std::erase(promised, ' ');
         const int before = purse.PremiumCoins;
         game.Find(std::string(pack) + "/Buy").Get<Button>()->Click();
         game.Run(0.5);
         EXPECT_EQ(std::to_string(purse.PremiumCoins - before), promised) << pack;
     }
-    EXPECT_FALSE(world::FindByName("Starter")->IsActive()) << "there is one for everybody";
+    EXPECT_FALSE(world::FindByName("StarterAlone")->IsActive()) << "there is one for everybody";
     EXPECT_FALSE(world::FindByName("Paying")->IsActive());
 }
 
@@ -285,7 +285,8 @@ TEST_F(PremiumShop, AnEventsPackClosesItsGateWhereverItIsHandedOut) {
     Open();
     EXPECT_FALSE(world::FindByName("Loud")->IsActive()) << "nobody has told him what it is good for";
     TutorialManager::Instance->tutorialSave.completedTutorials.push_back(int(Lesson::PremiumUseable));
-    Open();
+    Open("PremiumShop-Offers");
+    Picture("shop-two-offers");
     EXPECT_TRUE(world::FindByName("Loud")->IsActive());
     KVREventManager::TriggerEvent(EventName::CloseAllPanels);
     game.Run(0.2);

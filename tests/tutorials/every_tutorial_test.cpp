@@ -3,9 +3,12 @@
 #include <map>
 #include <set>
 
+#include "core/file_based_prefs.h"
 #include "items/inventory.h"
+#include "items/kinds/alpaca_accessory.h"
 #include "items/kinds/decoration.h"
 #include "tutorials/obedient_player.h"
+#include "ui/characters/widgets/counter_item.h"
 
 namespace tundrel {
 
@@ -70,6 +73,33 @@ TEST_P(EveryTutorial, GoesOnAfterTheGameWasLeft) {
     std::map<std::string, int> owned;
     for (const auto& piece : Inventory::Instance().GetDecoration(InventoryOwner::Me, true))
         EXPECT_EQ(++owned[piece->ItemTypeName()], 1) << piece->ItemTypeName() << " was given twice";
+}
+
+/// Of what lessons hand out: what lies there when they are over.
+static std::map<std::string, int> LeftFrom(Lesson lesson, bool isLeftInEachRow) {
+    ObedientPlayer player;
+    player.OpenFarm();
+    player.Begin(*Tutorial::Find(lesson));
+    for (int row = 0; isLeftInEachRow && IsTaught() && !testing::Test::HasFailure(); ++row) {
+        player.PlayToTheEnd([&] { return ObedientPlayer::Row() >= row; });
+        if (!IsTaught()) break;
+        row = ObedientPlayer::Row();
+        player.game->Run(row == Tutorial::Find(lesson)->RowCount() ? 0.1 : 1.5);
+        FileBasedPrefs::ManualySave();
+        player.KillAndOpen();
+    }
+    player.PlayToTheEnd();
+    EXPECT_TRUE(HasLearned(lesson));
+    std::map<std::string, int> left;
+    for (const char* type : {"AlpacaSlotUnlock", "Magic Fabric"}) left[type] = CounterAmount(type);
+    for (const auto& item : Inventory::Instance().GetItemsByOwner(InventoryOwner::Me))
+        left["hats"] += bool(engine::Cast<AlpacaAccessoirieItem>(item));
+    return left;
+}
+
+TEST(LeftLessons, GiveNothingTwice) {
+    for (const auto lesson : {Lesson::AlpacaAccessory, Lesson::AlpacaAccessoryUpgrade})
+        EXPECT_EQ(LeftFrom(lesson, true), LeftFrom(lesson, false)) << Tutorial::Find(lesson)->name;
 }
 
 INSTANTIATE_TEST_SUITE_P(Lessons, EveryTutorial, testing::ValuesIn(OnTheFarm()),

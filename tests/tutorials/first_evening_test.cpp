@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "core/file_based_prefs.h"
@@ -89,6 +90,25 @@ TEST_P(FirstEvening, DISABLED_GoesOnAfterTheGameWasLeft) {
     if (HasLearned(GetParam())) return;
     player.PlayToTheEnd([] { return !FarmScene::Instance; });
     EXPECT_FALSE(FarmScene::Instance) << "the way to the market is shown again";
+}
+
+/// What he has done by then stays done, and what he got for it is not given again.
+TEST_P(FirstEvening, ComesBackToTheLastCheckpoint) {
+    const std::map<Lesson, std::vector<std::pair<int, int>>> leftAndBack{
+        {Lesson::Crafting, {{14, 10}, {26, 22}, {30, 29}}}, {Lesson::Breeding, {{14, 11}, {23, 22}}}};
+    const auto found = leftAndBack.find(GetParam());
+    if (found == leftAndBack.end()) GTEST_SKIP() << "it has none";
+    for (const auto& [left, back] : found->second) {
+        player.PlayToTheEnd([&] { return ObedientPlayer::Row() >= left; });
+        player.game->Run(1.5);
+        player.KillAndOpen();
+        EXPECT_EQ(ObedientPlayer::Row(), back);
+    }
+    const auto& inventory = Inventory::Instance();
+    if (GetParam() == Lesson::Crafting) EXPECT_EQ(inventory.GetItemByName("Socks", InventoryOwner::Me).size(), 1u);
+    if (GetParam() == Lesson::Breeding) EXPECT_EQ(inventory.GetAlpacas(false, InventoryOwner::Me).size(), 5u);
+    player.PlayToTheEnd([] { return !FarmScene::Instance; });
+    EXPECT_FALSE(FarmScene::Instance) << "and he is led on";
 }
 
 /// A finger that rests for half a minute.

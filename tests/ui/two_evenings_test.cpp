@@ -140,7 +140,7 @@ struct TwoEvenings : testing::Test {
         ChangeCounter("ColorPigment", 300);
         Bus::TriggerEventGeneric(EventName::OpenAlpacaEditingPanel, {EventArgSpec(alpaca)});
         game->Run(0.6);
-        game->Find("Palette").Find("Content")->Child(1).Get<Button>()->Click();
+        game->Find("Palette").Find("Tin1")->Get<Button>()->Click();
         game->Find("AlpacaEditing").Get<UI_AlpacaEditor>()->BuyAndApplyReskin();
         game->Run(1);
         Close();

@@ -6,6 +6,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/template.h"
 #include "game.h"
+#include "world/areas/area_layers.h"
 #include "world/areas/area_map_button.h"
 #include "world/areas/area_plan.h"
 #include "world/areas/berry_bush_behaviour.h"
@@ -39,6 +40,13 @@ TEST(Markets, ShowOneOfSevenLooks) {
     }
     button->SelectForHint();
     EXPECT_TRUE(market.Find("Arrow")->IsActive());
+}
+
+TEST(Markets, HaveTheirNamesBeforeAllThatGrowsThere) {
+    Game game;
+    auto& market = engine::Template("areas/Market").Copy(&engine::Object::Make("Land"));
+    for (const auto& drawing : market.Find("Sign")->GetAllInChildren<engine::Visual>(true))
+        EXPECT_GT(drawing->Order, area_layers::Front) << "also in the highest row";
 }
 
 TEST(AreaPlans, SayWhichLineMakesNoSense) {

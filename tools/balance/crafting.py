@@ -102,11 +102,11 @@ TOOL_TIMES = {"Megaphone": "UpgradeTimeMegaphon", "Sleep": "UpgradeTimeSleeping"
 
 
 def tool_costs(office):
-    more = 1 + max(0, office - 5) / 5                     # rooms have taken most wood and metal before
-    coins, _, wood, metal = [held * more for held in rooms.stored(office)]
+    coins, _, wood, metal = rooms.stored(office)
+    more = 1 + max(0, office - 5) / 2                     # late farms have more wood and metal than their rooms take
 
     def cost(share):
-        return f"G{nice(coins * share[0])}:WO{share[2] * office}:W{nice(wood * share[1])}:M{nice(metal * share[3])}"
+        return f"G{nice(coins * share[0])}:WO{share[2] * office}:W{nice(wood * share[1] * more)}:M{nice(metal * share[3] * more)}"
     return {f"{tool}Cost": cost(share) for tool, share in TOOLS.items()}
 
 

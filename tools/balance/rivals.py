@@ -12,8 +12,9 @@ from teams import ALPACA, BOOTH, DECO, KNACKS, WARES, WORKER, chance, charm, pow
 
 # The rival's charm against that of who plays an hour each evening, by the mission's number; between two of them it changes
 # evenly. Whoever is new comes with less to the first lands, and finds it easier there.
-STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.87), (15, 0.83), (22, 0.78), (39, 0.75), (58, 0.85), (79, 0.85), (102, 0.85), (139, 0.85), (189, 0.93), (239, 0.95), (314, 1)]
-BOSS = [0.93, 0.83, 0.97, 0.94, 1.01, 0.97, 1, 1.09, 1.14, 1.22]  # by land: they ask for a better team, or for good timing
+STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.87), (15, 0.83), (22, 0.78), (39, 0.75), (58, 0.85), (139, 0.85), (189, 0.93),
+            (239, 0.95), (314, 1)]
+BOSS = [0.93, 0.82, 0.97, 0.94, 1.01, 0.98, 0.99, 1.07, 1.1, 1.19]  # by land: they ask for a better team, or for good timing
 LIKED = [(20, 1), (60, 1.04), (260, 1.04), (300, 1.06)]   # that team carries a little of what the guests of a trend fall for
 FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth
 
@@ -128,12 +129,13 @@ def team(area, mission):
     loved = fans(area, mission)
     wanted *= BY_OTHERS[area - 1] if loved else 1
     trend = TRENDS.get(missions.trend(area, mission))
-    told = 10 * wanted * missions.between(TOLD, number) * (TOLD_IF_LIKED if liked else TOLD_WITH_BOSS if boss else 1) if number > TOLD[0][0] else 0
+    told = 10 * wanted * missions.between(TOLD, number) * (TOLD_IF_LIKED if liked else TOLD_WITH_BOSS if boss else 1)
     strength, luck = 1, 0
     for _ in range(30):                    # what is twice as strong is more than twice as charming
         found = lucky(members(area, mission, strength), luck)
         strength *= (wanted / charm(found, trend)) ** 0.5
-        luck = max(0, luck + 0.5 * (told / power(found) - 1) / chance(found[0]))
+        if number > TOLD[0][0]:
+            luck = max(0, luck + 0.5 * (told / power(found) - 1) / chance(found[0]))
     if loved:
         first = next(member for member in found if member["TradingElementType"] == ALPACA)
         first["combatStats"].append({"Key": loved, "Value": round(2 * LOVED[area - 1] * missions.charm_expected(number))})

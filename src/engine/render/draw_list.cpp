@@ -61,6 +61,7 @@ Run DrawList::StateOf(const Texture& texture, const Paint& paint) const {
     Run state;
     state.key = m_isFlat ? Key(paint.order, 0) : Key(paint.order, m_distance);
     state.textures[0] = TextureStore::Pages(texture);
+    if (&texture == &TextureStore::White() && !paint.material) state.kind = Run::Kind::Fill;
     if (paint.material) {
         const Material& material = *paint.material;
         state.effect = material.m_effect;
@@ -102,7 +103,7 @@ Quad& DrawList::Add(Run& state, const Source& source, const Shape& shape, Vec4 e
 }
 
 void DrawList::NoteSolid(const Run& state, const Texture& texture, Vec4 edges, const Paint& paint) {
-    if (!texture.m_shape || paint.material || paint.color.a < 1 || state.kind != Run::Kind::Plain) return;
+    if (!texture.m_shape || paint.material || paint.color.a < 1 || state.kind > Run::Kind::Fill) return;
     const Vec4& solid = texture.m_shape->solid;
     const Vec4 whole = TextureStore::Edges(texture, {Vec2(solid), Vec2(solid.z, solid.w) - Vec2(solid)});
     const Vec2 from(edges), span = Vec2(edges.z, edges.w) - from;

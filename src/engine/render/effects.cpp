@@ -38,7 +38,7 @@ vec4 Effect() {
     vec2 at = vAt * (vRect.zw - vRect.xy) * uPageSize / m[6].x;   // y goes down, as in the ornaments' drawings
     float drift = uTime.y * m[5].x * 0.1;
     float slice = m[3].x;
-    vec3 wool = Spread(texture(uStackA, vec3(vAt.x, 1.0 - vAt.y + uTime.y * m[5].y * 0.05, slice)));
+    vec3 wool = Spread(texture(uStackA, vec3(vAt.x, 1.0 - vAt.y + uTime.y * m[5].y * 0.05, slice))), fleece = wool;
     const float Stripes = 7.0;   // only they may stand as well as lie: hearts, drops and moons have a top
     vec2 other = m[3].y == Stripes ? at.yx : vec2(-at.x, at.y);
     vec2 tile = (m[3].w > 0.5 ? other : at) * max(m[4].w, 1.0) * 0.8 + vec2(m[4].z * 0.1 + drift, m[4].z * 0.07);
@@ -52,8 +52,8 @@ vec4 Effect() {
     wool = mix(mix(wool, second, ornament.r), third, ornament.g);
 
     vec3 hair = mix(m[1].rgb, m[7].rgb, m[7].a);
-    float light = dot(m[0].rgb, vec3(0.3, 0.59, 0.11));                    // eyes and mouth need light paper that is not the wool's
-    vec3 face = light < 0.45 ? vec3(0.937, 0.8, 0.62) : distance(m[0].rgb, vec3(0.98, 0.894, 0.765)) < 0.25 && m[0].b < 0.9 ? vec3(1.0, 0.976, 0.933) : vec3(0.98, 0.894, 0.765);
+    float light = dot(fleece, vec3(0.3, 0.59, 0.11));                      // eyes and mouth need light paper that is not the wool's
+    vec3 face = light < 0.45 ? vec3(0.937, 0.8, 0.62) : distance(fleece, vec3(0.98, 0.894, 0.765)) < 0.25 && fleece.b < 0.9 ? vec3(1.0, 0.976, 0.933) : vec3(0.98, 0.894, 0.765);
     if (m[5].z > 0.5) wool = face;
     float sum = mask.r + mask.g + mask.b + untinted;
     vec3 coat = sum > 0.01 ? (wool * mask.r + hair * mask.g + face * mask.b + untinted) / sum : vec3(1.0);

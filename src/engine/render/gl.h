@@ -152,6 +152,11 @@ static_assert(sizeof(Quad) == 60);
 struct Area {
     int left = 0, low = 0, right = 0, high = 0;
     bool IsEmpty() const { return left >= right || low >= high; }
+    int Size() const { return (right - left) * (high - low); }
+    void Include(int x, int y) {
+        left = std::min(left, x), low = std::min(low, y), right = std::max(right, x + 1), high = std::max(high, y + 1);
+    }
+    bool operator==(const Area&) const = default;
     Area Meet(const Area& other) const {
         return {std::max(left, other.left), std::max(low, other.low), std::min(right, other.right),
                 std::min(high, other.high)};
@@ -168,8 +173,9 @@ struct Trace {
 /// Quads that can go out in one call: the same effect, textures and clip.
 struct Run {
     /// A figure's shadow is drawn in two steps: its soft silhouettes into the screen's alpha, then the colour where
-    /// they are. Triangles: each quad is a corner; uv says where it is in the page, mask where in the mesh.
-    enum class Kind : std::uint8_t { Plain, Figure, Shadow, ShadowArea, Triangles };
+    /// they are. Fill: only a colour, no picture. Triangles: each quad is a corner; uv says where it is in the page,
+    /// mask where in the mesh.
+    enum class Kind : std::uint8_t { Plain, Fill, Figure, Shadow, ShadowArea, Triangles };
     std::uint64_t key = 0;  // order, then distance: far ones first
     std::uint32_t first = 0, count = 0;
     const struct EffectInfo* effect = nullptr;

@@ -11,8 +11,9 @@
 namespace engine {
 namespace {
 
-constexpr int TileSize = 16;  // pixels
-constexpr int PatchSize = 8;  // tiles, at most: each patch costs calls, but of a small one more can be left out
+constexpr int TileSize = 16;        // pixels
+constexpr int PatchSize = 16;       // tiles, at most: each patch costs calls, but of a small one more can be left out
+constexpr int WorthACall = 10'000;  // pixels that are hidden
 
 struct Tile {
     std::uint64_t sum = 0;
@@ -23,6 +24,10 @@ struct Tile {
 Area Touched(const Area& area) {
     return {area.left / TileSize, area.low / TileSize, (area.right + TileSize - 1) / TileSize,
             (area.high + TileSize - 1) / TileSize};
+}
+
+Area Pixels(const Area& tiles) {
+    return {tiles.left * TileSize, tiles.low * TileSize, tiles.right * TileSize, tiles.high * TileSize};
 }
 
 /// One picture on its way to the graphics side.
@@ -36,10 +41,10 @@ struct Work {
 
     void Lay(const Trace& trace, int number) {
         const Area shown = Touched(trace.shown), &hides = trace.hides;
-        const Area hidden = hides.IsEmpty() ? Area{}
-                                            : Area{(hides.left + TileSize - 1) / TileSize,
-                                                   (hides.low + TileSize - 1) / TileSize, hides.right / TileSize,
-                                                   hides.high / TileSize};
+        const Area hidden = hides.IsEmpty()
+                                ? Area{}
+                                : Area{(hides.left + TileSize - 1) / TileSize, (hides.low + TileSize - 1) / TileSize,
+                                       hides.right / TileSize, hides.high / TileSize};
         for (int y = shown.low; y < shown.high; ++y) {
             const bool isHidden = y >= hidden.low && y < hidden.high;
             for (int x = shown.left; x < shown.right; ++x) {
@@ -50,13 +55,15 @@ struct Work {
         }
     }
 
-    bool IsSeen(const Area& part, int number) {
-        if (part.IsEmpty()) return false;
+    /// Up to which tiles this part of a thing isn't hidden by others.
+    Area Seen(const Area& part, int number) {
+        if (part.IsEmpty()) return {};
         const Area touched = Touched(part);
+        Area seen{across, down, 0, 0};
         for (int y = touched.low; y < touched.high; ++y)
             for (int x = touched.left; x < touched.right; ++x)
-                if (At(x, y).first <= number) return true;
-        return false;
+                if (At(x, y).first <= number) seen.Include(x, y);
+        return seen.IsEmpty() ? Area{} : Pixels(seen).Meet(part);
     }
 };
 
@@ -90,32 +97,37 @@ std::uint64_t KeptPicture::Sum(DrawList& list) {
     return all;
 }
 
-/// Calls `use` with each run, each of its things and their number, in the order in which they are drawn.
+/// Calls `use` with each thing and its number, in the order in which they are drawn.
 template <class Use>
-void KeptPicture::ForEach(const DrawList& list, int& number, Use use) {
-    for (const Run* run : list.m_order)
-        for (std::uint32_t i = run->first; i < run->first + run->count; i += run->Step()) use(*run, i, number++);
+void ForEach(std::span<const Run* const> runs, int& number, Use use) {
+    for (const Run* run : runs)
+        for (std::uint32_t i = run->first; i < run->first + run->count; i += run->Step()) use(i, number++);
 }
 
 /// All that can be seen in this part of the picture.
-void KeptPicture::Redraw(std::span<const Layer> layers, const Area& patch) {
+void KeptPicture::Redraw(std::span<const Layer> layers, const Area& part) {
     Work& work = Now();
     Color ground{0, 0, 0, 0};
     for (const Layer& layer : layers) ground = layer.ground.value_or(ground);
-    work.calls.push_back({patch, ground});
+    work.calls.push_back({part, ground});
     int number = 0;
     for (const Layer& layer : layers) {
         const DrawList& list = *layer.list;
-        ForEach(list, number, [&](const Run& run, std::uint32_t first, int place) {
-            if (!work.IsSeen(list.m_traces[first].shown.Meet(patch), place)) return;
-            const Call& last = work.calls.back();
-            if (last.list != &list || !last.run->SameState(run)) {
-                const Area area = run.clip < 0 ? patch : patch.Meet(list.AreaOf(run.clip));
-                work.calls.push_back({area, {}, &list, &run});
-            }
-            work.calls.back().count += run.Step();
-            work.quads.insert(work.quads.end(), &list.m_quads[first], &list.m_quads[first] + run.Step());
-        });
+        for (const Run* run : list.m_order) {
+            const Area whole = run->clip < 0 ? part : part.Meet(list.AreaOf(run->clip));
+            ForEach({&run, 1}, number, [&](std::uint32_t thing, int place) {
+                const Area shown = list.m_traces[thing].shown.Meet(part), seen = work.Seen(shown, place);
+                if (seen.IsEmpty()) return;
+                // A large thing of which little is left, such as the hills behind the grass, is worth a call of its
+                // own.
+                const Area area = shown.Size() - seen.Size() > WorthACall ? seen : whole;
+                const Call& last = work.calls.back();
+                if (last.list != &list || !last.run->SameState(*run) || last.area != area)
+                    work.calls.push_back({area, {}, &list, run});
+                work.calls.back().count += run->Step();
+                work.quads.insert(work.quads.end(), &list.m_quads[thing], &list.m_quads[thing] + run->Step());
+            });
+        }
     }
 }
 
@@ -136,9 +148,8 @@ bool KeptPicture::Draw(std::span<const Layer> layers, const Canvas2D& canvas) {
     for (const Layer& layer : layers) {
         layer.list->Arrange();
         if (layer.ground) std::ranges::fill(work.tiles, Tile{SumOf(*layer.ground, 1), number});
-        ForEach(*layer.list, number, [&](const Run&, std::uint32_t first, int place) {
-            work.Lay(layer.list->m_traces[first], place);
-        });
+        ForEach(layer.list->m_order, number,
+                [&](std::uint32_t thing, int place) { work.Lay(layer.list->m_traces[thing], place); });
     }
 
     const bool isWhole = std::exchange(m_size, canvas.size) != canvas.size || m_sums.empty();
@@ -149,13 +160,10 @@ bool KeptPicture::Draw(std::span<const Layer> layers, const Canvas2D& canvas) {
             for (int row = y; row < std::min(y + PatchSize, work.down); ++row)
                 for (int column = x; column < std::min(x + PatchSize, work.across); ++column) {
                     const std::uint64_t sum = work.At(column, row).sum;
-                    if (std::exchange(m_sums[std::size_t(row * work.across + column)], sum) == sum && !isWhole) continue;
-                    changed = {std::min(changed.left, column), std::min(changed.low, row),
-                               std::max(changed.right, column + 1), std::max(changed.high, row + 1)};
+                    std::uint64_t& before = m_sums[std::size_t(row * work.across + column)];
+                    if (std::exchange(before, sum) != sum || isWhole) changed.Include(column, row);
                 }
-            const Area patch{changed.left * TileSize, changed.low * TileSize, changed.right * TileSize,
-                             changed.high * TileSize};
-            if (!patch.IsEmpty()) Redraw(layers, patch.Meet(all));
+            if (!changed.IsEmpty()) Redraw(layers, Pixels(changed).Meet(all));
         }
     if (work.calls.empty()) return false;
     Painter::Paint(work.calls, work.quads, canvas);

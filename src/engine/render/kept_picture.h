@@ -25,9 +25,7 @@ public:
 
 private:
     static std::uint64_t Sum(DrawList& list);
-    static void Redraw(std::span<const Layer> layers, const Area& patch);
-    template <class Use>
-    static void ForEach(const DrawList& list, int& number, Use use);
+    static void Redraw(std::span<const Layer> layers, const Area& part);
 
     std::uint64_t m_sum = 0;            // of everything
     std::vector<std::uint64_t> m_sums;  // of all that can be seen in each tile, in its order

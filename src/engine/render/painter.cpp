@@ -92,6 +92,16 @@ const EffectInfo ShadowEffect{
     "Shadow", "vec4 Effect() { return vec4(0.0, 0.0, 0.0, Page(vUv).a * vColor.a); }", {}, {}, {}};
 const EffectInfo PlainEffect{"Plain", "vec4 Effect() { return Page(vUv) * vColor; }", {}, {}, {}};
 
+/// Neither a fill nor what lies in the shade takes a look at a picture.
+const EffectInfo FillEffect{"Fill", "vec4 Effect() { return vColor; }", {}, {}, {}};
+
+const EffectInfo& EffectOf(Run::Kind kind) {
+    using Kind = Run::Kind;
+    return kind == Kind::Shadow                             ? ShadowEffect
+           : kind == Kind::Fill || kind == Kind::ShadowArea ? FillEffect
+                                                            : PlainEffect;
+}
+
 struct Program {
     GLuint id = 0;
     GLint view, triangles, pageSize, screen, time, ownLayer;
@@ -113,7 +123,7 @@ GLuint Compile(GLenum kind, const std::string& code, const std::string& name) {
 }
 
 Program Build(const EffectInfo& effect) {
-    const bool values = &effect != &PlainEffect && &effect != &ShadowEffect;
+    const bool values = &effect != &PlainEffect && &effect != &ShadowEffect && &effect != &FillEffect;
     auto withValues = [&](std::string code) {
         return values ? code.insert(code.find('\n') + 1, "#define VALUES\n") : code;
     };
@@ -302,7 +312,7 @@ void Painter::Begin(DrawList& list, const Canvas2D& canvas, const Mat4* view, Ve
 /// Everything that a run needs before its quads can go out.
 void Painter::GetReady(const Call& call, const Canvas2D& canvas) {
     const Run& run = *call.run;
-    const EffectInfo* effect = run.effect ? run.effect : run.kind == Run::Kind::Shadow ? &ShadowEffect : &PlainEffect;
+    const EffectInfo* effect = run.effect ? run.effect : &EffectOf(run.kind);
     const Program& program = Use(effect);
     glUniformMatrix4fv(program.view, 1, false, glm::value_ptr(call.list->m_view));
     glUniform1i(program.triangles, run.kind == Run::Kind::Triangles);

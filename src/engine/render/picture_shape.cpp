@@ -19,7 +19,8 @@ Area Largest(const Cells& cells) {
     Area best;
     int most = 0;
     for (int row = 0; row < cells.down; ++row) {
-        for (int x = 0; x < cells.across; ++x) high[x] = cells.are[std::size_t(row * cells.across + x)] ? high[x] + 1 : 0;
+        for (int x = 0; x < cells.across; ++x)
+            high[x] = cells.are[std::size_t(row * cells.across + x)] ? high[x] + 1 : 0;
         rising.clear();
         for (int x = 0; x <= cells.across; ++x) {
             while (!rising.empty() && high[rising.back()] >= high[x]) {

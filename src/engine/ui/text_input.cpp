@@ -155,7 +155,8 @@ void TextInput::Scroll() {
     if (end - begin > seen.size.x) {
         const float atBegin = seen.min.x - begin, atEnd = seen.max().x - end;
         const float caret = m_label->Caret(m_place).x;
-        scrolled = m_writing && !m_isMarked ? std::clamp(m_scrolled, seen.min.x - caret, seen.max().x - caret) : atBegin;
+        scrolled =
+            m_writing && !m_isMarked ? std::clamp(m_scrolled, seen.min.x - caret, seen.max().x - caret) : atBegin;
         scrolled = std::clamp(scrolled, atEnd, atBegin);
     }
     if (scrolled == m_scrolled) return;

@@ -64,7 +64,8 @@ class PressableButtonSubmitManager : public engine::Component {
 public:
     static engine::Ref<PressableButtonSubmitManager> Instance;
 
-    bool ClickOnButton();  ///< a bubble took the tap
+    bool ClickOnButton();                        ///< a bubble took the tap
+    bool ClickOnFinished(const Building& room);  ///< its builders are ready, and the tap lets them go
     void AddPressableToRoom(const engine::Shared<Item>& room, GridId grid, RoomId id, int EventType, uint eventData,
                             uint eventData2);
     void AddDynamicPressable(UniqueId id, int EventType, uint eventData, uint eventData2);

@@ -164,6 +164,19 @@ bool PressableButtonSubmitManager::ClickOnButton() {
     return true;
 }
 
+bool PressableButtonSubmitManager::ClickOnFinished(const Building& room) {
+    const auto found = std::ranges::find_if(pressButtonUIs, [&](const auto& bubble) {
+        const auto process = RoomProcess(bubble->EventType);
+        return bubble->DynamicID == 0 && bubble->GridID == room.GetGridID() && bubble->RoomID == room.GetRoomID() &&
+               (process == RoomProcess::Building || process == RoomProcess::Upgrade) && Answers(*bubble, true);
+    });
+    if (found == pressButtonUIs.end()) return false;
+    const auto bubble = *found;
+    if (!CollectFromRoom(*bubble, true)) return false;
+    Tell(HintStep::PRESSANYPRESSABLE);
+    return true;
+}
+
 bool PressableButtonSubmitManager::ClickOnStory(const engine::Ray& tap) {
     const auto bubble = std::ranges::find_if(pressButtonStory, [&](auto& bubble) { return bubble->IsUnder(tap); });
     if (bubble == pressButtonStory.end()) return false;

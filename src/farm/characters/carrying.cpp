@@ -6,6 +6,8 @@
 #include "core/stored_settings.h"
 #include "core/tell_player.h"
 #include "farm/base_room.h"
+#include "farm/rooms/room_slot.h"
+#include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 
@@ -15,14 +17,41 @@ static constexpr const char* Knows = "knowsHowToCarry";
 
 static void Say(const char* phrase) { TellPlayer(LocaHelper::GetPhrase(phrase)); }
 
-void TellWhyNot(const Character& character, const BaseRoom& room) {
-    if (!room.m_buildingData->IsNotOnUpgrade()) return Say("RoomIsBeingBuilt");
-    const bool isAlpaca = dynamic_cast<const Alpaca*>(&character);
-    const bool hasPlaces = std::ranges::any_of(room.Group(), [isAlpaca](const auto& member) {
-        const auto& places = isAlpaca ? member->AlpacaSlots : member->workerSlots;
-        return std::ranges::any_of(places, [](const auto& place) { return place->IsEnterable; });
+using Places = std::vector<engine::Ref<RoomSlot>> BaseRoom::*;
+
+static bool HasPlaces(const BaseRoom& room, Places places) {
+    return std::ranges::any_of(room.Group(), [places](const auto& member) {
+        return std::ranges::any_of((*member).*places, [](const auto& place) { return place->IsEnterable; });
     });
-    Say(hasPlaces ? "RoomIsFull" : isAlpaca ? "NothingForAlpacas" : "NothingForHelpers");
+}
+
+void TellWhyNot(const engine::Shared<Character>& character, const BaseRoom& room) {
+    if (!room.m_buildingData->IsNotOnUpgrade()) return Say("RoomIsBeingBuilt");
+    const bool isAlpaca = bool(engine::Cast<Alpaca>(character));
+    const Places his = isAlpaca ? &BaseRoom::AlpacaSlots : &BaseRoom::workerSlots;
+    const Places others = isAlpaca ? &BaseRoom::workerSlots : &BaseRoom::AlpacaSlots;
+    if (HasPlaces(room, his)) return Say("RoomIsFull");
+    if (!HasPlaces(room, others) && TellWhereTo(character)) return;  // grass, or stairs
+    Say(isAlpaca ? "NothingForAlpacas" : HasPlaces(room, others) ? "NothingForHelpers" : "NothingToDoHere");
+}
+
+/// Work comes before a bed.
+bool TellWhereTo(const engine::Shared<Character>& character) {
+    const auto home = character->GetPlacedBuilding();
+    std::string bed;
+    for (const auto& building : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::Me)) {
+        const auto& type = building->ItemTypeName();
+        const auto room = BaseRoom::Of(building);
+        if (!room || building == home || type == "Entrance" || !room->AssigningIsAllowed(character, true)) continue;
+        const bool isForSleep = type == "LivingQuarter" || type == "Stable";
+        if (isForSleep) bed = type;
+        if (isForSleep) continue;
+        TellPlayer(LocaHelper::GetPhrase("CouldStartIn", character->GetName(), LocaHelper::GetRoomName(type)));
+        return true;
+    }
+    if (!bed.empty())
+        TellPlayer(LocaHelper::GetPhrase("CouldStartIn", character->GetName(), LocaHelper::GetRoomName(bed)));
+    return !bed.empty();
 }
 
 void TellHow() {

@@ -6,6 +6,7 @@
 #include "items/item_factory.h"
 #include "items/kinds/farm_product.h"
 #include "items/kinds/worker.h"
+#include "items/wool_colour.h"
 
 namespace tundrel {
 
@@ -107,21 +108,41 @@ void HumanObject::SkinHuman(const Worker& worker, const SkinningLabels& ofKind, 
     const engine::Color skinColor = At(data.possibleHumanSkinColors, skin.SkinColorIndex);
     for (const auto& name : SkinParts)
         if (auto* part = Figure->FindPart(name)) part->Tint = skinColor;
+    for (const char* name : {"Scarf", "SockLeft", "SockRight"})
+        if (auto* part = Figure->FindPart(name)) part->Visible = false;
+    for (const char* name : {"Hat", "Shirt", "ArmLeft", "ArmRight", "ForearmLeft", "ForearmRight"})
+        if (auto* part = Figure->FindPart(name)) part->Tint = {};
     for (const auto& product : worker.GetEquippedItem())
-        if (product) PutOn(product->ItemTypeName());
+        if (product) PutOn(*product);
 }
 
-/// Socks, pillows and the like are not to be seen.
-void HumanObject::PutOn(const std::string& product) {
-    const std::string label = "Wool_" + product;
-    if (product == FarmProduct::HatKey) Figure->SetLabel("Hat", "Hat", label);
-    if (product == FarmProduct::GlovesKey)
-        for (const char* hand : {"HandLeft", "HandRight"}) Figure->FindPart(hand)->Tint = engine::Color::Hex(0x93B552);
-    if (product != FarmProduct::PulloverKey && product != FarmProduct::CoatKey) return;
-    Figure->SetLabel("Shirt", "Shirt", label);
-    Figure->SetLabel("ArmLeft", "Arm L", label);
-    Figure->SetLabel("ArmRight", "Arm R", label);
-    for (const char* sleeve : {"ForearmLeft", "ForearmRight"}) Figure->SetLabel(sleeve, "Forearm", label);
+/// In the colour of its wool, or of its icon. Pillows and the like are not to be seen.
+void HumanObject::PutOn(const Item& product) {
+    using engine::Color;
+    static const std::vector<const char*> sleeves{"Shirt", "ArmLeft", "ArmRight", "ForearmLeft", "ForearmRight"};
+    struct Worn {
+        std::string_view product;
+        Color icon;
+        std::vector<const char*> parts;
+    };
+    static const Worn all[] = {{FarmProduct::HatKey, Color::Hex(0x8A2E3C), {"Hat"}},
+                               {FarmProduct::ScarfKey, Color::Hex(0xF2AE3D), {"Scarf"}},
+                               {FarmProduct::SocksKey, Color::Hex(0xC94B3B), {"SockLeft", "SockRight"}},
+                               {FarmProduct::GlovesKey, Color::Hex(0x93B552), {"HandLeft", "HandRight"}},
+                               {FarmProduct::PulloverKey, Color::Hex(0x4C7BA6), sleeves},
+                               {FarmProduct::CoatKey, Color::Hex(0x7A4A78), sleeves}};
+    const auto worn = std::ranges::find(all, product.ItemTypeName(), &Worn::product);
+    if (worn == std::end(all)) return;
+    const auto* dyed = dynamic_cast<const ICustomviewed*>(&product);
+    const auto view = dyed ? dyed->GetCustomView() : std::nullopt;
+    const bool hasWool = view && view->LookStatsID != 0;
+    for (const char* name : worn->parts) {
+        auto* part = Figure->FindPart(name);
+        if (!part) continue;
+        if (worn->product != FarmProduct::GlovesKey) Figure->SetLabel(name, "Wool_" + product.ItemTypeName());
+        part->Visible = true;
+        part->Tint = hasWool ? WoolColour(view->GetFullLook()) : worn->icon;
+    }
 }
 
 /// Some outfits have something for the hand, which is held high or low; its label is called like the shirt.

@@ -10,6 +10,7 @@
 
 namespace tundrel {
 
+class Item;
 class Worker;
 
 /// One body of a human: a man's or a woman's, with a wardrobe for every kind.
@@ -26,7 +27,7 @@ public:
 
 private:
     void Hold(const std::string& shirt);
-    void PutOn(const std::string& product);
+    void PutOn(const Item& product);
     void SkinOdette();
     const std::string* Wardrobe(HumanType humanType) const;
 

@@ -262,7 +262,7 @@ void BaseHandler::Drop(const Shared<Building>& room) {
             EventName::PopupMessage, {EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader("AlpacaTooYoung")},
                                       EventArg{.valueString = LocaHelper::GetFeedbackMessageText("AlpacaTooYoung")}});
     else if (body && !isAllowed)
-        carrying::TellWhyNot(*people.DraggingMoveable, *body);
+        carrying::TellWhyNot(people.DraggingMoveable, *body);
     Unhover();
     if (isAllowed && room != StartHoveredRoom) {
         people.MoveDynamic(room, true);

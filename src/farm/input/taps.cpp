@@ -5,6 +5,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
+#include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/dynamic_manager.h"
 #include "farm/input/base_handler.h"
 #include "farm/ui_input_controller.h"
@@ -58,8 +59,11 @@ void BaseGridSystem::SelectCell() {
         const auto* cell = pos ? grid->m_cellGrid.At(*pos) : nullptr;
         if (!cell || !cell->room || cell->cellState == CellState::Empty) continue;
         if (!allowed.empty() && !std::ranges::count(allowed, cell->room->UniqueID)) return;
-        if (const auto room = ControllerOf(cell->room))
-            return KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, {Told(*room)});
+        const auto room = ControllerOf(cell->room);
+        const auto bubbles = PressableButtonSubmitManager::Instance;
+        for (const auto& one : {cell->room, room})
+            if (one && bubbles && bubbles->ClickOnFinished(*one)) return;
+        if (room) return KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, {Told(*room)});
     }
     if (allowed.empty()) KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, EventArgs(EventArg{}));
 }

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/loca_helper.h"
+#include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/dynamic_manager.h"
 #include "online/firebase_manager.h"
@@ -30,6 +31,8 @@ void OnlinePlayerListButton::Init(const OnlinePlayerSave& farm, bool isFriend) {
     m_id = farm.FireID;
     startedInFarm = false;
     VisitButton->SetInteractable(true);
+    Tween::KillAll(*m_door);
+    m_door->SetScale(Vec3(1));
     DeleteButton->SetActive(isFriend);
     const bool isKnown = isFriend || !farm.FarmName.empty();
     PlayerID->SetText("ID: " + InTwoLines(m_id) + (m_id == FirebaseManager::GetFirebaseID() ? "(ME)" : ""));
@@ -38,16 +41,18 @@ void OnlinePlayerListButton::Init(const OnlinePlayerSave& farm, bool isFriend) {
     Level->SetText(isKnown ? std::to_string(farm.PlayerLevel) : "?");
     for (const auto& part : m_gate) part->SetColor(Roofs[std::hash<std::string>()(m_id) % std::size(Roofs)]);
 
-    constexpr float Hidden = 32;  // of who isn't known: only ears and eyes are seen over the door
+    constexpr float Eyes = 0.46f, Door = 55;  // who isn't known only just looks over it
     const auto look = farm.Host();
     const auto place = Host->object().Get<Rect>();
-    place->SetPosition({place->Position().x, look ? 0 : -Hidden});
+    place->SetPosition({place->Position().x, look ? 0 : Door - Eyes * place->Height()});
     Host->SetLook(look.value_or(DynamicManager::DefaultLookstats));
 }
 
 void OnlinePlayerListButton::VisitFarm() {
+    constexpr float Open = 0.15f;  // of its width is seen
     if (std::exchange(startedInFarm, true)) return;
     VisitButton->SetInteractable(false);
+    Tween::ScaleX(*m_door, Open, 0.25f).RealTime();
     OnVisit.Raise(m_id);
 }
 

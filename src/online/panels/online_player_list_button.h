@@ -29,12 +29,12 @@ private:
     std::string m_id;
     bool startedInFarm = false;
     engine::Ref<engine::Text> FarmNameLevel, PlayerID, Level;
-    engine::Ref<engine::Object> DeleteButton;
+    engine::Ref<engine::Object> DeleteButton, m_door;
     std::vector<engine::Ref<engine::Image>> m_gate;  // all that has the colour of the roof
     engine::Ref<engine::Button> VisitButton;
     engine::Ref<AlpacaUIRendererBehavior> Host;
     BOOST_DESCRIBE_CLASS(OnlinePlayerListButton, (engine::Component), (), (),
-                         (FarmNameLevel, PlayerID, Level, DeleteButton, m_gate, VisitButton, Host))
+                         (FarmNameLevel, PlayerID, Level, DeleteButton, m_door, m_gate, VisitButton, Host))
 };
 
 }  // namespace tundrel

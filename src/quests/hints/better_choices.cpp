@@ -67,6 +67,14 @@ const Hint alpaca(HintType::EquipBetterAlpaca, [](const HintGoal&) -> HintRows {
 
 // --- A prettier booth
 
+/// One after the other, until nothing better lies there. Each closes its sheet behind it.
+HintRows PutOnAll() {
+    if (!betterPiece()) return {};
+    HintRow take = Take("Booth", betterPiece);
+    take.also = {HintStep::CLOSEPANEL, HintStep::OPENBOOTHUI};
+    return {take, PutOn(), {.then = PutOnAll}};
+}
+
 const Hint piece(HintType::EquipBetterDeco, [](const HintGoal&) -> HintRows {
     const auto remember = [hasLost = FallbackState::Get().LosesTillLastWon != 0] {
         FallbackState::Change([=](auto& now) {
@@ -76,8 +84,7 @@ const Hint piece(HintType::EquipBetterDeco, [](const HintGoal&) -> HintRows {
     };
     return {{.talk = Sam("Dialogs/BetterDeco/1"), .also = {HintStep::AREAMAPBUTTON}},
             {.press = "TradingMissionInfo/PlayerTeam/BoothButton", .next = {HintStep::OPENBOOTHUI}},
-            Take("Booth", betterPiece),
-            PutOn(),
+            {.then = PutOnAll},
             {.act = remember, .talk = Sam("Dialogs/BetterDeco/2"), .also = {HintStep::OPENBOOTHUI}}};
 });
 

@@ -78,17 +78,13 @@ bool IsFirstTime(HintType hintType) {
     return true;
 }
 
-bool WasRead(int story) { return std::ranges::count(FallbackState::Get().TriggerStoryProgressionID, story) > 0; }
-
 }  // namespace
 
 void FallbackStateManager::StartHint(HintType hintType, int triggeredID) {
     if (WasTold(hintType) || !IsFirstTime(hintType)) return;
-    const bool isStory = hintType == HintType::StoryDialog;
-    if (isStory && WasRead(triggeredID)) return runningSequences->FinishSequence();
+    if (hintType == HintType::StoryDialog && FallbackState::Get().HasRead(triggeredID))
+        return runningSequences->FinishSequence();
     Lead(hintType, {.story = triggeredID});
-    if (isStory && IsHintRunning())
-        FallbackState::Change([=](auto& now) { now.TriggerStoryProgressionID.push_back(triggeredID); });
 }
 
 void FallbackStateManager::Lead(HintType hintType, const HintGoal& goal) {

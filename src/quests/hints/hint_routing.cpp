@@ -152,14 +152,13 @@ void FallbackStateManager::StartGoToBuild(const std::string& neededRoom) {
 
 // --- He has come to his farm
 
-/// A story waits until no lesson runs. Who keeps losing is shown what would help.
+/// A story waits until no lesson runs, and then comes first, until it was read. Who keeps losing is shown what would
+/// help.
 void FallbackStateManager::CheckStartUp() {
     using enum HintType;
     const auto state = FallbackState::Get();
-    if (state.CompleteMissionWithStoryFlag != -1 && !IsTaught()) {
-        StartHint(StoryDialog, state.CompleteMissionWithStoryFlag);
-        FallbackState::Change([](auto& now) { now.CompleteMissionWithStoryFlag = -1; });
-    }
+    const int story = state.CompleteMissionWithStoryFlag;
+    if (story != -1 && !state.HasRead(story)) return StartHint(StoryDialog, story);
     if (state.LosesTillLastWon == 0) return;
     const auto& inventory = Inventory::Instance();
     if (inventory.GetBetterAlpacaToEquipForBooth()) StartHint(EquipBetterAlpaca);

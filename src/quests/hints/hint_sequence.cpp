@@ -13,6 +13,7 @@
 #include "engine/ui/scroll_view.h"
 #include "farm/ui_input_controller.h"
 #include "tutorials/cutout_hint_option.h"
+#include "ui/framework/spectacle.h"
 #include "ui/framework/ui_director.h"
 
 namespace tundrel {
@@ -128,7 +129,7 @@ void HintSequence::NextHintStep(int id) {
 Routine HintSequence::Talk(Dialog dialog) {
     constexpr float fixedDelay = 0.5f;
     co_await Seconds(fixedDelay);
-    while (PanelNavigator::Instance->IsOnTransmissionCooldown()) co_await NextFrame();
+    while (PanelNavigator::Instance->IsOnTransmissionCooldown() || Spectacle::IsOn()) co_await NextFrame();
     Bus::TriggerEventGeneric(EventName::OpenDialogUI, {EventArgSpec(std::move(dialog))});
     const auto& panels = dynamic_cast<const UI_Director&>(*PanelNavigator::Instance);
     while (panels.IsShown(panels.DialogUIPanel)) co_await NextFrame();

@@ -79,9 +79,16 @@ void LockFarm() {
 }
 
 const Hint postcard(HintType::StoryDialog, [](const HintGoal& goal) -> HintRows {
+    const auto wasRead = [story = goal.story] {
+        FallbackState::Change([story](auto& now) {
+            now.TriggerStoryProgressionID.push_back(story);
+            if (now.CompleteMissionWithStoryFlag == story) now.CompleteMissionWithStoryFlag = -1;
+        });
+    };
     return {
         {.act = LockFarm,
-         .talk = {.CharacterName = "Characters/Granny", .LocaKey = "Dialogs/Postcard/" + std::to_string(goal.story)}}};
+         .talk = {.CharacterName = "Characters/Granny", .LocaKey = "Dialogs/Postcard/" + std::to_string(goal.story)}},
+        {.act = wasRead}};
 });
 
 }  // namespace

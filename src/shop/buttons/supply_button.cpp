@@ -81,13 +81,13 @@ private:
     std::string m_gateButtonKey;  // none: as often as one likes
     Tween m_sequence;
 
-    Ref<Text> m_PriceText, m_RessourceRewardText;
-    Ref<Object> PremiumCostElement, m_hintArrow;
+    Ref<Text> m_PriceText, m_RessourceRewardText, m_why;
+    Ref<Object> PremiumCostElement, m_hintArrow, m_face;
     Ref<Button> m_Button;
 
     BOOST_DESCRIBE_CLASS(UI_PremiumShop_Ressource, (UI_PremiumShop_Button), (), (),
-                         (resourceType, m_fillState, m_gateButtonKey, m_PriceText, m_RessourceRewardText,
-                          PremiumCostElement, m_hintArrow, m_Button))
+                         (resourceType, m_fillState, m_gateButtonKey, m_PriceText, m_RessourceRewardText, m_why,
+                          PremiumCostElement, m_hintArrow, m_face, m_Button))
 };
 
 static const auto known = KnownType<UI_PremiumShop_Ressource>("UI_PremiumShop_Ressource")
@@ -98,12 +98,14 @@ void UI_PremiumShop_Ressource::InitButton() {
     const bool isFree = m_fillState == FillState::Free;
     const std::string all = m_fillState == FillState::Full ? LocaHelper::GetSingleWord("Full") + " " : "";
     m_RessourceRewardText->SetText(all + "+" + GamedataHandler::ConvertAmount(std::max(0, fill.amount)));
-    m_PriceText->object().SetActive(!isFree || !fill.isPossible);  // the film says it all
-    const bool isFull = fill.held >= fill.limit;
-    m_PriceText->SetText(!fill.isPossible  ? LocaHelper::GetSingleWord(isFull ? "Full" : "NoRoom")
-                         : fill.price == 0 ? LocaHelper::GetSingleWord("Free")
-                                           : Manager::RessourceFormating(fill.price));
-    PremiumCostElement->SetActive(isFree || (fill.isPossible && fill.price > 0));
+    m_PriceText->object().SetActive(!isFree);  // the film says it all
+    m_PriceText->SetText(fill.price == 0 ? LocaHelper::GetSingleWord("Free") : Manager::RessourceFormating(fill.price));
+    PremiumCostElement->SetActive(isFree || fill.price > 0);
+    if (m_why) {  // instead of what it would give
+        m_face->SetActive(fill.isPossible);
+        m_why->object().SetActive(!fill.isPossible);
+        m_why->SetText(LocaHelper::GetSingleWord(fill.held >= fill.limit ? "Full" : "NoRoom"));
+    }
     m_Button->SetNotYet(!fill.isPossible || IsUsedToday());
     ShowTime();
 }

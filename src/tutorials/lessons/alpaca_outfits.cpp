@@ -107,6 +107,8 @@ Shared<Character> WhoWearsTheBest() {
     return model ? model : WhoNeedsAHat();
 }
 
+constexpr int Sewn = 6;  // the row in which the fabric is spent
+
 /// Three stitches and a half more: enough for the first gain.
 void GiveFabric() {
     const auto hat = HatOf(*Model());
@@ -130,7 +132,7 @@ const Tutorial accessoryUpgrade({
     .lesson = Lesson::AlpacaAccessoryUpgrade,
     .name = "AlpacaAccessoryUpgrade",
     .number = 20,
-    .afterKill = AfterKill::Restart,
+    .afterKill = [](int row) { return row < Sewn ? 0 : Sewn; },
     .who = WhoWearsTheBest,
     .steps =
         {
@@ -139,7 +141,7 @@ const Tutorial accessoryUpgrade({
             {Press(Chosen)},
             {Do(GiveFabric), PressOutfit(), Await(Trigger::TRIGGERCLICKONEQUIPPABLE)},
             {PressOutfit("EquipItem/GearButton"), Await(Trigger::TRIGGERQUALLITYBUTTON)},
-            {Until(IsFull, 6), Do(GiveFabric), Press("AlpacaGear/InfusingButton"),
+            {Until(IsFull, Sewn), Do(GiveFabric), Press("AlpacaGear/InfusingButton"),
              Await(Trigger::TRIGGERQUALLITYUPGRADE)},
             {Say("Dialogs/AlpacaAccessoryUpgrade/2")},
         },

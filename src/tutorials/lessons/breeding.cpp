@@ -68,6 +68,7 @@ void Repair() {
     if (herd.size() <= FirstHerd) DynamicManager::Instance->SpawnRandomAlpacaInEntrance(1, Rarity::uncommon, Me);
     if (std::ranges::all_of(herd, [](auto& alpaca) { return alpaca->isAdult(); }))
         DynamicManager::Instance->SpawnRandomBabyAlpacaInStable();
+    Auction::CallOthers();
 }
 
 /// More mouths for the soup: one is bought, one is born.
@@ -75,9 +76,7 @@ const Tutorial breeding({
     .lesson = Lesson::Breeding,
     .name = "Breeding",
     .number = 4,
-    .afterKill = [](int row) { return IsMarketWon()        ? AfterKill::End
-                                      : row >= WayToMarket ? WayToMarket
-                                                           : 0; },
+    .afterKill = [](int row) { return IsMarketWon() ? AfterKill::End : std::min(row, WayToMarket); },
     .steps =
         {
             // One is bought
@@ -94,7 +93,8 @@ const Tutorial breeding({
              Press("AuctionHouse/Card1/BuyButton", PresettedSetting::AuctionPreview),
              Press("AuctionHouse/Card2/BuyButton", PresettedSetting::AuctionPreview), Await(Trigger::BUYAUCTIONALPACA)},
             {Press("AlpacaAuctionAnimation/Main"), Await(Trigger::CLOSEAUCTIONANIMATIONPANEL)},
-            {Count(), Do(ReleaseFocus), Do(LetNewcomerIn), Visit(Newcomer), Say("Dialogs/Breeding/4"), OpenTasks()},
+            {Checkpoint(), Count(), Do(ReleaseFocus), Do(LetNewcomerIn), Visit(Newcomer), Say("Dialogs/Breeding/4"),
+             OpenTasks()},
             {ClaimTask()},
 
             // One is born
@@ -109,7 +109,7 @@ const Tutorial breeding({
             {Press(BubbleOf("LoveShack", PressableType::UseBreeding)), Await(Trigger::USEBREEDING)},
             {AlsoAllow("Breeding"), Await(Trigger::CLOSEBREEDINGPANEL)},
             {Press("BreedingResult/Main"), AlsoAllow("BreedingResult/Name"), Await(Trigger::ClOSEBREEDRESULTUI)},
-            {OpenTasks()},
+            {Checkpoint(), OpenTasks()},
             {ClaimTask()},
 
             // The third market

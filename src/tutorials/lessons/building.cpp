@@ -36,9 +36,9 @@ const Voice cook{.helper =
                      },
                  .mood = Mood::Worried};
 
-/// Somebody who can cook, at the stove.
+/// Somebody who can cook, at the stove. Whoever was hired already waits at the gate.
 void PutInACook() {
-    DynamicManager::Instance->SpawnRandomWorkerInEntrance(1, InventoryOwner::Me);
+    if (!IsSomebodyHired()) DynamicManager::Instance->SpawnRandomWorkerInEntrance(1, InventoryOwner::Me);
     const auto kitchen = FindRoom("Kitchen");
     const auto newcomer = engine::Cast<Worker>(HelpersIn("Entrance")().back());
     newcomer->SkillLevel().SubProductionStat->SubStats = {1, 5, -1, -1};
@@ -77,7 +77,7 @@ const Tutorial building({
              Until(IsKitchenReady)},
 
             // The cook
-            {Count(), Do(ReleaseFocus), Do(CallACook), Until(IsSomebodyHired, 13),
+            {Count(), Do(ReleaseFocus), Until(IsSomebodyHired, 13), Do(CallACook),
              Later(1.3f, Say("Dialogs/Building/3")), Press(TheApplicant()), Await(Trigger::TRIGGEROPENHIRE)},
             {Press(TheApplicant(), "HireHuman/HireButton"), Await(Trigger::TRIGGERACCEPTHIRE)},
             {Count(), Until(IsSomebodyHired)},

@@ -33,11 +33,12 @@ void WelcomeHelper() {
 }
 
 void GiveRecipeAndWool(int levels) {
-    const std::string product = "Socks";
-    ProductRecipe(product, FindRoom("Knittery")).Learn();
-    int need = 0;
-    for (int level = 1; level <= levels; ++level)
-        need += ProductRecipe::StepCount * GamedataHandler::GetItemRessouceCost(product, uint(level), "Wool");
+    const auto recipe = LearnSocks();
+    int need = 0, steps = ProductRecipe::StepCount - recipe.Steps();
+    for (int level = int(recipe.Level()) + 1; level <= levels; ++level) {
+        need += steps * GamedataHandler::GetItemRessouceCost("Socks", uint(level), "Wool");
+        steps = ProductRecipe::StepCount;
+    }
     if (const int missing = need - Inventory::Instance().GetCountByType("Wool"); missing > 0)
         RawMaterial::GiveToPlayer("Wool", missing, std::nullopt);
 }
@@ -98,9 +99,7 @@ const Tutorial crafting({
     .lesson = Lesson::Crafting,
     .name = "Crafting",
     .number = 2,
-    .afterKill = [](int row) { return IsMarketWon()        ? AfterKill::End
-                                      : row >= WayToMarket ? WayToMarket
-                                                           : 0; },
+    .afterKill = [](int row) { return IsMarketWon() ? AfterKill::End : std::min(row, WayToMarket); },
     .steps =
         {
             // The herd
@@ -120,7 +119,8 @@ const Tutorial crafting({
             {ClaimTask()},
 
             // Wool becomes socks
-            {Count(), Do(ShearEveryHalfMinute), Do([] { GiveRecipeAndWool(2); }), Say("Dialogs/Crafting/5")},
+            {Checkpoint(), Count(), Do(ShearEveryHalfMinute), Do([] { GiveRecipeAndWool(2); }),
+             Say("Dialogs/Crafting/5")},
             {GoToTask()},
             {Do(CloseAllPanels), Visit(Room("Knittery")), Say("Dialogs/Crafting/6")},
             {Select("Knittery"), Press("RoomActionBar/ProduceButton"), Await(Trigger::TRIGGERPRODUCEBUTTON)},
@@ -134,14 +134,14 @@ const Tutorial crafting({
             {ClaimTask()},
 
             // Socks become warm feet
-            {Do(ShearEveryHalfMinute), Say("Dialogs/Crafting/9")},
+            {Checkpoint(), Do(ShearEveryHalfMinute), Say("Dialogs/Crafting/9")},
             {GoToTask()},
             {Do(CloseAllPanels), Visit(Helper), Say("Dialogs/Crafting/10"), Point(Helper, 2)},
             {Do(WelcomeHelper), Press(Helper)},
             {Press(Helper, "Human/Shelf/Socks"), Await(Trigger::TRIGGERCLICKONEQUIPPABLE)},
             {Press(Helper, "Human/Shelf/Socks", "EquipItem/EquipButton"), Await(Trigger::TRIGGEREQUIPITEMBUTTON)},
             {Later(1, Press("Human/Close")), Await(Trigger::ClOSEHUMANUI)},
-            {Count(), Say("Dialogs/Crafting/11", helperSpeaks)},
+            {Checkpoint(), Count(), Say("Dialogs/Crafting/11", helperSpeaks)},
             {Drag(HelpersIn("Entrance"), "BoothShowcase")},
             {Count()},
             {Say("Dialogs/Crafting/12"), Drag(AlpacasIn("Stable"), "BoothShowcase")},

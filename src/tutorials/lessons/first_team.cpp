@@ -6,6 +6,7 @@
 #include "economy/product_recipe.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "items/booth_table.h"
+#include "items/factory_data.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
@@ -32,9 +33,23 @@ bool IsSomebodyDressed() {
                                [](auto& helper) { return !helper->GetEquippedItem().empty(); });
 }
 
-void KnitSocks() {
-    const ProductRecipe recipe(Socks, FindRoom("Knittery"));
+ProductRecipe LearnSocks() {
+    static const LookStats Striped{.C1 = 1,
+                                   .C1T = int(ColorType::advanced),
+                                   .C2 = 1,
+                                   .C2T = int(ColorType::advanced),
+                                   .P = 7,
+                                   .TCP = 1,
+                                   .PS = 3,
+                                   .PT = 4};
+    ProductRecipe recipe(Socks, FindRoom("Knittery"));
     recipe.Learn();
+    recipe.SetFirstLook(Striped);
+    return recipe;
+}
+
+void KnitSocks() {
+    const auto recipe = LearnSocks();
     const bool hasPair = !Inventory::Instance().GetItemByName(Socks, InventoryOwner::Me).empty();
     if (recipe.Level() == 0 || (!hasPair && !IsSomebodyDressed())) recipe.FillForFree();
 }

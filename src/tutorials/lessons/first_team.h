@@ -1,5 +1,6 @@
 #pragma once
 
+#include "economy/product_recipe.h"
 #include "engine/base/shared.h"
 
 /// Who stands at the booth for the first time, and in what. More than one lesson leads there.
@@ -10,9 +11,10 @@ class Item;
 /// Everybody at the gate finds a place: helpers at the booth, alpacas in the stable, one of them at the booth.
 void FillBooth();
 
-bool IsSomebodyDressed();  ///< a helper wears something
-void KnitSocks();          ///< for nothing, if there has been no pair yet or nobody has one
-void DressHelpers();       ///< in socks, unless somebody is dressed
+bool IsSomebodyDressed();    ///< a helper wears something
+ProductRecipe LearnSocks();  ///< the first pair looks like no other
+void KnitSocks();            ///< for nothing, if there has been no pair yet or nobody has one
+void DressHelpers();         ///< in socks, unless somebody is dressed
 
 int PiecesOnBooth();
 void PutOnBooth(const engine::Shared<Item>& piece);

@@ -28,12 +28,8 @@ static const Tutorial upgradeRoom({
     .afterKill = [](int) { return IsOfficeStillSmall() ? 0 : AfterKill::End; },
     .steps =
         {
-            {Until([] { return !IsOfficeStillSmall(); }, 6), Await(Trigger::TRIGGERTUTORIALENDINGDUDE), Do([] {
-                 if (IsOfficeStillSmall()) HelpOut();
-             }),
-             [](Step& step) {
-                 if (IsOfficeStillSmall()) Say("Dialogs/UpgradeRoom/1")(step);
-             }},
+            {Until([] { return !IsOfficeStillSmall(); }, 6), Do(HelpOut), Say("Dialogs/UpgradeRoom/1"),
+             Await(Trigger::TRIGGERTUTORIALENDINGDUDE)},
             {Do(ReleaseFocus), Visit(Room("Office"))},
             {Select("Office"), Press("RoomActionBar/UpgradeButton"), Await(Trigger::TRIGGERUPGRADEROOMUI)},
             {Say("Dialogs/UpgradeRoom/2"), Point("UpgradeRoom/OfficeUpgradePanel")},

@@ -312,7 +312,10 @@ void InGameUI::OnFarmIndicatorClick() {
 }
 
 void InGameUI::OnSettingsButtonLogic() { Bus::TriggerEvent(EventName::OpenSettingsUI); }
-void InGameUI::OnInventoryButtonLogic() { Bus::TriggerEventWithID(EventName::OpenInventoryUI, 0); }
+void InGameUI::OnInventoryButtonLogic() {
+    Bus::TriggerEventWithID(EventName::OpenInventoryUI, 0);
+    Report("inventory_pop_up_open");
+}
 void InGameUI::OnLootboxButtonLogic() { Bus::TriggerEvent(EventName::OpenLootboxUI); }
 void InGameUI::OnAchievementButtonLogic() { Bus::TriggerEvent(EventName::OpenAchievementUI); }
 

@@ -13,6 +13,7 @@
 #include "items/kinds/alpaca.h"
 #include "ui/farm/in_game_ui.h"
 #include "ui/framework/panel_navigator.h"
+#include "ui/framework/spectacle.h"
 
 namespace tundrel {
 
@@ -51,6 +52,7 @@ static void LetSomebodyHop() {
 Routine LevelJoy::Celebrate(int level) {
     constexpr Vec2 Above{0, 260}, Flags{0, -46}, Badge{0, -122};
     m_isOn = true;
+    Spectacle::Begin(2);
     m_number->SetText(std::to_string(level));
     m_flags->SetPosition(Above);
     m_badge->SetPosition(Above);

@@ -52,8 +52,10 @@ const PanelExample returnExample("AcceptToUnflagDeletion", [] { OpenOverFarm("Ac
 
 void UI_VersionInformation::init(int state) {
     const bool isNeeded = state == FirebaseManager::NeededUpdate;
-    CloseButton->SetActive(!isNeeded || m_storeAddress.empty());  // nobody is left without a way on
-    m_storeButton->SetActive(!m_storeAddress.empty());
+    const bool hasStore = !m_storeAddress.empty();
+    CloseButton->SetActive(hasStore && !isNeeded);
+    m_storeButton->SetActive(hasStore);
+    m_onlyWay->SetActive(!hasStore);  // nobody is left without a way on
     m_words->SetText(LocaHelper::GetFeedbackMessageText(isNeeded ? "NeededVersion" : "NewVersion"));
 }
 

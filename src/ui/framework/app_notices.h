@@ -16,11 +16,11 @@ public:
 
 private:
     std::string m_storeAddress;  // of the game's page; the way there is not offered without it
-    engine::Ref<engine::Object> CloseButton, m_storeButton;
+    engine::Ref<engine::Object> CloseButton, m_storeButton, m_onlyWay;
     engine::Ref<engine::Text> m_words;
 
     BOOST_DESCRIBE_CLASS(UI_VersionInformation, (UIPanel), (), (),
-                         (m_storeAddress, CloseButton, m_storeButton, m_words))
+                         (m_storeAddress, CloseButton, m_storeButton, m_onlyWay, m_words))
 };
 
 /// Asks once for a few words in the store.

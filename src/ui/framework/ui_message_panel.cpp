@@ -6,6 +6,7 @@
 #include "core/kvr_utils.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
@@ -261,11 +262,14 @@ void UI_MessagePanel::BuyRessource() {
     if (!manager.FitsStorage(cost)) return Show("UpgradeStorageForMoreCapacity", STORAGETOSMALLMESSAGE);
 
     const auto missing = MissingOf(cost);
-    if (!manager.Purchase_WithPremium(PriceOf(missing), missing)) {
+    const int price = PriceOf(missing);
+    if (!manager.Purchase_WithPremium(price, missing)) {
         if (m_comesFromShopUI) KVREventManager::TriggerEvent(EventName::CloseAllPanels);
         return OpenPremiumShop({ShopLayer::Diamonds, ShopLayer::Ressources}, "Resource Redirect");
     }
     m_tempInfoData.reset();
+    Report("missing_ressource_fill_storage",
+           {{"diamonds_used", price}, {"diamonds_final", manager.PlayerPurse().PremiumCoins}});
     KVREventManager::TriggerEvent(EventName::UpdateUI);
     ScreenCancel();
 }

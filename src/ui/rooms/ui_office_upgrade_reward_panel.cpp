@@ -1,12 +1,9 @@
 #include "ui/rooms/ui_office_upgrade_reward_panel.h"
 
-#include <algorithm>
-
 #include "core/event_bus.h"
 #include "core/texts.h"
 #include "engine/scene/feel.h"
 #include "engine/scene/type.h"
-#include "engine/ui/layout.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "scenes/object_pooler.h"
@@ -15,7 +12,7 @@
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/rooms/example_rooms.h"
-#include "ui/rooms/ui_upgrade_info_office.h"
+#include "ui/rooms/office_news.h"
 
 namespace tundrel {
 
@@ -39,34 +36,13 @@ const PanelExample many("OfficeUpgradeReward-Many", [] {
     Moment::ShowItsEnd("OfficeUpgradeReward");
 });
 
-/// All are seen at once, as large as there is room for.
-void FitIn(Object& cards, int count) {
-    const auto grid = cards.Get<Grid>();
-    const Vec2 room = cards.Parent()->Get<Rect>()->Size(), step = grid->Cell + grid->Spacing;
-    float best = 0;
-    for (int rows = 1; rows <= count; ++rows) {
-        const int columns = (count + rows - 1) / rows;
-        const Vec2 size = step * Vec2(float(columns), float(rows)) - grid->Spacing;
-        const float scale = std::min({1.0f, room.x / size.x, room.y / size.y});
-        if (scale <= best) continue;
-        best = scale;
-        grid->Columns = columns;
-    }
-    if (best == 0) return;
-    const Vec2 more = (room / best - room) / 2.0f;
-    cards.Get<Rect>()->Fill({-more.x, -more.y, -more.x, -more.y});
-    cards.SetScale(Vec3(best));
-}
-
 }  // namespace
 
 /// The office has its old level for one more moment.
 void UI_OfficeUpgradeRewardPanel::init() {
     Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
     const uint level = Inventory::Instance().GetHQLevel();
-    m_upgradeInfo->SetInfo();
-    FitIn(*m_upgradeInfo->object().Find("Cards"), int(m_upgradeInfo->Cards().size()));
-    for (const auto& card : m_upgradeInfo->Cards()) card->SetScale(Vec3(0));
+    m_news->Lay(level + 1);
     for (const auto& later : {m_burst, m_rain, m_letter, m_closeButton}) later->SetActive(false);
     m_flash->SetAlpha(0);
     m_level->SetText(std::to_string(level));
@@ -98,10 +74,16 @@ Routine UI_OfficeUpgradeRewardPanel::Grow(uint level) {
     Tween::Move(*m_star->Get<Rect>(), Vec2(0, above), 0.35f).Ease(Ease::InOutQuad);  // and makes room
     Tween::Scale(*m_star, 0.5f, 0.35f);
     co_await Wait(0.3f);
-    for (const auto& card : m_upgradeInfo->Cards()) {
+    m_news->House().Appear();
+    for (int room = 0; room <= m_news->House().Count(); ++room) {
+        PlaySound(SoundType::ItemReward_Popup);
+        co_await Wait(NewRooms::Apart);
+    }
+    if (WasHurried()) m_news->House().Finish();
+    for (const auto& card : m_news->Others()) {
         PopUp(*card);
         PlaySound(SoundType::ItemReward_Popup);
-        co_await Wait(0.22f);
+        co_await Wait(NewRooms::Apart);
     }
     const std::string words = "Letters/Office/" + std::to_string(level);
     if (texts::Find(words)) {

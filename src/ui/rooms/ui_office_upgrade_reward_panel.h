@@ -5,7 +5,7 @@
 
 namespace tundrel {
 
-class UI_UpgradeInfoOffice;
+class OfficeNews;
 
 /// The office has grown: its star counts on, and everything that is possible now comes out of it. Then the farm shows
 /// where that happened.
@@ -18,12 +18,12 @@ private:
     void Hidden() override;
     engine::Routine Grow(uint level);
 
-    engine::Ref<UI_UpgradeInfoOffice> m_upgradeInfo;
+    engine::Ref<OfficeNews> m_news;
     engine::Ref<engine::Text> m_level;
     engine::Ref<engine::Image> m_flash;
     engine::Ref<engine::Object> m_star, m_burst, m_rain, m_letter, m_closeButton;
     BOOST_DESCRIBE_CLASS(UI_OfficeUpgradeRewardPanel, (Moment), (), (),
-                         (m_upgradeInfo, m_level, m_flash, m_star, m_burst, m_rain, m_letter, m_closeButton))
+                         (m_news, m_level, m_flash, m_star, m_burst, m_rain, m_letter, m_closeButton))
 };
 
 }  // namespace tundrel

@@ -15,8 +15,7 @@ namespace tundrel {
 static const engine::KnownType<UI_OfficeLvLUnlockCard> card("UI_OfficeLvLUnlockCard");
 static const engine::KnownType<UI_UpgradeInfoOffice> cards("UI_UpgradeInfoOffice");
 
-/// Features are no things: signs stand for them.
-static std::string PictureOf(const std::string& key) {
+std::string PictureOfNews(const std::string& key) {
     constexpr std::pair<const char*, const char*> features[] = {{"BaseEditing", "icon-build"},
                                                                 {"BaseSkinning", "icon-sun"},
                                                                 {"SalvagingItem", "icon-recycle"},
@@ -27,8 +26,7 @@ static std::string PictureOf(const std::string& key) {
     return ItemFactory::GetItemSprite(key);
 }
 
-/// The highest level that a room may have with such an office.
-static uint HighestWith(uint office, const std::string& room) {
+uint HighestRoomLevel(uint office, const std::string& room) {
     uint level = 1;
     while (level < GamedataHandler::MaxBuildingLevel(room) &&
            GamedataHandler::GetBuildingInfoData(room, level + 1).RequiredHQLevel <= office)
@@ -43,13 +41,13 @@ void UI_OfficeLvLUnlockCard::InitCard(const std::string& type, const std::string
     itemText->SetText(isRoom ? LocaHelper::GetRoomName(Item) : LocaHelper::GetItemName(Item));
     const bool hasRoom = isRoom && engine::sprites::Find("room-" + Item);
     m_window->object().SetActive(hasRoom);
-    ItemImage->SetSprite(hasRoom ? "" : PictureOf(Item));
+    ItemImage->SetSprite(hasRoom ? "" : PictureOfNews(Item));
     if (hasRoom) {  // as much as there is place for, from its floor up
         constexpr float Usual = 500;
         ShowRoom(Item, m_window->Width() / std::max(Usual, RoomWidth(Item)), *m_room, *m_things);
     }
     if (type == NewUpgradeType)
-        m_level->SetText(std::to_string(HighestWith(uint(Inventory::Instance().GetHQLevel()) + 1, Item)));
+        m_level->SetText(std::to_string(HighestRoomLevel(uint(Inventory::Instance().GetHQLevel()) + 1, Item)));
 }
 
 void UI_UpgradeInfoOffice::SetInfo() {

@@ -8,6 +8,11 @@
 
 namespace tundrel {
 
+/// A room's sign; features are no things: signs stand for them.
+std::string PictureOfNews(const std::string& key);
+/// The highest level that a room may have with such an office.
+uint HighestRoomLevel(uint office, const std::string& room);
+
 /// Something that the next office level opens.
 class UI_OfficeLvLUnlockCard : public engine::Component {
 public:

@@ -46,7 +46,9 @@ const PanelEvent<UI_Director> opens(EventName::OpenUseablesCraftingUI, [](UI_Dir
 const PanelExample example("UseablesCrafting", [] {
     const auto lab = ExampleRoom("Research", 4);
     RawMaterial::GiveToPlayer("Wool", 802, {});
-    Manager::Instance->PlayerPurse().Wood = Manager::Instance->PlayerPurse().GetWoodLimit();
+    auto& purse = Manager::Instance->PlayerPurse();
+    purse.AlpacaCoins = 9500;
+    purse.Wood = purse.Metal = 1200;
     for (const char* type : {"Confetti", "Treats", "Megaphone"})
         UseableItem::Create(0, 1, type, true, InventoryOwner::Me);
     Bus::TriggerEventGeneric(EventName::OpenUseablesCraftingUI, {EventArgSpec(lab)});

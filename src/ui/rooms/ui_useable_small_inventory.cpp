@@ -49,9 +49,10 @@ void Bag::InitAvailableUsables() {
         if (i >= owned.size()) continue;
         thing->Get<Image>()->SetSprite(ItemFactory::GetItemSprite(owned[i]->ItemTypeName()));
         thing->Get<Image>()->SetAlpha(isPacked ? 0.3f : 1);  // its pocket keeps the place
-        if (m_madeAt && m_shown >= 0 && int(i) >= m_shown) Leap(*thing, *m_madeAt);
+        if (m_madeAt && !m_known.empty() && !m_known.contains(owned[i]->UniqueID)) Leap(*thing, *m_madeAt);
     }
-    m_shown = int(owned.size());
+    for (const auto& trick : owned) m_known.insert(trick->UniqueID);
+    m_known.insert(0);  // open, and be it with nothing in it
 }
 
 /// The laboratory says how many go along; without one there is none.

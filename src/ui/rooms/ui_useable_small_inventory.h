@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <vector>
 
 #include "engine/scene/object.h"
@@ -16,7 +17,7 @@ public:
 private:
     void Created() override;
     void Shown() override { initUsableCrafting(); }
-    void Hidden() override { m_shown = -1; }
+    void Hidden() override { m_known.clear(); }
     void InitEquippedTradingSlots();
     void InitAvailableUsables();
     void ClickOnAvailableSlot(int index);
@@ -25,7 +26,7 @@ private:
 
     std::vector<engine::Ref<engine::Object>> m_pockets, m_places;
     engine::Ref<engine::Object> m_madeAt;  // new ones jump from there into their pockets
-    int m_shown = -1;                      // pockets with something in them; none while it is closed
+    std::set<uint> m_known;                // all that was in them before; nothing while it is closed
     BOOST_DESCRIBE_CLASS(UI_UseableSmallInventoryBehavior, (engine::Component), (), (), (m_pockets, m_places, m_madeAt))
 };
 

@@ -56,6 +56,15 @@ bool IsAllowed(Object& button) {
 
 Ray UnderFinger(const Camera& camera) { return camera.ScreenRay(input::GetPointer().position); }
 
+/// The next land shines over the edge of those beside it.
+bool IsInLight(const WorldMapButtonBehavior& land, const Ray& ray) {
+    constexpr float Shines = 0.7f;
+    const Vec2 away =
+        glm::abs(Vec2(OnPlane(ray, land.object().WorldPosition().z).point - land.object().WorldPosition()));
+    const Vec2 reach = Vec2(land.Collider()->Size) / 2.f + Shines;
+    return away.x < reach.x && away.y < reach.y;
+}
+
 void Refuse(const WorldMapButtonBehavior& button) {
     if (IsOpen(button.LockedState())) return;
     Explain(button.LockedState());
@@ -70,6 +79,15 @@ void OverWorldManager::touchOnWorldMap() {
     if (m_isBlending || m_worldMapCamera->IsPanning() || !m_worldMapCamera->object().IsActive()) return;
     const Ray ray = UnderFinger(m_worldMapCamera->Eye());
     const auto answers = [&ray](const WorldMapButtonBehavior& button) { return bool(button.Collider()->Hit(ray)); };
+    const auto isFree = [&](const auto& button) {
+        return button->object().IsActive() && IsOpen(button->LockedState()) && IsAllowed(button->object());
+    };
+    const auto isMeant = [&](const auto& button) { return isFree(button) && answers(*button); };
+    if (std::ranges::none_of(m_worldMap->Bioms, isMeant) && std::ranges::none_of(m_worldMap->Utils, isMeant))
+        for (std::size_t i = 0; i < m_worldMap->Bioms.size(); ++i)
+            if (const auto& next = *m_worldMap->Bioms[i];
+                next.LockedState() == MapButtonState::Current && IsAllowed(next.object()) && IsInLight(next, ray))
+                return TapBiom(int(i));
     for (std::size_t i = 0; i < m_worldMap->Bioms.size(); ++i) {
         const auto& button = m_worldMap->Bioms[i];
         if (!answers(*button)) continue;

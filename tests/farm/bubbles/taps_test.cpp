@@ -72,6 +72,20 @@ TEST(BubbleTaps, AFullStorageLeavesThePotAsItIs) {
     EXPECT_TRUE(engine::Box({screen * 0.1f, screen * 0.8f}).Contains(seen)) << seen.x << "," << seen.y;
 }
 
+TEST(BubbleTaps, AFinishedRoomAnswersWhereverItIsTapped) {
+    Taps farm;
+    const auto kitchen = farm.Build("Kitchen", {3, 0});
+    farm.LetItCook(kitchen);
+    EXPECT_FALSE(farm.manager.ClickOnFinished(*kitchen));
+    farm.Tell(kitchen, RoomProcess::GenerateResources);
+    EXPECT_FALSE(farm.manager.ClickOnFinished(*kitchen)) << "food is taken from its bubble";
+    farm.manager.RemoveRoomSubmitButton(kitchen->GetGridID(), kitchen->GetRoomID());
+    PlayFrame(0.6);
+    farm.Tell(kitchen, RoomProcess::Upgrade);
+    EXPECT_TRUE(farm.manager.ClickOnFinished(*kitchen));
+    EXPECT_FALSE(farm.manager.ClickOnFinished(*kitchen)) << "once";
+}
+
 TEST(BubbleTaps, GuidedStepsLeaveOnlyTheirOwnBubbles) {
     Taps farm;
     const auto kitchen = farm.Build("Kitchen", {3, 0});

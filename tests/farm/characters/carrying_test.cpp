@@ -1,3 +1,5 @@
+#include "farm/characters/carrying.h"
+
 #include <gtest/gtest.h>
 
 #include "core/loca_helper.h"
@@ -5,6 +7,7 @@
 #include "engine/input/picking.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
+#include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/dynamic_manager.h"
 #include "farm/ui_input_controller.h"
@@ -57,6 +60,18 @@ TEST(Carrying, SendsANewcomerToHisBed) {
         30);
     EXPECT_TRUE(wasOnTheStairs);
     EXPECT_NEAR(mary->SpawnedMesh->WorldPosition().y, 3.1f, 0.2f);
+}
+
+/// Let go over the stairs he hears where he is needed, not who else may come in there.
+TEST(Carrying, OverTheStairsHeHearsOfARoomWithAPlace) {
+    Headless game;
+    OpenFarm(game);
+    const auto mary = Inventory::Instance().GetWorker(InventoryOwner::Init).at(0);
+    const auto stairs = Cast<Building>(Inventory::Instance().GetFirstItem("Stairs"));
+    carrying::TellWhyNot(mary, *BaseRoom::Of(stairs));
+    game.Run(0.1);
+    const auto words = game.TextOf("FloatingText");
+    EXPECT_TRUE(words.starts_with(mary->GetName())) << words;
 }
 
 TEST(Carrying, BeginsAtOnceWhereALessonAsksForIt) {

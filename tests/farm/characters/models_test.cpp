@@ -260,6 +260,36 @@ TEST(HumanModel, WhatAHelperPutsOnIsSeen) {
     EXPECT_EQ(Shown(figure, "ForearmLeft"), sleeve);
 }
 
+TEST(HumanModel, WoolIsWornInItsOwnColour) {
+    Wardrobe game;
+    const auto worker = NewWorker({.Gender = 0});
+    worker->ResizeEquipment(0);
+    auto& model = NewHuman();
+    model.SkinHuman(worker, HumanType::Employee);
+    const auto figure = model.MaleObject->Figure;
+    const engine::Color skin = figure->FindPart("HandLeft")->Tint;
+    for (const auto& [type, part] : {std::pair{"Socks", "SockRight"}, {"Scarf", "Scarf"}, {"Gloves", "HandLeft"}}) {
+        SCOPED_TRACE(type);
+        const bool wasSeen = figure->FindPart(part)->Visible;
+        std::vector<engine::Color> colours;
+        for (const int wool : {1, 4}) {
+            LookStats look;
+            look.C0 = wool;
+            const auto product =
+                FarmProduct::Create(0, 1, type, true, Customview{Inventory::Instance().AddLookStat(look)}, Me);
+            worker->EquipItem(product);
+            PlayFrame();
+            EXPECT_TRUE(figure->FindPart(part)->Visible);
+            colours.push_back(figure->FindPart(part)->Tint);
+            worker->UnequipItem(product);
+            PlayFrame();
+            EXPECT_EQ(figure->FindPart(part)->Visible, wasSeen);
+        }
+        EXPECT_NE(colours[0], colours[1]);
+    }
+    EXPECT_EQ(figure->FindPart("HandLeft")->Tint, skin);
+}
+
 TEST(HumanModel, OnlyWhoHasABodyMoves) {
     Wardrobe game;
     auto& model = NewHuman();

@@ -305,9 +305,12 @@ TEST_F(Ways, BeginByThemselvesForWhoRests) {
     EXPECT_FALSE(Hints().IsHintRunning()) << "once";
 }
 
-/// Nothing else is touched while it is read, and it comes once.
+/// Nothing else is touched while it is read, and it comes until it was read, once.
 TEST_F(Ways, BringAPostcardFromGranny) {
-    FallbackState::Change([](auto& state) { state.CompleteMissionWithStoryFlag = 3; });
+    FallbackState::Change([](auto& state) { state.CompleteMissionWithStoryFlag = 3, state.LosesTillLastWon = 2; });
+    Hints().CheckStartUp();
+    Hints().StartHint(HintType::GoToLootbox);  // somebody else speaks up before it was read
+    Hints().runningSequences->FinishSequence();
     Hints().CheckStartUp();
     game.Run(1);
     EXPECT_TRUE(Panels().IsShown(Panels().DialogUIPanel));

@@ -376,13 +376,13 @@ TEST_F(CharacterScreens, NewColoursCostPigmentOnlyWhenTheyAreKept) {
     const int look = alpaca->GetStatID();
     Raise(EventName::OpenAlpacaEditingPanel, alpaca);
     auto& editor = *game.Find("AlpacaEditing").Get<UI_AlpacaEditor>();
-    game.Find("Palette").Find("Content")->Child(1).Get<Button>()->Click();
+    game.Find("Palette").Find("Tin1")->Get<Button>()->Click();
     const int cost = editor.Cost();
     EXPECT_GT(cost, 0);
     EXPECT_EQ(alpaca->GetStatID(), look) << "only tried on";
     editor.OnRevertButtonClick();
     EXPECT_EQ(editor.Cost(), 0);
-    game.Find("Palette").Find("Content")->Child(1).Get<Button>()->Click();
+    game.Find("Palette").Find("Tin1")->Get<Button>()->Click();
     editor.BuyAndApplyReskin();
     editor.BuyAndApplyReskin();
     EXPECT_EQ(CounterAmount("ColorPigment"), 300 - cost);

@@ -142,11 +142,12 @@ TEST_F(RoomScreens, ALargerOfficeShowsAllThatItBrings) {
     game.Expect("Middle/Star/Level", "3");
     const auto letter = ui::AreaOf(*ui::FindShown("OfficeUpgradeReward/Letter"));
     const auto star = ui::AreaOf(*ui::FindShown("Middle/Star"));
-    for (const Object* card : ui::FindShown("OfficeUpgradeReward/Cards")->Children()) {
+    for (const Object* card : ui::FindShown("OfficeUpgradeReward/News")->Children()) {
         if (!card->IsActive()) continue;
         const auto area = ui::AreaOf(*card);
         EXPECT_GT(area->min.y, letter->max().y) << card->Index();
-        EXPECT_LT(area->max().y, star->min.y + 10) << card->Index();
+        const bool isBesideStar = area->max().x < star->min.x || area->min.x > star->max().x;
+        EXPECT_TRUE(isBesideStar || area->max().y < star->min.y + 10) << card->Index();
     }
 }
 

@@ -93,11 +93,14 @@ TEST_F(RoomMinigames, ThirtyCutsBringAQuarterOfWhatTheKitchenHoldsOnce) {
     const Vec2 board = PlaceOf("Board");
     game.Drag(board + Vec2(0, 300), board + Vec2(0, -100));  // the knife lies elsewhere
     game.Expect("Share", "0%");
-    for (int strokes = 0; strokes < 200 && !collect.IsInteractable(); ++strokes) {
-        const float row = strokes % 2 ? 78 : -78;
-        game.Drag(board + Vec2(-380, row), board + Vec2(380, row), 0.2);
-        game.Run(0.3);
-    }
+    const auto cutUntil = [&](const auto& isEnough) {  // a carrot may lie in either row
+        for (int strokes = 0; strokes < 200 && !isEnough(); ++strokes) {
+            const float row = strokes % 2 ? 78 : -78;
+            game.Drag(board + Vec2(-380, row), board + Vec2(380, row), 0.2);
+            game.Run(0.3);
+        }
+    };
+    cutUntil([&] { return collect.IsInteractable(); });
     game.Expect("Share", "100%");
     EXPECT_EQ(Purse().Food, reward) << "it is his before he collects it";
     game.Press("Main");
@@ -110,7 +113,7 @@ TEST_F(RoomMinigames, ThirtyCutsBringAQuarterOfWhatTheKitchenHoldsOnce) {
     EXPECT_EQ(Purse().Food, reward);
 
     Play(EventName::OpenKitchenPanel, kitchen);
-    while (game.TextOf("Share") == "0%") game.Drag(board + Vec2(-380, 78), board + Vec2(380, 78), 0.2);
+    cutUntil([&] { return game.TextOf("Share") != "0%"; });
     const std::string share = game.TextOf("Share");
     game.Key("Escape");
     game.Run(0.5);

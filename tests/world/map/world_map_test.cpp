@@ -244,6 +244,17 @@ TEST_F(WorldMapTest, HikesLieBehindTheMapAndLeadBackToIt) {
     EXPECT_FALSE(HikeMapBehavior::Instance->AreMapsLoaded()) << "their pictures are let go";
 }
 
+/// The sign of the closed one beside it hangs into its light.
+TEST_F(WorldMapTest, ATapIntoTheLightOfTheNextLandIsMeantForIt) {
+    SendTeamToBooth();
+    OpenMap();
+    const auto land = world::FindByName("Backwoods");
+    const Vec2 finger(Camera::Main()->WorldToScreen(land->WorldPosition() + Vec3(0, 1.9f, 0)));
+    game.Tap(finger.x, finger.y);
+    game.RunUntil([] { return Shown() == View::AreaMapUpdate; });
+    EXPECT_EQ(Shown(), View::AreaMapUpdate);
+}
+
 TEST_F(WorldMapTest, ALockedLandSaysWhy) {
     OpenMap();
     game.Press("LakeTown");

@@ -26,6 +26,7 @@
 #include "scenes/play_sound.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/characters/alpaca/alpaca_sale.h"
+#include "ui/characters/alpaca/being_fed.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/counter_item.h"
 #include "ui/characters/widgets/explain.h"
@@ -323,7 +324,7 @@ void UI_Alpaca::GiveAlpacaPowerToken() {
     Bus::TriggerEvent(EventName::UpdateResourceUI);
 
     const bool isFirst = ++m_currentBerryFeedStreak == 1;
-    Bus::TriggerEventWithID(EventName::TriggerBonbonAnimationInUIRenderer, m_currentBerryFeedStreak);
+    Start(BeFed(*m_stage, InfusePowerButton->object(), m_currentBerryFeedStreak));
     Tell(Trigger::TAKEBONBON);
     Start(PowerTokenAnimationSequence(originPower, isFirst));
     Report("berry_used",

@@ -1,17 +1,24 @@
 #include "ui/characters/alpaca/ui_alpaca_editor.h"
 
+#include <map>
+
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
 #include "core/tell_player.h"
+#include "engine/base/strings.h"
+#include "engine/scene/feel.h"
 #include "engine/scene/template.h"
+#include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "engine/ui/layout.h"
 #include "farm/characters/alpaca_model.h"
 #include "farm/characters/newcomers.h"
 #include "farm/edit/preview_render_manager.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
+#include "items/wool_colour.h"
 #include "scenes/play_sound.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/counter_item.h"
@@ -66,17 +73,6 @@ void UI_AlpacaEditor::SetColour(LookStats& look, int slot, Pair colour) {
     (slot == 0 ? look.C0T : slot == 1 ? look.C1T : look.C2T) = colour.second;
 }
 
-/// Which of its colours most of the wool has: its gradient says so. What is left is for hair and pattern.
-int UI_AlpacaEditor::WoolSlot(const LookStats& look) {
-    constexpr int ByGradient[] = {0, 1, 0, 1, 0, 2, 1, 0};
-    const auto& data = ItemFactory::Instance->data;
-    const auto& table = look.GTY ? data.ThreeColorGradientTexturesIndicies : data.TwoColorGradientTexturesIndicies;
-    const std::size_t gradient = std::size_t(std::max(0, look.G));
-    if (gradient >= table.size()) return 0;
-    const auto slice = std::size_t(table[gradient]);
-    return slice < std::size(ByGradient) ? ByGradient[slice] : 0;
-}
-
 int UI_AlpacaEditor::Cost() const {
     int cost = 0;
     for (int slot = 0; slot < Slots; ++slot) {
@@ -102,14 +98,32 @@ void UI_AlpacaEditor::UpdateRessource() {
     if (m_alpaca) ShowChoice();
 }
 
+/// A shelf for each price, four tins high.
 void UI_AlpacaEditor::MakePalette() {
-    for (int i = 0; i < int(Colours().size()); ++i) {
-        const auto& colour = Colours()[std::size_t(i)];
-        Object& button = Template("panels/ColourPick").Copy(m_palette.Get());
-        button.Find("Colour")->Get<Image>()->SetColor(colour.Color);
-        button.Find("Price")->Get<Text>()->SetText(std::to_string(getCostPerTier(colour.Tier)));
-        button.Get<Button>()->OnClick.Add([this, i] { onavailableAlpacaColorButtonClick(i); });
-        m_availableAlpacaColorButtons.emplace_back(&button);
+    constexpr int Rows = 4;
+    std::map<int, std::vector<int>> byPrice;
+    for (int i = 0; i < int(Colours().size()); ++i)
+        byPrice[getCostPerTier(Colours()[std::size_t(i)].Tier)].push_back(i);
+    m_availableAlpacaColorButtons.resize(Colours().size());
+    for (const auto& [price, colours] : byPrice) {
+        Object& shelf = Template("panels/PaintShelf").Copy(m_palette.Get());
+        const int count = int(colours.size()), columns = (count + Rows - 1) / Rows;
+        shelf.Get<LayoutItem>()->Weight = float(columns);
+        shelf.Find("Price")->Get<Text>()->SetText(std::to_string(price));
+        const auto tins = shelf.Find("Tins");
+        tins->Get<Grid>()->Columns = columns;
+        for (const int i : colours) {
+            Object& button = Template("panels/ColourPick").Copy(tins.Get());
+            button.SetName("Tin" + std::to_string(i));
+            button.Find("Colour")->Get<Image>()->SetColor(Colours()[std::size_t(i)].Color);
+            button.Find("Hair")->Get<Image>()->SetColor(Colours()[std::size_t(i)].Color);
+            button.Get<Button>()->OnClick.Add([this, i] { onavailableAlpacaColorButtonClick(i); });
+            m_availableAlpacaColorButtons[std::size_t(i)] = &button;
+        }
+        if (count == columns * Rows) continue;
+        const auto mug = shelf.Find("Mug");  // where tins are missing
+        mug->SetParent(tins.Get(), false);
+        mug->SetActive(true);
     }
 }
 
@@ -118,7 +132,7 @@ void UI_AlpacaEditor::InitEditor(const EventArgs& args) {
     m_origin = m_look = Inventory::Instance().GetLookStat(uint(originAlpaca->GetStatID()));
     m_alpaca = std::make_shared<Alpaca>(originAlpaca->Level(), originAlpaca->ItemTypeName(),
                                         originAlpaca->GetCustomView(), InventoryOwner::TradingObjects);
-    m_slot = 0;
+    m_slot = WoolSlot(m_look.GTY, m_look.G);
     m_alpacaName->SetText(originAlpaca->Name);
     Report("alpaca_editor_pop_up_open");
     if (object().IsActive()) Shown();
@@ -158,28 +172,51 @@ void UI_AlpacaEditor::Try(int slot, Pair colour) {
 }
 
 void UI_AlpacaEditor::ShowChoice() {
-    const int colours = m_look.HasThreeColors() ? 3 : 2, wool = WoolSlot(m_look);
+    const int colours = m_look.HasThreeColors() ? 3 : 2, wool = WoolSlot(m_look.GTY, m_look.G);
     for (int slot = 0; slot < int(m_alpacaColorButtons.size()); ++slot) {
         Object& button = *m_alpacaColorButtons[std::size_t(slot)];
         button.SetActive(slot < colours);
-        button.Find("Colour")->Get<Image>()->SetColor(ItemFactory::Instance->GetColor(*m_alpaca, slot));
-        button.Find("Ring")->SetActive(slot == m_slot);
+        if (slot == wool) button.SetIndex(0);
         const char* part = slot == wool ? "Fleece" : slot == 1 ? "Hair" : "Pattern";
+        const auto colour = ItemFactory::Instance->GetColor(*m_alpaca, slot);
+        const auto shape = button.Find("Colour")->Get<Image>();
+        shape->SetSprite("paint-" + Lower(part));
+        shape->SetColor(colour);
+        if (slot == m_slot) m_bucketColour->SetColor(colour);
+        button.Find("Ring")->SetActive(slot == m_slot);
+        button.Find("Paper")->Get<Image>()->SetColor(Color::Hex(slot == m_slot ? 0xF8D077 : 0xFAE4C3));
         const bool isSecond = slot == 2 && wool == 1;  // the first one has a pattern, too
         button.Find("Words")->Get<Text>()->SetText(LocaHelper::GetSingleWord(part) + (isSecond ? " 2" : ""));
     }
-    const auto now = ColourOf(m_look, m_slot), before = ColourOf(m_origin, m_slot);
-    for (int i = 0; i < int(m_availableAlpacaColorButtons.size()); ++i) {
-        Object& button = *m_availableAlpacaColorButtons[std::size_t(i)];
-        button.Find("Ring")->SetActive(now == Pair{i, Palette} || (now == before && IsWorn(i)));
-        button.Find("PricePanel")->SetActive(!IsWorn(i));
-    }
+    ShowTins();
     const int cost = Cost();
     ShowCost(*m_CostText, std::to_string(cost), CounterAmount(Pigment) >= cost);
     const bool isSame = m_look == m_origin || cost == 0;
     m_buy->SetNotYet(isSame);
     m_buy->object().Find("Cost")->SetActive(!isSame);
     m_buyWords->SetText(isSame ? LocaHelper::GetPhrase("PickAColour") : LocaHelper::GetSingleWord("Paint"));
+}
+
+/// The brush flies to the chosen one, and she feels it.
+void UI_AlpacaEditor::ShowTins() {
+    constexpr float Flight = 0.2f;
+    const auto now = ColourOf(m_look, m_slot), before = ColourOf(m_origin, m_slot);
+    Ref<Object> from, to;
+    for (int i = 0; i < int(m_availableAlpacaColorButtons.size()); ++i) {
+        Object& tin = *m_availableAlpacaColorButtons[std::size_t(i)];
+        const bool isChosen = now == Pair{i, Palette} || (now == before && IsWorn(i));
+        const auto brush = tin.Find("Brush");
+        if (brush->IsActiveSelf() != isChosen) (isChosen ? to : from) = brush;
+        brush->SetActive(isChosen);
+        tin.Find("Ring")->SetActive(isChosen);
+        tin.Find("Tick")->SetActive(IsWorn(i));
+    }
+    if (!from || !to) return;
+    Tween::KillAll(*to);
+    to->SetWorldPosition(from->WorldPosition());
+    Tween::Move(*to, Vec3(0), Flight).RealTime().OnEnd([this] {  // the middle of its tin
+        feel::Squash(*m_stage, 0.4f).RealTime();
+    });
 }
 
 // --- Painting

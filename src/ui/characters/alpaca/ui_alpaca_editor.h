@@ -34,8 +34,8 @@ private:
     void MakePalette();
     void UpdateRessource();
     void ShowChoice();
+    void ShowTins();
     static Pair ColourOf(const LookStats& look, int slot);
-    static int WoolSlot(const LookStats& look);
     static void SetColour(LookStats& look, int slot, Pair colour);
 
     engine::Shared<Alpaca> originAlpaca, m_alpaca;  // the real one, and the one before the mirror
@@ -45,11 +45,13 @@ private:
     engine::Ref<engine::Text> m_alpacaName, m_CostText, m_buyWords;
     std::vector<engine::Ref<engine::Object>> m_alpacaColorButtons;
     std::vector<engine::Ref<engine::Object>> m_availableAlpacaColorButtons;
-    engine::Ref<engine::Object> m_palette;
+    engine::Ref<engine::Object> m_palette, m_stage;
+    engine::Ref<engine::Image> m_bucketColour;
     engine::Ref<engine::Button> m_buy;
 
     BOOST_DESCRIBE_CLASS(UI_AlpacaEditor, (UIPanel), (), (),
-                         (m_alpacaName, m_CostText, m_alpacaColorButtons, m_palette, m_buy, m_buyWords))
+                         (m_alpacaName, m_CostText, m_alpacaColorButtons, m_palette, m_stage, m_bucketColour, m_buy,
+                          m_buyWords))
 };
 
 }  // namespace tundrel

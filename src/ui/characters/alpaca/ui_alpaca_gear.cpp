@@ -49,6 +49,7 @@ const PanelExample example("AlpacaGear", [] {
 
 constexpr const char* Fabric = "Magic Fabric";
 constexpr int Steps = 3;
+constexpr auto NotYet = Color::Hex(0xFFFFFF, 0.35f);  // a star
 
 void Say(const char* message) { TellPlayer(LocaHelper::GetFeedbackMessageText(message)); }
 
@@ -86,14 +87,13 @@ void UI_AlpacaGear::ShowWearer() {
 }
 
 void UI_AlpacaGear::ShowStep() {
-    constexpr auto Full = Color::Hex(0xFFFFFF), Empty = Color::Hex(0xFFFFFF, 0.35f);
     const auto& power = m_alpacaAccessoirieItemData->InfusedPower;
     const int most = MaxLevel();
     const bool isFull = power.PowerLevel >= most;
-    for (int i = 0; i < int(m_patches.size()); ++i) m_patches[i]->SetActive(isFull || i < power.UpgradeStep);
+    for (int i = 0; i < int(m_patches.size()); ++i) m_patches[i]->Show(isFull || i < power.UpgradeStep);
     for (int i = 0; i < int(m_stars.size()); ++i) {
         m_stars[i]->object().SetActive(i < most);
-        m_stars[i]->SetColor(i < power.PowerLevel ? Full : Empty);
+        m_stars[i]->SetColor(i < power.PowerLevel ? Color() : NotYet);
     }
     powerLevelText->SetText(LocaHelper::GetPhrase("LevelOf", power.PowerLevel, most));
     m_stepText->SetText(isFull
@@ -117,28 +117,40 @@ void UI_AlpacaGear::InfuseItem() {
     const int cost = Cost();
     if (power.PowerLevel >= MaxLevel()) return Say("MaxInfuseReached");
     if (CounterAmount(Fabric) < cost) return Say("NotEnoughResources");
+    StopAll();  // a tap hurries what still plays
     ChangeCounter(Fabric, -cost);
-    ++power.UpgradeStep;
+    const int patch = power.UpgradeStep++;
     PlaySound(power.UpgradeStep == 1   ? SoundType::Upgrade_AlpacaAccessory_1
               : power.UpgradeStep == 2 ? SoundType::Upgrade_AlpacaAccessory_2
                                        : SoundType::Upgrade_AlpacaAccessory_3);
+    const auto before = outfit.CombatStats();
+    m_stats->Show(before);
     if (power.UpgradeStep >= Steps) {
-        const auto before = outfit.CombatStats();
         ++power.PowerLevel;
         power.UpgradeStep = 0;
-        StopAll();
-        Start(LevelUp(before, outfit.UpgradeStats()));
+        const auto gains = outfit.UpgradeStats();
+        ShowStep();
+        for (const auto& sewn : m_patches) sewn->Show(true);
+        m_stars[std::size_t(power.PowerLevel - 1)]->SetColor(NotYet);
+        Start(LevelUp(before, gains));
         Tell(Trigger::TRIGGERQUALLITYUPGRADE);
+    } else {
+        ShowStep();
     }
-    ShowStep();
+    m_patches[std::size_t(patch)]->Sew();
+    Cancel("glad");
+    After(SewnPatch::Seconds, [this] { m_wearer->Cheer(); }, "glad");
     Inventory::Instance().SaveInventory(false);
 }
 
-/// Each gain appears beside its stat, which then counts up to it.
+/// The last patch is sewn on, the star of the level fills up; then each gain appears beside its stat, which counts up
+/// to it.
 Routine UI_AlpacaGear::LevelUp(std::vector<CombatStat> before, std::vector<CombatStat> gains) {
     for (const auto& gain : gains)  // what it could not do before begins at 0
         if (!std::ranges::count(before, gain.Key, &CombatStat::Key)) before.push_back({gain.Key, 0});
     m_stats->Show(before);
+    co_await Seconds(SewnPatch::Seconds);
+    ShowStep();
     UpgradeFx->SetActive(false);
     UpgradeFx->SetActive(true);
     for (const auto& gain : gains) {

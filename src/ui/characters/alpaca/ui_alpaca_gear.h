@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/image.h"
+#include "ui/characters/alpaca/sewn_patch.h"
 #include "ui/characters/widgets/character_stage.h"
 #include "ui/characters/widgets/rarity_card.h"
 #include "ui/characters/widgets/stat_display_element.h"
@@ -32,7 +33,7 @@ private:
     engine::Ref<engine::Text> nameText, powerLevelText, m_stepText, m_surpriseText, m_costText;
     engine::Ref<RarityCard> m_rarityCard;
     engine::Ref<AlpacaUIRendererBehavior> m_wearer;
-    std::vector<engine::Ref<engine::Object>> m_patches;
+    std::vector<engine::Ref<SewnPatch>> m_patches;
     std::vector<engine::Ref<engine::Image>> m_stars;
     engine::Ref<StatList> m_stats;
     engine::Ref<engine::Button> InfusingButton;

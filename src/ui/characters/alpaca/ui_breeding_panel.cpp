@@ -138,11 +138,14 @@ void UI_BreedingPanel::CloseNest() {
     Object& baby = m_stage->object();
     Tween::KillAll(baby);
     baby.Get<Rect>()->SetPosition({0, Deep});
+    baby.Get<RawImage>()->Visible = false;  // nobody's ear sticks out of closed wool
 }
 
 /// The wool is lifted, and two ears and an eye are there for a moment.
 void UI_BreedingPanel::Peep(float height, float seconds) {
     Object& baby = m_stage->object();
+    const auto picture = baby.Get<RawImage>();
+    picture->Visible = true;
     const float rest = baby.Position().y, cover = m_top->Position().y;
     Tween::Sequence()
         .Append(Tween::MoveY(baby, rest + height, 0.2f).Ease(Ease::OutBack))
@@ -151,7 +154,8 @@ void UI_BreedingPanel::Peep(float height, float seconds) {
         .Interval(seconds)
         .Append(Tween::MoveY(baby, rest, 0.12f).Ease(Ease::InQuad))
         .Join(Tween::MoveY(*m_top, cover, 0.16f).Ease(Ease::InQuad))
-        .Join(Tween::Turn(*m_top, 0, 0.16f));
+        .Join(Tween::Turn(*m_top, 0, 0.16f))
+        .OnEnd([picture] { picture->Visible = false; });
 }
 
 Routine UI_BreedingPanel::Wobble() {

@@ -27,6 +27,7 @@
 #include "ui/characters/widgets/rarity_card.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
+#include "ui/framework/spectacle.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_validation_popup.h"
 
@@ -70,8 +71,21 @@ const PanelExample alone("OpenReward-Alone", [] {  // as what a workshop has mad
     Bus::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(UI_OpenRewardPanel::Rewards{socks})});
 });
 
+const PanelExample hike(
+    "OpenReward-Hike",
+    [] {
+        ExampleAlpaca();
+        UI_OpenRewardPanel::Rewards finds;
+        for (const char* find : {"Zadudo Vudar", "Food", "Wood", "Metal", "PremiumCoin", "Zadudo Vudar", "Food"})
+            finds.push_back(std::make_shared<ResourceItem>(30, find, InventoryOwner::Me));
+        Bus::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(finds)});
+        Moment::ShowItsEnd("OpenReward");
+    },
+    2.5f);
+
 constexpr float BetweenTwo = 0.75f;
 constexpr int Few = 5, OneRow = 7, Many = 14;  // things that have leapt out
+constexpr std::size_t BesideFriend = 2;        // more would lie over him
 constexpr auto Milk = Color::Hex(0xFFF9EE);
 constexpr float AboveTheChest = -66, InTheMiddle = -230;     // where the things appear
 constexpr float Usual = 1.25f, Small = 0.95f, Alone = 2.4f;  // and how large
@@ -120,7 +134,8 @@ void UI_OpenRewardPanel::init(const Rewards& rewards, const std::string& box, bo
     m_chest->object().SetActive(!box.empty());
     m_chest->Show(box);
     m_shadow->SetActive(!box.empty());
-    reward_pickMaterial->object().Get<Rect>()->SetPosition({0, box.empty() ? InTheMiddle : AboveTheChest});
+    const bool isBesideFriend = box.empty() && rewards.size() <= BesideFriend;
+    reward_pickMaterial->object().Get<Rect>()->SetPosition({0, isBesideFriend ? InTheMiddle : AboveTheChest});
     for (const auto& later : {m_burst, m_rain, m_doubleRewardButton, m_CloseButton, m_bag, m_purse})
         later->SetActive(false);
     CloseChest();
@@ -217,6 +232,8 @@ void UI_OpenRewardPanel::Burst(int quality) {
 // --- What is in it
 
 Routine UI_OpenRewardPanel::Reveal(std::string box) {
+    constexpr float ShakesFor = 5, ComesOut = 0.8f;
+    Spectacle::Begin(box.empty() ? ComesOut : ShakesFor);
     if (!box.empty()) co_await ShakeBox(QualityOf(box));
     while (!reward_pickMaterial->IsFilled()) co_await NextFrame();
     m_rain->SetActive(true);
@@ -231,6 +248,7 @@ Routine UI_OpenRewardPanel::Reveal(std::string box) {
     ui::Relayout(reward_pickMaterial->object());
     for (std::size_t i = 0; i < count; ++i) {
         ShowReward(*cells[i]);
+        Spectacle::Begin(ComesOut);
         co_await Wait(BetweenTwo);
     }
     if (!lockedByAds.empty()) PopUp(*m_doubleRewardButton);

@@ -1,11 +1,14 @@
 #include "ui/characters/others/ui_hire_human.h"
 
+#include <algorithm>
+
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
+#include "farm/characters/carrying.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -83,8 +86,12 @@ void UI_HireHuman::setHumanInformation(const Shared<Worker>& candidate) {
 
 /// Whoever brought the candidate lets him in, if there is a bed for him.
 void UI_HireHuman::Hire() {
+    const auto before = Workers();
     Bus::TriggerEventGeneric(EventName::SpecialEntranceEventHumanHire, {EventArg{.valueBool = true}});
     Tell(Trigger::TRIGGERACCEPTHIRE);
+    const auto all = Inventory::Instance().GetWorker(InventoryOwner::Me);
+    if (all.size() > before && !IsTaught())
+        carrying::TellWhereTo(*std::ranges::max_element(all, {}, [](auto& worker) { return worker->UniqueID; }));
 }
 
 void UI_HireHuman::OnHireButtonClick() { Hire(); }

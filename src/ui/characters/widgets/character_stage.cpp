@@ -117,6 +117,24 @@ void CharacterStage::Cheer() {
     PlaySound(m_voice);
 }
 
+void CharacterStage::Admire(const char* movement) {
+    constexpr float SoonAfter = 0.05f;
+    After(SoonAfter, [this, movement] {
+        if (const auto animator = Moves()) animator->SetTrigger(movement);
+    });
+}
+
+/// The same one, dressed anew?
+template <class Character>
+static bool HasChanged(Character& before, Character& now) {
+    const auto worn = [](Character& who) {
+        std::vector<uint> ids;
+        for (const auto& slot : who.Equipment().EquipSlots) ids.push_back(slot.DynID);
+        return ids;
+    };
+    return worn(before) != worn(now);
+}
+
 // --- Who stands there
 
 void AlpacaUIRendererBehavior::Created() {
@@ -131,7 +149,12 @@ void AlpacaUIRendererBehavior::setAlpaca(const EventArgs& args) {
     if (!object().IsActive()) return;
     const auto& alpaca = args.Value<Shared<Alpaca>>(0);
     const bool onlyColours = args[0].valueBool;
-    if (!onlyColours) return SetAlpaca(alpaca);
+    if (!onlyColours) {
+        if (Figure() && m_alpaca && m_alpaca->GetCustomView() == alpaca->GetCustomView() &&
+            HasChanged(*m_alpaca, *alpaca))
+            Admire("Happy");
+        return SetAlpaca(alpaca);
+    }
     m_alpaca = alpaca;
     Dress();
 }
@@ -185,10 +208,15 @@ void HumanUIRendererBehavior::Created() {
 }
 
 void HumanUIRendererBehavior::setHuman(const EventArgs& args) {
-    if (object().IsActive()) SetHuman(args.Value<Shared<Worker>>(0));
+    if (!object().IsActive()) return;
+    const auto& worker = args.Value<Shared<Worker>>(0);
+    if (Figure() && m_worker && m_worker->GetSkinning() == worker->GetSkinning() && HasChanged(*m_worker, *worker))
+        Admire("TriesOn");
+    SetHuman(worker);
 }
 
 void HumanUIRendererBehavior::SetHuman(const Shared<Worker>& worker) {
+    m_worker = worker;
     const bool isMan = worker->GetSkinning().Gender == 0;
     m_voice = isMan ? SoundType::Humans_MaleReaction : SoundType::Humans_FemaleReaction;
     Bring(std::string(Worker::WORKER),

@@ -27,6 +27,8 @@ public:
     void Do(const std::string& movement);  ///< all the time; nothing: stands there
     /// On the shelf of a sheet, or on the grass when there is none.
     void StandOn(bool shelf);
+    /// Whoever has put something else on looks at it.
+    void Admire(const char* movement);
 
     bool Takes(engine::PointerEvent::Kind kind) const override { return kind == engine::PointerEvent::Kind::Click; }
     void OnPointer(const engine::PointerEvent& event) override;
@@ -91,6 +93,7 @@ private:
     void setHuman(const EventArgs& args);
 
     bool AssignEvents = true;  // off: its panel calls it
+    engine::Shared<Worker> m_worker;
     BOOST_DESCRIBE_CLASS(HumanUIRendererBehavior, (CharacterStage), (), (), (AssignEvents))
 };
 

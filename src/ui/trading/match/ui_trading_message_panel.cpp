@@ -4,6 +4,7 @@
 #include "core/loca_helper.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
+#include "ui/framework/spectacle.h"
 
 namespace tundrel {
 
@@ -22,6 +23,7 @@ void UI_TradingMessagePanel::Opened() { displayMessage(LocaHelper::GetPhrase("Th
 void UI_TradingMessagePanel::Closed() { displayMessage(LocaHelper::GetPhrase("TheMarketHasClosed"), Stays); }
 
 void UI_TradingMessagePanel::displayMessage(const std::string& message, float seconds) {
+    Spectacle::Begin(seconds + 0.3f);
     messageText->SetText(message);
     Tween::KillAll(*messageObject);
     messageObject->SetActive(true);

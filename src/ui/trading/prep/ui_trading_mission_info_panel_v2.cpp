@@ -1,6 +1,7 @@
 #include "ui/trading/prep/ui_trading_mission_info_panel_v2.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 #include "core/event_bus.h"
@@ -13,6 +14,7 @@
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
+#include "engine/scene/world.h"
 #include "engine/ui/layout.h"
 #include "farm/base_room.h"
 #include "farm/characters/booth_helpers.h"
@@ -177,6 +179,10 @@ void UI_TradingMissionInfoPanel_v2::OfferHelp() const {
         HelpLoser(HintType::DisplayAlpacaBerry);
 }
 
+/// That was given since the game was started: who doesn't take it has heard it.
+static std::set<HintType> s_advice;
+static const world::OnReset s_onReset([] { s_advice.clear(); });
+
 void UI_TradingMissionInfoPanel_v2::HelpLoser(HintType hint) {
     auto& hints = *FallbackStateManager::Instance;
     if (FallbackState::Get().LosesTillLastWon == 0 || hints.IsHintRunning()) return;
@@ -184,7 +190,7 @@ void UI_TradingMissionInfoPanel_v2::HelpLoser(HintType hint) {
     const bool isThere = hint == HintType::EquipBetterDeco      ? bool(inventory.GetBetterItemToEquipForBooth())
                          : hint == HintType::EquipBetterProduct ? bool(inventory.GetBetterProductToEquipForBooth())
                                                                 : true;
-    if (isThere) hints.StartHint(hint);
+    if (isThere && s_advice.insert(hint).second) hints.StartHint(hint);
 }
 
 void UI_TradingMissionInfoPanel_v2::Hidden() {
