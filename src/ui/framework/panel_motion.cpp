@@ -19,10 +19,10 @@ struct Part {
     std::string_view name;
     Vec2 from;
 };
-constexpr Part Parts[] = {{"Onlooker", {0, -560}}, {"Bystander", {0, -560}}, {"Speaker", {0, -560}},
-                          {"Purse", {0, 100}},     {"Strip", {0, 100}},      {"Behind", {0, -760}},
-                          {"Stage", {0, -760}},    {"Drawer", {0, -560}},    {"Low", {0, -240}},
-                          {"Sheet", {640, 0}}};
+constexpr Part Parts[] = {{"Onlooker", {0, -560}}, {"Safe/Guest", {0, -560}}, {"Bystander", {0, -560}},
+                          {"Speaker", {0, -560}},  {"Purse", {0, 100}},       {"Strip", {0, 100}},
+                          {"Behind", {0, -760}},   {"Stage", {0, -760}},      {"Drawer", {0, -560}},
+                          {"Low", {0, -240}},      {"Sheet", {640, 0}}};
 constexpr const char *Card = "Card", *Shade = "Shade";
 
 // --- Coming
