@@ -121,9 +121,10 @@ TEST_F(Navigators, DrawNoFarmBehindAPanelThatCoversIt) {
 /// And whoever opens the next one at once finds it at home.
 TEST_F(Navigators, LetAStageRiseInOnePiece) {
     auto& ui = Make<UI_Director>();
+    UIPanel& panel = ui.Find("SpinTheWheel");
+    const Object& wheel = panel.object();
     for (const bool waits : {true, false}) {
-        ui.setActiveMenuPanel(*ui.SpinTheWheelPanel, true);
-        const Object& wheel = ui.SpinTheWheelPanel->object();
+        ui.setActiveMenuPanel(panel, true);
         EXPECT_LT(wheel.Position().y, -700);
         if (waits) game.Run(0.4);
         ui.setActiveMenuPanel(*ui.CertificatePanel, true);
