@@ -109,13 +109,13 @@ void LeaveParts(const Object& parent) {
 
 std::vector<Tween> Enter(UIPanel& panel) {
     std::vector<Tween> motions;
-    const auto rise = [&](Object& paper, Vec3 home) {
+    const auto rise = [&](Object& paper) {  // from below, on squarer screens, too
+        const Vec3 home = paper.Position();
+        paper.SetPosition(home - Vec3(0, panel.object().Get<Rect>()->Height() + 40, 0));
         motions.push_back(Tween::Move(paper, home, 0.26f).Ease(Ease::OutCubic).RealTime());
     };
     if (IsOneSheet(panel.object())) {
-        const Vec3 home = panel.object().Position();
-        panel.object().SetPosition(home - Vec3(0, 760, 0));
-        rise(panel.object(), home);
+        rise(panel.object());
         return motions;
     }
     const auto find = [&](std::string_view name) {
@@ -125,14 +125,14 @@ std::vector<Tween> Enter(UIPanel& panel) {
     for (const auto& part : Parts) {
         const auto paper = find(part.name);
         if (!paper) continue;
+        // What fills the screen must not swing past its place: its edge would show.
+        if (part.name == "Behind" || part.name == "Stage") {
+            rise(*paper);
+            continue;
+        }
         const Vec3 home = paper->Position();
         paper->SetPosition(home + Vec3(part.from, 0));
-        // What fills the screen must not swing past its place: its edge would show.
-        const bool isFull = part.name == "Behind" || part.name == "Stage";
-        if (isFull)
-            rise(*paper, home);
-        else
-            motions.push_back(Tween::Move(*paper, home, InSeconds).Ease(Ease::OutBack).RealTime());
+        motions.push_back(Tween::Move(*paper, home, InSeconds).Ease(Ease::OutBack).RealTime());
     }
     const auto bubble = motions.empty() ? find("Safe/Paper") : nullptr;  // beside what it is about
     if (const auto card = bubble ? bubble : find(Card)) {
