@@ -27,6 +27,7 @@
 #include "ui/characters/widgets/rarity_card.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
+#include "ui/framework/panel_motion.h"
 #include "ui/framework/spectacle.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_validation_popup.h"
@@ -234,7 +235,10 @@ void UI_OpenRewardPanel::Burst(int quality) {
 Routine UI_OpenRewardPanel::Reveal(std::string box) {
     constexpr float ShakesFor = 5, ComesOut = 0.8f;
     Spectacle::Begin(box.empty() ? ComesOut : ShakesFor);
-    if (!box.empty()) co_await ShakeBox(QualityOf(box));
+    if (box.empty())
+        co_await Seconds(float(panel_motion::CoverSeconds));  // things leap to where the panel will be
+    else
+        co_await ShakeBox(QualityOf(box));
     while (!reward_pickMaterial->IsFilled()) co_await NextFrame();
     m_rain->SetActive(true);
     const std::size_t count = std::size_t(reward_pickMaterial->PickMaterialCount());
