@@ -25,6 +25,13 @@ constexpr Part Parts[] = {{"Onlooker", {0, -560}}, {"Safe/Guest", {0, -560}}, {"
                           {"Low", {0, -240}},      {"Sheet", {640, 0}}};
 constexpr const char *Card = "Card", *Shade = "Shade";
 
+/// It moves with that one.
+bool LiesOnAnother(const Object& paper, const Object& panel) {
+    for (const Object* under = paper.Parent(); under && under != &panel; under = under->Parent())
+        if (std::ranges::count(Parts, under->Name(), &Part::name) > 0) return true;
+    return false;
+}
+
 // --- Coming
 
 constexpr float InSeconds = 0.28f, ShadeFalls = 0.16f;
@@ -124,7 +131,7 @@ std::vector<Tween> Enter(UIPanel& panel) {
     };
     for (const auto& part : Parts) {
         const auto paper = find(part.name);
-        if (!paper) continue;
+        if (!paper || LiesOnAnother(*paper, panel.object())) continue;
         // What fills the screen must not swing past its place: its edge would show.
         if (part.name == "Behind" || part.name == "Stage") {
             rise(*paper);

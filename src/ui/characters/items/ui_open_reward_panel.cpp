@@ -66,11 +66,14 @@ void ShowExample() {
     Moment::ShowItsEnd("OpenReward");
 }
 const PanelExample example("OpenReward", ShowExample, 2.5f);
-const PanelExample alone("OpenReward-Alone", [] {  // as what a workshop has made
-    ExampleAlpaca();
-    const Shared<Item> socks = FarmProduct::Create(0, 1, "Socks", false, std::nullopt, InventoryOwner::Me);
-    Bus::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(UI_OpenRewardPanel::Rewards{socks})});
-});
+const PanelExample alone(
+    "OpenReward-Alone",
+    [] {  // as what a workshop has made
+        ExampleAlpaca();
+        const Shared<Item> socks = FarmProduct::Create(0, 1, "Socks", false, std::nullopt, InventoryOwner::Me);
+        Bus::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(UI_OpenRewardPanel::Rewards{socks})});
+    },
+    2);
 
 const PanelExample hike(
     "OpenReward-Hike",
