@@ -102,6 +102,11 @@ bool GoogleMobileAdsManager::CheckAdsState(AdType type) const {
 
 float GoogleMobileAdsManager::CoolDownState() const { return m_init ? 1 - m_coolDownTimer / MaxCooldownTimer : 0; }
 
+bool GoogleMobileAdsManager::IsTooSoon() const {
+    const bool isNextOneAway = GameDataManager::Use_Adds && m_shortLock != ShortLockTime;
+    return m_init && (CoolDownState() != 1 || isNextOneAway);
+}
+
 void GoogleMobileAdsManager::ClaimColorPigment() {
     m_save.CCP = true;
     Save();
@@ -120,8 +125,7 @@ void GoogleMobileAdsManager::ShowRewardedAd(std::function<void()> reward, AdType
         m_init = true;
         return;
     }
-    const bool isTooSoon = GameDataManager::Use_Adds && m_shortLock != ShortLockTime;
-    if (CoolDownState() != 1 || isTooSoon) return TellPlayer(LocaHelper::GetPhrase("AdIsOnCooldown"));
+    if (IsTooSoon()) return TellPlayer(LocaHelper::GetPhrase("AdIsOnCooldown"));
     m_rewardAction = std::move(reward);
     m_adType = type;
     m_shortLock = 0;

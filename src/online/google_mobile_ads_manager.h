@@ -37,6 +37,7 @@ public:
     bool CheckAdsState(AdType type) const;
     bool SpinningWheelIsAllowed() const { return Offers(AdType::SpinningWheel); }
     float CoolDownState() const;  ///< 1: the next one can be watched
+    bool IsTooSoon() const;       ///< who asks for a film now is told to wait
 
     /// The reward comes in the frame after the film, once, and only if it was watched to its end.
     void ShowRewardedAd(std::function<void()> reward, AdType type);

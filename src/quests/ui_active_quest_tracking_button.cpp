@@ -13,6 +13,7 @@
 #include "items/item.h"
 #include "items/item_factory.h"
 #include "quests/quest_view.h"
+#include "ui/framework/panel_motion.h"
 #include "ui/framework/panel_navigator.h"
 
 namespace tundrel {
@@ -60,6 +61,7 @@ void UI_ActiveQuestTrackingButton::Frame() {
     constexpr float FromLeft = 166;
     if (m_isAside == m_roomActionBar->IsActiveSelf()) return;
     m_isAside = !m_isAside;
+    panel_motion::LeaveAlone(*object().Get<Rect>());
     const float middle = object().Parent()->Get<Rect>()->ParentRect()->Width() / 2;
     object().Get<Rect>()->SetPosition({m_isAside ? FromLeft - middle : 0, 0});
     CheckQuestState();

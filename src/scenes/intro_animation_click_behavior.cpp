@@ -70,6 +70,10 @@ void PaperSheet::Frame() {
     if (!once || round < 1) place.y += hops * std::abs(wave);
     Cut->Get<Rect>()->SetPosition(place);
     Cut->SetRotationZ(turns * wave);
+    constexpr float EdgeOfPage = 540;
+    if (!endless || std::abs(object().Position().x + place.x) < EdgeOfPage) return;
+    m_stood = -1;  // nobody walks on over the blanket
+    Fold();
 }
 
 void IntroAnimationClickBehavior::Created() {
@@ -181,10 +185,16 @@ Routine IntroAnimationClickBehavior::Shut() {
     co_await Seconds(0.2f);
 }
 
-/// Daisy takes your sleeve, and both go where the farm is.
+/// Daisy takes your sleeve, both go where the farm is, and whoever looks on flies into the page, to its house.
 void IntroAnimationClickBehavior::WalkAway() {
+    constexpr float Near = 2.6f, Seconds = 2.4f;
     m_corner->SetActive(false);
     const auto last = m_pages->Children().back();
+    const Vec3 house = last->Find("House")->Position() + Vec3(0, 150, 0);
+    for (const auto& part : {m_book, m_pages}) {
+        Tween::Scale(*part, Near, Seconds).Ease(Ease::InQuad);
+        Tween::Move(*part, -Near * house, Seconds).Ease(Ease::InQuad);
+    }
     for (const char* name : {"Daisy", "You"}) {
         const auto who = last->Find(name);
         if (!who) continue;

@@ -63,7 +63,9 @@ TEST_F(Films, SayWhenTheyNeedAMoment) {
     auto& sky = Object::Make("Sky").Add<Sky>();
     KVREventManager::StartListeningGeneric(EventName::SpawnFloatingText, &sky, &Sky::Hear);
     PlayFrames(11, 1);
+    EXPECT_FALSE(films().IsTooSoon());
     for (int taps = 0; taps < 2; ++taps) films().ShowRewardedAd([] {}, AdType::DoubledSellAlpaca);
+    EXPECT_TRUE(films().IsTooSoon()) << "so the wheel's button says it before";
     EXPECT_EQ(sky.words, 1);
 }
 

@@ -40,6 +40,9 @@ std::string Layout(const std::string& name) {
     if (name == "panels/Certificate") return panel("isStacking='true'");
     if (name == "panels/Hike") return panel("isFullscreen='true'");
     if (name == "panels/Trading") return panel("");
+    if (name == "panels/SpinTheWheel")
+        return "<object name='Wheel'><Rect margins='0'/><UIPanel/>"
+               "<object name='Sky'><Rect margins='0'/><Image color='#FFFFFF'/></object></object>";
     return {};
 }
 
@@ -113,6 +116,22 @@ TEST_F(Navigators, DrawNoFarmBehindAPanelThatCoversIt) {
     Raise(EventName::CloseAllPanels);
     EXPECT_EQ(camera.Layers, all);
     EXPECT_TRUE(ui.CheckBaseState());
+}
+
+/// And whoever opens the next one at once finds it at home.
+TEST_F(Navigators, LetAStageRiseInOnePiece) {
+    auto& ui = Make<UI_Director>();
+    UIPanel& panel = ui.Find("SpinTheWheel");
+    const Object& wheel = panel.object();
+    for (const bool waits : {true, false}) {
+        ui.setActiveMenuPanel(panel, true);
+        EXPECT_LT(wheel.Position().y, -700);
+        if (waits) game.Run(0.4);
+        ui.setActiveMenuPanel(*ui.CertificatePanel, true);
+        EXPECT_EQ(wheel.Position().y, 0);
+        ui.closeAllOpenPanels();
+        game.Frame();
+    }
 }
 
 TEST_F(Navigators, OfOtherScenesTellNobodyOfClosing) {

@@ -10,6 +10,7 @@
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
+#include "farm/characters/gestures.h"
 #include "farm/room_timer.h"
 #include "farm/rooms/capabilities.h"
 #include "items/inventory.h"
@@ -109,9 +110,11 @@ void Refresh(const Group& group) {
 
 void Celebrate(const Group& group, const Building& building) {
     const auto leader = BaseRoom::Of(*group.controller);
-    if (leader && ObjectPooler::instance)
-        ObjectPooler::instance->SpawnFromPool(
-            "FX_RoomFinish", leader->object().WorldPosition() + engine::Vec3(building.GetRoomGridCenterPosition(), 0));
+    if (leader && ObjectPooler::instance) {
+        const auto middle = leader->object().WorldPosition() + engine::Vec3(building.GetRoomGridCenterPosition(), 0);
+        ObjectPooler::instance->SpawnFromPool("FX_RoomFinish", middle);
+        gestures::Cheer(middle);
+    }
     if (const auto audio = AudioManager::Instance) {
         audio->PlayOneShot(SoundType::Construction_Complete);
         audio->After(0.5f, [audio, sound = AudioManager::GetRoomSpecificSoundType(building.ItemTypeName())] {

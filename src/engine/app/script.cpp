@@ -7,6 +7,8 @@
 
 #include "engine/app/headless.h"
 #include "engine/data/files.h"
+#include "engine/input/pointer.h"
+#include "engine/ui/layout.h"
 
 namespace engine {
 namespace {
@@ -88,6 +90,32 @@ const Verb Verbs[] = {
      [](const Words& w) -> Play {
          return [from = Vec2(Number(w[1]), Number(w[2])), to = Vec2(Number(w[3]), Number(w[4])),
                  s = Positive(w[5])](auto& game) { game.Drag(from, to, s, 0.4); };
+     }},
+    {"down", 2, "down X Y",
+     [](const Words& w) -> Play {
+         return [at = Vec2(Number(w[1]), Number(w[2]))](auto& game) {
+             ui::LayoutChanged();
+             input::TouchDown(0, at);
+             game.Frame();
+         };
+     }},
+    {"move", 3, "move TO_X TO_Y SECONDS",
+     [](const Words& w) -> Play {
+         return [to = Vec2(Number(w[1]), Number(w[2])), seconds = Positive(w[3])](auto& game) {
+             const Vec2 from = input::GetPointer().position;
+             const int steps = std::max(1, int(seconds * 60));
+             for (int i = 1; i <= steps; ++i) {
+                 input::TouchMove(0, glm::mix(from, to, float(i) / float(steps)));
+                 game.Frame();
+             }
+         };
+     }},
+    {"up", 0, "up",
+     [](const Words&) -> Play {
+         return [](auto& game) {
+             input::TouchUp(0, input::GetPointer().position);
+             game.Frame();
+         };
      }},
     {"pinch", 1, "pinch FACTOR",
      [](const Words& w) -> Play { return [f = Positive(w[1])](auto& game) { game.Pinch(f); }; }},

@@ -15,6 +15,7 @@ class Headless;
 ///     wait 3                     played seconds
 ///     tap 640 360                drag 200 300 900 300 0.5          pinch 1.5
 ///     carry 200 300 900 300 0.5  (a drag after the finger has rested)
+///     down 200 300               move 900 300 0.5                  up
 ///     press UpgradeButton        expect CoinText "6000"            type "Red Barn"
 ///     key Return                 clock +3h                         picture farm.png
 ///     pause                      resume                            away +3h

@@ -31,6 +31,41 @@ void HopLater(Component& owner, Ref<Object> body, float seconds, float height) {
     });
 }
 
+constexpr float Nod = 0.1f;
+
+struct Witness {
+    Ref<CharacterModel> model;
+    Ref<Object> body;
+    Vec3 way;  // to what he sees
+    float later;
+
+    void Turn() const {
+        model->After(later, [model = model, way = way] { model->SetViewDir(way); });
+    }
+};
+
+std::vector<Witness> Around(Vec3 place, const Object* except, float sight = 7) {
+    constexpr float First = 0.1f, PerUnit = 0.06f;
+    std::vector<Witness> all;
+    for (const auto& moveable : Inventory::Instance().GetDynamics(InventoryOwner::Me)) {
+        const auto character = Cast<Character>(moveable);
+        if (!character || !character->SpawnedMesh || character->SpawnedMesh.Get() == except) continue;
+        const Vec3 way = place - character->SpawnedMesh->WorldPosition();
+        const auto model = character->SpawnedMesh->GetInChildren<CharacterModel>();
+        const auto body = Body(*character);
+        const float distance = glm::length(Vec2(way));
+        if (model && body && distance <= sight) all.push_back({model, body, way, First + PerUnit * distance});
+    }
+    return all;
+}
+
+void BeGlad(const Ref<Animator>& animator, float after) {
+    constexpr float Glad = 1.1f;
+    static const Name Happy("IsHappy");
+    animator->After(after, [animator] { animator->SetBool(Happy, true); });
+    animator->After(after + Glad, [animator] { animator->SetBool(Happy, false); });
+}
+
 }  // namespace
 
 void gestures::Dust(Vec3 place) {
@@ -38,17 +73,31 @@ void gestures::Dust(Vec3 place) {
 }
 
 void gestures::Notice(Vec3 place, const Object* except) {
-    constexpr float Sight = 7, First = 0.1f, PerUnit = 0.06f, Nod = 0.1f;
-    for (const auto& moveable : Inventory::Instance().GetDynamics(InventoryOwner::Me)) {
-        const auto character = Cast<Character>(moveable);
-        if (!character || !character->SpawnedMesh || character->SpawnedMesh.Get() == except) continue;
-        const Vec3 way = place - character->SpawnedMesh->WorldPosition();
-        const auto model = character->SpawnedMesh->GetInChildren<CharacterModel>();
-        const auto body = Body(*character);
-        if (!model || !body || glm::length(Vec2(way)) > Sight) continue;
-        const float later = First + PerUnit * glm::length(Vec2(way));
-        model->After(later, [model, way] { model->SetViewDir(way); });
-        HopLater(*model, body, later, Nod);
+    for (const auto& witness : Around(place, except)) {
+        witness.Turn();
+        HopLater(*witness.model, witness.body, witness.later, Nod);
+    }
+}
+
+void gestures::Meet(const Character& newcomer) {
+    constexpr float Beside = 2.5f;
+    const auto body = Body(newcomer);
+    if (!body) return;
+    const auto others = Around(newcomer.SpawnedMesh->WorldPosition(), newcomer.SpawnedMesh.Get(), Beside);
+    const auto nearest = std::ranges::min_element(others, {}, &Witness::later);
+    if (nearest == others.end()) return;
+    const auto model = newcomer.SpawnedMesh->GetInChildren<CharacterModel>();
+    model->SetViewDir(-nearest->way);
+    HopLater(*model, body, 0, Nod);
+    nearest->Turn();
+    HopLater(*nearest->model, nearest->body, nearest->later, Nod);
+}
+
+void gestures::Cheer(Vec3 place) {
+    constexpr float Low = 0.2f;
+    for (const auto& witness : Around(place, nullptr)) {
+        if (const auto animator = witness.model->object().GetInChildren<Animator>()) BeGlad(animator, witness.later);
+        HopLater(*witness.model, witness.body, witness.later, Low);
     }
 }
 
@@ -67,15 +116,13 @@ void gestures::PushIn(const Building& building, bool isNew) {
 }
 
 void gestures::Rejoice(const BaseRoom& room, float after) {
-    constexpr float Apart = 0.1f, Glad = 1.1f;
-    static const Name Happy("IsHappy");
+    constexpr float Apart = 0.1f;
     for (const auto& place : room.GetAllRoomSlots()) {
         const auto character = place->assignedDynamic();
         const auto body = character && place->canAnimate ? Body(*character) : nullptr;
         const auto animator = body ? character->SpawnedMesh->GetInChildren<Animator>() : nullptr;
         if (!animator) continue;
-        animator->After(after, [animator] { animator->SetBool(Happy, true); });
-        animator->After(after + Glad, [animator] { animator->SetBool(Happy, false); });
+        BeGlad(animator, after);
         HopLater(*animator, body, after, 0.4f);
         after += Apart;
     }

@@ -243,7 +243,7 @@ void BaseHandler::Drag(const Shared<Building>& over) {
         const auto body = BaseRoom::Of(over);
         const bool isAllowed = body && body->AssigningIsAllowed(people.DraggingMoveable, false);
         const auto preview = people.SpawnedDragObject ? people.SpawnedDragObject->Get<DragPreview>() : nullptr;
-        if (preview) preview->ChangePreview(isAllowed, people.DraggingMoveable, isAllowed ? over : nullptr);
+        if (preview) preview->ChangePreview(isAllowed || !over, people.DraggingMoveable, isAllowed ? over : nullptr);
         if (body) {
             const auto welcome = over == StartHoveredRoom ? SelectionState::SelfHover : SelectionState::Hover;
             body->SelectBuilding(isAllowed ? welcome : SelectionState::NotAllowedHover);

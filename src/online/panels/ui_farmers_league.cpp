@@ -55,12 +55,14 @@ const PanelExample example("FarmerRankingList", [] {
     TakePart();
     KVREventManager::TriggerEvent(EventName::openFarmersLeaguePanel);
 });
-const PanelExample won("FarmerRankingList-Won", [] {
+void EndPeriod(int rank, int markets) {
     TakePart();
-    OnlineManager::Instance->onlineHighscoreSaveList.RewardedRank = 3;
-    OnlineManager::Instance->onlineHighscoreSaveList.RewardedTradeMissions = 41;
+    OnlineManager::Instance->onlineHighscoreSaveList.RewardedRank = rank;
+    OnlineManager::Instance->onlineHighscoreSaveList.RewardedTradeMissions = markets;
     KVREventManager::TriggerEvent(EventName::openFarmersLeaguePanel);
-});
+}
+const PanelExample won("FarmerRankingList-Won", [] { EndPeriod(3, 41); });
+const PanelExample lost("FarmerRankingList-Lost", [] { EndPeriod(12, 6); });
 
 }  // namespace
 
@@ -216,6 +218,7 @@ void UI_FarmersLeague::ShowReward(int lastSeasionRank) {
     const bool hasChest = lastSeasionRank >= 1 && lastSeasionRank <= RanksWithChest;
     RewardSlotPanel->SetActive(hasChest);
     if (hasChest) RewardIcon->SetSprite(GetIconByRank(lastSeasionRank));
+    ClaimText->object().Parent()->Get<Rect>()->Fill({hasChest ? 80.f : 14.f, 5, 14, 12});
     ClaimText->SetText(LocaHelper::GetSingleWord(hasChest ? "Claim" : "NextTime"));
     RewardRankText->SetText(LocaHelper::GetPhrase(hasChest ? "LeagueWon" : "LeaguePlace", lastSeasionRank));
     RewardTradeMissionsText->SetText(std::to_string(OnlineManager::Instance->GetRewardedPoints()));

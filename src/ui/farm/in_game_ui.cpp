@@ -25,6 +25,7 @@
 #include "ui/framework/open_shop.h"
 #include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/ui_room_action_bar.h"
+#include "world/map/over_world_manager.h"
 
 namespace tundrel {
 
@@ -178,8 +179,16 @@ void InGameUI::setRoomUI(const Shared<Building>& room) {
 
 // --- Who is to be seen
 
+/// Between farm and maps they change behind the closed clouds.
 void InGameUI::OnState(int state) {
-    m_currentState = State(state);
+    const auto maps = engine::world::Find<OverWorldManager>();
+    Cancel("state");
+    if (!maps || !maps->IsBlending()) return ShowState(State(state));
+    After(maps->BlendOutTime(), [this, state] { ShowState(State(state)); }, "state");
+}
+
+void InGameUI::ShowState(State state) {
+    m_currentState = state;
     const bool isFarm = m_currentState == State::Farm;
     if (m_currentState != State::Loading) {
         WorldMapButtonImage->SetSprite(isFarm ? "icon-map" : "icon-farm");

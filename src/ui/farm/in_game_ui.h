@@ -72,6 +72,7 @@ private:
     void Shown() override;
     void Begin();
     void OnState(int state);
+    void ShowState(State state);
     void OnHide(const EventArgs& args);
     void OnHideForBuilding(const EventArgs& args);
     void ShowAll(bool on);

@@ -19,10 +19,18 @@ struct Part {
     std::string_view name;
     Vec2 from;
 };
-constexpr Part Parts[] = {{"Onlooker", {0, -560}}, {"Bystander", {0, -560}}, {"Speaker", {0, -560}},
-                          {"Purse", {0, 100}},     {"Behind", {0, -760}},    {"Stage", {0, -760}},
-                          {"Drawer", {0, -560}},   {"Low", {0, -240}},       {"Sheet", {640, 0}}};
+constexpr Part Parts[] = {{"Onlooker", {0, -560}}, {"Safe/Guest", {0, -560}}, {"Bystander", {0, -560}},
+                          {"Speaker", {0, -560}},  {"Purse", {0, 100}},       {"Strip", {0, 100}},
+                          {"Behind", {0, -760}},   {"Stage", {0, -760}},      {"Drawer", {0, -560}},
+                          {"Low", {0, -240}},      {"Sheet", {640, 0}}};
 constexpr const char *Card = "Card", *Shade = "Shade";
+
+/// It moves with that one.
+bool LiesOnAnother(const Object& paper, const Object& panel) {
+    for (const Object* under = paper.Parent(); under && under != &panel; under = under->Parent())
+        if (std::ranges::count(Parts, under->Name(), &Part::name) > 0) return true;
+    return false;
+}
 
 // --- Coming
 
@@ -61,8 +69,94 @@ void GoOver(const Rect& part, Vec2 edge) {
     Go(picture, Tween::Move(*picture, at + way * edge, seconds).Ease(Ease::InQuad));
 }
 
-/// What belongs to no frame, such as the farm's own ways: over the edge it is near, or like a card.
-void GoItsWay(const Rect& part) {
+bool FillsTheScreen(const Rect& part) {
+    const Box screen{Vec2(0), ui::ScreenSize()};
+    return part.ToScreen(part.Local().min).x <= 1 && part.ToScreen(part.Local().min).y <= 1 &&
+           glm::all(glm::greaterThanEqual(part.ToScreen(part.Local().max()), screen.size - 1.f));
+}
+
+/// It hides everything and has no papers of its own: a stage, a feast.
+bool IsOneSheet(const Object& panel) {
+    constexpr std::string_view Papers[] = {"Drawer", "Low", "Sheet", Card};
+    const auto has = [&](std::string_view name) {
+        const auto paper = panel.Find(name);
+        return paper && paper->IsActive();
+    };
+    const auto hidesAll = [](const Object* child) {
+        const auto picture = child->Get<Graphic>();
+        return picture && child->IsActive() && child->Name() != Shade && picture->GetColor().a == 1 &&
+               FillsTheScreen(*child->Get<Rect>());
+    };
+    return std::ranges::none_of(Papers, has) && (has("Behind") || std::ranges::any_of(panel.Children(), hidesAll));
+}
+
+void LeaveParts(const Object& parent) {
+    for (Object* child : parent.Children()) {
+        const auto rect = child->Get<Rect>();
+        if (!rect || !child->IsActive()) continue;
+        const auto* known = std::ranges::find(Parts, child->Name(), &Part::name);
+        if (child->Name() == Shade) {
+            const auto shade = child->Copy(&rect->GetCanvas()->object()).Get<Rect>();
+            Go(shade, Tween::Fade(*shade->object().Get<Image>(), 0, 0.14f).Ease(Ease::Linear));
+        } else if (child->Name() == Card) {
+            ShrinkToNothing(*rect);
+        } else if (known != std::end(Parts)) {
+            GoOver(*rect, glm::sign(known->from));
+        } else if (!FillsTheScreen(*rect)) {
+            LeaveAlone(*rect);
+        } else if (child->Get<Graphic>()) {
+            GoOver(*rect, {0, -1});
+        } else {
+            LeaveParts(*child);
+        }
+    }
+}
+
+}  // namespace
+
+std::vector<Tween> Enter(UIPanel& panel) {
+    std::vector<Tween> motions;
+    const auto rise = [&](Object& paper) {  // from below, on squarer screens, too
+        const Vec3 home = paper.Position();
+        paper.SetPosition(home - Vec3(0, panel.object().Get<Rect>()->Height() + 40, 0));
+        motions.push_back(Tween::Move(paper, home, 0.26f).Ease(Ease::OutCubic).RealTime());
+    };
+    if (IsOneSheet(panel.object())) {
+        rise(panel.object());
+        return motions;
+    }
+    const auto find = [&](std::string_view name) {
+        const auto part = panel.object().Find(name);
+        return part && part->IsActive() ? part : nullptr;
+    };
+    for (const auto& part : Parts) {
+        const auto paper = find(part.name);
+        if (!paper || LiesOnAnother(*paper, panel.object())) continue;
+        // What fills the screen must not swing past its place: its edge would show.
+        if (part.name == "Behind" || part.name == "Stage") {
+            rise(*paper);
+            continue;
+        }
+        const Vec3 home = paper->Position();
+        paper->SetPosition(home + Vec3(part.from, 0));
+        motions.push_back(Tween::Move(*paper, home, InSeconds).Ease(Ease::OutBack).RealTime());
+    }
+    const auto bubble = motions.empty() ? find("Safe/Paper") : nullptr;  // beside what it is about
+    if (const auto card = bubble ? bubble : find(Card)) {
+        card->SetScale(Vec3(0.8f));
+        motions.push_back(Tween::Scale(*card, 1, InSeconds).Ease(Ease::OutBack).RealTime());
+    }
+    if (const auto shade = find(Shade))
+        if (const auto image = shade->Get<Image>()) {
+            const Color full = image->GetColor();
+            image->SetColor({full.r, full.g, full.b, 0});
+            motions.push_back(Tween::Fade(*image, full.a, ShadeFalls).Ease(Ease::Linear).RealTime());
+        }
+    if (const auto content = find("Content")) Follow(*content, motions);
+    return motions;
+}
+
+void LeaveAlone(const Rect& part) {
     constexpr float Near = 70;
     const Canvas* canvas = part.GetCanvas();
     if (!canvas) return;
@@ -83,66 +177,11 @@ void GoItsWay(const Rect& part) {
     nearest ? GoOver(part, nearest->side) : ShrinkToNothing(part);
 }
 
-bool FillsTheScreen(const Rect& part) {
-    const Box screen{Vec2(0), ui::ScreenSize()};
-    return part.ToScreen(part.Local().min).x <= 1 && part.ToScreen(part.Local().min).y <= 1 &&
-           glm::all(glm::greaterThanEqual(part.ToScreen(part.Local().max()), screen.size - 1.f));
+void Leave(const UIPanel& panel) {
+    if (IsOneSheet(panel.object()))
+        GoOver(*panel.object().Get<Rect>(), {0, -1});
+    else
+        LeaveParts(panel.object());
 }
-
-void LeaveParts(const Object& parent) {
-    for (Object* child : parent.Children()) {
-        const auto rect = child->Get<Rect>();
-        if (!rect || !child->IsActive()) continue;
-        const auto* known = std::ranges::find(Parts, child->Name(), &Part::name);
-        if (child->Name() == Shade) {
-            const auto shade = child->Copy(&rect->GetCanvas()->object()).Get<Rect>();
-            Go(shade, Tween::Fade(*shade->object().Get<Image>(), 0, 0.14f).Ease(Ease::Linear));
-        } else if (child->Name() == Card) {
-            ShrinkToNothing(*rect);
-        } else if (known != std::end(Parts)) {
-            GoOver(*rect, glm::sign(known->from));
-        } else if (!FillsTheScreen(*rect)) {
-            GoItsWay(*rect);
-        } else if (child->Get<Graphic>()) {
-            GoOver(*rect, {0, -1});
-        } else {
-            LeaveParts(*child);
-        }
-    }
-}
-
-}  // namespace
-
-std::vector<Tween> Enter(UIPanel& panel) {
-    std::vector<Tween> motions;
-    const auto find = [&](std::string_view name) {
-        const auto part = panel.object().Find(name);
-        return part && part->IsActive() ? part : nullptr;
-    };
-    for (const auto& part : Parts) {
-        const auto paper = find(part.name);
-        if (!paper) continue;
-        const Vec3 home = paper->Position();
-        paper->SetPosition(home + Vec3(part.from, 0));
-        // What fills the screen must not swing past its place: its edge would show.
-        const bool isFull = part.name == "Behind" || part.name == "Stage";
-        motions.push_back(isFull ? Tween::Move(*paper, home, 0.26f).Ease(Ease::OutCubic).RealTime()
-                                 : Tween::Move(*paper, home, InSeconds).Ease(Ease::OutBack).RealTime());
-    }
-    if (const auto card = find(Card)) {
-        card->SetScale(Vec3(0.8f));
-        motions.push_back(Tween::Scale(*card, 1, InSeconds).Ease(Ease::OutBack).RealTime());
-    }
-    if (const auto shade = find(Shade))
-        if (const auto image = shade->Get<Image>()) {
-            const Color full = image->GetColor();
-            image->SetColor({full.r, full.g, full.b, 0});
-            motions.push_back(Tween::Fade(*image, full.a, ShadeFalls).Ease(Ease::Linear).RealTime());
-        }
-    if (const auto content = find("Content")) Follow(*content, motions);
-    return motions;
-}
-
-void Leave(const UIPanel& panel) { LeaveParts(panel.object()); }
 
 }  // namespace tundrel::panel_motion

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/scene/tween.h"
+#include "engine/ui/rect.h"
 
 namespace tundrel {
 
@@ -18,6 +19,8 @@ constexpr double CoverSeconds = 0.3;  ///< until then what lies behind is seen
 std::vector<engine::Tween> Enter(UIPanel& panel);
 /// For a panel that is hidden right after this call: only its picture leaves.
 void Leave(const UIPanel& panel);
+/// The same for what belongs to no frame, such as the farm's own ways: over the edge it is near, or like a card.
+void LeaveAlone(const engine::Rect& part);
 
 }  // namespace panel_motion
 }  // namespace tundrel

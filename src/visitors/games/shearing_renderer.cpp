@@ -78,18 +78,12 @@ void ShearingRenderer::Begin() {
         animator->SetBool("IsShearingGame", true);
         animator->Play("IsShearingGame");
     }
-    m_eyes = m_shorn->Model()->GetModelSet().Figure->FindPart("EyeRight")->label;
     initPosition = m_shorn->BodyPlace();
 }
 
-void ShearingRenderer::SetEyes(Name look) const {
-    for (const auto& stage : {m_woolly, m_shorn})
-        for (const char* eye : {"EyeLeft", "EyeRight"})
-            if (stage->Model()) stage->Model()->GetModelSet().Figure->SetLabel(eye, look);
-}
-
 void ShearingRenderer::Giggle(bool on) {
-    if (initPosition) SetEyes(on ? Name("Eye_Happy") : m_eyes);
+    for (const auto& stage : {m_woolly, m_shorn})
+        if (stage->Model()) stage->Model()->Animator()->SetBool("IsTickled", on);
 }
 
 /// The way that was mown stays on the body.
@@ -108,8 +102,9 @@ void ShearingRenderer::Celebrate() {
         const auto animator = stage->Model()->Animator();
         animator->SetBool("IsShearingGame", false);
         animator->SetTrigger("Happy");
+        for (const char* eye : {"EyeLeft", "EyeRight"})
+            stage->Model()->GetModelSet().Figure->SetLabel(eye, "Eye_Amazed");
     }
-    SetEyes("Eye_Amazed");
 }
 
 }  // namespace tundrel

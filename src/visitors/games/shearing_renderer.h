@@ -4,7 +4,6 @@
 #include <memory>
 #include <optional>
 
-#include "engine/base/name.h"
 #include "engine/base/shared.h"
 #include "engine/ui/image.h"
 #include "items/look.h"
@@ -41,9 +40,7 @@ private:
     }
     void Frame() override;
     void Begin();
-    void SetEyes(engine::Name look) const;
 
-    engine::Name m_eyes;  // its own
     engine::Ref<ShearingStage> m_woolly, m_shorn;
     engine::Ref<engine::RawImage> m_woollyTwin, m_shornTwin;  // in the mirror
     std::optional<engine::Vec2> initPosition;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
@@ -63,6 +64,8 @@ void UI_KitchenMinigame::initMinigame(const Shared<Building>& kitchen) {
     ShowFirstCut();
 
     const auto look = ItemFactory::GetRandomHumanLook(HumanType::Employee);
+    m_watches = "IsWatching2";
+    m_cook->Get<HumanUIRendererBehavior>()->Do(m_watches);
     m_cook->Get<HumanUIRendererBehavior>()->SetHuman(
         std::make_shared<Worker>(1, std::string(Worker::WORKER), look, InventoryOwner::Me, false));
     const auto herd = Inventory::Instance().GetAlpacas(true, InventoryOwner::Me);
@@ -88,13 +91,23 @@ void UI_KitchenMinigame::Frame() {
         m_lastPoint = pointer.position;
         PlaySound(SoundType::KnifeSlice);
     }
-    if (canSlice) Slice(pointer.position);
+    if (canSlice) Slice(pointer.position), Watch(pointer.position);
     if (pointer.isUp) HoldKnife(false);
     if (m_board->CurrentItems() > 0) return;
     if (cuttedCount < TargetCount) return m_board->spawnObjects(TargetCount - cuttedCount);
     HoldKnife(false);
     m_lid->SetActive(true);
+    m_cook->Get<HumanUIRendererBehavior>()->Do("IsHappy");
     Finish();
+}
+
+/// It is the cook's knife.
+void UI_KitchenMinigame::Watch(Vec2 finger) {
+    constexpr float Before = 130;  // so far to each side he only looks down
+    const auto panel = object().Get<Rect>();
+    const float side = panel->FromScreen(finger).value_or(Vec2(0)).x - m_cook->Position().x;
+    const char* look = side < -Before ? "IsWatching1" : side > Before ? "IsWatching3" : "IsWatching2";
+    if (std::exchange(m_watches, look) != look) m_cook->Get<HumanUIRendererBehavior>()->Do(look);
 }
 
 void UI_KitchenMinigame::HoldKnife(bool isHeld) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/base/shared.h"
 #include "engine/ui/image.h"
 #include "visitors/games/cuttings_renderer.h"
@@ -24,6 +26,7 @@ private:
     void ShowFirstCut();
     void HoldKnife(bool isHeld);
     void Slice(engine::Vec2 finger);
+    void Watch(engine::Vec2 finger);
     void Cut(CuttableObjects& piece);
     void ShowProgress();
 
@@ -31,6 +34,7 @@ private:
     float PercentageOfRoom = 0.25f;
     int cuttedCount = 0, createdFoodMax = 0;
     bool canSlice = false;
+    std::string m_watches;        // the cook: how he stands there
     engine::Vec2 m_lastPoint{0};  // of the finger, in pixels
 
     engine::Ref<CuttingsRenderer> m_board;

@@ -139,6 +139,7 @@ void UI_SpinTheWheel::Show(const lucky_wheel::WheelPart& part) {
 
 /// Her beak ticks along the lamps. The things hang upright like the seats of a big wheel.
 void UI_SpinTheWheel::Frame() {
+    m_go->SetNotYet(GoogleMobileAdsManager::Instance->IsTooSoon());
     const float angle = AngleOf(*m_wheel);
     for (const auto& thing : wheelParts) thing->object().SetRotationZ(-angle);
     const int lamp = int(std::floor(angle / LampAngle));

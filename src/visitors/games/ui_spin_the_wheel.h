@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "ui/characters/widgets/character_stage.h"
@@ -34,10 +35,11 @@ private:
     std::vector<engine::Ref<engine::Image>> wheelParts;  // the things on them
     engine::Ref<engine::Image> m_prizeFrame, m_prizeIcon;
     engine::Ref<engine::Text> m_prizeAmount, SpinCountText;
+    engine::Ref<engine::Button> m_go;
     engine::Ref<AlpacaUIRendererBehavior> m_guest;
     BOOST_DESCRIBE_CLASS(UI_SpinTheWheel, (UIPanel), (), (),
                          (m_wheel, m_hen, CloseButton, StartButton, m_prize, m_feast, wheelParts, m_prizeFrame,
-                          m_prizeIcon, m_prizeAmount, SpinCountText, m_guest))
+                          m_prizeIcon, m_prizeAmount, SpinCountText, m_go, m_guest))
 };
 
 }  // namespace tundrel

@@ -230,6 +230,11 @@ void SingleHikeBehavior::HandleTap() {
 
 // --- She walks
 
+void SingleHikeBehavior::ShowWay(bool on) {
+    m_scenery.Ground().SetActive(on);
+    if (on && hikedAlpaca) PlaceWalker(GetPercentage());
+}
+
 void SingleHikeBehavior::Frame() {
     if (!m_hikeCamera || !m_scenery.Ground().IsActiveSelf()) return;
     HandleTap();

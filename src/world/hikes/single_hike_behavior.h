@@ -23,7 +23,7 @@ public:
     void SetAlpaca(engine::Object& original);  ///< who will walk; her look comes with the one that is sent
     bool HasAlpaca() const { return bool(spawnedAlpaca); }
 
-    void ShowWay(bool on) { m_scenery.Ground().SetActive(on); }
+    void ShowWay(bool on);
     void InitHike(MapCamera& hikeCamera);  ///< each time this one is shown
     void StartHike(const engine::Shared<Alpaca>& currentSelectedAlpaca);
     bool SwitchIndex(int switchingIndex, int switchingIndex2, bool clickDirectlyOnPath);  ///< false: it is too late

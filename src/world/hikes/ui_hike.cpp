@@ -191,6 +191,10 @@ void UI_Hike::Created() {
 
 void UI_Hike::Shown() { initHikeUI(); }
 
+void UI_Hike::Hidden() {
+    if (m_stageHome) cancelAlpacaSelection();
+}
+
 void UI_Hike::initHikeUI() {
     m_shownHike = -1;
     for (int i = 0; i < int(uI_HikeNavButtons.size()); ++i) uI_HikeNavButtons[std::size_t(i)]->InitNavButton(i);
@@ -234,6 +238,7 @@ void UI_Hike::openAlpacaSelection() {
 }
 
 void UI_Hike::onAlpacaButtonClick(int idx) {
+    if (m_stageHome) return;  // somebody sets off
     HikeAlpacaSelection::onAlpacaButtonClick(idx);
     m_gateText->SetText(selectedAlpaca->Name);
     m_nobodyYet->SetActive(false);
@@ -243,11 +248,28 @@ void UI_Hike::onAlpacaButtonClick(int idx) {
 void UI_Hike::OnStartHikeButtonClick() {
     if (!selectedAlpaca) return;
     for (const auto& tab : uI_HikeNavButtons) tab->UpdateTimer();
-    cancelAlpacaSelection();
     Bus::TriggerEventGeneric(EventName::SelectAlpacaForHike, {EventArgSpec(std::exchange(selectedAlpaca, nullptr))});
+    SetOff();
+}
+
+/// On the way already, and seen off: out through the gate.
+void UI_Hike::SetOff() {
+    constexpr float Running = 2, Far = 460, Time = 0.7f;
+    m_startHikeButton->SetInteractable(false);
+    m_stage->SetWalkSpeed(Running);
+    Object& hiker = m_stage->object();
+    m_stageHome = hiker.Position();
+    Tween::MoveX(hiker, m_stageHome->x + Far, Time).Ease(Ease::InQuad);
+    After(Time, [this] { cancelAlpacaSelection(); }, "SetOff");
 }
 
 void UI_Hike::cancelAlpacaSelection() {
+    if (m_stageHome) {
+        Cancel("SetOff");
+        Tween::KillAll(m_stage->object());
+        m_stage->object().SetPosition(*std::exchange(m_stageHome, std::nullopt));
+        m_stage->disableCamera();
+    }
     if (!m_selectAlpacaPanel->IsActiveSelf()) return;
     m_selectAlpacaPanel->SetActive(false);
     HikeMapBehavior::Instance->ShowWay(true);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "engine/ui/image.h"
@@ -70,10 +71,13 @@ private:
     void Created() override;
     void Shown() override;
     void Frame() override;
+    void Hidden() override;
     void initHikeUI();
     void onAlpacaButtonClick(int idx) override;
+    void SetOff();
 
     int m_shownHike = -1;
+    std::optional<engine::Vec3> m_stageHome;  // while somebody walks out of it
 
     std::vector<engine::Ref<UI_HikeNavButton>> uI_HikeNavButtons;
     engine::Ref<engine::Object> ScrollView, NoAlapacasAvailablePanel, m_emptyFence, m_nobodyYet;

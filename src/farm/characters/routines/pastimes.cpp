@@ -7,6 +7,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/animator.h"
 #include "farm/base_room.h"
+#include "farm/characters/gestures.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/characters/routines/room_kinds.h"
 #include "items/kinds/character.h"
@@ -105,6 +106,7 @@ Routine Spend(Ref<RoomRoutine> room, Ref<RoomSlot> slot, Ref<WorkPlace> place, c
         const auto end = spot.Get<RoomAnimationEndpoint>();
         if (end) who.Look(end->Isleft);
         if (pastime.facesHerd) who.Look(LooksLeft(*room, spot.WorldPosition().x));
+        if (pastime.meets) gestures::Meet(*who.character);
         const float during = end && end->OverrideAnimationTime > 0 ? end->OverrideAnimationTime : pastime.during.Draw();
         co_await Hold(who, PoseFor(pastime, end.Get(), *who.character), during);
     }

@@ -95,7 +95,11 @@ RoomKind Entrance() {
                         .during = {8.0f, 16.0f},
                         .storyPoses = true};
     const Pastime rest{{"IsEating", "IsEating", "IsLying", "IsHappy"}, 0.75f, {0.3f, 3.0f}, {6.0f, 14.0f}};
-    const Pastime stroll{{"IsEating", "IsEating", "IsLying"}, 0.8f, {0.3f, 2.0f}, {5.0f, 10.0f}};
+    const Pastime stroll{.poses = {"IsEating", "IsEating", "IsLying"},
+                         .odds = 0.8f,
+                         .before = {0.3f, 2.0f},
+                         .during = {5.0f, 10.0f},
+                         .meets = true};
     return {.activities = {{"chilling", notes, rest}, {"walknIdle", {}, stroll}}, .calmInTutorials = true};
 }
 

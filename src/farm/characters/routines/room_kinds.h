@@ -28,6 +28,7 @@ struct Pastime {
     Span during{0, 0};
     bool storyPoses = false;  // he waves instead when he has something to tell
     bool facesHerd = false;   // he looks to the middle of a row of rooms
+    bool meets = false;       // whoever stands near, and both look at each other
 };
 
 /// One that is named like the places it leads to is done there, any other in one's own slot.

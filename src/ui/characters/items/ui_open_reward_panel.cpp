@@ -28,6 +28,7 @@
 #include "ui/characters/widgets/rarity_card.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
+#include "ui/framework/panel_motion.h"
 #include "ui/framework/spectacle.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_validation_popup.h"
@@ -65,11 +66,14 @@ void ShowExample() {
     Moment::ShowItsEnd("OpenReward");
 }
 const PanelExample example("OpenReward", ShowExample, 2.5f);
-const PanelExample alone("OpenReward-Alone", [] {  // as what a workshop has made
-    ExampleAlpaca();
-    const Shared<Item> socks = FarmProduct::Create(0, 1, "Socks", false, std::nullopt, InventoryOwner::Me);
-    ShowReward({socks});
-});
+const PanelExample alone(
+    "OpenReward-Alone",
+    [] {  // as what a workshop has made
+        ExampleAlpaca();
+        const Shared<Item> socks = FarmProduct::Create(0, 1, "Socks", false, std::nullopt, InventoryOwner::Me);
+        ShowReward({socks});
+    },
+    2);
 
 const PanelExample hike(
     "OpenReward-Hike",
@@ -234,7 +238,10 @@ void UI_OpenRewardPanel::Burst(int quality) {
 Routine UI_OpenRewardPanel::Reveal(std::string box) {
     constexpr float ShakesFor = 5, ComesOut = 0.8f;
     Spectacle::Begin(box.empty() ? ComesOut : ShakesFor);
-    if (!box.empty()) co_await ShakeBox(QualityOf(box));
+    if (box.empty())
+        co_await Seconds(float(panel_motion::CoverSeconds));  // things leap to where the panel will be
+    else
+        co_await ShakeBox(QualityOf(box));
     while (!reward_pickMaterial->IsFilled()) co_await NextFrame();
     m_rain->SetActive(true);
     const std::size_t count = std::size_t(reward_pickMaterial->PickMaterialCount());

@@ -65,8 +65,11 @@ Routine Moment::Wait(float seconds) {
 
 // --- The curtain
 
-void Curtain::Shown() {
-    for (const auto& half : {m_left, m_right}) half->SetScale(Vec3(1));
+void Curtain::Hidden() {
+    for (const auto& half : {m_left, m_right}) {
+        Tween::KillAll(*half);
+        half->SetScale(Vec3(1));
+    }
 }
 
 void Curtain::Open(float gathered) {

@@ -42,7 +42,7 @@ public:
     void Close();                       ///< comes from the sides
 
 private:
-    void Shown() override;
+    void Hidden() override;
     engine::Ref<engine::Object> m_left, m_right;
     BOOST_DESCRIBE_CLASS(Curtain, (engine::Component), (), (), (m_left, m_right))
 };
