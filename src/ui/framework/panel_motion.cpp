@@ -36,6 +36,13 @@ void Follow(const Object& content, std::vector<Tween>& motions) {
         if (child->IsActive() && line < Most) motions.push_back(feel::Follow(*child, line++).RealTime());
 }
 
+/// On a feast, which has no paper, everything comes in its own time.
+bool LiesOnPaper(const Object& content, const Object& panel) {
+    for (const Object* at = content.Parent(); at && at != &panel; at = at->Parent())
+        if (at->Name() == Card || std::ranges::count(Parts, at->Name(), &Part::name)) return true;
+    return false;
+}
+
 // --- Leaving
 
 void Go(const Ref<Rect>& picture, Tween motion) {
@@ -139,7 +146,8 @@ std::vector<Tween> Enter(UIPanel& panel) {
             image->SetColor({full.r, full.g, full.b, 0});
             motions.push_back(Tween::Fade(*image, full.a, ShadeFalls).Ease(Ease::Linear).RealTime());
         }
-    if (const auto content = find("Content")) Follow(*content, motions);
+    if (const auto content = find("Content"); content && LiesOnPaper(*content, panel.object()))
+        Follow(*content, motions);
     return motions;
 }
 
