@@ -71,9 +71,7 @@ std::string CostText(int cost) { return cost == 0 ? LocaHelper::GetSingleWord("F
 void UI_BaseSkinning::Created() {
     for (const auto& tab : spawnedCategoryButtons)
         tab->object().Get<Toggle>()->OnChange.Add([this, category = tab->Category()](bool on) {
-            if (!on || category == m_lastselectedCategory) return;
-            m_lastselectedSkin.clear();
-            setSkinsButtons(category);
+            if (on && category != m_lastselectedCategory) setSkinsButtons(category);
         });
 }
 
@@ -123,6 +121,7 @@ void UI_BaseSkinning::setSkinsButtons(const std::string& category) {
     auto& looks = *StyleFactory::Instance;
     looks.CancelStyling();
     looks.ActivateChanging();
+    if (category != m_lastselectedCategory) m_lastselectedSkin.clear();
     m_lastselectedCategory = category;
     for (const auto& tab : spawnedCategoryButtons) {
         tab->object().Get<Toggle>()->SetOn(tab->Category() == category);

@@ -30,8 +30,8 @@ void FarmWays::Created() {
         for (const auto& way : ways)
             m_all.push_back({way, way->Position(), outside, std::ranges::count(m_forRoom, way) > 0});
     };
-    add(m_toLeft, {-Sides, 0});
-    add(m_toRight, {Sides, 0});
+    add({m_toLeft}, {-Sides, 0});
+    add({m_toRight}, {Sides, 0});
     add(m_up, {0, Upper});
     add(m_down, {0, -Lower});
 }

@@ -25,7 +25,8 @@ private:
 
     std::vector<Way> m_all;
     float m_freeFor = 0, m_comesAfter = 0;  // seconds
-    std::vector<engine::Ref<engine::Rect>> m_toLeft, m_toRight, m_up, m_down, m_forRoom;
+    engine::Ref<engine::Rect> m_toLeft, m_toRight;
+    std::vector<engine::Ref<engine::Rect>> m_up, m_down, m_forRoom;
     engine::Ref<engine::Object> m_roomActionBar;
 
     BOOST_DESCRIBE_CLASS(FarmWays, (engine::Component), (), (),

@@ -52,6 +52,8 @@ void UI_FarmInfoPopup::ShowLevel() {
     const auto& level = GamedataHandler::GetPlayerLevel();
     m_level->SetText(std::to_string(level.Level));
     m_points->updateFillAmount(int(level.currentXP), int(level.NextLVLXP), true);
+    m_points->object().Get<ProgressBar>()->SetText(std::to_string(level.currentXP) + " / " +
+                                                   std::to_string(level.NextLVLXP) + " EXP");
 }
 
 void UI_FarmInfoPopup::OnPetButtonClick() {

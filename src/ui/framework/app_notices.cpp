@@ -76,7 +76,11 @@ void UI_ReviewAppPanel::CloseAndContinue() {
     ScreenCancel();
 }
 
-void UI_AcceptTOS::Shown() { m_termsButton->SetActive(!m_termsAddress.empty()); }
+void UI_AcceptTOS::Shown() {
+    const bool hasPage = !m_termsAddress.empty();
+    m_termsButton->SetActive(hasPage);
+    m_words->SetText(LocaHelper::GetFeedbackMessageText(hasPage ? "AcceptTOS" : "HouseRules"));
+}
 
 void UI_AcceptTOS::ReadTerms() { app::OpenUrl(m_termsAddress); }
 

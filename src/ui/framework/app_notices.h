@@ -44,8 +44,9 @@ private:
 
     std::string m_termsAddress;  // of their page; the way there is not offered without it
     engine::Ref<engine::Object> m_termsButton;
+    engine::Ref<engine::Text> m_words;
 
-    BOOST_DESCRIBE_CLASS(UI_AcceptTOS, (UIPanel), (), (), (m_termsAddress, m_termsButton))
+    BOOST_DESCRIBE_CLASS(UI_AcceptTOS, (UIPanel), (), (), (m_termsAddress, m_termsButton, m_words))
 };
 
 /// Tells somebody who had asked for the end of his account, and has come back, that his farm stays.

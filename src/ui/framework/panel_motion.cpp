@@ -28,7 +28,7 @@ constexpr const char *Card = "Card", *Shade = "Shade";
 /// It moves with that one.
 bool LiesOnAnother(const Object& paper, const Object& panel) {
     for (const Object* under = paper.Parent(); under && under != &panel; under = under->Parent())
-        if (std::ranges::count(Parts, under->Name(), &Part::name) > 0) return true;
+        if (under->Name() == Card || std::ranges::count(Parts, under->Name(), &Part::name) > 0) return true;
     return false;
 }
 
@@ -152,7 +152,9 @@ std::vector<Tween> Enter(UIPanel& panel) {
             image->SetColor({full.r, full.g, full.b, 0});
             motions.push_back(Tween::Fade(*image, full.a, ShadeFalls).Ease(Ease::Linear).RealTime());
         }
-    if (const auto content = find("Content")) Follow(*content, motions);
+    // On a feast, which has no paper, everything comes in its own time
+    if (const auto content = find("Content"); content && LiesOnAnother(*content, panel.object()))
+        Follow(*content, motions);
     return motions;
 }
 

@@ -44,13 +44,23 @@ void Explain(const char* counter, const std::string& kind, const std::string& wo
     Bus::TriggerEventGeneric(EventName::OpenInfoPopupPanel, {EventArgSpec(target, {.valueString = kind, .valueInt = 1}),
                                                              EventArg{.valueString = words}});
 }
-const PanelExample resource("InfoPopup", [] { Explain("Food", "Resource", "Food"); });
-const PanelExample mood("InfoPopup-Mood", [] { Explain("TundrelIndicator", "Happiness", "100%"); });
-const PanelExample board("InfoPopup-Board", [] {
+/// Other examples have filled the stables.
+void MakeRoomForAll() {
     const auto& inventory = Inventory::Instance();
     const int homeless = inventory.GetFarmAlpacaCount() - inventory.GetAlpacaSize();
     if (homeless > 0) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "ACTK", homeless + 1);
     Bus::TriggerEvent(EventName::UpdateUI);
+}
+const PanelExample resource("InfoPopup", [] {
+    MakeRoomForAll();
+    Explain("Food", "Resource", "Food");
+});
+const PanelExample mood("InfoPopup-Mood", [] {
+    MakeRoomForAll();
+    dynamic_cast<UI_Director&>(*PanelNavigator::Instance).InGameUIPanel->OnFarmIndicatorClick();
+});
+const PanelExample board("InfoPopup-Board", [] {
+    MakeRoomForAll();
     Explain("MenuButton", "ActivityBoard", "");
     ShowHouseFromNear(640);
 });

@@ -8,7 +8,6 @@
 #include "online/google_mobile_ads_manager.h"
 #include "ui/farm/fly_home.h"
 #include "ui/framework/panel_event.h"
-#include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_director_trading.h"
 
@@ -30,11 +29,6 @@ void Ask(Navigator& ui, const EventArgs& args) {
 }
 const PanelEvent<UI_Director> onFarm(EventName::OpenValidationPopupPanel, &Ask<UI_Director>);
 const PanelEvent<UI_DirectorTrading> atMarket(EventName::OpenValidationPopupPanel, &Ask<UI_DirectorTrading>);
-
-const PanelExample example("ValidationPopup", [] {
-    const EventArg question{.valueString = LocaHelper::GetFeedbackMessageText("AreYouSureSellAlpaca"), .valueInt = 250};
-    KVREventManager::TriggerEventGeneric(EventName::OpenValidationPopupPanel, {EventArgSpec([] {}, question)});
-});
 
 constexpr int OffersFilm = 1;
 

@@ -78,12 +78,15 @@ void UI_UpgradeRoomPanel::init(const Shared<Building>& room) {
     UpdateUI();
 }
 
-/// What is in the way stands right above the price; the room's description has its place only without that.
+/// What is in the way stands right above the price, for the office before all that it would bring; the room's
+/// description has its place only without that.
 void UI_UpgradeRoomPanel::ShowNeed() {
+    constexpr float ForRoom = 92, ForOffice = 130;
     const bool isLast = IsLastLevel();
     const auto& type = m_currentSelectedRoom->ItemTypeName();
     const bool isInTheWay = !isLast && !HasOffice();
     m_MiddleReqBanner->SetActive(isInTheWay);
+    m_MiddleReqBanner->Get<Rect>()->SetHeight(IsOffice() ? ForOffice : ForRoom);
     if (isInTheWay) WriteNeed(*m_MiddleReqBanner, *RequieredHQLevelText);
     DescriptionText->object().SetActive(!isInTheWay && !(IsOffice() && !isLast));
     DescriptionText->SetText(LocaHelper::GetRoomDescription(type));

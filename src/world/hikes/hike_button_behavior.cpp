@@ -54,11 +54,18 @@ void HikeButtonBehavior::init(int hikeIdx) {
     hikeOverallTime->SetText(GetFormatedTime(engine::ToInt(double(hike.MissionTime) * 60)));
     ButtonBG->SetColor(Grounds[std::clamp(hikeIdx - 1, 0, int(std::size(Grounds)) - 1)]);
     m_hikeName->SetText(LocaHelper::GetHikeName(hike.MissionName));
-    dynRenderer->disableCamera();
+    ShowWhoCouldGo();
     m_rewards->Init(
         GamedataHandler::GetPossibleHikingRewards(hike),
         [](const Shared<Item>& item) { Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)}); },
         false);
+}
+
+/// One of the herd looks forward to it.
+void HikeButtonBehavior::ShowWhoCouldGo() {
+    const auto herd = Inventory::Instance().GetAlpacas(true, InventoryOwner::Me);
+    if (herd.empty()) return dynRenderer->disableCamera();
+    dynRenderer->SetAlpaca(herd[std::size_t(m_HikeIdx) % herd.size()], [this] { dynRenderer->SetWalkSpeed(0); });
 }
 
 // --- Somebody is on the way

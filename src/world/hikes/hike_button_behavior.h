@@ -31,6 +31,7 @@ public:
 
 private:
     void Frame() override;
+    void ShowWhoCouldGo();
     void setRunning(bool isRunning, uint DynamicID);
 
     int m_HikeIdx = 0;

@@ -274,6 +274,16 @@ TEST_F(CharacterScreens, EachBoxOpensAsItself) {
     }
 }
 
+TEST_F(CharacterScreens, WhatAHikeFoundInTwoPlacesLiesOnOneHeap) {
+    std::vector<Shared<Item>> finds;
+    for (const char* find : {"Food", "Wood", "Food"}) finds.push_back(std::make_shared<ResourceItem>(30, find, Me));
+    Bus::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(finds)});
+    game.Run(0.6);
+    const auto& list = *game.Find("OpenReward").GetInChildren<UI_InventoryContainer>();
+    ASSERT_EQ(list.PickMaterialCount(), 2);
+    EXPECT_EQ(list.itemButtons.front()->GetItem()->Level(), 60u);
+}
+
 TEST_F(CharacterScreens, FiveChestsAreOpenedTogetherAndATapShowsAll) {
     const auto box = LootboxItem::Create(0, 1, "Mystery Box", true, Me, 6);
     Bus::TriggerEvent(EventName::OpenLootboxUI);

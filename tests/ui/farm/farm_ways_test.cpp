@@ -15,7 +15,7 @@ using Bus = KVREventManager;
 /// The farm's counters and buttons, while something lies over it.
 struct FarmWaysTest : NewFarm {
     static constexpr const char* Ways[] = {"TundrelIndicator", "QuestLogButton", "MapButton", "InventoryButton",
-                                           "BuildingButton",   "ShopButton",     "Banner"};
+                                           "BuildingButton",   "ShopButton",     "Banner",    "ToBarn"};
     static bool IsOnScreen(const char* way) {
         const auto button = ui::FindShown(std::string("InGame/") + way);
         const auto area = button ? ui::AreaOf(*button) : std::nullopt;

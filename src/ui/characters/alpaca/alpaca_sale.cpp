@@ -8,11 +8,14 @@
 #include "core/report.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
+#include "engine/base/strings.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/slots.h"
 #include "scenes/play_sound.h"
+#include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/counter_item.h"
+#include "ui/framework/panel_example.h"
 #include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
@@ -51,6 +54,20 @@ void Sell(const Shared<Alpaca>& alpaca, int tickets) {
     Leave(*alpaca);
 }
 
+void AskWhether(const Alpaca& alpaca, std::function<void()> confirmed, engine::Ref<engine::Object> counter) {
+    const auto question = LocaHelper::GetFeedbackMessageText("AreYouSureSellAlpaca", engine::AsTyped(alpaca.Name));
+    Bus::TriggerEventGeneric(EventName::OpenValidationPopupPanel,
+                             {EventArgSpec(std::move(confirmed), {.ID = OffersFilm,
+                                                                  .valueString = question,
+                                                                  .valueInt = alpaca_sale::TicketsFor(alpaca),
+                                                                  .valueGameObject = std::move(counter)})});
+}
+
+const PanelExample example("ValidationPopup", [] {  // over the sheet of whom it is about
+    PanelExample::Find("Alpaca")->Open();
+    PanelExample::Then([] { AskWhether(*ExampleAlpaca(), [] {}, nullptr); });
+});
+
 }  // namespace
 
 bool alpaca_sale::IsForSale(const Alpaca& alpaca) {
@@ -69,12 +86,7 @@ void alpaca_sale::Ask(const Shared<Alpaca>& alpaca, std::function<void()> sold, 
         Sell(alpaca, tickets);
         sold();
     };
-    Bus::TriggerEventGeneric(
-        EventName::OpenValidationPopupPanel,
-        {EventArgSpec(confirmed, {.ID = OffersFilm,
-                                  .valueString = LocaHelper::GetFeedbackMessageText("AreYouSureSellAlpaca"),
-                                  .valueInt = tickets,
-                                  .valueGameObject = std::move(counter)})});
+    AskWhether(*alpaca, confirmed, std::move(counter));
 }
 
 }  // namespace tundrel

@@ -117,6 +117,27 @@ Object& AddGlow(Object& thing, Color colour) {
     return glow;
 }
 
+/// Equal supplies lie on one heap, however many places they come from.
+UI_OpenRewardPanel::Rewards Heaped(const UI_OpenRewardPanel::Rewards& rewards) {
+    UI_OpenRewardPanel::Rewards heaps;
+    for (const auto& reward : rewards) {
+        const auto heap = std::ranges::find_if(heaps, [&](const Shared<Item>& other) {
+            return Cast<ResourceItem>(reward) && other->ItemTypeName() == reward->ItemTypeName();
+        });
+        if (heap == heaps.end())
+            heaps.push_back(reward);
+        else
+            *heap = std::make_shared<ResourceItem>((*heap)->Level() + reward->Level(), reward->ItemTypeName(),
+                                                   InventoryOwner::Me);
+    }
+    return heaps;
+}
+
+std::string NameOf(const Item& item) {
+    const std::string& type = item.ItemTypeName();
+    return dynamic_cast<const UseableItem*>(&item) ? LocaHelper::GetUseableName(type) : LocaHelper::GetItemName(type);
+}
+
 Rarity RarityOf(const Item& item) {
     const auto* rare = dynamic_cast<const IRarity*>(&item);
     return rare ? rare->ItemRarity() : Rarity::common;
@@ -138,15 +159,16 @@ void UI_OpenRewardPanel::init(const Rewards& rewards, const std::string& box, bo
     m_chest->object().SetActive(!box.empty());
     m_chest->Show(box);
     m_shadow->SetActive(!box.empty());
-    const bool isBesideFriend = box.empty() && rewards.size() <= BesideFriend;
+    const Rewards heaps = Heaped(rewards);
+    const bool isBesideFriend = box.empty() && heaps.size() <= BesideFriend;
     reward_pickMaterial->object().Get<Rect>()->SetPosition({0, isBesideFriend ? InTheMiddle : AboveTheChest});
-    for (const auto& later : {m_burst, m_rain, m_doubleRewardButton, m_CloseButton, m_bag, m_purse})
+    for (const auto& later : {m_burst, m_rain, m_doubleRewardButton, m_CloseButton, m_bag, m_purse, m_called})
         later->SetActive(false);
     CloseChest();
     m_hint->SetActive(!box.empty());
     InviteFriend();
     reward_pickMaterial->Init(
-        rewards,
+        heaps,
         [this](const Shared<Item>& item) {
             if (m_isRevealed) Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)});
         },
@@ -247,7 +269,8 @@ Routine UI_OpenRewardPanel::Reveal(std::string box) {
     const std::size_t count = std::size_t(reward_pickMaterial->PickMaterialCount());
     const auto& cells = reward_pickMaterial->itemButtons;
     reward_pickMaterial->object().GetInChildren<Grid>(true)->Spacing = count <= Few ? 60 : 28;
-    reward_pickMaterial->object().SetScale(Vec3(count == 1 && box.empty() ? Alone : count <= Many ? Usual : Small));
+    const bool isAlone = count == 1 && box.empty();
+    reward_pickMaterial->object().SetScale(Vec3(isAlone ? Alone : count <= Many ? Usual : Small));
     for (std::size_t i = 0; i < count; ++i) {  // all have their places before the first one leaps
         cells[i]->object().SetScale(Vec3(0.01f));
         cells[i]->object().SetActive(true);
@@ -257,6 +280,10 @@ Routine UI_OpenRewardPanel::Reveal(std::string box) {
         ShowReward(*cells[i]);
         Spectacle::Begin(ComesOut);
         co_await Wait(BetweenTwo);
+    }
+    if (isAlone) {
+        m_called->Find("Words")->Get<Text>()->SetText(NameOf(*cells.front()->GetItem()));
+        PopUp(*m_called);
     }
     if (!lockedByAds.empty()) PopUp(*m_doubleRewardButton);
     Overflow::Tell();
@@ -319,8 +346,7 @@ Routine UI_OpenRewardPanel::FlyHome() {
     constexpr float Flight = 0.36f, Between = 0.07f, Longest = 0.5f;
     const std::size_t count = std::size_t(reward_pickMaterial->PickMaterialCount());
     const auto& cells = reward_pickMaterial->itemButtons;
-    m_paper->SetActive(false);
-    m_CloseButton->SetActive(false);
+    for (const auto& done : {m_paper, m_called, m_CloseButton}) done->SetActive(false);
     for (std::size_t i = 0; i < count; ++i) {
         const bool isCounted = &HomeOf(*cells[i]->GetItem()) != m_bag.Get();
         const auto& place = isCounted ? m_purse : m_bag;

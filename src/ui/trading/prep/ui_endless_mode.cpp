@@ -10,6 +10,7 @@
 #include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/clock.h"
+#include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "farm/characters/booth_helpers.h"
 #include "items/booth_table.h"
@@ -106,8 +107,8 @@ void UI_EndlessMode::UpdateTicker() {
         FileBasedPrefs::Store(EndlessSave::SaveKey, endlessSave, true);
         return Init();
     }
-    m_weeklyTimeTicker->SetText(
-        LocaHelper::GetPhrase("TimeLeft", KVRUtils::ConvertSecToFormat(endlessSave.SecondsLeft(), 2)));
+    m_weeklyTimeTicker->SetText(LocaHelper::GetPhrase(
+        "TimeLeft", std::string(engine::Trim(KVRUtils::ConvertSecToFormat(endlessSave.SecondsLeft(), 2)))));
     m_ticketCount->SetText(std::to_string(tickets.Count()));
     tickets.ShowNext(*m_timeTicker, *AddButton);
 }
