@@ -197,7 +197,8 @@ struct Call {
     Color ground;
     const class DrawList* list = nullptr;  // none: the ground
     const Run* run = nullptr;
-    std::uint32_t count = 0;
+    int turn = 0;  // of the run among all
+    std::uint32_t first = 0, count = 0;
 };
 
 /// A way of drawing a surface: its code, and its values with their places in a material's rows.

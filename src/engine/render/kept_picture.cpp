@@ -110,10 +110,11 @@ void KeptPicture::Redraw(std::span<const Layer> layers, const Area& part) {
     Color ground{0, 0, 0, 0};
     for (const Layer& layer : layers) ground = layer.ground.value_or(ground);
     work.calls.push_back({part, ground});
-    int number = 0;
+    int number = 0, turn = 0;
     for (const Layer& layer : layers) {
         const DrawList& list = *layer.list;
         for (const Run* run : list.m_order) {
+            ++turn;
             const Area whole = run->clip < 0 ? part : part.Meet(list.AreaOf(run->clip));
             ForEach({&run, 1}, number, [&](std::uint32_t thing, int place) {
                 const Area shown = list.m_traces[thing].shown.Meet(part), seen = work.Seen(shown, place);
@@ -123,7 +124,7 @@ void KeptPicture::Redraw(std::span<const Layer> layers, const Area& part) {
                 const Area area = shown.Size() - seen.Size() > WorthACall ? seen : whole;
                 const Call& last = work.calls.back();
                 if (last.list != &list || !last.run->SameState(*run) || last.area != area)
-                    work.calls.push_back({area, {}, &list, run});
+                    work.calls.push_back({area, {}, &list, run, turn, std::uint32_t(work.quads.size())});
                 work.calls.back().count += run->Step();
                 work.quads.insert(work.quads.end(), &list.m_quads[thing], &list.m_quads[thing] + run->Step());
             });
@@ -166,6 +167,8 @@ bool KeptPicture::Draw(std::span<const Layer> layers, const Canvas2D& canvas) {
             if (!changed.IsEmpty()) Redraw(layers, Pixels(changed).Meet(all));
         }
     if (work.calls.empty()) return false;
+    // Patches don't overlap. To turn from one effect to the next costs more than to go from patch to patch.
+    std::ranges::stable_sort(work.calls, {}, &Call::turn);
     Painter::Paint(work.calls, work.quads, canvas);
     return true;
 }

@@ -342,7 +342,7 @@ void Painter::Paint(const std::vector<Call>& calls, const std::vector<Quad>& qua
         glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, 0, 1, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
     }
     glBindVertexArray(gpu.vertices);
-    std::size_t first = Write(quads);
+    const std::size_t first = Write(quads);
     MaterialStore::Upload();
     glBindFramebuffer(GL_FRAMEBUFFER, canvas.framebuffer);
     glViewport(0, 0, GLsizei(canvas.size.x), GLsizei(canvas.size.y));
@@ -368,13 +368,12 @@ void Painter::Paint(const std::vector<Call>& calls, const std::vector<Quad>& qua
         if (!last || last->list != call.list || !last->run->SameState(*call.run)) GetReady(call, canvas);
         last = &call;
         const bool triangles = call.run->kind == Run::Kind::Triangles;
-        PointAt(first, triangles);
+        PointAt(first + call.first, triangles);
         if (triangles)
             glDrawArrays(GL_TRIANGLES, 0, GLsizei(call.count));
         else
             glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(call.count));
         ++counts.calls;
-        first += call.count;
     }
     glDisable(GL_SCISSOR_TEST);
     glColorMask(true, true, true, true);
