@@ -13,7 +13,6 @@
 #include "items/kinds/building.h"
 #include "items/kinds/decoration.h"
 #include "online/google_mobile_ads_manager.h"
-#include "tutorials/tutorial_manager.h"
 
 namespace tundrel {
 

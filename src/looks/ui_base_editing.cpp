@@ -1,7 +1,5 @@
 #include "looks/ui_base_editing.h"
 
-#include <algorithm>
-
 #include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"

@@ -2,16 +2,13 @@
 
 #include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
-#include "core/loca_helper.h"
 #include "core/save_owners.h"
 #include "economy/openings.h"
-#include "economy/progress_manager.h"
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "looks/style_factory.h"
 #include "online/firebase_manager.h"
 #include "online/rules.h"
-#include "tutorials/tutorial_manager.h"
 #include "ui/farm/in_game_ui.h"
 
 // The league; friends and visits stand in visits.cpp.

@@ -20,7 +20,6 @@
 #include "farm/new_farm.h"
 #include "farm/rooms/room_slot.h"
 #include "farm/rooms/types/booth_showcase_room.h"
-#include "farm/scene/farm_layers.h"
 #include "farm/scene/farm_view.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"

@@ -14,7 +14,6 @@
 #include "engine/ui/on_screen.h"
 #include "farm/dynamic_manager.h"
 #include "farm/ui_input_controller.h"
-#include "items/kinds/building.h"
 #include "items/kinds/character.h"
 #include "tutorials/clear_view.h"
 #include "tutorials/ui_tutorial.h"

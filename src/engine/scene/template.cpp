@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <vector>
 
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/type.h"
@@ -80,6 +81,10 @@ private:
     /// `isChange`: the object came with a used template, and so may what is written here.
     void Fill(pugi::xml_node node, Object& object, bool isChange) {
         for (auto attribute : node.attributes()) SetAttribute(node, attribute, object);
+        std::vector<Ref<Object>> changed;  // as they came with the template, whatever is put beside them here
+        for (auto child : node.children("object"))
+            changed.push_back(isChange ? object.Find(child.attribute("name").value()) : nullptr);
+        auto next = changed.begin();
         for (auto child : node.children()) {
             std::string_view kind = child.name();
             if (child.type() != pugi::node_element) Fail(child, "a text can't stand here");
@@ -87,7 +92,7 @@ private:
                 FillComponent(child, object, isChange);
                 continue;
             }
-            auto known = isChange && kind == "object" ? object.Find(child.attribute("name").value()) : nullptr;
+            const auto known = kind == "object" ? *next++ : nullptr;
             if (known)
                 Fill(child, *known, true);
             else

@@ -2,7 +2,6 @@
 
 #include "economy/gamedata_handler.h"
 #include "economy/openings.h"
-#include "economy/progress_manager.h"
 #include "items/inventory.h"
 
 namespace tundrel {

@@ -9,7 +9,6 @@
 #include "items/built_pictures.h"
 #include "items/inventory.h"
 #include "items/kinds/booth.h"
-#include "items/kinds/building.h"
 #include "items/kinds/decoration.h"
 #include "scenes/object_pooler.h"
 #include "shop/offers/offer_packs.h"

@@ -1,6 +1,5 @@
 #include "ui/farm/in_game_ui.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "core/event_bus.h"
@@ -11,17 +10,13 @@
 #include "economy/base_happiness_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/openings.h"
-#include "economy/progress_manager.h"
 #include "engine/base/clock.h"
-#include "engine/base/strings.h"
 #include "engine/data/json.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "farm/rooms/building_rules.h"
 #include "items/inventory.h"
-#include "looks/farm_name.h"
 #include "online/google_mobile_ads_manager.h"
-#include "trading/data/trading_loading_manager.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/ui_room_action_bar.h"

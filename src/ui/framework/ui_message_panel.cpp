@@ -15,7 +15,6 @@
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
 #include "engine/scene/type.h"
-#include "engine/scene/world.h"
 #include "engine/ui/image.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"

@@ -14,7 +14,6 @@
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
 #include "farm/rooms/building_rules.h"
-#include "items/inventory.h"
 #include "items/item_factory.h"
 #include "quests/hints/fallback_state_manager.h"
 #include "ui/framework/ui_message_panel.h"

@@ -11,7 +11,6 @@
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/base/numbers.h"
-#include "engine/scene/animator.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"

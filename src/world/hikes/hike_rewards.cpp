@@ -6,7 +6,6 @@
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/openings.h"
-#include "economy/progress_manager.h"
 #include "engine/base/random.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"
@@ -16,7 +15,6 @@
 #include "items/kinds/generic_item.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
-#include "tutorials/tutorial_manager.h"
 
 namespace tundrel::hike_rewards {
 

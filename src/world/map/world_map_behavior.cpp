@@ -11,7 +11,6 @@
 #include "engine/app/system.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
-#include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "online/firebase_manager.h"
 #include "quests/fallback_state.h"

@@ -165,6 +165,18 @@ TEST_F(TemplateTest, ACopyKeepsToItsOwnShelves) {
     EXPECT_EQ(shelves[1].Spot, &street);
 }
 
+TEST_F(TemplateTest, WhatIsPutInTakesNoChangeFromTheFrame) {
+    files["sheet"] = R"(<object><object name="Content"/><object name="Main"/></object>)";
+    files["panel"] = R"(
+        <use template="sheet">
+            <object name="Content"><object name="Row"><object name="Main"/></object></object>
+            <object name="Main" active="false"/>
+        </use>)";
+    Object& panel = Template("panel").Copy();
+    EXPECT_TRUE(panel.Find("Content/Main")->IsActiveSelf());
+    EXPECT_FALSE(panel.Child(1).IsActiveSelf());
+}
+
 TEST_F(TemplateTest, UsedTemplatesCanBeChangedInPlace) {
     files["kit/sign"] =
         R"(<object name="Sign"><TestLabel text="?"/><object name="Post"><TestLabel text="post"/></object></object>)";

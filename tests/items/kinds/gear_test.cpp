@@ -3,6 +3,7 @@
 #include "core/event_bus.h"
 #include "data/game_data.h"
 #include "economy/gamedata_handler.h"
+#include "economy/openings.h"
 #include "engine/base/log.h"
 #include "farm/base_room.h"
 #include "game.h"
@@ -183,7 +184,7 @@ TEST(Recycling, TakesOnlyWhatThePlayerCanSpare) {
     Game game;
     const auto piece = Piece(Addon, 1, 1), golden = Piece(Golden, 1, 1);
     EXPECT_FALSE(piece->CanSalvage());  // not before the second level of the headquarters
-    BuildOffice(2);
+    BuildOffice(opens::Recycling.office);
     EXPECT_TRUE(piece->CanSalvage());
     EXPECT_FALSE(golden->CanSalvage());
     piece->ChangeOwner(InventoryOwner::Offers, false);

@@ -18,7 +18,6 @@
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
-#include "items/kinds/building.h"
 #include "online/firebase_manager.h"
 #include "scenes/play_sound.h"
 #include "ui/framework/panel_event.h"

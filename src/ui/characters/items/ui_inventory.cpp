@@ -15,7 +15,6 @@
 #include "farm/dynamic_manager.h"
 #include "items/interfaces.h"
 #include "items/inventory.h"
-#include "items/kinds/alpaca.h"
 #include "items/kinds/goods.h"
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/counter_item.h"

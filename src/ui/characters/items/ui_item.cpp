@@ -13,7 +13,6 @@
 #include "items/built_pictures.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
-#include "items/kinds/alpaca_accessory.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/goods.h"

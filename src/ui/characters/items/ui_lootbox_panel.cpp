@@ -12,7 +12,6 @@
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
 #include "items/inventory.h"
-#include "items/item_factory.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
 #include "ui/framework/panel_event.h"
