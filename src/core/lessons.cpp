@@ -1,5 +1,7 @@
 #include "core/lessons.h"
 
+#include <utility>
+
 #include "core/event_bus.h"
 
 namespace tundrel {
@@ -13,6 +15,15 @@ void TellHint(std::uint32_t uniqueID) { Bus::TriggerEventWithID(EventName::NextH
 
 void Tell(Trigger trigger) { TellLesson(std::uint32_t(trigger)); }
 void Tell(HintStep step) { TellHint(std::uint32_t(step)); }
+void Tell(Deed deed) {
+    constexpr std::pair<Trigger, HintStep> Numbers[] = {
+#define DEED(name, forLessons, forHints) {Trigger::name, HintStep::name},
+#include "core/lessons.inc"
+    };
+    const auto& [lesson, hint] = Numbers[int(deed)];
+    Tell(lesson);
+    Tell(hint);
+}
 
 void BeginLesson(Lesson lesson) { Bus::TriggerEventWithID(EventName::StartTutorial, int(lesson)); }
 

@@ -5,29 +5,26 @@
 namespace tundrel {
 
 /// A lesson leads the player by the hand; a hint only shows the way and ends when he does something else.
-#define TRIGGER(name, number)
-#define HINTSTEP(name, number)
-#define LESSON(name, number) name = number,
 enum class Lesson : int {
+#define LESSON(name, number) name = number,
 #include "core/lessons.inc"
 };
-#undef LESSON
-#undef TRIGGER
-#define LESSON(name, number)
-#define TRIGGER(name, number) name = number,
 enum class Trigger : int {
+#define TRIGGER(name, number) name = number,
+#define DEED(name, forLessons, forHints) name = forLessons,
 #include "core/lessons.inc"
 };
-#undef TRIGGER
-#undef HINTSTEP
-#define TRIGGER(name, number)
-#define HINTSTEP(name, number) name = number,
 enum class HintStep : int {
+#define HINTSTEP(name, number) name = number,
+#define DEED(name, forLessons, forHints) name = forHints,
 #include "core/lessons.inc"
 };
-#undef LESSON
-#undef TRIGGER
-#undef HINTSTEP
+/// What lessons and hints both wait for.
+enum class Deed : int {
+#define DEED(name, forLessons, forHints) name,
+#include "core/lessons.inc"
+};
+
 /// Rows of lessons that others ask for. In the lesson's table the row stands behind its name.
 enum class LessonRow {
     TasksAreTracked,   ///< Crafting: the task that is chosen is seen on the farm
@@ -38,6 +35,7 @@ enum class LessonRow {
 
 void Tell(Trigger);
 void Tell(HintStep);
+void Tell(Deed);  ///< both
 /// A room, a person, an alpaca or the booth was touched, known by its unique id; or a thing on a shelf, known by its
 /// place there, below 0 when another one lies where it would go.
 void TellLesson(std::uint32_t uniqueID);

@@ -12,4 +12,13 @@ std::string LocaHelper::GetBiomName(int biomIdx) {
     return At("Biom/Names/", Names[std::size_t(biomIdx)]);
 }
 
+std::string LocaHelper::ForAnyNumber(std::string_view questKey) {
+    return std::string(questKey.substr(0, questKey.rfind('-') + 1)) + "X";
+}
+
+std::string LocaHelper::OfTask(std::string_view path, std::string_view questKey) {
+    const auto own = std::string(path).append(questKey), shared = std::string(path) + ForAnyNumber(questKey);
+    return texts::Get(texts::Find(own) || !texts::Find(shared) ? own : shared);
+}
+
 }  // namespace tundrel

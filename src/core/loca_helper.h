@@ -55,12 +55,16 @@ struct LocaHelper {
     static std::string GetSpecialAbilityDescription(std::string_view skillName) {
         return At("SpecialAbilities/Descriptions/", skillName);
     }
-    static std::string GetQuestName(std::string_view questKey) { return At("Quests/Name/", questKey); }
-    static std::string GetQuestDescription(std::string_view questKey) { return At("Quests/Description/", questKey); }
-    static std::string GetDailyQuestName(std::string_view questKey) { return At("DailyQuests/Name/", questKey); }
-    static std::string GetDailyQuestDescription(std::string_view questKey) {
-        return At("DailyQuests/Description/", questKey);
+    static std::string GetQuestName(std::string_view questKey) { return OfTask("Quests/Name/", questKey); }
+    static std::string GetQuestDescription(std::string_view questKey) {
+        return OfTask("Quests/Description/", questKey);
     }
+    static std::string GetDailyQuestName(std::string_view questKey) { return OfTask("DailyQuests/Name/", questKey); }
+    static std::string GetDailyQuestDescription(std::string_view questKey) {
+        return OfTask("DailyQuests/Description/", questKey);
+    }
+    /// A task has words of its own, or those that serve every number: "COLLECT-Wool-X".
+    static std::string ForAnyNumber(std::string_view questKey);
     static std::string GetHikeName(std::string_view hikeName) { return At("Hikes/Names/", hikeName); }
     static std::string GetLoadingMessage(std::string_view messageKey) { return At("LoadingMessages/", messageKey); }
     static std::string GetInfoText(std::string_view key) { return At("Infos/", key); }
@@ -99,6 +103,7 @@ struct LocaHelper {
     }
 
 private:
+    static std::string OfTask(std::string_view path, std::string_view questKey);
     static std::string At(std::string_view path, std::string_view name) {
         return texts::Get(std::string(path).append(name));
     }

@@ -69,9 +69,6 @@ public:
     bool AddPremiumCoins(int amount, bool updateBarInstant);
     // A share of what the storage room holds, as far as there is room
     bool AddAlpacaCoinsPercent(float percent) { return AddShare(ResourceType::AlpacaCoin, percent); }
-    bool AddFoodPercent(float percent) { return AddShare(ResourceType::Food, percent); }
-    bool AddWoodPercent(float percent) { return AddShare(ResourceType::Wood, percent); }
-    bool AddMetalPercent(float percent) { return AddShare(ResourceType::Metal, percent); }
 
     void AddResource(const ResourceItem& item);  ///< what does not fit is lost, and the player hears of it
     void RemoveResource(const ResourceItem& item);

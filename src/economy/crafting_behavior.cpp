@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/file_based_prefs.h"
 #include "core/report.h"
 #include "core/save_owners.h"
@@ -77,10 +78,6 @@ void TrackCollected(const CraftingData& job, const std::string& type, uint level
         for (const auto* slots : {&room->AlpacaSlots, &room->workerSlots, &room->specificSlots})
             occupied += std::ranges::count_if(*slots, [](auto& slot) { return slot->assignedDynamic() != nullptr; });
     Report("item_collect", {{"name_id", type}, {"item_level", level}, {"room_occupency", occupied}});
-}
-
-void Show(List<Item> results) {
-    KVREventManager::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(std::move(results))});
 }
 
 engine::Shared<FarmProduct> RecipeOf(const std::string& product) {
@@ -228,7 +225,7 @@ void CraftingBehavior::CompleteCrafting(const EventArgs& args) {
             case CraftingData::Kind::Recipe:
                 if (const auto product = ImproveRecipe(job->ItemToCraft)) {
                     products.push_back(product);
-                    Show(products);
+                    ShowReward(products);
                     TrackCollected(*job, job->ItemToCraft, product->Level());
                     KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
                 }
@@ -238,7 +235,7 @@ void CraftingBehavior::CompleteCrafting(const EventArgs& args) {
                 break;
             case CraftingData::Kind::Decoration:
                 if (const auto decoration = MakeDecoration(*job)) {
-                    Show({decoration});
+                    ShowReward({decoration});
                     RemoveEndedDecoJob(*job);
                     TakeBubbleAway(*job);
                     TrackCollected(*job, decoration->ItemTypeName(), decoration->Level());

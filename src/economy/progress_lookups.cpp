@@ -4,6 +4,7 @@
 
 #include "data/game_data.h"
 #include "economy/gamedata_handler.h"
+#include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/world.h"
 #include "items/inventory.h"
@@ -163,19 +164,16 @@ std::vector<ProgressLookups::PossibleUpgrade> ProgressLookups::GetPossibleUpgrad
 }
 
 std::vector<ProgressLookups::Unlock> ProgressLookups::GetPossibleNewFeaturesOnLevel(uint hqLevel) {
-    const auto feature = [](const char* key) { return Unlock{"NEW Feature", "base", key}; };
-    switch (hqLevel) {
-        case 2:
-            return {feature("BaseEditing"), feature("SalvagingItem")};
-        case 3:
-            return {feature("BaseSkinning"), feature("NewAlpacaSlot")};
-        case 5:
-            return {feature("NewHumanSlot")};
-        case 10:
-            return {feature("NewAlpacaSlot")};
-        default:
-            return {};
-    }
+    constexpr std::pair<uint, const char*> Features[] = {{opens::BaseEditing.office, "BaseEditing"},
+                                                         {opens::Recycling.office, "SalvagingItem"},
+                                                         {opens::BaseSkinning.office, "BaseSkinning"},
+                                                         {3, "NewAlpacaSlot"},
+                                                         {5, "NewHumanSlot"},
+                                                         {10, "NewAlpacaSlot"}};
+    std::vector<Unlock> unlocks;
+    for (const auto& [office, key] : Features)
+        if (office == hqLevel) unlocks.push_back({"NEW Feature", "base", key});
+    return unlocks;
 }
 
 std::vector<ProgressLookups::Unlock> ProgressLookups::GetPossibleNewBuildingOnLevel(uint hqLevel) {

@@ -4,6 +4,7 @@
 #include "data/game_data.h"
 #include "data/row.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/openings.h"
 #include "economy/progress_lookups.h"
 #include "economy/progress_manager.h"
 #include "engine/base/random.h"
@@ -22,10 +23,7 @@ std::vector<RewardTag> RareRewardTags() {
     std::vector tags{RewardTag::RareMystery, RewardTag::RareSupply, RewardTag::RareSplendid};
     if (HasLearned(Lesson::Bonbon)) tags.push_back(RewardTag::RareBerrys);
     const auto& ads = GoogleMobileAdsManager::Instance;
-    const auto [biom, mission] = TutorialManager::MissionCompleteForAlpacaColor;
-    if (!ads || ads->GetSpinningWheelCount(false) < 1 || !ProgressManager::Instance ||
-        !ProgressManager::Instance->AllreadyCompleted(biom, mission))
-        return tags;
+    if (!ads || ads->GetSpinningWheelCount(false) < 1 || !opens::AlpacaColors.IsReached()) return tags;
     if (!ads->GetSpinningWheelColorPigment()) return {RewardTag::RareSupply, RewardTag::RareColorPigment};
     tags.push_back(RewardTag::RareColorPigment);
     return tags;

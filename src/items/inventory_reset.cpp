@@ -1,3 +1,4 @@
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/farm_steps.h"
 #include "core/file_based_prefs.h"
@@ -45,7 +46,7 @@ std::string Fresh(const Record& record = {}) {
 void CloseWhatIsOpen() {
     KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
     KVREventManager::TriggerEventWithID(EventName::SetState, 0);
-    KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, EventArgs(EventArg{}));
+    SelectNoRoom();
 }
 
 }  // namespace

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <optional>
 
-#include "core/event_bus.h"
+#include "core/calls.h"
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
@@ -87,8 +87,7 @@ static std::optional<Vec3> ViewOf(const std::string& category) {
 }
 
 void BaseSkinningCategory::ShowPart(const std::string& category) {
-    if (const auto view = ViewOf(category))
-        KVREventManager::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{*view})});
+    if (const auto view = ViewOf(category)) LookAt(*view);
 }
 
 }  // namespace tundrel

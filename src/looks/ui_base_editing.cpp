@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
+#include "economy/openings.h"
 #include "engine/render/camera.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
@@ -39,7 +41,7 @@ const auto known = KnownType<UI_BaseEditing>("UI_BaseEditing")
                        .Call<&UI_BaseEditing::OnSplitRoomButtonClick>("OnSplitRoomButtonClick");
 
 const PanelEvent<UI_Director> opens(EventName::OpenBaseEditorUI, [](UI_Director& ui) {
-    if (OfficeAllows(2)) ui.Open(ui.BaseEditingUIPanel);
+    if (OfficeAllows(opens::BaseEditing.office)) ui.Open(ui.BaseEditingUIPanel);
 });
 const PanelExample example("BaseEditing", [] {
     ExampleRoom("Office", 2)->ChangeLevel(2);
@@ -65,7 +67,7 @@ void UI_BaseEdit_RoomButton::ButtonSetup(const BaseGridSystem::EditorDeleteCopy&
 void UI_BaseEdit_RoomButton::OnButtonClick() {
     if (!m_Building) return;
     Bus::TriggerEventGeneric(EventName::SelectBuildingForEditing, EventArgs(EventArg{}));
-    Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, EventArgs(EventArg{}));
+    SelectNoRoom();
     m_Building->combinedRooms = std::make_shared<std::vector<int>>(CombinedRooms);
     Grids().selectedDeletedCopie = m_Building;
     SetState(BaseState::EditBuilding);

@@ -10,6 +10,7 @@
 #include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
+#include "economy/openings.h"
 #include "economy/process_manager.h"
 #include "engine/app/system.h"
 #include "engine/scene/template.h"
@@ -44,7 +45,7 @@ const auto known = KnownType<UI_BaseSkinning>("UI_BaseSkinning")
                        .Call<&UI_BaseSkinning::OnCancelButtonClick>("OnCancelButtonClick");
 
 const PanelEvent<UI_Director> opens(EventName::OpenBaseSkinningUI, [](UI_Director& ui) {
-    if (OfficeAllows(3)) ui.Open(ui.BaseSkinningUIPanel);
+    if (OfficeAllows(opens::BaseSkinning.office)) ui.Open(ui.BaseSkinningUIPanel);
 });
 void ShowExample(const std::string& category) {
     ExampleRoom("Office", 3)->ChangeLevel(3);

@@ -4,6 +4,7 @@
 #include "core/game_data_manager.h"
 #include "core/loca_helper.h"
 #include "core/save_owners.h"
+#include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
@@ -35,10 +36,7 @@ void OnlineManager::Created() {
 
 void OnlineManager::Store() const { FileBasedPrefs::Store(ONLINESAVEKEY, onlineHighscoreSaveList, true); }
 
-bool OnlineManager::FarmersLeagueIsAllowed() {
-    const auto [biom, level] = TutorialManager::MissionCompleteForFarmersLeague;
-    return ProgressManager::Instance && ProgressManager::Instance->AllreadyCompleted(biom, level);
-}
+bool OnlineManager::FarmersLeagueIsAllowed() { return opens::FarmersLeague.IsReached(); }
 
 bool OnlineManager::FarmersLeagueIsActivated() const {
     return FarmersLeagueIsAllowed() && GameDataManager::FARMERS_LEAGUE;

@@ -5,7 +5,7 @@
 #include <set>
 #include <tuple>
 
-#include "core/event_bus.h"
+#include "core/calls.h"
 #include "engine/base/log.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
@@ -91,10 +91,7 @@ std::optional<float> VisitedFarm::MiddleOf(bool barn) const {
 }
 
 void VisitedFarm::Jump(bool toBarn) const {
-    if (const auto x = MiddleOf(toBarn); x && m_view)
-        KVREventManager::TriggerEventGeneric(
-            EventName::BlendToPosition,
-            {EventArgSpec(std::vector{farm_view::Whole(m_view->MainCamera(), m_places, *x)})});
+    if (const auto x = MiddleOf(toBarn); x && m_view) LookAt(farm_view::Whole(m_view->MainCamera(), m_places, *x));
 }
 
 void VisitedFarm::GoHome() { Leave(&OnlineManager::GoBackHome); }

@@ -9,10 +9,12 @@
 #include "core/unbiased_time.h"
 #include "economy/crafting_behavior.h"
 #include "economy/gamedata_handler.h"
+#include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "items/inventory.h"
+#include "tutorials/tutorial_manager.h"
 #include "ui/farm/in_game_ui.h"
 #include "world/replays/mission_replay_manager.h"
 
@@ -28,9 +30,6 @@ namespace {
 
 constexpr const char* Markets = "COMPLETE-Market-3";
 constexpr int MarketsATask = 3;
-constexpr std::pair<int, int> FirstHike{1, 5};  // the market that opens them
-
-bool AreDailiesOpen() { return HasLearned(Lesson::ReplayMission); }
 
 }  // namespace
 
@@ -46,7 +45,7 @@ void QuestManager::Created() {
 QuestProgress& QuestManager::GetQuestProgress() {
     if (!m_isLoaded) ResetValues(!FileBasedPrefs::HasKey(QUESTPROGRESSSAVEKEY));
     CheckQuestSaveState();
-    if (AreDailiesOpen() && Inventory::IsLoaded() && IsNewDay()) ResetDailyQuest();
+    if (TutorialManager::CanOpenDailyQuests() && Inventory::IsLoaded() && IsNewDay()) ResetDailyQuest();
     return m_questProgress;
 }
 
@@ -95,7 +94,7 @@ void QuestManager::ResetToNewState() {
         const auto first = done.size() - std::min(done.size(), StillClaimable);
         for (auto at = first; at < done.size(); ++at) m_questProgress.AddQuest(done[at]);
     }
-    if (AreDailiesOpen()) ResetDailyQuest();
+    if (TutorialManager::CanOpenDailyQuests()) ResetDailyQuest();
     SaveQuestState();
 }
 
@@ -149,16 +148,15 @@ bool QuestManager::HasRecycledToday() const {
 bool QuestManager::QuestTypeIsUnlock(QuestType questType) const {
     if (questType == QuestType::Daily) return true;
     if (!ProgressManager::Instance) return false;
-    const auto& inventory = Inventory::Instance();
     switch (questType) {
         case QuestType::DailyHike:
-            return ProgressManager::Instance->AllreadyCompleted(FirstHike.first, FirstHike.second);
+            return opens::Hikes.IsReached();
         case QuestType::DailyEndless:
             return HasLearned(Lesson::EndlessModeUI);
         case QuestType::DailyTalent:
             return HasLearned(Lesson::TalentMode);
         case QuestType::DailyRecyle:
-            return HasRecycledToday() || (inventory.GetHQLevel() >= 2 && inventory.HasEnoughToRecyle());
+            return HasRecycledToday() || (opens::Recycling.IsReached() && Inventory::Instance().HasEnoughToRecyle());
         default:
             return false;
     }

@@ -22,6 +22,7 @@
 #include "scenes/fx_collect_items.h"
 #include "scenes/object_pooler.h"
 #include "scenes/play_sound.h"
+#include "tutorials/tutorial_manager.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/spectacle.h"
@@ -125,7 +126,7 @@ void UI_QuestLog::ChangeCategory(int newCategory) {
     if (newCategory == m_tab && !IsTaught()) return;
     CloseChest();
     FinishClaim();
-    if (newCategory == Daily && !HasLearned(Lesson::ReplayMission)) {
+    if (newCategory == Daily && !TutorialManager::CanOpenDailyQuests()) {
         UI_MessagePanel::Show("CanNotOpenDailyQuests");
         return CategoryButtons[std::size_t(m_tab)]->SetOn(true);
     }

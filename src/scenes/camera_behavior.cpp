@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "engine/base/clock.h"
@@ -333,8 +334,7 @@ void CameraBehavior::ZoomTo(const Spawnable& character, bool isOnHike) {
         return;
     }
     Bus::TriggerEvent(EventName::ScreenCancel);
-    Bus::TriggerEventGeneric(EventName::BlendToPosition,
-                             {EventArgSpec(std::vector<Vec3>{mesh->WorldPosition() + Vec3(0, 1, 0)})});
+    LookAt(mesh->WorldPosition() + Vec3(0, 1, 0));
 }
 
 Vec3 CameraTradingBehavior::PositionFor(float aspect) const {

@@ -8,6 +8,7 @@
 #include "core/lessons.h"
 #include "core/save_owners.h"
 #include "core/unbiased_time.h"
+#include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
@@ -85,11 +86,8 @@ void SpecialOfferManager::ResetSave() {
 // --- Which offers there are
 
 bool SpecialOfferManager::IsOpen() const {
-    constexpr int minMissionIndexComplete = 6;
-    const auto progress = ProgressManager::Instance;
     const auto game = GameDataManager::Instance;
-    return progress && TutorialManager::Instance && progress->AllreadyCompleted(0, minMissionIndexComplete) && game &&
-           game->ShopIsInit();
+    return TutorialManager::Instance && opens::SpecialOffers.IsReached() && game && game->ShopIsInit();
 }
 
 offers::Story SpecialOfferManager::TellStory() const {

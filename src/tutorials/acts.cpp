@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
@@ -166,10 +167,7 @@ Act Open(std::function<void()> panel) {
 }
 Act Select(std::string type) {
     return Do([=] {
-        if (const auto room = FindRoom(type))
-            Bus::TriggerEventGeneric(
-                EventName::SelectBuildingRoom,
-                {EventArg{.ID = room->GridID, .valueString = room->ItemTypeName(), .valueInt = room->GetRoomID()}});
+        if (const auto room = FindRoom(type)) SelectRoom(*room);
     });
 }
 Act Later(float seconds, Act act) {

@@ -6,6 +6,7 @@
 #include <string>
 #include <utility>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "engine/base/clock.h"
 #include "engine/render/camera.h"
@@ -186,7 +187,7 @@ bool Pointing::LeadTo(const Things& things) {
     const auto place = clear_view::Of(things);
     if (!place) return false;
     m_mayLeadAt = clock::UnscaledNow() + OnTheWay;
-    Bus::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{*place})});
+    LookAt(*place);
     return true;
 }
 

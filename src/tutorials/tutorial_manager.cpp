@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "core/lessons.h"
@@ -171,7 +172,7 @@ void TutorialManager::End(bool isCompleted) {
 void TutorialManager::ReleaseFocus() {
     Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
     Bus::TriggerEventWithID(EventName::SetState, 0);
-    Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, EventArgs(EventArg{}));
+    SelectNoRoom();
     Bus::TriggerEvent(EventName::ScreenCancel);
 }
 

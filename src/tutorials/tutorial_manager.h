@@ -36,8 +36,6 @@ public:
 
     static constexpr const char* TUTORIALSAVEKEY = "TUTS";
     static constexpr int CURRENT_SAVE_STATE = 2;
-    static constexpr std::pair<int, int> MissionCompleteForAlpacaColor{1, 8},  // biome, mission
-        MissionCompleteForAlpacaAccTutorial{2, 9}, MissionCompleteForFarmersLeague{1, 9};
     static constexpr int StartAlpacaColors[] = {0, 1, 7};  // milk, honey and chestnut: the first are never mixed up
 
     /// On a farm that is opened by itself, for a look or a test, nobody speaks up uninvited.

@@ -14,9 +14,12 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
 #include "engine/ui/text.h"
+#include "tutorials/light_on_map.h"
 #include "ui/characters/alpaca/ui_auction_house_panel.h"
 #include "ui/farm/farm_menu.h"
 #include "ui/framework/panel_navigator.h"
+#include "world/map/place_on_map.h"
+#include "world/map/world_map_behavior.h"
 
 namespace tundrel {
 
@@ -152,10 +155,22 @@ std::optional<Vec2> UI_Tutorial::PlaceOf(Vec3 point) const {
     return place ? std::optional(*place / object().Get<Rect>()->GetCanvas()->Scale()) : std::nullopt;
 }
 
+Ref<Object> UI_Tutorial::ThingBelow(const Rect& element) const {
+    const auto known = std::ranges::find(m_anchors, &element, [](const Anchor& one) { return one.element.Get(); });
+    return known != m_anchors.end() ? known->thing : nullptr;
+}
+
+/// Of the world map.
+Ref<PlaceOnMap> UI_Tutorial::PlaceBelow(const Rect& element) const {
+    const auto thing = ThingBelow(element);
+    const auto button = thing ? thing->Get<WorldMapButtonBehavior>() : nullptr;
+    return button ? button->Look : nullptr;
+}
+
 /// Signs of maps and round buttons have their name below them, on a board that is wider than they are.
 Box UI_Tutorial::WithItsName(const Rect& element, const Box& area, float reach) const {
-    const auto known = std::ranges::find(m_anchors, &element, [](const Anchor& one) { return one.element.Get(); });
-    const Object& thing = known != m_anchors.end() && known->thing ? *known->thing : element.object();
+    const auto below = ThingBelow(element);
+    const Object& thing = below ? *below : element.object();
     const float unit = object().Get<Rect>()->GetCanvas()->Scale();
     Vec2 low = area.min, high = area.max();
     const auto add = [&](const Box& board) {
@@ -190,10 +205,14 @@ bool UI_Tutorial::IsOwnSize() const {
 std::vector<Box> UI_Tutorial::ToRead() const {
     constexpr float Icon = 130;
     std::vector<Box> all;
+    const float unit = object().Get<Rect>()->GetCanvas()->Scale();
+    if (m_hint.RectTransform && PlaceBelow(*m_hint.RectTransform)) {
+        for (const Box& name : light_on_map::Names()) all.push_back({name.min / unit, name.size / unit});
+        return all;
+    }
     const Object* panel = m_hint.RectTransform ? &m_hint.RectTransform->object() : nullptr;
     while (panel && panel->Parent() != object().Parent()) panel = panel->Parent();
     if (!panel || panel == &object()) return all;
-    const float unit = object().Get<Rect>()->GetCanvas()->Scale();
     for (const auto& words : panel->GetAllInChildren<Text>()) {
         const Box letters = words->Bounds();
         const Vec2 low = words->GetRect().ToScreen(letters.min) / unit,
@@ -220,7 +239,12 @@ std::vector<Light> UI_Tutorial::FindLights() const {
         }
         light.target = *area;
         Vec2 middle = area->center(), size = area->size;
-        if (IsOwnSize() && size != Vec2(0)) {
+        if (const auto place = PlaceBelow(*element)) {
+            const float unit = object().Get<Rect>()->GetCanvas()->Scale();
+            const Box whole = light_on_map::Around(*place, {area->min * unit, size * unit});
+            middle = whole.center() / unit;
+            size = whole.size / unit;
+        } else if (IsOwnSize() && size != Vec2(0)) {
             light.isRound = IsNearlySquare(size) && IsRound(element->object(), m_hint);
             const float across = std::max(size.x, size.y) + 2 * AroundRound;
             const Box whole = light.isRound ? WithItsName(*element, *area, across / 2) : *area;

@@ -9,6 +9,7 @@
 namespace tundrel {
 
 class EventArgs;
+class PlaceOnMap;
 
 /// Points at things, for lessons and hints: the light (SetTutorialUIHint), an arrow on the farm (SetTutorialArrow) and
 /// the hand that shows where to carry somebody (SetTutorialHand). Each has a request of its own, and the last one wins.
@@ -55,6 +56,8 @@ private:
     engine::Vec2 Sheet() const;
     std::optional<engine::Box> AreaOf(const engine::Object& thing) const;
     engine::Box WithItsName(const engine::Rect& element, const engine::Box& area, float reach) const;
+    engine::Ref<engine::Object> ThingBelow(const engine::Rect& element) const;
+    engine::Ref<PlaceOnMap> PlaceBelow(const engine::Rect& element) const;
     std::optional<engine::Vec2> PlaceOf(engine::Vec3 point) const;
 
     CutoutHintOption m_hint;

@@ -58,12 +58,14 @@ Shared<Alpaca> MakeOtto(Object& farm) {
 }
 
 Shared<Worker> MakeSam(Object& farm) {
-    constexpr int BeforeScaffolds = 150;  // he stands in the yard, not in a house
+    constexpr int BeforeScaffolds = 190;  // he stands in the yard, not in a house
     Object& figure = Template("items/Worker").Copy(&farm);
     const auto sam =
         std::make_shared<Worker>(0, std::string(Worker::WORKER), HumanSkinning{}, InventoryOwner::Me, false);
     sam->SetSpawnedMesh(&figure);
     const auto model = figure.GetInChildren<HumanModel>(true);
+    for (const auto& body : figure.GetAllInChildren<Rig>(true))
+        body->object().Add<SpriteOrderOffset>().Offset = BeforeScaffolds;
     model->SkinHuman(sam, HumanType::Employee);
     Rig& rig = *model->selectedHuman->Get<Rig>();
     for (const char* part : {"Shirt", "Hip", "LegLeft", "LegRight", "ArmLeft", "ArmRight"})
@@ -72,7 +74,6 @@ Shared<Worker> MakeSam(Object& farm) {
     for (const char* part : {"Hair", "HairBG"}) rig.SetLabel(part, "Hair_02");
     for (const char* part : {"Hair", "HairBG", "Beard", "EyeBrowLeft", "EyeBrowRight"})
         if (auto* hair = rig.FindPart(part)) hair->Tint = Color::Hex(0xDD7F2B);
-    rig.object().Add<SpriteOrderOffset>().Offset = BeforeScaffolds;
     figure.Add<Friend>().Who = sam;
     return sam;
 }

@@ -15,7 +15,6 @@
 #include "quests/quest_manager.h"
 
 using namespace tundrel;
-using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
 
@@ -43,8 +42,9 @@ struct Quests : testing::Test {
             StoryQuest{.QuestType = QuestType::Extra, .ProgressionCheck = task, .OverallProgressionId = id});
         return std::to_string(value) + "/" + std::to_string(target);
     }
-    static QuestContainer Story(uint chapter, int id) {
-        return {.StoryQuest = GamedataHandler::GetStoryQuests(chapter).at(std::size_t(id - 1))};
+    static const std::vector<StoryQuest>& FirstChapter() { return GamedataHandler::GetStoryQuests(1); }
+    static QuestContainer Story(const std::string& task) {
+        return {.StoryQuest = *std::ranges::find(FirstChapter(), task, &StoryQuest::ProgressionCheck)};
     }
     static QuestContainer Daily(const std::string& task) {
         for (const auto& quest : GamedataHandler::GetDailyQuests())
@@ -98,7 +98,7 @@ TEST_F(Quests, CountFromWhenTheyWereFirstAskedFor) {
 }
 
 TEST_F(Quests, OfANewFarmAreThoseThatItHasNotDone) {
-    EXPECT_THAT(record().QUID, SizeIs(20));
+    EXPECT_THAT(record().QUID, SizeIs(FirstChapter().size()));
     EXPECT_EQ(record().TutorialSaveState, 1);
     EXPECT_EQ(manager().GetCompletedChapterQuestCount(), 0);
     EXPECT_THAT(record().DAYQUID, IsEmpty()) << "the day's tasks come with their lesson";
@@ -112,15 +112,19 @@ TEST_F(Quests, OfANewFarmAreThoseThatItHasNotDone) {
     Build("OnlineShop", 1);
     FileBasedPrefs::Store("QPSK", QuestProgress{}, false);
     manager().ResetValues(false);
-    // 3 5 8 9 11 12 15 19 20 are done
-    EXPECT_THAT(record().QUID, ElementsAre(1, 2, 4, 6, 7, 10, 13, 14, 16, 17, 18, 11, 12, 15, 19, 20));
-    EXPECT_EQ(manager().GetCompletedChapterQuestCount(), 4);
+    std::vector<int> open, done;
+    for (const auto& quest : FirstChapter())
+        (manager().GetQuestProgressElement(quest).IsCompleted() ? done : open).push_back(quest.OverallProgressionId);
+    ASSERT_GE(done.size(), 9u) << "six markets, an online shop, the office and the chest";
+    EXPECT_EQ(manager().GetCompletedChapterQuestCount(), int(done.size()) - 5);
+    open.insert(open.end(), done.end() - 5, done.end());
+    EXPECT_EQ(record().QUID, open);
 }
 
 TEST_F(Quests, OfTheDayComeAtThreeAndWhenTheClockWentWrong) {
     Learn(Lesson::ReplayMission);
     const auto dealt = record().DAYQUID;
-    ASSERT_THAT(dealt, SizeIs(11));
+    ASSERT_THAT(dealt, SizeIs(GamedataHandler::GetDailyQuests().size() - 1)) << "all but the chest";
     const auto isDealtAnew = [&](double seconds) {
         record().DAYQUID.clear();
         record().DailyTimeStamp = UnbiasedTime::GetNetworkTime().AddSeconds(seconds).Ticks;
@@ -156,14 +160,16 @@ TEST_F(Quests, OfTheDayAreOfferedAsFarAsThePlayerHasCome) {
 
 TEST_F(Quests, OfTheStoryShowOneOfAKind) {
     const auto shown = [&] {
-        std::vector<int> ids;
-        for (const auto& quest : manager().GetShownStoryQuests()) ids.push_back(quest.OverallProgressionId);
-        return ids;
+        std::vector<std::string> tasks;
+        for (const auto& quest : manager().GetShownStoryQuests()) tasks.push_back(quest.ProgressionCheck);
+        return tasks;
     };
-    // the first office, 19, waits for its lesson
-    EXPECT_THAT(shown(), ElementsAre(1, 2, 3, 4, 6, 10));
+    std::vector<std::string> first{"COLLECT-Wool",        "UPGRADEITEM-Socks-1", "1-1",
+                                   "COMPLETE-Tutorial-4", "BUY-Alpaca-1",        "COMPLETE-Tutorial-2"};
+    EXPECT_EQ(shown(), first) << "the first office waits for its lesson";
     Learn(Lesson::UpgradeRoom);
-    EXPECT_THAT(shown(), ElementsAre(1, 2, 3, 4, 6, 10, 19));
+    first.push_back("UPGRADEBUILDING-Office-2");
+    EXPECT_EQ(shown(), first);
 
     record().SelectedQuest = 70;
     EXPECT_EQ(manager().GetCurrentQuestContainer().Key(), "UPGRADEBUILDING-Office-2");
@@ -175,7 +181,7 @@ TEST_F(Quests, OfTheStoryShowOneOfAKind) {
 
 TEST_F(Quests, ArePaidOnce) {
     Build("Storage", 1);
-    const auto socks = Story(1, 12);  // coins and a box for an online shop
+    const auto socks = Story("BUILD-OnlineShop-1");  // pays coins and a box
     const int paid = Coins() + socks.StoryQuest->Gold;
     EXPECT_FALSE(quest_claims::Claim(manager(), socks)) << "not done";
     Build("OnlineShop", 1);
@@ -229,13 +235,15 @@ TEST_F(Quests, ScrollsBuyAChest) {
 TEST_F(Quests, OutliveADamagedRecord) {
     FileBasedPrefs::SetString("QPSK", "{\"QUID\":[1,", false);
     manager().ResetValues(false);
-    EXPECT_THAT(record().QUID, SizeIs(20));
+    const int chest = int(FirstChapter().size());
+    EXPECT_THAT(record().QUID, SizeIs(chest));
     EXPECT_EQ(FileBasedPrefs::GetString("QPSK.damaged"), "{\"QUID\":[1,");
 
-    FileBasedPrefs::SetString("QPSK", R"({"QUID":[3,77,20],"QUV":[5],"TutorialSaveState":1})", false);
+    FileBasedPrefs::SetString(
+        "QPSK", R"({"QUID":[3,77,)" + std::to_string(chest) + R"(],"QUV":[5],"TutorialSaveState":1})", false);
     manager().ResetValues(false);
     EXPECT_THAT(manager().GetActiveStoryQuests(), SizeIs(1));
-    EXPECT_EQ(manager().GetCompletedChapterQuestCount(), 18);
+    EXPECT_EQ(manager().GetCompletedChapterQuestCount(), chest - 2);
 
     FileBasedPrefs::SetString("QPSK", R"({"HQTier":3,"QUID":[2],"QUV":[5],"TutorialSaveState":1})", false);
     manager().ResetValues(false);

@@ -46,20 +46,14 @@ struct Career : testing::Test {
         }
     }
 
-    bool Tap(const Target& thing) {
-        const auto sight = thing->Look();
-        if (!sight || !sight->isInReach) return false;
-        player.game->Tap(sight->area.center().x, sight->area.center().y);
-        return true;
-    }
     void GoTo(const Target& target) {
         for (int i = 0; i < 20 && !HasFailure(); ++i) {
             LookAround(1);
-            if (Tap(target)) return LookAround(1);
+            if (player.Tap(target)) return LookAround(1);
             KVREventManager::TriggerEvent(EventName::CloseAllPanels);  // such as the present of the day
             auto way = target->Way();
-            while (way && !Tap(*way)) way = (*way)->Way();
-            if (!way) Tap("MapButton");  // home, from wherever he is
+            while (way && !player.Tap(*way)) way = (*way)->Way();
+            if (!way) player.Tap("MapButton");  // home, from wherever he is
         }
         FAIL() << "no way to market " << market;
     }
@@ -107,9 +101,12 @@ TEST_F(Career, TeachesEverythingOnce) {
         LiveOn(next);
         player.WinMatch();
     }
-    for (const auto* lesson : Tutorial::All())
-        if (lesson->lesson > Lesson::Decoration && lesson->lesson <= Lesson::FarmersLeague)
-            EXPECT_EQ(taught[lesson->lesson], 1) << lesson->name;
+    for (const auto* lesson : Tutorial::All()) {
+        const bool isOpening = lesson->lesson <= Lesson::Decoration, isOfMatch = lesson->lesson >= Lesson::FirstMatch;
+        const bool isForMakers = lesson->lesson >= Lesson::Producing && lesson->lesson <= Lesson::ReplaceBetterAlpaca;
+        if (!isOpening && !isOfMatch && !isForMakers)
+            EXPECT_EQ(taught[lesson->lesson], 1) << lesson->name << ": who begins it?";
+    }
 }
 
 }  // namespace tundrel

@@ -14,14 +14,6 @@ namespace tundrel {
 
 namespace {
 
-/// Those of the opening follow one another and have a play of their own; those of a match begin there.
-std::vector<const Tutorial*> OnTheFarm() {
-    std::vector<const Tutorial*> lessons;
-    for (const auto* tutorial : Tutorial::All())
-        if (tutorial->lesson > Lesson::Decoration && tutorial->lesson < Lesson::FirstMatch) lessons.push_back(tutorial);
-    return lessons;
-}
-
 struct EveryTutorial : testing::TestWithParam<const Tutorial*> {
     const Tutorial& lesson = *GetParam();
     ObedientPlayer player;
@@ -102,7 +94,7 @@ TEST(LeftLessons, GiveNothingTwice) {
         EXPECT_EQ(LeftFrom(lesson, true), LeftFrom(lesson, false)) << Tutorial::Find(lesson)->name;
 }
 
-INSTANTIATE_TEST_SUITE_P(Lessons, EveryTutorial, testing::ValuesIn(OnTheFarm()),
+INSTANTIATE_TEST_SUITE_P(Lessons, EveryTutorial, testing::ValuesIn(LessonsOfTheFarm()),
                          [](const auto& info) { return info.param->name; });
 
 }  // namespace tundrel

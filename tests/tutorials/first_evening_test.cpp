@@ -13,6 +13,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/building.h"
+#include "items/kinds/worker.h"
 #include "tutorials/obedient_player.h"
 #include "tutorials/tutorial_manager.h"
 
@@ -127,6 +128,19 @@ TEST(KnownEvening, IsSkippedByALongTouch) {
     EXPECT_TRUE(std::ranges::all_of(herd, &Alpaca::isAdult)) << "the baby has grown up";
     const auto stall = engine::Cast<Booth>(inventory.GetFirstItem("Booth"));
     EXPECT_FALSE(stall->GetEquippedItem().empty()) << "the first box had a table for the booth";
+}
+
+TEST(KnownEvening, ASkipAfterHiringNeedsNobodyElse) {
+    ObedientPlayer player;
+    player.skipsMatches = player.isLedOn = true;
+    player.OpenAsPlayersDo();
+    constexpr int ToTheStove = 13;
+    player.PlayToTheEnd([] { return IsLearning(Lesson::Building) && ObedientPlayer::Row() == ToTheStove; });
+    const auto helpers = [] { return Inventory::Instance().GetWorker(InventoryOwner::All).size(); };
+    const auto before = helpers();
+    TutorialManager::Instance->SkipAllFixTutorial();
+    player.game->Run(1);
+    EXPECT_EQ(helpers(), before);
 }
 
 /// He has won ten markets, and the office is taught as soon as he comes home.

@@ -98,13 +98,6 @@ TEST(NeverLocked, ARowThatCanNotShowWhatIsToBeDoneLocksNothing) {
 
 constexpr int Lucks = 4, Evenings = 12;
 
-std::vector<const Tutorial*> OnTheFarm() {
-    std::vector<const Tutorial*> lessons;
-    for (const auto* tutorial : Tutorial::All())
-        if (tutorial->lesson > Lesson::Decoration && tutorial->lesson < Lesson::FirstMatch) lessons.push_back(tutorial);
-    return lessons;
-}
-
 struct OnEveryScreen : testing::TestWithParam<std::tuple<Vec2, int, const Tutorial*>> {};
 TEST_P(OnEveryScreen, ALessonLeadsToItsEnd) {
     const auto& [screen, luck, lesson] = GetParam();
@@ -136,7 +129,7 @@ constexpr auto ByLesson = [](const auto& info) { return std::get<2>(info.param)-
 
 INSTANTIATE_TEST_SUITE_P(Screens, OnEveryScreen,
                          testing::Combine(testing::ValuesIn(ObedientPlayer::Screens), testing::Range(0, Lucks),
-                                          testing::ValuesIn(OnTheFarm())),
+                                          testing::ValuesIn(LessonsOfTheFarm())),
                          ByLesson);
 INSTANTIATE_TEST_SUITE_P(Screens, TheOpening,
                          testing::Combine(testing::ValuesIn(ObedientPlayer::Screens), testing::Range(0, Evenings)),

@@ -48,12 +48,7 @@ struct NewPlayer : testing::TestWithParam<std::tuple<Vec2, int>> {
                Next().first >= 1 && Market(1, 0)->Look();
     }
 
-    bool Tap(const Target& thing) {
-        const auto sight = thing->Look();
-        if (!sight || !sight->isInReach) return false;
-        player.game->Tap(sight->area.center().x, sight->area.center().y);
-        return true;
-    }
+    bool Tap(const Target& thing) { return player.Tap(thing); }
     bool AnswerPanel() {
         const auto panels = PanelNavigator::Instance;
         if (!panels || !panels->HasOpenPanels() || !panels->currentActivePanel) return false;

@@ -188,6 +188,13 @@ std::string ObedientPlayer::Shown() const {
 }
 
 /// Frame by frame, as what is shown may be there for a moment only.
+bool ObedientPlayer::Tap(const Target& thing) {
+    const auto sight = thing->Look();
+    if (!sight || !sight->isInReach) return false;
+    game->Tap(sight->area.center().x, sight->area.center().y);
+    return true;
+}
+
 void ObedientPlayer::LookOn(double seconds) {
     for (const double end = clock::UnscaledNow() + seconds; clock::UnscaledNow() < end;) {
         game->Frame();
@@ -274,6 +281,13 @@ void ObedientPlayer::PressWhatHeMayNot() {
     game->Run(0.3);
     EXPECT_EQ(Where(), where) << "a tap beside the light led on";
     EXPECT_EQ(TopPanel(), panel) << "at " << where;
+}
+
+std::vector<const Tutorial*> LessonsOfTheFarm() {
+    std::vector<const Tutorial*> lessons;
+    for (const auto* tutorial : Tutorial::All())
+        if (tutorial->lesson > Lesson::Decoration && tutorial->lesson < Lesson::FirstMatch) lessons.push_back(tutorial);
+    return lessons;
 }
 
 }  // namespace tundrel

@@ -9,6 +9,7 @@
 #include "core/event_bus.h"
 #include "engine/app/headless.h"
 #include "tutorials/cutout_hint_option.h"
+#include "tutorials/target.h"
 #include "tutorials/tutorial.h"
 
 namespace tundrel {
@@ -46,6 +47,7 @@ public:
     /// One tap or carry, also for hints; false while there is nothing to do but wait.
     bool DoWhatIsShown();
     void LookOn(double seconds);
+    bool Tap(const Target& thing);  ///< false: it is not in sight, or not in reach
 
     static int Row();            ///< -1 while no lesson runs
     static std::string Where();  ///< for messages: "Hike, row 2"
@@ -74,5 +76,8 @@ private:
     std::string m_shown, m_answered;  // what he was shown last, and what he did last
     double m_doneAt = 0;
 };
+
+/// Those of the opening follow one another and have a play of their own; those of a match begin there.
+std::vector<const Tutorial*> LessonsOfTheFarm();
 
 }  // namespace tundrel

@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "core/event_bus.h"
+#include "engine/render/rig.h"
+#include "engine/render/sprite_renderer.h"
+#include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/on_screen.h"
@@ -55,6 +58,14 @@ TEST(FirstCompany, NobodyStandsBehindAButton) {
 }
 
 struct FirstDay : NewFarm {};
+
+TEST_F(FirstDay, SamStandsBeforeWhateverIsBuilt) {
+    game.Run(0.5);
+    const auto sam = world::Find<Friend>();
+    ASSERT_TRUE(sam);
+    const auto scaffold = Template("farm/BuildingSite").GetInChildren<SpriteRenderer>(true);
+    EXPECT_GT(sam->object().GetInChildren<Rig>()->Order, scaffold->Order);
+}
 
 /// Lessons count who is there: the two are no more than a picture.
 TEST_F(FirstDay, OttoLeavesTheOfficeToWhoeverWorksThere) {

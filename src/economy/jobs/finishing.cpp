@@ -1,3 +1,4 @@
+#include "core/calls.h"
 #include "core/lessons.h"
 #include "core/report.h"
 #include "core/unbiased_time.h"
@@ -278,11 +279,8 @@ void ProcessManager::CompleteWithoutSubmit(const IDRef& key, RoomProcess process
     const auto grids = BaseGridSystem::Instance;
     if (grids && grids->preCombineSelectedRoom) {  // the panel shows the changed room
         const auto selected = Group(grids->preCombineSelectedRoom).controller;
-        KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
-        KVREventManager::TriggerEventGeneric(
-            EventName::SelectBuildingRoom,
-            {EventArg{
-                .ID = selected->GridID, .valueString = selected->ItemTypeName(), .valueInt = selected->GetRoomID()}});
+        SelectNoRoom();
+        SelectRoom(*selected);
     }
     KVREventManager::TriggerEvent(EventName::UpdateStyle);
     if (process == RoomProcess::Building && type == "Barbershop" && !HasLearned(Lesson::Training))

@@ -1,6 +1,7 @@
 #include "engine/assets/bundle_store.h"
 
 #include <algorithm>
+#include <cmath>
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -9,6 +10,7 @@
 
 #include "engine/app/system.h"
 #include "engine/assets/manifest.h"
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/render/rig.h"
 #include "engine/render/sprite_source.h"
@@ -24,16 +26,55 @@ namespace {
 
 std::string ShortName(const std::string& name) { return name.substr(name.rfind('/') + 1); }
 
-/// The file's memory stays as long as one of its pictures may still be drawn.
-void AddSprites(const std::string& bundle, BundleFile file) {
-    if (file.sheets.empty()) return;
-    const std::shared_ptr<char[]> memory(std::move(file.packed.memory));
-    std::vector<sprites::Packed> list;
-    for (const Sheet& sheet : file.sheets)
-        for (const Sheet::Entry& entry : sheet.entries)
-            list.push_back({entry.info, [memory, entry] { return Unpack(entry); }});
-    sprites::Add(bundle, list);
-}
+/// The packed pictures of a bundle. Most are drawn soon after it was opened, if ever: then their memory goes, and the
+/// file is read again for the next one.
+class PackedPictures : public std::enable_shared_from_this<PackedPictures> {
+public:
+    PackedPictures(std::filesystem::path place, archive::Contents contents)
+        : m_place(std::move(place)), m_contents(std::move(contents)), m_size(Size()) {}
+
+    void Add(const std::string& bundle, const std::vector<Sheet>& sheets) {
+        std::vector<sprites::Packed> list;
+        for (const Sheet& sheet : sheets)
+            for (const auto& [info, packed] : sheet.entries)
+                list.push_back({info, [file = shared_from_this(), info, first = packed.data() - m_contents.memory.get(),
+                                       size = packed.size()] { return file->Read(info, first, size); }});
+        sprites::Add(bundle, list);
+    }
+
+    void LetGoLater() {
+        world::Post([weak = weak_from_this()] {
+            constexpr double Stays = 3;
+            const auto file = weak.lock();
+            if (!file) return;
+            if (std::abs(clock::UnscaledNow() - file->m_lastUse) < Stays) return file->LetGoLater();
+            file->m_contents = {};
+        });
+    }
+
+private:
+    std::size_t Size() const {
+        const std::string_view last = m_contents.parts.back().bytes;
+        return std::size_t(last.data() + last.size() - m_contents.memory.get());
+    }
+
+    Picture Read(const SpriteInfo& info, std::ptrdiff_t first, std::size_t size) {
+        m_lastUse = clock::UnscaledNow();
+        if (!m_contents.memory) {
+            const auto bytes = app::ReadPackageFile(m_place);
+            if (!bytes) throw archive::Damaged(m_place.filename().string() + " has gone");
+            m_contents = archive::Read(*bytes);
+            LetGoLater();
+        }
+        if (Size() != m_size) throw archive::Damaged(m_place.filename().string() + " is another one now");
+        return Unpack({info, {m_contents.memory.get() + first, size}});
+    }
+
+    std::filesystem::path m_place;
+    archive::Contents m_contents;
+    std::size_t m_size;
+    double m_lastUse = clock::UnscaledNow();
+};
 
 }  // namespace
 
@@ -224,7 +265,10 @@ void BundleStore::Install(Entry& entry, BundleFile file) {
     for (auto& part : file.packed.parts)
         if (part.kind == Kind::Animator) AddAnimator(ShortName(std::string(part.name)));
     entry.bundle = std::move(bundle);
-    AddSprites(entry.name, std::move(file));
+    if (file.sheets.empty()) return;
+    const auto pictures = std::make_shared<PackedPictures>(entry.file, std::move(file.packed));
+    pictures->Add(entry.name, file.sheets);
+    if (!isDownload) pictures->LetGoLater();  // a newer one may take the file's place
 }
 
 /// One may be like another that stands further down in the bundle: then that one is read first.

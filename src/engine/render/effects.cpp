@@ -236,7 +236,7 @@ const std::vector<EffectInfo>& Effects() {
           {"_Pattern_Speed_Global", 5, 0},
           {"_Pattern_Speed", 5, 1},
           {"_Shorn", 5, 2},
-          {"_Rim", 5, 3},  // of paper round the whole figure
+          {"_Rim", 5, 3},  // 1: paper is left round the whole figure
           {"_Coat_Size", 6, 0, Vec4(400)},
           {"_Hair", 7, All, Vec4(0)}},
          {{"_GradientTexture", Slot::StackA}, {"_PatternTexture", Slot::StackB}},

@@ -125,6 +125,7 @@ private:
     static void Write(const Texture& texture, const Picture& picture);
     static void LetGo(const Texture& texture, const TextureArray* array);
     static void LetGoOfUnseen();
+    static void AskWhoDraws();
     static void LetGoOfUnclaimed(double patience, long smallest = 0);
     static void MakeRoom();
     static void GiveBack();

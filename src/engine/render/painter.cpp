@@ -460,6 +460,13 @@ void Painter::Finish(RenderTexture& texture, DrawList& list, const Color& ground
     texture.m_own->Changed();
 }
 
+void Painter::RehearseShadow(DrawList& list, const Box& area, const struct Paint& paint) {
+    for (const auto kind : {Run::Kind::Shadow, Run::Kind::ShadowArea}) {
+        list.Fill(area, Mat4(1), paint);
+        if (!list.m_runs.empty()) list.m_runs.back().kind = kind;
+    }
+}
+
 void Painter::GatherScreen(DrawList& list, const Camera* camera) {
     if (!camera) s_lookedIn = clock::Frame();
     Complete([&] { camera ? Gather(list, *camera) : GatherOverlay(list); });

@@ -42,6 +42,9 @@ struct Painter {
     /// Finds places for what the cameras below a cover will show. False while some are left for the next call.
     static bool Prepare();
 
+    /// Something hardly to be seen, drawn as a figure's shadow on the screen.
+    static void RehearseShadow(DrawList& list, const Box& area, const struct Paint& paint);
+
     static void Forget();  ///< the context is gone, with all that was made in it
 
     static bool Ask(Visual& visual, DrawList& list);

@@ -2,7 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/render/draw_list.h"
-#include "engine/render/gl.h"
+#include "engine/render/painter.h"
 #include "engine/render/render_texture.h"
 #include "engine/render/visual.h"
 #include "engine/scene/type.h"
@@ -49,6 +49,7 @@ class Rehearsal : public Visual {
         constexpr Color HardlySeen{1, 1, 1, 1 / 255.0f};
         const Paint paint{HardlySeen, 1000, turn.material.get()};
         const Box area{Vec2(0), turn.size};
+        if (s_next == 0) Painter::RehearseShadow(list, area, {HardlySeen, paint.order});
         if (turn.texture)
             list.Draw(*turn.texture, area, Mat4(1), paint);
         else

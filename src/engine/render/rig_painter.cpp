@@ -1,12 +1,12 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
-#include <glm/gtc/constants.hpp>
 
 #include "engine/render/draw_list.h"
 #include "engine/render/gl.h"
 #include "engine/render/rig.h"
 #include "engine/render/rig_model.h"
+#include "engine/render/sprite_source.h"
 #include "engine/scene/object.h"
 
 namespace engine {
@@ -94,26 +94,11 @@ struct FigurePainter {
         Bytes color;
     };
 
-    /// As if the figure had been cut out with some of its paper left all round: Milk, so many drawn units wide.
-    void DrawRim(const std::vector<Shown>& shown, float width) {
-        constexpr int Sides = 12;
-        static const MaterialRef paper = [] {
-            const auto milk = Material::Make("Drag");
-            milk->Set("_DragColor", Color::Hex(0xFFF9EE));
-            return milk;
-        }();
-        const Vec3 stands = origin;
-        const Bytes whole(Color{1, 1, 1, rig.Tint.a});
-        material = std::uint16_t(MaterialStore::Slot(*paper));
-        Begin(Run::Kind::Figure, paper.get());
-        for (int side = 0; side < Sides; ++side) {
-            const float angle = glm::two_pi<float>() * float(side) / Sides;
-            origin = stands + (right * std::cos(angle) + down * std::sin(angle)) * width;
-            for (const Shown& part : shown)
-                if (part.sprite->line) Put(*part.sprite->line, part.place, whole);
-        }
-        End();
-        origin = stands;
+    /// A coat only dyes what has a mask; other effects reach everything.
+    bool IsDyed(const std::vector<Shown>& shown) const {
+        static const EffectInfo& coat = EffectInfo::Find("Coat");
+        return list.StateOf(TextureStore::White(), {Color{}, 0, rig.Coat.get()}).effect != &coat ||
+               std::ranges::any_of(shown, [](const Shown& part) { return part.sprite->mask != nullptr; });
     }
 
     void Draw() {
@@ -163,16 +148,19 @@ struct FigurePainter {
             origin = stands;
         }
 
-        static const Name Rim("_Rim");
-        if (const float rim = rig.Coat ? rig.Coat->Float(Rim) : 0; rim > 0) DrawRim(shown, rim);
         // The coat's colours take several looks at textures for each pixel: people and outlines do without.
-        const Bytes tint(rig.Tint);
+        const Bytes tint(rig.Tint), whole(Color{1, 1, 1, rig.Tint.a});
         material = 0;
         Begin(Run::Kind::Figure, nullptr);
+        static const Name Rim("_Rim");
+        if (rig.Coat && rig.Coat->Float(Rim) > 0)
+            for (const Shown& part : shown)
+                if (const auto& line = part.sprite->line)
+                    if (const SpriteRef rim = sprites::Rim(*line)) Put(*rim, part.place, whole);
         if (rig.Outline)
             for (const Shown& part : shown)
                 if (part.sprite->line) Put(*part.sprite->line, part.place, tint);
-        if (rig.Coat) {
+        if (rig.Coat && IsDyed(shown)) {
             End();
             material = std::uint16_t(MaterialStore::Slot(*rig.Coat));
             Begin(Run::Kind::Figure, rig.Coat.get());

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <set>
 
@@ -14,6 +15,7 @@ namespace {
 struct Known {
     std::string owner;
     std::shared_ptr<Sprite> sprite;
+    SpriteRef rim;  // once somebody drew it
 };
 std::map<std::string, Known, std::less<>> known;
 int version = 0;
@@ -61,6 +63,29 @@ SpriteRef SoftShadow(const Packed& line) {
     const Vec2 below(ShadowAir * step, float(size.y * step - ShadowAir * step) - full.y);
     shadow->pivot = (pivot + below) / (Vec2(size) * float(step));
     return shadow;
+}
+
+constexpr float RimUnits = 11;
+
+/// The silhouette moved once round in a circle.
+Picture Grow(const Picture& line, float radius, int air) {
+    const int width = line.width + 2 * air, height = line.height + 2 * air;
+    std::vector<std::uint8_t> from(std::size_t(line.width) * line.height), grown(std::size_t(width) * height);
+    for (std::size_t i = 0; i < from.size(); ++i) from[i] = line.pixels[i * 4 + 3];
+    for (int down = -air; down <= air; ++down)
+        for (int right = -air; right <= air; ++right) {
+            const float far = std::hypot(float(right), float(down));
+            const int share = int(256 * std::clamp(radius + 0.5f - far, 0.f, 1.f));
+            if (share == 0 || far < radius - 1) continue;
+            for (int y = 0; y < line.height; ++y) {
+                const std::uint8_t* in = &from[std::size_t(y) * line.width];
+                std::uint8_t* out = &grown[std::size_t(y + air + down) * width + air + right];
+                for (int x = 0; x < line.width; ++x) out[x] = std::max(out[x], std::uint8_t(in[x] * share >> 8));
+            }
+        }
+    Picture rim(width, height, Color::Hex(0xFFF9EE));
+    for (std::size_t i = 0; i < grown.size(); ++i) rim.pixels[i * 4 + 3] = grown[i];
+    return rim;
 }
 
 /// One below the other: a coat and its mask must share a page.
@@ -158,6 +183,23 @@ SpriteRef Find(const std::string& name) {
     auto found = known.find(name);
     if (found == known.end() && supply::Fetch(supply::Kind::Sprite, name)) found = known.find(name);
     return found == known.end() ? nullptr : found->second.sprite;
+}
+
+SpriteRef Rim(const Sprite& line) {
+    const auto found = known.find(line.name);
+    if (found == known.end()) return nullptr;
+    SpriteRef& rim = found->second.rim;
+    if (rim) return rim;
+    const float radius = RimUnits * line.scale;
+    const int air = int(std::ceil(radius + 0.5f));
+    const Vec2 size = line.pixels.size, grown = size + 2.f * float(air);
+    auto made = std::make_shared<Sprite>(
+        *Sprite::Of(TextureStore::Make(int(grown.x), int(grown.y), [name = line.name, radius, air] {
+            return Grow(Pixels(name).value_or(Picture()), radius, air);
+        })));
+    made->scale = line.scale;
+    made->pivot = (line.pivot * size + float(air)) / grown;
+    return rim = made;
 }
 
 SpriteRef FindShown(const std::string& name) {

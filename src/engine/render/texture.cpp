@@ -290,16 +290,21 @@ void TextureStore::LetGoOfUnseen() {
     LetGoOfUnclaimed(isTight ? 0 : Patience);
     if (pages.blocks.size() > 1) LetGoOfUnclaimed(LessPatience, Large);
     pages.lastLook = now;
+    AskWhoDraws();
+}
+
+void TextureStore::AskWhoDraws() {
+    auto& pages = All();
     for (const Texture* texture : pages.there)
         if (texture->m_array && pages.sources.contains(texture) && !pages.hidden.contains(texture))
-            pages.unclaimed[texture] = {std::exchange(texture->m_array, nullptr), now};
+            pages.unclaimed[texture] = {std::exchange(texture->m_array, nullptr), clock::UnscaledNow()};
 }
 
 void TextureStore::KeepHidden(bool on) {
     auto& pages = All();
     if (on == !pages.hidden.empty()) return;
     pages.hidden.clear();
-    if (!on) return;
+    if (!on) return AskWhoDraws();  // what hid the others was kept too
     for (const Texture* texture : pages.there)
         if (texture->m_array) pages.hidden.insert(texture);
 }

@@ -1,5 +1,6 @@
 #include "farm/characters/newcomers.h"
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "engine/scene/world.h"
 #include "farm/base_room.h"
@@ -31,9 +32,7 @@ void HopInView(Object& body, float distance) {
     const std::function<void()> hop = [body = Ref(&body)] {
         if (const auto model = body ? body->GetInChildren<CharacterModel>(true) : nullptr) model->Trigger("Salto");
     };
-    Bus::TriggerEventGeneric(
-        EventName::BlendToPosition,
-        {EventArgSpec(std::vector{body.WorldPosition() + Vec3(0, 1, -distance)}), EventArgSpec(hop)});
+    LookAt(body.WorldPosition() + Vec3(0, 1, -distance), hop);
 }
 
 void WelcomeNewPet(const std::string& type) {
@@ -45,9 +44,7 @@ void WelcomeNewPet(const std::string& type) {
     pet->SetLoadedAction(farm, [] {
         const auto gate = BaseRoom::Of(Cast<Building>(Inventory::Instance().GetFirstItem("Entrance")));
         if (!gate || !gate->selectionBehaviour) return;
-        Bus::TriggerEventGeneric(
-            EventName::BlendToPosition,
-            {EventArgSpec(std::vector{gate->selectionBehaviour->CenterOfBorder(*gate) + Vec3(2, -1, -5)})});
+        LookAt(gate->selectionBehaviour->CenterOfBorder(*gate) + Vec3(2, -1, -5));
     });
 }
 
@@ -56,9 +53,7 @@ void ShowPet(const std::string& type) {
     if (!pet) return;
     Bus::TriggerEvent(EventName::CloseAllPanels);
     PlaySound(type == Pet::Pet_Dog ? SoundType::Dog_Sound : SoundType::Cat_Sound);
-    if (pet->SpawnedMesh)
-        Bus::TriggerEventGeneric(EventName::BlendToPosition,
-                                 {EventArgSpec(std::vector{pet->SpawnedMesh->WorldPosition() + Vec3(0, 1, 0)})});
+    if (pet->SpawnedMesh) LookAt(pet->SpawnedMesh->WorldPosition() + Vec3(0, 1, 0));
 }
 
 }  // namespace tundrel

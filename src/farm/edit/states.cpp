@@ -1,3 +1,4 @@
+#include "core/calls.h"
 #include "economy/process_manager.h"
 #include "engine/base/log.h"
 #include "engine/input/picking.h"
@@ -54,7 +55,7 @@ void BaseGridSystem::ChangeState(int state) {
         ShowEverybodyAgain();
     } else if (baseState == Building) {
         DisableAllItemsViews(true, false, false);
-        KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, EventArgs(EventArg{}));
+        SelectNoRoom();
         if (ProcessManager::Instance) ProcessManager::Instance->DisableViews();
     }
     if (baseState == Building || baseState == EditBuilding) UpdatePreview();
@@ -62,7 +63,7 @@ void BaseGridSystem::ChangeState(int state) {
 
 void BaseGridSystem::EnterEditMode() {
     editorDeleteCopies.clear();
-    KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, EventArgs(EventArg{}));
+    SelectNoRoom();
     editRoomDics.clear();
     for (const auto& grid : gridSystems) {
         grid->m_EditcellGrid = {};

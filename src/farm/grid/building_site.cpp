@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/calls.h"
 #include "core/lessons.h"
 #include "core/report.h"
 #include "economy/base_ressources_manager.h"
@@ -185,7 +186,7 @@ void BaseGridSystem::Buy(const SlotSpace& space, GridId gridID) {
     KVREventManager::TriggerEvent(EventName::BuildRoom);
     KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
     KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
-    KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, EventArgs(EventArg{}));
+    SelectNoRoom();
     FillUpWithFields();
     ProcessManager::Instance->AddRoomEvent(RoomProcess::Building, gridID, room->GetRoomID(), room);
     SetMeshToGridPos(room, {[&room] { gestures::PushIn(*room, true); }});
@@ -199,8 +200,7 @@ void BaseGridSystem::Buy(const SlotSpace& space, GridId gridID) {
                                   {"instant", "0"}});
     Inventory::Instance().SaveInventory(false);
     KVREventManager::TriggerEvent(EventName::UpdateStyle);
-    Tell(Trigger::PLACEDROOM);
-    Tell(HintStep::PLACEDROOM);
+    Tell(Deed::PLACEDROOM);
     RoomBaseInit = true;
     KVREventManager::TriggerEvent(EventName::UpdateNewBuildingIndicator);
 

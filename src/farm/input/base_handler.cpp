@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/calls.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "engine/input/pointer.h"
@@ -107,14 +108,13 @@ void BaseHandler::OpenWorldMap() {
         maps->BlendToOverworld(
             [this, maps] {
                 ShowFarm(false);
-                Tell(Trigger::TRIGGERMAPBUTTON);
-                Tell(HintStep::TRIGGERMAPBUTTON);
+                Tell(Deed::TRIGGERMAPBUTTON);
                 KVREventManager::TriggerEvent(EventName::CloseAlpacaHikeUI_V2);
                 maps->initOverWorld();
             },
             {});
     KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
-    KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, EventArgs(EventArg{}));
+    SelectNoRoom();
 }
 
 /// While a map is seen, the farm goes on but is not drawn.
@@ -160,7 +160,7 @@ void BaseHandler::PutRoomDown() {
         KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
         return Tell(HintStep::STOPBUILDING);
     }
-    if (SelectedRoom) KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, EventArgs(EventArg{}));
+    if (SelectedRoom) SelectNoRoom();
 }
 
 void BaseHandler::UpdateFarm() {
@@ -328,8 +328,7 @@ void BaseHandler::ZoomTo(const Building& room) const {
     const std::function<void()> arrived = [isThere, sound = AudioManager::GetRoomSpecificSoundType(type)] {
         if (!isThere) PlaySound(sound);
     };
-    KVREventManager::TriggerEventGeneric(EventName::BlendToPosition,
-                                         {EventArgSpec(std::vector{place}), EventArgSpec(arrived)});
+    LookAt(place, arrived);
 }
 
 }  // namespace tundrel

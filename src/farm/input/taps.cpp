@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/calls.h"
 #include "engine/base/clock.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
@@ -63,9 +64,9 @@ void BaseGridSystem::SelectCell() {
         const auto bubbles = PressableButtonSubmitManager::Instance;
         for (const auto& one : {cell->room, room})
             if (one && bubbles && bubbles->ClickOnFinished(*one)) return;
-        if (room) return KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, {Told(*room)});
+        if (room) return SelectRoom(*room);
     }
-    if (allowed.empty()) KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, EventArgs(EventArg{}));
+    if (allowed.empty()) SelectNoRoom();
 }
 
 void BaseGridSystem::SelectCellInEditMode() {

@@ -1,6 +1,7 @@
 #include "farm/rooms/building_rules.h"
 
 #include "economy/gamedata_handler.h"
+#include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "items/inventory.h"
 
@@ -12,31 +13,27 @@ int AllowedRooms(const std::string& roomType) {
     return GamedataHandler::GetBuildingHQCap(roomType, Inventory::Instance().GetHQLevel());
 }
 
-static constexpr BiomLevel NoMission{0, -1}, Barbershop{1, 7};
+static constexpr BiomLevel NoMission = Opening{}.market;
 
 BiomLevel MissionFor(const std::string& roomType) {
-    if (roomType == "OnlineShop") return {0, 3};
+    if (roomType == "OnlineShop") return opens::OnlineShop.market;
     const bool hasOne = OwnedRooms("Barbershop") > 0 || Inventory::Instance().GetHQLevel() == 1;
-    return roomType == "Barbershop" && !hasOne ? Barbershop : NoMission;
+    return roomType == "Barbershop" && !hasOne ? opens::Barbershop.market : NoMission;
 }
 
 BuildingLock LockOf(const std::string& roomType) {
     const auto mission = MissionFor(roomType);
-    const auto progress = ProgressManager::Instance;
-    if (mission != NoMission && !(progress && progress->AllreadyCompleted(mission.Biom, mission.Level)))
-        return BuildingLock::Mission;
+    if (!Opening{.market = mission}.IsReached()) return BuildingLock::Mission;
     const int owned = OwnedRooms(roomType);
     if (owned >= GamedataHandler::MaxRoomLimit(roomType)) return BuildingLock::RoomLimit;
     return owned >= AllowedRooms(roomType) ? BuildingLock::OfficeLevel : BuildingLock::None;
 }
 
 int RoomsLeftToBuild(BuildingType side) {
-    const auto progress = ProgressManager::Instance;
-    const auto [biome, mission] = progress ? progress->GetHighestCompletedLevel(false) : std::pair(0, -1);
-    const auto isTooEarly = [&, biome = biome, mission = mission](const std::string& type) {
-        if (type == "Kitchen") return biome < 1 && mission < 0;
-        if (type == "OnlineShop") return biome < 1 && mission < 3;
-        return type == "Barbershop" && !(progress && progress->AllreadyCompleted(Barbershop.Biom, Barbershop.Level));
+    const auto isTooEarly = [](const std::string& type) {
+        return (type == "Kitchen" && !opens::Kitchen.IsReached()) ||
+               (type == "OnlineShop" && !opens::OnlineShop.IsReached()) ||
+               (type == "Barbershop" && !opens::Barbershop.IsReached());
     };
     int left = 0;
     for (const auto& [type, allowed] : GamedataHandler::GetPossibleBuilds())

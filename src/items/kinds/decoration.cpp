@@ -4,6 +4,7 @@
 
 #include "core/kvr_utils.h"
 #include "economy/gamedata_handler.h"
+#include "economy/openings.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
 #include "engine/base/random.h"
@@ -135,7 +136,7 @@ int DecorationItem::CompareTo(const Item* other) const {
 // --- Recycling
 
 bool DecorationItem::CanSalvage() const {
-    return AssignedUniqueID == 0 && Owner() == InventoryOwner::Me && Inventory::Instance().GetHQLevel() >= 2 &&
+    return AssignedUniqueID == 0 && Owner() == InventoryOwner::Me && opens::Recycling.IsReached() &&
            !std::ranges::count(SpecialOfferManager::goldenBoothKeys, ItemTypeName());
 }
 

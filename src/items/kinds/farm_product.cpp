@@ -4,6 +4,7 @@
 
 #include "core/kvr_utils.h"
 #include "economy/gamedata_handler.h"
+#include "economy/openings.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -63,7 +64,7 @@ int FarmProduct::CompareTo(const Item* other) const {
 // --- Recycling
 
 bool FarmProduct::CanSalvage() const {
-    return AssignedUniqueID == 0 && Owner() == InventoryOwner::Me && Inventory::Instance().GetHQLevel() >= 2;
+    return AssignedUniqueID == 0 && Owner() == InventoryOwner::Me && opens::Recycling.IsReached();
 }
 
 Gear::SalvageResult FarmProduct::GetSalvageResult() const {

@@ -1,12 +1,12 @@
 #include "items/kinds/gear.h"
 
-#include "core/event_bus.h"
+#include "core/calls.h"
 #include "items/inventory.h"
 
 namespace tundrel {
 
 void Gear::ShowAndRemove(std::vector<engine::Shared<Item>> results) {
-    KVREventManager::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(std::move(results))});
+    ShowReward(std::move(results));
     Count("RecycleProduct", 1);
     Inventory::Instance().Remove(shared_from_this());
     Inventory::Instance().SaveInventory(false);

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <array>
 
-#include "core/event_bus.h"
+#include "core/calls.h"
 #include "core/lessons.h"
 #include "core/report.h"
 #include "economy/base_ressources_manager.h"
@@ -108,8 +108,7 @@ std::vector<engine::Shared<Item>> LootboxItem::OpenObject(bool selfManaged) {
     if (!selfManaged) return rewards;
 
     Report("box_opened", {{"name_id", ItemTypeName()}});
-    KVREventManager::TriggerEventGeneric(EventName::OpenRewardPanel,
-                                         {EventArgSpec(rewards, {.valueString = tableName, .valueBool = true})});
+    ShowReward(rewards, tableName);
     auto& inventory = Inventory::Instance();
     inventory.ReduceCount(ItemTypeName(), 1, true, Level(), -1, Me);
     inventory.SaveInventory(false);

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/file_based_prefs.h"
 #include "core/lessons.h"
 #include "core/save_owners.h"
 #include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
+#include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
 #include "farm/characters/newcomers.h"
@@ -52,9 +54,7 @@ void DailyLoginManager::SaveState() const { FileBasedPrefs::Store(DAILYSAVE_KEY,
 
 /// A clock that had gone far ahead doesn't keep it back.
 bool DailyLoginManager::CheckDailyLogin() const {
-    constexpr int minMissionIndexComplete = 5;
-    if (!ProgressManager::Instance || !ProgressManager::Instance->AllreadyCompleted(0, minMissionIndexComplete))
-        return false;
+    if (!opens::DailyPresent.IsReached()) return false;
     const auto left = ToSeconds(dailyLoginSave.NRT - UnbiasedTime::GetNetworkTime().Ticks);
     return left < 0 || left > UnbiasedTime::SECS_PER_ONEANDHALF_DAY;
 }
@@ -116,8 +116,7 @@ void DailyLoginManager::GiveCrown() {
     DisableContentAfterLogin = true;
     Bus::TriggerEvent(EventName::CloseAllPanels);
     if (!HasLearned(Lesson::AlpacaAccessory)) BeginLesson(Lesson::AlpacaAccessory);
-    if (!IsTaught())
-        Bus::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(std::vector<Shared<Item>>{crown})});
+    if (!IsTaught()) ShowReward({crown});
 }
 
 void DailyLoginManager::GiveCat() {

@@ -3,6 +3,7 @@
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
 #include "economy/crafting_behavior.h"
+#include "economy/openings.h"
 #include "economy/product_recipe.h"
 #include "economy/progress_manager.h"
 #include "economy/requirements.h"
@@ -170,9 +171,7 @@ void FallbackStateManager::CheckStartUp() {
 }
 
 void FallbackStateManager::CheckColorFallback() {
-    const auto [land, market] = TutorialManager::MissionCompleteForAlpacaColor;
-    if (FallbackState::Get().TriggeredAlpacaColor || IsHintRunning() || !ProgressManager::Instance ||
-        !ProgressManager::Instance->AllreadyCompleted(land, market) ||
+    if (FallbackState::Get().TriggeredAlpacaColor || IsHintRunning() || !opens::AlpacaColors.IsReached() ||
         GameDataManager::Instance->TriedMissionIndex == 0 ||
         CounterAmount("ColorPigment") < UI_AlpacaEditor::getCostPerTier(0))
         return;

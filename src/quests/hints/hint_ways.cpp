@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
 #include "engine/scene/world.h"
@@ -48,21 +49,17 @@ std::function<void()> Choose(const Shared<Building>& room) {
             Vec3 place = body->selectionBehaviour->CenterOfBorder(*body);
             place.y += HeightZoomOffset;
             place.z = std::min(MIN_ZOOM, ForEachCell * float(chosen->GetUsedCells()));
-            Bus::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{place})});
+            tundrel::LookAt(place);
         }
-        Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
-        Bus::TriggerEventGeneric(
-            EventName::SelectBuildingRoom,
-            {EventArg{.ID = chosen->GridID, .valueString = chosen->ItemTypeName(), .valueInt = chosen->GetRoomID()}});
+        SelectNoRoom();
+        SelectRoom(*chosen);
     };
 }
 
 std::function<void()> LookAt(const Shared<Character>& somebody) {
     return [somebody] {
         GoHome();
-        if (const auto body = somebody->GetSpawnedMesh())
-            Bus::TriggerEventGeneric(EventName::BlendToPosition,
-                                     {EventArgSpec(std::vector{body->WorldPosition() + Vec3(0, 1, 0)})});
+        if (const auto body = somebody->GetSpawnedMesh()) tundrel::LookAt(body->WorldPosition() + Vec3(0, 1, 0));
     };
 }
 

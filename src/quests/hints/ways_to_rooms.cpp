@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "engine/ui/on_screen.h"
 #include "farm/base_grid_system.h"
@@ -158,8 +159,7 @@ HintRows MoveStairs() {
         const auto place = BaseGridSystem::Instance->GetPossibleSlotspaceCenter(
             stairs->GetGridID(), {.cellsIDs = {stairs->GetGridIndicies().begin(), stairs->GetGridIndicies().end()}});
         if (place == Vec3(0)) return;
-        Bus::TriggerEventGeneric(EventName::BlendToPosition,
-                                 {EventArgSpec(std::vector{Vec3(place.x, place.y, Distance)})});
+        LookAt(Vec3(place.x, place.y, Distance));
         hints::PointAt(place);
     };
     const auto taken = []() -> Ref<Object> {

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
@@ -31,8 +32,7 @@ std::string CategoryOf(const std::string& skin) {
 
 void Celebrate() {
     const std::function<void()> feast = [] { Bus::TriggerEvent(EventName::OfferUI_TriggerSkinUnlockAnim); };
-    Bus::TriggerEventGeneric(EventName::BlendToPosition,
-                             {EventArgSpec(std::vector{OfferBlendPos}), EventArgSpec(feast)});
+    LookAt(OfferBlendPos, feast);
 }
 
 void WireAnew(Button& button, std::function<void()> click) {
@@ -85,7 +85,7 @@ void UI_SpecialOffer_Farmskin::PreviewSkin() {
     isOnPrewview = true;
     Panel().ShowSheet(false);
     PreviewPanel->SetActive(true);
-    Bus::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{OfferBlendPos})});
+    LookAt(OfferBlendPos);
 }
 
 void UI_SpecialOffer_Farmskin::CancelPreview() {

@@ -1,5 +1,6 @@
 #include "shop/offers/ui_special_offer_golden_booth.h"
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "engine/scene/type.h"
@@ -35,8 +36,7 @@ void Reveal() {
         if (const auto pool = ObjectPooler::instance)
             pool->SpawnFromPool("FX_RoomFinish", middle, Quat(1, 0, 0, 0), RevealSeconds);
     };
-    Bus::TriggerEventGeneric(EventName::BlendToPosition,
-                             {EventArgSpec(std::vector{middle + Vec3(0, 0, -6)}), EventArgSpec(sparkle)});
+    LookAt(middle + Vec3(0, 0, -6), sparkle);
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "core/game_data_manager.h"
 #include "core/report.h"
 #include "economy/gamedata_handler.h"
+#include "economy/openings.h"
 #include "economy/overflow.h"
 #include "economy/progress_manager.h"
 #include "items/inventory.h"
@@ -68,12 +69,12 @@ void Tell(const TradingMatch& match, bool isWon) {
 
 /// The one tried last.
 void CompleteStory(const TradingSequence& mission) {
-    constexpr std::pair OffersCome{0, 6};
     auto& progress = *ProgressManager::Instance;
     progress.CompleteLevel();
     if (const int story = mission.TriggerStoryDialog; story != -1)
         FallbackState::Change([&](auto& hints) { hints.CompleteMissionWithStoryFlag = story; });
-    if (progress.GetLastTriedLevel() == OffersCome) GameDataManager::Instance->TriedMissionIndex = 0;
+    const auto [land, market] = progress.GetLastTriedLevel();
+    if (BiomLevel{land, market} == opens::SpecialOffers.market) GameDataManager::Instance->TriedMissionIndex = 0;
 }
 
 void CompleteReplay() {

@@ -38,10 +38,9 @@ float ScaleAt(float z) {
 
 /// Whoever decides now is cut out with a rim of paper.
 void ShowRim(const engine::Object& figure, bool on) {
-    constexpr float Width = 11;
     static const engine::MaterialRef rimmed = [] {
         const auto coat = engine::Material::Make("Coat");
-        coat->Set("_Rim", Width);
+        coat->Set("_Rim", 1);
         return coat;
     }();
     if (const auto rig = figure.GetInChildren<engine::Rig>()) rig->Coat = on ? rimmed : nullptr;

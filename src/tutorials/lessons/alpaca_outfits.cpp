@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "core/event_bus.h"
+#include "core/calls.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/random.h"
@@ -58,9 +58,7 @@ Shared<Item> SpareHat() {
     Inventory::Instance().SaveInventory(false);
     return hat;
 }
-void ShowHat() {
-    KVREventManager::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(std::vector{SpareHat()})});
-}
+void ShowHat() { ShowReward({SpareHat()}); }
 
 Act PressHat(const std::string& then = {}) {
     return [then](Step& step) {

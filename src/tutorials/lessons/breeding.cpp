@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "core/event_bus.h"
+#include "core/calls.h"
 #include "economy/auction.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
@@ -33,7 +33,7 @@ void GiveTickets() {
 }
 void ShowTickets() {
     const std::vector<Shared<Item>> present{std::make_shared<ResourceItem>(Price, "Auction Tickets", Me)};
-    KVREventManager::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(present)});
+    ShowReward(present);
 }
 
 /// Who came last.

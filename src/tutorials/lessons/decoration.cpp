@@ -1,3 +1,5 @@
+#include "items/kinds/decoration.h"
+
 #include "core/event_bus.h"
 #include "economy/progress_manager.h"
 #include "items/inventory.h"
@@ -13,6 +15,14 @@ namespace {
 const Voice odette{.name = "Characters/Odette"};
 const std::vector WholeFarm{engine::Vec3(5, 3, -10)};
 
+constexpr int OtherPieces = 11;
+
+engine::Shared<DecorationItem> BetterPiece() { return Inventory::Instance().GetBetterItemToEquipForBooth(); }
+
+void PressBetterPiece(Step& step) {
+    Press(TheBooth(), "Booth/List/" + BetterPiece()->ItemTypeName(), "EquipItem/EquipButton")(step);
+}
+
 /// The one that purrs: its table goes to the booth.
 void OpenTheFirstBox() {
     auto& inventory = Inventory::Instance();
@@ -23,6 +33,7 @@ void OpenTheFirstBox() {
     inventory.ReduceCount(box->ItemTypeName(), 1, true, box->Level(), -1, InventoryOwner::Me);
     const auto tables = inventory.GetItemByName("Addon Table Sale", InventoryOwner::Me);
     if (!tables.empty()) PutOnBooth(tables.front());
+    for (int place = 0; place < 4 && BetterPiece(); ++place) PutOnBooth(BetterPiece());
 }
 
 /// Who knows the opening knows the first land as well, and goes on behind the third market of the next one.
@@ -60,6 +71,8 @@ const Tutorial decoration({
             {LessonRow::AllTasksAreShown,
              {Press(TheBooth(), "Booth/List/Addon Table Sale", "EquipItem/EquipButton"),
               Await(Trigger::TRIGGEREQUIPITEMBUTTON)}},
+            {Until([] { return !BetterPiece(); }, OtherPieces + 1), PressBetterPiece,
+             Await(Trigger::TRIGGEREQUIPITEMBUTTON, OtherPieces)},
             {Later(1, Press("Booth/Close")), Await(Trigger::ClOSEBOOTHUI)},
             {Count(), OpenTasks()},
             {ClaimTask()},

@@ -34,14 +34,15 @@ bool IsSomebodyDressed() {
 }
 
 ProductRecipe LearnSocks() {
-    static const LookStats Striped{.C1 = 1,
+    static const LookStats Striped{.C0 = 5,
+                                   .C1 = 1,
                                    .C1T = int(ColorType::advanced),
                                    .C2 = 1,
                                    .C2T = int(ColorType::advanced),
                                    .P = 7,
                                    .TCP = 1,
                                    .PS = 3,
-                                   .PT = 4};
+                                   .PT = 6};
     ProductRecipe recipe(Socks, FindRoom("Knittery"));
     recipe.Learn();
     recipe.SetFirstLook(Striped);

@@ -1,4 +1,4 @@
-#include "core/event_bus.h"
+#include "core/calls.h"
 #include "economy/progress_manager.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -37,7 +37,7 @@ void SendOthersToStable() {
 
 void Show(const std::string& type) {
     std::vector<Shared<Item>> present{Inventory::Instance().GetItemByName(type, Me).front()};
-    KVREventManager::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(std::move(present))});
+    ShowReward(std::move(present));
 }
 
 bool IsBoothDecorated() { return PiecesOnBooth() > 0; }

@@ -1,3 +1,4 @@
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "engine/render/camera.h"
 #include "scenes/sequence_animation_manager.h"
@@ -11,11 +12,6 @@ using Bus = KVREventManager;
 namespace {
 
 void ShowFarmButtons(bool on) { Bus::TriggerEventGeneric(EventName::HideInGameUI, {EventArg{.valueBool = on}}); }
-
-void Look(Vec3 place, float seconds) {
-    Bus::TriggerEventGeneric(EventName::BlendToPosition,
-                             {EventArgSpec(std::vector{place}, EventArg{.valueFloat = seconds})});
-}
 
 /// The book of the two hats, and the way down to the farm.
 Routine TheStory() {
@@ -31,10 +27,10 @@ Routine TheStory() {
     constexpr int Black = 2, Fade = 1;
     story->StartBlendAndFade(Black, Fade);
     co_await Seconds(Black);
-    Look(home + Vec3(0, 9, -3), 0.01f);
+    LookAt(home + Vec3(0, 9, -3), 0.01f);
     co_await Seconds(0.6f);
     constexpr float Glide = 3.5f;
-    Look(home, Glide);
+    LookAt(home, Glide);
     co_await Seconds(Glide);
 }
 

@@ -1,7 +1,9 @@
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "economy/berries.h"
+#include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -17,19 +19,17 @@ using engine::Shared;
 
 namespace {
 
-using Market = std::pair<int, int>;
-
 void OpenMap() { KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 1); }
 
 /// A farm that has won so much, seen from the map.
-void WinUpTo(Market market) {
-    ProgressManager::Instance->SetLastTriedLevel(market.first, market.second);
+void WinUpTo(BiomLevel market) {
+    ProgressManager::Instance->SetLastTriedLevel(market.Biom, market.Level);
     ProgressManager::Instance->CompleteLevel();
     OpenMap();
 }
 
 TutorialPlan OpeningOf(MapPlace place, Trigger tap, Lesson lesson, const std::string& name, int number,
-                       Market opensAt) {
+                       const Opening& opening) {
     return {.lesson = lesson,
             .name = name,
             .number = number,
@@ -37,21 +37,21 @@ TutorialPlan OpeningOf(MapPlace place, Trigger tap, Lesson lesson, const std::st
             .steps = {{Later(1, Say("Dialogs/" + name + "/1"))},
                       {Press(Place(place)), Await(tap)},
                       {Later(1, Say("Dialogs/" + name + "/2"))}},
-            .prepare = [opensAt] { WinUpTo(opensAt); }};
+            .prepare = [opening] { WinUpTo(opening.market); }};
 }
 
-const Tutorial hikes(OpeningOf(MapPlace::Hikes, Trigger::TRIGGERHIKEBUTTON, Lesson::Hike, "Hike", 16, {1, 5}));
+const Tutorial hikes(OpeningOf(MapPlace::Hikes, Trigger::TRIGGERHIKEBUTTON, Lesson::Hike, "Hike", 16, opens::Hikes));
 const Tutorial busRush([] {
-    auto plan =
-        OpeningOf(MapPlace::BusRush, Trigger::TRIGGERENDLESSBUTTON, Lesson::EndlessModeUI, "BusRushUI", 19, {3, 2});
+    auto plan = OpeningOf(MapPlace::BusRush, Trigger::TRIGGERENDLESSBUTTON, Lesson::EndlessModeUI, "BusRushUI", 19,
+                          opens::BusRush);
     plan.prepare = [] {
         SetLearned(Lesson::AlpacaAccessory);
-        WinUpTo({3, 2});
+        WinUpTo(opens::BusRush.market);
     };
     return plan;
 }());
 const Tutorial talentShow(OpeningOf(MapPlace::TalentShow, Trigger::TRIGGERTALENTSHOWBUTTON, Lesson::TalentMode,
-                                    "TalentUI", 22, {2, 2}));
+                                    "TalentUI", 22, opens::TalentShow));
 
 /// The second land is looked at, not entered.
 const Tutorial secondLand({
@@ -80,9 +80,7 @@ void GiveBerries(Step& step) {
     if (missing <= 0) return;
     const auto berries = PremiumItem::Create(0, 1, Berries::Type, missing, true, InventoryOwner::Me);
     Inventory::Instance().SaveInventory(false);
-    Open([present = std::vector<Shared<Item>>{berries}] {
-        KVREventManager::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(present)});
-    })(step);
+    Open([present = std::vector<Shared<Item>>{berries}] { ShowReward(present); })(step);
     Press("OpenReward/Main")(step);
     Await(Trigger::CLOSEREWARDPANEL)(step);
 }
@@ -112,7 +110,7 @@ const Tutorial berries({
     .prepare =
         [] {
             Tutorial::Find(Lesson::Crafting)->repair();
-            WinUpTo({0, 10});
+            WinUpTo(opens::WorldShop.market);
         },
 });
 

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "core/event_bus.h"
+#include "core/calls.h"
 #include "data/enums.h"
 #include "economy/progress_manager.h"
 #include "engine/ui/on_screen.h"
@@ -36,7 +36,7 @@ Rarity HowFine() {
 void GivePiece() {
     const engine::Shared<Item> piece =
         ItemFactory::Instance->GetLootboxItem(Piece, true, 0, int(HowFine()), InventoryOwner::Me, false);
-    KVREventManager::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(std::vector{piece})});
+    ShowReward({piece});
 }
 
 /// Guests have likings, and the right piece serves them. The ninth market begins the lesson when it is looked at.

@@ -10,6 +10,7 @@
 #include "core/report.h"
 #include "economy/base_happiness_manager.h"
 #include "economy/gamedata_handler.h"
+#include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "engine/base/clock.h"
 #include "engine/base/strings.h"
@@ -53,7 +54,6 @@ const auto known = KnownType<InGameUI>("InGameUI")
 
 bool IsTrue(const std::function<bool()>& service) { return service && service(); }
 int CountOf(const std::function<int()>& service) { return service ? service() : 0; }
-bool IsLeagueAllowed() { return ProgressManager::Instance && ProgressManager::Instance->AllreadyCompleted(1, 9); }
 bool IsWheelAllowed() {
     const auto films = GoogleMobileAdsManager::Instance;
     return films && films->SpinningWheelIsAllowed();
@@ -198,7 +198,7 @@ void InGameUI::ShowState(State state) {
         m_LootBoxButton->SetActive(false);  // until the chests are counted
         m_MapButton->SetActive(true);
         m_MapButton->Find("Waiting")->SetActive(isFarm);  // elsewhere this button leads away from it
-        m_FarmersLeagueButton->SetActive(isFarm && IsLeagueAllowed());
+        m_FarmersLeagueButton->SetActive(isFarm && opens::FarmersLeague.IsReached());
         m_SpinTheWheelButton->SetActive(isFarm && IsWheelAllowed());
         m_SpecialOfferButton->SetActive(isFarm && IsTrue(Ask.HasOffers));
         if (isFarm) ResetIndicatorTimer();
@@ -210,7 +210,7 @@ void InGameUI::ShowAll(bool on) {
     for (const auto button : FarmButtons::OnFarm) (this->*button)->SetActive(on);
     m_LootBoxButton->SetActive(on);
     m_MapButton->SetActive(on);
-    m_FarmersLeagueButton->SetActive(on && IsLeagueAllowed());
+    m_FarmersLeagueButton->SetActive(on && opens::FarmersLeague.IsReached());
     m_SpinTheWheelButton->SetActive(on && IsWheelAllowed());
     m_SpecialOfferButton->SetActive(on && IsTrue(Ask.HasOffers));
     HideButtonsInFixTutorial();
@@ -322,8 +322,7 @@ void InGameUI::OnAchievementButtonLogic() { Bus::TriggerEvent(EventName::OpenAch
 void InGameUI::OnBuildButtonLogic() {
     const int filter = IsTaught() ? 0 : -1;
     Bus::TriggerEventGeneric(EventName::OpenBuildingUI, {EventArg{.valueInt = filter}});
-    Tell(Trigger::TRIGGERBUILDBUTTON);
-    Tell(HintStep::TRIGGERBUILDBUTTON);
+    Tell(Deed::TRIGGERBUILDBUTTON);
 }
 
 void InGameUI::OnShopButtonLogic() {
@@ -344,8 +343,7 @@ void InGameUI::OnCloseButtonClick() {
 
 void InGameUI::OnFarmersLeagueButtonClick() {
     Bus::TriggerEvent(EventName::openFarmersLeaguePanel);
-    Tell(Trigger::TRIGGERFARMERSLEAGUEBUTTON);
-    Tell(HintStep::TRIGGERFARMERSLEAGUEBUTTON);
+    Tell(Deed::TRIGGERFARMERSLEAGUEBUTTON);
 }
 
 void InGameUI::OnQuestLogButtonLogic() {
@@ -367,8 +365,7 @@ void InGameUI::OnFarmOverviewButtonClick() {
 
 void InGameUI::OnSpinTheWheelButtonClick() {
     Bus::TriggerEvent(EventName::OpenSpinTheWheelUI);
-    Tell(Trigger::TRIGGERSPINNINGWHEELBUTTON);
-    Tell(HintStep::TRIGGERSPINNINGWHEELBUTTON);
+    Tell(Deed::TRIGGERSPINNINGWHEELBUTTON);
 }
 
 void InGameUI::OnCertificatePanelAdd() {

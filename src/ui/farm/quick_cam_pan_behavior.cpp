@@ -1,6 +1,6 @@
 #include "ui/farm/quick_cam_pan_behavior.h"
 
-#include "core/event_bus.h"
+#include "core/calls.h"
 #include "core/lessons.h"
 #include "engine/render/camera.h"
 #include "engine/scene/type.h"
@@ -41,7 +41,7 @@ void Jump(float x) {
     const auto camera = Camera::Main();
     if (IsTaught() || !camera || !FarmScene::Instance) return;
     const Vec3 eye = farm_view::Whole(*camera, FarmScene::Instance->Rooms(), x);
-    KVREventManager::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{eye})});
+    LookAt(eye);
 }
 
 }  // namespace

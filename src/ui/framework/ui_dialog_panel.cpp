@@ -273,8 +273,7 @@ void UIDialogPanel::EndDialog() {
         {{"dialogue_id", m_dialogLocaKey}, {"dialogue_time", float(clock::Now() - m_dialogStartTime)}});
     ScreenCancel();
     KVREventManager::TriggerEvent(EventName::EndDialog);
-    Tell(Trigger::TRIGGERTUTORIALENDINGDUDE);
-    Tell(HintStep::TRIGGERTUTORIALENDINGDUDE);
+    Tell(Deed::TRIGGERTUTORIALENDINGDUDE);
 }
 
 }  // namespace tundrel

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
 #include "core/lessons.h"
@@ -141,8 +142,7 @@ Routine FlyTo(Shared<Building> room, int grid, int cell, bool opensUpgrade) {
     const std::function<void()> arrived = [=] {
         if (opensUpgrade && PanelNavigator::Instance) PanelNavigator::Instance->Start(OpenWhenQuiet(room, grid, cell));
     };
-    KVREventManager::TriggerEventGeneric(EventName::BlendToPosition,
-                                         {EventArgSpec(std::vector{middle}), EventArgSpec(arrived)});
+    LookAt(middle, arrived);
 }
 
 }  // namespace
@@ -285,7 +285,7 @@ void UI_MessagePanel::GoToRoom(const std::string& type, bool opensUpgrade) {
 
     KVREventManager::TriggerEvent(EventName::UpdateUI);
     KVREventManager::TriggerEvent(EventName::ScreenCancel);
-    KVREventManager::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
+    SelectNoRoom();
     PanelNavigator::Instance->Start(FlyTo(room, grid, cell, opensUpgrade));
 }
 
@@ -315,7 +315,7 @@ void UI_MessagePanel::GoToUnconnected() {
     if (!room) return;
     Vec3 place = room->selectionBehaviour->CenterOfBorder(*room);
     place.z = Near;
-    KVREventManager::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{place})});
+    LookAt(place);
 }
 
 void UI_MessagePanel::GoToStable() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
 #include "core/lessons.h"
@@ -133,7 +134,7 @@ void UI_BuildingButton::PressBuild() {
 
     FallbackStateManager::SelectedType = m_roomType;
     Bus::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
-    Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
+    SelectNoRoom();
     Bus::TriggerEventGeneric(EventName::PopupMessage,
                              {EventArg{.ID = UI_MessagePanel::REARRANGEYOURFARM,
                                        .valueString = LocaHelper::GetFeedbackMessageHeader("RearrangeFarm")},
@@ -153,8 +154,7 @@ void UI_BuildingButton::Place() const {
     const auto& grids = *BaseGridSystem::Instance;
     const bool isStairs = type == "Stairs";
     const Vec3 place = isStairs ? grids.GetBestStairPosBySide(side) : grids.GetAvailableBuildingSlotPosition();
-    if (place != Vec3(0))
-        Bus::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{Vec3(place.x, place.y, -10)})});
+    if (place != Vec3(0)) LookAt(Vec3(place.x, place.y, -10));
     Tell(isStairs ? HintStep::TRIGGERSTAIRBUILDING : HintStep::TRIGGERNOTSTAIRBUILDING);
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
@@ -70,8 +71,7 @@ void UI_Crafting::init(const Shared<Building>& workshop) {
     for (const auto& word : {m_craftWord, m_unlockWord})
         word->SetText(LocaHelper::GetProduceActionName(workshop->ItemTypeName()));
     UpdateUI();
-    Tell(Trigger::TRIGGERPRODUCEBUTTON);
-    Tell(HintStep::TRIGGERPRODUCEBUTTON);
+    Tell(Deed::TRIGGERPRODUCEBUTTON);
 }
 
 void UI_Crafting::PressedRecepieButton(int index) {
@@ -174,7 +174,7 @@ void UI_Crafting::ShowStats() {
 
 void UI_Crafting::Reward(const Shared<FarmProduct>& product) {
     if (!product) return;
-    Bus::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(List<Item>{product})});
+    ShowReward({product});
 }
 
 void UI_Crafting::BuyDefaultLevelItem() {

@@ -1,5 +1,6 @@
 #include "ui/rooms/ui_office_upgrade_reward_panel.h"
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/texts.h"
 #include "engine/scene/feel.h"
@@ -40,7 +41,7 @@ const PanelExample many("OfficeUpgradeReward-Many", [] {
 
 /// The office has its old level for one more moment.
 void UI_OfficeUpgradeRewardPanel::init() {
-    Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
+    SelectNoRoom();
     const uint level = Inventory::Instance().GetHQLevel();
     m_news->Lay(level + 1);
     for (const auto& later : {m_burst, m_rain, m_letter, m_closeButton}) later->SetActive(false);
@@ -99,8 +100,7 @@ void UI_OfficeUpgradeRewardPanel::Hidden() {
     const auto office = Cast<Building>(Inventory::Instance().GetFirstItem("Office"));
     if (!office || !office->SpawnedMesh) return;
     const Vec3 middle = office->SpawnedMesh->WorldPosition() + Vec3(office->GetRoomGridCenterPosition(), 0);
-    Bus::TriggerEventGeneric(EventName::BlendToPosition,
-                             {EventArgSpec(std::vector{Vec3(middle.x, middle.y, -9)}, {.valueFloat = 0.6f})});
+    LookAt(Vec3(middle.x, middle.y, -9), 0.6f);
     if (ObjectPooler::instance) ObjectPooler::instance->SpawnFromPool("FX_RoomFinish", middle);
 }
 

@@ -185,8 +185,7 @@ void UI_RoomActionBar::FitIn() {
 void UI_RoomActionBar::OnInfoButtonClick() {
     if (!m_info.baseRoom) return;
     Bus::TriggerEventGeneric(EventName::OpenInfoUI, {EventArgSpec(m_info)});
-    Tell(Trigger::PRESSINFOINROOMACTIONBAR);
-    Tell(HintStep::PRESSINFOINROOMACTIONBAR);
+    Tell(Deed::PRESSINFOINROOMACTIONBAR);
 }
 
 void UI_RoomActionBar::OnProduceButtonClick() {
@@ -206,8 +205,7 @@ void UI_RoomActionBar::OnInstantButtonClick(int idx) {
 void UI_RoomActionBar::OnUpgradeButtonClick() {
     if (!m_currentSelectedRoom) return;
     Bus::TriggerEventGeneric(EventName::OpenUpgradeRoomUI, {EventArgSpec(m_currentSelectedRoom)});
-    Tell(Trigger::TRIGGERUPGRADEROOMUI);
-    Tell(HintStep::TRIGGERUPGRADEROOMUI);
+    Tell(Deed::TRIGGERUPGRADEROOMUI);
 }
 
 void UI_RoomActionBar::OnUseButtonClick(int actionID) {

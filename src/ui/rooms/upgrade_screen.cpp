@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
 #include "core/lessons.h"
@@ -190,10 +191,8 @@ void UpgradeScreen::InstantUpgrade() {
     if (const auto chosen = grids.preCombineSelectedRoom) {
         const auto leader = grids.getRoom(RoomId(chosen->controllerRoom()), chosen->GetGridID());
         const auto& room = leader ? leader : chosen;
-        Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
-        Bus::TriggerEventGeneric(
-            EventName::SelectBuildingRoom,
-            {EventArg{.ID = room->GridID, .valueString = room->ItemTypeName(), .valueInt = room->GetRoomID()}});
+        SelectNoRoom();
+        SelectRoom(*room);
     }
     Bus::TriggerEvent(EventName::UpdateUI);
     Bus::TriggerEvent(EventName::UpdateStyle);

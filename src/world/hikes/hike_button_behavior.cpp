@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
@@ -111,7 +112,7 @@ void HikeButtonBehavior::ClaimRewardAndResetHikeButton() {
     jobs.RemoveExternalEvent(HikingEvent, hike);
     if (alpaca) jobs.Start(jobs.delayedSpawn(0, alpaca));
     init(m_HikeIdx);
-    Bus::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(rewards)});
+    ShowReward(rewards);
     ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "FHK", 1);
     Report("hike_ended", {{"hike_id", m_HikeIdx}});
 }

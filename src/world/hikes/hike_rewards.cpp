@@ -5,6 +5,7 @@
 
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
+#include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "engine/base/random.h"
 #include "farm/dynamic_manager.h"
@@ -77,8 +78,7 @@ bool IsAllowed(RewardKey key) {
     if (key == PossibleWood) return BaseRessourcesManager::Instance->PlayerPurse().GetWoodLimit() != 0;
     if (key == PossibleMetal) return BaseRessourcesManager::Instance->PlayerPurse().GetMetalLimit() != 0;
     if (key != PossibleColorPigment) return true;
-    const auto [biom, mission] = TutorialManager::MissionCompleteForAlpacaColor;
-    return ProgressManager::Instance && ProgressManager::Instance->AllreadyCompleted(biom, mission);
+    return opens::AlpacaColors.IsReached();
 }
 
 /// Its place among the waypoints that offer something.

@@ -1,3 +1,4 @@
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
@@ -39,7 +40,7 @@ void EndOldHikes() {
         found.insert(found.end(), rewards.begin(), rewards.end());
         jobs.RemoveExternalEvent(ExternalProcess::HikingEvent, mission);
     }
-    KVREventManager::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(found)});
+    ShowReward(found);
 }
 
 }  // namespace

@@ -32,6 +32,7 @@ public:
     void Refuse();                                      ///< tapped too early
     void SeeFrom(float x);                              ///< its clouds, if it has some, are nearer than the land
     void Welcome(const engine::Shared<Alpaca>& guest);  ///< one of the herd has come along
+    const engine::Rect& Board() const { return m_board->GetRect(); }  ///< with its name
 
 private:
     void Created() override;

@@ -7,6 +7,7 @@
 #include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/report.h"
+#include "economy/openings.h"
 #include "engine/app/system.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
@@ -29,16 +30,15 @@ static const KnownType<WorldMapBehavior> known("WorldMapBehavior");
 
 namespace {
 
-/// What a place is about is taught when it opens, and before it opens its market has to be won.
-struct Opening {
-    int biom, mission;
+/// What a place is about is taught when it opens.
+struct {
+    const Opening& opening;
     std::optional<Lesson> lesson;
-};
-constexpr Opening Openings[] = {{0, 1, {}},
-                                {1, 5, Lesson::Hike},
-                                {3, 2, Lesson::EndlessModeUI},
-                                {0, 10, Lesson::Bonbon},
-                                {2, 2, Lesson::TalentMode}};
+} constexpr Places[] = {{opens::AuctionHouse, {}},
+                        {opens::Hikes, Lesson::Hike},
+                        {opens::BusRush, Lesson::EndlessModeUI},
+                        {opens::WorldShop, Lesson::Bonbon},
+                        {opens::TalentShow, Lesson::TalentMode}};
 
 bool HasOffer() {
     return MissionReplayManager::HasNewAuctionHouseOffer() || MissionReplayManager::HasAvailableHeroAlpaca();
@@ -119,11 +119,11 @@ void WorldMapButtonBehavior::InitBiom() {
 }
 
 bool WorldMapButtonBehavior::IsUtilLocked() const {
-    const auto& opening = Openings[m_biomIndex];
-    if (!ProgressManager::Instance->AllreadyCompleted(opening.biom, opening.mission)) return true;
+    const auto& [opening, lesson] = Places[m_biomIndex];
+    if (!opening.IsReached()) return true;
     if (!HasAllAssetsLoadedUtils(m_biomIndex)) return true;
-    const bool isTaught = opening.lesson && HasLearned(*opening.lesson);
-    const bool isAnotherTaught = IsTaught() && !(opening.lesson && IsLearning(*opening.lesson));
+    const bool isTaught = lesson && HasLearned(*lesson);
+    const bool isAnotherTaught = IsTaught() && !(lesson && IsLearning(*lesson));
     switch (MapPlace(m_biomIndex)) {
         case MapPlace::BusRush:
             return !HasLearned(Lesson::AlpacaAccessory) || (!isTaught && isAnotherTaught);
@@ -155,7 +155,7 @@ void WorldMapButtonBehavior::InitUtil() {
     if (isLocked) return;
     if (MapPlace(m_biomIndex) == MapPlace::Hikes && Look && HikeMapBehavior::Instance)
         Look->SetCount(HikeMapBehavior::Instance->GetAllHikeClaimable());
-    const auto lesson = Openings[m_biomIndex].lesson;
+    const auto lesson = Places[m_biomIndex].lesson;
     if (MapPlace(m_biomIndex) == MapPlace::AuctionHouse) {
         const bool isNew = ProgressManager::Instance->GetHighestCompletedLevel(false) == std::pair(0, 1);
         if (isNew && IsTaught()) Reveal();

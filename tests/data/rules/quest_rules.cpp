@@ -2,6 +2,7 @@
 #include <map>
 #include <set>
 
+#include "core/loca_helper.h"
 #include "data/row.h"
 #include "data/rules/rules.h"
 
@@ -59,6 +60,14 @@ std::string Fault(const DataBook& book, uint chapter, const std::string& task) {
     return "would count as done at once";
 }
 
+/// Words of its own, or those for any number.
+void HasTexts(const Place& at, const DataBook& book, const std::string& kind, const std::string& task) {
+    for (const std::string& path : {kind + "Name/", kind + "Description/"}) {
+        const auto shared = path + LocaHelper::ForAnyNumber(task);
+        HasText(at, book, book.texts.at("en").contains(shared) ? shared : path + task);
+    }
+}
+
 void CheckStory(const DataBook& book, const Place& table) {
     const auto& chapters = book.tables->storyQuestTable.StoryQuest;
     KeysAre(table, chapters, 1, 10);
@@ -78,8 +87,7 @@ void CheckStory(const DataBook& book, const Place& table) {
             if (isEnd) continue;
             if (const auto fault = Fault(book, chapter, quest.ProgressionCheck); !fault.empty())
                 (at / "ProgressionCheck").Wrong("\"", quest.ProgressionCheck, "\" ", fault);
-            HasText(at, book, "Quests/Name/" + quest.ProgressionCheck);
-            HasText(at, book, "Quests/Description/" + quest.ProgressionCheck);
+            HasTexts(at, book, "Quests/", quest.ProgressionCheck);
         }
     }
 
@@ -165,8 +173,7 @@ void CheckDailies(const DataBook& book, const Place& table) {
         const auto type = known.find(quest.QuestProgression);
         if (type == known.end() || type->second != quest.questType)
             (at / "QuestProgression").Wrong("\"", quest.QuestProgression, "\" is not counted for this type");
-        HasText(at, book, "DailyQuests/Name/" + quest.QuestProgression);
-        HasText(at, book, "DailyQuests/Description/" + quest.QuestProgression);
+        HasTexts(at, book, "DailyQuests/", quest.QuestProgression);
     }
     if (chests != 1) table.Wrong(chests, " chests for scrolls, not one");
     if (offered.size() > 12) table.Wrong(offered.size(), " tasks where the log has 12 rows");

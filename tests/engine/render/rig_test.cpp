@@ -97,6 +97,17 @@ TEST_F(Figure, StandsAsBuiltWithOneLineUnderAllItsParts) {
     EXPECT_EQ(At(-115, 100), White);
 }
 
+TEST_F(Figure, IsCutOutWithARimOfPaper) {
+    const Color bare = At(125, 100);
+    const auto coat = Material::Make("Coat");
+    coat->Set("_Rim", 1);
+    rig->Coat = coat;
+    EXPECT_EQ(bare, White);
+    EXPECT_NEAR(At(125, 100).b, Color::Hex(0xFFF9EE).b, 0.02f);
+    EXPECT_EQ(At(115, 100), (Color{0, 1, 0}));
+    EXPECT_EQ(At(145, 100), White);
+}
+
 TEST_F(Figure, IsDressedByLabels) {
     EXPECT_TRUE(rig->SetLabel("Head", "Hat"));
     EXPECT_EQ(At(5, 255), Red);

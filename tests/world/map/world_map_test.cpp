@@ -23,6 +23,7 @@
 #include "items/kinds/worker.h"
 #include "support/new_farm.h"
 #include "trading/data/trading_loading_manager.h"
+#include "tutorials/light_on_map.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/ui_director.h"
 #include "world/areas/area_map_behavior.h"
@@ -253,6 +254,23 @@ TEST_F(WorldMapTest, ATapIntoTheLightOfTheNextLandIsMeantForIt) {
     game.Tap(finger.x, finger.y);
     game.RunUntil([] { return Shown() == View::AreaMapUpdate; });
     EXPECT_EQ(Shown(), View::AreaMapUpdate);
+}
+
+TEST_F(WorldMapTest, ALightOnOnePlaceLeavesTheNamesOfTheOthersWhole) {
+    OpenMap();
+    const auto check = [](const WorldMapButtonBehavior& button) {
+        const auto area = ui::AreaOf(button.object());
+        if (!area) return;
+        const Box lit = light_on_map::Around(*button.Look, *area);
+        EXPECT_TRUE(lit.Contains(area->center())) << button.object().Name();
+        for (const Box& name : light_on_map::Names(button.Look.Get()))
+            EXPECT_TRUE(name.min.x >= lit.max().x || name.max().x <= lit.min.x || name.min.y >= lit.max().y ||
+                        name.max().y <= lit.min.y)
+                << button.object().Name();
+    };
+    const auto map = world::Find<WorldMapBehavior>();
+    for (const auto* some : {&map->Bioms, &map->Utils})
+        for (const auto& button : *some) check(*button);
 }
 
 TEST_F(WorldMapTest, ALockedLandSaysWhy) {

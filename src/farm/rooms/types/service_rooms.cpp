@@ -5,6 +5,7 @@
 
 #include "core/event_bus.h"
 #include "core/lessons.h"
+#include "economy/openings.h"
 #include "engine/base/random.h"
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
@@ -46,13 +47,13 @@ const Use uses[] = {
          Bus::TriggerEvent(EventName::OpenBaseSkinningUI);
          Tell(Trigger::PRESSBASESKINNINGINROOMACTIONBAR);
      },
-     3},
+     opens::BaseSkinning.office},
     {"Office", "icon-build",
      [] {
          Bus::TriggerEvent(EventName::OpenBaseEditorUI);
          Tell(HintStep::TRIGGEREDITUI);
      },
-     2},
+     opens::BaseEditing.office},
     {"BoothShowcase", "icon-suitcase", [] { Bus::TriggerEvent(EventName::OpenBoothShowCaseUI); }},
     {"BoothWorkshop", "icon-build",
      [] { Bus::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(BoothTable::OfPlayer())}); }},

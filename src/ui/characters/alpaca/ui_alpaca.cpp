@@ -11,6 +11,7 @@
 #include "economy/base_ressources_manager.h"
 #include "economy/berries.h"
 #include "economy/gamedata_handler.h"
+#include "economy/openings.h"
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/tween.h"
@@ -72,8 +73,7 @@ constexpr const char *Berry = "PowerBonbon", *Key = "AlpacaSlotUnlock";
 bool HasReached(Lesson lesson) { return HasLearned(lesson) || IsLearning(lesson); }
 
 bool MayDye(const Alpaca& alpaca) {
-    const auto [biome, mission] = TutorialManager::MissionCompleteForAlpacaColor;
-    return alpaca.isAdult() && !alpaca.IsHeroAlpaca() && ProgressManager::Instance->AllreadyCompleted(biome, mission);
+    return alpaca.isAdult() && !alpaca.IsHeroAlpaca() && opens::AlpacaColors.IsReached();
 }
 
 }  // namespace
@@ -157,6 +157,7 @@ void UI_Alpaca::ShowWhoItIs() {
     if (picture.empty()) return;
     m_TrendIcon->SetSprite(picture);
     m_TrendWords->SetText(LocaHelper::GetTrendName(UI_TrendIconButton::NameOf(TrendOf(*m_alpacaData))));
+    if (!m_TrendWords->Fits()) m_TrendWords->object().SetActive(false);  // its picture says the same
 }
 
 int UI_Alpaca::EquippedPower() const { return GetTradingPower(*m_alpacaData); }

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "core/calls.h"
 #include "core/game_data_manager.h"
 #include "core/lessons.h"
 #include "core/report.h"
@@ -76,7 +77,7 @@ constexpr float HeadsLeft = 26;          // so its face is in the middle
 void UI_BreedingPanel::SetBreedAnimation(const EventArgs& args) {
     m_args = args;
     BePatient();
-    Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
+    SelectNoRoom();
     const auto baby = Cast<Alpaca>(Inventory::Instance().GetItemByID(uint(args[0].ID)));
     CheckReview();
     if (baby && baby->Owner() == InventoryOwner::Breeding) {

@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <map>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
 #include "economy/base_ressources_manager.h"
+#include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
 #include "farm/dynamic_manager.h"
@@ -182,7 +184,7 @@ void UI_Inventory::EnableRecycling() {
 
 void UI_Inventory::ShowMode() {
     constexpr float Top = 222, Sheet = 588, Foot = 100;
-    const bool mayRecycle = Inventory::Instance().GetHQLevel() > 1;
+    const bool mayRecycle = opens::Recycling.IsReached();
     m_drawer->Fill({0, Top, m_recyclingState ? 0 : Sheet, 0});
     m_inventoryPanel->object().Get<Rect>()->Fill({0, 0, 0, mayRecycle ? Foot : 0});
     m_RecyclingPanel->SetActive(m_recyclingState);
@@ -214,7 +216,7 @@ void UI_Inventory::recycleSelectedItems() {
     }
     if (results.empty()) return;
     ScreenCancel();
-    Bus::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(Summed(results))});
+    ShowReward(Summed(results));
     inventory.SaveInventory(false);
 }
 

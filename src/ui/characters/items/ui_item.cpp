@@ -6,6 +6,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
+#include "economy/openings.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
 #include "farm/ui_input_controller.h"
@@ -170,7 +171,7 @@ bool UI_Item::CanSalvage(const Item& item) {
     const auto* waste = dynamic_cast<const ISalvageable*>(&item);
     if (!waste) return false;
     const bool isFree = item.AssignedUniqueID == 0 && item.Owner() == InventoryOwner::Me;
-    return waste->CanSalvage() || (IsGolden(item) && isFree && Inventory::Instance().GetHQLevel() >= 2);
+    return waste->CanSalvage() || (IsGolden(item) && isFree && opens::Recycling.IsReached());
 }
 
 void UI_Item::SalvageObject() {

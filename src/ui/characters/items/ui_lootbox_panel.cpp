@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
@@ -162,8 +163,7 @@ void UI_LootboxPanel::OpenFive() {
     shown.insert(shown.end(), things.begin(), things.end());
     inventory.SaveInventory(false);
     Report("box_opened", {{"name_id", type}});
-    Bus::TriggerEventGeneric(EventName::OpenRewardPanel,
-                             {EventArgSpec(shown, {.valueString = type, .valueBool = true})});
+    ShowReward(shown, type);
 }
 
 }  // namespace tundrel

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
 #include "core/lessons.h"
@@ -61,8 +62,7 @@ void ShowExample() {
     rewards.push_back(factory.GetFixedDecoItem("AddonMini Parrot", false, 3, Rarity::rare, Me));
     rewards.push_back(factory.GetFixedDecoItem("Stage Campfire", false, 5, Rarity::epic, Me));
     rewards.push_back(std::make_shared<ResourceItem>(5, "Auction Tickets", Me));
-    Bus::TriggerEventGeneric(EventName::OpenRewardPanel,
-                             {EventArgSpec(rewards, {.valueString = "VIP Chest", .valueBool = true})});
+    ShowReward(rewards, "VIP Chest");
     Moment::ShowItsEnd("OpenReward");
 }
 const PanelExample example("OpenReward", ShowExample, 2.5f);
@@ -71,7 +71,7 @@ const PanelExample alone(
     [] {  // as what a workshop has made
         ExampleAlpaca();
         const Shared<Item> socks = FarmProduct::Create(0, 1, "Socks", false, std::nullopt, InventoryOwner::Me);
-        Bus::TriggerEventGeneric(EventName::OpenRewardPanel, {EventArgSpec(UI_OpenRewardPanel::Rewards{socks})});
+        ShowReward({socks});
     },
     2);
 
@@ -127,7 +127,7 @@ Rarity RarityOf(const Item& item) {
 void UI_OpenRewardPanel::init(const Rewards& rewards, const std::string& box, bool AdExtended,
                               bool preventScreenCancelOnBG) {
     Overflow::Wait();  // until everything lies there
-    Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, {EventArg{}});
+    SelectNoRoom();
     ++m_showing;
     m_isRevealed = m_flies = false;
     BePatient();

@@ -23,7 +23,7 @@ void UI_TradingMessagePanel::Opened() { displayMessage(LocaHelper::GetPhrase("Th
 void UI_TradingMessagePanel::Closed() { displayMessage(LocaHelper::GetPhrase("TheMarketHasClosed"), Stays); }
 
 void UI_TradingMessagePanel::displayMessage(const std::string& message, float seconds) {
-    Spectacle::Begin(seconds + 0.3f);
+    Spectacle::Begin(seconds + 0.6f);
     messageText->SetText(message);
     Tween::KillAll(*messageObject);
     messageObject->SetActive(true);

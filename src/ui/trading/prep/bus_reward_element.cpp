@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/type.h"
@@ -95,8 +96,7 @@ void BusRewardElement::ClaimReward() {
     if (reward) {
         const auto shown = Cast<AlpacaAccessoirieItem>(reward) ? reward : Reward();  // boxes join a stack
         MissionReward::Grant({reward});
-        KVREventManager::TriggerEventGeneric(EventName::OpenRewardPanel,
-                                             {EventArgSpec(std::vector<Shared<Item>>{shown})});
+        ShowReward({shown});
     }
     Inventory::Instance().SaveInventory(false);
     InitElement(WeeklyRewardInfoData(m_InfoData), true, true, m_selectedID, *m_EndlessMode);

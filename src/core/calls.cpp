@@ -1,0 +1,32 @@
+#include "core/calls.h"
+
+#include "core/event_bus.h"
+#include "items/kinds/building.h"
+
+namespace tundrel {
+
+using Bus = KVREventManager;
+
+void LookAt(engine::Vec3 place, std::function<void()> arrived) {
+    Bus::TriggerEventGeneric(EventName::BlendToPosition,
+                             {EventArgSpec(std::vector{place}), EventArgSpec(std::move(arrived))});
+}
+
+void LookAt(engine::Vec3 place, float seconds) {
+    Bus::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{place}, {.valueFloat = seconds})});
+}
+
+void SelectRoom(const Building& room) {
+    Bus::TriggerEventGeneric(
+        EventName::SelectBuildingRoom,
+        {EventArg{.ID = room.GridID, .valueString = room.ItemTypeName(), .valueInt = room.GetRoomID()}});
+}
+
+void SelectNoRoom() { Bus::TriggerEventGeneric(EventName::SelectBuildingRoom, EventArgs(EventArg{})); }
+
+void ShowReward(std::vector<engine::Shared<Item>> things, const std::string& box) {
+    Bus::TriggerEventGeneric(EventName::OpenRewardPanel,
+                             {EventArgSpec(std::move(things), {.valueString = box, .valueBool = !box.empty()})});
+}
+
+}  // namespace tundrel

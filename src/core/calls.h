@@ -1,0 +1,25 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/base/math.h"
+#include "engine/base/shared.h"
+
+namespace tundrel {
+
+class Building;
+class Item;
+
+// What is asked for most often. All other events are raised by name: core/events.inc says what comes with them.
+
+/// The view of the farm goes there: so near, if z says so.
+void LookAt(engine::Vec3 place, std::function<void()> arrived);
+void LookAt(engine::Vec3 place, float seconds = 0);  ///< 0: as long as it usually takes
+void SelectRoom(const Building& room);
+void SelectNoRoom();
+/// They are the player's already; now he sees them leap out of their box, if they came in one.
+void ShowReward(std::vector<engine::Shared<Item>> things, const std::string& box = {});
+
+}  // namespace tundrel

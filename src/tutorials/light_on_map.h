@@ -1,0 +1,18 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/base/math.h"
+
+/// What lies on the world map lies close: a light on one place leaves the names of all others whole. Boxes are pixels.
+namespace tundrel {
+
+class PlaceOnMap;
+
+namespace light_on_map {
+
+std::vector<engine::Box> Names(const PlaceOnMap* except = nullptr);
+engine::Box Around(const PlaceOnMap& place, const engine::Box& area);  ///< and its own name
+
+}  // namespace light_on_map
+}  // namespace tundrel
