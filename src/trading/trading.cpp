@@ -41,7 +41,7 @@ void Trading::Created() {
     LoadingProgress::Trading = [] { return Instance ? std::optional(Instance->GetLoadingElements()) : std::nullopt; };
     KVREventManager::StartListening(EventName::ExitLevel, this, &Trading::LoadLevel);
     KVREventManager::StartListening(EventName::ToggleFreezeTradingSimulation, this, &Trading::SetSimulationState);
-    KVREventManager::StartIDListening(EventName::SetSimulationSpeed, this, &Trading::SetSimulationSpeed);
+    KVREventManager::StartIDListening(EventName::SetSimulationSpeed, this, &Trading::ChooseSpeed);
     KVREventManager::StartListeningGeneric(EventName::UseTradingUseable, this, &Trading::UseUseable);
     KVREventManager::StartListeningGeneric(EventName::UseAlpacaAbility, this, &Trading::UseAbility);
 }
