@@ -114,7 +114,18 @@ TEST(LossReason, IsWhatIsMendedSoonest) {
     change(1, StatType::BaseAttraction);
     EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Luck);
     SetLearned(Lesson::Bonbon);
-    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Berry);
+    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Luck) << "there are no berries";
+    for (auto& member : mission.PlayerTraidingSet.spawnElements) {
+        const bool isAlpaca = member.TradingElementType == TradingElementType::Alpaca;
+        const auto change = [&](std::vector<CombatStat>& stats) {
+            for (auto& stat : stats)
+                if (stat.Key == StatType::BaseAttraction) stat.Value = isAlpaca ? stat.Value / 2 : stat.Value * 3 / 2;
+        };
+        change(member.combatStats);
+        for (auto& thing : member.equipedSpawnElements) change(thing.combatStats);
+    }
+    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::WeakAlpacas) << "whatever the sum is";
+    change(1, StatType::BaseAttraction);
     mission.PlayerTradingUsableElements.tradingUsableElements = {{"Confetti", 1}};
     EXPECT_EQ(LossReason::Of(mission).trick, "Confetti");
 
