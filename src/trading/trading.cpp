@@ -112,6 +112,7 @@ void Trading::UseUseable(const EventArgs& args) {
     }();
     Booth(side).useUseable(args[0].valueString);
     if (side != 0) return;
+    HasUsedTrick = true;
     auto& left = tradingSequence->PlayerTradingUsableElements.tradingUsableElements;
     const auto used = std::ranges::find(left, args[0].valueString, &TradingUseableElement::Name);
     if (used != left.end()) left.erase(used);

@@ -126,6 +126,9 @@ TEST(LossReason, IsWhatIsMendedSoonest) {
     }
     EXPECT_EQ(LossReason::Of(mission).kind, LossReason::WeakAlpacas) << "whatever the sum is";
     change(1, StatType::BaseAttraction);
+    Building::Create(0, 1, "Research", true, InventoryOwner::Me);
+    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::NoTrick);
+    EXPECT_EQ(LossReason::Of(mission, true).kind, LossReason::Luck) << "he did what he could";
     mission.PlayerTradingUsableElements.tradingUsableElements = {{"Confetti", 1}};
     EXPECT_EQ(LossReason::Of(mission).trick, "Confetti");
 

@@ -17,6 +17,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/farm_product.h"
+#include "items/kinds/goods.h"
 #include "trading/data/trading_balance_manager.h"
 #include "trading/data/trading_sequence.h"
 
@@ -24,11 +25,13 @@ namespace tundrel {
 
 namespace {
 
-/// None without one.
-std::string UnusedTrick(const TradingSequence& mission) {
+/// In the match or at home; none without one.
+std::string UnusedTrick(const TradingSequence& mission, bool hasUsedTrick) {
     constexpr const char* GoldenMegaphone = "Premiumphone";
     const auto& left = mission.PlayerTradingUsableElements.tradingUsableElements;
     if (!left.empty()) return left.front().Name;
+    const auto atHome = Inventory::Instance().GetAllUseables(InventoryOwner::Me, true);
+    if (!hasUsedTrick && !atHome.empty()) return atHome.front()->ItemTypeName();
     return Inventory::Instance().GetCountByType(GoldenMegaphone) > 0 ? GoldenMegaphone : "";
 }
 
@@ -90,7 +93,7 @@ const engine::world::OnReset s_onReset([] { s_advice = {}; });
 
 }  // namespace
 
-LossReason LossReason::Of(const TradingSequence& mission) {
+LossReason LossReason::Of(const TradingSequence& mission, bool hasUsedTrick) {
     const auto& inventory = Inventory::Instance();
     if (const auto piece = inventory.GetBetterItemToEquipForBooth()) return {BetterPiece, piece};
     if (const auto product = inventory.GetBetterProductToEquipForBooth()) return {BetterPiece, product};
@@ -107,7 +110,8 @@ LossReason LossReason::Of(const TradingSequence& mission) {
         if (float(liked) < float(likedMore) * (isWeaker ? MuchLess : 1)) return {Liking};
     }
     if (power < TradingBalanceManager::LeastForHelp(mission)) return {.kind = Behind, .help = SoonestHelp()};
-    if (const auto trick = UnusedTrick(mission); !trick.empty()) return {.kind = Trick, .trick = trick};
+    if (const auto trick = UnusedTrick(mission, hasUsedTrick); !trick.empty()) return {.kind = Trick, .trick = trick};
+    if (!hasUsedTrick && inventory.GetFirstItem("Research")) return {NoTrick};
     if (const auto weakest = WeakestPart(ours, theirs); weakest != Luck) return {weakest};
     if (HasLearned(Lesson::Bonbon) && IsBerryLeft()) return {Berry};
     return {isWeaker ? Power : Luck};
@@ -117,6 +121,11 @@ void LossReason::LeadThere() const {
     using Bus = KVREventManager;
     if (kind == WeakBooth || (kind == BetterPiece && engine::Cast<DecorationItem>(piece)))
         s_advice = [] { Bus::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(BoothTable::OfPlayer())}); };
+    else if ((kind == Trick || kind == NoTrick) && Inventory::Instance().GetFirstItem("Research"))
+        s_advice = [] {
+            const auto room = engine::Cast<Building>(Inventory::Instance().GetFirstItem("Research"));
+            if (room) Bus::TriggerEventGeneric(EventName::OpenUseablesCraftingUI, {EventArgSpec(room)});
+        };
     else
         s_advice = [] { Bus::TriggerEvent(EventName::OpenBoothShowCaseUI); };
 }

@@ -18,6 +18,7 @@ struct LossReason {
         Liking,
         Behind,
         Trick,
+        NoTrick,
         WeakBooth,
         WeakAlpacas,
         WeakWares,
@@ -29,7 +30,7 @@ struct LossReason {
     std::string trick = {};                ///< that was there and was not used
     std::string help = {};                 ///< what makes a team stronger soonest that is far behind
 
-    static LossReason Of(const TradingSequence& mission);
+    static LossReason Of(const TradingSequence& mission, bool hasUsedTrick = false);
 
     /// As soon as the player is back on his farm he sees where he can do something about it.
     void LeadThere() const;

@@ -222,7 +222,7 @@ void UI_TradingResultPanel::ShowFacts() {
 /// One reason, large, and its row among the facts.
 void UI_TradingResultPanel::SayWhy() {
     const auto& mission = *Trading::Instance->tradingSequence;
-    const auto reason = LossReason::Of(mission);
+    const auto reason = LossReason::Of(mission, Trading::Instance->HasUsedTrick);
     const bool isWeaker =
         GetSumOfPowerEstimates(mission.PlayerTraidingSet) < GetSumOfPowerEstimates(mission.EnemyTraidingSet);
     const auto show = [&](const std::string& picture, const std::string& words, const char* fact) {
@@ -255,6 +255,8 @@ void UI_TradingResultPanel::SayWhy() {
                         "Power");
         case LossReason::Trick:
             return show(ItemFactory::GetItemSprite(reason.trick), LocaHelper::GetPhrase("LostTrick"), nullptr);
+        case LossReason::NoTrick:
+            return show("item-UseablesLoadout", LocaHelper::GetPhrase("LostNoTrick"), nullptr);
         case LossReason::WeakBooth:
             return show("item-Booth", LocaHelper::GetPhrase("LostBooth"), "Power");
         case LossReason::WeakAlpacas:
