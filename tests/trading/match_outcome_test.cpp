@@ -140,4 +140,16 @@ TEST(LossReason, IsWhatIsMendedSoonest) {
     EXPECT_EQ(reason.piece, piece);
 }
 
+TEST(LossReason, LeadsOnceAndOnlyWhoIsShownNothingElse) {
+    Game game;
+    const LossReason reason{LossReason::WeakAlpacas};
+    EXPECT_FALSE(LossReason::FollowAdvice(true)) << "nobody has asked";
+    reason.LeadThere();
+    EXPECT_TRUE(LossReason::FollowAdvice(true));
+    EXPECT_FALSE(LossReason::FollowAdvice(true));
+    reason.LeadThere();
+    EXPECT_FALSE(LossReason::FollowAdvice(false));
+    EXPECT_FALSE(LossReason::FollowAdvice(true)) << "it would come days later";
+}
+
 }  // namespace tundrel

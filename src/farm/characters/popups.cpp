@@ -27,7 +27,7 @@ engine::Routine TellNews(bool comesFromMarket) {
     BeginDueLessons();
     const bool wasTaught = IsTaught();
     while (isHintRunning() || IsTaught()) co_await engine::NextFrame();
-    if (!wasLed && !wasTaught && WelcomeBack::IsQuiet() && LossReason::FollowAdvice()) co_return;
+    if (LossReason::FollowAdvice(!wasLed && !wasTaught && WelcomeBack::IsQuiet())) co_return;
     if (OnlineManager::Instance->ReturnsToList && WelcomeBack::IsQuiet() && !wasTaught)
         co_return KVREventManager::TriggerEvent(EventName::OpenMultiplayerListUI);
     if (WelcomeBack::IsQuiet() && !WelcomeBack::BeginFarm() && comesFromMarket && !wasTaught)

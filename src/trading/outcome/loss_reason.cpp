@@ -130,10 +130,11 @@ void LossReason::LeadThere() const {
         s_advice = [] { Bus::TriggerEvent(EventName::OpenBoothShowCaseUI); };
 }
 
-bool LossReason::FollowAdvice() {
+bool LossReason::FollowAdvice(bool isFree) {
     const auto open = std::exchange(s_advice, {});
-    if (open) open();
-    return bool(open);
+    if (!open || !isFree) return false;
+    open();
+    return true;
 }
 
 }  // namespace tundrel

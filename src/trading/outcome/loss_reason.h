@@ -34,7 +34,8 @@ struct LossReason {
 
     /// As soon as the player is back on his farm he sees where he can do something about it.
     void LeadThere() const;
-    static bool FollowAdvice();  ///< false when he wants to be led nowhere
+    /// False when he wants to be led nowhere. Where he is shown something else first, the wish is forgotten.
+    static bool FollowAdvice(bool isFree);
 };
 
 }  // namespace tundrel
