@@ -41,7 +41,7 @@ void Trading::Created() {
     LoadingProgress::Trading = [] { return Instance ? std::optional(Instance->GetLoadingElements()) : std::nullopt; };
     KVREventManager::StartListening(EventName::ExitLevel, this, &Trading::LoadLevel);
     KVREventManager::StartListening(EventName::ToggleFreezeTradingSimulation, this, &Trading::SetSimulationState);
-    KVREventManager::StartIDListening(EventName::SetSimulationSpeed, this, &Trading::SetSimulationSpeed);
+    KVREventManager::StartIDListening(EventName::SetSimulationSpeed, this, &Trading::ChooseSpeed);
     KVREventManager::StartListeningGeneric(EventName::UseTradingUseable, this, &Trading::UseUseable);
     KVREventManager::StartListeningGeneric(EventName::UseAlpacaAbility, this, &Trading::UseAbility);
 }
@@ -112,6 +112,7 @@ void Trading::UseUseable(const EventArgs& args) {
     }();
     Booth(side).useUseable(args[0].valueString);
     if (side != 0) return;
+    HasUsedTrick = true;
     auto& left = tradingSequence->PlayerTradingUsableElements.tradingUsableElements;
     const auto used = std::ranges::find(left, args[0].valueString, &TradingUseableElement::Name);
     if (used != left.end()) left.erase(used);

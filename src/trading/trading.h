@@ -18,6 +18,8 @@ public:
 
     std::optional<MatchOutcome> Outcome;  ///< none until the match is over
 
+    bool HasUsedTrick = false;  ///< one that the player had brought
+
     const TradingElementContainer* ActingHero = nullptr;  ///< shows his gift just now
     /// A hero of either side uses its gift.
     std::function<void(const TradingElementContainer& hero, int ability)> ShowHero;

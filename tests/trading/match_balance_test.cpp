@@ -95,6 +95,31 @@ TEST(MatchBalanceAtFirst, NobodyLosesTheFirstThree) {
         EXPECT_GT(Chances({0, mission}, Setting("MATCHES", 5), false).won, 99.9) << "mission " << mission + 1;
 }
 
+/// The powers that are shown before a match: whoever has clearly more of the same wins, bosses too.
+TEST(MatchBalanceNumbers, TheStrongerTeamWins) {
+    Game game;
+    constexpr int Matches = 5;
+    const auto wins = [](std::pair<int, int> market, float strength) {
+        auto mission = std::make_shared<TradingSequence>(*TradingLoadingManager::Mission(market.first, market.second));
+        mission->PlayerTraidingSet = mission->EnemyTraidingSet;
+        for (auto& member : mission->PlayerTraidingSet.spawnElements) {
+            const auto change = [&](std::vector<CombatStat>& stats) {
+                for (auto& stat : stats)
+                    if (stat.Key == StatType::BaseAttraction) stat.Value = int(float(stat.Value) * strength);
+            };
+            change(member.combatStats);
+            for (auto& piece : member.equipedSpawnElements) change(piece.combatStats);
+        }
+        int won = 0;
+        for (int seed = 0; seed < Matches; ++seed) won += Play(mission, std::uint64_t(seed), false).isWon;
+        return won;
+    };
+    for (const auto market : {std::pair(5, 23), std::pair(6, 4), std::pair(7, 4)}) {
+        EXPECT_GE(wins(market, 1.15f), 4) << market.first + 1 << "-" << market.second + 1;
+        EXPECT_LE(wins(market, 0.85f), 1) << market.first + 1 << "-" << market.second + 1;
+    }
+}
+
 /// Teams that two people had on their first evening. They had bought nothing, and left better things in the bag.
 TEST(MatchBalanceAtFirst, NewcomersNeedNoBoughtBerries) {
     Game game;

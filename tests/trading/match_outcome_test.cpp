@@ -114,7 +114,21 @@ TEST(LossReason, IsWhatIsMendedSoonest) {
     change(1, StatType::BaseAttraction);
     EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Luck);
     SetLearned(Lesson::Bonbon);
-    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Berry);
+    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::Luck) << "there are no berries";
+    for (auto& member : mission.PlayerTraidingSet.spawnElements) {
+        const bool isAlpaca = member.TradingElementType == TradingElementType::Alpaca;
+        const auto change = [&](std::vector<CombatStat>& stats) {
+            for (auto& stat : stats)
+                if (stat.Key == StatType::BaseAttraction) stat.Value = isAlpaca ? stat.Value / 2 : stat.Value * 3 / 2;
+        };
+        change(member.combatStats);
+        for (auto& thing : member.equipedSpawnElements) change(thing.combatStats);
+    }
+    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::WeakAlpacas) << "whatever the sum is";
+    change(1, StatType::BaseAttraction);
+    Building::Create(0, 1, "Research", true, InventoryOwner::Me);
+    EXPECT_EQ(LossReason::Of(mission).kind, LossReason::NoTrick);
+    EXPECT_EQ(LossReason::Of(mission, true).kind, LossReason::Luck) << "he did what he could";
     mission.PlayerTradingUsableElements.tradingUsableElements = {{"Confetti", 1}};
     EXPECT_EQ(LossReason::Of(mission).trick, "Confetti");
 
@@ -124,6 +138,18 @@ TEST(LossReason, IsWhatIsMendedSoonest) {
     const auto reason = LossReason::Of(mission);
     EXPECT_EQ(reason.kind, LossReason::BetterPiece);
     EXPECT_EQ(reason.piece, piece);
+}
+
+TEST(LossReason, LeadsOnceAndOnlyWhoIsShownNothingElse) {
+    Game game;
+    const LossReason reason{LossReason::WeakAlpacas};
+    EXPECT_FALSE(LossReason::FollowAdvice(true)) << "nobody has asked";
+    reason.LeadThere();
+    EXPECT_TRUE(LossReason::FollowAdvice(true));
+    EXPECT_FALSE(LossReason::FollowAdvice(true));
+    reason.LeadThere();
+    EXPECT_FALSE(LossReason::FollowAdvice(false));
+    EXPECT_FALSE(LossReason::FollowAdvice(true)) << "it would come days later";
 }
 
 }  // namespace tundrel

@@ -62,6 +62,20 @@ TEST(Match, TheSameSeedIsTheSameMatchHoweverFastThePhoneIs) {
     EXPECT_NE(slow.lines, other.lines);
 }
 
+TEST(Match, RunsAtTheSpeedThatWasChosenBeforeItOpened) {
+    Game game;
+    Diary match;
+    match.CombatSpeed = 2;  // as he left it
+    match.ChooseSpeed(0);
+    match.RunToFirstGuest();
+    const float slow = match.TimeScale();
+    match.SetTradingState(true);
+    match.ChooseSpeed(1);
+    match.SetTradingState(false);
+    EXPECT_FLOAT_EQ(slow, 1.4f);
+    EXPECT_FLOAT_EQ(match.TimeScale(), 1.8f) << "chosen while it waited";
+}
+
 TEST(Match, NothingHappensWhileItWaits) {
     Game game;
     Diary match;

@@ -9,6 +9,7 @@
 #include "online/online_manager.h"
 #include "quests/hints/fallback_state_manager.h"
 #include "show/show_rewards.h"
+#include "trading/outcome/loss_reason.h"
 #include "trading/outcome/paid_match.h"
 #include "tutorials/due_lessons.h"
 #include "tutorials/tutorial_manager.h"
@@ -21,10 +22,12 @@ namespace {
 /// One at a time: who shows the player something else meanwhile would leave him with half a story.
 engine::Routine TellNews(bool comesFromMarket) {
     const auto isHintRunning = [] { return FallbackStateManager::Instance->IsHintRunning(); };
-    while (isHintRunning()) co_await engine::NextFrame();
+    bool wasLed = false;
+    for (; isHintRunning(); wasLed = true) co_await engine::NextFrame();
     BeginDueLessons();
     const bool wasTaught = IsTaught();
     while (isHintRunning() || IsTaught()) co_await engine::NextFrame();
+    if (LossReason::FollowAdvice(!wasLed && !wasTaught && WelcomeBack::IsQuiet())) co_return;
     if (OnlineManager::Instance->ReturnsToList && WelcomeBack::IsQuiet() && !wasTaught)
         co_return KVREventManager::TriggerEvent(EventName::OpenMultiplayerListUI);
     if (WelcomeBack::IsQuiet() && !WelcomeBack::BeginFarm() && comesFromMarket && !wasTaught)

@@ -45,7 +45,7 @@ MatchPlaces Build() {
     own.Booth = {{-4.42f, 1.38f, Mat}};
     own.Alpacas = {{{-2.76f, 1.38f, Mat}}, {{-2.62f, 1.24f, Mat}}, {{-3.22f, 1.31f, Mat}}, {{-3.84f, 1.36f, Mat}}};
     own.Workers = {{{-4.72f, 1.38f, Mat}}, {{-5.1f, 1.38f, Mat}}, {{-4.4f, 1.38f, Mat}}};
-    own.Collectables = {{{-4.95f, 0.6f, Edge}}, {{-3.95f, 0.6f, Edge}}, {{-2.95f, 0.6f, Edge}}};
+    own.Collectables = {{{-5.4f, 0.6f, Edge}}, {{-4.62f, 0.6f, Edge}}, {{-3.84f, 0.6f, Edge}}};  // beside the tricks
 
     auto& rival = market.sides[1];
     rival = own;

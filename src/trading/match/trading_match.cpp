@@ -70,6 +70,11 @@ void TradingMatch::Step() {
 
 // --- Speed
 
+void TradingMatch::ChooseSpeed(int index) {
+    CombatSpeed = index;
+    SetSimulationSpeed(index);
+}
+
 void TradingMatch::SetSimulationSpeed(int index) {
     if (StoppedSimulation) return;
     const int step = TimeScales[IsEndless() ? 1 : std::clamp(index, 0, 2)];

@@ -54,6 +54,7 @@ public:
     bool IsRunning() const { return m_isRunning; }  ///< the clock runs
     bool IsResultReady() const { return m_isResultReady; }
 
+    void ChooseSpeed(int index);  ///< by the player; it holds, also when the market only opens later
     void SetSimulationSpeed(int index);
     void SetSimulationState();  ///< freezes everything, or lets it go on
     void SetTradingState(bool stopped);

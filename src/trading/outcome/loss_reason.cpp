@@ -1,11 +1,15 @@
 #include "trading/outcome/loss_reason.h"
 
 #include <algorithm>
+#include <functional>
+#include <utility>
 
+#include "core/event_bus.h"
 #include "core/lessons.h"
 #include "economy/berries.h"
 #include "economy/gamedata_handler.h"
 #include "economy/product_recipe.h"
+#include "engine/scene/world.h"
 #include "items/booth_table.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -13,6 +17,7 @@
 #include "items/kinds/building.h"
 #include "items/kinds/decoration.h"
 #include "items/kinds/farm_product.h"
+#include "items/kinds/goods.h"
 #include "trading/data/trading_balance_manager.h"
 #include "trading/data/trading_sequence.h"
 
@@ -20,11 +25,13 @@ namespace tundrel {
 
 namespace {
 
-/// None without one.
-std::string UnusedTrick(const TradingSequence& mission) {
+/// In the match or at home; none without one.
+std::string UnusedTrick(const TradingSequence& mission, bool hasUsedTrick) {
     constexpr const char* GoldenMegaphone = "Premiumphone";
     const auto& left = mission.PlayerTradingUsableElements.tradingUsableElements;
     if (!left.empty()) return left.front().Name;
+    const auto atHome = Inventory::Instance().GetAllUseables(InventoryOwner::Me, true);
+    if (!hasUsedTrick && !atHome.empty()) return atHome.front()->ItemTypeName();
     return Inventory::Instance().GetCountByType(GoldenMegaphone) > 0 ? GoldenMegaphone : "";
 }
 
@@ -58,9 +65,35 @@ std::string SoonestHelp() {
     return Inventory::Instance().GetFirstItem("Barbershop") ? "Barbershop" : "Socks";
 }
 
+/// The part of our team that is furthest behind theirs, if one is clearly.
+LossReason::Kind WeakestPart(const TradingSet& ours, const TradingSet& theirs) {
+    constexpr float Clearly = 0.9f;
+    constexpr std::pair<TradingElementType, LossReason::Kind> Parts[] = {
+        {TradingElementType::Booth, LossReason::WeakBooth},
+        {TradingElementType::Alpaca, LossReason::WeakAlpacas},
+        {TradingElementType::Worker, LossReason::WeakWares}};
+    const auto powerOf = [](TradingSet team, TradingElementType part) {
+        std::erase_if(team.spawnElements, [&](const auto& member) { return member.TradingElementType != part; });
+        return float(GetSumOfPowerEstimates(team));
+    };
+    auto weakest = LossReason::Luck;
+    float least = Clearly;
+    for (const auto& [part, kind] : Parts) {
+        const float share = powerOf(ours, part) / std::max(1.0f, powerOf(theirs, part));
+        if (share >= least || powerOf(theirs, part) == 0) continue;
+        least = share;
+        weakest = kind;
+    }
+    return weakest;
+}
+
+/// What is opened on the farm.
+std::function<void()> s_advice;
+const engine::world::OnReset s_onReset([] { s_advice = {}; });
+
 }  // namespace
 
-LossReason LossReason::Of(const TradingSequence& mission) {
+LossReason LossReason::Of(const TradingSequence& mission, bool hasUsedTrick) {
     const auto& inventory = Inventory::Instance();
     if (const auto piece = inventory.GetBetterItemToEquipForBooth()) return {BetterPiece, piece};
     if (const auto product = inventory.GetBetterProductToEquipForBooth()) return {BetterPiece, product};
@@ -77,11 +110,31 @@ LossReason LossReason::Of(const TradingSequence& mission) {
         if (float(liked) < float(likedMore) * (isWeaker ? MuchLess : 1)) return {Liking};
     }
     if (power < TradingBalanceManager::LeastForHelp(mission)) return {.kind = Behind, .help = SoonestHelp()};
-    if (const auto trick = UnusedTrick(mission); !trick.empty()) return {.kind = Trick, .trick = trick};
-    const bool knowsBerries = HasLearned(Lesson::Bonbon);
-    if (knowsBerries && IsBerryLeft()) return {Berry};
-    if (isWeaker) return {Power};
-    return {knowsBerries ? Berry : Luck};  // they grow beside every road
+    if (const auto trick = UnusedTrick(mission, hasUsedTrick); !trick.empty()) return {.kind = Trick, .trick = trick};
+    if (!hasUsedTrick && inventory.GetFirstItem("Research")) return {NoTrick};
+    if (const auto weakest = WeakestPart(ours, theirs); weakest != Luck) return {weakest};
+    if (HasLearned(Lesson::Bonbon) && IsBerryLeft()) return {Berry};
+    return {isWeaker ? Power : Luck};
+}
+
+void LossReason::LeadThere() const {
+    using Bus = KVREventManager;
+    if (kind == WeakBooth || (kind == BetterPiece && engine::Cast<DecorationItem>(piece)))
+        s_advice = [] { Bus::TriggerEventGeneric(EventName::OpenBoothUI, {EventArgSpec(BoothTable::OfPlayer())}); };
+    else if ((kind == Trick || kind == NoTrick) && Inventory::Instance().GetFirstItem("Research"))
+        s_advice = [] {
+            const auto room = engine::Cast<Building>(Inventory::Instance().GetFirstItem("Research"));
+            if (room) Bus::TriggerEventGeneric(EventName::OpenUseablesCraftingUI, {EventArgSpec(room)});
+        };
+    else
+        s_advice = [] { Bus::TriggerEvent(EventName::OpenBoothShowCaseUI); };
+}
+
+bool LossReason::FollowAdvice(bool isFree) {
+    const auto open = std::exchange(s_advice, {});
+    if (!open || !isFree) return false;
+    open();
+    return true;
 }
 
 }  // namespace tundrel

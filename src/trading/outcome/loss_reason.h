@@ -9,14 +9,33 @@ namespace tundrel {
 class Item;
 class TradingSequence;
 
-/// Why a match was lost: one reason, first what is mended soonest. Each is something that the player can do better.
+/// Why a match was lost: one reason, first what is mended soonest, then what the rival had most more of. Each is
+/// something that the player can do better.
 struct LossReason {
-    enum Kind { BetterPiece, BetterAlpaca, Liking, Behind, Trick, Berry, Power, Luck } kind = Luck;
+    enum Kind {
+        BetterPiece,
+        BetterAlpaca,
+        Liking,
+        Behind,
+        Trick,
+        NoTrick,
+        WeakBooth,
+        WeakAlpacas,
+        WeakWares,
+        Berry,
+        Power,
+        Luck
+    } kind = Luck;
     engine::Shared<Item> piece = nullptr;  ///< that waits in the bag, or at home
     std::string trick = {};                ///< that was there and was not used
     std::string help = {};                 ///< what makes a team stronger soonest that is far behind
 
-    static LossReason Of(const TradingSequence& mission);
+    static LossReason Of(const TradingSequence& mission, bool hasUsedTrick = false);
+
+    /// As soon as the player is back on his farm he sees where he can do something about it.
+    void LeadThere() const;
+    /// False when he wants to be led nowhere. Where he is shown something else first, the wish is forgotten.
+    static bool FollowAdvice(bool isFree);
 };
 
 }  // namespace tundrel

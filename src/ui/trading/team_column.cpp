@@ -6,9 +6,11 @@
 #include "core/lessons.h"
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
+#include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
+#include "items/kinds/decoration.h"
 #include "items/kinds/worker.h"
 #include "trading/booth/trading_element_container.h"
 #include "ui/characters/widgets/character_stage.h"
@@ -66,12 +68,20 @@ Object& TeamColumn::Add(const Object& original, const char* name) {
     return button;
 }
 
+/// Nothing stands in one of its places, though there is something for it.
+static bool LooksEmpty(Booth& booth) {
+    return booth.Owner() == InventoryOwner::Me &&
+           std::ranges::any_of(booth.Equipment().EquipSlots, [](const auto& slot) { return slot.DynID == 0; }) &&
+           Inventory::Instance().GetBetterItemToEquipForBooth();
+}
+
 void TeamColumn::AddBooth(const BoothTable& team) {
     Object& button = Add(*m_portrait, "BoothButton");
     button.Find("Face")->SetActive(false);
     const auto stand = team.Booth ? team.Booth->GetEquippedItem(0) : nullptr;
     const auto picture = button.Find("Picture");
     picture->SetActive(true);
+    button.Find("Note")->SetActive(team.Booth && LooksEmpty(*team.Booth));
     picture->Get<Image>()->SetSprite(stand ? ItemFactory::GetItemSprite(stand->ItemTypeName()) : "item-Booth");
     button.Get<Button>()->OnClick.Add([team = std::make_shared<BoothTable>(team)] {
         const bool isMine = team->InventoryOwner == InventoryOwner::Me;

@@ -43,18 +43,30 @@ void CombatLogBehvaior::TakeBack(Vec3 from) {
     }
 }
 
-/// The place over somebody's head, or the next one above it that no other number covers.
-Vec3 CombatLogBehvaior::FreePlace(Vec3 wanted) const {
-    constexpr float Wide = 78, High = 62;
+/// What nothing else may cover: half its width and height.
+Vec2 CombatLogBehvaior::RoomOf(const Object& sign) const {
+    const bool isGreat = std::ranges::any_of(m_critTextPool, [&](const auto& great) { return great.Get() == &sign; });
+    return isGreat ? Vec2(54, 48) : Vec2(39, 31);
+}
+
+/// The place over somebody's head, or the next one above or beside it that covers no other number.
+Vec3 CombatLogBehvaior::FreePlace(const Object& sign, Vec3 wanted) const {
     constexpr int Rows = 3;
+    constexpr float Top = 660;
+    const Vec2 room = RoomOf(sign);
     const auto isTaken = [&](Vec3 place) {
         return std::ranges::any_of(m_said, [&](const auto& said) {
-            const Vec3 way = said.first->Position() - place;
-            return said.first->IsActiveSelf() && std::abs(way.x) < Wide && std::abs(way.y) < High;
+            if (said.first.Get() == &sign || !said.first->IsActiveSelf()) return false;
+            const Vec2 apart = RoomOf(*said.first) + room, way = Vec2(said.first->Position() - place);
+            return std::abs(way.x) < apart.x && std::abs(way.y) < apart.y;
         });
     };
+    const float outwards = wanted.x < 0 ? -room.x : room.x;
     for (int row = 0; row < Rows; ++row)
-        if (const Vec3 place = wanted + Vec3(0, High * float(row), 0); !isTaken(place)) return place;
+        for (const float aside : {0.0f, outwards, -outwards}) {
+            const Vec3 place = wanted + Vec3(aside, 2 * room.y * float(row), 0);
+            if (place.y < Top && !isTaken(place)) return place;
+        }
     return wanted;
 }
 
@@ -75,9 +87,10 @@ void CombatLogBehvaior::Pop(Object& sign, const CombatLogEventData& hit, Vec3 at
     number->SetColor(isPlain ? OnPaper : OnColour);
     number->Visible = m_isCombatLogEnabled;
 
-    float size = 1;
+    constexpr float GreatWithNumber = 0.8f;
+    float size = hit.isCrit ? GreatWithNumber : 1;
     if (m_isCombatLogEnabled) {
-        sign.SetPosition(FreePlace({at.x * Unit + way * TowardsGuest, (at.y + AboveHead) * Unit, 0}));
+        sign.SetPosition(FreePlace(sign, {at.x * Unit + way * TowardsGuest, (at.y + AboveHead) * Unit, 0}));
         std::erase_if(m_said, [&](const auto& said) { return said.first == &sign; });
         m_said.emplace_back(&sign, at);
     } else {

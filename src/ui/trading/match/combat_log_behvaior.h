@@ -21,7 +21,8 @@ private:
     void Pop(engine::Object& sign, const CombatLogEventData& hit, engine::Vec3 at);
 
     void TakeBack(engine::Vec3 from);
-    engine::Vec3 FreePlace(engine::Vec3 wanted) const;
+    engine::Vec3 FreePlace(const engine::Object& sign, engine::Vec3 wanted) const;
+    engine::Vec2 RoomOf(const engine::Object& sign) const;
 
     std::vector<std::pair<engine::Ref<engine::Object>, engine::Vec3>> m_said;  // numbers, and from whom
     int m_turn = 0;

@@ -1,5 +1,7 @@
 #include "ui/trading/match/trading_bar_action_button.h"
 
+#include <algorithm>
+
 #include "core/loca_helper.h"
 #include "engine/scene/type.h"
 #include "items/inventory.h"
@@ -14,7 +16,18 @@ static const KnownType<TradingBarActionButton> known("TradingBarActionButton");
 
 void TradingBarActionButton::Init(const std::string& itemType) {
     m_icon->SetSprite(ItemFactory::GetItemSprite(itemType));
-    m_word->GetInChildren<Text>(true)->SetText(LocaHelper::GetUseableName(itemType));
+    Write(LocaHelper::GetUseableName(itemType));
+}
+
+/// No name covers its neighbour's: a long one makes room for itself, a very long one is written smaller.
+void TradingBarActionButton::Write(const std::string& name) {
+    constexpr float Sides = 32, Widest = 165, Smallest = 14;
+    auto& place = *object().Get<Rect>();
+    auto& word = *m_word->GetInChildren<Text>(true);
+    word.SetText(name);
+    const float most = std::max(Widest, place.Width());
+    while (word.PreferredSize().x + Sides > most && word.FontSize() > Smallest) word.SetFontSize(word.FontSize() - 1);
+    place.SetWidth(std::max(place.Width(), word.PreferredSize().x + Sides));
 }
 
 void TradingBarActionButton::Init(int heroIdx) {

@@ -21,6 +21,7 @@ public:
 
 private:
     void Frame() override;
+    void Write(const std::string& name);
 
     bool m_isCalling = false;
     engine::Tween m_hops;

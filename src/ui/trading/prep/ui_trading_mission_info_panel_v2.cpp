@@ -1,6 +1,7 @@
 #include "ui/trading/prep/ui_trading_mission_info_panel_v2.h"
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 #include <utility>
 
@@ -28,6 +29,7 @@
 #include "items/kinds/worker.h"
 #include "quests/fallback_state.h"
 #include "quests/hints/fallback_state_manager.h"
+#include "trading/data/trading_balance_manager.h"
 #include "trading/outcome/mission_report.h"
 #include "trading/outcome/paid_match.h"
 #include "ui/characters/alpaca/example_alpaca.h"
@@ -208,6 +210,14 @@ void UI_TradingMissionInfoPanel_v2::updatePlayerState() {
     playerBoothPowerEstimate->SetText(std::to_string(GetSumOfPowerEstimates(m_mission->PlayerTraidingSet)));
     ShowTeams();
     setTrendAffinity();
+    ShowHelp();
+}
+
+/// Who keeps losing sees beside the rival's power how much of it he will not meet this time.
+void UI_TradingMissionInfoPanel_v2::ShowHelp() {
+    const int percent = int(std::lround(100 * TradingBalanceManager::ApplyBalancingModifier(*m_mission)));
+    m_rivalHelp->SetActive(percent > 0);
+    m_rivalHelp->GetInChildren<Text>(true)->SetText("-" + std::to_string(percent) + "%");
 }
 
 void UI_TradingMissionInfoPanel_v2::ShowTeams() {

@@ -46,6 +46,7 @@ private:
     void updatePlayerState();
     void ShowTeams();
     void setTrendAffinity();
+    void ShowHelp();
     void setupUseableButtons();
     void ClickOnEquipmentSlot();
     void StartMission();
@@ -61,7 +62,8 @@ private:
     engine::Ref<UI_TrendIconButton> m_UITrendIconButton;
     engine::Ref<TeamColumn> PlayerTransform, EnemyTransform;
     engine::Ref<RewardRow> reward_pickMaterial;
-    engine::Ref<engine::Object> TrendPanel, m_won, m_useables, m_bill, m_smallInventoryBehavior, m_importantGuest;
+    engine::Ref<engine::Object> TrendPanel, m_won, m_useables, m_bill, m_smallInventoryBehavior, m_importantGuest,
+        m_rivalHelp;
     std::vector<engine::Ref<engine::Object>> m_useableSlots;
     std::vector<engine::Ref<CharacterStage>> m_playerFigures, m_enemyFigures;  // an alpaca and a worker
 
@@ -69,7 +71,7 @@ private:
                          (MissionName, FoodCost, m_trendText_Player, m_trendText_Enemy, playerBoothPowerEstimate,
                           enemyBoothPowerEstimate, m_UITrendIconButton, PlayerTransform, EnemyTransform,
                           reward_pickMaterial, TrendPanel, m_won, m_useables, m_bill, m_smallInventoryBehavior,
-                          m_importantGuest, m_useableSlots, m_playerFigures, m_enemyFigures))
+                          m_importantGuest, m_rivalHelp, m_useableSlots, m_playerFigures, m_enemyFigures))
 };
 
 }  // namespace tundrel

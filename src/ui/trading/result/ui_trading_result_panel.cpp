@@ -1,6 +1,7 @@
 #include "ui/trading/result/ui_trading_result_panel.h"
 
 #include <algorithm>
+#include <string_view>
 #include <utility>
 
 #include "core/event_bus.h"
@@ -221,13 +222,21 @@ void UI_TradingResultPanel::ShowFacts() {
 /// One reason, large, and its row among the facts.
 void UI_TradingResultPanel::SayWhy() {
     const auto& mission = *Trading::Instance->tradingSequence;
-    const auto reason = LossReason::Of(mission);
-    const auto show = [this](const std::string& picture, const std::string& words, const char* fact) {
+    const auto reason = LossReason::Of(mission, Trading::Instance->HasUsedTrick);
+    const bool isWeaker =
+        GetSumOfPowerEstimates(mission.PlayerTraidingSet) < GetSumOfPowerEstimates(mission.EnemyTraidingSet);
+    const auto show = [&](const std::string& picture, const std::string& words, const char* fact) {
         m_why->Find("Picture")->Get<Image>()->SetSprite(picture);
         m_why->Find("Words")->Get<Text>()->SetText(words);
         m_why->Find("Better")->SetActive(fact != nullptr);
-        if (fact) m_reason->Find(fact)->Find("Mark")->SetActive(true);
+        const bool isMissing = fact && (isWeaker || fact != std::string_view("Power"));
+        if (isMissing) m_reason->Find(fact)->Find("Mark")->SetActive(true);
     };
+    m_why->Get<Button>()->OnClick.Add([this, reason] {
+        if (lockInput) return;
+        reason.LeadThere();
+        OnExitButtonClick();
+    });
     switch (reason.kind) {
         case LossReason::BetterPiece:
             return show(ItemFactory::GetItemSprite(reason.piece->ItemTypeName()), texts::Get("Dialogs/BetterProduct/1"),
@@ -246,11 +255,18 @@ void UI_TradingResultPanel::SayWhy() {
                         "Power");
         case LossReason::Trick:
             return show(ItemFactory::GetItemSprite(reason.trick), LocaHelper::GetPhrase("LostTrick"), nullptr);
+        case LossReason::NoTrick:
+            return show("item-UseablesLoadout", LocaHelper::GetPhrase("LostNoTrick"), nullptr);
+        case LossReason::WeakBooth:
+            return show("item-Booth", LocaHelper::GetPhrase("LostBooth"), "Power");
+        case LossReason::WeakAlpacas:
+            return show("item-Alpaca", LocaHelper::GetPhrase("LostAlpacas"), "Power");
         case LossReason::Berry:
             return show(ItemFactory::GetItemSprite(Berries::Type), LocaHelper::GetPhrase("LostBerry"), "Power");
         case LossReason::Power:
             return show("stat-TradingPowerSummary",
                         LocaHelper::GetPhrase("LostPower", GetSumOfPowerEstimates(mission.EnemyTraidingSet)), "Power");
+        case LossReason::WeakWares:
         case LossReason::Luck:
             return show(ItemFactory::GetItemSprite("Socks"), LocaHelper::GetPhrase("LostLuck"), "Power");
     }
