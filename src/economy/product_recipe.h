@@ -35,6 +35,7 @@ public:
     uint LevelCap() const;
     bool HasReachedCap() const { return Level() >= LevelCap(); }
     int Steps() const;
+    engine::Shared<FarmProduct> Next() const;  ///< the piece that is being made
     std::vector<CombatStat> Stats(uint level) const;
 
     // What the next step takes, and all that are left in diamonds
@@ -54,7 +55,6 @@ public:
 
 private:
     engine::Shared<FarmProduct> Record() const;  ///< the level that was reached
-    engine::Shared<FarmProduct> Next() const;    ///< the piece that is being made
     int Cost(const char* material) const;
     Progress Complete(int steps, int diamonds) const;
 

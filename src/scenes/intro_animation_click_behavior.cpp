@@ -20,7 +20,10 @@ static const KnownType<IntroAnimationClickBehavior> known("IntroAnimationClickBe
 
 namespace {
 
-bool WasTapped() { return input::GetPointer().isUp && !input::GetPointer().wasCancelled; }
+bool WasTapped() {
+    const auto& pointer = input::GetPointer();
+    return (pointer.isUp && !pointer.wasCancelled) || input::WasPressed("Escape");
+}
 
 std::vector<Ref<PaperSheet>> SheetsOf(const Object& page) { return page.GetAllInChildren<PaperSheet>(true); }
 
@@ -87,16 +90,13 @@ void IntroAnimationClickBehavior::Begin() { Start(Tell()); }
 
 Routine IntroAnimationClickBehavior::Tell() {
     co_await Open();
-    for (int i = 0; i < m_pages->ChildCount() && !m_isShut; ++i) {
+    for (int i = 0; i < m_pages->ChildCount(); ++i) {
         const Ref<Object> page = &m_pages->Child(i);
         if (i > 0) co_await Turn(&m_pages->Child(i - 1), page);
         co_await StandUp(page);
         co_await WaitForTap();
     }
-    if (m_isShut)
-        co_await Shut();
-    else
-        WalkAway();
+    WalkAway();
     AnimationIsCompleted = true;
 }
 
@@ -165,24 +165,10 @@ Routine IntroAnimationClickBehavior::WaitForTap() {
     const double begun = clock::Now();
     int lifts = 0;
     for (co_await NextFrame(); !WasTapped(); co_await NextFrame()) {
-        if (input::WasPressed("Escape")) {
-            m_isShut = true;
-            co_return;
-        }
         if (int((clock::Now() - begun) / 4) == lifts) continue;
         ++lifts;
         Tween::Scale(*m_corner, 1.14f, 0.2f).LoopForthAndBack(2);
     }
-}
-
-Routine IntroAnimationClickBehavior::Shut() {
-    TouchSounds::Play("close");
-    m_corner->SetActive(false);
-    for (const auto& part : {m_book, m_pages}) Tilt(*part, 0, 0.2f, Ease::InQuad);
-    co_await Seconds(0.2f);
-    m_cover->SetActive(true);
-    Tilt(*m_cover, 1, 0.2f, Ease::OutBack);
-    co_await Seconds(0.2f);
 }
 
 /// Daisy takes your sleeve, both go where the farm is, and whoever looks on flies into the page, to its house.

@@ -39,7 +39,7 @@ private:
 };
 
 /// The first story, a book of paper that lies on a blanket. The cover opens by itself, all pages at a tap; a tap before
-/// everything stands lets it stand at once. The phone's back button shuts the book.
+/// everything stands lets it stand at once. The phone's back button is a tap, too.
 class IntroAnimationClickBehavior : public engine::Component {
 public:
     bool AnimationIsCompleted = false;
@@ -53,11 +53,9 @@ private:
     engine::Routine Turn(engine::Ref<engine::Object> from, engine::Ref<engine::Object> to);
     engine::Routine StandUp(engine::Ref<engine::Object> page);
     engine::Routine WaitForTap();
-    engine::Routine Shut();
     void WalkAway();
 
     engine::Ref<engine::Object> m_cover, m_book, m_pages, m_corner;
-    bool m_isShut = false;
     std::optional<engine::device::Cover> m_blanket;  // nothing else is seen
 
     BOOST_DESCRIBE_CLASS(IntroAnimationClickBehavior, (engine::Component), (), (), (m_cover, m_book, m_pages, m_corner))

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <glm/gtc/matrix_transform.hpp>
+#include <limits>
 
 #include "engine/base/clock.h"
 #include "engine/render/draw_list.h"
@@ -32,8 +33,9 @@ struct Hop {
 };
 Hop HopOf(float scale) { return scale < 0.6f ? Hop{14, 0.4f} : Hop{26, 0.52f}; }
 
-bool Meet(const Box& a, const Box& b) {
-    return a.min.x < b.max().x && b.min.x < a.max().x && a.min.y < b.max().y && b.min.y < a.max().y;
+float Common(const Box& a, const Box& b) {
+    const Vec2 size = glm::max(glm::min(a.max(), b.max()) - glm::max(a.min, b.min), Vec2(0));
+    return size.x * size.y;
 }
 
 /// Other buttons stand over it and beside it there: only the way between them is free.
@@ -90,17 +92,22 @@ pointing::Arrow pointing::PlaceArrow(const Light& light, HintArrowDirection want
     const auto hasRoom = [&](const Arrow& arrow) {
         const Box body = bodyOf(arrow);
         return LiesIn(body, {Vec2(0), sheet}) &&
-               std::ranges::none_of(all, [&](const Light& other) { return Meet(body, other.area); });
+               std::ranges::none_of(all, [&](const Light& other) { return Common(body, other.area) > 0; });
     };
-    const auto hidesWords = [&](const Arrow& arrow) {
-        return std::ranges::any_of(toRead, [body = bodyOf(arrow)](const Box& words) { return Meet(body, words); });
+    const auto hidden = [&](const Arrow& arrow) {
+        float area = 0;
+        for (const Box& words : toRead) area += Common(bodyOf(arrow), words);
+        return area;
     };
+    Arrow best = stand(wanted);
+    float least = std::numeric_limits<float>::max();
     for (const auto side : {wanted, Top, Bottom, right, left})
         for (const float aside : {0.f, -0.5f, 0.5f, -0.75f, 0.75f, -1.f, 1.f})
-            if (const auto arrow = stand(side, aside); hasRoom(arrow) && !hidesWords(arrow)) return arrow;
-    for (const auto side : {wanted, Top, Bottom, right, left})
-        if (hasRoom(stand(side))) return stand(side);
-    return stand(wanted);
+            if (const auto arrow = stand(side, aside); hasRoom(arrow) && hidden(arrow) < least) {
+                best = arrow;
+                least = hidden(arrow);
+            }
+    return best;
 }
 
 // --- Hand

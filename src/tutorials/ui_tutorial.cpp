@@ -192,6 +192,15 @@ Box UI_Tutorial::WithItsName(const Rect& element, const Box& area, float reach) 
     return {low, high - low};
 }
 
+/// Some buttons share theirs.
+Box UI_Tutorial::WithItsPaper(const Rect& element, const Box& area) const {
+    const auto button = element.object().Get<Control>();
+    const auto paper = button ? button->TargetImage() : nullptr;
+    const Box whole = paper ? AreaOf(paper->object()).value_or(area) : area;
+    const Vec2 low = glm::min(area.min, whole.min), high = glm::max(area.max(), whole.max());
+    return {low, high - low};
+}
+
 /// Panels that open hide what lies below them, but for talk and messages.
 bool UI_Tutorial::IsFarmSeen() const { return object().Parent()->Child(0).IsActive(); }
 
@@ -247,7 +256,7 @@ std::vector<Light> UI_Tutorial::FindLights() const {
         } else if (IsOwnSize() && size != Vec2(0)) {
             light.isRound = IsNearlySquare(size) && IsRound(element->object(), m_hint);
             const float across = std::max(size.x, size.y) + 2 * AroundRound;
-            const Box whole = light.isRound ? WithItsName(*element, *area, across / 2) : *area;
+            const Box whole = light.isRound ? WithItsName(*element, *area, across / 2) : WithItsPaper(*element, *area);
             light.isRound &= whole.size == area->size;
             middle = whole.center();
             size = light.isRound ? Vec2(across) : whole.size + 2 * AroundSquare;
@@ -283,7 +292,8 @@ void UI_Tutorial::Frame() {
 void UI_Tutorial::LateFrame() {
     TakePlace();
     const auto lights = FindLights();
-    Darken(lights);
+    NoticeTouch(lights);
+    Darken(lights.empty() && LiftedSinceTouch() < 1 ? FarmArrowLight() : lights);
     ShowArrows(lights);
     ShowWorldArrow();
     ShowHand(lights);
@@ -299,6 +309,30 @@ void UI_Tutorial::TakePlace() {
     if (own != below + 1) object().SetIndex(own < below ? below : below + 1);
 }
 
+/// Whoever taps beside it, or goes back, sees it again, and its rim jumps.
+void UI_Tutorial::NoticeTouch(const std::vector<Light>& lights) {
+    const auto& pointer = input::GetPointer();
+    const Vec2 place = pointer.position / object().Get<Rect>()->GetCanvas()->Scale();
+    const auto shown = lights.empty() ? FarmArrowLight() : lights;
+    if (shown.empty()) return;
+    const bool isBeside = std::ranges::none_of(shown, [&](const Light& light) { return light.area.Contains(place); });
+    if ((pointer.isDown && isBeside) || input::WasPressed("Escape")) m_touchedAt = m_tappedAt = clock::UnscaledNow();
+}
+
+float UI_Tutorial::LiftedSinceTouch() const {
+    constexpr float Slower = 2;  // he has to look for it first
+    return feel::Lifted(float(clock::UnscaledNow() - m_touchedAt) / Slower);
+}
+
+/// An arrow on the farm darkens nothing by itself.
+std::vector<Light> UI_Tutorial::FarmArrowLight() const {
+    constexpr float Air = 12;
+    const bool isShown = m_worldArrow.isShown && m_worldArrow.whom && IsFarmSeen();
+    const auto area = isShown ? AreaOf(*m_worldArrow.whom) : std::nullopt;
+    if (!area) return {};
+    return {{.area = {area->min - Air, area->size + 2 * Air}, .target = *area}};
+}
+
 void UI_Tutorial::Darken(const std::vector<Light>& lights) {
     constexpr float Falls = 0.25f, Opens = 0.3f, Jumps = 0.12f;
     const bool isWanted = !lights.empty() && lights.front().area.size != Vec2(0) && !m_hint.DisableUIHintCutout &&
@@ -312,9 +346,7 @@ void UI_Tutorial::Darken(const std::vector<Light>& lights) {
     Color night = Color::Hex(0x35202C, IsHandSeen() && !m_hint.UseFinger ? WhileCarried : Normal);
     if (m_hint.StrongDarkerBackground) night.a = Strong;
     const float unit = 1 / Sheet().x, now = float(clock::UnscaledNow() - m_litSince);
-    if (input::GetPointer().isDown) m_touchedAt = clock::UnscaledNow();
-    const float sinceTouch = float(clock::UnscaledNow() - m_touchedAt);
-    night.a *= Mix(0.62f, 0.2f, feel::Lifted(std::min(now, sinceTouch)));  // whoever taps beside it sees it again
+    night.a *= Mix(0.62f, 0.2f, std::min(feel::Lifted(now), LiftedSinceTouch()));
     paper.Set("_BGColor", night);
     paper.Set("_Unit", unit);
     const float opened = Eased(Ease::OutQuad, std::min(now / Opens, 1.f));

@@ -39,6 +39,9 @@ private:
     void setHandPositions(const EventArgs& args);
 
     void TakePlace();
+    void NoticeTouch(const std::vector<pointing::Light>& lights);
+    float LiftedSinceTouch() const;
+    std::vector<pointing::Light> FarmArrowLight() const;
     void Darken(const std::vector<pointing::Light>& lights);
     void ShowArrows(const std::vector<pointing::Light>& lights);
     void ShowWorldArrow();
@@ -56,6 +59,7 @@ private:
     engine::Vec2 Sheet() const;
     std::optional<engine::Box> AreaOf(const engine::Object& thing) const;
     engine::Box WithItsName(const engine::Rect& element, const engine::Box& area, float reach) const;
+    engine::Box WithItsPaper(const engine::Rect& element, const engine::Box& area) const;
     engine::Ref<engine::Object> ThingBelow(const engine::Rect& element) const;
     engine::Ref<PlaceOnMap> PlaceBelow(const engine::Rect& element) const;
     std::optional<engine::Vec2> PlaceOf(engine::Vec3 point) const;
@@ -65,7 +69,7 @@ private:
     double m_litSince = 0;
     float m_darkness = 0;      // 0 to 1: how far evening has fallen
     double m_tappedAt = -10;   // the finger that shows how
-    double m_touchedAt = -10;  // the player
+    double m_touchedAt = -10;  // the player, where it leads nowhere
 
     struct WorldArrow {
         bool isShown = false, follows = false;

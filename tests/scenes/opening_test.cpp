@@ -82,14 +82,18 @@ TEST_F(Opening, TheFirstStoryIsTappedThroughAndSeenOnce) {
     EXPECT_FALSE(SequenceAnimationManager::Instance->IsSpawned());
 }
 
-TEST_F(Opening, ThePhonesBackButtonShutsTheBook) {
+TEST_F(Opening, ThePhonesBackButtonTurnsThePage) {
     Start();
     game->RunUntil([] { return IsOnFarm() && SequenceAnimationManager::Instance->IsSpawned(); });
     game->Run(4);
     EXPECT_TRUE(IsTaught()) << "no notice may open behind it";
-    game->Key("Escape");
-    game->Run(1);
-    EXPECT_TRUE(SequenceAnimationManager::Instance->isIntroAnimationDone());
+    int turns = 0;
+    for (; !SequenceAnimationManager::Instance->isIntroAnimationDone() && turns < 20; ++turns) {
+        game->Key("Escape");
+        game->Run(0.9);
+    }
+    EXPECT_GT(turns, 5) << "nobody loses the story by it";
+    EXPECT_LT(turns, 20);
     game->RunUntil([] { return Ui().IsOnTop(Ui().DialogUIPanel); });
 }
 

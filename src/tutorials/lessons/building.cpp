@@ -29,6 +29,9 @@ bool IsSomebodyHired() { return !HelpersIn("Entrance")().empty(); }
 
 void CallACook() { SpecialEventManager::Instance->AddEvent(SpecialEventManager::HumanHireSpecialEventKey); }
 
+/// The view stays until it was seen.
+engine::Routine AdmireTheKitchen() { co_await engine::RealSeconds(1.8); }
+
 const Voice cook{.helper =
                      [] {
                          const auto cooks = HelpersIn("Kitchen")();
@@ -77,8 +80,8 @@ const Tutorial building({
              Until(IsKitchenReady)},
 
             // The cook
-            {Count(), Do(ReleaseFocus), Until(IsSomebodyHired, 13), Do(CallACook),
-             Later(1.3f, Say("Dialogs/Building/3")), Press(TheApplicant()), Await(Trigger::TRIGGEROPENHIRE)},
+            {Count(), Do(ReleaseFocus), Until(IsSomebodyHired, 13), Do(CallACook), Play(AdmireTheKitchen),
+             Say("Dialogs/Building/3"), Press(TheApplicant()), Await(Trigger::TRIGGEROPENHIRE)},
             {Press(TheApplicant(), "HireHuman/HireButton"), Await(Trigger::TRIGGERACCEPTHIRE)},
             {Count(), Until(IsSomebodyHired)},
             {Drag(HelpersIn("Entrance"), "Kitchen")},

@@ -124,7 +124,7 @@ const Tutorial crafting({
             {GoToTask()},
             {Do(CloseAllPanels), Visit(Room("Knittery")), Say("Dialogs/Crafting/6")},
             {Select("Knittery"), Press("RoomActionBar/ProduceButton"), Await(Trigger::TRIGGERPRODUCEBUTTON)},
-            {Press("Crafting/Recipe0"), Await(Trigger::SELECTCRAFTINGRECIPE)},
+            {},  // socks are chosen already
             {Press("Crafting/Main"), Await(Trigger::TRIGGERCRAFTBUTTON)},
             {Say("Dialogs/Crafting/7"), Point("Crafting/Steps")},
             {Press("Crafting/Main"), Await(Trigger::TRIGGERCLAIMCRAFTBUTTON, 19)},

@@ -63,7 +63,7 @@ const Tutorial producing({
             // The first socks
             {Visit(Room("Knittery")), Select("Knittery"), Press(Room("Knittery"), "RoomActionBar/ProduceButton"),
              Await(Trigger::TRIGGERPRODUCEBUTTON)},
-            {Press("Crafting/Recipe0"), Await(Trigger::SELECTCRAFTINGRECIPE)},
+            {},  // socks are chosen already
             {Press("Crafting/Main"), Await(Trigger::TRIGGERCRAFTBUTTON)},
             {Say("Dialogs/Crafting/7"), Press("Crafting/Main"), Await(Trigger::TRIGGERCLAIMCRAFTBUTTON)},
             {},

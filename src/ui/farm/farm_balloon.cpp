@@ -16,7 +16,7 @@ static const auto known = KnownType<FarmBalloon>("FarmBalloon").Call<&FarmBalloo
 
 void FarmBalloon::Created() { m_home = object().Get<Rect>()->Position(); }
 
-/// Roofs count: they stand a little higher and wider than the rooms.
+/// Roofs count: they stand a little higher and wider than the rooms. So does what hangs at the gate.
 bool FarmBalloon::IsBeforeHouse() const {
     constexpr float Roof = 1.7f, Eaves = 0.3f;
     const auto camera = Camera::Main();
@@ -25,7 +25,7 @@ bool FarmBalloon::IsBeforeHouse() const {
     constexpr Vec2 Basket{0, -90};
     const Vec3 at = OnPlane(camera->ScreenRay(place->ToScreen(Basket)), 0).point;
     return std::ranges::any_of(FarmScene::Instance->Rooms(), [at](const RoomPlace& room) {
-        return !room.IsOpenAir() && at.x > room.corner.x - Eaves && at.x < room.Right() + Eaves &&
+        return room.type != "Field" && at.x > room.corner.x - Eaves && at.x < room.Right() + Eaves &&
                at.y < room.Top() + Roof;
     });
 }

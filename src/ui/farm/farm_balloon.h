@@ -6,8 +6,8 @@
 
 namespace tundrel {
 
-/// The balloon in the farm's sky brings offers. With a house behind it, it rises out of the way until only its basket
-/// and the offer look out; without an offer it is gone then.
+/// The balloon in the farm's sky brings offers. With a house or the gate behind it, it rises out of the way until only
+/// its basket and the offer look out; without an offer it is gone then.
 class FarmBalloon : public engine::Component {
 public:
     void Wave();  ///< or shows its offer, if it has one

@@ -21,6 +21,7 @@
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
+#include "ui/item_ui_element.h"
 #include "ui/rooms/example_rooms.h"
 #include "ui/rooms/view_of_room.h"
 
@@ -108,12 +109,22 @@ void UI_Crafting::ShowShelf() {
         const ProductRecipe recipe(m_products[i], m_selectedBuilding);
         const bool isOpen = recipe.IsKnown() || recipe.CanUnlock();  // the first one teaches it
         const auto picture = button.Find("Thing")->Get<Image>();
+        picture->SetMaterial(nullptr);
         picture->SetSprite(ItemFactory::GetItemSprite(m_products[i]));
+        if (recipe.IsKnown()) ShowPiece(*picture, recipe);
         picture->SetColor({1, 1, 1, isOpen ? 1 : 0.35f});
         button.Find("Name")->Get<Text>()->SetText(LocaHelper::GetItemName(m_products[i]));
         button.Find("Ring")->SetActive(i == m_chosen);
         button.Find("Lock")->SetActive(!isOpen);
     }
+}
+
+/// In the colours that it will have.
+void UI_Crafting::ShowPiece(Image& picture, const ProductRecipe& recipe) {
+    const auto piece = recipe.Next();
+    ItemFactory::Instance->SetSpriteFromIcon(piece, &picture, [&picture, piece](ItemUIElement& icon) {
+        ShowIcon(picture, *piece, icon.LoadedMemberSprite, icon.LoadedMemberMaterial);
+    });
 }
 
 void UI_Crafting::ShowLocked() {
@@ -127,7 +138,7 @@ void UI_Crafting::ShowLocked() {
 void UI_Crafting::ShowRecipe() {
     const auto recipe = Chosen();
     const int steps = recipe.Steps(), diamonds = recipe.Diamonds();
-    NextProductImage->SetSprite(ItemFactory::GetItemSprite(m_products[m_chosen]));
+    ShowPiece(*NextProductImage, recipe);
     currentLevel->SetText(std::to_string(recipe.Level()));
     NextLevel->SetText(std::to_string(recipe.Level() + 1));
     ProductLevelCap->SetText(LocaHelper::GetPhrase("MaxLevel", recipe.LevelCap()));

@@ -27,6 +27,7 @@ private:
     void UpdateUI();
     void ShowShelf();
     void ShowRecipe();
+    void ShowPiece(engine::Image& picture, const ProductRecipe& recipe);
     void ShowStats();
     void ShowLocked();
     void Reward(const engine::Shared<FarmProduct>& product);

@@ -165,7 +165,6 @@ void UI_OpenRewardPanel::init(const Rewards& rewards, const std::string& box, bo
     for (const auto& later : {m_burst, m_rain, m_doubleRewardButton, m_CloseButton, m_bag, m_purse, m_called})
         later->SetActive(false);
     CloseChest();
-    m_hint->SetActive(!box.empty());
     InviteFriend();
     reward_pickMaterial->Init(
         heaps,
@@ -203,7 +202,6 @@ void UI_OpenRewardPanel::InviteFriend() {
 /// ... and is in it before all others, unless they would hide him.
 void UI_OpenRewardPanel::InviteGuest() {
     m_friend->object().SetActive(false);
-    m_hint->SetActive(false);
     const bool isSeen = reward_pickMaterial->PickMaterialCount() <= OneRow;
     m_guest->object().SetActive(m_curious && isSeen);
     if (m_curious) m_guest->SetAlpaca(m_curious);

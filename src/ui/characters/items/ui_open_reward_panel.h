@@ -47,12 +47,12 @@ private:
     engine::Ref<engine::Image> m_flash;
     engine::Ref<AlpacaUIRendererBehavior> m_guest, m_friend;  // in the chest, and before that beside it
     engine::Ref<BoxPicture> m_chest;
-    engine::Ref<engine::Object> m_paper, m_shadow, m_lid, m_hint, m_opened, m_burst, m_rain, m_doubleRewardButton,
+    engine::Ref<engine::Object> m_paper, m_shadow, m_lid, m_opened, m_burst, m_rain, m_doubleRewardButton,
         m_CloseButton, m_bag, m_purse, m_called;
 
     BOOST_DESCRIBE_CLASS(UI_OpenRewardPanel, (Moment), (), (),
                          (reward_pickMaterial, m_shadow, m_RewardText, m_flash, m_guest, m_friend, m_paper, m_chest,
-                          m_lid, m_hint, m_opened, m_burst, m_rain, m_doubleRewardButton, m_CloseButton, m_bag, m_purse,
+                          m_lid, m_opened, m_burst, m_rain, m_doubleRewardButton, m_CloseButton, m_bag, m_purse,
                           m_called))
 };
 
