@@ -1,5 +1,6 @@
 #include "engine/services/partners.h"
 
+#include "engine/base/log.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
 
@@ -42,7 +43,7 @@ void LocalPublisher::LevelEnded(int level, bool isWon) {
 void LocalAttribution::Log(const std::string& event, const Values& values) {
     std::string line = event;
     for (auto& [name, value] : values) line += " " + name + "=" + value;
-    m_logged.push_back(std::move(line));
+    log::Info("told to others: " + line);
 }
 
 Request<Answer<bool>> LocalSignIn::Start() {

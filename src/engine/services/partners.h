@@ -114,14 +114,11 @@ private:
     std::vector<std::string> m_told;
 };
 
+/// Nobody counts here: what would be told to others stands in the log.
 class LocalAttribution : public Attribution {
 public:
     std::string UserId() const override { return "local"; }
     void Log(const std::string& event, const Values& values) override;
-    const std::vector<std::string>& Logged() const { return m_logged; }
-
-private:
-    std::vector<std::string> m_logged;
 };
 
 /// Supported only when a test says so: nobody can sign in elsewhere without a network.
