@@ -12,6 +12,7 @@
 #include "engine/render/rig.h"
 #include "engine/scene/animator.h"
 #include "engine/scene/type.h"
+#include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "farm/base_room.h"
 #include "farm/character_model.h"
@@ -105,8 +106,21 @@ std::optional<Change> DragPreview::ChangeOf(const Shared<Character>& character, 
 
 // --- What one sees of it
 
+/// Who is lifted again while his picture still falls or waits for him is whole before he is copied.
+static void EndOthersOf(const Shared<Character>& character, const DragPreview& present) {
+    for (engine::Object* root : engine::world::Roots())
+        if (const auto other = root->Get<DragPreview>(); other && other != &present) other->EndFor(*character);
+}
+
+void DragPreview::EndFor(const Character& character) {
+    if (m_character.get() != &character) return;
+    m_gap.Fill();
+    object().Destroy();
+}
+
 void DragPreview::InitPreview(const Shared<Character>& character) {
     constexpr int OverEverything = 2000;
+    EndOthersOf(character, *this);
     auto& figure = character->SpawnedMesh->Copy(&*FigureSpawn);
     figure.SetPosition(Vec3(0));
     if (const auto model = figure.GetInChildren<CharacterModel>(true)) model->SetEnabled(false);

@@ -24,6 +24,7 @@ public:
     /// Let go: he falls onto that place and leaves his shape there until he has come on his own feet. Without a place
     /// he falls back into his gap. After this call it goes by itself.
     void LetGo(std::optional<engine::Vec3> place);
+    void EndFor(const Character& character);  ///< at once, if it shows him
 
     /// What the sign says: "Power", "Time", "Wool" or a resource, and how much more or less of it.
     struct Change {

@@ -7,6 +7,7 @@
 #include "engine/input/picking.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
+#include "engine/render/rig.h"
 #include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/dynamic_manager.h"
@@ -88,6 +89,28 @@ TEST(Carrying, BeginsAtOnceWhereALessonAsksForIt) {
     EXPECT_TRUE(DynamicManager::Instance->IsDragging()) << "a fast finger does not rest first";
     input::TouchUp(0, finger);
     game.Frame();
+    UIInputControllerBehaviour::AllowAll();
+}
+
+/// Let go over nothing he falls back; a quick hand lifts him again before he has landed. He doesn't stay a gap.
+TEST(Carrying, LeavesNobodyAsAGap) {
+    Headless game;
+    OpenFarm(game);
+    const auto mary = Inventory::Instance().GetWorker(InventoryOwner::Init).at(0);
+    const auto rig = mary->SpawnedMesh->GetInChildren<Rig>();
+    const auto coat = rig->Coat;
+    UIInputControllerBehaviour::AllowedUniqueDrag = {mary->UniqueID};  // at once
+    const auto body = mary->SpawnedMesh->GetInChildren<BoxCollider>();
+    const Vec2 finger(Camera::Main()->WorldToScreen(body->object().WorldPosition() + body->Center));
+    for (int times = 0; times < 2; ++times) {
+        input::TouchDown(0, finger);
+        game.Run(0.05);
+        EXPECT_NE(rig->Coat, coat) << "there is a gap where she stood";
+        input::TouchUp(0, finger);
+        game.Run(0.05);
+    }
+    game.Run(1);
+    EXPECT_EQ(rig->Coat, coat);
     UIInputControllerBehaviour::AllowAll();
 }
 
