@@ -97,9 +97,16 @@ const EffectInfo FillEffect{"Fill", "vec4 Effect() { return vColor; }", {}, {}, 
 
 const EffectInfo& EffectOf(Run::Kind kind) {
     using Kind = Run::Kind;
-    return kind == Kind::Shadow                             ? ShadowEffect
-           : kind == Kind::Fill || kind == Kind::ShadowArea ? FillEffect
-                                                            : PlainEffect;
+    switch (kind) {
+        case Kind::Shadow:
+            return ShadowEffect;
+        case Kind::Fill:
+        case Kind::Ground:
+        case Kind::ShadowArea:
+            return FillEffect;
+        default:
+            return PlainEffect;
+    }
 }
 
 struct Program {
@@ -214,6 +221,9 @@ void SetBlending(Run::Kind kind, bool isScreen) {
         // Lays the colour where the silhouettes are, and cleans the alpha for the next figure.
         glColorMask(true, true, true, true);
         glBlendFuncSeparate(GL_DST_ALPHA, GL_ONE_MINUS_DST_ALPHA, GL_ZERO, GL_ZERO);
+    } else if (kind == Run::Kind::Ground) {
+        glColorMask(true, true, true, true);
+        glBlendFuncSeparate(GL_ONE, GL_ZERO, isScreen ? GL_ZERO : GL_ONE, GL_ZERO);
     } else {
         glColorMask(true, true, true, !isScreen);
         glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
@@ -357,14 +367,6 @@ void Painter::Paint(const std::vector<Call>& calls, const std::vector<Quad>& qua
     for (const Call& call : calls) {
         const Area& area = call.area;
         glScissor(area.left, area.low, std::max(0, area.right - area.left), std::max(0, area.high - area.low));
-        if (!call.list) {
-            const Color& fill = call.ground;
-            glColorMask(true, true, true, true);
-            glClearColor(fill.r * fill.a, fill.g * fill.a, fill.b * fill.a, canvas.isScreen ? 0 : fill.a);
-            glClear(GL_COLOR_BUFFER_BIT);
-            last = nullptr;  // its blending is gone
-            continue;
-        }
         if (!last || last->list != call.list || !last->run->SameState(*call.run)) GetReady(call, canvas);
         last = &call;
         const bool triangles = call.run->kind == Run::Kind::Triangles;
