@@ -200,8 +200,8 @@ struct Call {
     Area area;
     const class DrawList* list = nullptr;
     const Run* run = nullptr;
-    int turn = 0;  // of the run among all
     std::uint32_t first = 0, count = 0;
+    bool HasStateOf(const Call& other) const { return list == other.list && run->SameState(*other.run); }
 };
 
 /// A way of drawing a surface: its code, and its values with their places in a material's rows.

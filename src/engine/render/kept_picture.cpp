@@ -46,12 +46,14 @@ struct Work {
     Tiles tiles;
     std::vector<Call> calls;
     std::vector<Quad> quads;
+    std::vector<std::size_t> starts;  // of each patch's calls
     std::vector<Area> patches, copies, bare;
     DrawList floor;  // only its view is used
     Run clearing;
 
     void Begin(const Canvas2D& canvas) {
         calls.clear();
+        starts.clear();
         quads.clear();
         copies.clear();
         Painter::Begin(floor, canvas, nullptr);
@@ -59,10 +61,10 @@ struct Work {
         clearing.textures[0] = TextureStore::Pages(TextureStore::White());
     }
 
-    void Put(const DrawList& list, const Run& run, int turn, const Area& area, std::span<const Quad> thing) {
-        if (calls.empty() || calls.back().list != &list || calls.back().area != area ||
-            !calls.back().run->SameState(run))
-            calls.push_back({area, &list, &run, turn, std::uint32_t(quads.size())});
+    void Put(const DrawList& list, const Run& run, const Area& area, std::span<const Quad> thing) {
+        const Call call{area, &list, &run, std::uint32_t(quads.size())};
+        if (calls.size() == starts.back() || calls.back().area != area || !calls.back().HasStateOf(call))
+            calls.push_back(call);
         calls.back().count += std::uint32_t(thing.size());
         quads.insert(quads.end(), thing.begin(), thing.end());
     }
@@ -73,14 +75,36 @@ struct Work {
         quad.right[0] = float(area.right - area.left), quad.up[1] = float(area.high - area.low);
         quad.color[0] = Share8(color.r), quad.color[1] = Share8(color.g);
         quad.color[2] = Share8(color.b), quad.color[3] = Share8(color.a);
-        Put(floor, clearing, 0, tiles.All(), {&quad, 1});
+        Put(floor, clearing, tiles.All(), {&quad, 1});
     }
 
     void Paint(const Canvas2D& canvas) {
-        // Patches don't overlap. To turn from one effect to the next costs more than to go from patch to patch.
-        std::ranges::stable_sort(calls, {}, &Call::turn);
+        SortByState();
         Painter::Paint(calls, quads, canvas);
     }
+
+private:
+    /// To turn from one effect or texture to another costs much. Patches don't overlap, so each goes on as soon as it
+    /// finds what it needs next.
+    void SortByState() {
+        waiting.clear();
+        for (std::size_t i = 0; i < starts.size(); ++i) {
+            const std::size_t end = i + 1 < starts.size() ? starts[i + 1] : calls.size();
+            waiting.push_back({calls.data() + starts[i], end - starts[i]});
+        }
+        sorted.clear();
+        for (auto& patch : waiting)
+            while (!patch.empty()) {
+                const Call& next = patch.front();
+                for (auto& other : waiting)
+                    for (; !other.empty() && other.front().HasStateOf(next); other = other.subspan(1))
+                        sorted.push_back(other.front());
+            }
+        std::swap(calls, sorted);
+    }
+
+    std::vector<std::span<const Call>> waiting;  // of each patch
+    std::vector<Call> sorted;
 };
 
 Work& Now() {
@@ -167,14 +191,14 @@ void KeptPicture::Collect(std::span<const Layer> layers, const Area& part) {
     Work& work = Now();
     Color color{0, 0, 0, 0};
     for (const Layer& layer : layers) color = layer.color.value_or(color);
+    work.starts.push_back(work.calls.size());
     work.tiles.FindBare(part, work.bare);
     for (const Area& bare : work.bare) work.Clear(bare, color);
 
-    int number = 0, turn = 0;
+    int number = 0;
     for (const Layer& layer : layers) {
         const DrawList& list = *layer.list;
         for (const Run* run : list.m_order) {
-            ++turn;
             const Area whole = run->clip < 0 ? part : part.Meet(list.AreaOf(run->clip));
             // Who cleans up after a shadow must reach as far as it does.
             const bool isShadow = run->kind == Run::Kind::Shadow || run->kind == Run::Kind::ShadowArea;
@@ -187,8 +211,8 @@ void KeptPicture::Collect(std::span<const Layer> layers, const Area& part) {
                 // A large thing of which little is left, such as the hills behind the grass, is worth a call of its
                 // own.
                 const bool isMostlyHidden = !isShadow && shown.Size() - seen.area.Size() > WorthACall;
-                if (seen.isLoose) return work.Put(list, *run, turn, isMostlyHidden ? seen.area : whole, quads);
-                for (const Area& area : work.tiles.SeenParts(shown, place)) work.Put(list, *run, turn, area, quads);
+                if (seen.isLoose) return work.Put(list, *run, isMostlyHidden ? seen.area : whole, quads);
+                for (const Area& area : work.tiles.SeenParts(shown, place)) work.Put(list, *run, area, quads);
             });
         }
     }

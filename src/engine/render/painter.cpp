@@ -367,7 +367,7 @@ void Painter::Paint(const std::vector<Call>& calls, const std::vector<Quad>& qua
     for (const Call& call : calls) {
         const Area& area = call.area;
         glScissor(area.left, area.low, std::max(0, area.right - area.left), std::max(0, area.high - area.low));
-        if (!last || last->list != call.list || !last->run->SameState(*call.run)) GetReady(call, canvas);
+        if (!last || !last->HasStateOf(call)) GetReady(call, canvas);
         last = &call;
         const bool triangles = call.run->kind == Run::Kind::Triangles;
         PointAt(first + call.first, triangles);

@@ -15,7 +15,7 @@ struct PixelBuffer {
     GLuint framebuffer = 0;
     Vec2 size{0};
 
-    bool Fit(Vec2 wanted);  ///< false when it has that size already
+    bool Fit(Vec2 wanted);         ///< false when it has that size already
     void Forget() { *this = {}; }  ///< the context is gone
 
 private:

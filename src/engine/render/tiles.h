@@ -41,16 +41,17 @@ public:
 
 private:
     struct Tile {
-        std::uint64_t sum = 0;           // of all that can be seen in it, in its order
-        int first = 0, end = INT_MAX;    // which things are drawn: all before the first one is hidden, or lies in the ground
-        int groundEnd = 0;               // the first thing that isn't in the ground; 0: what lies there is another one
-        int stillEnd = 0;                // up to here nothing has moved for long
-        std::uint64_t stillSum = 0;      // of these
-        std::uint8_t stillAbove = 0;     // how many of these aren't in the ground
+        std::uint64_t sum = 0;  // of all that can be seen in it, in its order
+        int first = 0,
+            end = INT_MAX;  // which things are drawn: all before the first one is hidden, or lies in the ground
+        int groundEnd = 0;  // the first thing that isn't in the ground; 0: what lies there is another one
+        int stillEnd = 0;   // up to here nothing has moved for long
+        std::uint64_t stillSum = 0;   // of these
+        std::uint8_t stillAbove = 0;  // how many of these aren't in the ground
         bool hasMoving = false;
         bool isChanged = false;
-        bool isChosen = false;           // what stands still is drawn first
-        bool isOnGround = false;         // things before the first one mustn't be drawn
+        bool isChosen = false;    // what stands still is drawn first
+        bool isOnGround = false;  // things before the first one mustn't be drawn
         bool Shows(int number) const { return first <= number && number < end; }
     };
 
