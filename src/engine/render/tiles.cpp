@@ -96,10 +96,8 @@ void Tiles::TakeGround(std::vector<std::uint64_t>& grounds) {
 }
 
 void Tiles::FindPatches(std::vector<Area>& parts) {
-    constexpr std::size_t Many = 40;
-    int reach = 1;
-    do FindIslands(reach, parts);
-    while (parts.size() > Many && (reach *= 2) < m_across);
+    parts.clear();
+    Split({0, 0, m_across, m_down}, parts);
     for (Tile& tile : m_tiles) {
         tile.end = INT_MAX;
         tile.isOnGround = tile.groundEnd > 0;
@@ -108,37 +106,37 @@ void Tiles::FindPatches(std::vector<Area>& parts) {
     for (Area& part : parts) part = Pixels(part);
 }
 
-/// Tiles that lie close together make an island. What it touches with its corners becomes a part of it.
-void Tiles::FindIslands(int reach, std::vector<Area>& parts) {
-    parts.clear();
-    m_isSeen.assign(m_tiles.size(), 0);
-    const auto visit = [&](int x, int y) {
-        const std::size_t index = std::size_t(y * m_across + x);
-        if (m_tiles[index].isChanged && !std::exchange(m_isSeen[index], 1)) m_waiting.push_back(int(index));
+/// Cuts in two as long as that leaves out more than another patch costs.
+void Tiles::Split(const Area& part, std::vector<Area>& parts) {
+    constexpr int Worth = 12;  // tiles
+    Area changed{m_across, m_down, 0, 0};
+    m_rows.assign(std::size_t(m_down), {m_across, m_down, 0, 0});
+    m_columns.assign(std::size_t(m_across), {m_across, m_down, 0, 0});
+    for (int y = part.low; y < part.high; ++y)
+        for (int x = part.left; x < part.right; ++x)
+            if (At(x, y).isChanged) m_rows[std::size_t(y)].Include(x, y), m_columns[std::size_t(x)].Include(x, y);
+    for (const Area& row : m_rows) changed = changed.Join(row);
+    if (changed.IsEmpty()) return;
+
+    Area first, second;
+    int least = changed.Size() - Worth;
+    const auto cut = [&](std::span<const Area> lines) {
+        m_behind.assign(lines.size() + 1, {m_across, m_down, 0, 0});
+        for (std::size_t i = lines.size(); i-- > 0;) m_behind[i] = m_behind[i + 1].Join(lines[i]);
+        Area before{m_across, m_down, 0, 0};
+        for (std::size_t i = 0; i + 1 < lines.size(); ++i) {
+            before = before.Join(lines[i]);
+            const Area& behind = m_behind[i + 1];
+            if (before.IsEmpty() || behind.IsEmpty() || before.Size() + behind.Size() >= least) continue;
+            least = before.Size() + behind.Size();
+            first = before, second = behind;
+        }
     };
-    for (int start = 0; start < int(m_tiles.size()); ++start) {
-        visit(start % m_across, start / m_across);
-        if (m_waiting.empty()) continue;
-        Area island{m_across, m_down, 0, 0};
-        while (!m_waiting.empty()) {
-            const int x = m_waiting.back() % m_across, y = m_waiting.back() / m_across;
-            m_waiting.pop_back();
-            island.Include(x, y);
-            for (int row = std::max(0, y - reach); row <= std::min(m_down - 1, y + reach); ++row)
-                for (int column = std::max(0, x - reach); column <= std::min(m_across - 1, x + reach); ++column)
-                    visit(column, row);
-        }
-        for (auto other = parts.begin(); other != parts.end();) {
-            if (other->Meet(island).IsEmpty()) {
-                ++other;
-                continue;
-            }
-            island = island.Join(*other);
-            parts.erase(other);
-            other = parts.begin();
-        }
-        parts.push_back(island);
-    }
+    cut(std::span(m_rows).subspan(std::size_t(changed.low), std::size_t(changed.high - changed.low)));
+    cut(std::span(m_columns).subspan(std::size_t(changed.left), std::size_t(changed.right - changed.left)));
+    if (first.IsEmpty()) return parts.push_back(changed);
+    Split(first, parts);
+    Split(second, parts);
 }
 
 template <class Wants>

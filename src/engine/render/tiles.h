@@ -61,14 +61,13 @@ private:
     /// Adds rectangles of all tiles in this part that are wanted.
     template <class Wants>
     void AddParts(const Area& tiles, Wants wants, std::vector<Area>& parts) const;
-    void FindIslands(int reach, std::vector<Area>& parts);
+    void Split(const Area& part, std::vector<Area>& parts);
 
     int m_across = 0, m_down = 0;
     Area m_pixels;
     std::vector<Tile> m_tiles;
     std::vector<Area> m_parts;
-    std::vector<int> m_waiting;  // of an island: tiles whose neighbours weren't seen yet
-    std::vector<char> m_isSeen;
+    std::vector<Area> m_rows, m_columns, m_behind;  // what changed there
 };
 
 }  // namespace engine
