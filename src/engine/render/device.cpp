@@ -92,7 +92,7 @@ void ReadPixels(const Canvas2D& canvas, Picture& picture) {
     std::uint8_t* pixels = picture.pixels.data();
     glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
     const std::size_t row = std::size_t(picture.width) * 4, all = picture.pixels.size();
-    for (std::size_t upper = 0, lower = all - row; upper < lower; upper += row, lower -= row)
+    for (std::size_t upper = 0, lower = all - row; upper < lower && !canvas.isScreen; upper += row, lower -= row)
         std::swap_ranges(pixels + upper, pixels + upper + row, pixels + lower);
     for (std::uint8_t* pixel = pixels; pixel < pixels + all; pixel += 4) {
         if (canvas.isScreen) pixel[3] = 255;  // what it keeps there is for shadows only
@@ -274,8 +274,10 @@ void Redraw() {
 void Present() {
     Screen& screen = Get();
     if (!screen.isOpen || !screen.window || !std::exchange(screen.hasChanged, false)) return;
-    const Area all{0, 0, int(screen.size.x), int(screen.size.y)};
-    Copy(screen.pixels.framebuffer, 0, {&all, 1});
+    const auto width = GLint(screen.size.x), height = GLint(screen.size.y);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.pixels.framebuffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, width, height, 0, height, width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     if (screen.isSeeThrough) {
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glColorMask(false, false, false, true);

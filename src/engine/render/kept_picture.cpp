@@ -125,6 +125,8 @@ struct KeptPicture::Ground {
     PixelBuffer pixels;
     std::vector<std::uint64_t> sums;  // of what lies there in each tile; 0 where nothing does
     Ages ages;
+
+    Canvas2D Canvas() const { return {pixels.framebuffer, pixels.size}; }
 };
 
 KeptPicture::KeptPicture() = default;
@@ -182,7 +184,7 @@ void KeptPicture::KeepGround(std::span<const Layer> layers, const Canvas2D& canv
     work.Begin(canvas);
     for (const Area& patch : work.patches) Collect(layers, patch);
     work.Paint(canvas);
-    Copy(canvas.framebuffer, m_ground->pixels.framebuffer, work.patches);
+    Copy(canvas, m_ground->Canvas(), work.patches);
     work.tiles.TakeGround(m_ground->sums);
 }
 
@@ -243,7 +245,7 @@ bool KeptPicture::Draw(std::span<const Layer> layers, const Canvas2D& canvas) {
         work.tiles.AddOnGround(patch, work.copies);
         Collect(layers, patch);
     }
-    if (!work.copies.empty()) Copy(m_ground->pixels.framebuffer, canvas.framebuffer, work.copies);
+    if (!work.copies.empty()) Copy(m_ground->Canvas(), canvas, work.copies);
     work.Paint(canvas);
     return true;
 }

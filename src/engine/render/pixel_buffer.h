@@ -9,8 +9,10 @@
 namespace engine {
 
 struct Area;
+struct Canvas2D;
 
-/// Pixels that can be drawn into and copied from.
+/// Pixels that can be drawn into, and copied. They are laid out like those of the window, so that nothing has to be
+/// turned round on the way there.
 struct PixelBuffer {
     GLuint framebuffer = 0;
     Vec2 size{0};
@@ -22,7 +24,7 @@ private:
     GLuint m_pixels = 0;
 };
 
-/// From one framebuffer to the same place in another one.
-void Copy(GLuint from, GLuint to, std::span<const Area> areas);
+/// From one picture of the screen to the same places in another one.
+void Copy(const Canvas2D& from, const Canvas2D& to, std::span<const Area> areas);
 
 }  // namespace engine
