@@ -47,15 +47,13 @@ void NewRooms::Build(const std::vector<std::string>& types) {
     if (m_rooms.empty()) return;
     const Vec2 size = GetRect().Size();
     m_scale = std::min({Largest, size.x / (float(m_widest) * Cell + 60), size.y / (float(m_floors) * Floor + Roof)});
-    float scale = 1;  // of all names, so that the longest finds room
     for (const Room& room : m_rooms) {
         const float middle = float(room.column) + float(room.cells - m_widest) / 2;
         room.name->Get<Rect>()->SetPosition({middle * Cell * m_scale, float(room.floor) * Floor * m_scale});
         ui::Relayout(*room.name);
         const float width = room.name->Child(0).Get<Rect>()->Width(), wall = float(room.cells) * Cell * m_scale - 6;
-        scale = std::min(scale, wall / width);
+        room.name->SetScale(Vec3(std::min(1.0f, wall / width)));
     }
-    for (const Room& room : m_rooms) room.name->SetScale(Vec3(scale));
 }
 
 void NewRooms::AddRow(const std::vector<std::string>& types, int floor) {
