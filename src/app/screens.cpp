@@ -8,6 +8,7 @@
 #include "engine/app/headless.h"
 #include "engine/services/services.h"
 #include "farm/scene/farm_scene.h"
+#include "scenes/camera_behavior.h"
 #include "ui/framework/panel_example.h"
 #include "ui/rooms/example_rooms.h"
 
@@ -49,6 +50,7 @@ void DrawScreens(const engine::app::Options& options) {
         KVREventManager::TriggerEvent(EventName::CloseAlpacaHikeUI_V2);  // leaves the forest, too
         KVREventManager::TriggerEventGeneric(EventName::SetupAdLocalVideo, {EventArg{}});
         game.Run(0.5);
+        engine::world::Find<CameraBehavior>()->setToInitialPosition();  // some lead it to the gate
         BaseRessourcesManager::Instance->PlayerPurse() = purse;
         std::cout << panel << ".png\n";
     }

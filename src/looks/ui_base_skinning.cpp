@@ -47,18 +47,19 @@ const auto known = KnownType<UI_BaseSkinning>("UI_BaseSkinning")
 const PanelEvent<UI_Director> opens(EventName::OpenBaseSkinningUI, [](UI_Director& ui) {
     if (OfficeAllows(opens::BaseSkinning.office)) ui.Open(ui.BaseSkinningUIPanel);
 });
-void ShowExample(const std::string& category) {
+/// The farm has its own look, or tries on another.
+void ShowExample(const std::string& category, bool isAnother) {
     ExampleRoom("Office", 3)->ChangeLevel(3);
     Bus::TriggerEvent(EventName::OpenBaseSkinningUI);
-    dynamic_cast<UI_Director&>(*PanelNavigator::Instance)
-        .BaseSkinningUIPanel->object()
-        .Get<UI_BaseSkinning>()
-        ->setSkinsButtons(category);
+    auto& wardrobe =
+        *dynamic_cast<UI_Director&>(*PanelNavigator::Instance).BaseSkinningUIPanel->object().Get<UI_BaseSkinning>();
+    wardrobe.setSkinsButtons(category);
+    if (isAnother) wardrobe.spawnedSkinButtons.back()->PressableButton->Click();
 }
 constexpr float ViewArrives = 1.2f;
-const PanelExample examples[] = {{"BaseSkinning", [] { ShowExample("house"); }, ViewArrives},
-                                 {"BaseSkinning-Barn", [] { ShowExample("barn"); }, ViewArrives},
-                                 {"BaseSkinning-Gate", [] { ShowExample("gate"); }, ViewArrives}};
+const PanelExample examples[] = {{"BaseSkinning", [] { ShowExample("house", false); }, ViewArrives},
+                                 {"BaseSkinning-Barn", [] { ShowExample("barn", true); }, ViewArrives},
+                                 {"BaseSkinning-Gate", [] { ShowExample("gate", true); }, ViewArrives}};
 
 constexpr const char* Voucher = "SkinVoucher";
 

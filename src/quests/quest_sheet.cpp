@@ -1,11 +1,14 @@
 #include "quests/quest_sheet.h"
 
+#include <algorithm>
 #include <functional>
 
 #include "engine/scene/type.h"
 #include "engine/ui/rect.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
+#include "quests/ui_quest_log.h"
+#include "ui/characters/widgets/bystander.h"
 #include "ui/framework/sheet_foot.h"
 
 namespace tundrel {
@@ -55,7 +58,10 @@ void QuestSheet::ShowFeast(bool on) {
 void QuestSheet::ShowHelper(const std::string& quest) {
     const auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
     if (herd.empty()) return m_helper->disableCamera();
-    const int index = int(std::hash<std::string>()(quest) % herd.size());
+    const auto onlooker = object().GetInParents<UI_QuestLog>()->object().GetInChildren<Bystander>();
+    const int others = std::max(int(herd.size()) - 1, 1);
+    int index = int(std::hash<std::string>()(quest) % std::size_t(others));
+    if (herd.size() > 1 && index >= onlooker->Who() % int(herd.size())) ++index;  // nobody stands there twice
     if (std::exchange(m_helperIndex, index) != index) m_helper->SetAlpaca(herd[std::size_t(index)]);
 }
 

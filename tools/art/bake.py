@@ -1,6 +1,7 @@
 #!/usr/bin/env python3
 """bake.py SHEET.svg OUTDIR: turns the sprites of a sheet into bitmaps. assets/art/README.md tells how a sheet is drawn."""
 import json
+import math
 import os
 import pathlib
 import re
@@ -13,6 +14,7 @@ from library import PALETTE, ArtError, Element, elements, index, needs, written_
 
 SVG = "http://www.w3.org/2000/svg"
 AIR = 2              # empty pixels round every bitmap
+BEYOND = 32          # as far as a shadow reaches, in drawn units
 OUTLINE = 7          # width of the outline round a figure, in drawn units
 PAINTS = ("fill", "color", "stroke", "stroke-width")
 WHITE_COAT = 'fill="#FFFFFF" color="#FFFFFF" stroke="#FFFFFF" stroke-width="0"'
@@ -101,7 +103,11 @@ class Sprite:
         paints = WHITE_COAT if self.coat else ""
         body = self.body(paints)
         if self.size:
-            return [self.save(folder, "", self.render(body, (0, 0, *self.size)))]
+            # filters see only what is rendered: shadows fall in from the neighbours, too
+            width, height = (math.ceil(length * self.scale) for length in self.size)
+            wide = self.render(body, (-BEYOND, -BEYOND, self.size[0] + BEYOND, self.size[1] + BEYOND))
+            left, top = wide.pivot
+            return [self.save(folder, "", wide.crop(left, top, left + width, top + height))]
         room = canvas.reach(body, self.root)
         if not room:
             self.element.fail(f"{self.name} is empty")

@@ -52,7 +52,7 @@ void UI_ValidationPopup::init(const EventArgs& args) {
     m_particleTarget.reset();
     if (question.valueGameObject) m_particleTarget = question.valueGameObject->WorldPosition();
 
-    m_card->SetHeight(hasReward ? 440 : 340);
+    m_card->SetHeight(hasReward ? 434 : 334);
     m_panel_msg->SetActive(!hasReward);
     m_panel_withReward->SetActive(hasReward);
     m_adRewardSetting->SetActive(hasReward && question.ID == OffersFilm &&

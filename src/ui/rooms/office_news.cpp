@@ -142,19 +142,21 @@ Object& OfficeNews::Add(const char* layout, Vec2 place) {
 }
 
 void OfficeNews::Lay(uint level) {
-    constexpr float HighScreen = 870;                                // the list lies below the house there
+    constexpr float HighScreen = 870;                                // a short list lies below the house there
     constexpr float Beside = 236, FromStar = 210, BelowTop = 142;    // signs
-    constexpr float Wide = 226, Edge = 18, Step = 64, Lowest = 202;  // lines
+    constexpr float Wide = 244, Edge = 18, Step = 64, Lowest = 178;  // lines
     constexpr int Columns = 5;
     for (const auto& card : std::exchange(m_cards, {}))
         if (card) card->Destroy();
     const Vec2 size = object().Get<Rect>()->Size();
-    const bool isHigh = size.y > HighScreen;
     std::vector<std::string> rooms, others, larger;
     for (const auto& [type, subType, key] : GamedataHandler::GetUnlockFeature(level)) {
         const bool isRoom = type == UI_OfficeLvLUnlockCard::NewBuildingType && sprites::Find("room-" + key);
         (type == UI_OfficeLvLUnlockCard::NewUpgradeType ? larger : isRoom ? rooms : others).push_back(key);
     }
+    if (rooms.empty()) rooms = {"Office"};  // which is new itself
+    const int count = int(larger.size()), half = (count + 1) / 2;
+    const bool isHigh = size.y > HighScreen && count <= 2 * Columns;
     Rect& house = m_house->GetRect();
     const float ground = isHigh ? 340 : 166, above = 236, list = isHigh || larger.empty() ? 30 : Wide + 2 * Edge;
     house.Fill({list, above, list, ground});
@@ -166,11 +168,10 @@ void OfficeNews::Lay(uint level) {
         sign.Find("Picture")->Get<Image>()->SetSprite(PictureOfNews(others[std::size_t(i)]));
         sign.Find("Words")->Get<Text>()->SetText(LocaHelper::GetItemName(others[std::size_t(i)]));
     }
-    const int count = int(larger.size()), half = (count + 1) / 2;
     for (int i = 0; i < count; ++i) {
         const float apart = (size.x - 2 * Edge - Wide) / float(Columns - 1);
         const Vec2 below(Edge + Wide / 2 + apart * float(i % Columns), 262 - 70 * float(i / Columns));
-        const float step = std::min(Step, Step * 5 / float(half));
+        const float step = std::min(Step, (size.y - Lowest - 42) / std::max(1.0f, float(half - 1)));
         const Vec2 beside(i < half ? Edge + Wide / 2 : size.x - Edge - Wide / 2,
                           Lowest + step * float(half - 1 - i % half));
         Object& line = Add("panels/LargerRoom", isHigh ? below : beside);

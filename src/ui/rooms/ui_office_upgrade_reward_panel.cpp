@@ -30,12 +30,13 @@ const PanelEvent<UI_Director> opens(EventName::OpenOfficeUpgradeRewardPanel, [](
     ui.Open(ui.OfficeUpgradeRewardPanel);
     ui.OfficeUpgradeRewardPanel->init();
 });
-const PanelExample example("OfficeUpgradeReward", [] { Bus::TriggerEvent(EventName::OpenOfficeUpgradeRewardPanel); });
-const PanelExample many("OfficeUpgradeReward-Many", [] {
-    ExampleRoom("Office", 1)->ChangeLevel(2);
+void ShowExample(uint level) {
+    ExampleRoom("Office", 1)->ChangeLevel(level);
     Bus::TriggerEvent(EventName::OpenOfficeUpgradeRewardPanel);
     Moment::ShowItsEnd("OfficeUpgradeReward");
-});
+}
+const PanelExample example("OfficeUpgradeReward", [] { ShowExample(4); });
+const PanelExample many("OfficeUpgradeReward-Many", [] { ShowExample(2); });
 
 }  // namespace
 

@@ -135,19 +135,30 @@ TEST_F(RoomScreens, TheLastLevelIsCelebratedWithoutAPrice) {
 
 /// Its star counts on, and all that it brings is seen, however much that is.
 TEST_F(RoomScreens, ALargerOfficeShowsAllThatItBrings) {
-    ExampleRoom("Office", 1)->ChangeLevel(2);
-    KVREventManager::TriggerEvent(EventName::OpenOfficeUpgradeRewardPanel);
-    game.Run(12);
-    Picture("office-grown");
-    game.Expect("Middle/Star/Level", "3");
-    const auto letter = ui::AreaOf(*ui::FindShown("OfficeUpgradeReward/Letter"));
-    const auto star = ui::AreaOf(*ui::FindShown("Middle/Star"));
-    for (const Object* card : ui::FindShown("OfficeUpgradeReward/News")->Children()) {
-        if (!card->IsActive()) continue;
-        const auto area = ui::AreaOf(*card);
-        EXPECT_GT(area->min.y, letter->max().y) << card->Index();
-        const bool isBesideStar = area->max().x < star->min.x || area->min.x > star->max().x;
-        EXPECT_TRUE(isBesideStar || area->max().y < star->min.y + 10) << card->Index();
+    for (const uint level : {2, 6, 9}) {  // new rooms, many that may grow, none that is new
+        SCOPED_TRACE(level);
+        ExampleRoom("Office", 1)->ChangeLevel(level);
+        KVREventManager::TriggerEvent(EventName::OpenOfficeUpgradeRewardPanel);
+        game.Run(12);
+        Picture("office-grown-" + std::to_string(level));
+        game.Expect("Middle/Star/Level", std::to_string(level + 1));
+        const auto letter = ui::AreaOf(*ui::FindShown("OfficeUpgradeReward/Letter"));
+        const auto star = ui::AreaOf(*ui::FindShown("Middle/Star"));
+        std::vector<Box> cards;
+        for (const Object* card : ui::FindShown("OfficeUpgradeReward/News")->Children()) {
+            if (!card->IsActive()) continue;
+            const auto area = ui::AreaOf(*card);
+            EXPECT_GT(area->min.y, letter->max().y) << card->Index();
+            const bool isBesideStar = area->max().x < star->min.x || area->min.x > star->max().x;
+            EXPECT_TRUE(isBesideStar || area->max().y < star->min.y + 10) << card->Index();
+            for (const Box& other : cards)
+                EXPECT_TRUE(area->min.x >= other.max().x || other.min.x >= area->max().x ||
+                            area->min.y >= other.max().y || other.min.y >= area->max().y)
+                    << card->Index() << " lies on another";
+            if (card->Name() != "House") cards.push_back(*area);
+        }
+        game.Press("OfficeUpgradeReward/Main");
+        game.Run(2);
     }
 }
 

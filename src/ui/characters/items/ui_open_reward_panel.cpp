@@ -89,10 +89,26 @@ const PanelExample hike(
 
 constexpr float BetweenTwo = 0.75f;
 constexpr int Few = 5, OneRow = 7, Many = 14;  // things that have leapt out
-constexpr std::size_t BesideFriend = 2;        // more would lie over him
+constexpr std::size_t BesideFriend = 8;        // more would lie over him
 constexpr auto Milk = Color::Hex(0xFFF9EE);
-constexpr float AboveTheChest = -66, InTheMiddle = -230;     // where the things appear
 constexpr float Usual = 1.25f, Small = 0.95f, Alone = 2.4f;  // and how large
+
+/// In one row below the upper edge. Few things without a box hang beside him who is glad about them.
+void Hang(Rect& list, Grid& grid, std::size_t things, bool isBesideFriend) {
+    constexpr float AboveTheChest = -66, WholeWidth = 940, Height = 250;
+    constexpr float Cell = 102, Middle = 330, RightOfFriend = 190;
+    grid.Grow = isBesideFriend;  // then its last row stands in the middle
+    grid.Columns = 0;
+    grid.Spacing = things <= Few ? 60 : 28;
+    list.SetSize({WholeWidth, Height});
+    list.SetPosition({0, AboveTheChest});
+    if (!isBesideFriend) return;
+    const std::size_t columns = things <= 3 ? things : things == 4 ? 2 : things <= 6 ? 3 : 4;
+    const std::size_t rows = (things + columns - 1) / columns;
+    grid.Columns = int(columns);
+    list.SetSize(Vec2(columns, rows) * (Cell + grid.Spacing) - grid.Spacing + grid.Padding.Both());
+    list.SetPosition({things <= 2 ? 0 : RightOfFriend, list.Height() / 2 * Usual - Middle});
+}
 
 /// The better the box, the more it makes of itself: from 1 to 4.
 int QualityOf(const std::string& box) {
@@ -160,8 +176,9 @@ void UI_OpenRewardPanel::init(const Rewards& rewards, const std::string& box, bo
     m_chest->Show(box);
     m_shadow->SetActive(!box.empty());
     const Rewards heaps = Heaped(rewards);
-    const bool isBesideFriend = box.empty() && heaps.size() <= BesideFriend;
-    reward_pickMaterial->object().Get<Rect>()->SetPosition({0, isBesideFriend ? InTheMiddle : AboveTheChest});
+    const Object& list = reward_pickMaterial->object();
+    Hang(*list.Get<Rect>(), *list.GetInChildren<Grid>(true), heaps.size(),
+         box.empty() && heaps.size() <= BesideFriend);
     for (const auto& later : {m_burst, m_rain, m_doubleRewardButton, m_CloseButton, m_bag, m_purse, m_called})
         later->SetActive(false);
     CloseChest();
@@ -266,7 +283,6 @@ Routine UI_OpenRewardPanel::Reveal(std::string box) {
     m_rain->SetActive(true);
     const std::size_t count = std::size_t(reward_pickMaterial->PickMaterialCount());
     const auto& cells = reward_pickMaterial->itemButtons;
-    reward_pickMaterial->object().GetInChildren<Grid>(true)->Spacing = count <= Few ? 60 : 28;
     const bool isAlone = count == 1 && box.empty();
     reward_pickMaterial->object().SetScale(Vec3(isAlone ? Alone : count <= Many ? Usual : Small));
     for (std::size_t i = 0; i < count; ++i) {  // all have their places before the first one leaps

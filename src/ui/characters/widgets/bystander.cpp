@@ -40,7 +40,7 @@ void Bystander::Shown() {
     }
     const auto herd = Inventory::Instance().GetAllFarmAlpacas(true);
     if (herd.empty()) return stage->disableCamera();
-    FeelSorry(m_isSorry);
+    if (m_isSorry) FeelSorry(true);
     object().Get<AlpacaUIRendererBehavior>()->SetAlpaca(herd[std::size_t(m_who) % herd.size()]);
 }
 

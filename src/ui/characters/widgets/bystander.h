@@ -11,6 +11,7 @@ namespace tundrel {
 class Bystander : public engine::Component {
 public:
     void FeelSorry(bool on);
+    int Who() const { return m_who; }
 
 private:
     void Shown() override;
