@@ -152,7 +152,7 @@ UI_InventoryContainer::Items UI_Inventory::ItemsOfTab() const {
 void UI_Inventory::UpdateUI() {
     m_inventoryPanel->IsPiled = !m_recyclingState;  // one by one they are thrown away
     const auto items = ItemsOfTab();
-    m_speech->SetActive(!items.empty());
+    m_speech->SetActive(!items.empty() && !m_recyclingState);
     m_inventoryPanel->Init(items, [this](const Shared<Item>& item) { ClickOnItem(item); }, true);
 }
 
