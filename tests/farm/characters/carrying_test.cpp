@@ -75,6 +75,20 @@ TEST(Carrying, OverTheStairsHeHearsOfARoomWithAPlace) {
     EXPECT_TRUE(words.starts_with(mary->GetName())) << words;
 }
 
+/// Beds are free, but a lesson wants him in another room: he hears of that one.
+TEST(Carrying, InALessonHeHearsOfTheRoomThatIsMeant) {
+    Headless game;
+    OpenFarm(game);
+    const auto mary = Inventory::Instance().GetWorker(InventoryOwner::Init).at(0);
+    const auto find = [](const char* type) { return Cast<Building>(Inventory::Instance().GetFirstItem(type)); };
+    UIInputControllerBehaviour::AllowedUniqueDragRoomTarget = {find("Knittery")->UniqueID};
+    carrying::TellWhyNot(mary, *BaseRoom::Of(find("LivingQuarter")));
+    game.Run(0.1);
+    EXPECT_EQ(game.TextOf("FloatingText"),
+              LocaHelper::GetPhrase("CouldStartIn", mary->GetName(), LocaHelper::GetRoomName("Knittery")));
+    UIInputControllerBehaviour::AllowAll();
+}
+
 TEST(Carrying, BeginsAtOnceWhereALessonAsksForIt) {
     Headless game;
     OpenFarm(game);
