@@ -237,6 +237,7 @@ struct EffectInfo {
     std::vector<Value> values;
     std::vector<TextureSlot> textures;
     std::vector<std::pair<int, int>> speeds;  // row and column: it moves by itself unless these are 0
+    bool showsPart = false;                   // of its picture: larger than the rest would be
 
     static const EffectInfo& Find(const std::string& name);  ///< "Sprite" with a warning for an unknown one
 };
