@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <cstring>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -84,7 +85,8 @@ struct TextureStore {
     struct Page;
 
     static std::shared_ptr<Texture> Make(int width, int height, PixelSource read);
-    static Picture Read(const Texture& texture);  ///< unpacks it
+    static PixelSource SourceOf(const Texture& texture);  ///< none of what was given as it is
+    static Picture Read(const Texture& texture);          ///< unpacks it
 
     static void Want(const Texture& texture);
     /// What comes after so many pixels is left until it is next drawn; true when nothing was.
@@ -123,6 +125,7 @@ private:
     static inline int s_moves = 0;                                       // of pictures that left their places
     static const Sprite::Packed& PackAnew(const Sprite& sprite);
     static void Write(const Texture& texture, const Picture& picture);
+    static void WriteAll(std::span<const Texture* const> textures);
     static void LetGo(const Texture& texture, const TextureArray* array);
     static void LetGoOfUnseen();
     static void AskWhoDraws();

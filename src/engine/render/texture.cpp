@@ -1,9 +1,11 @@
 #include "engine/render/texture.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 #include <cstring>
 #include <optional>
+#include <thread>
 #include <unordered_map>
 #include <unordered_set>
 #include <utility>
@@ -178,6 +180,11 @@ std::shared_ptr<Texture> TextureStore::Make(int width, int height, PixelSource r
     All().sources.emplace(texture.get(), std::move(read));
     hasNew = true;
     return texture;
+}
+
+PixelSource TextureStore::SourceOf(const Texture& texture) {
+    const auto found = All().sources.find(&texture);
+    return found == All().sources.end() ? nullptr : found->second;
 }
 
 /// A picture that can't be unpacked stays empty; the others go on.
@@ -396,8 +403,51 @@ bool TextureStore::UploadWanted(long most) {
     for (; next != textures.end() && most > 0; ++next) most -= FindPlace(**next);
     pages.there.insert(textures.begin(), next);
     std::for_each(next, textures.end(), [](const Texture* left) { left->m_array = nullptr; });
-    std::for_each(textures.begin(), next, [](const Texture* texture) { Write(*texture, Read(*texture)); });
+    WriteAll({textures.begin(), next});
     return next == textures.end();
+}
+
+/// Several threads unpack them while the first ones go up already.
+void TextureStore::WriteAll(std::span<const Texture* const> textures) {
+    constexpr long WorthAThread = 200 * 200;
+    constexpr std::size_t MostHelpers = 3;
+    struct Unpacked {
+        const Texture* texture = nullptr;
+        Picture picture;
+        std::atomic<bool> isReady = false;
+    };
+    std::vector<Unpacked> all(textures.size());
+    std::size_t count = 0;
+    long work = 0;
+    for (const Texture* texture : textures) {
+        if (!All().sources.contains(texture)) {  // there is nothing to unpack
+            Write(*texture, Read(*texture));
+            continue;
+        }
+        all[count++].texture = texture;
+        work += long(texture->m_width) * texture->m_height;
+    }
+
+    std::atomic<std::size_t> next = 0;
+    const auto unpackNext = [&] {
+        const std::size_t i = next++;
+        if (i >= count) return false;
+        all[i].picture = Read(*all[i].texture);
+        all[i].isReady = true;
+        all[i].isReady.notify_one();
+        return true;
+    };
+    std::vector<std::jthread> helpers;
+    while (helpers.size() < std::min(MostHelpers, std::size_t(work / WorthAThread)))
+        helpers.emplace_back([&] {
+            while (unpackNext()) {
+            }
+        });
+    for (std::size_t i = 0; i < count; ++i) {
+        while (!all[i].isReady)
+            if (!unpackNext()) all[i].isReady.wait(false);
+        Write(*all[i].texture, std::exchange(all[i].picture, {}));
+    }
 }
 
 void TextureStore::AddBlock() {
@@ -541,10 +591,9 @@ SpriteRef Sprite::Of(std::shared_ptr<Texture> texture) {
 
 std::optional<Picture> sprites::Pixels(const std::string& name) {
     const auto sprite = FindShown(name);
-    const auto& sources = All().sources;
-    const auto source = sprite ? sources.find(sprite->texture.get()) : sources.end();
+    const PixelSource read = sprite ? TextureStore::SourceOf(*sprite->texture) : nullptr;
     std::optional<Picture> picture;
-    if (source != sources.end()) Guarded("a picture", [&] { picture = source->second(); });
+    if (read) Guarded("a picture", [&] { picture = read(); });
     return picture;
 }
 
