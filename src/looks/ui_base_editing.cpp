@@ -58,7 +58,8 @@ void UI_BaseEdit_RoomButton::ButtonSetup(const BaseGridSystem::EditorDeleteCopy&
     CombinedRooms = taken.Combined;
     const auto& type = m_Building->ItemTypeName();
     ButtonText->SetText(LocaHelper::GetRoomName(type));
-    SizeType->SetText(CombinedRooms.size() == 1 ? "" : "×" + std::to_string(CombinedRooms.size()));
+    SizeType->object().SetActive(CombinedRooms.size() != 1);
+    SizeType->SetText("×" + std::to_string(CombinedRooms.size()));
     PreviewImage->SetSprite("room-" + type);
 }
 

@@ -12,8 +12,8 @@ class DrawList;
 class RenderTexture;
 
 /// The graphics side learns an effect, and each kind of picture that goes with it, when it first draws them. Where the
-/// game has never run before, that takes up to five frames. So all are drawn ahead where nobody sees it: what takes long
-/// while the first picture stands still, the rest by and by.
+/// game has never run before, that takes up to five frames. So all are drawn ahead where nobody sees it: what takes
+/// long while the first picture stands still, the rest by and by.
 class Rehearsal {
 public:
     Rehearsal();

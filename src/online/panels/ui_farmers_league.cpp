@@ -99,7 +99,7 @@ void UI_FarmersLeague::Shown() {
     IsOutOfOrderOverlay->SetActive(!featureIsActivated);
     IsOfflineOverlay->SetActive(false);
     LoadingSymbol->SetActive(featureIsActivated);
-    Empty->SetActive(false);
+    Empty->SetActive(!featureIsActivated);
     TimeLeft->SetActive(featureIsActivated);
     if (!featureIsActivated) {
         nodes.clear();

@@ -135,12 +135,12 @@ void UI_MultiplayerList::ShowFirstCard() {
     PlayerID->SetText((id.size() <= Short ? "ID: " : "ID: \n") + id);
     for (const auto& part : {Code, ShareButton, AddfriendButton}) part->SetActive(isFriends);
     Binoculars->SetActive(!isFriends);
-    Nobody->object().SetActive(m_farms.empty());
+    Nobody->SetActive(m_farms.empty());
     const char* why = !app::IsOnline() ? "FriendsAreOffline"
                       : isFriends      ? "NoFriendsYet"
                       : IsYoung()      ? "NeighboursComeLater"
                                        : "NobodyInSight";
-    Nobody->SetText(LocaHelper::GetPhrase(why, LowestLevel));
+    m_why->SetText(LocaHelper::GetPhrase(why, LowestLevel));
 }
 
 void UI_MultiplayerList::Frame() {

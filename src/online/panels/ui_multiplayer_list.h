@@ -42,16 +42,16 @@ private:
     bool loaded = false;  // on the way to somebody
 
     engine::Ref<engine::Object> AddFriendPanel, Code, ShareButton, AddfriendButton, FetchingSymbol, RefreshNeighbour,
-        Binoculars;
-    engine::Ref<engine::Text> PlayerID, DescriptionText, Nobody;
+        Binoculars, Nobody;
+    engine::Ref<engine::Text> PlayerID, DescriptionText, m_why;
     engine::Ref<engine::Toggle> ToFriendBtn, ToNeighbourBtn;
     engine::Ref<engine::TextInput> addPlayerText;
     engine::Ref<engine::RecyclingList> Players;
 
     BOOST_DESCRIBE_CLASS(UI_MultiplayerList, (UIPanel), (), (),
                          (AddFriendPanel, Code, ShareButton, AddfriendButton, FetchingSymbol, RefreshNeighbour,
-                          Binoculars, PlayerID, DescriptionText, Nobody, ToFriendBtn, ToNeighbourBtn, addPlayerText,
-                          Players))
+                          Binoculars, PlayerID, DescriptionText, Nobody, m_why, ToFriendBtn, ToNeighbourBtn,
+                          addPlayerText, Players))
 };
 
 }  // namespace tundrel

@@ -102,25 +102,32 @@ Values Stored(const Levels& of) {
     return values;
 }
 
+/// How many kinds of them it invents, and how many go along to the market.
+Values Tricks(const Levels& of) {
+    const auto kinds = [](uint level) {
+        const auto& row = Data::GetUseableRoomInfo(level);
+        return row.MegaphoneState + row.SleepState + row.TreatsState + row.RainState + row.ConfettiState;
+    };
+    const auto pockets = [](uint level) { return Data::GetUseableRoomInfo(level).SlotSize; };
+    const auto value = [&](const char* icon, const std::string& title, auto ofLevel) {
+        return RoomValue{icon, title, float(ofLevel(of.now)), float(ofLevel(of.next)), float(ofLevel(of.most))};
+    };
+    return {value("item-Megaphone", LocaHelper::GetSlotCategoryName("Useables"), kinds),
+            value("item-UseablesLoadout", LocaHelper::GetItemName("UseablesLoadout"), pockets)};
+}
+
 struct Kind {
     const char* type;
     Values (*values)(const Levels& of);
 };
-constexpr Kind kinds[] = {{"Knittery", &Products},
-                          {"Tailor", &Products},
-                          {"Stitchery", &Products},
-                          {"DecorationWorkshop", &Decorations},
-                          {"Stable", &Alpacas},
-                          {"LivingQuarter", &Helpers},
-                          {"LoveShack", &Babies},
-                          {"FitnessRoom", &Training},
-                          {"Barbershop", &Training},
-                          {"ShearingRoom", &Wool},
-                          {"Spindle", &Yarn},
-                          {"OnlineShop", &Generated},
-                          {"Kitchen", &Generated},
-                          {"LumberMill", &Generated},
-                          {"RecyclingYard", &Generated},
+constexpr Kind kinds[] = {{"Knittery", &Products},    {"Tailor", &Products},
+                          {"Stitchery", &Products},   {"DecorationWorkshop", &Decorations},
+                          {"Stable", &Alpacas},       {"LivingQuarter", &Helpers},
+                          {"LoveShack", &Babies},     {"FitnessRoom", &Training},
+                          {"Barbershop", &Training},  {"ShearingRoom", &Wool},
+                          {"Spindle", &Yarn},         {"Research", &Tricks},
+                          {"OnlineShop", &Generated}, {"Kitchen", &Generated},
+                          {"LumberMill", &Generated}, {"RecyclingYard", &Generated},
                           {"Storage", &Stored}};
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "ui/rooms/ui_building_button.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "core/calls.h"
 #include "core/event_bus.h"
@@ -10,12 +11,14 @@
 #include "economy/base_ressources_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
+#include "economy/resources.h"
 #include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "farm/base_grid_system.h"
 #include "farm/rooms/building_rules.h"
 #include "items/item_factory.h"
 #include "quests/hints/fallback_state_manager.h"
+#include "ui/framework/cost_text.h"
 #include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/room_picture.h"
 
@@ -80,11 +83,13 @@ void UI_BuildingButton::ShowPrice() {
     m_capIcon->SetSprite(ItemFactory::GetItemSprite(m_roomType));
     BuildingTimeText->object().Parent()->SetActive(row.BuildingTime > 0);
     BuildingTimeText->SetText(KVRUtils::ConvertSecToFormat(int(row.BuildingTime * 60), 2));
-    const std::pair<Ref<Text>, int> prices[] = {
-        {AlpacaCoinCostText, row.AlpacaCoinCost}, {WoodCostText, row.WoodCost}, {MetalCostText, row.MetalCost}};
-    for (const auto& [text, amount] : prices) {
+    const std::tuple<ResourceType, Ref<Text>, int> prices[] = {
+        {ResourceType::AlpacaCoin, AlpacaCoinCostText, row.AlpacaCoinCost},
+        {ResourceType::Wood, WoodCostText, row.WoodCost},
+        {ResourceType::Metal, MetalCostText, row.MetalCost}};
+    for (const auto& [type, text, amount] : prices) {
         text->object().Parent()->SetActive(amount != 0);
-        text->SetText(KVRUtils::ConvertNumberToShortFormat(float(amount)));
+        ShowCost(*text, KVRUtils::ConvertNumberToShortFormat(float(amount)), Resource::Of(type)->Held() >= amount);
     }
 }
 

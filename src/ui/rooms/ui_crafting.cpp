@@ -130,6 +130,8 @@ void UI_Crafting::ShowPiece(Image& picture, const ProductRecipe& recipe) {
 void UI_Crafting::ShowLocked() {
     const auto recipe = Chosen();
     const auto sign = m_locked->Find("Lock")->Get<Image>();
+    m_locked->Find("New")->SetActive(recipe.CanUnlock());
+    sign->object().SetScale(Vec3(recipe.CanUnlock() ? 1 : 0.4f));
     sign->SetSprite(recipe.CanUnlock() ? ItemFactory::GetItemSprite(m_products[m_chosen]) : "sign-lock");
     sign->SetColor(recipe.CanUnlock() ? Color(1) : Color::Hex(0x8F573B));
     m_reason->SetText(recipe.CanUnlock() ? LocaHelper::GetItemDescription(m_products[m_chosen]) : recipe.Requirement());

@@ -164,10 +164,12 @@ void UI_InfoPanel::ShowValues() {
             next().Show(value);
         }
     }
-    const bool isStorage = building.ItemTypeName() == "Storage";  // its shelves share the sheet
+    constexpr float Usual = 96;
+    const bool fillsSheet = building.ItemTypeName() == "Storage" || building.ItemTypeName() == "Research";
     for (std::size_t i = 0; i < m_values.size(); ++i) {
         m_values[i]->object().SetActive(i < shown);
-        m_values[i]->object().Get<LayoutItem>()->Weight = isStorage ? 1 : 0;
+        m_values[i]->object().Get<LayoutItem>()->Weight = fillsSheet ? 1 : 0;
+        if (!fillsSheet) m_values[i]->object().Get<Rect>()->SetHeight(Usual);  // the last room may have filled it
     }
 }
 

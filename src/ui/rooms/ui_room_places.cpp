@@ -69,6 +69,7 @@ void UI_RoomPlaces::ShowHome(const RoomValue& places) {
         place.SetActive(i < next);
         place.Find("Lives")->SetActive(isTaken);
         place.Find("Free")->SetActive(!isNew && !isTaken);
+        place.Find("Hint")->Get<Image>()->SetSprite(places.icon);
         place.Find("Added")->SetActive(isNew);
         if (isTaken) ShowPortrait(*place.Find("Face")->Get<RawImage>(), everybody[i]);
     }

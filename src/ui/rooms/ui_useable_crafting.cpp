@@ -1,6 +1,7 @@
 #include "ui/rooms/ui_useable_crafting.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "core/event_bus.h"
 #include "core/kvr_utils.h"
@@ -161,13 +162,15 @@ void UI_UseableCrafting::selectRecipie() {
 }
 
 void UI_UseableCrafting::ShowCosts(const CostModul& cost) {
-    const std::pair<Ref<Text>, int> prices[] = {{WoolCostText, cost.WoolCost},
-                                                {GoldCostText, cost.AlpacaCoinCost},
-                                                {WoodCostText, cost.WoodCost},
-                                                {MetalCostText, cost.MetalCost}};
-    for (const auto& [text, amount] : prices) {
+    const auto held = [](ResourceType type) { return Resource::Of(type)->Held(); };
+    const std::tuple<Ref<Text>, int, int> prices[] = {
+        {WoolCostText, cost.WoolCost, Inventory::Instance().GetCountByType("Wool")},
+        {GoldCostText, cost.AlpacaCoinCost, held(ResourceType::AlpacaCoin)},
+        {WoodCostText, cost.WoodCost, held(ResourceType::Wood)},
+        {MetalCostText, cost.MetalCost, held(ResourceType::Metal)}};
+    for (const auto& [text, amount, owned] : prices) {
         text->object().Parent()->SetActive(amount != 0);
-        text->SetText(KVRUtils::ConvertNumberToShortFormat(float(amount)));
+        ShowCost(*text, KVRUtils::ConvertNumberToShortFormat(float(amount)), owned >= amount);
     }
 }
 

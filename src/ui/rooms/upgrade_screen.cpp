@@ -12,6 +12,7 @@
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
 #include "economy/requirements.h"
+#include "economy/resources.h"
 #include "engine/ui/layout.h"
 #include "farm/base_grid_system.h"
 #include "farm/rooms/types/breeding_room.h"
@@ -92,14 +93,21 @@ void UpgradeScreen::UpdateUI() {
     const CostModul cost = Cost(true);
     UpgradeTimeText->SetText(KVRUtils::ConvertSecToFormat(int(cost.BuildingTime * 60), 2));
     constexpr int Short = 9000;  // from here on three prices find room only with a "k"
-    const std::pair<Ref<Text>, int> prices[] = {
-        {AlpacaCoinCostText, cost.AlpacaCoinCost}, {WoodCostText, cost.WoodCost}, {MetalCostText, cost.MetalCost}};
-    for (const auto& [text, amount] : prices) {
+    const std::pair<ResourceType, Ref<Text>> prices[] = {{ResourceType::AlpacaCoin, AlpacaCoinCostText},
+                                                         {ResourceType::Wood, WoodCostText},
+                                                         {ResourceType::Metal, MetalCostText}};
+    bool costsSomething = false;
+    for (const auto& [type, text] : prices) {
+        const Resource& resource = *Resource::Of(type);
+        const int amount = cost.*resource.cost;
+        costsSomething |= amount != 0;
         text->object().Parent()->SetActive(amount != 0);
-        text->SetText(amount < Short ? Manager::RessourceFormating(amount)
-                                     : KVRUtils::ConvertNumberToShortFormat(float(amount)));
+        ShowCost(
+            *text,
+            amount < Short ? Manager::RessourceFormating(amount) : KVRUtils::ConvertNumberToShortFormat(float(amount)),
+            resource.Held() >= amount);
     }
-    m_bill->SetActive(!IsLastLevel() && std::ranges::any_of(prices, [](auto& price) { return price.second != 0; }));
+    m_bill->SetActive(!IsLastLevel() && costsSomething);
     const int diamonds = AtOnce(cost);
     ShowCost(*InstantCostText, Manager::RessourceFormating(diamonds),
              Manager::Instance->CanPurchaseWithPremium(diamonds));

@@ -32,6 +32,7 @@
 #include "ui/framework/cost_text.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
+#include "ui/framework/sheet_foot.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_director_trading.h"
 #include "ui/framework/ui_message_panel.h"
@@ -150,8 +151,7 @@ void UI_Alpaca::ShowWhoItIs() {
     m_rarityCard->SetRarity(m_alpacaData->ItemRarity());
     static constexpr const char* Pictures[] = {"", "skill-Entertainment", "skill-Prestige", "skill-Green", ""};
     const std::string picture = Pictures[int(TrendOf(*m_alpacaData))];
-    m_TrendIcon->object().SetActive(!picture.empty());
-    m_TrendWords->object().SetActive(!picture.empty());
+    m_TrendIcon->object().Parent()->SetActive(!picture.empty());
     if (picture.empty()) return;
     m_TrendIcon->SetSprite(picture);
     m_TrendWords->SetText(LocaHelper::GetTrendName(UI_TrendIconButton::NameOf(TrendOf(*m_alpacaData))));
@@ -209,6 +209,7 @@ void UI_Alpaca::ShowFoot() {
     const auto& alpaca = *m_alpacaData;
     const bool isMine = alpaca.Owner() == InventoryOwner::Me, isAdult = alpaca.isAdult();
     m_foot->SetActive(isMine);
+    GiveFootTo(*m_content, !isMine);
     m_guest->SetActive(alpaca.Owner() == InventoryOwner::Init);  // waits at the gate to be carried in
     ColorButton->SetActive(isMine && MayDye(alpaca));
     m_sellButton->SetActive(!m_sellForbidden && alpaca_sale::IsForSale(alpaca));

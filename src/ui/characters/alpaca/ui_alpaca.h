@@ -76,6 +76,7 @@ private:
     engine::Ref<engine::Button> m_powerButton, m_instantGrowButton, InfusePowerButton;
     engine::Ref<engine::Object> m_ability, m_growing, m_low, m_freeSlot, m_unlockAlpacaSlot, m_heroAccAlpacaSlot,
         ColorButton, m_sellButton, MaxInfusePowerButton, m_foot, m_ownBerries, m_ownDiamonds, m_purse, m_guest;
+    engine::Ref<engine::Rect> m_content;
 
     BOOST_DESCRIBE_CLASS(UI_Alpaca, (UIPanel), (), (),
                          (unlockSlotCost, NameText, m_rarityCard, m_stats, Text_Skills_Trade, Text_Skills_Production,
@@ -84,7 +85,7 @@ private:
                           m_infusionCountText, m_keyCost, m_growUpBarFill, m_powerButton, m_instantGrowButton,
                           InfusePowerButton, m_ability, m_growing, m_low, m_freeSlot, m_unlockAlpacaSlot,
                           m_heroAccAlpacaSlot, ColorButton, m_sellButton, MaxInfusePowerButton, m_foot, m_ownBerries,
-                          m_ownDiamonds, m_purse, m_guest, m_stage))
+                          m_ownDiamonds, m_purse, m_guest, m_stage, m_content))
 };
 
 }  // namespace tundrel

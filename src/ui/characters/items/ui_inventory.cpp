@@ -151,7 +151,9 @@ UI_InventoryContainer::Items UI_Inventory::ItemsOfTab() const {
 
 void UI_Inventory::UpdateUI() {
     m_inventoryPanel->IsPiled = !m_recyclingState;  // one by one they are thrown away
-    m_inventoryPanel->Init(ItemsOfTab(), [this](const Shared<Item>& item) { ClickOnItem(item); }, true);
+    const auto items = ItemsOfTab();
+    m_speech->SetActive(!items.empty() && !m_recyclingState);
+    m_inventoryPanel->Init(items, [this](const Shared<Item>& item) { ClickOnItem(item); }, true);
 }
 
 void UI_Inventory::ClickOnItem(const Shared<Item>& item) {

@@ -36,14 +36,14 @@ private:
     std::vector<engine::Ref<engine::Toggle>> FilterButtons;
     engine::Ref<UI_InventoryContainer> m_inventoryPanel;
     engine::Ref<AlpacaUIRendererBehavior> m_guest;
-    engine::Ref<engine::Object> m_RecycleButton, m_RecyclingPanel;
+    engine::Ref<engine::Object> m_RecycleButton, m_RecyclingPanel, m_speech;
     engine::Ref<engine::Rect> m_drawer;
     engine::Ref<engine::Text> m_selectedRecycleAmountText;
     engine::Ref<engine::Button> m_recycle;
 
     BOOST_DESCRIBE_CLASS(UI_Inventory, (UIPanel), (), (),
-                         (FilterButtons, m_inventoryPanel, m_guest, m_RecycleButton, m_RecyclingPanel, m_drawer,
-                          m_selectedRecycleAmountText, m_recycle))
+                         (FilterButtons, m_inventoryPanel, m_guest, m_RecycleButton, m_RecyclingPanel, m_speech,
+                          m_drawer, m_selectedRecycleAmountText, m_recycle))
 };
 
 }  // namespace tundrel

@@ -177,8 +177,7 @@ void UI_OpenRewardPanel::init(const Rewards& rewards, const std::string& box, bo
     m_shadow->SetActive(!box.empty());
     const Rewards heaps = Heaped(rewards);
     const Object& list = reward_pickMaterial->object();
-    Hang(*list.Get<Rect>(), *list.GetInChildren<Grid>(true), heaps.size(),
-         box.empty() && heaps.size() <= BesideFriend);
+    Hang(*list.Get<Rect>(), *list.GetInChildren<Grid>(true), heaps.size(), box.empty() && heaps.size() <= BesideFriend);
     for (const auto& later : {m_burst, m_rain, m_doubleRewardButton, m_CloseButton, m_bag, m_purse, m_called})
         later->SetActive(false);
     CloseChest();

@@ -33,6 +33,7 @@
 #include "trading/outcome/mission_report.h"
 #include "trading/outcome/paid_match.h"
 #include "ui/characters/alpaca/example_alpaca.h"
+#include "ui/framework/cost_text.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -149,7 +150,8 @@ void UI_TradingMissionInfoPanel_v2::Fill(TradingType type, std::shared_ptr<Tradi
     GameDataManager::Instance->TradingType = type;
     GameDataManager::Instance->currentEnemyLevel = m_mission->EnemyLevel;
     MissionName->SetText(name);
-    FoodCost->SetText(KVRUtils::ConvertNumberToShortFormat(float(m_mission->FoodCost)));
+    ShowCost(*FoodCost, KVRUtils::ConvertNumberToShortFormat(float(m_mission->FoodCost)),
+             BaseRessourcesManager::Instance->PlayerPurse().Food >= m_mission->FoodCost);
     m_won->SetActive(!showsReward);
     constexpr float OneRow = 138, TwoRows = 196;
     constexpr std::size_t Few = 3, InOneRow = 4;
