@@ -14,6 +14,7 @@
 #include "engine/render/gl.h"
 #include "engine/render/kept_picture.h"
 #include "engine/render/painter.h"
+#include "engine/render/pixel_buffer.h"
 #include "engine/render/render_texture.h"
 #include "engine/scene/object.h"
 #include "engine/scene/world.h"
@@ -33,9 +34,7 @@ struct Screen {
     int prepared = 0;  // frames
     std::function<void()> openWhenNeeded;
     Vec2 size{1280, 720};
-    GLuint framebuffer = 0;  // has an alpha for shadows, and keeps what was drawn
-    GLuint pixels = 0;
-    Vec2 pixelsSize{0};
+    PixelBuffer pixels;  // have an alpha for shadows, and keep what was drawn
     KeptPicture kept;
     bool hasChanged = true;     // since the window got it
     bool isSeeThrough = false;  // the window, where its alpha is 0
@@ -52,18 +51,9 @@ Screen& Get() {
 }
 
 void MakePicture(Screen& screen) {
-    if (screen.pixelsSize == screen.size) return;
+    if (!screen.pixels.Fit(screen.size)) return;
     screen.kept.Forget();
     screen.hasChanged = true;
-    if (!screen.framebuffer) {
-        glGenFramebuffers(1, &screen.framebuffer);
-        glGenRenderbuffers(1, &screen.pixels);
-    }
-    screen.pixelsSize = screen.size;
-    glBindRenderbuffer(GL_RENDERBUFFER, screen.pixels);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, GLsizei(screen.size.x), GLsizei(screen.size.y));
-    glBindFramebuffer(GL_FRAMEBUFFER, screen.framebuffer);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, screen.pixels);
 }
 
 bool WindowHasAlpha() {
@@ -91,7 +81,7 @@ bool BringGl() {
 
 Canvas2D ScreenCanvas() {
     Screen& screen = Get();
-    return {screen.framebuffer, screen.size, true};
+    return {screen.pixels.framebuffer, screen.size, true};
 }
 
 bool IsScreenCovered() { return Get().covers > 0; }
@@ -102,7 +92,7 @@ void ReadPixels(const Canvas2D& canvas, Picture& picture) {
     std::uint8_t* pixels = picture.pixels.data();
     glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
     const std::size_t row = std::size_t(picture.width) * 4, all = picture.pixels.size();
-    for (std::size_t upper = 0, lower = all - row; upper < lower; upper += row, lower -= row)
+    for (std::size_t upper = 0, lower = all - row; upper < lower && !canvas.isScreen; upper += row, lower -= row)
         std::swap_ranges(pixels + upper, pixels + upper + row, pixels + lower);
     for (std::uint8_t* pixel = pixels; pixel < pixels + all; pixel += 4) {
         if (canvas.isScreen) pixel[3] = 255;  // what it keeps there is for shadows only
@@ -175,8 +165,8 @@ void OpenWhenNeeded(std::function<void()> open) { Get().openWhenNeeded = std::mo
 void Restore() {
     Screen& screen = Get();
     screen.context = SDL_GL_GetCurrentContext();
-    screen.framebuffer = screen.pixels = 0;
-    screen.pixelsSize = Vec2(0);
+    screen.pixels.Forget();
+    screen.kept = {};
     screen.layers.clear();
     TextureStore::Forget();
     MaterialStore::Forget();
@@ -285,9 +275,9 @@ void Present() {
     Screen& screen = Get();
     if (!screen.isOpen || !screen.window || !std::exchange(screen.hasChanged, false)) return;
     const auto width = GLint(screen.size.x), height = GLint(screen.size.y);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.framebuffer);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.pixels.framebuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBlitFramebuffer(0, 0, width, height, 0, height, width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     if (screen.isSeeThrough) {
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glColorMask(false, false, false, true);

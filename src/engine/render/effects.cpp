@@ -6,6 +6,7 @@
 // What the code of an effect can use:
 //   Page(uv)  the sprite's own pixels        vUv  where in the page
 //   Mask()    its mask                       vAt  0..1 over the quad, from the lower left
+//   Pixel()   where on the screen, from its lower left corner; uScreen is its size
 //   Other(uv) the material's own texture     uStackA, uStackB  its stacks
 //   m[row]    the material's values          vColor  tint, times alpha
 //   uTime     seconds: game, game / time scale; name the values that make it count as `speeds`
@@ -86,7 +87,7 @@ vec4 Cut(vec4 paper, vec4 hole, float isBox, float radius) {
     if (min(reach.x, reach.y) <= 0.0) return paper;
     float unit = m[4].w, soft = 0.75 / (uScreen.x * unit);
     reach /= unit;
-    vec2 at = (gl_FragCoord.xy / uScreen.x - hole.xy) / unit;
+    vec2 at = (Pixel() / uScreen.x - hole.xy) / unit;
     float corner = isBox > 0.5 ? min(26.0, min(reach.x, reach.y)) : reach.x;
     float far = Beyond(at, reach, corner);
     if (m[3].w > 0.5 && far < 60.0) {
@@ -172,7 +173,7 @@ vec4 Effect() {
 /// A paper sheet with a scalloped hole that closes as _Blend goes to 1.
 const char* Fade = R"(
 vec4 Effect() {
-    vec2 from = (gl_FragCoord.xy - uScreen.xy * 0.5) / length(uScreen.xy * 0.5);
+    vec2 from = (Pixel() - uScreen.xy * 0.5) / length(uScreen.xy * 0.5);
     float wave = abs(sin(atan(from.y, from.x) * 9.0)) * 0.05;
     float open = (1.0 - m[0].x) * 1.07;
     float closed = m[0].x >= 1.0 ? 1.0 : smoothstep(0.0, 0.004, length(from) + wave - open);

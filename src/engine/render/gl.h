@@ -158,6 +158,10 @@ struct Area {
         left = std::min(left, x), low = std::min(low, y), right = std::max(right, x + 1), high = std::max(high, y + 1);
     }
     bool operator==(const Area&) const = default;
+    Area Join(const Area& other) const {
+        return {std::min(left, other.left), std::min(low, other.low), std::max(right, other.right),
+                std::max(high, other.high)};
+    }
     Area Meet(const Area& other) const {
         return {std::max(left, other.left), std::max(low, other.low), std::min(right, other.right),
                 std::min(high, other.high)};
@@ -174,9 +178,9 @@ struct Trace {
 /// Quads that can go out in one call: the same effect, textures and clip.
 struct Run {
     /// A figure's shadow is drawn in two steps: its soft silhouettes into the screen's alpha, then the colour where
-    /// they are. Fill: only a colour, no picture. Triangles: each quad is a corner; uv says where it is in the page,
-    /// mask where in the mesh.
-    enum class Kind : std::uint8_t { Plain, Fill, Figure, Shadow, ShadowArea, Triangles };
+    /// they are. Fill: only a colour, no picture. Ground: the same in place of all that was there. Triangles: each quad
+    /// is a corner; uv says where it is in the page, mask where in the mesh.
+    enum class Kind : std::uint8_t { Plain, Fill, Ground, Figure, Shadow, ShadowArea, Triangles };
     std::uint64_t key = 0;  // order, then distance: far ones first
     std::uint32_t first = 0, count = 0;
     const struct EffectInfo* effect = nullptr;
@@ -191,14 +195,13 @@ struct Run {
     }
 };
 
-/// Something for the graphics side to do within an area: to lay the ground, or to draw the next quads.
+/// The next quads are drawn within an area.
 struct Call {
     Area area;
-    Color ground;
-    const class DrawList* list = nullptr;  // none: the ground
+    const class DrawList* list = nullptr;
     const Run* run = nullptr;
-    int turn = 0;  // of the run among all
     std::uint32_t first = 0, count = 0;
+    bool HasStateOf(const Call& other) const { return list == other.list && run->SameState(*other.run); }
 };
 
 /// A way of drawing a surface: its code, and its values with their places in a material's rows.

@@ -1,70 +1,110 @@
 #include "engine/render/kept_picture.h"
 
 #include <algorithm>
+#include <array>
 #include <utility>
 
 #include "engine/render/draw_list.h"
-#include "engine/render/gl.h"
 #include "engine/render/painter.h"
+#include "engine/render/pixel_buffer.h"
 #include "engine/render/render_texture.h"
+#include "engine/render/tiles.h"
 
 namespace engine {
 namespace {
 
-constexpr int TileSize = 16;        // pixels
-constexpr int PatchSize = 16;       // tiles, at most: each patch costs calls, but of a small one more can be left out
 constexpr int WorthACall = 10'000;  // pixels that are hidden
 
-struct Tile {
-    std::uint64_t sum = 0;
-    int first = 0;  // of all quads in their order: those before it are hidden
+/// For how many pictures a thing has looked the same.
+class Ages {
+public:
+    void NextPicture() { ++m_picture; }
+    int Of(std::uint64_t sum) {
+        constexpr int Tries = 4;  // two things that fall on one place
+        for (std::uint64_t i = 0; i < Tries; ++i) {
+            Known& known = m_known[(sum + i) % m_known.size()];
+            const bool isCurrent = m_picture - known.last <= 1;
+            if (isCurrent && known.sum != sum) continue;
+            if (!isCurrent) known = {sum, m_picture};
+            known.last = m_picture;
+            return m_picture - known.first;
+        }
+        return 0;
+    }
+
+private:
+    struct Known {
+        std::uint64_t sum = 0;
+        int first = 0, last = -2;
+    };
+    std::array<Known, 1 << 14> m_known;
+    int m_picture = 0;
 };
-
-/// All tiles that an area touches.
-Area Touched(const Area& area) {
-    return {area.left / TileSize, area.low / TileSize, (area.right + TileSize - 1) / TileSize,
-            (area.high + TileSize - 1) / TileSize};
-}
-
-Area Pixels(const Area& tiles) {
-    return {tiles.left * TileSize, tiles.low * TileSize, tiles.right * TileSize, tiles.high * TileSize};
-}
 
 /// One picture on its way to the graphics side.
 struct Work {
-    int across = 0, down = 0;
-    std::vector<Tile> tiles;
+    Tiles tiles;
     std::vector<Call> calls;
     std::vector<Quad> quads;
+    std::vector<std::size_t> starts;  // of each patch's calls
+    std::vector<Area> patches, copies, bare;
+    DrawList floor;  // only its view is used
+    Run clearing;
 
-    Tile& At(int x, int y) { return tiles[std::size_t(y * across + x)]; }
+    void Begin(const Canvas2D& canvas) {
+        calls.clear();
+        starts.clear();
+        quads.clear();
+        copies.clear();
+        Painter::Begin(floor, canvas, nullptr);
+        clearing.kind = Run::Kind::Ground;
+        clearing.textures[0] = TextureStore::Pages(TextureStore::White());
+    }
 
-    void Lay(const Trace& trace, int number) {
-        const Area shown = Touched(trace.shown), &hides = trace.hides;
-        const Area hidden = hides.IsEmpty()
-                                ? Area{}
-                                : Area{(hides.left + TileSize - 1) / TileSize, (hides.low + TileSize - 1) / TileSize,
-                                       hides.right / TileSize, hides.high / TileSize};
-        for (int y = shown.low; y < shown.high; ++y) {
-            const bool isHidden = y >= hidden.low && y < hidden.high;
-            for (int x = shown.left; x < shown.right; ++x) {
-                Tile& tile = At(x, y);
-                if (isHidden && x >= hidden.left && x < hidden.right) tile = {1, number};
-                tile.sum = Mix(tile.sum, trace.sum);
-            }
+    void Put(const DrawList& list, const Run& run, const Area& area, std::span<const Quad> thing) {
+        const Call call{area, &list, &run, std::uint32_t(quads.size())};
+        if (calls.size() == starts.back() || calls.back().area != area || !calls.back().HasStateOf(call))
+            calls.push_back(call);
+        calls.back().count += std::uint32_t(thing.size());
+        quads.insert(quads.end(), thing.begin(), thing.end());
+    }
+
+    void Clear(const Area& area, const Color& color) {
+        Quad quad{};
+        quad.origin[0] = float(area.left), quad.origin[1] = float(area.low);
+        quad.right[0] = float(area.right - area.left), quad.up[1] = float(area.high - area.low);
+        quad.color[0] = Share8(color.r), quad.color[1] = Share8(color.g);
+        quad.color[2] = Share8(color.b), quad.color[3] = Share8(color.a);
+        Put(floor, clearing, tiles.All(), {&quad, 1});
+    }
+
+    void Paint(const Canvas2D& canvas) {
+        SortByState();
+        Painter::Paint(calls, quads, canvas);
+    }
+
+private:
+    /// To turn from one effect or texture to another costs much. Patches don't overlap, so each goes on as soon as it
+    /// finds what it needs next.
+    void SortByState() {
+        waiting.clear();
+        for (std::size_t i = 0; i < starts.size(); ++i) {
+            const std::size_t end = i + 1 < starts.size() ? starts[i + 1] : calls.size();
+            waiting.push_back({calls.data() + starts[i], end - starts[i]});
         }
+        sorted.clear();
+        for (auto& patch : waiting)
+            while (!patch.empty()) {
+                const Call& next = patch.front();
+                for (auto& other : waiting)
+                    for (; !other.empty() && other.front().HasStateOf(next); other = other.subspan(1))
+                        sorted.push_back(other.front());
+            }
+        std::swap(calls, sorted);
     }
 
-    /// Up to which tiles this part of a thing isn't hidden by others.
-    Area Seen(const Area& part, int number) {
-        if (part.IsEmpty()) return {};
-        const Area touched = Touched(part);
-        Area seen{across, down, 0, 0};
-        for (int y = touched.low; y < touched.high; ++y)
-            for (int x = touched.left; x < touched.right; ++x)
-                if (At(x, y).first <= number) seen.Include(x, y);
-        return seen.IsEmpty() ? Area{} : Pixels(seen).Meet(part);
-    }
+    std::vector<std::span<const Call>> waiting;  // of each patch
+    std::vector<Call> sorted;
 };
 
 Work& Now() {
@@ -72,7 +112,26 @@ Work& Now() {
     return *work;
 }
 
+/// Calls `use` with each thing and its number, in the order in which they are drawn.
+template <class Use>
+void ForEach(std::span<const Run* const> runs, int& number, Use use) {
+    for (const Run* run : runs)
+        for (std::uint32_t i = run->first; i < run->first + run->count; i += run->Step()) use(i, number++);
+}
+
 }  // namespace
+
+struct KeptPicture::Ground {
+    PixelBuffer pixels;
+    std::vector<std::uint64_t> sums;  // of what lies there in each tile; 0 where nothing does
+    Ages ages;
+
+    Canvas2D Canvas() const { return {pixels.framebuffer, pixels.size}; }
+};
+
+KeptPicture::KeptPicture() = default;
+KeptPicture::~KeptPicture() = default;
+KeptPicture& KeptPicture::operator=(KeptPicture&&) noexcept = default;
 
 /// Gives each thing, a quad or the three corners of a triangle, the sum of all that it looks like. Returns that of all.
 std::uint64_t KeptPicture::Sum(DrawList& list) {
@@ -97,36 +156,65 @@ std::uint64_t KeptPicture::Sum(DrawList& list) {
     return all;
 }
 
-/// Calls `use` with each thing and its number, in the order in which they are drawn.
-template <class Use>
-void ForEach(std::span<const Run* const> runs, int& number, Use use) {
-    for (const Run* run : runs)
-        for (std::uint32_t i = run->first; i < run->first + run->count; i += run->Step()) use(i, number++);
+/// Lays all things on the tiles, in their order.
+void KeptPicture::Arrange(std::span<const Layer> layers, Ground* ground) {
+    constexpr int Long = 15;  // pictures
+    Tiles& tiles = Now().tiles;
+    if (ground) ground->ages.NextPicture();
+    int number = 0;
+    for (const Layer& layer : layers) {
+        DrawList& list = *layer.list;
+        list.Arrange();
+        if (layer.color) tiles.Cover(SumOf(*layer.color, 1), number);
+        ForEach(list.m_order, number, [&](std::uint32_t thing, int place) {
+            const Trace& trace = list.m_traces[thing];
+            if (ground)
+                tiles.Lay(trace, place, ground->ages.Of(trace.sum) >= Long, ground->sums);
+            else
+                tiles.Lay(trace, place, false, {});
+        });
+    }
 }
 
-/// All that can be seen in this part of the picture.
-void KeptPicture::Redraw(std::span<const Layer> layers, const Area& part) {
+/// Draws what has long stood still where something changes, and keeps a copy of it.
+void KeptPicture::KeepGround(std::span<const Layer> layers, const Canvas2D& canvas) {
     Work& work = Now();
-    Color ground{0, 0, 0, 0};
-    for (const Layer& layer : layers) ground = layer.ground.value_or(ground);
-    work.calls.push_back({part, ground});
-    int number = 0, turn = 0;
+    work.tiles.ChooseGround(work.patches);
+    if (work.patches.empty()) return;
+    work.Begin(canvas);
+    for (const Area& patch : work.patches) Collect(layers, patch);
+    work.Paint(canvas);
+    Copy(canvas, m_ground->Canvas(), work.patches);
+    work.tiles.TakeGround(m_ground->sums);
+}
+
+/// All that is to be drawn in this part of the picture.
+void KeptPicture::Collect(std::span<const Layer> layers, const Area& part) {
+    Work& work = Now();
+    Color color{0, 0, 0, 0};
+    for (const Layer& layer : layers) color = layer.color.value_or(color);
+    work.starts.push_back(work.calls.size());
+    work.tiles.FindBare(part, work.bare);
+    for (const Area& bare : work.bare) work.Clear(bare, color);
+
+    int number = 0;
     for (const Layer& layer : layers) {
         const DrawList& list = *layer.list;
         for (const Run* run : list.m_order) {
-            ++turn;
             const Area whole = run->clip < 0 ? part : part.Meet(list.AreaOf(run->clip));
+            // Who cleans up after a shadow must reach as far as it does.
+            const bool isShadow = run->kind == Run::Kind::Shadow || run->kind == Run::Kind::ShadowArea;
             ForEach({&run, 1}, number, [&](std::uint32_t thing, int place) {
-                const Area shown = list.m_traces[thing].shown.Meet(part), seen = work.Seen(shown, place);
-                if (seen.IsEmpty()) return;
+                const Area shown = list.m_traces[thing].shown.Meet(part);
+                if (shown.IsEmpty()) return;
+                const Tiles::Share seen = work.tiles.Seen(shown, place);
+                if (seen.area.IsEmpty()) return;
+                const std::span quads(&list.m_quads[thing], run->Step());
                 // A large thing of which little is left, such as the hills behind the grass, is worth a call of its
                 // own.
-                const Area area = shown.Size() - seen.Size() > WorthACall ? seen : whole;
-                const Call& last = work.calls.back();
-                if (last.list != &list || !last.run->SameState(*run) || last.area != area)
-                    work.calls.push_back({area, {}, &list, run, turn, std::uint32_t(work.quads.size())});
-                work.calls.back().count += run->Step();
-                work.quads.insert(work.quads.end(), &list.m_quads[thing], &list.m_quads[thing] + run->Step());
+                const bool isMostlyHidden = !isShadow && shown.Size() - seen.area.Size() > WorthACall;
+                if (seen.isLoose) return work.Put(list, *run, isMostlyHidden ? seen.area : whole, quads);
+                for (const Area& area : work.tiles.SeenParts(shown, place)) work.Put(list, *run, area, quads);
             });
         }
     }
@@ -136,40 +224,29 @@ bool KeptPicture::Draw(std::span<const Layer> layers, const Canvas2D& canvas) {
     MaskTexture::UploadAll();
     for (const Layer& layer : layers) layer.list->MakeLevels();
     std::uint64_t sum = SumOf(canvas.size, 1);
-    for (const Layer& layer : layers) sum = Mix(layer.ground ? SumOf(*layer.ground, sum) : sum, Sum(*layer.list));
+    for (const Layer& layer : layers) sum = Mix(layer.color ? SumOf(*layer.color, sum) : sum, Sum(*layer.list));
     if (std::exchange(m_sum, sum) == sum && !m_sums.empty()) return false;
 
     Work& work = Now();
-    const Area all{0, 0, int(canvas.size.x), int(canvas.size.y)}, tiles = Touched(all);
-    work.across = tiles.right, work.down = tiles.high;
-    work.tiles.assign(std::size_t(work.across * work.down), {});
-    work.calls.clear();
-    work.quads.clear();
-    int number = 0;
-    for (const Layer& layer : layers) {
-        layer.list->Arrange();
-        if (layer.ground) std::ranges::fill(work.tiles, Tile{SumOf(*layer.ground, 1), number});
-        ForEach(layer.list->m_order, number,
-                [&](std::uint32_t thing, int place) { work.Lay(layer.list->m_traces[thing], place); });
-    }
-
     const bool isWhole = std::exchange(m_size, canvas.size) != canvas.size || m_sums.empty();
-    m_sums.resize(work.tiles.size());
-    for (int y = 0; y < work.down; y += PatchSize)
-        for (int x = 0; x < work.across; x += PatchSize) {
-            Area changed{work.across, work.down, 0, 0};
-            for (int row = y; row < std::min(y + PatchSize, work.down); ++row)
-                for (int column = x; column < std::min(x + PatchSize, work.across); ++column) {
-                    const std::uint64_t sum = work.At(column, row).sum;
-                    std::uint64_t& before = m_sums[std::size_t(row * work.across + column)];
-                    if (std::exchange(before, sum) != sum || isWhole) changed.Include(column, row);
-                }
-            if (!changed.IsEmpty()) Redraw(layers, Pixels(changed).Meet(all));
-        }
-    if (work.calls.empty()) return false;
-    // Patches don't overlap. To turn from one effect to the next costs more than to go from patch to patch.
-    std::ranges::stable_sort(work.calls, {}, &Call::turn);
-    Painter::Paint(work.calls, work.quads, canvas);
+    work.tiles.Begin(canvas.size);
+    if (canvas.isScreen) {
+        if (!m_ground) m_ground = std::make_unique<Ground>();
+        if (m_ground->pixels.Fit(canvas.size)) m_ground->sums.assign(work.tiles.Count(), 0);
+    }
+    const auto ground = isWhole ? nullptr : m_ground.get();
+    Arrange(layers, ground);
+    if (!work.tiles.FindChanged(m_sums, isWhole)) return false;
+    if (ground) KeepGround(layers, canvas);
+
+    work.Begin(canvas);
+    work.tiles.FindPatches(work.patches);
+    for (const Area& patch : work.patches) {
+        work.tiles.AddOnGround(patch, work.copies);
+        Collect(layers, patch);
+    }
+    if (!work.copies.empty()) Copy(m_ground->Canvas(), canvas, work.copies);
+    work.Paint(canvas);
     return true;
 }
 

@@ -70,7 +70,9 @@ flat in vec3 vMask;
 uniform sampler2DArray uPage;
 uniform vec2 uPageSize;
 uniform vec2 uScreen;
+uniform float uTop;
 out vec4 oColor;
+vec2 Pixel() { return vec2(gl_FragCoord.x, abs(uTop - gl_FragCoord.y)); }
 vec4 Page(vec3 uv) { return texture(uPage, uv); }
 #ifdef VALUES
 flat in vec4 m[8];
@@ -92,19 +94,27 @@ const EffectInfo ShadowEffect{
     "Shadow", "vec4 Effect() { return vec4(0.0, 0.0, 0.0, Page(vUv).a * vColor.a); }", {}, {}, {}};
 const EffectInfo PlainEffect{"Plain", "vec4 Effect() { return Page(vUv) * vColor; }", {}, {}, {}};
 
-/// Neither a fill nor what lies in the shade takes a look at a picture.
-const EffectInfo FillEffect{"Fill", "vec4 Effect() { return vColor; }", {}, {}, {}};
+/// Neither a fill nor what lies in the shade takes a look at a picture. A colour that nothing is done to would go
+/// another way through some drivers, and come out a little darker where nothing else is drawn.
+const EffectInfo FillEffect{"Fill", "vec4 Effect() { return min(vColor, vec4(1.0)); }", {}, {}, {}};
 
 const EffectInfo& EffectOf(Run::Kind kind) {
     using Kind = Run::Kind;
-    return kind == Kind::Shadow                             ? ShadowEffect
-           : kind == Kind::Fill || kind == Kind::ShadowArea ? FillEffect
-                                                            : PlainEffect;
+    switch (kind) {
+        case Kind::Shadow:
+            return ShadowEffect;
+        case Kind::Fill:
+        case Kind::Ground:
+        case Kind::ShadowArea:
+            return FillEffect;
+        default:
+            return PlainEffect;
+    }
 }
 
 struct Program {
     GLuint id = 0;
-    GLint view, triangles, pageSize, screen, time, ownLayer;
+    GLint view, triangles, pageSize, screen, top, time, ownLayer;
 };
 
 GLuint Compile(GLenum kind, const std::string& code, const std::string& name) {
@@ -140,7 +150,7 @@ Program Build(const EffectInfo& effect) {
     glDeleteShader(fragment);
     auto place = [&](const char* name) { return glGetUniformLocation(program.id, name); };
     program.view = place("uView"), program.triangles = place("uTriangles"), program.pageSize = place("uPageSize");
-    program.screen = place("uScreen"), program.time = place("uTime");
+    program.screen = place("uScreen"), program.top = place("uTop"), program.time = place("uTime");
     program.ownLayer = place("uOwnLayer");
     glUseProgram(program.id);
     const char* units[] = {"uPage", "uOwn", "uStackA", "uStackB", "uValues"};
@@ -214,6 +224,9 @@ void SetBlending(Run::Kind kind, bool isScreen) {
         // Lays the colour where the silhouettes are, and cleans the alpha for the next figure.
         glColorMask(true, true, true, true);
         glBlendFuncSeparate(GL_DST_ALPHA, GL_ONE_MINUS_DST_ALPHA, GL_ZERO, GL_ZERO);
+    } else if (kind == Run::Kind::Ground) {
+        glColorMask(true, true, true, true);
+        glBlendFuncSeparate(GL_ONE, GL_ZERO, isScreen ? GL_ZERO : GL_ONE, GL_ZERO);
     } else {
         glColorMask(true, true, true, !isScreen);
         glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
@@ -314,10 +327,14 @@ void Painter::GetReady(const Call& call, const Canvas2D& canvas) {
     const Run& run = *call.run;
     const EffectInfo* effect = run.effect ? run.effect : &EffectOf(run.kind);
     const Program& program = Use(effect);
-    glUniformMatrix4fv(program.view, 1, false, glm::value_ptr(call.list->m_view));
+    Mat4 view = call.list->m_view;
+    if (canvas.isScreen)
+        for (int column = 0; column < 4; ++column) view[column].y = -view[column].y;
+    glUniformMatrix4fv(program.view, 1, false, glm::value_ptr(view));
     glUniform1i(program.triangles, run.kind == Run::Kind::Triangles);
     glUniform2f(program.pageSize, float(run.textures[0]->width), float(run.textures[0]->height));
     glUniform2f(program.screen, canvas.size.x, canvas.size.y);
+    glUniform1f(program.top, canvas.isScreen ? canvas.size.y : 0);
     glUniform2f(program.time, Painter::Time().x, Painter::Time().y);
     const auto bind = [&](int unit, GLuint texture) {
         glActiveTexture(GL_TEXTURE0 + GLenum(unit));
@@ -356,16 +373,9 @@ void Painter::Paint(const std::vector<Call>& calls, const std::vector<Quad>& qua
     const Call* last = nullptr;
     for (const Call& call : calls) {
         const Area& area = call.area;
-        glScissor(area.left, area.low, std::max(0, area.right - area.left), std::max(0, area.high - area.low));
-        if (!call.list) {
-            const Color& fill = call.ground;
-            glColorMask(true, true, true, true);
-            glClearColor(fill.r * fill.a, fill.g * fill.a, fill.b * fill.a, canvas.isScreen ? 0 : fill.a);
-            glClear(GL_COLOR_BUFFER_BIT);
-            last = nullptr;  // its blending is gone
-            continue;
-        }
-        if (!last || last->list != call.list || !last->run->SameState(*call.run)) GetReady(call, canvas);
+        glScissor(area.left, canvas.FirstRow(area), std::max(0, area.right - area.left),
+                  std::max(0, area.high - area.low));
+        if (!last || !last->HasStateOf(call)) GetReady(call, canvas);
         last = &call;
         const bool triangles = call.run->kind == Run::Kind::Triangles;
         PointAt(first + call.first, triangles);

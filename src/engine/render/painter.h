@@ -16,7 +16,10 @@ class Visual;
 struct Canvas2D {
     GLuint framebuffer = 0;
     Vec2 size{1};
-    bool isScreen = true;  // its alpha is free for shadows
+    // Its alpha is free for shadows. It lies upside down, as windows do on most machines: so it only has to be copied.
+    bool isScreen = true;
+
+    int FirstRow(const Area& area) const { return isScreen ? int(size.y) - area.high : area.low; }
 };
 
 std::vector<Camera*>& Cameras();  ///< in the order of their birth

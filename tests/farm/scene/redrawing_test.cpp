@@ -38,7 +38,7 @@ TEST_F(Redrawing, LooksLikeAWholeNewPicture) {
     FillTheFarm();
     OpenFarm(game);
     device::SetWatched(true);
-    Play("the farm", 5);
+    Play("the farm", 30);  // long enough to keep what stands still
     input::TouchDown(0, {640, 200});
     for (float x = 640; x > 500; x -= 35) {
         input::TouchMove(0, {x, 200});
@@ -50,7 +50,7 @@ TEST_F(Redrawing, LooksLikeAWholeNewPicture) {
         PanelExample::Find(panel)->Open();
         Play(panel, 12);
         game.Run(0.5);
-        Play(panel, 3);
+        Play(panel, 20);
         KVREventManager::TriggerEvent(EventName::CloseAllPanels);
         Play("back on the farm", 5);
     }
