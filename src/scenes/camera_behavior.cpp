@@ -123,14 +123,18 @@ void CameraBehavior::Frame() {
     SetPosition(isHeld ? position : Vec3(m_glide.SlideOn(Vec2(Position()), within), position.z));
 }
 
+/// Only towards an edge that the finger has sought: whoever is lifted beside one is not carried past it.
 void CameraBehavior::BorderPan() {
-    const Vec2 at = input::GetPointer().position, size = MainCamera().PixelSize();
+    constexpr float Border = 0.1f, FramesPerSecond = 60;
+    const auto& pointer = input::GetPointer();
+    const Vec2 at = pointer.position / MainCamera().PixelSize(), moved = pointer.position - pointer.pressPosition;
     Vec2 way(0);
-    if (at.x < size.x * 0.1f) way.x -= 1;
-    if (at.x > size.x * 0.9f) way.x += 1;
-    if (at.y < size.y * 0.1f) way.y -= 1;
-    if (at.y > size.y * 0.9f) way.y += 1;
-    if (glm::length(way) > 1e-5f) SetPosition(Position() + Vec3(glm::normalize(way) * BORDER_PAN_SPEED_MODIFIER, 0));
+    for (int i = 0; i < 2; ++i) {
+        if (at[i] < Border && moved[i] < 0) way[i] = -1;
+        if (at[i] > 1 - Border && moved[i] > 0) way[i] = 1;
+    }
+    const float step = BORDER_PAN_SPEED_MODIFIER * FramesPerSecond * clock::UnscaledDelta();
+    if (way != Vec2(0)) SetPosition(Position() + Vec3(glm::normalize(way) * step, 0));
 }
 
 float CameraBehavior::HalfTangent(float fieldOfView) { return std::tan(glm::radians(fieldOfView) / 2); }

@@ -183,7 +183,9 @@ void Resize(int width, int height) {
 
 Vec2 Size() { return Get().size; }
 
-void SetWatched(bool on) { Get().isWatched = on; }
+void SetWatched(bool on) {
+    if (!std::exchange(Get().isWatched, on) && on) TextureStore::isExact = true;  // until the next picture is out
+}
 
 static DrawList& AddLayer(Screen& screen, std::optional<Color> ground = {}) {
     const std::size_t index = screen.layers.size();
@@ -257,6 +259,7 @@ void Draw() {
     TextureStore::isHurried = false;
     if (!isWatched) return;
     screen.layers.push_back({&screen.interface, {}});
+    TextureStore::isExact = false;
     screen.hasChanged |= screen.kept.Draw(screen.layers, canvas);
     screen.last = screen.counts;
 }

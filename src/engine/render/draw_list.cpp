@@ -85,7 +85,7 @@ Quad& DrawList::Add(Run& state, const Source& source, const Shape& shape, Vec4 e
     for (int i = 0; i < 3; ++i)
         quad.origin[i] = shape.origin[i], quad.right[i] = shape.right[i], quad.up[i] = shape.up[i];
     for (int i = 0; i < 4; ++i) quad.uv[i] = Share16(edges[i]);
-    quad.layer = TextureStore::PageLayer(source.texture);
+    quad.layer = TextureStore::LayerAndSize(source.texture);
     quad.picture = source.texture.m_number;
     quad.maskLayer = NoMask;
     if (source.sprite && source.sprite->mask) {
@@ -154,6 +154,7 @@ void DrawList::Piece(const Source& source, Box pixels, Box area, const Box& fill
                   part.size * scale};
     }
     Shape shape{At(place, part.min), Way(place, 0, part.size.x), Way(place, 1, part.size.y)};
+    TextureStore::Show(source.texture, source.scale);
     Vec4 edges = TextureStore::Edges(source.texture, pixels);
     if (!paint.material && IsEmpty(source.texture, pixels)) return void(m_hasDrawn = true);  // the middle of a frame
     Run state = StateOf(source.texture, paint);
@@ -170,7 +171,7 @@ void DrawList::Draw(const Sprite& sprite, const Mat4& place, const Paint& paint)
     if (IsBlind()) return;
     const Vec2 size = sprite.Size();
     const Box area{-sprite.pivot * size, size};
-    Piece({*sprite.texture, &sprite}, sprite.pixels, area, area, place, paint);
+    Piece({*sprite.texture, ScaleOf(sprite.pixels, size, place), &sprite}, sprite.pixels, area, area, place, paint);
 }
 
 void DrawList::Draw(const Sprite& sprite, const Box& area, const Mat4& place, const Paint& paint, float cornerScale,
@@ -178,7 +179,10 @@ void DrawList::Draw(const Sprite& sprite, const Box& area, const Mat4& place, co
     if (area.size.x <= 0 || area.size.y <= 0 || IsBlind()) return;
     const Box shown{area.min + fill.min * area.size, fill.size * area.size};
     const Vec4 border = sprite.border;
-    if (border == Vec4(0)) return Piece({*sprite.texture, &sprite}, sprite.pixels, area, shown, place, paint);
+    if (border == Vec4(0)) {
+        const float scale = ScaleOf(sprite.pixels, area.size, place);
+        return Piece({*sprite.texture, scale, &sprite}, sprite.pixels, area, shown, place, paint);
+    }
 
     // Corners shrink together when the area is smaller than they are.
     float scale = cornerScale / sprite.scale;
@@ -193,13 +197,15 @@ void DrawList::Draw(const Sprite& sprite, const Box& area, const Mat4& place, co
     const auto cut = [scale](int index, float pixels, float length) {
         return index == 1 ? std::max(0.0f, pixels - std::max(1.0f, length / scale)) / 2 : 0;
     };
+    const float shownScale = scale * PixelsPerUnit(place);
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) {
             const Box piece{Vec2(x[column], y[row]), Vec2(x[column + 1] - x[column], y[row + 1] - y[row])};
             if (piece.size.x <= 0 || piece.size.y <= 0) continue;
             Box from{Vec2(u[column], v[row + 1]), Vec2(u[column + 1] - u[column], v[row] - v[row + 1])};
             const Vec2 left(cut(column, from.size.x, piece.size.x), cut(row, from.size.y, piece.size.y));
-            Piece({*sprite.texture}, {from.min + left, from.size - 2.0f * left}, piece, shown, place, paint);
+            Piece({*sprite.texture, shownScale}, {from.min + left, from.size - 2.0f * left}, piece, shown, place,
+                  paint);
         }
 }
 
@@ -207,30 +213,42 @@ void DrawList::Draw(const Texture& texture, const Box& area, const Mat4& place, 
     if (IsBlind()) return;
     const Vec2 size(texture.Width(), texture.Height());
     const Box pixels{Vec2(part.min.x, 1 - part.max().y) * size, part.size * size};
-    Piece({texture}, pixels, area, area, place, paint);
+    Piece({texture, ScaleOf(pixels, area.size, place)}, pixels, area, area, place, paint);
 }
 
 void DrawList::Fill(const Box& area, const Mat4& place, const Paint& paint) {
     if (IsBlind()) return;
-    Piece({TextureStore::White()}, {Vec2(2), Vec2(4)}, area, area, place, paint);
+    Piece({TextureStore::White(), 1}, {Vec2(2), Vec2(4)}, area, area, place, paint);
 }
 
 void DrawList::Draw(const Sprite& sprite, const Shape& shape, const Paint& paint) {
     if (IsBlind()) return;
     Shape cropped = shape;
+    const Mat4 place(Vec4(shape.right, 0), Vec4(shape.up, 0), Vec4(0), Vec4(shape.origin, 1));
+    const float scale = PixelsPerUnit(place) / sprite.pixels.size.y;
+    TextureStore::Show(*sprite.texture, scale);
     Vec4 edges = TextureStore::Edges(*sprite.texture, sprite.pixels);
     Run state = StateOf(*sprite.texture, paint);
-    if (Crop(cropped, edges, paint.material, state.clip)) Add(state, {*sprite.texture, &sprite}, cropped, edges, paint);
+    if (Crop(cropped, edges, paint.material, state.clip))
+        Add(state, {*sprite.texture, scale, &sprite}, cropped, edges, paint);
 }
 
 void DrawList::Draw(const Sprite& sprite, const std::vector<Corner>& corners, const Paint& paint) {
     if (IsBlind()) return;
+    float scale = 0;  // of the first triangle: the others are like it
+    for (std::size_t i = 1; i < std::min<std::size_t>(corners.size(), 3); ++i) {
+        const Corner &from = corners[i - 1], &to = corners[i];
+        const Mat4 side(Vec4(0), Vec4(to.at - from.at, 0), Vec4(0), Vec4(from.at, 1));
+        const float pixels = glm::length((to.point - from.point) * sprite.pixels.size);
+        if (pixels > 0) scale = std::max(scale, PixelsPerUnit(side) / pixels);
+    }
+    TextureStore::Show(*sprite.texture, scale);
     Run state = StateOf(*sprite.texture, paint);
     state.kind = Run::Kind::Triangles;
     state.clip = m_openClips.empty() ? -1 : m_openClips.back();
     const Vec4 edges = TextureStore::Edges(*sprite.texture, sprite.pixels);
     for (const Corner& corner : corners) {
-        Quad& quad = Add(state, {*sprite.texture}, {corner.at, Vec3(0), Vec3(0)}, edges, paint);
+        Quad& quad = Add(state, {*sprite.texture, scale}, {corner.at, Vec3(0), Vec3(0)}, edges, paint);
         quad.mask[0] = Share16(corner.point.x);
         quad.mask[1] = Share16(corner.point.y);
     }
@@ -253,7 +271,7 @@ void DrawList::Draw(const TextBlock& text, const Mat4& place, const Paint& paint
         if (isExact) at.y = (std::round(place[3][1] + at.y * place[1][1]) - place[3][1]) / place[1][1];
         const Vec2 bitmap(picture.texture->Width(), picture.texture->Height());
         const Box area{at + Vec2(picture.left, picture.top - bitmap.y) * unit, bitmap * unit};
-        Piece({*picture.texture}, {Vec2(0), bitmap}, area, area, place,
+        Piece({*picture.texture, unit * pixels}, {Vec2(0), bitmap}, area, area, place,
               {{color.r * paint.color.r, color.g * paint.color.g, color.b * paint.color.b, color.a * paint.color.a},
                paint.order,
                paint.material});
@@ -268,6 +286,12 @@ float DrawList::PixelsPerUnit(const Mat4& place) const {
     const Vec4 low = m_view * place[3], high = m_view * (place[3] + place[1]);
     if (low.w <= 0 || high.w <= 0) return 1;
     return glm::length((Vec2(high) / high.w - Vec2(low) / low.w) * 0.5f * m_pixels);
+}
+
+/// Of something so large, made of these pixels.
+float DrawList::ScaleOf(const Box& pixels, Vec2 size, const Mat4& place) const {
+    const Vec2 scale = size / pixels.size;
+    return std::max(scale.x, scale.y) * PixelsPerUnit(place);
 }
 
 Area DrawList::AreaOf(int clip) const {

@@ -65,12 +65,14 @@ private:
     friend class KeptPicture;
     struct Source {
         const Texture& texture;
+        float scale;                     // pixels of the screen for one of its own
         const Sprite* sprite = nullptr;  // for its mask
     };
     Quad& Add(Run& state, const Source& source, const Shape& shape, Vec4 edges, const Paint& paint);
     void Piece(const Source& source, Box pixels, Box area, const Box& fill, const Mat4& place, const Paint& paint);
     bool Crop(Shape& shape, Vec4& edges, const Material* material, int& clip) const;
     float PixelsPerUnit(const Mat4& place) const;
+    float ScaleOf(const Box& pixels, Vec2 size, const Mat4& place) const;
     bool IsBlind();  // without a screen it only counts that there is something
     Run StateOf(const Texture& texture, const Paint& paint) const;
     static bool IsEmpty(const Texture& texture, const Box& pixels);

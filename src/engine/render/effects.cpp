@@ -9,6 +9,7 @@
 //   Pixel()   where on the screen, from its lower left corner; uScreen is its size
 //   Other(uv) the material's own texture     uStackA, uStackB  its stacks
 //   m[row]    the material's values          vColor  tint, times alpha
+//   vPageSize  of the page, in pixels of the drawing: that may lie there smaller
 //   uTime     seconds: game, game / time scale; name the values that make it count as `speeds`
 //
 // Colours carry their alpha already multiplied in, from the page to the result.
@@ -36,7 +37,7 @@ vec4 Effect() {
     float ornamented = min(mask.r, mask.g);
     mask.g -= ornamented;
 
-    vec2 at = vAt * (vRect.zw - vRect.xy) * uPageSize / m[6].x;   // y goes down, as in the ornaments' drawings
+    vec2 at = vAt * (vRect.zw - vRect.xy) * vPageSize / m[6].x;   // y goes down, as in the ornaments' drawings
     float drift = uTime.y * m[5].x * 0.1;
     float slice = m[3].x;
     vec3 wool = Spread(texture(uStackA, vec3(vAt.x, 1.0 - vAt.y + uTime.y * m[5].y * 0.05, slice))), fleece = wool;
@@ -117,7 +118,7 @@ vec4 Effect() {
 /// Round holes are punched into the paper and grow until nothing is left, from the lower left to the upper right.
 const char* Dissolve = R"(
 vec4 Effect() {
-    vec2 size = abs(vRect.zw - vRect.xy) * uPageSize;
+    vec2 size = abs(vRect.zw - vRect.xy) * vPageSize;
     vec2 grid = vAt * size / max(size.x, size.y) * m[0].y;
     grid.x += 0.5 * mod(floor(grid.y), 2.0);
     float chance = fract(sin(dot(floor(grid), vec2(12.9898, 78.233))) * 43758.5453);
@@ -206,7 +207,7 @@ vec4 Effect() {
     vec4 sum = vec4(0.0);
     for (int y = -3; y <= 3; ++y)
         for (int x = -3; x <= 3; ++x)
-            sum += Page(vec3(clamp(vUv.xy + vec2(x, y) * m[0].x / (3.0 * uPageSize), min(vRect.xy, vRect.zw), max(vRect.xy, vRect.zw)), vUv.z));
+            sum += Page(vec3(clamp(vUv.xy + vec2(x, y) * m[0].x / (3.0 * vPageSize), min(vRect.xy, vRect.zw), max(vRect.xy, vRect.zw)), vUv.z));
     return sum / 49.0 * vColor;
 })";
 

@@ -16,7 +16,7 @@
 /// Shared by the files that talk to OpenGL; nobody else includes it.
 namespace engine {
 
-/// A GL texture array. Pages of small pictures have mip levels, all else has not.
+/// A GL texture array. Only what cameras paint has mip levels: pictures lie there as large as they are shown.
 struct TextureArray {
     GLuint id = 0;  // 0 also when the context was lost
     int width = 0, height = 0, layers = 0, levels = 0;
@@ -74,13 +74,13 @@ std::vector<std::uint32_t> Multiplied(const Picture& picture);
 /// Where small pictures lie together on large pages. Pictures go up when they are first drawn, all at once, and are let
 /// go of when nobody has drawn them for a while.
 struct TextureStore {
-    // 5.6 MB with its levels: larger pages take too long to make for one frame, and more of them stays unused.
+    // 4 MB: larger pages take too long to make for one frame, and more of them stays unused.
     static constexpr int PageWidth = 2048, PageHeight = 512;
-    static constexpr int Levels = 4;
+    static constexpr int MostHalved = 3;
     static constexpr long WorkOfFrame = long(PageWidth) * PageHeight;  // pixels that go up without a halt
     // Pages are layers of few arrays, so that a whole screen can go out in one call. The first array takes all that is
     // shown at once on most screens; what is too much for it comes in small ones, which go again.
-    static constexpr int FirstBlock = 8, OtherBlock = 2;
+    static constexpr int FirstBlock = 6, OtherBlock = 2;
     struct Page;
 
     static std::shared_ptr<Texture> Make(int width, int height, PixelSource read);
@@ -103,6 +103,12 @@ struct TextureStore {
     static Vec4 Edges(const Texture& texture, const Box& pixels);
     static std::uint32_t NumberOf(const Texture& texture) { return texture.m_number; }
     static int PageCount();
+    /// Before it is drawn: how many pixels of the screen one of its own takes.
+    static void Show(const Texture& texture, float scale) {
+        texture.m_shown = std::max(texture.m_shown, scale);
+        if (scale > texture.m_sharp) NoteBlurred(texture);
+    }
+    static inline bool isExact = false;  ///< what draws now is drawn only once: nothing may be blurred
     static const TextureArray* Array(const Texture& texture) {
         if (!texture.m_array) Want(texture);
         return texture.m_array;
@@ -113,6 +119,10 @@ struct TextureStore {
         return array->block ? array->block : array;
     }
     static std::uint8_t PageLayer(const Texture& texture) { return std::uint8_t(Array(texture)->layer); }
+    /// The same with its size there, for effects that count in pixels of the drawing.
+    static std::uint8_t LayerAndSize(const Texture& texture) {
+        return std::uint8_t(PageLayer(texture) | texture.m_halved << 6);
+    }
     static const Sprite::Packed& Pack(const Sprite& sprite) {
         return sprite.packed.version == PlacesVersion() ? sprite.packed : PackAnew(sprite);
     }
@@ -123,7 +133,12 @@ private:
     static inline int s_moves = 0;                                       // of pictures that left their places
     static const Sprite::Packed& PackAnew(const Sprite& sprite);
     static void Write(const Texture& texture, const Picture& picture);
+    static void SetHalved(const Texture& texture, int halved);
+    static void NoteBlurred(const Texture& texture);
+    static void NoteTooLarge(const Texture& texture);
+    static bool Fit();
     static void LetGo(const Texture& texture, const TextureArray* array);
+    static void LeavePlace(const Texture& texture, const TextureArray* array);
     static void LetGoOfUnseen();
     static void AskWhoDraws();
     static void LetGoOfUnclaimed(double patience, long smallest = 0);

@@ -8,6 +8,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/base/meanwhile.h"
 #include "engine/render/camera.h"
 #include "engine/render/device.h"
 #include "engine/render/font.h"
@@ -36,6 +37,7 @@ layout(location = 6) in uint aMaterial;
 layout(location = 7) in vec4 aColor;
 uniform mat4 uView;
 uniform bool uTriangles;
+uniform vec2 uPageSize;
 uniform highp sampler2D uValues;
 out vec3 vUv;
 out vec2 vAt;
@@ -44,16 +46,18 @@ flat out vec4 vRect;
 flat out vec3 vMask;
 #ifdef VALUES
 flat out vec4 m[8];
+flat out vec2 vPageSize;
 #endif
 void main() {
     vec2 corner = uTriangles ? aMask : vec2(gl_VertexID & 1, gl_VertexID >> 1 & 1);
     gl_Position = uView * vec4(aOrigin + aRight * corner.x + aUp * corner.y, 1.0);
-    vUv = vec3(mix(aUv.xy, aUv.zw, corner), float(aLayers.x));
+    vUv = vec3(mix(aUv.xy, aUv.zw, corner), float(aLayers.x & 63u));
     vAt = corner;
     vColor = vec4(aColor.rgb * aColor.a, aColor.a);
     vRect = aUv;
     vMask = vec3(aMask, uTriangles ? 255.0 : float(aLayers.y));
 #ifdef VALUES
+    vPageSize = uPageSize * float(1u << (aLayers.x >> 6));
     for (int i = 0; i < 8; ++i) m[i] = texelFetch(uValues, ivec2(i, int(aMaterial)), 0);
 #endif
 }
@@ -68,7 +72,6 @@ in vec4 vColor;
 flat in vec4 vRect;
 flat in vec3 vMask;
 uniform sampler2DArray uPage;
-uniform vec2 uPageSize;
 uniform vec2 uScreen;
 uniform float uTop;
 out vec4 oColor;
@@ -76,6 +79,7 @@ vec2 Pixel() { return vec2(gl_FragCoord.x, abs(uTop - gl_FragCoord.y)); }
 vec4 Page(vec3 uv) { return texture(uPage, uv); }
 #ifdef VALUES
 flat in vec4 m[8];
+flat in vec2 vPageSize;
 uniform sampler2DArray uOwn;
 uniform sampler2DArray uStackA;
 uniform sampler2DArray uStackB;
@@ -449,12 +453,14 @@ void Painter::UploadNew() {
 
 void Painter::DrawInto(RenderTexture& texture, const Camera& camera) {
     ListInUse inUse;
+    const Meanwhile exact(TextureStore::isExact);
     Complete([&] { Gather(*inUse, camera); });
     Finish(texture, *inUse, camera.Background);
 }
 
 void Painter::DrawInto(RenderTexture& texture, Vec2 corner, const std::function<void(DrawList&)>& draw) {
     ListInUse inUse;
+    const Meanwhile exact(TextureStore::isExact);
     Complete([&] {
         Begin(*inUse, texture.Canvas(), nullptr, corner);
         draw(*inUse);

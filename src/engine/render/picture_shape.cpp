@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-constexpr int Cell = 1 << (TextureStore::Levels - 1);  // a pixel of the smallest level
+constexpr int Cell = 1 << TextureStore::MostHalved;  // a pixel where it lies smallest
 
 /// Which cells of a picture are alike.
 struct Cells {

@@ -26,6 +26,7 @@ struct FigurePainter {
     const RigModel& model;
     Vec3 origin, right, down;  // of the drawing in the world
     std::uint16_t material;
+    float pixels = 0;             // of the screen for a drawn unit
     Vec2 low{1e9f}, high{-1e9f};  // what the shadow covers
 
     void Begin(Run::Kind kind, const Material* coat) {
@@ -60,6 +61,8 @@ struct FigurePainter {
     }
 
     void Put(const Sprite& sprite, const glm::mat3x2& place, Bytes color) {
+        const float grown = std::max(glm::length(place[0]), glm::length(place[1]));
+        TextureStore::Show(*sprite.texture, grown * pixels / sprite.scale);
         TurnTo(TextureStore::Pages(*sprite.texture));
         const Vec2 size = sprite.DrawnSize();
         // The drawing's y goes down, so the lower left corner has the larger one.
@@ -102,7 +105,8 @@ struct FigurePainter {
     }
 
     void Draw() {
-        rig.Settle(list.PixelsPerUnit(rig.object().WorldMatrix()) / model.unit);
+        pixels = list.PixelsPerUnit(rig.object().WorldMatrix()) / model.unit;
+        rig.Settle(pixels);
         static std::vector<Shown> shown;
         shown.clear();
         for (std::size_t i = 0; i < rig.m_parts.size(); ++i) {

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstring>
 #include <optional>
+#include <tuple>
 #include <unordered_map>
 #include <unordered_set>
 #include <utility>
@@ -27,9 +28,8 @@ using Page = TextureStore::Page;
 
 constexpr int PageWidth = TextureStore::PageWidth, PageHeight = TextureStore::PageHeight;
 constexpr int Largest = 2048;  // what every phone can do
-constexpr int Levels = TextureStore::Levels;
-constexpr int Grid = 1 << (Levels - 1);  // a pixel of the smallest level: pictures start and end on it
-static_assert(PagePlan::Columns * Grid == PageWidth && PagePlan::Rows * Grid == PageHeight);
+constexpr int Cell = PageWidth / PagePlan::Columns;
+static_assert(PagePlan::Rows * Cell == PageHeight);
 
 /// On a page, but not drawn since the last look.
 struct Unclaimed {
@@ -44,9 +44,9 @@ struct Pages {
     std::vector<std::unique_ptr<Page>> all;  // of all blocks, in their order
     TextureArray onItsWay;                   // stands for the page of what is wanted and not there yet
     std::unordered_map<const Texture*, PixelSource> sources;
-    std::unordered_map<const Texture*, Picture> given;  // never drawn yet, and nobody can make it again
-    std::unordered_set<const Texture*> wanted;          // for the picture that is drawn now
-    std::unordered_set<const Texture*> there;           // on some page
+    std::unordered_set<const Texture*> wanted;      // for the picture that is drawn now
+    std::unordered_set<const Texture*> there;       // on some page
+    std::unordered_map<const Texture*, int> unfit;  // there, but not as large as shown: how often it should be halved
     std::unordered_map<const Texture*, Unclaimed> unclaimed;
     std::unordered_set<const Texture*> hidden;  // stay, though nobody draws them now
     double lastLook = 0;
@@ -76,16 +76,26 @@ std::unordered_set<TextureArray*>& Arrays() {
     return *arrays;
 }
 
-int RoundUp(int value) { return (value + Grid - 1) / Grid * Grid; }
+/// Nobody sees that a picture lies there a little smaller than it is shown.
+float SharpUpTo(int halved) { return 1.1f / float(1 << halved); }
+
+int HalvingsFor(float scale) {
+    int halved = 0;
+    while (halved < TextureStore::MostHalved && scale > 0 && scale <= SharpUpTo(halved + 1)) ++halved;
+    return halved;
+}
 
 /// What a picture takes: on a page its own edge is repeated round it, unless it is as large as the page.
 struct Frame {
-    explicit Frame(int pictureWidth, int pictureHeight)
-        : fitsOnPage(pictureWidth <= PageWidth && pictureHeight <= PageHeight),
-          left(fitsOnPage && pictureWidth + 2 * Grid <= PageWidth ? Grid : 0),
-          top(fitsOnPage && pictureHeight + 2 * Grid <= PageHeight ? Grid : 0),
-          width(RoundUp(pictureWidth + 2 * left)),
-          height(RoundUp(pictureHeight + 2 * top)) {}
+    Frame(int drawnWidth, int drawnHeight, int halved) {
+        const int last = (1 << halved) - 1;
+        width = (drawnWidth + last) >> halved, height = (drawnHeight + last) >> halved;
+        fitsOnPage = width <= PageWidth && height <= PageHeight;
+        left = fitsOnPage && width + 2 <= PageWidth, top = fitsOnPage && height + 2 <= PageHeight;
+        width += 2 * left, height += 2 * top;
+    }
+    int Columns() const { return (width + Cell - 1) / Cell; }
+    int Rows() const { return (height + Cell - 1) / Cell; }
     bool fitsOnPage;
     int left, top;
     int width, height;
@@ -182,10 +192,8 @@ std::shared_ptr<Texture> TextureStore::Make(int width, int height, PixelSource r
 
 /// A picture that can't be unpacked stays empty; the others go on.
 Picture TextureStore::Read(const Texture& texture) {
-    auto& pages = All();
-    if (const auto given = pages.given.extract(&texture)) return std::move(given.mapped());
     Picture picture;
-    Guarded("a picture", [&] { picture = pages.sources.at(&texture)(); });
+    Guarded("a picture", [&] { picture = All().sources.at(&texture)(); });
     if (picture.width == texture.m_width && picture.height == texture.m_height) return picture;
     return Picture(texture.m_width, texture.m_height);
 }
@@ -201,61 +209,66 @@ void TextureStore::Want(const Texture& texture) {
     if (isHurried) UploadWanted();
 }
 
+/// So large it lies on its page from now on.
+void TextureStore::SetHalved(const Texture& texture, int halved) {
+    texture.m_halved = halved;
+    texture.m_sharp = halved > 0 ? SharpUpTo(halved) : Texture::Always;
+    texture.m_neededAt = clock::UnscaledNow();
+}
+
 void TextureStore::Write(const Texture& texture, const Picture& picture) {
-    constexpr int Band = 4 * Grid;  // rows that go up together: few enough to stay in the processor's cache
+    constexpr int Band = 32;  // rows that are made together: few enough to stay in the processor's cache
     auto& pages = All();
-    const Frame frame(picture.width, picture.height);
-    const int left = texture.m_x - frame.left, top = texture.m_y - frame.top;
+    const int halved = texture.m_halved;
+    const Frame frame(picture.width, picture.height, halved);
+    const int left = frame.left << halved, top = frame.top << halved;
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D_ARRAY, texture.m_array->id);
-    const int layer = texture.m_array->layer;
-    texture.m_shape = std::make_shared<PictureShape>(PictureShape::Of(picture));
-    for (int first = 0; first < frame.height; first += Band) {
-        int width = frame.width, height = std::min(Band, frame.height - first);
+    if (!texture.m_shape) texture.m_shape = std::make_shared<PictureShape>(PictureShape::Of(picture));
+    for (int first = 0; first < frame.height; first += Band >> halved) {
+        int width = frame.width << halved, height = std::min(Band, (frame.height - first) << halved);
         auto& pixels = pages.pixels;
         pixels.resize(std::size_t(width) * height);
         for (int y = 0; y < height; ++y) {
             std::uint32_t* out = &pixels[std::size_t(y) * width];
-            const int row = std::clamp(first + y - frame.top, 0, picture.height - 1);
-            std::memcpy(out + frame.left, &picture.pixels[std::size_t(row) * picture.width * 4],
+            const int row = std::clamp((first << halved) + y - top, 0, picture.height - 1);
+            std::memcpy(out + left, &picture.pixels[std::size_t(row) * picture.width * 4],
                         std::size_t(picture.width) * 4);
-            std::uint32_t* end = out + frame.left + picture.width;
-            for (std::uint32_t* pixel = out + frame.left; pixel < end; ++pixel) *pixel = Multiplied(*pixel);
-            std::fill(out, out + frame.left, out[frame.left]);
+            std::uint32_t* end = out + left + picture.width;
+            for (std::uint32_t* pixel = out + left; pixel < end; ++pixel) *pixel = Multiplied(*pixel);
+            std::fill(out, out + left, out[left]);
             std::fill(end, out + width, end[-1]);
         }
-        for (int level = 0; level < Levels; ++level) {
-            if (level) {
-                Halve(pixels, pages.smaller, width, height);
-                width /= 2, height /= 2;
-            }
-            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, left >> level, (top + first) >> level, layer, width, height, 1,
-                            GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-        }
+        for (int i = 0; i < halved; ++i, width /= 2, height /= 2) Halve(pixels, pages.smaller, width, height);
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, texture.m_x - frame.left, texture.m_y - frame.top + first,
+                        texture.m_array->layer, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     }
 }
 
 void TextureStore::Free(const Texture& texture) {
     auto& pages = All();
     pages.sources.erase(&texture);
-    pages.given.erase(&texture);
     pages.wanted.erase(&texture);
     const auto unclaimed = pages.unclaimed.extract(&texture);
     if (pages.there.contains(&texture)) LetGo(texture, unclaimed ? unclaimed.mapped().array : texture.m_array);
 }
 
 PagePlan::Cells TextureStore::CellsOf(const Texture& texture) {
-    const Frame frame(texture.m_width, texture.m_height);
-    return {(texture.m_x - frame.left) / Grid, (texture.m_y - frame.top) / Grid, frame.width / Grid,
-            frame.height / Grid};
+    const Frame frame(texture.m_width, texture.m_height, texture.m_halved);
+    return {(texture.m_x - frame.left) / Cell, (texture.m_y - frame.top) / Cell, frame.Columns(), frame.Rows()};
 }
 
 void TextureStore::LetGo(const Texture& texture, const TextureArray* array) {
     auto& pages = All();
     pages.there.erase(&texture);
     pages.hidden.erase(&texture);
+    pages.unfit.erase(&texture);
+    LeavePlace(texture, array);
+}
+
+void TextureStore::LeavePlace(const Texture& texture, const TextureArray* array) {
     if (texture.m_own) return texture.m_own.reset();
-    pages.leaving.push_back({array, CellsOf(texture)});
+    All().leaving.push_back({array, CellsOf(texture)});
 }
 
 void TextureStore::LetGoOfUnclaimed(double patience, long smallest) {
@@ -295,9 +308,60 @@ void TextureStore::LetGoOfUnseen() {
 
 void TextureStore::AskWhoDraws() {
     auto& pages = All();
+    const double now = clock::UnscaledNow();
     for (const Texture* texture : pages.there)
-        if (texture->m_array && pages.sources.contains(texture) && !pages.hidden.contains(texture))
-            pages.unclaimed[texture] = {std::exchange(texture->m_array, nullptr), clock::UnscaledNow()};
+        if (texture->m_array && !pages.hidden.contains(texture)) {
+            NoteTooLarge(*texture);
+            pages.unclaimed[texture] = {std::exchange(texture->m_array, nullptr), now};
+        }
+}
+
+/// Whoever looks at it from afar may soon come back: that takes patience.
+void TextureStore::NoteTooLarge(const Texture& texture) {
+    constexpr double Patience = 5, LessPatience = 2;
+    const double now = clock::UnscaledNow();
+    const float shown = std::exchange(texture.m_shown, 0.f);
+    const int halved = HalvingsFor(1.1f * shown);
+    if (halved <= texture.m_halved)
+        texture.m_neededAt = now;
+    else if (std::abs(now - texture.m_neededAt) > (All().blocks.size() > 1 ? LessPatience : Patience))
+        All().unfit.try_emplace(&texture, halved);
+}
+
+void TextureStore::NoteBlurred(const Texture& texture) {
+    constexpr float GoesOn = 1.5f;  // what grows is seldom there yet
+    auto& pages = All();
+    if (!pages.there.contains(&texture)) return;
+    Array(texture);
+    if (!isExact) return void(pages.unfit[&texture] = HalvingsFor(GoesOn * texture.m_shown));
+    pages.wanted.insert(&texture);
+    if (isHurried) UploadWanted();
+}
+
+/// What is shown larger than it lies on its page comes first, and of this what covers most of the screen.
+bool TextureStore::Fit() {
+    constexpr long Most = PageWidth * PageHeight / 2;
+    auto& pages = All();
+    if (pages.unfit.empty()) return false;
+    std::vector<std::pair<const Texture*, int>> unfit(pages.unfit.begin(), pages.unfit.end());
+    std::ranges::sort(unfit, std::greater(), [](const auto& entry) {
+        const auto& [texture, halved] = entry;
+        return std::tuple(halved < texture->m_halved, long(texture->m_width) * texture->m_height >> 2 * halved,
+                          texture->m_number);
+    });
+    long work = 0;
+    for (const auto& [texture, halved] : unfit) {
+        if (!texture->m_array) continue;  // until it is drawn again
+        pages.unfit.erase(texture);
+        LeavePlace(*texture, texture->m_array);
+        GiveBack();
+        SetHalved(*texture, halved);
+        work += FindPlace(*texture);
+        Write(*texture, Read(*texture));
+        ++s_moves;
+        if (work > Most) break;
+    }
+    return work > 0;
 }
 
 void TextureStore::KeepHidden(bool on) {
@@ -322,7 +386,7 @@ void TextureStore::Tidy() {
             const bool isUnclaimed = unclaimed != pages.unclaimed.end();
             if ((isUnclaimed ? unclaimed->second.array : texture->m_array) != &(*page)->array) continue;
             const PagePlan::Cells cells = CellsOf(*texture);
-            if (!pages.sources.contains(texture) || !Place(*texture, page->get())) continue;
+            if (!Place(*texture, page->get())) continue;
             (*page)->plan.Give(cells);
             Write(*texture, Read(*texture));
             if (isUnclaimed) unclaimed->second.array = std::exchange(texture->m_array, nullptr);
@@ -333,10 +397,11 @@ void TextureStore::Tidy() {
 }
 
 void TextureStore::CleanUp() {
+    const bool isBusy = Fit();
     LetGoOfUnseen();
     GiveBack();
     LeavingArrays().clear();
-    Tidy();
+    if (!isBusy) Tidy();
     DropABlock();
 }
 
@@ -366,16 +431,15 @@ int TextureStore::PageCount() {
 }
 
 void TextureStore::Forget() {
-    static auto& nothing = *new TextureArray;
-    nothing.width = nothing.height = 1;
     for (TextureArray* array : Arrays()) array->id = 0;
     auto& pages = All();
     for (const Texture* texture : std::exchange(pages.there, {})) {
-        texture->m_array = pages.sources.contains(texture) ? nullptr : &nothing;
+        texture->m_array = nullptr;
         texture->m_own.reset();
     }
     pages.unclaimed.clear();
     pages.hidden.clear();
+    pages.unfit.clear();
     pages.leaving.clear();
     pages.all.clear();
     pages.blocks.clear();
@@ -390,8 +454,13 @@ bool TextureStore::UploadWanted(long most) {
     hasNew = false;
     const auto wanted = std::exchange(pages.wanted, {});
     std::vector<const Texture*> textures(wanted.begin(), wanted.end());
+    for (const Texture* texture : textures) {
+        if (pages.there.contains(texture)) LetGo(*texture, texture->m_array), ++s_moves;
+        SetHalved(*texture, HalvingsFor(texture->m_shown));
+    }
     // The same pictures always lie in the same places: their edges would differ a little.
-    std::ranges::sort(textures, std::greater(), [](auto* one) { return std::pair(one->m_height, one->m_number); });
+    std::ranges::sort(textures, std::greater(),
+                      [](auto* one) { return std::pair(one->m_height >> one->m_halved, one->m_number); });
     auto next = textures.begin();
     for (; next != textures.end() && most > 0; ++next) most -= FindPlace(**next);
     pages.there.insert(textures.begin(), next);
@@ -404,7 +473,7 @@ void TextureStore::AddBlock() {
     auto& pages = All();
     const int layers = pages.blocks.empty() ? FirstBlock : OtherBlock;
     TextureArray& block = *pages.blocks.emplace_back(new TextureArray);
-    block.Create(PageWidth, PageHeight, layers, Levels, GL_LINEAR);
+    block.Create(PageWidth, PageHeight, layers, 1, GL_LINEAR);
     for (int layer = 0; layer < layers; ++layer) {
         TextureArray& page = pages.all.emplace_back(new Page)->array;
         page.width = PageWidth, page.height = PageHeight;
@@ -414,14 +483,14 @@ void TextureStore::AddBlock() {
 
 /// Finds room for it on the first page that has some, or only on those before another one.
 bool TextureStore::Place(const Texture& texture, const Page* before) {
-    const Frame frame(texture.m_width, texture.m_height);
+    const Frame frame(texture.m_width, texture.m_height, texture.m_halved);
     for (const auto& page : All().all) {
         if (page.get() == before) return false;
-        const auto cells = page->plan.Take(frame.width / Grid, frame.height / Grid);
+        const auto cells = page->plan.Take(frame.Columns(), frame.Rows());
         if (!cells) continue;
         texture.m_array = &page->array;
-        texture.m_x = cells->x * Grid + frame.left;
-        texture.m_y = cells->y * Grid + frame.top;
+        texture.m_x = cells->x * Cell + frame.left;
+        texture.m_y = cells->y * Cell + frame.top;
         return true;
     }
     return false;
@@ -429,11 +498,11 @@ bool TextureStore::Place(const Texture& texture, const Page* before) {
 
 /// On a page that is there, or on a new one. Returns the work in pixels: a new block alone is enough for one frame.
 long TextureStore::FindPlace(const Texture& texture) {
-    const Frame frame(texture.m_width, texture.m_height);
-    const long work = long(frame.width) * frame.height;
+    const Frame frame(texture.m_width, texture.m_height, texture.m_halved);
+    const long work = long(texture.m_width) * texture.m_height;  // most of it is to read the picture
     if (!frame.fitsOnPage) {
         texture.m_own.reset(new TextureArray);
-        texture.m_own->Create(frame.width, frame.height, 1, Levels, GL_LINEAR);
+        texture.m_own->Create(frame.width, frame.height, 1, 1, GL_LINEAR);
         texture.m_array = texture.m_own.get();
         texture.m_x = frame.left, texture.m_y = frame.top;
         return work;
@@ -448,18 +517,19 @@ long TextureStore::FindPlace(const Texture& texture) {
 
 Vec4 TextureStore::Edges(const Texture& texture, const Box& pixels) {
     const TextureArray* array = Array(texture);
-    const float left = texture.m_x + pixels.min.x, right = left + pixels.size.x;
+    const float share = 1 / float(1 << texture.m_halved);
     float upper = pixels.min.y, lower = upper + pixels.size.y;
     if (texture.m_lowestFirst) upper = texture.m_height - upper, lower = texture.m_height - lower;
-    const float width = array->width, height = array->height;
-    return {left / width, (texture.m_y + lower) / height, right / width, (texture.m_y + upper) / height};
+    const Vec2 from(texture.m_x + pixels.min.x * share, texture.m_y + lower * share);
+    const Vec2 to(from.x + pixels.size.x * share, texture.m_y + upper * share), size(array->width, array->height);
+    return {from / size, to / size};
 }
 
 const Sprite::Packed& TextureStore::PackAnew(const Sprite& sprite) {
     Sprite::Packed& packed = sprite.packed;
     const Vec4 edges = Edges(*sprite.texture, sprite.pixels);
     for (int i = 0; i < 4; ++i) packed.edges[i] = Share16(edges[i]);
-    packed.layer = PageLayer(*sprite.texture);
+    packed.layer = LayerAndSize(*sprite.texture);
     packed.picture = sprite.texture->m_number;
     packed.maskLayer = NoMask;
     if (const Sprite* mask = sprite.mask.get()) {
@@ -502,10 +572,8 @@ std::shared_ptr<Texture> Texture::Make(Picture picture) {
     if (picture.width < 1 || picture.height < 1 || picture.width > Largest || picture.height > Largest)
         throw std::invalid_argument("a picture of " + std::to_string(picture.width) + " x " +
                                     std::to_string(picture.height) + " pixels can't be drawn");
-    std::shared_ptr<Texture> texture(new Texture(picture.width, picture.height));
-    All().given.emplace(texture.get(), std::move(picture));
-    TextureStore::hasNew = true;
-    return texture;
+    const int width = picture.width, height = picture.height;
+    return TextureStore::Make(width, height, [picture = std::move(picture)] { return picture; });
 }
 
 Texture::Texture(int width, int height) : m_width(width), m_height(height) {

@@ -41,8 +41,14 @@ protected:
     std::uint32_t m_number;  // its own since birth
     // Where it lies is found when it is first drawn.
     mutable const TextureArray* m_array = nullptr;
-    mutable OwnArray m_own;                               // unless it shares its page with others
-    mutable int m_x = 0, m_y = 0;                         // of its first row and column there
+    mutable OwnArray m_own;        // unless it shares its page with others
+    mutable int m_x = 0, m_y = 0;  // of its first row and column there
+    // It lies there about as large as it is shown. Scales are pixels of the screen for one of the picture.
+    static constexpr float Always = 1e9f;
+    mutable int m_halved = 0;
+    mutable float m_shown = 0;                            // the largest scale since the last look
+    mutable float m_sharp = Always;                       // up to this scale
+    mutable double m_neededAt = 0;                        // when it was last too large for half the size
     mutable std::shared_ptr<const PictureShape> m_shape;  // none for what cameras or the game paint
     bool m_lowestFirst = false;                           // drawn by a camera or painted: the first row is the lowest
 };

@@ -42,10 +42,11 @@ public:
 private:
     struct Tile {
         std::uint64_t sum = 0;  // of all that can be seen in it, in its order
-        int first = 0,
-            end = INT_MAX;  // which things are drawn: all before the first one is hidden, or lies in the ground
-        int groundEnd = 0;  // the first thing that isn't in the ground; 0: what lies there is another one
-        int stillEnd = 0;   // up to here nothing has moved for long
+        // Things from the first one on are drawn. Those before it are hidden, or lie in the ground.
+        int first = 0;
+        int end = INT_MAX;
+        int groundEnd = 0;            // the first thing that isn't in the ground; 0: what lies there is another one
+        int stillEnd = 0;             // up to here nothing has moved for long
         std::uint64_t stillSum = 0;   // of these
         std::uint8_t stillAbove = 0;  // how many of these aren't in the ground
         bool hasMoving = false;

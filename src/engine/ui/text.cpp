@@ -68,6 +68,12 @@ void Text::SetFontSize(float size) {
     Changed();
 }
 
+void Text::SetShrink(bool on) {
+    if (on == m_shrink) return;
+    m_shrink = on;
+    Changed();
+}
+
 void Text::SetOutline(const Color& color, float width) {
     m_outlineColor = color;
     m_outline = width;

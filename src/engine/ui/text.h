@@ -23,6 +23,7 @@ public:
 
     float FontSize() const { return m_fontSize; }
     void SetFontSize(float size);
+    void SetShrink(bool on);                           ///< smaller letters rather than words that do not fit in
     void SetOutline(const Color& color, float width);  ///< round each letter; 0 is none
 
     /// Only the first characters are seen; below 0 all. Tags do not count.
@@ -56,7 +57,7 @@ private:
     AlignY m_alignY = AlignY::Middle;
     bool m_wrap = true;
     bool m_tags = true;
-    bool m_shrink = false;  // smaller letters rather than words that do not fit in
+    bool m_shrink = false;
     Color m_outlineColor;
     float m_outline = 0;
 

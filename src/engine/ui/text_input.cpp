@@ -212,6 +212,7 @@ void TextInput::ShowState() {
     Control::ShowState();
     if (m_label) {
         m_label->SetTags(false);
+        m_label->SetShrink(!m_writing);
         m_label->SetText(m_text);
         Scroll();
     }

@@ -10,8 +10,8 @@
 namespace engine {
 
 /// A line that the player writes. What is longer than its label moves under the label's parent, a mask, so that the
-/// caret is always seen. The first tap marks the whole text, so that the next letter takes its place; after that a
-/// finger places the caret and drags it along.
+/// caret is always seen; when nobody writes, all of it is seen in smaller letters. The first tap marks the whole text,
+/// so that the next letter takes its place; after that a finger places the caret and drags it along.
 class TextInput : public Control {
 public:
     Calls<const std::string&> OnChange;  ///< after each letter, and when code sets another text

@@ -7,6 +7,7 @@
 #include "core/tell_player.h"
 #include "farm/base_room.h"
 #include "farm/rooms/room_slot.h"
+#include "farm/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
@@ -26,6 +27,8 @@ static bool HasPlaces(const BaseRoom& room, Places places) {
 }
 
 void TellWhyNot(const engine::Shared<Character>& character, const BaseRoom& room) {
+    const bool isLed = !UIInputControllerBehaviour::AllowedUniqueDragRoomTarget.empty();  // by a lesson, elsewhere
+    if (isLed && TellWhereTo(character)) return;
     if (!room.m_buildingData->IsNotOnUpgrade()) return Say("RoomIsBeingBuilt");
     const bool isAlpaca = bool(engine::Cast<Alpaca>(character));
     const Places his = isAlpaca ? &BaseRoom::AlpacaSlots : &BaseRoom::workerSlots;

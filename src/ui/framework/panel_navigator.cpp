@@ -65,13 +65,14 @@ void PanelNavigator::FinishMotions() {
 void PanelNavigator::Push(UIPanel& panel) {
     FinishMotions();
     if (!panel.IsStacking()) {
-        panel_motion::Leave(*currentActivePanel);
+        if (!panel.GoesOn()) panel_motion::Leave(*currentActivePanel);
         currentActivePanel->object().SetActive(false);
     }
     m_menueOrder.push_back(&panel);
     currentActivePanel = &panel;
     panel.object().SetIndex(std::numeric_limits<int>::max());
     panel.object().SetActive(true);
+    if (panel.GoesOn()) return;
     m_motions = panel_motion::Enter(panel);
     TouchSounds::Play("open");
 }

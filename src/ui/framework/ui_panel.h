@@ -12,6 +12,7 @@ public:
     virtual void ScreenCancel();
     bool IsStacking() const { return m_isStacking; }      ///< the panel beneath stays visible
     bool IsFullscreen() const { return m_isFullscreen; }  ///< hides what stands in the farm's world
+    bool GoesOn() const { return m_goesOn; }  ///< in the same picture as the panel before it, so neither moves
 
     bool Takes(engine::PointerEvent::Kind kind) const override;
     void OnPointer(const engine::PointerEvent& event) override;
@@ -20,8 +21,9 @@ protected:
     bool m_isPointerWithinPanel = false;
     bool m_isStacking = false;
     bool m_isFullscreen = false;
+    bool m_goesOn = false;
 
-    BOOST_DESCRIBE_CLASS(UIPanel, (), (), (m_isStacking, m_isFullscreen), ())
+    BOOST_DESCRIBE_CLASS(UIPanel, (), (), (m_isStacking, m_isFullscreen, m_goesOn), ())
 };
 
 /// Lies behind a panel's content: a tap beside the content closes the panel.

@@ -68,9 +68,9 @@ Object& TeamColumn::Add(const Object& original, const char* name) {
     return button;
 }
 
-/// Nothing stands in one of its places, though there is something for it.
-static bool LooksEmpty(Booth& booth) {
-    return booth.Owner() == InventoryOwner::Me &&
+/// Nothing stands in one of its places, though there is something for it. A lesson leads elsewhere.
+static bool HasRoomForMore(Booth& booth) {
+    return !IsTaught() && booth.Owner() == InventoryOwner::Me &&
            std::ranges::any_of(booth.Equipment().EquipSlots, [](const auto& slot) { return slot.DynID == 0; }) &&
            Inventory::Instance().GetBetterItemToEquipForBooth();
 }
@@ -81,7 +81,7 @@ void TeamColumn::AddBooth(const BoothTable& team) {
     const auto stand = team.Booth ? team.Booth->GetEquippedItem(0) : nullptr;
     const auto picture = button.Find("Picture");
     picture->SetActive(true);
-    button.Find("Note")->SetActive(team.Booth && LooksEmpty(*team.Booth));
+    button.Find("Note")->SetActive(team.Booth && HasRoomForMore(*team.Booth));
     picture->Get<Image>()->SetSprite(stand ? ItemFactory::GetItemSprite(stand->ItemTypeName()) : "item-Booth");
     button.Get<Button>()->OnClick.Add([team = std::make_shared<BoothTable>(team)] {
         const bool isMine = team->InventoryOwner == InventoryOwner::Me;

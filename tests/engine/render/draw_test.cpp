@@ -315,7 +315,9 @@ TEST_F(Render, WhatStaysOfAFullScreenKeepsNoneOfItsPages) {
     label.text.Set("A", {.size = 3}, {5, 5});
     const auto put = [](int width, int height, Color color, Vec3 at) -> SpriteRenderer& {
         const auto make = [=] { return Picture(width, height, color); };
-        return Put(Sprite::Of(TextureStore::Make(width, height, make)), at);
+        auto& shown = Put(Sprite::Of(TextureStore::Make(width, height, make)), at);
+        shown.Size = Vec2(width, height) / 10.f;  // each pixel is one of the screen
+        return shown;
     };
     const auto small = put(40, 490, Green, {5, 0, 0}).GetSprite();  // too high for the rest of another page
     std::vector<Object*> screen;
@@ -342,7 +344,7 @@ TEST_F(Render, BelowACoverPicturesAreGotReadyAPageWithEachFrame) {
     const int before = TextureStore::PageCount();
     for (int i = 0; i < 3; ++i)
         Put(Sprite::Of(TextureStore::Make(2000, 490, [] { return Picture(2000, 490, Red); })), {0, 0, 0}).Size =
-            Vec2(1);
+            Vec2(200, 49);
     EXPECT_NE(At(Draw(), {100, 50}), Red);
     EXPECT_EQ(TextureStore::PageCount(), before);
 
@@ -358,6 +360,50 @@ TEST_F(Render, BelowACoverPicturesAreGotReadyAPageWithEachFrame) {
     const int uploads = TextureStore::uploads;
     EXPECT_EQ(At(Draw(), {100, 50}), Red);
     EXPECT_EQ(TextureStore::uploads, uploads);
+}
+
+TEST_F(Render, PicturesLieOnTheirPagesAboutAsLargeAsTheyAreShown) {
+    const auto stripes = [] {  // they would flicker where they lie too large, and turn grey where too small
+        Picture picture(1000, 400, Color{});
+        for (int y = 0; y < picture.height; ++y)
+            for (int x = 0; x < picture.width; ++x)
+                if (x % 4 < 2) picture.Set(x, y, {0, 0, 0});
+        return picture;
+    };
+    const auto rest = [](int frames, double seconds) {
+        for (int i = 0; i < frames; ++i) {
+            clock::BeginFrame(seconds);
+            device::Draw();
+        }
+    };
+    const auto look = [&](float pixelsPerUnit) {  // 100 are its own size
+        camera->Size = 50 / pixelsPerUnit;
+        return Draw();
+    };
+    const auto countGrey = [](const Picture& picture) {
+        int grey = 0;
+        for (int x = 60; x < 140; ++x) grey += std::abs(At(picture, {x, 50}).g - 0.5f) < 0.4f;
+        return grey;
+    };
+    rest(40, 0.5);  // what other tests drew has gone
+    const int before = TextureStore::PageCount();
+    for (int i = 0; i < 8; ++i) Put(Sprite::Of(TextureStore::Make(1000, 400, stripes)), {0, 0, 0}, i);
+    EXPECT_EQ(countGrey(look(10)), 80);
+    EXPECT_LE(TextureStore::PageCount(), before + 1);
+
+    look(100);
+    rest(10, 1 / 60.0);
+    EXPECT_EQ(countGrey(Draw()), 0);
+    EXPECT_GE(TextureStore::PageCount(), 4);
+
+    look(10);
+    rest(40, 0.5);
+    EXPECT_EQ(countGrey(Draw()), 80);
+    EXPECT_LE(TextureStore::PageCount(), before + 1);
+
+    device::SetWatched(false);
+    device::SetWatched(true);
+    EXPECT_EQ(countGrey(look(100)), 0) << "who looks again sees the first picture sharp";
 }
 
 TEST_F(Render, OnlyWhatCanBeSeenIsReadAndWhatAPanelHidesStays) {

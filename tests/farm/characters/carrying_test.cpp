@@ -8,6 +8,7 @@
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "engine/render/rig.h"
+#include "engine/ui/canvas.h"
 #include "farm/base_room.h"
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/dynamic_manager.h"
@@ -75,6 +76,20 @@ TEST(Carrying, OverTheStairsHeHearsOfARoomWithAPlace) {
     EXPECT_TRUE(words.starts_with(mary->GetName())) << words;
 }
 
+/// Beds are free, but a lesson wants him in another room: he hears of that one.
+TEST(Carrying, InALessonHeHearsOfTheRoomThatIsMeant) {
+    Headless game;
+    OpenFarm(game);
+    const auto mary = Inventory::Instance().GetWorker(InventoryOwner::Init).at(0);
+    const auto find = [](const char* type) { return Cast<Building>(Inventory::Instance().GetFirstItem(type)); };
+    UIInputControllerBehaviour::AllowedUniqueDragRoomTarget = {find("Knittery")->UniqueID};
+    carrying::TellWhyNot(mary, *BaseRoom::Of(find("LivingQuarter")));
+    game.Run(0.1);
+    EXPECT_EQ(game.TextOf("FloatingText"),
+              LocaHelper::GetPhrase("CouldStartIn", mary->GetName(), LocaHelper::GetRoomName("Knittery")));
+    UIInputControllerBehaviour::AllowAll();
+}
+
 TEST(Carrying, BeginsAtOnceWhereALessonAsksForIt) {
     Headless game;
     OpenFarm(game);
@@ -90,6 +105,37 @@ TEST(Carrying, BeginsAtOnceWhereALessonAsksForIt) {
     input::TouchUp(0, finger);
     game.Frame();
     UIInputControllerBehaviour::AllowAll();
+}
+
+/// Lifted beside an edge and carried inwards he leaves the view alone; carried towards the edge he takes it along.
+TEST(Carrying, MovesTheViewOnlyTowardsAnEdgeThatIsSought) {
+    Headless game;
+    OpenFarm(game);
+    const auto mary = Inventory::Instance().GetWorker(InventoryOwner::Init).at(0);
+    const auto body = mary->SpawnedMesh->GetInChildren<BoxCollider>();
+    const auto onScreen = [&] {
+        return Vec2(Camera::Main()->WorldToScreen(body->object().WorldPosition() + body->Center));
+    };
+    const auto view = [] { return Camera::Main()->object().WorldPosition().x; };
+    const float width = ui::ScreenSize().x, sky = ui::ScreenSize().y * 0.8f;
+    Vec2 finger(width / 4, sky);
+    input::TouchDown(0, finger);
+    for (game.Frame(); onScreen().x < width * 0.93f && finger.x < width; game.Frame())
+        input::TouchMove(0, finger += Vec2(10, 0));
+    game.Run(0.5);  // it rests, so the view doesn't slide on
+    input::TouchUp(0, finger);
+    game.Run(0.5);
+
+    const float before = view();
+    input::TouchDown(0, onScreen());
+    game.Run(0.5);
+    ASSERT_TRUE(DynamicManager::Instance->IsDragging());
+    EXPECT_NEAR(view(), before, 0.01f);
+    input::TouchMove(0, {width * 0.99f, onScreen().y});
+    game.Run(0.3);
+    EXPECT_GT(view(), before + 1);
+    input::TouchUp(0, input::GetPointer().position);
+    game.Run(0.1);
 }
 
 /// Let go over nothing he falls back; a quick hand lifts him again before he has landed. He doesn't stay a gap.

@@ -12,6 +12,7 @@
 #include "economy/process_manager.h"
 #include "economy/progress_manager.h"
 #include "engine/app/headless.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 #include "farm/input/base_handler.h"
@@ -28,6 +29,7 @@
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca.h"
 #include "ui/characters/alpaca/ui_alpaca_editor.h"
+#include "ui/characters/alpaca/ui_breeding_panel.h"
 #include "ui/characters/items/ui_lootbox_panel.h"
 #include "ui/characters/items/ui_open_reward_panel.h"
 #include "ui/characters/widgets/counter_item.h"
@@ -359,8 +361,10 @@ TEST_F(CharacterScreens, ANewbornBelongsToTheFarmAndGetsAName) {
     EXPECT_EQ(baby->ItemTypeName(), Alpaca::CHILD_KEY);
     EXPECT_EQ(baby->ItemRarity(), Rarity::epic);
     game.Tap(640, 300);  // hurries it
-    game.Run(1.5);
-    ASSERT_TRUE(Ui().IsOnTop(Ui().BreedingResultUIPanel));
+    game.RunUntil([] { return Ui().IsOnTop(Ui().BreedingResultUIPanel); });
+    const Vec2 middle = Ui().BreedingResultUIPanel->object().Get<Rect>()->ScreenCenter();
+    EXPECT_NEAR(middle.y, ui::ScreenSize().y / 2, 1) << "it leaps out of the nest that is there";
+    game.Run(1);
     EXPECT_EQ(lessons->Count(-35), 1);
     game.Press("Main");
     game.Run(0.3);

@@ -50,6 +50,19 @@ TEST_F(FarmWaysTest, ThePhonesBackButtonShutsTheMenu) {
     }
 }
 
+/// The dot on the three lines keeps its word: behind them is a medal to be taken.
+TEST_F(FarmWaysTest, TheMenuCallsOnlyForMedalsThatWait) {
+    const auto rooms = world::FindByName("AvailableBuildingIndicator"),
+               medals = world::FindByName("ClaimableAchievementsIndicator");
+    game.Run(1);
+    rooms->SetActive(false);  // the hammer has the word first
+    for (const bool waits : {false, true}) {
+        medals->SetActive(waits);
+        game.Frame();
+        EXPECT_EQ(bool(ui::FindShown("MenuButton/Sum")), waits);
+    }
+}
+
 TEST_F(FarmWaysTest, WhatALessonPointsAtStays) {
     const CutoutHintOption hint{.RectTransform = ui::FindShown("InGame/MapButton")->Get<Rect>()};
     Bus::TriggerEventGeneric(EventName::SetTutorialUIHint, {EventArgSpec(hint, {.valueBool = true})});
