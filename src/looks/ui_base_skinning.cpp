@@ -16,6 +16,7 @@
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/rect.h"
 #include "farm/base_grid_system.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
@@ -139,6 +140,9 @@ void UI_BaseSkinning::setSkinsButtons(const std::string& category) {
         button->InitIcon(category, skin);
         spawnedSkinButtons.push_back(button);
     }
+    constexpr float Buttons = 426, Margin = 32, Look = 146, Friend = 200;
+    const float taken = Buttons + Margin + Look * float(spawnedSkinButtons.size());
+    m_friend->SetActive(object().Get<Rect>()->Width() - taken > Friend);
     std::string shown = m_lastselectedSkin;
     if (shown.empty())
         for (const auto& button : spawnedSkinButtons)

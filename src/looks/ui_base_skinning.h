@@ -49,12 +49,12 @@ private:
     bool checkDownloadStart = false;
     bool isInteractionLocked = false;  // while a new look is celebrated
 
-    engine::Ref<engine::Object> m_skins, DownloadIcon, UnlockAnimation;
+    engine::Ref<engine::Object> m_skins, m_friend, DownloadIcon, UnlockAnimation;
     engine::Ref<engine::Button> BuyVoucherButton, SubmitButton, CloseButton;
     engine::Ref<engine::Text> DiamondCost, SkinVoucherCost, SubmitButtonText;
 
     BOOST_DESCRIBE_CLASS(UI_BaseSkinning, (UIPanel), (spawnedCategoryButtons, BuyButton), (),
-                         (m_skins, DownloadIcon, UnlockAnimation, BuyVoucherButton, SubmitButton, CloseButton,
+                         (m_skins, m_friend, DownloadIcon, UnlockAnimation, BuyVoucherButton, SubmitButton, CloseButton,
                           DiamondCost, SkinVoucherCost, SubmitButtonText))
 };
 

@@ -8,9 +8,9 @@ namespace tundrel {
 
 static const engine::KnownType<SignsAway> known("SignsAway");
 
-void SignsAway::Hide(bool on) {
+void SignsAway::Hide(bool on, bool clocksToo) {
     if (const auto bubbles = PressableButtonSubmitManager::Instance) bubbles->HideBehindPaper(on);
-    if (const auto timers = TimerDrawer::Instance) timers->HideBehindPaper(on);
+    if (const auto timers = TimerDrawer::Instance; timers && clocksToo) timers->HideBehindPaper(on);
 }
 
 }  // namespace tundrel

@@ -7,13 +7,15 @@ namespace tundrel {
 /// The farm's bubbles and clocks wait until this is gone: they would cover whom it shows, or look out beside a paper.
 class SignsAway : public engine::Component {
 public:
-    static void Hide(bool on);
+    static void Hide(bool on, bool clocksToo = true);
 
 private:
-    void Shown() override { Hide(true); }
+    void Shown() override { Hide(true, !m_clocksStay); }
     void Hidden() override { Hide(false); }
 
-    BOOST_DESCRIBE_CLASS(SignsAway, (engine::Component), (), (), ())
+    bool m_clocksStay = false;
+
+    BOOST_DESCRIBE_CLASS(SignsAway, (engine::Component), (), (), (m_clocksStay))
 };
 
 }  // namespace tundrel

@@ -84,8 +84,9 @@ void UI_InfoPopupPanel::Init(const EventArgs& args) {
                          : m_leadsToMission ? LocaHelper::GetItemName("Magic Fabric")
                          : isMood           ? AsTyped(FarmNameOnSigns())
                                             : kind);
-    m_DescriptionText->object().SetActive(!isBoard && !isResource);
+    m_DescriptionText->object().SetActive(!isBoard && !isResource && !isMood);
     m_DescriptionText->SetText(words);
+    m_farmInfoPopup->Find("Why")->Get<Text>()->SetText(words);  // there it stands beside the sum
     m_buttonText->SetText(LocaHelper::GetSingleWord(isResource ? "More" : "View"));
     if (isResource) ShowResource(words);
     PointAt(*args.Value<Ref<Rect>>(0), AnchorDirection(args[0].valueInt));

@@ -7,6 +7,7 @@
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "engine/ui/rect.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
@@ -110,6 +111,9 @@ void UI_RedeemPopUpPanel::Init(const NewsElement& news) {
     }
     m_bodyText->object().SetActive(!m_bodyText->GetText().empty());
     reward_pickMaterial->object().SetActive(!items.empty());
+    constexpr std::size_t InARow = 4;
+    constexpr float OneRow = 146, More = 190;
+    reward_pickMaterial->object().Get<Rect>()->SetHeight(items.size() > InARow ? More : OneRow);
     reward_pickMaterial->Init(
         items,
         [](const Shared<Item>& item) { Bus::TriggerEventGeneric(EventName::ClickOnUIItem, {EventArgSpec(item)}); },

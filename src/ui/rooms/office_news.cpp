@@ -47,13 +47,18 @@ void NewRooms::Build(const std::vector<std::string>& types) {
     if (m_rooms.empty()) return;
     const Vec2 size = GetRect().Size();
     m_scale = std::min({Largest, size.x / (float(m_widest) * Cell + 60), size.y / (float(m_floors) * Floor + Roof)});
+    // Words of one size are calmer, unless a single long name made all of them tiny.
+    constexpr float Readable = 0.75f;
+    std::vector<float> fits;
     for (const Room& room : m_rooms) {
         const float middle = float(room.column) + float(room.cells - m_widest) / 2;
         room.name->Get<Rect>()->SetPosition({middle * Cell * m_scale, float(room.floor) * Floor * m_scale});
         ui::Relayout(*room.name);
         const float width = room.name->Child(0).Get<Rect>()->Width(), wall = float(room.cells) * Cell * m_scale - 6;
-        room.name->SetScale(Vec3(std::min(1.0f, wall / width)));
+        fits.push_back(std::min(1.0f, wall / width));
     }
+    const float alike = std::max(Readable, std::ranges::min(fits));
+    for (std::size_t i = 0; i < fits.size(); ++i) m_rooms[i].name->SetScale(Vec3(std::min(alike, fits[i])));
 }
 
 void NewRooms::AddRow(const std::vector<std::string>& types, int floor) {

@@ -19,6 +19,7 @@
 #include "ui/framework/open_shop.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
+#include "ui/framework/sheet_foot.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
 #include "ui/item_ui_element.h"
@@ -93,8 +94,10 @@ void UI_Crafting::UpdateUI() {
     m_known->SetActive(isKnown);
     m_locked->SetActive(hasRecipes && !isKnown);
     CraftOneStepButton->object().SetActive(isKnown);
-    CraftInstantAllStepButton->object().SetActive(isKnown);
-    UnlockButton->object().SetActive(hasRecipes && !isKnown && Chosen().CanUnlock());
+    CraftInstantAllStepButton->object().Parent()->SetActive(isKnown);  // its place, too
+    const bool isNew = hasRecipes && !isKnown && Chosen().CanUnlock();
+    UnlockButton->object().SetActive(isNew);
+    GiveFootTo(*m_locked->Parent()->Get<Rect>(), !isKnown && !isNew);
     if (isKnown)
         ShowRecipe();
     else if (hasRecipes)
@@ -129,11 +132,11 @@ void UI_Crafting::ShowPiece(Image& picture, const ProductRecipe& recipe) {
 
 void UI_Crafting::ShowLocked() {
     const auto recipe = Chosen();
-    const auto sign = m_locked->Find("Lock")->Get<Image>();
+    const auto picture = m_locked->Find("Thing")->Get<Image>();
+    picture->SetSprite(ItemFactory::GetItemSprite(m_products[m_chosen]));
+    picture->SetColor({1, 1, 1, recipe.CanUnlock() ? 1 : 0.35f});
     m_locked->Find("New")->SetActive(recipe.CanUnlock());
-    sign->object().SetScale(Vec3(recipe.CanUnlock() ? 1 : 0.4f));
-    sign->SetSprite(recipe.CanUnlock() ? ItemFactory::GetItemSprite(m_products[m_chosen]) : "sign-lock");
-    sign->SetColor(recipe.CanUnlock() ? Color(1) : Color::Hex(0x8F573B));
+    m_locked->Find("Lock")->SetActive(!recipe.CanUnlock());
     m_reason->SetText(recipe.CanUnlock() ? LocaHelper::GetItemDescription(m_products[m_chosen]) : recipe.Requirement());
 }
 
