@@ -23,11 +23,13 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "quests/stories/emerging_story_manager.h"
 #include "scenes/fx_collect_items.h"
 #include "scenes/object_pooler.h"
 #include "scenes/play_sound.h"
 #include "ui/farm/in_game_ui.h"
 #include "ui/farm/purse_bar.h"
+#include "visitors/farm_activity_manager.h"
 
 // What a tap on a bubble hands out.
 namespace tundrel {
@@ -35,8 +37,6 @@ namespace tundrel {
 using engine::Shared, engine::Vec3;
 
 namespace {
-
-constexpr int ShearingEvent = 3, CookingEvent = 5;  // small events on the farm
 
 /// Everybody is a little happier after a tap.
 void PickHappiness(EventArg arg = {}) {
@@ -185,7 +185,7 @@ bool PressableButtonSubmitManager::ClickOnStory(const engine::Ray& tap) {
         pressButtonStory.erase(bubble);
         return true;
     }
-    if (Ask.ActivateStory) Ask.ActivateStory((*bubble)->DynamicID);
+    EmergingStoryManager::Instance->ActivateStory((*bubble)->DynamicID);
     Tell(HintStep::PRESSANYSTORY);
     return true;
 }
@@ -202,8 +202,8 @@ bool PressableButtonSubmitManager::ClickOnActivity(const engine::Ray& tap) {
     if (isOver) {
         pressButtonAcitvity.erase(found);
         bubble->object().Destroy();
-        if (event == (isCreature ? ShearingEvent : CookingEvent) && Ask.TriggerFarmActivity)
-            Ask.TriggerFarmActivity(where, event);
+        if (event == (isCreature ? FarmActivityManager::Shearing : FarmActivityManager::Producing))
+            FarmActivityManager::Instance->TriggerFarmActivity(where, event);
     }
     Tell(HintStep::PRESSANYACTIVITY);
     return true;
@@ -242,7 +242,7 @@ void PressableButtonSubmitManager::CollectFromCreature(PressButtonUI& bubble) {
             handOut();
             Tell(Trigger::USESHEARING);
             PickHappiness({.valueBool = true});
-            if (Ask.CheckEvent) Ask.CheckEvent(character, ShearingEvent);
+            FarmActivityManager::Instance->CheckEvent(character, FarmActivityManager::Shearing);
             break;
         case TrainingCombat: {
             const int before = alpaca ? alpaca->GetTradingPower() : 0;
@@ -350,7 +350,7 @@ bool PressableButtonSubmitManager::CollectFromRoom(PressButtonUI& bubble, bool i
             SpawnResourceItemParticle(generator->GetGeneratedType(), 1);
             Inventory::Instance().SaveInventory(false);
             PickHappiness({.valueBool = true});
-            if (Ask.CheckEvent) Ask.CheckEvent(building, CookingEvent);
+            FarmActivityManager::Instance->CheckEvent(building, FarmActivityManager::Producing);
             break;
         }
         case CraftingDeco:

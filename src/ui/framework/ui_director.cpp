@@ -11,10 +11,10 @@
 #include "engine/render/camera.h"
 #include "engine/render/device.h"
 #include "engine/scene/type.h"
-#include "engine/scene/world.h"
 #include "farm/input/base_handler.h"
 #include "farm/input/raycast_handler.h"
 #include "farm/welcome_back.h"
+#include "quests/gifts/daily_login_manager.h"
 #include "shop/special_offer_manager.h"
 #include "ui/farm/in_game_ui.h"
 #include "ui/framework/panel_event.h"
@@ -59,12 +59,6 @@ struct OfferLock {
 };
 
 }  // namespace
-
-std::function<bool()> UI_Director::IsAskingAboutVersion, UI_Director::IsOfferTooMuchAfterLogin;
-static const world::OnReset onReset([] {
-    UI_Director::IsAskingAboutVersion = {};
-    UI_Director::IsOfferTooMuchAfterLogin = {};
-});
 
 UIPanel& UI_Director::BottomPanel() { return *InGameUIPanel; }
 
@@ -166,7 +160,6 @@ void UI_Director::TriggerDelayedStartupFeatures(int state) {
 
 Routine UI_Director::ShowStartupFeatures(int state) {
     const OfferLock lock;
-    while (IsAskingAboutVersion && IsAskingAboutVersion()) co_await NextFrame();
     co_await Seconds(0.5f);
     const auto game = GameDataManager::Instance;
     if (!game || !game->ShopIsInit()) state = DailyLogin;
@@ -178,7 +171,7 @@ Routine UI_Director::ShowStartupFeatures(int state) {
         closeAllOpenPanels();
         Open(DailyLoginPanel);
         while (IsShown(DailyLoginPanel)) co_await NextFrame();
-        if (IsOfferTooMuchAfterLogin && IsOfferTooMuchAfterLogin()) state = DailyLogin;
+        if (DailyLoginManager::Instance->DisableContentAfterLogin) state = DailyLogin;
         if (state & SpecialOffer) co_await Seconds(1);
     }
     // An offer never covers what the player does by now. The balloon keeps it for him.

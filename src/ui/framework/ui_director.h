@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 
 #include "ui/framework/panel_navigator.h"
@@ -134,8 +133,6 @@ public:
 
     /// Daily presents (1) and special offers (2) that are shown after the start, one after the other.
     void TriggerDelayedStartupFeatures(int state);
-    /// Set by the services that know; without them nothing is waited for.
-    static std::function<bool()> IsAskingAboutVersion, IsOfferTooMuchAfterLogin;
 
 private:
     UIPanel& BottomPanel() override;
