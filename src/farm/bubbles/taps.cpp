@@ -29,6 +29,7 @@
 #include "scenes/play_sound.h"
 #include "ui/farm/in_game_ui.h"
 #include "ui/farm/purse_bar.h"
+#include "ui/framework/ui_message_panel.h"
 #include "visitors/farm_activity_manager.h"
 
 // What a tap on a bubble hands out.
@@ -110,11 +111,7 @@ int CompleteYarn(std::vector<uint> rooms) {
     return amount;
 }
 
-void TellThatItSleeps() {
-    KVREventManager::TriggerEventGeneric(
-        EventName::PopupMessage, {EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader("ExhaustedAlpaca")},
-                                  EventArg{.valueString = LocaHelper::GetFeedbackMessageText("ExhaustedAlpaca")}});
-}
+void TellThatItSleeps() { UI_MessagePanel::Show("ExhaustedAlpaca"); }
 
 void CheerUp(const PressButtonUI& bubble) {
     const auto symbol = bubble.object().Get<UnhappySymbol>();

@@ -4,7 +4,6 @@
 
 #include "core/event_bus.h"
 #include "core/lessons.h"
-#include "core/loca_helper.h"
 #include "engine/base/clock.h"
 #include "engine/input/picking.h"
 #include "engine/input/pointer.h"
@@ -32,6 +31,7 @@
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
 #include "scenes/camera_behavior.h"
+#include "ui/framework/ui_message_panel.h"
 
 // Taps on characters, and carrying them from room to room.
 namespace tundrel {
@@ -180,12 +180,6 @@ void DynamicManager::StopDrag(std::optional<Vec3> place) {
 // --- Into a room
 
 /// There is no bed for one more.
-static void Refuse(const std::string& reason) {
-    KVREventManager::TriggerEventGeneric(
-        EventName::PopupMessage, EventArgs(EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader(reason)},
-                                           EventArg{.valueString = LocaHelper::GetFeedbackMessageText(reason)}));
-}
-
 static bool IsFull(const Character& character) {
     const auto& inventory = Inventory::Instance();
     return dynamic_cast<const Alpaca*>(&character)
@@ -202,7 +196,7 @@ void DynamicManager::MoveDynamic(const Shared<Building>& newRoom, bool moveDrage
         const bool isNew = character->Owner() != InventoryOwner::Me;
         if (isNew && IsFull(*character)) {
             KVREventManager::TriggerEventWithID(EventName::SetState, 0);
-            return Refuse(alpaca ? "AlpacaLimitReached" : "EmployeeLimitReached");
+            return UI_MessagePanel::Show(alpaca ? "AlpacaLimitReached" : "EmployeeLimitReached");
         }
         const auto before = character->GetPlacedBuilding();
         if (alpaca && !isNew && before && before->ItemTypeName() == "Entrance") {

@@ -5,7 +5,6 @@
 
 #include "core/calls.h"
 #include "core/lessons.h"
-#include "core/loca_helper.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "engine/render/device.h"
@@ -32,6 +31,7 @@
 #include "scenes/play_sound.h"
 #include "ui/framework/back_button.h"
 #include "ui/framework/ui_director.h"
+#include "ui/framework/ui_message_panel.h"
 #include "visitors/special_event_manager.h"
 #include "world/map/over_world_manager.h"
 
@@ -258,9 +258,7 @@ void BaseHandler::Drop(const Shared<Building>& room) {
     const auto body = BaseRoom::Of(room);
     const bool isAllowed = body && body->AssigningIsAllowed(people.DraggingMoveable, false);
     if (body && !isAllowed && people.DraggingMoveable->ItemTypeName() == Alpaca::CHILD_KEY)
-        KVREventManager::TriggerEventGeneric(
-            EventName::PopupMessage, {EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader("AlpacaTooYoung")},
-                                      EventArg{.valueString = LocaHelper::GetFeedbackMessageText("AlpacaTooYoung")}});
+        UI_MessagePanel::Show("AlpacaTooYoung");
     else if (body && !isAllowed)
         carrying::TellWhyNot(people.DraggingMoveable, *body);
     Unhover();

@@ -109,10 +109,8 @@ int UI_BuildingButton::GetCompareValue() const {
 bool UI_BuildingButton::TellLock() const {
     switch (LockOf(m_roomType)) {
         case BuildingLock::Mission:
-            Bus::TriggerEventGeneric(
-                EventName::PopupMessage,
-                {EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader("YouHaveToCompleteMissionX")},
-                 EventArg{.valueString = MissionText(m_roomType)}});
+            UI_MessagePanel::Show(LocaHelper::GetFeedbackMessageHeader("YouHaveToCompleteMissionX"),
+                                  MissionText(m_roomType));
             return true;
         case BuildingLock::RoomLimit:
             UI_MessagePanel::Show("MaxRoomLimitReached");
