@@ -2,6 +2,7 @@
 #include <cmath>
 #include <utility>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "engine/base/clock.h"
@@ -12,6 +13,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
+#include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/characters/alpaca_model.h"
 #include "farm/characters/carrying.h"
@@ -195,7 +197,7 @@ void DynamicManager::MoveDynamic(const Shared<Building>& newRoom, bool moveDrage
         const auto alpaca = engine::Cast<Alpaca>(character);
         const bool isNew = character->Owner() != InventoryOwner::Me;
         if (isNew && IsFull(*character)) {
-            KVREventManager::TriggerEventWithID(EventName::SetState, 0);
+            SetFarmState(BaseState::BaseIdle);
             return UI_MessagePanel::Show(alpaca ? "AlpacaLimitReached" : "EmployeeLimitReached");
         }
         const auto before = character->GetPlacedBuilding();
@@ -215,7 +217,7 @@ void DynamicManager::MoveDynamic(const Shared<Building>& newRoom, bool moveDrage
         StopDrag(room->PlaceOf(*character));
     }
     Inventory::Instance().SaveInventory(false);
-    KVREventManager::TriggerEventWithID(EventName::SetState, 0);
+    SetFarmState(BaseState::BaseIdle);
 }
 
 // --- Where there is room

@@ -63,13 +63,13 @@ void BaseHandler::Started() {
 
 void BaseHandler::OnMapButton() {
     const bool isOnFarm = m_state == BaseUpdateState::BaseSimulationUpdate;
-    KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, isOnFarm ? 1 : 0);
+    isOnFarm ? GoToWorldMap() : GoToFarm();
 }
 
 /// An area is closed to the world map, that to the farm.
 void BaseHandler::OnCloseButton() {
     const bool opensMap = m_state == BaseUpdateState::BaseSimulationUpdate || m_state == BaseUpdateState::AreaMapUpdate;
-    KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, opensMap ? 1 : 0);
+    opensMap ? GoToWorldMap() : GoToFarm();
 }
 
 static bool IsMap(BaseHandler::BaseUpdateState state) {
@@ -113,7 +113,7 @@ void BaseHandler::OpenWorldMap() {
                 maps->initOverWorld();
             },
             {});
-    KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
+    SetFarmState(BaseState::BaseIdle);
     SelectNoRoom();
 }
 
@@ -157,7 +157,7 @@ static bool IsBare() {
 void BaseHandler::PutRoomDown() {
     if (IsTaught()) return;
     if (BaseGridSystem::Instance->baseState == BaseState::Building) {
-        KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
+        SetFarmState(BaseState::BaseIdle);
         return Tell(HintStep::STOPBUILDING);
     }
     if (SelectedRoom) SelectNoRoom();

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
 #include "core/lessons.h"
@@ -14,6 +15,7 @@
 #include "engine/data/json.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "farm/base_grid_system.h"
 #include "farm/rooms/building_rules.h"
 #include "items/inventory.h"
 #include "online/google_mobile_ads_manager.h"
@@ -379,6 +381,6 @@ void InGameUI::OnSpecialOfferButtonClick() {
     if (!IsLockedForOffers()) Bus::TriggerEvent(EventName::OpenSpecialOfferPanel);
 }
 
-void InGameUI::CancelBuildingState() { Bus::TriggerEventWithID(EventName::SetState, 0); }
+void InGameUI::CancelBuildingState() { SetFarmState(BaseState::BaseIdle); }
 
 }  // namespace tundrel

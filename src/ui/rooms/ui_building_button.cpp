@@ -135,7 +135,7 @@ void UI_BuildingButton::PressBuild() {
     if (grids.HasSlotSpacesForRoom(m_roomType)) return Place();
 
     FallbackStateManager::SelectedType = m_roomType;
-    Bus::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
+    SetFarmState(BaseState::BaseIdle);
     SelectNoRoom();
     Bus::TriggerEventGeneric(EventName::PopupMessage,
                              {EventArg{.ID = UI_MessagePanel::REARRANGEYOURFARM,
@@ -148,7 +148,7 @@ void UI_BuildingButton::PressBuild() {
 void UI_BuildingButton::Place() const {
     const std::string type = m_roomType;  // the catalogue closes
     const auto side = SelectedSide;
-    Bus::TriggerEventWithID(EventName::SetState, int(BaseState::Building));
+    SetFarmState(BaseState::Building);
     Bus::TriggerEventGeneric(EventName::SetBuilding, {EventArg{.valueString = type}});
     Bus::TriggerEvent(EventName::ScreenCancel);
     Tell(Trigger::TRIGGERBUILDELEMENT);
