@@ -29,9 +29,8 @@ bool WelcomeBack::IsQuiet() {
 }
 
 bool WelcomeBack::IsIdle() {
-    const auto& isReady = GameDataManager::IsFarmLoadedAndStyled;
     const auto grids = BaseGridSystem::Instance;
-    return IsQuiet() && isReady && isReady().value_or(false) && grids && grids->CheckBaseState();
+    return IsQuiet() && GameDataManager::IsFarmReady() && grids && grids->CheckBaseState();
 }
 
 void WelcomeBack::AskAgain() {

@@ -30,9 +30,8 @@ namespace {
 bool IsTutorialBusy() { return !TutorialManager::Instance || IsTaught(); }
 
 bool IsFarmQuiet() {
-    const auto isStyled = GameDataManager::IsFarmLoadedAndStyled;
     const auto farm = DynamicManager::Instance;
-    return farm && farm->InitIsReady && !IsTutorialBusy() && isStyled && isStyled().value_or(false);
+    return farm && farm->InitIsReady && !IsTutorialBusy() && GameDataManager::IsFarmReady();
 }
 
 /// "1.0.48"; none for anything else.

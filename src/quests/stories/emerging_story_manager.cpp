@@ -38,10 +38,9 @@ void EmergingStoryManager::Created() {
 /// Nobody builds, and no story is told.
 bool EmergingStoryManager::IsQuiet() const {
     const auto grids = BaseGridSystem::Instance;
-    const auto& isReady = GameDataManager::IsFarmLoadedAndStyled;
     if (StyleFactory::Instance && StyleFactory::Instance->IsInBaseSkinning) return false;
-    return grids && grids->baseState == BaseState::BaseIdle && PressableButtonSubmitManager::Instance && isReady &&
-           isReady().value_or(false);
+    return grids && grids->baseState == BaseState::BaseIdle && PressableButtonSubmitManager::Instance &&
+           GameDataManager::IsFarmReady();
 }
 
 void EmergingStoryManager::Frame() {
