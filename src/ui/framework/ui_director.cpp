@@ -90,41 +90,29 @@ void UI_Director::setActiveMenuPanel(UIPanel& menuPanel, bool) {
 }
 
 /// The farm takes no finger until it is lifted, and its own buttons come back when nothing else is open.
-void UI_Director::Closed() {
+void UI_Director::CloseTopmost(bool keepsOthersWaiting) {
+    RaycastHandler::hasClicked = true;
+    if (!HasOpenPanels()) return;
+    Pop();
+    DrawFarmBehind(m_menueOrder);
+    m_isOnTransmissionCooldown |= keepsOthersWaiting;
     KVREventManager::TriggerEvent(EventName::LockSceneInteraction);
     if (!HasOpenPanels()) KVREventManager::TriggerEventWithID(EventName::AnimateIngameUI, 1);
 }
 
 void UI_Director::goBackToPreviousMenuPanel() {
     RaycastHandler::hasClicked = true;
-    if (!HasOpenPanels() || IsOnTransmissionCooldown()) return;
-    Pop();
-    DrawFarmBehind(m_menueOrder);
-    m_isOnTransmissionCooldown = true;
-    Closed();
+    if (!IsOnTransmissionCooldown()) CloseTopmost(true);
 }
 
-void UI_Director::goBackToPreviousMenuPanel(bool) {
-    RaycastHandler::hasClicked = true;
-    if (!HasOpenPanels()) return;
-    Pop();
-    DrawFarmBehind(m_menueOrder);
-    m_isOnTransmissionCooldown = true;
-    Closed();
-}
+void UI_Director::goBackToPreviousMenuPanel(bool) { CloseTopmost(true); }
 
 void UI_Director::closeUIPanelLogic() {
     Tell(HintStep::CLOSEPANEL);
     goBackToPreviousMenuPanel();
 }
 
-void UI_Director::closeUIPanelInstant() {
-    RaycastHandler::hasClicked = true;
-    if (!HasOpenPanels()) return;
-    Pop();
-    DrawFarmBehind(m_menueOrder);
-    Closed();
-}
+void UI_Director::closeUIPanelInstant() { CloseTopmost(false); }
 
 void UI_Director::closeAllOpenPanels() {
     while (HasOpenPanels()) Pop();

@@ -138,7 +138,7 @@ private:
     UIPanel& BottomPanel() override;
     void Frame() override;
     void Show(UIPanel& panel);
-    void Closed();
+    void CloseTopmost(bool keepsOthersWaiting);
     engine::Routine ShowStartupFeatures(int state);
 
     std::optional<double> m_coversFarmAt;  // the topmost panel, if it does: when it has arrived
