@@ -250,6 +250,7 @@ void Draw() {
     TakeSnapshot();
     if (screen.isOpen) {
         Painter::UploadNew();
+        if (isWatched && TextureStore::isExact) TextureStore::FitNow(Painter::Look);
         if (isWatched) DrawCameras(screen);
         Prepare(screen);
         Painter::Begin(screen.interface, canvas, nullptr);

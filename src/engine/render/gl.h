@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <cstring>
+#include <functional>
 #include <span>
 #include <string>
 #include <vector>
@@ -107,10 +108,12 @@ struct TextureStore {
     static int PageCount();
     /// Before it is drawn: how many pixels of the screen one of its own takes.
     static void Show(const Texture& texture, float scale) {
-        texture.m_shown = std::max(texture.m_shown, scale);
+        texture.m_shown = texture.m_array ? std::max(texture.m_shown, scale) : scale;
         if (scale > texture.m_sharp) NoteBlurred(texture);
     }
     static inline bool isExact = false;  ///< what draws now is drawn only once: nothing may be blurred
+    /// Nobody has looked for long: all that `look` finds gets its size at once.
+    static void FitNow(const std::function<void()>& look);
     static const TextureArray* Array(const Texture& texture) {
         if (!texture.m_array) Want(texture);
         return texture.m_array;

@@ -105,6 +105,7 @@ struct FigurePainter {
     }
 
     void Draw() {
+        if (list.IsBlind()) return;
         pixels = list.PixelsPerUnit(rig.object().WorldMatrix()) / model.unit;
         rig.Settle(pixels);
         static std::vector<Shown> shown;

@@ -78,7 +78,7 @@ std::unordered_set<TextureArray*>& Arrays() {
 }
 
 /// Nobody sees that a picture lies there a little smaller than it is shown.
-float SharpUpTo(int halved) { return 1.1f / float(1 << halved); }
+float SharpUpTo(int halved) { return 1.3f / float(1 << halved); }
 
 int HalvingsFor(float scale) {
     int halved = 0;
@@ -332,7 +332,7 @@ void TextureStore::AskWhoDraws() {
 
 /// Whoever looks at it from afar may soon come back: that takes patience.
 void TextureStore::NoteTooLarge(const Texture& texture) {
-    constexpr double Patience = 5, LessPatience = 2;
+    constexpr double Patience = 2, LessPatience = 1;
     const double now = clock::UnscaledNow();
     const float shown = std::exchange(texture.m_shown, 0.f);
     const int halved = HalvingsFor(1.1f * shown);
@@ -340,6 +340,15 @@ void TextureStore::NoteTooLarge(const Texture& texture) {
         texture.m_neededAt = now;
     else if (std::abs(now - texture.m_neededAt) > (All().blocks.size() > 1 ? LessPatience : Patience))
         All().unfit.try_emplace(&texture, halved);
+}
+
+void TextureStore::FitNow(const std::function<void()>& look) {
+    auto& pages = All();
+    AskWhoDraws();
+    look();
+    for (const Texture* texture : pages.there)
+        if (texture->m_shown > 0 && HalvingsFor(texture->m_shown) > texture->m_halved) pages.wanted.insert(texture);
+    UploadWanted();
 }
 
 void TextureStore::NoteBlurred(const Texture& texture) {
