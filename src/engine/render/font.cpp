@@ -21,7 +21,7 @@
 namespace engine {
 namespace {
 
-constexpr long MostPixels = 3'000'000;  // about three quarters of a page
+constexpr long MostPixels = 3'000'000;  // about three pages
 
 struct Cache {
     std::unordered_map<std::uint64_t, GlyphPicture> glyphs;
@@ -128,7 +128,7 @@ const GlyphPicture& Font::Glyph(unsigned index, int pixelSize, float outline) co
     if (isNew) {
         found->second = Draw(m_face, index, pixelSize, float(quarters) / 4);
         if (const auto& texture = found->second.texture)
-            cache.pixels += (texture->Width() + 20) * (texture->Height() + 20);
+            cache.pixels += (texture->Width() + 6) * (texture->Height() + 6);
     }
     return found->second;
 }

@@ -373,9 +373,11 @@ bool TextureStore::Fit() {
                           texture->m_number);
     });
     long work = 0;
-    for (const auto& [texture, halved] : unfit) {
+    for (const auto& [texture, wanted] : unfit) {
         if (!texture->m_array) continue;  // until it is drawn again
         pages.unfit.erase(texture);
+        const int halved = std::min(wanted, HalvingsFor(texture->m_shown));
+        if (halved == texture->m_halved) continue;  // somebody came closer in the meantime
         LeavePlace(*texture, texture->m_array);
         GiveBack();
         SetHalved(*texture, halved);
