@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <atomic>
+#include <chrono>
 #include <cstdlib>
 #include <fstream>
 #include <optional>
@@ -337,6 +339,29 @@ TEST_F(Render, WhatStaysOfAFullScreenKeepsNoneOfItsPages) {
     for (std::size_t i = 0; i < after.pixels.size(); ++i)
         largest = std::max(largest, std::abs(after.pixels[i] - before.pixels[i]));
     EXPECT_LE(largest, 2);  // rounded from another place on the page
+}
+
+/// A panel brings dozens of them at once: one thread alone would halt the game.
+TEST_F(Render, NewPicturesAreUnpackedSideBySide) {
+    constexpr int Together = 2;
+    std::atomic<int> begun = 0, alone = 0;
+    std::vector<SpriteRef> sprites;
+    for (const Color color : {Red, Green, Blue}) {
+        const auto unpack = [&, color] {
+            ++begun;
+            const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+            while (begun < Together)
+                if (std::chrono::steady_clock::now() > end) return ++alone, Picture(300, 300, color);
+            return Picture(300, 300, color);
+        };
+        sprites.push_back(Sprite::Of(TextureStore::Make(300, 300, unpack)));
+    }
+    for (int i = 0; i < 3; ++i) Put(sprites[i], {5 * i - 5, 0, 0}).Size = Vec2(4);
+    const Picture picture = Draw();
+    EXPECT_EQ(alone, 0);
+    EXPECT_EQ(At(picture, {50, 50}), Red);
+    EXPECT_EQ(At(picture, {100, 50}), Green);
+    EXPECT_EQ(At(picture, {150, 50}), Blue);
 }
 
 TEST_F(Render, BelowACoverPicturesAreGotReadyAPageWithEachFrame) {
