@@ -181,7 +181,7 @@ struct AStall : ARoom {
 struct AnApplicant : FarmThing {
     Ref<Object> Thing() const override {
         const auto somebody = world::Find<HireHumanObject>();
-        return somebody ? &somebody->object() : nullptr;
+        return somebody ? somebody->object().Find("Body") : nullptr;  // with the suitcase over his head
     }
     void Allow(const Sight&) const override { Gate::DisableSpecialEvent = false; }
 };

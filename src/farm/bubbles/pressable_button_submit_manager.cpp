@@ -293,6 +293,9 @@ void PressableButtonSubmitManager::SetShown(bool on) {
 void PressableButtonSubmitManager::HideBehindPaper(bool on) {
     m_isBehindPaper = on;
     SetShown(m_isShown);
+    for (const auto& building : Inventory::Instance().GetItemByIPlaceable(InventoryOwner::All))
+        if (const auto room = BaseRoom::Of(building); room && room->selectionBehaviour)
+            room->selectionBehaviour->HideReady(on);
 }
 
 // --- And gone

@@ -17,6 +17,7 @@ public:
     void SetSelection(SelectionState state, const BaseRoom& room);
     void DisableSelection();
     void SetReadyEventState(bool isReady, const BaseRoom& room);  ///< there is something to collect
+    void HideReady(bool on) { m_ready->Visible = !on; }           ///< behind a paper
 
     engine::Box Border(const BaseRoom& room) const;  ///< round all rooms that work together
     engine::Vec3 CenterOfBorder(const BaseRoom& room) const;

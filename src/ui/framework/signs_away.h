@@ -4,7 +4,8 @@
 
 namespace tundrel {
 
-/// The farm's bubbles and clocks wait until this is gone: they would cover whom it shows, or look out beside a paper.
+/// The farm's bubbles, clocks and golden frames wait until this is gone: they would cover whom it shows, or look out
+/// beside a paper.
 class SignsAway : public engine::Component {
 public:
     static void Hide(bool on, bool clocksToo = true);
