@@ -115,6 +115,7 @@ void UI_HikeNavButton::ShowAsChosen(bool on) {
     m_paper->SetColor(on ? Milk : isOpen ? Teal : Sand);
     m_face->object().SetActive(isOpen && !on);
     BottomText->SetColor(on ? Cocoa : Milk);
+    m_indicator->Get<Image>()->SetColor(on ? Sand : Color());  // Milk isn't seen on Milk
 }
 
 void UI_HikeNavButton::UpdateIndicator() {
