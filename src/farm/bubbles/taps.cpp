@@ -419,31 +419,28 @@ void PressableButtonSubmitManager::CompleteForRoom(PressButtonUI& bubble) {
 // --- It flies to its counter
 
 void PressableButtonSubmitManager::SpawnResourceItemParticle(const std::string& itemType, int level) {
-    const auto pool = ObjectPooler::instance;
-    if (!pool || !pool->uiCamera()) return;
-    const Vec3 finger(engine::Vec2(pool->uiCamera()->ScreenToWorld(engine::input::GetPointer().position, 0)), 0);
+    const auto finger = FX_CollectItems::PlaceOf(engine::input::GetPointer().position);
+    if (!finger) return;
     const auto purse = engine::world::Find<PurseBar>();
     const auto buttons = engine::world::Find<InGameUI>();
     const auto counter = purse ? purse->IconPosition(itemType) : std::nullopt;
     const Vec3 target = counter ? *counter : buttons ? buttons->InventoryIconPosition() : Vec3(0);
     const int amount = counter ? 10 : std::min(level, 10);
 
-    if (const auto flight = pool->SpawnFromPool("FX_ItemCollect", object().WorldPosition()))
-        flight->Get<FX_CollectItems>()->initCollectFX(finger, target, itemType, amount, [isCounted = bool(counter)] {
-            if (isCounted) KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
-        });
-    FX_CollectItems::Splash(finger);
+    FX_CollectItems::Fly(*finger, target, itemType, amount, [isCounted = bool(counter)] {
+        if (isCounted) KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+    });
+    FX_CollectItems::Splash(*finger);
 }
 
 void UnhappySymbol::PickSymbol(Vec3 target) {
-    const auto pool = ObjectPooler::instance;
     const auto camera = engine::Camera::Main();
-    if (!pool || !pool->uiCamera() || !camera) return;
+    if (!camera) return;
     const engine::Vec2 pixel(camera->WorldToScreen(object().Child(0).WorldPosition()));
-    const Vec3 origin(engine::Vec2(pool->uiCamera()->ScreenToWorld(pixel, 0)), 0);
-    if (const auto flight = pool->SpawnFromPool("FX_ItemCollect", origin))
-        flight->Get<FX_CollectItems>()->initCollectFX(origin, target, "HappyEmote", 5);
-    FX_CollectItems::Splash(origin);
+    const auto origin = FX_CollectItems::PlaceOf(pixel);
+    if (!origin) return;
+    FX_CollectItems::Fly(*origin, target, "HappyEmote", 5);
+    FX_CollectItems::Splash(*origin);
 }
 
 }  // namespace tundrel
