@@ -258,7 +258,7 @@ void PressableButtonSubmitManager::CollectFromCreature(PressButtonUI& bubble) {
             CheerUp(bubble);
             PickHappiness({.ID = int(character->UniqueID)});
             Rejoice(character);
-            if (ProgressManager::Instance) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "COLEM", 1);
+            ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "COLEM", 1);
             bubble.object().Destroy();
             break;
         }
