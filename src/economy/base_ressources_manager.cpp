@@ -153,10 +153,6 @@ bool BaseRessourcesManager::AddPremiumCoins(int amount, bool updateBarInstant) {
     return true;
 }
 
-bool BaseRessourcesManager::AddShare(ResourceType kind, float percent) {
-    return Change(kind, std::max(0, engine::ToInt(percent / 100 * float(Resource::Of(kind)->Limit()))), true, true);
-}
-
 void BaseRessourcesManager::AddResource(const ResourceItem& item) {
     const std::string& key = item.ItemTypeName();
     const int amount = int(std::min<uint>(item.Level(), std::numeric_limits<int>::max()));

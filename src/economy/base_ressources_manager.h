@@ -67,8 +67,6 @@ public:
         return Change(ResourceType::Metal, amount, clampOnMax, updateBarInstant);
     }
     bool AddPremiumCoins(int amount, bool updateBarInstant);
-    // A share of what the storage room holds, as far as there is room
-    bool AddAlpacaCoinsPercent(float percent) { return AddShare(ResourceType::AlpacaCoin, percent); }
 
     void AddResource(const ResourceItem& item);  ///< what does not fit is lost, and the player hears of it
     void RemoveResource(const ResourceItem& item);
@@ -103,7 +101,6 @@ private:
     void Created() override;
     void CheckIventory();  // older games kept resources as items
     bool Change(ResourceType kind, int amount, bool clampOnMax, bool updateBarInstant);
-    bool AddShare(ResourceType kind, float percent);
     bool HasRoomFor(const CostModul& goods);  ///< says so where there is none
     void Exchange(const CostModul& cost, const CostModul& goods);
     void Save();

@@ -7,8 +7,7 @@ namespace tundrel {
 
 bool Opening::IsReached() const {
     if (office > 1 && Inventory::Instance().GetHQLevel() < office) return false;
-    const auto progress = ProgressManager::Instance;
-    return market.Level < 0 || (progress && progress->AllreadyCompleted(market.Biom, market.Level));
+    return market.Level < 0 || ProgressManager::Instance->AllreadyCompleted(market.Biom, market.Level);
 }
 
 }  // namespace tundrel

@@ -76,9 +76,8 @@ Shared<FarmProduct> ProductRecipe::Next() const {
 bool ProductRecipe::IsKnown() const { return bool(Record()); }
 
 std::string ProductRecipe::MarketBefore(const std::string& product) {
-    const auto progress = ProgressManager::Instance;
     if (product != FarmProduct::GlovesKey) return {};
-    if (progress && progress->AllreadyCompleted(GlovesMission.Biom, GlovesMission.Level)) return {};
+    if (ProgressManager::Instance->AllreadyCompleted(GlovesMission.Biom, GlovesMission.Level)) return {};
     return LocaHelper::GetPhrase("UnlockGloves", texts::Get("Missions/Names/1-9"));
 }
 

@@ -15,7 +15,7 @@ namespace tundrel {
 
 static bool Show(bool mayOffer) {
     constexpr int DailyLogin = 1, SpecialOffer = 2;
-    if (FirebaseManager::Instance) FirebaseManager::Instance->triggerNextTimeStartup = false;
+    FirebaseManager::Instance->triggerNextTimeStartup = false;
     const bool hasPresent = DailyLoginManager::Instance->CheckDailyLogin();
     const int news = (hasPresent ? DailyLogin : 0) + (mayOffer ? SpecialOffer : 0);
     const auto panels = engine::world::Find<UI_Director>();
@@ -24,8 +24,7 @@ static bool Show(bool mayOffer) {
 }
 
 bool WelcomeBack::IsQuiet() {
-    const auto client = FirebaseManager::Instance;
-    return !IsTaught() && !FallbackStateManager::Instance->IsHintRunning() && !(client && client->HasParcel());
+    return !IsTaught() && !FallbackStateManager::Instance->IsHintRunning() && !FirebaseManager::Instance->HasParcel();
 }
 
 bool WelcomeBack::IsIdle() {
@@ -33,19 +32,15 @@ bool WelcomeBack::IsIdle() {
     return IsQuiet() && GameDataManager::IsFarmReady() && grids && grids->CheckBaseState();
 }
 
-void WelcomeBack::AskAgain() {
-    if (FirebaseManager::Instance) FirebaseManager::Instance->triggerNextTimeStartup = true;
-}
+void WelcomeBack::AskAgain() { FirebaseManager::Instance->triggerNextTimeStartup = true; }
 
 bool WelcomeBack::BeginFarm() {
-    const auto progress = ProgressManager::Instance;
     return Show(SpecialOfferManager::HasOffers() && (GameDataManager::Instance->TriedMissionIndex == 0 ||
-                                                     (progress && progress->CheckPlayedStoryMissions())));
+                                                     ProgressManager::Instance->CheckPlayedStoryMissions()));
 }
 
 void WelcomeBack::CheckReturn() {
-    const auto client = FirebaseManager::Instance;
-    if (!client || !client->triggerNextTimeStartup || !IsIdle()) return;
+    if (!FirebaseManager::Instance->triggerNextTimeStartup || !IsIdle()) return;
     Show(SpecialOfferManager::HasOffers() && GameDataManager::Instance->TriedMissionIndex == 0);
 }
 

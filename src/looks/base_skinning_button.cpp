@@ -24,7 +24,6 @@ static const KnownType<BaseSkinningCategory> knownCategory("BaseSkinningCategory
 void BaseSkinningButton::InitIcon(const std::string& category, const std::string& skin) {
     m_category = category;
     m_skin = skin;
-    if (!StyleFactory::Instance) return;
     const auto is = [](const std::string& name) {
         return [name = Lower(name)](const std::string& other) { return Lower(other) == name; };
     };

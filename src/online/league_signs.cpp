@@ -54,13 +54,10 @@ void OnlineManager::TriggerBackToBaseEffect() {
         const auto pool = ObjectPooler::instance;
         const auto farm = world::Find<InGameUI>();
         if (!farm || !pool || !pool->uiCamera()) return;
-        const Vec2 middle = pool->uiCamera()->PixelSize() * 0.5f;
-        const Vec3 origin(Vec2(pool->uiCamera()->ScreenToWorld(middle, 0)), 0);
-        if (const auto flight = pool->SpawnFromPool("FX_ItemCollect", origin))
-            flight->Get<FX_CollectItems>()->initCollectFX(origin, farm->FarmersLeagueIconPosition(), FARMERS_CUP, 1,
-                                                          [farm] {
-                                                              if (farm) farm->AnimateFarmersLeagueIconScale();
-                                                          });
+        const auto middle = FX_CollectItems::PlaceOf(pool->uiCamera()->PixelSize() * 0.5f);
+        FX_CollectItems::Fly(*middle, farm->FarmersLeagueIconPosition(), FARMERS_CUP, 1, [farm] {
+            if (farm) farm->AnimateFarmersLeagueIconScale();
+        });
     });
 }
 

@@ -74,7 +74,6 @@ bool AchievementManager::IsClaimable(const AchEle& element) {
 
 void AchievementManager::CheckAchievements() {
     auto& elements = GetAchievementElements();
-    if (!ProgressManager::Instance) return;
     const auto& table = GamedataHandler::GetAllAchievements();
     std::vector<int> fresh = GamedataHandler::GetAllAchievementsKeys();
     bool hasChanged = false;

@@ -141,7 +141,6 @@ bool QuestManager::HasRecycledToday() const {
 
 bool QuestManager::QuestTypeIsUnlock(QuestType questType) const {
     if (questType == QuestType::Daily) return true;
-    if (!ProgressManager::Instance) return false;
     switch (questType) {
         case QuestType::DailyHike:
             return opens::Hikes.IsReached();

@@ -131,7 +131,7 @@ const DailyTask* FindCounted(const DailyQuest& quest) {
 }  // namespace
 
 QuestProgressElement Measure(const StoryQuest& quest, QuestProgress& progress) {
-    if (!ProgressManager::Instance || !CraftingBehavior::Instance) return {};
+    if (!CraftingBehavior::Instance) return {};
     if (quest.QuestType == QuestType::ChapterEnd) return {1, 1};
     const Task task(quest.ProgressionCheck);
     if (quest.QuestType == QuestType::Mission) return Reached(1, IsWon(task));
@@ -161,7 +161,6 @@ QuestProgressElement Measure(const StoryQuest& quest, QuestProgress& progress) {
 }
 
 QuestProgressElement Measure(const DailyQuest& quest, QuestProgress& progress) {
-    if (!ProgressManager::Instance) return {};
     if (!progress.HasDailyQuest(quest.OverallId)) return {1, 0};
     const auto sinceMorning = [&](int target, int now) {
         return Reached(target, now - progress.StartOfDailyQuest(quest.OverallId, now));

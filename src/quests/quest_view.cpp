@@ -71,10 +71,4 @@ QuestView ViewOf(QuestManager& manager, const QuestContainer& quest) {
     return view;
 }
 
-std::string ShortNameOf(const QuestContainer& quest) {
-    const bool isMarket = quest.StoryQuest && quest.StoryQuest->QuestType == QuestType::Mission;
-    const auto words = engine::SplitWords(quest.Key(), '-');
-    return LocaHelper::GetDialog("Quests/Short/" + (isMarket || words.empty() ? "WIN" : std::string(words[0])));
-}
-
 }  // namespace tundrel

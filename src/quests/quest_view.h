@@ -18,7 +18,4 @@ struct QuestView {
 };
 QuestView ViewOf(QuestManager& manager, const QuestContainer& quest);
 
-/// One word for a task of a single step: "Build it".
-std::string ShortNameOf(const QuestContainer& quest);
-
 }  // namespace tundrel

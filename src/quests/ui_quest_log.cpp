@@ -18,7 +18,6 @@
 #include "quests/example_quests.h"
 #include "quests/ui_achievement_panel.h"
 #include "scenes/fx_collect_items.h"
-#include "scenes/object_pooler.h"
 #include "scenes/play_sound.h"
 #include "tutorials/tutorial_manager.h"
 #include "ui/framework/panel_event.h"
@@ -309,18 +308,16 @@ void UI_QuestLog::ShowPurse(const quest_claims::Items& rewards) {
 
 void UI_QuestLog::LetFly(const quest_claims::Items& rewards) {
     constexpr int Many = 6;
-    const auto pool = ObjectPooler::instance;
-    if (!pool || !pool->uiCamera()) return;
-    const Vec3 finger(Vec2(pool->uiCamera()->ScreenToWorld(input::GetPointer().position, 0)), 0);
+    const auto finger = FX_CollectItems::PlaceOf(input::GetPointer().position);
+    if (!finger) return;
     for (const auto& reward : rewards) {
         const bool isBox = bool(Cast<LootboxItem>(reward));
         const auto counter = m_purse->Find(isBox ? "Bag" : reward->ItemTypeName());
-        const auto flight = counter ? pool->SpawnFromPool("FX_ItemCollect", object().WorldPosition()) : Ref<Object>();
-        if (!flight) continue;
+        if (!counter) continue;
         const Vec3 target(Vec2(counter->Find("Icon")->WorldPosition()), 0);
-        flight->Get<FX_CollectItems>()->initCollectFX(finger, target, reward->ItemTypeName(), isBox ? 1 : Many);
+        FX_CollectItems::Fly(*finger, target, reward->ItemTypeName(), isBox ? 1 : Many);
     }
-    FX_CollectItems::Splash(finger);
+    FX_CollectItems::Splash(*finger);
 }
 
 // --- The chest at the foot

@@ -10,6 +10,20 @@ namespace tundrel {
 
 static const engine::KnownType<FX_CollectItems> known("FX_CollectItems");
 
+std::optional<engine::Vec3> FX_CollectItems::PlaceOf(engine::Vec2 pixel) {
+    const auto camera = ObjectPooler::instance ? ObjectPooler::instance->uiCamera() : nullptr;
+    return camera ? std::optional(engine::Vec3(engine::Vec2(camera->ScreenToWorld(pixel, 0)), 0)) : std::nullopt;
+}
+
+bool FX_CollectItems::Fly(engine::Vec3 origin, engine::Vec3 target, const std::string& itemType, int amount,
+                          std::function<void()> firstArrives) {
+    const auto pool = ObjectPooler::instance;
+    const auto flight = pool ? pool->SpawnFromPool("FX_ItemCollect", origin) : nullptr;
+    if (flight)
+        flight->Get<FX_CollectItems>()->initCollectFX(origin, target, itemType, amount, std::move(firstArrives));
+    return bool(flight);
+}
+
 void FX_CollectItems::initCollectFX(engine::Vec3 origin, engine::Vec3 target, const std::string& itemType, int amount,
                                     std::function<void()> firstArrives, std::function<void()> lastArrives) {
     constexpr float Spreading = 0.5f, Flight = 0.8f;

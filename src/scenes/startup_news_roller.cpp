@@ -29,7 +29,7 @@ void StartupNewsRoller::AddRolloutEvent(const EventArgs& args) {
     };
     if (args[0].valueString == REDEEM_CODE) {
         const auto& parcel = RedeemParcel::Waiting();
-        const bool isFarmInCloud = FirebaseManager::Instance && FirebaseManager::Instance->offeredSave;
+        const bool isFarmInCloud = FirebaseManager::Instance->offeredSave.has_value();
         if (isFarmInCloud || (parcel && parcel->HasSaveGame())) add(NewsType::GotRedeemCodeSaveGame);
         if (parcel && parcel->HasGoods()) add(NewsType::GotRedeemCodeDiamond);
     }

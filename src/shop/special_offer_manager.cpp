@@ -87,8 +87,7 @@ void SpecialOfferManager::ResetSave() {
 bool SpecialOfferManager::HasOffers() { return Instance && !Instance->GetAvailableOffers().empty(); }
 
 bool SpecialOfferManager::IsOpen() const {
-    const auto game = GameDataManager::Instance;
-    return TutorialManager::Instance && opens::SpecialOffers.IsReached() && game && game->ShopIsInit();
+    return TutorialManager::Instance && opens::SpecialOffers.IsReached() && GameDataManager::Instance->ShopIsInit();
 }
 
 offers::Story SpecialOfferManager::TellStory() const {

@@ -143,7 +143,7 @@ void UI_PremiumSpecificPanel::Give() {
 
 /// One ticket more for each film.
 void UI_PremiumSpecificPanel::AdSpecificAdd() {
-    if (!IsTicket() || !GoogleMobileAdsManager::Instance) return;
+    if (!IsTicket()) return;
     const auto add = [tickets = Find(m_premiumType)->tickets] {
         const auto jobs = ProcessManager::Instance;
         if (!jobs) return;

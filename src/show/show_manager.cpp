@@ -80,7 +80,6 @@ void ShowManager::ReadyWithLoading() {
             sound, this,
             [this](const auto& clip, const AssetBundleRef& reference) {
                 m_loaded.insert(reference.AssetBundle);
-                if (!AudioManager::Instance) return;
                 AudioManager::Instance->SetAudioData(reference.SoundType, clip);
                 if (reference.SoundType == SoundType::Talent_Show_Track)
                     AudioManager::Instance->PlayMusicSoundLoop(reference.SoundType);
@@ -247,7 +246,7 @@ void ShowManager::ClearStage() {
 }
 
 void ShowManager::LoadLevel() {
-    if (isLoading || !SceneManagement::Instance) return;
+    if (isLoading) return;
     GameDataManager::Instance->DynamicBundles.clear();
     isLoading = SceneManagement::Instance->LoadBehindPicture(m_loadedLvl);
 }

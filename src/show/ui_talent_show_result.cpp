@@ -207,7 +207,7 @@ void UI_TalentShowResult::flipRewardCard(int cardIdx, bool wasPlayer) {
 
 /// The film may end after the player has gone: then there is nothing to turn any more.
 void UI_TalentShowResult::ClaimLockedRewardByAds() {
-    if (currentLockTime > 0 || ExitMode || !GoogleMobileAdsManager::Instance) return;
+    if (currentLockTime > 0 || ExitMode) return;
     const auto give = [panel = Ref(this)] {
         if (!panel || panel->ExitMode || !panel->AdTokenButton->IsActiveSelf()) return;
         panel->AdTokenButton->SetActive(false);

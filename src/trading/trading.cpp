@@ -37,8 +37,8 @@ static bool IsAlone(const GameDataManager& game) {
 
 void Trading::Created() {
     Instance = this;
-    if (const auto game = GameDataManager::Instance; game && IsAlone(*game) && std::getenv("RUSH"))
-        game->TradingType = TradingType::Endless;
+    auto& game = *GameDataManager::Instance;
+    if (IsAlone(game) && std::getenv("RUSH")) game.TradingType = TradingType::Endless;
     LoadingProgress::Trading = [] { return Instance ? std::optional(Instance->GetLoadingElements()) : std::nullopt; };
     KVREventManager::StartListening(EventName::ExitLevel, this, &Trading::LoadLevel);
     KVREventManager::StartListening(EventName::ToggleFreezeTradingSimulation, this, &Trading::SetSimulationState);
@@ -48,11 +48,11 @@ void Trading::Created() {
 }
 
 void Trading::Started() {
-    const auto game = GameDataManager::Instance;
-    if (!game || tradingSequence) return;
-    if (IsAlone(*game)) return OpenAlone();
-    const auto type = game->TradingType;
-    Open(type, type == TradingType::Mission ? game->TradingSequenceToLoad : game->CustomtradingSequenceToLoad);
+    if (tradingSequence) return;
+    const auto& game = *GameDataManager::Instance;
+    if (IsAlone(game)) return OpenAlone();
+    const auto type = game.TradingType;
+    Open(type, type == TradingType::Mission ? game.TradingSequenceToLoad : game.CustomtradingSequenceToLoad);
 }
 
 /// `MISSION=3-5 ./play --scene Trading` plays the fifth mission of the third area, between two equal teams and with two
@@ -71,10 +71,10 @@ void Trading::OpenAlone() {
 void Trading::Open(TradingType type, std::shared_ptr<TradingSequence> mission) {
     if (const auto save = FileBasedPrefs::Load<TutorialSave>(TutorialManager::TUTORIALSAVEKEY))
         m_balancingManager.SetDramaMode(*save);
-    if (GameDataManager::Instance) CombatSpeed = GameDataManager::Instance->OptionsSetting().CombatSpeed;
-    if (ProgressManager::Instance) highestArea = ProgressManager::Instance->GetHighestCompletedLevel(false).first;
+    CombatSpeed = GameDataManager::Instance->OptionsSetting().CombatSpeed;
+    highestArea = ProgressManager::Instance->GetHighestCompletedLevel(false).first;
     triggerTutorial = TradingTutorialManager::ChooseFor(type);
-    if (AudioManager::Instance) AudioManager::Instance->PlayMusicSoundLoop(SoundType::Trading_Music);
+    AudioManager::Instance->PlayMusicSoundLoop(SoundType::Trading_Music);
     Begin(type, std::move(mission), std::uint64_t(engine::random::Range(0, 1 << 30)));
     KVREventManager::TriggerEventGeneric(
         EventName::initTradingActionBarUI,
@@ -99,8 +99,8 @@ void Trading::Frame() {
 void Trading::Destroyed() { engine::clock::SetScale(1); }
 
 void Trading::LoadLevel() {
-    if (isLoading || !SceneManagement::Instance) return;
-    if (GameDataManager::Instance) GameDataManager::Instance->DynamicBundles.clear();
+    if (isLoading) return;
+    GameDataManager::Instance->DynamicBundles.clear();
     isLoading = SceneManagement::Instance->LoadBehindPicture(m_loadedLvl);
 }
 
@@ -132,7 +132,7 @@ void Trading::Announce(EventName event, int id) { KVREventManager::TriggerEventW
 void Trading::TutorialStep(Trigger step) { Tell(step); }
 
 void Trading::Count(const char* statistic) {
-    if (ProgressManager::Instance) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, statistic, 1);
+    ProgressManager::Instance->ChangeValue(FilterCategory::Amount, statistic, 1);
 }
 
 void Trading::PlaySound(SoundType sound) { tundrel::PlaySound(sound); }

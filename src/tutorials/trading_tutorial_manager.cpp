@@ -16,7 +16,7 @@ void TradingTutorialManager::Created() { Instance = this; }
 
 TradingTutorialManager::Place TradingTutorialManager::ChooseFor(TradingType type) {
     if (type == TradingType::Endless) return HasLearned(Lesson::BusRush) ? None : BusRush;
-    if (type != TradingType::Mission || !ProgressManager::Instance) return None;
+    if (type != TradingType::Mission) return None;
     const auto tried = ProgressManager::Instance->GetLastTriedLevel();  // counted from 0
     const std::pair mission(tried.first + 1, tried.second + 1);
     if (mission >= PremiumUseableTriggerMission && !HasLearned(Lesson::PremiumUseable)) return Megaphone;

@@ -99,7 +99,7 @@ bool FarmActivityManager::hasTypeInQueue(int eventType, int eventCategory, int s
 
 void FarmActivityManager::CheckEvent(const Shared<Item>& item, int eventType) {
     const auto [biom, level] = FeatureMinMission;
-    if (!item || (ProgressManager::Instance && !ProgressManager::Instance->AllreadyCompleted(biom, level))) return;
+    if (!item || !ProgressManager::Instance->AllreadyCompleted(biom, level)) return;
     const auto& type = item->ItemTypeName();
     if (eventType == Producing && Cast<Building>(item) && type != "LumberMill" && type != "RecyclingYard")
         Queue(*item, eventType, Room, PlaceOf(*item));

@@ -7,7 +7,6 @@
 namespace tundrel {
 
 static bool WasPromisedWorker() {
-    if (!ProgressManager::Instance) return false;
     const auto won = ProgressManager::Instance->GetHighestCompletedLevel(true);
     for (std::pair at{0, 0}; at <= won; ++at.second) {
         const auto mission = TradingLoadingManager::Mission(at.first, at.second);

@@ -94,14 +94,6 @@ TEST_F(PurseTest, WhatFindsNoRoomIsToldOnce) {
     EXPECT_NE(ear.heard[0].find(LocaHelper::GetItemName("Zadudo Vudar") + " 214"), std::string::npos) << ear.heard[0];
 }
 
-TEST_F(PurseTest, AShareOfTheStorageIsGivenAsFarAsItFits) {
-    for (const auto [held, then] : {std::pair(1000, 4000), {5000, 6000}, {5800, 6000}, {7000, 7000}}) {
-        purse.AlpacaCoins = held;
-        manager.AddAlpacaCoinsPercent(50);
-        EXPECT_EQ(purse.AlpacaCoins, then);
-    }
-}
-
 TEST_F(PurseTest, APurseAboveItsLimitKeepsWhatItHasAndPays) {
     purse.AlpacaCoins = 7000;
     EXPECT_TRUE(manager.AddAlpacaCoins(100, true, false));

@@ -203,7 +203,7 @@ void PressableButtonSubmitManager::AddPressableToRoom(const Shared<Item>&, GridI
 
 void PressableButtonSubmitManager::ShowFull(const Building& generator) {
     const auto room = generator.SpawnedMesh->Get<IGenerateable>();
-    if (!room || !BaseRessourcesManager::Instance) return;
+    if (!room) return;
     const auto& made = *Resource::Of(room->GetGeneratedType());
     const bool isFull = made.Held() >= made.Limit();
     for (const auto& bubble : pressButtonUIs)

@@ -177,11 +177,6 @@ bool PressableButtonSubmitManager::ClickOnFinished(const Building& room) {
 bool PressableButtonSubmitManager::ClickOnStory(const engine::Ray& tap) {
     const auto bubble = std::ranges::find_if(pressButtonStory, [&](auto& bubble) { return bubble->IsUnder(tap); });
     if (bubble == pressButtonStory.end()) return false;
-    if ((*bubble)->DynamicID == 0) {
-        (*bubble)->object().Destroy();
-        pressButtonStory.erase(bubble);
-        return true;
-    }
     EmergingStoryManager::Instance->ActivateStory((*bubble)->DynamicID);
     Tell(HintStep::PRESSANYSTORY);
     return true;
@@ -193,15 +188,10 @@ bool PressableButtonSubmitManager::ClickOnActivity(const engine::Ray& tap) {
     const auto bubble = *found;
     const int event = bubble->EventType;
     const auto where = bubble->spawnable;
-    const bool isCreature = bubble->DynamicID != 0;
-    if (!isCreature) LastRemovedTick = UnbiasedTime::GetNetworkTime().Ticks;
-    const bool isOver = isCreature ? event >= 1 && event <= 7 : (event >= 1 && event <= 6) || event == 9;
-    if (isOver) {
-        pressButtonAcitvity.erase(found);
-        bubble->object().Destroy();
-        if (event == (isCreature ? FarmActivityManager::Shearing : FarmActivityManager::Producing))
-            FarmActivityManager::Instance->TriggerFarmActivity(where, event);
-    }
+    if (bubble->DynamicID == 0) LastRemovedTick = UnbiasedTime::GetNetworkTime().Ticks;
+    pressButtonAcitvity.erase(found);
+    bubble->object().Destroy();
+    FarmActivityManager::Instance->TriggerFarmActivity(where, event);
     Tell(HintStep::PRESSANYACTIVITY);
     return true;
 }
@@ -268,7 +258,7 @@ void PressableButtonSubmitManager::CollectFromCreature(PressButtonUI& bubble) {
             CheerUp(bubble);
             PickHappiness({.ID = int(character->UniqueID)});
             Rejoice(character);
-            if (ProgressManager::Instance) ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "COLEM", 1);
+            ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "COLEM", 1);
             bubble.object().Destroy();
             break;
         }
@@ -419,31 +409,28 @@ void PressableButtonSubmitManager::CompleteForRoom(PressButtonUI& bubble) {
 // --- It flies to its counter
 
 void PressableButtonSubmitManager::SpawnResourceItemParticle(const std::string& itemType, int level) {
-    const auto pool = ObjectPooler::instance;
-    if (!pool || !pool->uiCamera()) return;
-    const Vec3 finger(engine::Vec2(pool->uiCamera()->ScreenToWorld(engine::input::GetPointer().position, 0)), 0);
+    const auto finger = FX_CollectItems::PlaceOf(engine::input::GetPointer().position);
+    if (!finger) return;
     const auto purse = engine::world::Find<PurseBar>();
     const auto buttons = engine::world::Find<InGameUI>();
     const auto counter = purse ? purse->IconPosition(itemType) : std::nullopt;
     const Vec3 target = counter ? *counter : buttons ? buttons->InventoryIconPosition() : Vec3(0);
     const int amount = counter ? 10 : std::min(level, 10);
 
-    if (const auto flight = pool->SpawnFromPool("FX_ItemCollect", object().WorldPosition()))
-        flight->Get<FX_CollectItems>()->initCollectFX(finger, target, itemType, amount, [isCounted = bool(counter)] {
-            if (isCounted) KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
-        });
-    FX_CollectItems::Splash(finger);
+    FX_CollectItems::Fly(*finger, target, itemType, amount, [isCounted = bool(counter)] {
+        if (isCounted) KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+    });
+    FX_CollectItems::Splash(*finger);
 }
 
 void UnhappySymbol::PickSymbol(Vec3 target) {
-    const auto pool = ObjectPooler::instance;
     const auto camera = engine::Camera::Main();
-    if (!pool || !pool->uiCamera() || !camera) return;
+    if (!camera) return;
     const engine::Vec2 pixel(camera->WorldToScreen(object().Child(0).WorldPosition()));
-    const Vec3 origin(engine::Vec2(pool->uiCamera()->ScreenToWorld(pixel, 0)), 0);
-    if (const auto flight = pool->SpawnFromPool("FX_ItemCollect", origin))
-        flight->Get<FX_CollectItems>()->initCollectFX(origin, target, "HappyEmote", 5);
-    FX_CollectItems::Splash(origin);
+    const auto origin = FX_CollectItems::PlaceOf(pixel);
+    if (!origin) return;
+    FX_CollectItems::Fly(*origin, target, "HappyEmote", 5);
+    FX_CollectItems::Splash(*origin);
 }
 
 }  // namespace tundrel

@@ -40,7 +40,7 @@ engine::Routine TellNews(bool comesFromMarket) {
 void DynamicManager::TriggerAfterLoadingScreenComplete() {
     KVREventManager::TriggerEvent(EventName::IsCompletedLoadedAndStyled);
     TutorialManager::Instance->InitManager();
-    if (FirebaseManager::Instance) FirebaseManager::Instance->CheckAssetState();
+    FirebaseManager::Instance->CheckAssetState();
     FallbackStateManager::Instance->CheckStartUp();
     const auto yard = engine::Cast<Building>(Inventory::Instance().GetFirstItem("Entrance"));
     if (const auto entrance = yard && yard->SpawnedMesh ? yard->SpawnedMesh->Get<EntranceRoom>() : nullptr)

@@ -233,7 +233,7 @@ void DynamicManager::RemoveDynamic(UniqueId id) {
             grid->RemoveMoveableFromInvisableRoom(character);
     const auto pet = engine::Cast<Pet>(character);
     if (pet && PetManager::Instance) PetManager::Instance->RemoveMoveableFromInvisableRoom(pet);
-    if (character->Owner() == InventoryOwner::Me && ProgressManager::Instance)
+    if (character->Owner() == InventoryOwner::Me)
         ProgressManager::Instance->ChangeValue(FilterCategory::Amount, character->ItemTypeName(), -1);
     RemoveAlpacaFromFarm(id);
     std::erase_if(delayedSpawned, [&](auto& queued) { return queued.dynamicObj == character; });

@@ -72,7 +72,7 @@ void PreviewRenderManager::Frame() {
     constexpr float MinRenderStepTime = 0.2f;
     auto next = std::ranges::find_if(renderqueue, [this](uint id) { return actionDict.contains(id); });
     if (next == renderqueue.end() && !SceneCover::Instance) next = renderqueue.begin();
-    if (next == renderqueue.end() || !ItemFactory::Instance) return;
+    if (next == renderqueue.end()) return;
     m_stepCounter += engine::clock::Delta();
     if (m_stepCounter <= MinRenderStepTime && ItemFactory::Instance->m_isInLoadingBurst) return;
     const uint id = *next;

@@ -60,9 +60,8 @@ bool WasTold(HintType hintType) {
                                       {HintType::GoToLootbox, &FallbackState::TriggeredLootboxCheck}};
     constexpr int FirstLandOfMasters = 4;
     const auto reminder = std::ranges::find(Reminders, hintType, &Reminder::type);
-    return reminder != std::end(Reminders) &&
-           (FallbackState::Get().*reminder->wasTold ||
-            (ProgressManager::Instance && ProgressManager::Instance->AllreadyCompleted(FirstLandOfMasters, 0)));
+    return reminder != std::end(Reminders) && (FallbackState::Get().*reminder->wasTold ||
+                                               ProgressManager::Instance->AllreadyCompleted(FirstLandOfMasters, 0));
 }
 
 /// Once while the game runs.

@@ -38,7 +38,7 @@ void EmergingStoryManager::Created() {
 /// Nobody builds, and no story is told.
 bool EmergingStoryManager::IsQuiet() const {
     const auto grids = BaseGridSystem::Instance;
-    if (StyleFactory::Instance && StyleFactory::Instance->IsInBaseSkinning) return false;
+    if (StyleFactory::Instance->IsInBaseSkinning) return false;
     return grids && grids->baseState == BaseState::BaseIdle && PressableButtonSubmitManager::Instance &&
            GameDataManager::IsFarmReady();
 }
@@ -59,8 +59,7 @@ void EmergingStoryManager::Frame() {
 /// The market comes first.
 std::vector<EmergingStoryType> EmergingStoryManager::PossibleStories() const {
     constexpr std::pair FeatureMinMission{0, 5};
-    const auto progress = ProgressManager::Instance;
-    if (!progress || !progress->AllreadyCompleted(FeatureMinMission.first, FeatureMinMission.second)) return {};
+    if (!ProgressManager::Instance->AllreadyCompleted(FeatureMinMission.first, FeatureMinMission.second)) return {};
     std::vector<EmergingStoryType> possible;
     boost::mp11::mp_for_each<boost::describe::describe_enumerators<EmergingStoryType>>([&](auto kind) {
         const bool isLocked = IsWaiting("hired") && kind.value != EmergingStoryType::FeedAlpacaBerry;

@@ -138,7 +138,6 @@ void UI_PremiumShop_Ressource::OnPremiumButtonDone() {
 
 /// The shop may be closed when the film ends: then the reward comes all the same.
 void UI_PremiumShop_Ressource::WatchFilm() const {
-    if (!GoogleMobileAdsManager::Instance) return;
     const auto reward = [type = resourceType, gate = m_gateButtonKey, from = object().WorldPosition()] {
         StorageFill::Give(type, StorageFill::Of(type, FillState::Free).amount);
         ProgressManager::Instance->ChangeValue(FilterCategory::Amount, "CFRES", 1);

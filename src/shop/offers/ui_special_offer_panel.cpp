@@ -101,10 +101,9 @@ void UI_SpecialOfferPanel::ScreenCancel() {
 void UI_SpecialOfferPanel::SelectOffers() {
     const auto comesBackTo = std::exchange(m_comesBackTo, OfferType::None);
     const auto manager = SpecialOfferManager::Instance;
-    const auto game = GameDataManager::Instance;
     if (comesBackTo == OfferType::None && manager) {
         m_types = manager->GetAvailableOffers();
-        if (game && game->LockedForInitOffer) m_types = manager->GetInitOffers(m_types);
+        if (GameDataManager::Instance->LockedForInitOffer) m_types = manager->GetInitOffers(m_types);
     }
     std::vector<int> looks;
     for (int i = 0; i < int(OfferItems.size()); ++i)

@@ -54,7 +54,7 @@ void TradingMatch::CheckUseableEndstate(DecidedSide side) {
     CanUseUseable = Booth(int(side)).WonCustomer < tradingSequence->RequiredCustomer - 1 || IsEndless();
     if (side != DecidedSide::Player) return;
     for (const int hero : PlayerBooth.heroIndicies) {
-        if (hero != ItemFactory::PRIRATE_HERO_INDEX || !ItemFactory::Instance) continue;
+        if (hero != ItemFactory::PRIRATE_HERO_INDEX) continue;
         if (luck.Range(0.0, 100.0) < ItemFactory::Instance->GetHeroSet(hero).AbilityChance)
             Collectables.SpawnCollectedable(0, true, TradingCollectableType::Dollar);
     }

@@ -120,7 +120,7 @@ void MatchOutcome::OfMission(const TradingMatch& match) {
     reward.CountFound(match.Collectables);
     if (isStory) CompleteStory(*match.tradingSequence);
     if (isReplay) CompleteReplay();
-    if ((isStory || isReplay) && OnlineManager::Instance) OnlineManager::Instance->PlayedTradeMission();
+    if (isStory || isReplay) OnlineManager::Instance->PlayedTradeMission();
     Pay(reward);
     Overflow::Wait();  // the result tells what found no room
 }

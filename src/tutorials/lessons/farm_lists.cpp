@@ -10,7 +10,7 @@ namespace tundrel {
 
 static void AskForTheLeague() {
     OnlineManager::Instance->ResetInitFarmersLeagueSetup();
-    if (FirebaseManager::Instance) FirebaseManager::Instance->UpdateFarmersLeagueRankList({}, {});
+    FirebaseManager::Instance->UpdateFarmersLeagueRankList({}, {});
 }
 
 static const Tutorial farmersLeague({

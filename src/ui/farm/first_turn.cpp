@@ -16,8 +16,7 @@ static const world::OnReset onReset([] { s_hasTurned = false; });
 
 void FirstTurn::Shown() {
     constexpr float Later = 1.5f;
-    const auto films = GoogleMobileAdsManager::Instance;
-    if (s_hasTurned || !films || films->GetSpinningWheelCount(false) > 0) return;
+    if (s_hasTurned || GoogleMobileAdsManager::Instance->GetSpinningWheelCount(false) > 0) return;
     After(Later, [this] { Turn(); }, "turn");
 }
 

@@ -3,7 +3,6 @@
 #include "core/event_bus.h"
 #include "engine/scene/world.h"
 #include "scenes/fx_collect_items.h"
-#include "scenes/object_pooler.h"
 #include "ui/farm/in_game_ui.h"
 #include "ui/farm/purse_bar.h"
 
@@ -12,7 +11,6 @@ namespace tundrel {
 using namespace engine;
 
 void FlyHome(Vec3 from, const std::string& itemType, int pieces, std::optional<Vec3> target) {
-    const auto pool = ObjectPooler::instance;
     const auto purse = world::Find<PurseBar>();
     const auto buttons = world::Find<InGameUI>();
     if (!target && purse) target = purse->IconPosition(itemType);
@@ -22,9 +20,8 @@ void FlyHome(Vec3 from, const std::string& itemType, int pieces, std::optional<V
         KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
         if (bag) bag->AnimateInventoryIconScale();
     };
-    const auto flight = pool && target ? pool->SpawnFromPool("FX_ItemCollect", from) : Ref<Object>();
-    if (!flight) return KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
-    flight->Get<FX_CollectItems>()->initCollectFX(Vec3(Vec2(from), 0), *target, itemType, pieces, arrives);
+    if (!target || !FX_CollectItems::Fly(Vec3(Vec2(from), 0), *target, itemType, pieces, arrives))
+        KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
 }
 
 }  // namespace tundrel

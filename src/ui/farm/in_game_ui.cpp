@@ -53,11 +53,8 @@ const auto known = KnownType<InGameUI>("InGameUI")
                        .Call<&InGameUI::OnSpecialOfferButtonClick>("OnSpecialOfferButtonClick")
                        .Call<&InGameUI::CancelBuildingState>("CancelBuildingState");
 
-bool IsWheelAllowed() {
-    const auto films = GoogleMobileAdsManager::Instance;
-    return films && films->SpinningWheelIsAllowed();
-}
-bool IsLockedForOffers() { return GameDataManager::Instance && GameDataManager::Instance->LockedForInitOffer; }
+bool IsWheelAllowed() { return GoogleMobileAdsManager::Instance->SpinningWheelIsAllowed(); }
+bool IsLockedForOffers() { return GameDataManager::Instance->LockedForInitOffer; }
 
 void ShowCount(const Ref<Object>& badge, int count, int most = 99) {
     badge->SetActive(count > 0);

@@ -64,7 +64,6 @@ static void ShowFill(Object& counter, int amount, int limit) {
 }
 
 void PurseBar::Refresh() {
-    if (!BaseRessourcesManager::Instance) return;
     for (const auto& counter : Counters::All) {
         Object& object = *(this->*counter.object);
         const bool isBerries = &object == m_berries.Get(), isCoins = &object == m_coins.Get();

@@ -62,7 +62,7 @@ void UI_VersionInformation::init(int state) {
 void UI_VersionInformation::GoToStore() { app::OpenUrl(m_storeAddress); }
 
 void UI_VersionInformation::CloseAndContinue() {
-    if (FirebaseManager::Instance) FirebaseManager::Instance->m_checkedVersion = FirebaseManager::NoChanges;
+    FirebaseManager::Instance->m_checkedVersion = FirebaseManager::NoChanges;
     ScreenCancel();
 }
 
@@ -72,7 +72,7 @@ void UI_ReviewAppPanel::GoToReview() {
 }
 
 void UI_ReviewAppPanel::CloseAndContinue() {
-    if (FirebaseManager::Instance) FirebaseManager::Instance->SaveAskingForReview();
+    FirebaseManager::Instance->SaveAskingForReview();
     ScreenCancel();
 }
 
@@ -85,7 +85,7 @@ void UI_AcceptTOS::Shown() {
 void UI_AcceptTOS::ReadTerms() { app::OpenUrl(m_termsAddress); }
 
 void UI_AcceptTOS::OnAcceptButtonClick() {
-    if (FirebaseManager::Instance) FirebaseManager::Instance->AcceptTos();
+    FirebaseManager::Instance->AcceptTos();
     object().SetActive(false);
 }
 

@@ -99,9 +99,7 @@ std::string UIDialogPanel::CheckMarkUp(std::string text) {
 }
 
 /// The music lets people speak.
-void UIDialogPanel::Shown() {
-    if (AudioManager::Instance) AudioManager::Instance->SetMusicVolume(0.4f);
-}
+void UIDialogPanel::Shown() { AudioManager::Instance->SetMusicVolume(0.4f); }
 void UIDialogPanel::Hidden() {
     ShowTheGround(false);
     m_speaker.clear();

@@ -149,8 +149,7 @@ void UI_Director::TriggerDelayedStartupFeatures(int state) {
 Routine UI_Director::ShowStartupFeatures(int state) {
     const OfferLock lock;
     co_await Seconds(0.5f);
-    const auto game = GameDataManager::Instance;
-    if (!game || !game->ShopIsInit()) state = DailyLogin;
+    if (!GameDataManager::Instance->ShopIsInit()) state = DailyLogin;
     if ((state & DailyLogin) && (HasOpenPanels() || !WelcomeBack::IsIdle())) {  // he was faster
         WelcomeBack::AskAgain();
         co_return;

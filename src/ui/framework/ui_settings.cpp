@@ -113,16 +113,14 @@ void UI_Settings::ShowBand() {
 void UI_Settings::onMusicToggleClick(bool state) {
     m_notes->SetActive(state);
     ChangeOptions([&](OptionsSettings& options) { options.MusicVolume = state; });
-    if (AudioManager::Instance) AudioManager::Instance->MuteMusic(!state);
+    AudioManager::Instance->MuteMusic(!state);
     ReportSwitch("settings_music", state);
 }
 
 void UI_Settings::onSFXToggleClick(bool state) {
     ChangeOptions([&](OptionsSettings& options) { options.SFXVolume = state; });
-    if (AudioManager::Instance) {
-        AudioManager::Instance->MuteSFX(!state);
-        AudioManager::Instance->MuteAmbience(!state);
-    }
+    AudioManager::Instance->MuteSFX(!state);
+    AudioManager::Instance->MuteAmbience(!state);
     ReportSwitch("settings_sound", state);
 }
 
@@ -131,7 +129,7 @@ void UI_Settings::OnTermsOfServiceButtonClick() { app::OpenUrl(m_termsAddress); 
 void UI_Settings::OnPrivacyPolictyButtonClick() { Services::Get().publisher->ShowPrivacyPolicy(); }
 
 void UI_Settings::OnSupportButtonClick() {
-    if (FirebaseManager::Instance) FirebaseManager::Instance->SubmitDataToFirebase(false);  // those who help see it
+    FirebaseManager::Instance->SubmitDataToFirebase(false);  // those who help see it
     const std::string id = FirebaseManager::GetFirebaseID();
     app::OpenUrl("mailto:" + m_supportAddress + "?subject=" + app::EscapeUrl("Tundrel! Support - ID : " + id) +
                  "&body=" + app::EscapeUrl(SupportLetter(id)));
@@ -181,7 +179,7 @@ Routine UI_Settings::RequestDeletion() {
         FirebaseManager::Instance->FlagToDelete([isMarked](bool marked) { *isMarked = marked; });
     constexpr double Patience = 8;
     const double start = clock::UnscaledNow();
-    co_await Until([=] { return *isMarked || !FirebaseManager::Instance || clock::UnscaledNow() > start + Patience; });
+    co_await Until([=] { return *isMarked || clock::UnscaledNow() > start + Patience; });
     if (isMarked->value_or(false)) {
         co_await RealSeconds(1);
         SceneManagement::Instance->ExitGame();

@@ -96,8 +96,7 @@ void UI_BuildingButton::ShowPrice() {
 void UI_BuildingButton::SetPressable(bool on) { m_build->SetInteractable(on); }
 
 int UI_BuildingButton::GetCompareValue() const {
-    const auto progress = ProgressManager::Instance;
-    const bool isEarly = !progress || progress->GetHighestCompletedLevel(false).first < 1;
+    const bool isEarly = ProgressManager::Instance->GetHighestCompletedLevel(false).first < 1;
     if (isEarly && m_roomType == "Kitchen") return 1;
     if (isEarly && m_roomType == "OnlineShop") return 4;
     const bool isFull = OwnedRooms(m_roomType) == AllowedRooms(m_roomType);

@@ -95,12 +95,11 @@ static const AdValueInfoData& Worth() {
 
 bool UI_RoomActionAdSpeedButton::Pays(Speedup actionType, const IDRef& job, bool isOffice) {
     constexpr int TooShort = 30;
-    const auto films = GoogleMobileAdsManager::Instance;
     const auto& purse = *BaseRessourcesManager::Instance;
     const int seconds = ProcessManager::Instance->CompleteQueueTime(job);
     const int price = actionType == Speedup::Building ? purse.PremiumBuildingTimeCost(seconds, isOffice)
                                                       : purse.PremiumTimeCost(seconds);
-    return films && films->CheckAdsState(KindOf(actionType)) && seconds > TooShort && price != 0;
+    return GoogleMobileAdsManager::Instance->CheckAdsState(KindOf(actionType)) && seconds > TooShort && price != 0;
 }
 
 /// So little is left that a film is worth all of it.
@@ -141,16 +140,13 @@ void UI_RoomActionAdSpeedButton::UpdateTick() {
 }
 
 void UI_RoomActionAdSpeedButton::updateButtonCooldown() {
-    const auto films = GoogleMobileAdsManager::Instance;
-    const float state = films ? films->CoolDownState() : 0;
+    const float state = GoogleMobileAdsManager::Instance->CoolDownState();
     m_CooldownImage->SetFillAmount(state < 1 ? 1 - state : 0);
 }
 
 /// What the film is worth is settled when it begins.
 void UI_RoomActionAdSpeedButton::Watch() {
-    const auto films = GoogleMobileAdsManager::Instance;
-    if (!films) return;
-    films->ShowRewardedAd(
+    GoogleMobileAdsManager::Instance->ShowRewardedAd(
         [actionType = m_actionType, job = m_IDRef, endsJob = EndsJob(), share = Worth().skipPercentage] {
             auto& jobs = *ProcessManager::Instance;
             if (actionType == Speedup::Spindle) {

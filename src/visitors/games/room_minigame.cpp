@@ -75,7 +75,6 @@ void RoomMinigame::Collect() {
 }
 
 void RoomMinigame::Pay(int amount) {
-    if (!BaseRessourcesManager::Instance) return;
     const auto kind = Resource::Of(m_prize.resource)->type;
     Overflow::Note(kind, BaseRessourcesManager::Instance->Add(kind, amount, false));
 }

@@ -12,8 +12,8 @@
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
 #include "scenes/fx_collect_items.h"
-#include "scenes/object_pooler.h"
 #include "scenes/play_sound.h"
+#include "ui/farm/fly_home.h"
 #include "ui/farm/purse_bar.h"
 #include "world/map/map_camera.h"
 
@@ -92,14 +92,10 @@ void BerryBushBehaviour::FlyToPurse() const {
     const auto camera = world::Find<OverWorldCamera>();
     const auto purse = world::Find<PurseBar>();
     const auto counter = purse ? purse->IconPosition(Berry) : std::nullopt;
-    const auto pool = ObjectPooler::instance;
-    if (!camera || !counter || !pool || !pool->uiCamera())
-        return KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
-    const Vec2 pixel(camera->Eye().WorldToScreen(object().WorldPosition()));
-    const Vec3 origin(Vec2(pool->uiCamera()->ScreenToWorld(pixel, 0)), 0);
-    if (const auto flight = pool->SpawnFromPool("FX_ItemCollect", origin))
-        flight->Get<FX_CollectItems>()->initCollectFX(
-            origin, *counter, Berry, 1, [] { KVREventManager::TriggerEvent(EventName::UpdateResourceUI); });
+    const auto origin =
+        camera ? FX_CollectItems::PlaceOf(Vec2(camera->Eye().WorldToScreen(object().WorldPosition()))) : std::nullopt;
+    if (!origin || !counter) return KVREventManager::TriggerEvent(EventName::UpdateResourceUI);
+    FlyHome(*origin, Berry, 1, counter);
 }
 
 }  // namespace tundrel

@@ -91,7 +91,6 @@ const Hike Hikes[HikeMapBehavior::Count] = {{"BerryHill", {-1, 0}, Color::Hex(0x
 // --- The tabs
 
 bool UI_HikeNavButton::CheckClick() const {
-    if (!ProgressManager::Instance) return false;
     const auto [biom, mission] = Hikes[m_hikeIndex].opensAfter;
     return biom < 0 || ProgressManager::Instance->AllreadyCompleted(biom, mission);
 }

@@ -271,7 +271,7 @@ void NavigationManager::SendMoveableToGateAndDelete(const Shared<Character>& cha
         grid->RemoveMoveableFromInvisableRoom(character);
     }
     // He is paid for already: if the game ends before he is through the gate, he must not be back at its next start.
-    if (character->Owner() == InventoryOwner::Me && ProgressManager::Instance)
+    if (character->Owner() == InventoryOwner::Me)
         ProgressManager::Instance->ChangeValue(FilterCategory::Amount, character->ItemTypeName(), -1);
     character->ChangeOwner(InventoryOwner::DeleteOnInit, true);
 

@@ -261,7 +261,6 @@ void UI_AuctionHousePanel::RefreshByPremiumCoins() {
 }
 
 void UI_AuctionHousePanel::RefreshByAds() {
-    if (!GoogleMobileAdsManager::Instance) return;
     const auto refresh = [panel = Ref<UI_AuctionHousePanel>(this)] {
         if (!panel) return;
         panel->m_auction.EndNow();

@@ -93,7 +93,7 @@ void UI_BreedingPanel::SetBreedAnimation(const EventArgs& args) {
 /// Who knows the game a little and has not been asked yet may be asked what he thinks of it.
 void UI_BreedingPanel::CheckReview() {
     constexpr std::pair KnowsTheGame{0, 4};
-    if (!FirebaseManager::Instance || IsTaught()) return;
+    if (IsTaught()) return;
     GameDataManager::Instance->CanMakeReview =
         !FirebaseManager::Instance->HasAskedForReview() &&
         ProgressManager::Instance->AllreadyCompleted(KnowsTheGame.first, KnowsTheGame.second);

@@ -387,7 +387,7 @@ Routine UI_OpenRewardPanel::FlyHome() {
 }
 
 void UI_OpenRewardPanel::ClaimLockedRewardByAds() {
-    if (lockedByAds.empty() || !GoogleMobileAdsManager::Instance) return;
+    if (lockedByAds.empty()) return;
     const auto give = [panel = Ref<UI_OpenRewardPanel>(this), showing = m_showing, copies = lockedByAds] {
         if (!panel || panel->m_showing != showing || panel->lockedByAds.empty()) return;
         panel->lockedByAds.clear();

@@ -25,9 +25,7 @@ static const auto known = KnownType<UI_Trading>("UI_Trading", {.order = 10})
                               .Call<&UI_Trading::TimeScaleButtonLogic>("TimeScaleButtonLogic")
                               .Call<&UI_Trading::CombatLogToggleButtonLogic>("CombatLogToggleButtonLogic");
 
-bool UI_Trading::IsEndless() {
-    return GameDataManager::Instance && GameDataManager::Instance->TradingType == TradingType::Endless;
-}
+bool UI_Trading::IsEndless() { return GameDataManager::Instance->TradingType == TradingType::Endless; }
 
 void UI_Trading::Created() {
     KVREventManager::StartIDListening(EventName::Trading_CustomerDecideForSide, this,

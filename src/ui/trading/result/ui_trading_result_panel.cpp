@@ -91,8 +91,7 @@ void UI_TradingResultPanel::ShowMission() {
     if (!outcome.isWon) SayWhy();
     m_confirmButtonText->SetText(LocaHelper::GetSingleWord(outcome.isWon ? "Claim" : "OK"));
     After(UnlocksAfter / 2, [] {
-        if (Trading::Instance->Type() == TradingType::Mission && FirebaseManager::Instance)
-            FirebaseManager::Instance->SubmitDataToFirebase(false);
+        if (Trading::Instance->Type() == TradingType::Mission) FirebaseManager::Instance->SubmitDataToFirebase(false);
     });
     After(ConfirmAfter, [this] { setConfirmButtonActive(); });
 }
@@ -319,7 +318,7 @@ void UI_TradingResultPanel::Shown() {
 }
 
 void UI_TradingResultPanel::Frame() {
-    if (m_musicFade >= MusicFades || !AudioManager::Instance) return;
+    if (m_musicFade >= MusicFades) return;
     m_musicFade += clock::Delta();
     AudioManager::Instance->SetMusicVolume(1 - std::clamp(m_musicFade / MusicFades, 0.0f, 1.0f));
 }
@@ -337,7 +336,7 @@ void UI_TradingResultPanel::OnExitButtonClick() {
 
 /// The film may end more than once, or after the player has gone: it pays once, and only what is still open.
 void UI_TradingResultPanel::ClaimLockedRewardByAds() {
-    if (lockInput || !GoogleMobileAdsManager::Instance) return;
+    if (lockInput) return;
     const auto give = [panel = Ref<UI_TradingResultPanel>(this)] {
         if (!panel || !Outcome().reward.HasFilmReward()) return;
         Outcome().reward.PayForFilm();
