@@ -177,6 +177,11 @@ bool PressableButtonSubmitManager::ClickOnFinished(const Building& room) {
 bool PressableButtonSubmitManager::ClickOnStory(const engine::Ray& tap) {
     const auto bubble = std::ranges::find_if(pressButtonStory, [&](auto& bubble) { return bubble->IsUnder(tap); });
     if (bubble == pressButtonStory.end()) return false;
+    if ((*bubble)->DynamicID == 0) {
+        (*bubble)->object().Destroy();
+        pressButtonStory.erase(bubble);
+        return true;
+    }
     EmergingStoryManager::Instance->ActivateStory((*bubble)->DynamicID);
     Tell(HintStep::PRESSANYSTORY);
     return true;
@@ -188,10 +193,15 @@ bool PressableButtonSubmitManager::ClickOnActivity(const engine::Ray& tap) {
     const auto bubble = *found;
     const int event = bubble->EventType;
     const auto where = bubble->spawnable;
-    if (bubble->DynamicID == 0) LastRemovedTick = UnbiasedTime::GetNetworkTime().Ticks;
-    pressButtonAcitvity.erase(found);
-    bubble->object().Destroy();
-    FarmActivityManager::Instance->TriggerFarmActivity(where, event);
+    const bool isCreature = bubble->DynamicID != 0;
+    if (!isCreature) LastRemovedTick = UnbiasedTime::GetNetworkTime().Ticks;
+    const bool isOver = isCreature ? event >= 1 && event <= 7 : (event >= 1 && event <= 6) || event == 9;
+    if (isOver) {
+        pressButtonAcitvity.erase(found);
+        bubble->object().Destroy();
+        if (event == (isCreature ? FarmActivityManager::Shearing : FarmActivityManager::Producing))
+            FarmActivityManager::Instance->TriggerFarmActivity(where, event);
+    }
     Tell(HintStep::PRESSANYACTIVITY);
     return true;
 }
