@@ -44,7 +44,7 @@ public:
     void SetGrids(const std::vector<GridShape>& grids);
     GridSystem* GetGridSystem(int gridID) const;  ///< none of that number: nullptr
 
-    // Rooms and cells
+    // Rooms and cells: grid/cells.cpp
     engine::Shared<Building> getRoom(RoomId cell, GridId grid) const;  ///< none on a free cell
     std::vector<engine::Shared<Building>> GetBuildingsFromGrid(GridId grid, const std::string& typePart) const;
     RoomId GetCellID(int x, int y, GridId grid) const;
@@ -56,7 +56,7 @@ public:
     GridPos GetGridDim(GridId grid) const;
     GridId GetFieldGridID() const;
 
-    // Neighbours
+    // Neighbours: grid/neighbours.cpp
     /// The room on that side; `comeIn` is mirrored where the way leads into the other grid.
     engine::Shared<Building> GetNeighbours(const Building& building, RoomDirection side, RoomDirection& comeIn) const;
     /// Above, below, left and right, as far as the grid reaches; none where nothing stands.
@@ -66,7 +66,7 @@ public:
     bool HasStairsOnBottom(RoomId room, GridId grid) const;
     bool IsUnderFoundation(RoomId room, GridId grid) const;
 
-    // Places in the world
+    // Places in the world: grid/places.cpp
     engine::Vec2 cellSize{2.5f, 3.0f};
     engine::Vec3 GetRealPosByGridcoords(GridPos cell, GridId grid, int size) const;  ///< lower left corner
     GridPos GetCoordsByPos(engine::Vec3 position, GridId grid) const;
@@ -74,7 +74,7 @@ public:
     engine::Shared<Building> GetCurrentPlacedBuildingByPos(const Character& character) const;
     std::pair<engine::Vec3, engine::Vec3> GetMinMaxBound() const;
 
-    // Put rooms there and take them away; the caller sets their cells
+    // Put rooms there and take them away; the caller sets their cells: grid/loading.cpp
     engine::Shared<Building> addRoom(const engine::Shared<Building>& building);
     std::vector<int> removeRoom(RoomId room, GridId grid);
     void SetCells(const engine::Shared<Building>& room, CellState state, bool wholeColumns = false);
@@ -86,7 +86,7 @@ public:
     bool AllMeshedArePlaced() const { return InitIsReady; }
     std::vector<engine::Shared<Building>> GetBuildingProcesses() const;  ///< what is being built or upgraded
 
-    // The land
+    // The land: grid/land.cpp
     void GrowArea(BuildingType side, int columns);
     void GrowAreaToSize(BuildingType side, int columns);
     void FillUpWithFields();
@@ -94,7 +94,7 @@ public:
     void ResetGridSize(bool resetData);
     void ResetAllBuilding();
 
-    // A new room
+    // A new room: grid/building_site.cpp
     std::string RoomType;  // that is being placed
     std::vector<SlotSpace> GetSlotSpaces(GridId grid) const;
     std::vector<SlotSpace> GetSlotSpacesForRoom(const std::string& roomType);
@@ -102,7 +102,7 @@ public:
     void BuildRoomOnSlot(std::vector<SlotSpace> spaces, GridId grid);
     void UpdatePreview();
 
-    // Where one comes best, for hints and guided steps
+    // Where one comes best, for hints and guided steps: grid/best_places.cpp
     engine::Shared<Building> GetWorstPlacedStair(const std::string& plannedRoom) const;
     SlotSpace GetBestSlotSpace(const std::vector<SlotSpace>& spaces, const std::string& roomType, GridId grid) const;
     engine::Vec3 GetBestStairPosBySide(BuildingType side) const;
@@ -110,14 +110,14 @@ public:
     engine::Vec3 GetPossibleSlotspaceCenter(GridId grid, const SlotSpace& space) const;
     engine::Vec3 GetAvailableBuildingSlotPosition() const;
 
-    // Taps that nobody else took
+    // Taps that nobody else took: input/taps.cpp
     void ClickOnGrid();
     engine::Shared<Building> GetClickedRoom() const;
     void SelectForEdit();  ///< while a finger rests on the farm
     void ResetEdit();
     engine::Shared<Building> preCombineSelectedRoom, FullselectedBuildingForEdit;
 
-    // Rebuilding the farm
+    // Rebuilding the farm: edit/
     BaseState baseState = BaseState::BaseIdle;
     bool IsEditing() const { return baseState == BaseState::Edit || baseState == BaseState::EditBuilding; }
     bool CheckBaseState() const;  ///< nobody does anything, and no panel is open

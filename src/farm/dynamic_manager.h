@@ -24,6 +24,7 @@ public:
     static engine::Ref<DynamicManager> Instance;
     static LookStats DefaultLookstats;  // of wool that comes from no alpaca
 
+    // Coming and going: characters/spawning.cpp
     /// Shown as soon as every room is. One who was there before is put to his place at once.
     void SpawnDynamic(const engine::Shared<Character>& character, bool wasCurrentSpawn,
                       std::optional<engine::Vec3> overrideSpawnPos = std::nullopt);
@@ -44,7 +45,7 @@ public:
     static std::string PickRandomNameForWorker(int gender);
     static std::string PickRandomNameForPet() { return PickRandomNameForAlpaca(); }
 
-    // By hand
+    // By hand: characters/dragging.cpp
     bool IsDragging() const { return DraggingMoveable != nullptr; }
     bool ClickOnDynamic();         ///< somebody took the tap
     void SelectDynamicForDrag();   ///< while a finger rests on the farm
@@ -61,7 +62,7 @@ public:
     std::vector<engine::Shared<Building>> GetPrioritySortedAlpacaBuilding(const Alpaca& alpaca) const;
     std::vector<engine::Shared<Building>> GetPrioritySortedWorkerBuilding(const Worker& worker) const;
 
-    // The start of the farm
+    // The start of the farm: characters/start_up.cpp
     void ReadyWithLoading();      ///< once the rooms stand
     bool InitIsReady = false;     // all are shown
     bool StartUpManager = false;  // the farm has been made ready; another save begins anew

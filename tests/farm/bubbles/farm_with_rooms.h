@@ -18,8 +18,8 @@ struct FarmWithRooms {
     Game game;
     BaseGridSystem& grids = game.grids();
 
-    engine::Shared<Building> Build(const std::string& type, GridPos cell, GridId grid = House) {
-        auto room = Building::Create(0, 1, type, true, InventoryOwner::Me);
+    engine::Shared<Building> Build(const std::string& type, GridPos cell, GridId grid = House, uint level = 1) {
+        auto room = Building::Create(0, level, type, true, InventoryOwner::Me);
         room->GridID = grid;
         for (int i = 0; i < game.inventory().GetTypeSlotSize(type); ++i)
             room->GridIndicies->push_back(grids.GetCellID(cell.x + i, cell.y, grid));

@@ -2,12 +2,12 @@
 
 #include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
+#include "farm/bubbles/farm_with_rooms.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/rooms/types/generator_room.h"
 #include "farm/rooms/types/service_rooms.h"
 #include "farm/rooms/types/shearing_room.h"
 #include "farm/rooms/types/training_room.h"
-#include "game.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
@@ -20,21 +20,11 @@ using engine::Vec3;
 namespace {
 
 constexpr auto Me = InventoryOwner::Me;
-constexpr GridId Field(1), House(2);
 
-struct RoomTypes : testing::Test {
-    Game game;
-
+struct RoomTypes : testing::Test, FarmWithRooms {
     template <class Room>
     Room& Build(const std::string& type, GridId grid, int x, uint level = 1) {
-        const auto room = Building::Create(0, level, type, true, Me);
-        room->GridID = grid;
-        room->IsBuilded = true;
-        for (int i = 0; i < game.inventory().GetTypeSlotSize(type); ++i)
-            room->GridIndicies->push_back(game.grids().GetCellID(x + i, 0, grid));
-        game.grids().addRoom(room);
-        game.grids().SetMeshToGridPos(room, {});
-        return *room->SpawnedMesh->Get<Room>();
+        return *FarmWithRooms::Build(type, {x, 0}, grid, level)->SpawnedMesh->Get<Room>();
     }
     Shared<Worker> Hire(int foodSkill) {
         const auto worker = Worker::Create(0, 1, "Worker", true, {}, Me, false);
@@ -88,7 +78,7 @@ TEST_F(RoomTypes, WhatDoesNotFitIntoThePurseStaysInTheKitchen) {
 }
 
 TEST_F(RoomTypes, TheBarbershopTeachesAsFarAsItCan) {
-    auto& barbershop = Build<TrainingRoom>("Barbershop", Field, 10);
+    auto& barbershop = Build<TrainingRoom>("Barbershop", Barn, 10);
     const auto alpaca = Buy(1);
     alpaca->SkillLevel().CombatLevel = 14;
     Send(barbershop, alpaca);
@@ -100,7 +90,7 @@ TEST_F(RoomTypes, TheBarbershopTeachesAsFarAsItCan) {
 }
 
 TEST_F(RoomTypes, WhoGivesLeastWoolMakesRoom) {
-    auto& shearing = Build<ShearingRoom>("ShearingRoom", Field, 10);
+    auto& shearing = Build<ShearingRoom>("ShearingRoom", Barn, 10);
     const auto good = Buy(30), poor = Buy(3), newcomer = Buy(9);
     Send(shearing, good);
     EXPECT_FALSE(shearing.GetDependentAlpaca(Vec3(0), newcomer)) << "there is a free place";
@@ -115,10 +105,10 @@ TEST_F(RoomTypes, WhoGivesLeastWoolMakesRoom) {
 TEST_F(RoomTypes, TheLandGrowsWithTheOffice) {
     auto& office = Build<OfficeRoom>("Office", House, 0, 6);
     const auto columns = [&](GridId grid) { return game.grids().GetGridDim(grid).x; };
-    const int field = columns(Field), house = columns(House);
+    const int field = columns(Barn), house = columns(House);
     office.Upgrade(true);
     EXPECT_EQ(office.m_buildingData->Level(), 7u);
-    EXPECT_EQ(columns(Field), field + 2);
+    EXPECT_EQ(columns(Barn), field + 2);
     EXPECT_EQ(columns(House), house + 1);
 }
 

@@ -2,10 +2,10 @@
 
 #include "engine/render/sprite_renderer.h"
 #include "farm/base_room.h"
+#include "farm/bubbles/farm_with_rooms.h"
 #include "farm/characters/navigation/nav_room_modul.h"
 #include "farm/characters/routines/room_routine.h"
 #include "farm/rooms/selection_behaviour.h"
-#include "game.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
@@ -18,20 +18,10 @@ using engine::Vec3;
 namespace {
 
 constexpr auto Me = InventoryOwner::Me;
-constexpr GridId Field(1), House(2);
 
-struct Seating : testing::Test {
-    Game game;
-
+struct Seating : testing::Test, FarmWithRooms {
     BaseRoom& Build(const std::string& type, GridId grid, int x, int y = 0, uint level = 1) {
-        const auto room = Building::Create(0, level, type, true, Me);
-        room->GridID = grid;
-        room->IsBuilded = true;
-        for (int i = 0; i < game.inventory().GetTypeSlotSize(type); ++i)
-            room->GridIndicies->push_back(game.grids().GetCellID(x + i, y, grid));
-        game.grids().addRoom(room);
-        game.grids().SetMeshToGridPos(room, {});
-        return *room->SpawnedMesh->Get<BaseRoom>();
+        return *BaseRoom::Of(FarmWithRooms::Build(type, {x, y}, grid, level));
     }
     Shared<Worker> Hire() {
         const auto worker = Worker::Create(0, 1, "Worker", true, {}, Me, false);
@@ -87,8 +77,8 @@ TEST_F(Seating, WhoIsDroppedOnATakenPlaceChangesPlaces) {
 }
 
 TEST_F(Seating, ChildrenStayOutOfTheLoveShack) {
-    auto& shack = Build("LoveShack", Field, 10);
-    auto& stable = Build("Stable", Field, 13);
+    auto& shack = Build("LoveShack", Barn, 10);
+    auto& stable = Build("Stable", Barn, 13);
     const auto child = Buy("Alpaca Child");
     EXPECT_FALSE(shack.AssigningIsAllowed(child, false));
     EXPECT_TRUE(stable.AssigningIsAllowed(child, false));
@@ -99,7 +89,7 @@ TEST_F(Seating, ChildrenStayOutOfTheLoveShack) {
 }
 
 TEST_F(Seating, ANewcomerNeverCostsThePlayerAnAlpaca) {
-    auto& stable = Build("Stable", Field, 10);
+    auto& stable = Build("Stable", Barn, 10);
     const auto first = Buy(), second = Buy(), third = Buy();
     for (const auto& alpaca : {first, second, third}) {
         Send(stable, alpaca);
