@@ -35,15 +35,18 @@ struct Store {
 Store s_store;
 int s_pauses = 0;
 engine::FileWriter s_writer;
-std::atomic<int> s_failures = 0;  // counted in the background
+std::atomic<int> s_failures = 0;       // counted in the background
+std::atomic<bool> s_hasOlder = false;  // the farm of the last evening was put by
 
 const engine::world::OnReset s_onReset([] {
     s_writer.Wait();
     s_store = {};
+    s_hasOlder = false;
 });
 
 std::filesystem::path Main() { return engine::app::HomeFolder() / FileBasedPrefs::SaveFileName; }
 std::filesystem::path Backup() { return engine::app::HomeFolder() / FileBasedPrefs::SaveFileNameBackup; }
+std::filesystem::path Older() { return engine::app::HomeFolder() / FileBasedPrefs::SaveFileNameOlder; }
 
 const std::string* InventoryIn(const Model& model) {
     const auto found = std::ranges::find(model.StringData, InventoryKey, &Model::StringItem::Key);
@@ -94,9 +97,22 @@ void NoteOutcome(const std::string& failure) {
     if (auto indicator = SavingIndicator::Instance()) indicator->StartSaving();
 }
 
-void WriteInBackground(const std::filesystem::path& file, const std::shared_ptr<const Model>& snapshot) {
+/// After half a minute both files hold the present evening. What the last one has left is put by first.
+void PutLastEveningBy() {
+    if (s_hasOlder.exchange(true)) return;
+    const auto last = ReadSave(Backup()).save;
+    std::error_code none;  // then the next evening does it
+    if (last && HoldsFarm(*last)) std::filesystem::rename(Backup(), Older(), none);
+}
+
+void WriteInBackground(const std::filesystem::path& file, const std::shared_ptr<const Model>& snapshot,
+                       void (*prepare)() = nullptr) {
     s_writer.Write(
-        file, [snapshot] { return engine::nrbf::Write(*snapshot); },
+        file,
+        [snapshot, prepare] {
+            if (prepare) prepare();
+            return engine::nrbf::Write(*snapshot);
+        },
         [isMain = file == Main()](const std::string& failure) {
             if (!failure.empty()) ++s_failures;
             if (isMain || !failure.empty()) engine::world::Post([failure] { NoteOutcome(failure); });
@@ -123,35 +139,39 @@ void SaveState() {
         const auto last = s_store.timeStampBackup;
         if (last >= now && last - now <= BackupPause) return;  // a clock that went back must not stop the backups
         s_store.timeStampBackup = now + BackupPause;
-        if (last != 0 && !s_store.keepsBackup) WriteInBackground(Backup(), snapshot);
+        if (last != 0 && !s_store.keepsBackup) WriteInBackground(Backup(), snapshot, &PutLastEveningBy);
     } else {
         if (!s_store.keepsBackup) WriteInBackground(Backup(), snapshot);
         s_writer.Wait();
     }
 }
 
-/// The first of both files that is whole. What the other one holds is kept aside.
+/// The first file that is whole. What those before it hold is kept aside.
 void ReadFiles() {
     s_store.knowsDisk = true;
-    auto main = ReadSave(Main());
-    s_store.latestData = std::move(main.save);
-    if (s_store.latestData) return;
-
-    auto backup = ReadSave(Backup());
-    if (!main.reason.empty()) engine::log::Error(WrongFormat + main.reason);
-    if (!backup.save && (main.mayBeWhole || backup.mayBeWhole)) {
-        engine::log::Error("the farm can't be opened now and stays as it is: " + main.reason + " " + backup.reason);
+    const std::filesystem::path files[] = {Main(), Backup(), Older()};
+    std::vector<std::filesystem::path> broken;
+    std::string problems;
+    bool mayBeWhole = false;
+    for (const auto& file : files) {
+        auto found = ReadSave(file);
+        s_store.latestData = std::move(found.save);
+        if (s_store.latestData) break;
+        broken.push_back(file);
+        if (!found.reason.empty()) problems += (problems.empty() ? "" : "; ") + found.reason;
+        mayBeWhole |= found.mayBeWhole;
+    }
+    if (!problems.empty()) engine::log::Error(WrongFormat + problems);
+    if (!s_store.latestData && mayBeWhole) {
+        engine::log::Error("the farm can't be opened now and stays as it is");
         s_store.isUnreadable = true;
         s_store.latestData.emplace();
         return;
     }
-    engine::MoveAside(Main());
-    s_store.latestData = std::move(backup.save);
+    for (const auto& file : broken) engine::MoveAside(file);
     if (s_store.latestData) return;
-    engine::MoveAside(Backup());
     FileBasedPrefs::CreateNewFile();
-    const bool isFirstStart = main.reason.empty() && backup.reason.empty();
-    isFirstStart ? engine::log::Info("a new farm begins") : engine::log::Error("Create new File");
+    problems.empty() ? engine::log::Info("a new farm begins") : engine::log::Error("Create new File");
 }
 
 Model& GetSaveFile() {
@@ -274,6 +294,10 @@ bool FileBasedPrefs::SaveSafely() {
 }
 
 void FileBasedPrefs::CreateNewFile() {
+    if (s_store.latestData && HoldsFarm(*s_store.latestData) && MaySave()) {
+        s_writer.Wait();
+        engine::MoveAside(Main());
+    }
     s_store.latestData.emplace();
     SaveState();
 }

@@ -47,11 +47,12 @@ template <>
 inline const char* const FileBasedPrefsSaveFileModel::BoolItem::ClassName = "FileBasedPrefsSaveFileModel+BoolItem";
 
 /// The save store. Values are read back at once; the file follows a second after the last change, written whole and
-/// in the background, with a backup beside it.
+/// in the background, with a backup beside it and the farm of the evening before.
 class FileBasedPrefs {
 public:
     static constexpr const char* SaveFileName = "saveData.save";
     static constexpr const char* SaveFileNameBackup = "saveData_backup.save";
+    static constexpr const char* SaveFileNameOlder = "saveData_older.save";
     static constexpr const char* BundleSeperator = "|";  ///< between the columns of bundle lists
 
     /// A whole record under its key, as JSON: `FileBasedPrefs::Load<TutorialSave>("TUTS")`.
@@ -85,7 +86,7 @@ public:
     static void SaveSaveFile(bool manualSave);
     /// Saves and waits. Only after a true everything lies on the disk: what was paid for is the player's then.
     static bool SaveSafely();
-    static void CreateNewFile();  ///< an empty save takes the place of the present one
+    static void CreateNewFile();  ///< an empty save takes the place of the present one, which is kept aside
     static bool MaySave();        ///< false while files must stay as they are
     static bool IsUnreadable();   ///< a farm lies on the disk that can't be opened now: nothing may take its place
     static bool HasFailed();      ///< the last save did not reach the disk; it is tried again every second

@@ -210,7 +210,7 @@ private:
     static bool HookIntoSaveStore();
     void KeepUnreadable(const IBM& record);
     void KeepUnreadable(const ItemInfo& info);
-    void ReserveID(uint id, uint holder);
+    void ReserveID(uint id, uint holder = 0);
     void ReleaseSlotsOf(const std::vector<uint>& goneIDs);
     template <class Kind>
     List<Kind> OfCategory(const std::string& category, InventoryOwner owner, bool addAssigned = true) const;

@@ -139,6 +139,10 @@ void Inventory::LoadInventorySaveGame(const InventorySave& save) {
     }
     Item::removedInBooth.clear();
 
+    // A stack that has grown too large for this game is split as it comes back. Its parts take nobody's id.
+    for (const auto& info : save.items) ReserveID(Item::GetValue<uint>(Item::UNIQUEID, info));
+    for (const auto& info : save.itemsS) ReserveID(info.DS.UI);
+
     // What breaks off half-way must not stay in the store beside its own record.
     const auto restore = [&](uint id, auto&& read) {
         const bool wasThere = uniqueItems.contains(id);
@@ -153,6 +157,7 @@ void Inventory::LoadInventorySaveGame(const InventorySave& save) {
     for (const auto& info : save.itemsS)
         if (!restore(info.DS.UI, [&] { return Item::ShortInitItem(info.DS, false); })) KeepUnreadable(info.DS);
     Item::isConverted = false;
+    std::erase_if(m_reservedIDs, [&](uint id) { return uniqueItems.contains(id); });
     ReleaseSlotsOf(Item::removedInBooth);
     GiveBackMissingBundleItems();
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/event_bus.h"
+#include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
 #include "engine/app/system.h"
 #include "engine/base/log.h"
@@ -90,6 +91,7 @@ void SceneManagement::SetToBlend(std::function<void()> AfterBlendAction) {
 void SceneManagement::TransmiteToScene() {
     const auto curtain = m_loadingModul ? m_loadingModul->Get<CurtainCall>() : nullptr;
     if (curtain && curtain->IsClosing()) return curtain->WhenShut([this] { TransmiteToScene(); });
+    if (GameDataManager::CanSaveState()) FileBasedPrefs::ManualySave();  // some stay on another's farm for hours
     ItemFactory::Instance->UnloadAllBundles();
     AssetSceneLoadingManager::LoadLevel(*m_switchScene, SceneSerializer::UseAssetBundle);
     m_currentScene = m_switchScene;

@@ -13,6 +13,7 @@
 #include "core/game_data_manager.h"
 #include "core/unbiased_time.h"
 #include "engine/app/system.h"
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/data/files.h"
 #include "engine/data/nrbf.h"
@@ -32,6 +33,7 @@ namespace {
 std::filesystem::path Home() { return engine::app::HomeFolder(); }
 std::filesystem::path Main() { return Home() / FileBasedPrefs::SaveFileName; }
 std::filesystem::path Backup() { return Home() / FileBasedPrefs::SaveFileNameBackup; }
+std::filesystem::path Older() { return Home() / FileBasedPrefs::SaveFileNameOlder; }
 
 /// The farm's name in a file; "-" if there is none.
 std::string FarmIn(const std::filesystem::path& file) {
@@ -194,6 +196,37 @@ TEST(SaveStore, AShortFirstSessionLeavesABackupOfItsFarm) {
     EXPECT_EQ(FileBasedPrefs::GetString("inventorySave"), ThreeAlpacas);
 }
 
+TEST(SaveStore, TheEveningBeforeOutlivesBothFiles) {
+    for (const char* farm : {"monday", "tuesday", "wednesday"}) {
+        const auto now = engine::clock::UtcTicks();
+        Restart();
+        engine::clock::Drive(now);
+        PlayOnTheFarm();
+        for (int i = 0; i < 3; ++i) {
+            FileBasedPrefs::SetString("FNS", farm, false);
+            FileBasedPrefs::SetString("inventorySave", ThreeAlpacas, false);
+            FileBasedPrefs::ManualySave();
+            PlayFrames(40, 1);
+        }
+        FileBasedPrefs::WaitForWriter();
+    }
+    s_emptyBattery.emplace();
+    for (const auto& file : {Main(), Backup()}) {
+        EXPECT_EQ(FarmIn(file), "wednesday");
+        engine::ReplaceFile(file, "torn");
+    }
+    Restart();
+    EXPECT_EQ(FileBasedPrefs::GetString("FNS"), "tuesday");
+}
+
+TEST(SaveStore, AFarmThatANewGameReplacesIsKeptAside) {
+    FileBasedPrefs::SetString("FNS", "old", false);
+    FileBasedPrefs::SetString("inventorySave", ThreeAlpacas, true);
+    FileBasedPrefs::CreateNewFile();
+    EXPECT_EQ(FileBasedPrefs::GetString("FNS"), std::nullopt);
+    EXPECT_EQ(FarmIn(Home() / "saveData.save.damaged"), "old");
+}
+
 /// Played on an older phone for an evening, a farm keeps what the newer game has noted there.
 TEST(SaveStore, WhatANewerGameHasWrittenStaysInItsRecords) {
     const struct {
@@ -224,6 +257,7 @@ TEST(SaveStore, EveryStartFindsTheBestFileThatIsLeft) {
         const char* farm;  // what the game starts with
         std::vector<std::string> errors;
         bool keepsDamaged;
+        std::optional<std::string> evening = {};  // the one before
     };
     const std::string wrong = WrongFormat, news = "Create new File";
     const Case cases[] = {
@@ -239,13 +273,17 @@ TEST(SaveStore, EveryStartFindsTheBestFileThatIsLeft) {
         {"both inventories break off", broken, broken, nullptr, {wrong, news}, true},
         {"both cut", cut, cut, nullptr, {wrong, news}, true},
         {"no backup", cut, {}, nullptr, {wrong, news}, true},
+        {"both cut after some evenings", cut, cut, "evening", {wrong}, true, SaveOf("evening")},
+        {"all gone but one", {}, {}, "evening", {}, false, SaveOf("evening")},
+        {"all three cut", cut, cut, nullptr, {wrong, news}, true, cut},
     };
-    for (const auto& [name, main, backup, farm, errors, keepsDamaged] : cases) {
+    for (const auto& [name, main, backup, farm, errors, keepsDamaged, evening] : cases) {
         SCOPED_TRACE(name);
         std::filesystem::remove_all(Home());
         std::filesystem::create_directories(Home());
         if (main) engine::ReplaceFile(Main(), *main);
         if (backup) engine::ReplaceFile(Backup(), *backup);
+        if (evening) engine::ReplaceFile(Older(), *evening);
         Restart();
 
         engine::log::Capture log;

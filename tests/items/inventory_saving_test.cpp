@@ -202,6 +202,24 @@ TEST(InventorySaving, WhatThisGameCannotReadIsWrittenBackAsItCame) {
     EXPECT_EQ(records.size(), 5u);
 }
 
+/// Another game has larger stacks.
+TEST(InventorySaving, AStackThatIsSplitAtTheStartTakesNobodysPlace) {
+    Game game;
+    Inventory::InventorySave save;
+    save.itemsS = {{{.L = 1,
+                     .O = InventoryOwner::Me,
+                     .IT = Item::RAWMATERIALTYPE,
+                     .UI = 1000,
+                     .TI = ITEMTABLE::Get("Yarn"),
+                     .iD = {0, 0, 3'000'000}}}};
+    for (uint id = 1001; id < 1009; ++id)
+        save.itemsS.push_back(
+            {{.L = 2, .O = InventoryOwner::Me, .IT = Pebble::Number, .UI = id, .TI = ITEMTABLE::Get("Socks")}});
+    StartWith(game, engine::json::Write(save));
+    EXPECT_EQ(game.inventory().GetItemByName("Socks").size(), 8u);
+    EXPECT_EQ(game.inventory().AllElementSize("Yarn"), 3'000'000);
+}
+
 TEST(InventorySaving, ABrokenTextIsKeptAside) {
     Game game;
     FileBasedPrefs::SetString(Inventory::SaveKey, "{later", false);

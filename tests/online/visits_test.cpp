@@ -3,6 +3,7 @@
 #include "core/kvr_utils.h"
 #include "engine/app/headless.h"
 #include "engine/data/encoding.h"
+#include "engine/data/files.h"
 #include "engine/input/pointer.h"
 #include "farm/dynamic_manager.h"
 #include "items/item_table.h"
@@ -193,6 +194,9 @@ TEST(Visits, TheWayThereAndBack) {
 
     Player().VisitFarm({bens});
     game.RunUntil([] { return engine::world::SceneName() == "Multi" && !SceneCover::Instance; });
+    FileBasedPrefs::WaitForWriter();
+    const auto onDisk = engine::ReadFile(engine::app::HomeFolder() / FileBasedPrefs::SaveFileName);
+    EXPECT_NE(onDisk.find(R"({"Farmname":"Home")"), onDisk.npos) << "he may stay for hours, and nothing is saved there";
     game.Run(1);
     game.Expect("WhoseFarm", "Ben's **** barn");
     game.Expect("Count", "4");
