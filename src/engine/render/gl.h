@@ -200,9 +200,10 @@ struct Trace {
 /// Quads that can go out in one call: the same effect, textures and clip.
 struct Run {
     /// A figure's shadow is drawn in two steps: its soft silhouettes into the screen's alpha, then the colour where
-    /// they are. Fill: only a colour, no picture. Ground: the same in place of all that was there. Triangles: each quad
-    /// is a corner; uv says where it is in the page, mask where in the mesh.
-    enum class Kind : std::uint8_t { Plain, Fill, Ground, Figure, Shadow, ShadowArea, Triangles };
+    /// they are. Fill: only a colour, no picture. Ground: the same in place of all that was there. Kept: what was
+    /// there before things moved over it. Triangles: each quad is a corner; uv says where it is in the page, mask where
+    /// in the mesh.
+    enum class Kind : std::uint8_t { Plain, Fill, Ground, Kept, Figure, Shadow, ShadowArea, Triangles };
     std::uint64_t key = 0;  // order, then distance: far ones first
     std::uint32_t first = 0, count = 0;
     const struct EffectInfo* effect = nullptr;

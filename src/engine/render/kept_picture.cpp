@@ -47,18 +47,19 @@ struct Work {
     std::vector<Call> calls;
     std::vector<Quad> quads;
     std::vector<std::size_t> starts;  // of each patch's calls
-    std::vector<Area> patches, copies, bare;
+    std::vector<Area> patches, parts;
     DrawList floor;  // only its view is used
-    Run clearing;
+    Run clearing, restoring;
 
-    void Begin(const Canvas2D& canvas) {
+    void Begin(const Canvas2D& canvas, const TextureArray* ground) {
         calls.clear();
         starts.clear();
         quads.clear();
-        copies.clear();
         Painter::Begin(floor, canvas, nullptr);
         clearing.kind = Run::Kind::Ground;
         clearing.textures[0] = TextureStore::Pages(TextureStore::White());
+        restoring.kind = Run::Kind::Kept;
+        restoring.textures[0] = ground;
     }
 
     void Put(const DrawList& list, const Run& run, const Area& area, std::span<const Quad> thing) {
@@ -69,13 +70,13 @@ struct Work {
         quads.insert(quads.end(), thing.begin(), thing.end());
     }
 
-    void Clear(const Area& area, const Color& color) {
+    void Cover(const Run& run, const Area& area, const Color& color = {}) {
         Quad quad{};
         quad.origin[0] = float(area.left), quad.origin[1] = float(area.low);
         quad.right[0] = float(area.right - area.left), quad.up[1] = float(area.high - area.low);
         quad.color[0] = Share8(color.r), quad.color[1] = Share8(color.g);
         quad.color[2] = Share8(color.b), quad.color[3] = Share8(color.a);
-        Put(floor, clearing, tiles.All(), {&quad, 1});
+        Put(floor, run, tiles.All(), {&quad, 1});
     }
 
     void Paint(const Canvas2D& canvas) {
@@ -122,11 +123,20 @@ void ForEach(std::span<const Run* const> runs, int& number, Use use) {
 }  // namespace
 
 struct KeptPicture::Ground {
-    PixelBuffer pixels;
+    TextureArray pixels;  // a single picture
+    GLuint framebuffer = 0;
     std::vector<std::uint64_t> sums;  // of what lies there in each tile; 0 where nothing does
     Ages ages;
 
-    Canvas2D Canvas() const { return {pixels.framebuffer, pixels.size}; }
+    void Fit(Vec2 size, std::size_t tiles) {
+        if (Canvas().size == size) return;
+        pixels.Create(int(size.x), int(size.y), 1, 1, GL_NEAREST);
+        if (!framebuffer) glGenFramebuffers(1, &framebuffer);
+        glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+        glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, pixels.id, 0, 0);
+        sums.assign(tiles, 0);
+    }
+    Canvas2D Canvas() const { return {framebuffer, Vec2(pixels.width, pixels.height)}; }
 };
 
 KeptPicture::KeptPicture() = default;
@@ -181,7 +191,7 @@ void KeptPicture::KeepGround(std::span<const Layer> layers, const Canvas2D& canv
     Work& work = Now();
     work.tiles.ChooseGround(work.patches);
     if (work.patches.empty()) return;
-    work.Begin(canvas);
+    work.Begin(canvas, nullptr);
     for (const Area& patch : work.patches) Collect(layers, patch);
     work.Paint(canvas);
     Copy(canvas, m_ground->Canvas(), work.patches);
@@ -194,8 +204,10 @@ void KeptPicture::Collect(std::span<const Layer> layers, const Area& part) {
     Color color{0, 0, 0, 0};
     for (const Layer& layer : layers) color = layer.color.value_or(color);
     work.starts.push_back(work.calls.size());
-    work.tiles.FindBare(part, work.bare);
-    for (const Area& bare : work.bare) work.Clear(bare, color);
+    work.tiles.FindBare(part, work.parts);
+    for (const Area& bare : work.parts) work.Cover(work.clearing, bare, color);
+    work.tiles.FindOnGround(part, work.parts);
+    for (const Area& covered : work.parts) work.Cover(work.restoring, covered);
 
     int number = 0;
     for (const Layer& layer : layers) {
@@ -232,20 +244,16 @@ bool KeptPicture::Draw(std::span<const Layer> layers, const Canvas2D& canvas) {
     work.tiles.Begin(canvas.size);
     if (canvas.isScreen) {
         if (!m_ground) m_ground = std::make_unique<Ground>();
-        if (m_ground->pixels.Fit(canvas.size)) m_ground->sums.assign(work.tiles.Count(), 0);
+        m_ground->Fit(canvas.size, work.tiles.Count());
     }
     const auto ground = isWhole ? nullptr : m_ground.get();
     Arrange(layers, ground);
     if (!work.tiles.FindChanged(m_sums, isWhole)) return false;
     if (ground) KeepGround(layers, canvas);
 
-    work.Begin(canvas);
+    work.Begin(canvas, ground ? &ground->pixels : nullptr);
     work.tiles.FindPatches(work.patches);
-    for (const Area& patch : work.patches) {
-        work.tiles.AddOnGround(patch, work.copies);
-        Collect(layers, patch);
-    }
-    if (!work.copies.empty()) Copy(m_ground->Canvas(), canvas, work.copies);
+    for (const Area& patch : work.patches) Collect(layers, patch);
     work.Paint(canvas);
     return true;
 }

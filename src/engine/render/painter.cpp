@@ -102,11 +102,17 @@ const EffectInfo PlainEffect{"Plain", "vec4 Effect() { return Page(vUv) * vColor
 /// another way through some drivers, and come out a little darker where nothing else is drawn.
 const EffectInfo FillEffect{"Fill", "vec4 Effect() { return min(vColor, vec4(1.0)); }", {}, {}, {}};
 
+/// What the screen showed at the same place.
+const EffectInfo KeptEffect{
+    "Kept", "vec4 Effect() { return texelFetch(uPage, ivec3(gl_FragCoord.xy, 0), 0); }", {}, {}, {}};
+
 const EffectInfo& EffectOf(Run::Kind kind) {
     using Kind = Run::Kind;
     switch (kind) {
         case Kind::Shadow:
             return ShadowEffect;
+        case Kind::Kept:
+            return KeptEffect;
         case Kind::Fill:
         case Kind::Ground:
         case Kind::ShadowArea:
@@ -137,7 +143,8 @@ GLuint Compile(GLenum kind, const std::string& code, const std::string& name) {
 }
 
 Program Build(const EffectInfo& effect) {
-    const bool values = &effect != &PlainEffect && &effect != &ShadowEffect && &effect != &FillEffect;
+    const EffectInfo* const plain[] = {&PlainEffect, &ShadowEffect, &FillEffect, &KeptEffect};
+    const bool values = std::ranges::find(plain, &effect) == std::end(plain);
     auto withValues = [&](std::string code) {
         return values ? code.insert(code.find('\n') + 1, "#define VALUES\n") : code;
     };
@@ -228,6 +235,9 @@ void SetBlending(Run::Kind kind, bool isScreen) {
         // Lays the colour where the silhouettes are, and cleans the alpha for the next figure.
         glColorMask(true, true, true, true);
         glBlendFuncSeparate(GL_DST_ALPHA, GL_ONE_MINUS_DST_ALPHA, GL_ZERO, GL_ZERO);
+    } else if (kind == Run::Kind::Kept) {
+        glColorMask(true, true, true, true);
+        glBlendFunc(GL_ONE, GL_ZERO);
     } else if (kind == Run::Kind::Ground) {
         glColorMask(true, true, true, true);
         glBlendFuncSeparate(GL_ONE, GL_ZERO, isScreen ? GL_ZERO : GL_ONE, GL_ZERO);

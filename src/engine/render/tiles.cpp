@@ -158,7 +158,8 @@ void Tiles::AddParts(const Area& tiles, Wants wants, std::vector<Area>& parts) c
     for (std::size_t i = before; i < parts.size(); ++i) parts[i] = Pixels(parts[i]);
 }
 
-void Tiles::AddOnGround(const Area& part, std::vector<Area>& parts) const {
+void Tiles::FindOnGround(const Area& part, std::vector<Area>& parts) const {
+    parts.clear();
     AddParts(Touched(part), [](const Tile& tile) { return tile.isOnGround && !tile.isChosen; }, parts);
 }
 

@@ -28,8 +28,8 @@ public:
 
     /// Few parts that hold all that changed and don't overlap.
     void FindPatches(std::vector<Area>& parts);
-    void AddOnGround(const Area& part, std::vector<Area>& parts) const;  ///< where it has to be brought to the screen
-    void FindBare(const Area& part, std::vector<Area>& parts) const;     ///< where it doesn't lie
+    void FindOnGround(const Area& part, std::vector<Area>& parts) const;  ///< where it has to be brought to the screen
+    void FindBare(const Area& part, std::vector<Area>& parts) const;      ///< where it doesn't lie
 
     /// Up to which tiles a thing that covers this part is to be drawn. While it is loose nothing forbids to draw more.
     struct Share {
