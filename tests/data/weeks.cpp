@@ -38,8 +38,10 @@
 #include "show/show_rewards.h"
 #include "show/show_rules.h"
 #include "support/new_farm.h"
+#include "trading/data/trading_balance_manager.h"
 #include "trading/data/trading_loading_manager.h"
 #include "trading/expected_team.h"
+#include "world/replays/mission_replay_manager.h"
 
 namespace tundrel {
 
@@ -51,12 +53,13 @@ using Mission = std::pair<int, int>;
 using Amounts = std::array<int, 4>;  // coins, food, wood, metal
 
 constexpr auto Me = InventoryOwner::Me;
-constexpr double Day = 24 * 60;  // all times are minutes
+constexpr double Day = 24 * 60;   // all times are minutes
+constexpr double LastMinute = 1;  // of a sitting, in which nothing begins
 constexpr double Tap = 0.1, ToMarket = 0.6, Replay = 2.5, Ride = 4.5, Show = 2.5, Story = 6, Lesson = 0.7;  // his own
 constexpr double PairOfTools = 25, PairsAhead = 4;  // what the laboratory makes while he is away
-constexpr double Rest = 30, NextHand = 240, NextOffers = 240, HikeTime = 240;
+constexpr double NextHand = 240, NextOffers = 240, HikeTime = 240;
 constexpr std::size_t Builders = 2, Places = 2;
-constexpr int StepsPerLevel = 5, SavedDiamonds = 60, Litter = 4, BusesOfARide = 22, Patience = 5;
+constexpr int StepsPerLevel = 5, SavedDiamonds = 60, Litter = 4, BusesOfARide = 22;
 constexpr std::array Makers{"OnlineShop", "Kitchen", "LumberMill", "RecyclingYard"};
 constexpr std::array Kinds{"coins", "food", "wood", "metal"};
 constexpr std::array CollectedIn{"CGIR", "CFIR", "CWIR", "CMIR"};  // how medals count them
@@ -126,7 +129,8 @@ public:
         for (int day = 0; day < days; ++day) {
             m_today = {.day = day + 1};
             m_missed.clear();
-            m_replays = m_litter = 0;
+            m_litter = 0;
+            m_replays = {};
             TakeGift();
             for (const auto& [opens, minutes] : habit.sessions) {
                 const double away = day * Day + opens - m_now;
@@ -136,6 +140,9 @@ public:
                 Session(m_now + minutes);
             }
             diary.push_back(Evening());
+            if (ProgressManager::Instance->GetNextLevel() == Data::BARRIER_MISSION &&
+                Office() == int(Data::MAX_HQ_LEVEL))
+                break;
         }
         return diary;
     }
@@ -267,9 +274,10 @@ private:
             MakePieces();
             Visit();
             Claim();
-            if (!GoToMarket(ends) && !GoToReplay(ends) && !GoToShow(ends) && !RideTheBus(ends)) GoToMarket(ends, true);
+            GoToMarket(ends) || GoToReplay(ends) || GoToShow(ends) || RideTheBus(ends) || BuyTickets(ends);
             if (m_toRead > 0) Spend(std::exchange(m_toRead, 0));
             if (m_now > before) continue;
+            if (ends - m_now < LastMinute) break;
             if (m_today.idle == 0) m_today.busyFor = m_today.played;
             m_today.idle += 0.5;
             Spend(0.5);
@@ -508,7 +516,6 @@ private:
             if (m_yarn < m_yarnWanted) return Miss("yarn");
             m_wool -= wool, m_yarn -= m_yarnWanted;
             for (const auto& item : Farm().GetItemByName(product)) item->ChangeLevel(next);
-            m_losses = std::min(m_losses, 1);  // worth another try
             return true;
         }
         return false;
@@ -527,7 +534,6 @@ private:
             ItemFactory::Instance->GetFixedDecoItem(*engine::random::Pick(types), true,
                                                     Data::GetDecoCraftingLevel(workshops[0]->Level()), m_pieceRarity,
                                                     Me);
-            m_losses = std::min(m_losses, 1);
         }
         m_pieceEnds = 0;
         for (const auto rarity : {Rarity::legendary, Rarity::epic, Rarity::rare, Rarity::uncommon}) {
@@ -665,14 +671,16 @@ private:
         }
         return team;
     }
-    /// Won or not, and how long it took.
-    std::pair<bool, double> Match(Mission mission) {
-        auto sequence =
-            std::make_shared<TradingSequence>(*TradingLoadingManager::Mission(mission.first, mission.second));
+    std::shared_ptr<TradingSequence> MeetAt(const TradingSequence& market) {
+        auto sequence = std::make_shared<TradingSequence>(market);
         sequence->PlayerTraidingSet = Team();
+        return sequence;
+    }
+    /// Won or not, and how long it took.
+    std::pair<bool, double> Match(Mission mission, const std::shared_ptr<TradingSequence>& sequence) {
         const double power = double(GetSumOfPowerEstimates(sequence->PlayerTraidingSet)) /
                              GetSumOfPowerEstimates(sequence->EnemyTraidingSet);
-        const bool isBoss = sequence->IsBossMission(), hasTools = (isBoss || m_losses > 0) && HasTools();
+        const bool isBoss = sequence->IsBossMission(), hasTools = (isBoss || m_tries > 0) && HasTools();
         const auto story = Play(sequence, ++m_seed, hasTools);
         m_today.matches.push_back({{mission.first + 1, mission.second + 1}, isBoss, hasTools, ++m_tries, power, story});
         return {story.isWon, story.seconds / 60};
@@ -694,18 +702,19 @@ private:
         m_wool -= cost.WoolCost, m_toolsFrom += PairOfTools;
         return true;
     }
-    /// Who has lost twice comes back with better things, unless there is nothing else to do and much food.
-    bool GoToMarket(double ends, bool isBored = false) {
+    /// After a few losses the rival eases off. Who is told that he is too weak for that comes back with better things.
+    bool GoToMarket(double ends) {
         const auto next = ProgressManager::Instance->GetNextLevel();
+        if (next == Data::BARRIER_MISSION || ends - m_now < LastMinute) return false;
         const auto& row = Data::GetTradingMissionInfoData(uint(next.first + 1), uint(next.second + 1));
-        if (next == Data::BARRIER_MISSION || ends - m_now < 1) return false;
-        const bool canTry = isBored && m_losses < Patience && Held()[1] >= 3 * int(row.FoodCost);
-        if (m_losses >= 2 && m_now - m_lastLoss < Rest && !canTry) return Miss("strength");
+        const auto sequence = MeetAt(*TradingLoadingManager::Mission(next.first, next.second));
+        const int power = GetSumOfPowerEstimates(sequence->PlayerTraidingSet);
+        if (m_tries > 0 && power < TradingBalanceManager::LeastForHelp(*sequence)) return Miss("strength");
         if (!Pay({0, row.FoodCost, 0, 0}, "the market")) return false;
-        const auto [isWon, minutes] = Match(next);
+        const auto [isWon, minutes] = Match(next, sequence);
         Spend(minutes + ToMarket);
         FallbackState::Change([&](auto& hints) { isWon ? hints.WonMatch() : hints.LostMatch(false); });
-        if (!isWon) return ++m_today.lost, ++m_losses, m_lastLoss = m_now, true;
+        if (!isWon) return ++m_today.lost, true;
         ProgressManager::Instance->SetLastTriedLevel(next.first, next.second);
         ProgressManager::Instance->CompleteLevel();
         Data::UpdatePlayerLevel();
@@ -722,18 +731,37 @@ private:
             News("boss " + std::to_string(next.first + 1) + " at try " + std::to_string(m_tries));
         if (const int land = ProgressManager::Instance->GetNextLevel().first; land != next.first)
             News("land " + std::to_string(land + 1));
-        m_losses = m_tries = 0;
+        m_tries = 0;
         return true;
     }
-    /// Old places ask again, for a tenth of the food.
+    /// Old places ask again, each with a new rival; the map draws more as soon as few are left.
+    void DrawReplays() {
+        constexpr std::array FewLeft{0, -1, 3, 4, 6};
+        auto& progress = *ProgressManager::Instance;
+        if (progress.GetReplayMissionTick() == 0) progress.SetReplayMissionTick(1);  // he has no booth to be asked for
+        if (m_replays.GeneratedMission == 0) MissionReplayManager::GenerateMissions(m_replays, 10, true);
+        if (int(m_replays.replayElements.size()) > FewLeft[std::size_t(std::min(progress.GetCurrentBiom(), 4))]) return;
+        const auto [least, end] = MissionReplayManager::MinMaxMissionGenByBiom();
+        MissionReplayManager::GenerateMissions(m_replays, engine::random::Range(least, end), false);
+    }
     bool GoToReplay(double ends) {
-        constexpr std::array Most{0, 2, 4, 7, 8};
-        const int food = Purse().PlayerPurse().GetFoodLimit() / 10;
-        const auto land = std::size_t(std::min(ProgressManager::Instance->GetCurrentBiom(), 4));
-        if (m_replays >= Most[land] || ends - m_now < Replay || Held()[1] < 4 * food) return false;
-        Earn({0, -food, 0, 0});
-        Spend(Replay);
-        ++m_replays;
+        if (ends - m_now < Replay || !IsWon(MissionReplayManager::ReplayMinBiomMission)) return false;
+        DrawReplays();
+        auto& open = m_replays.replayElements;
+        const auto easiest = std::ranges::min_element(
+            open, {}, [](const ReplayElement& replay) { return GetSumOfPowerEstimates(replay.TradingSet); });
+        if (easiest == open.end() || Held()[1] < 4 * easiest->FoodCost) return false;
+        Earn({0, -easiest->FoodCost, 0, 0});
+        TradingSequence market;
+        market.customerTrend = easiest->CustomerTrend, market.RequiredCustomer = easiest->CustomerCount;
+        market.HumanHealth = easiest->HumanHealth, market.EnemyTraidingSet = easiest->TradingSet;
+        const auto story = Play(MeetAt(market), ++m_seed, false);
+        Spend(story.seconds / 60 + ToMarket);
+        FallbackState::Change([&](auto& hints) { story.isWon ? hints.WonMatch() : hints.LostMatch(true); });
+        ++m_today.replays;
+        if (!story.isWon) return true;
+        ++m_today.replaysWon;
+        open.erase(easiest);
         Count(ReplayElement::MISSION_KEY, 1);
         const auto& row = Data::GetDailyRessourceReward();
         Earn({int(row.Gold), 0, int(row.Wood), int(row.Metal)});
@@ -753,6 +781,7 @@ private:
         auto cards =
             talent_show::RollLootTable(Data::GetTalentShowRewardInfoData(), won, talent_show::KnownThings::OfPlayer());
         cards.resize(std::min(cards.size(), std::size_t(std::max(won, 1))));  // he turns one for each point
+        FallbackState::Change([](auto& hints) { hints.LosesTillLastWon = 0; });
         for (const auto card : cards) Receive({talent_show::TypeOf(card), talent_show::AmountOf(card)});
         return true;
     }
@@ -769,6 +798,16 @@ private:
             const auto& row = Data::GetBusRushWeeklyRewardInfoData(id);
             if (before < row.BusTarget && row.BusTarget <= m_buses) Open(row.LootBoxReward);
         }
+        return true;
+    }
+    /// Who has nothing else to do and many diamonds.
+    bool BuyTickets(double ends) {
+        const int price = Data::GetPremiumTransferData(true, false).TicketFill;
+        if (!IsOpen("bus rush") || m_rides >= 1 || ends - m_now < Ride) return false;
+        if (Purse().PlayerPurse().PremiumCoins < price + SavedDiamonds) return false;
+        Purse().AddPremiumCoins(-price, false);
+        m_rides = EndlessTickets.MAX_TICKET_COUNTER;
+        Spend(Tap);
         return true;
     }
     void Hike() {
@@ -840,11 +879,12 @@ private:
     }
 
     FarmDay m_today;
-    double m_now = 0, m_nextHand = 0, m_nextOffers = 0, m_hikeEnds = 0, m_lastLoss = 0, m_spun = 0, m_nextRound = 0;
+    double m_now = 0, m_nextHand = 0, m_nextOffers = 0, m_hikeEnds = 0, m_spun = 0, m_nextRound = 0;
     int m_wool = 0, m_yarn = 0, m_yarnWanted = 0, m_tickets = 20;  // the lesson at the auction gives them
-    int m_losses = 0, m_tries = 0, m_replays = 0, m_litter = 0, m_parts = 0, m_buses = 0, m_week = 0;
+    int m_tries = 0, m_litter = 0, m_parts = 0, m_buses = 0, m_week = 0;
     double m_rides = 3, m_shows = 3, m_pieceEnds = 0;
     Rarity m_pieceRarity{};
+    MissionReplaySave m_replays;  // of today
     bool m_isPlaying = false;
     double m_toRead = Story, m_toolsFrom = 0;
     std::uint64_t m_seed = 0;

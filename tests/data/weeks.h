@@ -28,6 +28,7 @@ struct FarmDay {
     int day = 0, level = 0, office = 0, chapter = 0, herd = 0, trader = 0, product = 0;  // the best ones
     std::pair<int, int> next;                                                            // market, from 1
     int won = 0, lost = 0;                                                               // matches of today
+    int replays = 0, replaysWon = 0;
     std::vector<MatchOfDay> matches;
     std::array<int, 4> held{};  // coins, food, wood, metal
     std::array<bool, 4> isFull{};

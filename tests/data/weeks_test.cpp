@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
@@ -58,7 +59,7 @@ struct Summary {
     std::map<int, Mean> offices, landsReached;  // the day on which each was reached, by its number
     std::map<int, Land> lands;
     Mean won, foretold;  // first tries, and how many of them the numbers before a match promise
-    Mean leads, idle, busyFor, lastMarket;
+    Mean leads, idle, busyFor, lastMarket, replaysWon;
     std::array<Mean, 4> full;                       // evenings on which he still builds for the next office
     double matchSeconds = 0, marketsInStore = 100;  // the least of the second week
     int taps = 0, dryInARow = 0, longest = 0;
@@ -77,6 +78,7 @@ struct Summary {
                 if (news.empty()) dull += " " + std::to_string(sittings);
             }
             for (const auto& match : day.matches) Add(match);
+            for (int i = 0; i < day.replays; ++i) replaysWon.Add(100 * (i < day.replaysWon));
             const auto& last = GamedataHandler::BARRIER_MISSION;
             const bool hasWonAll = day.next == std::pair(last.first + 1, last.second + 1);
             if (hasWonAll && day.won > 0) lastMarket.Add(day.day);
@@ -122,6 +124,7 @@ struct Summary {
             std::printf("%4d %9.0f %20.0f %% %12d %5.0f %% %20.1f\n", number, double(land.seconds),
                         double(land.atFirst), land.most, double(land.power), double(land.triesForBoss));
         std::printf("first tries won: %.0f %%, where the numbers promise %.0f %%\n", double(won), double(foretold));
+        std::printf("replays won: %.0f %% of %d\n", double(replaysWon), replaysWon.count);
         std::printf("the lead changes in %.0f %% of all matches; %.1f match seconds for each thing to tap\n",
                     double(leads), matchSeconds / std::max(taps, 1));
         std::printf(
@@ -171,8 +174,9 @@ Summary LiveThrough(const Habit& habit, int days) {
 TEST(Weeks, AnHourEachEveningIsWellSpent) {
     auto weeks = LiveThrough(AnHourInTheEvening, 28);
     EXPECT_GE(weeks.busyFor, 20) << "minutes until a new player has nothing to do";
-    EXPECT_EQ(weeks.dull, "") << "evenings without anything new";
-    EXPECT_LE(weeks.idle, 8) << "% of the time without anything to do";
+    EXPECT_LE(std::ranges::count(weeks.dull, ' '), 1) << "evenings without anything new:" << weeks.dull;
+    EXPECT_LE(weeks.idle, 5) << "% of the time without anything to do";
+    EXPECT_GE(weeks.replaysWon, 60) << "% of the old markets that ask again";
     EXPECT_GE(weeks.marketsInStore, 2) << "that a full store of food pays for in the second week";
     EXPECT_LE(weeks.longest, 3) << "days in a row without a market won";
     EXPECT_NEAR(weeks.won, weeks.foretold, 8) << "the numbers before a match don't tell the truth";

@@ -27,8 +27,7 @@ void Pop(TradingMatch& match) {
 
 Rush Ride(const Traveller& traveller, bool hasGoodHand) {
     constexpr int Runs = 6, StepsToSee = 90;  // a balloon needs as long to be noticed
-    const_cast<GamedataHandler::PlayerLevel&>(GamedataHandler::GetPlayerLevel()).Level =
-        int(traveller.Mission()->EnemyLevel);
+    const_cast<GamedataHandler::PlayerLevel&>(GamedataHandler::GetPlayerLevel()).Level = int(traveller.Level());
     Rush mean;
     for (int seed = 0; seed < Runs; ++seed) {
         engine::random::Seed(std::uint64_t(seed * 1000 + traveller.Number()));  // the same team, whoever plays
@@ -67,9 +66,8 @@ TEST(BusRushBalance, AGoodHandServesAboutTwiceAsMany) {
         const Rush calm = Ride(traveller, false), good = Ride(traveller, true);
         const double share = calm.served / good.served;
         std::printf("%3d-%-4d %5u %18.0f %5.1f %6.0f %7.0f %20.0f %5.1f %6.0f %7.0f %6.0f %6.0f%%\n",
-                    traveller.area + 1, traveller.mission + 1, traveller.Mission()->EnemyLevel, calm.served, calm.buses,
-                    calm.points, calm.seconds, good.served, good.buses, good.points, good.seconds, good.popped,
-                    100 * share);
+                    traveller.area + 1, traveller.mission + 1, traveller.Level(), calm.served, calm.buses, calm.points,
+                    calm.seconds, good.served, good.buses, good.points, good.seconds, good.popped, 100 * share);
         EXPECT_NEAR(share, 0.5, 0.17);
         sum += share, ++count;
     }

@@ -79,8 +79,13 @@ int Traveller::Office() const {
     return office;
 }
 
+uint Traveller::Level() const {
+    const auto rivals = Mission()->EnemyTraidingSet.spawnElements;
+    return std::ranges::find(rivals, TradingElementType::Alpaca, &SpawnElement::TradingElementType)->ItemLevel;
+}
+
 TradingSet Traveller::Team() const {
-    const uint level = Mission()->EnemyLevel;
+    const uint level = Level();
     const int number = Number(), office = Office();
     TradingSet team;
 

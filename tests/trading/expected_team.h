@@ -13,6 +13,7 @@ struct Traveller {
     std::shared_ptr<TradingSequence> Mission() const;
     int Number() const;  ///< in the whole game, from 1
     int Office() const;  ///< the level of his headquarters
+    uint Level() const;  ///< of the best things that he can have, as the rival there has them
 
     /// Things as the farm makes them by then, each rolled anew.
     TradingSet Team() const;

@@ -68,8 +68,8 @@ TEST_P(MatchBalance, PlayersWinMostMatchesButNotAll) {
         const Chances calm(traveller, matches, false), good(traveller, matches, true);
         const bool isBoss = traveller.Mission()->IsBossMission();
         std::printf("%3d-%-4d %5u %5.0f%% %10.0f%% %14.0f %10.1f %12.1f %13.0f%s\n", area + 1, mission + 1,
-                    traveller.Mission()->EnemyLevel, calm.won, good.won, calm.seconds, calm.leadChanges, good.taps,
-                    good.pause, isBoss ? "   boss" : "");
+                    traveller.Level(), calm.won, good.won, calm.seconds, calm.leadChanges, good.taps, good.pause,
+                    isBoss ? "   boss" : "");
         longest = std::max(longest, calm.seconds);
         if (isBoss) continue;
         untouched.Add(calm.won), timed.Add(good.won), seconds.Add(calm.seconds);

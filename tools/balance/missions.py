@@ -29,6 +29,7 @@ OFFICE = {2: (1, 7, 1, 1, 2, 4),
           10: (10, 25, 60, 62, 34, 82)}
 # Share of the stored food that a market day takes, by headquarters level.
 FOOD = [0.12, 0.07, 0.07, 0.08, 0.1, 0.12, 0.19, 0.2, 0.38, 0.5]
+BOSS_FOOD = 0.5                                           # of it: the third try in a row is an easier one, so a store should pay for it
 PAY, GOODS, AT_THE_END = 0.04, 0.02, 1.6                  # share of the coins, and of the wood or metal, that a market brings, and what it grows to
 LAST_LEVEL = 100                                          # the highest level a player is shown
 
@@ -142,7 +143,7 @@ def mission_row(area, mission, name):
     seconds = between(SECONDS, number) * (1.25 if boss else 1)
     gift = BOSS_GIFTS[area - 1] if boss else GIFTS.get((area, mission), "No Reward")
     return {"MissionName": name,
-            "FoodCost": 20 if number <= 3 else nice(food * FOOD[office - 1]),
+            "FoodCost": 20 if number <= 3 else nice(food * FOOD[office - 1] * (BOSS_FOOD if boss else 1)),
             "HumanHealth": nice(charm_expected(number) * seconds),
             "customerTrend": trend(area, mission),
             "ObjectTrend": PRODUCTS[number % 9] if number > 10 else "",

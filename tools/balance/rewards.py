@@ -22,7 +22,7 @@ def diamonds(row):
     return {"MinDiamond": 2 + row / 2, "BuildingTimeDiamond": 2 + row,
             "GoldDiamond": nice(coins / 80), "FoodDiamond": nice(food / 40),
             "WoodDiamond": max(10, nice(wood / 60)), "MetalDiamond": max(8, nice(metal / 60)),
-            "Pets": 450, "GoldenKeys": 60, "GoldenMegaphones": 45, "PigmentSmall": 80, "PigmentBig": 300, "TicketFill": 60,
+            "Pets": 450, "GoldenKeys": 60, "GoldenMegaphones": 45, "PigmentSmall": 80, "PigmentBig": 300, "TicketFill": 30,
             "AuctionHouseAlpacaPriceUncommon": 60, "AuctionHouseAlpacaPriceRare": 150, "AuctionHouseAlpacaPriceEpic": 400,
             "AuctionHouseAlpacaPriceLegendary": 950, "AuctionHouseAlpacaPriceHero": 1500,
             "ShearingFullFill": 5, "Training": 4 + row, "GrowUp": 8 + 2 * row}
@@ -101,7 +101,7 @@ def talent_show(office):
         row |= dict(zip([f"{name}{what}" for what in ["Gold", "Food", "Wood", "Metal"]], part(office, share)))
         row |= {f"{name}AuctionTickets": more * (2 + office // 3), f"{name}Yarn": more * office}
         if name != "Rare":
-            row |= {f"{name}Wool": 30 * office * office * more, f"{name}QuallityPatches": 5 * office * more}
+            row |= {f"{name}Wool": 75 * office * office * more, f"{name}QuallityPatches": 5 * office * more}
     return row | {"UnCommonBerries": 1, "RareMysterieBox": 1, "RarePigments": 1, "RareBerries": 3,
                   "EpicBerries": 8, "EpicDiamonds": 40, "EpicMegaphone": 1, "LegendaryDiamonds": 150, "LegendaryKey": 1,
                   "ChanceCommon": 48, "ChanceUnCommon": 30, "ChanceRare": 15, "ChanceEpic": 6, "ChanceLegenary": 1}

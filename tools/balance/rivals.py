@@ -12,8 +12,8 @@ from teams import ALPACA, BOOTH, DECO, KNACKS, WARES, WORKER, chance, charm, pow
 
 # The rival's charm against that of who plays an hour each evening, by the mission's number; between two of them it changes
 # evenly. Whoever is new comes with less to the first lands, and finds it easier there.
-STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.87), (15, 0.83), (22, 0.78), (39, 0.75), (58, 0.85), (139, 0.85), (189, 0.93),
-            (239, 0.95), (314, 1)]
+STRENGTH = [(4, 1.07), (6, 1.05), (8, 0.98), (10, 0.87), (15, 0.83), (22, 0.77), (39, 0.69), (58, 0.83), (100, 0.84), (139, 0.85),
+            (189, 0.93), (239, 0.95), (314, 0.98)]
 BOSS = [0.93, 0.82, 0.97, 0.94, 1.01, 0.98, 0.99, 1.07, 1.1, 1.19]  # by land: they ask for a better team, or for good timing
 LIKED = [(20, 1), (60, 1.04), (260, 1.04), (300, 1.06)]   # that team carries a little of what the guests of a trend fall for
 FIRST_THREE = [0.35, 0.3, 0.2]               # nobody loses his first markets, even with a bare booth
@@ -156,11 +156,21 @@ def guests(area, mission):
     return [{"SpecialCustomer": FANS[loved], "SpawnTimeInSec": second} for second in FANS_COME[area - 1]] if loved else []
 
 
+# Old markets are played again against drawn rivals, who wear the best of their level: nobody's farm has all of that. So they
+# are drawn from the level at which things have this part of the points.
+DRAWN = [(60, 0.62), (140, 0.57), (190, 0.67), (364, 0.64)]
+
+
+def drawn_level(number):
+    level = missions.strongest(number)
+    return next(each for each in range(1, level + 1) if each == level or score(each) >= missions.between(DRAWN, number) * score(level))
+
+
 def sequence(area, mission, name):
     row = missions.mission_row(area, mission, name)
     return {"MissionName": name, "objectTrend": row["ObjectTrend"], "customerTrend": row["customerTrend"],
             "HumanHealth": row["HumanHealth"], "RequiredCustomer": row["RequiredCustomer"],
-            "EnemyLevel": missions.strongest(missions.position(area, mission)),
+            "EnemyLevel": drawn_level(missions.position(area, mission)),
             "SpawnHireHuman": (area, mission) in [(1, 7), (2, 9)],
             "TriggerStoryDialog": area if missions.is_boss(area, mission) else 0,    # a postcard from Granny
             "spawnSets": {"specialSpawns": guests(area, mission)}, "EnemyTraidingSet": {"spawnElements": team(area, mission)}}

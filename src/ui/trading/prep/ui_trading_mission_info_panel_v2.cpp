@@ -99,7 +99,8 @@ void TakeOffHats() {
 /// As strong as one is who has come that far.
 void TrainTeam() {
     const auto [area, next] = NextMarket([](const auto&) { return true; });
-    const int level = std::max(12, int(TradingLoadingManager::Mission(area, next)->EnemyLevel) + 4);
+    const auto& rivals = TradingLoadingManager::Mission(area, next)->EnemyTraidingSet.spawnElements;
+    const int level = std::max(12, int(rivals.back().ItemLevel) + 4);
     for (const auto& alpaca : Booth::GetBoothAlpaca())
         alpaca->SetCombatStats(Alpaca::GetCombatValues(true, Rarity::epic, uint(level),
                                                        GamedataHandler::GetAlpacaStatTemplateData(level), true));
