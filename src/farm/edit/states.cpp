@@ -34,9 +34,7 @@ void BaseGridSystem::ChangeState(int state) {
     if (state == int(Building)) arrive();
 
     const auto input = BaseHandler::Instance;
-    const bool isOnFarm =
-        !input || input->CurrentBaseUpdateState() == BaseHandler::BaseUpdateState::BaseSimulationUpdate;
-    if (!isOnFarm && baseState != BaseIdle) {
+    if (input && !input->IsOnFarm() && baseState != BaseIdle) {
         engine::log::Error("STATE SWITCH FALLBACK !");
         GoToFarm();
     }

@@ -61,14 +61,11 @@ void BaseHandler::Started() {
 
 // --- Farm or map
 
-void BaseHandler::OnMapButton() {
-    const bool isOnFarm = m_state == BaseUpdateState::BaseSimulationUpdate;
-    isOnFarm ? GoToWorldMap() : GoToFarm();
-}
+void BaseHandler::OnMapButton() { IsOnFarm() ? GoToWorldMap() : GoToFarm(); }
 
 /// An area is closed to the world map, that to the farm.
 void BaseHandler::OnCloseButton() {
-    const bool opensMap = m_state == BaseUpdateState::BaseSimulationUpdate || m_state == BaseUpdateState::AreaMapUpdate;
+    const bool opensMap = IsOnFarm() || m_state == BaseUpdateState::AreaMapUpdate;
     opensMap ? GoToWorldMap() : GoToFarm();
 }
 
@@ -85,7 +82,7 @@ void BaseHandler::SwitchUpdateState(int state) {
     if (IsMap(m_state) != IsMap(BaseUpdateState(state)))
         AudioManager::Instance->PlayMusicSoundLoop(IsMap(m_state) ? SoundType::Base_Theme : SoundType::Biom01_Theme);
     m_state = BaseUpdateState(state);
-    if (m_state == BaseUpdateState::BaseSimulationUpdate) ComeHome();
+    if (IsOnFarm()) ComeHome();
     if (m_state == BaseUpdateState::OverWorldMapUpdate) OpenWorldMap();
 }
 
@@ -93,7 +90,7 @@ void BaseHandler::SwitchUpdateState(int state) {
 void BaseHandler::ComeHome() {
     const auto maps = engine::world::Find<OverWorldManager>();
     const std::function<void()> arrive = [this, maps] {
-        if (m_state != BaseUpdateState::BaseSimulationUpdate) return;  // he has turned round
+        if (!IsOnFarm()) return;  // he has turned round
         ShowFarm(true);
         StepBack(false);
         if (maps) maps->DeInitOverWorld();
@@ -141,7 +138,7 @@ void BaseHandler::Frame() {
         m_lockSceneInteraction = pointer.isDown || pointer.isHeld;
         return;
     }
-    if (m_state == BaseUpdateState::BaseSimulationUpdate) UpdateFarm();
+    if (IsOnFarm()) UpdateFarm();
     if (IsMap(m_state)) UpdateMaps();
     if (pointer.isDown) RaycastHandler::HasUIHit(true);
 }

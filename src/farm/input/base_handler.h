@@ -16,6 +16,7 @@ public:
     enum class BaseUpdateState : int { BaseSimulationUpdate, OverWorldMapUpdate, AreaMapUpdate, InitAndLoading };
 
     BaseUpdateState CurrentBaseUpdateState() const { return m_state; }
+    bool IsOnFarm() const { return m_state == BaseUpdateState::BaseSimulationUpdate; }
     bool IsOnMap() const;  ///< of the world or of an area
     engine::Shared<Building> SelectedRoom;
 

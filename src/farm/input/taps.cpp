@@ -101,11 +101,9 @@ Shared<Building> BaseGridSystem::GetClickedRoom() const {
 bool BaseGridSystem::CheckBaseState() const {
     const auto& pointer = engine::input::GetPointer();
     const auto input = BaseHandler::Instance;
-    const bool isOnFarm =
-        input && input->CurrentBaseUpdateState() == BaseHandler::BaseUpdateState::BaseSimulationUpdate;
     const auto panels = engine::world::Find<UI_Director>();
-    return baseState == BaseState::BaseIdle && isOnFarm && (!panels || panels->CheckBaseState()) && !pointer.isDown &&
-           !pointer.isHeld && !pointer.isUp;
+    return baseState == BaseState::BaseIdle && input && input->IsOnFarm() && (!panels || panels->CheckBaseState()) &&
+           !pointer.isDown && !pointer.isHeld && !pointer.isUp;
 }
 
 // --- A finger that rests on a room opens the editor

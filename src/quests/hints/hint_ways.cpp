@@ -33,9 +33,8 @@ Shared<Building> FirstRoom(const std::string& type) {
 }
 
 void GoHome() {
-    using enum BaseHandler::BaseUpdateState;
     Bus::TriggerEvent(EventName::CloseAllPanels);
-    if (BaseHandler::Instance->CurrentBaseUpdateState() != BaseSimulationUpdate) GoToFarm();
+    if (!BaseHandler::Instance->IsOnFarm()) GoToFarm();
 }
 
 std::function<void()> Choose(const Shared<Building>& room) {

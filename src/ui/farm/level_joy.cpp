@@ -8,6 +8,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/rect.h"
 #include "farm/character_model.h"
+#include "farm/input/base_handler.h"
 #include "farm/scene/farm_scene.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
@@ -24,14 +25,11 @@ static const KnownType<LevelJoy> known("LevelJoy");
 static int s_celebrated = 0;  // the highest one; a match may have brought the next
 static const world::OnReset s_onReset([] { s_celebrated = 0; });
 
-void LevelJoy::Created() {
-    KVREventManager::StartIDListening(EventName::SwitchBaseUpdateState_WithIdx, this, &LevelJoy::OnState);
-}
-
 bool LevelJoy::IsSeen() const {
     const auto navigator = PanelNavigator::Instance;
-    return m_state == 0 && !IsTaught() && FarmScene::Instance && FarmScene::Instance->IsOpen() && navigator &&
-           !navigator->IsOnTransmissionCooldown() && dynamic_cast<const InGameUI*>(navigator->currentActivePanel.Get());
+    return BaseHandler::Instance->IsOnFarm() && !IsTaught() && FarmScene::Instance && FarmScene::Instance->IsOpen() &&
+           navigator && !navigator->IsOnTransmissionCooldown() &&
+           dynamic_cast<const InGameUI*>(navigator->currentActivePanel.Get());
 }
 
 void LevelJoy::Frame() {

@@ -8,15 +8,12 @@ namespace tundrel {
 /// button works all the time.
 class LevelJoy : public engine::Component {
 private:
-    void Created() override;
     void Frame() override;
     void Hidden() override { TakeDown(); }  // a panel opens in the midst of it
-    void OnState(int state) { m_state = state; }
-    bool IsSeen() const;  ///< nothing lies over the farm
+    bool IsSeen() const;                    ///< nothing lies over the farm
     engine::Routine Celebrate(int level);
     void TakeDown();
 
-    int m_state = 0;  // of the view: 0 is the farm
     bool m_isOn = false;
     engine::Ref<engine::Rect> m_flags, m_badge;
     engine::Ref<engine::Text> m_number;
