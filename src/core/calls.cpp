@@ -1,11 +1,13 @@
 #include "core/calls.h"
 
 #include "core/event_bus.h"
+#include "farm/input/base_handler.h"
 #include "items/kinds/building.h"
 
 namespace tundrel {
 
 using Bus = KVREventManager;
+using FarmOrMap = BaseHandler::BaseUpdateState;
 
 void LookAt(engine::Vec3 place, std::function<void()> arrived) {
     Bus::TriggerEventGeneric(EventName::BlendToPosition,
@@ -15,6 +17,16 @@ void LookAt(engine::Vec3 place, std::function<void()> arrived) {
 void LookAt(engine::Vec3 place, float seconds) {
     Bus::TriggerEventGeneric(EventName::BlendToPosition, {EventArgSpec(std::vector{place}, {.valueFloat = seconds})});
 }
+
+void GoToFarm() {
+    Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, int(FarmOrMap::BaseSimulationUpdate));
+}
+
+void GoToWorldMap() {
+    Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, int(FarmOrMap::OverWorldMapUpdate));
+}
+
+void SetFarmState(BaseState state) { Bus::TriggerEventWithID(EventName::SetState, int(state)); }
 
 void SelectRoom(const Building& room) {
     Bus::TriggerEventGeneric(

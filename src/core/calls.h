@@ -11,12 +11,18 @@ namespace tundrel {
 
 class Building;
 class Item;
+enum class BaseState : int;
 
 // What is asked for most often. All other events are raised by name: core/events.inc says what comes with them.
 
 /// The view of the farm goes there: so near, if z says so.
 void LookAt(engine::Vec3 place, std::function<void()> arrived);
 void LookAt(engine::Vec3 place, float seconds = 0);  ///< 0: as long as it usually takes
+/// Between the maps and the farm, through the clouds.
+void GoToFarm();
+void GoToWorldMap();
+/// Is the farm lived on, built on or rearranged?
+void SetFarmState(BaseState state);
 void SelectRoom(const Building& room);
 void SelectNoRoom();
 /// They are the player's already; now he sees them leap out of their box, if they came in one.

@@ -75,6 +75,7 @@ public:
 
     /// Set by whoever dresses the farm; none while there is no farm on the screen.
     static std::function<std::optional<bool>()> IsFarmLoadedAndStyled;
+    static bool IsFarmReady() { return IsFarmLoadedAndStyled && IsFarmLoadedAndStyled().value_or(false); }
 
     // --- Bundles
     /// Reads the record of downloads, then the types of items and skins.

@@ -11,11 +11,11 @@
 #include "economy/process_manager.h"
 #include "engine/base/random.h"
 #include "engine/scene/type.h"
-#include "farm/characters/routines/room_routine.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
+#include "quests/stories/emerging_story_manager.h"
 
 namespace tundrel {
 
@@ -120,11 +120,10 @@ engine::Routine BaseHappinessManager::ShowEmotes() {
         chance = std::min(chance + 1, 10);
 
         std::vector<Shared<Character>> candidates;
-        const auto hasStory = [](const Character& who) { return RoomRoutine::HasStory && RoomRoutine::HasStory(who); };
         const auto gather = [&](const auto& everybody) {
             for (const auto& somebody : everybody)
                 if (!somebody->IsBusy(true, false) && !std::ranges::count(selecteditems, Shared<Character>(somebody)) &&
-                    !hasStory(*somebody))
+                    !EmergingStoryManager::HasStory(*somebody))
                     candidates.push_back(somebody);
         };
         if (who == 0) gather(Inventory::Instance().GetWorker(InventoryOwner::Me));

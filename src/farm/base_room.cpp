@@ -9,17 +9,16 @@
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
 #include "engine/scene/type.h"
-#include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
 #include "farm/characters/navigation/nav_room_modul.h"
 #include "farm/characters/routines/room_routine.h"
 #include "farm/room_timer.h"
 #include "farm/rooms/selection_behaviour.h"
-#include "farm/story_hooks.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "quests/stories/emerging_story_manager.h"
 #include "visitors/farm_activity_manager.h"
 
 namespace tundrel {
@@ -94,23 +93,16 @@ void BaseRoom::ValidateBuildingLevelState() {
 
 // --- Somebody comes and goes
 
-StoryHooks StoryHooks::Ask;
-static const engine::world::OnReset onReset([] { StoryHooks::Ask = {}; });
-
-static void TellStories(const std::function<void(UniqueId)>& hook, const Item& where) {
-    if (hook) hook(UniqueId(where.UniqueID));
-}
-
 void BaseRoom::EnterRoom(const Shared<Character>& character) {
-    TellStories(StoryHooks::Ask.EnterRoom, *m_buildingData);
+    EmergingStoryManager::Instance->RoomHasChanged(m_buildingData->UniqueID);
     character->SetAnimationSpeed(0);
     TellLesson(character->UniqueID);
     if (TimerDrawer::Instance) TimerDrawer::Instance->UpdateTimer();
 }
 
 void BaseRoom::ExitRoom(const Shared<Character>& character) {
-    TellStories(StoryHooks::Ask.ExitRoom, *m_buildingData);
-    TellStories(StoryHooks::Ask.RemoveEmeringID, *character);
+    EmergingStoryManager::Instance->RoomHasChanged(m_buildingData->UniqueID);
+    EmergingStoryManager::Instance->RemoveEmeringID(character->UniqueID);
     if (TimerDrawer::Instance) TimerDrawer::Instance->UpdateTimer();
 }
 
@@ -167,8 +159,9 @@ void BaseRoom::PreUpgrade(bool InstantUpgrade) {
     if (!IsController() || !ProcessManager::Instance) return;
     for (const auto* slots : {&AlpacaSlots, &workerSlots})
         for (const auto& slot : *slots)
-            if (const auto& who = slot->assignedDynamic()) TellStories(StoryHooks::Ask.RemoveEmeringID, *who);
-    TellStories(StoryHooks::Ask.ExitRoom, *m_buildingData);
+            if (const auto& who = slot->assignedDynamic())
+                EmergingStoryManager::Instance->RemoveEmeringID(who->UniqueID);
+    EmergingStoryManager::Instance->RoomHasChanged(m_buildingData->UniqueID);
     if (InstantUpgrade)
         FinishUpgrade();
     else

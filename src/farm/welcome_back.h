@@ -1,18 +1,10 @@
 #pragma once
 
-#include <functional>
-
 namespace tundrel {
 
 /// The present of the day and special offers are shown when the player comes to his farm, and again when he comes back
 /// to it after hours.
 struct WelcomeBack {
-    /// Unset ones have nothing to say.
-    struct Services {
-        std::function<bool()> HasDailyPresent, IsHintRunning;
-    };
-    static Services Ask;
-
     static bool IsQuiet();      ///< no lesson, no hint and no parcel talks to the player
     static bool IsIdle();       ///< nor does he do anything on his farm
     static bool BeginFarm();    ///< false when there is nothing to show

@@ -8,6 +8,7 @@
 #include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
 #include "engine/assets/bundles.h"
+#include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "items/interfaces.h"
 #include "items/inventory.h"
@@ -44,8 +45,8 @@ std::string Fresh(const Record& record = {}) {
 }
 
 void CloseWhatIsOpen() {
-    KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
-    KVREventManager::TriggerEventWithID(EventName::SetState, 0);
+    GoToFarm();
+    SetFarmState(BaseState::BaseIdle);
     SelectNoRoom();
 }
 

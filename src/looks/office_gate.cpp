@@ -1,6 +1,5 @@
 #include "looks/office_gate.h"
 
-#include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "items/inventory.h"
 #include "items/item.h"
@@ -13,10 +12,8 @@ bool OfficeAllows(uint level) {
     if (!office) return false;
     if (office->Level() >= level) return true;
     constexpr const char* Key = "YouNeedToUpgradeYourOfficeToLevel";
-    KVREventManager::TriggerEventGeneric(
-        EventName::PopupMessage,
-        {EventArg{.ID = UI_MessagePanel::HQUPGRADEMESSAGE, .valueString = LocaHelper::GetFeedbackMessageHeader(Key)},
-         EventArg{.valueString = LocaHelper::GetFeedbackMessageText(Key, level)}});
+    UI_MessagePanel::Show(LocaHelper::GetFeedbackMessageHeader(Key), LocaHelper::GetFeedbackMessageText(Key, level),
+                          UI_MessagePanel::HQUPGRADEMESSAGE);
     return false;
 }
 

@@ -8,6 +8,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/input/raycast_handler.h"
 #include "farm/rooms/selection_behaviour.h"
@@ -47,7 +48,6 @@ const PanelExample example("BaseEditing", [] {
 });
 
 BaseGridSystem& Grids() { return *BaseGridSystem::Instance; }
-void SetState(BaseState state) { Bus::TriggerEventWithID(EventName::SetState, int(state)); }
 
 }  // namespace
 
@@ -69,7 +69,7 @@ void UI_BaseEdit_RoomButton::OnButtonClick() {
     SelectNoRoom();
     m_Building->combinedRooms = std::make_shared<std::vector<int>>(CombinedRooms);
     Grids().selectedDeletedCopie = m_Building;
-    SetState(BaseState::EditBuilding);
+    SetFarmState(BaseState::EditBuilding);
     Tell(HintStep::TRIGGEREDITSELECTBUILD);
 }
 
@@ -97,7 +97,7 @@ static void ShowWholeHouse() {
 }
 
 void UI_BaseEditing::Shown() {
-    SetState(BaseState::Edit);
+    SetFarmState(BaseState::Edit);
     ShowWholeHouse();
     DisableRemoveButtons();
     setRoomButtons();
@@ -106,7 +106,7 @@ void UI_BaseEditing::Shown() {
 /// Whoever closes the editor without its buttons has changed nothing.
 void UI_BaseEditing::Hidden() {
     if (const auto view = world::Find<CameraBehavior>()) view->calculateCameraColliderBounds();
-    if (BaseGridSystem::Instance && Grids().IsEditing()) SetState(BaseState::BaseIdle);
+    if (BaseGridSystem::Instance && Grids().IsEditing()) SetFarmState(BaseState::BaseIdle);
 }
 
 void UI_BaseEditing::setStateEventLogic(int state) {
@@ -183,12 +183,12 @@ void UI_BaseEditing::OnSubmitButtonClick() {
         return UI_MessagePanel::Show("InvaildFarmEditingState", UI_MessagePanel::GOTOUNCONNECTED);
     if (!Grids().SwitchingIsValid()) return UI_MessagePanel::Show("RoomsInOnePlace");
     Bus::TriggerEvent(EventName::AssignEditing);
-    SetState(BaseState::BaseIdle);
+    SetFarmState(BaseState::BaseIdle);
     ScreenCancel();
 }
 
 void UI_BaseEditing::OnCancelButtonClick() {
-    SetState(BaseState::BaseIdle);
+    SetFarmState(BaseState::BaseIdle);
     ScreenCancel();
 }
 

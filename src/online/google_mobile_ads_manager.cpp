@@ -19,6 +19,7 @@
 #include "engine/services/services.h"
 #include "items/inventory.h"
 #include "scenes/audio_manager.h"
+#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -115,11 +116,7 @@ void GoogleMobileAdsManager::ClaimColorPigment() {
 // --- A film
 
 void GoogleMobileAdsManager::ShowRewardedAd(std::function<void()> reward, AdType type) {
-    if (!app::IsOnline())
-        return Bus::TriggerEventGeneric(
-            EventName::PopupMessage,
-            {EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader("GoOnlineToWatchAd")},
-             EventArg{.valueString = LocaHelper::GetFeedbackMessageText("GoOnlineToWatchAd")}});
+    if (!app::IsOnline()) return UI_MessagePanel::Show("GoOnlineToWatchAd");
     if (!m_init) {
         Films().IsReady();
         m_init = true;

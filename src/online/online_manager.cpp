@@ -9,7 +9,6 @@
 #include "looks/style_factory.h"
 #include "online/firebase_manager.h"
 #include "online/rules.h"
-#include "ui/farm/in_game_ui.h"
 
 // The league; friends and visits stand in visits.cpp.
 namespace tundrel {
@@ -28,7 +27,6 @@ void OnlineManager::Created() {
     SaveOwners::Register(ONLINESAVEKEY, this, [=](bool) { load(); });
     if (!FileBasedPrefs::HasKey(ONLINESAVEKEY)) Store();
     load();
-    InGameUI::Ask.GoBackHome = [] { Instance->GoBackHome(); };
 }
 
 void OnlineManager::Store() const { FileBasedPrefs::Store(ONLINESAVEKEY, onlineHighscoreSaveList, true); }

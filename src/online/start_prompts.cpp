@@ -17,6 +17,7 @@
 #include "online/redeem_modul.h"
 #include "shop/shop_gates.h"
 #include "tutorials/tutorial_manager.h"
+#include "ui/framework/ui_message_panel.h"
 #include "ui/framework/ui_panel.h"
 
 /// What the far side has for the player of today, and when he hears of it: never in the middle of something.
@@ -26,14 +27,11 @@ using namespace engine;
 
 namespace {
 
-constexpr int TicketNoticeLayout = -21;
-
 bool IsTutorialBusy() { return !TutorialManager::Instance || IsTaught(); }
 
 bool IsFarmQuiet() {
-    const auto isStyled = GameDataManager::IsFarmLoadedAndStyled;
     const auto farm = DynamicManager::Instance;
-    return farm && farm->InitIsReady && !IsTutorialBusy() && isStyled && isStyled().value_or(false);
+    return farm && farm->InitIsReady && !IsTutorialBusy() && GameDataManager::IsFarmReady();
 }
 
 /// "1.0.48"; none for anything else.
@@ -171,10 +169,8 @@ Routine FirebaseManager::waitForConvertTicketFlag() {
     co_await WaitForTutorial();
     while (GameDataManager::Instance->LockedForInitOffer) co_await NextFrame();
     co_await Seconds(0.5);
-    KVREventManager::TriggerEventGeneric(
-        EventName::PopupMessage,
-        {EventArg{.ID = TicketNoticeLayout, .valueString = LocaHelper::GetPhrase("SomethingChanged")},
-         EventArg{.valueString = LocaHelper::GetPhrase("ConversionUIInfoTickets")}});
+    UI_MessagePanel::Show(LocaHelper::GetPhrase("SomethingChanged"), LocaHelper::GetPhrase("ConversionUIInfoTickets"),
+                          UI_MessagePanel::CONVERTTICKETS);
     firebaseSaveFile.CTF = FirebaseSaveFile::Settled;
     StoreRecord();
 }

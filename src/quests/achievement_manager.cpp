@@ -10,7 +10,6 @@
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
 #include "quests/achievement_measure.h"
-#include "ui/farm/in_game_ui.h"
 
 namespace tundrel {
 
@@ -38,9 +37,6 @@ void AchievementManager::Created() {
     Instance = this;
     SaveOwners::Register(ACHIEVEMENT_SAVE, this,
                          [this](bool resetData) { resetData ? ResetAchievement() : ReapplyAchievements(); });
-    InGameUI::Ask.ClaimableAchievements = [manager = engine::Ref(this)] {
-        return manager ? manager->GetClaimableAchievement() : 0;
-    };
 }
 
 void AchievementManager::Store() const { FileBasedPrefs::Store(ACHIEVEMENT_SAVE, achievementSave, true); }

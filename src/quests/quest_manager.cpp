@@ -12,10 +12,9 @@
 #include "economy/openings.h"
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
-#include "engine/scene/world.h"
 #include "items/inventory.h"
+#include "quests/hints/fallback_state_manager.h"
 #include "tutorials/tutorial_manager.h"
-#include "ui/farm/in_game_ui.h"
 #include "world/replays/mission_replay_manager.h"
 
 namespace tundrel {
@@ -23,8 +22,6 @@ namespace tundrel {
 using namespace engine;
 
 static const KnownType<QuestManager> known("QuestManager");
-std::function<void(const QuestContainer&)> QuestManager::StartQuestHint;
-static const world::OnReset onReset([] { QuestManager::StartQuestHint = {}; });
 
 namespace {
 
@@ -37,9 +34,6 @@ constexpr int MarketsATask = 3;
 
 void QuestManager::Created() {
     SaveOwners::Register(QUESTPROGRESSSAVEKEY, this, [this](bool resetData) { ResetValues(resetData); });
-    InGameUI::Ask.CompletedQuests = [manager = Ref(this)] {
-        return manager ? manager->GetActiveAndCompletedQuestCount() : 0;
-    };
 }
 
 QuestProgress& QuestManager::GetQuestProgress() {
@@ -280,7 +274,7 @@ bool QuestManager::CheckQuestState(const std::string& questProgression) {
 }
 
 void QuestManager::StartGoTo(const QuestContainer& quest) const {
-    if (quest && StartQuestHint) StartQuestHint(quest);
+    if (quest) FallbackStateManager::Instance->StartQuestHint(quest);
 }
 
 }  // namespace tundrel

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -48,8 +47,6 @@ public:
     // The way there
     static bool CheckQuestState(const std::string& questProgression);  ///< there is one
     void StartGoTo(const QuestContainer& quest) const;
-    /// Set by those who can lead the player.
-    static std::function<void(const QuestContainer&)> StartQuestHint;
 
 private:
     void Created() override;

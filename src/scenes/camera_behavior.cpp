@@ -17,6 +17,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/worker.h"
 #include "scenes/object_pooler.h"
+#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -332,9 +333,7 @@ void CameraBehavior::ZoomTo(const Spawnable& character, bool isOnHike) {
     if (!mesh) {
         Bus::TriggerEvent(EventName::ScreenCancel_Instant);
         const std::string text = LocaHelper::GetPhrase("OnAHike");
-        if (isOnHike)
-            Bus::TriggerEventGeneric(EventName::PopupMessage,
-                                     {EventArg{.valueString = text}, EventArg{.valueString = text}});
+        if (isOnHike) UI_MessagePanel::Show(text, text);
         return;
     }
     Bus::TriggerEvent(EventName::ScreenCancel);

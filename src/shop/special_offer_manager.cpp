@@ -71,7 +71,6 @@ void SpecialOfferManager::Created() {
     Instance = this;
     SaveOwners::Register(SPECIAL_OFFER_SAVE, this, [this](bool resetData) { resetData ? ResetSave() : ReloadData(); });
     FileBasedPrefs::HasKey(SPECIAL_OFFER_SAVE) ? ReloadData() : ResetSave();
-    InGameUI::Ask.HasOffers = [] { return Instance && !Instance->GetAvailableOffers().empty(); };
 }
 
 void SpecialOfferManager::SaveOffer() const { FileBasedPrefs::Store(SPECIAL_OFFER_SAVE, m_offerSave, true); }
@@ -84,6 +83,8 @@ void SpecialOfferManager::ResetSave() {
 }
 
 // --- Which offers there are
+
+bool SpecialOfferManager::HasOffers() { return Instance && !Instance->GetAvailableOffers().empty(); }
 
 bool SpecialOfferManager::IsOpen() const {
     const auto game = GameDataManager::Instance;

@@ -28,6 +28,7 @@ public:
 
     std::vector<OfferType> GetAvailableOffers();  ///< moves all timers on; empty until the shop is open to the player
     std::vector<OfferType> GetInitOffers(const std::vector<OfferType>& allPossibleOfferTypes);  ///< for the start: one
+    static bool HasOffers();                                                                    ///< none without a farm
     bool MayComeByItself();      ///< true once in a session, if there are any
     static void CheckSession();  ///< a new session has begun, whether a farm is there or not
     void UpdateOfferButton();    ///< of the farm

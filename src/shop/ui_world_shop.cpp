@@ -1,5 +1,6 @@
 #include "shop/ui_world_shop.h"
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
@@ -94,7 +95,7 @@ void UI_WorldShop::SayWhatIsMissing(BerryCurrency currency) {
 void UI_WorldShop::ClosePanel() {
     if (!IsTaught()) return;
     Bus::TriggerEvent(EventName::CloseAllPanels);
-    Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+    GoToFarm();
     Tell(Trigger::CLOSEWORLDSHOP);
 }
 

@@ -21,6 +21,7 @@
 #include "scenes/play_sound.h"
 #include "scenes/scene_management.h"
 #include "trading/data/trading_loading_manager.h"
+#include "tutorials/trading_tutorial_manager.h"
 #include "ui/trading/match/ui_collect_animation.h"
 #include "ui/trading/match/ui_trading.h"
 
@@ -72,7 +73,7 @@ void Trading::Open(TradingType type, std::shared_ptr<TradingSequence> mission) {
         m_balancingManager.SetDramaMode(*save);
     if (GameDataManager::Instance) CombatSpeed = GameDataManager::Instance->OptionsSetting().CombatSpeed;
     if (ProgressManager::Instance) highestArea = ProgressManager::Instance->GetHighestCompletedLevel(false).first;
-    if (ChooseTradingTutorial) triggerTutorial = ChooseTradingTutorial(type);
+    triggerTutorial = TradingTutorialManager::ChooseFor(type);
     if (AudioManager::Instance) AudioManager::Instance->PlayMusicSoundLoop(SoundType::Trading_Music);
     Begin(type, std::move(mission), std::uint64_t(engine::random::Range(0, 1 << 30)));
     KVREventManager::TriggerEventGeneric(
@@ -190,18 +191,20 @@ void Trading::HeroActs(TradingElementContainer& hero, int ability) {
 
 void Trading::Teach(int tutorial) {
     triggerTutorial = -1;
-    if (TriggerTradingTutorial) TriggerTradingTutorial(tutorial);
+    if (const auto lessons = TradingTutorialManager::Instance) lessons->TriggerTradingTutorial(tutorial);
 }
 
 void Trading::FirstOnStage() {
-    if (triggerTutorial == 0 || triggerTutorial == 3) Teach(triggerTutorial);
+    using enum TradingTutorialManager::Place;
+    if (triggerTutorial == FirstMatch || triggerTutorial == DuckPond) Teach(triggerTutorial);
 }
 
 void Trading::SecondPassed() {
+    using enum TradingTutorialManager::Place;
     constexpr int PointsBeforeEnd = 3;
-    if (triggerTutorial == 1 && PlayerBooth.WonCustomer >= tradingSequence->RequiredCustomer - PointsBeforeEnd)
-        Teach(1);
-    if (triggerTutorial == 2 && IsEndless()) Teach(2);
+    const bool isNearlyWon = PlayerBooth.WonCustomer >= tradingSequence->RequiredCustomer - PointsBeforeEnd;
+    if ((triggerTutorial == Megaphone && isNearlyWon) || (triggerTutorial == BusRush && IsEndless()))
+        Teach(triggerTutorial);
 }
 
 }  // namespace tundrel

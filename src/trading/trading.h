@@ -25,10 +25,7 @@ public:
     std::function<void(const TradingElementContainer& hero, int ability)> ShowHero;
     std::function<void(int side, engine::Vec3 at)> ShowPoint;  ///< a guest has decided
 
-    /// A lesson that waits for its moment: 0 the first match, 1 the golden megaphone, 2 the bus rush; -1 is none.
-    int triggerTutorial = -1;
-    static inline std::function<int(TradingType type)> ChooseTradingTutorial;  ///< set by whoever teaches, as the next
-    static inline std::function<void(int tutorial)> TriggerTradingTutorial;
+    int triggerTutorial = -1;  ///< a TradingTutorialManager::Place: the lesson that waits for its moment
 
     /// An effect, before all figures; gifts of heroes stand among them. None when there is no such effect.
     engine::Ref<engine::Object> Appear(std::string_view tag, engine::Vec3 at, float seconds);

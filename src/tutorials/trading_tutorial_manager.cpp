@@ -4,8 +4,6 @@
 
 #include "economy/progress_manager.h"
 #include "engine/scene/type.h"
-#include "engine/scene/world.h"
-#include "trading/trading.h"
 
 namespace tundrel {
 
@@ -14,33 +12,21 @@ using namespace engine;
 static const KnownType<TradingTutorialManager> known("TradingTutorialManager");
 Ref<TradingTutorialManager> TradingTutorialManager::Instance;
 
-namespace {
+void TradingTutorialManager::Created() { Instance = this; }
 
-enum Place { None = -1, First, Megaphone, Rush, Pond };
-constexpr std::array Lessons{Lesson::FirstMatch, Lesson::PremiumUseable, Lesson::BusRush, Lesson::DuckPond};
-
-}  // namespace
-
-void TradingTutorialManager::Created() {
-    Instance = this;
-    Trading::ChooseTradingTutorial = &ChooseFor;
-    Trading::TriggerTradingTutorial = [](int tutorial) {
-        if (Instance) Instance->TriggerTradingTutorial(tutorial);
-    };
-}
-
-int TradingTutorialManager::ChooseFor(TradingType type) {
-    if (type == TradingType::Endless) return HasLearned(Lesson::BusRush) ? None : Rush;
+TradingTutorialManager::Place TradingTutorialManager::ChooseFor(TradingType type) {
+    if (type == TradingType::Endless) return HasLearned(Lesson::BusRush) ? None : BusRush;
     if (type != TradingType::Mission || !ProgressManager::Instance) return None;
     const auto tried = ProgressManager::Instance->GetLastTriedLevel();  // counted from 0
     const std::pair mission(tried.first + 1, tried.second + 1);
     if (mission >= PremiumUseableTriggerMission && !HasLearned(Lesson::PremiumUseable)) return Megaphone;
-    if (mission == FirstCombatTriggerMission && !HasLearned(Lesson::FirstMatch)) return First;
-    if (mission == ReynholmTradePowerTriggerMission && !HasLearned(Lesson::DuckPond)) return Pond;
+    if (mission == FirstCombatTriggerMission && !HasLearned(Lesson::FirstMatch)) return FirstMatch;
+    if (mission == ReynholmTradePowerTriggerMission && !HasLearned(Lesson::DuckPond)) return DuckPond;
     return None;
 }
 
 void TradingTutorialManager::TriggerTradingTutorial(int tutorialIndex) {
+    constexpr std::array Lessons{Lesson::FirstMatch, Lesson::PremiumUseable, Lesson::BusRush, Lesson::DuckPond};
     if (m_hasTaught || tutorialIndex < 0 || tutorialIndex >= int(Lessons.size())) return;
     m_hasTaught = true;
     BeginLesson(Lessons[std::size_t(tutorialIndex)]);

@@ -20,8 +20,8 @@ public:
     static constexpr std::pair<int, int> FirstCombatTriggerMission{1, 1}, ReynholmTradePowerTriggerMission{1, 4},
         PremiumUseableTriggerMission{2, 3}, EndlessModeTriggerMission{3, 2};
 
-    /// The place of a lesson among those of matches, or -1: what Trading::triggerTutorial begins with.
-    static int ChooseFor(TradingType type);
+    enum Place { None = -1, FirstMatch, Megaphone, BusRush, DuckPond };
+    static Place ChooseFor(TradingType type);  ///< what Trading::triggerTutorial begins with
     void TriggerTradingTutorial(int tutorialIndex);
     bool IsRunning() const { return m_hasTaught; }  ///< until the match is left
 

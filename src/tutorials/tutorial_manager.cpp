@@ -13,6 +13,7 @@
 #include "engine/input/pointer.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "farm/base_grid_system.h"
 #include "farm/input/base_handler.h"
 #include "items/inventory.h"
 #include "online/firebase_manager.h"
@@ -170,8 +171,8 @@ void TutorialManager::End(bool isCompleted) {
 }
 
 void TutorialManager::ReleaseFocus() {
-    Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
-    Bus::TriggerEventWithID(EventName::SetState, 0);
+    GoToFarm();
+    SetFarmState(BaseState::BaseIdle);
     SelectNoRoom();
     Bus::TriggerEvent(EventName::ScreenCancel);
 }

@@ -76,17 +76,6 @@ bool FromText(std::string_view text, ActivitySetup& setup) {
 void FarmActivityManager::Created() {
     Instance = this;
     m_globalLockCounter = GlobalLockSecs;  // the first one may come at once
-    auto& farm = PressableButtonSubmitManager::Ask;
-    farm.CheckEvent = [](const Shared<Item>& where, int event) {
-        if (Instance) Instance->CheckEvent(where, event);
-    };
-    farm.TriggerFarmActivity = [](const Shared<Item>& where, int event) {
-        if (Instance) Instance->TriggerFarmActivity(where, event);
-    };
-    farm.ResetActivity = [](int event, const Shared<Item>& where) {
-        const bool isRoom = Cast<Building>(where) != nullptr;
-        if (Instance) Instance->ResetActivity(event, isRoom ? Room : Creature, isRoom ? PlaceOf(*where) : 0);
-    };
 }
 
 /// Signs go with the farm; what waits for its time or its next turn goes on.
@@ -129,6 +118,11 @@ void FarmActivityManager::Queue(const Item& item, int eventType, int eventCatego
                              .EventCategory = eventCategory,
                              .EventType = eventType,
                              .SubEventType = subType}));
+}
+
+void FarmActivityManager::ResetActivity(const Item& item, int eventType) {
+    const bool isRoom = dynamic_cast<const Building*>(&item) != nullptr;
+    ResetActivity(eventType, isRoom ? Room : Creature, isRoom ? PlaceOf(item) : 0);
 }
 
 void FarmActivityManager::ResetActivity(int eventType, int eventCategory, int subType) {

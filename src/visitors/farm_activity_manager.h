@@ -30,6 +30,7 @@ public:
 
     void CheckEvent(const engine::Shared<Item>& item, int eventType);           ///< it was collected there
     void TriggerFarmActivity(const engine::Shared<Item>& item, int eventType);  ///< its sign was tapped
+    void ResetActivity(const Item& item, int eventType);                        ///< its sign has gone
     void ResetActivity(int eventType, int eventCategory, int subType);
     void RemoveActivityByID(UniqueId id);  ///< of that room or alpaca, with its sign
     bool hasTypeInQueue(int eventType, int eventCategory, int subType) const;

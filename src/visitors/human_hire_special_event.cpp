@@ -1,5 +1,6 @@
 #include "visitors/human_hire_special_event.h"
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/report.h"
@@ -144,7 +145,7 @@ void HumanHireSpecialEvent::EventAction() {
     const auto people = DynamicManager::Instance;
     if (!people) return;
     if (int(inventory.GetWorker(InventoryOwner::Me).size()) >= inventory.GetWorkerSize()) {
-        Bus::TriggerEventWithID(EventName::SetState, 0);
+        SetFarmState(BaseState::BaseIdle);
         return UI_MessagePanel::Show("EmployeeLimitReached", UI_MessagePanel::GOTOLIVINGQUATER);
     }
     TellMakers("employee_hired");

@@ -11,6 +11,7 @@
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "quests/example_quests.h"
+#include "quests/hints/fallback_state_manager.h"
 #include "quests/quest_view.h"
 #include "quests/ui_quest_log.h"
 #include "trading/outcome/match_outcome.h"
@@ -76,12 +77,11 @@ TEST_F(QuestLog, LeadsFromTaskToTaskToTheChest) {
     game.Expect("Sheet/Title", "Upgrade the stable to level 2");
     EXPECT_TRUE(game.Find("GoToButton").IsActive());
 
-    QuestContainer guided;
-    QuestManager::StartQuestHint = [&](const QuestContainer& quest) { guided = quest; };
     game.Press("GoToButton");
     game.Run(0.3);
     EXPECT_TRUE(Ui().CheckBaseState());
-    EXPECT_EQ(guided.Key(), "UPGRADEBUILDING-Stable-2");
+    EXPECT_TRUE(FallbackStateManager::Instance->IsHintRunning());
+    FallbackStateManager::Instance->runningSequences->FinishSequence();
 
     while (Record().QUID.size() > 1) Record().RemoveQuest(Record().QUID.front());
     Open();

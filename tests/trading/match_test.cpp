@@ -8,6 +8,10 @@
 #include "economy/gamedata_handler.h"
 #include "engine/app/headless.h"
 #include "engine/base/random.h"
+#include "engine/render/camera.h"
+#include "engine/render/rig.h"
+#include "engine/scene/world.h"
+#include "farm/characters/alpaca_model.h"
 #include "game.h"
 #include "items/booth_table.h"
 #include "items/kinds/alpaca.h"
@@ -287,6 +291,21 @@ TEST(Match, NumbersDontCoverEachOther) {
         seen = std::max(seen, int(numbers.size()));
     }
     EXPECT_GT(seen, 2);
+}
+
+TEST(Match, WhoIsTappedHops) {
+    engine::Headless game;
+    game.Open("scenes/Trading");
+    game.RunUntil([] { return Trading::Instance && !Trading::Instance->attractionCustomers.empty(); }, 120);
+    const auto alpaca = engine::world::Find<AlpacaModel>();
+    const auto rig = alpaca->object().GetInChildren<engine::Rig>();
+    const auto [low, high] = alpaca->ClickCollider()->Bounds();
+    const engine::Vec2 at(engine::Camera::Main()->WorldToScreen((low + high) * 0.5f));
+    const float ground = rig->object().Position().y;
+    float highest = ground;
+    game.Tap(at.x, at.y);
+    for (int i = 0; i < 30; ++i, game.Frame()) highest = std::max(highest, rig->object().Position().y);
+    EXPECT_GT(highest, ground + 0.1f);
 }
 
 TEST(Match, GuestsWhoListenShowWhatTheyFeel) {

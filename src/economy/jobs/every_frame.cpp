@@ -54,10 +54,10 @@ void CountUp(TimeCallLockProcess& job) {
 
 void ProcessManager::Frame() {
     const auto grids = BaseGridSystem::Instance;
-    const bool isFarmThere =
-        GameDataManager::IsFarmLoadedAndStyled && GameDataManager::IsFarmLoadedAndStyled().value_or(false);
     const bool isDressing = StyleFactory::Instance && StyleFactory::Instance->IsInBaseSkinning;
-    if (!isFarmThere || isDressing || !PressableButtonSubmitManager::Instance || !grids || grids->IsEditing()) return;
+    if (!GameDataManager::IsFarmReady() || isDressing || !PressableButtonSubmitManager::Instance || !grids ||
+        grids->IsEditing())
+        return;
 
     // Whoever hears of something may change the table: all that calls out waits until the walk is over.
     Afterwards actions;

@@ -16,6 +16,7 @@
 #include "engine/audio/channel.h"
 #include "engine/input/pointer.h"
 #include "engine/render/device.h"
+#include "engine/render/rehearsal.h"
 #include "engine/render/sprite_source.h"
 #include "engine/scene/world.h"
 #include "engine/ui/events.h"
@@ -239,12 +240,14 @@ void RunInWindow(const std::string& title, const std::string& icon, int width, i
     // There is nothing to see before the first scene, so nothing waits for the screen.
     while (world::SceneName().empty() && !scenes::IsSettled()) RunFrame();
     if (!icon.empty()) window.SetIcon(icon);
+    Rehearsal rehearsal;
     auto next = std::chrono::steady_clock::now();
     while (!IsQuitting()) {
         window.ReadEvents();
         if (window.IsAway()) continue;
         RunFrame();
         device::Present();
+        while (rehearsal.GoOn()) window.ReadEvents();
         window.ShowKeyboard(input::WantsText());
         next = std::max(next + ShortestFrame, std::chrono::steady_clock::now());
         std::this_thread::sleep_until(next);

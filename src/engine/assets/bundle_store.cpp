@@ -59,6 +59,7 @@ private:
     }
 
     Picture Read(const SpriteInfo& info, std::ptrdiff_t first, std::size_t size) {
+        std::unique_lock lock(m_mutex);
         m_lastUse = clock::UnscaledNow();
         if (!m_contents.memory) {
             const auto bytes = app::ReadPackageFile(m_place);
@@ -67,6 +68,7 @@ private:
             LetGoLater();
         }
         if (Size() != m_size) throw archive::Damaged(m_place.filename().string() + " is another one now");
+        lock.unlock();
         return Unpack({info, {m_contents.memory.get() + first, size}});
     }
 
@@ -74,6 +76,7 @@ private:
     archive::Contents m_contents;
     std::size_t m_size;
     double m_lastUse = clock::UnscaledNow();
+    std::mutex m_mutex;
 };
 
 }  // namespace

@@ -142,6 +142,12 @@ bool DrawList::Crop(Shape& shape, Vec4& edges, const Material* material, int& cl
     return true;
 }
 
+/// Call it before anything else is asked of the texture.
+void DrawList::Show(const Texture& texture, float scale, const Paint& paint) {
+    const bool isPart = paint.material && paint.material->m_effect->showsPart;
+    TextureStore::Show(texture, isPart ? 1 : scale);
+}
+
 void DrawList::Piece(const Source& source, Box pixels, Box area, const Box& fill, const Mat4& place,
                      const Paint& paint) {
     const Box part = Meet(area, fill);
@@ -154,7 +160,7 @@ void DrawList::Piece(const Source& source, Box pixels, Box area, const Box& fill
                   part.size * scale};
     }
     Shape shape{At(place, part.min), Way(place, 0, part.size.x), Way(place, 1, part.size.y)};
-    TextureStore::Show(source.texture, source.scale);
+    Show(source.texture, source.scale, paint);
     Vec4 edges = TextureStore::Edges(source.texture, pixels);
     if (!paint.material && IsEmpty(source.texture, pixels)) return void(m_hasDrawn = true);  // the middle of a frame
     Run state = StateOf(source.texture, paint);
@@ -226,7 +232,7 @@ void DrawList::Draw(const Sprite& sprite, const Shape& shape, const Paint& paint
     Shape cropped = shape;
     const Mat4 place(Vec4(shape.right, 0), Vec4(shape.up, 0), Vec4(0), Vec4(shape.origin, 1));
     const float scale = PixelsPerUnit(place) / sprite.pixels.size.y;
-    TextureStore::Show(*sprite.texture, scale);
+    Show(*sprite.texture, scale, paint);
     Vec4 edges = TextureStore::Edges(*sprite.texture, sprite.pixels);
     Run state = StateOf(*sprite.texture, paint);
     if (Crop(cropped, edges, paint.material, state.clip))
@@ -242,7 +248,7 @@ void DrawList::Draw(const Sprite& sprite, const std::vector<Corner>& corners, co
         const float pixels = glm::length((to.point - from.point) * sprite.pixels.size);
         if (pixels > 0) scale = std::max(scale, PixelsPerUnit(side) / pixels);
     }
-    TextureStore::Show(*sprite.texture, scale);
+    Show(*sprite.texture, scale, paint);
     Run state = StateOf(*sprite.texture, paint);
     state.kind = Run::Kind::Triangles;
     state.clip = m_openClips.empty() ? -1 : m_openClips.back();

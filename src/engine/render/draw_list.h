@@ -73,6 +73,7 @@ private:
     bool Crop(Shape& shape, Vec4& edges, const Material* material, int& clip) const;
     float PixelsPerUnit(const Mat4& place) const;
     float ScaleOf(const Box& pixels, Vec2 size, const Mat4& place) const;
+    static void Show(const Texture& texture, float scale, const Paint& paint);
     bool IsBlind();  // without a screen it only counts that there is something
     Run StateOf(const Texture& texture, const Paint& paint) const;
     static bool IsEmpty(const Texture& texture, const Box& pixels);

@@ -268,7 +268,7 @@ const std::vector<EffectInfo>& Effects() {
          {{"_Dissolve", 0, 0}, {"_Holes", 0, 1, Vec4(20)}, {"_EdgeColor", 1, All, Vec4(1, 0.976f, 0.933f, 1)}},
          {}},
         {"Rarity", Rarity, {{"_RarityColor", 0, All, Vec4(1)}}, {}},
-        {"Sheet", Sheet, {{"_spriteIdx", 0, 0}, {"_Columns", 0, 1, Vec4(8)}, {"_Rows", 0, 2, Vec4(8)}}, {}},
+        {"Sheet", Sheet, {{"_spriteIdx", 0, 0}, {"_Columns", 0, 1, Vec4(8)}, {"_Rows", 0, 2, Vec4(8)}}, {}, {}, true},
         {"Portrait", Portrait, {{"_Swap", 0, 0}, {"_Round", 0, 1}}, {}},
         {"Shear", Shear, {{"_Shorn", 1, 0}}, {{"_Blend", Slot::Own, 0}}},
         {"Fade", Fade, {{"_Blend", 0, 0}}, {}},

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <cstring>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -84,6 +85,7 @@ struct TextureStore {
     struct Page;
 
     static std::shared_ptr<Texture> Make(int width, int height, PixelSource read);
+    static PixelSource SourceOf(const Texture& texture);
     static Picture Read(const Texture& texture);  ///< unpacks it
 
     static void Want(const Texture& texture);
@@ -132,7 +134,9 @@ private:
     static int PlacesVersion() { return sprites::Version() + s_moves; }  // both only grow
     static inline int s_moves = 0;                                       // of pictures that left their places
     static const Sprite::Packed& PackAnew(const Sprite& sprite);
-    static void Write(const Texture& texture, const Picture& picture);
+    static std::vector<std::uint32_t> Unpack(const Texture& texture);
+    static void Write(const Texture& texture, const std::vector<std::uint32_t>& pixels);
+    static void WriteAll(std::span<const Texture* const> textures);
     static void SetHalved(const Texture& texture, int halved);
     static void NoteBlurred(const Texture& texture);
     static void NoteTooLarge(const Texture& texture);
@@ -237,6 +241,7 @@ struct EffectInfo {
     std::vector<Value> values;
     std::vector<TextureSlot> textures;
     std::vector<std::pair<int, int>> speeds;  // row and column: it moves by itself unless these are 0
+    bool showsPart = false;                   // of its picture: larger than the rest would be
 
     static const EffectInfo& Find(const std::string& name);  ///< "Sprite" with a warning for an unknown one
 };

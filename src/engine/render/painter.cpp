@@ -297,6 +297,8 @@ void Painter::BeginFrame() {
     Side().shaderTime = std::fmod(Side().shaderTime + clock::Delta() * (rate > 0 ? rate : 1), 3600.0);
 }
 
+int Painter::KnownEffects() { return int(Side().programs.size()); }
+
 void Painter::Forget() {
     Gpu& gpu = Side();
     gpu.programs.clear();

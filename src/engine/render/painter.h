@@ -48,6 +48,8 @@ struct Painter {
     /// Something hardly to be seen, drawn as a figure's shadow on the screen.
     static void RehearseShadow(DrawList& list, const Box& area, const struct Paint& paint);
 
+    static int KnownEffects();  ///< that the graphics side has learned: each takes longer than a frame should
+
     static void Forget();  ///< the context is gone, with all that was made in it
 
     static bool Ask(Visual& visual, DrawList& list);

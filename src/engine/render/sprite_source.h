@@ -9,7 +9,8 @@
 
 namespace engine {
 
-/// Makes the pixels of a picture, each time they are needed: it costs memory only while it is drawn.
+/// Makes the pixels of a picture, each time they are needed: it costs memory only while it is drawn. Several threads
+/// may ask at once.
 using PixelSource = std::function<Picture()>;
 
 namespace sprites {

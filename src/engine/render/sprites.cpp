@@ -193,9 +193,9 @@ SpriteRef Rim(const Sprite& line) {
     const float radius = RimUnits * line.scale;
     const int air = int(std::ceil(radius + 0.5f));
     const Vec2 size = line.pixels.size, grown = size + 2.f * float(air);
-    auto made = std::make_shared<Sprite>(
-        *Sprite::Of(TextureStore::Make(int(grown.x), int(grown.y), [name = line.name, radius, air] {
-            return Grow(Pixels(name).value_or(Picture()), radius, air);
+    auto made = std::make_shared<Sprite>(*Sprite::Of(TextureStore::Make(
+        int(grown.x), int(grown.y), [read = TextureStore::SourceOf(*found->second.sprite->texture), radius, air] {
+            return Grow(read(), radius, air);
         })));
     made->scale = line.scale;
     made->pivot = (line.pivot * size + float(air)) / grown;

@@ -1,9 +1,11 @@
 #include "engine/render/texture.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 #include <cstring>
 #include <optional>
+#include <thread>
 #include <tuple>
 #include <unordered_map>
 #include <unordered_set>
@@ -53,7 +55,6 @@ struct Pages {
     double lastFull = 0;  // when the last block was needed
     bool isTidy = true;
     std::vector<std::pair<const TextureArray*, PagePlan::Cells>> leaving;  // with the frame
-    std::vector<std::uint32_t> pixels, smaller;                            // reused by every upload
 
     Page* PageOf(const TextureArray* array) {
         const auto found = std::ranges::find(all, array, [](auto& page) { return &page->array; });
@@ -190,6 +191,11 @@ std::shared_ptr<Texture> TextureStore::Make(int width, int height, PixelSource r
     return texture;
 }
 
+PixelSource TextureStore::SourceOf(const Texture& texture) {
+    const auto found = All().sources.find(&texture);
+    return found == All().sources.end() ? nullptr : found->second;
+}
+
 /// A picture that can't be unpacked stays empty; the others go on.
 Picture TextureStore::Read(const Texture& texture) {
     Picture picture;
@@ -216,18 +222,18 @@ void TextureStore::SetHalved(const Texture& texture, int halved) {
     texture.m_neededAt = clock::UnscaledNow();
 }
 
-void TextureStore::Write(const Texture& texture, const Picture& picture) {
+/// As it will lie on its page. Any thread may ask for it.
+std::vector<std::uint32_t> TextureStore::Unpack(const Texture& texture) {
     constexpr int Band = 32;  // rows that are made together: few enough to stay in the processor's cache
-    auto& pages = All();
+    const Picture picture = Read(texture);
     const int halved = texture.m_halved;
     const Frame frame(picture.width, picture.height, halved);
     const int left = frame.left << halved, top = frame.top << halved;
-    glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, texture.m_array->id);
     if (!texture.m_shape) texture.m_shape = std::make_shared<PictureShape>(PictureShape::Of(picture));
+    std::vector<std::uint32_t> all, pixels, smaller;
+    all.reserve(std::size_t(frame.width) * frame.height);
     for (int first = 0; first < frame.height; first += Band >> halved) {
         int width = frame.width << halved, height = std::min(Band, (frame.height - first) << halved);
-        auto& pixels = pages.pixels;
         pixels.resize(std::size_t(width) * height);
         for (int y = 0; y < height; ++y) {
             std::uint32_t* out = &pixels[std::size_t(y) * width];
@@ -239,10 +245,18 @@ void TextureStore::Write(const Texture& texture, const Picture& picture) {
             std::fill(out, out + left, out[left]);
             std::fill(end, out + width, end[-1]);
         }
-        for (int i = 0; i < halved; ++i, width /= 2, height /= 2) Halve(pixels, pages.smaller, width, height);
-        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, texture.m_x - frame.left, texture.m_y - frame.top + first,
-                        texture.m_array->layer, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+        for (int i = 0; i < halved; ++i, width /= 2, height /= 2) Halve(pixels, smaller, width, height);
+        all.insert(all.end(), pixels.begin(), pixels.begin() + std::ptrdiff_t(width) * height);
     }
+    return all;
+}
+
+void TextureStore::Write(const Texture& texture, const std::vector<std::uint32_t>& pixels) {
+    const Frame frame(texture.m_width, texture.m_height, texture.m_halved);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, texture.m_array->id);
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, texture.m_x - frame.left, texture.m_y - frame.top, texture.m_array->layer,
+                    frame.width, frame.height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
 }
 
 void TextureStore::Free(const Texture& texture) {
@@ -357,7 +371,7 @@ bool TextureStore::Fit() {
         GiveBack();
         SetHalved(*texture, halved);
         work += FindPlace(*texture);
-        Write(*texture, Read(*texture));
+        Write(*texture, Unpack(*texture));
         ++s_moves;
         if (work > Most) break;
     }
@@ -388,7 +402,7 @@ void TextureStore::Tidy() {
             const PagePlan::Cells cells = CellsOf(*texture);
             if (!Place(*texture, page->get())) continue;
             (*page)->plan.Give(cells);
-            Write(*texture, Read(*texture));
+            Write(*texture, Unpack(*texture));
             if (isUnclaimed) unclaimed->second.array = std::exchange(texture->m_array, nullptr);
             ++s_moves;
             if ((moved += long(texture->m_width) * texture->m_height) > Most) return;
@@ -465,8 +479,41 @@ bool TextureStore::UploadWanted(long most) {
     for (; next != textures.end() && most > 0; ++next) most -= FindPlace(**next);
     pages.there.insert(textures.begin(), next);
     std::for_each(next, textures.end(), [](const Texture* left) { left->m_array = nullptr; });
-    std::for_each(textures.begin(), next, [](const Texture* texture) { Write(*texture, Read(*texture)); });
+    WriteAll({textures.begin(), next});
     return next == textures.end();
+}
+
+/// Several threads unpack them while the first ones go up already.
+void TextureStore::WriteAll(std::span<const Texture* const> textures) {
+    constexpr long WorthAThread = 200 * 200;
+    constexpr std::size_t MostHelpers = 3;
+    struct Unpacked {
+        std::vector<std::uint32_t> pixels;
+        std::atomic<bool> isReady = false;
+    };
+    std::vector<Unpacked> all(textures.size());
+    std::atomic<std::size_t> next = 0;
+    const auto unpackNext = [&] {
+        const std::size_t i = next++;
+        if (i >= all.size()) return false;
+        all[i].pixels = Unpack(*textures[i]);
+        all[i].isReady = true;
+        all[i].isReady.notify_one();
+        return true;
+    };
+
+    long work = 0;
+    for (const Texture* texture : textures) work += long(texture->m_width) * texture->m_height;
+    std::vector<std::jthread> helpers;
+    while (helpers.size() < std::min(MostHelpers, std::size_t(work / WorthAThread)))
+        helpers.emplace_back([&] {
+            for (bool isLeft = true; isLeft;) isLeft = unpackNext();
+        });
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        while (!all[i].isReady)
+            if (!unpackNext()) all[i].isReady.wait(false);
+        Write(*textures[i], std::exchange(all[i].pixels, {}));
+    }
 }
 
 void TextureStore::AddBlock() {
@@ -609,10 +656,9 @@ SpriteRef Sprite::Of(std::shared_ptr<Texture> texture) {
 
 std::optional<Picture> sprites::Pixels(const std::string& name) {
     const auto sprite = FindShown(name);
-    const auto& sources = All().sources;
-    const auto source = sprite ? sources.find(sprite->texture.get()) : sources.end();
+    const PixelSource read = sprite ? TextureStore::SourceOf(*sprite->texture) : nullptr;
     std::optional<Picture> picture;
-    if (source != sources.end()) Guarded("a picture", [&] { picture = source->second(); });
+    if (read) Guarded("a picture", [&] { picture = read(); });
     return picture;
 }
 

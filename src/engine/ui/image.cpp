@@ -140,7 +140,11 @@ Vec2 RawImage::PreferredSize(float width) const {
 }
 
 void RawImage::Draw(DrawList& list, const Box& area, int order) {
-    if (const auto texture = GetTexture()) list.Draw(*texture, area, object().WorldMatrix(), PaintWith(order), m_part);
+    const auto texture = GetTexture();
+    if (!texture) return;
+    const Vec2 more = area.size * m_overhang;
+    const Box whole{area.min - Vec2(more.x, 0), area.size + Vec2(2 * more.x, more.y)};
+    list.Draw(*texture, whole, object().WorldMatrix(), PaintWith(order), m_part);
 }
 
 }  // namespace engine

@@ -57,6 +57,8 @@ public:
     void SetTexture(std::shared_ptr<Texture> texture);
     std::shared_ptr<Texture> GetTexture() const;
     void SetPart(const Box& part) { m_part = part; }  ///< shares of the texture, from its lower left corner
+    /// The picture is larger than its element: by this share of the width on each side, and of the height above.
+    void SetOverhang(Vec2 share) { m_overhang = share; }
 
     Vec2 PreferredSize(float width = 0) const override;
     void Draw(DrawList& list, const Box& area, int order) override;
@@ -65,6 +67,7 @@ private:
     std::shared_ptr<Texture> m_texture;
     Ref<Camera> m_camera;  // instead of it
     Box m_part{{0, 0}, {1, 1}};
+    Vec2 m_overhang{0};
 
     BOOST_DESCRIBE_CLASS(RawImage, (Graphic), (), (), (m_texture, m_camera, m_part))
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
 
@@ -83,6 +84,7 @@ void Text::SetOutline(const Color& color, float width) {
 void Text::Forget() const {
     m_measuredWidth = -1;
     m_shrunkTo = 0;
+    m_cut.clear();
 }
 
 void Text::Changed() {
@@ -116,21 +118,31 @@ const TextBlock& Text::Block(Vec2 area) const {
     TextStyle style = Style();
     if (!m_shrink || (m_shrunkTo != 0 && m_shrunkFor == area)) {
         if (m_shrink) style.size = m_shrunkTo;
-        m_block.Set(text, style, area);
+        m_block.Set(m_cut.empty() ? text : m_cut, style, area);
         return m_block;
     }
     m_shrunkFor = area;
+    m_cut.clear();
     for (m_shrunkTo = m_fontSize;; m_shrunkTo -= 1) {
         style.size = m_shrunkTo;
         m_block.Set(text, style, area);
-        if (IsWhole(m_block, area) || m_shrunkTo - 1 < Readable) return m_block;
+        if (IsWhole(m_block, area)) return m_block;
+        if (m_shrunkTo - 1 < Readable) break;
     }
+    const bool isTyped = !m_tags && !m_wrap;  // longer than any place that was made for it
+    for (std::string begin = text; isTyped && !begin.empty() && !IsWhole(m_block, area);) {
+        while ((static_cast<unsigned char>(begin.back()) & 0xC0) == 0x80) begin.pop_back();
+        begin.pop_back();
+        m_cut = std::string(Trim(begin)) + "…";
+        m_block.Set(m_cut, style, area);
+    }
+    return m_block;
 }
 
 bool Text::Fits() const {
     const Vec2 area = GetRect().Size();
     const TextBlock& block = Block(area);
-    return IsWhole(block, area) && (!m_shrink || m_shrunkTo >= std::min(m_fontSize, Readable));
+    return IsWhole(block, area) && m_cut.empty() && (!m_shrink || m_shrunkTo >= std::min(m_fontSize, Readable));
 }
 
 const TextBlock& Text::Block() const { return Block(GetRect().Size()); }

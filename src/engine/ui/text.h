@@ -23,7 +23,8 @@ public:
 
     float FontSize() const { return m_fontSize; }
     void SetFontSize(float size);
-    void SetShrink(bool on);                           ///< smaller letters rather than words that do not fit in
+    /// Smaller letters rather than words that do not fit in. What players typed ends with "…" where that is not enough.
+    void SetShrink(bool on);
     void SetOutline(const Color& color, float width);  ///< round each letter; 0 is none
 
     /// Only the first characters are seen; below 0 all. Tags do not count.
@@ -64,6 +65,7 @@ private:
     mutable TextBlock m_block;
     mutable float m_shrunkTo = 0;  // 0: not yet known
     mutable Vec2 m_shrunkFor{0};
+    mutable std::string m_cut;  // what is seen of a name that is too long even so
     mutable float m_measuredWidth = -1;
     mutable Vec2 m_measured{0};
 

@@ -25,6 +25,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "visitors/farm_activity_manager.h"
 
 namespace tundrel {
 
@@ -32,7 +33,6 @@ using engine::Ref, engine::Shared, engine::Vec3;
 
 static const engine::KnownType<PressableButtonSubmitManager> known("PressableButtonSubmitManager");
 Ref<PressableButtonSubmitManager> PressableButtonSubmitManager::Instance;
-PressableButtonSubmitManager::Services PressableButtonSubmitManager::Ask;
 
 namespace {
 
@@ -316,7 +316,7 @@ void PressableButtonSubmitManager::RemoveRoomAcitvityButton(GridId grid, RoomId 
 void PressableButtonSubmitManager::RemoveActivity(const std::function<bool(const PressButtonUI&)>& fits, bool reset) {
     TakeAway(pressButtonAcitvity, [&](PressButtonUI& bubble) {
         const bool isMeant = fits(bubble);
-        if (isMeant && reset && Ask.ResetActivity) Ask.ResetActivity(bubble.EventType, bubble.spawnable);
+        if (isMeant && reset) FarmActivityManager::Instance->ResetActivity(*bubble.spawnable, bubble.EventType);
         return isMeant;
     });
 }

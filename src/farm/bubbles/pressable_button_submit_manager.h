@@ -91,14 +91,6 @@ public:
     void DisableButtons() { SetShown(false); }
     void HideBehindPaper(bool on);  ///< besides: those who stay away come back only when both allow it
 
-    /// Stories and small events on the farm, as far as there are any. Events are known by their number.
-    struct Services {
-        std::function<void(UniqueId character)> ActivateStory;
-        std::function<void(const engine::Shared<Item>& where, int event)> TriggerFarmActivity, CheckEvent;
-        std::function<void(int event, const engine::Shared<Item>& where)> ResetActivity;  // it waits no longer
-    };
-    static Services Ask;
-
     static float EmoteScale(float cameraZ);  ///< from afar they are larger
     /// Signs don't grow on the screen any more when the view is nearer than this.
     static float NearScale(float cameraZ, float nearest);

@@ -23,11 +23,14 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "quests/stories/emerging_story_manager.h"
 #include "scenes/fx_collect_items.h"
 #include "scenes/object_pooler.h"
 #include "scenes/play_sound.h"
 #include "ui/farm/in_game_ui.h"
 #include "ui/farm/purse_bar.h"
+#include "ui/framework/ui_message_panel.h"
+#include "visitors/farm_activity_manager.h"
 
 // What a tap on a bubble hands out.
 namespace tundrel {
@@ -35,8 +38,6 @@ namespace tundrel {
 using engine::Shared, engine::Vec3;
 
 namespace {
-
-constexpr int ShearingEvent = 3, CookingEvent = 5;  // small events on the farm
 
 /// Everybody is a little happier after a tap.
 void PickHappiness(EventArg arg = {}) {
@@ -110,11 +111,7 @@ int CompleteYarn(std::vector<uint> rooms) {
     return amount;
 }
 
-void TellThatItSleeps() {
-    KVREventManager::TriggerEventGeneric(
-        EventName::PopupMessage, {EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader("ExhaustedAlpaca")},
-                                  EventArg{.valueString = LocaHelper::GetFeedbackMessageText("ExhaustedAlpaca")}});
-}
+void TellThatItSleeps() { UI_MessagePanel::Show("ExhaustedAlpaca"); }
 
 void CheerUp(const PressButtonUI& bubble) {
     const auto symbol = bubble.object().Get<UnhappySymbol>();
@@ -185,7 +182,7 @@ bool PressableButtonSubmitManager::ClickOnStory(const engine::Ray& tap) {
         pressButtonStory.erase(bubble);
         return true;
     }
-    if (Ask.ActivateStory) Ask.ActivateStory((*bubble)->DynamicID);
+    EmergingStoryManager::Instance->ActivateStory((*bubble)->DynamicID);
     Tell(HintStep::PRESSANYSTORY);
     return true;
 }
@@ -202,8 +199,8 @@ bool PressableButtonSubmitManager::ClickOnActivity(const engine::Ray& tap) {
     if (isOver) {
         pressButtonAcitvity.erase(found);
         bubble->object().Destroy();
-        if (event == (isCreature ? ShearingEvent : CookingEvent) && Ask.TriggerFarmActivity)
-            Ask.TriggerFarmActivity(where, event);
+        if (event == (isCreature ? FarmActivityManager::Shearing : FarmActivityManager::Producing))
+            FarmActivityManager::Instance->TriggerFarmActivity(where, event);
     }
     Tell(HintStep::PRESSANYACTIVITY);
     return true;
@@ -242,7 +239,7 @@ void PressableButtonSubmitManager::CollectFromCreature(PressButtonUI& bubble) {
             handOut();
             Tell(Trigger::USESHEARING);
             PickHappiness({.valueBool = true});
-            if (Ask.CheckEvent) Ask.CheckEvent(character, ShearingEvent);
+            FarmActivityManager::Instance->CheckEvent(character, FarmActivityManager::Shearing);
             break;
         case TrainingCombat: {
             const int before = alpaca ? alpaca->GetTradingPower() : 0;
@@ -350,7 +347,7 @@ bool PressableButtonSubmitManager::CollectFromRoom(PressButtonUI& bubble, bool i
             SpawnResourceItemParticle(generator->GetGeneratedType(), 1);
             Inventory::Instance().SaveInventory(false);
             PickHappiness({.valueBool = true});
-            if (Ask.CheckEvent) Ask.CheckEvent(building, CookingEvent);
+            FarmActivityManager::Instance->CheckEvent(building, FarmActivityManager::Producing);
             break;
         }
         case CraftingDeco:

@@ -2,9 +2,9 @@
 #include <cmath>
 #include <utility>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"
-#include "core/loca_helper.h"
 #include "engine/base/clock.h"
 #include "engine/input/picking.h"
 #include "engine/input/pointer.h"
@@ -13,6 +13,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
+#include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/characters/alpaca_model.h"
 #include "farm/characters/carrying.h"
@@ -32,6 +33,7 @@
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
 #include "scenes/camera_behavior.h"
+#include "ui/framework/ui_message_panel.h"
 
 // Taps on characters, and carrying them from room to room.
 namespace tundrel {
@@ -180,12 +182,6 @@ void DynamicManager::StopDrag(std::optional<Vec3> place) {
 // --- Into a room
 
 /// There is no bed for one more.
-static void Refuse(const std::string& reason) {
-    KVREventManager::TriggerEventGeneric(
-        EventName::PopupMessage, EventArgs(EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader(reason)},
-                                           EventArg{.valueString = LocaHelper::GetFeedbackMessageText(reason)}));
-}
-
 static bool IsFull(const Character& character) {
     const auto& inventory = Inventory::Instance();
     return dynamic_cast<const Alpaca*>(&character)
@@ -201,8 +197,8 @@ void DynamicManager::MoveDynamic(const Shared<Building>& newRoom, bool moveDrage
         const auto alpaca = engine::Cast<Alpaca>(character);
         const bool isNew = character->Owner() != InventoryOwner::Me;
         if (isNew && IsFull(*character)) {
-            KVREventManager::TriggerEventWithID(EventName::SetState, 0);
-            return Refuse(alpaca ? "AlpacaLimitReached" : "EmployeeLimitReached");
+            SetFarmState(BaseState::BaseIdle);
+            return UI_MessagePanel::Show(alpaca ? "AlpacaLimitReached" : "EmployeeLimitReached");
         }
         const auto before = character->GetPlacedBuilding();
         if (alpaca && !isNew && before && before->ItemTypeName() == "Entrance") {
@@ -221,7 +217,7 @@ void DynamicManager::MoveDynamic(const Shared<Building>& newRoom, bool moveDrage
         StopDrag(room->PlaceOf(*character));
     }
     Inventory::Instance().SaveInventory(false);
-    KVREventManager::TriggerEventWithID(EventName::SetState, 0);
+    SetFarmState(BaseState::BaseIdle);
 }
 
 // --- Where there is room

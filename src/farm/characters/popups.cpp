@@ -1,3 +1,4 @@
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "farm/dynamic_manager.h"
@@ -44,7 +45,7 @@ void DynamicManager::TriggerAfterLoadingScreenComplete() {
     const auto yard = engine::Cast<Building>(Inventory::Instance().GetFirstItem("Entrance"));
     if (const auto entrance = yard && yard->SpawnedMesh ? yard->SpawnedMesh->Get<EntranceRoom>() : nullptr)
         entrance->SetSpawnToOrigin();
-    if (!IsLearning(Lesson::Intro)) KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+    if (!IsLearning(Lesson::Intro)) GoToFarm();
     PaidMatch::GiveBack();
     talent_show::OpenCards::PayAll();
     KVREventManager::TriggerEvent(EventName::UpdateResourceUI);

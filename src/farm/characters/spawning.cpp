@@ -15,13 +15,13 @@
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/characters/pet_manager.h"
 #include "farm/dynamic_manager.h"
-#include "farm/story_hooks.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/pet.h"
 #include "items/kinds/worker.h"
+#include "quests/stories/emerging_story_manager.h"
 #include "tutorials/tutorial_manager.h"
 
 // Who comes to the farm, and who leaves it.
@@ -227,7 +227,7 @@ void DynamicManager::RemoveDynamic(UniqueId id) {
     auto& inventory = Inventory::Instance();
     const auto character = engine::Cast<Character>(inventory.GetItemByID(id));
     if (!character) return engine::log::Error("Cant destroy Unique DID " + std::to_string(uint(id)));
-    if (const auto& endStory = StoryHooks::Ask.RemoveEmeringID) endStory(id);
+    EmergingStoryManager::Instance->RemoveEmeringID(id);
     if (character->GetPlacedGridCellID() == -1 && BaseGridSystem::Instance)
         if (auto* grid = BaseGridSystem::Instance->GetGridSystem(character->GridID))
             grid->RemoveMoveableFromInvisableRoom(character);

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <set>
 
+#include "core/calls.h"
 #include "core/lessons.h"
 #include "engine/base/log.h"
 #include "farm/base_grid_system.h"
@@ -146,7 +147,7 @@ void BaseGridSystem::SwitchRoomPosition(std::vector<SlotSpace> spaces, GridId gr
         std::ranges::sort(space.cellsIDs);
         return PlaceTakenRoom({space.cellsIDs.begin(), space.cellsIDs.end()}, gridID);
     }
-    KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::Edit));
+    SetFarmState(BaseState::Edit);
     Tell(HintStep::STOPBUILDING);
 }
 
@@ -189,7 +190,7 @@ void BaseGridSystem::PlaceTakenRoom(std::vector<int> cells, GridId gridID) {
                              gestures::PushIn(*copy, false);
                          }});
     RemovePreviews();
-    KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::Edit));
+    SetFarmState(BaseState::Edit);
     selectedDeletedCopie = nullptr;
     KVREventManager::TriggerEvent(EventName::UpdateListToPlace);
     KVREventManager::TriggerEvent(EventName::UpdateStyle);

@@ -38,7 +38,7 @@ void BaseGridSystem::ChangeState(int state) {
         !input || input->CurrentBaseUpdateState() == BaseHandler::BaseUpdateState::BaseSimulationUpdate;
     if (!isOnFarm && baseState != BaseIdle) {
         engine::log::Error("STATE SWITCH FALLBACK !");
-        KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+        GoToFarm();
     }
     if (baseState == OldbaseState) return;
 

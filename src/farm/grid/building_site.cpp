@@ -163,8 +163,7 @@ void BaseGridSystem::BuildRoomOnSlot(std::vector<SlotSpace> spaces, GridId gridI
             std::ranges::sort(space.cellsIDs);
             if (Holds(space, GetCellID(tapped->x, tapped->y, gridID))) return Buy(space, gridID);
         }
-    if (UIInputControllerBehaviour::AllowedGridCellsTarget.empty())
-        KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
+    if (UIInputControllerBehaviour::AllowedGridCellsTarget.empty()) SetFarmState(BaseState::BaseIdle);
     Tell(HintStep::STOPBUILDING);
 }
 
@@ -172,7 +171,7 @@ void BaseGridSystem::Buy(const SlotSpace& space, GridId gridID) {
     auto& purse = *BaseRessourcesManager::Instance;
     const auto& row = GamedataHandler::GetBuildingInfoData(RoomType, 1);
     if (!purse.Pay(CostModul(row.AlpacaCoinCost, 0, row.WoodCost, row.MetalCost, 0, 0)))
-        return KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
+        return SetFarmState(BaseState::BaseIdle);
 
     RoomBaseInit = false;
     const auto room = Building::Create(0, 1, RoomType, true, InventoryOwner::Me);
@@ -184,8 +183,8 @@ void BaseGridSystem::Buy(const SlotSpace& space, GridId gridID) {
     RemovePreviews();
 
     KVREventManager::TriggerEvent(EventName::BuildRoom);
-    KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
-    KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+    SetFarmState(BaseState::BaseIdle);
+    GoToFarm();
     SelectNoRoom();
     FillUpWithFields();
     ProcessManager::Instance->AddRoomEvent(RoomProcess::Building, gridID, room->GetRoomID(), room);

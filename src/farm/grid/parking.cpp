@@ -70,8 +70,7 @@ void GridSystem::Frame() {
         GridBaseRoom->object().SetWorldPosition(
             grids->GetRealPosByGridcoords({gridDimension.x, 0}, ::tundrel::GridId(GridID), 1));
     }
-    const auto& isReady = GameDataManager::IsFarmLoadedAndStyled;
-    if (!isReady || !isReady().value_or(false) || grids->IsEditing()) return;
+    if (!GameDataManager::IsFarmReady() || grids->IsEditing()) return;
     while (!delayedLoadedAction.empty()) {
         const auto action = std::move(delayedLoadedAction.front());
         delayedLoadedAction.erase(delayedLoadedAction.begin());

@@ -5,7 +5,6 @@
 
 #include "core/calls.h"
 #include "core/lessons.h"
-#include "core/loca_helper.h"
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "engine/render/device.h"
@@ -32,6 +31,7 @@
 #include "scenes/play_sound.h"
 #include "ui/framework/back_button.h"
 #include "ui/framework/ui_director.h"
+#include "ui/framework/ui_message_panel.h"
 #include "visitors/special_event_manager.h"
 #include "world/map/over_world_manager.h"
 
@@ -63,13 +63,13 @@ void BaseHandler::Started() {
 
 void BaseHandler::OnMapButton() {
     const bool isOnFarm = m_state == BaseUpdateState::BaseSimulationUpdate;
-    KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, isOnFarm ? 1 : 0);
+    isOnFarm ? GoToWorldMap() : GoToFarm();
 }
 
 /// An area is closed to the world map, that to the farm.
 void BaseHandler::OnCloseButton() {
     const bool opensMap = m_state == BaseUpdateState::BaseSimulationUpdate || m_state == BaseUpdateState::AreaMapUpdate;
-    KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, opensMap ? 1 : 0);
+    opensMap ? GoToWorldMap() : GoToFarm();
 }
 
 static bool IsMap(BaseHandler::BaseUpdateState state) {
@@ -113,7 +113,7 @@ void BaseHandler::OpenWorldMap() {
                 maps->initOverWorld();
             },
             {});
-    KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
+    SetFarmState(BaseState::BaseIdle);
     SelectNoRoom();
 }
 
@@ -157,7 +157,7 @@ static bool IsBare() {
 void BaseHandler::PutRoomDown() {
     if (IsTaught()) return;
     if (BaseGridSystem::Instance->baseState == BaseState::Building) {
-        KVREventManager::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
+        SetFarmState(BaseState::BaseIdle);
         return Tell(HintStep::STOPBUILDING);
     }
     if (SelectedRoom) SelectNoRoom();
@@ -258,9 +258,7 @@ void BaseHandler::Drop(const Shared<Building>& room) {
     const auto body = BaseRoom::Of(room);
     const bool isAllowed = body && body->AssigningIsAllowed(people.DraggingMoveable, false);
     if (body && !isAllowed && people.DraggingMoveable->ItemTypeName() == Alpaca::CHILD_KEY)
-        KVREventManager::TriggerEventGeneric(
-            EventName::PopupMessage, {EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader("AlpacaTooYoung")},
-                                      EventArg{.valueString = LocaHelper::GetFeedbackMessageText("AlpacaTooYoung")}});
+        UI_MessagePanel::Show("AlpacaTooYoung");
     else if (body && !isAllowed)
         carrying::TellWhyNot(people.DraggingMoveable, *body);
     Unhover();

@@ -4,9 +4,7 @@
 #include <filesystem>
 
 #include "core/bundles/download_name.h"
-#include "core/event_bus.h"
 #include "core/game_data_manager.h"
-#include "core/loca_helper.h"
 #include "core/memory_manager.h"
 #include "engine/app/system.h"
 #include "engine/assets/bundles.h"
@@ -16,6 +14,7 @@
 #include "engine/data/files.h"
 #include "engine/data/sha256.h"
 #include "items/inventory.h"
+#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -193,9 +192,7 @@ void BundleDownloads::CheckDiskSpace() {
 
 void BundleDownloads::CheckSpaceWarning() {
     if (std::exchange(ShowDiskFullWarning, true) || !MemoryManager::GetLowDiskSpace()) return;
-    KVREventManager::TriggerEventGeneric(
-        EventName::PopupMessage, EventArgs(EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader("DiscFull")},
-                                           EventArg{.valueString = LocaHelper::GetFeedbackMessageText("DiscFull")}));
+    UI_MessagePanel::Show("DiscFull");
 }
 
 }  // namespace tundrel

@@ -3,12 +3,11 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "core/event_bus.h"
-#include "core/loca_helper.h"
 #include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/log.h"
 #include "engine/base/meanwhile.h"
+#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -27,12 +26,7 @@ bool IsPlayerId(const std::string& id) {
            });
 }
 
-void TellNobodyIsThere() {
-    KVREventManager::TriggerEventGeneric(
-        EventName::PopupMessage,
-        EventArgs(EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader("PlayerMissing")},
-                  EventArg{.valueString = LocaHelper::GetFeedbackMessageText("PlayerMissing")}));
-}
+void TellNobodyIsThere() { UI_MessagePanel::Show("PlayerMissing"); }
 
 }  // namespace
 

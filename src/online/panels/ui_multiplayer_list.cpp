@@ -15,6 +15,7 @@
 #include "engine/services/services.h"
 #include "online/firebase_manager.h"
 #include "online/panels/online_player_list_button.h"
+#include "ui/framework/ask_to_proceed.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -192,12 +193,10 @@ bool UI_MultiplayerList::GoToFarm(const FarmSetup& farmSetup) {
 // --- Who belongs to it
 
 void UI_MultiplayerList::Forget(const std::string& id) {
-    const std::function<void()> forget = [panel = Ref(this), id] {
+    AskPlayer(LocaHelper::GetPhrase("ForgetFriend"), [panel = Ref(this), id] {
         OnlineManager::Instance->RemoveID(id);
         if (panel) panel->UpdateList();
-    };
-    Bus::TriggerEventGeneric(EventName::OpenValidationPopupPanel,
-                             {EventArgSpec(forget, {.valueString = LocaHelper::GetPhrase("ForgetFriend")})});
+    });
 }
 
 void UI_MultiplayerList::AddFriendPanelOpen() {

@@ -13,11 +13,9 @@
 #include "engine/scene/type.h"
 #include "farm/characters/newcomers.h"
 #include "farm/dynamic_manager.h"
-#include "farm/welcome_back.h"
 #include "items/inventory.h"
 #include "items/item_factory.h"
 #include "items/kinds/alpaca_accessory.h"
-#include "ui/framework/ui_director.h"
 
 namespace tundrel {
 
@@ -33,8 +31,6 @@ void DailyLoginManager::Created() {
     Instance = this;
     SaveOwners::Register(DAILYSAVE_KEY, this, [this](bool resetData) { Reset(resetData); });
     Reset(!FileBasedPrefs::HasKey(DAILYSAVE_KEY));
-    WelcomeBack::Ask.HasDailyPresent = [] { return Instance && Instance->CheckDailyLogin(); };
-    UI_Director::IsOfferTooMuchAfterLogin = [] { return Instance && Instance->DisableContentAfterLogin; };
 }
 
 void DailyLoginManager::Reset(bool resetData) {

@@ -8,9 +8,7 @@
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "farm/base_grid_system.h"
-#include "farm/welcome_back.h"
 #include "quests/fallback_state.h"
-#include "quests/quest_manager.h"
 
 namespace tundrel {
 
@@ -30,8 +28,6 @@ static const world::OnReset onReset([] {
 void FallbackStateManager::Created() {
     Instance = this;
     runningSequences = &object().Add<HintSequence>();
-    QuestManager::StartQuestHint = [](const QuestContainer& quest) { Instance->StartQuestHint(quest); };
-    WelcomeBack::Ask.IsHintRunning = [] { return Instance && Instance->IsHintRunning(); };
 }
 
 void FallbackStateManager::Started() { Start(HelpWhoRests()); }

@@ -35,8 +35,7 @@ Shared<Building> FirstRoom(const std::string& type) {
 void GoHome() {
     using enum BaseHandler::BaseUpdateState;
     Bus::TriggerEvent(EventName::CloseAllPanels);
-    if (BaseHandler::Instance->CurrentBaseUpdateState() != BaseSimulationUpdate)
-        Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, int(BaseSimulationUpdate));
+    if (BaseHandler::Instance->CurrentBaseUpdateState() != BaseSimulationUpdate) GoToFarm();
 }
 
 std::function<void()> Choose(const Shared<Building>& room) {

@@ -15,8 +15,6 @@
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
-#include "farm/characters/routines/room_routine.h"
-#include "farm/story_hooks.h"
 #include "items/inventory.h"
 #include "items/kinds/building.h"
 #include "items/kinds/character.h"
@@ -33,15 +31,6 @@ Ref<EmergingStoryManager> EmergingStoryManager::Instance;
 void EmergingStoryManager::Created() {
     Instance = this;
     FarmSteps::Join(FarmStep::ResetAllButton, this, [this] { ResetAllStories(); });
-    const auto stories = Ref(this);
-    const auto changes = [stories](UniqueId room) {
-        if (stories) stories->RoomHasChanged(room);
-    };
-    StoryHooks::Ask = {changes, changes, [stories](UniqueId id) {
-                           if (stories) stories->RemoveEmeringID(id);
-                       }};
-    RoomRoutine::HasStory = [stories](const Character& who) { return stories && stories->HasStory(who); };
-    PressableButtonSubmitManager::Ask.ActivateStory = [stories](UniqueId id) { stories->ActivateStory(id); };
 }
 
 // --- When
@@ -49,10 +38,9 @@ void EmergingStoryManager::Created() {
 /// Nobody builds, and no story is told.
 bool EmergingStoryManager::IsQuiet() const {
     const auto grids = BaseGridSystem::Instance;
-    const auto& isReady = GameDataManager::IsFarmLoadedAndStyled;
     if (StyleFactory::Instance && StyleFactory::Instance->IsInBaseSkinning) return false;
-    return grids && grids->baseState == BaseState::BaseIdle && PressableButtonSubmitManager::Instance && isReady &&
-           isReady().value_or(false);
+    return grids && grids->baseState == BaseState::BaseIdle && PressableButtonSubmitManager::Instance &&
+           GameDataManager::IsFarmReady();
 }
 
 void EmergingStoryManager::Frame() {
@@ -89,8 +77,8 @@ void EmergingStoryManager::LockedAllHumanEvents() {
 
 // --- Who
 
-bool EmergingStoryManager::HasStory(const Character& somebody) const {
-    return m_story && m_story->who.get() == &somebody;
+bool EmergingStoryManager::HasStory(const Character& somebody) {
+    return Instance && Instance->m_story && Instance->m_story->who.get() == &somebody;
 }
 
 void EmergingStoryManager::StartStory(EmergingStoryType type) {

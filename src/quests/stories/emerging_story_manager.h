@@ -22,7 +22,7 @@ public:
     void RemoveEmeringID(UniqueId id);   ///< he has something else to do
     void RoomHasChanged(UniqueId room);  ///< somebody came or went: the wish may be out of date
     void ResetAllStories();
-    bool HasStory(const Character& somebody) const;
+    static bool HasStory(const Character& somebody);
 
     /// Whoever has just hired somebody knows best where he is to work.
     void LockedAllHumanEvents();

@@ -12,6 +12,7 @@
 #include "engine/render/sprite_renderer.h"
 #include "engine/scene/feel.h"
 #include "engine/scene/type.h"
+#include "engine/scene/world.h"
 #include "farm/characters/human_model.h"
 #include "scenes/play_sound.h"
 #include "trading/stage/match_stage.h"
@@ -139,7 +140,7 @@ void MatchPrizes::CallBeforeLost() {
     PlaySound(SoundType::ItemReward_Popup);
 }
 
-/// One at a time, the first that lies under the finger.
+/// One at a time, the first that lies under the finger; else whoever stands there.
 void MatchPrizes::Tap(engine::Vec2 pixel) {
     constexpr float Radius = 0.5f;
     const engine::Vec3 finger = m_view->ScreenToWorld(pixel, 1);
@@ -157,6 +158,7 @@ void MatchPrizes::Tap(engine::Vec2 pixel) {
             if (caught < KnowsHow) FileBasedPrefs::SetInt(CaughtKey, caught + 1);
             return match.Collectables.CollectItem(i);
         }
+    if (const auto stage = engine::world::Find<MatchStage>()) stage->Answer(m_view->ScreenRay(pixel));
 }
 
 void MatchBus::Frame() {

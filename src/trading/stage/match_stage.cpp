@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <limits>
 #include <utility>
 
 #include "core/event_bus.h"
@@ -12,6 +13,7 @@
 #include "engine/scene/feel.h"
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
+#include "engine/ui/button.h"
 #include "farm/characters/human_model.h"
 #include "items/inventory.h"
 #include "items/kinds/worker.h"
@@ -85,6 +87,24 @@ void MatchStage::FitView() {
     const float side = height * m_view->Aspect() / 2 + 0.14f, top = Height + more * 2 / 3;
     m_curtainLeft->SetPosition({-side, top, -3});
     m_curtainRight->SetPosition({side, top, -3});
+}
+
+void MatchStage::Answer(const engine::Ray& finger) {
+    constexpr float Height = 0.25f;
+    engine::Object* touched = nullptr;
+    float nearest = std::numeric_limits<float>::max();
+    for (const auto& body : object().GetAllInChildren<engine::BoxCollider>())
+        if (const auto hit = body->Hit(finger); hit && hit->distance < nearest) {
+            nearest = hit->distance;
+            touched = &body->object();
+        }
+    while (touched && touched->Parent() != &object()) touched = touched->Parent();
+    const auto rig = touched ? touched->GetInChildren<engine::Rig>() : nullptr;
+    if (!rig) return;
+    engine::feel::Hop(rig->object(), Height).RealTime();
+    const auto human = touched->GetInChildren<HumanModel>();
+    const bool isWoman = human && human->WomanObject && human->WomanObject->object().IsActive();
+    engine::TouchSounds::Play(!human ? "hum_happy" : isWoman ? "woman" : "man");
 }
 
 // --- Guests

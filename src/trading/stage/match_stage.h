@@ -32,7 +32,8 @@ public:
     MatchTeam* Team(int side) const { return side < int(m_teams.size()) ? m_teams[std::size_t(side)].get() : nullptr; }
     void WaveFromHill(float gameSeconds);
     void CheerFromHill(int side, float gameSeconds);
-    void BossLikes(int side);  ///< nothing without one
+    void BossLikes(int side);                ///< nothing without one
+    void Answer(const engine::Ray& finger);  ///< whoever stands under it hops and is heard
 
 private:
     void Created() override;

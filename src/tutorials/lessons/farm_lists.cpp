@@ -1,4 +1,4 @@
-#include "core/event_bus.h"
+#include "core/calls.h"
 #include "economy/progress_manager.h"
 #include "online/firebase_manager.h"
 #include "online/online_manager.h"
@@ -29,7 +29,7 @@ static const Tutorial farmersLeague({
             ProgressManager::Instance->SetLastTriedLevel(1, 9);
             ProgressManager::Instance->CompleteLevel();
             TutorialManager::Instance->tutorialSave.completedTutorials = {0, 1, 2, 3, 4, 5};
-            KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+            GoToFarm();
         },
 });
 

@@ -50,7 +50,7 @@ const Tutorial intro({
         [] {
             SequenceAnimationManager::Instance->SetAnimation(-1);
             ShowFarmButtons(true);
-            Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+            GoToFarm();
         },
     .next = Lesson::Crafting,
     .pausesSaving = true,

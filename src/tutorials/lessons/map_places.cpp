@@ -19,13 +19,11 @@ using engine::Shared;
 
 namespace {
 
-void OpenMap() { KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 1); }
-
 /// A farm that has won so much, seen from the map.
 void WinUpTo(BiomLevel market) {
     ProgressManager::Instance->SetLastTriedLevel(market.Biom, market.Level);
     ProgressManager::Instance->CompleteLevel();
-    OpenMap();
+    GoToWorldMap();
 }
 
 TutorialPlan OpeningOf(MapPlace place, Trigger tap, Lesson lesson, const std::string& name, int number,

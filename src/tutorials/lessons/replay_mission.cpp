@@ -1,3 +1,4 @@
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "economy/progress_manager.h"
 #include "items/kinds/alpaca.h"
@@ -43,7 +44,7 @@ static const Tutorial replayMission({
             FillBooth();
             ProgressManager::Instance->SetLastTriedLevel(1, 3);
             ProgressManager::Instance->CompleteLevel();
-            KVREventManager::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 1);
+            GoToWorldMap();
         },
 });
 

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
 #include "core/lessons.h"
@@ -14,9 +15,14 @@
 #include "engine/data/json.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "farm/base_grid_system.h"
 #include "farm/rooms/building_rules.h"
 #include "items/inventory.h"
 #include "online/google_mobile_ads_manager.h"
+#include "online/online_manager.h"
+#include "quests/achievement_manager.h"
+#include "quests/quest_manager.h"
+#include "shop/special_offer_manager.h"
 #include "ui/framework/open_shop.h"
 #include "ui/framework/ui_message_panel.h"
 #include "ui/rooms/ui_room_action_bar.h"
@@ -47,8 +53,6 @@ const auto known = KnownType<InGameUI>("InGameUI")
                        .Call<&InGameUI::OnSpecialOfferButtonClick>("OnSpecialOfferButtonClick")
                        .Call<&InGameUI::CancelBuildingState>("CancelBuildingState");
 
-bool IsTrue(const std::function<bool()>& service) { return service && service(); }
-int CountOf(const std::function<int()>& service) { return service ? service() : 0; }
 bool IsWheelAllowed() {
     const auto films = GoogleMobileAdsManager::Instance;
     return films && films->SpinningWheelIsAllowed();
@@ -62,9 +66,6 @@ void ShowCount(const Ref<Object>& badge, int count, int most = 99) {
 constexpr int Uncapped = 1000000;
 
 }  // namespace
-
-InGameUI::Services InGameUI::Ask;
-static const world::OnReset onReset([] { InGameUI::Ask = {}; });
 
 struct FarmButtons {
     using Button = Ref<Object> InGameUI::*;
@@ -195,7 +196,7 @@ void InGameUI::ShowState(State state) {
         m_MapButton->Find("Waiting")->SetActive(isFarm);  // elsewhere this button leads away from it
         m_FarmersLeagueButton->SetActive(isFarm && opens::FarmersLeague.IsReached());
         m_SpinTheWheelButton->SetActive(isFarm && IsWheelAllowed());
-        m_SpecialOfferButton->SetActive(isFarm && IsTrue(Ask.HasOffers));
+        m_SpecialOfferButton->SetActive(isFarm && SpecialOfferManager::HasOffers());
         if (isFarm) ResetIndicatorTimer();
     }
     HideButtonsInFixTutorial();
@@ -207,7 +208,7 @@ void InGameUI::ShowAll(bool on) {
     m_MapButton->SetActive(on);
     m_FarmersLeagueButton->SetActive(on && opens::FarmersLeague.IsReached());
     m_SpinTheWheelButton->SetActive(on && IsWheelAllowed());
-    m_SpecialOfferButton->SetActive(on && IsTrue(Ask.HasOffers));
+    m_SpecialOfferButton->SetActive(on && SpecialOfferManager::HasOffers());
     HideButtonsInFixTutorial();
 }
 
@@ -252,8 +253,12 @@ void InGameUI::DirectorUpdateMode() {
     UpdateIndicator += clock::Delta();
     if (updatedIndicator || UpdateIndicator <= 0.1f) return;
     updatedIndicator = true;
-    After(0.4f, [this] { ShowCount(m_QuestsCompletedIndicator, CountOf(Ask.CompletedQuests)); });
-    After(0.2f, [this] { ShowCount(m_ClaimableAchievementsIndicator, CountOf(Ask.ClaimableAchievements), Uncapped); });
+    After(0.4f, [this] {
+        ShowCount(m_QuestsCompletedIndicator, world::Find<QuestManager>()->GetActiveAndCompletedQuestCount());
+    });
+    After(0.2f, [this] {
+        ShowCount(m_ClaimableAchievementsIndicator, AchievementManager::Instance->GetClaimableAchievement(), Uncapped);
+    });
     UpdateLootboxes();
     UpdateWheel();
 }
@@ -347,7 +352,7 @@ void InGameUI::OnQuestLogButtonLogic() {
 }
 
 void InGameUI::OnHomeButtonLogic() {
-    if (!std::exchange(loaded, true) && Ask.GoBackHome) Ask.GoBackHome();
+    if (!std::exchange(loaded, true)) OnlineManager::Instance->GoBackHome();
 }
 
 void InGameUI::OnFarmOverviewButtonClick() {
@@ -369,13 +374,13 @@ void InGameUI::OnCertificatePanelAdd() {
 }
 
 void InGameUI::UpdateOfferButton() {
-    m_SpecialOfferButton->SetActive(m_currentState == State::Farm && IsTrue(Ask.HasOffers));
+    m_SpecialOfferButton->SetActive(m_currentState == State::Farm && SpecialOfferManager::HasOffers());
 }
 
 void InGameUI::OnSpecialOfferButtonClick() {
     if (!IsLockedForOffers()) Bus::TriggerEvent(EventName::OpenSpecialOfferPanel);
 }
 
-void InGameUI::CancelBuildingState() { Bus::TriggerEventWithID(EventName::SetState, 0); }
+void InGameUI::CancelBuildingState() { SetFarmState(BaseState::BaseIdle); }
 
 }  // namespace tundrel

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <vector>
 
 #include "engine/base/shared.h"
@@ -56,14 +55,6 @@ public:
     void OnSpecialOfferButtonClick();
     void UpdateOfferButton();  ///< it is there as long as there are offers
     void CancelBuildingState();
-
-    /// What the services of tasks, medals, films, offers and visits know. Unset ones have nothing to say.
-    struct Services {
-        std::function<int()> CompletedQuests, ClaimableAchievements;
-        std::function<bool()> HasOffers;
-        std::function<void()> GoBackHome;
-    };
-    static Services Ask;
 
 private:
     enum class State { Farm, WorldMap, AreaMap, Loading };

@@ -7,13 +7,16 @@
 
 namespace tundrel {
 
+void AskPlayer(const std::string& question, std::function<void()> confirmed) {
+    KVREventManager::TriggerEventGeneric(EventName::OpenValidationPopupPanel,
+                                         {EventArgSpec(std::move(confirmed), {.valueString = question})});
+}
+
 void AskToProceed(const std::string& thing, int price, std::function<void()> proceed, const std::string& currency) {
     const std::string words = LocaHelper::GetFeedbackMessageText("AreYouSureToProceedWithPurchase");
-    KVREventManager::TriggerEventGeneric(
-        EventName::OpenValidationPopupPanel,
-        {EventArgSpec(std::move(proceed),
-                      {.valueString = texts::Insert(words, {thing, LocaHelper::GetItemName(currency),
-                                                            BaseRessourcesManager::RessourceFormating(price)})})});
+    AskPlayer(texts::Insert(
+                  words, {thing, LocaHelper::GetItemName(currency), BaseRessourcesManager::RessourceFormating(price)}),
+              std::move(proceed));
 }
 
 }  // namespace tundrel

@@ -5,8 +5,10 @@
 
 namespace tundrel {
 
-/// Before something is paid: is the player sure? He reads what it is, such as "40 berries", and what it costs. The call
-/// runs at most once, and only if he is.
+/// The call runs at most once, and only if the player says "OK".
+void AskPlayer(const std::string& question, std::function<void()> confirmed);
+
+/// Before something is paid: is the player sure? He reads what it is, such as "40 berries", and what it costs.
 void AskToProceed(const std::string& thing, int price, std::function<void()> proceed,
                   const std::string& currency = "PremiumCoin");
 

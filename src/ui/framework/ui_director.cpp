@@ -11,10 +11,10 @@
 #include "engine/render/camera.h"
 #include "engine/render/device.h"
 #include "engine/scene/type.h"
-#include "engine/scene/world.h"
 #include "farm/input/base_handler.h"
 #include "farm/input/raycast_handler.h"
 #include "farm/welcome_back.h"
+#include "quests/gifts/daily_login_manager.h"
 #include "shop/special_offer_manager.h"
 #include "ui/farm/in_game_ui.h"
 #include "ui/framework/panel_event.h"
@@ -60,12 +60,6 @@ struct OfferLock {
 
 }  // namespace
 
-std::function<bool()> UI_Director::IsAskingAboutVersion, UI_Director::IsOfferTooMuchAfterLogin;
-static const world::OnReset onReset([] {
-    UI_Director::IsAskingAboutVersion = {};
-    UI_Director::IsOfferTooMuchAfterLogin = {};
-});
-
 UIPanel& UI_Director::BottomPanel() { return *InGameUIPanel; }
 
 void UI_Director::Frame() {
@@ -96,41 +90,29 @@ void UI_Director::setActiveMenuPanel(UIPanel& menuPanel, bool) {
 }
 
 /// The farm takes no finger until it is lifted, and its own buttons come back when nothing else is open.
-void UI_Director::Closed() {
+void UI_Director::CloseTopmost(bool keepsOthersWaiting) {
+    RaycastHandler::hasClicked = true;
+    if (!HasOpenPanels()) return;
+    Pop();
+    DrawFarmBehind(m_menueOrder);
+    m_isOnTransmissionCooldown |= keepsOthersWaiting;
     KVREventManager::TriggerEvent(EventName::LockSceneInteraction);
     if (!HasOpenPanels()) KVREventManager::TriggerEventWithID(EventName::AnimateIngameUI, 1);
 }
 
 void UI_Director::goBackToPreviousMenuPanel() {
     RaycastHandler::hasClicked = true;
-    if (!HasOpenPanels() || IsOnTransmissionCooldown()) return;
-    Pop();
-    DrawFarmBehind(m_menueOrder);
-    m_isOnTransmissionCooldown = true;
-    Closed();
+    if (!IsOnTransmissionCooldown()) CloseTopmost(true);
 }
 
-void UI_Director::goBackToPreviousMenuPanel(bool) {
-    RaycastHandler::hasClicked = true;
-    if (!HasOpenPanels()) return;
-    Pop();
-    DrawFarmBehind(m_menueOrder);
-    m_isOnTransmissionCooldown = true;
-    Closed();
-}
+void UI_Director::goBackToPreviousMenuPanel(bool) { CloseTopmost(true); }
 
 void UI_Director::closeUIPanelLogic() {
     Tell(HintStep::CLOSEPANEL);
     goBackToPreviousMenuPanel();
 }
 
-void UI_Director::closeUIPanelInstant() {
-    RaycastHandler::hasClicked = true;
-    if (!HasOpenPanels()) return;
-    Pop();
-    DrawFarmBehind(m_menueOrder);
-    Closed();
-}
+void UI_Director::closeUIPanelInstant() { CloseTopmost(false); }
 
 void UI_Director::closeAllOpenPanels() {
     while (HasOpenPanels()) Pop();
@@ -166,7 +148,6 @@ void UI_Director::TriggerDelayedStartupFeatures(int state) {
 
 Routine UI_Director::ShowStartupFeatures(int state) {
     const OfferLock lock;
-    while (IsAskingAboutVersion && IsAskingAboutVersion()) co_await NextFrame();
     co_await Seconds(0.5f);
     const auto game = GameDataManager::Instance;
     if (!game || !game->ShopIsInit()) state = DailyLogin;
@@ -178,7 +159,7 @@ Routine UI_Director::ShowStartupFeatures(int state) {
         closeAllOpenPanels();
         Open(DailyLoginPanel);
         while (IsShown(DailyLoginPanel)) co_await NextFrame();
-        if (IsOfferTooMuchAfterLogin && IsOfferTooMuchAfterLogin()) state = DailyLogin;
+        if (DailyLoginManager::Instance->DisableContentAfterLogin) state = DailyLogin;
         if (state & SpecialOffer) co_await Seconds(1);
     }
     // An offer never covers what the player does by now. The balloon keeps it for him.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 
 #include "ui/framework/panel_navigator.h"
@@ -134,14 +133,12 @@ public:
 
     /// Daily presents (1) and special offers (2) that are shown after the start, one after the other.
     void TriggerDelayedStartupFeatures(int state);
-    /// Set by the services that know; without them nothing is waited for.
-    static std::function<bool()> IsAskingAboutVersion, IsOfferTooMuchAfterLogin;
 
 private:
     UIPanel& BottomPanel() override;
     void Frame() override;
     void Show(UIPanel& panel);
-    void Closed();
+    void CloseTopmost(bool keepsOthersWaiting);
     engine::Routine ShowStartupFeatures(int state);
 
     std::optional<double> m_coversFarmAt;  // the topmost panel, if it does: when it has arrived

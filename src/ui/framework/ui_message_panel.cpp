@@ -147,9 +147,12 @@ Routine FlyTo(Shared<Building> room, int grid, int cell, bool opensUpgrade) {
 }  // namespace
 
 void UI_MessagePanel::Show(const std::string& key, int kind) {
-    KVREventManager::TriggerEventGeneric(
-        EventName::PopupMessage, {EventArg{.ID = kind, .valueString = LocaHelper::GetFeedbackMessageHeader(key)},
-                                  EventArg{.valueString = LocaHelper::GetFeedbackMessageText(key)}});
+    Show(LocaHelper::GetFeedbackMessageHeader(key), LocaHelper::GetFeedbackMessageText(key), kind);
+}
+
+void UI_MessagePanel::Show(const std::string& header, const std::string& text, int kind) {
+    KVREventManager::TriggerEventGeneric(EventName::PopupMessage,
+                                         {EventArg{.ID = kind, .valueString = header}, EventArg{.valueString = text}});
 }
 
 void UI_MessagePanel::ShowMissing(const CostModul& cost) {

@@ -29,6 +29,7 @@ public:
 
     /// The usual notice: header and text of a feedback message.
     static void Show(const std::string& key, int kind = TEXTMESSAGE);
+    static void Show(const std::string& header, const std::string& text, int kind = TEXTMESSAGE);
     /// "This is still missing": with the way to get it for diamonds.
     static void ShowMissing(const CostModul& cost);
 

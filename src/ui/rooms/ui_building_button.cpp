@@ -109,10 +109,8 @@ int UI_BuildingButton::GetCompareValue() const {
 bool UI_BuildingButton::TellLock() const {
     switch (LockOf(m_roomType)) {
         case BuildingLock::Mission:
-            Bus::TriggerEventGeneric(
-                EventName::PopupMessage,
-                {EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader("YouHaveToCompleteMissionX")},
-                 EventArg{.valueString = MissionText(m_roomType)}});
+            UI_MessagePanel::Show(LocaHelper::GetFeedbackMessageHeader("YouHaveToCompleteMissionX"),
+                                  MissionText(m_roomType));
             return true;
         case BuildingLock::RoomLimit:
             UI_MessagePanel::Show("MaxRoomLimitReached");
@@ -137,7 +135,7 @@ void UI_BuildingButton::PressBuild() {
     if (grids.HasSlotSpacesForRoom(m_roomType)) return Place();
 
     FallbackStateManager::SelectedType = m_roomType;
-    Bus::TriggerEventWithID(EventName::SetState, int(BaseState::BaseIdle));
+    SetFarmState(BaseState::BaseIdle);
     SelectNoRoom();
     Bus::TriggerEventGeneric(EventName::PopupMessage,
                              {EventArg{.ID = UI_MessagePanel::REARRANGEYOURFARM,
@@ -150,7 +148,7 @@ void UI_BuildingButton::PressBuild() {
 void UI_BuildingButton::Place() const {
     const std::string type = m_roomType;  // the catalogue closes
     const auto side = SelectedSide;
-    Bus::TriggerEventWithID(EventName::SetState, int(BaseState::Building));
+    SetFarmState(BaseState::Building);
     Bus::TriggerEventGeneric(EventName::SetBuilding, {EventArg{.valueString = type}});
     Bus::TriggerEvent(EventName::ScreenCancel);
     Tell(Trigger::TRIGGERBUILDELEMENT);

@@ -91,10 +91,8 @@ void UI_DecorationCraftingPanel::ConvertOldParts() const {
         for (const auto& item : inventory.GetItemByName(type)) item->Delete();
     RawMaterial::GiveToPlayer(Parts, total, {});
     inventory.SaveInventory(false);
-    Bus::TriggerEventGeneric(EventName::PopupMessage,
-                             {EventArg{.ID = UI_MessagePanel::CONVERTDECOMATERIALS,
-                                       .valueString = LocaHelper::GetPhrase("SomethingChanged")},
-                              EventArg{.valueString = LocaHelper::GetPhrase("ConversionUIInfoDecoCrafting")}});
+    UI_MessagePanel::Show(LocaHelper::GetPhrase("SomethingChanged"),
+                          LocaHelper::GetPhrase("ConversionUIInfoDecoCrafting"), UI_MessagePanel::CONVERTDECOMATERIALS);
 }
 
 void UI_DecorationCraftingPanel::Init(const EventArgs& args) {

@@ -15,6 +15,7 @@
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
 #include "items/kinds/worker.h"
+#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -65,10 +66,8 @@ void UI_RoomStaffButton::Press() {
     else if (const auto alpaca = Cast<Alpaca>(m_person))
         KVREventManager::TriggerEventGeneric(EventName::OpenAlpacaUI, {EventArgSpec(alpaca)});
     else
-        KVREventManager::TriggerEventGeneric(
-            EventName::PopupMessage,
-            {EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader("EmptyProductionSlotInfo")},
-             EventArg{.valueString = LocaHelper::GetFeedbackMessageText(m_message)}});
+        UI_MessagePanel::Show(LocaHelper::GetFeedbackMessageHeader("EmptyProductionSlotInfo"),
+                              LocaHelper::GetFeedbackMessageText(m_message));
 }
 
 // --- All of them

@@ -98,10 +98,9 @@ void UI_UpgradeRoomPanel::TellWhatIsNeeded() const {
     if (IsOffice() && !GamedataHandler::CanUpgradeHQ())
         return UI_MessagePanel::Show("CompleteAllRequirements", UI_MessagePanel::REQUIREMENTMESSAGE);
     const std::string key = "YouNeedToUpgradeYourOfficeToLevel";
-    Bus::TriggerEventGeneric(
-        EventName::PopupMessage,
-        {EventArg{.ID = UI_MessagePanel::HQUPGRADEMESSAGE, .valueString = LocaHelper::GetFeedbackMessageHeader(key)},
-         EventArg{.valueString = LocaHelper::GetFeedbackMessageText(key, Inventory::Instance().GetHQLevel() + 1)}});
+    UI_MessagePanel::Show(LocaHelper::GetFeedbackMessageHeader(key),
+                          LocaHelper::GetFeedbackMessageText(key, Inventory::Instance().GetHQLevel() + 1),
+                          UI_MessagePanel::HQUPGRADEMESSAGE);
 }
 
 void UI_UpgradeRoomPanel::onImproveButtonClick() {

@@ -8,6 +8,7 @@
 #include "economy/resources.h"
 #include "scenes/play_sound.h"
 #include "ui/farm/fly_home.h"
+#include "ui/framework/ask_to_proceed.h"
 #include "ui/framework/panel_navigator.h"
 
 namespace tundrel {
@@ -30,10 +31,8 @@ bool RoomMinigame::IsPlaying() const {
 
 bool RoomMinigame::AnswerBack() {
     if (!IsPlaying() || m_soFar == 0) return false;
-    const std::function<void()> leave = [] { KVREventManager::TriggerEvent(EventName::ScreenCancel_Instant); };
-    KVREventManager::TriggerEventGeneric(
-        EventName::OpenValidationPopupPanel,
-        {EventArgSpec(leave, {.valueString = LocaHelper::GetFeedbackMessageText("LeaveGame")})});
+    AskPlayer(LocaHelper::GetFeedbackMessageText("LeaveGame"),
+              [] { KVREventManager::TriggerEvent(EventName::ScreenCancel_Instant); });
     return true;
 }
 

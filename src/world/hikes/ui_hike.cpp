@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "core/tell_player.h"
@@ -209,7 +210,7 @@ void UI_Hike::Frame() {
 
 void UI_Hike::OnCloseButtonClick() {
     if (m_selectAlpacaPanel->IsActiveSelf()) return cancelAlpacaSelection();
-    Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 1);
+    GoToWorldMap();
 }
 
 void UI_Hike::OnHikeButtonClick(int hikeIdx) {

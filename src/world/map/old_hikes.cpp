@@ -1,10 +1,10 @@
 #include "core/calls.h"
-#include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
+#include "ui/framework/ask_to_proceed.h"
 #include "world/hikes/hike_map_behavior.h"
 #include "world/map/entry_checks.h"
 #include "world/map/over_world_manager.h"
@@ -50,10 +50,7 @@ bool OverWorldManager::ValidateOldHike(int place) {
     int order = 0;
     for (const auto& alpaca : Hikers()) {
         if (IsOnOldHike(*alpaca)) {
-            KVREventManager::TriggerEventGeneric(
-                EventName::OpenValidationPopupPanel,
-                {EventArgSpec(std::function<void()>(EndOldHikes),
-                              {.valueString = LocaHelper::GetFeedbackMessageText("NewHikeIsAvailable")})});
+            AskPlayer(LocaHelper::GetFeedbackMessageText("NewHikeIsAvailable"), EndOldHikes);
             return true;
         }
         if (!HikeMapBehavior::IsOnHike(alpaca->UniqueID)) SendHome(order++, alpaca);

@@ -117,6 +117,44 @@ TEST_F(Effects, TheCoatHasAGradientAndAnOrnament) {
     EXPECT_EQ(At(100, 50), Red) << "legs and neck stay plain";
 }
 
+TEST_F(Effects, LookTheSameHoweverLargeThePictureLiesOnItsPage) {
+    Picture wool(400, 400, White), mask(400, 400, {1, 1, 0});
+    for (int y = 0; y < 400; ++y)
+        for (int x = 0; x < 200; ++x) wool.Set(x, y, y % 16 < 8 ? Black : Green), mask.Set(x, y, Red);
+    sprites::Add(
+        "herd", {wool, mask},
+        {{.name = "body", .page = 0, .w = 400, .h = 400}, {.name = "body.mask", .page = 1, .w = 400, .h = 400}});
+    sheet->SetSprite("body");
+    sheet->Size = {1, 1};
+    Picture ornament(8, 8, Black);
+    for (int i = 0; i < 32; ++i) ornament.Set(i % 4, i / 4, Red);
+    const auto ornaments = std::make_shared<TextureStack>(std::vector{ornament});
+    for (const char* name : {"Sprite", "Coat", "Dissolve", "Blur", "Sheet", "Scroll"}) {
+        Material& look = Wear(name);
+        look.Set("_Color0", Red);
+        look.Set("_Color1", Blue);
+        look.Set("_PatternTexture", ornaments);
+        look.Set("_SimplePatternSwitch", 1.f);
+        look.Set("_Pattern_Strength", 3.f);
+        look.Set("_Coat_Size", 120.f);
+        look.Set("_Dissolve", 0.5f);
+        look.Set("_Columns", 2.f);
+        look.Set("_Rows", 2.f);
+        camera->Size = 0.125f;  // a quarter fills the screen
+        for (int i = 0; i < 5; ++i) Frame();
+        camera->Size = 0.5f;
+        Frame();
+        const Picture large = device::Read();
+        for (int i = 0; i < 30; ++i) Frame(0.5);
+        const Picture small = device::Read();
+        long different = 0;
+        for (std::size_t i = 0; i < large.pixels.size(); ++i)
+            different += std::abs(large.pixels[i] - small.pixels[i]) > 40;
+        EXPECT_LT(different, 200) << name << ", of " << large.pixels.size();
+    }
+    sprites::Remove("herd");
+}
+
 TEST_F(Effects, StacksAreMadeOfNumberedSprites) {
     sprites::Add("coats",
                  {Picture(8, 4, Black), Picture(8, 1500, White), Picture(9, 4, White)},  // one has a page of its own

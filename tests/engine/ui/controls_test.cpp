@@ -215,6 +215,20 @@ TEST(TextInput, ALongTextMovesSoThatTheCaretIsSeen) {
     }
 }
 
+TEST(TextInput, ShowsALongNameInSmallerLettersUntilSomebodyWrites) {
+    Stage stage(R"(<object name='Name'><Rect size='300,60'/><Image/><TextInput/>
+        <object name='Line'><Rect margins='10'/><Mask/>
+            <object name='Label'><Rect margins='0'/><Text fontSize='30' wrap='false'/></object></object></object>)");
+    auto& field = stage.Get<TextInput>("Name");
+    auto& label = stage.Get<Text>("Label");
+    field.SetText("Pufferina the Magnificent");
+    EXPECT_TRUE(label.Fits());
+    field.Begin();
+    EXPECT_FALSE(label.Fits());
+    field.End();
+    EXPECT_TRUE(label.Fits());
+}
+
 TEST(TextInput, WhoCorrectsItLeavesTheCaretWhereItIsWritten) {
     Stage stage(NameField);
     auto& field = stage.Get<TextInput>("Name");

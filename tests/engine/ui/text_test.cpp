@@ -57,3 +57,16 @@ TEST(Text, GetsSmallerRatherThanSplitAWord) {
         EXPECT_LE(text.Bounds().size.x, width + 0.5f);
     }
 }
+
+TEST(Text, ATypedNameThatIsTooLongForAnyPlaceEndsWithDots) {
+    Stage stage(R"(<object name='Name'><Rect size='120,40'/>
+        <Text fontSize='30' wrap='false' shrink='true' tags='false'/></object>)");
+    auto& text = stage.Get<Text>("Name");
+    text.SetText("Pippa");
+    EXPECT_TRUE(text.Fits());
+    text.SetText("Pufferina die Großartige");
+    EXPECT_LE(text.Bounds().size.x, 120.5f);
+    EXPECT_FALSE(text.Fits());
+    text.GetRect().SetWidth(400);
+    EXPECT_TRUE(text.Fits()) << "all of it, as soon as there is room";
+}

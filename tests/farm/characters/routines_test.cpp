@@ -13,6 +13,7 @@
 #include "farm/characters/routines/room_kinds.h"
 #include "farm/characters/routines/room_routine.h"
 #include "items/kinds/worker.h"
+#include "quests/stories/emerging_story_manager.h"
 
 namespace tundrel {
 
@@ -111,10 +112,11 @@ TEST_F(Routines, LetAlpacasSleepInTheirBoxes) {
 }
 
 TEST_F(Routines, MakeWhoHasSomethingToTellWaveFromHisPlace) {
-    RoomRoutine::HasStory = [](const Character&) { return true; };
-    const auto quarter = Build("LivingQuarter", {0, 0});
-    EXPECT_EQ(Watch(*Hire(quarter), 3 * 60), (std::set<std::string>{"", "IsWaving"}));
-    RoomRoutine::HasStory = nullptr;
+    Build("Kitchen", {2, 0});
+    const auto somebody = Hire(Build("LivingQuarter", {0, 0}));
+    EmergingStoryManager::Instance->StartStory(EmergingStoryType::BetterAtKitchen);
+    PlayFrames(4 * 60, 0.25);  // until he has done what he was at
+    EXPECT_EQ(Watch(*somebody, 3 * 60), (std::set<std::string>{"", "IsWaving"}));
 }
 
 /// Whoever adds a room or a pose sees here what doesn't fit.

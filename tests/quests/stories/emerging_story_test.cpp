@@ -93,6 +93,20 @@ TEST_F(Stories, NoneEndsAllOthers) {
     EXPECT_FALSE(IsSomebodyWaiting("BetterAtTrading")) << "he has taken it along";
 }
 
+TEST_F(Stories, WhoHasSomethingElseToDoForgetsHis) {
+    const auto office = BaseRoom::Of(idler->GetPlacedBuilding());
+    const auto showcase = BaseRoom::Of(seller->GetPlacedBuilding());
+    const std::function<void()> distractions[] = {
+        [&] { office->ExitRoom(idler); }, [&] { showcase->ExitRoom(seller); },  // his place may be free now
+    };
+    for (const auto& distract : distractions) {
+        WaitFor("BetterAtTrading");
+        distract();
+        game.Run(0.1);
+        EXPECT_FALSE(IsSomebodyWaiting("BetterAtTrading"));
+    }
+}
+
 TEST_F(Stories, ABerryIsAskedForEveryHalfHour) {
     seller->SkillLevel().CombatLevel = 9;
     PremiumItem::Create(0, 1, Berries::Type, 5, true, Me);

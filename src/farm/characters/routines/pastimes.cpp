@@ -11,6 +11,7 @@
 #include "farm/characters/navigation/navigation_manager.h"
 #include "farm/characters/routines/room_kinds.h"
 #include "items/kinds/character.h"
+#include "quests/stories/emerging_story_manager.h"
 
 namespace tundrel {
 
@@ -79,7 +80,7 @@ bool LooksLeft(const RoomRoutine& room, float x) {
 }
 
 std::string PoseFor(const Pastime& pastime, const RoomAnimationEndpoint* end, const Character& character) {
-    if (pastime.storyPoses && RoomRoutine::HasStory && RoomRoutine::HasStory(character)) return "IsWaving";
+    if (pastime.storyPoses && EmergingStoryManager::HasStory(character)) return "IsWaving";
     const engine::random::Aside luck;
     if (pastime.odds < 1 && engine::random::Range(0.0f, 1.0f) >= pastime.odds) return "";
     if (end && !end->EndAnimation.empty()) return end->EndAnimation;

@@ -15,6 +15,7 @@
 #include "items/inventory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "quests/stories/emerging_story_manager.h"
 
 namespace tundrel {
 
@@ -22,8 +23,6 @@ using engine::Ref;
 
 static const engine::KnownType<WorkPlace> s_place("WorkPlace");
 static const engine::KnownType<RoomRoutine> s_routine("RoomRoutine");
-
-std::function<bool(const Character&)> RoomRoutine::HasStory;
 
 static const RoomKind* KindOf(const BaseRoom& room) {
     return room.m_buildingData ? RoomKind::Of(room.m_buildingData->ItemTypeName()) : nullptr;
@@ -132,7 +131,7 @@ const Activity* RoomRoutine::GetAvailableCoroutine(const Character& character) {
     const auto* rest = &kind->activities.front();
     const auto* alpaca = dynamic_cast<const Alpaca*>(&character);
     const bool rests = (alpaca && alpaca->SimpleRoomAnimation && kind->calmInTutorials) ||
-                       (kind->storytellersStay && HasStory && HasStory(character));
+                       (kind->storytellersStay && EmergingStoryManager::HasStory(character));
     if (rests && std::ranges::count(choice, rest)) choice = {rest};
     const engine::random::Aside luck;
     const auto* picked = engine::random::Pick(choice);

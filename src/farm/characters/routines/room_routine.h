@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -36,9 +35,6 @@ public:
     void freeCoroutine(const RoomSlot& slot, bool stopCoroutine);
     void CheckCourtineState(const engine::Ref<RoomSlot>& slot);                  ///< he is done; what next?
     static engine::Wait WaitForSeconds(float time, engine::Ref<RoomSlot> slot);  ///< ends when he leaves
-
-    /// Tells whether somebody has something to tell the player. Nobody has while it is not set.
-    static std::function<bool(const Character&)> HasStory;
 
 private:
     struct RoutineContainer {

@@ -4,7 +4,6 @@
 
 #include "core/event_bus.h"
 #include "core/lessons.h"
-#include "core/loca_helper.h"
 #include "economy/base_happiness_manager.h"
 #include "economy/gamedata_handler.h"
 #include "economy/process_manager.h"
@@ -18,6 +17,7 @@
 #include "items/item_factory.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/building.h"
+#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -137,14 +137,10 @@ Shared<Alpaca> BreedingRoom::Baby() const {
 }
 
 bool BreedingRoom::CheckForSubmit() {
-    constexpr int GoToStable = -19;
     if (!HasBaby()) BreedByRoom();  // a parent was away when it was time
     const auto& inventory = Inventory::Instance();
     if (inventory.GetFarmAlpacaCount() < inventory.GetAlpacaSize()) return true;
-    const auto header = LocaHelper::GetFeedbackMessageHeader("AlpacaLimitReached");
-    const auto text = LocaHelper::GetFeedbackMessageText("AlpacaLimitReached");
-    KVREventManager::TriggerEventGeneric(
-        EventName::PopupMessage, {EventArg{.ID = GoToStable, .valueString = header}, EventArg{.valueString = text}});
+    UI_MessagePanel::Show("AlpacaLimitReached", UI_MessagePanel::GOTOSTABLEMESSAGE);
     return false;
 }
 

@@ -29,6 +29,7 @@
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/counter_item.h"
 #include "ui/characters/widgets/explain.h"
+#include "ui/framework/ask_to_proceed.h"
 #include "ui/framework/cost_text.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
@@ -284,10 +285,7 @@ void UI_Alpaca::UnlockAlpacaSlot() {
         return Tell(Trigger::PREMIUMUNLOCKSLOTPRESSED);
     }
     if (IsTaught()) return Unlock();
-    const std::function<void()> unlock = [this] { Unlock(); };
-    Bus::TriggerEventGeneric(
-        EventName::OpenValidationPopupPanel,
-        {EventArgSpec(unlock, {.valueString = LocaHelper::GetFeedbackMessageText("AreYouSureToUseGoldenKey")})});
+    AskPlayer(LocaHelper::GetFeedbackMessageText("AreYouSureToUseGoldenKey"), [this] { Unlock(); });
 }
 
 void UI_Alpaca::Unlock() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/game_data_manager.h"
 #include "core/kvr_utils.h"
@@ -415,7 +416,7 @@ void UI_AuctionAnimationPanel::Hidden() {
     Moment::Hidden();
     const auto alpaca = std::exchange(m_alpaca, nullptr);
     if (alpaca && !IsTaught()) {  // on the farm, and not on the map from which he came
-        Bus::TriggerEventWithID(EventName::SwitchBaseUpdateState_WithIdx, 0);
+        GoToFarm();
         Bus::TriggerEventGeneric(EventName::ZoomToAlpaca, {EventArgSpec(alpaca)});
     }
     Tell(Trigger::CLOSEAUCTIONANIMATIONPANEL);

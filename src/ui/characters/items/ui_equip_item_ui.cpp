@@ -23,6 +23,7 @@
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
+#include "ui/framework/ui_message_panel.h"
 
 namespace tundrel {
 
@@ -169,10 +170,8 @@ void UI_EquipItemUI::SwapSlots() {
     if (IsWorn()) return;
     const uint most = GamedataHandler::GetMaxItemLevel();
     if (equipment1->Level() > most)
-        return Bus::TriggerEventGeneric(
-            EventName::PopupMessage,
-            {EventArg{.valueString = LocaHelper::GetFeedbackMessageHeader("CantUseItemLevelTooHigh")},
-             EventArg{.valueString = LocaHelper::GetFeedbackMessageText("CantUseItemLevelTooHigh", most)}});
+        return UI_MessagePanel::Show(LocaHelper::GetFeedbackMessageHeader("CantUseItemLevelTooHigh"),
+                                     LocaHelper::GetFeedbackMessageText("CantUseItemLevelTooHigh", most));
     const bool wearsOnlyOwn = dynamic_cast<const Worker*>(m_equipOwner.get()) || Cast<Alpaca>(m_equipOwner);
     if (equipment2 && wearsOnlyOwn)
         for (auto& slot : Wearer().Equipment().EquipSlots)

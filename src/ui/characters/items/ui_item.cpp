@@ -22,6 +22,7 @@
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/items/gear_line.h"
 #include "ui/characters/widgets/ui_inventory_container.h"
+#include "ui/framework/ask_to_proceed.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -184,9 +185,7 @@ void UI_Item::SalvageObject() {
         Tell(HintStep::TRIGGERRECYLEBUTTON);
     };
     if (!IsGolden(*item)) return salvage(EventName::ScreenCancel);
-    const std::function<void()> confirmed = [salvage] { salvage(EventName::ScreenCancel_Instant); };
-    Bus::TriggerEventGeneric(EventName::OpenValidationPopupPanel,
-                             {EventArgSpec(confirmed, {.valueString = LocaHelper::GetPhrase("SureToRecyclePremium")})});
+    AskPlayer(LocaHelper::GetPhrase("SureToRecyclePremium"), [salvage] { salvage(EventName::ScreenCancel_Instant); });
 }
 
 /// The booth takes it at once; where something stands already, both are compared.
@@ -214,14 +213,11 @@ void UI_Item::OpenObject() {
     };
     const bool isTooMuch =
         box->ItemTypeName() == "Supply Crate" && LootboxResultTable::WouldOverflow(box->GetLootboxResult(), 1);
-    if (isTooMuch) {
-        const std::function<void()> confirmed = [open] { open(EventName::ScreenCancel_Instant); };
-        Bus::TriggerEventGeneric(
-            EventName::OpenValidationPopupPanel,
-            {EventArgSpec(confirmed, {.valueString = LocaHelper::GetFeedbackMessageText("FullStorageWarning")})});
-    } else {
+    if (isTooMuch)
+        AskPlayer(LocaHelper::GetFeedbackMessageText("FullStorageWarning"),
+                  [open] { open(EventName::ScreenCancel_Instant); });
+    else
         open(EventName::ScreenCancel);
-    }
     Bus::TriggerEvent(EventName::UpdateUI);
 }
 

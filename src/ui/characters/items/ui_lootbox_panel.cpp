@@ -14,6 +14,7 @@
 #include "items/inventory.h"
 #include "items/kinds/goods.h"
 #include "items/kinds/lootbox.h"
+#include "ui/framework/ask_to_proceed.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -113,14 +114,10 @@ void UI_LootboxPanel::Open(int boxes, void (UI_LootboxPanel::*open)()) {
     if (mine.empty() || GetSelectedCount() < boxes) return;
     const bool isTooMuch = mine.front()->ItemTypeName() == "Supply Crate" &&
                            LootboxResultTable::WouldOverflow(mine.front()->GetLootboxResult(), boxes);
-    if (isTooMuch) {
-        const std::function<void()> confirmed = [this, open] { (this->*open)(); };
-        Bus::TriggerEventGeneric(
-            EventName::OpenValidationPopupPanel,
-            {EventArgSpec(confirmed, {.valueString = LocaHelper::GetFeedbackMessageText("FullStorageWarning")})});
-    } else {
+    if (isTooMuch)
+        AskPlayer(LocaHelper::GetFeedbackMessageText("FullStorageWarning"), [this, open] { (this->*open)(); });
+    else
         (this->*open)();
-    }
     Bus::TriggerEvent(EventName::UpdateUI);
 }
 

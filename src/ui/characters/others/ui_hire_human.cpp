@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "core/calls.h"
 #include "core/event_bus.h"
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "core/report.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/scene/type.h"
+#include "farm/base_grid_system.h"
 #include "farm/characters/carrying.h"
 #include "farm/dynamic_manager.h"
 #include "items/inventory.h"
@@ -102,7 +104,7 @@ void UI_HireHuman::OnHirePremiumButtonClick() {
     if (!purse.CanPurchaseWithPremium(professionalDiamondCost))
         return OpenPremiumShop({ShopLayer::Diamonds}, "Resource Redirect");
     if (int(Workers()) >= Inventory::Instance().GetWorkerSize()) {
-        Bus::TriggerEventWithID(EventName::SetState, 0);
+        SetFarmState(BaseState::BaseIdle);
         return UI_MessagePanel::Show("EmployeeLimitReached", UI_MessagePanel::GOTOLIVINGQUATER);
     }
     const std::size_t before = Workers();

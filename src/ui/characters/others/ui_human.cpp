@@ -21,6 +21,7 @@
 #include "ui/characters/alpaca/example_alpaca.h"
 #include "ui/characters/widgets/explain.h"
 #include "ui/characters/widgets/where_is.h"
+#include "ui/framework/ask_to_proceed.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
 #include "ui/framework/ui_director.h"
@@ -177,10 +178,7 @@ void UI_Human::OnPowerButtonClick() {
 void UI_Human::OnLockedInventoryButtonClick() { UI_MessagePanel::Show("LockedHumanWareSlot"); }
 
 void UI_Human::OnFireButtonClick() {
-    const std::function<void()> fire = [this] { Fire(); };
-    Bus::TriggerEventGeneric(
-        EventName::OpenValidationPopupPanel,
-        {EventArgSpec(fire, {.valueString = LocaHelper::GetFeedbackMessageText("AreYouSureFireHuman")})});
+    AskPlayer(LocaHelper::GetFeedbackMessageText("AreYouSureFireHuman"), [this] { Fire(); });
 }
 
 /// What he wore stays here; he walks to the gate and is gone.

@@ -26,6 +26,9 @@ static const KnownType<PetUIRenderer> pets("PetUIRenderer");
 
 // --- The stage
 
+/// Long ears and wide hats stick out of the stage; seen from below the grass nobody does.
+constexpr Vec2 Overhang{0.12f, 0.15f};
+
 Object& CharacterStage::Root() {
     if (m_root) return *m_root;
     static int stages = 0;
@@ -42,8 +45,9 @@ void CharacterStage::See(float from, float height) {
     m_floor = from;
     m_height = height;
     if (!m_camera) return;
-    m_camera->Size = height / 2;
-    m_camera->object().SetPosition({0, from + height / 2, -10});
+    const float seen = height * (1 + Overhang.y);
+    m_camera->Size = seen / 2;
+    m_camera->object().SetPosition({0, from + seen / 2, -10});
 }
 
 void CharacterStage::SeeHead() {
@@ -75,9 +79,11 @@ void CharacterStage::Bring(const std::string& type, std::function<void(Object&)>
         for (const auto& model : m_figure->GetAllInChildren<CharacterModel>(true)) model->SetEnabled(false);
         const Vec2 screen = device::Size() / Vec2(1280, 720);
         const float sharp = std::clamp(1.5f * std::min(screen.x, screen.y), 1.0f, 2.0f);  // also in motion
-        const Vec2 pixels = size * sharp;
+        const Vec2 pixels = size * (Vec2(1) + Vec2(2, 1) * Overhang) * sharp;
         if (!m_camera->Target) m_camera->Target = RenderTexture::Get(int(pixels.x), int(pixels.y));
-        object().Get<RawImage>()->SetTexture(m_camera->Target);
+        const auto picture = object().Get<RawImage>();
+        picture->SetOverhang(Overhang);
+        picture->SetTexture(m_camera->Target);
         if (const auto animator = Moves(); animator && !m_does.empty()) animator->SetBool(m_does, true);
     });
 }

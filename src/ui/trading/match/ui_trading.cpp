@@ -13,6 +13,7 @@
 #include "looks/farm_name.h"
 #include "scenes/play_sound.h"
 #include "trading/trading.h"
+#include "tutorials/trading_tutorial_manager.h"
 #include "ui/trading/team_portrait.h"
 
 namespace tundrel {
@@ -145,7 +146,8 @@ void UI_Trading::ResetEndlessWave() {
 void UI_Trading::Frame() {
     if (IsEndless()) updateScore();
     // Whoever waits for his first guest must not run past him
-    const bool isFirstMatch = Trading::Instance && Trading::Instance->triggerTutorial == 0;
+    const bool isFirstMatch =
+        Trading::Instance && Trading::Instance->triggerTutorial == TradingTutorialManager::FirstMatch;
     m_timeScaleButton->Get<Button>()->SetInteractable(!isFirstMatch && !IsLearning(Lesson::FirstMatch));
 }
 

@@ -2,13 +2,13 @@
 
 #include <utility>
 
-#include "core/event_bus.h"
 #include "core/loca_helper.h"
 #include "items/booth_table.h"
 #include "items/kinds/alpaca.h"
 #include "items/kinds/booth.h"
 #include "items/kinds/worker.h"
 #include "trading/data/trading_sequence.h"
+#include "ui/framework/ask_to_proceed.h"
 
 namespace tundrel {
 
@@ -28,9 +28,7 @@ void SetOff(std::function<void()> begin) {
     else if (int(Booth::GetBoothWorker().size()) < Booth::GetMaxWorkerSlots())
         warning = "EmptyHumanSlotBeforeTradeShowWarning";
     if (!warning) return begin();
-    KVREventManager::TriggerEventGeneric(
-        EventName::OpenValidationPopupPanel,
-        {EventArgSpec(std::move(begin), {.valueString = LocaHelper::GetFeedbackMessageText(warning)})});
+    AskPlayer(LocaHelper::GetFeedbackMessageText(warning), std::move(begin));
 }
 
 }  // namespace tundrel
