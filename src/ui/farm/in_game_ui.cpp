@@ -140,14 +140,15 @@ void InGameUI::ShowPoints() {
     After(Seconds, [this] { m_PlayerXP->object().SetActive(false); }, "points");
 }
 
-/// The sun feels as the farm does. When it is sad, it says why.
+/// The sun feels as the farm does. When it is sad, it says why; nobody misses who has only been to a market.
 void InGameUI::ShowMood() {
     constexpr const char* faces[] = {"farm-face-misses", "farm-face-happy", "farm-face-beaming", "farm-face-beaming"};
     const auto happiness = BaseHappinessManager::Instance;
     if (!happiness) return;
     const auto mood = happiness->CurrentHappinessState();
     m_face->SetSprite(faces[int(mood)]);
-    m_says->SetActive(m_isMissed && mood == HappinessState::Unhappy);
+    const bool wasAway = GameDataManager::Instance->TriedMissionIndex == 0;
+    m_says->SetActive(wasAway && m_isMissed && mood == HappinessState::Unhappy);
 }
 
 void InGameUI::HearSmile(const EventArgs&) {

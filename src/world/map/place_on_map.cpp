@@ -71,7 +71,8 @@ void PlaceOnMap::Cover(bool on) {
     if (!m_clouds) return;
     m_clouds->object().SetActive(on);
     const int order = m_nearness * Room;
-    on ? SetOrders(*m_stand, Clouds + order + 1) : SetOrders(*m_stand, Pictures + order, 2);
+    const Sheet sheet = m_isLand ? Pictures : Clouds;  // a small place stands before the clouds of the lands around it
+    on ? SetOrders(*m_stand, Clouds + order + 1) : SetOrders(*m_stand, sheet + order, 2);
     for (const auto& part : m_stand->GetAllInChildren<SpriteRenderer>(true)) part->Tint.a = on ? Hidden : 1;
 }
 

@@ -1,4 +1,5 @@
 #include "core/event_bus.h"
+#include "core/game_data_manager.h"
 #include "economy/base_happiness_manager.h"
 #include "economy/gamedata_handler.h"
 #include "engine/scene/world.h"
@@ -26,6 +27,12 @@ TEST_F(FarmTag, ItsSunSaysWhyItIsSadUntilSomebodySmiles) {
     EXPECT_TRUE(says());
     KVREventManager::TriggerEventGeneric(EventName::PickHappiness, {EventArg{}});
     EXPECT_FALSE(says());
+}
+
+TEST_F(FarmTag, ItsSunMissesNobodyWhoHasOnlyBeenToAMarket) {
+    GameDataManager::Instance->TriedMissionIndex = 3;
+    BaseHappinessManager::Instance->SetBaseHappiness(0.1f);
+    EXPECT_FALSE(engine::world::FindByName("Says")->IsActive());
 }
 
 TEST_F(FarmTag, ItsPaperTellsWhatMoodAndPetsAdd) {
