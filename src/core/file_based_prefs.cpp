@@ -277,8 +277,10 @@ void FileBasedPrefs::BeExample() {
     s_store.isExample = true;
 }
 
+bool FileBasedPrefs::IsExample() { return s_store.isExample; }
+
 bool FileBasedPrefs::MaySave() {
-    return !IsPaused() && !s_store.isUnreadable && !s_store.isExample && !(ShowsOtherFarm && ShowsOtherFarm());
+    return !IsPaused() && !s_store.isUnreadable && !IsExample() && !(ShowsOtherFarm && ShowsOtherFarm());
 }
 
 bool FileBasedPrefs::IsPaused() { return s_pauses > 0; }
