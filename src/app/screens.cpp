@@ -3,6 +3,7 @@
 #include <iostream>
 
 #include "core/event_bus.h"
+#include "core/file_based_prefs.h"
 #include "core/texts.h"
 #include "economy/base_ressources_manager.h"
 #include "engine/app/headless.h"
@@ -37,6 +38,7 @@ void DrawScreens(const engine::app::Options& options) {
     game.Open("scenes/MainMenu");
     game.RunUntil([] { return FarmScene::Instance && FarmScene::Instance->IsOpen(); }, 60);
     if (!options.language.empty()) texts::SetLanguage(options.language);
+    FileBasedPrefs::BeExample();
     if (options.home.empty()) ExampleFarm();
     game.Run(1);
     for (const std::string& panel : PanelExample::Names()) {

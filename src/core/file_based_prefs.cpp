@@ -30,6 +30,7 @@ struct Store {
     bool keepsBackup = false;          // it holds what no other file does
     bool hasBackup = false;            // known to hold a farm
     bool isUnreadable = false;         // a farm lies there that can't be opened now: this run writes nothing
+    bool isExample = false;            // what is in memory is not what the player has
     std::string failure;               // why the last save came to nothing; it is tried again every second
 };
 Store s_store;
@@ -271,7 +272,16 @@ void FileBasedPrefs::SaveSaveFile(bool manualSave) {
     SaveState();
 }
 
-bool FileBasedPrefs::MaySave() { return !IsPaused() && !s_store.isUnreadable && !(ShowsOtherFarm && ShowsOtherFarm()); }
+void FileBasedPrefs::BeExample() {
+    GetSaveFile();
+    s_store.isExample = true;
+}
+
+bool FileBasedPrefs::IsExample() { return s_store.isExample; }
+
+bool FileBasedPrefs::MaySave() {
+    return !IsPaused() && !s_store.isUnreadable && !IsExample() && !(ShowsOtherFarm && ShowsOtherFarm());
+}
 
 bool FileBasedPrefs::IsPaused() { return s_pauses > 0; }
 SavingPause::SavingPause() { ++s_pauses; }

@@ -87,9 +87,11 @@ public:
     /// Saves and waits. Only after a true everything lies on the disk: what was paid for is the player's then.
     static bool SaveSafely();
     static void CreateNewFile();  ///< an empty save takes the place of the present one, which is kept aside
-    static bool MaySave();        ///< false while files must stay as they are
-    static bool IsUnreadable();   ///< a farm lies on the disk that can't be opened now: nothing may take its place
-    static bool HasFailed();      ///< the last save did not reach the disk; it is tried again every second
+    static void BeExample();      ///< the farm is changed to show something: nothing is saved until the next start
+    static bool IsExample();
+    static bool MaySave();       ///< false while files must stay as they are
+    static bool IsUnreadable();  ///< a farm lies on the disk that can't be opened now: nothing may take its place
+    static bool HasFailed();     ///< the last save did not reach the disk; it is tried again every second
     /// Returns once all that was saved is on the disk; the game calls it when the player leaves.
     static void WaitForWriter();
 

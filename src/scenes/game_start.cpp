@@ -1,5 +1,6 @@
 #include "scenes/game_start.h"
 
+#include "core/file_based_prefs.h"
 #include "core/game_data_manager.h"
 #include "engine/app/scenes.h"
 #include "engine/assets/bundles.h"
@@ -27,7 +28,8 @@ Routine ComeToTheFarm(const UI_Director& panels) {
     scenes::Load("scenes/MainMenu");
 }
 
-/// A panel by itself has a farm behind it: that of the player, or else a new one. Its example fills it.
+/// A panel by itself has a farm behind it: that of the player, or else a new one. Its example fills it, which the
+/// player's own farm would not survive.
 const scenes::KnownFolder s_panels("panels/", [](const std::string& name) {
     Object& stage = Template("scenes/single-panel").Copy();
     Inventory::QueueAction([] {
@@ -37,6 +39,7 @@ const scenes::KnownFolder s_panels("panels/", [](const std::string& name) {
     if (const auto* example = PanelExample::Find(name.substr(name.find('/') + 1))) {
         auto& panels = stage.Find("Panels")->Add<UI_Director>();
         panels.Start(ComeToTheFarm(panels));
+        FileBasedPrefs::BeExample();
         return Inventory::QueueAction(example->Open);
     }
     const Object& panel = Template(name);

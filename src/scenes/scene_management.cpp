@@ -11,6 +11,7 @@
 #include "engine/scene/template.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "items/inventory.h"
 #include "items/item_factory.h"
 #include "scenes/curtain_call.h"
 #include "scenes/loading_manager.h"
@@ -91,7 +92,8 @@ void SceneManagement::SetToBlend(std::function<void()> AfterBlendAction) {
 void SceneManagement::TransmiteToScene() {
     const auto curtain = m_loadingModul ? m_loadingModul->Get<CurtainCall>() : nullptr;
     if (curtain && curtain->IsClosing()) return curtain->WhenShut([this] { TransmiteToScene(); });
-    if (GameDataManager::CanSaveState()) FileBasedPrefs::ManualySave();  // some stay on another's farm for hours
+    if (Inventory::IsLoaded() && GameDataManager::CanSaveState())
+        FileBasedPrefs::ManualySave();  // some stay on another's farm for hours
     ItemFactory::Instance->UnloadAllBundles();
     AssetSceneLoadingManager::LoadLevel(*m_switchScene, SceneSerializer::UseAssetBundle);
     m_currentScene = m_switchScene;

@@ -104,6 +104,7 @@ void TutorialManager::PrepareFor(const Tutorial& tutorial) {
 /// What it needs may take a moment to come.
 void TutorialManager::ShowWanted() {
     const Tutorial& tutorial = *std::exchange(Tutorial::Wanted, nullptr);
+    FileBasedPrefs::BeExample();
     PrepareFor(tutorial);
     Every(
         0.5f,

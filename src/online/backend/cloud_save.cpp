@@ -139,6 +139,7 @@ void CloudSave::DriveUpload(float seconds) {
 
 void CloudSave::SubmitDataToFirebase(bool overriteRights) {
     if (!IsSignedIn() || !ratingSet || m_isAsking || m_isBusy || !ProgressManager::Instance) return;
+    if (FileBasedPrefs::IsExample()) return;
     BestNextMomentSubmitData = false;
     const auto local = Local();
     if (!overriteRights && local <= *ratingSet) return;

@@ -5,6 +5,8 @@
 #include "core/file_based_prefs.h"
 #include "engine/app/headless.h"
 #include "engine/app/system.h"
+#include "engine/data/files.h"
+#include "items/inventory.h"
 #include "support/new_farm.h"
 #include "ui/farm/start_problem.h"
 
@@ -49,6 +51,25 @@ TEST(SaveMessages, AFarmThatCantBeOpenedIsNotReplaced) {
     game.Press("Leave");
     EXPECT_TRUE(app::IsQuitting());
     EXPECT_TRUE(std::filesystem::exists(file / "unreadable"));
+}
+
+/// Many of them change the farm to have something to show.
+TEST(Examples, LeaveThePlayersFarmAlone) {
+    const auto home = app::HomeFolder();
+    {
+        Headless game({1280, 720}, home);
+        OpenFarm(game);
+    }
+    const auto save = ReadFile(home / FileBasedPrefs::SaveFileName);
+    for (const char* scene : {"panels/BaseEditing", "lessons/BaseSkinning"}) {
+        {
+            Headless game({1280, 720}, home);
+            game.Open(scene);
+            game.Run(3);
+            EXPECT_GT(Inventory::Instance().GetHQLevel(), 1u) << "that is not in the save";
+        }
+        EXPECT_EQ(ReadFile(home / FileBasedPrefs::SaveFileName), save) << scene;
+    }
 }
 
 }  // namespace tundrel
