@@ -154,8 +154,11 @@ void Inventory::LoadInventorySaveGame(const InventorySave& save) {
     for (const auto& info : save.items)
         if (!restore(Item::GetValue<uint>(Item::UNIQUEID, info), [&] { return Item::InitItem(info); }))
             KeepUnreadable(info);
-    for (const auto& info : save.itemsS)
-        if (!restore(info.DS.UI, [&] { return Item::ShortInitItem(info.DS, false); })) KeepUnreadable(info.DS);
+    for (const auto& info : save.itemsS) {
+        IBM record = info.DS;
+        if (uniqueItems.contains(record.UI)) record.UI = GetNextUniqueID();  // two had the same one
+        if (!restore(record.UI, [&] { return Item::ShortInitItem(record, false); })) KeepUnreadable(record);
+    }
     Item::isConverted = false;
     std::erase_if(m_reservedIDs, [&](uint id) { return uniqueItems.contains(id); });
     ReleaseSlotsOf(Item::removedInBooth);

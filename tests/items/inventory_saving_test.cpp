@@ -220,6 +220,21 @@ TEST(InventorySaving, AStackThatIsSplitAtTheStartTakesNobodysPlace) {
     EXPECT_EQ(game.inventory().AllElementSize("Yarn"), 3'000'000);
 }
 
+TEST(InventorySaving, TwoWithOneIdBothComeBack) {
+    Game game;
+    Inventory::InventorySave save;
+    for (const char* type : {"Socks", "Gloves", "Hat"})
+        save.itemsS.push_back({{.L = 2,
+                                .O = InventoryOwner::Me,
+                                .IT = Pebble::Number,
+                                .UI = type == std::string("Hat") ? 1001u : 1000u,
+                                .TI = ITEMTABLE::Get(type)}});
+    StartWith(game, engine::json::Write(save));
+    EXPECT_EQ(game.inventory().GetItemByID(1000)->ItemTypeName(), "Socks");
+    EXPECT_EQ(game.inventory().GetItemByID(1001)->ItemTypeName(), "Hat");
+    EXPECT_EQ(game.inventory().GetItemByID(1002)->ItemTypeName(), "Gloves");
+}
+
 TEST(InventorySaving, ABrokenTextIsKeptAside) {
     Game game;
     FileBasedPrefs::SetString(Inventory::SaveKey, "{later", false);
