@@ -148,7 +148,7 @@ TEST(HikeInAList, BringsItsAlpacaHomeOnce) {
                                                  {3601, "1h"}, {3660, "2h"}, {171000, "1d 24h"}};
     for (const auto& [seconds, text] : times) EXPECT_EQ(HikeButtonBehavior::GetFormatedTime(seconds), text);
     texts::SetLanguage("ru");
-    EXPECT_EQ(HikeButtonBehavior::GetFormatedTime(1800), "30м");
+    EXPECT_EQ(HikeButtonBehavior::GetFormatedTime(1800), "30мин");
 }
 
 TEST(HikeAsSmallAsAButton, LeadsPastItsStones) {
