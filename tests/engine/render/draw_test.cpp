@@ -308,6 +308,14 @@ TEST_F(Render, PicturesStayWhenMoreAndMoreAreMadeAndDropped) {
 }
 
 TEST_F(Render, WhatStaysOfAFullScreenKeepsNoneOfItsPages) {
+    const auto rest = [] {
+        for (int i = 0; i < 5; ++i) {
+            clock::BeginFrame(7);
+            device::Draw();
+        }
+        return TextureStore::PageCount();
+    };
+    const int others = rest();  // what other suites have left behind
     struct Label : Visual {
         TextBlock text;
         void Draw(DrawList& list) override { list.Draw(text, object().WorldMatrix()); }
@@ -328,11 +336,7 @@ TEST_F(Render, WhatStaysOfAFullScreenKeepsNoneOfItsPages) {
     EXPECT_GE(TextureStore::PageCount(), 4);
     for (Object* large : screen) large->DestroyNow();
     const Picture before = Draw();
-    for (int i = 0; i < 5; ++i) {
-        clock::BeginFrame(7);
-        device::Draw();
-    }
-    EXPECT_EQ(TextureStore::PageCount(), 1);
+    EXPECT_LE(rest(), others + 1);
     EXPECT_GT(Ink(before), 0);
     const Picture after = Draw();
     int largest = 0;
