@@ -8,4 +8,9 @@ void TellPlayer(const std::string& words) {
     KVREventManager::TriggerEventGeneric(EventName::SpawnFloatingText, {EventArg{.valueString = words}});
 }
 
+void TellGladly(const std::string& words) {
+    KVREventManager::TriggerEventGeneric(EventName::SpawnFloatingText,
+                                         {EventArg{.valueString = words, .valueBool = true}});
+}
+
 }  // namespace tundrel

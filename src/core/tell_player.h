@@ -4,7 +4,9 @@
 
 namespace tundrel {
 
-/// A short answer to a tap, over everything else.
+/// Why a tap did nothing: over everything else, with the sound of a no.
 void TellPlayer(const std::string& words);
+/// The same for what is no refusal.
+void TellGladly(const std::string& words);
 
 }  // namespace tundrel

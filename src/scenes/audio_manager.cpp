@@ -23,6 +23,7 @@ namespace {
 
 constexpr float PitchRandomizerMin = 0.9f, PitchRandomizerMax = 1.1f;
 constexpr double ShortestFade = 0.4;
+constexpr double Twins = 0.05;  // what is closer together is heard as one, only louder
 
 /// Chance of its own: what is heard never changes what the game draws.
 std::minstd_rand s_chance;
@@ -83,10 +84,12 @@ const SoundContainer* AudioManager::Find(SoundType sound) const {
     return nullptr;
 }
 
-SoundRef AudioManager::Draw(SoundType sound, const SoundContainer& entry) const {
+SoundRef AudioManager::Draw(SoundType sound, const SoundContainer& entry) {
     if (const auto given = m_givenClips.find(sound); given != m_givenClips.end()) return given->second;
     const auto& clips = ClipsNow(entry);
-    const SoundRef clip = clips.empty() ? nullptr : FindSound(clips[s_chance() % clips.size()]);
+    std::size_t& last = m_lastClip[sound];
+    last = clips.size() < 2 ? 0 : (last + 1 + s_chance() % (clips.size() - 1)) % clips.size();
+    const SoundRef clip = clips.empty() ? nullptr : FindSound(clips[last]);
     if (!clip) log::Error("No Valid Sound found " + NameOf(sound));
     return clip;
 }
@@ -103,7 +106,12 @@ void AudioManager::Play(AudioChannel& channel, SoundType sound) {
 }
 
 void AudioManager::PlayOneShot(SoundType sound) {
-    if (!LockedSound) Play(*m_effects, sound);
+    if (LockedSound) return;
+    const double now = clock::UnscaledNow();
+    const auto [last, isFirst] = m_lastPlayed.try_emplace(sound, now);
+    if (!isFirst && now - last->second < Twins) return;
+    last->second = now;
+    Play(*m_effects, sound);
 }
 
 void AudioManager::PlayOneShotDelayed(SoundType sound, float delay) {
@@ -117,8 +125,11 @@ void AudioManager::PlayAmbienceSoundLoop(SoundType sound) { Play(*m_ambience, so
 void AudioManager::PlayMusicSoundLoop(SoundType sound) {
     if (!Find(sound)) return;
     if (m_changesIn > 0) {  // the one before hasn't even begun
+        const bool isBack = m_nextTrack && sound == m_currentTrack;
         m_nextTrack = sound;
-        return;
+        if (!isBack) return;
+        m_changesIn = 0;
+        return SetMusicVolume(1);
     }
     const int bars = m_music->IsPlaying() ? Find(m_currentTrack)->Bars : 0;
     if (bars == 0) return Begin(sound);
@@ -131,7 +142,7 @@ void AudioManager::Begin(SoundType track) {
     const std::string before = m_soundsDictionary[m_currentTrack].Air, &now = m_soundsDictionary[track].Air;
     m_currentTrack = track;
     Play(*m_music, track);
-    if (!before.empty()) m_ambience->Stop();
+    if (!before.empty() && m_ambience->Current() == FindSound(before)) m_ambience->Stop();
     if (const auto air = now.empty() ? nullptr : FindSound(now)) {
         m_ambience->SetVolume(1);
         m_ambience->Play(air);

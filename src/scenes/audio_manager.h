@@ -15,7 +15,7 @@ struct SoundContainer {
     std::string SoundType;
     float VolumeScale = 0.5f;
     bool RandomizePitch = false;
-    std::vector<std::string> AudioClips;  ///< one of them is drawn each time
+    std::vector<std::string> AudioClips;  ///< one of them is drawn each time, never the same twice in a row
     std::vector<std::string> Evening;     ///< in their place while lamps are lit
     std::string Air;                      ///< what one hears around it: comes and goes with a tune
     int Bars = 0;                         ///< of a tune: another one follows at the end of a bar
@@ -35,7 +35,7 @@ public:
     static inline engine::Ref<AudioManager> Instance;
     using AssetBundleRef = tundrel::AssetBundleRef;
 
-    void PlayOneShot(SoundType sound);                      ///< over whatever plays
+    void PlayOneShot(SoundType sound);                      ///< over whatever plays; of twins one is enough
     void PlayOneShotDelayed(SoundType sound, float delay);  ///< in seconds of the game
     bool LockedSound = false;                               ///< swallows these
 
@@ -46,7 +46,7 @@ public:
     void StopSFXLoop() { m_loop->Stop(); }
     void SetLoopPitch(float pitch) { m_loop->SetPitch(pitch); }
 
-    /// The present tune fades out until its bar ends; there the new one begins.
+    /// The present tune fades out until its bar ends; there the new one begins. Whoever turns round before hears it on.
     void PlayMusicSoundLoop(SoundType sound);
     void SetMusicVolume(float factor);  ///< 0.2 while something great happens or somebody speaks, 1 afterwards
     void PlayAmbienceSoundLoop(SoundType sound);
@@ -68,7 +68,7 @@ private:
     void Frame() override;
     void Destroyed() override;
     const SoundContainer* Find(SoundType sound) const;
-    engine::SoundRef Draw(SoundType sound, const SoundContainer& entry) const;
+    engine::SoundRef Draw(SoundType sound, const SoundContainer& entry);
     void Play(engine::AudioChannel& channel, SoundType sound);
     void LeaveScene();
     void Begin(SoundType track);
@@ -76,6 +76,8 @@ private:
 
     std::map<SoundType, SoundContainer> m_soundsDictionary;
     std::map<SoundType, engine::SoundRef> m_givenClips;
+    std::map<SoundType, double> m_lastPlayed;
+    std::map<SoundType, std::size_t> m_lastClip;
     SoundType m_currentTrack{};
     std::optional<SoundType> m_nextTrack;
     double m_changesIn = 0;  // the present tune has so many seconds left

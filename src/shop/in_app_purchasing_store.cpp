@@ -161,7 +161,7 @@ void InAppPurchasingStore::HandOut(const std::string& pack, bool isInSale) {
     Count(IAP_PURCHASEING_KEY);
     for (const auto& listener : Listeners()) Guarded("a pack's listener", [&] { listener(pack); });
 
-    TellPlayer(LocaHelper::GetPhrase("PurchaseOfXWasSuccesful", LocaHelper::GetIAPLoca(name)));
+    TellGladly(LocaHelper::GetPhrase("PurchaseOfXWasSuccesful", LocaHelper::GetIAPLoca(name)));
     Report("iap_finished", {{"product_id", name}});
     if (ProgressManager::Instance->GetRawValue(IAP_PURCHASEING_KEY).AllTimeCollectedAmount() == 1)
         Report("iap_first", {{"product_id", name}});

@@ -19,7 +19,7 @@ void Adopt(const std::string& type, int price) {
     if (IsOwned(type) || !purse.Purchase_WithPremium(price)) return;
     WelcomeNewPet(type);
     Inventory::Instance().SaveInventory(false);
-    TellPlayer(LocaHelper::GetPhrase("PurchaseOfXWasSuccesful", LocaHelper::GetItemName(type)));
+    TellGladly(LocaHelper::GetPhrase("PurchaseOfXWasSuccesful", LocaHelper::GetItemName(type)));
     Report("pet_purchase",
            {{"pet_name", type}, {"diamonds_used", price}, {"diamonds_final", purse.PlayerPurse().PremiumCoins}});
 }

@@ -118,7 +118,7 @@ void UI_Shop_PremiumItem_Button::BuyItem() const {
                      if (!BaseRessourcesManager::Instance->Purchase_WithPremium(price)) return;
                      PremiumItem::Create(0, 1, type, amount, true, InventoryOwner::Me);
                      Inventory::Instance().SaveInventory(false);
-                     TellPlayer(LocaHelper::GetPhrase("PurchaseOfXWasSuccesful", LocaHelper::GetItemName(type)));
+                     TellGladly(LocaHelper::GetPhrase("PurchaseOfXWasSuccesful", LocaHelper::GetItemName(type)));
                  });
 }
 

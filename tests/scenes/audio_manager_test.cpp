@@ -53,29 +53,29 @@ TEST_F(AudioManagerTest, EachHasClipsThatExist) {
 }
 
 TEST_F(AudioManagerTest, EffectsOverlapAndOneLongOneReplacesTheOther) {
-    sounds().PlayOneShot(Trading_Sale);
-    sounds().PlayOneShot(Trading_Sale);
+    sounds().PlayOneShot(Useable_Whistle);
+    sounds().PlayOneShot(Trading_MarketOpen);
     sounds().PlaySFXLongplay(Lootbox_Open_BuildUp_Quality_1);
     sounds().PlaySFXLongplay(Alpaca_NewBornReveal);
-    EXPECT_THAT(Heard(), testing::UnorderedElementsAre("sounds/sale", "sounds/sale", "sounds/newborn"));
+    EXPECT_THAT(Heard(), testing::UnorderedElementsAre("sounds/whistle", "sounds/market_open", "sounds/newborn"));
     sounds().StopSFXLongplay();
-    Listen(1);
+    Listen(2.5);
     sounds().LockedSound = true;
-    sounds().PlayOneShot(Trading_Sale);
+    sounds().PlayOneShot(Useable_Whistle);
     EXPECT_THAT(Heard(), IsEmpty());
     sounds().LockedSound = false;
-    sounds().PlayOneShotDelayed(Trading_Sale, 0.5f);
+    sounds().PlayOneShotDelayed(Useable_Whistle, 0.5f);
     Listen(0.3);
     EXPECT_THAT(Heard(), IsEmpty());
     Listen(0.3);
-    EXPECT_THAT(Heard(), ElementsAre("sounds/sale"));
+    EXPECT_THAT(Heard(), ElementsAre("sounds/whistle"));
 }
 
 TEST_F(AudioManagerTest, FollowTheSwitchesOfThePlayer) {
     sounds().PlayMusicSoundLoop(Trading_Music);
     sounds().PlayAmbienceSoundLoop(Useable_Raincloud);
     sounds().PlaySFXLoop(RazerLoop);
-    sounds().PlayOneShot(Trading_Sale);
+    sounds().PlayOneShot(Useable_Whistle);
     auto options = GameDataManager::Instance->OptionsSetting();
     options.SFXVolume = false;
     GameDataManager::Instance->setOptions(options);
@@ -87,7 +87,7 @@ TEST_F(AudioManagerTest, FollowTheSwitchesOfThePlayer) {
     options.SFXVolume = true;
     GameDataManager::Instance->setOptions(options);
     sounds().SetupAudio();
-    EXPECT_THAT(Heard(), IsSupersetOf({"sounds/rain", "sounds/shears", "sounds/sale"}));
+    EXPECT_THAT(Heard(), IsSupersetOf({"sounds/rain", "sounds/shears", "sounds/whistle"}));
     EXPECT_TRUE(sounds().GetMuteStateMusic());
 }
 
@@ -100,6 +100,42 @@ TEST_F(AudioManagerTest, ATuneGivesWayAtTheEndOfItsBar) {
     EXPECT_THAT(Heard(), testing::UnorderedElementsAre("music/market_music", "music/market_air"));
     Listen(0.15);
     EXPECT_THAT(Heard(), ElementsAre("items/Talent_Sound_BG"));
+}
+
+TEST_F(AudioManagerTest, WhoeverTurnsRoundHearsHisTuneOn) {
+    sounds().PlayMusicSoundLoop(Trading_Music);
+    Listen(2);
+    sounds().PlayMusicSoundLoop(Base_Theme);
+    Listen(0.2);
+    sounds().PlayMusicSoundLoop(Trading_Music);
+    Listen(3);
+    EXPECT_THAT(Heard(), testing::UnorderedElementsAre("music/market_music", "music/market_air"));
+}
+
+TEST_F(AudioManagerTest, TheFarmKeepsItsAirAfterAMatch) {
+    sounds().PlayMusicSoundLoop(Trading_Music);
+    Listen(1);
+    sounds().PlayMusicSoundLoop(Base_Theme);
+    sounds().PlayAmbienceSoundLoop(Base_Ambience);
+    Listen(3);
+    EXPECT_THAT(Heard(), testing::Contains(testing::StartsWith("music/farm_air")));
+}
+
+TEST_F(AudioManagerTest, OfTwinsOneIsEnough) {
+    for (int i = 0; i < 6; ++i) sounds().PlayOneShot(New_Area_Reveal);
+    EXPECT_THAT(Heard(), ElementsAre("sounds/new_area"));
+    Listen(0.1);
+    sounds().PlayOneShot(New_Area_Reveal);
+    EXPECT_EQ(Heard().size(), 2);
+}
+
+TEST_F(AudioManagerTest, WhatRepeatsIsNeverTheSameTwiceInARow) {
+    for (int i = 0; i < 20; ++i) {
+        sounds().PlayOneShot(ItemCollect_Gold);
+        Listen(0.1);
+        const auto heard = Heard();
+        if (heard.size() > 1) EXPECT_NE(heard.back(), heard[heard.size() - 2]);
+    }
 }
 
 TEST_F(AudioManagerTest, AGivenClipTakesThePlaceOfAll) {

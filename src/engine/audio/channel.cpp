@@ -141,6 +141,10 @@ void AudioChannel::PlayOnce(SoundRef sound, float volume, float delay) {
         m_shorts.push_back({std::move(sound), volume, std::max(m_pitch, 0.1f)});
 }
 
+void AudioChannel::TakeBack() {
+    std::erase_if(m_shorts, [](const Voice& voice) { return voice.position == 0 && !voice.source; });
+}
+
 void AudioChannel::SetVolume(float volume) {
     m_volume = std::clamp(volume, 0.0f, 1.0f);
     m_fadeTime = m_fadeSeconds;

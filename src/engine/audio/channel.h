@@ -21,6 +21,7 @@ public:
 
     /// Over all others, with the present pitch of the channel. The delay is game time.
     void PlayOnce(SoundRef sound, float volume = 1, float delay = 0);
+    void TakeBack();  ///< what PlayOnce was given in this frame: nobody has heard it yet
     /// While locked, PlayOnce does nothing.
     void SetLocked(bool on) { m_locked = on; }
 

@@ -1,6 +1,9 @@
 #include "engine/ui/button.h"
 
+#include <utility>
+
 #include "engine/audio/channel.h"
+#include "engine/base/clock.h"
 #include "engine/scene/feel.h"
 #include "engine/scene/type.h"
 #include "engine/ui/text.h"
@@ -121,8 +124,16 @@ void TouchSounds::Shown() { s_ears.push_back(this); }
 void TouchSounds::Hidden() { std::erase(s_ears, this); }
 
 void TouchSounds::Play(const std::string& sound) {
-    if (s_ears.empty() || !s_ears.back()) return;
-    if (const auto channel = s_ears.back()->object().Get<AudioChannel>()) channel->PlayOnce(FindTake(sound));
+    if (!s_ears.empty() && s_ears.back()) s_ears.back()->Answer(sound);
+}
+
+void TouchSounds::Answer(const std::string& sound) {
+    const auto channel = object().Get<AudioChannel>();
+    const bool isAnswered = std::exchange(m_answeredIn, clock::Frame()) == clock::Frame();
+    if (!channel || (isAnswered && m_answer != "tap")) return;
+    if (isAnswered) channel->TakeBack();
+    m_answer = sound;
+    channel->PlayOnce(FindTake(sound));
 }
 
 }  // namespace engine

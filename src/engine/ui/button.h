@@ -77,11 +77,17 @@ private:
 };
 
 /// Beside an AudioChannel: there the touches of all controls are heard. Where there is none they are silent.
+/// One touch has one answer: what it leads to in the same frame, such as a panel, takes the place of a plain "tap".
 class TouchSounds : public Component {
 public:
     static void Play(const std::string& sound);
 
 private:
+    void Answer(const std::string& sound);
+
+    std::string m_answer;  // the last one
+    int m_answeredIn = -1;
+
     void Shown() override;
     void Hidden() override;
     BOOST_DESCRIBE_CLASS(TouchSounds, (Component), (), (), ())

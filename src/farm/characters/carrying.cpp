@@ -49,11 +49,11 @@ bool TellWhereTo(const engine::Shared<Character>& character) {
         const bool isForSleep = type == "LivingQuarter" || type == "Stable";
         if (isForSleep) bed = type;
         if (isForSleep) continue;
-        TellPlayer(LocaHelper::GetPhrase("CouldStartIn", character->GetName(), LocaHelper::GetRoomName(type)));
+        TellGladly(LocaHelper::GetPhrase("CouldStartIn", character->GetName(), LocaHelper::GetRoomName(type)));
         return true;
     }
     if (!bed.empty())
-        TellPlayer(LocaHelper::GetPhrase("CouldStartIn", character->GetName(), LocaHelper::GetRoomName(bed)));
+        TellGladly(LocaHelper::GetPhrase("CouldStartIn", character->GetName(), LocaHelper::GetRoomName(bed)));
     return !bed.empty();
 }
 

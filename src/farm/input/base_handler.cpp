@@ -10,6 +10,7 @@
 #include "engine/render/device.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "engine/ui/button.h"
 #include "engine/ui/on_screen.h"
 #include "farm/base_grid_system.h"
 #include "farm/base_room.h"
@@ -157,7 +158,9 @@ void BaseHandler::PutRoomDown() {
         SetFarmState(BaseState::BaseIdle);
         return Tell(HintStep::STOPBUILDING);
     }
-    if (SelectedRoom) SelectNoRoom();
+    if (!SelectedRoom) return;
+    engine::TouchSounds::Play("close");
+    SelectNoRoom();
 }
 
 void BaseHandler::UpdateFarm() {

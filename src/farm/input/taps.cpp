@@ -5,6 +5,7 @@
 #include "engine/input/pointer.h"
 #include "engine/render/camera.h"
 #include "engine/scene/world.h"
+#include "engine/ui/button.h"
 #include "farm/base_grid_system.h"
 #include "farm/bubbles/pressable_button_submit_manager.h"
 #include "farm/dynamic_manager.h"
@@ -66,7 +67,9 @@ void BaseGridSystem::SelectCell() {
             if (one && bubbles && bubbles->ClickOnFinished(*one)) return;
         if (room) return SelectRoom(*room);
     }
-    if (allowed.empty()) SelectNoRoom();
+    if (!allowed.empty()) return;
+    if (const auto farm = BaseHandler::Instance; farm && farm->SelectedRoom) engine::TouchSounds::Play("close");
+    SelectNoRoom();
 }
 
 void BaseGridSystem::SelectCellInEditMode() {

@@ -63,7 +63,7 @@ std::string UI_SpecialOffer_Farmskin::Title() const { return LocaHelper::GetIAPL
 void UI_SpecialOffer_Farmskin::onSkinButtonClick(const std::string& skin) {
     if (isOnPrewview) return BaseSkinningCategory::ShowPart(StyleFactory::Instance->GetCategoryBySkinKey(skin));
     const auto words = texts::Insert(texts::Get("Offers/WouldUnlock"), {CategoryOf(skin), Title()});
-    TellPlayer(words);
+    TellGladly(words);
 }
 
 // --- On the farm

@@ -3,6 +3,7 @@
 #include "core/event_bus.h"
 #include "engine/base/clock.h"
 #include "engine/scene/type.h"
+#include "engine/ui/button.h"
 #include "engine/ui/rect.h"
 
 namespace tundrel {
@@ -51,7 +52,9 @@ void FloatingTextPanel::Created() {
 void FloatingTextPanel::Hidden() { m_SkinUnlockAnim->SetActive(false); }
 
 void FloatingTextPanel::Answer(const EventArgs& args) {
-    if (args.size() > 0) SpawnText(args[0].valueString);
+    if (args.size() == 0) return;
+    if (!args[0].valueBool) TouchSounds::Play("nope");
+    SpawnText(args[0].valueString);
 }
 
 void FloatingTextPanel::SpawnText(const std::string& text) {

@@ -11,6 +11,7 @@
 #include "engine/input/pointer.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
+#include "engine/ui/button.h"
 #include "farm/input/talk_taps.h"
 #include "items/inventory.h"
 #include "items/kinds/worker.h"
@@ -254,6 +255,7 @@ void UIDialogPanel::Frame() {
 }
 
 void UIDialogPanel::GoOn() {
+    TouchSounds::Play("tap");
     if (m_sentenceIsRunning) return InstantFinishSentence();
     if (m_sentences.empty()) TalkWasTappedAway();
     DisplayNextSentence();

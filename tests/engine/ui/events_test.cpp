@@ -7,6 +7,7 @@
 #include "engine/scene/type.h"
 #include "engine/ui/button.h"
 #include "stage.h"
+#include "support/frames.h"
 
 using namespace engine;
 using Kind = PointerEvent::Kind;
@@ -264,6 +265,18 @@ TEST(Button, ItsTouchIsHeardWhereSoundsAreOn) {
     stage.Find("Ears").SetActive(false);
     stage.Tap("A");
     EXPECT_TRUE(audio::Heard().empty());
+}
+
+TEST(Button, WhatATouchLeadsToTakesThePlaceOfItsTap) {
+    Stage stage(R"(<object name='Ears'><AudioChannel/><TouchSounds/></object>
+        <object name='A'><Rect/><Image/><Button sound='tap'/></object>
+        <object name='B'><Rect position='200,0'/><Image/><Button sound='close'/></object>)");
+    for (const char* name : {"A", "B"}) stage.Get<Button>(name).OnClick.Add([] { TouchSounds::Play("open"); });
+    stage.Get<Button>("A").Click();
+    EXPECT_EQ(audio::Heard(), std::vector<std::string>{"sounds/open"});
+    PlayFrame();
+    stage.Get<Button>("B").Click();
+    EXPECT_EQ(audio::Heard(), (std::vector<std::string>{"sounds/open", "sounds/close"}));
 }
 
 /// Writes down what reaches an element.
