@@ -9,12 +9,12 @@
 #include "economy/gamedata_handler.h"
 #include "economy/progress_manager.h"
 #include "engine/base/strings.h"
+#include "trading/data/trading_loading_manager.h"
 
 namespace tundrel {
 
 namespace {
 
-constexpr const char* HomeMeadow = "tradeenvmeadowsbackground";  // is always in the game
 constexpr const char* Loadable = "loadableassets";
 
 bool IsIn(const std::vector<std::string>& list, const std::string& name) {
@@ -42,8 +42,6 @@ int ReachedBiomNow() {
 
 }  // namespace
 
-std::function<RequiredAssets::Missions(int)> RequiredAssets::MissionsOfBiom;
-
 bool RequiredAssets::IsMissing(const std::string& bundle) const { return !m_catalogue.AssetBundleExist(bundle, false); }
 
 void RequiredAssets::AddMissing(std::vector<std::string>& list, const std::vector<std::string>& names,
@@ -57,13 +55,6 @@ void RequiredAssets::AddMissing(std::vector<std::string>& list, const std::vecto
 int RequiredAssets::ReachedBiom(std::pair<int, int> highestLevel, int missionsOfBiom, int lastBiom) {
     const int biom = std::min(highestLevel.first, lastBiom);
     return biom < lastBiom && highestLevel.second >= missionsOfBiom * 2 / 3 ? biom + 1 : biom;
-}
-
-std::string RequiredAssets::EnvironmentOfBiom(int biomIndex) {
-    if (MissionsOfBiom)
-        for (const auto& bundle : MissionsOfBiom(biomIndex).tradingBundles)
-            if (bundle.find("TradeEnv") != bundle.npos) return engine::Lower(bundle);
-    return {};
 }
 
 std::vector<std::string> RequiredAssets::ByStyle(bool forceDownloadInit) const {
@@ -96,21 +87,29 @@ std::vector<std::string> RequiredAssets::ByBiom() const {
 
 std::vector<std::string> RequiredAssets::OfBiom(int biomIndex) const {
     std::vector<std::string> missing;
-    const auto environment = EnvironmentOfBiom(biomIndex);
-    if (!environment.empty() && environment != HomeMeadow && !m_catalogue.AssetBundleExist(environment, true))
-        missing.push_back(environment);
+    const auto* land = TradingLoadingManager::FindRead(biomIndex);
+    const auto environment = land ? land->Environment() : "";
+    if (!environment.empty() && IsMissing(environment)) missing.push_back(environment);
     AddMissing(missing, {"AreaMap" + std::to_string(biomIndex + 1)}, Loadable);
 
     const auto& items = GamedataHandler::GetItemsPerBiom(biomIndex + 1);
-    std::vector<std::string> meshes, customers, cards;
+    std::vector<std::string> meshes, gear, customers, cards;
     for (const auto& item : items) meshes.push_back(GamedataHandler::GetItemStatTemplateData(item).MeshToLoad);
     std::erase(meshes, "");
-    if (MissionsOfBiom) customers = MissionsOfBiom(biomIndex).specialCustomers;
+    if (land)
+        for (const auto& level : land->tradingLevel) {
+            for (const auto& rival : level.TradingSequence->EnemyTraidingSet.spawnElements)
+                for (const auto& thing : rival.equipedSpawnElements) gear.push_back(thing.TypeName);
+            for (const auto& guest : level.TradingSequence->spawnSets.specialSpawns)
+                customers.push_back(guest.SpecialCustomer);
+        }
+    customers = WithoutRepeats(customers);
     for (const auto& customer : customers) cards.push_back(customer + "Card");
     AddMissing(missing, customers, "humans");
     AddMissing(missing, cards, Loadable);
     AddMissing(missing, items, "boothdecoration");
     AddMissing(missing, meshes, "meshes");
+    AddMissing(missing, WithoutRepeats(gear), "products");
     return missing;
 }
 

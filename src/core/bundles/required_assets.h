@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -16,6 +15,8 @@ public:
 
     std::vector<std::string> ByStyle(bool forceDownloadInit) const;  ///< the chosen skins, or all that may be bought
     std::vector<std::string> ByBiom() const;                         ///< of all areas up to the one that comes next
+    /// What its missions bring to the screen is asked for as soon as somebody has read them, as the world map does: the
+    /// farm opens without them.
     std::vector<std::string> OfBiom(int biomIndex) const;
     std::vector<std::string> EndlessMode() const;
     std::vector<std::string> TalentMode() const;
@@ -23,14 +24,6 @@ public:
 
     /// The area the player works in; two thirds of its missions open the next one.
     static int ReachedBiom(std::pair<int, int> highestLevel, int missionsOfBiom, int lastBiom);
-    static std::string EnvironmentOfBiom(int biomIndex);
-
-    /// What the missions of an area bring to the screen; told by whoever owns the missions.
-    struct Missions {
-        std::vector<std::string> tradingBundles;
-        std::vector<std::string> specialCustomers;
-    };
-    static std::function<Missions(int biomIndex)> MissionsOfBiom;
 
 private:
     bool IsMissing(const std::string& bundle) const;

@@ -6,6 +6,7 @@
 #include "economy/progress_manager.h"
 #include "engine/assets/bundles.h"
 #include "engine/base/log.h"
+#include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "engine/scene/world.h"
 #include "items/booth_table.h"
@@ -57,6 +58,12 @@ void Complete(TradingSequence& mission, uint biom, uint number) {
 
 }  // namespace
 
+std::string TradingBiom::Environment() const {
+    for (const auto& bundle : TradingBundle)
+        if (const auto name = engine::Lower(bundle.AssetBundleName); name.find("tradeenv") != name.npos) return name;
+    return "";
+}
+
 std::vector<TradingBiom>& TradingLoadingManager::TradingBioms() {
     const int bioms = GamedataHandler::gameData().biomMissionInfoTable.BiomMissionInfo.Count();
     while (int(s_bioms.size()) < bioms) {
@@ -71,6 +78,10 @@ std::vector<TradingBiom>& TradingLoadingManager::TradingBioms() {
             Complete(*missions[i].TradingSequence, uint(s_bioms.size()), uint(i + 1));
     }
     return s_bioms;
+}
+
+const TradingBiom* TradingLoadingManager::FindRead(int biomIdx) {
+    return biomIdx >= 0 && biomIdx < int(s_bioms.size()) ? &s_bioms[std::size_t(biomIdx)] : nullptr;
 }
 
 std::shared_ptr<TradingSequence> TradingLoadingManager::Mission(int biomIdx, int mission) {

@@ -10,7 +10,6 @@
 #include "economy/progress_manager.h"
 #include "engine/app/system.h"
 #include "engine/base/log.h"
-#include "engine/base/strings.h"
 #include "items/kinds/booth.h"
 #include "online/firebase_manager.h"
 #include "trading/data/trading_loading_manager.h"
@@ -47,11 +46,7 @@ bool TellWhatIsMissing(const std::string& tag) {
 }  // namespace
 
 std::string GetBundlebyId(int biomIndex) {
-    const auto& bundles = TradingLoadingManager::TradingBioms().at(std::size_t(biomIndex)).TradingBundle;
-    const auto found = std::ranges::find_if(bundles, [](const auto& bundle) {
-        return engine::Lower(bundle.AssetBundleName).find("tradeenv") != std::string::npos;
-    });
-    return found == bundles.end() ? "" : engine::Lower(found->AssetBundleName);
+    return TradingLoadingManager::TradingBioms().at(std::size_t(biomIndex)).Environment();
 }
 
 /// Who has never been to a market puts a team together on the way to the first one.

@@ -5,20 +5,23 @@
 #include <set>
 
 #include "core/game_data_manager.h"
+#include "data/item_types.h"
 #include "game.h"
+#include "trading/data/trading_loading_manager.h"
+#include "world/map/entry_checks.h"
 
 using namespace tundrel;
+using testing::Contains;
 using testing::IsEmpty;
 using testing::IsSubsetOf;
-using testing::IsSupersetOf;
 
 namespace {
 
 /// A game whose story stands at this mission.
 struct GameAt : Game {
     GameAt(int biom, int level) {
-        FileBasedPrefs::Store("PSK", ProgressProfil{.CompletedLevel = {biom, level}}, false);
-        progress();
+        progress().SetLastTriedLevel(biom, level);
+        progress().CompleteLevel();
     }
     RequiredAssets required{*GameDataManager::Instance};
 };
@@ -46,16 +49,23 @@ TEST(RequiredAssets, EachModeAsksForWhatItLacks) {
     // What comes with the game by now is not asked for any more
     EXPECT_THAT(game.required.Hike(), IsSubsetOf({"HikeMap01", "HikeMap02", "HikeMap03", "loadableassets"}));
     EXPECT_THAT(game.required.EndlessMode(), IsSubsetOf({"tradeenvbusrushbackground", "BusObject", "loadableassets"}));
+}
 
-    RequiredAssets::MissionsOfBiom = [](int biom) {
-        return RequiredAssets::Missions{{"Crowd", biom == 0 ? "TradeEnvMeadowsBackground" : "TradeEnvMoon"},
-                                        {"Moonman"}};
-    };
-    EXPECT_EQ(RequiredAssets::EnvironmentOfBiom(0), "tradeenvmeadowsbackground");
-    EXPECT_THAT(game.required.OfBiom(0), testing::Not(testing::Contains("tradeenvmeadowsbackground")));
-    EXPECT_THAT(game.required.OfBiom(1),
-                IsSupersetOf({"tradeenvmoon", "Moonman", "humans", "MoonmanCard", "loadableassets"}));
+TEST(RequiredAssets, ALandAsksForAllThatKeepsItShut) {
+    GameAt game(2, 16);
+    constexpr int Land = 2;
+    EXPECT_EQ(TradingLoadingManager::FindRead(Land), nullptr) << "the farm opens without the missions";
+    ASSERT_TRUE(HasAllAssetsLoaded(Land));
+    for (const std::string type : {"AreaMap3", "Boss3", "CustomerEnt", "Pullover", "Booth Lake"}) {
+        auto& file = ItemTypes::itemTypeInfosByName.Find(type)->AssetBundleDataConversion;
+        const auto shipped = std::exchange(file, "comes_later");
+        EXPECT_FALSE(HasAllAssetsLoaded(Land)) << type;
+        EXPECT_THAT(game.required.ByBiom(), Contains(type));
+        file = shipped;
+    }
+    TradingLoadingManager::TradingBioms()[Land].TradingBundle = {{.AssetBundleName = "TradeEnvMoon"}};
+    EXPECT_FALSE(HasAllAssetsLoaded(Land));
     const auto all = game.required.ByBiom();
+    EXPECT_THAT(all, Contains("tradeenvmoon"));
     EXPECT_EQ(std::set(all.begin(), all.end()).size(), all.size());  // each once
-    RequiredAssets::MissionsOfBiom = nullptr;
 }
