@@ -1,9 +1,13 @@
 #include "ui/farm/quick_cam_pan_behavior.h"
 
+#include <functional>
+#include <utility>
+
 #include "core/calls.h"
 #include "core/lessons.h"
 #include "engine/render/camera.h"
 #include "engine/scene/type.h"
+#include "engine/ui/events.h"
 #include "farm/base_grid_system.h"
 #include "farm/grid/outline.h"
 #include "farm/scene/farm_scene.h"
@@ -48,6 +52,16 @@ void Jump(float x) {
 
 void QuickCamPanBehavior::JumpLeft() { Jump(House()); }
 void QuickCamPanBehavior::JumpRight() { Jump(Barn()); }
+
+void QuickCamPanBehavior::Created() {
+    const auto jumpAtSwipe = [](Object& button, std::function<void()> jump) {
+        auto& events = button.Add<PointerEvents>();
+        events.On(PointerEvent::Kind::DragBegin, [jump = std::move(jump)](const PointerEvent&) { jump(); });
+        events.On(PointerEvent::Kind::Drag, [](const PointerEvent&) {});  // only who follows a drag sees it begin
+    };
+    jumpAtSwipe(*m_leftButton, [this] { JumpLeft(); });
+    jumpAtSwipe(*m_rightButton, [this] { JumpRight(); });
+}
 
 void QuickCamPanBehavior::Frame() {
     constexpr float Far = 6;

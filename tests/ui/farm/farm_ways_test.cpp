@@ -1,4 +1,5 @@
 #include "core/event_bus.h"
+#include "engine/render/camera.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/on_screen.h"
@@ -48,6 +49,16 @@ TEST_F(FarmWaysTest, ThePhonesBackButtonShutsTheMenu) {
         EXPECT_FALSE(ui::FindShown("OpenMenu"));
         ExpectSeen(true);
     }
+}
+
+/// The way to the barn lies where one begins to swipe.
+TEST_F(FarmWaysTest, ASwipeFromTheEdgeMovesTheFarm) {
+    game.Run(1);
+    const auto edge = ui::AreaOf(*ui::FindShown("InGame/ToBarn"))->center();
+    const float before = Camera::Main()->object().WorldPosition().x;
+    game.Drag(edge, edge - Vec2(500, 0));
+    game.Run(1);
+    EXPECT_GT(Camera::Main()->object().WorldPosition().x, before + 1);
 }
 
 /// The dot on the three lines keeps its word: behind them is a medal to be taken.

@@ -152,7 +152,9 @@ void UI_Item::ShowBuilt() {
     const auto sprite = m_builtBack->GetSprite();
     if (!sprite) return;
     ui::Relayout(*m_pane->object().Parent());
-    const Vec2 size = sprite->DrawnSize(), room(Widest, m_pane->Height() - Air);
+    const auto front = m_builtFront->GetSprite();  // with the awning, which is larger than what is behind it
+    const Vec2 size = front ? glm::max(sprite->DrawnSize(), front->DrawnSize()) : sprite->DrawnSize();
+    const Vec2 room(Widest, m_pane->Height() - Air);
     m_built->SetScale(Vec3(std::min({room.x / size.x, room.y / size.y, Largest})));
 }
 
