@@ -65,7 +65,7 @@ void UI_ActiveQuestTrackingButton::Frame() {
     const float middle = object().Parent()->Get<Rect>()->ParentRect()->Width() / 2;
     object().Get<Rect>()->SetPosition({m_isAside ? FromLeft - middle : 0, 0});
     CheckQuestState();
-    Arrive();
+    Arrive(0.14f);  // what stood there has left by then
 }
 
 /// However much changes at once, it is measured a moment later, and once.
@@ -128,11 +128,11 @@ void UI_ActiveQuestTrackingButton::SayWords(const std::string& words, bool isDon
     place.SetWidth(std::min(needed, Most - others));
 }
 
-void UI_ActiveQuestTrackingButton::Arrive() {
-    constexpr float From = 0.85f, Seconds = 0.3f;
+void UI_ActiveQuestTrackingButton::Arrive(float later) {
+    constexpr float From = 0.85f, Unseen = 0.01f, Seconds = 0.28f;
     m_arrival.Complete();
-    object().SetScale(Vec3(From));
-    m_arrival = Tween::Scale(object(), 1, Seconds).Ease(Ease::OutBack);
+    object().SetScale(Vec3(later > 0 ? Unseen : From));
+    m_arrival = Tween::Scale(object(), 1, Seconds).Ease(Ease::OutBack).Delay(later).RealTime();
 }
 
 void UI_ActiveQuestTrackingButton::ClickOnTrackedQuest() {

@@ -24,7 +24,7 @@ private:
     void ShowGifts(const quest_claims::Items& rewards);
     void ShowList(bool isDone);
     void SayWords(const std::string& words, bool isDone);
-    void Arrive();
+    void Arrive(float later = 0);
 
     engine::Ref<QuestManager> m_questManager;
     QuestContainer m_quest;

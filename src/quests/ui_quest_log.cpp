@@ -20,8 +20,10 @@
 #include "scenes/fx_collect_items.h"
 #include "scenes/play_sound.h"
 #include "tutorials/tutorial_manager.h"
+#include "ui/framework/owned_amount.h"
 #include "ui/framework/panel_event.h"
 #include "ui/framework/panel_example.h"
+#include "ui/framework/panel_motion.h"
 #include "ui/framework/spectacle.h"
 #include "ui/framework/ui_director.h"
 #include "ui/framework/ui_message_panel.h"
@@ -268,8 +270,10 @@ void UI_QuestLog::CompleteSelectedQuest() {
 
 void UI_QuestLog::Celebrate(const quest_claims::Items& paid) {
     Spectacle::Begin(1.2f);
+    const bool comesNow = !m_purse->IsActiveSelf();
     ShowPurse(paid);
     LetFly(paid);
+    if (comesNow) panel_motion::ArriveAlone(*m_purse->Get<Rect>());
     UpdateIndicator();
 }
 
@@ -287,8 +291,12 @@ void UI_QuestLog::FinishClaim() {
 
 /// The purse takes the title's place.
 void UI_QuestLog::SetPurse(bool on) {
+    Object& title = *m_farmNameTitle->object().Parent();
+    if (m_purse->IsActiveSelf() == on) return;
+    if (object().IsActive()) panel_motion::LeaveAlone(*(on ? title : *m_purse).Get<Rect>());
     m_purse->SetActive(on);
-    m_farmNameTitle->object().Parent()->SetActive(!on);
+    title.SetActive(!on);
+    if (!on) panel_motion::ArriveAlone(*title.Get<Rect>());
 }
 
 /// The purse comes down for what flies into it.
@@ -315,7 +323,12 @@ void UI_QuestLog::LetFly(const quest_claims::Items& rewards) {
         const auto counter = m_purse->Find(isBox ? "Bag" : reward->ItemTypeName());
         if (!counter) continue;
         const Vec3 target(Vec2(counter->Find("Icon")->WorldPosition()), 0);
-        FX_CollectItems::Fly(*finger, target, reward->ItemTypeName(), isBox ? 1 : Many);
+        const auto amount = counter->Get<OwnedAmount>();
+        if (amount) amount->Expect(int(reward->Level()));
+        const auto arrive = [amount] {
+            if (amount) amount->Arrive();
+        };
+        if (!FX_CollectItems::Fly(*finger, target, reward->ItemTypeName(), isBox ? 1 : Many, arrive)) arrive();
     }
     FX_CollectItems::Splash(*finger);
 }

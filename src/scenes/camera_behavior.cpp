@@ -201,7 +201,8 @@ void CameraBehavior::blendCamera(Vec3 target, float seconds, std::function<void(
 Routine CameraBehavior::blendSequence(Vec3 target, float seconds, std::function<void()> callback) {
     Arrival arrival{std::move(callback)};
     m_blend->DefaultBlendTime = seconds;
-    const auto next = m_active == m_vCam ? m_vCam02 : m_vCam;
+    const auto other = m_active == m_vCam ? m_vCam02 : m_vCam;
+    const auto next = m_blend->HasSeen(*m_active) ? other : m_active;  // else it was led twice in one frame
     next->object().SetWorldPosition(target);
     m_active->SetEnabled(false);
     next->SetEnabled(true);

@@ -20,6 +20,8 @@ void ViewBlend::Cut() {
     m_current = nullptr;
 }
 
+bool ViewBlend::HasSeen(const ViewPoint& point) const { return !m_current || m_current.Get() == &point; }
+
 void ViewBlend::StepBack(float units, float seconds) {
     m_stepping.Kill();
     m_stepping = Tween::Of(*this, &ViewBlend::m_stepBack, &ViewBlend::m_stepBack, units, seconds);

@@ -16,6 +16,7 @@ class ViewBlend : public engine::Component {
 public:
     float DefaultBlendTime = 0.5f;
     bool IsBlending() const { return m_passed < m_length; }
+    bool HasSeen(const ViewPoint& point) const;     ///< the camera is there, or on its way there
     engine::Vec3 Place() const { return m_place; }  ///< between the view points, without the steps below
     void Cut();                                     ///< from now on the camera is where the view point is
     /// Looks from so much further away, whoever leads the view: the player leaves, or comes back with 0.

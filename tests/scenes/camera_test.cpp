@@ -72,6 +72,18 @@ TEST_F(FarmCamera, BlendsEndThereAndSaySo) {
     }
 }
 
+/// A panel gives the view back and a task leads it on, in one frame.
+TEST_F(FarmCamera, LedTwiceInOneFrameItGlidesAllTheSame) {
+    Blend({{5, 6, -8}});
+    Play(45);
+    Blend({{0, 6, -8}});
+    Blend({{30, 6, -8}});
+    Play(3);
+    EXPECT_NEAR(Eye().x, 5, 1);
+    Play(45);
+    EXPECT_EQ(Eye().x, 30);
+}
+
 TEST_F(FarmCamera, AVisitEndsWhereItBeganUnlessTheViewWasLedElsewhere) {
     const auto closePanels = [&] {
         KVREventManager::TriggerEventWithID(EventName::AnimateIngameUI, 1);

@@ -43,6 +43,9 @@ std::string Layout(const std::string& name) {
     if (name == "panels/SpinTheWheel")
         return "<object name='Wheel'><Rect margins='0'/><UIPanel/>"
                "<object name='Sky'><Rect margins='0'/><Image color='#FFFFFF'/></object></object>";
+    if (name == "panels/Crafting")
+        return "<object name='Crafting'><Rect margins='0'/><UIPanel/>"
+               "<object name='Speaker'><Rect size='100,100' position='200,0'/></object></object>";
     return {};
 }
 
@@ -125,6 +128,7 @@ TEST_F(Navigators, LetAStageRiseInOnePiece) {
     const Object& wheel = panel.object();
     for (const bool waits : {true, false}) {
         ui.setActiveMenuPanel(panel, true);
+        game.Frame();
         EXPECT_LT(wheel.Position().y, -700);
         if (waits) game.Run(0.4);
         ui.setActiveMenuPanel(*ui.CertificatePanel, true);
@@ -132,6 +136,21 @@ TEST_F(Navigators, LetAStageRiseInOnePiece) {
         ui.closeAllOpenPanels();
         game.Frame();
     }
+}
+
+/// Who speaks stands at the left or at the right: that is only known when the panel is open.
+TEST_F(Navigators, MoveWhatAPanelHoldsToWhereItWasPutAfterOpening) {
+    auto& ui = Make<UI_Director>();
+    UIPanel& panel = ui.Find("Crafting");
+    ui.setActiveMenuPanel(panel);
+    const auto speaker = panel.object().Find("Speaker");
+    speaker->SetPosition({-200, 0, 0});
+    for (int frame = 0; frame < 30; ++frame) {
+        game.Frame();
+        EXPECT_EQ(speaker->Position().x, -200);
+        if (frame == 0) EXPECT_LT(speaker->Position().y, -300);
+    }
+    EXPECT_EQ(speaker->Position().y, 0);
 }
 
 TEST_F(Navigators, OfOtherScenesTellNobodyOfClosing) {

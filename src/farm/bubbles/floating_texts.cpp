@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "core/event_bus.h"
 #include "engine/base/clock.h"
@@ -18,13 +19,14 @@ using engine::Color, engine::Tween, engine::Vec2, engine::Vec3;
 /// Rises, and can be read to the end: wherever the view goes, it stays whole and clear of the buttons at the edges.
 class RisingWords : public engine::Component {
 public:
-    static constexpr float Duration = 2, Height = 1.1f;
+    static constexpr float Height = 1.1f;
     Vec3 place{0};
+    float duration = 2;
 
 private:
     void LateFrame() override {
         m_age += engine::clock::Delta();
-        const float risen = Eased(engine::Ease::OutQuad, std::min(m_age / Duration, 1.0f));
+        const float risen = Eased(engine::Ease::OutQuad, std::min(m_age / duration, 1.0f));
         object().SetWorldPosition(InSight(place + Vec3(0, Height * risen, 0)));
     }
 
@@ -48,15 +50,20 @@ private:
     float m_age = 0;
 };
 
-/// Short words that rise from a place on the farm.
+/// Short words that rise from a place on the farm. A number is read at once, and nobody is as tall as it is.
 class FloatingTexts : public engine::Component {
 private:
+    static float SizeFrom(float away) {
+        constexpr float Usual = 9;
+        return std::min(1.0f, away / Usual);
+    }
+
     void Created() override {
         KVREventManager::StartListeningGeneric(EventName::DisplayFloatingText, this, &FloatingTexts::Show);
     }
 
     void Show(const EventArgs& args) {
-        constexpr float Duration = RisingWords::Duration;
+        constexpr std::size_t Number = 9;  // letters
         static const std::array Outlines{Color::Hex(0x9C5B12), Color::Hex(0xA8451B), Color::Hex(0x5B3129),
                                          Color::Hex(0x3D5A80), Color::Hex(0x167F7F)};  // coins, food, wood, metal, wool
         const auto& looks = args[0];
@@ -66,16 +73,21 @@ private:
         auto& text = *line.Get<engine::WorldText>();
         text.SetText(looks.valueString);
         text.SetOutlineColor(Outlines[std::size_t(std::clamp(looks.valueInt, 0, int(Outlines.size()) - 1))]);
-        if (looks.valueFloat > 0) text.SetFontSize(text.Style.size * looks.valueFloat);
+        const auto camera = engine::Camera::Main();
+        const float size = camera ? SizeFrom(std::abs(place.z - camera->object().WorldPosition().z)) : 1;
+        text.SetFontSize(text.Style.size * size * (looks.valueFloat > 0 ? looks.valueFloat : 1));
+        const float duration = looks.valueString.size() <= Number ? 1.2f : 2;
         line.SetScale(Vec3(0.6f));
         Tween::Scale(line, 1, 0.25f).Ease(engine::Ease::OutBack);
-        line.Add<RisingWords>().place = place;
+        auto& rises = line.Add<RisingWords>();
+        rises.place = place;
+        rises.duration = duration;
         Color faded = text.Tint;
         faded.a = 0;
         Tween::Sequence()
-            .Interval(Duration - 0.4f)
+            .Interval(duration - 0.4f)
             .Append(Tween::Of(text, &engine::WorldText::Tint, &engine::WorldText::Tint, faded, 0.4f));
-        line.Destroy(Duration);
+        line.Destroy(duration);
     }
 
     BOOST_DESCRIBE_CLASS(FloatingTexts, (engine::Component), (), (), ())

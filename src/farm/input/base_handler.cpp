@@ -21,6 +21,8 @@
 #include "farm/input/raycast_handler.h"
 #include "farm/input/talk_taps.h"
 #include "farm/rooms/selection_behaviour.h"
+#include "farm/scene/farm_scene.h"
+#include "farm/scene/farm_view.h"
 #include "farm/scene/resident.h"
 #include "farm/ui_input_controller.h"
 #include "items/inventory.h"
@@ -309,7 +311,7 @@ void BaseHandler::SelectRoomForEdit(const EventArgs& room) {
 
 /// A second tap looks closer, a third one steps back.
 void BaseHandler::ZoomTo(const Building& room) const {
-    constexpr float Near = -5.5f, Nearest = -4, Far = -16, Lower = -0.45f;
+    constexpr float Near = -5.5f, Nearest = -4, Lower = -0.45f;
     const auto camera = engine::Camera::Main();
     if (UIInputControllerBehaviour::DisableClickZoom || !camera) return;
     const auto body = BaseRoom::Of(room);
@@ -322,7 +324,7 @@ void BaseHandler::ZoomTo(const Building& room) const {
     else
         place += Vec3(0, Lower, Near);
     const bool isThere = std::abs(camera->object().WorldPosition().z - place.z) < 0.01f;
-    if (isThere) place.z = Far;
+    if (isThere && FarmScene::Instance) place = farm_view::Whole(*camera, FarmScene::Instance->Rooms(), place.x);
     const std::function<void()> arrived = [isThere, sound = AudioManager::GetRoomSpecificSoundType(type)] {
         if (!isThere) PlaySound(sound);
     };

@@ -6,7 +6,7 @@ namespace tundrel {
 
 /// What a room hands out at a tap, and what a happy farm adds to it.
 struct Harvest {
-    static constexpr float FlyingUp = 0.72f;  ///< seconds; until then it hides whoever stands there
+    static constexpr float FlyingUp = 0.5f;  ///< seconds; until then it hides whoever stands there
     int amount, bonus;
 
     static Harvest Of(int amount);

@@ -6,6 +6,7 @@
 #include "core/event_bus.h"
 #include "engine/render/camera.h"
 #include "engine/scene/world.h"
+#include "farm/base_grid_system.h"
 #include "scenes/camera_behavior.h"
 
 namespace tundrel {
@@ -59,7 +60,9 @@ void farm_view::LookOverRoofs(CameraBehavior& view, const std::vector<RoomPlace>
     const Camera& camera = view.MainCamera();
     const Vec3 eye = camera.object().WorldPosition();
     const float halfWidth = std::abs(eye.z) * std::tan(glm::radians(camera.FieldOfView) / 2) * camera.Aspect();
-    view.CameraBounds.top = SightOver(rooms, eye.x, halfWidth);
+    const auto grids = BaseGridSystem::Instance;  // none on a neighbour's farm
+    const float nextFloor = grids && grids->baseState == BaseState::Building ? grids->cellSize.y : 0;
+    view.CameraBounds.top = SightOver(rooms, eye.x, halfWidth) + nextFloor;
 }
 
 }  // namespace tundrel

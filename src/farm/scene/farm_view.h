@@ -23,7 +23,7 @@ engine::Vec3 Whole(const engine::Camera& camera, const std::vector<RoomPlace>& r
 engine::Vec3 Begin(const CameraBehavior& view, const std::vector<RoomPlace>& rooms);
 /// One can look a little beyond the outermost rooms, but never lose sight of the farm.
 void Fit(engine::Object& bounds, const std::vector<RoomPlace>& rooms);
-/// As high as the roofs are where one looks; for each frame.
+/// As high as the roofs are where one looks, and a floor higher while a place is chosen; for each frame.
 void LookOverRoofs(CameraBehavior& view, const std::vector<RoomPlace>& rooms);
 
 }  // namespace farm_view

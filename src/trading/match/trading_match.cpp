@@ -11,7 +11,7 @@ namespace tundrel {
 
 namespace {
 
-constexpr float TillResult = 2;  // seconds that the last picture stays
+constexpr float TillResult = 1.6f;  // seconds; then the curtain shuts
 
 /// What the three steps of the speed button are worth.
 float ScaleOf(int step) {

@@ -45,7 +45,8 @@ void FarmWays::Hidden() {
 }
 
 void FarmWays::LateFrame() {
-    constexpr float Seconds = 0.3f, Soon = 0.1f, AfterTalk = 0.4f;  // who hurries through a talk taps once more
+    constexpr float Leaving = 0.18f, Coming = 0.24f;
+    constexpr float Soon = 0.1f, AfterTalk = 0.4f;  // who hurries through a talk taps once more
     const float passed = clock::UnscaledDelta();
     const bool isFree = IsFarmFree();
     m_freeFor = isFree ? m_freeFor + passed : 0;
@@ -57,7 +58,7 @@ void FarmWays::LateFrame() {
         const bool isThere = m_freeFor > m_comesAfter && !(way.makesRoom && isRoomChosen);
         const float wanted = isThere || isPointedAt ? 0 : 1;
         if (way.left == wanted) continue;
-        const float step = passed / Seconds;
+        const float step = passed / (wanted == 1 ? Leaving : Coming);
         way.left = std::clamp(wanted, way.left - step, way.left + step);
         way.rect->SetPosition(way.home + way.outside * Eased(Ease::InQuad, way.left));
     }

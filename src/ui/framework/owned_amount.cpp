@@ -3,6 +3,7 @@
 #include "core/event_bus.h"
 #include "economy/base_ressources_manager.h"
 #include "economy/resources.h"
+#include "engine/scene/tween.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
 #include "items/inventory.h"
@@ -15,6 +16,20 @@ static const engine::KnownType<OwnedAmount> known("OwnedAmount");
 void OwnedAmount::Created() {
     KVREventManager::StartListening(EventName::UpdateResourceUI, this, &OwnedAmount::Refresh);
     KVREventManager::StartListening(EventName::UpdateUI, this, &OwnedAmount::Refresh);
+}
+
+void OwnedAmount::Expect(int coming) {
+    m_coming += coming;
+    Refresh();
+}
+
+void OwnedAmount::Arrive() {
+    constexpr float Seconds = 0.3f;
+    const auto show = [](OwnedAmount& counter, int coming) {
+        counter.m_coming = coming;
+        counter.Refresh();
+    };
+    engine::Tween::Of(*this, &OwnedAmount::m_coming, show, 0, Seconds).RealTime();
 }
 
 void OwnedAmount::Refresh() {
@@ -31,7 +46,7 @@ void OwnedAmount::Refresh() {
         amount = int(counter->Level());
     else
         amount = Inventory::Instance().AllElementSize(m_type);
-    m_amount->SetText(Manager::RessourceFormating(amount));
+    m_amount->SetText(Manager::RessourceFormating(amount - m_coming));
     for (auto* part : object().Children()) part->SetActive(isOpen);
     const auto place = object().Get<engine::LayoutItem>();
     (place ? *place : object().Add<engine::LayoutItem>()).Ignored = !isOpen;  // it leaves no hole

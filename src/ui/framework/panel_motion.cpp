@@ -7,6 +7,8 @@
 #include "engine/ui/afterimage.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
 #include "ui/framework/ui_panel.h"
 
 namespace tundrel::panel_motion {
@@ -36,12 +38,16 @@ bool LiesOnAnother(const Object& paper, const Object& panel) {
 
 constexpr float InSeconds = 0.28f, ShadeFalls = 0.16f;
 
-/// What lies on the paper comes after it, line by line.
-void Follow(const Object& content, std::vector<Tween>& motions) {
+/// What lies on the paper comes after it, line by line, and so do the lines of a list.
+void Follow(const Object& content, std::vector<Tween>& motions, int& line) {
     constexpr int Most = 8;
-    int line = 0;
-    for (Object* child : content.Children())
-        if (child->IsActive() && line < Most) motions.push_back(feel::Follow(*child, line++).RealTime());
+    for (Object* child : content.Children()) {
+        if (!child->IsActive() || line == Most) continue;
+        if (const auto list = child->Get<ScrollView>())
+            Follow(list->Content().object(), motions, line);
+        else
+            motions.push_back(feel::Follow(*child, line++).RealTime());
+    }
 }
 
 // --- Leaving
@@ -57,9 +63,33 @@ void ShrinkToNothing(const Rect& card) {
         Go(picture, Tween::Scale(picture->object(), 0, 0.18f).Ease(Ease::InBack));
 }
 
-/// Over the edge in that direction, and a little farther.
+/// In the direction of the one that it hangs on or stands on; none for a card.
+Vec2 NearEdge(const Rect& part) {
+    constexpr float Near = 70;
+    const Canvas* canvas = part.GetCanvas();
+    if (!canvas) return Vec2(0);
+    const Vec2 sheet = canvas->object().Get<Rect>()->Size();
+    const Vec2 a = part.ToScreen(part.Local().min) / canvas->Scale(),
+               b = part.ToScreen(part.Local().max()) / canvas->Scale();
+    struct Edge {
+        float gap, way;
+        Vec2 side;
+    };
+    const Edge edges[] = {{a.x, b.x, {-1, 0}},
+                          {sheet.x - b.x, sheet.x - a.x, {1, 0}},
+                          {a.y, b.y, {0, -1}},
+                          {sheet.y - b.y, sheet.y - a.y, {0, 1}}};
+    const Edge* nearest = nullptr;
+    for (const Edge& edge : edges)
+        if (edge.gap < Near && (!nearest || edge.way < nearest->way)) nearest = &edge;
+    return nearest ? nearest->side : Vec2(0);
+}
+
+constexpr float Farther = 24;  // than over the edge
+
+/// Over the edge in that direction.
 void GoOver(const Rect& part, Vec2 edge) {
-    constexpr float Farther = 24, Short = 260;
+    constexpr float Short = 260;
     const auto picture = ui::TakeAfterimage(part);
     if (!picture) return;
     const Vec2 sheet = picture->GetCanvas()->object().Get<Rect>()->Size(), at = picture->Position(),
@@ -75,19 +105,22 @@ bool FillsTheScreen(const Rect& part) {
            glm::all(glm::greaterThanEqual(part.ToScreen(part.Local().max()), screen.size - 1.f));
 }
 
-/// It hides everything and has no papers of its own: a stage, a feast.
+bool HidesAll(const Object* part) {
+    const auto rect = part->Get<Rect>();
+    if (!rect || !part->IsActiveSelf() || part->Name() == Shade || !FillsTheScreen(*rect)) return false;
+    const auto picture = part->Get<Graphic>();
+    return (picture && picture->GetColor().a == 1) || std::ranges::any_of(part->Children(), HidesAll);
+}
+
+/// It hides everything and has no papers of its own: a stage, a feast. Also asked before it is shown.
 bool IsOneSheet(const Object& panel) {
     constexpr std::string_view Papers[] = {"Drawer", "Low", "Sheet", Card};
     const auto has = [&](std::string_view name) {
-        const auto paper = panel.Find(name);
-        return paper && paper->IsActive();
+        const Object* paper = panel.Find(name).Get();
+        while (paper && paper != &panel && paper->IsActiveSelf()) paper = paper->Parent();
+        return paper == &panel;
     };
-    const auto hidesAll = [](const Object* child) {
-        const auto picture = child->Get<Graphic>();
-        return picture && child->IsActive() && child->Name() != Shade && picture->GetColor().a == 1 &&
-               FillsTheScreen(*child->Get<Rect>());
-    };
-    return std::ranges::none_of(Papers, has) && (has("Behind") || std::ranges::any_of(panel.Children(), hidesAll));
+    return std::ranges::none_of(Papers, has) && (has("Behind") || std::ranges::any_of(panel.Children(), HidesAll));
 }
 
 void LeaveParts(const Object& parent) {
@@ -115,6 +148,7 @@ void LeaveParts(const Object& parent) {
 }  // namespace
 
 std::vector<Tween> Enter(UIPanel& panel) {
+    ui::LayoutChanged();
     std::vector<Tween> motions;
     const auto rise = [&](Object& paper) {  // from below, on squarer screens, too
         const Vec3 home = paper.Position();
@@ -129,11 +163,12 @@ std::vector<Tween> Enter(UIPanel& panel) {
         const auto part = panel.object().Find(name);
         return part && part->IsActive() ? part : nullptr;
     };
+    const bool hasGround = find("Behind") || find("Stage");
     for (const auto& part : Parts) {
         const auto paper = find(part.name);
         if (!paper || LiesOnAnother(*paper, panel.object())) continue;
-        // What fills the screen must not swing past its place: its edge would show.
-        if (part.name == "Behind" || part.name == "Stage") {
+        // What fills the screen must not swing past its place: its edge would show. What stands before it comes along.
+        if (hasGround && part.from.y < 0) {
             rise(*paper);
             continue;
         }
@@ -153,30 +188,28 @@ std::vector<Tween> Enter(UIPanel& panel) {
             motions.push_back(Tween::Fade(*image, full.a, ShadeFalls).Ease(Ease::Linear).RealTime());
         }
     // On a feast, which has no paper, everything comes in its own time
+    int line = 0;
     if (const auto content = find("Content"); content && LiesOnAnother(*content, panel.object()))
-        Follow(*content, motions);
+        Follow(*content, motions, line);
     return motions;
 }
 
 void LeaveAlone(const Rect& part) {
-    constexpr float Near = 70;
-    const Canvas* canvas = part.GetCanvas();
-    if (!canvas) return;
-    const Vec2 sheet = canvas->object().Get<Rect>()->Size();
-    const Vec2 a = part.ToScreen(part.Local().min) / canvas->Scale(),
-               b = part.ToScreen(part.Local().max()) / canvas->Scale();
-    struct Edge {
-        float gap, way;
-        Vec2 side;
-    };
-    const Edge edges[] = {{a.x, b.x, {-1, 0}},
-                          {sheet.x - b.x, sheet.x - a.x, {1, 0}},
-                          {a.y, b.y, {0, -1}},
-                          {sheet.y - b.y, sheet.y - a.y, {0, 1}}};
-    const Edge* nearest = nullptr;
-    for (const Edge& edge : edges)
-        if (edge.gap < Near && (!nearest || edge.way < nearest->way)) nearest = &edge;
-    nearest ? GoOver(part, nearest->side) : ShrinkToNothing(part);
+    const Vec2 edge = NearEdge(part);
+    edge != Vec2(0) ? GoOver(part, edge) : ShrinkToNothing(part);
+}
+
+void ArriveAlone(Rect& part) {
+    const Vec2 edge = NearEdge(part);
+    const Vec3 home = part.object().Position();
+    part.object().SetPosition(home + Vec3(edge * (part.Size() + Farther), 0));
+    Tween::Move(part.object(), home, InSeconds).Ease(Ease::OutBack).RealTime();
+}
+
+void MakeRoom(const UIPanel& panel, const UIPanel& next) {
+    if (!panel.IsFullscreen() || !(next.IsFullscreen() || IsOneSheet(next.object()))) return Leave(panel);
+    const auto picture = ui::TakeAfterimage(*panel.object().Get<Rect>());
+    if (picture) picture->object().Destroy(float(CoverSeconds));
 }
 
 void Leave(const UIPanel& panel) {

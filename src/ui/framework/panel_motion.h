@@ -19,8 +19,11 @@ constexpr double CoverSeconds = 0.3;  ///< until then what lies behind is seen
 std::vector<engine::Tween> Enter(UIPanel& panel);
 /// For a panel that is hidden right after this call: only its picture leaves.
 void Leave(const UIPanel& panel);
+/// The same for another one that opens. Where neither lets the farm be seen, the picture stays until it is covered.
+void MakeRoom(const UIPanel& panel, const UIPanel& next);
 /// The same for what belongs to no frame, such as the farm's own ways: over the edge it is near, or like a card.
 void LeaveAlone(const engine::Rect& part);
+void ArriveAlone(engine::Rect& part);  ///< the way back
 
 }  // namespace panel_motion
 }  // namespace tundrel

@@ -62,10 +62,16 @@ void PanelNavigator::FinishMotions() {
     m_motions.clear();
 }
 
+/// Whoever opens a panel fills it afterwards: only then is it known what there is to move, and to where.
+void PanelNavigator::LateFrame() {
+    if (const auto panel = std::exchange(m_entering, nullptr); panel && panel->object().IsActive())
+        m_motions = panel_motion::Enter(*panel);
+}
+
 void PanelNavigator::Push(UIPanel& panel) {
     FinishMotions();
     if (!panel.IsStacking()) {
-        if (!panel.GoesOn()) panel_motion::Leave(*currentActivePanel);
+        if (!panel.GoesOn()) panel_motion::MakeRoom(*currentActivePanel, panel);
         currentActivePanel->object().SetActive(false);
     }
     m_menueOrder.push_back(&panel);
@@ -73,7 +79,7 @@ void PanelNavigator::Push(UIPanel& panel) {
     panel.object().SetIndex(std::numeric_limits<int>::max());
     panel.object().SetActive(true);
     if (panel.GoesOn()) return;
-    m_motions = panel_motion::Enter(panel);
+    m_entering = &panel;
     TouchSounds::Play("open");
 }
 

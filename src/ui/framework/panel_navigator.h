@@ -68,7 +68,9 @@ protected:
     bool m_isOnTransmissionCooldown = false;
 
 private:
+    void LateFrame() override;
     void FinishMotions();
+    engine::Ref<UIPanel> m_entering;       // as it is filled by the end of this frame
     std::vector<engine::Tween> m_motions;  // of the panel that came last
     int m_lastClosedIn = -1;               // of many that close in one frame only the topmost was seen
 

@@ -36,12 +36,16 @@ const PanelEvent<UI_Director> opens(EventName::OpenUIPanel, [](UI_Director& ui, 
     ui.setActiveMenuPanel(*args.Value<Ref<UIPanel>>(0));
 });
 
+bool IsFarmCovered(const auto& panels) {
+    return std::ranges::any_of(
+        panels, [](const auto& panel) { return panel->IsFullscreen() && panel->object().IsActiveSelf(); });
+}
+
 /// Behind a panel that covers all of it, the farm goes on but need not be drawn. Its pictures stay, also while a map is
 /// seen: who leaves that comes home.
 void DrawFarmBehind(const auto& panels) {
     constexpr unsigned Everything = ~0u, NothingOfIt = 1u << 31;
-    const bool isCovered = std::ranges::any_of(
-        panels, [](const auto& panel) { return panel->IsFullscreen() && panel->object().IsActiveSelf(); });
+    const bool isCovered = IsFarmCovered(panels);
     if (const auto camera = Camera::Main()) camera->Layers = isCovered ? NothingOfIt : Everything;
     device::KeepHidden(isCovered || (BaseHandler::Instance && BaseHandler::Instance->IsOnMap()));
 }
@@ -74,6 +78,7 @@ void UI_Director::Frame() {
 
 void UI_Director::Show(UIPanel& panel) {
     Push(panel);
+    if (!IsFarmCovered(m_menueOrder)) DrawFarmBehind(m_menueOrder);
     m_coversFarmAt = clock::UnscaledNow() + panel_motion::CoverSeconds;
 }
 

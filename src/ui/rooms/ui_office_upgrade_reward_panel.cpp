@@ -67,8 +67,7 @@ Routine UI_OfficeUpgradeRewardPanel::Grow(uint level) {
     BePatient();
     hop.Complete();
     m_level->SetText(std::to_string(level));
-    m_flash->SetAlpha(0.9f);
-    Tween::Fade(*m_flash, 0, 0.4f);
+    Flash(*m_flash);
     for (const auto& feast : {m_burst, m_rain}) feast->SetActive(true);
     Stamp(*m_star);
     PlaySound(SoundType::Lootbox_Open_Reveal_3);

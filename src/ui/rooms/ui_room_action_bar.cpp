@@ -6,6 +6,7 @@
 #include "core/lessons.h"
 #include "core/loca_helper.h"
 #include "economy/process_manager.h"
+#include "engine/base/clock.h"
 #include "engine/base/strings.h"
 #include "engine/scene/type.h"
 #include "engine/ui/layout.h"
@@ -55,15 +56,24 @@ void UI_RoomActionBar::Created() {
 }
 
 void UI_RoomActionBar::Shown() {
-    m_rise.Complete();
-    m_paper->SetPosition({0, -170});
-    m_rise = Tween::Move(*m_paper, Vec2(0), 0.3f).Ease(Ease::OutBack).RealTime();
+    if (m_hiddenIn != clock::Frame() || m_shownRoom != m_currentSelectedRoom) Rise();
+    m_shownRoom = m_currentSelectedRoom;
     Refresh();
     constexpr float High = 176;  // with its hem
     if (m_currentSelectedRoom) ShowAboveBar(*m_currentSelectedRoom, High);
 }
 
-void UI_RoomActionBar::Hidden() { BarIsGone(); }
+void UI_RoomActionBar::Rise() {
+    constexpr float TaskLeaves = 0.08f;
+    m_rise.Complete();
+    m_paper->SetPosition({0, -170});
+    m_rise = Tween::Move(*m_paper, Vec2(0), 0.28f).Ease(Ease::OutBack).Delay(TaskLeaves).RealTime();
+}
+
+void UI_RoomActionBar::Hidden() {
+    m_hiddenIn = clock::Frame();
+    BarIsGone();
+}
 
 void UI_RoomActionBar::BlockClick() { RaycastHandler::hasClicked = true; }
 

@@ -38,6 +38,7 @@ private:
     void Created() override;
     void Shown() override;
     void Hidden() override;
+    void Rise();
     void Refresh() {
         if (object().IsActive()) UpdateUI(m_currentSelectedRoom);
     }
@@ -53,6 +54,8 @@ private:
     engine::Ref<IUpgradeable> m_upgradeable;
     engine::Ref<IUseableRoom> m_useableRoom;
     engine::Shared<Building> m_currentSelectedRoom;
+    engine::Shared<Building> m_shownRoom;  // tapped once more, it leaves its paper where it is
+    int m_hiddenIn = -1;  // frame
     std::vector<IDRef> m_ProcessIdRefs;
     engine::Tween m_rise;
 

@@ -96,8 +96,10 @@ void PlaceOnMap::SetOffer(bool isNew, bool hasHero) {
 }
 
 void PlaceOnMap::StandUp(float delay) {
-    m_stand->SetScale({1, 0, 1});
-    Tween::Scale(*m_stand, 1, 0.25f).Delay(delay).Ease(Ease::OutBack);
+    for (Object* part : {m_stand.Get(), &m_board->object()}) {
+        part->SetScale({1, 0, 1});
+        Tween::Scale(*part, 1, 0.25f).Delay(delay).Ease(Ease::OutBack);
+    }
 }
 
 void PlaceOnMap::Refuse() {

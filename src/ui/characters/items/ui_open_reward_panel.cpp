@@ -256,8 +256,7 @@ void UI_OpenRewardPanel::Burst(int quality) {
     m_opened->SetActive(true);
     InviteGuest();
     m_burst->SetActive(true);
-    m_flash->SetAlpha(0.9f);
-    Tween::Fade(*m_flash, 0, 0.4f);
+    Flash(*m_flash);
     m_hop = Tween::Scale(m_chest->object(), 1, 0.4f).Ease(Ease::OutBack);
     Tween::KillAll(*m_lid);
     Tween::Move(*m_lid, {420, 900, 0}, 0.7f).Ease(Ease::OutQuad).OnEnd([this] { m_lid->SetActive(false); }).With(*this);
@@ -289,8 +288,10 @@ Routine UI_OpenRewardPanel::Reveal(std::string box) {
         cells[i]->object().SetActive(true);
     }
     ui::Relayout(reward_pickMaterial->object());
+    std::vector<Vec3> places;
+    for (std::size_t i = 0; i < count; ++i) places.push_back(PlaceOf(cells[i]->object()));
     for (std::size_t i = 0; i < count; ++i) {
-        ShowReward(*cells[i]);
+        ShowReward(*cells[i], places[i]);
         Spectacle::Begin(ComesOut);
         co_await Wait(BetweenTwo);
     }
@@ -304,7 +305,7 @@ Routine UI_OpenRewardPanel::Reveal(std::string box) {
     m_isRevealed = true;
 }
 
-/// Few things hang in an arc over whoever looks out of the chest.
+/// Few things hang in an arc over whoever looks out of the chest. To be asked before the first one leaps.
 Vec3 UI_OpenRewardPanel::PlaceOf(const Object& cell) const {
     constexpr float Bend = 0.0006f;  // of a unit, for each unit away from the middle, squared
     constexpr float Widest = 1.5f, HalfCard = 64;
@@ -318,12 +319,11 @@ Vec3 UI_OpenRewardPanel::PlaceOf(const Object& cell) const {
 }
 
 /// Rare things come closer to the player first, and keep their glow.
-void UI_OpenRewardPanel::ShowReward(UI_PickButton& cell) {
+void UI_OpenRewardPanel::ShowReward(UI_PickButton& cell, Vec3 place) {
     constexpr float Leap = 0.4f;
     Object& object = cell.object();
     const Rarity rarity = RarityOf(*cell.GetItem());
     const bool isRare = rarity >= Rarity::rare;
-    const Vec3 place = PlaceOf(object);
     object.SetWorldPosition({m_chest->object().WorldPosition().x, m_burst->WorldPosition().y, place.z});
     object.SetScale(Vec3(0.2f));
     Tween::MoveWorld(object, place, Leap).Ease(Ease::OutBack);

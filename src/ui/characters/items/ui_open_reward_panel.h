@@ -30,7 +30,7 @@ private:
     engine::Routine Reveal(std::string box);
     engine::Routine ShakeBox(int quality);
     void Burst(int quality);
-    void ShowReward(UI_PickButton& cell);
+    void ShowReward(UI_PickButton& cell, engine::Vec3 place);
     engine::Vec3 PlaceOf(const engine::Object& cell) const;
     engine::Routine FlyHome();
     engine::Object& HomeOf(const Item& item);

@@ -32,6 +32,11 @@ Tween Moment::Stamp(Object& thing, float delay) {
         .Append(Tween::Scale(thing, 1, 0.12f));
 }
 
+Tween Moment::Flash(Image& light) {
+    light.SetAlpha(0.65f);
+    return Tween::Fade(light, 0, 0.35f);
+}
+
 // --- Its time
 
 static void SetMusic(float volume) {

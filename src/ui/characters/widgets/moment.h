@@ -5,6 +5,7 @@
 
 #include "engine/scene/routine.h"
 #include "engine/scene/tween.h"
+#include "engine/ui/image.h"
 #include "ui/framework/ui_panel.h"
 
 namespace tundrel {
@@ -16,6 +17,7 @@ public:
     // How things behave that can hardly wait. Strength is from 0 to 1
     static engine::Tween PopUp(engine::Object& thing, float delay = 0);
     static engine::Tween Stamp(engine::Object& thing, float delay = 0);  ///< comes from the front and sits
+    static engine::Tween Flash(engine::Image& light);                    ///< over everything, but all is still seen
 
     void Hurry() { m_isHurried = true; }                ///< as a tap does
     static void ShowItsEnd(const std::string& layout);  ///< for examples: as if somebody tapped all the time

@@ -62,17 +62,34 @@ void UI_TradingResultPanel::initResultUI() {
     clock::SetScale(1);
     m_confirmButton->SetActive(false);
     AdUnlockRewardButton->SetActive(false);
-    for (const auto& part : m_standardPanel) part->SetActive(!match->IsEndless());
+    for (const auto& part : m_standardPanel) part->SetActive(false);
     for (const auto& part : m_endlessPanel) part->SetActive(match->IsEndless());
     if (match->IsEndless())
         ShowBusRush();
     else
-        ShowMission();
-    cleanUpTradingScene();
+        ChangeScene();
     After(UnlocksAfter, [this] { lockInput = false; });
 }
 
+/// The curtain shuts over the market. When it opens, all is light.
+void UI_TradingResultPanel::ChangeScene() {
+    m_curtain->object().SetActive(true);
+    m_curtain->Close();
+    Tween::Sequence()
+        .Interval(Curtain::CloseSeconds)
+        .Append(Tween::Call([this] {
+            for (const auto& part : m_standardPanel) part->SetActive(true);
+            ShowMission();
+            m_curtain->Open(0.01f);
+        }))
+        .Interval(Curtain::OpenSeconds)
+        .RealTime()
+        .With(*this)
+        .OnEnd([this] { m_curtain->object().SetActive(false); });
+}
+
 void UI_TradingResultPanel::ShowMission() {
+    constexpr float CurtainIsOff = 0.4f;
     const auto& outcome = Outcome();
     m_rewards->SetActive(outcome.bringsReward);
     if (outcome.bringsReward) {
@@ -84,8 +101,8 @@ void UI_TradingResultPanel::ShowMission() {
     }
     PlaySound(outcome.isWon ? SoundType::Trading_Success : SoundType::Trading_Fail);
     for (const auto& part : outcome.isWon ? WinFx : m_failure) part->SetActive(true);
-    OpenCurtains();
-    ShowTitle(outcome.isWon);
+    FillTheStage();
+    After(CurtainIsOff, [this] { ShowTitle(Outcome().isWon); });
     ShowFacts();
     UpdateButtons();
     if (!outcome.isWon) SayWhy();
@@ -94,6 +111,7 @@ void UI_TradingResultPanel::ShowMission() {
         if (Trading::Instance->Type() == TradingType::Mission) FirebaseManager::Instance->SubmitDataToFirebase(false);
     });
     After(ConfirmAfter, [this] { setConfirmButtonActive(); });
+    cleanUpTradingScene();
 }
 
 // --- After the bus rush
@@ -113,6 +131,7 @@ void UI_TradingResultPanel::ShowBusRush() {
     Start(DriveBus());
     Start(CountScore());
     After(RushConfirmAfter, [this] { setConfirmButtonActive(); });
+    cleanUpTradingScene();
 }
 
 /// It leaves the presents behind it.
@@ -179,17 +198,11 @@ void UI_TradingResultPanel::ShowTitle(bool isWon) {
     }
 }
 
-/// What was the market a moment ago is all light now. Where there is more room, everybody on the stage is larger.
-void UI_TradingResultPanel::OpenCurtains() {
+/// Where there is more room, everybody on it is larger.
+void UI_TradingResultPanel::FillTheStage() {
     constexpr float Usual = 720, Largest = 1.1f;
     const float size = std::clamp(object().Get<Rect>()->Height() / Usual, 1.0f, Largest);
     for (const auto& scene : m_scenes) scene->SetScale(Vec3(size));
-    constexpr float Seconds = 0.5f, Closed = 4.5f;  // times their distance from the edge
-    for (const auto& curtain : m_curtains) {
-        const Vec2 open = curtain->Position();
-        curtain->SetPosition({open.x * Closed, open.y});
-        Tween::Move(*curtain, open, Seconds);
-    }
 }
 
 /// Guests, power, and what today's guests like: ours and theirs.

@@ -6,6 +6,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "ui/characters/widgets/character_stage.h"
+#include "ui/characters/widgets/moment.h"
 #include "ui/framework/ui_panel.h"
 #include "ui/trading/reward_row.h"
 #include "ui/trading/team_column.h"
@@ -24,6 +25,7 @@ private:
     void Hidden() override;
     void Frame() override;
 
+    void ChangeScene();
     void ShowMission();
     void ShowBusRush();
     engine::Routine DriveBus();
@@ -34,7 +36,7 @@ private:
     void ShowSide(engine::Button& face, TeamColumn& others, BoothTable team);
     void SayWhy();
     void UpdateButtons();
-    void OpenCurtains();
+    void FillTheStage();
     void setConfirmButtonActive();
     void ShowHeroes();
     static void cleanUpTradingScene();
@@ -50,7 +52,7 @@ private:
     engine::Ref<engine::Text> m_confirmButtonText, m_ScoreText, m_BonusText, busNumberText, busNumberTextOnBus;
     engine::Ref<engine::Object> m_rewardBusImage, m_busStart, m_busTarget;
     std::vector<engine::Ref<engine::Object>> WinFx, m_failure, m_scenes, m_standardPanel, m_endlessPanel;
-    std::vector<engine::Ref<engine::Rect>> m_curtains;
+    engine::Ref<Curtain> m_curtain;
     std::vector<engine::Ref<CharacterStage>> m_playerFigures, m_winners, m_losers;  // an alpaca and a worker each
 
     BOOST_DESCRIBE_CLASS(UI_TradingResultPanel, (UIPanel), (), (),
@@ -58,7 +60,7 @@ private:
                           m_letters, m_letter, m_reason, m_why, m_rewards, m_confirmButton, AdUnlockRewardButton,
                           m_confirmButtonText, m_ScoreText, m_BonusText, busNumberText, busNumberTextOnBus,
                           m_rewardBusImage, m_busStart, m_busTarget, WinFx, m_failure, m_scenes, m_standardPanel,
-                          m_endlessPanel, m_curtains, m_playerFigures, m_winners, m_losers))
+                          m_endlessPanel, m_curtain, m_playerFigures, m_winners, m_losers))
 };
 
 }  // namespace tundrel
