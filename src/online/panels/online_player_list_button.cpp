@@ -20,9 +20,9 @@ static const auto known = KnownType<OnlinePlayerListButton>("OnlinePlayerListBut
                               .Call<&OnlinePlayerListButton::DeleteID>("DeleteID");
 
 /// Ids have no blanks to break at: two lines of a long one.
-static std::string InTwoLines(const std::string& id) {
-    constexpr std::size_t Short = 18;
-    return id.size() <= Short ? id : id.substr(0, id.size() / 2) + "\n" + id.substr(id.size() / 2);
+static std::string InTwoLines(std::string words) {
+    constexpr std::size_t Short = 22;
+    return words.size() <= Short ? words : words.insert((words.size() + 1) / 2, "\n");
 }
 
 void OnlinePlayerListButton::Init(const OnlinePlayerSave& farm, bool isFriend) {
@@ -35,7 +35,7 @@ void OnlinePlayerListButton::Init(const OnlinePlayerSave& farm, bool isFriend) {
     m_door->SetScale(Vec3(1));
     DeleteButton->SetActive(isFriend);
     const bool isKnown = isFriend || !farm.FarmName.empty();
-    PlayerID->SetText("ID: " + InTwoLines(m_id) + (m_id == FirebaseManager::GetFirebaseID() ? "(ME)" : ""));
+    PlayerID->SetText(InTwoLines("ID: " + m_id + (m_id == FirebaseManager::GetFirebaseID() ? "(ME)" : "")));
     FarmNameLevel->SetText(isKnown ? OnlineManager::FilterSwearWords(farm.FarmName)
                                    : LocaHelper::GetPhrase("UnknownNeighbour"));
     Level->SetText(isKnown ? std::to_string(farm.PlayerLevel) : "?");
