@@ -60,6 +60,28 @@ TEST_F(NeighbourhoodTest, TheNearestLevelsAreLookedAtFirst) {
     EXPECT_EQ(client.firebaseSaveFile.neighbourData.neighbourDatas.size(), 10u);
 }
 
+TEST_F(NeighbourhoodTest, WhoIsCutOffKeepsHisNeighbours) {
+    const auto search = [&] {
+        client.SelectBracket();
+        EXPECT_TRUE(client.fetchingNeighbour);
+        for (int i = 0; i < 500 && client.fetchingNeighbour; ++i) PlayFrame();
+        EXPECT_FALSE(client.fetchingNeighbour);
+    };
+    ReachLevel(12);
+    Live("a", 12);
+    client.firebaseSaveFile.neighbourData.FetchTick = 0;
+    search();
+    ASSERT_THAT(gallery.neighbours, ElementsAre("a12"));
+    phones.line->CutOff(true);
+    client.firebaseSaveFile.neighbourData.FetchTick = 0;
+    search();
+    EXPECT_THAT(gallery.neighbours, ElementsAre("a12"));
+    Live("b", 13);
+    phones.line->CutOff(false);
+    search();  // this week again
+    EXPECT_THAT(gallery.neighbours, ElementsAre("a12", "b13"));
+}
+
 TEST_F(NeighbourhoodTest, TheEntryFollowsThePlayersLevel) {
     ReachLevel(9);
     client.ResetNeighbour();

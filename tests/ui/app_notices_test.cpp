@@ -16,6 +16,7 @@
 #include "online/redeem_modul.h"
 #include "scenes/startup_news_roller.h"
 #include "support/new_farm.h"
+#include "ui/framework/ui_dialog_panel.h"
 #include "ui/framework/ui_director.h"
 
 namespace tundrel {
@@ -83,6 +84,17 @@ TEST_F(Notices, AParcelWaitsUntilItIsTakenAndIsTakenOnce) {
     EXPECT_EQ(Diamonds(), diamonds + 50) << "however fast one taps";
     EXPECT_EQ(Tickets(), tickets + 5);
     EXPECT_FALSE(std::filesystem::exists(File()));
+}
+
+TEST_F(Notices, AParcelWaitsUntilGrannyHasSpoken) {
+    Bus::TriggerEventGeneric(EventName::OpenDialogUI, {EventArgSpec(Dialog{.LocaKey = "Look!"})});
+    game.Run(0.5);
+    RedeemParcel::Waiting() = RedeemModul{50, "", "today", RedeemModul::Empty};
+    Bus::TriggerEventGeneric(EventName::AddRolloutEvent, {EventArg{.valueString = StartupNewsRoller::REDEEM_CODE}});
+    game.Run(3);
+    EXPECT_TRUE(Ui().IsOnTop(Ui().DialogUIPanel));
+    Ui().closeAllOpenPanels();
+    game.RunUntil([] { return Ui().IsOnTop(Ui().RedeemPopupPanel); });
 }
 
 TEST_F(Notices, AFarmInAParcelThatCantBeReadChangesNothing) {

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "core/loca_helper.h"
+#include "core/tell_player.h"
 #include "core/unbiased_time.h"
 #include "economy/gamedata_handler.h"
 #include "engine/base/log.h"
@@ -27,6 +29,7 @@ bool IsPlayerId(const std::string& id) {
 }
 
 void TellNobodyIsThere() { UI_MessagePanel::Show("PlayerMissing"); }
+void TellNobodyAnswers() { TellPlayer(LocaHelper::GetPhrase("FriendsAreOffline")); }
 
 }  // namespace
 
@@ -108,7 +111,9 @@ void Neighbourhood::FetchPlayerNeighbourhood() {
 Routine Neighbourhood::LookUp(int level) {
     const Meanwhile searching(fetchingNeighbour);
     std::vector<NeighbourData> found;
+    bool isCutOff = false;
     const auto take = [&](const Answer<Value>& players, int at) {
+        isCutOff |= !players.IsDone();
         for (auto& [id, entry] : players.value.GetChildren())
             if (!Is(id)) found.push_back({id, at, DateTime::FromText(entry["DatumTime"].Text()).value_or(DateTime())});
     };
@@ -122,8 +127,12 @@ Routine Neighbourhood::LookUp(int level) {
         if (below) take(co_await below, down);
         if (above) take(co_await above, up);
     }
-    firebaseSaveFile.neighbourData.neighbourDatas = found;
     changedID = true;
+    if (found.empty() && isCutOff) {  // those from before still live there, and the next search need not wait a week
+        firebaseSaveFile.neighbourData.FetchTick = 0;
+        co_return;
+    }
+    firebaseSaveFile.neighbourData.neighbourDatas = found;
     if (farmGallery) farmGallery->AddEmptyFarmNeighbour(found);
 }
 
@@ -136,10 +145,10 @@ void Neighbourhood::CheckOnlineSaveState(const std::string& FirebaseID, std::fun
                 farmGallery->GenerateFarmLookByCompressed(FirebaseID, farm.begin()->second.Text(), EntityType);
             });
         if (doneAction) doneAction();
-        if (!isThere) TellNobodyIsThere();
+        if (!isThere) state.IsDone() ? TellNobodyIsThere() : TellNobodyAnswers();
     };
-    if (!IsPlayerId(FirebaseID) || !IsSignedIn())
-        return Host().After(0, [finish] { finish(Answer<Value>::Failed("nobody to ask for")); });
+    if (!IsPlayerId(FirebaseID)) return Host().After(0, [finish] { finish(Answer<Value>::Done({})); });
+    if (!IsSignedIn()) return Host().After(0, [finish] { finish(Answer<Value>::Failed("nobody to ask")); });
     Data().Read("OnlineState/" + FirebaseID).Then(Host(), finish);
 }
 

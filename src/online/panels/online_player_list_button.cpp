@@ -19,12 +19,6 @@ static const auto known = KnownType<OnlinePlayerListButton>("OnlinePlayerListBut
                               .Call<&OnlinePlayerListButton::VisitFarm>("VisitFarm")
                               .Call<&OnlinePlayerListButton::DeleteID>("DeleteID");
 
-/// Ids have no blanks to break at: two lines of a long one.
-static std::string InTwoLines(const std::string& id) {
-    constexpr std::size_t Short = 18;
-    return id.size() <= Short ? id : id.substr(0, id.size() / 2) + "\n" + id.substr(id.size() / 2);
-}
-
 void OnlinePlayerListButton::Init(const OnlinePlayerSave& farm, bool isFriend) {
     constexpr Color Roofs[] = {Color::Hex(0x4C7BA6), Color::Hex(0xC94B3B), Color::Hex(0x7A4A78),
                                Color::Hex(0x5D8546), Color::Hex(0xF2AE3D), Color::Hex(0x8F573B)};
@@ -35,7 +29,7 @@ void OnlinePlayerListButton::Init(const OnlinePlayerSave& farm, bool isFriend) {
     m_door->SetScale(Vec3(1));
     DeleteButton->SetActive(isFriend);
     const bool isKnown = isFriend || !farm.FarmName.empty();
-    PlayerID->SetText("ID: " + InTwoLines(m_id) + (m_id == FirebaseManager::GetFirebaseID() ? "(ME)" : ""));
+    PlayerID->SetText("ID: " + m_id + (m_id == FirebaseManager::GetFirebaseID() ? "(ME)" : ""));
     FarmNameLevel->SetText(isKnown ? OnlineManager::FilterSwearWords(farm.FarmName)
                                    : LocaHelper::GetPhrase("UnknownNeighbour"));
     Level->SetText(isKnown ? std::to_string(farm.PlayerLevel) : "?");

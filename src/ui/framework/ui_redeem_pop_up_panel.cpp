@@ -35,8 +35,14 @@ namespace {
 const auto known =
     KnownType<UI_RedeemPopUpPanel>("UI_RedeemPopUpPanel").Call<&UI_RedeemPopUpPanel::SubmitNews>("SubmitNews");
 
+/// Over a talk or a lesson no tap would reach it.
+bool MayBeAnswered(const UI_Director& ui) {
+    return !ui.IsOnTransmissionCooldown() && !ui.IsShown(ui.DialogUIPanel) &&
+           UIInputControllerBehaviour::LockedAllowedUIElement.empty();
+}
+
 const PanelEvent<UI_Director> opens(EventName::OpenRedeemPopUpPanel, [](UI_Director& ui, const EventArgs& args) {
-    if (ui.IsOnTransmissionCooldown()) return;  // the news comes again
+    if (!MayBeAnswered(ui)) return;  // the news comes again
     ui.RedeemPopupPanel->Init(args.Value<NewsElement>(0));
     ui.Open(ui.RedeemPopupPanel);
 });
