@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -67,6 +68,8 @@ public:
     int ColorCount(ColorType type) const;
     int LowestThreeColorGradientIndex() const;
     engine::Color GetColor(const Alpaca& alpaca, int id) const;
+    /// The paint that looks like its hair, if that has none of the coat's colours.
+    std::optional<int> GrownHair(const FullLook& look) const;
     void SetLookStatsToMaterial(const FullLook& fullLook, engine::Material& material) const;
     void SetColorToType(int colorType, const std::string& ColorSlot, int index, engine::Material& material) const;
 

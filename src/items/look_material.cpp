@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <limits>
+#include <optional>
 
 #include "engine/render/material.h"
 #include "items/item_factory.h"
@@ -35,10 +36,12 @@ const engine::Color* ColorOf(const FactoryData& data, int type, int index) {
     return nullptr;
 }
 
-/// What grows on the head of a coat of one colour: another one, and always the same for the same look.
+/// What grows on the head of a coat of one colour: another one, and always the same for the same look. Who is painted
+/// in one colour was meant to be.
 engine::Color HairOf(const FactoryData& data, const FullLook& look) {
     const engine::Color fromTheCoat{0, 0, 0, 0};
     if (look.Color0Index != look.Color1Index || look.Color0Type != look.Color1Type) return fromTheCoat;
+    if (look.Color0Type == int(ColorType::SkinEditor)) return fromTheCoat;
     const bool isSimple = look.Color0Type == int(ColorType::simple);
     const auto* hair = Clamped(data.possibleCoatHairColors, isSimple ? look.Color0Index : 0);
     if (!hair || hair->empty()) return fromTheCoat;
@@ -76,6 +79,13 @@ engine::Color ItemFactory::GetColor(const Alpaca& alpaca, int id) const {
                         : id == 2 ? ColorOf(data, look.Color2Type, look.Color2Index)
                                   : ColorOf(data, look.Color0Type, look.Color0Index);
     return color ? *color : engine::Color{};
+}
+
+std::optional<int> ItemFactory::GrownHair(const FullLook& look) const {
+    const engine::Color hair = HairOf(data, look);
+    const auto paint = std::ranges::find(data.possibleSkinableColors, hair, &SkinColorSet::Color);
+    if (hair.a == 0 || paint == data.possibleSkinableColors.end()) return {};
+    return int(paint - data.possibleSkinableColors.begin());
 }
 
 void ItemFactory::SetColorToType(int colorType, const std::string& ColorSlot, int index,

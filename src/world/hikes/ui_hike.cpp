@@ -224,6 +224,8 @@ void UI_Hike::OnHikeButtonClick(int hikeIdx) {
 
 void UI_Hike::openAlpacaSelection() {
     if (!CanSpareSomebody()) return;
+    const auto& ui = dynamic_cast<UI_Director&>(*PanelNavigator::Instance);
+    if (ui.IsOnTop(ui.ItemUIPanel)) Bus::TriggerEvent(EventName::ScreenCancel);  // what he looked at lies over the gate
     const auto& hike = Hikes[HikeMapBehavior::Instance->CurrentHike()];
     m_gateText->SetText(LocaHelper::GetPhrase("WhoComesAlong"));
     m_stage->disableCamera();

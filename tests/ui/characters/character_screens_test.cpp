@@ -403,4 +403,25 @@ TEST_F(CharacterScreens, NewColoursCostPigmentOnlyWhenTheyAreKept) {
     EXPECT_NE(alpaca->GetStatID(), look);
 }
 
+TEST_F(CharacterScreens, HairKeepsItsColourWhenTheFleeceIsPainted) {
+    const auto alpaca = ExampleAlpaca();
+    ChangeCounter("ColorPigment", 300);
+    LookStats look = Bag().GetLookStat(uint(alpaca->GetStatID()));
+    look.C0 = look.C1 = 3;
+    look.C0T = look.C1T = look.G = look.GTY = 0;  // a coat of one colour
+    look.UID = uint(-1);
+    alpaca->SetStats(Customview{Bag().AddLookStat(look)});
+    const auto hair = ItemFactory::Instance->GrownHair(FullLookOf(look));
+    ASSERT_TRUE(hair);
+    Raise(EventName::OpenAlpacaEditingPanel, alpaca);
+    auto& editor = *game.Find("AlpacaEditing").Get<UI_AlpacaEditor>();
+    game.Find("Palette").Find("Tin1")->Get<Button>()->Click();
+    EXPECT_EQ(editor.Cost(),
+              UI_AlpacaEditor::getCostPerTier(ItemFactory::Instance->data.possibleSkinableColors[1].Tier));
+    editor.BuyAndApplyReskin();
+    const auto painted = Bag().GetLookStat(uint(alpaca->GetStatID()));
+    EXPECT_EQ(painted.C0, 1);
+    EXPECT_EQ(painted.C1, *hair);
+}
+
 }  // namespace tundrel

@@ -129,10 +129,14 @@ void UI_AlpacaEditor::MakePalette() {
 
 void UI_AlpacaEditor::InitEditor(const EventArgs& args) {
     originAlpaca = args.Value<Shared<Alpaca>>(0);
-    m_origin = m_look = Inventory::Instance().GetLookStat(uint(originAlpaca->GetStatID()));
+    m_origin = Inventory::Instance().GetLookStat(uint(originAlpaca->GetStatID()));
+    m_slot = WoolSlot(m_origin.GTY, m_origin.G);
+    constexpr int Hair = 1;
+    if (const auto grown = ItemFactory::Instance->GrownHair(FullLookOf(m_origin)); grown && m_slot != Hair)
+        SetColour(m_origin, Hair, {*grown, Palette});  // it stays when the fleece is painted
+    m_look = m_origin;
     m_alpaca = std::make_shared<Alpaca>(originAlpaca->Level(), originAlpaca->ItemTypeName(),
                                         originAlpaca->GetCustomView(), InventoryOwner::TradingObjects);
-    m_slot = WoolSlot(m_look.GTY, m_look.G);
     m_alpacaName->SetText(originAlpaca->Name);
     Report("alpaca_editor_pop_up_open");
     if (object().IsActive()) Shown();
@@ -166,9 +170,16 @@ void UI_AlpacaEditor::Try(int slot, Pair colour) {
     if (ColourOf(m_look, slot) == colour) return;
     SetColour(m_look, slot, colour);
     m_look.UID = uint(-1);
-    m_alpaca->SetStats(Customview{Inventory::Instance().AddLookStat(m_look)});
+    m_alpaca->SetStats(Cost() == 0 ? *originAlpaca->GetCustomView()
+                                   : Customview{Inventory::Instance().AddLookStat(m_look)});
     Bus::TriggerEventGeneric(EventName::RenderDynamicAlpacaToUI, {EventArgSpec(m_alpaca, {.valueBool = true})});
     ShowChoice();
+}
+
+Color UI_AlpacaEditor::TriedOn(int slot) const {
+    const auto [index, palette] = ColourOf(m_look, slot);
+    return palette == Palette ? Colours().at(std::size_t(index)).Color
+                              : ItemFactory::Instance->GetColor(*m_alpaca, slot);
 }
 
 void UI_AlpacaEditor::ShowChoice() {
@@ -178,7 +189,7 @@ void UI_AlpacaEditor::ShowChoice() {
         button.SetActive(slot < colours);
         if (slot == wool) button.SetIndex(0);
         const char* part = slot == wool ? "Fleece" : slot == 1 ? "Hair" : "Pattern";
-        const auto colour = ItemFactory::Instance->GetColor(*m_alpaca, slot);
+        const auto colour = TriedOn(slot);
         const auto shape = button.Find("Colour")->Get<Image>();
         shape->SetSprite("paint-" + Lower(part));
         shape->SetColor(colour);

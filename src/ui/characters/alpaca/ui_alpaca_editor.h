@@ -31,6 +31,7 @@ private:
     void onavailableAlpacaColorButtonClick(int colour);
     void Try(int slot, Pair colour);
     bool IsWorn(int colour) const;
+    engine::Color TriedOn(int slot) const;
     void MakePalette();
     void UpdateRessource();
     void ShowChoice();
