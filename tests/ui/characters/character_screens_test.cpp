@@ -424,4 +424,14 @@ TEST_F(CharacterScreens, HairKeepsItsColourWhenTheFleeceIsPainted) {
     EXPECT_EQ(painted.C1, *hair);
 }
 
+TEST_F(CharacterScreens, AStandFitsOnItsMeadow) {
+    const auto stand = ItemFactory::Instance->GetFixedDecoItem("Booth Truck", true, 4, Rarity::rare, Me);
+    Raise(EventName::ClickOnUIItem, Shared<Item>(stand));
+    game.Run(1);
+    const auto built = game.Find("Item").Find("Built");
+    const auto front = built->Find("Counter")->Get<Image>()->GetSprite();
+    ASSERT_TRUE(front);
+    EXPECT_LT(front->DrawnSize().y * built->Scale().y, game.Find("Item").Find("Picture")->Get<Rect>()->Height());
+}
+
 }  // namespace tundrel
