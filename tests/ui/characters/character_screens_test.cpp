@@ -108,6 +108,16 @@ TEST_F(CharacterScreens, AnAlpacaEatsForThePriceThatIsShown) {
     EXPECT_EQ(UI_Alpaca::GetFormatedTime(3600), "2h");
 }
 
+TEST_F(CharacterScreens, WhoWasLeftWhileItAteCanBeFedAgain) {
+    const auto alpaca = ExampleAlpaca();
+    for (int berries = 1; berries <= 2; ++berries) {
+        Raise(EventName::OpenAlpacaUI, alpaca);
+        game.Press("InfusePowerButton");
+        EXPECT_EQ(alpaca->PowerInfused, berries);
+        CloseAll();
+    }
+}
+
 /// Only the mirror wears it until the player says so.
 TEST_F(CharacterScreens, AnOutfitIsTriedOnWhileItIsCompared) {
     const auto alpaca = ExampleAlpaca();
