@@ -108,6 +108,16 @@ TEST_F(CharacterScreens, AnAlpacaEatsForThePriceThatIsShown) {
     EXPECT_EQ(UI_Alpaca::GetFormatedTime(3600), "2h");
 }
 
+TEST_F(CharacterScreens, WhoWasLeftWhileItAteCanBeFedAgain) {
+    const auto alpaca = ExampleAlpaca();
+    for (int berries = 1; berries <= 2; ++berries) {
+        Raise(EventName::OpenAlpacaUI, alpaca);
+        game.Press("InfusePowerButton");
+        EXPECT_EQ(alpaca->PowerInfused, berries);
+        CloseAll();
+    }
+}
+
 /// Only the mirror wears it until the player says so.
 TEST_F(CharacterScreens, AnOutfitIsTriedOnWhileItIsCompared) {
     const auto alpaca = ExampleAlpaca();
@@ -422,6 +432,16 @@ TEST_F(CharacterScreens, HairKeepsItsColourWhenTheFleeceIsPainted) {
     const auto painted = Bag().GetLookStat(uint(alpaca->GetStatID()));
     EXPECT_EQ(painted.C0, 1);
     EXPECT_EQ(painted.C1, *hair);
+}
+
+TEST_F(CharacterScreens, AStandFitsOnItsMeadow) {
+    const auto stand = ItemFactory::Instance->GetFixedDecoItem("Booth Truck", true, 4, Rarity::rare, Me);
+    Raise(EventName::ClickOnUIItem, Shared<Item>(stand));
+    game.Run(1);
+    const auto built = game.Find("Item").Find("Built");
+    const auto front = built->Find("Counter")->Get<Image>()->GetSprite();
+    ASSERT_TRUE(front);
+    EXPECT_LT(front->DrawnSize().y * built->Scale().y, game.Find("Item").Find("Picture")->Get<Rect>()->Height());
 }
 
 }  // namespace tundrel

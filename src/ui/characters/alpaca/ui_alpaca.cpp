@@ -103,7 +103,7 @@ void UI_Alpaca::Created() {
 }
 
 void UI_Alpaca::Shown() {
-    m_lockBerryButton = false;
+    EndMeal();  // it was left with its mouth full
     m_currentBerryFeedStreak = 0;
     if (!m_alpacaData) return;
     Bus::TriggerEventGeneric(EventName::RenderDynamicAlpacaToUI, {EventArgSpec(m_alpacaData)});
@@ -352,8 +352,12 @@ Routine UI_Alpaca::PowerTokenAnimationSequence(int originPower, bool isFirst) {
         *m_powerText, [shown = originPower](Text&) { return shown; },
         [](Text& text, int value) { text.SetText(std::to_string(value)); }, now, CountUp);
     co_await Seconds(CountUp + 0.4f);
+    EndMeal();
+}
+
+void UI_Alpaca::EndMeal() {
     m_floatingText->object().SetActive(false);
-    Tween::Scale(power, 1, 0.2f);
+    Tween::Scale(m_powerButton->object(), 1, 0.2f);
     m_lockBerryButton = false;
     InfusePowerButton->SetInteractable(true);
 }

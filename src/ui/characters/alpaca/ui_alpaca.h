@@ -54,6 +54,7 @@ private:
     int EquippedPower() const;
     void Unlock();
     engine::Routine PowerTokenAnimationSequence(int originPower, bool isFirst);
+    void EndMeal();  ///< the next berry can be given
 
     engine::Shared<Alpaca> m_alpacaData;
     bool m_sellForbidden = false;
