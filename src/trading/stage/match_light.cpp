@@ -14,7 +14,8 @@ static float Towards(float now, float wanted, float step) { return now + std::cl
 
 void MatchLight::Frame() {
     constexpr float Evening = 0.12f, LateEvening = 0.2f, TillEvening = 0.35f;
-    constexpr float SlidesPerSecond = 9;  // to the alpacas in less than a third of one
+    constexpr float SlidesPerSecond = 9;                       // to the alpacas in less than a third of one
+    constexpr int BeforeBooths = -730, BehindWaiting = -4500;  // guests on the hill walk through the light
     const auto match = Trading::Instance;
     if (!match || !match->tradingSequence) return;
     const int decides = match->tradingSequence->RequiredCustomer - 1;
@@ -33,6 +34,7 @@ void MatchLight::Frame() {
                                          : 0;
     const engine::Vec3 at = m_lamp->Position();
     m_lamp->SetPosition({Towards(at.x, over, seconds * SlidesPerSecond), at.y, at.z});
+    m_lamp->Get<engine::SpriteRenderer>()->Order = match->ActingHero ? BeforeBooths : BehindWaiting;
 }
 
 }  // namespace tundrel

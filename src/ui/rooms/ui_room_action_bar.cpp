@@ -180,11 +180,14 @@ void UI_RoomActionBar::SetUseableRoomUI() {
 /// The paper is as wide as its buttons, and ends before those in the corners: then the name is written smaller, and
 /// what still finds no room scrolls.
 void UI_RoomActionBar::FitIn() {
-    constexpr float Corners = 2 * 222, Padding = 48, Gap = 12, NarrowName = 130;
+    constexpr float Corners = 2 * 222, Padding = 48, Gap = 12, NarrowName = 130, Star = 40;
     const float produce = ProduceButton->IsActiveSelf() ? ProduceButton->Get<Rect>()->Width() + Gap : 0;
     const float room = object().Get<Rect>()->Width() - Corners - Padding - Gap - produce;
     const float needed = m_buttons->object().Get<LayoutGroup>()->PreferredSize().x;
-    Vec2 name = RoomName->PreferredSize(210) + m_padding_roomNameBackground;
+    Vec2 name = RoomName->PreferredSize(210);
+    if (RoomLevel->object().Parent()->IsActiveSelf())
+        name.x = std::max(name.x, Star + RoomLevel->PreferredSize(150).x);  // short names are narrower than their level
+    name += m_padding_roomNameBackground;
     name.x = std::min(name.x, std::max(NarrowName, room - needed));
     m_roomNameParentPanel->SetSize(name);
     m_window->SetWidth(std::min(needed, room - name.x));

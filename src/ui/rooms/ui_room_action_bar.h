@@ -55,7 +55,7 @@ private:
     engine::Ref<IUseableRoom> m_useableRoom;
     engine::Shared<Building> m_currentSelectedRoom;
     engine::Shared<Building> m_shownRoom;  // tapped once more, it leaves its paper where it is
-    int m_hiddenIn = -1;  // frame
+    int m_hiddenIn = -1;                   // frame
     std::vector<IDRef> m_ProcessIdRefs;
     engine::Tween m_rise;
 

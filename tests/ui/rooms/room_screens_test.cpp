@@ -478,10 +478,16 @@ TEST_F(RoomScreens, RareWaysHangOnAPennantOnceTheyAreKnown) {
 TEST_F(RoomScreens, NamesFitInEveryLanguage) {
     for (const char* language : {"en", "de", "fr", "es", "it", "pt", "ru"}) {
         texts::SetLanguage(language);
-        for (const char* type : {"Storage", "Office", "ShearingRoom"}) {
+        for (const char* type : {"Storage", "Office", "ShearingRoom", "Stable"}) {
             Choose(ExampleRoom(type, 1));
             for (const auto& text : world::Find<UI_RoomActionBar>()->object().GetAllInChildren<Text>())
                 EXPECT_TRUE(text->Fits()) << language << ": " << text->GetText();
+            const Object& level = game.Find("RoomActionBar/RoomLevel");
+            const auto place = *ui::AreaOf(level);
+            const float pixels = place.size.x / level.Get<Rect>()->Width();
+            EXPECT_LE(place.min.x + level.Get<Text>()->PreferredSize(150).x * pixels,
+                      ui::AreaOf(game.Find("RoomActionBar/Window"))->min.x)
+                << language << ": the level of " << type << " ends below a button";
         }
     }
 }

@@ -147,7 +147,9 @@ TEST_F(TradingScreens, TheRivalsGuestsWearHisColours) {
     Prepare(0, 7);
     EXPECT_TRUE(ui::FindShown("EnemyTeam/Member/Loved"));
     Go();
-    EXPECT_EQ(game.Find("Pennant").Get<SpriteRenderer>()->SpriteName(), "fan-rival");
+    const auto& pennant = *game.Find("Pennant").Get<SpriteRenderer>();
+    EXPECT_EQ(pennant.SpriteName(), "fan-rival");
+    EXPECT_GT(pennant.Order, game.Find("Light").Get<SpriteRenderer>()->Order) << "the light washes out who waits";
 }
 
 /// A market of an earlier land, once more: against its own rival, and paid once.
