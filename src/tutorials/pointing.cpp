@@ -174,6 +174,8 @@ void Pointing::ShowCarrying(const Step::Carrying& carrying) {
         KeepClear(ends);
         m_now.room = sight->thing;
         for (const auto& lit : {m_now.carried, m_now.room}) m_now.lights.push_back({lit});
+        const bool isCutOff = from->min.x < 0 || from->max().x > screen.size.x;
+        if (isCutOff && !DynamicManager::Instance->IsDragging()) Beckon(*m_now.carried);
         return;
     }
     const auto figure = std::exchange(m_now.carried, nullptr);
@@ -190,7 +192,7 @@ bool Pointing::LeadTo(const Things& things) {
     return true;
 }
 
-/// Step by step towards the middle of the view, until he is seen.
+/// Step by step towards the middle of the view, until all of him is seen.
 void Pointing::Beckon(Object& figure) {
     constexpr float Speed = 4;
     const Vec3 place = figure.WorldPosition();
