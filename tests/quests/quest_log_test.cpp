@@ -16,6 +16,7 @@
 #include "quests/ui_quest_log.h"
 #include "trading/outcome/match_outcome.h"
 #include "tutorials/tutorial_manager.h"
+#include "ui/framework/owned_amount.h"
 #include "ui/framework/ui_director.h"
 
 namespace tundrel {
@@ -111,6 +112,19 @@ TEST_F(QuestLog, OffersWhatElseIsDoneAfterAReward) {
         game.Run(1);
     }
     EXPECT_TRUE(game.Find("GoToButton").IsActive());
+}
+
+TEST_F(QuestLog, ThePurseCountsWhatNeverArrives) {
+    Open();
+    const auto purse = world::Find<UI_QuestLog>()->object().Find("Purse");
+    purse->SetActive(true);
+    const auto coins = purse->Find("Zadudo Vudar");
+    const auto shown = [&] { return coins->GetInChildren<Text>()->GetText(); };
+    const std::string all = shown();
+    coins->Get<OwnedAmount>()->Expect(100);
+    EXPECT_NE(shown(), all);
+    game.Run(2);
+    EXPECT_EQ(shown(), all);
 }
 
 /// The phone's back button is faster than any row.

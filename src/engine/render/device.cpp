@@ -166,9 +166,9 @@ void Restore() {
     Screen& screen = Get();
     screen.context = SDL_GL_GetCurrentContext();
     screen.pixels.Forget();
-    screen.kept = {};
     screen.layers.clear();
     TextureStore::Forget();
+    screen.kept = {};
     MaterialStore::Forget();
     Painter::Forget();
     Font::Forget();

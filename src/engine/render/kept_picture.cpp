@@ -123,7 +123,7 @@ void ForEach(std::span<const Run* const> runs, int& number, Use use) {
 }  // namespace
 
 struct KeptPicture::Ground {
-    TextureArray pixels;  // a single picture
+    TextureArray pixels;  // a single picture, to be laid like those of pages
     GLuint framebuffer = 0;
     std::vector<std::uint64_t> sums;  // of what lies there in each tile; 0 where nothing does
     Ages ages;

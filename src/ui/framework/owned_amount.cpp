@@ -18,9 +18,13 @@ void OwnedAmount::Created() {
     KVREventManager::StartListening(EventName::UpdateUI, this, &OwnedAmount::Refresh);
 }
 
+void OwnedAmount::Hidden() { m_coming = 0; }
+
 void OwnedAmount::Expect(int coming) {
+    constexpr float Latest = 1.5f;  // seconds; other things may take the place of what flies
     m_coming += coming;
     Refresh();
+    After(Latest, [this] { Arrive(); });
 }
 
 void OwnedAmount::Arrive() {

@@ -16,6 +16,7 @@ public:
 private:
     void Created() override;
     void Shown() override { Refresh(); }
+    void Hidden() override;
     void Refresh();
 
     std::string m_type;
